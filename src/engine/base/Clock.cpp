@@ -1,0 +1,70 @@
+#include "engine/base/Clock.h"
+
+#include <chrono>
+#include <ctime>
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/base/Global.h"
+
+namespace Engine {
+
+namespace {
+
+constinit Global<Clock> theClock;
+
+double MonotonicSeconds() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+Clock& Time() { return *theClock; }
+
+Clock::Clock() : startReal(MonotonicSeconds()) {}
+
+double Clock::RealTime() const { return manual ? manualReal : MonotonicSeconds() - startReal; }
+
+int64_t Clock::UtcMilliseconds() const {
+  if (manual) return manualUtc + static_cast<int64_t>(manualReal * 1000 + 0.5);
+  auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+  return std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count();
+}
+
+int64_t Clock::LocalOffsetMinutes() const {
+  if (manual) return manualOffset;
+  std::time_t seconds = UtcMilliseconds() / 1000;
+  std::tm local{};
+  localtime_r(&seconds, &local);
+  return local.tm_gmtoff / 60;
+}
+
+int64_t Clock::LocalMilliseconds() const { return UtcMilliseconds() + LocalOffsetMinutes() * 60'000; }
+
+void Clock::UseManual(int64_t utcMilliseconds, int64_t localOffsetMinutes) {
+  manualReal = lastFrameReal;
+  manualUtc = utcMilliseconds - static_cast<int64_t>(manualReal * 1000 + 0.5);
+  manualOffset = localOffsetMinutes;
+  manual = true;
+}
+
+void Clock::Advance(double seconds) {
+  if (!manual) throw std::logic_error("Only a manual clock can be advanced");
+  manualReal += seconds;
+}
+
+void Clock::BeginFrame() {
+  double real = RealTime();
+  double passed = real - lastFrameReal;
+  lastFrameReal = real;
+  frame++;
+  unscaledDelta = static_cast<float>(passed);
+  unscaledNow += passed;
+  double counted = std::min<double>(passed, maximumDelta) * scale;
+  delta = static_cast<float>(counted);
+  now += counted;
+  sinceSceneLoad += counted;
+  smoothDelta = frame == 1 ? delta : smoothDelta + (delta - smoothDelta) * 0.2f;
+}
+
+}  // namespace Engine

@@ -1,0 +1,31 @@
+# Sourced by ./run, ./test and .ci/run: installs what is missing and builds.
+#   Build FOLDER "CMAKE OPTIONS" TARGET...
+set -euo pipefail
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+
+InstallMissingPackages() {
+  local missing sudo=()
+  missing=$(comm -23 <(sort "$root/tools/packages.txt") \
+    <(dpkg-query -W -f '${db:Status-Abbrev} ${binary:Package}\n' 2>/dev/null |
+      sed -n 's/^ii *//p' | sed 's/:.*//' | sort -u))
+  [ -z "$missing" ] && return
+  echo "Installing:" $missing
+  [ "$(id -u)" = 0 ] || sudo=(sudo)
+  "${sudo[@]}" apt-get update -qq
+  "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
+}
+
+# The compiler cache serves precompiled headers, and work trees that stand side by side, only like this.
+export CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NOHASHDIR=1
+CCACHE_BASEDIR=$(dirname "$root")
+export CCACHE_BASEDIR
+
+Build() {
+  local folder=$root/build/$1 options=$2
+  shift 2
+  InstallMissingPackages
+  # shellcheck disable=SC2086
+  cmake -S "$root" -B "$folder" -G Ninja $options >"$folder.log" 2>&1 || { cat "$folder.log"; return 1; }
+  cmake --build "$folder" ${JOBS:+-j "$JOBS"} --target "$@"
+}
+mkdir -p "$root/build"
