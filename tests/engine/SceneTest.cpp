@@ -88,9 +88,7 @@ TEST_F(Scene, WhatIsMadeInAnUpdateStartsBeforeItIsDrawn) {
   Teller& maker = Object::Create().Add<Teller>();
   Step();
   story.clear();
-  maker.onUpdate = [] {
-    Object::Create().Add<Teller>().mark = "b";
-  };
+  maker.onUpdate = [] { Object::Create().Add<Teller>().mark = "b"; };
   Step();
   EXPECT_EQ(story, "a.update a.create a.enable b.start a.late b.late ");
 }

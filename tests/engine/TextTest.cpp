@@ -9,11 +9,16 @@ TEST(Text, NumbersAreWrittenByDecimalDigits) {
     double value;
     const char *pattern, *text;
   };
-  for (auto [value, pattern, text] : std::initializer_list<Case>{
-           {1.25, "0.0", "1.3"},      {1.15, "0.0", "1.2"},       {0.999, "0.00", "1.00"},
-           {12345.5, "0,0", "12,346"}, {0.256, "0.##%;-0.##%;+0%", "25.6%"},
-           {-0.5, "0.##%;-0.##%;+0%", "-50%"}, {0.00001, "0.##%;-0.##%;+0%", "+0%"},
-           {7, "0.##", "7"},          {-0.04, "0.0", "0.0"},      {0.5, "#.#", ".5"}}) {
+  for (auto [value, pattern, text] : std::initializer_list<Case>{{1.25, "0.0", "1.3"},
+                                                                 {1.15, "0.0", "1.2"},
+                                                                 {0.999, "0.00", "1.00"},
+                                                                 {12345.5, "0,0", "12,346"},
+                                                                 {0.256, "0.##%;-0.##%;+0%", "25.6%"},
+                                                                 {-0.5, "0.##%;-0.##%;+0%", "-50%"},
+                                                                 {0.00001, "0.##%;-0.##%;+0%", "+0%"},
+                                                                 {7, "0.##", "7"},
+                                                                 {-0.04, "0.0", "0.0"},
+                                                                 {0.5, "#.#", ".5"}}) {
     EXPECT_EQ(FormatNumber(value, pattern), text) << value << " by " << pattern;
   }
   EXPECT_EQ(ToText(0.07 * 100), "7");
@@ -26,7 +31,8 @@ TEST(Text, NumbersAreWrittenByDecimalDigits) {
 TEST(Text, ParsingTakesTheWholeTextOrNothing) {
   EXPECT_EQ(ParseInt32(" +12\n"), 12);
   EXPECT_EQ(ParseInt32("-2147483648"), INT32_MIN);
-  for (const char* wrong : {"", " ", "12a", "1.5", "2147483648", "+-1", "0x10"}) EXPECT_FALSE(ParseInt32(wrong));
+  for (const char* wrong : {"", " ", "12a", "1.5", "2147483648", "+-1", "0x10"})
+    EXPECT_FALSE(ParseInt32(wrong));
   EXPECT_EQ(ParseDouble("2.5e1"), 25);
 }
 

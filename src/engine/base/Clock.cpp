@@ -1,8 +1,8 @@
 #include "engine/base/Clock.h"
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
-#include <algorithm>
 #include <stdexcept>
 
 #include "engine/base/Global.h"

@@ -25,9 +25,9 @@ class Clock {
   int64_t frame = 0;
 
   // Read at the moment of the call, not of the frame.
-  double RealTime() const;              // monotonic seconds since the start
-  int64_t UtcMilliseconds() const;      // since 1970
-  int64_t LocalMilliseconds() const;    // the same, as the device's wall clock shows it
+  double RealTime() const;            // monotonic seconds since the start
+  int64_t UtcMilliseconds() const;    // since 1970
+  int64_t LocalMilliseconds() const;  // the same, as the device's wall clock shows it
   int64_t LocalOffsetMinutes() const;
 
   void UseManual(int64_t utcMilliseconds = 1'600'000'000'000, int64_t localOffsetMinutes = 0);

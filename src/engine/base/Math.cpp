@@ -6,7 +6,8 @@
 namespace Engine {
 
 Color Mix(const Color& from, const Color& to, float share) {
-  return {Mix(from.r, to.r, share), Mix(from.g, to.g, share), Mix(from.b, to.b, share), Mix(from.a, to.a, share)};
+  return {Mix(from.r, to.r, share), Mix(from.g, to.g, share), Mix(from.b, to.b, share),
+          Mix(from.a, to.a, share)};
 }
 
 Plane Plane::Through(Vector3 normal, Vector3 point) {
@@ -30,7 +31,9 @@ Vector2 Normalized(Vector2 vector) {
   return length > 1e-5f ? vector / length : Vector2(0);
 }
 
-Quaternion AngleAxis(float degrees, Vector3 axis) { return glm::angleAxis(glm::radians(degrees), Normalized(axis)); }
+Quaternion AngleAxis(float degrees, Vector3 axis) {
+  return glm::angleAxis(glm::radians(degrees), Normalized(axis));
+}
 
 Quaternion FromEuler(Vector3 degrees) {
   return AngleAxis(degrees.y, {0, 1, 0}) * AngleAxis(degrees.x, {1, 0, 0}) * AngleAxis(degrees.z, {0, 0, 1});

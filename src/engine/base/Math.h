@@ -64,7 +64,9 @@ Vector3 ToEuler(const Quaternion& rotation);  // each in [0, 360)
 Quaternion LookRotation(Vector3 forward, Vector3 up = {0, 1, 0});
 Quaternion AngleAxis(float degrees, Vector3 axis);
 Matrix PoseMatrix(Vector3 position, const Quaternion& rotation, Vector3 scale);
-inline Vector3 TransformPoint(const Matrix& matrix, Vector3 point) { return Vector3(matrix * Vector4(point, 1)); }
+inline Vector3 TransformPoint(const Matrix& matrix, Vector3 point) {
+  return Vector3(matrix * Vector4(point, 1));
+}
 inline Vector3 TransformDirection(const Matrix& matrix, Vector3 direction) {
   return Vector3(matrix * Vector4(direction, 0));
 }

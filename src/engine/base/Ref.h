@@ -49,12 +49,9 @@ class Ref {
     if (slot) generation = slot->generation;
   }
   template <class Derived>
-    requires std::is_convertible_v<Derived*, T*>
-  Ref(const Ref<Derived>& other) : Ref(other.Get()) {}
+  requires std::is_convertible_v<Derived*, T*> Ref(const Ref<Derived>& other) : Ref(other.Get()) {}
 
-  T* Get() const {
-    return slot && slot->generation == generation ? static_cast<T*>(slot->thing) : nullptr;
-  }
+  T* Get() const { return slot && slot->generation == generation ? static_cast<T*>(slot->thing) : nullptr; }
   explicit operator bool() const { return Get() != nullptr; }
   operator T*() const { return Get(); }
   T* operator->() const { return &**this; }

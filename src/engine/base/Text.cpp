@@ -142,7 +142,8 @@ struct Section {
       text += decimal.DigitAt(place);
       if (groups && place > 0 && place % 3 == 0) text += ',';
     }
-    int places = std::clamp(static_cast<int>(decimal.digits.size()) - decimal.exponent, leastPlaces, mostPlaces);
+    int places =
+        std::clamp(static_cast<int>(decimal.digits.size()) - decimal.exponent, leastPlaces, mostPlaces);
     if (places > 0) text += '.';
     for (int place = 1; place <= places; place++) text += decimal.DigitAt(-place);
     return text + after;
@@ -173,7 +174,8 @@ std::optional<T> ParseWhole(std::string_view text) {
   return value;
 }
 
-std::string FormatWith(std::string_view format, std::initializer_list<FormatArgument> arguments, bool lenient) {
+std::string FormatWith(std::string_view format, std::initializer_list<FormatArgument> arguments,
+                       bool lenient) {
   std::string text;
   auto fail = [&](std::string_view part) {
     if (!lenient) throw std::runtime_error("Wrong format: \"" + std::string(format) + "\"");
@@ -310,7 +312,10 @@ char32_t NextCodePoint(std::string_view text, size_t& position) {
   auto byte = [&](size_t i) { return static_cast<unsigned char>(text[i]); };
   unsigned char lead = byte(position++);
   if (lead < 0x80) return lead;
-  int more = lead >= 0xC2 && lead <= 0xDF ? 1 : lead >= 0xE0 && lead <= 0xEF ? 2 : lead >= 0xF0 && lead <= 0xF4 ? 3 : 0;
+  int more = lead >= 0xC2 && lead <= 0xDF   ? 1
+             : lead >= 0xE0 && lead <= 0xEF ? 2
+             : lead >= 0xF0 && lead <= 0xF4 ? 3
+                                            : 0;
   if (more == 0) return broken;
   char32_t codePoint = lead & (0x3F >> more);
   for (int i = 0; i < more; i++) {
@@ -365,7 +370,8 @@ std::string FromUtf16(std::u16string_view text) {
   std::string result;
   for (size_t i = 0; i < text.size(); i++) {
     char32_t c = text[i];
-    bool pair = c >= 0xD800 && c < 0xDC00 && i + 1 < text.size() && text[i + 1] >= 0xDC00 && text[i + 1] < 0xE000;
+    bool pair =
+        c >= 0xD800 && c < 0xDC00 && i + 1 < text.size() && text[i + 1] >= 0xDC00 && text[i + 1] < 0xE000;
     if (pair) c = 0x10000 + ((c - 0xD800) << 10) + (text[++i] - 0xDC00);
     AppendCodePoint(result, c);
   }

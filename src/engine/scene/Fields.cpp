@@ -83,19 +83,20 @@ void Read(Color& value, std::string_view text) {
 }
 
 template <class T>
-constexpr FieldKind plainKind{
-    [](const Field& field, std::string_view text, const FieldSource&) { Read(*static_cast<T*>(field.value), text); },
-    [](const Field& to, const Field& from, const FieldMapping&) {
-      *static_cast<T*>(to.value) = *static_cast<const T*>(from.value);
-    },
-    VisitNothing};
+constexpr FieldKind plainKind{[](const Field& field, std::string_view text, const FieldSource&) {
+                                Read(*static_cast<T*>(field.value), text);
+                              },
+                              [](const Field& to, const Field& from, const FieldMapping&) {
+                                *static_cast<T*>(to.value) = *static_cast<const T*>(from.value);
+                              },
+                              VisitNothing};
 
 }  // namespace
 
-#define PLAIN_KIND(T)                  \
-  template <>                          \
+#define PLAIN_KIND(T)                 \
+  template <>                         \
   const FieldKind& FieldKindOf<T>() { \
-    return plainKind<T>;               \
+    return plainKind<T>;              \
   }
 PLAIN_KIND(bool)
 PLAIN_KIND(int32_t)
@@ -112,22 +113,22 @@ PLAIN_KIND(Color)
 #undef PLAIN_KIND
 
 const FieldKind& Fields::EnumerationKind() {
-  static constexpr FieldKind kind{
-      [](const Field& field, std::string_view text, const FieldSource&) {
-        for (size_t i = 0; i < field.names.size(); i++) {
-          if (text != field.names[i]) continue;
-          int32_t value = static_cast<int32_t>(i);
-          std::memcpy(field.value, &value, sizeof value);
-          return;
-        }
-        std::string known;
-        for (const char* name : field.names) known += (known.empty() ? "" : ", ") + std::string(name);
-        ThrowWrongValue(text, ("one of " + known).c_str());
-      },
-      [](const Field& to, const Field& from, const FieldMapping&) {
-        std::memcpy(to.value, from.value, sizeof(int32_t));
-      },
-      VisitNothing};
+  static constexpr FieldKind kind{[](const Field& field, std::string_view text, const FieldSource&) {
+                                    for (size_t i = 0; i < field.names.size(); i++) {
+                                      if (text != field.names[i]) continue;
+                                      int32_t value = static_cast<int32_t>(i);
+                                      std::memcpy(field.value, &value, sizeof value);
+                                      return;
+                                    }
+                                    std::string known;
+                                    for (const char* name : field.names)
+                                      known += (known.empty() ? "" : ", ") + std::string(name);
+                                    ThrowWrongValue(text, ("one of " + known).c_str());
+                                  },
+                                  [](const Field& to, const Field& from, const FieldMapping&) {
+                                    std::memcpy(to.value, from.value, sizeof(int32_t));
+                                  },
+                                  VisitNothing};
   return kind;
 }
 

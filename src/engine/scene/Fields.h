@@ -67,7 +67,7 @@ class Fields {
     all.push_back({name, &KindFor<T>(), &value, {}});
   }
   template <class E>
-    requires std::is_enum_v<E>
+  requires std::is_enum_v<E>
   void operator()(const char* name, E& value, std::initializer_list<const char*> names) {
     static_assert(sizeof(E) == sizeof(int32_t), "enumerations are int32_t");
     all.push_back({name, &EnumerationKind(), &value, names});
@@ -159,7 +159,8 @@ struct Fields::Kind<std::vector<T>> {
           auto& list = *static_cast<std::vector<T>*>(to.value);
           list.assign(source.size(), T{});
           for (size_t i = 0; i < source.size(); i++)
-            Kind<T>::Get().copy({to.name, nullptr, &list[i], {}}, {from.name, nullptr, &source[i], {}}, mapping);
+            Kind<T>::Get().copy({to.name, nullptr, &list[i], {}}, {from.name, nullptr, &source[i], {}},
+                                mapping);
         },
         [](const Field& field, void (*visit)(Asset*, void*), void* context) {
           for (T& item : *static_cast<std::vector<T>*>(field.value))

@@ -10,9 +10,10 @@ namespace {
 
 constinit Global<FrameLoop> theLoop;
 
-constexpr const char* stageNames[] = {"A posted result", "Input", "A fixed step", "A timer", "The update list",
-                                      "A routine", "An animator", "A tween", "The late update list", "A follower",
-                                      "The layout", "Drawing", "The end of the frame"};
+constexpr const char* stageNames[] = {"A posted result",      "Input",      "A fixed step", "A timer",
+                                      "The update list",      "A routine",  "An animator",  "A tween",
+                                      "The late update list", "A follower", "The layout",   "Drawing",
+                                      "The end of the frame"};
 static_assert(std::size(stageNames) == static_cast<size_t>(Stage::Count));
 
 }  // namespace

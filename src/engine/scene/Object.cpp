@@ -276,7 +276,9 @@ Matrix Object::ToLocal() const {
 
 Quaternion Object::Rotation() const { return parent ? parent->Rotation() * localRotation : localRotation; }
 Vector3 Object::WorldScale() const { return parent ? parent->WorldScale() * localScale : localScale; }
-void Object::SetPosition(Vector3 position) { SetLocalPosition(parent ? parent->PointToLocal(position) : position); }
+void Object::SetPosition(Vector3 position) {
+  SetLocalPosition(parent ? parent->PointToLocal(position) : position);
+}
 void Object::SetRotation(Quaternion rotation) {
   SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * rotation : rotation);
 }

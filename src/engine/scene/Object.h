@@ -82,10 +82,10 @@ class Object final : public Referable {
   void SetParent(Object* newParent, bool keepWorldPose = true);
   const std::vector<Object*>& Children() const { return children; }
   int32_t ChildCount() const { return static_cast<int32_t>(children.size()); }
-  Object* Child(int32_t index) const;                 // none outside the range
-  Object* FindChild(std::string_view path) const;     // "Body/Button": names of direct children
+  Object* Child(int32_t index) const;                   // none outside the range
+  Object* FindChild(std::string_view path) const;       // "Body/Button": names of direct children
   Object* FindBelow(std::string_view childName) const;  // at any depth, itself included, in hierarchy order
-  bool IsBelow(const Object* other) const;            // or is it
+  bool IsBelow(const Object* other) const;              // or is it
   int32_t SiblingIndex() const;
   void SetSiblingIndex(int32_t index);
   void SetAsLastSibling();

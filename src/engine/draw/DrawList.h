@@ -1,0 +1,54 @@
+// What is on the screen this frame, as one list: widgets, sprites, meshes and particles alike, because
+// effects and models stand between widgets and inside their soft clips. Each camera takes the items of its
+// layers in the order queue, sorting layer, order, then distance (far first from the Transparent queue on,
+// near first below it), then as they were added.
+#pragma once
+
+#include <array>
+#include <span>
+#include <vector>
+
+#include "engine/base/Math.h"
+#include "engine/base/Ref.h"
+
+namespace Engine {
+
+class Material;
+class Mesh;
+class PropertyBlock;
+
+// An area outside which nothing shows, fading over `softness` at its edges.
+struct Clip {
+  Matrix toClip{1};  // from the world to the space in which the area is given
+  Vector2 center{0}, size{0};
+  Vector2 softness{0};
+};
+
+struct DrawItem {
+  const Mesh* mesh = nullptr;
+  const Material* material = nullptr;
+  const PropertyBlock* values = nullptr;  // none: the material's own
+  Matrix toWorld{1};
+  Color tint;
+  int32_t layer = 0;
+  int32_t queue = 3000;
+  int32_t sortingLayer = 0;
+  int32_t order = 0;
+  std::span<const Clip> clips;  // at most four; all apply
+};
+
+// Whoever shows something is asked for it once a frame, after the layout. What an item points to must live
+// until the frame is drawn.
+class DrawSource {
+ public:
+  virtual ~DrawSource() = default;
+  virtual void Draw(std::vector<DrawItem>& items) = 0;
+};
+
+void AddDrawSource(DrawSource& source);
+void RemoveDrawSource(DrawSource& source);
+
+// All items of this frame, from every source.
+std::vector<DrawItem>& CollectDrawItems();
+
+}  // namespace Engine

@@ -1,0 +1,63 @@
+// Pictures as the scene uses them. Their size is known without a screen; they reach the graphics chip when
+// they are first drawn.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/Asset.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/draw/Image.h"
+
+namespace Engine {
+
+class Texture : public Asset {
+ public:
+  static Texture& Create(std::string name, Image image);
+  static Texture& White();  // one white pixel, always there
+
+  int32_t width = 0, height = 0;
+  bool smooth = true;    // filtered when it is scaled
+  bool repeats = false;  // beyond its edges, where otherwise the edge goes on
+
+  const Image& Pixels() const { return image; }
+  void SetPixels(Image image);
+  uint32_t Version() const { return version; }  // differs after every change of the pixels
+
+ protected:
+  Image image;
+  uint32_t version = 1;
+};
+
+// What a camera draws into instead of the screen.
+class RenderTexture : public Texture {
+ public:
+  static RenderTexture& Create(std::string name, int32_t width, int32_t height);
+};
+
+// A part of a texture, with what stretching it and placing it need.
+class Sprite : public Asset {
+ public:
+  static Sprite& Create(Texture& texture);  // all of it
+  static Sprite& Create(std::string name, Texture& texture, Rect area, Vector4 border = Vector4(0));
+
+  Ref<Texture> texture;
+  Rect area;                  // in pixels, y counted from the bottom of the texture
+  Vector4 border{0};          // left, bottom, right, top: what slicing leaves unstretched
+  Vector2 pivot{0.5f, 0.5f};  // where it is held when it stands in the scene
+  float pixelsPerUnit = 100;
+
+  // As shares of the texture: left, bottom, right, top.
+  Vector4 TextureCoordinates() const;
+};
+
+// Many sprites on one texture, by name.
+class Atlas : public Asset {
+ public:
+  Ref<Texture> texture;
+  OrderedMap<std::string, Ref<Sprite>> sprites;
+
+  Sprite* Find(std::string_view name) const;
+};
+
+}  // namespace Engine

@@ -1,0 +1,57 @@
+// Touches, mouse and keys of this frame, from the window or from a test's script. The first mouse button is a
+// touch like any other.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/base/Math.h"
+
+namespace Engine {
+
+struct Touch {
+  enum class Phase : int32_t { Began, Moved, Stationary, Ended, Canceled };
+  int32_t finger = 0;
+  Phase phase = Phase::Began;
+  Vector2 position{0};  // pixels from the bottom left
+  Vector2 delta{0};     // since the last frame
+};
+
+class InputState {
+ public:
+  const std::vector<Touch>& Touches() const { return touches; }
+  Vector2 PointerPosition() const { return pointer; }
+  float Wheel() const { return wheel; }
+  // Keys by name: "Escape" (also the phone's back key), "Space", "A", "Left" and so on.
+  bool IsKeyHeld(const std::string& key) const;
+  bool WasKeyPressed(const std::string& key) const;
+  bool WasKeyReleased(const std::string& key) const;
+  bool IsAnyHeld() const;
+  // Typed or composed text goes to whoever takes text at the moment.
+  Event<const std::string&> Typed;
+  Event<const std::string&> EditKey;  // "Backspace", "Return", "Left" and so on, repeating while held
+
+  // What the window, or a test, reports; it counts from the next frame's input stage on.
+  void Press(Vector2 position, int32_t finger = 0);
+  void Move(Vector2 position, int32_t finger = 0);
+  void Release(int32_t finger = 0);
+  void TurnWheel(float amount);
+  void KeyDown(const std::string& key);
+  void KeyUp(const std::string& key);
+  void Type(const std::string& text);
+
+  void BeginFrame();  // the input stage
+
+ private:
+  std::vector<Touch> touches;
+  Vector2 pointer{0};
+  float wheel = 0;
+  struct Report;
+  std::vector<Report> reports;
+  std::vector<std::string> held, pressed, released;
+};
+
+InputState& Input();
+
+}  // namespace Engine
