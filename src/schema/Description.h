@@ -1,0 +1,77 @@
+// What a record is made of: its fields with name, number and kind. Every record class has one description,
+// `T::schema`, written by the generator from the .proto files. All that walks records (the wire codec, JSON,
+// the diff merge, the table reader, debug text) is one function over descriptions and knows no class.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+namespace Schema {
+
+struct Description;
+struct Enumeration;
+
+// What one value is.
+enum class Type : uint8_t {
+  Int32,
+  Int64,
+  UInt32,
+  SInt32,
+  SInt64,
+  Bool,
+  Enum,
+  Float,
+  Double,
+  Text,
+  Bytes,
+  Record
+};
+
+// How a field holds values of its type T.
+enum class Shape : uint8_t {
+  Plain,    // T; a Record as std::shared_ptr, Bytes as std::optional<std::string>
+  Wrapped,  // std::optional<T>: in state records, where present with its default differs from absent
+  List,     // std::vector<T>
+  Map,      // Schema::Map<key, value>; the entry's description has the fields key and value
+  Choice,   // one of several fields that share a Schema::Choice
+};
+
+struct Field {
+  uint32_t tag;     // number and wire type, as the bytes that stand on the wire, the first one lowest
+  uint16_t offset;  // of the value in its record
+  uint8_t kind;     // KindOf its shape and type
+  uint8_t tagSize;  // bytes of the tag
+  union {
+    const Description* record;  // of a Record; of a Map its entry
+    const Enumeration* enumeration;
+  };
+
+  Schema::Type Type() const { return static_cast<Schema::Type>(kind & 15); }
+  Schema::Shape Shape() const { return static_cast<Schema::Shape>(kind >> 4); }
+};
+
+constexpr uint8_t KindOf(Shape shape, Type type) {
+  return static_cast<uint8_t>(static_cast<int>(shape) << 4 | static_cast<int>(type));
+}
+
+struct Description {
+  std::string_view fullName;      // "Game.Protocols.CgLogin"
+  std::string_view name;          // "CgLogin"
+  std::span<const Field> fields;  // in the order of declaration: a field's place is its element in diff paths
+  std::span<const std::string_view> names;
+  uint32_t size;  // of the record in memory
+  int32_t id;     // in front of the message on the game server's wire; 0 for none
+};
+
+struct Enumeration {
+  struct Member {
+    std::string_view name;
+    int32_t value;
+  };
+  std::string_view fullName;
+  std::string_view name;
+  std::span<const Member> members;
+};
+
+}  // namespace Schema
