@@ -4,6 +4,8 @@
 
 namespace Net {
 
-uint32_t Crc32(ByteView bytes, uint32_t before) { return libdeflate_crc32(before, bytes.data(), bytes.size()); }
+uint32_t Crc32(ByteView bytes, uint32_t before) {
+  return libdeflate_crc32(before, bytes.data(), bytes.size());
+}
 
 }  // namespace Net

@@ -35,7 +35,8 @@ constexpr std::array<XmlPart, 8> xmlParts{{{"Modulus", OSSL_PKEY_PARAM_RSA_N},
 
 std::string ToBase64(ByteView bytes) {
   std::string text(4 * ((bytes.size() + 2) / 3) + 1, '\0');
-  text.resize(EVP_EncodeBlock(reinterpret_cast<uint8_t*>(text.data()), bytes.data(), static_cast<int>(bytes.size())));
+  text.resize(
+      EVP_EncodeBlock(reinterpret_cast<uint8_t*>(text.data()), bytes.data(), static_cast<int>(bytes.size())));
   return text;
 }
 
@@ -44,9 +45,10 @@ Bytes FromBase64(std::string_view text) {
   Bytes bytes(text.size() + 3);
   int length = 0, tail = 0;
   EVP_DecodeInit(context.get());
-  bool valid = EVP_DecodeUpdate(context.get(), bytes.data(), &length, reinterpret_cast<const uint8_t*>(text.data()),
-                                static_cast<int>(text.size())) >= 0 &&
-               EVP_DecodeFinal(context.get(), bytes.data() + length, &tail) >= 0;
+  bool valid =
+      EVP_DecodeUpdate(context.get(), bytes.data(), &length, reinterpret_cast<const uint8_t*>(text.data()),
+                       static_cast<int>(text.size())) >= 0 &&
+      EVP_DecodeFinal(context.get(), bytes.data() + length, &tail) >= 0;
   if (!valid) throw std::runtime_error("Invalid Base64 text");
   bytes.resize(length + tail);
   return bytes;
@@ -60,7 +62,8 @@ std::optional<std::array<Bytes, xmlParts.size()>> ReadXml(std::string_view xml) 
   pugi::xml_node root = document.document_element();
   if (std::string_view(root.name()) != "RSAKeyValue") return std::nullopt;
   std::array<Bytes, xmlParts.size()> parts;
-  for (size_t i = 0; i < parts.size(); i++) parts[i] = FromBase64(root.child(xmlParts[i].element).text().get());
+  for (size_t i = 0; i < parts.size(); i++)
+    parts[i] = FromBase64(root.child(xmlParts[i].element).text().get());
   return parts;
 }
 
@@ -174,8 +177,9 @@ Bytes RsaKey::Sign(ByteView message) const {
 
 bool RsaKey::Verify(ByteView message, ByteView signature) const {
   DigestContext context(EVP_MD_CTX_new());
-  bool valid = EVP_DigestVerifyInit(context.get(), nullptr, EVP_sha256(), nullptr, key.get()) > 0 &&
-               EVP_DigestVerify(context.get(), signature.data(), signature.size(), message.data(), message.size()) > 0;
+  bool valid =
+      EVP_DigestVerifyInit(context.get(), nullptr, EVP_sha256(), nullptr, key.get()) > 0 &&
+      EVP_DigestVerify(context.get(), signature.data(), signature.size(), message.data(), message.size()) > 0;
   ERR_clear_error();
   return valid;
 }

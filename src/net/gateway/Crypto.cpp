@@ -36,7 +36,8 @@ CounterModeCryptoTransform::~CounterModeCryptoTransform() = default;
 
 void CounterModeCryptoTransform::TransformBlock(ByteView input, uint8_t* output) {
   int length = 0;
-  Require(EVP_EncryptUpdate(context.get(), output, &length, input.data(), static_cast<int>(input.size())), "AES");
+  Require(EVP_EncryptUpdate(context.get(), output, &length, input.data(), static_cast<int>(input.size())),
+          "AES");
 }
 
 Bytes CounterModeCryptoTransform::TransformFinalBlock(ByteView input) {
@@ -65,8 +66,8 @@ Bytes ZLib::Zip(ByteView data) {
   Bytes container(head + LZ4_compressBound(static_cast<int>(data.size())));
   Net::WriteBig32(container.data(), static_cast<uint32_t>(data.size()));
   int length = LZ4_compress_default(reinterpret_cast<const char*>(data.data()),
-                                    reinterpret_cast<char*>(container.data() + head), static_cast<int>(data.size()),
-                                    static_cast<int>(container.size() - head));
+                                    reinterpret_cast<char*>(container.data() + head),
+                                    static_cast<int>(data.size()), static_cast<int>(container.size() - head));
   if (length <= 0) throw std::runtime_error("The data cannot be compressed");
   container.resize(head + length);
   return container;
@@ -79,10 +80,11 @@ Bytes ZLib::UnZip(ByteView container) {
   // A byte of a block stands for at most 255: a length beyond that is a lie, not to be allocated for.
   constexpr size_t mostPerByte = 255;
   Bytes data(length <= block.size() * mostPerByte ? length : 0);
-  int unpacked = data.size() < length ? -1
-                                      : LZ4_decompress_safe(reinterpret_cast<const char*>(block.data()),
-                                                            reinterpret_cast<char*>(data.data()),
-                                                            static_cast<int>(block.size()), static_cast<int>(length));
+  int unpacked = data.size() < length
+                     ? -1
+                     : LZ4_decompress_safe(reinterpret_cast<const char*>(block.data()),
+                                           reinterpret_cast<char*>(data.data()),
+                                           static_cast<int>(block.size()), static_cast<int>(length));
   if (unpacked != static_cast<int>(length)) throw std::runtime_error("The compressed data is damaged");
   return data;
 }

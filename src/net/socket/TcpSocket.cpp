@@ -57,9 +57,10 @@ struct TcpSocket::Inside : std::enable_shared_from_this<Inside> {
   std::error_code writeError;
 
   void ConnectTo(const auto& endpoints, Connected done) {
-    asio::async_connect(socket, endpoints, [self = shared_from_this(), done](std::error_code error, const auto&) {
-      self->FinishConnect(error, done);
-    });
+    asio::async_connect(socket, endpoints,
+                        [self = shared_from_this(), done](std::error_code error, const auto&) {
+                          self->FinishConnect(error, done);
+                        });
   }
 
   void FinishConnect(std::error_code error, const Connected& done) {
@@ -117,22 +118,25 @@ void TcpSocket::Connect(const std::string& host, int32_t port, Connected done, d
   }
   std::error_code isName;
   asio::ip::address address = asio::ip::make_address(host, isName);
-  if (!isName) return inside->ConnectTo(std::array{tcp::endpoint(address, static_cast<uint16_t>(port))}, done);
-  inside->resolver.async_resolve(host, std::to_string(port),
-                                 [self = inside, done](std::error_code error, const tcp::resolver::results_type& found) {
-                                   if (self->closed) return;
-                                   if (error) return self->FinishConnect(error, done);
-                                   self->ConnectTo(found, done);
-                                 });
+  if (!isName)
+    return inside->ConnectTo(std::array{tcp::endpoint(address, static_cast<uint16_t>(port))}, done);
+  inside->resolver.async_resolve(
+      host, std::to_string(port),
+      [self = inside, done](std::error_code error, const tcp::resolver::results_type& found) {
+        if (self->closed) return;
+        if (error) return self->FinishConnect(error, done);
+        self->ConnectTo(found, done);
+      });
 }
 
 void TcpSocket::Read(std::span<uint8_t> into, Received done) {
-  inside->socket.async_read_some(asio::buffer(into.data(), into.size()),
-                                 [self = inside, done = std::move(done)](std::error_code error, size_t count) {
-                                   if (self->closed) return;
-                                   if (error == asio::error::eof) error.clear();
-                                   done(error, count);
-                                 });
+  inside->socket.async_read_some(
+      asio::buffer(into.data(), into.size()),
+      [self = inside, done = std::move(done)](std::error_code error, size_t count) {
+        if (self->closed) return;
+        if (error == asio::error::eof) error.clear();
+        done(error, count);
+      });
 }
 
 void TcpSocket::Write(Bytes frame) {
