@@ -25,17 +25,22 @@ enum class Type : uint8_t {
   Double,
   Text,
   Bytes,
-  Record
+  Record,
+  Tuple,  // a small record that lives in the field itself: Game::Meta::Tuple
 };
 
 // How a field holds values of its type T.
 enum class Shape : uint8_t {
-  Plain,    // T; a Record as std::shared_ptr, Bytes as std::optional<std::string>
+  Plain,    // T; a Record as std::shared_ptr, Bytes as std::optional<std::vector<uint8_t>>
   Wrapped,  // std::optional<T>: in state records, where present with its default differs from absent
   List,     // std::vector<T>
   Map,      // Schema::Map<key, value>; the entry's description has the fields key and value
   Choice,   // one of several fields that share a Schema::Choice
 };
+
+constexpr uint8_t KindOf(Shape shape, Type type) {
+  return static_cast<uint8_t>(static_cast<int>(shape) << 4 | static_cast<int>(type));
+}
 
 struct Field {
   uint32_t tag;     // number and wire type, as the bytes that stand on the wire, the first one lowest
@@ -47,13 +52,29 @@ struct Field {
     const Enumeration* enumeration;
   };
 
-  Schema::Type Type() const { return static_cast<Schema::Type>(kind & 15); }
-  Schema::Shape Shape() const { return static_cast<Schema::Shape>(kind >> 4); }
+  constexpr Field(uint32_t tag, size_t offset, Shape shape, Type type)
+      : tag(tag < 128 ? tag : (tag & 127) | 128 | tag >> 7 << 8),
+        offset(static_cast<uint16_t>(offset)),
+        kind(KindOf(shape, type)),
+        tagSize(tag < 128 ? 1 : 2),
+        record(nullptr) {
+    if (offset >> 16 || tag >> 14) throw "A record or a field number is too large";
+  }
+  constexpr Field(uint32_t tag, size_t offset, Shape shape, Type type, const Description& nested)
+      : Field(tag, offset, shape, type) {
+    record = &nested;
+  }
+  constexpr Field(uint32_t tag, size_t offset, Shape shape, Type type, const Enumeration& members)
+      : Field(tag, offset, shape, type) {
+    enumeration = &members;
+  }
+
+  constexpr Schema::Type Type() const { return static_cast<Schema::Type>(kind & 15); }
+  constexpr Schema::Shape Shape() const { return static_cast<Schema::Shape>(kind >> 4); }
 };
 
-constexpr uint8_t KindOf(Shape shape, Type type) {
-  return static_cast<uint8_t>(static_cast<int>(shape) << 4 | static_cast<int>(type));
-}
+// The objects that hold a state record's keyed collections and lists, and what changed in them.
+enum class Container : uint8_t { None, Map, List };
 
 struct Description {
   std::string_view fullName;      // "Game.Protocols.CgLogin"
@@ -62,6 +83,7 @@ struct Description {
   std::span<const std::string_view> names;
   uint32_t size;  // of the record in memory
   int32_t id;     // in front of the message on the game server's wire; 0 for none
+  Container container;
 };
 
 struct Enumeration {
@@ -72,6 +94,22 @@ struct Enumeration {
   std::string_view fullName;
   std::string_view name;
   std::span<const Member> members;
+};
+
+// What one heading of a .proto file covers, in the order of the file.
+struct Section {
+  std::string_view name;
+  std::span<const Description* const> records;
+  std::span<const Enumeration* const> enumerations;
+};
+struct File {
+  std::span<const Section> sections;
+};
+
+// The members of the enumeration E, by name.
+template <class E>
+struct Members {
+  static const Enumeration enumeration;
 };
 
 }  // namespace Schema
