@@ -1,8 +1,9 @@
 // What is loaded and shared: textures, sprites, atlases, materials, meshes, sounds, texts, templates. The
-// engine owns assets; hold a Ref.
+// engine owns every asset from its making on; hold a Ref.
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/base/Ref.h"
 
@@ -12,6 +13,19 @@ class Asset : public Referable {
  public:
   std::string name;
   std::string path;  // by which it was loaded; empty when it was made in code
+
+ protected:
+  Asset();
+  ~Asset() override;
+
+ private:
+  friend class AssetStore;
+  friend void DestroyAsset(Asset* asset);
+  size_t place = 0;
 };
+
+// In no particular order.
+const std::vector<Asset*>& AllAssets();
+void DestroyAsset(Asset* asset);
 
 }  // namespace Engine
