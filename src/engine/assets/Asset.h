@@ -1,12 +1,10 @@
 // What is loaded and shared: textures, sprites, atlases, materials, meshes, sounds, texts, templates. The
-// engine owns every asset from the moment it is made; hold a Ref.
-//
-//   Mesh& mesh = MakeAsset<Mesh>();      mesh.name = "hill";      Destroy(&mesh);
+// engine owns every asset from its making on; hold a Ref.
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/base/Ref.h"
 
@@ -17,18 +15,21 @@ class Asset : public Referable {
   std::string name;
   std::string path;  // by which it was loaded; empty when it was made in code
 
-  // Calls back for every other asset that this one needs, so that a sweep leaves it alone.
+  // Calls back for every other asset that this one needs, so that a sweep leaves those alone.
   virtual void VisitAssets(const std::function<void(Asset*)>&) const {}
+
+ protected:
+  Asset();
+  ~Asset() override;
+
+ private:
+  friend class AssetStore;
+  friend void DestroyAsset(Asset* asset);
+  size_t place = 0;
 };
 
-Asset& GiveToEngine(std::unique_ptr<Asset> asset);
-
-template <class T, class... Arguments>
-T& MakeAsset(Arguments&&... arguments) {
-  return static_cast<T&>(GiveToEngine(std::make_unique<T>(std::forward<Arguments>(arguments)...)));
-}
-
-// At the end of the frame. None is ignored.
-void Destroy(Asset* asset);
+// In no particular order.
+const std::vector<Asset*>& AllAssets();
+void DestroyAsset(Asset* asset);
 
 }  // namespace Engine
