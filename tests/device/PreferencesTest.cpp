@@ -21,6 +21,7 @@ class PreferenceFile : public testing::Test {
   TemporaryFolder folder;
   std::string file = folder / "preferences";
 
+  std::string Content() { return std::string(AsText(ReadFile(file).value_or(Bytes()))); }
   void Fill() {
     Preferences preferences;
     preferences.Open(file);
@@ -54,13 +55,13 @@ TEST_F(PreferenceFile, SavesBesideTheFrames) {
     ThePreferences().Save();
   }
   // The last of many saves reaches the disk without another call.
-  auto written = [&] { return FileExists(file) && ReadText(file).find("\"count\",20") != std::string::npos; };
+  auto written = [&] { return Content().find("\"count\",20") != std::string::npos; };
   EXPECT_TRUE(Loop().RunUntil(written, 1e5));
 }
 
 TEST_F(PreferenceFile, OfADamagedFileWholeValuesAreKept) {
   Fill();
-  std::string whole = ReadText(file);
+  std::string whole = Content();
   size_t third = whole.find("volume");
   std::string flipped = whole;
   flipped[whole.find("save")] ^= 1;

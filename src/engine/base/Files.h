@@ -1,25 +1,32 @@
-// Files as a whole. What fails throws std::runtime_error with the file's name and the reason.
+// Whole files, and names from outside that must stay inside a folder. After a failure, errno says why.
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace Engine {
 
-std::string ReadText(const std::string& file);
-std::vector<uint8_t> ReadBytes(const std::string& file);
-// Afterwards the file has the new content, or, after a crash or a failure, all of the old one. Makes the
-// folders that it lacks.
-void ReplaceFile(const std::string& file, std::string_view content);
+using Bytes = std::vector<uint8_t>;
 
-bool FileExists(const std::string& file);
-void RemoveFile(const std::string& file);  // one that isn't there is fine
-void MakeFolder(const std::string& folder);
-std::vector<std::string> ListFolder(const std::string& folder);  // names in order; none where there is none
+// None when there is no such file or it cannot be read.
+std::optional<Bytes> ReadFile(const std::string& file);
+// Leaves the old file or the new one, never half of either, whatever happens in between; makes the folders
+// that it needs. Says whether the new one is there.
+bool ReplaceFile(const std::string& file, std::span<const uint8_t> bytes);
+bool ReplaceFile(const std::string& file, std::string_view text);
 
-// The path of a name from outside, such as "maps/1.bytes". Throws when it would lead out of the folder.
-std::string JoinInside(const std::string& folder, std::string_view name);
+// The file of that name in the folder; none when the name is empty, absolute or leads out of it.
+std::optional<std::string> FileInside(const std::string& folder, std::string_view name);
+
+inline std::string_view AsText(std::span<const uint8_t> bytes) {
+  return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+inline std::span<const uint8_t> AsBytes(std::string_view text) {
+  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
 
 }  // namespace Engine

@@ -2,7 +2,9 @@
 
 #include <libdeflate.h>
 
+#include <cerrno>
 #include <chrono>
+#include <cstring>
 #include <future>
 #include <optional>
 #include <variant>
@@ -90,7 +92,7 @@ struct Preferences::State {
   bool changed = false;  // since the last writing began
   bool asked = false;    // to save
   bool failed = false;
-  std::future<void> writing;
+  std::future<int> writing;  // 0, or the reason why it failed
   Token everyFrame = 0;
 
   template <class T>
@@ -110,8 +112,9 @@ struct Preferences::State {
     asked = false;
     if (!changed || file.empty()) return;
     changed = false;
-    writing =
-        std::async(std::launch::async, [file = file, values = values] { ReplaceFile(file, Encode(values)); });
+    writing = std::async(std::launch::async, [file = file, values = values] {
+      return ReplaceFile(file, Encode(values)) ? 0 : errno;
+    });
   }
   // One writing at a time: what is saved meanwhile goes into the next one.
   void Step() {
@@ -122,14 +125,11 @@ struct Preferences::State {
   }
   void Collect() {
     if (!writing.valid()) return;
-    try {
-      writing.get();
-      failed = false;
-    } catch (const std::exception& error) {
-      changed = true;
-      // A full disk fails every time: said once.
-      if (!std::exchange(failed, true)) LogError(std::string("The preferences: ") + error.what());
-    }
+    int reason = writing.get();
+    changed = changed || reason != 0;
+    // A full disk fails every time: said once.
+    if (reason != 0 && !failed) LogError(file + " cannot be written: " + std::strerror(reason));
+    failed = reason != 0;
   }
 };
 
@@ -149,11 +149,10 @@ void Preferences::Open(const std::string& file) {
   state->file = file;
   state->values.Clear();
   state->changed = false;
-  if (!FileExists(file)) return;
-  try {
-    state->values = Decode(file, ReadText(file));
-  } catch (const std::runtime_error& error) {
-    LogError(error.what());
+  if (std::optional<Bytes> content = ReadFile(file)) {
+    state->values = Decode(file, AsText(*content));
+  } else if (errno != ENOENT) {
+    LogError(file + " cannot be read: " + std::strerror(errno));
   }
 }
 

@@ -2,6 +2,7 @@
 // hold a Ref<Object>. Destroying happens at the end of the frame, so a plain pointer is good until then.
 #pragma once
 
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -74,6 +75,8 @@ class Object final : public Referable {
   bool IsActive() const { return active; }                // its own flag
   bool IsActiveInScene() const { return activeInScene; }  // its own and all above it
   bool IsBeingDestroyed() const { return destroying; }
+  // How often it has stopped being active in the scene: what began before that knows it by this.
+  uint32_t TimesDeactivated() const { return timesDeactivated; }
 
   // Hierarchy
 
@@ -142,6 +145,8 @@ class Object final : public Referable {
     for (Object* child : children) child->CollectBelow(found, inactiveToo);
   }
   void RefreshActive();
+  static void RefreshActive(std::span<Object* const> objects);
+  void MarkActive(std::vector<Ref<Object>>& changed);
   void PoseChanged();
 
   std::vector<Component*> components;
@@ -152,6 +157,7 @@ class Object final : public Referable {
   bool asleep = false;  // a root that is a template, not part of the scene
   bool keptAcrossScenes = false;
   bool destroying = false;
+  uint32_t timesDeactivated = 0;
   int32_t rootIndex = -1;
 
   Vector3 localPosition{0}, localScale{1};
