@@ -295,7 +295,7 @@ const char* KindOf(const FieldDescriptor* field) {
 const char* ShapeOf(const FieldDescriptor* field) {
   if (field->is_map()) return "Map";
   if (field->is_repeated()) return "List";
-  if (field->containing_oneof()) return "Choice";
+  if (field->containing_oneof()) return "OneOf";
   return field->message_type() && IsWrapper(field->message_type()) ? "Wrapped" : "Plain";
 }
 
@@ -367,7 +367,8 @@ string Define(const Descriptor* message, const string& variable, const string& t
           Quote(message->name()) + ", ";
   text += message->field_count() ? prefix + "_fields, " + prefix + "_names" : "{}, {}";
   text += ", sizeof(" + type + "), " + std::to_string(NumberOf(message, Option::Id)) +
-          ", Container::" + ContainerOf(message) + "};\n\n";
+          ", Container::" + ContainerOf(message) + (message->oneof_decl_count() ? ", true" : ", false") +
+          "};\n\n";
   return text;
 }
 
