@@ -1,0 +1,45 @@
+// The game code's messages: sends them by class, and hands what the game server sends to the handlers of its
+// message id. The player's state has taken in a reply's changes before its handlers run.
+#pragma once
+
+#include <functional>
+#include <unordered_map>
+
+#include "engine/base/Event.h"
+#include "schema/IMessage.h"
+
+namespace Game::Net::Msg {
+
+struct DataMsg;
+
+struct BizMsg {
+  int32_t Type = 0;  // the message id
+  IMessage Body;     // none for a message that is not in the table, or a reply without one
+};
+
+}  // namespace Game::Net::Msg
+
+namespace Game::Net {
+
+using MsgHandlerCallback = Engine::Callback<const Msg::BizMsg&>;
+
+}  // namespace Game::Net
+
+namespace HotFix_Project {
+
+class NetManager {
+ public:
+  static NetManager& Instance();
+
+  void Connect(const std::string& ip, int32_t port);
+  void ReConnect(const std::string& ip, int32_t port);
+
+  // Handlers are called in this order; registered twice, a handler is called twice.
+  void RegisterMsgHandler(int32_t msgId, Game::Net::MsgHandlerCallback handler);
+  void UnRegisterMsgHandler(int32_t msgId, const Game::Net::MsgHandlerCallback& handler);
+
+ private:
+  std::unordered_map<int32_t, Engine::Event<const Game::Net::Msg::BizMsg&>> handlers;
+};
+
+}  // namespace HotFix_Project

@@ -1,0 +1,208 @@
+#include "net/socket/TcpSocket.h"
+
+#include <asio.hpp>
+#include <deque>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/base/Log.h"
+
+namespace Net {
+
+using asio::ip::tcp;
+
+struct SocketLoop::Inside {
+  asio::io_context context;
+  asio::executor_work_guard<asio::io_context::executor_type> work = asio::make_work_guard(context);
+  std::thread thread;
+
+  void RunUntilStopped() {
+    while (!context.stopped()) {
+      try {
+        context.run();
+      } catch (...) {
+        Engine::LogCaughtException("A callback of a connection");
+      }
+    }
+  }
+};
+
+SocketLoop::SocketLoop(Runs runs) : inside(std::make_unique<Inside>()) {
+  if (runs == Runs::OnOwnThread) inside->thread = std::thread([this] { inside->RunUntilStopped(); });
+}
+
+SocketLoop::~SocketLoop() {
+  inside->context.stop();
+  if (inside->thread.joinable()) inside->thread.join();
+}
+
+void SocketLoop::Poll() { inside->context.poll(); }
+
+void SocketLoop::Post(std::function<void()> action) { asio::post(inside->context, std::move(action)); }
+
+void SocketLoop::Run(const std::function<void()>& action) {
+  if (!inside->thread.joinable() || inside->thread.get_id() == std::this_thread::get_id()) return action();
+  asio::post(inside->context, asio::use_future(action)).get();
+}
+
+// Shared with the operations that are under way, which may end after the socket's owner has gone.
+struct TcpSocket::Inside : std::enable_shared_from_this<Inside> {
+  explicit Inside(asio::io_context& context) : socket(context), resolver(context), timeout(context) {}
+
+  tcp::socket socket;
+  tcp::resolver resolver;
+  asio::steady_timer timeout;
+  bool closed = false;
+  std::deque<Bytes> waiting;
+  std::error_code writeError;
+
+  void ConnectTo(const auto& endpoints, Connected done) {
+    asio::async_connect(socket, endpoints,
+                        [self = shared_from_this(), done](std::error_code error, const auto&) {
+                          self->FinishConnect(error, done);
+                        });
+  }
+
+  void FinishConnect(std::error_code error, const Connected& done) {
+    if (closed) return;
+    timeout.cancel();
+    if (!error) Prepare();
+    done(error);
+  }
+
+  void Prepare() {
+    socket.non_blocking(true);
+    socket.set_option(tcp::no_delay(true));
+  }
+
+  // Hands the system as much as it takes now; the rest follows when it has room again.
+  void WriteWaiting() {
+    while (!waiting.empty()) {
+      const Bytes& frame = waiting.front();
+      size_t written = socket.write_some(asio::buffer(frame), writeError);
+      if (writeError == asio::error::would_block) writeError.clear();
+      if (writeError) return;
+      if (written < frame.size()) return WriteRest(asio::buffer(frame) + written);
+      waiting.pop_front();
+    }
+  }
+
+  void WriteRest(asio::const_buffer rest) {
+    asio::async_write(socket, rest, [self = shared_from_this()](std::error_code error, size_t) {
+      if (self->closed) return;
+      self->writeError = error;
+      if (error) return;
+      self->waiting.pop_front();
+      self->WriteWaiting();
+    });
+  }
+};
+
+TcpSocket::TcpSocket(SocketLoop& loop) : inside(std::make_shared<Inside>(loop.inside->context)) {}
+TcpSocket::TcpSocket(TcpSocket&&) noexcept = default;
+TcpSocket::~TcpSocket() {
+  if (inside) Close();
+}
+
+void TcpSocket::Connect(const std::string& host, int32_t port, Connected done, double timeoutSeconds) {
+  if (port < 0 || port > 0xFFFF) throw std::invalid_argument("There is no port " + std::to_string(port));
+  if (timeoutSeconds > 0) {
+    inside->timeout.expires_after(std::chrono::duration_cast<std::chrono::steady_clock::duration>(
+        std::chrono::duration<double>(timeoutSeconds)));
+    inside->timeout.async_wait([self = inside, done](std::error_code cancelled) {
+      if (cancelled || self->closed) return;
+      self->closed = true;
+      self->socket.close();
+      done(asio::error::timed_out);
+    });
+  }
+  std::error_code isName;
+  asio::ip::address address = asio::ip::make_address(host, isName);
+  if (!isName)
+    return inside->ConnectTo(std::array{tcp::endpoint(address, static_cast<uint16_t>(port))}, done);
+  inside->resolver.async_resolve(
+      host, std::to_string(port),
+      [self = inside, done](std::error_code error, const tcp::resolver::results_type& found) {
+        if (self->closed) return;
+        if (error) return self->FinishConnect(error, done);
+        self->ConnectTo(found, done);
+      });
+}
+
+void TcpSocket::Read(std::span<uint8_t> into, Received done) {
+  inside->socket.async_read_some(
+      asio::buffer(into.data(), into.size()),
+      [self = inside, done = std::move(done)](std::error_code error, size_t count) {
+        if (self->closed) return;
+        if (error == asio::error::eof) error.clear();
+        done(error, count);
+      });
+}
+
+void TcpSocket::Write(Bytes frame) {
+  if (!inside->writeError) {
+    inside->waiting.push_back(std::move(frame));
+    if (inside->waiting.size() == 1) inside->WriteWaiting();
+  }
+  if (inside->writeError) throw std::system_error(inside->writeError);
+}
+
+void TcpSocket::Close() {
+  inside->closed = true;
+  inside->timeout.cancel();
+  inside->resolver.cancel();
+  std::error_code ignored;
+  inside->socket.shutdown(tcp::socket::shutdown_both, ignored);
+  inside->socket.close(ignored);
+}
+
+bool TcpSocket::PeerIsThere() const {
+  if (!inside->socket.is_open()) return false;
+  char next;
+  ssize_t count = ::recv(inside->socket.native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT);
+  return count > 0 || (count < 0 && errno == EAGAIN);
+}
+
+std::string TcpSocket::RemoteAddress() const {
+  std::error_code error;
+  tcp::endpoint endpoint = inside->socket.remote_endpoint(error);
+  return error ? "" : endpoint.address().to_string() + ":" + std::to_string(endpoint.port());
+}
+
+struct TcpListener::Inside : std::enable_shared_from_this<Inside> {
+  Inside(SocketLoop& loop, int32_t port, std::function<void(TcpSocket)> accepted)
+      : loop(loop),
+        acceptor(loop.inside->context, {asio::ip::address_v4::loopback(), static_cast<uint16_t>(port)}),
+        accepted(std::move(accepted)) {}
+
+  void AcceptNext() {
+    auto next = std::make_shared<TcpSocket>(loop);
+    acceptor.async_accept(next->inside->socket, [self = shared_from_this(), next](std::error_code error) {
+      if (!self->acceptor.is_open()) return;
+      if (!error) {
+        next->inside->Prepare();
+        self->accepted(std::move(*next));
+      }
+      self->AcceptNext();
+    });
+  }
+
+  SocketLoop& loop;
+  tcp::acceptor acceptor;
+  std::function<void(TcpSocket)> accepted;
+};
+
+TcpListener::TcpListener(SocketLoop& loop, int32_t port, std::function<void(TcpSocket)> accepted) {
+  loop.Run([&] {
+    inside = std::make_shared<Inside>(loop, port, std::move(accepted));
+    inside->AcceptNext();
+  });
+}
+
+TcpListener::~TcpListener() {
+  inside->loop.Run([this] { inside->acceptor.close(); });
+}
+
+int32_t TcpListener::Port() const { return inside->acceptor.local_endpoint().port(); }
+
+}  // namespace Net
