@@ -53,6 +53,7 @@ class CodedOutputStream {
   void WriteString(
       std::string_view value);  // without any text, not even an empty one: logged, written as empty
   void WriteBytes(std::span<const uint8_t> value);
+  void WriteRawByte(uint8_t value) { WriteFixed(value); }
   void WriteRawBytes(std::span<const uint8_t> value);
 
   // A nested value: `encode` writes its body onto this stream.

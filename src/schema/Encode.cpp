@@ -34,14 +34,12 @@ uint8_t* WriteInt(uint8_t* at, int64_t value) { return WriteVarint(at, static_ca
 struct Encoder {
   CodedOutputStream& out;
 
-  uint8_t* WriteBytes(uint8_t* at, const void* bytes, size_t size) {
-    at = out.Room(at, size + roomForNumber);
-    at = WriteVarint(at, size);
-    std::memcpy(at, bytes, size);
-    return at + size;
+  uint8_t* WriteBytes(uint8_t* at, const uint8_t* bytes, size_t size) {
+    at = WriteVarint(out.Room(at, size + roomForNumber), size);
+    return std::copy(bytes, bytes + size, at);
   }
   uint8_t* WriteText(uint8_t* at, const std::string& text) {
-    return WriteBytes(at, text.data(), text.size());
+    return WriteBytes(at, reinterpret_cast<const uint8_t*>(text.data()), text.size());
   }
 
   // A value whose length is known only behind it.

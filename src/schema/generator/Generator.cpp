@@ -219,6 +219,17 @@ string DeclarePositions(const FileDescriptor* file) {
   return text + "\n}  // namespace ModelsSchema\n";
 }
 
+string DeclareIds(const FileDescriptor* file) {
+  string text = "\nnamespace MsgIds {\n\n";
+  for (int i = 0; i < file->message_type_count(); ++i) {
+    const Descriptor* message = file->message_type(i);
+    if (int64_t id = NumberOf(message, Option::Id)) {
+      text += "inline constexpr int32_t " + message->name() + " = " + std::to_string(id) + ";\n";
+    }
+  }
+  return text + "\n}  // namespace MsgIds\n";
+}
+
 // All enumerations of the file, those inside of messages too.
 template <class Visit>
 void ForEachEnum(const FileDescriptor* file, Visit visit) {
@@ -252,6 +263,7 @@ string Header(const FileDescriptor* file, const string& name) {
                 : "\n" + Declare(message, "");
   }
   if (name == "records") text += DeclarePositions(file);
+  if (name == "messages") text += DeclareIds(file);
   text += "\n}  // namespace " + NamespaceOf(file) + "\n\n";
   ForEachEnum(file, [&](const EnumDescriptor* type) {
     text += "template <>\nconst Schema::Enumeration Schema::Members<" + NameOf(type) + ">::enumeration;\n";
