@@ -2,6 +2,7 @@
 // engine owns every asset from its making on; hold a Ref.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,9 @@ class Asset : public Referable {
  public:
   std::string name;
   std::string path;  // by which it was loaded; empty when it was made in code
+
+  // Calls back for every other asset that this one needs, so that a sweep leaves those alone.
+  virtual void VisitAssets(const std::function<void(Asset*)>&) const {}
 
  protected:
   Asset();
