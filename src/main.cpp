@@ -1,15 +1,13 @@
-#include <cstdio>
-
-#include "engine/base/Global.h"
+#include "engine/base/Text.h"
+#include "engine/device/Program.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Renderer.h"
-#include "engine/draw/Screen.h"
-#include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
-#include "engine/base/Text.h"
 
 using namespace Engine;
+
+namespace {
 
 void AddText(std::string_view text, Vector3 position, int32_t size) {
   Object& object = Object::Create("Text");
@@ -29,7 +27,7 @@ void AddText(std::string_view text, Vector3 position, int32_t size) {
   renderer.OwnMaterial().values.textures.Set("mainTexture", &Font::Default().GlyphTexture());
 }
 
-int main() {
+void ShowStart() {
   Camera& camera = Object::Create("Camera").Add<Camera>();
   camera.object.SetPosition({0, 0, -10});
   camera.orthographic = true;
@@ -37,16 +35,19 @@ int main() {
   camera.background = Color::FromBytes(40, 60, 80);
   Image image(64, 64);
   for (int y = 0; y < 64; y++)
-    for (int x = 0; x < 64; x++) image.Set(x, y, {x / 64.f, y / 64.f, 0.5f, (x / 8 + y / 8) % 2 ? 1.f : 0.5f});
+    for (int x = 0; x < 64; x++)
+      image.Set(x, y, {x / 64.f, y / 64.f, 0.5f, (x / 8 + y / 8) % 2 ? 1.f : 0.5f});
   SpriteRenderer& sprite = Object::Create("Sprite").Add<SpriteRenderer>();
   sprite.sprite = &Sprite::Create(Texture::Create("x", image));
   sprite.object.SetLocalScale(300);
   AddText("Hello, World! 你好，世界。 The quick brown fox", {-500, 200, 0}, 40);
   AddText("Hello, World! 你好，世界。 The quick brown fox 0123456789", {-500, -200, 0}, 20);
-  Loop().RunFrame();
-  std::vector<uint8_t> png = TheScreen().TakePicture().EncodePng();
-  FILE* file = fopen("/tmp/x.png", "wb");
-  fwrite(png.data(), 1, png.size(), file);
-  fclose(file);
-  ResetGlobals();
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  int exitCode = 0;
+  std::optional<ProgramOptions> options = ReadCommandLine(count, arguments, exitCode);
+  return options ? RunProgram(*options, ShowStart) : exitCode;
 }

@@ -94,8 +94,8 @@ Ray Camera::ViewportRay(Vector2 point) const {
 
 Ray Camera::ScreenRay(Vector2 point) const {
   Vector2 size = TargetSize(*this);
-  return ViewportRay({(point.x / size.x - viewport.x) / viewport.width,
-                      (point.y / size.y - viewport.y) / viewport.height});
+  return ViewportRay(
+      {(point.x / size.x - viewport.x) / viewport.width, (point.y / size.y - viewport.y) / viewport.height});
 }
 
 void Camera::Describe(Fields& fields) {

@@ -29,8 +29,8 @@ struct Clip {
 
 struct DrawItem {
   const Mesh* mesh = nullptr;
-  const Material* material = nullptr;  // none: drawn as a sprite
-  const Texture* texture = nullptr;    // none: the material's own
+  const Material* material = nullptr;     // none: drawn as a sprite
+  const Texture* texture = nullptr;       // none: the material's own
   const PropertyBlock* values = nullptr;  // none: the material's own
   Matrix toWorld{1};
   Color tint;

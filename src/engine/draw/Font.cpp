@@ -24,10 +24,9 @@ constexpr const char* normalFiles[] = {"/usr/share/fonts/opentype/noto/NotoSansC
                                        "/usr/share/fonts/noto-cjk/NotoSansCJK-Regular.ttc",
                                        "/system/fonts/NotoSansCJK-Regular.ttc",
                                        "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"};
-constexpr const char* boldFiles[] = {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc",
-                                     "/usr/share/fonts/noto-cjk/NotoSansCJK-Bold.ttc",
-                                     "/system/fonts/NotoSansCJK-Bold.ttc",
-                                     "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
+constexpr const char* boldFiles[] = {
+    "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", "/usr/share/fonts/noto-cjk/NotoSansCJK-Bold.ttc",
+    "/system/fonts/NotoSansCJK-Bold.ttc", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
 
 struct Letters {
   FT_Library library = nullptr;
@@ -100,7 +99,8 @@ class FileFont : public Font {
   }
 
   Entry& EntryOf(char32_t letter, int32_t size, Style style) {
-    uint64_t key = uint64_t{letter} << 32 | uint64_t{style == Style::Bold} << 31 | static_cast<uint32_t>(size);
+    uint64_t key =
+        uint64_t{letter} << 32 | uint64_t{style == Style::Bold} << 31 | static_cast<uint32_t>(size);
     auto [place, isNew] = entries.try_emplace(key);
     if (isNew && size > 0 && LoadLetter(letter, size, style))
       place->second.glyph.advance = std::round(loaded->linearHoriAdvance / 65536.0f);
@@ -108,7 +108,8 @@ class FileFont : public Font {
   }
 
   void DrawLetter(char32_t letter, int32_t size, Style style, Glyph& glyph) {
-    if (size <= 0 || !LoadLetter(letter, size, style) || FT_Render_Glyph(loaded, FT_RENDER_MODE_NORMAL)) return;
+    if (size <= 0 || !LoadLetter(letter, size, style) || FT_Render_Glyph(loaded, FT_RENDER_MODE_NORMAL))
+      return;
     const FT_Bitmap& bitmap = loaded->bitmap;
     int32_t width = static_cast<int32_t>(bitmap.width), height = static_cast<int32_t>(bitmap.rows);
     if (width == 0 || height == 0 || !FindPlace(width + gap, height + gap)) return;
@@ -120,7 +121,8 @@ class FileFont : public Font {
     glyph.size = {width, height};
     glyph.offset = {loaded->bitmap_left, loaded->bitmap_top};
     Vector2 whole(texture->width, texture->height);
-    glyph.texture = {penX / whole.x, 1 - (penY + height) / whole.y, (penX + width) / whole.x, 1 - penY / whole.y};
+    glyph.texture = {penX / whole.x, 1 - (penY + height) / whole.y, (penX + width) / whole.x,
+                     1 - penY / whole.y};
     penX += width + gap;
     rowHeight = std::max(rowHeight, height + gap);
   }

@@ -15,7 +15,13 @@ namespace {
 
 constexpr size_t largestGatheredMesh = 1024;  // vertices
 
-enum Attribute : GLuint { positionAttribute, textureAttribute, colorAttribute, normalAttribute, lightMapAttribute };
+enum Attribute : GLuint {
+  positionAttribute,
+  textureAttribute,
+  colorAttribute,
+  normalAttribute,
+  lightMapAttribute
+};
 constexpr const char* attributeNames[] = {"position", "texture", "color", "normal", "lightMapTexture"};
 
 // Each program is these texts, below the definitions of what its surfaces have.
@@ -252,7 +258,8 @@ void Painter::DrawCamera(const Camera& camera, RenderTexture* screen, Vector2Int
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
   glBufferData(GL_ARRAY_BUFFER, vertices.size() * sizeof(Vertex), vertices.data(), GL_STREAM_DRAW);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, triangles.size() * sizeof(uint32_t), triangles.data(), GL_STREAM_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, triangles.size() * sizeof(uint32_t), triangles.data(),
+               GL_STREAM_DRAW);
   const Matrix toPicture = camera.Projection() * camera.View();
   for (const Batch& batch : batches) DrawBatch(batch, toPicture);
 }
@@ -278,7 +285,8 @@ void Painter::Gather(const std::vector<const DrawItem*>& items) {
     }
     uint32_t first = static_cast<uint32_t>(vertices.size());
     for (const Vertex& vertex : mesh.vertices)
-      vertices.push_back({TransformPoint(item->toWorld, vertex.position), vertex.texture, vertex.color * tint});
+      vertices.push_back(
+          {TransformPoint(item->toWorld, vertex.position), vertex.texture, vertex.color * tint});
     for (uint32_t corner : mesh.triangles) triangles.push_back(first + corner);
     batches.back().count += static_cast<uint32_t>(mesh.triangles.size());
   }
@@ -410,7 +418,8 @@ Painter::TextureOnChip& Painter::Upload(const Texture& texture) {
   if (image.pixels.empty()) {
     if (!isNew) return onChip;
     glBindTexture(GL_TEXTURE_2D, onChip.name);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 nullptr);
     return onChip;
   }
   int32_t from = isNew ? 0 : texture.changedFrom, to = isNew ? texture.height : texture.changedTo;

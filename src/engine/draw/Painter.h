@@ -1,6 +1,6 @@
-// Draws sorted lists with OpenGL ES 2. Neighbours in the list that share their state go out in one call: small
-// meshes are moved to their places here, large ones stay on the graphics chip. Colours are multiplied by their
-// alpha before they are filtered and blended, which keeps the edges of pictures clean.
+// Draws sorted lists with OpenGL ES 2. Neighbours in the list that share their state go out in one call:
+// small meshes are moved to their places here, large ones stay on the graphics chip. Colours are multiplied
+// by their alpha before they are filtered and blended, which keeps the edges of pictures clean.
 //
 // Belongs to the context that was current when it was made.
 #pragma once
@@ -40,7 +40,8 @@ class Painter {
   struct Program;
   struct Batch {
     State state;
-    const Mesh* mesh = nullptr;  // one that stays on the chip, drawn alone; none: a range of the gathered ones
+    const Mesh* mesh =
+        nullptr;  // one that stays on the chip, drawn alone; none: a range of the gathered ones
     Matrix toWorld{1};
     Color tint;
     uint32_t first = 0, count = 0;

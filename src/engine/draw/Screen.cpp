@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <cstdlib>
 #include <stdexcept>
 
 #include "engine/assets/Asset.h"
@@ -13,8 +14,19 @@
 namespace Engine {
 
 namespace {
+
 constinit Global<Screen> theScreen;
+
+// Asked for here, because the window library takes an invisible screen when there is no other.
+bool HasDisplay() {
+#if defined(__linux__) && !defined(__ANDROID__)
+  return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+#else
+  return true;
+#endif
 }
+
+}  // namespace
 
 Screen& TheScreen() { return *theScreen; }
 
@@ -33,7 +45,8 @@ Screen::Screen() = default;
 Screen::~Screen() = default;
 
 void Screen::Open(const std::string& title, bool visible) {
-  SDL_SetHint(SDL_HINT_VIDEODRIVER, visible ? "" : "offscreen");
+  if (visible && !HasDisplay()) throw std::runtime_error("There is no display");
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, visible ? nullptr : "offscreen", SDL_HINT_OVERRIDE);
   SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
   auto check = [](bool worked) {
     if (!worked) throw std::runtime_error(std::string("There is no picture: ") + SDL_GetError());

@@ -1,5 +1,5 @@
-// Where the picture of the scene appears. Nothing is drawn until a window is opened or a picture is asked for,
-// so whatever needs neither runs without a graphics chip.
+// Where the picture of the scene appears. Nothing is drawn until a window is opened or a picture is asked
+// for, so whatever needs neither runs without a graphics chip.
 #pragma once
 
 #include <memory>
