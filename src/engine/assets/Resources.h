@@ -1,8 +1,9 @@
 // What the client can load by name. The content build writes one folder with a catalogue; a name such as
-// "Res/Prefabs/UI/Notice/NoticePanel" leads to a file and its kind. Names never leave that folder.
+// "Res/Prefabs/UI/Notice/NoticePanel" leads to a file and its kind. Names never leave that folder, count
+// with or without their ending, and in any case of letters.
 //
 // A synchronous load answers at once. An asynchronous one never completes in the frame in which it starts.
-// What is missing or broken gives none and one clear error line.
+// What is missing or broken gives none and one clear error line. What was loaded once is shared.
 #pragma once
 
 #include <functional>
@@ -27,7 +28,16 @@ class TextAsset : public Asset {
 class Template : public Asset {
  public:
   Ref<Object> original;  // asleep
+
+  ~Template() override;
   Object& Instantiate(Object* parent = nullptr) const;
+  void VisitAssets(const std::function<void(Asset*)>& visit) const override;
+};
+
+// Objects to begin with: what LoadScene reads.
+class SceneAsset : public Asset {
+ public:
+  std::string text, file;
 };
 
 // An operation under way: asked once a frame, or awaited in a routine by WaitWhile.
@@ -39,6 +49,13 @@ struct Loading {
   std::string error;  // empty when all went well
 };
 
+// One path may lead to several assets: a picture is a texture and a sprite. A test tells which is meant.
+using AssetTest = bool (*)(const Asset& asset);
+template <class T>
+bool IsOfType(const Asset& asset) {
+  return dynamic_cast<const T*>(&asset) != nullptr;
+}
+
 namespace Resources {
 
 // The folder that the content build wrote; names are looked up in its catalogue.
@@ -46,22 +63,14 @@ void SetFolder(std::string folder);
 const std::string& Folder();
 
 bool Exists(std::string_view path);
-Asset* LoadAny(std::string_view path);  // with or without its ending
+Asset* LoadAny(std::string_view path, AssetTest fits = IsOfType<Asset>);
 template <class T>
 T* Load(std::string_view path) {
-  return dynamic_cast<T*>(LoadAny(path));
+  return dynamic_cast<T*>(LoadAny(path, IsOfType<T>));
 }
-std::shared_ptr<Loading<Asset>> LoadAsync(std::string_view path);
-void Unload(Asset* asset);
-// Ends every asset that no component refers to and nobody has pinned.
-void Sweep();
-void Pin(Asset& asset);
-void Unpin(Asset& asset);
+// The names of everything of that kind, as the catalogue has them.
+std::vector<std::string> PathsOfKind(std::string_view kind);
 
 }  // namespace Resources
-
-// Replaces the scene by the named one; objects kept across scenes stay, timers are cancelled.
-bool LoadScene(std::string_view path);
-std::shared_ptr<Loading<Object>> LoadSceneAsync(std::string_view path);
 
 }  // namespace Engine

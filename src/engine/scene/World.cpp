@@ -89,6 +89,11 @@ void World::Keep(Object& object) { object.Root()->keptAcrossScenes = true; }
 World::Sleep::Sleep() { TheWorld().sleeping++; }
 World::Sleep::~Sleep() { TheWorld().sleeping--; }
 
+void World::Wake(std::span<Object* const> sleepers) {
+  for (Object* object : sleepers) object->asleep = false;
+  Object::RefreshActive(sleepers);
+}
+
 World::~World() {
   ending = true;
   while (!roots.empty()) Delete(*roots.back());

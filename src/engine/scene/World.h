@@ -21,6 +21,8 @@ class World {
     Sleep();
     ~Sleep();
   };
+  // Lets roots that were made asleep take part in the scene, all of them before the first callback.
+  void Wake(std::span<Object* const> sleepers);
   // Ends every object that is not kept across scenes. Used by scene loading.
   void DestroyScene();
 
