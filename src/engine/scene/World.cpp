@@ -100,9 +100,13 @@ World::~World() {
 }
 
 void World::DestroyScene() {
-  for (Object* root : std::vector<Object*>(roots))
-    if (!root->keptAcrossScenes && !root->asleep) Destroy(root);
-  RunDestructions();
+  std::vector<Object*> leaving;
+  for (Object* root : roots)
+    if (!root->keptAcrossScenes && !root->asleep) leaving.push_back(root);
+  std::vector<Ref<Object>> held(leaving.begin(), leaving.end());
+  for (Object* root : leaving) root->asleep = true;
+  Object::RefreshActive(leaving);
+  for (const Ref<Object>& root : held) Destroy(root.Get());
 }
 
 template <class Call>
