@@ -9,6 +9,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
+#include "engine/device/Device.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
 
@@ -21,6 +22,7 @@ constexpr long deadAfter = 30;  // seconds without a byte
 // One request under way. The web's thread fills it; once it is finished, it is the main thread's.
 struct Transfer {
   HttpRequest request;
+  std::string authorities;
   std::atomic<float> progress = 0;
   std::atomic<bool> finished = false;
   int32_t status = 0;
@@ -81,6 +83,7 @@ void Transfer::Begin() {
   set(CURLOPT_REDIR_PROTOCOLS_STR, isSafe ? "https" : "http,https");
   set(CURLOPT_FOLLOWLOCATION, 1L);
   set(CURLOPT_MAXREDIRS, 10L);
+  if (!authorities.empty()) set(CURLOPT_CAINFO, authorities.c_str());
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_QUICK_EXIT, 1L);  // a name that is being looked up holds up nothing
   set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout * 1000));
@@ -224,6 +227,7 @@ HttpRequest HttpRequest::Form(std::string address,
 std::shared_ptr<const HttpAnswer> Send(HttpRequest request, std::function<void(const HttpAnswer&)> then) {
   auto transfer = std::make_shared<Transfer>();
   transfer->request = std::move(request);
+  transfer->authorities = TheDevice().authorities;
   transfer->then = std::move(then);
   theWeb->Begin(transfer);
   return transfer->answer;

@@ -3,6 +3,7 @@
 #include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
+#include "engine/input/Picker.h"
 
 namespace Engine {
 
@@ -16,6 +17,7 @@ struct Types {
   }
 
   Types() {
+    Add<BoxCollider>("BoxCollider");
     Add<Camera>("Camera");
     Add<MeshRenderer>("MeshRenderer");
     Add<SpriteRenderer>("SpriteRenderer");
