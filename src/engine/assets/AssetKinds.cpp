@@ -5,6 +5,7 @@
 #include "engine/assets/ObjectReader.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Global.h"
+#include "engine/scene/Animator.h"
 #include "engine/scene/Object.h"
 
 namespace Engine {
@@ -35,8 +36,11 @@ std::vector<Asset*> MakeScene(AssetFile& file) {
   return {scene};
 }
 
+std::vector<Asset*> MakeAnimations(AssetFile& file) { return {&AnimationSet::Parse(AsText(file.bytes))}; }
+
 struct Kinds {
   std::unordered_map<std::string, AssetKind> byName{
+      {"animations", {nullptr, MakeAnimations}},
       {"text", {nullptr, MakeText}},
       {"template", {nullptr, MakeTemplate}},
       {"scene", {nullptr, MakeScene}},
