@@ -38,11 +38,26 @@ SocketLoop::~SocketLoop() {
 
 void SocketLoop::Poll() { inside->context.poll(); }
 
+void SocketLoop::Wait() { inside->context.run_one(); }
+
 void SocketLoop::Post(std::function<void()> action) { asio::post(inside->context, std::move(action)); }
 
 void SocketLoop::Run(const std::function<void()>& action) {
   if (!inside->thread.joinable() || inside->thread.get_id() == std::this_thread::get_id()) return action();
   asio::post(inside->context, asio::use_future(action)).get();
+}
+
+std::vector<std::string> ResolveHost(const std::string& host) {
+  std::error_code error;
+  if (asio::ip::make_address(host, error); !error) return {host};
+  asio::io_context context;
+  std::vector<std::string> addresses;
+  for (const auto& entry : tcp::resolver(context).resolve(host, "", error)) {
+    std::string address = entry.endpoint().address().to_string();
+    if (std::find(addresses.begin(), addresses.end(), address) == addresses.end())
+      addresses.push_back(address);
+  }
+  return addresses;
 }
 
 // Shared with the operations that are under way, which may end after the socket's owner has gone.
@@ -148,6 +163,7 @@ void TcpSocket::Write(Bytes frame) {
 }
 
 void TcpSocket::Close() {
+  if (inside->closed) return;
   inside->closed = true;
   inside->timeout.cancel();
   inside->resolver.cancel();
