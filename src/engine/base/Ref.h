@@ -53,6 +53,8 @@ class Ref {
 
   T* Get() const { return slot && slot->generation == generation ? static_cast<T*>(slot->thing) : nullptr; }
   explicit operator bool() const { return Get() != nullptr; }
+  // It named something, and that is gone; a reference that never named anything is not lost.
+  bool IsLost() const { return slot && !Get(); }
   operator T*() const { return Get(); }
   T* operator->() const { return &**this; }
   T& operator*() const {

@@ -129,6 +129,7 @@ void Object::RefreshActive() {
   bool now = active && (parent ? parent->activeInScene : !asleep);
   if (now == activeInScene) return;
   activeInScene = now;
+  if (!now) timesDeactivated++;
   // A callback may add components and children, or switch this object again.
   for (size_t i = 0; i < components.size(); i++) components[i]->RefreshLive();
   if (children.empty()) return;

@@ -74,6 +74,8 @@ class Object final : public Referable {
   bool IsActive() const { return active; }                // its own flag
   bool IsActiveInScene() const { return activeInScene; }  // its own and all above it
   bool IsBeingDestroyed() const { return destroying; }
+  // How often it has stopped being active in the scene: what began before that knows it by this.
+  uint32_t TimesDeactivated() const { return timesDeactivated; }
 
   // Hierarchy
 
@@ -152,6 +154,7 @@ class Object final : public Referable {
   bool asleep = false;  // a root that is a template, not part of the scene
   bool keptAcrossScenes = false;
   bool destroying = false;
+  uint32_t timesDeactivated = 0;
   int32_t rootIndex = -1;
 
   Vector3 localPosition{0}, localScale{1};

@@ -13,8 +13,9 @@
 #pragma once
 
 #include <coroutine>
+#include <exception>
 #include <functional>
-#include <memory>
+#include <utility>
 
 #include "engine/base/Ref.h"
 
@@ -35,6 +36,18 @@ inline Wait RealSeconds(double seconds) { return {Wait::Kind::RealSeconds, secon
 // Asked once a frame, for the first time in the next one.
 inline Wait WaitWhile(std::function<bool()> busy) { return {Wait::Kind::While, 0, std::move(busy)}; }
 
+// Names a started routine; harmless once it has ended. A routine may await another one's handle.
+class RoutineHandle {
+ public:
+  bool IsRunning() const;
+  void Stop();                  // takes no further step
+  void SetPaused(bool paused);  // takes no step until it may go on
+
+ private:
+  friend class Routines;
+  int64_t id = 0;
+};
+
 class Routine {
  public:
   struct promise_type;
@@ -42,24 +55,43 @@ class Routine {
 
   Routine(Routine&& other) noexcept : handle(std::exchange(other.handle, nullptr)) {}
   Routine& operator=(Routine&&) = delete;
-  ~Routine();
+  ~Routine() {
+    if (handle) std::exchange(handle, nullptr).destroy();
+  }
 
+  struct InnerEnd;
   struct promise_type {
     Wait wait;
-    std::unique_ptr<Routine> inner;  // run to its end before the next step
+    Handle inner;  // runs to its end before the next step of this one
     std::exception_ptr error;
+    std::exception_ptr innerError;
 
+    ~promise_type() {
+      if (inner) inner.destroy();
+    }
     Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
     std::suspend_always initial_suspend() noexcept { return {}; }
     std::suspend_always final_suspend() noexcept { return {}; }
     void return_void() {}
     void unhandled_exception() { error = std::current_exception(); }
-    std::suspend_always await_transform(Wait next) {
+
+    std::suspend_always await_transform(Wait&& next) {
       wait = std::move(next);
       return {};
     }
-    // The other routine runs as a part of this one, its first step at once.
-    std::suspend_always await_transform(Routine&& other);
+    std::suspend_always await_transform(const Wait& next) { return await_transform(Wait(next)); }
+    std::suspend_always await_transform(const RoutineHandle& other) {
+      return await_transform(WaitWhile([other] { return other.IsRunning(); }));
+    }
+    // The other routine runs as a part of this one: its first step at once, its exceptions arrive here.
+    InnerEnd await_transform(Routine&& other);
+  };
+
+  struct InnerEnd : std::suspend_always {
+    promise_type& outer;
+    void await_resume() const {
+      if (outer.innerError) std::rethrow_exception(std::exchange(outer.innerError, nullptr));
+    }
   };
 
  private:
@@ -68,19 +100,13 @@ class Routine {
   Handle handle;
 };
 
-// Names a started routine; harmless once it has ended.
-class RoutineHandle {
- public:
-  bool IsRunning() const;
-  void Stop();
+inline Routine::InnerEnd Routine::promise_type::await_transform(Routine&& other) {
+  inner = std::exchange(other.handle, nullptr);
+  return {{}, *this};
+}
 
- private:
-  friend class Routines;
-  int64_t id = 0;
-};
-
-// The host is any object, component or asset; its end is the end of its routines. Deactivating the host's
-// object ends them too.
+// The host is a scene object, a component, an asset, or any class that derives from Referable or holds one;
+// its end is the end of its routines. Deactivating the host's object ends them too. The host may be none.
 RoutineHandle StartRoutine(const Referable* host, Routine routine);
 void StopRoutines(const Referable* host);
 

@@ -1,11 +1,20 @@
-// Calls that come later, in game time, on the main thread. A timer belongs to an owner and ends with it.
+// Calls that come later, in game time, on the main thread. A timer belongs to an owner and ends with it: a
+// scene object, a component, or any class that derives from Referable or holds one.
+//
+//   handle.Cancel();
+//   handle = CallEvery(this, 1, 1, forever, {this, &Panel::CountDown});
 #pragma once
+
+#include <memory>
 
 #include "engine/base/Event.h"
 #include "engine/base/Ref.h"
 
 namespace Engine {
 
+struct Timer;
+
+// Names a timer; letting go of the handle leaves the timer running.
 class TimerHandle {
  public:
   bool IsPending() const;
@@ -14,14 +23,14 @@ class TimerHandle {
 
  private:
   friend class Timers;
-  int64_t id = 0;
+  std::shared_ptr<Timer> timer;
 };
 
 constexpr int32_t forever = 2147483647;
 
 // A delay of zero calls in the next round, never inside this call. The owner may be none.
 TimerHandle CallAfter(const Referable* owner, double seconds, Callback<> callback);
-// First after `delay`, then every `interval`, `count` times in all.
+// First after `delay`, then every `interval`, `count` times in all; at most once in a frame.
 TimerHandle CallEvery(const Referable* owner, double delay, double interval, int32_t count,
                       Callback<> callback);
 void CancelTimers(const Referable* owner);
