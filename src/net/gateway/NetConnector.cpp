@@ -23,6 +23,10 @@ struct State {
     Engine::LogWritten();
     NetMsgMgr::SetDebugMsg(false);
   }
+  // An action that was posted may still hold the connector, but its thread ends here.
+  ~State() {
+    if (connector) connector->DisconnectFromServer();
+  }
   std::shared_ptr<NetConnector> connector;
 };
 constinit Engine::Global<State> state;

@@ -131,7 +131,7 @@ void TCPClient::Connect(const std::string& address, int32_t port, const std::str
   if (!::Crypto::Rsa::CheckIsPub(rsaPub))
     throw std::runtime_error(Engine::Format("RsaPub error {0}", {rsaPub}));
   Engine::Log(Engine::Format("NetClient Connect {0}:{1}", {address, port}));
-  if (!loop) loop = std::make_unique<SocketLoop>(SocketLoop::Runs::OnOwnThread);
+  loop = std::make_unique<SocketLoop>(SocketLoop::Runs::OnOwnThread);
   attempt = std::make_shared<SocketArgs>(*loop, handler, pack, rsaPub, flag);
   loop->Run([&] { attempt->Connect(*host, port, timeoutSeconds); });
 }
@@ -139,6 +139,7 @@ void TCPClient::Connect(const std::string& address, int32_t port, const std::str
 void TCPClient::Close() {
   if (!attempt) return;
   loop->Run([this] { attempt->Release(); });
+  loop = nullptr;
   attempt = nullptr;
 }
 

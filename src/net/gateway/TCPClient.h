@@ -31,7 +31,7 @@ class TCPClient {
   Net::Common::IHandlerMessage& handler;
   std::shared_ptr<Net::Common::IPack> pack;
   std::shared_ptr<SocketArgs> attempt;
-  std::unique_ptr<SocketLoop> loop;  // made for the first attempt
+  std::unique_ptr<SocketLoop> loop;  // its thread lives as long as the attempt and its connection
 };
 
 }  // namespace Net::Tcp::Client

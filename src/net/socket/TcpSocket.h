@@ -25,6 +25,7 @@ class SocketLoop {
 
   // From any thread: runs the action on the loop, in the order of the calls.
   void Post(std::function<void()> action);
+  void PostLater(double seconds, std::function<void()> action);
   // The same, and returns when it is done; what it throws reaches the caller. Runs at once on the loop
   // itself.
   void Run(const std::function<void()>& action);
