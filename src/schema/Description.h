@@ -35,7 +35,7 @@ enum class Shape : uint8_t {
   Wrapped,  // std::optional<T>: in state records, where present with its default differs from absent
   List,     // std::vector<T>
   Map,      // Schema::Map<key, value>; the entry's description has the fields key and value
-  Choice,   // one of several fields that share a Schema::Choice
+  OneOf,    // one of several fields that share a Schema::Choice
 };
 
 constexpr uint8_t KindOf(Shape shape, Type type) {
@@ -69,6 +69,7 @@ struct Field {
     enumeration = &members;
   }
 
+  constexpr uint32_t Number() const { return tag < 128 ? tag >> 3 : (tag & 127) >> 3 | tag >> 8 << 4; }
   constexpr Schema::Type Type() const { return static_cast<Schema::Type>(kind & 15); }
   constexpr Schema::Shape Shape() const { return static_cast<Schema::Shape>(kind >> 4); }
 };
@@ -84,6 +85,7 @@ struct Description {
   uint32_t size;  // of the record in memory
   int32_t id;     // in front of the message on the game server's wire; 0 for none
   Container container;
+  bool hasChoice;
 };
 
 struct Enumeration {

@@ -5,20 +5,11 @@
 
 #include "schema/Choice.h"
 #include "schema/IMessage.h"
+#include "schema/Record.h"
 #include "schema/Visit.h"
 
 namespace Schema {
 namespace {
-
-// All zero bytes are an empty vector, map, optional or shared pointer; only texts and choices need more.
-void Construct(void* record, const Description& schema) {
-  std::memset(record, 0, schema.size);
-  for (const Field& field : schema.fields) {
-    void* value = static_cast<char*>(record) + field.offset;
-    if (field.kind == KindOf(Shape::Plain, Type::Text)) new (value) std::string;
-    if (field.Shape() == Shape::Choice) new (value) Choice;
-  }
-}
 
 template <class T>
 void End(void* value) {
@@ -29,6 +20,18 @@ void EndList(void* list, Type type) {
   if (type == Type::Text) return End<std::vector<std::string>>(list);
   if (type == Type::Record) return End<std::vector<std::shared_ptr<void>>>(list);
   End<std::vector<char>>(list);
+}
+
+}  // namespace
+
+// All zero bytes are an empty vector, map, optional or shared pointer; only texts and choices need more.
+void Construct(void* record, const Description& schema) {
+  std::memset(record, 0, schema.size);
+  for (const Field& field : schema.fields) {
+    void* value = static_cast<char*>(record) + field.offset;
+    if (field.kind == KindOf(Shape::Plain, Type::Text)) new (value) std::string;
+    if (field.Shape() == Shape::OneOf) new (value) Choice;
+  }
 }
 
 void Destroy(void* record, const Description& schema) {
@@ -50,13 +53,15 @@ void Destroy(void* record, const Description& schema) {
       case Shape::Map:
         VisitMap(value, *field.record, [](auto& map) { std::destroy_at(&map); });
         break;
-      case Shape::Choice:
+      case Shape::OneOf:
         if (value != ended) End<Choice>(value);
         ended = static_cast<Choice*>(value);
         break;
     }
   }
 }
+
+namespace {
 
 // Stands where a record begins; the allocator gives it the room that the record takes.
 struct alignas(8) Start {

@@ -1,8 +1,9 @@
 // What the client can load by name. The content build writes one folder with a catalogue; a name such as
-// "Res/Prefabs/UI/Notice/NoticePanel" leads to a file and its kind. Names never leave that folder.
+// "Res/Prefabs/UI/Notice/NoticePanel" leads to a file and its kind. Names never leave that folder, count
+// with or without their ending, and in any case of letters.
 //
 // A synchronous load answers at once. An asynchronous one never completes in the frame in which it starts.
-// What is missing or broken gives none and one clear error line.
+// What is missing or broken gives none and one clear error line. What was loaded once is shared.
 #pragma once
 
 #include <functional>
@@ -11,6 +12,7 @@
 #include <vector>
 
 #include "engine/assets/Asset.h"
+#include "engine/assets/Loading.h"
 
 namespace Engine {
 
@@ -27,17 +29,24 @@ class TextAsset : public Asset {
 class Template : public Asset {
  public:
   Ref<Object> original;  // asleep
+
+  ~Template() override;
   Object& Instantiate(Object* parent = nullptr) const;
+  void VisitAssets(const std::function<void(Asset*)>& visit) const override;
 };
 
-// An operation under way: asked once a frame, or awaited in a routine by WaitWhile.
-template <class T>
-struct Loading {
-  bool done = false;
-  float progress = 0;
-  Ref<T> result;
-  std::string error;  // empty when all went well
+// Objects to begin with: what LoadScene reads.
+class SceneAsset : public Asset {
+ public:
+  std::string text, file;
 };
+
+// One path may lead to several assets: a picture is a texture and a sprite. A test tells which is meant.
+using AssetTest = bool (*)(const Asset& asset);
+template <class T>
+bool IsOfType(const Asset& asset) {
+  return dynamic_cast<const T*>(&asset) != nullptr;
+}
 
 namespace Resources {
 
@@ -46,22 +55,30 @@ void SetFolder(std::string folder);
 const std::string& Folder();
 
 bool Exists(std::string_view path);
-Asset* LoadAny(std::string_view path);  // with or without its ending
+Asset* LoadAny(std::string_view path, AssetTest fits = IsOfType<Asset>);
 template <class T>
 T* Load(std::string_view path) {
-  return dynamic_cast<T*>(LoadAny(path));
+  return dynamic_cast<T*>(LoadAny(path, IsOfType<T>));
 }
-std::shared_ptr<Loading<Asset>> LoadAsync(std::string_view path);
+std::shared_ptr<Loading<Asset>> LoadAsync(std::string_view path, AssetTest fits = IsOfType<Asset>);
+// The names of everything of that kind, as the catalogue has them.
+std::vector<std::string> PathsOfKind(std::string_view kind);
+
+// Ends it at once; a later load makes it anew.
 void Unload(Asset* asset);
-// Ends every asset that no component refers to and nobody has pinned.
+// Ends what was left over when its bundle was closed, unless a component refers to it or it is pinned.
 void Sweep();
-void Pin(Asset& asset);
-void Unpin(Asset& asset);
+std::shared_ptr<Operation> SweepAsync();
+void LeaveToSweep(std::vector<Ref<Asset>> assets);
+void Pin(const Asset& asset);
+void Unpin(const Asset& asset);
 
 }  // namespace Resources
 
-// Replaces the scene by the named one; objects kept across scenes stay, timers are cancelled.
-bool LoadScene(std::string_view path);
-std::shared_ptr<Loading<Object>> LoadSceneAsync(std::string_view path);
+// Puts another scene in the place of the present one, by path or by its name alone. Objects kept across
+// scenes stay, timers are cancelled; the old objects are gone at the end of the frame. False, and nothing
+// changed, when there is no such scene.
+bool LoadScene(std::string_view name);
+std::shared_ptr<Operation> LoadSceneAsync(std::string_view name);
 
 }  // namespace Engine

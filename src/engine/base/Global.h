@@ -4,6 +4,7 @@
 //   constinit Global<Preferences> preferences;      preferences->SetInt("volume", 3);
 #pragma once
 
+#include <memory>
 #include <stdexcept>
 
 namespace Engine {
@@ -57,5 +58,16 @@ class Global final : GlobalSlot {
   T* value = nullptr;
   bool making = false;
 };
+
+// Keeps a thing until ResetGlobals, for what is not the only one of its slot.
+template <class T>
+T& KeepGlobal(std::unique_ptr<T> thing) {
+  struct Kept final : GlobalSlot {
+    explicit Kept(std::unique_ptr<T> thing) : thing(std::move(thing)) { Link(); }
+    void Destroy() override { delete this; }
+    std::unique_ptr<T> thing;
+  };
+  return *(new Kept(std::move(thing)))->thing;
+}
 
 }  // namespace Engine

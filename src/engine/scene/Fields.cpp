@@ -141,7 +141,9 @@ const Field* Fields::Find(std::string_view name) const {
 namespace FieldDetails {
 
 Object* ObjectFor(const FieldSource& source, std::string_view path) { return source.FindObject(path); }
-Asset* AssetFor(const FieldSource& source, std::string_view path) { return source.FindAsset(path); }
+Asset* AssetFor(const FieldSource& source, std::string_view path, bool (*fits)(const Asset&)) {
+  return source.FindAsset(path, fits);
+}
 
 void ThrowNoSuch(const char* what, std::string_view path, const char* type) {
   throw std::runtime_error("There is no " + std::string(what) + " \"" + std::string(path) + "\" of kind " +

@@ -30,7 +30,8 @@ class FieldSource {
  public:
   virtual ~FieldSource() = default;
   virtual Object* FindObject(std::string_view path) const = 0;  // none when there is no such object
-  virtual Asset* FindAsset(std::string_view path) const = 0;
+  // The one of that name that passes the test: a picture is a texture and a sprite.
+  virtual Asset* FindAsset(std::string_view path, bool (*fits)(const Asset&)) const = 0;
 };
 
 // Tells where an original's inner references lead in its copy; references to the outside stay as they are.
@@ -90,7 +91,7 @@ class Fields {
 namespace FieldDetails {
 
 Object* ObjectFor(const FieldSource& source, std::string_view path);
-Asset* AssetFor(const FieldSource& source, std::string_view path);
+Asset* AssetFor(const FieldSource& source, std::string_view path, bool (*fits)(const Asset&));
 [[noreturn]] void ThrowNoSuch(const char* what, std::string_view path, const char* type);
 template <class T>
 T* ComponentOf(Object* object);  // Object.h
@@ -101,7 +102,8 @@ T* Resolve(std::string_view path, const FieldSource& source) {
   if (path.empty()) return nullptr;
   T* found = nullptr;
   if constexpr (std::is_base_of_v<Asset, T>) {
-    Asset* asset = AssetFor(source, path);
+    Asset* asset =
+        AssetFor(source, path, [](const Asset& asset) { return dynamic_cast<const T*>(&asset) != nullptr; });
     found = dynamic_cast<T*>(asset);
   } else if constexpr (std::is_same_v<T, Object>) {
     found = ObjectFor(source, path);

@@ -13,10 +13,6 @@ namespace {
 // Counts every change of a pose or a parent anywhere: while it stands, every matrix that was checked is good.
 constinit uint64_t poseChanges = 1;
 
-std::vector<Ref<Object>> References(const std::vector<Object*>& objects) {
-  return {objects.begin(), objects.end()};
-}
-
 class CloneMapping : public FieldMapping {
  public:
   std::unordered_map<const Referable*, Referable*> copies;
@@ -126,15 +122,26 @@ void Object::SetActive(bool newActive) {
 }
 
 void Object::RefreshActive() {
+  Object* self = this;
+  RefreshActive({&self, 1});
+}
+
+void Object::RefreshActive(std::span<Object* const> objects) {
+  // The trees change as a whole first: a callback on the top of one finds what is below it active.
+  std::vector<Ref<Object>> changed;
+  for (Object* object : objects) object->MarkActive(changed);
+  for (const Ref<Object>& object : changed)
+    // A callback may add components and children, or switch this object again.
+    for (size_t i = 0; object && i < object->components.size(); i++) object->components[i]->RefreshLive();
+}
+
+void Object::MarkActive(std::vector<Ref<Object>>& changed) {
   bool now = active && (parent ? parent->activeInScene : !asleep);
   if (now == activeInScene) return;
   activeInScene = now;
   if (!now) timesDeactivated++;
-  // A callback may add components and children, or switch this object again.
-  for (size_t i = 0; i < components.size(); i++) components[i]->RefreshLive();
-  if (children.empty()) return;
-  for (const Ref<Object>& child : References(children))
-    if (child && child->parent == this) child->RefreshActive();
+  changed.push_back(this);
+  for (Object* child : children) child->MarkActive(changed);
 }
 
 Object* Object::Root() const {

@@ -2,6 +2,7 @@
 // hold a Ref<Object>. Destroying happens at the end of the frame, so a plain pointer is good until then.
 #pragma once
 
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -144,6 +145,8 @@ class Object final : public Referable {
     for (Object* child : children) child->CollectBelow(found, inactiveToo);
   }
   void RefreshActive();
+  static void RefreshActive(std::span<Object* const> objects);
+  void MarkActive(std::vector<Ref<Object>>& changed);
   void PoseChanged();
 
   std::vector<Component*> components;

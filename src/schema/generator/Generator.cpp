@@ -219,6 +219,17 @@ string DeclarePositions(const FileDescriptor* file) {
   return text + "\n}  // namespace ModelsSchema\n";
 }
 
+string DeclareIds(const FileDescriptor* file) {
+  string text = "\nnamespace MsgIds {\n\n";
+  for (int i = 0; i < file->message_type_count(); ++i) {
+    const Descriptor* message = file->message_type(i);
+    if (int64_t id = NumberOf(message, Option::Id)) {
+      text += "inline constexpr int32_t " + message->name() + " = " + std::to_string(id) + ";\n";
+    }
+  }
+  return text + "\n}  // namespace MsgIds\n";
+}
+
 // All enumerations of the file, those inside of messages too.
 template <class Visit>
 void ForEachEnum(const FileDescriptor* file, Visit visit) {
@@ -252,6 +263,7 @@ string Header(const FileDescriptor* file, const string& name) {
                 : "\n" + Declare(message, "");
   }
   if (name == "records") text += DeclarePositions(file);
+  if (name == "messages") text += DeclareIds(file);
   text += "\n}  // namespace " + NamespaceOf(file) + "\n\n";
   ForEachEnum(file, [&](const EnumDescriptor* type) {
     text += "template <>\nconst Schema::Enumeration Schema::Members<" + NameOf(type) + ">::enumeration;\n";
@@ -295,7 +307,7 @@ const char* KindOf(const FieldDescriptor* field) {
 const char* ShapeOf(const FieldDescriptor* field) {
   if (field->is_map()) return "Map";
   if (field->is_repeated()) return "List";
-  if (field->containing_oneof()) return "Choice";
+  if (field->containing_oneof()) return "OneOf";
   return field->message_type() && IsWrapper(field->message_type()) ? "Wrapped" : "Plain";
 }
 
@@ -367,7 +379,8 @@ string Define(const Descriptor* message, const string& variable, const string& t
           Quote(message->name()) + ", ";
   text += message->field_count() ? prefix + "_fields, " + prefix + "_names" : "{}, {}";
   text += ", sizeof(" + type + "), " + std::to_string(NumberOf(message, Option::Id)) +
-          ", Container::" + ContainerOf(message) + "};\n\n";
+          ", Container::" + ContainerOf(message) + (message->oneof_decl_count() ? ", true" : ", false") +
+          "};\n\n";
   return text;
 }
 

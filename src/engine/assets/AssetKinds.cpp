@@ -1,0 +1,57 @@
+#include "engine/assets/AssetKinds.h"
+
+#include <unordered_map>
+
+#include "engine/assets/ObjectReader.h"
+#include "engine/assets/Resources.h"
+#include "engine/base/Global.h"
+#include "engine/scene/Object.h"
+
+namespace Engine {
+
+namespace {
+
+std::vector<Asset*> MakeText(AssetFile& file) {
+  auto* text = new TextAsset;
+  text->bytes = std::move(file.bytes);
+  return {text};
+}
+
+std::vector<Asset*> MakeTemplate(AssetFile& file) {
+  std::vector<Object*> tops = ReadObjects(AsText(file.bytes), file.origin);
+  if (tops.size() != 1) {
+    for (Object* top : tops) Destroy(top);
+    throw std::runtime_error("a template is one object, and here are " + std::to_string(tops.size()));
+  }
+  auto* made = new Template;
+  made->original = tops[0];
+  return {made};
+}
+
+std::vector<Asset*> MakeScene(AssetFile& file) {
+  auto* scene = new SceneAsset;
+  scene->text = AsText(file.bytes);
+  scene->file = file.origin;
+  return {scene};
+}
+
+struct Kinds {
+  std::unordered_map<std::string, AssetKind> byName{
+      {"text", {nullptr, MakeText}},
+      {"template", {nullptr, MakeTemplate}},
+      {"scene", {nullptr, MakeScene}},
+  };
+};
+constinit Global<Kinds> kinds;
+
+}  // namespace
+
+void RegisterAssetKind(std::string_view name, AssetKind kind) { kinds->byName[std::string(name)] = kind; }
+
+const AssetKind& FindAssetKind(std::string_view name) {
+  auto found = kinds->byName.find(std::string(name));
+  if (found == kinds->byName.end()) throw std::runtime_error("unknown kind \"" + std::string(name) + "\"");
+  return found->second;
+}
+
+}  // namespace Engine

@@ -1,0 +1,33 @@
+// How the bytes of a file become assets, for each kind that the catalogue and the bundles name. The engine's
+// own kinds are there from the start; others register theirs.
+#pragma once
+
+#include <any>
+#include <string>
+#include <vector>
+
+#include "engine/assets/Asset.h"
+#include "engine/base/Files.h"
+
+namespace Engine {
+
+struct AssetFile {
+  std::string path;    // by which it is loaded
+  std::string origin;  // for error lines
+  Bytes bytes;
+  std::any decoded;
+};
+
+struct AssetKind {
+  // The long part of the work, done on any thread: leaves what it makes in `decoded`. May be none.
+  void (*decode)(AssetFile& file) = nullptr;
+  // On the main thread. The first asset is the one that a load without a type gives. Both throw
+  // std::runtime_error for what is broken.
+  std::vector<Asset*> (*make)(AssetFile& file) = nullptr;
+};
+
+void RegisterAssetKind(std::string_view name, AssetKind kind);
+// Throws when there is none of that name.
+const AssetKind& FindAssetKind(std::string_view name);
+
+}  // namespace Engine

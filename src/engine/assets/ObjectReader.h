@@ -1,0 +1,37 @@
+// Builds object trees from the XML text in which people write templates and scenes:
+//
+//   <object name="Panel" position="0 20 0">
+//     <SpriteRenderer sprite="Res/UI/panel" color="#FFCC00"/>
+//     <Follower target="Body/Icon"/>
+//     <object name="Body" active="false"> ... </object>
+//     <template path="Res/Templates/UI/Button" name="ok">
+//       <object name="Label"> <Label text="Accept"/> </object>
+//     </template>
+//   </object>
+//
+// An `object` may have name, tag, layer, active, position, rotation (three angles) and scale. An element with
+// a capital is a component, registered by RegisterComponent; its attributes are its fields, and `enabled`.
+// References are paths from their object, "../Other" too, and may lead to anything in the same file. A
+// `template` is a copy of another one: what it has already is changed, what it lacks is added. Several
+// objects stand in a `scene`.
+//
+// Every mistake is one line with file and line number; the rest is still built.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+class Object;
+
+// Told the mistakes instead of the log, by those who check files.
+using ObjectMistakes = std::function<void(int line, const std::string& mistake)>;
+
+// The objects at the top of the text, asleep: see World::Wake. None when the text is no XML.
+std::vector<Object*> ReadObjects(std::string_view text, const std::string& file,
+                                 const ObjectMistakes& mistakes = nullptr);
+
+}  // namespace Engine

@@ -1,0 +1,111 @@
+// Draws the widgets below it, up to the next panel, in as few draw calls as their overlaps allow. Panels
+// stand one above another by depth; each draw call has a render queue of its own, one after the other, so
+// that effects and models find a place between them.
+//
+// A panel may clip what it shows, and moves for free: its widgets' geometry stays as it is.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/draw/DrawList.h"
+#include "engine/kit/UIRect.h"
+
+namespace Engine {
+
+class Widget;
+
+class DrawPanel : public UIRect {
+ public:
+  enum class Clipping : int32_t { None, Hard, Unused, Soft, ConstrainOnly };
+
+  int32_t Depth() const { return depth; }
+  void SetDepth(int32_t depth);
+  float Alpha() const override { return alpha; }
+  void SetAlpha(float alpha) override;
+
+  // Clipping
+
+  Clipping GetClipping() const { return clipping; }
+  void SetClipping(Clipping clipping);
+  bool HasClipping() const { return clipping == Clipping::Hard || clipping == Clipping::Soft; }
+  // Centre x and y, width and height, in the panel's own space, before the offset.
+  Vector4 BaseClipRegion() const { return baseClipRegion; }
+  void SetBaseClipRegion(Vector4 region);
+  Vector2 ClipOffset() const { return clipOffset; }
+  void SetClipOffset(Vector2 offset);
+  Vector2 ClipSoftness() const { return clipSoftness; }
+  void SetClipSoftness(Vector2 softness);
+  // With the offset; a side that is 0 reads as the screen's.
+  Vector4 FinalClipRegion() const;
+  Vector2 ViewSize() const;
+  Event<DrawPanel&> ClipMoved;
+
+  // Of the clip region, or of the whole screen without one.
+  Corners LocalCorners() const override;
+  // The way that brings a rectangle of the panel's space into the clip region, inside its soft edge.
+  Vector2 CalculateConstrainOffset(Vector2 minimum, Vector2 maximum) const;
+  bool Shows(Vector3 worldPoint) const;  // not clipped away by it or a panel above
+
+  // Drawing
+
+  // The first queue of its draw calls. They follow each other unless `fixedQueue` asks for a place of its
+  // own.
+  int32_t RenderQueue() const { return renderQueue; }
+  int32_t fixedQueue = 0;
+  int32_t DrawCallCount() const { return static_cast<int32_t>(drawCalls.size()); }
+  Event<DrawPanel&> QueueChanged;
+  int32_t sortingLayer = 0;
+
+  const std::vector<Widget*>& Widgets();  // in drawing order
+  void RebuildAll();                      // everything anew, in the coming layout
+
+  // The nearest panel above an object or on it; made on its root when there is none.
+  static DrawPanel* Find(Object& object, bool create = false);
+  // Live ones, lowest first.
+  static std::vector<DrawPanel*> All();
+
+  ~DrawPanel() override;
+  void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void ParentHasChanged() override;
+
+ protected:
+  void SetPlace(float left, float bottom, float right, float top) override;
+
+ private:
+  friend class Layout;
+  friend class Widget;
+  // An object that carries a widget, or stands between one and the panel. Parents come first.
+  struct Node {
+    Object* object;
+    Object* above;
+    int32_t parent;
+    Widget* widget;
+    uint32_t version = 0;
+    bool moved = true;
+    float alpha = 1;
+    Matrix toPanel{1};
+  };
+  struct DrawCall;
+
+  void Collect();
+  void Refresh();
+
+  int32_t depth = 0;
+  float alpha = 1;
+  Clipping clipping = Clipping::None;
+  Vector4 baseClipRegion{0, 0, 300, 200};
+  Vector2 clipOffset{0}, clipSoftness{4, 4};
+  int32_t renderQueue = 3000;
+  std::vector<Node> nodes;
+  std::vector<Widget*> widgets;  // in drawing order
+  std::vector<std::unique_ptr<DrawCall>> drawCalls;
+  bool collected = false;  // nodes and widgets are right
+  bool sorted = false;     // so are the draw calls
+  std::vector<Clip> clips;
+};
+
+}  // namespace Engine

@@ -1,0 +1,143 @@
+// Lets a person drag the content of a clipping panel, on the same object as it. Content glides on after a
+// flick, may be pulled beyond its end and springs back. The panel's object moves, and its clip region against
+// it, so no widget's geometry is touched.
+//
+// What lies on the content and can be touched passes drags on: add a DragScrollView to it, or call Press and
+// Drag.
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/draw/Mesh.h"
+#include "engine/kit/DrawPanel.h"
+
+namespace Engine {
+
+class ProgressBar;
+class UIWrapContent;
+
+class ScrollView : public Component {
+ public:
+  enum class Movement : int32_t { Horizontal, Vertical, Unrestricted, Custom };
+  enum class DragEffect : int32_t { None, Momentum, MomentumAndSpring };
+  enum class SpringAnchor : int32_t { None, Top, Bottom };
+
+  Movement movement = Movement::Vertical;
+  Vector2 customMovement{1, 0};
+  DragEffect dragEffect = DragEffect::MomentumAndSpring;
+  bool restrictWithinPanel = true;
+  bool disableDragIfFits = false;  // content that fits into the view stays put
+  float momentumAmount = 35;
+  float dampenStrength = 9;
+  float scrollWheelFactor = 0.25f;
+  Pivot contentPivot = Pivot::TopLeft;  // where ResetPosition brings the content
+  Ref<ProgressBar> horizontalScrollBar, verticalScrollBar;
+
+  // What a touch does
+
+  void Press(bool pressed);
+  void Drag();  // to where the current touch is
+  void Scroll(float wheel);
+  bool IsDragging() const { return pressed && dragStarted; }
+
+  // Moving by code
+
+  void MoveRelative(Vector3 way);  // in local units
+  void MoveAbsolute(Vector3 way);  // in the world
+  // 0 is the content's start, the left and the top; 1 its end.
+  void SetDragAmount(float x, float y, bool updateScrollBars = true);
+  void ResetPosition();
+  void DisableSpring();
+  Vector3 CurrentMomentum() const { return momentum; }
+  void SetCurrentMomentum(Vector3 momentum);
+  bool CanMoveHorizontally() const;
+  bool CanMoveVertically() const;
+  bool ShouldMove() const;  // the content is larger than the view
+
+  // Keeping content in view
+
+  // Brings the content back, at once or by springing. False when it is where it should be.
+  bool RestrictWithinBounds(bool instant) { return RestrictWithinBounds(instant, true, true); }
+  bool RestrictWithinBounds(bool instant, bool horizontal, bool vertical);
+  // Of the content, in the panel's space: measured, or the virtual bounds of a wrap content.
+  const Bounds& ContentBounds();
+  void InvalidateBounds() { boundsKnown = false; }
+  void UpdateScrollBars(bool recalculateBounds = false);
+  void CalculateVirtualBound();
+  Vector2 CalculateConstrainOffset();
+  bool IsFull();  // the content fills the view
+
+  SpringAnchor springAnchor = SpringAnchor::None;  // where content that does not fill the view rests
+  bool usingWrapContent = false;                   // the bounds are initBounds
+  Ref<UIWrapContent> wrapContent;
+  Bounds initBounds;
+  bool forceUpdateScrollValue = false;  // keeps scrollValue right without scroll bars too
+  float scrollValue = 0;                // along its axis: 0 at the content's start, 1 at its end
+  float threshold = 100;                // how far past the end onSpringOver begins; 0 switches it off
+
+  Event<> onDragStarted, onDragFinished, onStoppedMoving;
+  Event<> onMomentumMove;
+  Event<> onDragTopList;             // after each update of the scroll value
+  Event<Vector3> onSpringOver;       // on each drag step past the threshold
+  Event<Vector3> onSpringOverFirst;  // on the first one of a press
+  Event<> onSpringFinish;            // content has sprung back
+  Event<> beforeRestrictWithinBounds;
+
+  DrawPanel* Panel() const;
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+  void LateUpdate() override;
+  void OnDisable() override;
+
+ private:
+  bool IsOutOfBounds(Vector2 way);
+  void OnSpringFinish() { onSpringFinish(); }
+  void OnScrollBar();
+
+  mutable Ref<DrawPanel> panel;
+  Bounds bounds;
+  bool boundsKnown = false;
+  bool pressed = false, dragStarted = false, _isFirstOver = true, settling = false;
+  int32_t finger = 0;
+  Plane plane;
+  Vector3 lastPoint{0}, mLastLocalPos{0}, momentum{0};
+  float scroll = 0;
+  bool updatingScrollBars = false;
+};
+
+// Passes the touches of its object on to the scroll view above it.
+class DragScrollView : public Component {
+ public:
+  Ref<ScrollView> scrollView;  // none: the nearest above
+
+  void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  ScrollView* Target();
+  void OnPress(Object&, bool pressed);
+  void OnDrag(Object&, Vector2 way);
+  void OnScroll(Object&, float wheel);
+  Ref<ScrollView> found;
+};
+
+// Glides a panel, with its clip region, to a place. One for each object; beginning again takes it over.
+class SpringPanel : public Component {
+ public:
+  Vector3 target{0};
+  float strength = 10;
+  Event<> onFinished;
+
+  // Earlier finish callbacks are gone.
+  static SpringPanel& Begin(Object& panel, Vector3 target, float strength);
+  void Update() override;
+};
+
+// The way that a momentum covers in a time, and what remains of it: it halves about every 7 / strength frames
+// of 60 in a second.
+Vector3 SpringDampen(Vector3& momentum, float strength, float seconds);
+// The share of a way that a spring covers in a time.
+float SpringLerp(float strength, float seconds);
+
+}  // namespace Engine

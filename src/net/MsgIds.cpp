@@ -1,0 +1,35 @@
+#include "net/MsgIds.h"
+
+#include <stdexcept>
+#include <unordered_map>
+
+#include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "schema/Files.h"
+
+namespace Game::Protocols::MsgIds {
+namespace {
+
+constinit Engine::Global<std::unordered_map<const Schema::Description*, int32_t>> ids;
+
+}  // namespace
+
+void Init() {
+  for (const Schema::Section& section : Schema::Files::messages.sections) {
+    for (const Schema::Description* message : section.records) {
+      if (message->id && !ids->emplace(message, message->id).second) {
+        throw std::logic_error(std::string(message->name) + " is in the table of message ids already");
+      }
+    }
+  }
+}
+
+int32_t GetMsgId(const Schema::Description& msgType) {
+  auto found = ids->find(&msgType);
+  if (found != ids->end()) return found->second;
+  Engine::LogError(Engine::Format("[MsgDef.GetMsgId]msgType {0} has not been register", {msgType.fullName}));
+  return 0;
+}
+
+}  // namespace Game::Protocols::MsgIds

@@ -1,0 +1,317 @@
+#include <optional>
+
+#include "schema/Choice.h"
+#include "schema/Codec.h"
+#include "schema/Record.h"
+#include "schema/Visit.h"
+
+namespace Schema {
+namespace {
+
+using Wire::ReadFixed;
+using Wire::ReadLength;
+using Wire::ReadVarint;
+
+template <class T>
+T& As(char* value) {
+  return *reinterpret_cast<T*>(value);
+}
+
+// The tag as fields have it: the bytes of its shortest form. 0 for one that no field can have.
+const uint8_t* ReadTag(const uint8_t* at, const uint8_t* end, uint32_t& tag, uint32_t& value) {
+  if (*at - 1u < 0x7F) {
+    tag = value = *at;
+    return at + 1;
+  }
+  uint64_t read;
+  at = ReadVarint(at, end, read);
+  value = static_cast<uint32_t>(read);
+  if (!value) Wire::Fail(Wire::Error::InvalidTag);
+  tag = value < 0x80 ? value : value < 0x4000 ? (value & 0x7F) | 0x80 | value >> 7 << 8 : 0;
+  return at;
+}
+
+// How many values with the field's tag follow one another, beginning behind the first tag.
+size_t CountRun(const Field& field, const uint8_t* at, const uint8_t* end) {
+  size_t count = 0, length;
+  uint32_t tag = field.tag, value;
+  while (true) {
+    at = ReadLength(at, end, length) + length;
+    ++count;
+    if (at == end) return count;
+    at = ReadTag(at, end, tag, value);
+    if (tag != field.tag) return count;
+  }
+}
+
+std::string ReadText(const uint8_t* at, size_t size) {
+  const char* text = reinterpret_cast<const char*>(at);
+  if (Wire::IsAscii(at, size) || Wire::IsUtf8(at, size)) return {text, size};
+  return Wire::ReadBrokenText({text, size});
+}
+
+// Reads records; every function takes the position to read from and returns the one behind. `depth` says how
+// many levels of nested values may follow.
+const uint8_t* ReadRecord(void* record, const Description& schema, const uint8_t* at, const uint8_t* end,
+                          int depth);
+
+const uint8_t* ReadText(std::string& text, const uint8_t* at, const uint8_t* end) {
+  size_t length;
+  at = ReadLength(at, end, length);
+  text = ReadText(at, length);
+  return at + length;
+}
+
+template <class T>
+const uint8_t* ReadInt(T& number, const uint8_t* at, const uint8_t* end) {
+  uint64_t value;
+  at = ReadVarint(at, end, value);
+  if constexpr (std::is_same_v<T, bool>) {
+    number = static_cast<uint32_t>(value) != 0;
+  } else {
+    number = static_cast<T>(value);
+  }
+  return at;
+}
+
+template <class T>
+const uint8_t* ReadZigZag(T& number, const uint8_t* at, const uint8_t* end) {
+  std::make_unsigned_t<T> value;
+  at = ReadInt(value, at, end);
+  number = Wire::UnZigZag(value);
+  return at;
+}
+
+// A wrapper: present, with its default unless the body says otherwise.
+template <class T, class Read>
+const uint8_t* ReadWrapped(char* value, uint32_t innerTag, const uint8_t* at, const uint8_t* end, int depth,
+                           Read read) {
+  T& held = As<std::optional<T>>(value).emplace();
+  size_t length;
+  at = ReadLength(at, end, length);
+  if (!length) return at;
+  if (depth <= 0) Wire::Fail(Wire::Error::RecursionLimit);
+  end = at + length;
+  while (at < end) {
+    uint32_t tag, tagValue;
+    at = ReadTag(at, end, tag, tagValue);
+    at = tag == innerTag ? read(held, at, end) : Wire::Skip(tagValue, at, end, depth - 1);
+  }
+  return at;
+}
+template <class T>
+const uint8_t* ReadWrappedInt(char* value, const uint8_t* at, const uint8_t* end, int depth) {
+  return ReadWrapped<T>(value, 8, at, end, depth, ReadInt<T>);
+}
+
+const uint8_t* ReadNested(void* record, const Description& schema, const uint8_t* at, const uint8_t* end,
+                          int depth) {
+  size_t length;
+  at = ReadLength(at, end, length);
+  if (!length) return at;
+  if (depth <= 0) Wire::Fail(Wire::Error::RecursionLimit);
+  return ReadRecord(record, schema, at, at + length, depth - 1);
+}
+
+template <class T>
+const uint8_t* ReadPacked(std::vector<T>& list, const uint8_t* at, const uint8_t* end, int depth) {
+  size_t length;
+  at = ReadLength(at, end, length);
+  if (length && depth <= 0) Wire::Fail(Wire::Error::RecursionLimit);
+  end = at + length;
+  while (at < end) at = ReadInt(list.emplace_back(), at, end);
+  return at;
+}
+
+// Calls `read` for a value and for those that follow it with the same tag.
+template <class Read>
+const uint8_t* ReadRun(const Field& field, const uint8_t* at, const uint8_t* end, Read read) {
+  while (true) {
+    at = read(at);
+    uint32_t tag, value;
+    if (at == end || (tag = 0, ReadTag(at, end, tag, value), tag != field.tag)) return at;
+    at = ReadTag(at, end, tag, value);
+  }
+}
+
+template <class Key, class Value>
+const uint8_t* ReadMap(Map<Key, Value>& map, const Field& field, const uint8_t* at, const uint8_t* end,
+                       int depth) {
+  size_t before = map.Places();
+  map.Reserve(before + CountRun(field, at, end));
+  at = ReadRun(field, at, end, [&](const uint8_t* entry) {
+    size_t length;
+    entry = ReadLength(entry, end, length);
+    if (!length) return entry;  // an entry without anything is none
+    if (depth <= 0) Wire::Fail(Wire::Error::RecursionLimit);
+    return ReadRecord(&map.AddUnchecked(), *field.record, entry, entry + length, depth - 1);
+  });
+  if (!map.CheckFrom(before)) Wire::Fail(Wire::Error::SameKeyTwice);
+  return at;
+}
+
+const uint8_t* ReadChosen(Choice& choice, const Field& field, const uint8_t* at, const uint8_t* end,
+                          int depth) {
+  int32_t number = static_cast<int32_t>(field.Number());
+  switch (field.Type()) {
+    case Type::SInt32: {
+      int32_t value;
+      at = ReadZigZag(value, at, end);
+      choice.Set(number, value);
+      return at;
+    }
+    case Type::SInt64: {
+      int64_t value;
+      at = ReadZigZag(value, at, end);
+      choice.Set(number, value);
+      return at;
+    }
+    case Type::Float: {
+      float value;
+      at = ReadFixed(at, end, value);
+      choice.Set(number, value);
+      return at;
+    }
+    case Type::Text: {
+      std::string value;
+      at = ReadText(value, at, end);
+      choice.Set(number, std::move(value));
+      return at;
+    }
+    default: {
+      auto record = New(*field.record);
+      choice.Set(number, record);
+      return ReadNested(record.get(), *field.record, at, end, depth);
+    }
+  }
+}
+
+// Reading sets each field of a choice to its default first. Setting makes current: where all fields are
+// records the last one then is, without a record; elsewhere none.
+void ResetChoices(char* record, const Description& schema) {
+  bool onlyRecords = true;
+  for (const Field& field : schema.fields) {
+    if (field.Shape() == Shape::OneOf) onlyRecords &= field.Type() == Type::Record;
+  }
+  const Field& last = schema.fields.back();
+  if (onlyRecords)
+    As<Choice>(record + last.offset).Set(static_cast<int32_t>(last.Number()), std::shared_ptr<void>());
+}
+
+const uint8_t* ReadField(char* value, const Field& field, const uint8_t* at, const uint8_t* end, int depth) {
+  using enum Type;
+  using enum Shape;
+  switch (field.kind) {
+    case KindOf(Plain, Int32):
+    case KindOf(Plain, UInt32):
+    case KindOf(Plain, Enum):
+      return ReadInt(As<int32_t>(value), at, end);
+    case KindOf(Plain, Int64):
+      return ReadInt(As<int64_t>(value), at, end);
+    case KindOf(Plain, SInt32):
+      return ReadZigZag(As<int32_t>(value), at, end);
+    case KindOf(Plain, SInt64):
+      return ReadZigZag(As<int64_t>(value), at, end);
+    case KindOf(Plain, Bool):
+      return ReadInt(As<bool>(value), at, end);
+    case KindOf(Plain, Float):
+      return ReadFixed(at, end, As<float>(value));
+    case KindOf(Plain, Double):
+      return ReadFixed(at, end, As<double>(value));
+    case KindOf(Plain, Text):
+      return ReadText(As<std::string>(value), at, end);
+    case KindOf(Plain, Bytes): {
+      size_t length;
+      at = ReadLength(at, end, length);
+      As<std::optional<std::vector<uint8_t>>>(value).emplace(at, at + length);
+      return at + length;
+    }
+    case KindOf(Plain, Record): {
+      auto& held = As<std::shared_ptr<void>>(value);
+      held = New(*field.record);
+      return ReadNested(held.get(), *field.record, at, end, depth);
+    }
+    case KindOf(Wrapped, Int32):
+      return ReadWrappedInt<int32_t>(value, at, end, depth);
+    case KindOf(Wrapped, Int64):
+      return ReadWrappedInt<int64_t>(value, at, end, depth);
+    case KindOf(Wrapped, Bool):
+      return ReadWrappedInt<bool>(value, at, end, depth);
+    case KindOf(Wrapped, Float):
+      return ReadWrapped<float>(value, 13, at, end, depth,
+                                [](float& to, auto from, auto last) { return ReadFixed(from, last, to); });
+    case KindOf(Wrapped, Double):
+      return ReadWrapped<double>(value, 9, at, end, depth,
+                                 [](double& to, auto from, auto last) { return ReadFixed(from, last, to); });
+    case KindOf(Wrapped, Text):
+      return ReadWrapped<std::string>(value, 10, at, end, depth, [](std::string& to, auto from, auto last) {
+        return ReadText(to, from, last);
+      });
+    case KindOf(List, Int32):
+      return ReadPacked(As<std::vector<int32_t>>(value), at, end, depth);
+    case KindOf(List, Int64):
+      return ReadPacked(As<std::vector<int64_t>>(value), at, end, depth);
+    case KindOf(List, Text): {
+      auto& list = As<std::vector<std::string>>(value);
+      list.reserve(list.size() + CountRun(field, at, end));
+      return ReadRun(field, at, end,
+                     [&](const uint8_t* text) { return ReadText(list.emplace_back(), text, end); });
+    }
+    case KindOf(List, Record): {
+      auto& list = As<std::vector<std::shared_ptr<void>>>(value);
+      list.reserve(list.size() + CountRun(field, at, end));
+      return ReadRun(field, at, end, [&](const uint8_t* element) {
+        list.push_back(New(*field.record));
+        return ReadNested(list.back().get(), *field.record, element, end, depth);
+      });
+    }
+    default:
+      if (field.Shape() == Shape::Map) {
+        return VisitMap(value, *field.record, [&](auto& map) { return ReadMap(map, field, at, end, depth); });
+      }
+      if (field.Shape() == Shape::OneOf) return ReadChosen(As<Choice>(value), field, at, end, depth);
+      throw std::logic_error("Rows of tables have no form on the wire");
+  }
+}
+
+const uint8_t* ReadRecord(void* record, const Description& schema, const uint8_t* at, const uint8_t* end,
+                          int depth) {
+  if (schema.hasChoice) ResetChoices(static_cast<char*>(record), schema);
+  const Field* first = schema.fields.data();
+  const Field* last = first + schema.fields.size();
+  const Field* next = first;
+  while (at < end) {
+    uint32_t tag, tagValue;
+    at = ReadTag(at, end, tag, tagValue);
+    // Fields mostly come in their order: look from the last one on.
+    const Field* field = next;
+    while (field != last && field->tag != tag) ++field;
+    if (field == last) {
+      field = first;
+      while (field != next && field->tag != tag) ++field;
+      if (field == next) {
+        at = Wire::Skip(tagValue, at, end, depth);
+        continue;
+      }
+    }
+    at = ReadField(static_cast<char*>(record) + field->offset, *field, at, end, depth);
+    next = field + 1;
+  }
+  return at;
+}
+
+}  // namespace
+
+void Decode(void* record, const Description& schema, CodedInputStream& reader) {
+  Destroy(record, schema);
+  Construct(record, schema);
+  std::span<const uint8_t> bytes = reader.Rest();
+  ReadRecord(record, schema, bytes.data(), bytes.data() + bytes.size(), reader.DepthLeft());
+  reader.FinishRest();
+}
+
+}  // namespace Schema
+
+void IMessage::Decode(CodedInputStream& reader) {
+  if (record) Schema::Decode(record.get(), *schema, reader);
+}

@@ -1,0 +1,243 @@
+#include <optional>
+
+#include "schema/Choice.h"
+#include "schema/Codec.h"
+#include "schema/Visit.h"
+
+namespace Schema {
+namespace {
+
+using Wire::lengthSize;
+using Wire::longestVarint;
+using Wire::WriteFixed;
+using Wire::WriteVarint;
+
+// What a tag, a length and any number take together, and the numbers of a wrapper's inner value with them.
+constexpr size_t roomForNumber = 32;
+
+using Texts = std::vector<std::string>;
+using Records = std::vector<std::shared_ptr<void>>;
+
+template <class T>
+const T& As(const char* value) {
+  return *reinterpret_cast<const T*>(value);
+}
+
+uint8_t* WriteTag(uint8_t* at, const Field& field) {
+  WriteFixed(at, field.tag);
+  return at + field.tagSize;
+}
+
+uint8_t* WriteInt(uint8_t* at, int64_t value) { return WriteVarint(at, static_cast<uint64_t>(value)); }
+
+// Writes records onto a stream; every function takes the position to write at and returns the one behind.
+struct Encoder {
+  CodedOutputStream& out;
+
+  uint8_t* WriteBytes(uint8_t* at, const uint8_t* bytes, size_t size) {
+    at = WriteVarint(out.Room(at, size + roomForNumber), size);
+    return std::copy(bytes, bytes + size, at);
+  }
+  uint8_t* WriteText(uint8_t* at, const std::string& text) {
+    return WriteBytes(at, reinterpret_cast<const uint8_t*>(text.data()), text.size());
+  }
+
+  // A value whose length is known only behind it.
+  template <class Body>
+  uint8_t* WriteNested(uint8_t* at, const Field& field, Body&& body) {
+    at = WriteTag(out.Room(at, roomForNumber), field) + lengthSize;
+    size_t start = static_cast<size_t>(at - out.Begin());
+    at = body(at);
+    uint8_t* begin = out.Begin() + start;
+    Wire::WriteLength(begin - lengthSize, static_cast<uint64_t>(at - begin));
+    return at;
+  }
+
+  uint8_t* WriteNestedRecord(uint8_t* at, const Field& field, const void* record) {
+    return WriteNested(at, field, [&](uint8_t* inner) {
+      return record ? WriteRecord(inner, record, *field.record) : inner;
+    });
+  }
+
+  // A wrapper's number and its tag; nothing when the number is 0.
+  template <class Write>
+  uint8_t* WriteWrapped(uint8_t* at, const Field& field, uint8_t innerTag, bool isDefault, Write write) {
+    at = WriteTag(at, field) + lengthSize;
+    uint8_t* begin = at;
+    if (!isDefault) {
+      *at++ = innerTag;
+      at = write(at);
+    }
+    Wire::WriteLength(begin - lengthSize, static_cast<uint64_t>(at - begin));
+    return at;
+  }
+
+  template <class T>
+  uint8_t* WriteWrappedInt(uint8_t* at, const Field& field, const char* value) {
+    const auto& held = As<std::optional<T>>(value);
+    if (!held) return at;
+    return WriteWrapped(at, field, 8, *held == 0, [&](uint8_t* inner) { return WriteInt(inner, *held); });
+  }
+  template <class T>
+  uint8_t* WriteWrappedFixed(uint8_t* at, const Field& field, const char* value, uint8_t innerTag) {
+    const auto& held = As<std::optional<T>>(value);
+    if (!held) return at;
+    return WriteWrapped(at, field, innerTag, *held == 0,
+                        [&](uint8_t* inner) { return WriteFixed(inner, *held); });
+  }
+  uint8_t* WriteWrappedText(uint8_t* at, const Field& field, const std::string& text) {
+    return WriteNested(at, field, [&](uint8_t* inner) {
+      if (text.empty()) return inner;
+      *inner++ = 10;
+      return WriteText(inner, text);
+    });
+  }
+
+  template <class T>
+  uint8_t* WritePackedInts(uint8_t* at, const Field& field, const std::vector<T>& list) {
+    return WriteNested(at, field, [&](uint8_t* inner) {
+      for (T element : list) inner = WriteInt(out.Room(inner, longestVarint), element);
+      return inner;
+    });
+  }
+
+  uint8_t* WriteMap(uint8_t* at, const Field& field, const char* value) {
+    VisitMap(const_cast<char*>(value), *field.record, [&](const auto& map) {
+      for (const auto& entry : map) at = WriteNestedRecord(at, field, &entry);
+    });
+    return at;
+  }
+
+  uint8_t* WriteNumber(uint8_t* at, const Field& field, int64_t value) {
+    return value ? WriteInt(WriteTag(at, field), value) : at;
+  }
+  template <class T>
+  uint8_t* WriteReal(uint8_t* at, const Field& field, T value) {
+    return value != 0 ? WriteFixed(WriteTag(at, field), value) : at;
+  }
+
+  uint8_t* WriteChosen(uint8_t* at, const Field& field, const Choice& choice) {
+    int32_t number = static_cast<int32_t>(field.Number());
+    switch (field.Type()) {
+      case Type::SInt32:
+        return WriteNumber(at, field, Wire::ZigZag(choice.Get<int32_t>(number)));
+      case Type::SInt64:
+        return WriteNumber(at, field, static_cast<int64_t>(Wire::ZigZag(choice.Get<int64_t>(number))));
+      case Type::Float:
+        return WriteReal(at, field, choice.Get<float>(number));
+      case Type::Text: {
+        std::string text = choice.Get<std::string>(number);
+        return text.empty() ? at : WriteText(WriteTag(at, field), text);
+      }
+      case Type::Record: {
+        auto record = choice.Get<std::shared_ptr<void>>(number);
+        return record ? WriteNestedRecord(at, field, record.get()) : at;
+      }
+      default:
+        throw std::logic_error("No choice has such a field");
+    }
+  }
+
+  uint8_t* WriteRecord(uint8_t* at, const void* record, const Description& schema) {
+    using enum Type;
+    using enum Shape;
+    for (const Field& field : schema.fields) {
+      const char* value = static_cast<const char*>(record) + field.offset;
+      at = out.Room(at, roomForNumber);
+      switch (field.kind) {
+        case KindOf(Plain, Int32):
+        case KindOf(Plain, Enum):
+          at = WriteNumber(at, field, As<int32_t>(value));
+          break;
+        case KindOf(Plain, Int64):
+          at = WriteNumber(at, field, As<int64_t>(value));
+          break;
+        case KindOf(Plain, UInt32):
+          at = WriteNumber(at, field, As<uint32_t>(value));
+          break;
+        case KindOf(Plain, SInt32):
+          at = WriteNumber(at, field, Wire::ZigZag(As<int32_t>(value)));
+          break;
+        case KindOf(Plain, SInt64):
+          at = WriteNumber(at, field, static_cast<int64_t>(Wire::ZigZag(As<int64_t>(value))));
+          break;
+        case KindOf(Plain, Bool):
+          at = WriteNumber(at, field, As<bool>(value));
+          break;
+        case KindOf(Plain, Float):
+          at = WriteReal(at, field, As<float>(value));
+          break;
+        case KindOf(Plain, Double):
+          at = WriteReal(at, field, As<double>(value));
+          break;
+        case KindOf(Plain, Text):
+          if (const auto& text = As<std::string>(value); !text.empty())
+            at = WriteText(WriteTag(at, field), text);
+          break;
+        case KindOf(Plain, Bytes):
+          if (const auto& bytes = As<std::optional<std::vector<uint8_t>>>(value)) {
+            at = WriteBytes(WriteTag(at, field), bytes->data(), bytes->size());
+          }
+          break;
+        case KindOf(Plain, Record):
+          if (const auto& nested = As<std::shared_ptr<void>>(value))
+            at = WriteNestedRecord(at, field, nested.get());
+          break;
+        case KindOf(Wrapped, Int32):
+          at = WriteWrappedInt<int32_t>(at, field, value);
+          break;
+        case KindOf(Wrapped, Int64):
+          at = WriteWrappedInt<int64_t>(at, field, value);
+          break;
+        case KindOf(Wrapped, Bool):
+          at = WriteWrappedInt<bool>(at, field, value);
+          break;
+        case KindOf(Wrapped, Float):
+          at = WriteWrappedFixed<float>(at, field, value, 13);
+          break;
+        case KindOf(Wrapped, Double):
+          at = WriteWrappedFixed<double>(at, field, value, 9);
+          break;
+        case KindOf(Wrapped, Text):
+          if (const auto& text = As<std::optional<std::string>>(value))
+            at = WriteWrappedText(at, field, *text);
+          break;
+        case KindOf(List, Int32):
+          at = WritePackedInts(at, field, As<std::vector<int32_t>>(value));
+          break;
+        case KindOf(List, Int64):
+          at = WritePackedInts(at, field, As<std::vector<int64_t>>(value));
+          break;
+        case KindOf(List, Text):
+          for (const auto& text : As<Texts>(value))
+            at = WriteText(WriteTag(out.Room(at, roomForNumber), field), text);
+          break;
+        case KindOf(List, Record):
+          for (const auto& element : As<Records>(value)) at = WriteNestedRecord(at, field, element.get());
+          break;
+        default:
+          if (field.Shape() == Shape::Map) {
+            at = WriteMap(at, field, value);
+          } else if (field.Shape() == Shape::OneOf) {
+            at = WriteChosen(at, field, As<Choice>(value));
+          } else {
+            throw std::logic_error("Rows of tables have no form on the wire");
+          }
+      }
+    }
+    return at;
+  }
+};
+
+}  // namespace
+
+void Encode(const void* record, const Description& schema, CodedOutputStream& writer) {
+  Encoder encoder{writer};
+  writer.SetEnd(encoder.WriteRecord(writer.End(), record, schema));
+}
+
+}  // namespace Schema
+
+void IMessage::Encode(CodedOutputStream& writer) const {
+  if (record) Schema::Encode(record.get(), *schema, writer);
+}
