@@ -52,10 +52,9 @@ constinit Global<Kinds> kinds;
 
 void RegisterAssetKind(std::string_view name, AssetKind kind) { kinds->byName[std::string(name)] = kind; }
 
-const AssetKind& FindAssetKind(std::string_view name) {
+const AssetKind* FindAssetKind(std::string_view name) {
   auto found = kinds->byName.find(std::string(name));
-  if (found == kinds->byName.end()) throw std::runtime_error("unknown kind \"" + std::string(name) + "\"");
-  return found->second;
+  return found == kinds->byName.end() ? nullptr : &found->second;
 }
 
 }  // namespace Engine
