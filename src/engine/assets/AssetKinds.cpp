@@ -6,6 +6,7 @@
 #include "engine/assets/ObjectReader.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Global.h"
+#include "engine/scene/Animator.h"
 #include "engine/scene/Object.h"
 
 namespace Engine {
@@ -54,8 +55,11 @@ std::vector<Asset*> MakeData(AssetFile& file) {
   return {&asset};
 }
 
+std::vector<Asset*> MakeAnimations(AssetFile& file) { return {&AnimationSet::Parse(AsText(file.bytes))}; }
+
 struct Kinds {
   std::unordered_map<std::string, AssetKind> byName{
+      {"animations", {nullptr, MakeAnimations}},
       {"text", {nullptr, MakeText}},
       {"template", {nullptr, MakeTemplate}},
       {"scene", {nullptr, MakeScene}},
@@ -74,10 +78,9 @@ void RegisterDataType(std::string_view type, DataAsset* (*make)()) { (*dataTypes
 
 void RegisterAssetKind(std::string_view name, AssetKind kind) { kinds->byName[std::string(name)] = kind; }
 
-const AssetKind& FindAssetKind(std::string_view name) {
+const AssetKind* FindAssetKind(std::string_view name) {
   auto found = kinds->byName.find(std::string(name));
-  if (found == kinds->byName.end()) throw std::runtime_error("unknown kind \"" + std::string(name) + "\"");
-  return found->second;
+  return found == kinds->byName.end() ? nullptr : &found->second;
 }
 
 }  // namespace Engine
