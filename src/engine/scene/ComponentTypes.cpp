@@ -4,6 +4,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
 #include "engine/input/Picker.h"
+#include "engine/scene/Animator.h"
 
 namespace Engine {
 
@@ -17,6 +18,8 @@ struct Types {
   }
 
   Types() {
+    Add<Animation>("Animation");
+    Add<Animator>("Animator");
     Add<BoxCollider>("BoxCollider");
     Add<Camera>("Camera");
     Add<MeshRenderer>("MeshRenderer");
