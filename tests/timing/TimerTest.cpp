@@ -1,5 +1,8 @@
 #include "engine/scene/Timer.h"
 
+#include "engine/scene/Owners.h"
+#include "engine/scene/Routine.h"
+#include "engine/scene/Tween.h"
 #include "tests/timing/Timing.h"
 
 using namespace Engine;
@@ -75,6 +78,26 @@ TEST_F(Timers, EndWithTheirOwner) {
   TimerHandle kept = CallAfter(nullptr, 0, Tell("kept"));
   CancelTimers(&other);
   EXPECT_FALSE(cancelled.IsPending());
+  Step();
+  EXPECT_EQ(Told(), "kept");
+}
+
+// What a pool does with an object that it takes back.
+TEST_F(Timers, EndWithTheirLoan) {
+  Object& root = Object::Create();
+  Object& child = Object::Create("child", &root);
+  CallAfter(nullptr, 0, Tell("kept"));
+  CallAfter(&child, 0, Tell("x"));
+  Tween inner = ScaleTo(child, 2, 1);
+  Sequence sequence(nullptr);
+  sequence.Append(inner);
+  Tween outside = ScaleTo(Object::Create(), 2, 1);
+  auto stay = []() -> Routine { co_await Seconds(9); };
+  RoutineHandle routine = StartRoutine(&child, stay());
+  EndTimedWork(root);
+  EXPECT_FALSE(sequence.IsActive());
+  EXPECT_TRUE(outside.IsActive());
+  EXPECT_FALSE(routine.IsRunning());
   Step();
   EXPECT_EQ(Told(), "kept");
 }

@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 
@@ -15,7 +16,9 @@ class Descriptor {
  public:
   explicit Descriptor(int number) : number(number) {}
   ~Descriptor() {
+    int reason = errno;
     if (number >= 0) close(number);
+    errno = reason;
   }
   Descriptor(const Descriptor&) = delete;
   const int number;
@@ -63,7 +66,9 @@ bool ReplaceFile(const std::string& file, std::span<const uint8_t> bytes) {
     written = fchmod(open.number, 0644) == 0 && WriteAll(open.number, bytes);
   }
   if (written && std::rename(fresh.c_str(), file.c_str()) == 0) return true;
+  int reason = errno;
   unlink(fresh.c_str());
+  errno = reason;
   return false;
 }
 

@@ -1,4 +1,4 @@
-// Whole files, and names from outside that must stay inside a folder.
+// Whole files, and names from outside that must stay inside a folder. After a failure, errno says why.
 #pragma once
 
 #include <cstdint>

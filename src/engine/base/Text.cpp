@@ -1,5 +1,6 @@
 #include "engine/base/Text.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -105,6 +106,12 @@ std::string GeneralText(double value, int significant) {
   if (static_cast<int>(decimal.digits.size()) > decimal.exponent)
     text += "." + decimal.digits.substr(decimal.exponent);
   return text;
+}
+
+template <class T>
+std::string ShortestText(T value) {
+  char buffer[32];
+  return {buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr};
 }
 
 // One section of a number pattern.
@@ -219,6 +226,8 @@ std::string ToText(uint64_t value) { return std::to_string(value); }
 std::string ToText(double value) { return GeneralText(value, 15); }
 std::string ToText(float value) { return GeneralText(value, 7); }
 std::string ToText(bool value) { return value ? "True" : "False"; }
+std::string ToExactText(double value) { return ShortestText(value); }
+std::string ToExactText(float value) { return ShortestText(value); }
 
 std::string FormatNumber(double value, std::string_view pattern) {
   if (auto text = NotFinite(value)) return *text;

@@ -18,6 +18,9 @@ inline std::string ToText(uint32_t value) { return ToText(static_cast<uint64_t>(
 std::string ToText(double value);  // at most 15 significant digits, no more than needed: "0.07", "1E+20"
 std::string ToText(float value);   // at most 7
 std::string ToText(bool value);    // "True", "False"
+// As many digits as reading the same number back takes, for what is stored.
+std::string ToExactText(double value);
+std::string ToExactText(float value);
 
 // A number by a pattern of '0', '#', '.', ',', '%', with sections for positive;negative;zero:
 // ("0.0", 1250 / 1000.0) is "1.3", ("0,0", 12345) is "12,345", ("0.##%;-0.##%;+0%", 0.256) is "25.6%".

@@ -1,8 +1,9 @@
 // The small values that stay on the device, by key. They lie in one file that is replaced as a whole, so that
-// a crash or a full disk leaves the old one or the new one, never half of either.
+// a crash or a full disk leaves the old one or the new one, never half of either. Of a file that was damaged
+// some other way, each value that is whole is kept.
 #pragma once
 
-#include <optional>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -10,6 +11,7 @@ namespace Engine {
 
 class Preferences {
  public:
+  // A value of another kind reads as none.
   std::string GetText(std::string_view key, std::string_view otherwise = "") const;
   int32_t GetInt(std::string_view key, int32_t otherwise = 0) const;
   float GetFloat(std::string_view key, float otherwise = 0) const;
@@ -19,15 +21,22 @@ class Preferences {
   bool Has(std::string_view key) const;
   void Remove(std::string_view key);
   void RemoveAll();
-  // Also done at the end of the program. Says whether the file was written.
-  bool Save();
 
-  // The file it reads at once and writes later; none for tests that need no file.
-  void Open(std::string file);
+  // Has the file written beside the frames, which never wait for the disk.
+  void Save();
+  // Waits for it, and says whether all values are on the disk now. Done at the end of the program too.
+  bool SaveNow();
+
+  // The file that is read at once and written from now on. Without one the values live as long as the
+  // program.
+  void Open(const std::string& file);
+
+  Preferences();
+  ~Preferences();
 
  private:
   struct State;
-  State& Loaded() const;
+  std::unique_ptr<State> state;
 };
 
 Preferences& ThePreferences();

@@ -13,20 +13,24 @@
 
 namespace Engine {
 
+class Camera;
 class Material;
 class Mesh;
 class PropertyBlock;
+class Texture;
 
 // An area outside which nothing shows, fading over `softness` at its edges.
 struct Clip {
   Matrix toClip{1};  // from the world to the space in which the area is given
   Vector2 center{0}, size{0};
   Vector2 softness{0};
+  bool operator==(const Clip&) const = default;
 };
 
 struct DrawItem {
   const Mesh* mesh = nullptr;
-  const Material* material = nullptr;
+  const Material* material = nullptr;     // none: drawn as a sprite
+  const Texture* texture = nullptr;       // none: the material's own
   const PropertyBlock* values = nullptr;  // none: the material's own
   Matrix toWorld{1};
   Color tint;
@@ -49,6 +53,8 @@ void AddDrawSource(DrawSource& source);
 void RemoveDrawSource(DrawSource& source);
 
 // All items of this frame, from every source.
-std::vector<DrawItem>& CollectDrawItems();
+const std::vector<DrawItem>& CollectDrawItems();
+// Those that the camera sees, first to last.
+std::vector<const DrawItem*> SortDrawItems(const std::vector<DrawItem>& items, const Camera& camera);
 
 }  // namespace Engine

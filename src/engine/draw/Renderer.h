@@ -32,8 +32,12 @@ class Renderer : public Component, public DrawSource {
   void Describe(Fields& fields) override;
   void OnEnable() override;
   void OnDisable() override;
+  void OnDestroy() override;
 
  protected:
+  // With everything that the renderer's own fields say.
+  DrawItem Item(const Mesh* mesh, size_t materialIndex = 0) const;
+
   PropertyBlock properties;
   bool ownsMaterial = false;
 };
@@ -56,9 +60,6 @@ class SpriteRenderer : public Renderer {
   Bounds WorldBounds() const override;
   void Draw(std::vector<DrawItem>& items) override;
   void Describe(Fields& fields) override;
-
- private:
-  Ref<Mesh> mesh;
 };
 
 }  // namespace Engine

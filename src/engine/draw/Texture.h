@@ -11,6 +11,8 @@
 
 namespace Engine {
 
+class Mesh;
+
 class Texture : public Asset {
  public:
   static Texture& Create(std::string name, Image image);
@@ -22,11 +24,14 @@ class Texture : public Asset {
 
   const Image& Pixels() const { return image; }
   void SetPixels(Image image);
-  uint32_t Version() const { return version; }  // differs after every change of the pixels
+  // Puts a smaller image over a part: its left top corner, counted from the left top of the texture.
+  void SetPixels(int32_t x, int32_t y, const Image& part);
 
  protected:
+  friend class Painter;
   Image image;
-  uint32_t version = 1;
+  // The rows that the graphics chip does not have yet.
+  mutable int32_t changedFrom = 0, changedTo = 0;
 };
 
 // What a camera draws into instead of the screen.
@@ -49,6 +54,12 @@ class Sprite : public Asset {
 
   // As shares of the texture: left, bottom, right, top.
   Vector4 TextureCoordinates() const;
+  // The sprite as it stands in the scene, its pivot at the origin.
+  const Mesh& SceneMesh();
+
+ private:
+  ~Sprite() override;
+  Ref<Mesh> sceneMesh;
 };
 
 // Many sprites on one texture, by name.

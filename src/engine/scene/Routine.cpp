@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
+#include "engine/scene/Owners.h"
 
 namespace Engine {
 
@@ -48,9 +49,9 @@ class Routines {
   void SetPaused(const RoutineHandle& handle, bool paused) {
     if (Running* running = Find(handle)) running->paused = paused;
   }
-  void StopAll(const Referable* host) {
+  void StopAll(const Owners& hosts) {
     for (size_t i = 0; i < all.size(); i++)
-      if (all[i]->host == host) End(*all[i]);
+      if (hosts.contains(all[i]->host)) End(*all[i]);
   }
 
  private:
@@ -198,7 +199,10 @@ RoutineHandle StartRoutine(const Referable* host, Routine routine) {
   return routines->Start(host, std::move(routine));
 }
 void StopRoutines(const Referable* host) {
-  if (routines.Exists()) routines->StopAll(host);
+  if (host) StopRoutines(Owners{host});
+}
+void StopRoutines(const Owners& hosts) {
+  if (routines.Exists()) routines->StopAll(hosts);
 }
 
 }  // namespace Engine

@@ -6,6 +6,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Owners.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
@@ -107,7 +108,11 @@ TimerHandle CallEvery(const Referable* owner, double delay, double interval, int
 }
 
 void CancelTimers(const Referable* owner) {
-  if (timers.Exists()) timers->CancelIf([=](const Timer& timer) { return timer.owner == owner; });
+  if (owner) CancelTimers(Owners{owner});
+}
+
+void CancelTimers(const Owners& owners) {
+  if (timers.Exists()) timers->CancelIf([&](const Timer& timer) { return owners.contains(timer.owner); });
 }
 
 void CancelAllTimers() {

@@ -1,0 +1,156 @@
+#include "engine/device/Program.h"
+
+#include <SDL.h>
+
+#include <csignal>
+#include <cstdio>
+#include <fstream>
+#include <thread>
+
+#include "engine/base/Clock.h"
+#include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/device/Device.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr double frameLength = 1.0 / 60;
+
+volatile std::sig_atomic_t stopAsked = 0;
+
+struct Option {
+  const char* name;
+  const char* value;  // none: it is a switch
+  const char* help;
+  bool (*read)(ProgramOptions& options, std::string_view value);
+};
+
+constexpr Option knownOptions[] = {
+    {"--headless", nullptr, "run without a window",
+     [](ProgramOptions& options, std::string_view) { return options.headless = true; }},
+    {"--frames", "N", "stop after N frames",
+     [](ProgramOptions& options, std::string_view value) {
+       options.frames = ParseInt64(value).value_or(-1);
+       return options.frames >= 0;
+     }},
+    {"--picture", "FILE.png", "write the last frame",
+     [](ProgramOptions& options, std::string_view value) { return !(options.picture = value).empty(); }},
+    {"--content", "DIR", "the folder that the content build wrote",
+     [](ProgramOptions& options, std::string_view value) { return !(options.content = value).empty(); }},
+    {"--page", "NAME", "show a page of content/pages instead of the game",
+     [](ProgramOptions& options, std::string_view value) { return !(options.page = value).empty(); }},
+    {"--size", "WxH", "size of the picture in pixels, 1920x1080 when not given",
+     [](ProgramOptions& options, std::string_view value) {
+       std::vector<std::string> sides = Split(value, "x");
+       if (sides.size() != 2) return false;
+       options.width = ParseInt32(sides[0]).value_or(0);
+       options.height = ParseInt32(sides[1]).value_or(0);
+       return options.width > 0 && options.height > 0 && options.width <= 8192 && options.height <= 8192;
+     }},
+};
+
+void PrintHelp() {
+  std::puts("Usage: ./run [options]");
+  for (const Option& option : knownOptions) {
+    std::string name = std::string(option.name) + (option.value ? " " + std::string(option.value) : "");
+    std::printf("  %-20s %s\n", name.c_str(), option.help);
+  }
+}
+
+bool WritePicture(const std::string& path) {
+  std::vector<uint8_t> png = TheScreen().TakePicture().EncodePng();
+  std::ofstream file(path, std::ios::binary);
+  file.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
+  if (file.flush()) return true;
+  LogError("The picture cannot be written to " + path);
+  return false;
+}
+
+void ReadEvents() {
+  Device& device = TheDevice();
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    if (event.type == SDL_QUIT) Loop().Quit();
+    if (event.type != SDL_WINDOWEVENT) continue;
+    switch (event.window.event) {
+      case SDL_WINDOWEVENT_SIZE_CHANGED:
+        device.screenWidth = event.window.data1;
+        device.screenHeight = event.window.data2;
+        break;
+      case SDL_WINDOWEVENT_FOCUS_GAINED:
+      case SDL_WINDOWEVENT_FOCUS_LOST:
+        TheWorld().TellFocus(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
+        break;
+    }
+  }
+}
+
+void RunFrames(int64_t count) {
+  using Clock = std::chrono::steady_clock;
+  const auto length = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frameLength));
+  auto next = Clock::now();
+  for (int64_t frame = 0; frame != count && !Loop().IsQuitting() && !stopAsked; frame++) {
+    if (TheScreen().HasWindow()) ReadEvents();
+    Loop().RunFrame();
+    // A late frame does not hurry the ones after it.
+    next = std::max(next + length, Clock::now());
+    std::this_thread::sleep_until(next);
+  }
+}
+
+}  // namespace
+
+std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& exitCode) {
+  ProgramOptions options;
+  exitCode = 0;
+  for (int i = 1; i < count; i++) {
+    std::string_view name = arguments[i];
+    if (name == "--help") {
+      PrintHelp();
+      return std::nullopt;
+    }
+    exitCode = 2;
+    auto known = std::ranges::find(knownOptions, name, &Option::name);
+    if (known == std::end(knownOptions)) {
+      std::fprintf(stderr, "Unknown option %s; --help lists them\n", arguments[i]);
+      return std::nullopt;
+    }
+    const char* value = "";
+    if (known->value) value = i + 1 < count ? arguments[++i] : "";
+    if (!known->read(options, value)) {
+      std::fprintf(stderr, "%s needs %s, not \"%s\"\n", known->name, known->value, value);
+      return std::nullopt;
+    }
+    exitCode = 0;
+  }
+  return options;
+}
+
+int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {
+  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopAsked = 1; });
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  Device& device = TheDevice();
+  device.screenWidth = options.width;
+  device.screenHeight = options.height;
+  if (!options.headless) {
+    try {
+      TheScreen().OpenWindow(device.productName);
+    } catch (const std::exception& problem) {
+      Log(std::string("Running without a window. ") + problem.what());
+    }
+  }
+  bool worked = true;
+  Guarded("The start", start);
+  RunFrames(options.frames);
+  if (!options.picture.empty()) worked = WritePicture(options.picture);
+  Loop().TellQuit();
+  ResetGlobals();
+  return worked ? 0 : 1;
+}
+
+}  // namespace Engine

@@ -1,0 +1,25 @@
+// The program around the frame loop: the command line, the window where there is a display, the pace of the
+// frames, and an orderly end.
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace Engine {
+
+struct ProgramOptions {
+  bool headless = false;
+  int64_t frames = -1;  // after which it ends; negative: when it is told to
+  std::string picture;  // a PNG file for the last frame
+  std::string content;
+  std::string page;  // shown instead of the game
+  int32_t width = 1920, height = 1080;
+};
+
+// Prints the options or what is wrong with the command line, and gives none, when there is nothing to run.
+std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& exitCode);
+
+// Runs frames until the end and gives the exit code. `start` fills the scene before the first one.
+int RunProgram(const ProgramOptions& options, const std::function<void()>& start);
+
+}  // namespace Engine

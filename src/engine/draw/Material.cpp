@@ -1,0 +1,51 @@
+#include "engine/draw/Material.h"
+
+#include <algorithm>
+
+#include "engine/draw/Texture.h"
+
+namespace Engine {
+
+std::optional<Color> PropertyBlock::GetColor(const std::string& name) const {
+  const Vector4* value = vectors.Find(name);
+  if (!value) return std::nullopt;
+  return Color{value->r, value->g, value->b, value->a};
+}
+
+void PropertyBlock::Clear() {
+  vectors.Clear();
+  floats.Clear();
+  textures.Clear();
+}
+
+Material& Material::Create(std::string shader) {
+  Material& material = *new Material();
+  material.name = shader;
+  material.shader = std::move(shader);
+  return material;
+}
+
+Material& Material::Copy(const Material& original) {
+  Material& copy = *new Material();
+  copy.name = original.name;
+  copy.shader = original.shader;
+  copy.values = original.values;
+  copy.keywords = original.keywords;
+  copy.queue = original.queue;
+  return copy;
+}
+
+bool Material::HasValue(const std::string& name) const {
+  return values.vectors.Contains(name) || values.floats.Contains(name) || values.textures.Contains(name);
+}
+
+void Material::SetKeyword(const std::string& keyword, bool on) {
+  std::erase(keywords, keyword);
+  if (on) keywords.push_back(keyword);
+}
+
+bool Material::HasKeyword(std::string_view keyword) const {
+  return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end();
+}
+
+}  // namespace Engine

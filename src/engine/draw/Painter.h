@@ -1,0 +1,79 @@
+// Draws sorted lists with OpenGL ES 2. Neighbours in the list that share their state go out in one call:
+// small meshes are moved to their places here, large ones stay on the graphics chip. Colours are multiplied
+// by their alpha before they are filtered and blended, which keeps the edges of pictures clean.
+//
+// Belongs to the context that was current when it was made.
+#pragma once
+
+#include <map>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Mesh.h"
+#include "engine/draw/Shader.h"
+#include "engine/draw/Texture.h"
+
+namespace Engine {
+
+class Painter {
+ public:
+  Painter();
+  ~Painter();
+
+  // All cameras, into their own textures or into `screen`; the window when that is none.
+  void DrawScene(RenderTexture* screen, Vector2Int screenSize);
+  Image Read(RenderTexture& texture);
+
+ private:
+  // What neighbours have in common when they are drawn together.
+  struct State {
+    const Shader* shader = nullptr;
+    const Texture* texture = nullptr;
+    const Texture* alphaTexture = nullptr;
+    const Texture* lightMap = nullptr;
+    Vector4 textureArea{1, 1, 0, 0};  // scale, then offset
+    float grey = 0, highlight = 0, cutoff = 0;
+    std::span<const Clip> clips;
+    bool operator==(const State& other) const;
+  };
+  struct Program;
+  struct Batch {
+    State state;
+    const Mesh* mesh =
+        nullptr;  // one that stays on the chip, drawn alone; none: a range of the gathered ones
+    Matrix toWorld{1};
+    Color tint;
+    uint32_t first = 0, count = 0;
+  };
+  struct TextureOnChip {
+    Ref<Texture> texture;
+    uint32_t name = 0, frame = 0, depth = 0;
+  };
+  struct MeshOnChip {
+    Ref<Mesh> mesh;
+    uint32_t vertices = 0, triangles = 0;
+    uint32_t version = 0;
+  };
+
+  void DrawCamera(const Camera& camera, RenderTexture* screen, Vector2Int screenSize);
+  void Gather(const std::vector<const DrawItem*>& items);
+  void DrawBatch(const Batch& batch, const Matrix& toPicture);
+  State StateOf(const DrawItem& item, Color& tint) const;
+  Program& UseProgram(const State& state);
+  void UseTexture(int32_t unit, const Texture& texture);
+  TextureOnChip& Upload(const Texture& texture);
+  const MeshOnChip& Upload(const Mesh& mesh);
+  void DrawInto(RenderTexture* target);
+  void DropWhatIsGone();
+
+  std::map<uint32_t, Program> programs;
+  std::unordered_map<int64_t, TextureOnChip> textures;
+  std::unordered_map<int64_t, MeshOnChip> meshes;
+  std::vector<Batch> batches;
+  std::vector<Vertex> vertices;
+  std::vector<uint32_t> triangles;
+  uint32_t vertexBuffer = 0, triangleBuffer = 0;
+};
+
+}  // namespace Engine

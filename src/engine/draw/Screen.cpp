@@ -1,0 +1,93 @@
+#include "engine/draw/Screen.h"
+
+#include <SDL.h>
+
+#include <cstdlib>
+#include <stdexcept>
+
+#include "engine/assets/Asset.h"
+#include "engine/base/Global.h"
+#include "engine/device/Device.h"
+#include "engine/draw/Painter.h"
+#include "engine/scene/Loop.h"
+
+namespace Engine {
+
+namespace {
+
+constinit Global<Screen> theScreen;
+
+// Asked for here, because the window library takes an invisible screen when there is no other.
+bool HasDisplay() {
+#if defined(__linux__) && !defined(__ANDROID__)
+  return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+#else
+  return true;
+#endif
+}
+
+}  // namespace
+
+Screen& TheScreen() { return *theScreen; }
+
+struct Screen::Context {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+
+  ~Context() {
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+};
+
+Screen::Screen() = default;
+Screen::~Screen() = default;
+
+void Screen::Open(const std::string& title, bool visible) {
+  if (visible && !HasDisplay()) throw std::runtime_error("There is no display");
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, visible ? nullptr : "offscreen", SDL_HINT_OVERRIDE);
+  SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+  auto check = [](bool worked) {
+    if (!worked) throw std::runtime_error(std::string("There is no picture: ") + SDL_GetError());
+  };
+  check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
+  auto opened = std::make_unique<Context>();
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  const Device& device = TheDevice();
+  opened->window =
+      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, device.screenWidth,
+                       device.screenHeight, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+  check(opened->window);
+  opened->context = SDL_GL_CreateContext(opened->window);
+  check(opened->context);
+  painter.reset();
+  context = std::move(opened);
+  painter = std::make_unique<Painter>();
+}
+
+void Screen::OpenWindow(const std::string& title) {
+  Open(title, true);
+  if (!std::exchange(hasWindow, true)) Loop().Add(Stage::Drawing, {this, &Screen::DrawFrame});
+}
+
+void Screen::DrawFrame() {
+  const Device& device = TheDevice();
+  painter->DrawScene(nullptr, {device.screenWidth, device.screenHeight});
+  SDL_GL_SwapWindow(context->window);
+}
+
+Image Screen::TakePicture() {
+  if (!context) Open("", false);
+  const Device& device = TheDevice();
+  RenderTexture& target = RenderTexture::Create("Picture", device.screenWidth, device.screenHeight);
+  painter->DrawScene(&target, {target.width, target.height});
+  Image image = painter->Read(target);
+  DestroyAsset(&target);
+  return image;
+}
+
+}  // namespace Engine

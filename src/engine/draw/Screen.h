@@ -1,0 +1,39 @@
+// Where the picture of the scene appears. Nothing is drawn until a window is opened or a picture is asked
+// for, so whatever needs neither runs without a graphics chip.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/draw/Image.h"
+
+namespace Engine {
+
+class Painter;
+class RenderTexture;
+
+class Screen {
+ public:
+  Screen();
+  ~Screen();
+
+  // From now on every frame is drawn into it. Throws std::runtime_error where there is no display.
+  void OpenWindow(const std::string& title);
+  bool HasWindow() const { return hasWindow; }
+
+  // The scene as it is now, drawn the same with and without a window.
+  Image TakePicture();
+
+ private:
+  void Open(const std::string& title, bool visible);
+  void DrawFrame();
+
+  struct Context;
+  std::unique_ptr<Context> context;
+  std::unique_ptr<Painter> painter;
+  bool hasWindow = false;
+};
+
+Screen& TheScreen();
+
+}  // namespace Engine
