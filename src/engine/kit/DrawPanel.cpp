@@ -6,6 +6,7 @@
 #include "engine/kit/Layout.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
+#include "engine/scene/World.h"
 
 namespace Engine {
 

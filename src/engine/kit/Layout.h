@@ -6,6 +6,7 @@
 
 #include "engine/draw/DrawList.h"
 #include "engine/kit/DrawPanel.h"
+#include "engine/kit/Widget.h"
 
 namespace Engine {
 
