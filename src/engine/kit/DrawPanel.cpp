@@ -17,9 +17,7 @@ constexpr size_t mostVertices = 8192;
 constexpr size_t mostClips = 4;
 
 // Left, bottom, right, top. Neighbours that only touch do not overlap.
-bool Overlap(const Vector4& a, const Vector4& b) {
-  return a.x < b.z && b.x < a.z && a.y < b.w && b.y < a.w;
-}
+bool Overlap(const Vector4& a, const Vector4& b) { return a.x < b.z && b.x < a.z && a.y < b.w && b.y < a.w; }
 bool Contains(const Vector4& outer, const Vector4& inner) {
   return outer.x <= inner.x && outer.y <= inner.y && outer.z >= inner.z && outer.w >= inner.w;
 }
@@ -86,7 +84,8 @@ struct DrawPanel::DrawCall {
     if (mesh) DestroyAsset(mesh);
   }
   bool Takes(const Widget& widget) const {
-    return material == widget.GetMaterial() && texture == widget.MainTexture() && layer == widget.object.layer;
+    return material == widget.GetMaterial() && texture == widget.MainTexture() &&
+           layer == widget.object.layer;
   }
 };
 
@@ -165,7 +164,8 @@ bool DrawPanel::Shows(Vector3 worldPoint) const {
 
 void DrawPanel::SetPlace(float left, float bottom, float right, float top) {
   // The region stands still while a scroll view moves the panel below it.
-  Vector2 center = (Vector2(left, bottom) + Vector2(right, top)) / 2.0f - Vector2(object.LocalPosition()) - clipOffset;
+  Vector2 center =
+      (Vector2(left, bottom) + Vector2(right, top)) / 2.0f - Vector2(object.LocalPosition()) - clipOffset;
   SetBaseClipRegion(Vector4(center, right - left, top - bottom));
 }
 
@@ -376,8 +376,8 @@ void DrawPanel::ShareOut() {
       index = 0;
       finder.VisitOverlapped(widget->room, [&](int32_t covered) { index = std::max(index, covered); });
       size_t count = widget->geometry.size();
-      while (index < DrawCallCount() && !(drawCalls[index]->Takes(*widget) &&
-                                          drawCalls[index]->vertices + count <= mostVertices))
+      while (index < DrawCallCount() &&
+             !(drawCalls[index]->Takes(*widget) && drawCalls[index]->vertices + count <= mostVertices))
         index++;
       if (index == DrawCallCount()) {
         auto call = std::make_unique<DrawCall>();

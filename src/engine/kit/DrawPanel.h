@@ -92,12 +92,12 @@ class DrawPanel : public UIRect {
   };
   struct DrawCall;
 
-  void Lose();            // widgets come or go
-  void Collect();         // finds its widgets
+  void Lose();     // widgets come or go
+  void Collect();  // finds its widgets
   void Order();
-  bool NoticeMoves();     // false: an object has another parent
-  void Build();           // fills what changed, and puts the draw calls together
-  void ShareOut();        // decides which widgets draw together
+  bool NoticeMoves();  // false: an object has another parent
+  void Build();        // fills what changed, and puts the draw calls together
+  void ShareOut();     // decides which widgets draw together
   void Assemble(DrawCall& call);
   static Vector4 ExtentOf(const Widget& widget);  // left, bottom, right, top in the panel
   void Draw(std::vector<DrawItem>& items);
@@ -115,8 +115,8 @@ class DrawPanel : public UIRect {
   bool sorted = false;     // draw calls are
   std::vector<Node> nodes;
   std::vector<Ref<Widget>> members;
-  std::vector<int32_t> drawn;     // nodes with widgets, in drawing order
-  std::vector<Widget*> widgets;   // the same ones
+  std::vector<int32_t> drawn;    // nodes with widgets, in drawing order
+  std::vector<Widget*> widgets;  // the same ones
   std::vector<std::unique_ptr<DrawCall>> drawCalls;
   std::vector<Clip> clips;
 };

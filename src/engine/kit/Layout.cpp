@@ -79,6 +79,12 @@ void Layout::SortPanels() {
   });
 }
 
+void Layout::WatchFont(Font& font) {
+  if (std::ranges::any_of(fonts, [&](const Ref<Font>& known) { return known == &font; })) return;
+  fonts.push_back(&font);
+  font.Rebuilt.Add({this, &Layout::OnFontRebuilt});
+}
+
 void Layout::ScaleRoots() {
   Vector2 screen(TheDevice().screenWidth, TheDevice().screenHeight);
   if (screen == seenScreen) return;
@@ -88,9 +94,18 @@ void Layout::ScaleRoots() {
   for (DrawPanel* panel : panels) panel->RebuildAll();
 }
 
+void Layout::RefillLabels() {
+  lettersMoved = false;
+  for (DrawPanel* panel : panels)
+    for (Widget* widget : panel->Widgets())
+      for (const Ref<Font>& font : fonts)
+        if (font && widget->MainTexture() == &font->GlyphTexture()) widget->MarkAsChanged();
+}
+
 void Layout::Run() {
   work = {};
   ScaleRoots();
+  if (lettersMoved) RefillLabels();
   if (seenPoses == Object::PoseChanges() && seenChanges == changes) return;
 
   round++;
@@ -112,6 +127,11 @@ void Layout::Run() {
     }
   }
   for (size_t i = 0; i < panels.size(); i++) panels[i]->Build();
+  // A new letter may have moved those that were printed before it; the second time all of them are there.
+  if (lettersMoved) {
+    RefillLabels();
+    for (size_t i = 0; i < panels.size(); i++) panels[i]->Build();
+  }
 
   SortPanels();
   int32_t queue = static_cast<int32_t>(RenderQueue::Transparent);

@@ -1,10 +1,11 @@
-// The layout stage of the frame: rects follow their anchors, then panels build what changed, then all of it is
-// there to be drawn. Nothing is done for a screen on which nothing changed.
+// The layout stage of the frame: rects follow their anchors, then panels build what changed, then all of it
+// is there to be drawn. Nothing is done for a screen on which nothing changed.
 #pragma once
 
 #include <vector>
 
 #include "engine/draw/DrawList.h"
+#include "engine/draw/Font.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/Widget.h"
 
@@ -30,20 +31,26 @@ class Layout : public DrawSource {
   void Remove(UIRect& rect);
   void Add(DrawPanel& panel);
   void Remove(DrawPanel& panel);
+  // Its letters' places on the texture may change.
+  void WatchFont(Font& font);
   void AddHomeless(Widget& widget) { homeless.push_back(&widget); }
 
   void SortPanels();
 
   LayoutWork work;
-  int64_t round = 0;              // of following anchors
+  int64_t round = 0;               // of following anchors
   std::vector<DrawPanel*> panels;  // lowest first, once sorted
   bool panelsSorted = true;
 
  private:
   void ScaleRoots();
+  void RefillLabels();
+  void OnFontRebuilt() { lettersMoved = true; }
 
   std::vector<UIRect*> rects;
   std::vector<Ref<Widget>> homeless;  // not below any panel yet
+  std::vector<Ref<Font>> fonts;
+  bool lettersMoved = false;
   uint64_t seenPoses = 0, seenChanges = 0;
   Vector2 seenScreen{0};
 };

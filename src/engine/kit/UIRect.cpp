@@ -43,7 +43,8 @@ Object* ReadTarget(std::string_view text, const FieldSource& source, std::array<
     std::optional<double> number = ParseDouble(blank == rest.npos ? "" : rest.substr(blank + 1));
     if (!number) {
       if (i + 1 == count) break;
-      throw std::runtime_error("\"" + std::string(text) + "\" is not a path and " + ToText(count) + " numbers");
+      throw std::runtime_error("\"" + std::string(text) + "\" is not a path and " + ToText(count) +
+                               " numbers");
     }
     numbers[i] = static_cast<float>(*number);
     rest = Trim(rest.substr(0, blank));
@@ -75,14 +76,15 @@ constexpr FieldKind anchorKind{
     [](const Field&, void (*)(Asset*, void*), void*) {}};
 
 // All four sides at once; cloning copies the sides themselves.
-constexpr FieldKind allSidesKind{[](const Field& field, std::string_view text, const FieldSource& source) {
-                                   std::array<float, 4> inwards{};
-                                   Object* target = ReadTarget(text, source, inwards);
-                                   static_cast<UIRect*>(field.value)
-                                       ->SetAnchor(target, SaturateToInt32(inwards[0]), SaturateToInt32(inwards[1]),
-                                                   SaturateToInt32(inwards[2]), SaturateToInt32(inwards[3]));
-                                 },
-                                 [](const Field&, const Field&, const FieldMapping&) {}, anchorKind.visitAssets};
+constexpr FieldKind allSidesKind{
+    [](const Field& field, std::string_view text, const FieldSource& source) {
+      std::array<float, 4> inwards{};
+      Object* target = ReadTarget(text, source, inwards);
+      static_cast<UIRect*>(field.value)
+          ->SetAnchor(target, SaturateToInt32(inwards[0]), SaturateToInt32(inwards[1]),
+                      SaturateToInt32(inwards[2]), SaturateToInt32(inwards[3]));
+    },
+    [](const Field&, const Field&, const FieldMapping&) {}, anchorKind.visitAssets};
 
 }  // namespace
 

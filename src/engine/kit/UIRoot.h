@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/draw/Camera.h"
+#include "engine/scene/Object.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {

@@ -74,8 +74,8 @@ Vector3 Widget::WorldCenter() const { return object.PointToWorld(LocalCenter());
 Vector4 Widget::DrawingDimensions() const {
   Corners corners = LocalCorners();
   Vector3 low = corners[0], high = corners[2];
-  return {Mix(low.x, high.x, drawRegion.x), Mix(low.y, high.y, drawRegion.y), Mix(low.x, high.x, drawRegion.z),
-          Mix(low.y, high.y, drawRegion.w)};
+  return {Mix(low.x, high.x, drawRegion.x), Mix(low.y, high.y, drawRegion.y),
+          Mix(low.x, high.x, drawRegion.z), Mix(low.y, high.y, drawRegion.w)};
 }
 void Widget::SetDrawRegion(Vector4 shares) { Change(drawRegion, shares); }
 

@@ -76,7 +76,7 @@ class Widget : public UIRect {
   virtual void MarkAsChanged();
   // It may have another material or texture now, and is sorted in again.
   void RemoveFromPanel();
-  DrawPanel* Panel() const;   // the one that draws it; none while it is not live
+  DrawPanel* Panel() const;  // the one that draws it; none while it is not live
   DrawPanel* CreatePanel();  // makes one on the topmost object when there is none
   void ParentHasChanged() override;
   bool IsVisible() const;  // live, with some alpha, and within what its panel shows
