@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "engine/assets/Asset.h"
+#include "engine/assets/Loading.h"
 
 namespace Engine {
 
@@ -40,15 +41,6 @@ class SceneAsset : public Asset {
   std::string text, file;
 };
 
-// An operation under way: asked once a frame, or awaited in a routine by WaitWhile.
-template <class T>
-struct Loading {
-  bool done = false;
-  float progress = 0;
-  Ref<T> result;
-  std::string error;  // empty when all went well
-};
-
 // One path may lead to several assets: a picture is a texture and a sprite. A test tells which is meant.
 using AssetTest = bool (*)(const Asset& asset);
 template <class T>
@@ -68,9 +60,25 @@ template <class T>
 T* Load(std::string_view path) {
   return dynamic_cast<T*>(LoadAny(path, IsOfType<T>));
 }
+std::shared_ptr<Loading<Asset>> LoadAsync(std::string_view path, AssetTest fits = IsOfType<Asset>);
 // The names of everything of that kind, as the catalogue has them.
 std::vector<std::string> PathsOfKind(std::string_view kind);
 
+// Ends it at once; a later load makes it anew.
+void Unload(Asset* asset);
+// Ends what was left over when its bundle was closed, unless a component refers to it or it is pinned.
+void Sweep();
+std::shared_ptr<Operation> SweepAsync();
+void LeaveToSweep(std::vector<Ref<Asset>> assets);
+void Pin(const Asset& asset);
+void Unpin(const Asset& asset);
+
 }  // namespace Resources
+
+// Puts another scene in the place of the present one, by path or by its name alone. Objects kept across
+// scenes stay, timers are cancelled; the old objects are gone at the end of the frame. False, and nothing
+// changed, when there is no such scene.
+bool LoadScene(std::string_view name);
+std::shared_ptr<Operation> LoadSceneAsync(std::string_view name);
 
 }  // namespace Engine

@@ -93,7 +93,7 @@ const ComponentType& ComponentTypeOf() {
   return type;
 }
 
-// Names a class for templates and scene files. Each library has one function that registers its own.
+// Names a class for templates and scene files. The engine's own are in ComponentTypes.cpp.
 void RegisterComponentType(std::string_view name, const ComponentType& type);
 template <class T>
 void RegisterComponent(std::string_view name) {

@@ -10,7 +10,6 @@ namespace Engine {
 namespace {
 
 constinit Global<World> theWorld;
-constinit Global<std::unordered_map<std::string, const ComponentType*>> componentTypes;
 // The object that a component is being made for; the component's constructor reads it.
 constinit Object* receiving = nullptr;
 
@@ -19,15 +18,6 @@ constinit Object* receiving = nullptr;
 World& TheWorld() { return *theWorld; }
 
 void LogCallbackException(const char* where) { LogCaughtException(where); }
-
-void RegisterComponentType(std::string_view name, const ComponentType& type) {
-  (*componentTypes)[std::string(name)] = &type;
-}
-
-const ComponentType* FindComponentType(std::string_view name) {
-  auto found = componentTypes->find(std::string(name));
-  return found == componentTypes->end() ? nullptr : found->second;
-}
 
 Component::Component() : object(*receiving) {}
 
@@ -100,9 +90,13 @@ World::~World() {
 }
 
 void World::DestroyScene() {
-  for (Object* root : std::vector<Object*>(roots))
-    if (!root->keptAcrossScenes && !root->asleep) Destroy(root);
-  RunDestructions();
+  std::vector<Object*> leaving;
+  for (Object* root : roots)
+    if (!root->keptAcrossScenes && !root->asleep) leaving.push_back(root);
+  std::vector<Ref<Object>> held(leaving.begin(), leaving.end());
+  for (Object* root : leaving) root->asleep = true;
+  Object::RefreshActive(leaving);
+  for (const Ref<Object>& root : held) Destroy(root.Get());
 }
 
 template <class Call>

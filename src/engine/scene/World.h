@@ -23,7 +23,8 @@ class World {
   };
   // Lets roots that were made asleep take part in the scene, all of them before the first callback.
   void Wake(std::span<Object* const> sleepers);
-  // Ends every object that is not kept across scenes. Used by scene loading.
+  // Ends every object that is not kept across scenes: from now on they take no part, and at the end of the
+  // frame they are gone. Used by scene loading.
   void DestroyScene();
 
   template <class T>
