@@ -61,6 +61,8 @@ class DrawPanel : public UIRect {
   const std::vector<Widget*>& Widgets();  // in drawing order
   void RebuildAll();                      // everything anew, in the coming layout
 
+  int32_t Place() const { return place; }  // among all panels, as of the last layout
+
   // The nearest panel above an object or on it; made on its root when there is none.
   static DrawPanel* Find(Object& object, bool create = false);
   // Live ones, lowest first.
@@ -109,6 +111,7 @@ class DrawPanel : public UIRect {
   Vector4 baseClipRegion{0, 0, 300, 200};
   Vector2 clipOffset{0}, clipSoftness{4, 4};
   int32_t renderQueue = 3000;
+  int32_t place = 0;
 
   bool collected = false;  // nodes are right
   bool ordered = false;    // widgets are

@@ -77,6 +77,7 @@ void Layout::SortPanels() {
   std::stable_sort(panels.begin(), panels.end(), [](const DrawPanel* a, const DrawPanel* b) {
     return a->Depth() != b->Depth() ? a->Depth() < b->Depth() : ComesFirst(a->object, b->object);
   });
+  for (size_t i = 0; i < panels.size(); i++) panels[i]->place = static_cast<int32_t>(i);
 }
 
 void Layout::WatchFont(Font& font) {

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "engine/draw/Camera.h"
-#include "engine/scene/Object.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Object.h"
 
 namespace Engine {
 

@@ -79,7 +79,8 @@ class Widget : public UIRect {
   DrawPanel* Panel() const;  // the one that draws it; none while it is not live
   DrawPanel* CreatePanel();  // makes one on the topmost object when there is none
   void ParentHasChanged() override;
-  bool IsVisible() const;  // live, with some alpha, and within what its panel shows
+  int32_t DrawOrder() const { return order; }  // among all that its panel shows, as of the last layout
+  bool IsVisible() const;                      // live, with some alpha, and within what its panel shows
 
   // Touching
 
