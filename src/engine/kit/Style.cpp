@@ -30,7 +30,9 @@ constinit Global<Loaded> loaded;
 class NoReferences : public FieldSource {
  public:
   Object* FindObject(std::string_view) const override { return nullptr; }
-  Asset* FindAsset(std::string_view path, AssetTest fits) const override { return Resources::LoadAny(path, fits); }
+  Asset* FindAsset(std::string_view path, AssetTest fits) const override {
+    return Resources::LoadAny(path, fits);
+  }
 };
 
 // Each element of the file, and its attributes.
@@ -120,7 +122,8 @@ Style Style::Read(std::string_view xml) {
   Fill(own, top);
   for (pugi::xml_node element : top) {
     auto group = std::ranges::find(groups, std::string_view(element.name()), &Group::name);
-    if (group == std::end(groups)) throw std::runtime_error("<" + std::string(element.name()) + "> means nothing");
+    if (group == std::end(groups))
+      throw std::runtime_error("<" + std::string(element.name()) + "> means nothing");
     Fields fields;
     group->describe(style, fields);
     Fill(fields, element);

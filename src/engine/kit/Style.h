@@ -1,5 +1,5 @@
-// How the client looks when nobody has drawn a screen by hand: the colours, letter sizes, distances and frames
-// of content/style.xml. What is made in this style is finished, if plain.
+// How the client looks when nobody has drawn a screen by hand: the colours, letter sizes, distances and
+// frames of content/style.xml. What is made in this style is finished, if plain.
 #pragma once
 
 #include <string>
@@ -25,8 +25,8 @@ class Toggle;
 
 struct Style {
   Ref<Atlas> atlas;
-  // Names in the atlas. Frames are sliced. A button's frame has more of them, with Pressed and Disabled at the
-  // end of the name.
+  // Names in the atlas. Frames are sliced. A button's frame has more of them, with Pressed and Disabled at
+  // the end of the name.
   struct Frames {
     std::string window, title, panel, row, button, buttonSecondary, input, barBack, barFill, knob, toggle,
         toggleMark, tab, tabSelected, bubble;
@@ -71,12 +71,27 @@ ScrollView& MakeScrollView(Object& object);
 class StyledPart : public Component {
  public:
   enum class Kind : int32_t {
-    Label, Title, Heading, Small, Window, Panel, Row, Icon, Button, SecondaryButton, CloseButton, Toggle, ProgressBar,
-    Slider, Input, Tabs, ScrollView
+    Label,
+    Title,
+    Heading,
+    Small,
+    Window,
+    Panel,
+    Row,
+    Icon,
+    Button,
+    SecondaryButton,
+    CloseButton,
+    Toggle,
+    ProgressBar,
+    Slider,
+    Input,
+    Tabs,
+    ScrollView
   };
   Kind kind = Kind::Label;
-  std::string text;                 // or the name of an icon; of tabs, separated by '|'
-  int32_t width = 0, height = 0;    // 0: as it comes
+  std::string text;               // or the name of an icon; of tabs, separated by '|'
+  int32_t width = 0, height = 0;  // 0: as it comes
 
   void Describe(Fields& fields) override;
   void OnCreate() override;

@@ -33,7 +33,8 @@ int32_t WidthFor(std::string_view text, int32_t size, int32_t least) {
   TextSettings settings;
   settings.size = size;
   printer.LayOut(text, settings);
-  return std::max(least, static_cast<int32_t>(printer.PrintedSize().x) + Style::Current().distances.padding * 4);
+  return std::max(least,
+                  static_cast<int32_t>(printer.PrintedSize().x) + Style::Current().distances.padding * 4);
 }
 
 }  // namespace
@@ -168,8 +169,8 @@ TabGroup& MakeTabs(Object& object, const std::vector<std::string>& captions) {
                                       selected ? style.frames.tabSelected : style.frames.tab);
       frame.SetAnchor(&tab);
       (selected ? toggle.activeSprite : toggle.inactiveSprite) = &frame;
-      MakeCaption(frame.object, captions[i], style.sizes.text, selected ? style.colors.buttonText : style.colors.text,
-                  style.distances.padding);
+      MakeCaption(frame.object, captions[i], style.sizes.text,
+                  selected ? style.colors.buttonText : style.colors.text, style.distances.padding);
     }
     tab.SetLocalPosition({left + area.Width() / 2, 0, 0});
     left += area.Width() + 4;
@@ -254,7 +255,8 @@ void StyledPart::OnCreate() {
       break;
   }
   Widget* widget = object.Get<Widget>();
-  if (widget && (width || height)) widget->SetSize(width ? width : widget->Width(), height ? height : widget->Height());
+  if (widget && (width || height))
+    widget->SetSize(width ? width : widget->Width(), height ? height : widget->Height());
 }
 
 void StyledPart::Describe(Fields& fields) {

@@ -6,7 +6,7 @@ namespace Engine {
 
 namespace {
 
-constexpr float lineFactor = 1.2f;  // a line's height by its letters' size
+constexpr float lineFactor = 1.25f;  // a line's height by its letters' size
 
 constexpr std::u32string_view closingMarks =
     U"!%),.:;?]}>¢°’”†‡›℃…‰、。〉》」』】〕〗〞︰︱︳﹐､﹒﹔﹕﹖﹗﹚﹜﹞！％），．：；？｜］｝～·—々";
