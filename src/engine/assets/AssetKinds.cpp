@@ -12,6 +12,7 @@
 namespace Engine {
 
 extern const AssetKind imageKind, atlasKind, materialKind, meshKind;  // PictureKinds.cpp
+extern const AssetKind audioKind;                                     // AudioClip.cpp
 
 namespace {
 
@@ -60,6 +61,7 @@ std::vector<Asset*> MakeAnimations(AssetFile& file) { return {&AnimationSet::Par
 struct Kinds {
   std::unordered_map<std::string, AssetKind> byName{
       {"animations", {nullptr, MakeAnimations}},
+      {"audio", audioKind},
       {"text", {nullptr, MakeText}},
       {"template", {nullptr, MakeTemplate}},
       {"scene", {nullptr, MakeScene}},

@@ -1,5 +1,6 @@
 #include <unordered_map>
 
+#include "engine/audio/Audio.h"
 #include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
@@ -34,6 +35,8 @@ struct Types {
     Add<MeshRenderer>("MeshRenderer");
     Add<SpriteRenderer>("SpriteRenderer");
 
+    Add<AudioListener>("AudioListener");
+    Add<AudioSource>("AudioSource");
     Add<BoxCollider>("BoxCollider");
     Add<Button>("Button");
     Add<CenterOnChild>("CenterOnChild");
