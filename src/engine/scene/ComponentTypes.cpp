@@ -2,7 +2,10 @@
 
 #include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/LineRenderer.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/SceneText.h"
+#include "engine/draw/SkinnedMeshRenderer.h"
 
 namespace Engine {
 
@@ -17,7 +20,11 @@ struct Types {
 
   Types() {
     Add<Camera>("Camera");
+    Add<LineRenderer>("LineRenderer");
     Add<MeshRenderer>("MeshRenderer");
+    Add<ParticleSystem>("ParticleSystem");
+    Add<SceneText>("SceneText");
+    Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
     Add<SpriteRenderer>("SpriteRenderer");
   }
 };
