@@ -64,7 +64,9 @@ class Ref {
   }
   // Two references to things that are gone are equal: both are none.
   bool operator==(const Ref& other) const { return Get() == other.Get(); }
-  bool operator==(const T* other) const { return Get() == other; }
+  template <class Other>
+  requires std::is_convertible_v<Other*, const T*>
+  bool operator==(Other* other) const { return Get() == other; }
   bool operator==(std::nullptr_t) const { return !Get(); }
 
  private:

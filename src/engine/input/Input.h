@@ -1,5 +1,5 @@
 // Touches, mouse and keys of this frame, from the window or from a test's script. The first mouse button is a
-// touch like any other.
+// touch like any other, that of finger 0.
 #pragma once
 
 #include <string>
@@ -16,10 +16,14 @@ struct Touch {
   Phase phase = Phase::Began;
   Vector2 position{0};  // pixels from the bottom left
   Vector2 delta{0};     // since the last frame
+
+  bool IsOver() const { return phase == Phase::Ended || phase == Phase::Canceled; }
 };
 
 class InputState {
  public:
+  // Every touch is seen in at least two frames, however short it was: one in which it began and one in which
+  // it ended.
   const std::vector<Touch>& Touches() const { return touches; }
   Vector2 PointerPosition() const { return pointer; }
   float Wheel() const { return wheel; }
@@ -37,17 +41,31 @@ class InputState {
   void Move(Vector2 position, int32_t finger = 0);
   void Release(int32_t finger = 0);
   void TurnWheel(float amount);
-  void KeyDown(const std::string& key);
+  void KeyDown(const std::string& key);  // again for each repetition
   void KeyUp(const std::string& key);
   void Type(const std::string& text);
+  // The window is left: touches are cancelled and keys come up.
+  void LetGo();
 
   void BeginFrame();  // the input stage
+  InputState();
 
  private:
+  struct Report {
+    enum class Kind : int32_t { Press, Move, Release, Wheel, KeyDown, KeyUp, Text, LetGo };
+    Kind kind;
+    int32_t finger = 0;
+    Vector2 position{0};
+    float amount = 0;
+    std::string text;
+  };
+  Touch* Find(int32_t finger);
+  bool MustWait(const Report& report);
+  void Take(const Report& report);
+
   std::vector<Touch> touches;
   Vector2 pointer{0};
   float wheel = 0;
-  struct Report;
   std::vector<Report> reports;
   std::vector<std::string> held, pressed, released;
 };

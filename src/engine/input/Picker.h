@@ -1,9 +1,9 @@
 // Finds what a touch is meant for: interface cameras front to back, then scene cameras by ray, layer mask and
-// distance. What can be touched registers itself; widgets and scene objects share the same handlers.
+// distance. What can be touched registers itself. Each touch is resolved once, when it begins: widgets, scene
+// objects and gestures all go by that answer.
 #pragma once
 
 #include <any>
-#include <vector>
 
 #include "engine/base/Event.h"
 #include "engine/base/Math.h"
@@ -25,6 +25,10 @@ class Touchable : public Component {
 
   void OnEnable() override;
   void OnDisable() override;
+
+ private:
+  friend class TouchRouter;
+  size_t place = 0;
 };
 
 class BoxCollider : public Touchable {
@@ -50,16 +54,36 @@ Pick PickThrough(const Camera& camera, Vector2 screenPoint, int32_t layerMask = 
 // What an object wants to hear of touches. One for each object, made when it is first asked for.
 class TouchEvents : public Component {
  public:
+  // A release over the object that was pressed. A press that became a drag does not click.
   Event<Object&> Click;
   Event<Object&, bool> Press;    // true: down, false: up
-  Event<Object&, Vector2> Drag;  // the way in pixels since the last call
+  Event<Object&, Vector2> Drag;  // the way in pixels since the last call, at first since the press
   Event<Object&> DragStart, DragEnd;
   Event<Object&, float> Scroll;  // the wheel
-  Event<Object&, bool> Hover, Select;
-  Event<Object&> DoubleClick;
+  Event<Object&, bool> Hover;    // of a mouse
+  Event<Object&, bool> Select;   // true when pressed, false when something else, or nothing, is
+  Event<Object&> DoubleClick;    // after the second Click
   std::any parameter;
 
   static TouchEvents& Of(Object& object);
 };
+
+// A touch from its press on.
+struct HeldTouch {
+  int32_t finger = 0;
+  Pick pick;  // what it began on
+  Vector2 start{0}, position{0}, delta{0};
+  bool isDrag = false;  // has left the place where it began
+
+  Ray CurrentRay() const;  // through the picked camera, or the main one
+};
+
+// The touch whose handlers run, or did last: where a widget looks that follows the finger.
+const HeldTouch& CurrentTouch();
+// None when the finger isn't down, or came down before anything could be touched.
+const HeldTouch* FindHeldTouch(int32_t finger);
+// The current touch goes on as a drag of this object. The one that had it hears of a release without a click:
+// so a list takes a drag over from the button on which it began.
+void TakeTouch(Object& object);
 
 }  // namespace Engine

@@ -1,0 +1,50 @@
+// Brings each touch to the object it is meant for, frame by frame, and remembers it until it ends.
+#pragma once
+
+#include <vector>
+
+#include "engine/input/Picker.h"
+
+namespace Engine {
+
+struct Touch;
+
+class TouchRouter {
+ public:
+  TouchRouter();
+
+  void Enlist(Touchable& area);
+  void Delist(Touchable& area);
+  const std::vector<Touchable*>& Areas() const { return areas; }
+
+  const HeldTouch& Current() const { return current; }
+  const HeldTouch* Find(int32_t finger) const;
+  void Take(Object& object);
+
+ private:
+  struct Route : HeldTouch {
+    Ref<Object> receiver;
+    Vector2 untold{0};  // the way since the last call of Drag
+    bool isOver = false;
+  };
+  void Step();
+  void Begin(const Touch& touch);
+  void Move(Route& route, const Touch& touch);
+  void End(Route& route, bool cancelled);
+  void FollowPointer();
+  template <class... Values>
+  void Tell(Object* object, Event<Object&, Values...> TouchEvents::*event, Values... values);
+
+  std::vector<Touchable*> areas;
+  std::vector<Route> routes;
+  HeldTouch current;
+  Ref<Object> selected, hovered, clicked;
+  double clickedAt = 0;
+  Vector2 pointer{0};
+};
+
+TouchRouter& TheTouchRouter();
+// How many pixels a finger may stray before its touch is a drag.
+float DragThreshold();
+
+}  // namespace Engine
