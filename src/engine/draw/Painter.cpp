@@ -10,6 +10,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/DriverMemory.h"
 #include "engine/draw/Lighting.h"
 #include "engine/draw/Material.h"
 #include "engine/scene/Object.h"
@@ -416,6 +417,7 @@ const Painter::Program& Painter::UseProgram(const State& state) {
 }
 
 void Painter::DrawBatches(const Matrix& toPicture) {
+  DRIVER_KEEPS_MEMORY;
   glFrontFace(GL_CW);
   glDepthFunc(GL_LEQUAL);
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
