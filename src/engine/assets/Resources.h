@@ -45,6 +45,7 @@ class SceneAsset : public Asset {
 using AssetTest = bool (*)(const Asset& asset);
 template <class T>
 bool IsOfType(const Asset& asset) {
+  if constexpr (std::is_same_v<T, Asset>) return true;
   return dynamic_cast<const T*>(&asset) != nullptr;
 }
 
