@@ -3,23 +3,9 @@
 #include "net/crypto/Crc32.h"
 #include "net/crypto/RsaKey.h"
 #include "net/gateway/Crypto.h"
+#include "tests/net/Links.h"
 
 using namespace Net;
-
-namespace {
-
-ByteView BytesOf(std::string_view text) {
-  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
-}
-
-Bytes FromHex(std::string_view hex) {
-  Bytes bytes;
-  for (size_t i = 0; i + 1 < hex.size(); i += 2)
-    bytes.push_back(static_cast<uint8_t>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16)));
-  return bytes;
-}
-
-}  // namespace
 
 TEST(Crypto, TheChecksumIsTheStandardOne) {
   EXPECT_EQ(Crc32(BytesOf("123456789")), 0xCBF43926u);
@@ -60,7 +46,7 @@ TEST(Crypto, KeysTravelAsXml) {
   ASSERT_TRUE(sealed);
   EXPECT_EQ(sealed->size(), 128u);
   Bytes opened = RsaKey::FromXml(key.ToXml(true)).Decrypt(*sealed);
-  EXPECT_EQ(opened, Bytes(BytesOf("sixteen bytes ok").begin(), BytesOf("sixteen bytes ok").end()));
+  EXPECT_EQ(opened, BytesOf("sixteen bytes ok"));
 }
 
 TEST(Crypto, CompressedDataIsCheckedBeforeItIsBelieved) {

@@ -47,12 +47,15 @@ void LogCaughtException(std::string_view where) {
 
 Event<LogKind, const std::string&>& LogWritten() { return *written; }
 
+// Other threads may be logging at this moment.
 LogCapture::LogCapture() {
+  std::lock_guard guard(Lock());
   captures++;
   token = LogWritten().Add([this](LogKind kind, const std::string& text) { lines.push_back({kind, text}); });
 }
 
 LogCapture::~LogCapture() {
+  std::lock_guard guard(Lock());
   captures--;
   LogWritten().Remove(token);
 }

@@ -15,8 +15,6 @@ using ::Net::BigWriter;
 
 namespace {
 
-constexpr size_t sealSize = 24;
-
 std::string NumberOf(auto type) { return std::to_string(static_cast<int>(type)); }
 
 void PackRequest(const DataMsg& packet, Bytes& frame) {
@@ -28,37 +26,6 @@ void PackRequest(const DataMsg& packet, Bytes& frame) {
       .Int(packet.OpCode)
       .Int(static_cast<uint32_t>(packet.Data.size()))
       .Put(packet.Data);
-}
-
-// The plain packet stands behind the room for the seal, and is encrypted where it stands.
-void Seal(Bytes& frame, AESKeyConfig& key) {
-  size_t start = NetMsg::MIN_LENGTH + sealSize, length = frame.size() - start;
-  uint32_t checksum = ::Net::Crc32(ByteView(frame).subspan(start));
-  frame.resize(start + (length + AESCrypto::blockSize - 1) / AESCrypto::blockSize * AESCrypto::blockSize);
-  AESCrypto::Encrypt(std::span(frame).subspan(start), key);
-  uint8_t* seal = frame.data() + NetMsg::MIN_LENGTH;
-  ::Net::WriteBig32(seal, checksum);
-  ::Net::WriteBig32(seal + 4, static_cast<uint32_t>(length));
-  std::copy(key.IV.begin(), key.IV.end(), seal + 8);
-}
-
-// The plain packet, with the zeros that filled its last block.
-Bytes Open(ByteView sealed, AESKeyConfig& key) {
-  BigReader reader(sealed);
-  uint32_t checksum = reader.Int();
-  int32_t length = reader.Int();
-  ByteView iv = reader.Take(AESCrypto::blockSize);
-  key.IV.assign(iv.begin(), iv.end());
-  Bytes plain(reader.Rest().begin(), reader.Rest().end());
-  try {
-    AESCrypto::Decrypt(plain, key);
-  } catch (const std::exception& exception) {
-    throw Error::DecryptError(exception.what());
-  }
-  if (length < 0 || static_cast<size_t>(length) > plain.size())
-    throw std::runtime_error("A packet is shorter than it says");
-  if (::Net::Crc32(ByteView(plain).first(length)) != checksum) throw Error::CRCError("crc check error");
-  return plain;
 }
 
 DataMsg Depack(Bytes plain) {
@@ -115,11 +82,40 @@ Bytes DataMsgEncoder::Encode(const DataMsg& packet, Crypto::CryptoKeyConfig* dat
   constexpr size_t mostAround = 64;
   Bytes frame;
   frame.reserve(packet.Data.size() + mostAround);
-  frame.resize(NetMsg::MIN_LENGTH + (key ? sealSize : 0));
+  frame.resize(NetMsg::MIN_LENGTH + (key ? SEAL_LENGTH : 0));
   PackRequest(packet, frame);
-  if (key) Seal(frame, *key);
+  if (key) Encrypt(frame, *key);
   NetMsgEncoder::WriteHeader(frame, Msg::MsgType::DATA);
   return frame;
+}
+
+void DataMsgEncoder::Encrypt(Bytes& frame, AESKeyConfig& key) {
+  size_t start = NetMsg::MIN_LENGTH + SEAL_LENGTH, length = frame.size() - start;
+  uint32_t checksum = ::Net::Crc32(ByteView(frame).subspan(start));
+  frame.resize(start + (length + AESCrypto::blockSize - 1) / AESCrypto::blockSize * AESCrypto::blockSize);
+  AESCrypto::Encrypt(std::span(frame).subspan(start), key);
+  uint8_t* seal = frame.data() + NetMsg::MIN_LENGTH;
+  ::Net::WriteBig32(seal, checksum);
+  ::Net::WriteBig32(seal + 4, static_cast<uint32_t>(length));
+  std::copy(key.IV.begin(), key.IV.end(), seal + 8);
+}
+
+Bytes DataMsgDecoder::Decrypt(ByteView sealed, AESKeyConfig& key) {
+  BigReader reader(sealed);
+  uint32_t checksum = reader.Int();
+  int32_t length = reader.Int();
+  ByteView iv = reader.Take(AESCrypto::blockSize);
+  key.IV.assign(iv.begin(), iv.end());
+  Bytes plain(reader.Rest().begin(), reader.Rest().end());
+  try {
+    AESCrypto::Decrypt(plain, key);
+  } catch (const std::exception& exception) {
+    throw Error::DecryptError(exception.what());
+  }
+  if (length < 0 || static_cast<size_t>(length) > plain.size())
+    throw std::runtime_error("A packet is shorter than it says");
+  if (::Net::Crc32(ByteView(plain).first(length)) != checksum) throw Error::CRCError("crc check error");
+  return plain;
 }
 
 DataMsg DataMsgDecoder::Decode(const NetMsg& frame, Crypto::CryptoKeyConfig* dataKey) {
@@ -128,7 +124,7 @@ DataMsg DataMsgDecoder::Decode(const NetMsg& frame, Crypto::CryptoKeyConfig* dat
     case CryptoType::NONE:
       return Depack(Bytes(frame.Data.begin(), frame.Data.end()));
     case CryptoType::AES:
-      return Depack(Open(frame.Data, static_cast<AESKeyConfig&>(*dataKey)));
+      return Depack(Decrypt(frame.Data, static_cast<AESKeyConfig&>(*dataKey)));
   }
   throw std::runtime_error("invalid crypto type:" + NumberOf(dataKey->Type));
 }

@@ -63,10 +63,15 @@ struct NetMsgDecoder {
 struct DataMsgEncoder {
   // A whole frame with the request in it, sealed when there is an AES key.
   static Bytes Encode(const Msg::DataMsg& packet, Crypto::CryptoKeyConfig* dataKey);
+  // Seals the plain packet that stands behind MIN_LENGTH + SEAL_LENGTH free bytes.
+  static constexpr size_t SEAL_LENGTH = 24;
+  static void Encrypt(Bytes& frame, Crypto::AESKeyConfig& key);
 };
 
 struct DataMsgDecoder {
   static Msg::DataMsg Decode(const Msg::NetMsg& frame, Crypto::CryptoKeyConfig* dataKey);
+  // The plain packet, with the zeros that filled its last block.
+  static Bytes Decrypt(ByteView sealed, Crypto::AESKeyConfig& key);
 };
 
 }  // namespace Codec

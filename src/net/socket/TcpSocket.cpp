@@ -1,5 +1,7 @@
 #include "net/socket/TcpSocket.h"
 
+// The thread sanitizer does not know Asio's fences; it sees the locks that order the same things.
+#pragma GCC diagnostic ignored "-Wtsan"
 #include <asio.hpp>
 #include <deque>
 #include <stdexcept>
@@ -10,6 +12,14 @@
 namespace Net {
 
 using asio::ip::tcp;
+
+namespace {
+
+asio::steady_timer::duration Duration(double seconds) {
+  return std::chrono::duration_cast<asio::steady_timer::duration>(std::chrono::duration<double>(seconds));
+}
+
+}  // namespace
 
 struct SocketLoop::Inside {
   asio::io_context context;
@@ -38,11 +48,31 @@ SocketLoop::~SocketLoop() {
 
 void SocketLoop::Poll() { inside->context.poll(); }
 
+void SocketLoop::Wait() { inside->context.run_one(); }
+
 void SocketLoop::Post(std::function<void()> action) { asio::post(inside->context, std::move(action)); }
+
+void SocketLoop::PostLater(double seconds, std::function<void()> action) {
+  auto timer = std::make_shared<asio::steady_timer>(inside->context, Duration(seconds));
+  timer->async_wait([timer, action = std::move(action)](std::error_code) { action(); });
+}
 
 void SocketLoop::Run(const std::function<void()>& action) {
   if (!inside->thread.joinable() || inside->thread.get_id() == std::this_thread::get_id()) return action();
   asio::post(inside->context, asio::use_future(action)).get();
+}
+
+std::vector<std::string> ResolveHost(const std::string& host) {
+  std::error_code error;
+  if (asio::ip::make_address(host, error); !error) return {host};
+  asio::io_context context;
+  std::vector<std::string> addresses;
+  for (const auto& entry : tcp::resolver(context).resolve(host, "", error)) {
+    std::string address = entry.endpoint().address().to_string();
+    if (std::find(addresses.begin(), addresses.end(), address) == addresses.end())
+      addresses.push_back(address);
+  }
+  return addresses;
 }
 
 // Shared with the operations that are under way, which may end after the socket's owner has gone.
@@ -107,8 +137,7 @@ TcpSocket::~TcpSocket() {
 void TcpSocket::Connect(const std::string& host, int32_t port, Connected done, double timeoutSeconds) {
   if (port < 0 || port > 0xFFFF) throw std::invalid_argument("There is no port " + std::to_string(port));
   if (timeoutSeconds > 0) {
-    inside->timeout.expires_after(std::chrono::duration_cast<std::chrono::steady_clock::duration>(
-        std::chrono::duration<double>(timeoutSeconds)));
+    inside->timeout.expires_after(Duration(timeoutSeconds));
     inside->timeout.async_wait([self = inside, done](std::error_code cancelled) {
       if (cancelled || self->closed) return;
       self->closed = true;
@@ -148,6 +177,7 @@ void TcpSocket::Write(Bytes frame) {
 }
 
 void TcpSocket::Close() {
+  if (inside->closed) return;
   inside->closed = true;
   inside->timeout.cancel();
   inside->resolver.cancel();

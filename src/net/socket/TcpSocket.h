@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 #include <system_error>
+#include <vector>
 
 #include "net/Bytes.h"
 
@@ -20,9 +21,11 @@ class SocketLoop {
 
   // Runs the callbacks that are due, on the calling thread.
   void Poll();
+  void Wait();  // for a callback, and runs it
 
   // From any thread: runs the action on the loop, in the order of the calls.
   void Post(std::function<void()> action);
+  void PostLater(double seconds, std::function<void()> action);
   // The same, and returns when it is done; what it throws reaches the caller. Runs at once on the loop
   // itself.
   void Run(const std::function<void()>& action);
@@ -34,6 +37,9 @@ class SocketLoop {
   friend class TcpListener;
   std::unique_ptr<Inside> inside;
 };
+
+// The numeric addresses of a name; a numeric address is its own. Waits for the answer.
+std::vector<std::string> ResolveHost(const std::string& host);
 
 // One connection. Belongs to its loop: only callbacks and actions that run there touch it.
 class TcpSocket {

@@ -1,0 +1,131 @@
+#include "tools/standins/Gateway.h"
+
+#include <random>
+
+#include "net/ServerConfig.h"
+#include "net/gateway/CPack.h"
+#include "net/gateway/NetConnector.h"
+#include "net/gateway/NetMsgMgr.h"
+#include "tests/net/Links.h"
+
+using namespace QVW;
+using Net::Bytes;
+using Net::ByteView;
+using StandIns::Gateway;
+
+namespace {
+
+constexpr uint32_t authReq = 3607879254;  // the hash of "AuthReq"
+
+class GatewayLink : public Links {
+ protected:
+  GatewayLink() : gateway(std::filesystem::temp_directory_path() / "test-gateway") {
+    HotFix_Project::TheServerConfig().gatewayPublicKey = gateway.PublicKey();
+    gateway.OnMessage(
+        [](Gateway::Client& client, uint32_t id, ByteView bytes) { client.Send(id + 1, bytes); });
+    Engine::Loop().Add(Engine::Stage::PostedResults, [] { NetMgr::FixedUpdate(); });
+    NetMsgMgr::AddListener("test", [this](const NetMsgData& data) { messages.push_back(data); });
+    NetMgr::Init();
+    connector = NetMgr::CreateConnector("GSConnector");
+    connector->RegisterConnectResult([this](SocketError code) { events.push_back(code); });
+    connector->RegisterDisconnected([this](SocketError code) { events.push_back(code); });
+  }
+  bool Connect() {
+    events.clear();
+    return connector->ConnectToServer("127.0.0.1", gateway.Port()) &&
+           Await([this] { return !events.empty() && events.back() == SocketError::Success; });
+  }
+  bool Ask(const Bytes& bytes) {
+    messages.clear();
+    connector->SendToServerRaw(authReq, bytes);
+    return Await([this] { return !messages.empty(); }) && messages[0].MsgID == authReq + 1 &&
+           std::ranges::equal(messages[0].Buff(), bytes);
+  }
+
+  Gateway gateway;
+  std::shared_ptr<NetConnector> connector;
+  std::vector<SocketError> events;
+  std::vector<NetMsgData> messages;
+  Engine::LogCapture log;
+};
+
+}  // namespace
+
+TEST_F(GatewayLink, MessagesPassBothWays) {
+  EXPECT_FALSE(connector->SendToServerRaw(authReq));
+  EXPECT_TRUE(log.Contains("msgNo = 3607879254"));
+  EXPECT_EQ(NetMsgData::MakeByte(authReq, {}), FromHex("56de0bd7"));
+
+  ASSERT_TRUE(Connect());
+  EXPECT_TRUE(connector->IsConnectedByTest());
+  for (size_t size : {0, 5000, 8184, 3'000'000, 1}) EXPECT_TRUE(Ask(Bytes(size, 7))) << size;
+  connector->DisconnectFromServer();
+  EXPECT_FALSE(connector->IsConnected());
+  ASSERT_TRUE(Await([&] { return events.size() == 2; }));
+  EXPECT_EQ(events.back(), SocketError::Disconnecting);
+
+  ASSERT_TRUE(Connect());
+  gateway.CutAll();
+  ASSERT_TRUE(Await([&] { return events.size() == 2; }));
+  EXPECT_EQ(events.back(), SocketError::Disconnecting);
+  EXPECT_FALSE(connector->IsConnected());
+}
+
+TEST_F(GatewayLink, FailedConnectsAreTold) {
+  EXPECT_FALSE(connector->ConnectToServer("no such host", 1));
+  EXPECT_EQ(events, std::vector{SocketError::NotConnected});
+  HotFix_Project::TheServerConfig().gatewayPublicKey = Net::RsaKey::Generate(1024).ToXml(false);
+  EXPECT_TRUE(connector->ConnectToServer("127.0.0.1", gateway.Port()));  // which cannot open the client's key
+  ASSERT_TRUE(Await([&] { return events.size() == 2; }));
+  EXPECT_EQ(events.back(), SocketError::TimedOut);
+  EXPECT_FALSE(connector->IsConnecting());
+}
+
+TEST_F(GatewayLink, OnlyTheNewestAttemptCounts) {
+  gateway.SetFaults({.delay = 0.05});
+  for (int i = 0; i < 5; i++) {
+    connector->ConnectToServer("127.0.0.1", gateway.Port());
+    Step();
+  }
+  ASSERT_TRUE(Await([&] { return !events.empty(); }));
+  EXPECT_TRUE(Ask(BytesOf("hello")));
+  EXPECT_EQ(events, std::vector{SocketError::Success});
+}
+
+// A frame hands over fifty messages, or what 25 milliseconds allow, but always one.
+TEST_F(GatewayLink, ABurstIsSpreadOverFrames) {
+  auto deliver = [&](int count) {
+    messages.clear();
+    for (int i = 0; i < count; i++) NetMsgMgr::AddMsg(NetMsgData::FromByte(Bytes(4)));
+    std::vector<size_t> perFrame;
+    for (size_t before = 0; messages.size() < static_cast<size_t>(count); before = messages.size()) {
+      Step();
+      perFrame.push_back(messages.size() - before);
+    }
+    return perFrame;
+  };
+  EXPECT_EQ(deliver(120), (std::vector<size_t>{50, 50, 20}));
+  NetMsgMgr::AddListener("fails", [](const NetMsgData&) { throw std::runtime_error("no"); });
+  NetMsgMgr::AddListener("slow", [](const NetMsgData&) { Engine::Time().Advance(0.03); });
+  EXPECT_EQ(deliver(3), (std::vector<size_t>{1, 1, 1}));
+  EXPECT_TRUE(log.Contains("[NetMgsMgr] Msg 回调异常，hook = fails, error = no"));
+}
+
+// Whatever a gateway does, the attempt or the connection ends with its event, and the next one works.
+TEST_F(GatewayLink, SurvivesGatewaysThatCutAndSpoil) {
+  std::minstd_rand random(1);
+  for (int round = 0; round < 400; round++) {
+    // The key takes 20 bytes, the answer 16.
+    int64_t place = random() % 36;
+    gateway.SetFaults(round % 2 ? StandIns::Faults{.cutAfter = place} : StandIns::Faults{.spoilAt = place});
+    events.clear();
+    messages.clear();
+    connector->ConnectToServer("127.0.0.1", gateway.Port());
+    ASSERT_TRUE(Await([&] { return !events.empty(); })) << "round " << round << ", byte " << place;
+    connector->SendToServerRaw(authReq, BytesOf("question"));
+    ASSERT_TRUE(Await([&] { return round % 2 == 0 || events.back() != SocketError::Success; }));
+    gateway.SetFaults({});
+    ASSERT_TRUE(Connect());
+    ASSERT_TRUE(Ask(BytesOf("still there?")));
+  }
+}

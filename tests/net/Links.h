@@ -1,0 +1,44 @@
+// What the tests of both links share: frames on a clock that the test moves, while real sockets do their
+// work.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/base/Clock.h"
+#include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Loop.h"
+#include "net/Bytes.h"
+
+class Links : public testing::Test {
+ protected:
+  Links() { Engine::Time().UseManual(); }
+  ~Links() override { Engine::ResetGlobals(); }
+
+  void Step(double seconds = 0.001) {
+    Engine::Time().Advance(seconds);
+    Engine::Loop().RunFrame();
+  }
+  // Frames until the condition holds. False when it does not within ten real seconds.
+  bool Await(const std::function<bool()>& condition, double frameSeconds = 0.001) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!condition()) {
+      if (std::chrono::steady_clock::now() > end) return false;
+      Step(frameSeconds);
+      std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+    return true;
+  }
+};
+
+inline Net::Bytes BytesOf(std::string_view text) { return {text.begin(), text.end()}; }
+
+inline Net::Bytes FromHex(std::string_view hex) {
+  Net::Bytes bytes;
+  for (size_t i = 0; i + 1 < hex.size(); i += 2)
+    bytes.push_back(static_cast<uint8_t>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16)));
+  return bytes;
+}

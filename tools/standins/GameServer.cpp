@@ -1,0 +1,164 @@
+#include "tools/standins/GameServer.h"
+
+#include <openssl/rand.h>
+
+namespace StandIns {
+
+using Game::Net::Codec::DataMsgDecoder;
+using Game::Net::Codec::DataMsgEncoder;
+using Game::Net::Codec::NetMsgDecoder;
+using Game::Net::Codec::NetMsgEncoder;
+using Game::Net::Crypto::AESKeyConfig;
+using Game::Net::Msg::MsgType;
+using Game::Net::Msg::NetMsg;
+using Game::Net::Msg::PacketType;
+using Net::BigReader;
+using Net::BigWriter;
+using Net::Bytes;
+using Net::ByteView;
+
+namespace {
+
+Bytes Random(size_t count) {
+  Bytes bytes(count);
+  RAND_bytes(bytes.data(), static_cast<int>(count));
+  return bytes;
+}
+
+ByteView BytesOf(const std::string& text) {
+  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
+Bytes BeginPacket(PacketType type) {
+  Bytes frame(NetMsg::MIN_LENGTH + DataMsgEncoder::SEAL_LENGTH);
+  BigWriter(frame).Byte(static_cast<uint8_t>(type)).Byte(0);
+  return frame;
+}
+
+}  // namespace
+
+GameServer::GameServer(int32_t port)
+    : listener(std::make_unique<Net::TcpListener>(
+          loop, port, [this](Net::TcpSocket socket) { Accept(std::move(socket)); })) {}
+
+GameServer::~GameServer() {
+  listener = nullptr;
+  CutAll();
+}
+
+void GameServer::OnRequest(RequestHandler handler) {
+  loop.Run([&] { onRequest = std::move(handler); });
+}
+
+void GameServer::SetFaults(Faults newFaults) {
+  loop.Run([&] { faults = newFaults; });
+}
+
+void GameServer::Push(int32_t opCode, Bytes body) {
+  loop.Run([&] {
+    for (const auto& client : clients)
+      if (client->dataKey) client->Push(opCode, body);
+  });
+}
+
+void GameServer::CutAll() {
+  loop.Run([&] {
+    for (const auto& client : clients) client->wire->Cut();
+    clients.clear();
+  });
+}
+
+int32_t GameServer::ClientCount() {
+  int32_t count = 0;
+  loop.Run([&] {
+    count = std::count_if(clients.begin(), clients.end(), [](auto& one) { return one->wire->IsOpen(); });
+  });
+  return count;
+}
+
+void GameServer::Accept(Net::TcpSocket socket) {
+  std::erase_if(clients, [](const auto& client) { return !client->wire->IsOpen(); });
+  auto client = std::make_shared<Client>();
+  client->wire = std::make_shared<Wire>(loop, std::move(socket), faults);
+  clients.insert(client);
+  client->wire->Receive([this, client](ByteView received) { return TakeFrames(*client, received); });
+}
+
+size_t GameServer::TakeFrames(Client& client, ByteView received) {
+  size_t taken = 0;
+  while (auto frame = NetMsgDecoder::Decode(received.subspan(taken))) {
+    HandleFrame(client, *frame);
+    taken += frame->TotalSize();
+  }
+  return taken;
+}
+
+void GameServer::HandleFrame(Client& client, const NetMsg& frame) {
+  BigReader reader(frame.Data);
+  switch (frame.Type) {
+    case MsgType::CONNECT: {
+      Net::RsaKey key = Net::RsaKey::FromPublicDer(reader.TakeShort());
+      std::string id = "session-" + std::to_string(sessions.size() + 1);
+      sessions.emplace(id, key);
+      return Establish(client, id);
+    }
+    case MsgType::RECONNECT: {
+      ByteView id = reader.TakeShort();
+      auto session = sessions.find({id.begin(), id.end()});
+      if (session == sessions.end() || !session->second.Verify(id, reader.TakeShort()))
+        throw std::runtime_error("A client asks for a session that is not its own");
+      return Establish(client, session->first);
+    }
+    case MsgType::HEARTBEAT:
+      return client.wire->Send(NetMsgEncoder::Encode({MsgType::HEARTBEAT, {}}));
+    case MsgType::DATA:
+      return HandleRequest(client, frame.Data);
+    default:
+      return;
+  }
+}
+
+void GameServer::Establish(Client& client, const std::string& sessionId) {
+  client.sessionId = sessionId;
+  client.dataKey = std::make_shared<AESKeyConfig>();
+  client.dataKey->KeyType = 3;
+  client.dataKey->Key = Random(32);
+  Bytes plain;
+  BigWriter(plain).PutShort(BytesOf(sessionId)).Byte(1).PutShort(client.dataKey->CreateCryptoData());
+  client.wire->Send(NetMsgEncoder::Encode({MsgType::ESTABLISH, sessions.at(sessionId).Encrypt(plain)}));
+}
+
+void GameServer::HandleRequest(Client& client, ByteView sealed) {
+  if (!client.dataKey) throw std::runtime_error("A request came before the handshake");
+  Bytes plain = DataMsgDecoder::Decrypt(sealed, *client.dataKey);
+  BigReader reader(plain);
+  auto type = static_cast<PacketType>(reader.Byte());
+  reader.Byte();
+  Request request{.number = reader.Int()};
+  if (type != PacketType::REQUEST || reader.Int() != request.number)
+    throw std::runtime_error("This is no request");
+  request.opCode = reader.Int();
+  ByteView body = reader.Take(static_cast<uint32_t>(reader.Int()));
+  request.body.assign(body.begin(), body.end());
+  if (onRequest) onRequest(client, request);
+}
+
+void GameServer::Client::Answer(const Request& request, int32_t opCode, ByteView body) {
+  Bytes frame = BeginPacket(PacketType::RESPONSE);
+  BigWriter(frame).Int(request.number).Int(opCode).Int(0).Int(0).Int(0).Short(0).Int(body.size()).Put(body);
+  SendPacket(std::move(frame));
+}
+
+void GameServer::Client::Push(int32_t opCode, ByteView body) {
+  Bytes frame = BeginPacket(PacketType::SEND);
+  BigWriter(frame).Int(opCode).Int(body.size()).Put(body);
+  SendPacket(std::move(frame));
+}
+
+void GameServer::Client::SendPacket(Bytes frame) {
+  DataMsgEncoder::Encrypt(frame, *dataKey);
+  NetMsgEncoder::WriteHeader(frame, MsgType::DATA);
+  wire->Send(std::move(frame));
+}
+
+}  // namespace StandIns

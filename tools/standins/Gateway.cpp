@@ -1,0 +1,123 @@
+#include "tools/standins/Gateway.h"
+
+#include <openssl/rand.h>
+
+#include <fstream>
+
+#include "net/gateway/NetConnector.h"
+#include "net/gateway/NetMsgMgr.h"
+
+namespace StandIns {
+
+using Net::Bytes;
+using Net::ByteView;
+
+namespace {
+
+constexpr size_t lengthSize = 4, keySize = 16;
+
+// The private key stays readable for its owner alone; the public one lies beside it, for the client's
+// settings.
+Net::RsaKey KeyIn(const std::filesystem::path& folder) {
+  std::filesystem::create_directories(folder);
+  std::filesystem::path file = folder / "gateway-private.xml";
+  if (std::ifstream held(file); held)
+    return Net::RsaKey::FromXml(std::string(std::istreambuf_iterator<char>(held), {}));
+  Net::RsaKey key = Net::RsaKey::Generate(1024);
+  std::ofstream(folder / "gateway-public.xml") << key.ToXml(false);
+  std::ofstream made(file);
+  std::filesystem::permissions(file,
+                               std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+  made << key.ToXml(true);
+  return key;
+}
+
+}  // namespace
+
+Gateway::Gateway(const std::filesystem::path& keyFolder, int32_t port)
+    : key(KeyIn(keyFolder)),
+      pack(std::make_shared<QVW::QVWPack>()),
+      listener(std::make_unique<Net::TcpListener>(
+          loop, port, [this](Net::TcpSocket socket) { Accept(std::move(socket)); })) {}
+
+Gateway::~Gateway() {
+  listener = nullptr;
+  CutAll();
+}
+
+void Gateway::OnMessage(MessageHandler handler) {
+  loop.Run([&] { onMessage = std::move(handler); });
+}
+
+void Gateway::SetFaults(Faults newFaults) {
+  loop.Run([&] { faults = newFaults; });
+}
+
+void Gateway::SetPack(std::shared_ptr<Net::Common::IPack> newPack) {
+  loop.Run([&] { pack = std::move(newPack); });
+}
+
+void Gateway::Push(uint32_t messageId, Bytes bytes) {
+  loop.Run([&] {
+    for (const auto& client : clients)
+      if (client->encryptor) client->Send(messageId, bytes);
+  });
+}
+
+void Gateway::CutAll() {
+  loop.Run([&] {
+    for (const auto& client : clients) client->wire->Cut();
+    clients.clear();
+  });
+}
+
+void Gateway::Accept(Net::TcpSocket socket) {
+  std::erase_if(clients, [](const auto& client) { return !client->wire->IsOpen(); });
+  auto client = std::make_shared<Client>();
+  client->wire = std::make_shared<Wire>(loop, std::move(socket), faults);
+  client->pack = pack;
+  clients.insert(client);
+  client->wire->Receive([this, client](ByteView received) { return Take(*client, received); });
+}
+
+size_t Gateway::Take(Client& client, ByteView received) {
+  size_t taken = client.decryptor ? 0 : ExchangeKeys(client, received);
+  while (client.decryptor && received.size() - taken >= lengthSize) {
+    size_t length = Net::ReadLittle32(received.data() + taken);
+    if (received.size() - taken - lengthSize < length) break;
+    Bytes body = client.pack->Decode(received.subspan(taken + lengthSize, length), *client.decryptor,
+                                     client.receiveIndex);
+    client.receiveIndex = (client.receiveIndex + 1) % 31;
+    taken += lengthSize + length;
+    QVW::NetMsgData message = QVW::NetMsgData::FromByte(std::move(body));
+    if (onMessage) onMessage(client, message.MsgID, message.Buff());
+  }
+  return taken;
+}
+
+size_t Gateway::ExchangeKeys(Client& client, ByteView received) {
+  if (received.size() < lengthSize) return 0;
+  size_t length = Net::ReadLittle32(received.data());
+  if (received.size() - lengthSize < length) return 0;
+  Bytes clientKey = key.Decrypt(received.subspan(lengthSize, length));
+  Bytes connectionKey(keySize), reply(lengthSize);
+  RAND_bytes(connectionKey.data(), keySize);
+  Net::WriteLittle32(reply.data(), keySize);
+  Bytes sealed = Crypto::AesEncryptor(clientKey, clientKey).Encrypt(connectionKey);
+  reply.insert(reply.end(), sealed.begin(), sealed.end());
+  client.wire->Send(std::move(reply));
+  client.encryptor.emplace(connectionKey, connectionKey);
+  client.decryptor.emplace(connectionKey, connectionKey);
+  return lengthSize + length;
+}
+
+void Gateway::Client::Send(uint32_t messageId, ByteView bytes) {
+  SendBody(QVW::NetMsgData::MakeByte(messageId, bytes));
+}
+
+void Gateway::Client::SendBody(ByteView body) {
+  wire->Send(pack->Encode(body, *encryptor, sendIndex, 0));
+  sendIndex = (sendIndex + 1) % 31;
+}
+
+}  // namespace StandIns
