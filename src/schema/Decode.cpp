@@ -151,7 +151,7 @@ template <class Key, class Value>
 const uint8_t* ReadMap(Map<Key, Value>& map, const Field& field, const uint8_t* at, const uint8_t* end,
                        int depth) {
   size_t before = map.Places();
-  map.Reserve(before + CountRun(field, at, end));
+  if (!before) map.Reserve(CountRun(field, at, end));
   at = ReadRun(field, at, end, [&](const uint8_t* entry) {
     size_t length;
     entry = ReadLength(entry, end, length);
@@ -266,13 +266,13 @@ const uint8_t* ReadField(char* value, const Field& field, const uint8_t* at, con
       return ReadPacked(As<std::vector<int64_t>>(value), at, end, depth);
     case KindOf(List, Text): {
       auto& list = As<std::vector<std::string>>(value);
-      list.reserve(list.size() + CountRun(field, at, end));
+      if (list.empty()) list.reserve(CountRun(field, at, end));
       return ReadRun(field, at, end,
                      [&](const uint8_t* text) { return ReadText(list.emplace_back(), text, end); });
     }
     case KindOf(List, Record): {
       auto& list = As<std::vector<std::shared_ptr<void>>>(value);
-      list.reserve(list.size() + CountRun(field, at, end));
+      if (list.empty()) list.reserve(CountRun(field, at, end));
       return ReadRun(field, at, end, [&](const uint8_t* element) {
         list.push_back(New(*field.record));
         return ReadNested(list.back().get(), *field.record, element, end, depth);
