@@ -1,5 +1,5 @@
-// Templates, scenes and materials are served as they were written; their first element tells which they are.
-// templates/UI/X.xml is the screen X, by both names under which the client asks for it.
+// Templates, scenes, materials and animations are served as they were written; their first element tells
+// which they are. templates/UI/X.xml is the screen X, by both names under which the client asks for it.
 #include <pugixml.hpp>
 
 #include "tools/content/Plan.h"
