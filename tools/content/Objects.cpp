@@ -18,9 +18,10 @@ bool PlanObjects(Plan& plan, const Source& source) {
   pugi::xml_parse_result parsed = document.load_buffer(source.bytes.data(), source.bytes.size());
   if (!parsed) throw Mistake(source, source.LineAt(parsed.offset), parsed.description());
   std::string_view first = document.document_element().name();
-  std::string kind = first == "object" || first == "template"  ? "template"
-                     : first == "scene" || first == "material" ? std::string(first)
-                                                               : "text";
+  bool namesItsKind = first == "scene" || first == "material" || first == "animations";
+  std::string kind = first == "object" || first == "template" ? "template"
+                     : namesItsKind                           ? std::string(first)
+                                                              : "text";
   plan.Copy(source, kind);
   if (source.name.starts_with(screens)) {
     std::string name = source.Stem().substr(screens.size());
