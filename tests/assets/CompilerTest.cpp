@@ -13,6 +13,7 @@
 #include "tests/assets/ContentFolder.h"
 
 using namespace Engine;
+using namespace std::literals;
 
 namespace {
 
@@ -68,9 +69,8 @@ TEST_F(Compiler, MakesWhatTheClientReads) {
   EXPECT_EQ(Resources::Load<Template>("Res/Templates/UI/Start.template")->path, "Res/Templates/UI/Start");
   EXPECT_TRUE(Resources::Exists("Res/Prefabs/UI/Start.prefab"));
   EXPECT_EQ(Resources::Load<TextAsset>("Res/Texts/English")->Text(),
-            std::string_view("\1\0\0\0\7\0\0\0English\2\0\0\0"
-                             "\5\0\0\0hello\13\0\0\0Hello,\n{0}!\3\0\0\0bye\3\0\0\0Bye",
-                             59));
+            "\1\0\0\0\7\0\0\0English\2\0\0\0"
+            "\5\0\0\0hello\13\0\0\0Hello,\n{0}!\3\0\0\0bye\3\0\0\0Bye"sv);
 
   auto text = [&](const char* name) {
     return std::string(AsText(ReadFile(output / "streaming" / name).value()));
