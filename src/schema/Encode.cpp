@@ -23,16 +23,18 @@ const T& As(const char* value) {
   return *reinterpret_cast<const T*>(value);
 }
 
-uint8_t* WriteTag(uint8_t* at, const Field& field) {
-  WriteFixed(at, field.tag);
-  return at + field.tagSize;
-}
-
 uint8_t* WriteInt(uint8_t* at, int64_t value) { return WriteVarint(at, static_cast<uint64_t>(value)); }
 
 // Writes records onto a stream; every function takes the position to write at and returns the one behind.
 struct Encoder {
   CodedOutputStream& out;
+
+  // The tag, with room behind it for a number of any kind.
+  uint8_t* WriteTag(uint8_t* at, const Field& field) {
+    at = out.Room(at, roomForNumber);
+    WriteFixed(at, field.tag);
+    return at + field.tagSize;
+  }
 
   uint8_t* WriteBytes(uint8_t* at, const uint8_t* bytes, size_t size) {
     at = WriteVarint(out.Room(at, size + roomForNumber), size);
@@ -45,7 +47,7 @@ struct Encoder {
   // A value whose length is known only behind it.
   template <class Body>
   uint8_t* WriteNested(uint8_t* at, const Field& field, Body&& body) {
-    at = WriteTag(out.Room(at, roomForNumber), field) + lengthSize;
+    at = WriteTag(at, field) + lengthSize;
     size_t start = static_cast<size_t>(at - out.Begin());
     at = body(at);
     uint8_t* begin = out.Begin() + start;
@@ -143,7 +145,6 @@ struct Encoder {
     using enum Shape;
     for (const Field& field : schema.fields) {
       const char* value = static_cast<const char*>(record) + field.offset;
-      at = out.Room(at, roomForNumber);
       switch (field.kind) {
         case KindOf(Plain, Int32):
         case KindOf(Plain, Enum):
@@ -209,8 +210,7 @@ struct Encoder {
           at = WritePackedInts(at, field, As<std::vector<int64_t>>(value));
           break;
         case KindOf(List, Text):
-          for (const auto& text : As<Texts>(value))
-            at = WriteText(WriteTag(out.Room(at, roomForNumber), field), text);
+          for (const auto& text : As<Texts>(value)) at = WriteText(WriteTag(at, field), text);
           break;
         case KindOf(List, Record):
           for (const auto& element : As<Records>(value)) at = WriteNestedRecord(at, field, element.get());

@@ -95,7 +95,10 @@ struct RecordAllocator {
   explicit RecordAllocator(const Description& schema) : schema(&schema) {}
   template <class Other>
   RecordAllocator(const RecordAllocator<Other>& other) : schema(other.schema) {}
-  T* allocate(size_t) { return static_cast<T*>(::operator new(sizeof(T) + schema->size)); }
+  T* allocate(size_t) {
+    return static_cast<T*>(
+        ::operator new(sizeof(T) - sizeof(Start) + std::max<size_t>(schema->size, sizeof(Start))));
+  }
   void deallocate(T* memory, size_t) { ::operator delete(memory); }
   void construct(Start* start) { Construct(start, *schema); }
   void destroy(Start* start) { Destroy(start, *schema); }
