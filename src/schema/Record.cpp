@@ -105,9 +105,20 @@ struct RecordAllocator {
   bool operator==(const RecordAllocator&) const = default;
 };
 
+// Records of a few numbers end without a description, and are too many to carry one.
+template <size_t size>
+std::shared_ptr<void> NewNumbers() {
+  struct alignas(8) Numbers {
+    char bytes[size]{};
+  };
+  return std::make_shared<Numbers>();
+}
+
 }  // namespace
 
 std::shared_ptr<void> New(const Description& schema) {
+  if (schema.owners.empty() && schema.size <= 8) return NewNumbers<8>();
+  if (schema.owners.empty() && schema.size <= 24) return NewNumbers<24>();
   return std::allocate_shared<Start>(RecordAllocator<Start>(schema));
 }
 
