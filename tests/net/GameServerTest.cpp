@@ -29,7 +29,7 @@ class GameServerLink : public Links {
     packets.clear();
     manager.Send(id, BytesOf(body));
     return Await([this] { return !packets.empty(); }) && packets[0].OpCode == id + 1 &&
-           packets[0].Data == BytesOf(body);
+           Copy(packets[0].Data) == BytesOf(body);
   }
 
   GameServer server;
@@ -116,7 +116,7 @@ TEST_F(GameServerLink, SurvivesServersThatCutAndSpoil) {
         },
         0.5))
         << "round " << round << ", byte " << place;
-    for (const Msg::DataMsg& packet : packets) EXPECT_EQ(packet.Data, BytesOf("question"));
+    for (const Msg::DataMsg& packet : packets) EXPECT_EQ(Copy(packet.Data), BytesOf("question"));
     if (packets.empty()) told++;
     server.SetFaults({});
     ASSERT_TRUE(Connect());

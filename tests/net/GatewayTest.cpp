@@ -1,5 +1,6 @@
 #include "tools/standins/Gateway.h"
 
+#include <ctime>
 #include <random>
 
 #include "net/ServerConfig.h"
@@ -79,6 +80,13 @@ TEST_F(GatewayLink, FailedConnectsAreTold) {
   ASSERT_TRUE(Await([&] { return events.size() == 2; }));
   EXPECT_EQ(events.back(), SocketError::TimedOut);
   EXPECT_FALSE(connector->IsConnecting());
+}
+
+TEST_F(GatewayLink, AnIdleConnectionSleeps) {
+  ASSERT_TRUE(Connect());
+  std::clock_t before = std::clock();  // of the process, with the gateway in it
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  EXPECT_LT(std::clock() - before, CLOCKS_PER_SEC / 50);
 }
 
 TEST_F(GatewayLink, OnlyTheNewestAttemptCounts) {

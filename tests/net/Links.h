@@ -36,6 +36,8 @@ class Links : public testing::Test {
 
 inline Net::Bytes BytesOf(std::string_view text) { return {text.begin(), text.end()}; }
 
+inline Net::Bytes Copy(Net::ByteView bytes) { return {bytes.begin(), bytes.end()}; }
+
 inline Net::Bytes FromHex(std::string_view hex) {
   Net::Bytes bytes;
   for (size_t i = 0; i + 1 < hex.size(); i += 2)

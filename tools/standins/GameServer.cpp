@@ -130,8 +130,8 @@ void GameServer::Establish(Client& client, const std::string& sessionId) {
 
 void GameServer::HandleRequest(Client& client, ByteView sealed) {
   if (!client.dataKey) throw std::runtime_error("A request came before the handshake");
-  Bytes plain = DataMsgDecoder::Decrypt(sealed, *client.dataKey);
-  BigReader reader(plain);
+  Bytes room(sealed.size());
+  BigReader reader(DataMsgDecoder::Decrypt(sealed, room.data(), *client.dataKey));
   auto type = static_cast<PacketType>(reader.Byte());
   reader.Byte();
   Request request{.number = reader.Int()};

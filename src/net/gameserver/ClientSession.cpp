@@ -2,7 +2,7 @@
 
 #include <arpa/inet.h>
 
-#include "engine/base/Log.h"
+#include "Code/Framework/Debug.h"
 #include "engine/base/Text.h"
 
 namespace Game::Net {
@@ -35,7 +35,7 @@ void ClientSession::Connect(const std::string& ip, int32_t port) {
   in6_addr address;
   if (inet_pton(AF_INET, ip.c_str(), &address) != 1 && inet_pton(AF_INET6, ip.c_str(), &address) != 1)
     return OnConnectException("An invalid IP address was specified: " + ip);
-  Engine::LogError("           sssssssss connect   " + ip + " prot " + Engine::ToText(port) + "  sss" + ip);
+  ::Frame::Debug::LogError("           sssssssss connect   {0} prot {1}  sss{0}", ip, port);
   StartConnecting(ip, port, &ClientSession::BuildConnectMsg);
 }
 
@@ -69,7 +69,7 @@ void ClientSession::StartConnecting(const std::string& host, int32_t port,
 
 void ClientSession::OnConnectException(const std::string& message) {
   Close();
-  Engine::LogError(message);
+  ::Frame::Debug::LogError(message);
   connectCallback(ConnectCode::Error, message);
 }
 
