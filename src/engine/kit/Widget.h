@@ -88,6 +88,7 @@ class Widget : public UIRect {
   void ResizeCollider();  // to the widget, where its object has one
 
   void Describe(Fields& fields) override;
+  void OnFieldsAnimated() override { MarkAsChanged(); }
   void OnEnable() override;
   void OnDisable() override;
 

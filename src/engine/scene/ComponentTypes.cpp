@@ -3,6 +3,7 @@
 #include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
+#include "engine/scene/Animator.h"
 
 namespace Engine {
 
@@ -16,6 +17,8 @@ struct Types {
   }
 
   Types() {
+    Add<Animation>("Animation");
+    Add<Animator>("Animator");
     Add<Camera>("Camera");
     Add<MeshRenderer>("MeshRenderer");
     Add<SpriteRenderer>("SpriteRenderer");
