@@ -2,6 +2,10 @@
 
 #include <openssl/rand.h>
 
+#include "net/MsgParsers.h"
+#include "schema/CodedOutputStream.h"
+#include "schema/messages.h"
+
 namespace StandIns {
 
 using Game::Net::Codec::DataMsgDecoder;
@@ -12,6 +16,7 @@ using Game::Net::Crypto::AESKeyConfig;
 using Game::Net::Msg::MsgType;
 using Game::Net::Msg::NetMsg;
 using Game::Net::Msg::PacketType;
+using Game::Protocols::BizResponse;
 using Net::BigReader;
 using Net::BigWriter;
 using Net::Bytes;
@@ -27,6 +32,14 @@ Bytes Random(size_t count) {
 
 ByteView BytesOf(const std::string& text) {
   return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+}
+
+Bytes BodyOf(const IMessage& message) {
+  CodedOutputStream writer;
+  message.Encode(writer);
+  Bytes body;
+  BigWriter(body).Int(message.Description()->id).Put(writer.Bytes());
+  return body;
 }
 
 Bytes BeginPacket(PacketType type) {
@@ -46,6 +59,10 @@ GameServer::~GameServer() {
   CutAll();
 }
 
+void GameServer::Answer(const Schema::Description& request, std::function<Reply(const IMessage&)> answer) {
+  loop.Run([&] { answers[request.id] = std::move(answer); });
+}
+
 void GameServer::OnRequest(RequestHandler handler) {
   loop.Run([&] { onRequest = std::move(handler); });
 }
@@ -53,6 +70,8 @@ void GameServer::OnRequest(RequestHandler handler) {
 void GameServer::SetFaults(Faults newFaults) {
   loop.Run([&] { faults = newFaults; });
 }
+
+void GameServer::Push(const IMessage& message) { Push(message.Description()->id, BodyOf(message)); }
 
 void GameServer::Push(int32_t opCode, Bytes body) {
   loop.Run([&] {
@@ -140,7 +159,20 @@ void GameServer::HandleRequest(Client& client, ByteView sealed) {
   request.opCode = reader.Int();
   ByteView body = reader.Take(static_cast<uint32_t>(reader.Int()));
   request.body.assign(body.begin(), body.end());
-  if (onRequest) onRequest(client, request);
+  auto answer = answers.find(request.opCode);
+  if (answer == answers.end()) {
+    if (onRequest) onRequest(client, request);
+    return;
+  }
+  BizResponse envelope;
+  Reply reply = answer->second(Game::Protocols::MsgParsers::ParseMsg(request.opCode, body.subspan(4)));
+  if (reply.message) {
+    Bytes whole = BodyOf(reply.message);
+    envelope.msgType = reply.message.Description()->id;
+    envelope.msgData.emplace(whole.begin() + 4, whole.end());
+  }
+  envelope.playerDiffData = reply.changes;
+  client.Answer(request, BizResponse::schema.id, BodyOf(envelope));
 }
 
 void GameServer::Client::Answer(const Request& request, int32_t opCode, ByteView body) {
