@@ -7,6 +7,7 @@
 #include "net/MsgParsers.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/CodedOutputStream.h"
+#include "schema/RecordJson.h"
 #include "schema/messages.h"
 
 namespace HotFix_Project {
@@ -44,10 +45,8 @@ void NetManager::Send(const IMessage& msg) {
 }
 
 void NetManager::Send(int32_t msgId, const IMessage& msg) {
-  if (msgId < 1 || !msg) {
-    std::string_view name = msg ? msg.Description()->fullName : "";
-    return Debug::LogError(" 发送消息数据失败 msgId {0}  msg {1}", msgId, name);
-  }
+  if (msgId < 1 || !msg)
+    return Debug::LogError(" 发送消息数据失败 msgId {0}  msg {1}", msgId, msg ? Schema::ToText(msg) : "");
   CodedOutputStream body;
   uint8_t id[sizeof msgId];
   Net::WriteBig32(id, msgId);

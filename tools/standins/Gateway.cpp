@@ -4,8 +4,8 @@
 
 #include <fstream>
 
-#include "net/gateway/NetConnector.h"
 #include "net/PType.h"
+#include "net/gateway/NetConnector.h"
 #include "net/gateway/NetMsgMgr.h"
 #include "schema/CodedInputStream.h"
 #include "schema/CodedOutputStream.h"

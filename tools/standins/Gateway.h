@@ -1,5 +1,5 @@
-// A gateway to develop and test against. It speaks the client's protocol over loopback on a thread of its own;
-// what it answers is up to whoever started it. Its key pair lies in a folder, made at the first start.
+// A gateway to develop and test against. It speaks the client's protocol over loopback on a thread of its
+// own; what it answers is up to whoever started it. Its key pair lies in a folder, made at the first start.
 //
 //   Gateway gateway(folder);
 //   TheServerConfig().gatewayPublicKey = gateway.PublicKey();
@@ -42,7 +42,8 @@ class Gateway {
   // What it answers to a message of this class; none for nothing.
   template <Schema::Described T>
   void Answer(std::function<IMessage(const T&)> answer) {
-    Answer(T::schema, [answer = std::move(answer)](const IMessage& request) { return answer(*request.As<T>()); });
+    Answer(T::schema,
+           [answer = std::move(answer)](const IMessage& request) { return answer(*request.As<T>()); });
   }
   void Answer(const Schema::Description& request, std::function<IMessage(const IMessage&)> answer);
   // For all other messages, as they come.

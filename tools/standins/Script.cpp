@@ -47,7 +47,8 @@ Script::Script(const Json& script, GameServer& gameServer, Gateway& gateway) {
       reply.changes = Schema::New<Game::Protocols::MPlayerData>();
       Schema::FromJson(changes, reply.changes.get(), Game::Protocols::MPlayerData::schema);
     }
-    gameServer.Answer(ClassOf(member.name, Schema::Files::messages), [reply](const IMessage&) { return reply; });
+    gameServer.Answer(ClassOf(member.name, Schema::Files::messages),
+                      [reply](const IMessage&) { return reply; });
   }
   const Json& gate = script["gateway"];
   for (const Json::Member& member : gate["answer"].Members()) {
@@ -59,7 +60,8 @@ Script::Script(const Json& script, GameServer& gameServer, Gateway& gateway) {
     for (const Json& push : pushes.Items()) {
       IMessage message = MessageIn(push, file);
       double every = std::max(push["every"].AsDouble(), 0.01);
-      regulars.push_back({[message, &server] { server.Push(message); }, every, Engine::Time().RealTime() + every});
+      regulars.push_back(
+          {[message, &server] { server.Push(message); }, every, Engine::Time().RealTime() + every});
     }
   };
   addRegulars(game["push"], Schema::Files::messages, gameServer);

@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr const char* help = R"(Game server and gateway to develop against, on this machine's loopback address.
+constexpr const char* help =
+    R"(Game server and gateway to develop against, on this machine's loopback address.
 
   --folder DIR          where the gateway keeps its keys; needed
   --game-port N         20001
@@ -55,8 +56,9 @@ int main(int count, char** arguments) {
     StandIns::GameServer gameServer(options.gamePort);
     StandIns::Gateway gateway(options.folder, options.gatewayPort);
     StandIns::Script script(Read(options.script), gameServer, gateway);
-    std::printf("Game server on 127.0.0.1:%d, gateway on 127.0.0.1:%d, its public key in %s/gateway-public.xml\n",
-                gameServer.Port(), gateway.Port(), options.folder.c_str());
+    std::printf(
+        "Game server on 127.0.0.1:%d, gateway on 127.0.0.1:%d, its public key in %s/gateway-public.xml\n",
+        gameServer.Port(), gateway.Port(), options.folder.c_str());
     std::fflush(stdout);
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { ended = 1; });
     while (!ended) {
