@@ -16,8 +16,9 @@ class CodedOutputStream;
 
 namespace Schema {
 
+// A generated class, not one that builds on it.
 template <class T>
-concept Described = requires {
+concept Described = std::is_aggregate_v<T> && requires {
   { T::schema } -> std::convertible_to<const Description&>;
 };
 

@@ -65,6 +65,20 @@ void Destroy(void* record, const Description& schema) {
   }
 }
 
+template <size_t size>
+static char* Resize(void* list, size_t count) {
+  auto& tuples = *static_cast<std::vector<std::array<char, size>>*>(list);
+  tuples.assign(count, {});
+  return reinterpret_cast<char*>(tuples.data());
+}
+
+char* ResizeTuples(void* list, const Description& tuple, size_t count) {
+  if (tuple.size == 8) return Resize<8>(list, count);
+  if (tuple.size == 12) return Resize<12>(list, count);
+  if (tuple.size == 16) return Resize<16>(list, count);
+  throw std::logic_error("No tuple has this size");
+}
+
 namespace {
 
 // Stands where a record begins; the allocator gives it the room that the record takes.

@@ -456,12 +456,31 @@ string DefineSections(const FileDescriptor* file, const string& name) {
          "};\nconstinit const File Schema::Files::" + name + "{" + name + "_sections};\n";
 }
 
+string DefineTables(const FileDescriptor* file) {
+  std::multimap<int64_t, string> rows;
+  for (int i = 0; i < file->message_type_count(); ++i) {
+    const Descriptor* message = file->message_type(i);
+    if (IsTuple(message)) continue;
+    const UnknownField* key = Find(message, Option::KeyColumn);
+    string keyName = key ? key->length_delimited() : "id";
+    int column = NumberOf(message, Option::SingleRow) ? -1 : message->FindFieldByName(keyName)->index();
+    int64_t position = NumberOf(message, Option::LoadPosition);
+    rows.emplace(position ? position : INT_MAX, "    {&" + NameOf(message) + "::schema, " +
+                                                    std::to_string(position) + ", " + std::to_string(column) +
+                                                    "},\n");
+  }
+  string text = "constinit const Table tables_all[] = {\n";
+  for (const auto& row : rows) text += row.second;
+  return text + "};\nconstinit const std::span<const Table> Schema::Files::configuration = tables_all;\n";
+}
+
 string Source(const FileDescriptor* file, const string& name) {
   string text = "// Generated from " + file->name() + ".\n#include \"schema/" + name + ".h\"\n\n";
   text += "#include <cstddef>\n\n#include \"schema/Files.h\"\n\nnamespace Schema {\n\n";
   ForEachEnum(file, [&](const EnumDescriptor* type) { text += Define(type); });
   text += "}  // namespace Schema\n\nusing namespace Schema;\n\n";
   for (int i = 0; i < file->message_type_count(); ++i) text += Define(file->message_type(i));
+  if (name == "tables") text += DefineTables(file);
   return text + DefineSections(file, name);
 }
 
