@@ -95,6 +95,12 @@ TEST_F(GameServerLink, FailedConnectsAreTold) {
   manager.Connect("127.0.0.1", deadPort);
   EXPECT_TRUE(Await([&] { return codes.size() == 2; }));
   EXPECT_EQ(codes.back(), 3);
+  DeadEnd deadEnd;
+  manager.Connect("127.0.0.1", deadEnd.port);
+  for (int i = 0; i < 8; i++) Step(1);
+  EXPECT_EQ(codes.size(), 2u);
+  Step(0.1);
+  EXPECT_EQ(codes, (std::vector{2, 3, 5}));
 }
 
 // Whatever a server does, the player learns of it, and the next connection works.

@@ -6,6 +6,7 @@
 #include "net/ServerConfig.h"
 #include "net/gateway/CPack.h"
 #include "net/gateway/NetConnector.h"
+#include "net/gateway/NetHelper.h"
 #include "net/gateway/NetMsgMgr.h"
 #include "tests/net/Links.h"
 
@@ -80,6 +81,27 @@ TEST_F(GatewayLink, FailedConnectsAreTold) {
   ASSERT_TRUE(Await([&] { return events.size() == 2; }));
   EXPECT_EQ(events.back(), SocketError::TimedOut);
   EXPECT_FALSE(connector->IsConnecting());
+
+  DeadEnd deadEnd;
+  EXPECT_FALSE(Helper::NetHelper::Reachable("127.0.0.1", deadEnd.port, 50));
+  EXPECT_TRUE(Helper::NetHelper::Reachable("127.0.0.1", gateway.Port(), 5000));
+}
+
+TEST_F(GatewayLink, ImpossibleFramesEndTheConnection) {
+  gateway.SetFaults({.spoilAt = 23});  // the highest byte of the first frame's length
+  ASSERT_TRUE(Connect());
+  connector->SendToServerRaw(authReq);
+  ASSERT_TRUE(Await([&] { return events.size() == 2; }));
+  EXPECT_TRUE(log.Contains("A frame of 268435460 bytes"));
+
+  gateway.SetFaults({});
+  gateway.OnMessage([](Gateway::Client& client, uint32_t, ByteView) {
+    client.wire->Send(client.pack->Encode(Bytes(3), *client.encryptor, 0, 0));
+  });
+  ASSERT_TRUE(Connect());
+  connector->SendToServerRaw(authReq);
+  ASSERT_TRUE(Await([&] { return events.size() == 2; }));
+  EXPECT_TRUE(log.Contains("A message without an id"));
 }
 
 TEST_F(GatewayLink, AnIdleConnectionSleeps) {

@@ -2,7 +2,10 @@
 // work.
 #pragma once
 
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <thread>
@@ -32,6 +35,28 @@ class Links : public testing::Test {
     }
     return true;
   }
+};
+
+// A port where connecting never ends: its one place in the queue is taken, and nobody accepts.
+class DeadEnd {
+ public:
+  DeadEnd() {
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    auto* any = reinterpret_cast<sockaddr*>(&address);
+    bool worked = bind(listening, any, size) == 0 && listen(listening, 0) == 0 &&
+                  getsockname(listening, any, &size) == 0 && connect(waiting, any, size) == 0;
+    EXPECT_TRUE(worked);
+    port = ntohs(address.sin_port);
+  }
+  ~DeadEnd() {
+    close(waiting);
+    close(listening);
+  }
+  int32_t port;
+
+ private:
+  int listening = socket(AF_INET, SOCK_STREAM, 0), waiting = socket(AF_INET, SOCK_STREAM, 0);
 };
 
 inline Net::Bytes BytesOf(std::string_view text) { return {text.begin(), text.end()}; }

@@ -30,10 +30,6 @@ Bytes Random(size_t count) {
   return bytes;
 }
 
-ByteView BytesOf(const std::string& text) {
-  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
-}
-
 Bytes BodyOf(const IMessage& message) {
   CodedOutputStream writer;
   message.Encode(writer);
@@ -143,7 +139,7 @@ void GameServer::Establish(Client& client, const std::string& sessionId) {
   client.dataKey->KeyType = 3;
   client.dataKey->Key = Random(32);
   Bytes plain;
-  BigWriter(plain).PutShort(BytesOf(sessionId)).Byte(1).PutShort(client.dataKey->CreateCryptoData());
+  BigWriter(plain).PutShort(Engine::AsBytes(sessionId)).Byte(1).PutShort(client.dataKey->CreateCryptoData());
   client.wire->Send(NetMsgEncoder::Encode({MsgType::ESTABLISH, sessions.at(sessionId).Encrypt(plain)}));
 }
 

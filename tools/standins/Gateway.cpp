@@ -2,8 +2,6 @@
 
 #include <openssl/rand.h>
 
-#include <fstream>
-
 #include "net/PType.h"
 #include "net/gateway/NetConnector.h"
 #include "net/gateway/NetMsgMgr.h"
@@ -19,19 +17,16 @@ namespace {
 
 constexpr size_t lengthSize = 4, keySize = 16;
 
-// The private key stays readable for its owner alone; the public one lies beside it, for the client's
-// settings.
+// The private key stays where only its owner looks; the public one lies beside it, for the client's settings.
 Net::RsaKey KeyIn(const std::filesystem::path& folder) {
-  std::filesystem::create_directories(folder);
   std::filesystem::path file = folder / "gateway-private.xml";
-  if (std::ifstream held(file); held)
-    return Net::RsaKey::FromXml(std::string(std::istreambuf_iterator<char>(held), {}));
+  if (auto held = Engine::ReadFile(file)) return Net::RsaKey::FromXml(Engine::AsText(*held));
+  if (std::filesystem::create_directories(folder))
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
   Net::RsaKey key = Net::RsaKey::Generate(1024);
-  std::ofstream(folder / "gateway-public.xml") << key.ToXml(false);
-  std::ofstream made(file);
-  std::filesystem::permissions(file,
-                               std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-  made << key.ToXml(true);
+  if (!Engine::ReplaceFile(file, key.ToXml(true)) ||
+      !Engine::ReplaceFile(folder / "gateway-public.xml", key.ToXml(false)))
+    throw std::runtime_error("The gateway's keys cannot be written to " + folder.string());
   return key;
 }
 

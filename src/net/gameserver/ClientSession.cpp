@@ -15,14 +15,6 @@ using Msg::NetMsg;
 using ::Net::BigReader;
 using ::Net::BigWriter;
 
-namespace {
-
-ByteView BytesOf(const std::string& text) {
-  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
-}
-
-}  // namespace
-
 ClientSession::ClientSession(ConnectCallback connectCallback, std::function<void()> heartbeatCallback,
                              Crypto::RSAKeyConfig keyConfig)
     : connectCallback(std::move(connectCallback)),
@@ -138,7 +130,7 @@ void ClientSession::OnEstablish(ByteView body) {
   Bytes plain = Crypto::RSACrypto::Decrypt(body, keyConfig);
   BigReader reader(plain);
   ByteView sessionId = reader.TakeShort();
-  SessionId = Engine::ToValidUtf8({reinterpret_cast<const char*>(sessionId.data()), sessionId.size()});
+  SessionId = Engine::ToValidUtf8(Engine::AsText(sessionId));
   auto algorithm = static_cast<Crypto::CryptoType>(reader.Byte());
   DataKeyConfig = Crypto::KeyConfigFactory::Create(algorithm, reader.TakeShort());
   state = ConnectState::Established;
@@ -158,7 +150,7 @@ Bytes ClientSession::BuildConnectMsg() const {
 }
 
 Bytes ClientSession::BuildReconnectMsg() const {
-  ByteView sessionId = BytesOf(SessionId);
+  ByteView sessionId = Engine::AsBytes(SessionId);
   Bytes body;
   BigWriter(body).PutShort(sessionId).PutShort(Crypto::RSACrypto::Encrypt(sessionId, keyConfig));
   return NetMsgEncoder::Encode({MsgType::RECONNECT, body});

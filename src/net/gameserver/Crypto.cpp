@@ -18,8 +18,7 @@ void RunCipher(ByteView blocks, uint8_t* to, const AESKeyConfig& config, bool en
     throw std::runtime_error("The length is not a whole number of blocks");
   const HotFix_Project::ServerConfig& settings = HotFix_Project::TheServerConfig();
   auto otherwise = [](const Bytes& bytes, const std::string& text) {
-    return bytes.empty() ? ByteView(reinterpret_cast<const uint8_t*>(text.data()), text.size())
-                         : ByteView(bytes);
+    return bytes.empty() ? Engine::AsBytes(text) : ByteView(bytes);
   };
   ByteView key = otherwise(config.Key, settings.ENCRYPTION_KEY);
   ByteView iv = otherwise(config.IV, settings.DEFAULT_IV);

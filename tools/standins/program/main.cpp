@@ -1,9 +1,9 @@
 // Starts both stand-in servers, until it is told to end.
 #include <csignal>
 #include <cstdio>
-#include <fstream>
 #include <thread>
 
+#include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "tools/standins/Script.h"
 
@@ -37,9 +37,9 @@ struct Options {
 
 Engine::Json Read(const std::string& file) {
   if (file.empty()) return nullptr;
-  std::ifstream stream(file);
-  if (!stream) throw std::runtime_error("cannot read it");
-  return Engine::Json::Parse(std::string(std::istreambuf_iterator<char>(stream), {}));
+  auto text = Engine::ReadFile(file);
+  if (!text) throw std::runtime_error("there is no script " + file);
+  return Engine::Json::Parse(Engine::AsText(*text));
 }
 
 }  // namespace
