@@ -1,9 +1,11 @@
 // Sealing and opening the game server's packets, checksum included, beside OpenSSL's bare cipher on the same
-// bytes.
+// bytes; and what a frame pays for a connection on which nothing happens.
 #include <benchmark/benchmark.h>
 #include <openssl/evp.h>
 
-#include "net/gameserver/Packets.h"
+#include "engine/base/Log.h"
+#include "net/gameserver/NetworkManager.h"
+#include "tools/standins/GameServer.h"
 
 using namespace Game::Net;
 
@@ -49,8 +51,18 @@ void Open(benchmark::State& state) {
   state.SetBytesProcessed(state.iterations() * state.range(0));
 }
 
+void IdleFrame(benchmark::State& state) {
+  Engine::LogCapture quiet;
+  StandIns::GameServer server;
+  NetworkManager manager;
+  manager.Connect("127.0.0.1", server.Port());
+  while (!manager.IsConnected()) manager.Update();
+  for (auto _ : state) manager.Update();
+}
+
 constexpr int64_t sizes[] = {100, 64 << 10, 1 << 20};
 
+BENCHMARK(IdleFrame);
 BENCHMARK_CAPTURE(BareCipher, Encrypting, true)->ArgsProduct({{std::begin(sizes), std::end(sizes)}});
 BENCHMARK(Seal)->ArgsProduct({{std::begin(sizes), std::end(sizes)}});
 BENCHMARK_CAPTURE(BareCipher, Decrypting, false)->ArgsProduct({{std::begin(sizes), std::end(sizes)}});

@@ -13,13 +13,19 @@ NetworkManager::NetworkManager()
           [this] { ResetTimers(); }, Crypto::RSACrypto::CreateRSAKey()) {}
 
 void NetworkManager::Connect(const std::string& ip, int32_t port) {
-  connectTime = Engine::Time().RealTime();
+  BeginTimes();
   session.Connect(ip, port);
 }
 
 void NetworkManager::Reconnect(const std::string& ip, int32_t port) {
-  connectTime = Engine::Time().RealTime();
+  BeginTimes();
   session.Reconnect(ip, port);
+}
+
+// The silence of the old connection is not the new one's.
+void NetworkManager::BeginTimes() {
+  connectTime = Engine::Time().RealTime();
+  ResetTimers();
 }
 
 void NetworkManager::Close() {

@@ -57,6 +57,7 @@ class NetworkManager : public ::Frame::Utils::Singl<NetworkManager> {
   void CheckConnected();
   void CheckConnecting();
   void DoClose();
+  void BeginTimes();
   void ResetTimers() { receiveTime = pingTime = 0; }
   void Report(int32_t code, const std::string& message = "");
 
