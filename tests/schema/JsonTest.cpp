@@ -30,5 +30,7 @@ TEST(RecordJson, LogsShowClassAndContent) {
   EXPECT_EQ(Schema::ToText(CgEnterMap{.x = 3}), R"(Game.Protocols.CgEnterMap{"x":3,"y":0})");
   EXPECT_EQ(Schema::ToText(MVipModuleData{.vipLevel = 0}),
             R"(Game.Protocols.MVipModuleData{"vipLevel":0,"vipExp":null})");
+  EXPECT_EQ(Schema::ToText(cspb::FastLoginReq{.secret = "open", .serverID = 2}),
+            R"(cspb.FastLoginReq{"secret":"***","serverID":2,"playerID":0,"name":"","cInfo":null})");
   EXPECT_EQ(Schema::ToText(nullptr), "null");
 }

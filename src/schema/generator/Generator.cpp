@@ -22,10 +22,11 @@ using std::string;
 // ---------------------------------------------------------------------------------------
 
 // The numbers of the options in options.proto.
-enum class Option { Id = 50000, LoadPosition, SingleRow, KeyColumn };
+enum class Option { Id = 50000, LoadPosition, SingleRow, KeyColumn, Secret = 50000 };
 
-const UnknownField* Find(const Descriptor* message, Option option) {
-  const UnknownFieldSet& fields = message->options().GetReflection()->GetUnknownFields(message->options());
+template <class T>
+const UnknownField* Find(const T* item, Option option) {
+  const UnknownFieldSet& fields = item->options().GetReflection()->GetUnknownFields(item->options());
   for (int i = 0; i < fields.field_count(); ++i) {
     if (fields.field(i).number() == static_cast<int>(option)) return &fields.field(i);
   }
@@ -338,16 +339,20 @@ string Define(const EnumDescriptor* type) {
          Quote(type->full_name()) + ", " + Quote(type->name()) + ", " + members + "};\n\n";
 }
 
-// One field's row: "{10, offsetof(Owner, name), Shape::Plain, Type::Text}".
+// One field's row: "Field{10, offsetof(Owner, name), Shape::Plain, Type::Text},".
 string Row(const FieldDescriptor* field, const string& owner) {
   const OneofDescriptor* choice = field->containing_oneof();
-  string text = "    {" + std::to_string(field->number() << 3 | WireTypeOf(field)) + ", offsetof(" + owner +
-                ", " + (choice ? choice->name() : field->name()) + "), Shape::" + ShapeOf(field) +
+  string text = "    Field{" + std::to_string(field->number() << 3 | WireTypeOf(field)) + ", offsetof(" +
+                owner + ", " + (choice ? choice->name() : field->name()) + "), Shape::" + ShapeOf(field) +
                 ", Type::" + KindOf(field);
-  if (field->is_map()) return text + ", " + Replace(field->full_name(), ".", "_") + "_entry},\n";
-  if (field->enum_type()) return text + ", Members<" + NameOf(field->enum_type()) + ">::enumeration},\n";
-  if (!field->message_type() || IsWrapper(field->message_type())) return text + "},\n";
-  return text + ", " + NameOf(field->message_type()) + "::schema},\n";
+  if (field->is_map()) {
+    text += ", " + Replace(field->full_name(), ".", "_") + "_entry";
+  } else if (field->enum_type()) {
+    text += ", Members<" + NameOf(field->enum_type()) + ">::enumeration";
+  } else if (field->message_type() && !IsWrapper(field->message_type())) {
+    text += ", " + NameOf(field->message_type()) + "::schema";
+  }
+  return text + (Find(field, Option::Secret) ? "}.Secret(),\n" : "},\n");
 }
 
 const char* ContainerOf(const Descriptor* message) {
