@@ -1,10 +1,13 @@
 // What a record is made of: its fields with name, number and kind. Every record class has one description,
-// `T::schema`, written by the generator from the .proto files. All that walks records (the wire codec, JSON,
-// the diff merge, the table reader, debug text) is one function over descriptions and knows no class.
+// `T::schema`. All that walks records (the wire codec, JSON, the diff merge, the table reader, debug text) is
+// one function over descriptions and knows no class.
+//
+// Classes and descriptions are generated: what messages.proto declares is in "schema/messages.h".
 #pragma once
 
 #include <cstdint>
 #include <span>
+#include <stdexcept>
 #include <string_view>
 
 namespace Schema {
@@ -59,7 +62,7 @@ struct Field {
         kind(KindOf(shape, type)),
         tagSize(tag < 128 ? 1 : 2),
         record(nullptr) {
-    if (offset >> 16 || tag >> 14) throw "A record or a field number is too large";
+    if (offset >> 16 || tag >> 14) throw std::logic_error("A record or a field number is too large");
   }
   constexpr Field(uint32_t tag, size_t offset, Shape shape, Type type, const Description& nested)
       : Field(tag, offset, shape, type) {

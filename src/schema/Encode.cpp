@@ -61,16 +61,15 @@ struct Encoder {
     });
   }
 
-  // A wrapper's number and its tag; nothing when the number is 0.
+  // A wrapper around a number: a nested value with one field, or none when the number is 0. It is short, so
+  // that only the first byte of its length varies; all but the number stands there at once.
   template <class Write>
-  uint8_t* WriteWrapped(uint8_t* at, const Field& field, uint8_t innerTag, bool isDefault, Write write) {
-    at = WriteTag(at, field) + lengthSize;
-    uint8_t* begin = at;
-    if (!isDefault) {
-      *at++ = innerTag;
-      at = write(at);
-    }
-    Wire::WriteLength(begin - lengthSize, static_cast<uint64_t>(at - begin));
+  uint8_t* WriteWrapped(uint8_t* at, const Field& field, uint64_t innerTag, bool isDefault, Write write) {
+    uint8_t* length = WriteTag(at, field);
+    WriteFixed(length, 0x80808080 | innerTag << 8 * lengthSize);
+    uint8_t* body = length + lengthSize;
+    at = isDefault ? body : write(body + 1);
+    *length = static_cast<uint8_t>(0x80 | (at - body));
     return at;
   }
 
@@ -87,12 +86,16 @@ struct Encoder {
     return WriteWrapped(at, field, innerTag, *held == 0,
                         [&](uint8_t* inner) { return WriteFixed(inner, *held); });
   }
+  // Makes room for all of it first, so that the stream stays where it is until the length is known.
   uint8_t* WriteWrappedText(uint8_t* at, const Field& field, const std::string& text) {
-    return WriteNested(at, field, [&](uint8_t* inner) {
-      if (text.empty()) return inner;
-      *inner++ = 10;
-      return WriteText(inner, text);
-    });
+    uint8_t* body = WriteTag(out.Room(at, text.size() + 2 * roomForNumber), field) + lengthSize;
+    at = body;
+    if (!text.empty()) {
+      *at++ = 10;
+      at = WriteText(at, text);
+    }
+    Wire::WriteLength(body - lengthSize, static_cast<uint64_t>(at - body));
+    return at;
   }
 
   template <class T>

@@ -18,14 +18,13 @@ void End(void* value) {
 
 }  // namespace
 
-// All zero bytes are an empty vector, map, optional or shared pointer; only texts and choices need more.
+// All zero bytes are an empty vector, map, optional, shared pointer or choice; only texts need more.
 void Construct(void* record, const Description& schema) {
   std::memset(record, 0, schema.size);
   for (uint8_t place : schema.owners) {
     const Field& field = schema.fields[place];
     void* value = static_cast<char*>(record) + field.offset;
     if (field.kind == KindOf(Shape::Plain, Type::Text)) new (value) std::string;
-    if (field.Shape() == Shape::OneOf) new (value) Choice;
   }
 }
 

@@ -8,8 +8,7 @@ using Engine::Json;
 
 // The offline save travels as this text, and older saves lack members.
 TEST(RecordJson, SavesAreWrittenAndReadByName) {
-  cspb::SyncData save{.coin = 1LL << 40,
-                      .soldiers = {std::make_shared<cspb::SoldierInfo>(cspb::SoldierInfo{.metaID = 3})}};
+  cspb::SyncData save{.coin = 1LL << 40, .soldiers = {Schema::New(cspb::SoldierInfo{.metaID = 3})}};
   std::string text = Schema::ToJson(save).Write();
   EXPECT_EQ(text,
             R"({"offlineTime":0,"syncTime":0,"ap":0,"coin":1099511627776,"material":0,"blocks":[],)"

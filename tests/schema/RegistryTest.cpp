@@ -101,6 +101,17 @@ TEST_F(Registry, AMessageTravelsWithItsName) {
   EXPECT_THROW(ProtoHelper::EncodeWithName(cspb::LogoutReq{}), std::runtime_error);
 }
 
+// Paths of state changes name fields by these places; they differ from the numbers on the wire.
+TEST(ModelsSchema, FieldsKeepTheirPlaces) {
+  using namespace ModelsSchema;
+  EXPECT_EQ(static_cast<int>(Player::soldierModule), 7);
+  EXPECT_EQ(static_cast<int>(Player::guideInfo), 18);
+  EXPECT_EQ(static_cast<int>(BagItem::otherProp), 11);
+  EXPECT_EQ(static_cast<int>(SceneArmy::initPower), 18);
+  EXPECT_EQ(static_cast<int>(ModelsSchema::Alliance::auction), 9);
+  EXPECT_EQ(RecordOf(Player::LandModule).names[static_cast<size_t>(Player::LandModule)], "LandModule");
+}
+
 TEST(Tables, RowsAreDescribedInTheOrderOfLoading) {
   auto tables = Schema::Files::configuration;
   EXPECT_EQ(tables.size(), 62);
