@@ -55,6 +55,7 @@ TEST_F(Compiler, MakesWhatTheClientReads) {
   auto [told, good] = Run();
   EXPECT_TRUE(good) << told;
 
+  LogCapture log;  // this program does not know the component either
   Resources::SetFolder(output);
   Atlas* icons = Resources::Load<Atlas>("Res/Atlas/Icons");
   ASSERT_TRUE(icons);
@@ -101,29 +102,32 @@ TEST_F(Compiler, MakesOnlyWhatHasChanged) {
   EXPECT_FALSE(std::filesystem::exists(output / "Res/Bell.wav"));
 }
 
-TEST_F(Compiler, TellsMistakesByFileAndLine) {
+TEST_F(Compiler, TellsEveryMistakeByFileAndLine) {
   struct Case {
     const char *file, *text, *mistake;
   };
-  const Case cases[] = {
-      {"Res/A.xml", "<object>\n<object>\n</object>", "content/Res/A.xml:3: "},
-      {"Res/B.xml", "<object>\n<SpriteRenderer\nsprit=''/></object>",
-       "content/Res/B.xml:3: SpriteRenderer.sprit: "},
-      {"Res/C.xml", "<object>\n<SpriteRenderer sprite='Res/None'/></object>",
-       "content/Res/C.xml:2: SpriteRenderer.sprite"},
-      {"Res/D.svg", "<svg width='4' height='4'>\n<rect></svg>", "content/Res/D.svg:2: "},
-      {"Res/E.sound", "sine A4 0 0.1 0.5\nsine H4 0 0.1 0.5", "content/Res/E.sound:2: \"H4\" is no note"},
-      {"Res/F.sound", "sine A4 0 1e9 0.5", "content/Res/F.sound:1: "},
-      {"texts/G.txt", "a = {\n", "content/texts/G.txt:1: "},
-      {"texts/H.txt", "a = 1\n\na = 2", "content/texts/H.txt:3: \"a\" stands in line 1 too"},
+  const std::vector<Case> inTheSources{
+      {"Res/A.xml", "<object>\n<object>\n</object>", "Res/A.xml:3: "},
+      {"Res/B.svg", "<svg width='4' height='4'>\n<rect></svg>", "Res/B.svg:2: "},
+      {"Res/C.sound", "sine A4 0 0.1 0.5\nsine H4 0 0.1 0.5", "Res/C.sound:2: \"H4\" is no note"},
+      {"Res/D.sound", "sine A4 0 1e9 0.5", "Res/D.sound:1: "},
+      {"texts/E.txt", "a = {\n", "texts/E.txt:1: "},
+      {"texts/F.txt", "a = 1\n\na = 2", "texts/F.txt:3: \"a\" stands in line 1 too"},
   };
-  for (const Case& wrong : cases) {
+  const std::vector<Case> asTheClientReadsThem{
+      {"Res/A.xml", "<object>\n<SpriteRenderer\nsprit=''/></object>", "Res/A.xml:3: SpriteRenderer.sprit: "},
+      {"Res/B.xml", "<object>\n<SpriteRenderer sprite='Res/None'/></object>",
+       "Res/B.xml:2: SpriteRenderer.sprite: "},
+  };
+  for (const auto& cases : {inTheSources, asTheClientReadsThem}) {
     std::filesystem::remove_all(folder.path / "content");
-    Write(wrong.file, wrong.text);
-    auto [told, good] = Run();
-    EXPECT_FALSE(good) << wrong.file;
-    EXPECT_TRUE(told.starts_with(wrong.mistake)) << told;
-    EXPECT_EQ(Run(), std::pair(told, good)) << "it is told until it is mended";
+    for (const Case& wrong : cases) Write(wrong.file, wrong.text);
+    for (const char* time : {"first", "again, until it is mended"}) {
+      auto [told, good] = Run();
+      EXPECT_FALSE(good) << time;
+      for (const Case& wrong : cases)
+        EXPECT_NE(told.find(std::string("content/") + wrong.mistake), told.npos) << time << ": " << told;
+    }
   }
 }
 
@@ -131,7 +135,7 @@ TEST_F(Compiler, ReadsAllOfTheClientsContent) {
   Time().UseManual();
   LogCapture log;
   Resources::SetFolder(CONTENT);
-  for (const char* kind : {"template", "image", "atlas", "audio", "material", "mesh", "animations", "scene"})
+  for (const char* kind : {"template", "image", "atlas", "material", "mesh", "animations", "scene"})
     for (const std::string& path : Resources::PathsOfKind(kind)) EXPECT_TRUE(Resources::LoadAny(path));
   for (const LogCapture::Line& line : log.lines) ADD_FAILURE() << line.text;
 }

@@ -108,7 +108,7 @@ class ObjectReader {
       return const_cast<Object*>(place);
     }
     Asset* FindAsset(std::string_view path, AssetTest fits) const override {
-      return Resources::LoadAny(path, fits);
+      return &Resources::Require(path, fits);
     }
 
    private:
@@ -169,12 +169,15 @@ class ObjectReader {
   }
 
   Object* CopyTemplate(pugi::xml_node element, Object* parent) {
-    const char* path = element.attribute("path").value();
-    Template* original = Resources::Load<Template>(path);
-    if (!original || !original->original) {
-      Report(LineOf(element), "There is no template \"" + std::string(path) + "\"");
+    const Template* original;
+    try {
+      original =
+          &static_cast<Template&>(Resources::Require(element.attribute("path").value(), IsOfType<Template>));
+    } catch (const std::exception& mistake) {
+      Report(LineOf(element), mistake.what());
       return nullptr;
     }
+    if (!original->original) return nullptr;  // someone has destroyed it
     // Templates of templates can grow beyond all bounds in a few lines.
     count += CountObjects(*original->original);
     if (count > most) {
