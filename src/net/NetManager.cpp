@@ -1,6 +1,7 @@
 #include "net/NetManager.h"
 
 #include "Code/Framework/Debug.h"
+#include "Code/Framework/DebugMsgExtend.h"
 #include "Code/Framework/GameFrame.h"
 #include "Code/Framework/ModuleEvents.h"
 #include "net/MsgIds.h"
@@ -75,6 +76,8 @@ void NetManager::HandleDataMsg(const DataMsg& packet) {
                            exception.what());
   }
   if (!message) return;
+  if (Debug::enableLogMsgModule && Debug::LogMsgModule == Debug::MsgModule::All)
+    DebugMsgExtend::PrintRecivedMsgProperties(message->Body, Debug::MsgModule::All, message->Type);
   auto found = handlers.find(message->Type);
   if (found == handlers.end()) return;
   auto called = found->second;  // a handler may register others

@@ -1,6 +1,6 @@
 #include "net/NetManager.h"
 
-#include "Code/Framework/GameFrame.h"
+#include "Code/Framework/Debug.h"
 #include "Code/Framework/ModuleEvents.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/messages.h"
@@ -28,8 +28,18 @@ class Messages : public Links {
         story += std::to_string(message.Type) + (message.Body ? "" : "empty") + " ";
       });
     Engine::Loop().Add(Engine::Stage::UpdateList, [] { Game::Net::NetworkManager::Instance().Update(); });
+    int32_t state = 0;
+    using HotFix_Project::ME_NetConnectStateChange, HotFix_Project::Frame::ModuleEventManager;
+    int32_t key = HotFix_Project::Frame::ClassKey<ME_NetConnectStateChange>();
+    ModuleEventManager::AddEvent(
+        key,
+        [&](const HotFix_Project::Frame::Notification& news) {
+          state = std::any_cast<const ME_NetConnectStateChange*>(news.body)->connectState;
+        },
+        "test");
     manager.Connect("127.0.0.1", server.Port());
-    EXPECT_TRUE(Await([] { return Game::Net::NetworkManager::Instance().IsConnected(); }));
+    EXPECT_TRUE(Await([&] { return state == Game::Net::NetConst::NET_CONNECT_STATE_CONNECTED; }));
+    ModuleEventManager::RemoveEvent(key, "test");
   }
   // What the client does with a message, told by the one behind it that everybody hears.
   std::string StoryOf(const IMessage& message) {
@@ -83,6 +93,14 @@ TEST_F(Messages, AFailingHandlerEndsItsMessageOnly) {
   EXPECT_EQ(StoryOf(GcItemUse{}), "1201 ");
   EXPECT_EQ(later, 0);
   EXPECT_TRUE(log.Contains("1201 消息回调逻辑出错："));
+}
+
+TEST_F(Messages, AreWrittenOutOnRequest) {
+  Frame::Debug::enableLogMsgModule = true;
+  Frame::Debug::LogMsgModule = Frame::Debug::MsgModule::All;
+  StoryOf(GcItemUse{});
+  Frame::Debug::enableLogMsgModule = false;
+  EXPECT_TRUE(log.Contains("Game.Protocols.GcItemUse"));
 }
 
 TEST_F(Messages, ARequestFindsItsAnswer) {

@@ -1,5 +1,5 @@
 // Assets by path, each made from its file when it is first asked for, and shared from then on. The content
-// folder is one shelf and every open bundle another.
+// folder is one shelf and every open bundle another. "Res/Atlas/Icons/gold" is a sprite of "Res/Atlas/Icons".
 #pragma once
 
 #include <future>
@@ -23,7 +23,7 @@ class AssetShelf {
   void Add(Entry entry);
   void Clear() { shelf.clear(); }
 
-  bool Has(std::string_view path) const;
+  bool Has(std::string_view path) const { return Find(path) != nullptr; }
   // None when there is nothing by that path. Throws std::runtime_error, the reason, when what there is cannot
   // be loaded or is of another kind.
   Asset* Load(std::string_view path, AssetTest fits);
@@ -42,9 +42,11 @@ class AssetShelf {
     bool loading = false;
 
     bool IsLoaded() const;
-    Asset* Find(AssetTest fits) const;
+    Asset* Find(std::string_view path, AssetTest fits) const;
     void Load();
   };
+  // Those of that path, or the atlas that has a sprite by it.
+  const std::vector<Place>* Find(std::string_view path) const;
   std::vector<Place>* Find(std::string_view path);
 
   std::unordered_map<std::string, std::vector<Place>> shelf;

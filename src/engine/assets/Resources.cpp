@@ -133,14 +133,19 @@ void SetFolder(std::string folder) { content->Read(std::move(folder)); }
 const std::string& Folder() { return content->folder; }
 bool Exists(std::string_view path) { return content->ShelfWith(path) != nullptr; }
 
+Asset& Require(std::string_view path, AssetTest fits) {
+  if (std::shared_ptr<AssetShelf> shelf = content->ShelfWith(path))
+    if (Asset* asset = shelf->Load(path, fits)) return *asset;
+  throw std::runtime_error("There is no resource \"" + std::string(path) + "\"");
+}
+
 Asset* LoadAny(std::string_view path, AssetTest fits) {
   try {
-    if (std::shared_ptr<AssetShelf> shelf = content->ShelfWith(path)) return shelf->Load(path, fits);
-    LogError("There is no resource \"" + std::string(path) + "\"");
+    return &Require(path, fits);
   } catch (const std::exception& exception) {
     LogError(exception.what());
+    return nullptr;
   }
-  return nullptr;
 }
 
 std::shared_ptr<Loading<Asset>> LoadAsync(std::string_view path, AssetTest fits) {
