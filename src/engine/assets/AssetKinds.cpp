@@ -2,14 +2,20 @@
 
 #include <unordered_map>
 
+#include "engine/assets/DataAsset.h"
 #include "engine/assets/ObjectReader.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Global.h"
+#include "engine/scene/Animator.h"
 #include "engine/scene/Object.h"
 
 namespace Engine {
 
+extern const AssetKind imageKind, atlasKind, materialKind, meshKind;  // PictureKinds.cpp
+
 namespace {
+
+constinit Global<std::unordered_map<std::string, DataAsset* (*)()>> dataTypes;
 
 std::vector<Asset*> MakeText(AssetFile& file) {
   auto* text = new TextAsset;
@@ -35,23 +41,46 @@ std::vector<Asset*> MakeScene(AssetFile& file) {
   return {scene};
 }
 
+std::vector<Asset*> MakeData(AssetFile& file) {
+  Json data = Json::Parse(AsText(file.bytes));
+  auto type = dataTypes->find(data["type"].AsText());
+  if (type == dataTypes->end()) throw std::runtime_error("unknown type \"" + data["type"].AsText() + "\"");
+  DataAsset& asset = *type->second();
+  try {
+    asset.Read(data);
+  } catch (...) {
+    DestroyAsset(&asset);
+    throw;
+  }
+  return {&asset};
+}
+
+std::vector<Asset*> MakeAnimations(AssetFile& file) { return {&AnimationSet::Parse(AsText(file.bytes))}; }
+
 struct Kinds {
   std::unordered_map<std::string, AssetKind> byName{
+      {"animations", {nullptr, MakeAnimations}},
       {"text", {nullptr, MakeText}},
       {"template", {nullptr, MakeTemplate}},
       {"scene", {nullptr, MakeScene}},
+      {"data", {nullptr, MakeData}},
+      {"image", imageKind},
+      {"atlas", atlasKind},
+      {"material", materialKind},
+      {"mesh", meshKind},
   };
 };
 constinit Global<Kinds> kinds;
 
 }  // namespace
 
+void RegisterDataType(std::string_view type, DataAsset* (*make)()) { (*dataTypes)[std::string(type)] = make; }
+
 void RegisterAssetKind(std::string_view name, AssetKind kind) { kinds->byName[std::string(name)] = kind; }
 
-const AssetKind& FindAssetKind(std::string_view name) {
+const AssetKind* FindAssetKind(std::string_view name) {
   auto found = kinds->byName.find(std::string(name));
-  if (found == kinds->byName.end()) throw std::runtime_error("unknown kind \"" + std::string(name) + "\"");
-  return found->second;
+  return found == kinds->byName.end() ? nullptr : &found->second;
 }
 
 }  // namespace Engine

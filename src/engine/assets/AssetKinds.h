@@ -27,7 +27,6 @@ struct AssetKind {
 };
 
 void RegisterAssetKind(std::string_view name, AssetKind kind);
-// Throws when there is none of that name.
-const AssetKind& FindAssetKind(std::string_view name);
+const AssetKind* FindAssetKind(std::string_view name);  // none for an unknown name
 
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #include <pugixml.hpp>
 
 #include "engine/assets/Resources.h"
+#include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Fields.h"
@@ -12,6 +13,7 @@ namespace Engine {
 
 namespace {
 
+constinit Global<bool> skipsUnknownComponents;
 constexpr int deepest = 100;
 constexpr int most = 100'000;
 
@@ -57,8 +59,7 @@ int CountObjects(const Object& object) {
 
 class ObjectReader {
  public:
-  ObjectReader(std::string_view text, const std::string& file, const ObjectMistakes& mistakes)
-      : text(text), buffer(text), file(file), mistakes(mistakes) {}
+  ObjectReader(std::string_view text, const std::string& file) : text(text), buffer(text), file(file) {}
 
   std::vector<Object*> Read() {
     pugi::xml_document document;
@@ -107,7 +108,7 @@ class ObjectReader {
       return const_cast<Object*>(place);
     }
     Asset* FindAsset(std::string_view path, AssetTest fits) const override {
-      return Resources::LoadAny(path, fits);
+      return &Resources::Require(path, fits);
     }
 
    private:
@@ -125,13 +126,7 @@ class ObjectReader {
     while (node.type() != pugi::node_element) node = node.parent();
     return LineAt(node.name() - buffer.data());
   }
-  void Report(int line, const std::string& mistake) {
-    if (mistakes) {
-      mistakes(line, mistake);
-    } else {
-      LogError(file + ":" + ToText(line) + ": " + mistake);
-    }
-  }
+  void Report(int line, const std::string& mistake) { LogError(file + ":" + ToText(line) + ": " + mistake); }
 
   void ReadTop(pugi::xml_node element) {
     if (Object* object = ReadObject(element, nullptr, false, 0)) tops.push_back(object);
@@ -174,12 +169,15 @@ class ObjectReader {
   }
 
   Object* CopyTemplate(pugi::xml_node element, Object* parent) {
-    const char* path = element.attribute("path").value();
-    Template* original = Resources::Load<Template>(path);
-    if (!original || !original->original) {
-      Report(LineOf(element), "There is no template \"" + std::string(path) + "\"");
+    const Template* original;
+    try {
+      original =
+          &static_cast<Template&>(Resources::Require(element.attribute("path").value(), IsOfType<Template>));
+    } catch (const std::exception& mistake) {
+      Report(LineOf(element), mistake.what());
       return nullptr;
     }
+    if (!original->original) return nullptr;  // someone has destroyed it
     // Templates of templates can grow beyond all bounds in a few lines.
     count += CountObjects(*original->original);
     if (count > most) {
@@ -228,7 +226,8 @@ class ObjectReader {
   void ReadComponent(Object& object, pugi::xml_node element, bool changing) {
     const ComponentType* type = FindComponentType(element.name());
     if (!type) {
-      Report(LineOf(element), "There is no component <" + std::string(element.name()) + ">");
+      if (!*skipsUnknownComponents)
+        Report(LineOf(element), "There is no component <" + std::string(element.name()) + ">");
       return;
     }
     Component* component = nullptr;
@@ -253,7 +252,6 @@ class ObjectReader {
   std::string_view text;
   std::string buffer;
   const std::string& file;
-  const ObjectMistakes& mistakes;
   std::vector<Object*> tops;
   std::vector<Waiting> components;
   int count = 0;
@@ -261,9 +259,10 @@ class ObjectReader {
 
 }  // namespace
 
-std::vector<Object*> ReadObjects(std::string_view text, const std::string& file,
-                                 const ObjectMistakes& mistakes) {
-  return ObjectReader(text, file, mistakes).Read();
+std::vector<Object*> ReadObjects(std::string_view text, const std::string& file) {
+  return ObjectReader(text, file).Read();
 }
+
+void SkipUnknownComponents() { *skipsUnknownComponents = true; }
 
 }  // namespace Engine

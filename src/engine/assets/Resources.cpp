@@ -3,9 +3,9 @@
 #include <unordered_map>
 #include <unordered_set>
 
-#include "engine/assets/AssetKinds.h"
+#include "engine/assets/AssetShelf.h"
+#include "engine/assets/Bundle.h"
 #include "engine/assets/ObjectReader.h"
-#include "engine/base/Background.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
@@ -18,137 +18,36 @@ namespace Engine {
 
 namespace {
 
-// A line of the catalogue, and what became of it.
-struct Entry {
-  std::string kind, path, file;
-  std::vector<Ref<Asset>> assets;
-  std::future<AssetFile> coming;  // valid while another thread reads it
-  bool loading = false;
-
-  bool IsLoaded() const {
-    return !assets.empty() &&
-           std::all_of(assets.begin(), assets.end(), [](auto& asset) { return bool(asset); });
-  }
-  Asset* Find(AssetTest fits) const {
-    for (const Ref<Asset>& asset : assets)
-      if (asset && fits(*asset)) return asset;
-    return nullptr;
-  }
-};
-
-// The form in which names are compared: small letters, no ending.
-std::string KeyOf(std::string_view path) {
-  size_t dot = path.rfind('.'), slash = path.rfind('/');
-  if (dot != path.npos && (slash == path.npos || dot > slash)) path = path.substr(0, dot);
-  return ToLowerAscii(path);
-}
-
-AssetFile ReadAssetFile(const AssetKind& kind, std::string path, std::string origin) {
-  std::optional<Bytes> bytes = ReadFile(origin);
-  if (!bytes) throw std::runtime_error("the file is missing");
-  AssetFile file{std::move(path), std::move(origin), std::move(*bytes), {}};
-  if (kind.decode) kind.decode(file);
-  return file;
-}
-
-class Catalogue {
- public:
+struct Content {
   std::string folder;
-  std::unordered_map<std::string, std::vector<Entry>> entries;
+  std::shared_ptr<AssetShelf> shelf = std::make_shared<AssetShelf>();
 
   void Read(std::string newFolder) {
     folder = std::move(newFolder);
-    entries.clear();
+    shelf->Clear();
     std::optional<Bytes> file = ReadFile(folder + "/catalogue.txt");
     if (!file) return LogError("There is no content in \"" + folder + "\": its catalogue.txt is missing");
     int number = 0;
     for (const std::string& line : Split(AsText(*file), "\n")) {
       number++;
       if (line.empty()) continue;
+      // Kind, path, and the file in the folder.
       std::vector<std::string> parts = Split(line, "\t");
       if (parts.size() != 3 || !FileInside(folder, parts[2])) {
         LogError(folder + "/catalogue.txt:" + ToText(number) + ": not a kind, a path and a file");
         continue;
       }
-      Entry entry;
-      entry.kind = parts[0];
-      entry.path = parts[1];
-      entry.file = parts[2];
-      entries[KeyOf(entry.path)].push_back(std::move(entry));
+      shelf->Add({parts[0], parts[1], folder + "/" + parts[2]});
     }
   }
 
-  std::vector<Entry>* Find(std::string_view path) {
-    auto found = entries.find(KeyOf(path));
-    return found == entries.end() ? nullptr : &found->second;
-  }
-
-  // Throws std::runtime_error, the reason, when there is none.
-  Asset& Load(std::string_view path, AssetTest fits) {
-    std::vector<Entry>* named = Find(path);
-    if (!named) throw std::runtime_error("There is no resource \"" + std::string(path) + "\"");
-    for (Entry& entry : *named)
-      if (Asset* found = entry.Find(fits)) return *found;
-    for (Entry& entry : *named) {
-      if (!entry.IsLoaded()) Load(entry);
-      if (Asset* found = entry.Find(fits)) return *found;
-    }
-    throw std::runtime_error("The resource \"" + std::string(path) + "\" is of another kind");
-  }
-
-  void StartReading(Entry& entry) {
-    if (entry.IsLoaded() || entry.coming.valid()) return;
-    entry.coming = InBackground([kind = FindAssetKind(entry.kind), path = entry.path,
-                                 origin = OriginOf(entry)] { return ReadAssetFile(kind, path, origin); });
-  }
-
- private:
-  std::string OriginOf(const Entry& entry) const { return folder + "/" + entry.file; }
-
-  void Load(Entry& entry) {
-    if (entry.loading) throw std::runtime_error(OriginOf(entry) + ": this needs itself to be loaded");
-    entry.loading = true;
-    try {
-      const AssetKind& kind = FindAssetKind(entry.kind);
-      AssetFile file =
-          entry.coming.valid() ? entry.coming.get() : ReadAssetFile(kind, entry.path, OriginOf(entry));
-      std::vector<Asset*> made = kind.make(file);
-      entry.assets.assign(made.begin(), made.end());
-      for (Asset* asset : made) {
-        asset->path = entry.path;
-        if (asset->name.empty()) asset->name = entry.path.substr(entry.path.rfind('/') + 1);
-      }
-      entry.loading = false;
-    } catch (const std::exception& exception) {
-      entry.loading = false;
-      throw std::runtime_error(OriginOf(entry) + ": " + exception.what());
-    }
+  // The folder's own, or an open bundle's.
+  std::shared_ptr<AssetShelf> ShelfWith(std::string_view path) const {
+    return shelf->Has(path) ? shelf : Bundle::OpenShelfWith(path);
   }
 };
 
-constinit Global<Catalogue> catalogue;
-
-class ResourceLoading : public Loading<Asset> {
- public:
-  ResourceLoading(std::string_view path, AssetTest fits) : path(path), fits(fits) {
-    if (std::vector<Entry>* named = catalogue->Find(path))
-      for (Entry& entry : *named) catalogue->StartReading(entry);
-  }
-
- private:
-  void Step(bool wait) override {
-    if (std::vector<Entry>* named = catalogue->Find(path); named && !wait)
-      for (Entry& entry : *named)
-        if (entry.coming.valid() &&
-            entry.coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
-          return;
-    result = &catalogue->Load(path, fits);
-    done = true;
-  }
-
-  std::string path;
-  AssetTest fits;
-};
+constinit Global<Content> content;
 
 using AssetVisitor = std::function<void(Asset*)>;
 
@@ -200,7 +99,8 @@ class Sweeping : public Operation {
 SceneAsset* FindScene(std::string_view name) {
   if (Resources::Exists(name)) return Resources::Load<SceneAsset>(name);
   for (const std::string& path : Resources::PathsOfKind("scene"))
-    if (KeyOf(path).ends_with("/" + KeyOf(name))) return Resources::Load<SceneAsset>(path);
+    if (ToLowerAscii(path.substr(path.rfind('/') + 1)) == ToLowerAscii(name))
+      return Resources::Load<SceneAsset>(path);
   LogError("There is no scene \"" + std::string(name) + "\"");
   return nullptr;
 }
@@ -229,13 +129,19 @@ void Template::VisitAssets(const AssetVisitor& visit) const {
 
 namespace Resources {
 
-void SetFolder(std::string folder) { catalogue->Read(std::move(folder)); }
-const std::string& Folder() { return catalogue->folder; }
-bool Exists(std::string_view path) { return catalogue->Find(path) != nullptr; }
+void SetFolder(std::string folder) { content->Read(std::move(folder)); }
+const std::string& Folder() { return content->folder; }
+bool Exists(std::string_view path) { return content->ShelfWith(path) != nullptr; }
+
+Asset& Require(std::string_view path, AssetTest fits) {
+  if (std::shared_ptr<AssetShelf> shelf = content->ShelfWith(path))
+    if (Asset* asset = shelf->Load(path, fits)) return *asset;
+  throw std::runtime_error("There is no resource \"" + std::string(path) + "\"");
+}
 
 Asset* LoadAny(std::string_view path, AssetTest fits) {
   try {
-    return &catalogue->Load(path, fits);
+    return &Require(path, fits);
   } catch (const std::exception& exception) {
     LogError(exception.what());
     return nullptr;
@@ -243,19 +149,10 @@ Asset* LoadAny(std::string_view path, AssetTest fits) {
 }
 
 std::shared_ptr<Loading<Asset>> LoadAsync(std::string_view path, AssetTest fits) {
-  auto loading = std::make_shared<ResourceLoading>(path, fits);
-  StartOperation(loading);
-  return loading;
+  return LoadFromShelf(content->ShelfWith(path), path, fits);
 }
 
-std::vector<std::string> PathsOfKind(std::string_view kind) {
-  std::vector<std::string> paths;
-  for (const auto& [key, named] : catalogue->entries)
-    for (const Entry& entry : named)
-      if (entry.kind == kind) paths.push_back(entry.path);
-  std::sort(paths.begin(), paths.end());
-  return paths;
-}
+std::vector<std::string> PathsOfKind(std::string_view kind) { return content->shelf->PathsOfKind(kind); }
 
 void Unload(Asset* asset) { DestroyAsset(asset); }
 

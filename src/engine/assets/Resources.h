@@ -45,6 +45,7 @@ class SceneAsset : public Asset {
 using AssetTest = bool (*)(const Asset& asset);
 template <class T>
 bool IsOfType(const Asset& asset) {
+  if constexpr (std::is_same_v<T, Asset>) return true;
   return dynamic_cast<const T*>(&asset) != nullptr;
 }
 
@@ -55,6 +56,8 @@ void SetFolder(std::string folder);
 const std::string& Folder();
 
 bool Exists(std::string_view path);
+// The one that every load asks. Throws std::runtime_error, the reason, when there is no such asset.
+Asset& Require(std::string_view path, AssetTest fits);
 Asset* LoadAny(std::string_view path, AssetTest fits = IsOfType<Asset>);
 template <class T>
 T* Load(std::string_view path) {

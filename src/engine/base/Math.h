@@ -72,5 +72,6 @@ inline Vector3 TransformDirection(const Matrix& matrix, Vector3 direction) {
 }
 inline float Clamp01(float value) { return value < 0 ? 0 : value > 1 ? 1 : value; }
 inline float Mix(float from, float to, float share) { return from + (to - from) * share; }
+inline Vector3 Mix(Vector3 from, Vector3 to, float share) { return from + (to - from) * share; }
 
 }  // namespace Engine

@@ -60,4 +60,25 @@ bool Material::HasKeyword(std::string_view keyword) const {
   return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end();
 }
 
+Material& EffectMaterials::Get(const Material* original, const std::string& shader, int32_t effect) {
+  Ref<Material>& held = materials[effect];
+  if (held) return *held;
+  Material& made = original ? Material::Copy(*original) : Material::Create("Sprite");
+  if (!shader.empty()) made.shader = shader;
+  auto set = [&](const std::string& keyword, const std::string& value, bool on, float strength) {
+    made.SetKeyword(keyword + "_ON", on);
+    made.SetKeyword(keyword + "_OFF", !on);
+    made.values.floats.Set(value, on ? strength : 0);
+  };
+  set("GRAYEFFECT", "grey", effect & 1, 1);
+  set("HIGHLIGHTEFFECT", "highlight", effect & 2, 0.35f);
+  held = &made;
+  return made;
+}
+
+void EffectMaterials::Clear() {
+  for (auto& [effect, material] : materials) DestroyAsset(material);
+  materials.Clear();
+}
+
 }  // namespace Engine

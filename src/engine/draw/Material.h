@@ -54,4 +54,20 @@ class Material : public Asset {
   bool HasKeyword(std::string_view keyword) const;
 };
 
+// Copies of one material that draw greyed (1), highlighted (2) or both (3), each made when it is first
+// needed.
+class EffectMaterials {
+ public:
+  EffectMaterials() = default;
+  EffectMaterials(const EffectMaterials&) = delete;
+  ~EffectMaterials() { Clear(); }
+
+  // An original that is none is a plain sprite's. The shader, where there is one, stands in for its own.
+  Material& Get(const Material* original, const std::string& shader, int32_t effect);
+  void Clear();
+
+ private:
+  OrderedMap<int32_t, Ref<Material>> materials;
+};
+
 }  // namespace Engine

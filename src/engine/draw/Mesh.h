@@ -1,7 +1,6 @@
 // Triangles. Widgets, sprites, particles and 3D models are all drawn from this.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -38,15 +37,9 @@ class Mesh : public Asset {
   std::vector<uint32_t> partStarts;    // in triangles, of every part after the first; each has its material
   std::vector<Vector3> normals;        // none, or one for each vertex
   std::vector<Vector2> secondTexture;  // the same; for light maps, or what the shader makes of it
-
-  // Of a mesh that bones move: for each vertex up to four bones and their shares, which add up to one, and
-  // for each bone what leads from the mesh to the bone at rest.
-  struct Weights {
-    std::array<uint16_t, 4> bone{};
-    std::array<float, 4> share{};
-  };
-  std::vector<Weights> weights;
-  std::vector<Matrix> restPoses;
+  // Of a body: the names of its bones, and for each vertex the one that it hangs on.
+  std::vector<std::string> bones;
+  std::vector<uint16_t> boneOfVertex;
 
   // Call after changing any of the above, so that the picture follows.
   void Changed() { version++; }

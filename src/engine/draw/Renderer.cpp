@@ -30,12 +30,11 @@ void Renderer::SetSharedMaterial(Material* material) {
   sharedMaterials[0] = material;
 }
 
-DrawItem Renderer::Item(const Mesh* mesh, int32_t part) const {
+DrawItem Renderer::Item(const Mesh* mesh, size_t materialIndex) const {
   DrawItem item;
   item.mesh = mesh;
-  item.part = part;
   if (!sharedMaterials.empty())
-    item.material = sharedMaterials[std::min<size_t>(part, sharedMaterials.size() - 1)];
+    item.material = sharedMaterials[std::min(materialIndex, sharedMaterials.size() - 1)];
   item.values = &properties;
   item.toWorld = object.ToWorld();
   item.layer = object.layer;
@@ -66,7 +65,8 @@ Bounds MeshRenderer::WorldBounds() const {
 
 void MeshRenderer::Draw(std::vector<DrawItem>& items) {
   if (!mesh) return;
-  for (int32_t part = 0; part < mesh->PartCount(); part++) items.push_back(Item(mesh, part));
+  for (int32_t part = 0; part < mesh->PartCount(); part++)
+    items.emplace_back(Item(mesh, part)).part = part;
 }
 
 void MeshRenderer::Describe(Fields& fields) {

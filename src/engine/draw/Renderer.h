@@ -36,7 +36,7 @@ class Renderer : public Component, public DrawSource {
 
  protected:
   // With everything that the renderer's own fields say.
-  DrawItem Item(const Mesh* mesh, int32_t part = 0) const;
+  DrawItem Item(const Mesh* mesh, size_t materialIndex = 0) const;
 
   PropertyBlock properties;
   bool ownsMaterial = false;

@@ -90,4 +90,8 @@ Sprite* Atlas::Find(std::string_view name) const {
   return found ? found->Get() : nullptr;
 }
 
+Material* Atlas::GetEffectMaterial(int32_t effect) {
+  return effect ? &effectMaterials.Get(material, effectShader, effect) : material.Get();
+}
+
 }  // namespace Engine

@@ -8,6 +8,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Material.h"
 
 namespace Engine {
 
@@ -68,7 +69,15 @@ class Atlas : public Asset {
   Ref<Texture> texture;
   OrderedMap<std::string, Ref<Sprite>> sprites;
 
+  Ref<Material> material;    // none: drawn as plain sprites
+  std::string effectShader;  // of greyed and highlighted sprites; empty: the same as of the others
+
   Sprite* Find(std::string_view name) const;
+  // By the bits of the effect; the atlas's own for 0.
+  Material* GetEffectMaterial(int32_t effect);
+
+ private:
+  EffectMaterials effectMaterials;
 };
 
 }  // namespace Engine

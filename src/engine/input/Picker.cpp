@@ -6,6 +6,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Texture.h"
 #include "engine/input/TouchRouter.h"
+#include "engine/kit/Touching.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
 
@@ -34,6 +35,8 @@ float BoxCollider::Hit(const Ray& ray) const {
   return enter <= leave && enter >= 0 ? enter : -1;
 }
 
+int64_t BoxCollider::Rank() const { return RankOnInterface(object); }
+
 void BoxCollider::Describe(Fields& fields) {
   fields("center", center);
   fields("size", size);
@@ -48,6 +51,7 @@ Pick PickThrough(const Camera& camera, Vector2 screenPoint, int32_t layerMask, f
     if (!(layerMask & (1 << area->object.layer))) continue;
     float distance = area->Hit(ray);
     if (distance < 0 || distance > reach) continue;
+    if (camera.isInterface && !ShowsOnInterface(area->object, ray.At(distance))) continue;
     int64_t rank = camera.isInterface ? area->Rank() : 0;
     if (best && (rank < bestRank || (rank == bestRank && distance >= bestDistance))) continue;
     best = area;

@@ -15,7 +15,7 @@ namespace Engine {
 class Camera;
 class Object;
 
-// An area that can be touched. The kit's widget colliders and the scene's box colliders derive from it.
+// An area that can be touched.
 class Touchable : public Component {
  public:
   // Where the ray hits, as its distance, or a negative number. Interface areas answer in widget order
@@ -36,6 +36,7 @@ class BoxCollider : public Touchable {
   Vector3 center{0}, size{1};
 
   float Hit(const Ray& ray) const override;
+  int64_t Rank() const override;
   void Describe(Fields& fields) override;
 };
 

@@ -1,41 +1,51 @@
-// Lay out the objects below them: in a grid of equal cells, or in a table whose cells fit their content.
+// Lay out the objects below them: in a grid of equal cells, in a table whose cells fit their content, or one
+// after another like words.
 #pragma once
+
+#include <functional>
 
 #include "engine/base/Event.h"
 #include "engine/kit/Widget.h"
 
 namespace Engine {
 
+class ScrollView;
+
 class WidgetContainer : public Component {
  public:
-  // Asks for one layout at the next update.
-  bool repositionNow = false;
+  enum class Sorting : int32_t { None, Alphabetic, Horizontal, Vertical, Custom };
+
+  bool repositionNow = false;  // asks for one layout, at the next update
+  Sorting sorting = Sorting::None;
+  std::function<bool(Object*, Object*)> onCustomSort;  // whether the first one comes first
+  bool hideInactive = true;                            // inactive children take no place
+  bool keepWithinPanel = false;                        // brings the scroll view's content back afterwards
   Event<> onReposition;
 
-  virtual void Reposition() = 0;  // now
+  void Reposition();  // now
+  std::vector<Object*> GetChildList() const;
 
+  void Describe(Fields& fields) override;
   void OnStart() override { Reposition(); }
   void Update() override;
+
+ protected:
+  virtual void LayOut(const std::vector<Object*>& children) = 0;
 };
 
 class Grid : public WidgetContainer {
  public:
-  enum class Arrangement : int32_t { Horizontal, Vertical, CellSnap };
-  enum class Sorting : int32_t { None, Alphabetic, Horizontal, Vertical, Custom };
+  enum class Arrangement : int32_t { Horizontal, Vertical };
 
   Arrangement arrangement = Arrangement::Horizontal;  // fills rows first, or columns
-  Sorting sorting = Sorting::None;
-  Pivot pivot = Pivot::TopLeft;  // which part of the whole stands at the grid's own place
-  int32_t maxPerLine = 0;        // in a row, or in a column; 0: no limit
+  Pivot pivot = Pivot::TopLeft;                       // which of the children's places is the grid's own
+  int32_t maxPerLine = 0;                             // in a row, or in a column; 0: no limit
   float cellWidth = 200, cellHeight = 200;
-  bool animateSmoothly = false;
-  bool hideInactive = true;  // inactive children take no place
-  bool keepWithinPanel = false;
-  std::function<bool(Object*, Object*)> onCustomSort;
 
-  std::vector<Object*> GetChildList() const;
-  void Reposition() override;
   void Describe(Fields& fields) override;
+
+ protected:
+  void LayOut(const std::vector<Object*>& children) override;
 };
 
 class Table : public WidgetContainer {
@@ -44,26 +54,39 @@ class Table : public WidgetContainer {
 
   int32_t columns = 0;  // 0: all in one row
   Direction direction = Direction::Down;
-  Grid::Sorting sorting = Grid::Sorting::None;
   Pivot pivot = Pivot::TopLeft;          // which part of the whole stands at the table's own place
   Pivot cellAlignment = Pivot::TopLeft;  // of what is smaller than its cell
-  bool hideInactive = true;
-  bool keepWithinPanel = false;
-  Vector2 padding{0};
-  std::function<bool(Object*, Object*)> onCustomSort;
+  Vector2 padding{0};                    // on each side of every cell
 
-  std::vector<Object*> GetChildList() const;
-  void Reposition() override;
   void Describe(Fields& fields) override;
+
+ protected:
+  void LayOut(const std::vector<Object*>& children) override;
 };
 
-// Brings the child nearest to the middle of a scroll view exactly there, when a drag ends and when asked.
+// Lines of children, as wide as the widget on its own object, which becomes as high as they need.
+class Flow : public WidgetContainer {
+ public:
+  Vector2 gap{16, 16};
+  Pivot alignment = Pivot::Left;  // of the lines, and within them
+
+  void Describe(Fields& fields) override;
+  void Update() override;
+
+ protected:
+  void LayOut(const std::vector<Object*>& children) override;
+
+ private:
+  int32_t laidOutFor = -1;
+};
+
+// Brings the child nearest to the middle of a scroll view exactly there, after each drag and when asked.
 class CenterOnChild : public Component {
  public:
   float springStrength = 8;
-  float nextPageThreshold = 0;  // a drag this long turns to the next child; 0 for none
-  Event<> onFinished;
-  Event<Object*> onCenter;
+  float nextPageThreshold = 0;  // units; a drag this long turns to the next child. 0: only the nearest counts
+  Event<> onFinished;           // it is there
+  Event<Object*> onCenter;      // it is chosen
 
   Object* CenteredObject() const { return centered; }
   void Recenter();
@@ -71,15 +94,15 @@ class CenterOnChild : public Component {
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  void OnEnable() override;
   void OnDestroy() override;
 
  private:
-  void OnDragFinished();
+  ScrollView* View() const;
+  void OnFinished() { onFinished(); }
   Ref<Object> centered;
 };
 
-// Keeps a widget's size around what it stands behind.
+// Keeps the widget on its object around what it stands behind.
 class Envelope : public Component {
  public:
   Ref<Object> targetRoot;
@@ -88,6 +111,9 @@ class Envelope : public Component {
   void Execute();
   void Describe(Fields& fields) override;
   void OnStart() override { Execute(); }
+
+ private:
+  void Fit(Widget& frame);
 };
 
 }  // namespace Engine

@@ -7,15 +7,13 @@
 
 namespace Engine {
 
-class SpriteWidget;
-
-// Shows whether it is held or off, and says when it is pressed.
+// Shows whether it is held or off, and says when it is clicked.
 class Button : public Component {
  public:
-  Ref<Widget> tweenTarget;  // what is coloured; none: the widget on this object
-  Color normal, pressed{0.78f, 0.78f, 0.78f, 1}, disabledColor{0.55f, 0.55f, 0.55f, 1};
+  Ref<Widget> target;  // what shows it; none: the widget on this object
+  // Sprites of the target for each state. Without them it is shaded instead.
+  std::string pressedSprite, disabledSprite;
   float pressedScale = 0.96f;
-  float duration = 0.1f;
   Event<> onClick;
 
   bool Interactive() const { return interactive; }
@@ -28,8 +26,12 @@ class Button : public Component {
  private:
   void OnPress(Object&, bool pressed);
   void OnClick(Object&);
-  void Show(bool held, bool instant);
+  void Show(bool held);
+
   bool interactive = true;
+  bool held = false;
+  std::string normalSprite;
+  Color normalColor;
 };
 
 // On or off. Of those with one group number, other than 0, one is on.
@@ -40,12 +42,10 @@ class Toggle : public Component {
   Ref<Widget> inactiveSprite;  // shown while it is off
   bool startsActive = false;
   bool canBeNone = false;  // the one of its group that is on may be switched off
-  float fadeTime = 0.12f;
   Event<Toggle&> onChange;
-  // The one whose change is being told.
-  static Toggle* Current();
+  static Toggle* Current();  // the one whose change is being told
 
-  bool Value() const { return value; }
+  bool Value() const { return started ? value : startsActive; }
   void SetValue(bool value, bool notify = true);
   void TellChange();
   static Toggle* ActiveOf(int32_t group);
@@ -57,14 +57,14 @@ class Toggle : public Component {
 
  private:
   void OnClick(Object&);
-  void Show(bool instant);
+  void Show();
   bool value = false, started = false;
 };
 
 // Tabs, of which one is chosen: the toggles below it, in the order of the hierarchy.
 class TabGroup : public Component {
  public:
-  std::vector<Ref<Object>> pages;  // shown with their tab
+  std::vector<Ref<Object>> pages;  // each shown with its tab
   Event<int32_t> onSelect;
 
   int32_t Selected() const { return selected; }  // -1: none
@@ -79,15 +79,15 @@ class TabGroup : public Component {
   int32_t selected = -1;
 };
 
-// Shows a share from 0 to 1 by the size of one widget within another.
+// Shows a share from 0 to 1 by how much of a widget is drawn.
 class ProgressBar : public Component {
  public:
   enum class FillDirection : int32_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
 
-  Ref<Widget> backgroundWidget, foregroundWidget;
+  Ref<Widget> foregroundWidget;
   Ref<Object> thumb;  // stands at the end of what is filled
   FillDirection fillDirection = FillDirection::LeftToRight;
-  int32_t numberOfSteps = 0;
+  int32_t numberOfSteps = 0;  // 0: every value between
   Event<ProgressBar&> onChange;
 
   float Value() const;
@@ -95,44 +95,45 @@ class ProgressBar : public Component {
   virtual void ForceUpdate();
 
   void Describe(Fields& fields) override;
-  void OnStart() override;
-  void Update() override;
+  void OnStart() override { ForceUpdate(); }
+  void LateUpdate() override;
 
  protected:
-  bool IsHorizontal() const { return fillDirection <= FillDirection::RightToLeft; }
-  bool IsInverted() const {
-    return fillDirection == FillDirection::RightToLeft || fillDirection == FillDirection::TopToBottom;
-  }
-  Rect shown{0, 0, 1, 1};
+  void Draw(float from, float to);
+
   float value = 1;
-  Vector2 shownFor{-1};
+
+ private:
+  Vector2Int drawnFor{0};
 };
 
 // A bar whose value a finger sets.
 class Slider : public ProgressBar {
  public:
   Event<> onDragFinished;
-  bool Interactive() const { return interactive; }
-  void SetInteractive(bool interactive);
 
   void OnEnable() override;
   void OnDisable() override;
 
  protected:
-  virtual void Follow(Vector2 screenPoint);
+  // The value that would bring the bar's end to the touch.
+  virtual float ValueAt(float share) const { return share; }
 
  private:
   void OnPress(Object&, bool pressed);
-  void OnDrag(Object&, Vector2 way);
-  bool interactive = true;
+  void OnDrag(Object&, Vector2) { Follow(); }
+  void Follow();
 };
 
-// Shows how much of a content is in view, and where; a finger moves it.
+// Shows how much of some content is in view, and where; a finger moves it.
 class ScrollBar : public Slider {
  public:
   float BarSize() const { return barSize; }
   void SetBarSize(float share);
   void ForceUpdate() override;
+
+ protected:
+  float ValueAt(float share) const override;
 
  private:
   float barSize = 1;

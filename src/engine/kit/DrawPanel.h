@@ -54,18 +54,21 @@ class DrawPanel : public UIRect {
   // own.
   int32_t RenderQueue() const { return renderQueue; }
   int32_t fixedQueue = 0;
-  int32_t DrawCallCount() const { return static_cast<int32_t>(drawCalls.size()); }
+  int32_t DrawCallCount() const;
   Event<DrawPanel&> QueueChanged;
   int32_t sortingLayer = 0;
 
   const std::vector<Widget*>& Widgets();  // in drawing order
   void RebuildAll();                      // everything anew, in the coming layout
 
+  int32_t Place() const { return place; }  // among all panels, as of the last layout
+
   // The nearest panel above an object or on it; made on its root when there is none.
   static DrawPanel* Find(Object& object, bool create = false);
   // Live ones, lowest first.
   static std::vector<DrawPanel*> All();
 
+  DrawPanel();
   ~DrawPanel() override;
   void Describe(Fields& fields) override;
   void OnEnable() override;
@@ -80,19 +83,27 @@ class DrawPanel : public UIRect {
   friend class Widget;
   // An object that carries a widget, or stands between one and the panel. Parents come first.
   struct Node {
-    Object* object;
+    Ref<Object> object;
     Object* above;
-    int32_t parent;
+    int32_t parent;  // -1: the panel
     Widget* widget;
     uint32_t version = 0;
-    bool moved = true;
-    float alpha = 1;
+    bool moved = false;
+    float alpha = 1;  // what it leaves to those below
     Matrix toPanel{1};
   };
   struct DrawCall;
 
-  void Collect();
-  void Refresh();
+  void Lose();     // widgets come or go
+  void Collect();  // finds its widgets
+  void Order();
+  bool NoticeMoves();  // false: an object has another parent
+  void Build();        // fills what changed, and puts the draw calls together
+  void ShareOut();     // decides which widgets draw together
+  void Assemble(DrawCall& call);
+  static Vector4 ExtentOf(const Widget& widget);  // left, bottom, right, top in the panel
+  void Draw(std::vector<DrawItem>& items);
+  bool HasRegion() const { return clipping != Clipping::None || IsAnchored(); }
 
   int32_t depth = 0;
   float alpha = 1;
@@ -100,11 +111,16 @@ class DrawPanel : public UIRect {
   Vector4 baseClipRegion{0, 0, 300, 200};
   Vector2 clipOffset{0}, clipSoftness{4, 4};
   int32_t renderQueue = 3000;
+  int32_t place = 0;
+
+  bool collected = false;  // nodes are right
+  bool ordered = false;    // widgets are
+  bool sorted = false;     // draw calls are
   std::vector<Node> nodes;
-  std::vector<Widget*> widgets;  // in drawing order
+  std::vector<Ref<Widget>> members;
+  std::vector<int32_t> drawn;    // nodes with widgets, in drawing order
+  std::vector<Widget*> widgets;  // the same ones
   std::vector<std::unique_ptr<DrawCall>> drawCalls;
-  bool collected = false;  // nodes and widgets are right
-  bool sorted = false;     // so are the draw calls
   std::vector<Clip> clips;
 };
 

@@ -8,27 +8,23 @@ namespace Engine {
 
 class InputField : public Component {
  public:
-  enum class InputType : int32_t { Standard, Password };
   enum class Validation : int32_t { None, Integer, Float, Alphanumeric };
-  enum class OnReturn : int32_t { Submit, NewLine };
 
   Ref<Label> label;         // shows what was typed, or the hint while there is nothing
   std::string defaultText;  // the hint
-  InputType inputType = InputType::Standard;
+  bool isPassword = false;
   Validation validation = Validation::None;
-  OnReturn onReturnKey = OnReturn::Submit;
-  int32_t characterLimit = 0;  // letters; 0 for none
+  int32_t characterLimit = 0;  // UTF-16 units, as the server counts; 0 for none
   Color activeTextColor, inactiveTextColor{1, 1, 1, 0.55f};
-  Color caretColor{1, 1, 1, 0.8f}, selectionColor{1, 0.87f, 0.55f, 0.5f};
+  Color caretColor{1, 1, 1, 1};
 
-  // May change a letter that is being added, or refuse it with 0. They run one after the other.
-  Event<const std::string& /*text*/, int32_t /*position*/, char32_t& /*added*/> onValidate;
+  // Each may change a letter before it goes in, or refuse it with 0.
+  using Validator = Event<const std::string& /*text*/, int32_t /*position*/, char32_t& /*added*/>;
+  Validator onValidate;
   Event<InputField&> onChange;
   Event<InputField&> onSubmit;
-  // The selected one.
-  static InputField* Selection();
-  // The one whose change or submission is being told, else the selected one.
-  static InputField* Current();
+  static InputField* Selection();  // the selected one
+  static InputField* Current();    // the one of which something is being told, else the selected one
 
   const std::string& Value() const { return value; }
   void SetValue(std::string_view text, bool notify = true);
@@ -37,23 +33,29 @@ class InputField : public Component {
   void Submit();
 
   void Describe(Fields& fields) override;
-  void OnStart() override;
   void OnEnable() override;
+  void OnStart() override;
   void OnDisable() override;
   void Update() override;
 
  private:
+  void OnSelect(Object&, bool selected) { SetSelected(selected); }
   void OnPress(Object&, bool pressed);
   void OnTyped(const std::string& typed);
   void OnEditKey(const std::string& key);
   void Insert(std::string_view typed);
-  char32_t Validate(const std::string& text, size_t position, char32_t added);
+  char32_t Validate(char32_t added);
+  void TellChange();
   void UpdateLabel();
+  void UpdateCaret();
+  void PrintCaret(std::vector<Vertex>& vertices) const;
+  size_t StepBack(size_t position) const;
+  size_t StepForward(size_t position) const;
 
   std::string value;
-  size_t caret = 0;
+  size_t caret = 0, shownFrom = 0;  // the start of a long text slides out of view
   Ref<Widget> caretWidget;
-  double selectedAt = 0;
+  double caretMoved = 0;
 };
 
 }  // namespace Engine

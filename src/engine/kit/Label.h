@@ -1,6 +1,8 @@
 // A text on the interface. Its size, and with ResizeFreely its width, are right as soon as they are read.
 #pragma once
 
+#include <algorithm>
+
 #include "engine/kit/TextPrinter.h"
 #include "engine/kit/Widget.h"
 
@@ -57,21 +59,25 @@ class Label : public Widget {
   void SetGradientBottom(Color color) { Change(gradientBottom, color); }
 
   // As it shows: with line breaks, and without what did not fit.
-  const std::string& ProcessedText() const;
+  std::string ProcessedText() const;
   Vector2 PrintedSize() const;
   int32_t FinalFontSize() const;  // after shrinking
   int32_t Width() const override;
   int32_t Height() const override;
+  // Puts in the line breaks by which another text would fit the label's width; false when it is too high.
   bool Wrap(std::string_view text, std::string& wrapped) const;
+  // How many bytes to leave out at the start of a line that someone types, so that its end shows.
   size_t CalculateOffsetToFit(std::string_view text) const;
 
-  // Positions count the bytes of ProcessedText, markup included.
+  // Positions count the bytes of Text(), markup included. Precise: the letter there, or -1; else where a
+  // caret would stand.
   int32_t GetCharacterIndexAtPosition(Vector3 worldPoint, bool precise) const;
   int32_t GetCharacterIndexAtPosition(Vector2 localPoint, bool precise) const;
   std::string GetWordAtPosition(Vector3 worldPoint) const;
   std::string GetUrlAtPosition(Vector3 worldPoint) const;  // empty beside links
   // The caret's position after "Up", "Down", "Home" or "End".
   int32_t GetCharacterIndex(int32_t currentIndex, std::string_view key) const;
+  // Quads for a caret at `end` and a selection from `start`, in the label's space. Either list may be none.
   void PrintOverlay(int32_t start, int32_t end, std::vector<Vertex>* caret, std::vector<Vertex>* highlight,
                     Color caretColor, Color highlightColor) const;
 
@@ -79,17 +85,17 @@ class Label : public Widget {
   bool IsAnchoredVertically() const override;
   void MakePixelPerfect() override;
   void MarkAsChanged() override;
-  Material* GetMaterial() const override;
   Texture* MainTexture() const override;
   void OnFill(std::vector<Vertex>& vertices) override;
   void Describe(Fields& fields) override;
-  void OnEnable() override;
-  void OnDisable() override;
+
+ protected:
+  void FollowAnchors() override;
 
  private:
   TextSettings Settings() const;
   void Process() const;
-  Vector2 Offset() const;
+  Vector2 Offset() const;  // of the text's left top corner
 
   std::string text;
   Ref<Font> font;
@@ -105,15 +111,9 @@ class Label : public Widget {
   bool applyGradient = false;
   Color gradientTop, gradientBottom{0.7f, 0.7f, 0.7f, 1};
 
-  // What the text came to, until something changes.
-  struct Processed {
-    bool valid = false;
-    int32_t width = 0, height = 0;
-    std::string text;
-    Vector2 size{0};
-    int32_t fontSize = 0;
-  };
-  mutable Processed processed;
+  // The text as it was laid out last, and for which size of the label.
+  mutable TextPrinter printer;
+  mutable Vector2Int processedFor{-1};
 };
 
 }  // namespace Engine

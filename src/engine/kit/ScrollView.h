@@ -2,13 +2,14 @@
 // flick, may be pulled beyond its end and springs back. The panel's object moves, and its clip region against
 // it, so no widget's geometry is touched.
 //
-// What lies on the content and can be touched passes drags on: add a DragScrollView to it, or call Press and
-// Drag.
+// A touch that begins on something inside, a button for instance, becomes a drag of the scroll view once it
+// moves its way, unless that thing wants drags itself. Such things may pass them on to Press and Drag.
 #pragma once
 
 #include "engine/base/Event.h"
 #include "engine/draw/Mesh.h"
 #include "engine/kit/DrawPanel.h"
+#include "engine/kit/Widget.h"
 
 namespace Engine {
 
@@ -26,10 +27,10 @@ class ScrollView : public Component {
   DragEffect dragEffect = DragEffect::MomentumAndSpring;
   bool restrictWithinPanel = true;
   bool disableDragIfFits = false;  // content that fits into the view stays put
-  float momentumAmount = 35;
-  float dampenStrength = 9;
-  float scrollWheelFactor = 0.25f;
-  Pivot contentPivot = Pivot::TopLeft;  // where ResetPosition brings the content
+  float momentumAmount = 1;        // the share of the finger's speed that the content keeps
+  float dampenStrength = 9;        // how soon it loses that
+  float scrollWheelFactor = 1;
+  Pivot contentPivot = Pivot::TopLeft;  // which end of the content ResetPosition shows
   Ref<ProgressBar> horizontalScrollBar, verticalScrollBar;
 
   // What a touch does
@@ -47,18 +48,18 @@ class ScrollView : public Component {
   void SetDragAmount(float x, float y, bool updateScrollBars = true);
   void ResetPosition();
   void DisableSpring();
-  Vector3 CurrentMomentum() const { return momentum; }
-  void SetCurrentMomentum(Vector3 momentum);
-  bool CanMoveHorizontally() const;
-  bool CanMoveVertically() const;
-  bool ShouldMove() const;  // the content is larger than the view
+  Vector3 CurrentMomentum() const { return momentum; }  // in the world, for a second
+  void SetCurrentMomentum(Vector3 newMomentum) { momentum = newMomentum; }
+  bool CanMoveHorizontally() const { return Directions().x != 0; }
+  bool CanMoveVertically() const { return Directions().y != 0; }
+  bool ShouldMove();  // the content does not fit into the view
 
   // Keeping content in view
 
   // Brings the content back, at once or by springing. False when it is where it should be.
   bool RestrictWithinBounds(bool instant) { return RestrictWithinBounds(instant, true, true); }
   bool RestrictWithinBounds(bool instant, bool horizontal, bool vertical);
-  // Of the content, in the panel's space: measured, or the virtual bounds of a wrap content.
+  // Of the content, in the panel's space: measured, or the virtual ones of a wrap content.
   const Bounds& ContentBounds();
   void InvalidateBounds() { boundsKnown = false; }
   void UpdateScrollBars(bool recalculateBounds = false);
@@ -85,27 +86,38 @@ class ScrollView : public Component {
   DrawPanel* Panel() const;
   void Describe(Fields& fields) override;
   void OnCreate() override;
+  void OnEnable() override;
   void OnStart() override;
+  void Update() override;
   void LateUpdate() override;
   void OnDisable() override;
 
  private:
+  Vector2 Directions() const;
+  Vector2 WayInside();  // from the content to where it has to be
   bool IsOutOfBounds(Vector2 way);
+  bool RestrictAlongMovement(bool instant);
+  void TellSpringOver(Vector3 before);
+  void Glide(float seconds);
   void OnSpringFinish() { onSpringFinish(); }
-  void OnScrollBar();
+  void OnTouchPress(Object&, bool isPressed) { Press(isPressed); }
+  void OnTouchDrag(Object&, Vector2) { Drag(); }
+  void OnTouchScroll(Object&, float wheel) { Scroll(wheel); }
+  void OnScrollBar(ProgressBar& bar);
 
   mutable Ref<DrawPanel> panel;
   Bounds bounds;
   bool boundsKnown = false;
-  bool pressed = false, dragStarted = false, _isFirstOver = true, settling = false;
+  bool pressed = false, dragStarted = false, draggedInFrame = false, gliding = false;
+  bool _isFirstOver = true;
   int32_t finger = 0;
-  Plane plane;
-  Vector3 lastPoint{0}, mLastLocalPos{0}, momentum{0};
-  float scroll = 0;
+  Vector3 lastPoint{0}, mLastLocalPos{0};
+  Vector3 momentum{0};
+  float wheelLeft = 0;
   bool updatingScrollBars = false;
 };
 
-// Passes the touches of its object on to the scroll view above it.
+// Passes the touches of its object on to the scroll view above it: for a background behind the content.
 class DragScrollView : public Component {
  public:
   Ref<ScrollView> scrollView;  // none: the nearest above
@@ -119,7 +131,6 @@ class DragScrollView : public Component {
   void OnPress(Object&, bool pressed);
   void OnDrag(Object&, Vector2 way);
   void OnScroll(Object&, float wheel);
-  Ref<ScrollView> found;
 };
 
 // Glides a panel, with its clip region, to a place. One for each object; beginning again takes it over.
@@ -129,13 +140,12 @@ class SpringPanel : public Component {
   float strength = 10;
   Event<> onFinished;
 
-  // Earlier finish callbacks are gone.
+  // Those who waited for an earlier end are forgotten.
   static SpringPanel& Begin(Object& panel, Vector3 target, float strength);
   void Update() override;
 };
 
-// The way that a momentum covers in a time, and what remains of it: it halves about every 7 / strength frames
-// of 60 in a second.
+// The way that a momentum covers in a time. It becomes weaker by that.
 Vector3 SpringDampen(Vector3& momentum, float strength, float seconds);
 // The share of a way that a spring covers in a time.
 float SpringLerp(float strength, float seconds);

@@ -57,6 +57,9 @@ class PictureWidget : public Widget {
   float fillAmount = 1;
   bool fillInverted = false;
   int32_t effect = Effect_None;
+
+ private:
+  void FillShare(const Vector4& place, const Vector4& texture, std::vector<Vertex>& vertices) const;
 };
 
 class SpriteWidget : public PictureWidget {
@@ -91,15 +94,17 @@ class ETC1TextureInfo : public Asset {
 
 class TextureWidget : public PictureWidget {
  public:
-  Texture* MainTexture() const override;
+  Texture* MainTexture() const override;  // its own, else that of its material
   void SetTexture(Texture* texture);
-  // Its own material instead of the kit's.
-  Material* OwnMaterial() const { return material; }
+  Material* OwnMaterial() const { return material; }  // none: drawn as a plain sprite
   void SetMaterial(Material* material);
-  ETC1TextureInfo* Etc1Info() const { return mEtc1Info; }
+  // Drawn instead of a texture.
+  ETC1TextureInfo* Etc1Info() const { return etc1Info; }
   void SetEtc1Info(ETC1TextureInfo* info);
   const Rect& TextureArea() const { return textureArea; }
   void SetTextureArea(Rect shares) { Change(textureArea, shares); }
+  Vector4 border{0};         // left, bottom, right, top: what slicing leaves unstretched
+  std::string effectShader;  // while it is greyed or highlighted; empty: the same as otherwise
 
   void MakePixelPerfect() override;
   Material* GetMaterial() const override;
@@ -111,9 +116,9 @@ class TextureWidget : public PictureWidget {
  private:
   Ref<Texture> texture;
   Ref<Material> material;
-  Ref<ETC1TextureInfo> mEtc1Info;
+  Ref<ETC1TextureInfo> etc1Info;
   Rect textureArea{0, 0, 1, 1};
-  Vector4 border{0};
+  mutable EffectMaterials effectMaterials;
 };
 
 }  // namespace Engine

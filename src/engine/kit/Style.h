@@ -2,17 +2,31 @@
 // frames of content/style.xml. What is made in this style is finished, if plain.
 #pragma once
 
+#include <string>
+#include <string_view>
+#include <vector>
+
 #include "engine/base/Math.h"
-#include "engine/kit/Controls.h"
-#include "engine/kit/InputField.h"
-#include "engine/kit/ScrollView.h"
-#include "engine/kit/SpriteWidget.h"
+#include "engine/scene/Component.h"
 
 namespace Engine {
 
+class Atlas;
+class Button;
+class InputField;
+class Label;
+class Object;
+class ProgressBar;
+class ScrollView;
+class Slider;
+class SpriteWidget;
+class TabGroup;
+class Toggle;
+
 struct Style {
   Ref<Atlas> atlas;
-  // Names in the atlas. Frames are sliced.
+  // Names in the atlas. Frames are sliced. A button's frame has more of them, with Pressed and Disabled at
+  // the end of the name.
   struct Frames {
     std::string window, title, panel, row, button, buttonSecondary, input, barBack, barFill, knob, toggle,
         toggleMark, tab, tabSelected, bubble;
@@ -21,7 +35,7 @@ struct Style {
     std::string close, placeholder;
   } icons;
   struct Colors {
-    Color text, muted, title, buttonText, accent, good, bad, shade;
+    Color text{0.1f, 0.1f, 0.1f}, muted{0.4f, 0.4f, 0.4f}, title, buttonText, accent, good, bad, shade;
   } colors;
   struct Sizes {
     int32_t title = 44, heading = 34, text = 28, small = 22, button = 30;
@@ -30,24 +44,57 @@ struct Style {
     int32_t margin = 32, gap = 16, padding = 20, touch = 84;  // touch: the least height of what is touched
   } distances;
 
-  // Of the content in use; read when it is first asked for.
+  // That of the client's content; read when it is first asked for.
   static const Style& Current();
-  static Style Read(std::string_view xml);  // throws std::runtime_error for what it does not know
+  // Throws std::runtime_error for what it does not know.
+  static Style Read(std::string_view xml);
 };
 
-// Parts in this style. Positions and sizes are the caller's to set.
+// Turn an empty object into a part in this style, of a usual size.
 namespace Styled {
 
-Label& Text(Object& parent, std::string_view text, int32_t size = 0, std::string name = "Label");
-SpriteWidget& Frame(Object& parent, const std::string& sprite, std::string name = "Frame");
-Button& MakeButton(Object& parent, std::string_view caption, std::string name = "Button");
-Toggle& MakeToggle(Object& parent, std::string_view caption, std::string name = "Toggle");
-Slider& MakeSlider(Object& parent, std::string name = "Slider");
-ProgressBar& MakeProgressBar(Object& parent, std::string name = "ProgressBar");
-InputField& MakeInput(Object& parent, std::string_view hint, std::string name = "Input");
-ScrollView& MakeScrollView(Object& parent, std::string name = "ScrollView");
-TabGroup& MakeTabs(Object& parent, const std::vector<std::string>& captions, std::string name = "Tabs");
+Label& MakeLabel(Object& object, std::string_view text, int32_t size = 0);
+SpriteWidget& MakeFrame(Object& object, const std::string& sprite);
+Button& MakeButton(Object& object, std::string_view caption, bool isSecondary = false);
+Button& MakeCloseButton(Object& object);
+Toggle& MakeToggle(Object& object, std::string_view caption);
+ProgressBar& MakeProgressBar(Object& object);
+Slider& MakeSlider(Object& object);
+InputField& MakeInput(Object& object, std::string_view hint);
+TabGroup& MakeTabs(Object& object, const std::vector<std::string>& captions);
+// The frame that is touched stands on the object, the view itself below it.
+ScrollView& MakeScrollView(Object& object);
 
 }  // namespace Styled
+
+// The same for templates: <StyledPart kind="Button" text="Accept" width="300"/>.
+class StyledPart : public Component {
+ public:
+  enum class Kind : int32_t {
+    Label,
+    Title,
+    Heading,
+    Small,
+    Window,
+    Panel,
+    Row,
+    Icon,
+    Button,
+    SecondaryButton,
+    CloseButton,
+    Toggle,
+    ProgressBar,
+    Slider,
+    Input,
+    Tabs,
+    ScrollView
+  };
+  Kind kind = Kind::Label;
+  std::string text;               // or the name of an icon; of tabs, separated by '|'
+  int32_t width = 0, height = 0;  // 0: as it comes
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+};
 
 }  // namespace Engine

@@ -1,5 +1,5 @@
-// Lays a text out: measures it, wraps it, and says where its letters stand. It draws with the same advances
-// by which it measures, so a text has one size, headless and on every screen.
+// Lays a text out: measures it, wraps it, prints it and says where its letters stand. It prints with the
+// advances by which it measures, so a text has one size, headless and on every screen.
 //
 // Markup, where it is on: [RRGGBB] or [RRGGBBAA] colours until [-], [u] [/u] underlines, [b] [/b] is bold,
 // [url=ADDRESS] [/url] marks a link. What is no markup shows as it stands.
@@ -24,54 +24,78 @@ struct TextSettings {
   Font* font = nullptr;  // none: the client's own
   int32_t size = 16;     // of the letters, in units
   Font::Style style = Font::Style::Normal;
-  Vector2 area{1'000'000};   // the width at which lines break, and the height
-  int32_t maximumLines = 0;  // 0: as many as it takes
-  Vector2 spacing{0};        // added between letters and between lines
-  Alignment alignment = Alignment::Left;
+  Vector2 area{1'000'000};                // to wrap and to fit into
+  bool wraps = true;                      // else lines end only where the text breaks them
+  int32_t maximumLines = 0;               // 0: as many as it takes
+  bool shrinks = false;                   // uses smaller letters rather than lose some
+  bool ellipsis = false;                  // in place of those that are lost
+  Vector2 spacing{0};                     // added between letters and between lines
+  Alignment alignment = Alignment::Left;  // Automatic counts as Left
   bool markup = true;
-  // Drawing only.
-  float density = 1;  // pixels to a unit: letters are drawn from a size that fits the screen
-  Color tint;
-  bool gradient = false;
-  Color gradientTop, gradientBottom{0.7f, 0.7f, 0.7f, 1};
 };
 
 class TextPrinter {
  public:
-  explicit TextPrinter(const TextSettings& settings);
+  // Everything below speaks of the text that was laid out last.
+  void LayOut(std::string_view text, const TextSettings& settings);
 
-  // Lines end only where the text breaks them.
-  Vector2 PrintedSize(std::string_view text) const;
-  void Print(std::string_view text, std::vector<Vertex>& vertices) const;
+  Vector2 PrintedSize() const { return size; }
+  bool Fits() const { return fits; }  // else the end is missing
+  int32_t FontSize() const { return letterSize; }
+  float LineHeight() const { return lineHeight; }
+  int32_t LineCount() const { return static_cast<int32_t>(lines.size()); }
+  // With the line breaks that wrapping put in, and without what is missing.
+  std::string WrappedText(std::string_view text) const;
+  // Lines are aligned within this width from now on; at first within the area's, or the widest line's own.
+  void SetWidth(float newWidth) { width = newWidth; }
 
-  // Puts in the line breaks with which the text fits the area's width. False when it needs more lines, or
-  // more height, than it has: then `wrapped` holds what fits, with an ellipsis if asked for.
-  bool Wrap(std::string_view text, std::string& wrapped, bool ellipsis = false) const;
-  // How many bytes to drop from the start so that the rest fits on one line: for typing past the end.
-  size_t CalculateOffsetToFit(std::string_view text) const;
-
-  struct Place {
-    size_t position = 0;  // in the text
-    Vector2 leftBottom{0}, rightTop{0};
+  // `density` is pixels to a unit: letters are drawn from a size that fits the screen.
+  void Print(std::vector<Vertex>& vertices, Color tint, float density = 1) const;
+  struct Gradient {
+    Color top, bottom;
   };
-  // Of each letter that shows, and of the end.
-  std::vector<Place> Places(std::string_view text) const;
-  // The nearest letter's position, on the nearest line. Precise: the letter under the point; -1 for none.
-  int32_t PositionAt(std::string_view text, Vector2 point, bool precise = false) const;
-  // One quad for the caret at `end`, and one for each line between `start` and `end`.
-  void PrintCaretAndSelection(std::string_view text, size_t start, size_t end, std::vector<Vertex>* caret,
+  void Print(std::vector<Vertex>& vertices, Color tint, float density, const Gradient* gradient) const;
+
+  // Where a caret set at a point would stand. Precise: the letter under the point, -1 beside them all.
+  int32_t PositionAt(Vector2 point, bool precise = false) const;
+  // The caret's place in front of a position: the middle of its line's height.
+  Vector2 CaretPlace(int32_t position) const;
+  // One quad for the caret at `end`, and one for each line between `start` and `end`. Either list may be
+  // none.
+  void PrintCaretAndSelection(int32_t start, int32_t end, std::vector<Vertex>* caret,
                               std::vector<Vertex>* selection) const;
 
-  float LineHeight() const;
-
  private:
-  struct Letter;
-  struct Line;
-  struct Page;
-  Page LayOut(std::string_view text) const;
+  struct Letter {
+    char32_t code = 0;
+    uint32_t position = 0;
+    float x = 0, advance = 0;
+    Color color;
+    bool colored = false, underlined = false, bold = false;
+  };
+  struct Line {
+    size_t first, end;  // of the letters; a break or blanks after it belong to it too
+    float width;        // without blanks at its end
+    bool wrapped;       // the text itself has no break here
+  };
+
+  void Read(std::string_view text);
+  bool Arrange(int32_t letterSize);
+  size_t EndOfLine(size_t first, float& lineWidth, bool& wrapped) const;
+  bool CutOff();  // says whether anything is missing now
+  float LineStart(const Line& line) const;
+  float LineTop(size_t line) const { return -lineStep * static_cast<float>(line); }
+  size_t LineOf(int32_t position) const;
+  float PlaceIn(const Line& line, int32_t position) const;
 
   TextSettings settings;
-  Font& font;
+  std::vector<Letter> letters;
+  std::vector<Line> lines;
+  uint32_t length = 0, shown = 0;  // of the text, and of what is left of it
+  int32_t letterSize = 0;
+  float lineHeight = 0, lineStep = 0, width = 0;
+  Vector2 size{0};
+  bool fits = true;
 };
 
 // The text without its markup.
@@ -80,5 +104,7 @@ std::string StripMarkup(std::string_view text);
 std::string_view UrlAt(std::string_view text, int32_t position);
 // The word around a position, without markup; empty between words.
 std::string WordAt(std::string_view text, int32_t position);
+// How many bytes to drop from the start so that the rest fits on one line of a width.
+size_t CalculateOffsetToFit(std::string_view text, const TextSettings& settings);
 
 }  // namespace Engine

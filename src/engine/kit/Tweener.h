@@ -6,6 +6,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/kit/Widget.h"
+#include "engine/scene/Curve.h"
 
 namespace Engine {
 
@@ -17,7 +18,7 @@ class Tweener : public Component {
 
   Method method = Method::Linear;
   Style style = Style::Once;
-  std::function<float(float)> animationCurve;  // bends the way further; none: as it is
+  Curve animationCurve;  // bends the way further
   float duration = 1, delay = 0;
   bool ignoreTimeScale = false;
   Event<> onFinished;

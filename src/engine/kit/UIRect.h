@@ -9,6 +9,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
 
 namespace Engine {
@@ -26,7 +27,7 @@ class UIRect : public Component {
     float relative = 0;
     int32_t absolute = 0;
   };
-  enum class AnchorUpdate : int32_t { WhenEnabled, EveryFrame, OnStart };
+  enum class AnchorUpdate : int32_t { WhenEnabled, EveryFrame };
 
   Anchor leftAnchor{{}, 0, 0}, bottomAnchor{{}, 0, 0}, rightAnchor{{}, 1, 0}, topAnchor{{}, 1, 0};
   AnchorUpdate updateAnchors = AnchorUpdate::EveryFrame;
@@ -54,7 +55,6 @@ class UIRect : public Component {
 
   void Describe(Fields& fields) override;
   void OnEnable() override;
-  void OnStart() override;
   void OnDisable() override;
 
  protected:
@@ -64,8 +64,14 @@ class UIRect : public Component {
 
  private:
   friend class Layout;
-  int64_t anchoredInFrame = -1;
-  int32_t anchoredIndex = -1;  // in the layout's list of what follows anchors
+  void FollowInOrder();
+
+  bool anchorsWaiting = true;  // they are to be followed once, whatever `updateAnchors` says
+  int64_t followedIn = -1;     // the last round
+  int32_t layoutIndex = -1;    // in the layout's list
 };
+
+template <>
+const FieldKind& FieldKindOf<UIRect::Anchor>();
 
 }  // namespace Engine

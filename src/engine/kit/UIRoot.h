@@ -4,6 +4,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Object.h"
 
 namespace Engine {
 

@@ -42,6 +42,8 @@ class UIWrapContent : public Component {
 
  protected:
   bool CacheScrollView();
+  void Collect(bool byName);
+  int32_t IndexAt(Vector3 position) const;
 
   Ref<DrawPanel> mPanel;
   Ref<ScrollView> mScroll;

@@ -76,11 +76,11 @@ class Widget : public UIRect {
   virtual void MarkAsChanged();
   // It may have another material or texture now, and is sorted in again.
   void RemoveFromPanel();
-  // The one that draws it; none while it is not live. Makes one at the root when there is none above.
-  DrawPanel* Panel() const;
-  DrawPanel* CreatePanel();
+  DrawPanel* Panel() const;  // the one that draws it; none while it is not live
+  DrawPanel* CreatePanel();  // makes one on the topmost object when there is none
   void ParentHasChanged() override;
-  bool IsVisible() const;  // live, with some alpha, and within what its panel shows
+  int32_t DrawOrder() const { return order; }  // among all that its panel shows, as of the last layout
+  bool IsVisible() const;                      // live, with some alpha, and within what its panel shows
 
   // Touching
 
@@ -88,12 +88,14 @@ class Widget : public UIRect {
   void ResizeCollider();  // to the widget, where its object has one
 
   void Describe(Fields& fields) override;
+  void OnFieldsAnimated() override { MarkAsChanged(); }
   void OnEnable() override;
   void OnDisable() override;
 
  protected:
   void SetPlace(float left, float bottom, float right, float top) override;
   virtual void OnSizeChanged() {}
+  size_t postFillStart = 0;  // OnFill may set it: the first vertex that onPostFill is told
   // Stores a value and marks the widget, unless it is the same.
   template <class T>
   bool Change(T& property, const std::type_identity_t<T>& value) {
@@ -107,6 +109,9 @@ class Widget : public UIRect {
 
  private:
   friend class DrawPanel;
+  friend class Layout;
+  void TakeSize(int32_t width, int32_t height);
+  void Fill();
 
   Pivot pivot = Pivot::Center;
   int32_t depth = 0;
@@ -114,11 +119,17 @@ class Widget : public UIRect {
   Vector4 drawRegion{0, 0, 1, 1};
   AspectRatio keepAspectRatio = AspectRatio::Free;
 
-  Ref<DrawPanel> panel;
-  int32_t place = -1;  // among the panel's widgets
+  // What it shows, in its own space, and how its panel draws that.
   bool changed = true;
-  float aboveAlpha = 1;  // of the widgets above, as last drawn
+  float aboveAlpha = 1;  // of the widgets above
   std::vector<Vertex> geometry;
+  Vector2 low{0}, high{0};  // the geometry's extent
+  Ref<DrawPanel> panel;
+  int32_t order = -1;  // among all that the panel shows
+  Matrix drawnAt{1};   // where on the panel
+  Vector4 room{0};     // what it may cover without being sorted in again
+  int32_t drawCall = -1, wasInDrawCall = -1;
+  size_t firstVertex = 0, vertexCount = 0;  // in the draw call's mesh
 };
 
 // Bounds of all widgets on and below an object; nothing but a point at its origin when there are none.

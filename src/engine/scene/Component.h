@@ -35,6 +35,8 @@ class Component : public Referable {
   const ComponentType& Type() const { return *type; }
 
   virtual void Describe(Fields&) {}
+  // An animation has written fields.
+  virtual void OnFieldsAnimated() {}
 
   virtual void OnCreate() {}
   virtual void OnEnable() {}
@@ -48,7 +50,7 @@ class Component : public Referable {
   virtual void OnPause(bool) {}
   virtual void OnFocus(bool) {}
   virtual void OnQuit() {}
-  // A message from outside the program, sent to an object by name.
+  // A message from outside the program, sent to an object by name, or an event of an animation.
   virtual void OnMessage(std::string_view, std::string_view) {}
 
  protected:

@@ -233,8 +233,11 @@ std::string Object::Path() const { return parent ? parent->Path() + "/" + name :
 
 void Object::PoseChanged() {
   localChanged = true;
+  localVersion++;
   poseChanges++;
 }
+
+uint64_t Object::PoseChanges() { return poseChanges; }
 
 void Object::SetLocalPosition(Vector3 position) {
   if (position == localPosition) return;
@@ -265,7 +268,7 @@ const Matrix& Object::ToWorld() const {
     above = parent->worldVersion;
   }
   if (localChanged || above != parentVersion) {
-    Matrix local = PoseMatrix(localPosition, localRotation, localScale);
+    Matrix local = LocalMatrix();
     world = parent ? parent->world * local : local;
     worldVersion++;
     parentVersion = above;

@@ -129,6 +129,11 @@ class Object final : public Referable {
     ToWorld();
     return worldVersion;
   }
+  // Differs from an earlier value whenever the pose below the parent, or the parent, may have changed since.
+  uint32_t LocalVersion() const { return localVersion; }
+  Matrix LocalMatrix() const { return PoseMatrix(localPosition, localRotation, localScale); }
+  // While this stands, nothing anywhere has moved.
+  static uint64_t PoseChanges();
 
  private:
   friend class Component;
@@ -165,6 +170,7 @@ class Object final : public Referable {
   // The world matrix, and by which state of the world and of the parent it was made.
   mutable Matrix world{1};
   mutable uint64_t checkedAt = 0;
+  uint32_t localVersion = 1;
   mutable uint32_t worldVersion = 0;
   mutable uint32_t parentVersion = 0;
   mutable bool localChanged = true;

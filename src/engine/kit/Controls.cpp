@@ -1,0 +1,264 @@
+#include "engine/kit/Controls.h"
+
+#include "engine/base/Global.h"
+#include "engine/input/Picker.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/kit/Tweener.h"
+#include "engine/kit/UIRoot.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr float pressTime = 0.08f;
+constexpr Color pressedShade{0.8f, 0.8f, 0.8f, 1};
+
+constinit Global<Ref<Toggle>> currentToggle;
+
+}  // namespace
+
+void Button::OnEnable() {
+  if (!target) target = object.Get<Widget>();
+  if (target) normalColor = target->GetColor();
+  if (auto* sprite = dynamic_cast<SpriteWidget*>(target.Get())) normalSprite = sprite->SpriteName();
+  TouchEvents& events = TouchEvents::Of(object);
+  events.Press.Add({this, &Button::OnPress});
+  events.Click.Add({this, &Button::OnClick});
+  Show(false);
+}
+
+void Button::OnDisable() {
+  if (TouchEvents* events = object.Get<TouchEvents>()) {
+    events->Press.Remove({this, &Button::OnPress});
+    events->Click.Remove({this, &Button::OnClick});
+  }
+  if (std::exchange(held, false)) object.SetLocalScale(1);
+  Show(false);
+}
+
+void Button::SetInteractive(bool newInteractive) {
+  if (interactive == newInteractive) return;
+  interactive = newInteractive;
+  Show(held && interactive);
+}
+
+void Button::OnPress(Object&, bool pressed) {
+  if ((pressed && !interactive) || held == pressed) return;
+  held = pressed;
+  ScaleTweener::Begin(object, pressTime, Vector3(pressed ? pressedScale : 1)).method =
+      Tweener::Method::EaseOut;
+  Show(pressed);
+}
+
+void Button::OnClick(Object&) {
+  if (interactive) onClick();
+}
+
+void Button::Show(bool isHeld) {
+  if (!target) return;
+  auto* sprite = dynamic_cast<SpriteWidget*>(target.Get());
+  const std::string& wanted = !interactive ? disabledSprite : isHeld ? pressedSprite : normalSprite;
+  bool hasSprite = sprite && sprite->GetAtlas() && sprite->GetAtlas()->Find(wanted);
+  if (sprite) sprite->SetSpriteName(hasSprite ? wanted : normalSprite);
+  bool shaded = isHeld && !hasSprite;
+  target->SetColor(shaded ? normalColor * pressedShade : normalColor);
+  if (auto* picture = dynamic_cast<PictureWidget*>(target.Get()))
+    picture->SetDisabled(!interactive && !hasSprite);
+}
+
+void Button::Describe(Fields& fields) {
+  fields("target", target);
+  fields("pressedSprite", pressedSprite);
+  fields("disabledSprite", disabledSprite);
+  fields("pressedScale", pressedScale);
+  fields("interactive", interactive);
+}
+
+Toggle* Toggle::Current() { return *currentToggle; }
+
+Toggle* Toggle::ActiveOf(int32_t group) {
+  for (Toggle* toggle : TheWorld().FindComponents<Toggle>())
+    if (toggle->group == group && toggle->Value()) return toggle;
+  return nullptr;
+}
+
+void Toggle::OnEnable() { TouchEvents::Of(object).Click.Add({this, &Toggle::OnClick}); }
+void Toggle::OnDisable() {
+  if (TouchEvents* events = object.Get<TouchEvents>()) events->Click.Remove({this, &Toggle::OnClick});
+}
+
+void Toggle::OnStart() {
+  if (!std::exchange(started, true)) value = startsActive;
+  Show();
+}
+
+void Toggle::OnClick(Object&) {
+  if (group == 0 || canBeNone || !Value()) SetValue(!Value());
+}
+
+void Toggle::SetValue(bool newValue, bool notify) {
+  bool before = Value();
+  started = true;
+  value = newValue;
+  Show();
+  if (before == newValue) return;
+  if (newValue && group != 0)
+    for (Toggle* other : TheWorld().FindComponents<Toggle>())
+      if (other != this && other->group == group) other->SetValue(false, notify);
+  if (notify) TellChange();
+}
+
+void Toggle::TellChange() {
+  Ref<Toggle> before = std::exchange(*currentToggle, this);
+  onChange(*this);
+  *currentToggle = before;
+}
+
+void Toggle::Show() {
+  if (activeSprite) activeSprite->object.SetActive(value);
+  if (inactiveSprite) inactiveSprite->object.SetActive(!value);
+}
+
+void Toggle::Describe(Fields& fields) {
+  fields("group", group);
+  fields("activeSprite", activeSprite);
+  fields("inactiveSprite", inactiveSprite);
+  fields("startsActive", startsActive);
+  fields("canBeNone", canBeNone);
+}
+
+void TabGroup::OnStart() {
+  for (Toggle* tab : object.GetAllBelow<Toggle>(true)) {
+    tabs.push_back(tab);
+    tab->canBeNone = false;
+    tab->onChange.Add({this, &TabGroup::OnToggle});
+  }
+  Select(std::max(selected, 0), false);
+}
+
+void TabGroup::OnToggle(Toggle& toggle) {
+  for (size_t i = 0; i < tabs.size(); i++)
+    if (tabs[i] == &toggle && toggle.Value()) Select(static_cast<int32_t>(i));
+}
+
+void TabGroup::Select(int32_t index, bool notify) {
+  bool changes = selected != index;
+  selected = index;
+  for (size_t i = 0; i < tabs.size(); i++)
+    if (tabs[i]) tabs[i]->SetValue(static_cast<int32_t>(i) == index, false);
+  for (size_t i = 0; i < pages.size(); i++)
+    if (pages[i]) pages[i]->SetActive(static_cast<int32_t>(i) == index);
+  if (changes && notify) onSelect(index);
+}
+
+void TabGroup::Describe(Fields& fields) { fields("pages", pages); }
+
+float ProgressBar::Value() const {
+  if (numberOfSteps < 2) return value;
+  float steps = static_cast<float>(numberOfSteps - 1);
+  return std::round(value * steps) / steps;
+}
+
+void ProgressBar::SetValue(float newValue, bool notify) {
+  float before = Value();
+  value = Clamp01(newValue);
+  if (Value() == before) return;
+  ForceUpdate();
+  if (notify) onChange(*this);
+}
+
+void ProgressBar::LateUpdate() {
+  // The thumb goes with the end of a widget that changes its size.
+  if (foregroundWidget && drawnFor != Vector2Int(foregroundWidget->Width(), foregroundWidget->Height()))
+    ForceUpdate();
+}
+
+void ProgressBar::ForceUpdate() { Draw(0, Value()); }
+
+void ProgressBar::Draw(float from, float to) {
+  if (!foregroundWidget) return;
+  drawnFor = {foregroundWidget->Width(), foregroundWidget->Height()};
+  bool upright = fillDirection >= FillDirection::BottomToTop;
+  if (fillDirection == FillDirection::RightToLeft || fillDirection == FillDirection::TopToBottom) {
+    std::swap(from, to);
+    from = 1 - from;
+    to = 1 - to;
+  }
+  auto* picture = dynamic_cast<PictureWidget*>(foregroundWidget.Get());
+  if (picture && picture->GetType() == PictureWidget::Type::Filled) {
+    picture->SetFillAmount(to - from);
+  } else {
+    foregroundWidget->SetDrawRegion(upright ? Vector4(0, from, 1, to) : Vector4(from, 0, to, 1));
+  }
+  if (!thumb) return;
+  Corners corners = foregroundWidget->LocalCorners();
+  float end =
+      fillDirection == FillDirection::RightToLeft || fillDirection == FillDirection::TopToBottom ? from : to;
+  Vector2 share = upright ? Vector2(0.5f, end) : Vector2(end, 0.5f);
+  Vector2 place = glm::mix(Vector2(corners[0]), Vector2(corners[2]), share);
+  thumb->SetPosition(foregroundWidget->object.PointToWorld({place, 0}));
+}
+
+void ProgressBar::Describe(Fields& fields) {
+  fields("foregroundWidget", foregroundWidget);
+  fields("thumb", thumb);
+  fields("fillDirection", fillDirection, {"LeftToRight", "RightToLeft", "BottomToTop", "TopToBottom"});
+  fields("numberOfSteps", numberOfSteps);
+  fields("value", value);
+}
+
+void Slider::OnEnable() {
+  TouchEvents& events = TouchEvents::Of(object);
+  events.Press.Add({this, &Slider::OnPress});
+  events.Drag.Add({this, &Slider::OnDrag});
+}
+void Slider::OnDisable() {
+  TouchEvents* events = object.Get<TouchEvents>();
+  if (!events) return;
+  events->Press.Remove({this, &Slider::OnPress});
+  events->Drag.Remove({this, &Slider::OnDrag});
+}
+
+void Slider::OnPress(Object&, bool pressed) {
+  if (pressed) {
+    Follow();
+  } else {
+    onDragFinished();
+  }
+}
+
+void Slider::Follow() {
+  if (!foregroundWidget) return;
+  const Object& bar = foregroundWidget->object;
+  Ray ray = CurrentTouch().CurrentRay();
+  Plane plane = Plane::Through(bar.Rotation() * Vector3(0, 0, -1), bar.Position());
+  Vector2 point(bar.PointToLocal(ray.At(plane.Hit(ray))));
+  Corners corners = foregroundWidget->LocalCorners();
+  Vector2 share = (point - Vector2(corners[0])) / glm::max(Vector2(corners[2] - corners[0]), Vector2(1));
+  float along = fillDirection >= FillDirection::BottomToTop ? share.y : share.x;
+  if (fillDirection == FillDirection::RightToLeft || fillDirection == FillDirection::TopToBottom)
+    along = 1 - along;
+  SetValue(ValueAt(along));
+}
+
+void ScrollBar::SetBarSize(float share) {
+  if (barSize == share) return;
+  barSize = share;
+  ForceUpdate();
+}
+
+void ScrollBar::ForceUpdate() {
+  float shown = std::max(barSize, 0.05f), start = Value() * (1 - shown);
+  Draw(start, start + shown);
+  // Nothing to scroll, nothing to see.
+  if (foregroundWidget) foregroundWidget->SetAlpha(barSize < 0.999f ? 1 : 0);
+}
+
+float ScrollBar::ValueAt(float share) const {
+  float free = 1 - std::max(barSize, 0.05f);
+  return free > 0 ? (share - (1 - free) / 2) / free : 0;
+}
+
+}  // namespace Engine

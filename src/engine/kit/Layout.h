@@ -1,0 +1,66 @@
+// The layout stage of the frame: rects follow their anchors, then panels build what changed, then all of it
+// is there to be drawn. Nothing is done for a screen on which nothing changed.
+#pragma once
+
+#include <vector>
+
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Font.h"
+#include "engine/kit/DrawPanel.h"
+#include "engine/kit/Widget.h"
+
+namespace Engine {
+
+// What the last frame cost.
+struct LayoutWork {
+  int32_t widgetsFilled = 0;    // made their geometry
+  int32_t widgetsMoved = 0;     // took their geometry to another place
+  int32_t drawCallsBuilt = 0;   // were put together anew
+  int32_t panelsCollected = 0;  // looked for their widgets
+};
+
+class Layout : public DrawSource {
+ public:
+  Layout();
+  ~Layout() override;
+
+  void Run();
+  void Draw(std::vector<DrawItem>& items) override;
+
+  void Add(UIRect& rect);
+  void Remove(UIRect& rect);
+  void Add(DrawPanel& panel);
+  void Remove(DrawPanel& panel);
+  // Its letters' places on the texture may change.
+  void WatchFont(Font& font);
+  void AddHomeless(Widget& widget) { homeless.push_back(&widget); }
+
+  void SortPanels();
+
+  LayoutWork work;
+  int64_t round = 0;               // of following anchors
+  std::vector<DrawPanel*> panels;  // lowest first, once sorted
+  bool panelsSorted = true;
+
+ private:
+  void ScaleRoots();
+  void RefillLabels();
+  void OnFontRebuilt() { lettersMoved = true; }
+
+  std::vector<UIRect*> rects;
+  std::vector<Ref<Widget>> homeless;  // not below any panel yet
+  std::vector<Ref<Font>> fonts;
+  bool lettersMoved = false;
+  uint64_t seenPoses = 0, seenChanges = 0;
+  Vector2 seenScreen{0};
+};
+
+Layout& TheLayout();
+// Something of the kit changed: the coming layout has work.
+void InterfaceChanged();
+
+// A place in one object's space, as another one of the same tree sees it. Whatever stands above both plays no
+// part, so it may as well be squeezed to nothing.
+Matrix SpaceToSpace(const Object& from, const Object* to);
+
+}  // namespace Engine

@@ -1,0 +1,271 @@
+#include "engine/base/Text.h"
+#include "engine/kit/Containers.h"
+#include "engine/kit/Controls.h"
+#include "engine/kit/InputField.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/ScrollView.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/kit/Style.h"
+#include "engine/kit/Touching.h"
+#include "engine/scene/Fields.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr int32_t barHeight = 28, knobSize = 56, markSize = 56;
+
+Object& Child(Object& object, const char* name) { return Object::Create(name, &object); }
+
+// A text inside a frame: it shrinks rather than leave it.
+Label& MakeCaption(Object& object, std::string_view text, int32_t size, Color color, int32_t padding) {
+  Label& caption = Styled::MakeLabel(Child(object, "Label"), text, size);
+  caption.SetColor(color);
+  caption.SetOverflowMethod(Label::Overflow::ShrinkContent);
+  caption.SetMaxLineCount(1);
+  caption.SetAnchor(&object, padding, 4, -padding, -4);
+  caption.SetDepth(object.Get<Widget>()->Depth() + 1);
+  return caption;
+}
+
+int32_t WidthFor(std::string_view text, int32_t size, int32_t least) {
+  TextPrinter printer;
+  TextSettings settings;
+  settings.size = size;
+  printer.LayOut(text, settings);
+  return std::max(least,
+                  static_cast<int32_t>(printer.PrintedSize().x) + Style::Current().distances.padding * 4);
+}
+
+}  // namespace
+
+namespace Styled {
+
+Label& MakeLabel(Object& object, std::string_view text, int32_t size) {
+  const Style& style = Style::Current();
+  Label& label = object.Add<Label>();
+  label.SetFontSize(size ? size : style.sizes.text);
+  label.SetColor(style.colors.text);
+  label.SetOverflowMethod(Label::Overflow::ResizeFreely);
+  label.SetText(text);
+  return label;
+}
+
+SpriteWidget& MakeFrame(Object& object, const std::string& sprite) {
+  SpriteWidget& frame = object.Add<SpriteWidget>();
+  frame.SetAtlas(Style::Current().atlas);
+  frame.SetSpriteName(sprite);
+  frame.SetType(PictureWidget::Type::Sliced);
+  return frame;
+}
+
+Button& MakeButton(Object& object, std::string_view caption, bool isSecondary) {
+  const Style& style = Style::Current();
+  const std::string& sprite = isSecondary ? style.frames.buttonSecondary : style.frames.button;
+  SpriteWidget& frame = MakeFrame(object, sprite);
+  frame.SetSize(WidthFor(caption, style.sizes.button, 200), style.distances.touch);
+  MakeTouchable(frame);
+  MakeCaption(object, caption, style.sizes.button, style.colors.buttonText, style.distances.padding);
+  Button& button = object.Add<Button>();
+  button.pressedSprite = sprite + "Pressed";
+  button.disabledSprite = sprite + "Disabled";
+  return button;
+}
+
+Button& MakeCloseButton(Object& object) {
+  const Style& style = Style::Current();
+  SpriteWidget& icon = MakeFrame(object, style.icons.close);
+  icon.SetType(PictureWidget::Type::Simple);
+  icon.SetSize(style.distances.touch, style.distances.touch);
+  MakeTouchable(icon);
+  return object.Add<Button>();
+}
+
+Toggle& MakeToggle(Object& object, std::string_view caption) {
+  const Style& style = Style::Current();
+  Widget& area = object.Add<Widget>();
+  area.SetRawPivot(Pivot::Left);
+  MakeTouchable(area);
+  Toggle& toggle = object.Add<Toggle>();
+  SpriteWidget* pictures[2];
+  for (int i = 0; i < 2; i++) {
+    SpriteWidget& picture =
+        MakeFrame(Child(object, i ? "Mark" : "Box"), i ? style.frames.toggleMark : style.frames.toggle);
+    picture.SetType(PictureWidget::Type::Simple);
+    picture.SetSize(markSize, markSize);
+    picture.SetDepth(area.Depth() + 1 + i);
+    picture.object.SetLocalPosition({markSize / 2, 0, 0});
+    pictures[i] = &picture;
+  }
+  toggle.activeSprite = pictures[1];
+  Label& label = MakeLabel(Child(object, "Label"), caption);
+  label.SetRawPivot(Pivot::Left);
+  label.SetDepth(area.Depth() + 1);
+  label.object.SetLocalPosition({markSize + style.distances.gap, 0, 0});
+  area.SetSize(markSize + style.distances.gap + label.Width(), style.distances.touch);
+  return toggle;
+}
+
+namespace {
+
+template <class Bar>
+Bar& MakeBar(Object& object) {
+  const Style& style = Style::Current();
+  SpriteWidget& back = Styled::MakeFrame(object, style.frames.barBack);
+  back.SetSize(400, barHeight);
+  SpriteWidget& fill = Styled::MakeFrame(Child(object, "Fill"), style.frames.barFill);
+  fill.SetAnchor(&object);
+  fill.SetDepth(back.Depth() + 1);
+  Bar& bar = object.Add<Bar>();
+  bar.foregroundWidget = &fill;
+  return bar;
+}
+
+}  // namespace
+
+ProgressBar& MakeProgressBar(Object& object) { return MakeBar<ProgressBar>(object); }
+
+Slider& MakeSlider(Object& object) {
+  const Style& style = Style::Current();
+  Slider& slider = MakeBar<Slider>(object);
+  Widget& back = *object.Get<Widget>();
+  // The bar is too thin for a finger.
+  BoxCollider& area = object.Add<BoxCollider>();
+  area.size = {back.Width() + knobSize, style.distances.touch, 0};
+  SpriteWidget& knob = MakeFrame(Child(object, "Knob"), style.frames.knob);
+  knob.SetType(PictureWidget::Type::Simple);
+  knob.SetSize(knobSize, knobSize);
+  knob.SetDepth(back.Depth() + 2);
+  slider.thumb = &knob.object;
+  return slider;
+}
+
+InputField& MakeInput(Object& object, std::string_view hint) {
+  const Style& style = Style::Current();
+  SpriteWidget& frame = MakeFrame(object, style.frames.input);
+  frame.SetSize(480, style.distances.touch - style.distances.gap);
+  MakeTouchable(frame);
+  Label& label = MakeCaption(object, hint, style.sizes.text, style.colors.text, style.distances.padding);
+  label.SetRawPivot(Pivot::Left);
+  InputField& field = object.Add<InputField>();
+  field.label = &label;
+  field.defaultText = hint;
+  field.activeTextColor = field.caretColor = style.colors.text;
+  field.inactiveTextColor = style.colors.muted;
+  return field;
+}
+
+TabGroup& MakeTabs(Object& object, const std::vector<std::string>& captions) {
+  const Style& style = Style::Current();
+  int32_t left = 0;
+  for (size_t i = 0; i < captions.size(); i++) {
+    Object& tab = Child(object, captions[i].c_str());
+    Widget& area = tab.Add<Widget>();
+    area.SetSize(WidthFor(captions[i], style.sizes.text, 160), style.distances.touch);
+    MakeTouchable(area);
+    Toggle& toggle = tab.Add<Toggle>();
+    for (bool selected : {false, true}) {
+      SpriteWidget& frame = MakeFrame(Child(tab, selected ? "Selected" : "Other"),
+                                      selected ? style.frames.tabSelected : style.frames.tab);
+      frame.SetAnchor(&tab);
+      (selected ? toggle.activeSprite : toggle.inactiveSprite) = &frame;
+      MakeCaption(frame.object, captions[i], style.sizes.text,
+                  selected ? style.colors.buttonText : style.colors.text, style.distances.padding);
+    }
+    tab.SetLocalPosition({left + area.Width() / 2, 0, 0});
+    left += area.Width() + 4;
+  }
+  return object.Add<TabGroup>();
+}
+
+ScrollView& MakeScrollView(Object& object) {
+  const Style& style = Style::Current();
+  SpriteWidget& frame = MakeFrame(object, style.frames.panel);
+  frame.SetSize(600, 400);
+  MakeTouchable(frame);
+  Object& content = Child(object, "Content");
+  DrawPanel& panel = content.Add<DrawPanel>();
+  panel.SetClipping(DrawPanel::Clipping::Soft);
+  panel.SetClipSoftness({1, 10});
+  const DrawPanel* above = object.GetAbove<DrawPanel>();
+  panel.SetDepth(above ? above->Depth() + 1 : 1);
+  int32_t inside = style.distances.padding / 2;
+  panel.SetAnchor(&object, inside, inside, -inside, -inside);
+  ScrollView& view = content.Add<ScrollView>();
+  object.Add<DragScrollView>().scrollView = &view;
+  return view;
+}
+
+}  // namespace Styled
+
+void StyledPart::OnCreate() {
+  const Style& style = Style::Current();
+  switch (kind) {
+    case Kind::Label:
+      Styled::MakeLabel(object, text);
+      break;
+    case Kind::Title:
+      Styled::MakeLabel(object, text, style.sizes.title).SetColor(style.colors.title);
+      break;
+    case Kind::Heading:
+      Styled::MakeLabel(object, text, style.sizes.heading);
+      break;
+    case Kind::Small:
+      Styled::MakeLabel(object, text, style.sizes.small).SetColor(style.colors.muted);
+      break;
+    case Kind::Window:
+      Styled::MakeFrame(object, style.frames.window);
+      break;
+    case Kind::Panel:
+      Styled::MakeFrame(object, style.frames.panel);
+      break;
+    case Kind::Row:
+      Styled::MakeFrame(object, style.frames.row);
+      break;
+    case Kind::Icon: {
+      SpriteWidget& icon = Styled::MakeFrame(object, text.empty() ? style.icons.placeholder : text);
+      icon.SetType(PictureWidget::Type::Simple);
+      icon.MakePixelPerfect();
+      break;
+    }
+    case Kind::Button:
+    case Kind::SecondaryButton:
+      Styled::MakeButton(object, text, kind == Kind::SecondaryButton);
+      break;
+    case Kind::CloseButton:
+      Styled::MakeCloseButton(object);
+      break;
+    case Kind::Toggle:
+      Styled::MakeToggle(object, text);
+      break;
+    case Kind::ProgressBar:
+      Styled::MakeProgressBar(object);
+      break;
+    case Kind::Slider:
+      Styled::MakeSlider(object);
+      break;
+    case Kind::Input:
+      Styled::MakeInput(object, text);
+      break;
+    case Kind::Tabs:
+      Styled::MakeTabs(object, Split(text, "|"));
+      break;
+    case Kind::ScrollView:
+      Styled::MakeScrollView(object);
+      break;
+  }
+  Widget* widget = object.Get<Widget>();
+  if (widget && (width || height))
+    widget->SetSize(width ? width : widget->Width(), height ? height : widget->Height());
+}
+
+void StyledPart::Describe(Fields& fields) {
+  fields("kind", kind,
+         {"Label", "Title", "Heading", "Small", "Window", "Panel", "Row", "Icon", "Button", "SecondaryButton",
+          "CloseButton", "Toggle", "ProgressBar", "Slider", "Input", "Tabs", "ScrollView"});
+  fields("text", text);
+  fields("width", width);
+  fields("height", height);
+}
+
+}  // namespace Engine
