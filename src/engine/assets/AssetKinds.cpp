@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-extern const AssetKind imageKind, atlasKind, materialKind, meshKind;  // PictureKinds.cpp
+extern const AssetKind imageKind, atlasKind, materialKind, meshKind, shaderKind;  // PictureKinds.cpp
 
 namespace {
 
@@ -68,6 +68,7 @@ struct Kinds {
       {"atlas", atlasKind},
       {"material", materialKind},
       {"mesh", meshKind},
+      {"shader", shaderKind},
   };
 };
 constinit Global<Kinds> kinds;

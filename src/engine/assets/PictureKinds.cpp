@@ -1,4 +1,4 @@
-// The kinds of asset that are seen: pictures, atlases, materials and meshes.
+// The kinds of asset that are seen: pictures, atlases, materials, shaders and meshes.
 #include <pugixml.hpp>
 
 #include "engine/assets/AssetKinds.h"
@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Mesh.h"
+#include "engine/draw/Shader.h"
 #include "engine/draw/Texture.h"
 #include "engine/scene/Fields.h"
 
@@ -115,9 +116,9 @@ std::vector<Asset*> MakeMaterial(AssetFile& file) {
   return {&material};
 }
 
-// A mesh is an OBJ file: v, vt, vn and f lines, with colours after a position. A g line names the bone on which
-// the faces after it hang. Its space is right-handed, so z changes its sign, which also makes its faces go
-// clockwise.
+// A mesh is an OBJ file: v, vt, vn and f lines, with colours after a position. A g line names the bone on
+// which the faces after it hang. Its space is right-handed, so z changes its sign, which also makes its faces
+// go clockwise.
 
 class MeshReader {
  public:
@@ -199,11 +200,14 @@ std::vector<Asset*> MakeMesh(AssetFile& file) {
   return {&mesh};
 }
 
+std::vector<Asset*> MakeShader(AssetFile& file) { return {&Shader::Create(file.path, AsText(file.bytes))}; }
+
 }  // namespace
 
 extern const AssetKind imageKind{DecodeImage, MakeImage};
 extern const AssetKind atlasKind{DecodeAtlas, MakeAtlas};
 extern const AssetKind materialKind{nullptr, MakeMaterial};
 extern const AssetKind meshKind{nullptr, MakeMesh};
+extern const AssetKind shaderKind{nullptr, MakeShader};
 
 }  // namespace Engine
