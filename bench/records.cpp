@@ -106,8 +106,8 @@ void Run(benchmark::State& state, const std::string& name, const std::string& wh
 
 template <class Ours, class Theirs>
 void Compare(const std::string& name, const Ours& message) {
-  auto ours = std::make_shared<Ours>(message);
   auto bytes = std::make_shared<std::vector<uint8_t>>(Schema::ToBytes(message));
+  auto ours = Schema::FromBytes<Ours>(*bytes);
   auto theirs = std::make_shared<Theirs>();
   if (!theirs->ParseFromArray(bytes->data(), static_cast<int>(bytes->size())))
     throw std::logic_error("No agreement");

@@ -115,8 +115,9 @@ std::vector<Asset*> MakeMaterial(AssetFile& file) {
   return {&material};
 }
 
-// A mesh is an OBJ file: v, vt, vn and f lines, with colours after a position. Its space is right-handed, so
-// z changes its sign, which also makes its faces go clockwise.
+// A mesh is an OBJ file: v, vt, vn and f lines, with colours after a position. A g line names the bone on which
+// the faces after it hang. Its space is right-handed, so z changes its sign, which also makes its faces go
+// clockwise.
 
 class MeshReader {
  public:
@@ -134,6 +135,9 @@ class MeshReader {
       onTexture.emplace_back(Number(parts, 1), Number(parts, 2));
     } else if (parts[0] == "vn") {
       normals.emplace_back(Number(parts, 1), Number(parts, 2), -Number(parts, 3));
+    } else if (parts[0] == "g" && parts.size() > 1) {
+      mesh.bones.push_back(parts[1]);
+      corners.clear();
     } else if (parts[0] == "f") {
       std::vector<uint32_t> corners;
       for (size_t i = 1; i < parts.size(); i++) corners.push_back(Corner(parts[i]));
@@ -167,6 +171,10 @@ class MeshReader {
     Vertex vertex = Pick(places, parts[0]);
     if (parts.size() > 1 && !parts[1].empty()) vertex.texture = Pick(onTexture, parts[1]);
     mesh.vertices.push_back(vertex);
+    if (!mesh.bones.empty()) {
+      mesh.boneOfVertex.resize(mesh.vertices.size() - 1);
+      mesh.boneOfVertex.push_back(static_cast<uint16_t>(mesh.bones.size() - 1));
+    }
     if (!normals.empty())
       mesh.normals.push_back(parts.size() > 2 ? Pick(normals, parts[2]) : Vector3(0, 1, 0));
     return known->second;

@@ -29,6 +29,9 @@ class Mesh : public Asset {
   std::vector<uint32_t> triangles;  // three to each, seen from the side where they go clockwise
   std::vector<Vector3> normals;     // none, or one for each vertex
   std::vector<Vector2> lightMapTexture;
+  // Of a body: the names of its bones, and for each vertex the one that it hangs on.
+  std::vector<std::string> bones;
+  std::vector<uint16_t> boneOfVertex;
 
   // Call after changing any of the above, so that the picture follows.
   void Changed() { version++; }

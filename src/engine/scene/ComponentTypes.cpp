@@ -3,6 +3,7 @@
 #include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/SkinnedMeshRenderer.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Containers.h"
 #include "engine/kit/Controls.h"
@@ -32,6 +33,7 @@ struct Types {
     Add<Animator>("Animator");
     Add<Camera>("Camera");
     Add<MeshRenderer>("MeshRenderer");
+    Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
     Add<SpriteRenderer>("SpriteRenderer");
 
     Add<BoxCollider>("BoxCollider");
