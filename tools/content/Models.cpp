@@ -10,7 +10,7 @@
 // or with `ridge` in depth only, as roofs are. It is turned about y, then leans about x and tilts about z, at
 // its foot. `around` puts copies in a ring about the middle, `copies` in a row. Colours are those of
 // art/shared.svg, such as teal-dark.
-#include <regex>
+#include <charconv>
 
 #include "engine/base/Math.h"
 #include "engine/base/Text.h"
@@ -22,13 +22,18 @@ using namespace Engine;
 
 namespace {
 
+// The classes with one plain colour: ".teal-dark { fill: #123A42 }".
 std::map<std::string, Vector3> ReadColors(const Source* shared) {
+  constexpr std::string_view middle = " { fill: #";
   std::map<std::string, Vector3> colors;
-  std::string text(shared ? AsText(shared->bytes) : "");
-  static const std::regex pattern(R"(\.([a-z-]+) \{ fill: #([0-9A-Fa-f]{6}) \})");
-  for (std::sregex_iterator found(text.begin(), text.end(), pattern), end; found != end; ++found) {
-    long number = std::stol((*found)[2], nullptr, 16);
-    colors[(*found)[1]] = Vector3(number >> 16, number >> 8 & 255, number & 255) / 255.0f;
+  std::string_view text = shared ? AsText(shared->bytes) : "";
+  for (size_t at = 0; (at = text.find(middle, at)) != text.npos; at += middle.size()) {
+    size_t start = text.rfind('.', at) + 1;
+    uint32_t number = 0;
+    std::string_view digits = text.substr(at + middle.size(), 6);
+    std::from_chars(digits.data(), digits.data() + digits.size(), number, 16);
+    colors[std::string(text.substr(start, at - start))] =
+        Vector3(number >> 16, number >> 8 & 255, number & 255) / 255.0f;
   }
   return colors;
 }
@@ -37,13 +42,16 @@ std::map<std::string, Vector3> ReadColors(const Source* shared) {
 class ModelWriter {
  public:
   void AddFace(std::vector<Vector3> corners, Vector3 inside, Vector3 color) {
+    // Where a shape ends in a point or a ridge, corners lie on each other.
+    auto isSame = [](Vector3 a, Vector3 b) { return glm::distance(a, b) < 1e-5f; };
+    corners.erase(std::unique(corners.begin(), corners.end(), isSame), corners.end());
+    while (corners.size() > 1 && isSame(corners.front(), corners.back())) corners.pop_back();
+    if (corners.size() < 3) return;
     Vector3 middle(0);
     for (Vector3 corner : corners) middle += corner / static_cast<float>(corners.size());
     Vector3 normal(0);
-    // Corners may lie on each other, where a shape ends in a point or a ridge.
     for (size_t i = 0; i < corners.size(); i++)
       normal += glm::cross(corners[i] - middle, corners[(i + 1) % corners.size()] - middle);
-    if (glm::length(normal) < 1e-8f) return;
     if (glm::dot(normal, middle - inside) < 0) {
       std::reverse(corners.begin(), corners.end());
       normal = -normal;

@@ -7,6 +7,7 @@
 #include <fstream>
 #include <thread>
 
+#include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
@@ -140,6 +141,10 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   ThePreferences().Open(device.dataFolder + "/preferences");
   device.screenWidth = options.width;
   device.screenHeight = options.height;
+  if (!options.content.empty()) {
+    device.streamingFolder = options.content + "/streaming";
+    Resources::SetFolder(options.content);
+  }
   if (!options.headless) {
     try {
       TheScreen().OpenWindow(device.productName);
