@@ -16,7 +16,7 @@ namespace Engine {
 
 namespace {
 
-constexpr int32_t firstSide = 512, largestSide = 4096;
+constexpr int32_t textureWidth = 2048, textureHeight = 1024;
 constexpr int32_t gap = 1;  // around each letter, so that filtering never meets its neighbour
 
 // Of what Debian, its relatives and the phones ship, the first that is there.
@@ -42,7 +42,7 @@ class FileFont : public Font {
     faces[0] = Open(normalFiles);
     faces[1] = Open(boldFiles);
     if (!faces[0]) throw std::runtime_error("There is no font: install fonts-noto-cjk");
-    texture = &Texture::Create("Letters", Image(firstSide, firstSide));
+    texture = &Texture::Create("Letters", Image(textureWidth, textureHeight));
   }
   ~FileFont() override {
     for (FT_Face face : faces)
@@ -129,31 +129,15 @@ class FileFont : public Font {
 
   // Letters stand in rows, from the top down.
   bool FindPlace(int32_t width, int32_t height) {
+    if (gap + width > texture->width || gap + height > texture->height) return false;
     if (penX + width > texture->width) {
       penX = gap;
       penY += rowHeight;
       rowHeight = 0;
     }
-    while (penY + height > texture->height) {
-      if (texture->height >= largestSide) {
-        StartAnewLater();
-        return false;
-      }
-      Grow();
-    }
-    return width <= texture->width;
-  }
-
-  void Grow() {
-    Image larger(texture->width, texture->height * 2);
-    std::copy(texture->Pixels().pixels.begin(), texture->Pixels().pixels.end(), larger.pixels.begin());
-    texture->SetPixels(std::move(larger));
-    for (auto& [key, entry] : entries) {
-      Vector4& on = entry.glyph.texture;
-      on.y = (on.y + 1) / 2;
-      on.w = (on.w + 1) / 2;
-    }
-    Rebuilt();
+    if (penY + height <= texture->height) return true;
+    StartAnewLater();
+    return false;
   }
 
   // This frame lacks a letter; the next one has room for all that it shows.
@@ -165,7 +149,7 @@ class FileFont : public Font {
   }
   void StartAnew() {
     startsAnew = false;
-    for (auto& [key, entry] : entries) entry.drawn = false;
+    for (auto& [key, entry] : entries) entry = {{entry.glyph.advance}, false};
     texture->SetPixels(Image(texture->width, texture->height));
     penX = penY = gap;
     rowHeight = 0;

@@ -1,4 +1,4 @@
-// Letters from a font file, at the sizes that are asked for, on a texture that grows as letters are used.
+// Letters from a font file, at the sizes that are asked for, on a texture that fills as letters are used.
 // Measuring and drawing use the same advances, so a text is as wide headless as on the screen.
 #pragma once
 
@@ -33,7 +33,7 @@ class Font : public Asset {
   virtual float Descent(int32_t size) = 0;  // of its bottom below it
   virtual Texture& GlyphTexture() = 0;
 
-  // The texture was laid out anew: whoever keeps texture coordinates asks for them again.
+  // The texture was full and begins anew, at the start of a frame: whoever keeps glyphs asks for them again.
   Event<> Rebuilt;
 };
 

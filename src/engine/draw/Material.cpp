@@ -1,10 +1,16 @@
 #include "engine/draw/Material.h"
 
 #include <algorithm>
+#include <unordered_map>
 
+#include "engine/base/Global.h"
 #include "engine/draw/Texture.h"
 
 namespace Engine {
+
+namespace {
+constinit Global<std::unordered_map<std::string, Ref<Material>>> sharedMaterials;
+}
 
 std::optional<Color> PropertyBlock::GetColor(const std::string& name) const {
   const Vector4* value = vectors.Find(name);
@@ -23,6 +29,12 @@ Material& Material::Create(std::string shader) {
   material.name = shader;
   material.shader = std::move(shader);
   return material;
+}
+
+const Material& Material::Shared(const std::string& shader) {
+  Ref<Material>& material = (*sharedMaterials)[shader];
+  if (!material) material = &Create(shader);
+  return *material;
 }
 
 Material& Material::Copy(const Material& original) {

@@ -41,6 +41,8 @@ class Material : public Asset {
  public:
   static Material& Create(std::string shader);
   static Material& Copy(const Material& original);
+  // One for all that need nothing but the shader; not to be changed.
+  static const Material& Shared(const std::string& shader);
 
   std::string shader;
   PropertyBlock values;

@@ -24,6 +24,7 @@ class Painter {
   // All cameras, into their own textures or into `screen`; the window when that is none.
   void DrawScene(RenderTexture* screen, Vector2Int screenSize);
   Image Read(RenderTexture& texture);
+  int32_t DrawCalls() const { return drawCalls; }  // of the last scene
 
  private:
   // What neighbours have in common when they are drawn together.
@@ -32,9 +33,12 @@ class Painter {
     const Texture* texture = nullptr;
     const Texture* alphaTexture = nullptr;
     const Texture* lightMap = nullptr;
-    Vector4 textureArea{1, 1, 0, 0};  // scale, then offset
+    Vector4 textureArea{1, 1, 0, 0}, lightMapArea{1, 1, 0, 0};  // scale, then offset
     float grey = 0, highlight = 0, cutoff = 0;
     std::span<const Clip> clips;
+    // Of a shader that has values of its own.
+    const PropertyBlock* values = nullptr;
+    const PropertyBlock* materialValues = nullptr;
     bool operator==(const State& other) const;
   };
   struct Program;
@@ -44,36 +48,44 @@ class Painter {
         nullptr;  // one that stays on the chip, drawn alone; none: a range of the gathered ones
     Matrix toWorld{1};
     Color tint;
-    uint32_t first = 0, count = 0;
+    uint32_t first = 0, count = 0;  // of triangle corners
   };
   struct TextureOnChip {
     Ref<Texture> texture;
     uint32_t name = 0, frame = 0, depth = 0;
+    void Delete() const;
   };
   struct MeshOnChip {
     Ref<Mesh> mesh;
     uint32_t vertices = 0, triangles = 0;
     uint32_t version = 0;
+    void Delete() const;
   };
 
-  void DrawCamera(const Camera& camera, RenderTexture* screen, Vector2Int screenSize);
+  void DrawCamera(const Camera& camera, RenderTexture* target, Vector2Int size);
+  void DrawPass(const Material& material, RenderTexture* target, Vector4 area);
   void Gather(const std::vector<const DrawItem*>& items);
+  void DrawBatches(const Matrix& toPicture);
   void DrawBatch(const Batch& batch, const Matrix& toPicture);
-  State StateOf(const DrawItem& item, Color& tint) const;
-  Program& UseProgram(const State& state);
-  void UseTexture(int32_t unit, const Texture& texture);
+  static State StateOf(const DrawItem& item, Color& tint);
+  const Program& UseProgram(const State& state);
+  void SetClips(const Program& program, std::span<const Clip> clips);
+  void SetOwnValues(const Program& program, const State& state);
+  void UseTexture(int32_t unit, const Texture* texture);
   TextureOnChip& Upload(const Texture& texture);
   const MeshOnChip& Upload(const Mesh& mesh);
   void DrawInto(RenderTexture* target);
   void DropWhatIsGone();
 
-  std::map<uint32_t, Program> programs;
+  std::map<std::pair<int64_t, uint32_t>, Program> programs;  // by shader and variant
   std::unordered_map<int64_t, TextureOnChip> textures;
   std::unordered_map<int64_t, MeshOnChip> meshes;
   std::vector<Batch> batches;
   std::vector<Vertex> vertices;
   std::vector<uint32_t> triangles;
   uint32_t vertexBuffer = 0, triangleBuffer = 0;
+  Ref<RenderTexture> beforePass;
+  int32_t drawCalls = 0;
 };
 
 }  // namespace Engine

@@ -8,6 +8,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
+#include "engine/draw/DriverMemory.h"
 #include "engine/draw/Painter.h"
 #include "engine/scene/Loop.h"
 
@@ -45,6 +46,7 @@ Screen::Screen() = default;
 Screen::~Screen() = default;
 
 void Screen::Open(const std::string& title, bool visible) {
+  DRIVER_KEEPS_MEMORY;
   if (visible && !HasDisplay()) throw std::runtime_error("There is no display");
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, visible ? nullptr : "offscreen", SDL_HINT_OVERRIDE);
   SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");

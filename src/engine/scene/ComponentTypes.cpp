@@ -2,7 +2,9 @@
 
 #include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/LineRenderer.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/SceneText.h"
 #include "engine/draw/SkinnedMeshRenderer.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Containers.h"
@@ -32,7 +34,10 @@ struct Types {
     Add<Animation>("Animation");
     Add<Animator>("Animator");
     Add<Camera>("Camera");
+    Add<LineRenderer>("LineRenderer");
     Add<MeshRenderer>("MeshRenderer");
+    Add<ParticleSystem>("ParticleSystem");
+    Add<SceneText>("SceneText");
     Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
     Add<SpriteRenderer>("SpriteRenderer");
 
