@@ -115,9 +115,9 @@ std::vector<Asset*> MakeMaterial(AssetFile& file) {
   return {&material};
 }
 
-// A mesh is an OBJ file: v, vt, vn and f lines, with colours after a position. A g line names the bone on which
-// the faces after it hang. Its space is right-handed, so z changes its sign, which also makes its faces go
-// clockwise.
+// A mesh is an OBJ file: v, vt, vn and f lines, with colours after a position. A g line names the bone on
+// which the faces after it hang. Its space is right-handed, so z changes its sign, which also makes its faces
+// go clockwise.
 
 class MeshReader {
  public:
