@@ -23,5 +23,5 @@ int main(int count, char** arguments) {
   int exitCode = 0;
   std::optional<ProgramOptions> options = ReadCommandLine(count, arguments, exitCode);
   if (!options) return exitCode;
-  return RunProgram(*options, [&] { ShowPage(options->page.empty() ? "start" : options->page); });
+  return RunProgram(*options, [&] { ShowPage(options->page.empty() ? "Res/Scenes/Start" : options->page); });
 }

@@ -9,6 +9,7 @@
 #include "engine/base/Global.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Mesh.h"
 #include "engine/draw/Texture.h"
 #include "tests/assets/ContentFolder.h"
 
@@ -87,6 +88,26 @@ TEST_F(Compiler, MakesWhatTheClientReads) {
   EXPECT_TRUE(Resources::Exists("Res/Gong"));
 }
 
+TEST_F(Compiler, CarvesModelsThatShowTheirOutside) {
+  Write("art/shared.svg", R"(<svg><style>.red-dark { fill: #800000 }</style></svg>)");
+  Write("Res/Piece.model", "box red-dark 5 1 2 2 1 4 turn=30\nball red-dark 5 1 2 1 1 1 sides=6\n");
+  auto [told, good] = Run();
+  ASSERT_TRUE(good) << told;
+  Resources::SetFolder(output);
+  Mesh* piece = Resources::Load<Mesh>("Res/Piece");
+  ASSERT_TRUE(piece);
+  const std::vector<Vertex>& corners = piece->vertices;
+  EXPECT_EQ(corners[0].color, Color::FromBytes(128, 0, 0));
+  EXPECT_NEAR(piece->MeasureBounds().center.z, 2, 1e-3);
+  EXPECT_NEAR(piece->MeasureBounds().Minimum().y, 1, 1e-3);
+  for (size_t i = 0; i < piece->triangles.size(); i += 3) {
+    const Vector3 a = corners[piece->triangles[i]].position, b = corners[piece->triangles[i + 1]].position,
+                  c = corners[piece->triangles[i + 2]].position;
+    EXPECT_GT(glm::dot(glm::cross(b - a, c - a), a - Vector3(5, 1.5f, 2)), 0) << "triangle " << i / 3;
+    EXPECT_GT(glm::dot(glm::cross(b - a, c - a), piece->normals[piece->triangles[i]]), 0);
+  }
+}
+
 TEST_F(Compiler, MakesOnlyWhatHasChanged) {
   Write("Res/Words.txt", "old");
   Write("Res/Bell.sound", "sine A4 0 0.1 0.5");
@@ -111,6 +132,7 @@ TEST_F(Compiler, TellsEveryMistakeByFileAndLine) {
       {"Res/B.svg", "<svg width='4' height='4'>\n<rect></svg>", "Res/B.svg:2: "},
       {"Res/C.sound", "sine A4 0 0.1 0.5\nsine H4 0 0.1 0.5", "Res/C.sound:2: \"H4\" is no note"},
       {"Res/D.sound", "sine A4 0 1e9 0.5", "Res/D.sound:1: "},
+      {"Res/D.model", "\nbox red-dark 0 0 0 1 1 1 size=2", "Res/D.model:2: "},
       {"texts/E.txt", "a = {\n", "texts/E.txt:1: "},
       {"texts/F.txt", "a = 1\n\na = 2", "texts/F.txt:3: \"a\" stands in line 1 too"},
   };

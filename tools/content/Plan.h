@@ -55,6 +55,7 @@ using Rule = bool (*)(Plan& plan, const Source& source);
 
 bool PlanArt(Plan& plan, const Source& source);
 bool PlanSound(Plan& plan, const Source& source);
+bool PlanModel(Plan& plan, const Source& source);
 bool PlanTexts(Plan& plan, const Source& source);
 bool PlanObjects(Plan& plan, const Source& source);
 

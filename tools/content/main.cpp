@@ -29,7 +29,7 @@ bool PlanAsItIs(Plan& plan, const Source& source) {
 }
 
 // The first one that knows a source plans it.
-constexpr Rule rules[] = {PlanStreaming, PlanArt, PlanSound, PlanTexts, PlanObjects, PlanAsItIs};
+constexpr Rule rules[] = {PlanStreaming, PlanArt, PlanSound, PlanModel, PlanTexts, PlanObjects, PlanAsItIs};
 
 std::map<std::string, Source> ReadSources(const std::filesystem::path& folder) {
   std::map<std::string, Source> sources;

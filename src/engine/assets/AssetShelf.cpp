@@ -76,10 +76,15 @@ void AssetShelf::Place::Load() {
   if (loading) throw std::runtime_error(origin + ": this needs itself to be loaded");
   loading = true;
   try {
-    const AssetKind* how = FindAssetKind(kind);
-    if (!how) throw std::runtime_error("unknown kind \"" + kind + "\"");
-    AssetFile file = coming.valid() ? coming.get() : Read(*how, *this);
-    std::vector<Asset*> made = how->make(file);
+    std::vector<Asset*> made;
+    if (make) {
+      made = {&make()};
+    } else {
+      const AssetKind* how = FindAssetKind(kind);
+      if (!how) throw std::runtime_error("unknown kind \"" + kind + "\"");
+      AssetFile file = coming.valid() ? coming.get() : Read(*how, *this);
+      made = how->make(file);
+    }
     assets.assign(made.begin(), made.end());
     for (Asset* asset : made) {
       asset->path = path;
@@ -140,7 +145,7 @@ void AssetShelf::StartReading(std::string_view path) {
   std::vector<Place>* named = Find(path);
   if (!named) return;
   for (Place& place : *named) {
-    if (place.IsLoaded() || place.coming.valid()) continue;
+    if (place.make || place.IsLoaded() || place.coming.valid()) continue;
     const AssetKind* kind = FindAssetKind(place.kind);
     if (!kind) continue;  // the load will say so
     place.coming = InBackground([kind = *kind, entry = Entry(place)] { return Read(kind, entry); });

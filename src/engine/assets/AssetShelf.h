@@ -18,6 +18,7 @@ class AssetShelf {
     // The bundle and the place in it; without one the origin is read.
     std::shared_ptr<const Bytes> bundle;
     size_t offset = 0, size = 0;
+    std::function<Asset&()> make;  // in place of any file
   };
 
   void Add(Entry entry);

@@ -64,7 +64,10 @@ T* Load(std::string_view path) {
   return dynamic_cast<T*>(LoadAny(path, IsOfType<T>));
 }
 std::shared_ptr<Loading<Asset>> LoadAsync(std::string_view path, AssetTest fits = IsOfType<Asset>);
-// The names of everything of that kind, as the catalogue has them.
+// For what the client can make itself, such as a plain screen: it is asked when the folder has nothing by
+// that path.
+void Provide(std::string kind, std::string path, std::function<Asset&()> make);
+// The paths of everything of that kind.
 std::vector<std::string> PathsOfKind(std::string_view kind);
 
 // Ends it at once; a later load makes it anew.

@@ -124,6 +124,10 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   device.screenWidth = options.width;
   device.screenHeight = options.height;
   device.antiAliasing = 4;
+  if (!options.content.empty()) {
+    device.streamingFolder = options.content + "/streaming";
+    Resources::SetFolder(options.content);
+  }
   if (!options.headless) {
     try {
       TheScreen().OpenWindow(device.productName);
@@ -131,7 +135,6 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
       Log(std::string("Running without a window. ") + problem.what());
     }
   }
-  if (!options.content.empty()) Resources::SetFolder(options.content);
   Guarded("The start", start);
   RunFrames(options.frames);
   bool worked = options.picture.empty() || WritePicture(options.picture);
