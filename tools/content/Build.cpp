@@ -189,7 +189,8 @@ int Check(const std::string& output) {
   {
     LogCapture log;
     Resources::SetFolder(output);
-    for (const char* kind : {"template", "material", "animations", "mesh", "atlas"})
+    for (const char* kind :
+         {"template", "material", "shader", "animations", "mesh", "atlas", "renderTexture"})
       for (const std::string& path : Resources::PathsOfKind(kind)) Resources::LoadAny(path);
     for (const std::string& path : Resources::PathsOfKind("scene")) LoadScene(path);
     for (const LogCapture::Line& line : log.lines) {

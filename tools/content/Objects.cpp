@@ -1,5 +1,6 @@
-// Templates, scenes, materials and animations are served as they were written; their first element tells
-// which they are. templates/UI/X.xml is the screen X, by both names under which the client asks for it.
+// Templates, scenes, materials, animations and render textures are served as they were written; their first
+// element tells which they are. templates/UI/X.xml is the screen X, by both names under which the client asks
+// for it.
 #include <pugixml.hpp>
 
 #include "tools/content/Plan.h"

@@ -11,7 +11,8 @@
 
 namespace Engine {
 
-extern const AssetKind imageKind, atlasKind, materialKind, meshKind;  // PictureKinds.cpp
+extern const AssetKind imageKind, atlasKind, materialKind, meshKind, shaderKind,
+    renderTextureKind;  // PictureKinds.cpp
 
 namespace {
 
@@ -68,6 +69,8 @@ struct Kinds {
       {"atlas", atlasKind},
       {"material", materialKind},
       {"mesh", meshKind},
+      {"shader", shaderKind},
+      {"renderTexture", renderTextureKind},
   };
 };
 constinit Global<Kinds> kinds;
