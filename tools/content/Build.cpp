@@ -38,9 +38,9 @@ class Fingerprint {
 
 // The ending by which the client asks for a kind, where it gives one.
 std::string EndingOf(const std::string& kind) {
-  static const std::map<std::string, std::string> endings{
-      {"template", ".prefab"}, {"image", ".png"},  {"audio", ".ogg"},    {"material", ".mat"},
-      {"data", ".asset"},      {"text", ".bytes"}, {"shader", ".shader"}};
+  static const std::map<std::string, std::string> endings{{"template", ".prefab"}, {"image", ".png"},
+                                                          {"audio", ".ogg"},       {"material", ".mat"},
+                                                          {"data", ".asset"},      {"text", ".bytes"}};
   auto found = endings.find(kind);
   return found == endings.end() ? "" : found->second;
 }
@@ -189,7 +189,8 @@ int Check(const std::string& output) {
   {
     LogCapture log;
     Resources::SetFolder(output);
-    for (const char* kind : {"template", "material", "shader", "animations", "mesh", "atlas"})
+    for (const char* kind :
+         {"template", "material", "shader", "animations", "mesh", "atlas", "renderTexture"})
       for (const std::string& path : Resources::PathsOfKind(kind)) Resources::LoadAny(path);
     for (const std::string& path : Resources::PathsOfKind("scene")) LoadScene(path);
     for (const LogCapture::Line& line : log.lines) {

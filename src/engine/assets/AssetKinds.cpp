@@ -11,7 +11,8 @@
 
 namespace Engine {
 
-extern const AssetKind imageKind, atlasKind, materialKind, meshKind, shaderKind;  // PictureKinds.cpp
+extern const AssetKind imageKind, atlasKind, materialKind, meshKind, shaderKind,
+    renderTextureKind;  // PictureKinds.cpp
 
 namespace {
 
@@ -69,6 +70,7 @@ struct Kinds {
       {"material", materialKind},
       {"mesh", meshKind},
       {"shader", shaderKind},
+      {"renderTexture", renderTextureKind},
   };
 };
 constinit Global<Kinds> kinds;

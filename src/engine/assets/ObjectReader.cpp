@@ -18,13 +18,13 @@ constexpr int deepest = 100;
 constexpr int most = 100'000;
 
 // What an element says of its object, in the order in which it is applied.
-struct Frame {
+struct Attributes {
   std::string name, tag;
   int32_t layer = 0;
   bool active = true;
   Vector3 position{0}, rotation{0}, scale{1};
 
-  explicit Frame(const Object& object)
+  explicit Attributes(const Object& object)
       : name(object.name),
         tag(object.tag),
         layer(object.layer),
@@ -190,12 +190,11 @@ class ObjectReader {
     return &copy;
   }
 
-  // Fields that are not there are mistakes, but for those that `others` names.
-  void Fill(const Fields& fields, pugi::xml_node element, const FieldSource& source,
-            std::string_view others) {
+  // An attribute without a field is a mistake, but for the one that `other` names.
+  void Fill(const Fields& fields, pugi::xml_node element, const FieldSource& source, std::string_view other) {
     for (pugi::xml_attribute attribute : element.attributes()) {
       const Field* field = fields.Find(attribute.name());
-      if (!field && attribute.name() == others) continue;
+      if (!field && attribute.name() == other) continue;
       try {
         if (!field) throw std::runtime_error("There is no such field");
         field->kind->read(*field, attribute.value(), source);
@@ -207,20 +206,20 @@ class ObjectReader {
   }
 
   void FillObject(Object& object, pugi::xml_node element) {
-    Frame frame(object);
-    Fill(frame.Describe(), element, Source(object, tops),
+    Attributes said(object);
+    Fill(said.Describe(), element, Source(object, tops),
          element.name() == std::string_view("template") ? "path" : "");
-    object.name = frame.name;
-    object.tag = frame.tag;
-    if (frame.layer < 0 || frame.layer > 31) {
+    object.name = said.name;
+    object.tag = said.tag;
+    if (said.layer < 0 || said.layer > 31) {
       Report(LineOf(element), "Layers run from 0 to 31");
-    } else if (frame.layer != object.layer) {
-      MoveLayer(object, object.layer, frame.layer);
+    } else if (said.layer != object.layer) {
+      MoveLayer(object, object.layer, said.layer);
     }
-    object.SetActive(frame.active);
-    object.SetLocalPosition(frame.position);
-    if (element.attribute("rotation")) object.SetLocalAngles(frame.rotation);
-    object.SetLocalScale(frame.scale);
+    object.SetActive(said.active);
+    object.SetLocalPosition(said.position);
+    if (element.attribute("rotation")) object.SetLocalAngles(said.rotation);
+    object.SetLocalScale(said.scale);
   }
 
   void ReadComponent(Object& object, pugi::xml_node element, bool changing) {

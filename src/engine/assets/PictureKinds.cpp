@@ -1,4 +1,4 @@
-// The kinds of asset that are seen: pictures, atlases, materials, shaders and meshes.
+// The kinds of asset that are seen: pictures, atlases, materials and meshes.
 #include <pugixml.hpp>
 
 #include "engine/assets/AssetKinds.h"
@@ -116,6 +116,20 @@ std::vector<Asset*> MakeMaterial(AssetFile& file) {
   return {&material};
 }
 
+std::vector<Asset*> MakeShader(AssetFile& file) { return {&Shader::Create(file.path, AsText(file.bytes))}; }
+
+// <renderTexture width="512" height="512"/>
+
+std::vector<Asset*> MakeRenderTexture(AssetFile& file) {
+  pugi::xml_document document;
+  document.load_buffer(file.bytes.data(), file.bytes.size());
+  pugi::xml_node root = document.child("renderTexture");
+  int32_t width = root.attribute("width").as_int(), height = root.attribute("height").as_int();
+  if (width < 1 || height < 1 || width > 4096 || height > 4096)
+    throw std::runtime_error("its width and height are to lie between 1 and 4096");
+  return {&RenderTexture::Create("", width, height)};
+}
+
 // A mesh is an OBJ file: v, vt, vn and f lines, with colours after a position. A g line names the bone on
 // which the faces after it hang. Its space is right-handed, so z changes its sign, which also makes its faces
 // go clockwise.
@@ -200,8 +214,6 @@ std::vector<Asset*> MakeMesh(AssetFile& file) {
   return {&mesh};
 }
 
-std::vector<Asset*> MakeShader(AssetFile& file) { return {&Shader::Create(file.path, AsText(file.bytes))}; }
-
 }  // namespace
 
 extern const AssetKind imageKind{DecodeImage, MakeImage};
@@ -209,5 +221,6 @@ extern const AssetKind atlasKind{DecodeAtlas, MakeAtlas};
 extern const AssetKind materialKind{nullptr, MakeMaterial};
 extern const AssetKind meshKind{nullptr, MakeMesh};
 extern const AssetKind shaderKind{nullptr, MakeShader};
+extern const AssetKind renderTextureKind{nullptr, MakeRenderTexture};
 
 }  // namespace Engine
