@@ -124,6 +124,7 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   device.screenWidth = options.width;
   device.screenHeight = options.height;
   device.antiAliasing = 4;
+  device.shadowResolution = 1;
   if (!options.content.empty()) {
     device.streamingFolder = options.content + "/streaming";
     Resources::SetFolder(options.content);

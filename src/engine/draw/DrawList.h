@@ -38,8 +38,9 @@ struct DrawItem {
   int32_t queue = 3000;
   int32_t sortingLayer = 0;
   int32_t order = 0;
-  int32_t part = 0;             // of the mesh
-  std::span<const Clip> clips;  // at most four; all apply
+  int32_t part = 0;                                  // of the mesh
+  std::span<const Clip> clips;                       // at most four; all apply
+  bool castsShadow = false, receivesShadow = false;  // where its shader is lit
   const Texture* lightMap = nullptr;
   Vector4 lightMapArea{1, 1, 0, 0};  // scale, then offset
 };

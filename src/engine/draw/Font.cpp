@@ -43,6 +43,7 @@ class FileFont : public Font {
     faces[1] = Open(boldFiles);
     if (!faces[0]) throw std::runtime_error("There is no font: install fonts-noto-cjk");
     texture = &Texture::Create("Letters", Image(textureWidth, textureHeight));
+    texture->mipmaps = false;
   }
   ~FileFont() override {
     for (FT_Face face : faces)

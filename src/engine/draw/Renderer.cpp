@@ -41,6 +41,8 @@ DrawItem Renderer::Item(const Mesh* mesh, size_t materialIndex) const {
   if (item.material) item.queue = item.material->queue;
   item.sortingLayer = sortingLayer;
   item.order = sortingOrder;
+  item.castsShadow = castsShadow;
+  item.receivesShadow = receivesShadow;
   const std::vector<Ref<Texture>>& lightMaps = SceneLighting().lightMaps;
   if (lightMap >= 0 && lightMap < static_cast<int32_t>(lightMaps.size())) {
     item.lightMap = lightMaps[lightMap];

@@ -79,12 +79,12 @@ void Screen::OpenWindow(const std::string& title) {
 void Screen::DrawFrame() {
   const Device& device = TheDevice();
   const Vector2Int size(device.screenWidth, device.screenHeight);
-  painter->SetSamples(device.antiAliasing);
-  if (painter->Samples() > 1) {
+  painter->memory.SetSamples(device.antiAliasing);
+  if (painter->memory.Samples() > 1) {
     if (smoothed && Vector2Int(smoothed->width, smoothed->height) != size) DestroyAsset(smoothed);
     if (!smoothed) smoothed = &RenderTexture::Create("Screen", size.x, size.y);
     painter->DrawScene(smoothed, size);
-    painter->Show(*smoothed);
+    painter->memory.Show(*smoothed);
   } else {
     painter->DrawScene(nullptr, size);
   }
@@ -95,9 +95,9 @@ Image Screen::TakePicture() {
   if (!context) Open("", false);
   const Device& device = TheDevice();
   RenderTexture& target = RenderTexture::Create("Picture", device.screenWidth, device.screenHeight);
-  painter->SetSamples(device.antiAliasing);
+  painter->memory.SetSamples(device.antiAliasing);
   painter->DrawScene(&target, {target.width, target.height});
-  Image image = painter->Read(target);
+  Image image = painter->memory.Read(target);
   DestroyAsset(&target);
   return image;
 }

@@ -82,6 +82,7 @@ const Mesh& Sprite::SceneMesh() {
   Vector4 on = TextureCoordinates();
   mesh.AddQuad({{low.x, low.y, 0}, {on.x, on.y}}, {{low.x, high.y, 0}, {on.x, on.w}},
                {{high.x, high.y, 0}, {on.z, on.w}}, {{high.x, low.y, 0}, {on.z, on.y}});
+  mesh.normals.assign(4, {0, 0, -1});
   return mesh;
 }
 

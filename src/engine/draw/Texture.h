@@ -22,6 +22,7 @@ class Texture : public Asset {
   int32_t width = 0, height = 0;
   bool smooth = true;    // filtered when it is scaled
   bool repeats = false;  // beyond its edges, where otherwise the edge goes on
+  bool mipmaps = true;   // looks calm when it is drawn much smaller
 
   const Image& Pixels() const { return image; }
   void SetPixels(Image image);
@@ -29,7 +30,7 @@ class Texture : public Asset {
   void SetPixels(int32_t x, int32_t y, const Image& part);
 
  protected:
-  friend class Painter;
+  friend class ChipMemory;
   Image image;
   // The rows that the graphics chip does not have yet.
   mutable int32_t changedFrom = 0, changedTo = 0;
