@@ -1,12 +1,27 @@
 #include "engine/assets/Resources.h"
 #include "engine/device/Program.h"
+#include "engine/kit/UIRoot.h"
 
 using namespace Engine;
+
+namespace {
+
+// A scene, or a template on a root of its own: of content/pages, or by its full name.
+void ShowPage(const std::string& name) {
+  std::string path = Resources::Exists("pages/" + name) ? "pages/" + name : name;
+  if (!Resources::Exists(path)) throw std::runtime_error("there is no page \"" + name + "\"");
+  if (const auto* screen = dynamic_cast<const Template*>(Resources::LoadAny(path))) {
+    screen->Instantiate(&UIRoot::Create().object);
+  } else {
+    LoadScene(path);
+  }
+}
+
+}  // namespace
 
 int main(int count, char** arguments) {
   int exitCode = 0;
   std::optional<ProgramOptions> options = ReadCommandLine(count, arguments, exitCode);
   if (!options) return exitCode;
-  return RunProgram(
-      *options, [&] { LoadScene(options->page.empty() ? "Res/Scenes/Start" : "pages/" + options->page); });
+  return RunProgram(*options, [&] { ShowPage(options->page.empty() ? "Res/Scenes/Start" : options->page); });
 }

@@ -10,7 +10,9 @@ namespace Engine {
 
 namespace {
 
-constinit Global<std::array<Ref<Mesh>, 4>> shapes;
+constexpr float pi = std::numbers::pi_v<float>;
+
+constinit Global<std::array<Ref<Mesh>, 6>> shapes;
 
 Mesh& Shape(size_t number, const char* name, void (*fill)(Mesh& mesh)) {
   Ref<Mesh>& shape = (*shapes)[number];
@@ -29,6 +31,28 @@ void AddSide(Mesh& mesh, Vector3 right, Vector3 up, float out) {
   };
   mesh.AddQuad(corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0));
   mesh.normals.insert(mesh.normals.end(), 4, normal);
+}
+
+// What a point of an outline becomes when it is turned about the y axis; both from the axis out, and up.
+struct TurnedPoint {
+  Vector2 place, normal;
+};
+
+void AddTurned(Mesh& mesh, const std::vector<TurnedPoint>& outline) {
+  constexpr uint32_t around = 24;
+  for (size_t row = 0; row < outline.size(); row++) {
+    for (uint32_t column = 0; column <= around; column++) {
+      float share = static_cast<float>(column) / around;
+      Vector3 out(std::sin(share * 2 * pi), 0, -std::cos(share * 2 * pi));
+      const auto& [place, normal] = outline[row];
+      uint32_t low = static_cast<uint32_t>(mesh.vertices.size()), high = low + around + 1;
+      mesh.vertices.push_back(
+          {out * place.x + Vector3(0, place.y, 0), {share, static_cast<float>(row) / (outline.size() - 1)}});
+      mesh.normals.push_back(out * normal.x + Vector3(0, normal.y, 0));
+      if (row + 1 == outline.size() || column == around) continue;
+      mesh.triangles.insert(mesh.triangles.end(), {low, high, high + 1, high + 1, low + 1, low});
+    }
+  }
 }
 
 }  // namespace
@@ -63,21 +87,30 @@ Mesh& Mesh::Cube() {
 
 Mesh& Mesh::Sphere() {
   return Shape(3, "Sphere", [](Mesh& mesh) {
-    constexpr uint32_t around = 24, down = 12;
-    constexpr float pi = std::numbers::pi_v<float>;
-    for (uint32_t row = 0; row <= down; row++) {
-      for (uint32_t column = 0; column <= around; column++) {
-        Vector2 share(float(column) / around, float(row) / down);
-        float ring = std::sin(share.y * pi);
-        Vector3 normal(std::sin(share.x * 2 * pi) * ring, -std::cos(share.y * pi),
-                       -std::cos(share.x * 2 * pi) * ring);
-        mesh.vertices.push_back({normal * 0.5f, share});
-        mesh.normals.push_back(normal);
-        if (row == down || column == around) continue;
-        uint32_t low = row * (around + 1) + column, high = low + around + 1;
-        mesh.triangles.insert(mesh.triangles.end(), {low, high, high + 1, high + 1, low + 1, low});
-      }
+    constexpr int rings = 12;
+    std::vector<TurnedPoint> outline;
+    for (int i = 0; i <= rings; i++) {
+      float angle = pi * i / rings;
+      Vector2 out(std::sin(angle), -std::cos(angle));
+      outline.push_back({out * 0.5f, out});
     }
+    AddTurned(mesh, outline);
+  });
+}
+
+Mesh& Mesh::Cylinder() {
+  return Shape(4, "Cylinder", [](Mesh& mesh) {
+    AddTurned(mesh, {{{0, -0.5f}, {0, -1}}, {{0.5f, -0.5f}, {0, -1}}});
+    AddTurned(mesh, {{{0.5f, -0.5f}, {1, 0}}, {{0.5f, 0.5f}, {1, 0}}});
+    AddTurned(mesh, {{{0.5f, 0.5f}, {0, 1}}, {{0, 0.5f}, {0, 1}}});
+  });
+}
+
+Mesh& Mesh::Cone() {
+  return Shape(5, "Cone", [](Mesh& mesh) {
+    const Vector2 out = Vector2(2, 1) / std::sqrt(5.0f);
+    AddTurned(mesh, {{{0, -0.5f}, {0, -1}}, {{0.5f, -0.5f}, {0, -1}}});
+    AddTurned(mesh, {{{0.5f, -0.5f}, out}, {{0, 0.5f}, out}});
   });
 }
 

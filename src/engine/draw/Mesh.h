@@ -31,6 +31,8 @@ class Mesh : public Asset {
   static Mesh& Plane();
   static Mesh& Cube();
   static Mesh& Sphere();
+  static Mesh& Cylinder();
+  static Mesh& Cone();
 
   std::vector<Vertex> vertices;
   std::vector<uint32_t> triangles;     // three to each, seen from the side where they go clockwise

@@ -1,7 +1,6 @@
 #include "engine/draw/Painter.h"
 
-#include <GLES2/gl2.h>
-#include <GLES2/gl2ext.h>
+#include <GLES3/gl3.h>
 
 #include <algorithm>
 #include <cstddef>
@@ -32,6 +31,7 @@ attribute vec2 texture, secondTexture;
 attribute vec4 color;
 attribute vec3 normal;
 uniform mat4 toWorld, toPicture;
+uniform mat3 turnNormal;
 uniform vec4 tint, textureArea, lightMapArea;
 uniform vec3 sunDirection, sun, ambient;
 uniform mat4 toClip[CLIPS + 1];
@@ -48,7 +48,7 @@ void main() {
   onSecondTexture = secondTexture * lightMapArea.xy + lightMapArea.zw;
   shade = color * tint;
 #ifdef LIT
-  vec3 side = normalize((toWorld * vec4(normal, 0.0)).xyz);
+  vec3 side = normalize(turnNormal * normal);
   // Light from the sky is a little stronger than from the ground.
   shade.rgb *= ambient * (0.9 + 0.15 * side.y) + sun * max(0.0, -dot(side, sunDirection));
 #endif
@@ -156,7 +156,7 @@ void Switch(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
 GLenum DepthFormat() {
   const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
   bool fine = extensions && std::string_view(extensions).find("GL_OES_depth24") != std::string_view::npos;
-  return fine ? GL_DEPTH_COMPONENT24_OES : GL_DEPTH_COMPONENT16;
+  return fine ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16;
 }
 
 }  // namespace
@@ -166,7 +166,7 @@ struct Painter::Program {
   bool isOwn = false;
   GLuint name = 0;
   // A uniform that the program does not use is at -1, which setting ignores.
-  GLint toWorld, toPicture, tint, textureArea, lightMapArea, sunDirection, sun, ambient, toClip;
+  GLint toWorld, toPicture, turnNormal, tint, textureArea, lightMapArea, sunDirection, sun, ambient, toClip;
   GLint grey, highlight, cutoff, opacity, time, clipSharpness;
   std::vector<GLint> vectors, floats;  // of the shader's values, in their order
 
@@ -182,6 +182,7 @@ struct Painter::Program {
     glDeleteShader(vertex);
     glDeleteShader(fragment);
     const std::pair<const char*, GLint*> uniforms[] = {{"toWorld", &toWorld},
+                                                       {"turnNormal", &turnNormal},
                                                        {"toPicture", &toPicture},
                                                        {"tint", &tint},
                                                        {"textureArea", &textureArea},
@@ -219,8 +220,12 @@ bool Painter::State::operator==(const State& other) const {
 
 void Painter::TextureOnChip::Delete() const {
   glDeleteTextures(1, &name);
-  glDeleteFramebuffers(1, &frame);
-  glDeleteRenderbuffers(1, &depth);
+  DeleteFrames();
+}
+
+void Painter::TextureOnChip::DeleteFrames() const {
+  for (const GLuint* one : {&frame, &sampledFrame}) glDeleteFramebuffers(1, one);
+  for (const GLuint* one : {&sampledColor, &depth}) glDeleteRenderbuffers(1, one);
 }
 
 void Painter::MeshOnChip::Delete() const {
@@ -231,7 +236,12 @@ void Painter::MeshOnChip::Delete() const {
 Painter::Painter() {
   glGenBuffers(1, &vertexBuffer);
   glGenBuffers(1, &triangleBuffer);
+  // Several samples for a pixel are all that is used beyond OpenGL ES 2.
+  std::string_view version = reinterpret_cast<const char*>(glGetString(GL_VERSION));
+  if (version.starts_with("OpenGL ES 3")) glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
 }
+
+void Painter::SetSamples(int32_t count) { samples = std::clamp(count, 1, std::max(mostSamples, 1)); }
 
 Painter::~Painter() {
   glDeleteBuffers(1, &vertexBuffer);
@@ -272,7 +282,9 @@ void Painter::DrawScene(RenderTexture* screen, Vector2Int screenSize) {
     RenderTexture* target = camera->target ? camera->target.Get() : screen;
     Gather(SortDrawItems(items, *camera));
     DrawCamera(*camera, target, target ? Vector2Int(target->width, target->height) : screenSize);
+    if (target != screen) Finish(target);
   }
+  Finish(screen);
 }
 
 void Painter::DrawCamera(const Camera& camera, RenderTexture* target, Vector2Int size) {
@@ -298,11 +310,13 @@ void Painter::DrawCamera(const Camera& camera, RenderTexture* target, Vector2Int
 }
 
 void Painter::DrawPass(const Material& material, RenderTexture* target, Vector4 area) {
+  Finish(target);
   if (!beforePass) beforePass = &RenderTexture::Create("Before a pass", 1, 1);
   UseTexture(MainUnit, beforePass);
   // The window has no alpha to copy.
   glCopyTexImage2D(GL_TEXTURE_2D, 0, target ? GL_RGBA : GL_RGB, static_cast<GLint>(area.x),
                    static_cast<GLint>(area.y), static_cast<GLsizei>(area.z), static_cast<GLsizei>(area.w), 0);
+  DrawInto(target);
   DrawItem item;
   item.mesh = &Mesh::Quad();
   item.material = &material;
@@ -444,6 +458,9 @@ void Painter::DrawBatch(const Batch& batch, const Matrix& toPicture) {
   glUniform1f(program.opacity, shader.blend == Shader::Blend::Add ? 0.0f : 1.0f);
   glUniform1f(program.time, static_cast<float>(Time().now));
   if (shader.lit) {
+    // A mesh that is stretched in one direction turns its sides the other way.
+    glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(batch.toWorld)));
+    glUniformMatrix3fv(program.turnNormal, 1, GL_FALSE, &turn[0][0]);
     const Lighting& light = SceneLighting();
     Vector3 direction = Normalized(light.sunDirection);
     glUniform3fv(program.sunDirection, 1, &direction.x);
@@ -610,21 +627,58 @@ void Painter::DrawInto(RenderTexture* target) {
     return;
   }
   TextureOnChip& onChip = Upload(*target);
-  if (onChip.frame) {
-    glBindFramebuffer(GL_FRAMEBUFFER, onChip.frame);
-    return;
-  }
-  glGenRenderbuffers(1, &onChip.depth);
-  glBindRenderbuffer(GL_RENDERBUFFER, onChip.depth);
-  glRenderbufferStorage(GL_RENDERBUFFER, DepthFormat(), target->width, target->height);
+  if (!onChip.frame || onChip.samples != samples) MakeFrames(onChip, *target);
+  glBindFramebuffer(GL_FRAMEBUFFER, onChip.sampledFrame ? onChip.sampledFrame : onChip.frame);
+}
+
+void Painter::MakeFrames(TextureOnChip& onChip, const RenderTexture& target) {
+  onChip.DeleteFrames();
+  onChip.samples = samples;
+  onChip.sampledFrame = onChip.sampledColor = 0;
   glGenFramebuffers(1, &onChip.frame);
   glBindFramebuffer(GL_FRAMEBUFFER, onChip.frame);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, onChip.name, 0);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, onChip.depth);
+  auto addBuffer = [&](GLuint& buffer, GLenum format, GLenum place) {
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    if (samples > 1) {
+      glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, target.width, target.height);
+    } else {
+      glRenderbufferStorage(GL_RENDERBUFFER, format, target.width, target.height);
+    }
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  };
+  if (samples > 1) {
+    glGenFramebuffers(1, &onChip.sampledFrame);
+    glBindFramebuffer(GL_FRAMEBUFFER, onChip.sampledFrame);
+    addBuffer(onChip.sampledColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  }
+  addBuffer(onChip.depth, DepthFormat(), GL_DEPTH_ATTACHMENT);
+}
+
+void Painter::Finish(RenderTexture* target) {
+  if (!target) return;
+  const TextureOnChip& onChip = Upload(*target);
+  if (onChip.sampledFrame) {
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, onChip.sampledFrame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, onChip.frame);
+    glBlitFramebuffer(0, 0, target->width, target->height, 0, 0, target->width, target->height,
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, onChip.frame);
+}
+
+void Painter::Show(RenderTexture& texture) {
+  Finish(&texture);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBlitFramebuffer(0, 0, texture.width, texture.height, 0, 0, texture.width, texture.height,
+                    GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 Image Painter::Read(RenderTexture& texture) {
   DrawInto(&texture);
+  Finish(&texture);
   Image image(texture.width, texture.height);
   std::vector<uint8_t> rows(image.pixels.size());
   glReadPixels(0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());

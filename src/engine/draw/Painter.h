@@ -24,6 +24,11 @@ class Painter {
   // All cameras, into their own textures or into `screen`; the window when that is none.
   void DrawScene(RenderTexture* screen, Vector2Int screenSize);
   Image Read(RenderTexture& texture);
+  // Puts a texture that was drawn into on the window.
+  void Show(RenderTexture& texture);
+  // Of each pixel, to smooth the edges of meshes. 1 where the graphics chip knows no more.
+  void SetSamples(int32_t count);
+  int32_t Samples() const { return samples; }
   int32_t DrawCalls() const { return drawCalls; }  // of the last scene
 
  private:
@@ -52,8 +57,12 @@ class Painter {
   };
   struct TextureOnChip {
     Ref<Texture> texture;
-    uint32_t name = 0, frame = 0, depth = 0;
+    uint32_t name = 0;
+    // Of what is drawn into: its frame, and the one in which each pixel has several samples.
+    uint32_t frame = 0, sampledFrame = 0, sampledColor = 0, depth = 0;
+    int32_t samples = 0;
     void Delete() const;
+    void DeleteFrames() const;
   };
   struct MeshOnChip {
     Ref<Mesh> mesh;
@@ -75,6 +84,9 @@ class Painter {
   TextureOnChip& Upload(const Texture& texture);
   const MeshOnChip& Upload(const Mesh& mesh);
   void DrawInto(RenderTexture* target);
+  void MakeFrames(TextureOnChip& onChip, const RenderTexture& target);
+  // Brings the samples together. Reading and showing need it.
+  void Finish(RenderTexture* target);
   void DropWhatIsGone();
 
   std::map<std::pair<int64_t, uint32_t>, Program> programs;  // by shader and variant
@@ -85,7 +97,7 @@ class Painter {
   std::vector<uint32_t> triangles;
   uint32_t vertexBuffer = 0, triangleBuffer = 0;
   Ref<RenderTexture> beforePass;
-  int32_t drawCalls = 0;
+  int32_t drawCalls = 0, samples = 1, mostSamples = 1;
 };
 
 }  // namespace Engine

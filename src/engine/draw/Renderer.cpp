@@ -59,19 +59,33 @@ void Renderer::Describe(Fields& fields) {
   fields("lightMapScaleOffset", lightMapScaleOffset);
 }
 
+const Mesh* MeshRenderer::ShownMesh() const {
+  using Make = Mesh& (*)();
+  constexpr Make shapes[] = {Mesh::Quad, Mesh::Plane, Mesh::Cube, Mesh::Sphere, Mesh::Cylinder, Mesh::Cone};
+  if (mesh || shape == Shape::None) return mesh;
+  return &shapes[static_cast<int32_t>(shape) - 1]();
+}
+
 Bounds MeshRenderer::WorldBounds() const {
-  return (mesh ? mesh->MeasureBounds() : Bounds()).Moved(object.ToWorld());
+  const Mesh* shown = ShownMesh();
+  return (shown ? shown->MeasureBounds() : Bounds()).Moved(object.ToWorld());
 }
 
 void MeshRenderer::Draw(std::vector<DrawItem>& items) {
-  if (!mesh) return;
-  for (int32_t part = 0; part < mesh->PartCount(); part++)
-    items.emplace_back(Item(mesh, part)).part = part;
+  const Mesh* shown = ShownMesh();
+  if (!shown) return;
+  for (int32_t part = 0; part < shown->PartCount(); part++) {
+    DrawItem& item = items.emplace_back(Item(shown, part));
+    item.part = part;
+    item.tint = color;
+  }
 }
 
 void MeshRenderer::Describe(Fields& fields) {
   Renderer::Describe(fields);
   fields("mesh", mesh);
+  fields("shape", shape, {"none", "quad", "plane", "cube", "sphere", "cylinder", "cone"});
+  fields("color", color);
 }
 
 Bounds SpriteRenderer::WorldBounds() const {

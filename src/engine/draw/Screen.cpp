@@ -78,7 +78,16 @@ void Screen::OpenWindow(const std::string& title) {
 
 void Screen::DrawFrame() {
   const Device& device = TheDevice();
-  painter->DrawScene(nullptr, {device.screenWidth, device.screenHeight});
+  const Vector2Int size(device.screenWidth, device.screenHeight);
+  painter->SetSamples(device.antiAliasing);
+  if (painter->Samples() > 1) {
+    if (smoothed && Vector2Int(smoothed->width, smoothed->height) != size) DestroyAsset(smoothed);
+    if (!smoothed) smoothed = &RenderTexture::Create("Screen", size.x, size.y);
+    painter->DrawScene(smoothed, size);
+    painter->Show(*smoothed);
+  } else {
+    painter->DrawScene(nullptr, size);
+  }
   SDL_GL_SwapWindow(context->window);
 }
 
@@ -86,6 +95,7 @@ Image Screen::TakePicture() {
   if (!context) Open("", false);
   const Device& device = TheDevice();
   RenderTexture& target = RenderTexture::Create("Picture", device.screenWidth, device.screenHeight);
+  painter->SetSamples(device.antiAliasing);
   painter->DrawScene(&target, {target.width, target.height});
   Image image = painter->Read(target);
   DestroyAsset(&target);

@@ -5,12 +5,11 @@
 #include <memory>
 #include <string>
 
-#include "engine/draw/Image.h"
+#include "engine/draw/Texture.h"
 
 namespace Engine {
 
 class Painter;
-class RenderTexture;
 
 class Screen {
  public:
@@ -31,6 +30,7 @@ class Screen {
   struct Context;
   std::unique_ptr<Context> context;
   std::unique_ptr<Painter> painter;
+  Ref<RenderTexture> smoothed;  // the window's picture, while its edges are smoothed
   bool hasWindow = false;
 };
 
