@@ -91,6 +91,8 @@ void Screen::DrawFrame() {
   SDL_GL_SwapWindow(context->window);
 }
 
+int32_t Screen::DrawCalls() const { return painter ? painter->DrawCalls() : 0; }
+
 Image Screen::TakePicture() {
   if (!context) Open("", false);
   const Device& device = TheDevice();

@@ -22,6 +22,7 @@ class Screen {
 
   // The scene as it is now, drawn the same with and without a window.
   Image TakePicture();
+  int32_t DrawCalls() const;  // of the last picture
 
  private:
   void Open(const std::string& title, bool visible);

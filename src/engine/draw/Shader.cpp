@@ -89,6 +89,7 @@ Shader& Shader::Create(std::string name, std::string_view text) {
     }
   }
   shader->surface = Trim(text);
+  (*shaders)[shader->name] = shader.get();
   return *shader.release();
 }
 
@@ -96,7 +97,7 @@ Shader& Shader::Find(const std::string& name) {
   Ref<Shader>& found = (*shaders)[name];
   if (found) return *found;
   for (const auto& [known, text] : builtIn)
-    if (name == known) found = &Create(name, text);
+    if (name == known) return Create(name, text);
   if (!found) found = Resources::Load<Shader>(name);
   // One complaint is enough for each name.
   if (!found) found = &Find("Sprite");

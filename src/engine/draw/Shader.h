@@ -35,7 +35,7 @@ class Shader : public Asset {
   PropertyBlock values;
   std::string surface;
 
-  // Throws std::runtime_error with the line of what is wrong.
+  // Materials may name it from now on. Throws std::runtime_error with the line of what is wrong.
   static Shader& Create(std::string name, std::string_view text);
   // One of the engine's or of the content. "Sprite" stands in for what is missing.
   static Shader& Find(const std::string& name);
