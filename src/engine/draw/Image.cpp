@@ -26,7 +26,7 @@ void CheckSize(int32_t width, int32_t height) {
 Image DecodePng(std::span<const uint8_t> file) {
   png_image picture{};
   picture.version = PNG_IMAGE_VERSION;
-  auto fail = [&] { throw std::runtime_error(std::string("A PNG picture is broken: ") + picture.message); };
+  auto fail = [&] { throw std::runtime_error(std::string("A PNG image is broken: ") + picture.message); };
   if (!png_image_begin_read_from_memory(&picture, file.data(), file.size())) fail();
   std::unique_ptr<png_image, decltype(&png_image_free)> freed(&picture, png_image_free);
   picture.format = PNG_FORMAT_RGBA;
@@ -39,7 +39,7 @@ Image DecodePng(std::span<const uint8_t> file) {
 Image DecodeJpeg(std::span<const uint8_t> file) {
   std::unique_ptr<void, decltype(&tjDestroy)> reader(tjInitDecompress(), tjDestroy);
   auto fail = [&] {
-    throw std::runtime_error(std::string("A JPEG picture is broken: ") + tjGetErrorStr2(reader.get()));
+    throw std::runtime_error(std::string("A JPEG image is broken: ") + tjGetErrorStr2(reader.get()));
   };
   int width = 0, height = 0, sampling = 0, colors = 0;
   if (tjDecompressHeader3(reader.get(), file.data(), file.size(), &width, &height, &sampling, &colors))
