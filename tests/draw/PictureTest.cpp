@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
@@ -294,4 +295,14 @@ TEST_F(Picture, IsTheSameInAWindow) {
   TheScreen().OpenWindow("Test");
   Loop().RunFrame();
   EXPECT_EQ(TheScreen().TakePicture().pixels, without.pixels);
+}
+
+TEST_F(Picture, EveryShaderOfTheContentCompiles) {
+  Resources::SetFolder(CONTENT);
+  std::vector<std::string> names = Resources::PathsOfKind("shader");
+  EXPECT_GE(names.size(), 5u);
+  LogCapture log;
+  for (const std::string& name : names) AddQuad({0, 0, 0}, 20, white, name);
+  At(0, 0);
+  for (const LogCapture::Line& line : log.lines) ADD_FAILURE() << line.text;
 }

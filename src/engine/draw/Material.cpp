@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "engine/base/Global.h"
+#include "engine/draw/Shader.h"
 #include "engine/draw/Texture.h"
 
 namespace Engine {
@@ -48,7 +49,11 @@ Material& Material::Copy(const Material& original) {
 }
 
 bool Material::HasValue(const std::string& name) const {
-  return values.vectors.Contains(name) || values.floats.Contains(name) || values.textures.Contains(name);
+  const PropertyBlock& common = Shader::Find(shader).values;
+  for (const PropertyBlock* block : {&values, &common})
+    if (block->vectors.Contains(name) || block->floats.Contains(name) || block->textures.Contains(name))
+      return true;
+  return false;
 }
 
 void Material::SetKeyword(const std::string& keyword, bool on) {

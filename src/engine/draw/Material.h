@@ -49,6 +49,7 @@ class Material : public Asset {
   std::vector<std::string> keywords;
   int32_t queue = static_cast<int32_t>(RenderQueue::Transparent);
 
+  // Of its own or of its shader.
   bool HasValue(const std::string& name) const;
   void SetKeyword(const std::string& keyword, bool on);
   bool HasKeyword(std::string_view keyword) const;

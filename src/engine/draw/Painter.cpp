@@ -110,6 +110,8 @@ void Painter::DrawCamera(const Camera& camera, RenderTexture* target, Vector2Int
     glDepthMask(GL_TRUE);
     glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Camera::Clear::Color ? GL_COLOR_BUFFER_BIT : 0));
   }
+  turnToEye = glm::mat3(camera.View());
+  for (int i = 0; i < 3; i++) turnToEye[i].z *= -1;
   DrawBatches(camera.Projection() * camera.View());
   for (const Material* pass : camera.passes)
     if (pass) DrawPass(*pass, target, {left, bottom, width, height});
@@ -365,6 +367,7 @@ void Painter::SetLight(const SurfaceProgram& program, const Matrix& toWorld) {
   // A mesh that is stretched in one direction turns its sides the other way.
   glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(toWorld)));
   glUniformMatrix3fv(program.turnNormal, 1, GL_FALSE, &turn[0][0]);
+  glUniformMatrix3fv(program.turnToEye, 1, GL_FALSE, &turnToEye[0][0]);
   const Lighting& light = SceneLighting();
   Vector3 direction = Normalized(light.sunDirection);
   glUniform3fv(program.sunDirection, 1, &direction.x);

@@ -74,6 +74,7 @@ class Painter {
   uint32_t shadowMap = 0, shadowFrame = 0;
   int32_t shadowSize = 0;
   std::optional<Matrix> toShadow;  // from the world to the shadow map, while it is in use
+  glm::mat3 turnToEye{1};          // from the world to the eye that looks at it
   Ref<RenderTexture> beforePass;
   int32_t drawCalls = 0;
 };

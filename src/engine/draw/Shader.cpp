@@ -60,6 +60,17 @@ void Shader::Describe(Fields& fields) {
   fields("cutoff", cutoff);
 }
 
+void Shader::BeginLike(const Shader& other) {
+  blend = other.blend;
+  writesDepth = other.writesDepth;
+  testsDepth = other.testsDepth;
+  twoSided = other.twoSided;
+  lit = other.lit;
+  cutoff = other.cutoff;
+  values = other.values;
+  surface = other.surface;
+}
+
 Shader& Shader::Create(std::string name, std::string_view text) {
   auto shader = std::unique_ptr<Shader>(new Shader);
   shader->name = std::move(name);
@@ -77,7 +88,9 @@ Shader& Shader::Create(std::string name, std::string_view text) {
       if (colon == line.npos) throw std::runtime_error("A setting reads \"name: value\"");
       std::string setting(Trim(line.substr(0, colon)));
       std::string_view value = Trim(line.substr(colon + 1));
-      if (const Field* field = fields.Find(setting)) {
+      if (setting == "like") {
+        shader->BeginLike(Find(std::string(value)));
+      } else if (const Field* field = fields.Find(setting)) {
         field->kind->read(*field, value, NoSource());
       } else if (setting.starts_with('_')) {
         ReadValue(shader->values, setting, value);
@@ -88,7 +101,7 @@ Shader& Shader::Create(std::string name, std::string_view text) {
       throw std::runtime_error("line " + ToText(number) + ": " + mistake.what());
     }
   }
-  shader->surface = Trim(text);
+  if (!Trim(text).empty()) shader->surface = Trim(text);
   (*shaders)[shader->name] = shader.get();
   return *shader.release();
 }

@@ -8,9 +8,12 @@
 //
 //   vec4 Surface() { return Picture() * _TintColor * texture2D(_Noise, onTexture + time); }
 //
-// Picture() is what every material shows without such a function: the texture, tinted. Colours are already
-// multiplied by their alpha. `onTexture` and `onSecondTexture` are the places on the textures, `onGround` is
-// the place in the world, `time` counts seconds.
+// Picture() is what every material shows without such a function: the texture, tinted; PictureAt(place) the
+// same of another place on the texture. Colours are already multiplied by their alpha. `onTexture` and
+// `onSecondTexture` are the places on the textures, `onGround` is the place in the world, `time` counts
+// seconds. On a lit surface `side` is the way that it faces: to the right, up, and towards the eye.
+//
+// "like: Other/Shader" as the first setting begins with all that the other one has.
 #pragma once
 
 #include <string>
@@ -42,6 +45,7 @@ class Shader : public Asset {
 
  private:
   void Describe(Fields& fields);
+  void BeginLike(const Shader& other);
 };
 
 }  // namespace Engine

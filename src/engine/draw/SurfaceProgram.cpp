@@ -16,13 +16,13 @@ attribute vec2 texture, secondTexture;
 attribute vec4 color;
 attribute vec3 normal;
 uniform mat4 toWorld, toPicture, toShadow;
-uniform mat3 turnNormal;
+uniform mat3 turnNormal, turnToEye;
 uniform vec4 tint, textureArea, lightMapArea;
 uniform vec3 sunDirection, sun, ambient;
 uniform float shadowDistance;
 uniform mat4 toClip[CLIPS + 1];
 varying vec2 onTexture, onSecondTexture;
-varying vec3 onGround, inShadow;
+varying vec3 onGround, inShadow, side;
 varying vec4 shade;
 varying float sunShare;
 varying vec2 inClip[CLIPS + 1];
@@ -35,14 +35,15 @@ void main() {
   onSecondTexture = secondTexture * lightMapArea.xy + lightMapArea.zw;
   shade = color * tint;
 #ifdef LIT
-  vec3 side = normalize(turnNormal * normal);
+  vec3 facing = normalize(turnNormal * normal);
+  side = turnToEye * facing;
   // Light from the sky is a little stronger than from the ground.
-  vec3 fromSky = ambient * (0.9 + 0.15 * side.y);
-  vec3 fromSun = sun * max(0.0, -dot(side, sunDirection));
+  vec3 fromSky = ambient * (0.9 + 0.15 * facing.y);
+  vec3 fromSun = sun * max(0.0, -dot(facing, sunDirection));
   shade.rgb *= fromSky + fromSun;
   sunShare = fromSun.g / max(fromSky.g + fromSun.g, 0.001);
   // A little off the surface, so that it casts no shadow on itself.
-  inShadow = (toShadow * (place + vec4(side * shadowDistance, 0.0))).xyz;
+  inShadow = (toShadow * (place + vec4(facing * shadowDistance, 0.0))).xyz;
 #endif
   shade.rgb *= shade.a;
   for (int i = 0; i < CLIPS; i++) inClip[i] = (toClip[i] * place).xy;
@@ -59,7 +60,7 @@ uniform sampler2D mainTexture, alphaTexture, lightMap, shadowMap;
 uniform float grey, highlight, cutoff, opacity, time, shadowPixel;
 uniform vec2 clipSharpness[CLIPS + 1];
 varying vec2 onTexture, onSecondTexture;
-varying vec3 onGround, inShadow;
+varying vec3 onGround, inShadow, side;
 varying vec4 shade;
 varying float sunShare;
 varying vec2 inClip[CLIPS + 1];
@@ -84,11 +85,11 @@ float SunLeft() {
 }
 #endif
 
-vec4 Picture() {
+vec4 PictureAt(vec2 place) {
   // A little sharper than what the chip would choose for its size.
-  vec4 color = texture2D(mainTexture, onTexture, -0.5);
+  vec4 color = texture2D(mainTexture, place, -0.5);
 #ifdef ALPHA_TEXTURE
-  color = vec4(color.rgb, 1.0) * texture2D(alphaTexture, onTexture).r;
+  color = vec4(color.rgb, 1.0) * texture2D(alphaTexture, place).r;
 #endif
   color *= shade;
 #ifdef LIGHT_MAP
@@ -101,6 +102,7 @@ vec4 Picture() {
   color.rgb = min(color.rgb * (1.0 + highlight), vec3(color.a));
   return color;
 }
+vec4 Picture() { return PictureAt(onTexture); }
 )";
 
 constexpr const char* standardSurface = "vec4 Surface() { return Picture(); }";
@@ -190,6 +192,7 @@ bool SurfaceProgram::Build(const std::string& definitions, const std::string& su
   const std::pair<const char*, int32_t*> uniforms[] = {{"toWorld", &toWorld},
                                                        {"toPicture", &toPicture},
                                                        {"turnNormal", &turnNormal},
+                                                       {"turnToEye", &turnToEye},
                                                        {"tint", &tint},
                                                        {"textureArea", &textureArea},
                                                        {"lightMapArea", &lightMapArea},

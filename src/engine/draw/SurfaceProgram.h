@@ -32,8 +32,8 @@ class SurfaceProgram {
 
   Ref<Shader> shader;
   // Places of uniforms. One that the program does not need is at -1, which setting ignores.
-  int32_t toWorld, toPicture, turnNormal, tint, textureArea, lightMapArea, sunDirection, sun, ambient, toClip,
-      toShadow;
+  int32_t toWorld, toPicture, turnNormal, turnToEye, tint, textureArea, lightMapArea, sunDirection, sun,
+      ambient, toClip, toShadow;
   int32_t grey, highlight, cutoff, opacity, time, clipSharpness, shadowPixel, shadowDistance;
   std::vector<int32_t> vectors, floats;  // of the shader's own values, in their order
 
