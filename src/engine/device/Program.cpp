@@ -22,7 +22,8 @@ namespace Engine {
 
 namespace {
 
-constexpr double frameLength = 1.0 / 60;
+// A window's frames end with the screen's, which come a little later than this.
+constexpr double frameLength = 1.0 / 60, windowFrameLength = 0.8 / 60;
 
 volatile std::sig_atomic_t stopAsked = 0;
 
@@ -74,10 +75,11 @@ bool WritePicture(const std::string& path) {
 
 void RunFrames(int64_t count) {
   using Clock = std::chrono::steady_clock;
-  const auto length = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frameLength));
-  auto next = Clock::now();
   std::optional<Window> window;
   if (TheScreen().HasWindow()) window.emplace();
+  const std::chrono::duration<double> seconds(window ? windowFrameLength : frameLength);
+  const auto length = std::chrono::duration_cast<Clock::duration>(seconds);
+  auto next = Clock::now();
   for (int64_t frame = 0; frame != count && !Loop().IsQuitting() && !stopAsked; frame++) {
     if (window) window->Update();
     Loop().RunFrame();

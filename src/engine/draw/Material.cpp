@@ -65,6 +65,10 @@ bool Material::HasKeyword(std::string_view keyword) const {
   return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end();
 }
 
+void Material::VisitAssets(const std::function<void(Asset*)>& visit) const {
+  for (const auto& [name, texture] : values.textures) visit(texture);
+}
+
 Material& EffectMaterials::Get(const Material* original, const std::string& shader, int32_t effect) {
   Ref<Material>& held = materials[effect];
   if (held) return *held;

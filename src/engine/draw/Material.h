@@ -53,6 +53,7 @@ class Material : public Asset {
   bool HasValue(const std::string& name) const;
   void SetKeyword(const std::string& keyword, bool on);
   bool HasKeyword(std::string_view keyword) const;
+  void VisitAssets(const std::function<void(Asset*)>& visit) const override;
 };
 
 // Copies of one material that draw greyed (1), highlighted (2) or both (3), each made when it is first

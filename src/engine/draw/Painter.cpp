@@ -21,8 +21,8 @@ namespace {
 
 constexpr size_t largestGatheredMesh = 1024;  // vertices
 
-bool HasOwnValues(const Shader& shader) {
-  return !shader.values.vectors.Empty() || !shader.values.floats.Empty() || !shader.values.textures.Empty();
+bool HasAny(const PropertyBlock& values) {
+  return !values.vectors.Empty() || !values.floats.Empty() || !values.textures.Empty();
 }
 
 // The clip's area reaches from -1 to 1.
@@ -49,9 +49,8 @@ bool Painter::State::operator==(const State& other) const {
   return shader == other.shader && texture == other.texture && alphaTexture == other.alphaTexture &&
          lightMap == other.lightMap && textureArea == other.textureArea &&
          lightMapArea == other.lightMapArea && grey == other.grey && highlight == other.highlight &&
-         cutoff == other.cutoff && castsShadow == other.castsShadow &&
-         receivesShadow == other.receivesShadow && values == other.values &&
-         materialValues == other.materialValues && std::ranges::equal(clips, other.clips);
+         cutoff == other.cutoff && values == other.values && materialValues == other.materialValues &&
+         std::ranges::equal(clips, other.clips);
 }
 
 Painter::Painter() {
@@ -68,7 +67,6 @@ Painter::~Painter() {
 }
 
 void Painter::DrawScene(RenderTexture* screen, Vector2Int screenSize) {
-  DRIVER_KEEPS_MEMORY;
   memory.DropWhatIsGone();
   std::erase_if(programs, [](const auto& entry) {
     if (entry.second.shader) return false;
@@ -199,9 +197,9 @@ Painter::State Painter::StateOf(const DrawItem& item, Color& tint) {
     state.lightMap = item.lightMap;
     state.lightMapArea = item.lightMapArea;
   }
-  if (HasOwnValues(*state.shader)) {
+  if (HasAny(state.shader->values)) {
     state.materialValues = &item.material->values;
-    state.values = item.values;
+    if (item.values && HasAny(*item.values)) state.values = item.values;
   }
   tint = tint * own;
   return state;
@@ -216,8 +214,8 @@ std::optional<Matrix> Painter::FitShadows(const Camera& camera) const {
   float reach = 0;
   for (const Batch& batch : batches) {
     if (!batch.state.castsShadow) continue;
-    Bounds inWorld = batch.mesh->MeasureBounds().Moved(batch.toWorld);
-    Bounds bounds = batch.mesh->MeasureBounds().Moved(toSun * batch.toWorld);
+    const Bounds own = batch.mesh->MeasureBounds();
+    const Bounds inWorld = own.Moved(batch.toWorld), bounds = own.Moved(toSun * batch.toWorld);
     low = glm::min(low, bounds.Minimum());
     high = glm::max(high, bounds.Maximum());
     reach = std::max(reach, camera.WorldToViewport(inWorld.center).z + glm::length(inWorld.extents));
@@ -235,8 +233,7 @@ std::optional<Matrix> Painter::FitShadows(const Camera& camera) const {
   high = {std::min(high.x, seenHigh.x), std::min(high.y, seenHigh.y), high.z};
   Vector3 size = high - low;
   if (size.x <= 0 || size.y <= 0) return std::nullopt;
-  // What lies below the casters is in their shadow too.
-  size.z = std::max(size.z, 1e-3f) * 1.25f;
+  size.z = std::max(size.z, 1e-3f);
   Matrix toBox(1);
   for (int i = 0; i < 3; i++) {
     toBox[i][i] = 1 / size[i];
@@ -294,6 +291,7 @@ void Painter::DrawBatches(const Matrix& toPicture) {
 }
 
 void Painter::DrawBatch(const Batch& batch, const Matrix& toPicture) {
+  DRIVER_KEEPS_MEMORY;
   const State& state = batch.state;
   const Shader& shader = *state.shader;
   const SurfaceProgram& program = UseProgram(state);

@@ -73,6 +73,8 @@ void Screen::Open(const std::string& title, bool visible) {
 
 void Screen::OpenWindow(const std::string& title) {
   Open(title, true);
+  // The screen sets the pace where it can; the program keeps it where not.
+  SDL_GL_SetSwapInterval(1);
   if (!std::exchange(hasWindow, true)) Loop().Add(Stage::Drawing, {this, &Screen::DrawFrame});
 }
 

@@ -68,7 +68,8 @@ varying vec2 inClip[CLIPS + 1];
 #ifdef SHADOWED
 // The share of the sun that nothing holds up, even over three pixels of the shadow map each way.
 float SunLeft() {
-  if (any(greaterThan(abs(inShadow - 0.5), vec3(0.5)))) return 1.0;
+  if (any(greaterThan(abs(inShadow.xy - 0.5), vec2(0.5)))) return 1.0;
+  float depth = min(inShadow.z, 1.0);  // what lies beyond all that casts shadows is in them too
   vec2 place = inShadow.xy / shadowPixel - 0.5;
   vec2 beyond = fract(place);
   vec2 start = (floor(place) - 0.5) * shadowPixel;
@@ -78,7 +79,7 @@ float SunLeft() {
       vec2 share = vec2(x == 0 ? 1.0 - beyond.x : x == 3 ? beyond.x : 1.0,
                         y == 0 ? 1.0 - beyond.y : y == 3 ? beyond.y : 1.0);
       float nearest = texture2D(shadowMap, start + vec2(x, y) * shadowPixel).r;
-      left += step(inShadow.z, nearest) * share.x * share.y;
+      left += step(depth, nearest) * share.x * share.y;
     }
   }
   return left / 9.0;

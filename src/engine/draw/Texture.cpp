@@ -95,4 +95,12 @@ Material* Atlas::GetEffectMaterial(int32_t effect) {
   return effect ? &effectMaterials.Get(material, effectShader, effect) : material.Get();
 }
 
+void Sprite::VisitAssets(const std::function<void(Asset*)>& visit) const { visit(texture); }
+
+void Atlas::VisitAssets(const std::function<void(Asset*)>& visit) const {
+  visit(texture);
+  visit(material);
+  for (const auto& [name, sprite] : sprites) visit(sprite);
+}
+
 }  // namespace Engine

@@ -58,6 +58,7 @@ class Sprite : public Asset {
   Vector4 TextureCoordinates() const;
   // The sprite as it stands in the scene, its pivot at the origin.
   const Mesh& SceneMesh();
+  void VisitAssets(const std::function<void(Asset*)>& visit) const override;
 
  private:
   ~Sprite() override;
@@ -76,6 +77,7 @@ class Atlas : public Asset {
   Sprite* Find(std::string_view name) const;
   // By the bits of the effect; the atlas's own for 0.
   Material* GetEffectMaterial(int32_t effect);
+  void VisitAssets(const std::function<void(Asset*)>& visit) const override;
 
  private:
   EffectMaterials effectMaterials;
