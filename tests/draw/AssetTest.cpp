@@ -66,6 +66,8 @@ TEST_F(Assets, LettersKeepTheirWidthAndFindRoomAgain) {
   EXPECT_GT(font.GlyphOf(U'I', 30, Font::Style::Bold).size.x, font.GlyphOf(U'I', 30).size.x);
   EXPECT_EQ(font.GlyphOf(U' ', 30).size, Vector2(0));
 
+  EXPECT_EQ(MistakeOf([] { Font::Create({'n', 'o', 'n', 'e'}); }), "A font file is broken");
+
   int rebuilt = 0;
   font.Rebuilt.Add([&] { rebuilt++; });
   char32_t letter = U'一';

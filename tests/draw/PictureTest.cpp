@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Lighting.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/SceneText.h"
 #include "engine/draw/Screen.h"
@@ -250,6 +251,24 @@ TEST_F(Picture, PartsOfAMeshHaveTheirOwnMaterials) {
   }
   EXPECT_EQ(At(-5, 0), "FF0000");
   EXPECT_EQ(At(5, 0), "00FF00");
+}
+
+TEST_F(Picture, LightMapsLieOverWhatTheyWereMadeFor) {
+  Image light(2, 1, white);
+  light.Set(1, 0, {0.6f, 0, 0, 1});
+  SceneLighting().lightMaps = {nullptr, &Texture::Create("Light", light)};
+  SceneLighting().lightMaps[1]->smooth = false;
+  Mesh& mesh = Mesh::Create();
+  mesh.AddQuad({{-10, -5, 0}}, {{-10, 5, 0}}, {{10, 5, 0}}, {{10, -5, 0}});
+  mesh.secondTexture = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+  MeshRenderer& renderer = Object::Create().Add<MeshRenderer>();
+  renderer.mesh = &mesh;
+  EXPECT_EQ(At(5, 0), "FFFFFF");
+  renderer.lightMap = 1;
+  EXPECT_EQ(At(-5, 0), "FFFFFF");
+  EXPECT_EQ(At(5, 0), "990000");
+  renderer.lightMapScaleOffset = {0.5f, 1, 0, 0};  // the left half is its own
+  EXPECT_EQ(At(5, 0), "FFFFFF");
 }
 
 TEST_F(Picture, TextsStandWhereTheirSizeSays) {

@@ -21,8 +21,8 @@ bool PlanStreaming(Plan& plan, const Source& source) {
 bool PlanAsItIs(Plan& plan, const Source& source) {
   if (source.name == "bundles.txt") return true;  // the build's own
   static const std::map<std::string, std::string> kinds{
-      {"png", "image"}, {"jpg", "image"},  {"wav", "audio"},    {"ogg", "audio"},
-      {"obj", "mesh"},  {"asset", "data"}, {"shader", "shader"}};
+      {"png", "image"},  {"jpg", "image"},     {"wav", "audio"}, {"ogg", "audio"}, {"obj", "mesh"},
+      {"asset", "data"}, {"shader", "shader"}, {"ttf", "font"},  {"otf", "font"}};
   auto kind = kinds.find(source.Ending());
   plan.Copy(source, kind == kinds.end() ? "text" : kind->second);
   return true;

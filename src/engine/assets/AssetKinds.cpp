@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-extern const AssetKind imageKind, atlasKind, materialKind, meshKind, shaderKind,
+extern const AssetKind imageKind, atlasKind, materialKind, meshKind, shaderKind, fontKind,
     renderTextureKind;  // PictureKinds.cpp
 
 namespace {
@@ -70,6 +70,7 @@ struct Kinds {
       {"material", materialKind},
       {"mesh", meshKind},
       {"shader", shaderKind},
+      {"font", fontKind},
       {"renderTexture", renderTextureKind},
   };
 };

@@ -4,6 +4,7 @@
 #include "engine/assets/AssetKinds.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Font.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Shader.h"
@@ -118,6 +119,8 @@ std::vector<Asset*> MakeMaterial(AssetFile& file) {
 
 std::vector<Asset*> MakeShader(AssetFile& file) { return {&Shader::Create(file.path, AsText(file.bytes))}; }
 
+std::vector<Asset*> MakeFont(AssetFile& file) { return {&Font::Create(std::move(file.bytes))}; }
+
 // <renderTexture width="512" height="512"/>
 
 std::vector<Asset*> MakeRenderTexture(AssetFile& file) {
@@ -221,6 +224,7 @@ extern const AssetKind atlasKind{DecodeAtlas, MakeAtlas};
 extern const AssetKind materialKind{nullptr, MakeMaterial};
 extern const AssetKind meshKind{nullptr, MakeMesh};
 extern const AssetKind shaderKind{nullptr, MakeShader};
+extern const AssetKind fontKind{nullptr, MakeFont};
 extern const AssetKind renderTextureKind{nullptr, MakeRenderTexture};
 
 }  // namespace Engine

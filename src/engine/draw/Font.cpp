@@ -7,6 +7,8 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "engine/assets/Resources.h"
+#include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Texture.h"
@@ -38,10 +40,16 @@ struct Letters {
 
 class FileFont : public Font {
  public:
-  FileFont() {
+  // The machine's.
+  FileFont() : FileFont(Bytes()) {
     faces[0] = Open(normalFiles);
     faces[1] = Open(boldFiles);
     if (!faces[0]) throw std::runtime_error("There is no font: install fonts-noto-cjk");
+  }
+  explicit FileFont(Bytes bytes) : file(std::move(bytes)) {
+    if (!file.empty() &&
+        FT_New_Memory_Face(letters.library, file.data(), static_cast<FT_Long>(file.size()), 0, &faces[0]))
+      throw std::runtime_error("A font file is broken");
     texture = &Texture::Create("Letters", Image(textureWidth, textureHeight));
     texture->mipmaps = false;
   }
@@ -158,6 +166,7 @@ class FileFont : public Font {
   }
 
   Letters letters;
+  Bytes file;  // the face reads from it
   FT_Face faces[2] = {};
   FT_GlyphSlot loaded = nullptr;
   Ref<Texture> texture;
@@ -171,8 +180,15 @@ constinit Global<Ref<Font>> standard;
 }  // namespace
 
 Font& Font::Default() {
+  constexpr const char* own = "Res/Fonts/Default";
+  if (!*standard && Resources::Exists(own)) *standard = Resources::Load<Font>(own);
   if (!*standard) *standard = new FileFont();
   return **standard;
+}
+
+Font& Font::Create(std::vector<uint8_t> file) {
+  if (file.empty()) throw std::runtime_error("A font file is empty");
+  return *new FileFont(std::move(file));
 }
 
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
 #include "engine/assets/Asset.h"
 #include "engine/base/Event.h"
@@ -23,8 +24,10 @@ class Font : public Asset {
  public:
   enum class Style : int32_t { Normal, Bold };
 
-  // The client's own font: Latin and Chinese.
+  // The client's own font, Latin and Chinese: "Res/Fonts/Default" of the content, or else the machine's.
   static Font& Default();
+  // From the bytes of a font file. Letters that are bold are made from it too. Throws std::runtime_error.
+  static Font& Create(std::vector<uint8_t> file);
 
   virtual const Glyph& GlyphOf(char32_t letter, int32_t size, Style style = Style::Normal) = 0;
   // Without drawing the letter anywhere.
