@@ -16,49 +16,66 @@ void End(void* value) {
   static_cast<T*>(value)->~T();
 }
 
-void EndList(void* list, Type type) {
-  if (type == Type::Text) return End<std::vector<std::string>>(list);
-  if (type == Type::Record) return End<std::vector<std::shared_ptr<void>>>(list);
-  End<std::vector<char>>(list);
-}
-
 }  // namespace
 
-// All zero bytes are an empty vector, map, optional or shared pointer; only texts and choices need more.
+// All zero bytes are an empty vector, map, optional, shared pointer or choice; only texts need more.
 void Construct(void* record, const Description& schema) {
   std::memset(record, 0, schema.size);
-  for (const Field& field : schema.fields) {
+  for (uint8_t place : schema.owners) {
+    const Field& field = schema.fields[place];
     void* value = static_cast<char*>(record) + field.offset;
     if (field.kind == KindOf(Shape::Plain, Type::Text)) new (value) std::string;
-    if (field.Shape() == Shape::OneOf) new (value) Choice;
   }
 }
 
 void Destroy(void* record, const Description& schema) {
-  const Choice* ended = nullptr;
-  for (const Field& field : schema.fields) {
+  using enum Type;
+  using enum Shape;
+  const void* endedChoice = nullptr;
+  for (uint8_t place : schema.owners) {
+    const Field& field = schema.fields[place];
     void* value = static_cast<char*>(record) + field.offset;
-    switch (field.Shape()) {
-      case Shape::Plain:
-        if (field.Type() == Type::Text) End<std::string>(value);
-        if (field.Type() == Type::Bytes) End<std::optional<std::string>>(value);
-        if (field.Type() == Type::Record) End<std::shared_ptr<void>>(value);
+    switch (field.kind) {
+      case KindOf(Plain, Text):
+        End<std::string>(value);
         break;
-      case Shape::Wrapped:
-        if (field.Type() == Type::Text) End<std::optional<std::string>>(value);
+      case KindOf(Plain, Bytes):
+        End<std::optional<std::vector<uint8_t>>>(value);
         break;
-      case Shape::List:
-        EndList(value, field.Type());
+      case KindOf(Plain, Record):
+        End<std::shared_ptr<void>>(value);
         break;
-      case Shape::Map:
-        VisitMap(value, *field.record, [](auto& map) { std::destroy_at(&map); });
+      case KindOf(Wrapped, Text):
+        End<std::optional<std::string>>(value);
         break;
-      case Shape::OneOf:
-        if (value != ended) End<Choice>(value);
-        ended = static_cast<Choice*>(value);
+      case KindOf(List, Text):
+        End<std::vector<std::string>>(value);
         break;
+      case KindOf(List, Record):
+        End<std::vector<std::shared_ptr<void>>>(value);
+        break;
+      default:
+        if (field.Shape() == List) End<std::vector<char>>(value);
+        if (field.Shape() == Shape::Map)
+          VisitMap(value, *field.record, [](auto& map) { std::destroy_at(&map); });
+        if (field.Shape() == OneOf && value != endedChoice) End<Choice>(value);
+        if (field.Shape() == OneOf) endedChoice = value;
     }
   }
+}
+
+template <size_t size>
+static char* Resize(void* list, size_t count) {
+  auto& tuples = *static_cast<std::vector<std::array<char, size>>*>(list);
+  tuples.assign(count, {});
+  return reinterpret_cast<char*>(tuples.data());
+}
+
+char* ResizeTuples(void* list, const Description& tuple, size_t count) {
+  if (tuple.size == 8) return Resize<8>(list, count);
+  if (tuple.size == 12) return Resize<12>(list, count);
+  if (tuple.size == 16) return Resize<16>(list, count);
+  throw std::logic_error("No tuple has this size");
 }
 
 namespace {
@@ -77,16 +94,30 @@ struct RecordAllocator {
   explicit RecordAllocator(const Description& schema) : schema(&schema) {}
   template <class Other>
   RecordAllocator(const RecordAllocator<Other>& other) : schema(other.schema) {}
-  T* allocate(size_t) { return static_cast<T*>(::operator new(sizeof(T) + schema->size)); }
+  T* allocate(size_t) {
+    return static_cast<T*>(
+        ::operator new(sizeof(T) - sizeof(Start) + std::max<size_t>(schema->size, sizeof(Start))));
+  }
   void deallocate(T* memory, size_t) { ::operator delete(memory); }
   void construct(Start* start) { Construct(start, *schema); }
   void destroy(Start* start) { Destroy(start, *schema); }
   bool operator==(const RecordAllocator&) const = default;
 };
 
+// Records of a few numbers end without a description, and are too many to carry one.
+template <size_t size>
+std::shared_ptr<void> NewNumbers() {
+  struct alignas(8) Numbers {
+    char bytes[size]{};
+  };
+  return std::make_shared<Numbers>();
+}
+
 }  // namespace
 
 std::shared_ptr<void> New(const Description& schema) {
+  if (schema.owners.empty() && schema.size <= 8) return NewNumbers<8>();
+  if (schema.owners.empty() && schema.size <= 24) return NewNumbers<24>();
   return std::allocate_shared<Start>(RecordAllocator<Start>(schema));
 }
 

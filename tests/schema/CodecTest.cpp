@@ -9,6 +9,7 @@ namespace {
 
 using namespace Game::Protocols;
 using Schema::FromBytes;
+using Schema::New;
 using Schema::ToBytes;
 
 std::string Hex(std::span<const uint8_t> bytes) {
@@ -29,13 +30,8 @@ std::vector<uint8_t> FromHex(std::string_view text) {
   return bytes;
 }
 
-template <class T>
-std::shared_ptr<T> Shared(T value) {
-  return std::make_shared<T>(std::move(value));
-}
-
 MSoldierModuleData::DMapSoldierMap SoldierWithoutCount() {
-  return {.datas = {{101, Shared(MSoldierData{.soldierId = 101, .count = 0})}}};
+  return {.datas = {{101, New(MSoldierData{.soldierId = 101, .count = 0})}}};
 }
 
 }  // namespace
@@ -65,11 +61,11 @@ TEST(Codec, WritesTheBytesThatPeersExpect) {
       {ToBytes(MRewardData{.type = 3, .code = 1001, .amount = 5}),
        "0A 82 80 80 80 00 08 03 12 83 80 80 80 00 08 E9 07 1A 82 80 80 80 00 08 05"},
       // Containers.
-      {ToBytes(Sample{.mapField = Shared(Sample::DMapMapField{.datas = {{7, 9}}})}),
+      {ToBytes(Sample{.mapField = New(Sample::DMapMapField{.datas = {{7, 9}}})}),
        "6A 90 80 80 80 00 0A 84 80 80 80 00 08 07 10 09 12 80 80 80 80 00"},
       {ToBytes(Sample::DMapMapField{.datas = {{0, 9}}}), "0A 82 80 80 80 00 10 09 12 80 80 80 80 00"},
-      {ToBytes(Sample::DMapMapField2{.datas = {{"k", Shared(MSimpleValueData{.value = "abc"})}},
-                                     .delList = {"x"}}),
+      {ToBytes(
+           Sample::DMapMapField2{.datas = {{"k", New(MSimpleValueData{.value = "abc"})}}, .delList = {"x"}}),
        "0A 94 80 80 80 00 0A 01 6B 12 8B 80 80 80 00 0A 85 80 80 80 00 0A 03 61 62 63 12 01 78"},
       {ToBytes(SoldierWithoutCount()),
        "0A 96 80 80 80 00 08 65 12 8E 80 80 80 00 0A 82 80 80 80 00 08 65 12 80 80 80 80 00 12 80 80 80 80 "
@@ -84,7 +80,7 @@ TEST(Codec, WritesTheBytesThatPeersExpect) {
       {ToBytes(cspb::BuffListReq{}), "0A 80 80 80 80 00"},
       {ToBytes(cspb::BuffListReq{.categories = {1, 300}}), "0A 83 80 80 80 00 01 AC 02"},
       {ToBytes(cspb::GMReq{.args = {"a", "", "b"}}), "0A 01 61 0A 00 0A 01 62"},
-      {ToBytes(cspb::PlayerInfo{.unifyInfo = Shared(cspb::UnifyPlayerInfo{})}), "0A 80 80 80 80 00"},
+      {ToBytes(cspb::PlayerInfo{.unifyInfo = New(cspb::UnifyPlayerInfo{})}), "0A 80 80 80 80 00"},
       {ToBytes(cspb::UseItem{.CfgID = 5, .customCtx = {{"a", "b"}}}),
        "08 05 1A 86 80 80 80 00 0A 01 61 12 01 62"},
       {ToBytes(cspb::GetPlayerHeadInfoAck{.heads = {{5, nullptr}}}), "12 82 80 80 80 00 08 05"},
@@ -101,35 +97,35 @@ TEST(Codec, WritesTheBytesThatPeersExpect) {
 
 TEST(Codec, ReadsWhatPeersSend) {
   auto info = FromBytes<cspb::PlayerInfo>(FromHex("0A 00 10 03 10 04"));
-  EXPECT_TRUE(info.unifyInfo);
-  EXPECT_EQ(info.freeChangeNameTimes, 4) << "the last one counts";
+  EXPECT_TRUE(info->unifyInfo);
+  EXPECT_EQ(info->freeChangeNameTimes, 4) << "the last one counts";
 
   // A nested record that comes twice is replaced, not merged.
   auto player = FromBytes<cspb::UnifyPlayerInfo>(FromHex("12 03 0A 01 61 12 02 10 07"));
-  EXPECT_EQ(player.head->avatarCfgID, 7);
-  EXPECT_EQ(player.head->name, "");
+  EXPECT_EQ(player->head->avatarCfgID, 7);
+  EXPECT_EQ(player->head->name, "");
 
   // A known number in another form, and unknown fields of every form, are passed over.
-  EXPECT_TRUE(FromBytes<cspb::BuffListReq>(FromHex("08 01")).categories.empty());
+  EXPECT_TRUE(FromBytes<cspb::BuffListReq>(FromHex("08 01"))->categories.empty());
   auto shield = FromBytes<cspb::ActiveShieldAck>(
       FromHex("10 05 19 00 00 00 00 00 00 00 00 22 01 00 2D 00 00 00 00 33 08 01 34 07 88 00 02"));
-  EXPECT_EQ(static_cast<int>(shield.errCode), 2) << "also behind a tag in a longer form";
+  EXPECT_EQ(static_cast<int>(shield->errCode), 2) << "also behind a tag in a longer form";
 
   auto vip = FromBytes<MVipModuleData>(FromHex("0A 82 80 80 80 00 08 03"));
-  EXPECT_EQ(vip.vipLevel, 3);
-  EXPECT_FALSE(vip.vipExp);
-  EXPECT_EQ(FromBytes<MVipModuleData>(FromHex("0A 00")).vipLevel, 0);
-  EXPECT_EQ(FromBytes<Int>(FromHex("0D 00 00 80 3F")).value, 0);
+  EXPECT_EQ(vip->vipLevel, 3);
+  EXPECT_FALSE(vip->vipExp);
+  EXPECT_EQ(FromBytes<MVipModuleData>(FromHex("0A 00"))->vipLevel, 0);
+  EXPECT_EQ(FromBytes<Int>(FromHex("0D 00 00 80 3F"))->value, 0);
 
   // An entry without value, one without key, and one without both, which is none.
-  EXPECT_EQ(FromBytes<cspb::GetPlayerHeadInfoAck>(FromHex("12 02 08 05")).heads.At(5), nullptr);
-  auto counters = FromBytes<cspb::PlayerCounterNtf>(FromHex("0A 02 10 07 0A 00")).counter;
+  EXPECT_EQ(FromBytes<cspb::GetPlayerHeadInfoAck>(FromHex("12 02 08 05"))->heads.At(5), nullptr);
+  auto counters = FromBytes<cspb::PlayerCounterNtf>(FromHex("0A 02 10 07 0A 00"))->counter;
   EXPECT_EQ(counters.Count(), 1);
   EXPECT_EQ(counters.At(0), 7);
 
-  EXPECT_EQ(FromBytes<cspb::ChangeNameReq>(FromHex("0A 02 61 FF")).name, "a\uFFFD");
+  EXPECT_EQ(FromBytes<cspb::ChangeNameReq>(FromHex("0A 02 61 FF"))->name, "a\uFFFD");
 
-  GcLogin login{.playerData = Shared(MPlayerData{})};
+  GcLogin login{.playerData = New(MPlayerData{})};
   CodedInputStream nothing({});
   Schema::Decode(&login, GcLogin::schema, nothing);
   EXPECT_FALSE(login.playerData) << "reading replaces all that was there";
@@ -169,8 +165,8 @@ TEST(Codec, RefusesWhatIsNoMessage) {
 
 TEST(Codec, AChoiceHoldsOneField) {
   cspb::ActvModuleUnion module;
-  module.SetquestList(Shared(cspb::QuestListModule{}));
-  module.Setrank(Shared(cspb::RankModule{}));
+  module.SetquestList(New(cspb::QuestListModule{}));
+  module.Setrank(New(cspb::RankModule{}));
   EXPECT_FALSE(module.questList());
   EXPECT_EQ(ToBytes(module)[0], 0x32);
   module.ResetquestList();
@@ -178,16 +174,16 @@ TEST(Codec, AChoiceHoldsOneField) {
   module.Setrank(nullptr);
   EXPECT_TRUE(module.ShouldSerializerank()) << "current, without a record";
   EXPECT_TRUE(ToBytes(module).empty());
-  EXPECT_TRUE(FromBytes<cspb::ActvModuleUnion>({}).ShouldSerializeexchangeList());
-  EXPECT_TRUE(FromBytes<cspb::ActvModuleUnion>(FromHex("1A 00 2A 00")).daysQuestList());
+  EXPECT_TRUE(FromBytes<cspb::ActvModuleUnion>({})->ShouldSerializeexchangeList());
+  EXPECT_TRUE(FromBytes<cspb::ActvModuleUnion>(FromHex("1A 00 2A 00"))->daysQuestList());
 
   cspb::MailTextArg argument;
   argument.Seti32v(0);
   EXPECT_TRUE(argument.ShouldSerializei32v());
   EXPECT_TRUE(ToBytes(argument).empty());
   argument.Seti32v(-3);
-  EXPECT_EQ(FromBytes<cspb::MailTextArg>(ToBytes(argument)).i32v(), -3);
+  EXPECT_EQ(FromBytes<cspb::MailTextArg>(ToBytes(argument))->i32v(), -3);
   argument.Setcoordv(nullptr);
   EXPECT_EQ(argument.value.current, 0) << "no record among numbers and texts is none";
-  EXPECT_EQ(FromBytes<cspb::MailTextArg>({}).value.current, 0);
+  EXPECT_EQ(FromBytes<cspb::MailTextArg>({})->value.current, 0);
 }

@@ -11,8 +11,9 @@
 
 namespace Engine {
 
-extern const AssetKind imageKind, atlasKind, materialKind, meshKind;  // PictureKinds.cpp
-extern const AssetKind audioKind;                                     // AudioClip.cpp
+extern const AssetKind imageKind, atlasKind, materialKind, meshKind, shaderKind, fontKind,
+    renderTextureKind;  // PictureKinds.cpp
+extern const AssetKind audioKind;  // AudioClip.cpp
 
 namespace {
 
@@ -70,6 +71,9 @@ struct Kinds {
       {"atlas", atlasKind},
       {"material", materialKind},
       {"mesh", meshKind},
+      {"shader", shaderKind},
+      {"font", fontKind},
+      {"renderTexture", renderTextureKind},
   };
 };
 constinit Global<Kinds> kinds;

@@ -3,7 +3,10 @@
 #include "engine/audio/Audio.h"
 #include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/LineRenderer.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/SceneText.h"
+#include "engine/draw/SkinnedMeshRenderer.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Containers.h"
 #include "engine/kit/Controls.h"
@@ -32,7 +35,11 @@ struct Types {
     Add<Animation>("Animation");
     Add<Animator>("Animator");
     Add<Camera>("Camera");
+    Add<LineRenderer>("LineRenderer");
     Add<MeshRenderer>("MeshRenderer");
+    Add<ParticleSystem>("ParticleSystem");
+    Add<SceneText>("SceneText");
+    Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
     Add<SpriteRenderer>("SpriteRenderer");
 
     Add<AudioListener>("AudioListener");
