@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "engine/assets/Resources.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
