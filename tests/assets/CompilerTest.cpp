@@ -157,7 +157,8 @@ TEST_F(Compiler, ReadsAllOfTheClientsContent) {
   Time().UseManual();
   LogCapture log;
   Resources::SetFolder(CONTENT);
-  for (const char* kind : {"template", "image", "atlas", "material", "shader", "mesh", "animations", "scene"})
+  for (const char* kind :
+       {"template", "image", "atlas", "material", "shader", "mesh", "animations", "scene", "audio"})
     for (const std::string& path : Resources::PathsOfKind(kind)) EXPECT_TRUE(Resources::LoadAny(path));
   for (const LogCapture::Line& line : log.lines) ADD_FAILURE() << line.text;
 }

@@ -52,7 +52,7 @@ void AudioSource::Stop() {
 }
 
 bool AudioSource::IsOver(const Voice& voice) const {
-  return !voice.sound || Time().unscaledNow >= voice.end || (voice.isClip && !(voice.sound == clip));
+  return !voice.sound || Time().unscaledNow >= voice.end || (voice.isClip && voice.sound != clip);
 }
 
 bool AudioSource::IsPlaying() const {
