@@ -6,6 +6,7 @@
 #include "Code/Framework/Delay.h"
 #include "Code/Framework/SpriteList.h"
 #include "engine/assets/AssetKinds.h"
+#include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
@@ -137,6 +138,14 @@ TEST_F(Components, SpritesFollowTheTimeOfDay) {
     changes += list.spriteRenderers[1]->Properties().floats.Get("_DaytimeFactor") != before;
   }
   EXPECT_EQ(changes, 5);
+}
+
+TEST_F(Components, BloomIsStrongerAtNight) {
+  RegisterDataAsset<BloomConfig>("BloomConfig");
+  Resources::SetFolder(CONTENT);
+  auto* config = Resources::Load<BloomConfig>("Res/Config/BloomConfig.asset");
+  ASSERT_TRUE(config);
+  EXPECT_LT(config->bloomParamList.front().intensity, config->bloomParamList.back().intensity);
 }
 
 TEST_F(Components, NightLiesOverTheWholePicture) {

@@ -9,7 +9,7 @@
 // A shape is a box, a round or a ball, standing on the place given, y up. Its top may be smaller by a share,
 // or with `ridge` in depth only, as roofs are. It is turned about y, then leans about x and tilts about z, at
 // its foot. `around` puts copies in a ring about the middle, `copies` in a row. Colours are those of
-// art/shared.svg, such as teal-dark.
+// art/shared.svg, such as teal-dark. After a line "bone NAME" shapes hang on that bone of the body.
 #include <charconv>
 
 #include "engine/base/Math.h"
@@ -171,6 +171,10 @@ Bytes MakeModel(const Source& source, const Source* shared) {
     line++;
     std::vector<std::string> parts = Split(text, " \t\r", true);
     if (parts.empty() || parts[0].starts_with('#')) continue;
+    if (parts[0] == "bone" && parts.size() == 2) {
+      model.text += "g " + parts[1] + "\n";
+      continue;
+    }
     Shape shape = ReadShape(source, line, parts, colors);
     auto option = [&](const char* name) { return static_cast<float>(shape.options.at(name)); };
     int ring = std::clamp(static_cast<int>(option("around")), 1, 100);
