@@ -72,6 +72,25 @@ TEST_F(RemoteBundles, ComeFromTheServerOnce) {
   }
 }
 
+TEST_F(RemoteBundles, WhatNobodyHoldsIsSweptAwayInTime) {
+  AddBundle("near", {}, {Text("Res/Near", "near")});
+  UsePackage({"near"});
+  AssetManager& manager = AssetManager::Instance();
+  AssetManager::Handle handle = manager.LoadAsset("Res/Near", Engine::IsOfType<TextAsset>);
+  EXPECT_EQ(manager.LoadAsset("RES/near", Engine::IsOfType<TextAsset>), handle);
+  Engine::Ref<Engine::Asset> text = handle->Get();
+  AssetManager::Unload("res/NEAR");
+  EXPECT_EQ(handle->references, 1);
+  handle->DelayUnload(2);
+  Pass(1.5);
+  EXPECT_TRUE(handle->Get());
+  Pass(1);
+  EXPECT_FALSE(handle->Get());
+  EXPECT_TRUE(text) << "an object might show it still";
+  Pass(121);
+  EXPECT_FALSE(text);
+}
+
 TEST_F(RemoteBundles, WhatIsBrokenGivesNoneAndLeavesTheRest) {
   AddBundle("good", {}, {Text("Res/Good", "good")});
   AddBundle("cut", {}, {Text("Res/Cut", "cut")}).pop_back();

@@ -77,6 +77,23 @@ TEST_F(Resources, ThePoolLetsGoOfOneThingInFiveSeconds) {
   }
 }
 
+TEST_F(Resources, ThePoolMayKeepWhatIsNear) {
+  Object &near = Object::Create("near"), &far = Object::Create("far"), &player = Object::Create("player");
+  far.SetPosition({60, 0, 0});
+  for (Object* object : {&near, &far}) {
+    auto item = std::make_unique<DistancePoolItem>();
+    item->Path = object->name;
+    item->Obj = object;
+    Entrance::poolManager->AddPoolItem(std::move(item));
+  }
+  player.SetPosition({9, 100, 0});
+  Entrance::poolManager->UpdateTarget(&player);
+  Engine::Ref<Object> held = &near, lost = &far;
+  Pass(60);
+  EXPECT_TRUE(held);
+  EXPECT_FALSE(lost);
+}
+
 TEST_F(Resources, LoadsFallBackAndAreRecorded) {
   Engine::LogCapture log;
   EXPECT_EQ(ResourcesManager::LoadText("Res/Original/Words.txt"), "words");

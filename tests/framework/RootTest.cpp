@@ -1,5 +1,7 @@
 #include "tests/framework/Root.h"
 
+#include <thread>
+
 #include "Code/Framework/BundlesManager.h"
 #include "Code/Framework/DebugManager.h"
 #include "Code/Framework/FrameContainers.h"
@@ -7,17 +9,23 @@
 #include "Code/Framework/GameFrame.h"
 #include "Code/Framework/GameInstance.h"
 #include "Code/Framework/GamePrefs.h"
+#include "Code/Framework/ModuleEvents.h"
 #include "Code/Framework/PoolManager.h"
 #include "Code/Framework/Tick.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
+#include "net/NetManager.h"
+#include "net/gameserver/NetworkManager.h"
+#include "schema/messages.h"
+#include "tools/standins/GameServer.h"
 
 namespace Frame {
 namespace {
 
 using Engine::Object;
+using Game::Protocols::BizResponse, Game::Protocols::GcClose, Game::Protocols::GcGetPlayerScore;
 using Res::ResourcesManager;
 using Tools::Tick;
 
@@ -33,8 +41,27 @@ class HallProcessor : public HotFix_Project::Processor {
 class HallModule : public HotFix_Project::Module {
   HotFix_Project::ProcessorList ListProcessors() override { return New<HallProcessor>(); }
 };
-class Game : public HotFix_Project::GameFrame {
+class Halls : public HotFix_Project::GameFrame {
   HotFix_Project::Modules ListModules() override { return New<HallModule>(); }
+};
+
+class InnProcessor : public HotFix_Project::Processor {
+  HotFix_Project::ListeningTable ListenModuleEvents() override {
+    return {{this, &InnProcessor::OnConnection},
+            {this, &InnProcessor::OnScore},
+            HotFix_Project::On<GcClose>(this, &InnProcessor::OnAnything)};
+  }
+  void OnConnection(const HotFix_Project::ME_NetConnectStateChange& event) {
+    if (event.connectState == Game::Net::NetConst::NET_CONNECT_STATE_CONNECTED) story += "connected ";
+  }
+  void OnScore(const GcGetPlayerScore& reply) { story += "score" + std::to_string(reply.score) + " "; }
+  void OnAnything(const Game::Net::Msg::BizMsg& message) { story += std::to_string(message.Type) + " "; }
+};
+class InnModule : public HotFix_Project::Module {
+  HotFix_Project::ProcessorList ListProcessors() override { return New<InnProcessor>(); }
+};
+class Inn : public HotFix_Project::GameFrame {
+  HotFix_Project::Modules ListModules() override { return New<InnModule>(); }
 };
 
 // What the bundles and handles say when they go.
@@ -55,7 +82,7 @@ TEST_F(Root, RunsEverythingInItsOrder) {
   AddBundle("halls", {"common"}, {Template("Res/UI/Hall.prefab", "<object name='Hall' active='false'/>")});
   AddBundle("maps", {"common"}, {Text("Res/Map.bytes", "sea")});
   UsePackage({"common", "halls", "maps"});
-  HotFix_Project::GameFrame::Create<Game>();
+  HotFix_Project::GameFrame::Create<Halls>();
 
   // One frame: timers of the engine, the root's own calls, routines, then the back key and the late calls.
   Tick::AddLateUpdate([] { story += "late "; });
@@ -112,6 +139,27 @@ TEST_F(Root, RunsEverythingInItsOrder) {
   EXPECT_EQ(Gone(log),
             (std::vector<std::string>{"Res/UI/Hall.prefab", "halls", "Res/Map.bytes", "maps", "common"}));
   EXPECT_EQ(log.Count(Engine::LogKind::Error), 0);
+}
+
+// The root steps the game server's link, and processors hear its messages by class.
+TEST_F(Root, BringsMessagesToProcessors) {
+  story.clear();
+  StandIns::GameServer server;
+  HotFix_Project::NetManager::Instance().Init();
+  HotFix_Project::GameFrame::Create<Inn>();
+  HotFix_Project::NetManager::Instance().Connect("127.0.0.1", server.Port());
+  auto await = [](const std::string& end) {
+    for (int i = 0; i < 10'000 && !story.ends_with(end); i++) {
+      Step(0.001);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return std::exchange(story, "");
+  };
+  EXPECT_EQ(await("connected "), "connected ");
+  server.Push(GcGetPlayerScore{.score = 5});
+  server.Push(BizResponse{.msgType = GcGetPlayerScore::schema.id});  // every field at its default
+  server.Push(GcClose{});
+  EXPECT_EQ(await("109 "), "score5 score0 109 ");
 }
 
 TEST_F(Root, RemembersWhatTheEntranceSaid) {
