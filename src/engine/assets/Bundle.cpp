@@ -106,10 +106,10 @@ Bundle::~Bundle() {
   Resources::LeaveToSweep(shelf->Loaded());
 }
 
-std::shared_ptr<AssetShelf> Bundle::OpenShelfWith(std::string_view path) {
-  for (const std::weak_ptr<AssetShelf>& other : *openShelves)
-    if (std::shared_ptr<AssetShelf> held = other.lock(); held && held->Has(path)) return held;
-  return nullptr;
+std::vector<std::shared_ptr<AssetShelf>> Bundle::OpenShelves() {
+  std::vector<std::shared_ptr<AssetShelf>> held;
+  for (const std::weak_ptr<AssetShelf>& shelf : *openShelves) held.push_back(shelf.lock());
+  return held;
 }
 
 Asset* Bundle::Load(std::string_view path, AssetTest fits) {

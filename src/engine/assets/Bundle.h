@@ -34,7 +34,7 @@ class Bundle {
   std::shared_ptr<Loading<Asset>> LoadAsync(std::string_view path, AssetTest fits = IsOfType<Asset>);
   std::vector<Asset*> LoadAll(AssetTest fits = IsOfType<Asset>);  // by path
 
-  static std::shared_ptr<AssetShelf> OpenShelfWith(std::string_view path);
+  static std::vector<std::shared_ptr<AssetShelf>> OpenShelves();  // of all open bundles
 
  private:
   std::shared_ptr<AssetShelf> shelf;

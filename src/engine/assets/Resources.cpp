@@ -52,7 +52,10 @@ struct Content {
 
   // The folder's own, or an open bundle's.
   std::shared_ptr<AssetShelf> ShelfWith(std::string_view path) const {
-    return shelf->Has(path) ? shelf : Bundle::OpenShelfWith(path);
+    if (shelf->Has(path)) return shelf;
+    for (const std::shared_ptr<AssetShelf>& other : Bundle::OpenShelves())
+      if (other->Has(path)) return other;
+    return nullptr;
   }
 };
 
@@ -167,7 +170,12 @@ void Provide(std::string kind, std::string path, std::function<Asset&()> make) {
   content->AddProvided(content->provided.emplace_back(std::move(entry)));
 }
 
-std::vector<std::string> PathsOfKind(std::string_view kind) { return content->shelf->PathsOfKind(kind); }
+std::vector<std::string> PathsOfKind(std::string_view kind) {
+  std::vector<std::string> paths = content->shelf->PathsOfKind(kind);
+  for (const std::shared_ptr<AssetShelf>& other : Bundle::OpenShelves())
+    for (std::string& path : other->PathsOfKind(kind)) paths.push_back(std::move(path));
+  return paths;
+}
 
 void Unload(Asset* asset) { DestroyAsset(asset); }
 
