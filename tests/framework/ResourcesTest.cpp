@@ -144,6 +144,13 @@ TEST_F(Resources, OneSceneIsLoadedAtATime) {
   Engine::Loop().RunUntil([&] { return !scenes.IsLoading(); }, 10);
   EXPECT_TRUE(Object::FindInScene("Tree"));
   EXPECT_FALSE(Object::FindInScene("Wall"));
+
+  std::string_view isle = "<scene><object name='Palm'/></scene>";
+  AddBundle("isles", {}, {{"scene", "Res/Scenes/Isle", {isle.begin(), isle.end()}}});
+  UsePackage({"isles"});
+  EXPECT_TRUE(scenes.LoadScene("Isle", "Res/Scenes/Isle.scene", true));
+  Engine::Loop().RunUntil([&] { return !scenes.IsLoading(); }, 10);
+  EXPECT_TRUE(Object::FindInScene("Palm"));
 }
 
 TEST_F(Resources, ALateTemplateGoesBack) {

@@ -6,6 +6,7 @@
 #include "Code/Framework/DebugManager.h"
 #include "Code/Framework/FrameContainers.h"
 #include "Code/Framework/GameConfig.h"
+#include "Code/Framework/GameDebug.h"
 #include "Code/Framework/GameFrame.h"
 #include "Code/Framework/GameInstance.h"
 #include "Code/Framework/GamePrefs.h"
@@ -14,6 +15,7 @@
 #include "Code/Framework/Tick.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/kit/Label.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
 #include "net/NetManager.h"
@@ -184,6 +186,12 @@ TEST_F(Root, CountsFrames) {
   EXPECT_NEAR(Entrance::debugManager->FPS(), 25, 1);
   std::string line = Entrance::debugManager->ShowFPS();
   EXPECT_TRUE(line.starts_with("fps:") && line.find("M uhs") != line.npos) << line;
+
+  Object& layer = Object::Create("fpsLayer");
+  auto& label = Object::Create("Label", &layer).Add<Engine::Label>();
+  HotFix_Project::GameDebug::Init(&layer, true, "High");
+  HotFix_Project::GameDebug::Update();
+  EXPECT_TRUE(label.Text().ends_with("M\nW:1920, H:1080\nQuality：High")) << label.Text();
 }
 
 TEST_F(Root, KnowsTheServersTimeAndTheDevice) {

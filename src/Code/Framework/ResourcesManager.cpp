@@ -91,7 +91,6 @@ void ResourcesManager::LoadAsync(const std::string& path, const ResourceKind& ki
                                  bool isClone) {
   if (Referable* pooled = TakeFromPool(path, kind, isClone)) return onOver(pooled);
   ResourcesLoadingRecord::Instance().ResLoadRecord(path);
-  AssetManager& manager = AssetManager::Instance();
   if (std::string original = OriginalPath(path); !original.empty()) {
     auto wait = [](std::shared_ptr<Engine::Loading<Engine::Asset>> loading, ResourceKind kind,
                    Callback onOver, bool isClone) -> Engine::Routine {
@@ -100,14 +99,15 @@ void ResourcesManager::LoadAsync(const std::string& path, const ResourceKind& ki
       onOver(Give(loading->result, kind, isClone));
     };
     auto loading = Engine::Resources::LoadAsync(original, kind.fitsAsset);
-    Engine::StartRoutine(&manager, wait(std::move(loading), kind, std::move(onOver), isClone));
+    Engine::StartRoutine(nullptr, wait(std::move(loading), kind, std::move(onOver), isClone));
     return;
   }
   Stopwatch watch;
-  manager.LoadAssetAsync(path, kind.fitsAsset, [=, &kind, onOver = std::move(onOver)](Asset& handle) {
-    watch.Check("Async", path);
-    onOver(Give(handle.Get(kind.fitsAsset), kind, isClone));
-  });
+  AssetManager::Instance().LoadAssetAsync(path, kind.fitsAsset,
+                                          [=, &kind, onOver = std::move(onOver)](Asset& handle) {
+                                            watch.Check("Async", path);
+                                            onOver(Give(handle.Get(kind.fitsAsset), kind, isClone));
+                                          });
 }
 
 std::vector<Engine::Asset*> ResourcesManager::LoadAll(const std::string& path, const ResourceKind& kind) {
@@ -176,8 +176,8 @@ void ResourcesManager::Unload(const std::string& path, Referable* thing, bool is
   if (!thing) return;
   if (!path.empty() && Entrance::poolManager)
     return Entrance::poolManager->RecycleItem(path, thing, isInstance, std::move(action));
-  Debug::LogError("unload res but path is null");
-  Engine::Destroy(dynamic_cast<Object*>(thing));
+  if (path.empty()) Debug::LogError("unload res but path is null");
+  if (isInstance) Engine::Destroy(dynamic_cast<Object*>(thing));
 }
 
 }  // namespace Frame::Res
