@@ -161,6 +161,7 @@ void Flow::Update() {
 void Flow::LayOut(const std::vector<Object*>& children) {
   Widget* frame = object.Get<Widget>();
   if (!frame) return;
+  frame->UpdateAnchors();
   const float room = static_cast<float>(frame->Width()) - padding.x * 2;
   struct Line {
     std::vector<Widget*> parts;
@@ -170,7 +171,6 @@ void Flow::LayOut(const std::vector<Object*>& children) {
   for (Object* child : children) {
     Widget* widget = child->Get<Widget>();
     if (!widget) continue;
-    if (static_cast<float>(widget->Width()) > room) widget->SetWidth(static_cast<int32_t>(room));
     Vector2 size(widget->Width(), widget->Height());
     if (lines.empty() || lines.back().size.x + gap.x + size.x > room) lines.emplace_back();
     Line& line = lines.back();

@@ -64,8 +64,8 @@ class Table : public WidgetContainer {
   void LayOut(const std::vector<Object*>& children) override;
 };
 
-// Lines of children within the widget on its own object, which becomes as high as they need; a child wider
-// than a line is made to fit. It follows by itself when they, or the widget's width, change.
+// Lines of children within the widget on its own object, which becomes as high as they need. It follows by
+// itself when they, or the widget's width, change.
 class Flow : public WidgetContainer {
  public:
   Vector2 gap{16, 16};

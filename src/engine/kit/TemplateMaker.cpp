@@ -144,11 +144,11 @@ class TemplateMaker {
   }
 
   // A dialog with more in it than can stand below each other is a smaller screen.
-  void MakeScreen(Object& whole, bool isDialog) {
+  void MakeScreen(Object& whole, bool isSmaller) {
     int32_t margin = style.distances.margin, gap = style.distances.gap, touch = style.distances.touch;
     SpriteWidget& window = Styled::MakeFrame(Object::Create("Window", &whole), style.frames.window);
     window.SetAnchor(&whole, gap, gap, -gap, -gap);
-    if (isDialog) {
+    if (isSmaller) {
       window.leftAnchor = {&whole, 0.5f, -dialogWidth * 2 / 3};
       window.rightAnchor = {&whole, 0.5f, dialogWidth * 2 / 3};
     }
@@ -216,6 +216,7 @@ class TemplateMaker {
   }
 
   void MakeDialog(Object& whole) {
+    isDialog = true;
     int32_t margin = style.distances.margin;
     SpriteWidget& window = Styled::MakeFrame(Object::Create("Window", &whole), style.frames.window);
     window.SetSize(dialogWidth, dialogWidth / 2);
@@ -291,13 +292,22 @@ class TemplateMaker {
     auto known = makers->byKind.find(isButton ? &ComponentTypeOf<Button>() : kind);
     Makers::Entry maker = known == makers->byKind.end() ? Makers::Entry{MakeArea, false} : known->second;
     std::string caption = CaptionOf(binding);
-    bool needsHeading = !maker.saysWhatItIs && binding.place != Place::Title;
+    // A dialog's texts speak for themselves.
+    bool isMessage = kind == &ComponentTypeOf<Label>() && isDialog;
+    bool needsHeading = !maker.saysWhatItIs && !isMessage && binding.place != Place::Title;
     Object* place = needsHeading ? &AddCell(flow, caption) : &flow;
     for (int32_t i = 0; i < std::max(binding.count, 1); i++) {
       Object& object = Object::Create(binding.name + (binding.count > 0 ? ToText(i + 1) : ""), place);
       maker.make(object, kind == &ComponentTypeOf<Label>() ? "–" : caption);
-      if (binding.count > 1 && maker.make == MakeIcon)
-        object.Get<Widget>()->SetSize(smallIconSize, smallIconSize);
+      Widget& widget = *object.Get<Widget>();
+      if (binding.count > 1 && maker.make == MakeIcon) widget.SetSize(smallIconSize, smallIconSize);
+      widget.SetWidth(
+          std::min(widget.Width(), needsHeading ? cellWidth : sideWidth - style.distances.padding * 2));
+      if (isMessage) {
+        Label& message = *object.Get<Label>();
+        message.SetOverflowWidth(dialogWidth - style.distances.margin * 4);
+        message.SetAlignment(Alignment::Center);
+      }
       Complete(object, binding);
     }
   }
@@ -358,6 +368,7 @@ class TemplateMaker {
   Object& root;
   TemplateParts& parts;
   std::span<const Binding> bindings;
+  bool isDialog = false;
   std::unordered_map<std::string_view, std::vector<Object*>> made;
 };
 
