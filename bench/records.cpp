@@ -136,12 +136,7 @@ void Compare(const std::string& name, const Ours& message) {
     benchmark::DoNotOptimize(text->data());
   });
   // Each side reads what it wrote itself, into a new message, as the client does.
-  add("read ours", [=] {
-    auto message = Schema::New<Ours>();
-    CodedInputStream reader(*bytes);
-    Schema::Decode(message.get(), Ours::schema, reader);
-    benchmark::DoNotOptimize(message.get());
-  });
+  add("read ours", [=] { benchmark::DoNotOptimize(Schema::FromBytes<Ours>(*bytes).get()); });
   add("read theirs", [=] {
     auto message = std::make_unique<Theirs>();
     message->ParseFromString(*theirBytes);
@@ -185,12 +180,7 @@ int main(int count, char** arguments) {
   benchmark::RunSpecifiedBenchmarks();
 
   std::vector<uint8_t> bytes = Schema::ToBytes(state);
-  double ours = MemoryOf([&] {
-    auto message = Schema::New<MPlayerData>();
-    CodedInputStream reader(bytes);
-    Schema::Decode(message.get(), MPlayerData::schema, reader);
-    return message;
-  });
+  double ours = MemoryOf([&] { return Schema::FromBytes<MPlayerData>(bytes); });
   double theirs = MemoryOf([&] {
     auto message = std::make_unique<peer::MPlayerData>();
     message->ParseFromArray(bytes.data(), static_cast<int>(bytes.size()));

@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "schema/CodedInputStream.h"
+#include "schema/Codec.h"
 #include "schema/Files.h"
 
 namespace Game::Protocols::MsgParsers {
@@ -19,10 +19,8 @@ IMessage ParseMsg(int32_t type, std::span<const uint8_t> data) {
   }();
   auto found = classes.find(type);
   if (found == classes.end()) return nullptr;
-  IMessage message(Schema::New(*found->second), *found->second);
   CodedInputStream reader(data);
-  message.Decode(reader);
-  return message;
+  return {Schema::Read(*found->second, reader), *found->second};
 }
 
 }  // namespace Game::Protocols::MsgParsers

@@ -12,6 +12,9 @@ void Encode(const void* record, const Description& schema, CodedOutputStream& wr
 // Replaces all that the record held with what is left of the reader's current value.
 void Decode(void* record, const Description& schema, CodedInputStream& reader);
 
+// The same into a new record.
+std::shared_ptr<void> Read(const Description& schema, CodedInputStream& reader);
+
 template <Described T>
 std::vector<uint8_t> ToBytes(const T& message) {
   CodedOutputStream writer;
@@ -19,11 +22,9 @@ std::vector<uint8_t> ToBytes(const T& message) {
   return {writer.Bytes().begin(), writer.Bytes().end()};
 }
 template <Described T>
-T FromBytes(std::span<const uint8_t> bytes) {
-  T message;
+std::shared_ptr<T> FromBytes(std::span<const uint8_t> bytes) {
   CodedInputStream reader(bytes);
-  Decode(&message, T::schema, reader);
-  return message;
+  return std::static_pointer_cast<T>(Read(T::schema, reader));
 }
 
 }  // namespace Schema

@@ -17,31 +17,42 @@ T& As(char* value) {
   return *reinterpret_cast<T*>(value);
 }
 
-// The tag as fields have it: the bytes of its shortest form. 0 for one that no field can have.
-const uint8_t* ReadTag(const uint8_t* at, const uint8_t* end, uint32_t& tag, uint32_t& value) {
-  if (*at - 1u < 0x7F) {
-    tag = value = *at;
-    return at + 1;
-  }
-  uint64_t read;
-  at = ReadVarint(at, end, read);
-  value = static_cast<uint32_t>(read);
-  if (!value) Wire::Fail(Wire::Error::InvalidTag);
-  tag = value < 0x80 ? value : value < 0x4000 ? (value & 0x7F) | 0x80 | value >> 7 << 8 : 0;
+// Tags are compared as fields have them: by the bytes of their shortest form.
+const uint8_t* ReadLongTag(const uint8_t* at, const uint8_t* end, uint32_t& tag) {
+  uint64_t value;
+  at = ReadVarint(at, end, value);
+  uint32_t number = static_cast<uint32_t>(value);
+  if (!number) Wire::Fail(Wire::Error::InvalidTag);
+  tag = number < 0x80 ? number : number < 0x4000 ? (number & 0x7F) | 0x80 | number >> 7 << 8 : 0;
   return at;
+}
+
+inline const uint8_t* ReadTag(const uint8_t* at, const uint8_t* end, uint32_t& tag) {
+  tag = *at;
+  if (tag - 1 < 0x7F) return at + 1;
+  if (!tag || end - at < 2 || at[1] - 1u >= 0x7F) return ReadLongTag(at, end, tag);
+  tag |= static_cast<uint32_t>(at[1]) << 8;
+  return at + 2;
+}
+
+// Passes over a tag and its value.
+const uint8_t* SkipField(const uint8_t* at, const uint8_t* end, int depth) {
+  uint64_t tag;
+  at = ReadVarint(at, end, tag);
+  return Wire::Skip(static_cast<uint32_t>(tag), at, end, depth);
 }
 
 // How many values with the field's tag follow one another, beginning behind the first tag.
 size_t CountRun(const Field& field, const uint8_t* at, const uint8_t* end) {
-  size_t count = 0, length;
-  uint32_t tag = field.tag, value;
-  while (true) {
+  size_t length;
+  uint32_t tag = field.tag;
+  size_t count = 0;
+  for (; tag == field.tag; ++count) {
     at = ReadLength(at, end, length) + length;
-    ++count;
-    if (at == end) return count;
-    at = ReadTag(at, end, tag, value);
-    if (tag != field.tag) return count;
+    if (at == end) return count + 1;
+    at = ReadTag(at, end, tag);
   }
+  return count;
 }
 
 std::string ReadText(const uint8_t* at, size_t size) {
@@ -93,9 +104,9 @@ const uint8_t* ReadWrapped(char* value, uint32_t innerTag, const uint8_t* at, co
   if (depth <= 0) Wire::Fail(Wire::Error::RecursionLimit);
   end = at + length;
   while (at < end) {
-    uint32_t tag, tagValue;
-    at = ReadTag(at, end, tag, tagValue);
-    at = tag == innerTag ? read(held, at, end) : Wire::Skip(tagValue, at, end, depth - 1);
+    uint32_t tag;
+    const uint8_t* inner = ReadTag(at, end, tag);
+    at = tag == innerTag ? read(held, inner, end) : SkipField(at, end, depth - 1);
   }
   return at;
 }
@@ -128,9 +139,11 @@ template <class Read>
 const uint8_t* ReadRun(const Field& field, const uint8_t* at, const uint8_t* end, Read read) {
   while (true) {
     at = read(at);
-    uint32_t tag, value;
-    if (at == end || (tag = 0, ReadTag(at, end, tag, value), tag != field.tag)) return at;
-    at = ReadTag(at, end, tag, value);
+    if (at == end) return at;
+    uint32_t tag;
+    const uint8_t* next = ReadTag(at, end, tag);
+    if (tag != field.tag) return at;
+    at = next;
   }
 }
 
@@ -138,7 +151,7 @@ template <class Key, class Value>
 const uint8_t* ReadMap(Map<Key, Value>& map, const Field& field, const uint8_t* at, const uint8_t* end,
                        int depth) {
   size_t before = map.Places();
-  map.Reserve(before + CountRun(field, at, end));
+  if (!before) map.Reserve(CountRun(field, at, end));
   at = ReadRun(field, at, end, [&](const uint8_t* entry) {
     size_t length;
     entry = ReadLength(entry, end, length);
@@ -253,13 +266,13 @@ const uint8_t* ReadField(char* value, const Field& field, const uint8_t* at, con
       return ReadPacked(As<std::vector<int64_t>>(value), at, end, depth);
     case KindOf(List, Text): {
       auto& list = As<std::vector<std::string>>(value);
-      list.reserve(list.size() + CountRun(field, at, end));
+      if (list.empty()) list.reserve(CountRun(field, at, end));
       return ReadRun(field, at, end,
                      [&](const uint8_t* text) { return ReadText(list.emplace_back(), text, end); });
     }
     case KindOf(List, Record): {
       auto& list = As<std::vector<std::shared_ptr<void>>>(value);
-      list.reserve(list.size() + CountRun(field, at, end));
+      if (list.empty()) list.reserve(CountRun(field, at, end));
       return ReadRun(field, at, end, [&](const uint8_t* element) {
         list.push_back(New(*field.record));
         return ReadNested(list.back().get(), *field.record, element, end, depth);
@@ -281,8 +294,8 @@ const uint8_t* ReadRecord(void* record, const Description& schema, const uint8_t
   const Field* last = first + schema.fields.size();
   const Field* next = first;
   while (at < end) {
-    uint32_t tag, tagValue;
-    at = ReadTag(at, end, tag, tagValue);
+    uint32_t tag;
+    const uint8_t* behindTag = ReadTag(at, end, tag);
     // Fields mostly come in their order: look from the last one on.
     const Field* field = next;
     while (field != last && field->tag != tag) ++field;
@@ -290,14 +303,20 @@ const uint8_t* ReadRecord(void* record, const Description& schema, const uint8_t
       field = first;
       while (field != next && field->tag != tag) ++field;
       if (field == next) {
-        at = Wire::Skip(tagValue, at, end, depth);
+        at = SkipField(at, end, depth);
         continue;
       }
     }
-    at = ReadField(static_cast<char*>(record) + field->offset, *field, at, end, depth);
+    at = ReadField(static_cast<char*>(record) + field->offset, *field, behindTag, end, depth);
     next = field + 1;
   }
   return at;
+}
+
+void ReadAll(void* record, const Description& schema, CodedInputStream& reader) {
+  std::span<const uint8_t> bytes = reader.Rest();
+  ReadRecord(record, schema, bytes.data(), bytes.data() + bytes.size(), reader.DepthLeft());
+  reader.FinishRest();
 }
 
 }  // namespace
@@ -305,9 +324,13 @@ const uint8_t* ReadRecord(void* record, const Description& schema, const uint8_t
 void Decode(void* record, const Description& schema, CodedInputStream& reader) {
   Destroy(record, schema);
   Construct(record, schema);
-  std::span<const uint8_t> bytes = reader.Rest();
-  ReadRecord(record, schema, bytes.data(), bytes.data() + bytes.size(), reader.DepthLeft());
-  reader.FinishRest();
+  ReadAll(record, schema, reader);
+}
+
+std::shared_ptr<void> Read(const Description& schema, CodedInputStream& reader) {
+  auto record = New(schema);
+  ReadAll(record.get(), schema, reader);
+  return record;
 }
 
 }  // namespace Schema

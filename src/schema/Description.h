@@ -82,8 +82,9 @@ struct Description {
   std::string_view name;          // "CgLogin"
   std::span<const Field> fields;  // in the order of declaration: a field's place is its element in diff paths
   std::span<const std::string_view> names;
-  uint32_t size;  // of the record in memory
-  int32_t id;     // in front of the message on the game server's wire; 0 for none
+  std::span<const uint8_t> owners;  // places of the fields that are more than numbers: they own memory
+  uint32_t size;                    // of the record in memory
+  int32_t id;                       // in front of the message on the game server's wire; 0 for none
   Container container;
   bool hasChoice;
 };

@@ -16,18 +16,13 @@ void End(void* value) {
   static_cast<T*>(value)->~T();
 }
 
-void EndList(void* list, Type type) {
-  if (type == Type::Text) return End<std::vector<std::string>>(list);
-  if (type == Type::Record) return End<std::vector<std::shared_ptr<void>>>(list);
-  End<std::vector<char>>(list);
-}
-
 }  // namespace
 
 // All zero bytes are an empty vector, map, optional or shared pointer; only texts and choices need more.
 void Construct(void* record, const Description& schema) {
   std::memset(record, 0, schema.size);
-  for (const Field& field : schema.fields) {
+  for (uint8_t place : schema.owners) {
+    const Field& field = schema.fields[place];
     void* value = static_cast<char*>(record) + field.offset;
     if (field.kind == KindOf(Shape::Plain, Type::Text)) new (value) std::string;
     if (field.Shape() == Shape::OneOf) new (value) Choice;
@@ -35,28 +30,37 @@ void Construct(void* record, const Description& schema) {
 }
 
 void Destroy(void* record, const Description& schema) {
-  const Choice* ended = nullptr;
-  for (const Field& field : schema.fields) {
+  using enum Type;
+  using enum Shape;
+  const void* endedChoice = nullptr;
+  for (uint8_t place : schema.owners) {
+    const Field& field = schema.fields[place];
     void* value = static_cast<char*>(record) + field.offset;
-    switch (field.Shape()) {
-      case Shape::Plain:
-        if (field.Type() == Type::Text) End<std::string>(value);
-        if (field.Type() == Type::Bytes) End<std::optional<std::string>>(value);
-        if (field.Type() == Type::Record) End<std::shared_ptr<void>>(value);
+    switch (field.kind) {
+      case KindOf(Plain, Text):
+        End<std::string>(value);
         break;
-      case Shape::Wrapped:
-        if (field.Type() == Type::Text) End<std::optional<std::string>>(value);
+      case KindOf(Plain, Bytes):
+        End<std::optional<std::vector<uint8_t>>>(value);
         break;
-      case Shape::List:
-        EndList(value, field.Type());
+      case KindOf(Plain, Record):
+        End<std::shared_ptr<void>>(value);
         break;
-      case Shape::Map:
-        VisitMap(value, *field.record, [](auto& map) { std::destroy_at(&map); });
+      case KindOf(Wrapped, Text):
+        End<std::optional<std::string>>(value);
         break;
-      case Shape::OneOf:
-        if (value != ended) End<Choice>(value);
-        ended = static_cast<Choice*>(value);
+      case KindOf(List, Text):
+        End<std::vector<std::string>>(value);
         break;
+      case KindOf(List, Record):
+        End<std::vector<std::shared_ptr<void>>>(value);
+        break;
+      default:
+        if (field.Shape() == List) End<std::vector<char>>(value);
+        if (field.Shape() == Shape::Map)
+          VisitMap(value, *field.record, [](auto& map) { std::destroy_at(&map); });
+        if (field.Shape() == OneOf && value != endedChoice) End<Choice>(value);
+        if (field.Shape() == OneOf) endedChoice = value;
     }
   }
 }

@@ -1,11 +1,15 @@
-// For the functions that walk records by their description: calls `visit` with a map as what it is.
+// For the functions that walk records by their description: they call `visit` with a value as what it is.
+//
 // Shared pointers to records, and maps and lists of them, look alike whatever the class; these functions see
 // them as pointers to void.
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
+#include <type_traits>
 
+#include "schema/Choice.h"
 #include "schema/Description.h"
 #include "schema/Map.h"
 
@@ -39,6 +43,56 @@ decltype(auto) VisitMap(void* map, const Description& entry, Visit&& visit) {
       return VisitMapOf<std::string>(map, value, visit);
     default:
       return VisitMapOf<int32_t>(map, value, visit);
+  }
+}
+
+// Holder is what holds the values: std::type_identity_t, std::optional or std::vector.
+template <template <class...> class Holder, class Visit>
+decltype(auto) VisitHeld(void* value, Type type, Visit&& visit) {
+  switch (type) {
+    case Type::Int64:
+    case Type::SInt64:
+      return visit(*static_cast<Holder<int64_t>*>(value));
+    case Type::Float:
+      return visit(*static_cast<Holder<float>*>(value));
+    case Type::Double:
+      return visit(*static_cast<Holder<double>*>(value));
+    case Type::Text:
+      return visit(*static_cast<Holder<std::string>*>(value));
+    case Type::Record:
+      return visit(*static_cast<Holder<std::shared_ptr<void>>*>(value));
+    default:
+      return visit(*static_cast<Holder<int32_t>*>(value));
+  }
+}
+
+// Any field but a tuple: a number, text, bytes or shared pointer, an optional or vector of them, a map, or
+// the choice that the field is one of.
+template <class Visit>
+decltype(auto) VisitField(void* record, const Field& field, Visit&& visit) {
+  void* value = static_cast<char*>(record) + field.offset;
+  switch (field.Shape()) {
+    case Shape::Map:
+      return VisitMap(value, *field.record, visit);
+    case Shape::OneOf:
+      return visit(*static_cast<Choice*>(value));
+    case Shape::List:
+      return VisitHeld<std::vector>(value, field.Type(), visit);
+    case Shape::Wrapped:
+      if (field.Type() == Type::Bool) return visit(*static_cast<std::optional<bool>*>(value));
+      return VisitHeld<std::optional>(value, field.Type(), visit);
+    case Shape::Plain:
+      break;
+  }
+  switch (field.Type()) {
+    case Type::Bool:
+      return visit(*static_cast<bool*>(value));
+    case Type::UInt32:
+      return visit(*static_cast<uint32_t*>(value));
+    case Type::Bytes:
+      return visit(*static_cast<std::optional<std::vector<uint8_t>>*>(value));
+    default:
+      return VisitHeld<std::type_identity_t>(value, field.Type(), visit);
   }
 }
 

@@ -86,9 +86,18 @@ inline void WriteLength(uint8_t* at, uint64_t length) {
 const uint8_t* ReadLongVarint(const uint8_t* at, const uint8_t* end, uint64_t& value);
 
 inline const uint8_t* ReadVarint(const uint8_t* at, const uint8_t* end, uint64_t& value) {
-  if (at >= end || *at >= 0x80) return ReadLongVarint(at, end, value);
-  value = *at;
-  return at + 1;
+  if (at < end && *at < 0x80) {
+    value = *at;
+    return at + 1;
+  }
+  if (end - at < longestVarint) return ReadLongVarint(at, end, value);
+  value = *at++ & 0x7F;
+  for (int shift = 7; shift < 7 * longestVarint; shift += 7) {
+    uint64_t byte = *at++;
+    value |= (byte & 0x7F) << shift;
+    if (byte < 0x80) return at;
+  }
+  Fail(Error::MalformedVarint);
 }
 
 template <class T>

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
@@ -15,7 +14,6 @@ namespace {
 
 class PreferenceFile : public testing::Test {
  protected:
-  PreferenceFile() { Time().UseManual(); }
   ~PreferenceFile() override { ResetGlobals(); }
 
   TemporaryFolder folder;
@@ -56,7 +54,7 @@ TEST_F(PreferenceFile, SavesBesideTheFrames) {
   }
   // The last of many saves reaches the disk without another call.
   auto written = [&] { return Content().find("\"count\",20") != std::string::npos; };
-  EXPECT_TRUE(Loop().RunUntil(written, 1e5));
+  EXPECT_TRUE(Loop().RunUntil(written, 10));
 }
 
 TEST_F(PreferenceFile, OfADamagedFileWholeValuesAreKept) {

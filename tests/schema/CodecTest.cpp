@@ -101,33 +101,33 @@ TEST(Codec, WritesTheBytesThatPeersExpect) {
 
 TEST(Codec, ReadsWhatPeersSend) {
   auto info = FromBytes<cspb::PlayerInfo>(FromHex("0A 00 10 03 10 04"));
-  EXPECT_TRUE(info.unifyInfo);
-  EXPECT_EQ(info.freeChangeNameTimes, 4) << "the last one counts";
+  EXPECT_TRUE(info->unifyInfo);
+  EXPECT_EQ(info->freeChangeNameTimes, 4) << "the last one counts";
 
   // A nested record that comes twice is replaced, not merged.
   auto player = FromBytes<cspb::UnifyPlayerInfo>(FromHex("12 03 0A 01 61 12 02 10 07"));
-  EXPECT_EQ(player.head->avatarCfgID, 7);
-  EXPECT_EQ(player.head->name, "");
+  EXPECT_EQ(player->head->avatarCfgID, 7);
+  EXPECT_EQ(player->head->name, "");
 
   // A known number in another form, and unknown fields of every form, are passed over.
-  EXPECT_TRUE(FromBytes<cspb::BuffListReq>(FromHex("08 01")).categories.empty());
+  EXPECT_TRUE(FromBytes<cspb::BuffListReq>(FromHex("08 01"))->categories.empty());
   auto shield = FromBytes<cspb::ActiveShieldAck>(
       FromHex("10 05 19 00 00 00 00 00 00 00 00 22 01 00 2D 00 00 00 00 33 08 01 34 07 88 00 02"));
-  EXPECT_EQ(static_cast<int>(shield.errCode), 2) << "also behind a tag in a longer form";
+  EXPECT_EQ(static_cast<int>(shield->errCode), 2) << "also behind a tag in a longer form";
 
   auto vip = FromBytes<MVipModuleData>(FromHex("0A 82 80 80 80 00 08 03"));
-  EXPECT_EQ(vip.vipLevel, 3);
-  EXPECT_FALSE(vip.vipExp);
-  EXPECT_EQ(FromBytes<MVipModuleData>(FromHex("0A 00")).vipLevel, 0);
-  EXPECT_EQ(FromBytes<Int>(FromHex("0D 00 00 80 3F")).value, 0);
+  EXPECT_EQ(vip->vipLevel, 3);
+  EXPECT_FALSE(vip->vipExp);
+  EXPECT_EQ(FromBytes<MVipModuleData>(FromHex("0A 00"))->vipLevel, 0);
+  EXPECT_EQ(FromBytes<Int>(FromHex("0D 00 00 80 3F"))->value, 0);
 
   // An entry without value, one without key, and one without both, which is none.
-  EXPECT_EQ(FromBytes<cspb::GetPlayerHeadInfoAck>(FromHex("12 02 08 05")).heads.At(5), nullptr);
-  auto counters = FromBytes<cspb::PlayerCounterNtf>(FromHex("0A 02 10 07 0A 00")).counter;
+  EXPECT_EQ(FromBytes<cspb::GetPlayerHeadInfoAck>(FromHex("12 02 08 05"))->heads.At(5), nullptr);
+  auto counters = FromBytes<cspb::PlayerCounterNtf>(FromHex("0A 02 10 07 0A 00"))->counter;
   EXPECT_EQ(counters.Count(), 1);
   EXPECT_EQ(counters.At(0), 7);
 
-  EXPECT_EQ(FromBytes<cspb::ChangeNameReq>(FromHex("0A 02 61 FF")).name, "a\uFFFD");
+  EXPECT_EQ(FromBytes<cspb::ChangeNameReq>(FromHex("0A 02 61 FF"))->name, "a\uFFFD");
 
   GcLogin login{.playerData = Shared(MPlayerData{})};
   CodedInputStream nothing({});
@@ -178,16 +178,16 @@ TEST(Codec, AChoiceHoldsOneField) {
   module.Setrank(nullptr);
   EXPECT_TRUE(module.ShouldSerializerank()) << "current, without a record";
   EXPECT_TRUE(ToBytes(module).empty());
-  EXPECT_TRUE(FromBytes<cspb::ActvModuleUnion>({}).ShouldSerializeexchangeList());
-  EXPECT_TRUE(FromBytes<cspb::ActvModuleUnion>(FromHex("1A 00 2A 00")).daysQuestList());
+  EXPECT_TRUE(FromBytes<cspb::ActvModuleUnion>({})->ShouldSerializeexchangeList());
+  EXPECT_TRUE(FromBytes<cspb::ActvModuleUnion>(FromHex("1A 00 2A 00"))->daysQuestList());
 
   cspb::MailTextArg argument;
   argument.Seti32v(0);
   EXPECT_TRUE(argument.ShouldSerializei32v());
   EXPECT_TRUE(ToBytes(argument).empty());
   argument.Seti32v(-3);
-  EXPECT_EQ(FromBytes<cspb::MailTextArg>(ToBytes(argument)).i32v(), -3);
+  EXPECT_EQ(FromBytes<cspb::MailTextArg>(ToBytes(argument))->i32v(), -3);
   argument.Setcoordv(nullptr);
   EXPECT_EQ(argument.value.current, 0) << "no record among numbers and texts is none";
-  EXPECT_EQ(FromBytes<cspb::MailTextArg>({}).value.current, 0);
+  EXPECT_EQ(FromBytes<cspb::MailTextArg>({})->value.current, 0);
 }

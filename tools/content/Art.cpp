@@ -27,7 +27,7 @@ constexpr int32_t padding = 2;  // around each sprite, filled with its own edge
 struct Picture {
   std::string name;
   Image image;
-  std::vector<float> border{0, 0, 0, 0}, pivot{0.5f, 0.5f};
+  std::vector<float> border, pivot;
   int32_t x = 0, y = 0;  // of its left top corner in the atlas
 };
 
@@ -85,6 +85,12 @@ Image Render(const Source& source, const std::string& svg) {
   return image;
 }
 
+std::string Write(const pugi::xml_document& document) {
+  std::ostringstream text;
+  document.save(text, "", pugi::format_raw);
+  return text.str();
+}
+
 // Replaces whole words: "teal" in "teal-dark" too, not in "steal".
 std::string ReplaceWords(const std::string& text, const std::map<std::string, std::string>& words) {
   std::string result, word;
@@ -109,34 +115,29 @@ std::vector<Picture> Draw(const Source& source, const Source* shared) {
   if (shared && !common.load_buffer(shared->bytes.data(), shared->bytes.size()))
     throw Mistake(*shared, 1, "it cannot be read");
   pugi::xml_node root = document.document_element();
-  Picture first;
-  first.name = source.Title();
-  first.border = ReadNumbers(source, root, "data-border", first.border);
-  first.pivot = ReadNumbers(source, root, "data-pivot", first.pivot);
-  std::string variants = root.attribute("data-variants").value();
+  const std::vector<float> border = ReadNumbers(source, root, "data-border", {0, 0, 0, 0}),
+                           pivot = ReadNumbers(source, root, "data-pivot", {0.5f, 0.5f});
+  const std::string variants = root.attribute("data-variants").value();
   root.remove_attribute("data-variants");
-  pugi::xml_node place = root.prepend_child("g");
-  for (pugi::xml_node element : common.document_element()) place.append_copy(element);
-  std::ostringstream written;
-  document.save(written, "", pugi::format_raw);
+  const std::string text = Write(document);
 
-  std::vector<Picture> pictures{first};
-  pictures[0].image = Render(source, written.str());
-  for (const std::string& variant : Split(variants, ";", true)) {
+  std::vector<Picture> pictures;
+  for (const std::string& variant : Split(source.Title() + ";" + variants, ";", true)) {
+    std::string name;
     std::map<std::string, std::string> words;
-    Picture picture = first;
-    picture.name.clear();
     for (const std::string& part : Split(variant, " \n", true)) {
       size_t equals = part.find('=');
       if (equals == part.npos) {
-        picture.name = part;
+        name = part;
       } else {
         words[part.substr(0, equals)] = part.substr(equals + 1);
       }
     }
-    if (picture.name.empty()) continue;
-    picture.image = Render(source, ReplaceWords(written.str(), words));
-    pictures.push_back(std::move(picture));
+    if (name.empty()) continue;
+    document.load_string(ReplaceWords(text, words).c_str());
+    pugi::xml_node place = document.document_element().prepend_child("g");
+    for (pugi::xml_node element : common.document_element()) place.append_copy(element);
+    pictures.push_back({name, Render(source, Write(document)), border, pivot});
   }
   return pictures;
 }

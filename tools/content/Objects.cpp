@@ -1,5 +1,5 @@
-// Templates, scenes and materials are served as they were written; their first element tells which they are.
-// templates/UI/X.xml is the screen X, by both names under which the client asks for it.
+// Templates, scenes, materials and animations are served as they were written; their first element tells
+// which they are. templates/UI/X.xml is the screen X, by both names under which the client asks for it.
 #include <pugixml.hpp>
 
 #include "tools/content/Plan.h"
@@ -18,9 +18,10 @@ bool PlanObjects(Plan& plan, const Source& source) {
   pugi::xml_parse_result parsed = document.load_buffer(source.bytes.data(), source.bytes.size());
   if (!parsed) throw Mistake(source, source.LineAt(parsed.offset), parsed.description());
   std::string_view first = document.document_element().name();
-  std::string kind = first == "object" || first == "template"  ? "template"
-                     : first == "scene" || first == "material" ? std::string(first)
-                                                               : "text";
+  bool namesItsKind = first == "scene" || first == "material" || first == "animations";
+  std::string kind = first == "object" || first == "template" ? "template"
+                     : namesItsKind                           ? std::string(first)
+                                                              : "text";
   plan.Copy(source, kind);
   if (source.name.starts_with(screens)) {
     std::string name = source.Stem().substr(screens.size());

@@ -1,11 +1,16 @@
-// Sounds from recipes: a .sound file has a line for each note,
+// Sounds from recipes. A .sound file has a line for each note, or for several:
 //
-//   WAVE NOTE START LENGTH LOUDNESS [attack=S] [release=S] [bend=HALFTONES] [soft=HERTZ]
-//   triangle E5 0.00 0.12 0.5 release=0.1
+//   WAVE NOTES START LENGTH LOUDNESS [attack=S] [release=S] [bend=HALFTONES] [soft=HERTZ] [step=S]
+//   triangle E5,G5,-,C6 0.00 0.12 0.5 release=0.1 step=0.08
 //
-// with a sine, triangle, square, saw or noise wave, a note such as A4 or C#5 or a number of hertz, times in
-// seconds, and `soft`, above which tones fade. `echo DELAY SHARE` repeats all that was played. A # at the
-// start of a line makes it a remark.
+// The wave is a sine, triangle, square, saw or noise; a note is such as A4 or C#5, a number of hertz, or -
+// for a rest. Times are seconds; notes of one line begin `step` apart. Above `soft`, tones fade. And:
+//
+//   echo DELAY SHARE      repeats all that came before it
+//   loop LENGTH           what sounds on after the length is heard at the beginning, for music that goes
+//   round more NAME HALFTONES   another sound, the same but higher
+//
+// A # at the start of a line makes it a remark.
 #include <cmath>
 #include <numbers>
 
@@ -24,7 +29,8 @@ constexpr double longest = 120;  // seconds
 struct Note {
   std::string wave;
   double hertz = 0, start = 0, length = 0, loudness = 0;
-  std::map<std::string, double> options{{"attack", 0.005}, {"release", 0.05}, {"bend", 0}, {"soft", 0}};
+  std::map<std::string, double> options{
+      {"attack", 0.005}, {"release", 0.05}, {"bend", 0}, {"soft", 0}, {"step", 0}};
 };
 
 double ReadPitch(const std::string& text) {
@@ -47,7 +53,7 @@ double Wave(const std::string& kind, double turns, uint32_t& noise) {
   return (noise >> 8) / double{1 << 23} - 1;
 }
 
-void Play(const Note& note, std::vector<double>& samples) {
+void PlayNote(const Note& note, std::vector<double>& samples) {
   auto option = [&](const char* name) { return note.options.at(name); };
   size_t first = static_cast<size_t>(note.start * rate), count = static_cast<size_t>(note.length * rate);
   if (samples.size() < first + count) samples.resize(first + count);
@@ -89,53 +95,95 @@ Bytes WriteWav(const std::vector<double>& samples) {
   return file;
 }
 
-Bytes MakeSound(const Source& source) {
-  std::vector<double> samples;
-  int line = 0;
-  for (const std::string& text : Split(AsText(source.bytes), "\n")) {
-    line++;
-    std::vector<std::string> parts = Split(text, " \t\r", true);
-    if (parts.empty() || parts[0].starts_with('#')) continue;
-    auto number = [&](size_t index) {
-      std::optional<double> value = index < parts.size() ? ParseDouble(parts[index]) : std::nullopt;
-      if (!value || *value < 0 || *value > longest)
-        throw Mistake(source, line, "a number of seconds or a share is missing");
-      return *value;
-    };
-    if (parts[0] == "echo") {
-      Echo(number(1), std::min(number(2), 0.9), samples);
-      continue;
+void Loop(double length, std::vector<double>& samples) {
+  size_t end = std::max<size_t>(1, static_cast<size_t>(length * rate));
+  for (size_t i = end; i < samples.size(); i++) samples[i % end] += samples[i];
+  samples.resize(end);
+}
+
+class Recipe {
+ public:
+  Recipe(const Source& source, double higher) : source(source), higher(std::pow(2, higher / 12)) {}
+
+  Bytes Play() {
+    for (const std::string& text : Split(AsText(source.bytes), "\n")) {
+      line++;
+      parts = Split(text, " \t\r", true);
+      if (parts.empty() || parts[0].starts_with('#') || parts[0] == "more") continue;
+      if (parts[0] == "echo") {
+        Echo(Number(1), std::min(Number(2), 0.9), samples);
+      } else if (parts[0] == "loop") {
+        Loop(Number(1), samples);
+      } else {
+        PlayNotes();
+      }
     }
+    return WriteWav(samples);
+  }
+
+ private:
+  double Number(size_t index) const {
+    std::optional<double> value = index < parts.size() ? ParseDouble(parts[index]) : std::nullopt;
+    if (!value || *value < 0 || *value > longest)
+      throw Mistake(source, line, "a number of seconds or a share is missing");
+    return *value;
+  }
+
+  void PlayNotes() {
     Note note;
     note.wave = parts[0];
-    if (note.wave != "sine" && note.wave != "triangle" && note.wave != "square" && note.wave != "saw" &&
-        note.wave != "noise")
+    constexpr std::string_view waves[] = {"sine", "triangle", "square", "saw", "noise"};
+    if (std::find(std::begin(waves), std::end(waves), note.wave) == std::end(waves))
       throw Mistake(source, line, "\"" + note.wave + "\" is no wave");
-    note.hertz = parts.size() > 1 ? ReadPitch(parts[1]) : 0;
-    if (!(note.hertz > 0)) throw Mistake(source, line, "the note is missing, such as C#5 or 440");
-    note.start = number(2);
-    note.length = number(3);
-    note.loudness = number(4);
+    note.start = Number(2);
+    note.length = Number(3);
+    note.loudness = Number(4);
     for (size_t i = 5; i < parts.size(); i++) {
       size_t equals = std::min(parts[i].find('='), parts[i].size());
       auto option = note.options.find(parts[i].substr(0, equals));
       std::optional<double> value =
           equals < parts[i].size() ? ParseDouble(parts[i].substr(equals + 1)) : std::nullopt;
-      if (option == note.options.end() || !value)
+      if (option == note.options.end() || !value || std::abs(*value) > rate)
         throw Mistake(source, line, "\"" + parts[i] + "\" is no option");
       option->second = *value;
     }
-    Play(note, samples);
+    for (const std::string& name : Split(parts[1], ",")) {
+      note.hertz = ReadPitch(name) * higher;
+      if (name != "-" && !(note.hertz > 0))
+        throw Mistake(source, line, "\"" + name + "\" is no note, such as C#5 or 440");
+      if (name != "-") PlayNote(note, samples);
+      note.start += note.options["step"];
+      if (note.start < 0 || note.start > longest) throw Mistake(source, line, "this is too long");
+    }
   }
-  return WriteWav(samples);
+
+  const Source& source;
+  const double higher;
+  int line = 0;
+  std::vector<std::string> parts;
+  std::vector<double> samples;
+};
+
+void PlanOne(Plan& plan, const Source& source, const std::string& name, double higher) {
+  auto make = [&source, higher](const Product&) { return Recipe(source, higher).Play(); };
+  plan.products.push_back({name + ".wav", {&source}, make, "audio", {name}});
 }
 
 }  // namespace
 
 bool PlanSound(Plan& plan, const Source& source) {
   if (source.Ending() != "sound") return false;
-  auto make = [&source](const Product&) { return MakeSound(source); };
-  plan.products.push_back({source.Stem() + ".wav", {&source}, make, "audio", {source.Stem()}});
+  PlanOne(plan, source, source.Stem(), 0);
+  int line = 0;
+  for (const std::string& text : Split(AsText(source.bytes), "\n")) {
+    line++;
+    std::vector<std::string> parts = Split(text, " \t\r", true);
+    if (parts.empty() || parts[0] != "more") continue;
+    std::optional<double> higher = parts.size() == 3 ? ParseDouble(parts[2]) : std::nullopt;
+    if (!higher || std::abs(*higher) > 48 || !FileInside(".", parts[1]))
+      throw Mistake(source, line, "this is not \"more NAME HALFTONES\"");
+    PlanOne(plan, source, source.name.substr(0, source.name.rfind('/') + 1) + parts[1], *higher);
+  }
   return true;
 }
 

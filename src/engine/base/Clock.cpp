@@ -31,9 +31,9 @@ int64_t Clock::UtcMilliseconds() const {
   return std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count();
 }
 
-int64_t Clock::LocalOffsetMinutes() const {
+int64_t Clock::LocalOffsetMinutes(int64_t utcMilliseconds) const {
   if (manual) return manualOffset;
-  std::time_t seconds = UtcMilliseconds() / 1000;
+  std::time_t seconds = utcMilliseconds / 1000;
   std::tm local{};
   localtime_r(&seconds, &local);
   return local.tm_gmtoff / 60;

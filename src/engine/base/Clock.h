@@ -28,7 +28,8 @@ class Clock {
   double RealTime() const;            // monotonic seconds since the start
   int64_t UtcMilliseconds() const;    // since 1970
   int64_t LocalMilliseconds() const;  // the same, as the device's wall clock shows it
-  int64_t LocalOffsetMinutes() const;
+  int64_t LocalOffsetMinutes() const { return LocalOffsetMinutes(UtcMilliseconds()); }
+  int64_t LocalOffsetMinutes(int64_t utcMilliseconds) const;  // summer time comes and goes
 
   void UseManual(int64_t utcMilliseconds = 1'600'000'000'000, int64_t localOffsetMinutes = 0);
   bool IsManual() const { return manual; }

@@ -168,19 +168,6 @@ std::string WriteByPattern(Decimal decimal, std::string_view pattern) {
   return section.Write(decimal, chosen == 0);
 }
 
-template <class T>
-std::optional<T> ParseWhole(std::string_view text) {
-  text = Trim(text);
-  if (text.starts_with('+')) {
-    text.remove_prefix(1);
-    if (text.starts_with('-')) return std::nullopt;
-  }
-  T value{};
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return value;
-}
-
 std::string FormatWith(std::string_view format, std::initializer_list<FormatArgument> arguments,
                        bool lenient) {
   std::string text;
@@ -257,9 +244,34 @@ int64_t SaturateToInt64(double value) {
   return static_cast<int64_t>(value);
 }
 
-std::optional<int32_t> ParseInt32(std::string_view text) { return ParseWhole<int32_t>(text); }
-std::optional<int64_t> ParseInt64(std::string_view text) { return ParseWhole<int64_t>(text); }
-std::optional<double> ParseDouble(std::string_view text) { return ParseWhole<double>(text); }
+template <class T>
+std::optional<T> ParseNumber(std::string_view text) {
+  text = Trim(text);
+  if (text.starts_with('+')) {
+    text.remove_prefix(1);
+    if (text.starts_with('-')) return std::nullopt;
+  }
+  T value{};
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+  if constexpr (std::is_floating_point_v<T>)
+    if (!std::isfinite(value)) return std::nullopt;
+  return value;
+}
+template std::optional<int8_t> ParseNumber(std::string_view);
+template std::optional<uint8_t> ParseNumber(std::string_view);
+template std::optional<int16_t> ParseNumber(std::string_view);
+template std::optional<uint16_t> ParseNumber(std::string_view);
+template std::optional<int32_t> ParseNumber(std::string_view);
+template std::optional<uint32_t> ParseNumber(std::string_view);
+template std::optional<int64_t> ParseNumber(std::string_view);
+template std::optional<uint64_t> ParseNumber(std::string_view);
+template std::optional<float> ParseNumber(std::string_view);
+template std::optional<double> ParseNumber(std::string_view);
+
+std::optional<int32_t> ParseInt32(std::string_view text) { return ParseNumber<int32_t>(text); }
+std::optional<int64_t> ParseInt64(std::string_view text) { return ParseNumber<int64_t>(text); }
+std::optional<double> ParseDouble(std::string_view text) { return ParseNumber<double>(text); }
 std::optional<bool> ParseBool(std::string_view text) {
   std::string lower = ToLowerAscii(Trim(text));
   if (lower == "true") return true;

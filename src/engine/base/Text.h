@@ -35,6 +35,9 @@ int32_t SaturateToInt32(double value);
 int64_t SaturateToInt64(double value);
 
 // The whole text is the number, but for white space around it; anything else is none.
+// Any number but bool, from int8_t and uint8_t on, within the range of its kind.
+template <class T>
+std::optional<T> ParseNumber(std::string_view text);
 std::optional<int32_t> ParseInt32(std::string_view text);
 std::optional<int64_t> ParseInt64(std::string_view text);
 std::optional<double> ParseDouble(std::string_view text);

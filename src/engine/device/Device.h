@@ -1,36 +1,62 @@
 // Facts about the machine and the application. All can be set, by tests and by settings: the client reports
-// itself as the Android build whatever it runs on.
+// itself as the Android build whatever it runs on. The values here are those of a test; the program begins by
+// reading the real ones.
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
+
+#include "engine/base/Math.h"
 
 namespace Engine {
 
 enum class Platform : int32_t { Android, IPhone, WindowsEditor, MacEditor, Other };
+enum class Network : int32_t { None, Carrier, Local };
+enum class Orientation : int32_t { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 
 struct Device {
   Platform platform = Platform::Android;
-  std::string uniqueId, name, model, operatingSystem, processorType, graphicsName, graphicsVendor,
-      graphicsApi;
-  int32_t processorCount = 0, processorMegahertz = 0, memoryMegabytes = 0, graphicsMegabytes = 0;
-  std::string language = "English";  // one of the 43 names that the game knows
-  std::string productName, bundleId, version;
-  int32_t network = 2;  // 0 none, 1 the carrier's, 2 a local one
-  bool supportsInstancing = true;
-  // Pixels. The window follows when it is resized by code and reports when a person resizes it.
-  int32_t screenWidth = 1920, screenHeight = 1080;
-  bool fullScreen = false, neverSleeps = false, runsInBackground = false;
-  std::string dataFolder;       // where the client may write
-  std::string externalFolder;   // the phone's shared storage
-  std::string streamingFolder;  // files that came with the program, as they are
-
   bool IsEditor() const { return platform == Platform::WindowsEditor || platform == Platform::MacEditor; }
+
+  // The application
+  std::string productName = "War Strategy", bundleId = "game.war.strategy", version = "1.0.0";
+  std::string dataFolder;       // where the client may write
+  std::string externalFolder;   // the phone's shared storage, which outlives the client
+  std::string streamingFolder;  // files that came with the program, as they are
+  std::string authorities;      // a file of certificates that are trusted beside the machine's own
+
+  // The machine
+  std::string uniqueId = "device", name = "Device", model = "Model", operatingSystem = "System";
+  std::string processorType = "Processor";
+  int32_t processorCount = 8, processorMegahertz = 2400, memoryMegabytes = 8192;
+  std::string graphicsName, graphicsVendor, graphicsApi;
+  int32_t graphicsMegabytes = 1024;
+  bool supportsInstancing = true;
+  std::string language = "English";  // one of the 43 names that the game knows
+  std::string country = "US";
+  Network network = Network::Local;
+
+  // The screen, in pixels. The window follows when it is resized by code and reports when a person resizes
+  // it.
+  int32_t screenWidth = 1920, screenHeight = 1080;
+  Rect safeArea;  // what no notch or round corner hides; an empty one is the whole screen
+  Rect SafeArea() const;
+  Orientation orientation = Orientation::LandscapeLeft;
+  int32_t allowedOrientations = 15;  // a bit for each
+  bool fullScreen = false, neverSleeps = false, runsInBackground = false;
+  // What the game wishes of the picture
+  int32_t qualityLevel = 0, shadowResolution = 0, antiAliasing = 0;
+
+  // Opens an address instead of the person's browser.
+  std::function<void(const std::string&)> browser;
+
+  void ReadFacts();
 };
 
 Device& TheDevice();
 
-// In the person's browser; http and https only.
-void OpenAddress(const std::string& address);
+// In the person's browser; http and https only. Says whether it is being opened.
+bool OpenAddress(const std::string& address);
 
 }  // namespace Engine

@@ -1,10 +1,13 @@
 // Web requests that never hold up a frame. The answer arrives on the main thread, at the earliest in the
-// frame after the call.
+// frame after the call. Certificates are checked; redirects are followed within the web only, and never from
+// https to http.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -12,10 +15,11 @@ namespace Engine {
 
 struct HttpRequest {
   std::string method = "GET";
-  std::string address;  // http, https or file
+  std::string address;  // http, https or file, or a plain path
   std::vector<std::pair<std::string, std::string>> headers;
   std::string body;
-  double timeout = 30;  // seconds
+  // Seconds for all of it; 0 for a long download, which then fails after 30 seconds without a byte.
+  double timeout = 30;
   size_t largestAnswer = 256 << 20;
 
   // Sent as a form.
@@ -25,7 +29,7 @@ struct HttpRequest {
 
 struct HttpAnswer {
   bool done = false;
-  float progress = 0;
+  float progress = 0;  // of the download; 1 only when it is done
   int32_t status = 0;  // 0 when no answer came
   std::string error;   // of the transport, or "404 Not Found"; empty when all went well
   std::vector<uint8_t> bytes;

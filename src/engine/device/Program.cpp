@@ -12,6 +12,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
@@ -135,6 +136,8 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopAsked = 1; });
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   Device& device = TheDevice();
+  device.ReadFacts();
+  ThePreferences().Open(device.dataFolder + "/preferences");
   device.screenWidth = options.width;
   device.screenHeight = options.height;
   if (!options.headless) {

@@ -356,10 +356,18 @@ const char* ContainerOf(const Descriptor* message) {
   return "None";
 }
 
+bool OwnsMemory(const FieldDescriptor* field) {
+  if (field->is_repeated() || field->containing_oneof()) return true;
+  if (field->message_type() && IsWrapper(field->message_type()))
+    return OwnsMemory(field->message_type()->field(0));
+  if (field->message_type()) return !IsTuple(field->message_type());
+  return field->type() == FieldDescriptor::TYPE_STRING || field->type() == FieldDescriptor::TYPE_BYTES;
+}
+
 // The fields of a record and, with them, its description: "constinit const Description " + variable.
 string Define(const Descriptor* message, const string& variable, const string& type) {
   string prefix = Replace(message->full_name(), ".", "_");
-  string text, fields, names;
+  string text, fields, names, owners;
   for (int i = 0; i < message->field_count(); ++i) {
     const FieldDescriptor* field = message->field(i);
     if (field->is_map()) {
@@ -368,6 +376,7 @@ string Define(const Descriptor* message, const string& variable, const string& t
     }
     fields += Row(field, type);
     names += (i ? ", " : "") + Quote(field->name());
+    if (OwnsMemory(field)) owners += (owners != "" ? ", " : "") + std::to_string(i);
   }
   if (message->field_count()) {
     text += "using " + prefix + " = " + type + ";\n";
@@ -375,9 +384,11 @@ string Define(const Descriptor* message, const string& variable, const string& t
             Replace(fields, type + ",", prefix + ",") + "};\n";
     text += "constinit const std::string_view " + prefix + "_names[] = {" + names + "};\n";
   }
+  if (owners != "") text += "constinit const uint8_t " + prefix + "_owners[] = {" + owners + "};\n";
   text += "constinit const Description " + variable + "{" + Quote(message->full_name()) + ", " +
           Quote(message->name()) + ", ";
   text += message->field_count() ? prefix + "_fields, " + prefix + "_names" : "{}, {}";
+  text += owners != "" ? ", " + prefix + "_owners" : ", {}";
   text += ", sizeof(" + type + "), " + std::to_string(NumberOf(message, Option::Id)) +
           ", Container::" + ContainerOf(message) + (message->oneof_decl_count() ? ", true" : ", false") +
           "};\n\n";
