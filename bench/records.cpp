@@ -15,23 +15,17 @@
 namespace {
 
 using namespace Game::Protocols;
-
-template <class T>
-std::shared_ptr<T> Shared(T value) {
-  auto shared = Schema::New<T>();
-  *shared = std::move(value);
-  return shared;
-}
+using Schema::New;
 
 std::string Id(const char* kind, int number) {
   return kind + std::to_string(1'600'000'000'000 + number * 7919LL);
 }
 
 MHeroData Hero(int i) {
-  auto properties = Shared(MPropHolderData::DMapPropMap{});
+  auto properties = New(MPropHolderData::DMapPropMap{});
   for (int property = 1; property <= 6; ++property) properties->datas.Add(property, property * 1.25 + i);
-  auto skills = Shared(MHeroData::DListSkillList{});
-  for (int skill = 0; skill < 3; ++skill) skills->datas.push_back(Shared(MSkillData{.id = 3000 + skill}));
+  auto skills = New(MHeroData::DListSkillList{});
+  for (int skill = 0; skill < 3; ++skill) skills->datas.push_back(New(MSkillData{.id = 3000 + skill}));
   return {.id = Id("hero", i),
           .metaId = 1000 + i % 80,
           .level = i % 60,
@@ -45,57 +39,56 @@ MHeroData Hero(int i) {
           .baseStamina = 100,
           .basePhysique = 77,
           .baseCharm = 51,
-          .defaultSkill = Shared(MSkillData{.id = 3001}),
+          .defaultSkill = New(MSkillData{.id = 3001}),
           .defaultModel = 12,
-          .propData = Shared(MPropHolderData{.propMap = properties})};
+          .propData = New(MPropHolderData{.propMap = properties})};
 }
 
 MPlayerData State() {
-  auto items = Shared(MBagData::DMapItems{});
+  auto items = New(MBagData::DMapItems{});
   for (int i = 0; i < 4000; ++i) {
-    items->datas.Add(Id("", i), Shared(MBagItemData{.id = Id("", i),
-                                                    .metaId = 20000 + i % 700,
-                                                    .count = i % 99,
-                                                    .bagType = 1,
-                                                    .expireTime = 0,
-                                                    .isEquip = i % 4 == 0}));
+    items->datas.Add(Id("", i), New(MBagItemData{.id = Id("", i),
+                                                 .metaId = 20000 + i % 700,
+                                                 .count = i % 99,
+                                                 .bagType = 1,
+                                                 .expireTime = 0,
+                                                 .isEquip = i % 4 == 0}));
   }
-  auto heroes = Shared(MHeroModuleData::DMapHeroMap{});
-  for (int i = 0; i < 3000; ++i) heroes->datas.Add(Id("hero", i), Shared(Hero(i)));
-  auto lands = Shared(MLandModuleData::DMapLandMap{});
+  auto heroes = New(MHeroModuleData::DMapHeroMap{});
+  for (int i = 0; i < 3000; ++i) heroes->datas.Add(Id("hero", i), New(Hero(i)));
+  auto lands = New(MLandModuleData::DMapLandMap{});
   for (int i = 0; i < 3000; ++i) {
-    lands->datas.Add(Id("land", i), Shared(MLandData{.id = Id("land", i),
-                                                     .x = i % 1500,
-                                                     .y = i / 2,
-                                                     .metaId = 31 + i % 9,
-                                                     .cityId = "",
-                                                     .armyId = ""}));
+    lands->datas.Add(Id("land", i), New(MLandData{.id = Id("land", i),
+                                                  .x = i % 1500,
+                                                  .y = i / 2,
+                                                  .metaId = 31 + i % 9,
+                                                  .cityId = "",
+                                                  .armyId = ""}));
   }
-  auto bags = Shared(MBagModuleData::DMapBags{});
-  bags->datas.Add(1, Shared(MBagData{.items = items, .bagType = 1}));
-  auto currencies = Shared(MCurrencyModuleData::DMapCurrencyMap{});
+  auto bags = New(MBagModuleData::DMapBags{});
+  bags->datas.Add(1, New(MBagData{.items = items, .bagType = 1}));
+  auto currencies = New(MCurrencyModuleData::DMapCurrencyMap{});
   for (int kind = 1; kind <= 20; ++kind) currencies->datas.Add(kind, kind * 123'456'789LL);
   return {.id = 90071,
-          .playerInfo = Shared(MPlayerInfoData{.uid = 90071,
-                                               .name = "曹操的使者",
-                                               .createTime = 1'600'000'000'000,
-                                               .head = "head_12",
-                                               .country = "CN",
-                                               .level = 17}),
-          .currencyModule = Shared(MCurrencyModuleData{.currencyMap = currencies}),
-          .bagModule = Shared(MBagModuleData{.bags = bags}),
-          .heroModule = Shared(MHeroModuleData{.heroMap = heroes}),
-          .LandModule = Shared(MLandModuleData{.landMap = lands})};
+          .playerInfo = New(MPlayerInfoData{.uid = 90071,
+                                            .name = "曹操的使者",
+                                            .createTime = 1'600'000'000'000,
+                                            .head = "head_12",
+                                            .country = "CN",
+                                            .level = 17}),
+          .currencyModule = New(MCurrencyModuleData{.currencyMap = currencies}),
+          .bagModule = New(MBagModuleData{.bags = bags}),
+          .heroModule = New(MHeroModuleData{.heroMap = heroes}),
+          .LandModule = New(MLandModuleData{.landMap = lands})};
 }
 
 NotifyDiff Diff() {
-  auto currencies = Shared(MCurrencyModuleData::DMapCurrencyMap{.datas = {{10, 5'000'000}, {11, 73}}});
-  auto items =
-      Shared(MBagData::DMapItems{.datas = {{"a1", Shared(MBagItemData{.count = 3})}}, .delList = {"a2"}});
-  auto bags = Shared(MBagModuleData::DMapBags{.datas = {{1, Shared(MBagData{.items = items})}}});
+  auto currencies = New(MCurrencyModuleData::DMapCurrencyMap{.datas = {{10, 5'000'000}, {11, 73}}});
+  auto items = New(MBagData::DMapItems{.datas = {{"a1", New(MBagItemData{.count = 3})}}, .delList = {"a2"}});
+  auto bags = New(MBagModuleData::DMapBags{.datas = {{1, New(MBagData{.items = items})}}});
   return {.playerDiffData =
-              Shared(MPlayerData{.currencyModule = Shared(MCurrencyModuleData{.currencyMap = currencies}),
-                                 .bagModule = Shared(MBagModuleData{.bags = bags})})};
+              New(MPlayerData{.currencyModule = New(MCurrencyModuleData{.currencyMap = currencies}),
+                              .bagModule = New(MBagModuleData{.bags = bags})})};
 }
 
 // Nanoseconds by "write ours", "read theirs" and so on, of each case.
@@ -113,8 +106,8 @@ void Run(benchmark::State& state, const std::string& name, const std::string& wh
 
 template <class Ours, class Theirs>
 void Compare(const std::string& name, const Ours& message) {
-  auto ours = std::make_shared<Ours>(message);
   auto bytes = std::make_shared<std::vector<uint8_t>>(Schema::ToBytes(message));
+  auto ours = Schema::FromBytes<Ours>(*bytes);
   auto theirs = std::make_shared<Theirs>();
   if (!theirs->ParseFromArray(bytes->data(), static_cast<int>(bytes->size())))
     throw std::logic_error("No agreement");

@@ -1,14 +1,14 @@
-// Bytes as both links carry them, and the integers inside them.
+// Bytes as both links carry them, and the integers inside them. Reading and writing happen in place: a packet
+// may be large, and is not copied to be looked at.
 #pragma once
 
-#include <cstdint>
 #include <cstring>
-#include <span>
-#include <vector>
+
+#include "engine/base/Files.h"
 
 namespace Net {
 
-using Bytes = std::vector<uint8_t>;
+using Engine::Bytes;
 using ByteView = std::span<const uint8_t>;
 
 inline uint32_t ReadLittle32(const uint8_t* from) {

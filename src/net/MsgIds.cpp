@@ -3,9 +3,8 @@
 #include <stdexcept>
 #include <unordered_map>
 
+#include "Code/Framework/Debug.h"
 #include "engine/base/Global.h"
-#include "engine/base/Log.h"
-#include "engine/base/Text.h"
 #include "schema/Files.h"
 
 namespace Game::Protocols::MsgIds {
@@ -28,7 +27,7 @@ void Init() {
 int32_t GetMsgId(const Schema::Description& msgType) {
   auto found = ids->find(&msgType);
   if (found != ids->end()) return found->second;
-  Engine::LogError(Engine::Format("[MsgDef.GetMsgId]msgType {0} has not been register", {msgType.fullName}));
+  Frame::Debug::LogError("[MsgDef.GetMsgId]msgType {0} has not been register", msgType.fullName);
   return 0;
 }
 

@@ -1,24 +1,59 @@
 #include "net/NetManager.h"
 
-#include "engine/base/Global.h"
+#include "Code/Framework/Debug.h"
+#include "Code/Framework/DebugMsgExtend.h"
+#include "Code/Framework/GameFrame.h"
+#include "Code/Framework/ModuleEvents.h"
+#include "net/MsgIds.h"
+#include "net/MsgParsers.h"
 #include "net/gameserver/NetworkManager.h"
+#include "schema/CodedOutputStream.h"
+#include "schema/RecordJson.h"
+#include "schema/messages.h"
 
 namespace HotFix_Project {
 
 using Game::Net::MsgHandlerCallback;
 using Game::Net::NetworkManager;
+using Game::Net::Msg::BizMsg;
+using Game::Net::Msg::DataMsg;
+using Game::Protocols::BizReqError;
+using Game::Protocols::BizReqFill;
+using Game::Protocols::BizResponse;
+using Game::Protocols::NotifyDiff;
+namespace MsgIds = Game::Protocols::MsgIds;
+namespace MsgParsers = Game::Protocols::MsgParsers;
 
-namespace {
-constinit Engine::Global<NetManager> theNetManager;
+void NetManager::Init() {
+  MsgIds::Init();
+  NetworkManager& network = NetworkManager::Instance();
+  network.Init([](int32_t state, const std::string& message) {
+    GameFrame::DispatchEvent(ME_NetConnectStateChange{.connectState = state, .msg = message});
+  });
+  network.RegisterHandler({this, &NetManager::HandleDataMsg});
 }
-
-NetManager& NetManager::Instance() { return *theNetManager; }
 
 void NetManager::Connect(const std::string& ip, int32_t port) {
   NetworkManager::Instance().Connect(ip, port);
 }
 void NetManager::ReConnect(const std::string& ip, int32_t port) {
   NetworkManager::Instance().Reconnect(ip, port);
+}
+
+void NetManager::Send(const IMessage& msg) {
+  if (!msg) return Debug::LogError(" 发送消息数据失败  msg ");
+  if (int32_t msgId = MsgIds::GetMsgId(*msg.Description())) Send(msgId, msg);
+}
+
+void NetManager::Send(int32_t msgId, const IMessage& msg) {
+  if (msgId < 1 || !msg)
+    return Debug::LogError(" 发送消息数据失败 msgId {0}  msg {1}", msgId, msg ? Schema::ToText(msg) : "");
+  CodedOutputStream body;
+  uint8_t id[sizeof msgId];
+  Net::WriteBig32(id, msgId);
+  body.WriteRawBytes(id);
+  msg.Encode(body);
+  NetworkManager::Instance().Send(msgId, body.Bytes());
 }
 
 void NetManager::RegisterMsgHandler(int32_t msgId, MsgHandlerCallback handler) {
@@ -30,6 +65,61 @@ void NetManager::UnRegisterMsgHandler(int32_t msgId, const MsgHandlerCallback& h
   if (found == handlers.end()) return;
   found->second.Remove(handler);
   if (found->second.Empty()) handlers.erase(found);
+}
+
+void NetManager::HandleDataMsg(const DataMsg& packet) {
+  std::optional<BizMsg> message;
+  try {
+    message = Decode(packet);
+  } catch (const std::exception& exception) {
+    return Debug::LogError("消息解析出错：=============================={0}=================",
+                           exception.what());
+  }
+  if (!message) return;
+  if (Debug::enableLogMsgModule && Debug::LogMsgModule == Debug::MsgModule::All)
+    DebugMsgExtend::PrintRecivedMsgProperties(message->Body, Debug::MsgModule::All, message->Type);
+  auto found = handlers.find(message->Type);
+  if (found == handlers.end()) return;
+  auto called = found->second;  // a handler may register others
+  try {
+    called(*message);
+  } catch (const std::exception& exception) {
+    Debug::LogError("{0} 消息回调逻辑出错：=============================={1}", message->Type,
+                    exception.what());
+  }
+}
+
+// Answers and news of the player's state come in envelopes. What is left for the handlers is the reply
+// inside, or a message that the server sent by itself.
+std::optional<BizMsg> NetManager::Decode(const DataMsg& packet) {
+  Net::BigReader reader(packet.Data);
+  int32_t id = reader.Int();
+  IMessage message = MsgParsers::ParseMsg(id, reader.Rest());
+  auto apply = [this](const auto& envelope) {
+    if (envelope->playerDiffData && UpdatePlayerData) UpdatePlayerData(envelope->playerDiffData);
+  };
+  if (auto response = message.As<BizResponse>()) {
+    IMessage reply =
+        response->msgData ? MsgParsers::ParseMsg(response->msgType, *response->msgData) : nullptr;
+    apply(response);
+    return BizMsg{response->msgType, reply};
+  }
+  if (auto error = message.As<BizReqError>()) {
+    Debug::LogError(" 服务器返回错误提示信息 {0}  desc {1}", error->code, error->desc);
+    apply(error);
+    if (ShowErrorNotice) ShowErrorNotice(error->desc);
+    return std::nullopt;
+  }
+  if (auto fill = message.As<BizReqFill>()) {
+    Debug::LogError(" 消息数据请求错误，服务器没有对应的消息数据返回 ");
+    apply(fill);
+    return std::nullopt;
+  }
+  if (auto notify = message.As<NotifyDiff>()) {
+    apply(notify);
+    return std::nullopt;
+  }
+  return BizMsg{id, message};
 }
 
 }  // namespace HotFix_Project

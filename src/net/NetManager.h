@@ -5,8 +5,13 @@
 #include <functional>
 #include <unordered_map>
 
+#include "Code/Framework/Singleton.h"
 #include "engine/base/Event.h"
 #include "schema/IMessage.h"
+
+namespace Game::Protocols {
+struct MPlayerData;
+}
 
 namespace Game::Net::Msg {
 
@@ -27,18 +32,30 @@ using MsgHandlerCallback = Engine::Callback<const Msg::BizMsg&>;
 
 namespace HotFix_Project {
 
-class NetManager {
+class NetManager : public Singleton<NetManager> {
  public:
-  static NetManager& Instance();
+  // Once, before any module registers its handlers.
+  void Init();
 
   void Connect(const std::string& ip, int32_t port);
   void ReConnect(const std::string& ip, int32_t port);
+
+  // Dropped while there is no established connection.
+  void Send(const IMessage& msg);
+  void Send(int32_t msgId, const IMessage& msg);
 
   // Handlers are called in this order; registered twice, a handler is called twice.
   void RegisterMsgHandler(int32_t msgId, Game::Net::MsgHandlerCallback handler);
   void UnRegisterMsgHandler(int32_t msgId, const Game::Net::MsgHandlerCallback& handler);
 
+  // Who takes in the changes of the player's state, and who shows the server's error texts.
+  std::function<void(std::shared_ptr<Game::Protocols::MPlayerData>)> UpdatePlayerData;
+  std::function<void(const std::string&)> ShowErrorNotice;
+
  private:
+  void HandleDataMsg(const Game::Net::Msg::DataMsg& packet);
+  std::optional<Game::Net::Msg::BizMsg> Decode(const Game::Net::Msg::DataMsg& packet);
+
   std::unordered_map<int32_t, Engine::Event<const Game::Net::Msg::BizMsg&>> handlers;
 };
 

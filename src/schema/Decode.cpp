@@ -55,12 +55,6 @@ size_t CountRun(const Field& field, const uint8_t* at, const uint8_t* end) {
   return count;
 }
 
-std::string ReadText(const uint8_t* at, size_t size) {
-  const char* text = reinterpret_cast<const char*>(at);
-  if (Wire::IsAscii(at, size) || Wire::IsUtf8(at, size)) return {text, size};
-  return Wire::ReadBrokenText({text, size});
-}
-
 // Reads records; every function takes the position to read from and returns the one behind. `depth` says how
 // many levels of nested values may follow.
 const uint8_t* ReadRecord(void* record, const Description& schema, const uint8_t* at, const uint8_t* end,
@@ -69,7 +63,14 @@ const uint8_t* ReadRecord(void* record, const Description& schema, const uint8_t
 const uint8_t* ReadText(std::string& text, const uint8_t* at, const uint8_t* end) {
   size_t length;
   at = ReadLength(at, end, length);
-  text = ReadText(at, length);
+  const char* bytes = reinterpret_cast<const char*>(at);
+  if (!Wire::IsAscii(at, length) && !Wire::IsUtf8(at, length)) {
+    text = Wire::ReadBrokenText({bytes, length});
+  } else if (length <= text.capacity()) {
+    text.assign(bytes, length);
+  } else {
+    text = std::string(bytes, length);  // which takes no more memory than it needs
+  }
   return at + length;
 }
 

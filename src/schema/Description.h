@@ -1,10 +1,13 @@
 // What a record is made of: its fields with name, number and kind. Every record class has one description,
-// `T::schema`, written by the generator from the .proto files. All that walks records (the wire codec, JSON,
-// the diff merge, the table reader, debug text) is one function over descriptions and knows no class.
+// `T::schema`. All that walks records (the wire codec, JSON, the diff merge, the table reader, debug text) is
+// one function over descriptions and knows no class.
+//
+// Classes and descriptions are generated: what messages.proto declares is in "schema/messages.h".
 #pragma once
 
 #include <cstdint>
 #include <span>
+#include <stdexcept>
 #include <string_view>
 
 namespace Schema {
@@ -43,22 +46,23 @@ constexpr uint8_t KindOf(Shape shape, Type type) {
 }
 
 struct Field {
-  uint32_t tag;     // number and wire type, as the bytes that stand on the wire, the first one lowest
-  uint16_t offset;  // of the value in its record
-  uint8_t kind;     // KindOf its shape and type
-  uint8_t tagSize;  // bytes of the tag
+  uint16_t tag;           // number and wire type, as the bytes that stand on the wire, the first one lowest
+  uint16_t offset;        // of the value in its record
+  uint8_t kind;           // KindOf its shape and type
+  uint8_t tagSize;        // bytes of the tag
+  bool isSecret = false;  // logs don't show it
   union {
     const Description* record;  // of a Record; of a Map its entry
     const Enumeration* enumeration;
   };
 
   constexpr Field(uint32_t tag, size_t offset, Shape shape, Type type)
-      : tag(tag < 128 ? tag : (tag & 127) | 128 | tag >> 7 << 8),
+      : tag(static_cast<uint16_t>(tag < 128 ? tag : (tag & 127) | 128 | tag >> 7 << 8)),
         offset(static_cast<uint16_t>(offset)),
         kind(KindOf(shape, type)),
         tagSize(tag < 128 ? 1 : 2),
         record(nullptr) {
-    if (offset >> 16 || tag >> 14) throw "A record or a field number is too large";
+    if (offset >> 16 || tag >> 14) throw std::logic_error("A record or a field number is too large");
   }
   constexpr Field(uint32_t tag, size_t offset, Shape shape, Type type, const Description& nested)
       : Field(tag, offset, shape, type) {
@@ -67,6 +71,12 @@ struct Field {
   constexpr Field(uint32_t tag, size_t offset, Shape shape, Type type, const Enumeration& members)
       : Field(tag, offset, shape, type) {
     enumeration = &members;
+  }
+
+  constexpr Field Secret() const {
+    Field field = *this;
+    field.isSecret = true;
+    return field;
   }
 
   constexpr uint32_t Number() const { return tag < 128 ? tag >> 3 : (tag & 127) >> 3 | tag >> 8 << 4; }

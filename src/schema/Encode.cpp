@@ -23,16 +23,18 @@ const T& As(const char* value) {
   return *reinterpret_cast<const T*>(value);
 }
 
-uint8_t* WriteTag(uint8_t* at, const Field& field) {
-  WriteFixed(at, field.tag);
-  return at + field.tagSize;
-}
-
 uint8_t* WriteInt(uint8_t* at, int64_t value) { return WriteVarint(at, static_cast<uint64_t>(value)); }
 
 // Writes records onto a stream; every function takes the position to write at and returns the one behind.
 struct Encoder {
   CodedOutputStream& out;
+
+  // The tag, with room behind it for a number of any kind.
+  uint8_t* WriteTag(uint8_t* at, const Field& field) {
+    at = out.Room(at, roomForNumber);
+    WriteFixed(at, field.tag);
+    return at + field.tagSize;
+  }
 
   uint8_t* WriteBytes(uint8_t* at, const uint8_t* bytes, size_t size) {
     at = WriteVarint(out.Room(at, size + roomForNumber), size);
@@ -45,7 +47,7 @@ struct Encoder {
   // A value whose length is known only behind it.
   template <class Body>
   uint8_t* WriteNested(uint8_t* at, const Field& field, Body&& body) {
-    at = WriteTag(out.Room(at, roomForNumber), field) + lengthSize;
+    at = WriteTag(at, field) + lengthSize;
     size_t start = static_cast<size_t>(at - out.Begin());
     at = body(at);
     uint8_t* begin = out.Begin() + start;
@@ -59,16 +61,15 @@ struct Encoder {
     });
   }
 
-  // A wrapper's number and its tag; nothing when the number is 0.
+  // A wrapper around a number: a nested value with one field, or none when the number is 0. It is short, so
+  // that only the first byte of its length varies; all but the number stands there at once.
   template <class Write>
-  uint8_t* WriteWrapped(uint8_t* at, const Field& field, uint8_t innerTag, bool isDefault, Write write) {
-    at = WriteTag(at, field) + lengthSize;
-    uint8_t* begin = at;
-    if (!isDefault) {
-      *at++ = innerTag;
-      at = write(at);
-    }
-    Wire::WriteLength(begin - lengthSize, static_cast<uint64_t>(at - begin));
+  uint8_t* WriteWrapped(uint8_t* at, const Field& field, uint64_t innerTag, bool isDefault, Write write) {
+    uint8_t* length = WriteTag(at, field);
+    WriteFixed(length, 0x80808080 | innerTag << 8 * lengthSize);
+    uint8_t* body = length + lengthSize;
+    at = isDefault ? body : write(body + 1);
+    *length = static_cast<uint8_t>(0x80 | (at - body));
     return at;
   }
 
@@ -85,12 +86,16 @@ struct Encoder {
     return WriteWrapped(at, field, innerTag, *held == 0,
                         [&](uint8_t* inner) { return WriteFixed(inner, *held); });
   }
+  // Makes room for all of it first, so that the stream stays where it is until the length is known.
   uint8_t* WriteWrappedText(uint8_t* at, const Field& field, const std::string& text) {
-    return WriteNested(at, field, [&](uint8_t* inner) {
-      if (text.empty()) return inner;
-      *inner++ = 10;
-      return WriteText(inner, text);
-    });
+    uint8_t* body = WriteTag(out.Room(at, text.size() + 2 * roomForNumber), field) + lengthSize;
+    at = body;
+    if (!text.empty()) {
+      *at++ = 10;
+      at = WriteText(at, text);
+    }
+    Wire::WriteLength(body - lengthSize, static_cast<uint64_t>(at - body));
+    return at;
   }
 
   template <class T>
@@ -143,7 +148,6 @@ struct Encoder {
     using enum Shape;
     for (const Field& field : schema.fields) {
       const char* value = static_cast<const char*>(record) + field.offset;
-      at = out.Room(at, roomForNumber);
       switch (field.kind) {
         case KindOf(Plain, Int32):
         case KindOf(Plain, Enum):
@@ -209,8 +213,7 @@ struct Encoder {
           at = WritePackedInts(at, field, As<std::vector<int64_t>>(value));
           break;
         case KindOf(List, Text):
-          for (const auto& text : As<Texts>(value))
-            at = WriteText(WriteTag(out.Room(at, roomForNumber), field), text);
+          for (const auto& text : As<Texts>(value)) at = WriteText(WriteTag(at, field), text);
           break;
         case KindOf(List, Record):
           for (const auto& element : As<Records>(value)) at = WriteNestedRecord(at, field, element.get());

@@ -3,8 +3,19 @@
 
 #include "schema/Description.h"
 
-namespace Schema::Files {
+namespace Schema {
+
+// A configuration table.
+struct Table {
+  const Description* row;
+  int32_t loadPosition;  // its turn when the tables are loaded, from 1; 0 when it never is
+  int32_t keyColumn;     // place among the row's fields; -1 for a table of exactly one row
+};
+
+namespace Files {
 
 extern const File cspb, messages, records, tables;
+extern const std::span<const Table> configuration;  // in the order of loading, the others behind
 
-}  // namespace Schema::Files
+}  // namespace Files
+}  // namespace Schema

@@ -16,8 +16,9 @@ class CodedOutputStream;
 
 namespace Schema {
 
+// A generated class, not one that builds on it.
 template <class T>
-concept Described = requires {
+concept Described = std::is_aggregate_v<T> && requires {
   { T::schema } -> std::convertible_to<const Description&>;
 };
 
@@ -26,6 +27,13 @@ std::shared_ptr<void> New(const Description& schema);
 template <Described T>
 std::shared_ptr<T> New() {
   return std::static_pointer_cast<T>(New(T::schema));
+}
+// The same with values: Schema::New(MRewardData{.type = 3, .amount = 5})
+template <Described T>
+std::shared_ptr<T> New(T values) {
+  auto record = New<T>();
+  *record = std::move(values);
+  return record;
 }
 
 }  // namespace Schema
@@ -37,9 +45,7 @@ class IMessage {
   template <Schema::Described T>
   IMessage(std::shared_ptr<T> message) : IMessage(std::move(message), T::schema) {}
   template <Schema::Described T>
-  IMessage(T message) : IMessage(Schema::New<T>()) {
-    *static_cast<T*>(record.get()) = std::move(message);
-  }
+  IMessage(T message) : IMessage(Schema::New(std::move(message))) {}
   IMessage(std::shared_ptr<void> record, const Schema::Description& schema)
       : record(std::move(record)), schema(this->record ? &schema : nullptr) {}
 

@@ -18,14 +18,13 @@ void End(void* value) {
 
 }  // namespace
 
-// All zero bytes are an empty vector, map, optional or shared pointer; only texts and choices need more.
+// All zero bytes are an empty vector, map, optional, shared pointer or choice; only texts need more.
 void Construct(void* record, const Description& schema) {
   std::memset(record, 0, schema.size);
   for (uint8_t place : schema.owners) {
     const Field& field = schema.fields[place];
     void* value = static_cast<char*>(record) + field.offset;
     if (field.kind == KindOf(Shape::Plain, Type::Text)) new (value) std::string;
-    if (field.Shape() == Shape::OneOf) new (value) Choice;
   }
 }
 
@@ -65,6 +64,20 @@ void Destroy(void* record, const Description& schema) {
   }
 }
 
+template <size_t size>
+static char* Resize(void* list, size_t count) {
+  auto& tuples = *static_cast<std::vector<std::array<char, size>>*>(list);
+  tuples.assign(count, {});
+  return reinterpret_cast<char*>(tuples.data());
+}
+
+char* ResizeTuples(void* list, const Description& tuple, size_t count) {
+  if (tuple.size == 8) return Resize<8>(list, count);
+  if (tuple.size == 12) return Resize<12>(list, count);
+  if (tuple.size == 16) return Resize<16>(list, count);
+  throw std::logic_error("No tuple has this size");
+}
+
 namespace {
 
 // Stands where a record begins; the allocator gives it the room that the record takes.
@@ -81,16 +94,30 @@ struct RecordAllocator {
   explicit RecordAllocator(const Description& schema) : schema(&schema) {}
   template <class Other>
   RecordAllocator(const RecordAllocator<Other>& other) : schema(other.schema) {}
-  T* allocate(size_t) { return static_cast<T*>(::operator new(sizeof(T) + schema->size)); }
+  T* allocate(size_t) {
+    return static_cast<T*>(
+        ::operator new(sizeof(T) - sizeof(Start) + std::max<size_t>(schema->size, sizeof(Start))));
+  }
   void deallocate(T* memory, size_t) { ::operator delete(memory); }
   void construct(Start* start) { Construct(start, *schema); }
   void destroy(Start* start) { Destroy(start, *schema); }
   bool operator==(const RecordAllocator&) const = default;
 };
 
+// Records of a few numbers end without a description, and are too many to carry one.
+template <size_t size>
+std::shared_ptr<void> NewNumbers() {
+  struct alignas(8) Numbers {
+    char bytes[size]{};
+  };
+  return std::make_shared<Numbers>();
+}
+
 }  // namespace
 
 std::shared_ptr<void> New(const Description& schema) {
+  if (schema.owners.empty() && schema.size <= 8) return NewNumbers<8>();
+  if (schema.owners.empty() && schema.size <= 24) return NewNumbers<24>();
   return std::allocate_shared<Start>(RecordAllocator<Start>(schema));
 }
 

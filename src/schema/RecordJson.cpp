@@ -11,8 +11,11 @@ namespace {
 
 using Engine::Json;
 
+Json RecordToJson(const void* record, const Description& schema, bool hideSecrets);
+
 struct ToJsonVisitor {
   const Field& field;
+  bool hideSecrets;
 
   Json operator()(uint32_t value) const { return static_cast<int64_t>(value); }
   Json operator()(uint8_t value) const { return static_cast<int32_t>(value); }
@@ -21,7 +24,7 @@ struct ToJsonVisitor {
     return value;
   }
   Json operator()(const std::shared_ptr<void>& record) const {
-    return record ? ToJson(record.get(), *field.record) : Json();
+    return record ? RecordToJson(record.get(), *field.record, hideSecrets) : Json();
   }
   template <class T>
   Json operator()(const std::optional<T>& value) const {
@@ -35,7 +38,7 @@ struct ToJsonVisitor {
   }
   template <class Key, class Value>
   Json operator()(const Map<Key, Value>& map) const {
-    ToJsonVisitor visitor{field.record->fields[1]};
+    ToJsonVisitor visitor{field.record->fields[1], hideSecrets};
     std::vector<Json::Member> members;
     for (const auto& entry : map) members.push_back({KeyText(entry.key), visitor(entry.value)});
     return Json::Object(std::move(members));
@@ -116,18 +119,21 @@ struct FromJsonVisitor {
   }
 };
 
-}  // namespace
-
-Json ToJson(const void* record, const Description& schema) {
+Json RecordToJson(const void* record, const Description& schema, bool hideSecrets) {
   std::vector<Json::Member> members;
   for (size_t i = 0; i < schema.fields.size(); ++i) {
     const Field& field = schema.fields[i];
-    Json value = VisitField(const_cast<void*>(record), field, ToJsonVisitor{field});
+    Json value = VisitField(const_cast<void*>(record), field, ToJsonVisitor{field, hideSecrets});
     if (field.Shape() == Shape::OneOf && value.IsNull()) continue;
+    if (field.isSecret && hideSecrets) value = "***";
     members.push_back({std::string(schema.names[i]), std::move(value)});
   }
   return Json::Object(std::move(members));
 }
+
+}  // namespace
+
+Json ToJson(const void* record, const Description& schema) { return RecordToJson(record, schema, false); }
 
 void FromJson(const Json& json, void* record, const Description& schema) {
   for (const Json::Member& member : json.Members()) {
@@ -140,8 +146,8 @@ void FromJson(const Json& json, void* record, const Description& schema) {
 
 std::string ToText(const IMessage& message) {
   if (!message) return "null";
-  return std::string(message.Description()->fullName) +
-         ToJson(message.Record(), *message.Description()).Write();
+  const Description& schema = *message.Description();
+  return std::string(schema.fullName) + RecordToJson(message.Record(), schema, true).Write();
 }
 
 bool Equal(const IMessage& a, const IMessage& b) {

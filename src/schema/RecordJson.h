@@ -22,7 +22,7 @@ T FromJson(const Engine::Json& json) {
   return record;
 }
 
-// For logs: Game.Protocols.CgEnterMap{"x":3,"y":5}
+// For logs, without passwords and the like: Game.Protocols.CgEnterMap{"x":3,"y":5}
 std::string ToText(const IMessage& message);
 
 // Whether both are of one class and a peer would read the same from them.

@@ -66,11 +66,16 @@ decltype(auto) VisitHeld(void* value, Type type, Visit&& visit) {
   }
 }
 
+// Gives a list of tuples as many new ones as asked for, and tells where the first is. They stand side by
+// side, each of the size that their description has.
+char* ResizeTuples(void* list, const Description& tuple, size_t count);
+
 // Any field but a tuple: a number, text, bytes or shared pointer, an optional or vector of them, a map, or
 // the choice that the field is one of.
 template <class Visit>
 decltype(auto) VisitField(void* record, const Field& field, Visit&& visit) {
   void* value = static_cast<char*>(record) + field.offset;
+  if (field.Type() == Type::Tuple) throw std::logic_error("Tuples are walked as records within the row");
   switch (field.Shape()) {
     case Shape::Map:
       return VisitMap(value, *field.record, visit);

@@ -23,6 +23,10 @@ void Fail(Error error) {
   throw InvalidProtocolBufferException(texts[static_cast<int>(error)]);
 }
 
+void FailLength(uint64_t length) {
+  throw std::runtime_error(std::to_string(length >> 7 * lengthSize) + "is big than int32");
+}
+
 const uint8_t* ReadLongVarint(const uint8_t* at, const uint8_t* end, uint64_t& value) {
   value = 0;
   for (int shift = 0; shift < 7 * longestVarint; shift += 7) {

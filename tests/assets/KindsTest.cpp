@@ -96,6 +96,8 @@ TEST_F(Kinds, BrokenFilesGiveOneLineAndNothingElse) {
       {"material", "<material><size/></material>", "<size> is no value"},
       {"mesh", "v 1 2", "a number is missing"},
       {"mesh", "v 1 2 3\nf 1 1 2000000000", "a corner 2000000000 that is not there"},
+      {"shader", "blend: never", "never"},
+      {"renderTexture", "<renderTexture width='9999999' height='2'/>", "between 1 and 4096"},
       {"data", R"({"type": "Unknown"})", "unknown type"},
       {"data", "{", ""},
       {"novelty", "", "unknown kind"},

@@ -68,6 +68,26 @@ TEST_F(ResourcesTest, NamesFindTheirFilesAndNothingElse) {
   EXPECT_EQ(log.Count(LogKind::Error), 6) << "one line for each";
 }
 
+TEST_F(ResourcesTest, WhatTheFolderLacksCanBeMade) {
+  auto provide = [](const char* path) {
+    Resources::Provide("text", path, []() -> Asset& {
+      TextAsset& made = *new TextAsset;
+      made.bytes = {'m', 'a', 'd', 'e'};
+      return made;
+    });
+  };
+  provide("Res/Here");
+  provide("Res/Missing");
+  content.Add("text", "Res/Here", "file").Use();
+  EXPECT_EQ(Resources::Load<TextAsset>("Res/Here")->Text(), "file");
+  TextAsset* made = Resources::Load<TextAsset>("Res/Missing.txt");
+  ASSERT_TRUE(made);
+  EXPECT_EQ(made->Text(), "made");
+  auto loading = Resources::LoadAsync("Res/Missing");
+  Step();
+  EXPECT_EQ(loading->result, made);
+}
+
 TEST_F(ResourcesTest, AsynchronousLoadsEndInALaterFrame) {
   content.Add("text", "Words", "hello").Use();
   auto loading = Resources::LoadAsync("Words");

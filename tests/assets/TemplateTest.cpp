@@ -138,7 +138,7 @@ TEST_F(Templates, TellEachMistakeByItsLineAndKeepTheRest) {
        {"2:3: Badge.color: \"red\" is not a colour", "2:4: Badge.size: There is no such field",
         "2:5: There is no component <Bagde>", "2:6: Layers run from 0 to 31",
         "2:6: object.position: \"1 2\" is not three numbers", "2:7: <widget> is neither",
-        "2:8: There is no template \"Nowhere\"", "2:9: Badge.target: There is no object \"../lost\""})
+        "2:8: There is no resource \"Nowhere\"", "2:9: Badge.target: There is no object \"../lost\""})
     EXPECT_TRUE(log.Contains(mistake)) << mistake;
   EXPECT_FALSE(Resources::Load<Template>("Broken"));
   EXPECT_TRUE(log.Contains("3:3: "));

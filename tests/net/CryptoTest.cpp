@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Code/Framework/Crypto.h"
 #include "net/crypto/Crc32.h"
 #include "net/crypto/RsaKey.h"
 #include "net/gateway/Crypto.h"
@@ -47,6 +48,18 @@ TEST(Crypto, KeysTravelAsXml) {
   EXPECT_EQ(sealed->size(), 128u);
   Bytes opened = RsaKey::FromXml(key.ToXml(true)).Decrypt(*sealed);
   EXPECT_EQ(opened, BytesOf("sixteen bytes ok"));
+}
+
+TEST(Crypto, TextsPassUnderAKeyPair) {
+  auto [privateXml, publicXml] = Frame::Crypto::RSA::Key();
+  EXPECT_TRUE(Frame::Crypto::RSA::CheckIsKey(privateXml));
+  EXPECT_FALSE(Frame::Crypto::RSA::CheckIsKey(publicXml));
+  std::string text = "中 a 😀";
+  auto sealed = Frame::Crypto::RSA::EncryptText(publicXml, text);
+  EXPECT_EQ(Frame::Crypto::RSA::DecryptText(privateXml, sealed.value()), text);
+  Engine::LogCapture log;
+  EXPECT_FALSE(Frame::Crypto::RSA::DecryptText(publicXml, *sealed));
+  EXPECT_EQ(log.Count(Engine::LogKind::Error), 1);
 }
 
 TEST(Crypto, CompressedDataIsCheckedBeforeItIsBelieved) {

@@ -29,7 +29,7 @@ class GameServerLink : public Links {
     packets.clear();
     manager.Send(id, BytesOf(body));
     return Await([this] { return !packets.empty(); }) && packets[0].OpCode == id + 1 &&
-           packets[0].Data == BytesOf(body);
+           Copy(packets[0].Data) == BytesOf(body);
   }
 
   GameServer server;
@@ -95,6 +95,12 @@ TEST_F(GameServerLink, FailedConnectsAreTold) {
   manager.Connect("127.0.0.1", deadPort);
   EXPECT_TRUE(Await([&] { return codes.size() == 2; }));
   EXPECT_EQ(codes.back(), 3);
+  DeadEnd deadEnd;
+  manager.Connect("127.0.0.1", deadEnd.port);
+  for (int i = 0; i < 8; i++) Step(1);
+  EXPECT_EQ(codes.size(), 2u);
+  Step(0.1);
+  EXPECT_EQ(codes, (std::vector{2, 3, 5}));
 }
 
 // Whatever a server does, the player learns of it, and the next connection works.
@@ -116,7 +122,7 @@ TEST_F(GameServerLink, SurvivesServersThatCutAndSpoil) {
         },
         0.5))
         << "round " << round << ", byte " << place;
-    for (const Msg::DataMsg& packet : packets) EXPECT_EQ(packet.Data, BytesOf("question"));
+    for (const Msg::DataMsg& packet : packets) EXPECT_EQ(Copy(packet.Data), BytesOf("question"));
     if (packets.empty()) told++;
     server.SetFaults({});
     ASSERT_TRUE(Connect());

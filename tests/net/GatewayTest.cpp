@@ -1,10 +1,12 @@
 #include "tools/standins/Gateway.h"
 
+#include <ctime>
 #include <random>
 
 #include "net/ServerConfig.h"
 #include "net/gateway/CPack.h"
 #include "net/gateway/NetConnector.h"
+#include "net/gateway/NetHelper.h"
 #include "net/gateway/NetMsgMgr.h"
 #include "tests/net/Links.h"
 
@@ -79,6 +81,34 @@ TEST_F(GatewayLink, FailedConnectsAreTold) {
   ASSERT_TRUE(Await([&] { return events.size() == 2; }));
   EXPECT_EQ(events.back(), SocketError::TimedOut);
   EXPECT_FALSE(connector->IsConnecting());
+
+  DeadEnd deadEnd;
+  EXPECT_FALSE(Helper::NetHelper::Reachable("127.0.0.1", deadEnd.port, 50));
+  EXPECT_TRUE(Helper::NetHelper::Reachable("127.0.0.1", gateway.Port(), 5000));
+}
+
+TEST_F(GatewayLink, ImpossibleFramesEndTheConnection) {
+  gateway.SetFaults({.spoilAt = 23});  // the highest byte of the first frame's length
+  ASSERT_TRUE(Connect());
+  connector->SendToServerRaw(authReq);
+  ASSERT_TRUE(Await([&] { return events.size() == 2; }));
+  EXPECT_TRUE(log.Contains("A frame of 268435460 bytes"));
+
+  gateway.SetFaults({});
+  gateway.OnMessage([](Gateway::Client& client, uint32_t, ByteView) {
+    client.wire->Send(client.pack->Encode(Bytes(3), *client.encryptor, 0, 0));
+  });
+  ASSERT_TRUE(Connect());
+  connector->SendToServerRaw(authReq);
+  ASSERT_TRUE(Await([&] { return events.size() == 2; }));
+  EXPECT_TRUE(log.Contains("A message without an id"));
+}
+
+TEST_F(GatewayLink, AnIdleConnectionSleeps) {
+  ASSERT_TRUE(Connect());
+  std::clock_t before = std::clock();  // of the process, with the gateway in it
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  EXPECT_LT(std::clock() - before, CLOCKS_PER_SEC / 50);
 }
 
 TEST_F(GatewayLink, OnlyTheNewestAttemptCounts) {

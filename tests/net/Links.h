@@ -2,7 +2,10 @@
 // work.
 #pragma once
 
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <thread>
@@ -34,7 +37,31 @@ class Links : public testing::Test {
   }
 };
 
+// A port where connecting never ends: its one place in the queue is taken, and nobody accepts.
+class DeadEnd {
+ public:
+  DeadEnd() {
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    auto* any = reinterpret_cast<sockaddr*>(&address);
+    bool worked = bind(listening, any, size) == 0 && listen(listening, 0) == 0 &&
+                  getsockname(listening, any, &size) == 0 && connect(waiting, any, size) == 0;
+    EXPECT_TRUE(worked);
+    port = ntohs(address.sin_port);
+  }
+  ~DeadEnd() {
+    close(waiting);
+    close(listening);
+  }
+  int32_t port;
+
+ private:
+  int listening = socket(AF_INET, SOCK_STREAM, 0), waiting = socket(AF_INET, SOCK_STREAM, 0);
+};
+
 inline Net::Bytes BytesOf(std::string_view text) { return {text.begin(), text.end()}; }
+
+inline Net::Bytes Copy(Net::ByteView bytes) { return {bytes.begin(), bytes.end()}; }
 
 inline Net::Bytes FromHex(std::string_view hex) {
   Net::Bytes bytes;

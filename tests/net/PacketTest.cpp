@@ -35,8 +35,8 @@ TEST(Packets, FramesAreLaidOutAsTheServerReadsThem) {
     EXPECT_EQ(NetMsgDecoder::Decode(frame)->Data.size(), length);
   }
 
-  DataMsg request{
-      .PacketType = PacketType::REQUEST, .MessageId = 7, .OpCode = 1200, .Data = FromHex("000004b00801")};
+  Bytes body = FromHex("000004b00801");
+  DataMsg request{.PacketType = PacketType::REQUEST, .MessageId = 7, .OpCode = 1200, .Data = body};
   EXPECT_EQ(DataMsgEncoder::Encode(request, nullptr), FromHex("00180000"
                                                               "0100"
                                                               "00000007"
@@ -54,7 +54,7 @@ TEST(Packets, SealedOnesOpenWithTheirKeyOnly) {
   EXPECT_EQ(response.MessageId, 7);
   EXPECT_EQ(response.OpCode, 1);
   EXPECT_EQ(response.DataErrorType, -3);
-  EXPECT_EQ(response.Data, FromHex("000004b10801"));
+  EXPECT_EQ(Copy(response.Data), FromHex("000004b10801"));
 
   auto broken = [](size_t place, size_t missing = 0) {
     Bytes frame = FromHex(sealedResponse);
@@ -75,14 +75,15 @@ TEST(Packets, SealedOnesOpenWithTheirKeyOnly) {
 // 18 bytes before the body, then whole blocks only.
 TEST(Packets, EverySealIsFresh) {
   auto key = KnownKey();
-  for (auto [body, frameSize] : {std::pair(10, 60), {14, 60}, {15, 76}}) {
-    DataMsg request{.PacketType = PacketType::REQUEST, .Data = Bytes(body, 7)};
+  for (auto [size, frameSize] : {std::pair(10, 60), {14, 60}, {15, 76}}) {
+    Bytes body(size, 7);
+    DataMsg request{.PacketType = PacketType::REQUEST, .Data = body};
     Bytes first = DataMsgEncoder::Encode(request, key.get()),
           second = DataMsgEncoder::Encode(request, key.get());
     EXPECT_EQ(first.size(), frameSize);
     EXPECT_NE(first, second);
-    Bytes plain = DataMsgDecoder::Decrypt(ByteView(first).subspan(4), *key);
-    EXPECT_EQ(Bytes(plain.begin() + 18, plain.begin() + 18 + body), request.Data);
+    ByteView plain = DataMsgDecoder::Decrypt(ByteView(first).subspan(4), second.data(), *key);
+    EXPECT_EQ(Copy(plain.subspan(18, size)), body);
   }
 }
 

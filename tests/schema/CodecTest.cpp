@@ -9,6 +9,7 @@ namespace {
 
 using namespace Game::Protocols;
 using Schema::FromBytes;
+using Schema::New;
 using Schema::ToBytes;
 
 std::string Hex(std::span<const uint8_t> bytes) {
@@ -29,13 +30,8 @@ std::vector<uint8_t> FromHex(std::string_view text) {
   return bytes;
 }
 
-template <class T>
-std::shared_ptr<T> Shared(T value) {
-  return std::make_shared<T>(std::move(value));
-}
-
 MSoldierModuleData::DMapSoldierMap SoldierWithoutCount() {
-  return {.datas = {{101, Shared(MSoldierData{.soldierId = 101, .count = 0})}}};
+  return {.datas = {{101, New(MSoldierData{.soldierId = 101, .count = 0})}}};
 }
 
 }  // namespace
@@ -65,11 +61,11 @@ TEST(Codec, WritesTheBytesThatPeersExpect) {
       {ToBytes(MRewardData{.type = 3, .code = 1001, .amount = 5}),
        "0A 82 80 80 80 00 08 03 12 83 80 80 80 00 08 E9 07 1A 82 80 80 80 00 08 05"},
       // Containers.
-      {ToBytes(Sample{.mapField = Shared(Sample::DMapMapField{.datas = {{7, 9}}})}),
+      {ToBytes(Sample{.mapField = New(Sample::DMapMapField{.datas = {{7, 9}}})}),
        "6A 90 80 80 80 00 0A 84 80 80 80 00 08 07 10 09 12 80 80 80 80 00"},
       {ToBytes(Sample::DMapMapField{.datas = {{0, 9}}}), "0A 82 80 80 80 00 10 09 12 80 80 80 80 00"},
-      {ToBytes(Sample::DMapMapField2{.datas = {{"k", Shared(MSimpleValueData{.value = "abc"})}},
-                                     .delList = {"x"}}),
+      {ToBytes(
+           Sample::DMapMapField2{.datas = {{"k", New(MSimpleValueData{.value = "abc"})}}, .delList = {"x"}}),
        "0A 94 80 80 80 00 0A 01 6B 12 8B 80 80 80 00 0A 85 80 80 80 00 0A 03 61 62 63 12 01 78"},
       {ToBytes(SoldierWithoutCount()),
        "0A 96 80 80 80 00 08 65 12 8E 80 80 80 00 0A 82 80 80 80 00 08 65 12 80 80 80 80 00 12 80 80 80 80 "
@@ -84,7 +80,7 @@ TEST(Codec, WritesTheBytesThatPeersExpect) {
       {ToBytes(cspb::BuffListReq{}), "0A 80 80 80 80 00"},
       {ToBytes(cspb::BuffListReq{.categories = {1, 300}}), "0A 83 80 80 80 00 01 AC 02"},
       {ToBytes(cspb::GMReq{.args = {"a", "", "b"}}), "0A 01 61 0A 00 0A 01 62"},
-      {ToBytes(cspb::PlayerInfo{.unifyInfo = Shared(cspb::UnifyPlayerInfo{})}), "0A 80 80 80 80 00"},
+      {ToBytes(cspb::PlayerInfo{.unifyInfo = New(cspb::UnifyPlayerInfo{})}), "0A 80 80 80 80 00"},
       {ToBytes(cspb::UseItem{.CfgID = 5, .customCtx = {{"a", "b"}}}),
        "08 05 1A 86 80 80 80 00 0A 01 61 12 01 62"},
       {ToBytes(cspb::GetPlayerHeadInfoAck{.heads = {{5, nullptr}}}), "12 82 80 80 80 00 08 05"},
@@ -129,7 +125,7 @@ TEST(Codec, ReadsWhatPeersSend) {
 
   EXPECT_EQ(FromBytes<cspb::ChangeNameReq>(FromHex("0A 02 61 FF"))->name, "a\uFFFD");
 
-  GcLogin login{.playerData = Shared(MPlayerData{})};
+  GcLogin login{.playerData = New(MPlayerData{})};
   CodedInputStream nothing({});
   Schema::Decode(&login, GcLogin::schema, nothing);
   EXPECT_FALSE(login.playerData) << "reading replaces all that was there";
@@ -169,8 +165,8 @@ TEST(Codec, RefusesWhatIsNoMessage) {
 
 TEST(Codec, AChoiceHoldsOneField) {
   cspb::ActvModuleUnion module;
-  module.SetquestList(Shared(cspb::QuestListModule{}));
-  module.Setrank(Shared(cspb::RankModule{}));
+  module.SetquestList(New(cspb::QuestListModule{}));
+  module.Setrank(New(cspb::RankModule{}));
   EXPECT_FALSE(module.questList());
   EXPECT_EQ(ToBytes(module)[0], 0x32);
   module.ResetquestList();

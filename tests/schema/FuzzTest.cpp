@@ -41,18 +41,17 @@ namespace {
 std::vector<uint8_t> Sample() {
   using namespace Game::Protocols;
   using S = MSampleData;
-  auto value = std::make_shared<MSimpleValueData>(MSimpleValueData{.value = "中文"});
+  auto value = Schema::New(MSimpleValueData{.value = "中文"});
   return Schema::ToBytes(
       S{.id = "a",
         .intField = -1,
         .floatField = 1.5f,
         .modelField = value,
-        .listField = std::make_shared<S::DListListField>(S::DListListField{.datas = {1, 2, 300}}),
-        .setField = std::make_shared<S::DSetSetField>(S::DSetSetField{.datas = {"x", ""}}),
-        .setField2 = std::make_shared<S::DSetSetField2>(S::DSetSetField2{.datas = {value, nullptr}}),
-        .mapField =
-            std::make_shared<S::DMapMapField>(S::DMapMapField{.datas = {{7, 9}, {0, 1}}, .delList = {5}}),
-        .mapField2 = std::make_shared<S::DMapMapField2>(S::DMapMapField2{.datas = {{"k", value}}})});
+        .listField = Schema::New(S::DListListField{.datas = {1, 2, 300}}),
+        .setField = Schema::New(S::DSetSetField{.datas = {"x", ""}}),
+        .setField2 = Schema::New(S::DSetSetField2{.datas = {value, nullptr}}),
+        .mapField = Schema::New(S::DMapMapField{.datas = {{7, 9}, {0, 1}}, .delList = {5}}),
+        .mapField2 = Schema::New(S::DMapMapField2{.datas = {{"k", value}}})});
 }
 
 }  // namespace

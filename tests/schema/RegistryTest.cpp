@@ -12,8 +12,10 @@
 #include "net/ProtoHelper.h"
 #include "schema/Codec.h"
 #include "schema/Files.h"
+#include "schema/Visit.h"
 #include "schema/cspb.h"
 #include "schema/messages.h"
+#include "schema/tables.h"
 
 using namespace Game::Protocols;
 
@@ -97,4 +99,35 @@ TEST_F(Registry, AMessageTravelsWithItsName) {
   EXPECT_EQ(ProtoHelper::EncodeWithName(cspb::LogoutReq{}).size(), 256);
   longName += 'x';
   EXPECT_THROW(ProtoHelper::EncodeWithName(cspb::LogoutReq{}), std::runtime_error);
+}
+
+// Paths of state changes name fields by these places; they differ from the numbers on the wire.
+TEST(ModelsSchema, FieldsKeepTheirPlaces) {
+  using namespace ModelsSchema;
+  EXPECT_EQ(static_cast<int>(Player::soldierModule), 7);
+  EXPECT_EQ(static_cast<int>(Player::guideInfo), 18);
+  EXPECT_EQ(static_cast<int>(BagItem::otherProp), 11);
+  EXPECT_EQ(static_cast<int>(SceneArmy::initPower), 18);
+  EXPECT_EQ(static_cast<int>(ModelsSchema::Alliance::auction), 9);
+  EXPECT_EQ(RecordOf(Player::LandModule).names[static_cast<size_t>(Player::LandModule)], "LandModule");
+}
+
+TEST(Tables, RowsAreDescribedInTheOrderOfLoading) {
+  auto tables = Schema::Files::configuration;
+  EXPECT_EQ(tables.size(), 62);
+  for (int32_t position = 1; position <= 53; ++position)
+    EXPECT_EQ(tables[position - 1].loadPosition, position);
+  EXPECT_EQ(tables[30].row, &Game::Meta::Columns::MetaItem::schema);
+  EXPECT_EQ(tables[46].keyColumn, -1) << "MetaSetting has one row";
+  EXPECT_EQ(tables[27].row->names[static_cast<size_t>(tables[27].keyColumn)], "name") << "MetaSkilllGroup";
+
+  // A tuple column is filled in place.
+  Game::Meta::Columns::MetaSetting row;
+  const Schema::Description& schema = row.schema;
+  auto column = std::ranges::find(schema.names, "initialProperty") - schema.names.begin();
+  const Schema::Field& field = schema.fields[static_cast<size_t>(column)];
+  char* tuples = Schema::ResizeTuples(reinterpret_cast<char*>(&row) + field.offset, *field.record, 2);
+  int64_t value = 1LL << 40;
+  std::memcpy(tuples + field.record->size + field.record->fields[1].offset, &value, sizeof(value));
+  EXPECT_EQ(row.initialProperty.at(1).b, value);
 }

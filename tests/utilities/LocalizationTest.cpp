@@ -123,7 +123,10 @@ TEST_F(Localization, TextsComeByTheirKey) {
   EXPECT_TRUE(LocalizationManager::HasContent("days", "English"));
   EXPECT_FALSE(LocalizationManager::HasContent(""));
 
-  LocalizationManager::SetCurrentLanguage("German");  // has no file of its own
+  // These have no files of their own.
+  EXPECT_EQ(LocalizationManager::GetContentOf("ChineseTraditional", "public1"), "你好");
+  EXPECT_EQ(LocalizationManager::GetContentOf("Traditional", "public1"), "你好");
+  LocalizationManager::SetCurrentLanguage("German");
   EXPECT_EQ(LocalizationManager::GetContent("days", 3, 7), "3 days, 07 hours");
   EXPECT_THROW(LocalizationManager::GetContent("days", 3), std::runtime_error);
   EXPECT_EQ(LocalizationManager::GetProcessedText("@public1@"), "Hello");

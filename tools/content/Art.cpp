@@ -201,11 +201,15 @@ void Paste(Image& atlas, const Picture& picture) {
 
 // A line for each sprite, an empty line, then the PNG.
 Bytes MakeAtlas(const std::vector<const Source*>& sources, const Source* shared) {
+  std::vector<std::vector<Picture>> drawn(sources.size());
+  InParallel(sources.size(), [&](size_t index) {
+    if (sources[index] != shared) drawn[index] = Draw(*sources[index], shared);
+  });
   std::vector<Picture> pictures;
   std::map<std::string, const Source*> names;
-  for (const Source* source : sources) {
-    if (source == shared) continue;
-    for (Picture& picture : Draw(*source, shared)) {
+  for (size_t i = 0; i < sources.size(); i++) {
+    const Source* source = sources[i];
+    for (Picture& picture : drawn[i]) {
       if (!names.emplace(picture.name, source).second)
         throw Mistake(*source, 1,
                       "the sprite " + picture.name + " stands in " + names[picture.name]->name + " too");

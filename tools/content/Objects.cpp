@@ -1,5 +1,6 @@
-// Templates, scenes, materials and animations are served as they were written; their first element tells
-// which they are. templates/UI/X.xml is the screen X, by both names under which the client asks for it.
+// Templates, scenes, materials, animations and render textures are served as they were written; their first
+// element tells which they are. templates/UI/X.xml is the screen X, by both names under which the client asks
+// for it.
 #include <pugixml.hpp>
 
 #include "tools/content/Plan.h"
@@ -10,6 +11,13 @@ namespace {
 
 constexpr std::string_view screens = "templates/UI/";
 
+std::string KindOf(std::string_view element) {
+  if (element == "object") return "template";
+  for (const char* kind : {"template", "scene", "material", "animations", "renderTexture"})
+    if (element == kind) return kind;
+  return "text";
+}
+
 }  // namespace
 
 bool PlanObjects(Plan& plan, const Source& source) {
@@ -17,12 +25,7 @@ bool PlanObjects(Plan& plan, const Source& source) {
   pugi::xml_document document;
   pugi::xml_parse_result parsed = document.load_buffer(source.bytes.data(), source.bytes.size());
   if (!parsed) throw Mistake(source, source.LineAt(parsed.offset), parsed.description());
-  std::string_view first = document.document_element().name();
-  bool namesItsKind = first == "scene" || first == "material" || first == "animations";
-  std::string kind = first == "object" || first == "template" ? "template"
-                     : namesItsKind                           ? std::string(first)
-                                                              : "text";
-  plan.Copy(source, kind);
+  plan.Copy(source, KindOf(document.document_element().name()));
   if (source.name.starts_with(screens)) {
     std::string name = source.Stem().substr(screens.size());
     plan.products.back().paths = {"Res/Templates/UI/" + name, "Res/Prefabs/UI/" + name};

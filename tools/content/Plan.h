@@ -1,5 +1,7 @@
-// What the content build makes. Each rule looks at a source file and plans products; the build makes those
-// whose sources have changed, side by side.
+// What the content build makes. Each rule looks at the source files that it knows and plans products; the
+// build makes those whose sources have changed, side by side.
+//
+// A new kind of source is a new rule: a function that plans, named in the list in main.cpp.
 #pragma once
 
 #include <functional>
@@ -23,17 +25,17 @@ struct Source {
   int LineAt(ptrdiff_t offset) const;
 };
 
-// A mistake in a source, as "content/Res/Audios/UI_open.sound:3: what is wrong".
+// Shown as "content/Res/Audios/UI_open.sound:3: what is wrong".
 class Mistake : public std::runtime_error {
  public:
   Mistake(const Source& source, int line, const std::string& what);
 };
 
 struct Product {
-  std::string file;                           // below the output folder
-  std::vector<const Source*> sources;         // when one of them changes, it is made anew
-  std::function<Bytes(const Product&)> make;  // on any thread; throws Mistake
-  // Names by which the client loads it; none for a file that only others read.
+  std::string file;                                // below the output folder
+  std::vector<const Source*> sources;              // when one of them changes, it is made anew
+  std::function<Bytes(const Product& self)> make;  // on any thread; throws Mistake
+  // By which the client loads it; no paths for a file that is found by its name alone.
   std::string kind;
   std::vector<std::string> paths;
 };
@@ -48,13 +50,21 @@ class Plan {
   void Copy(const Source& source, std::string kind);
 };
 
-// One for each folder or ending that means something. A rule plans products for the sources that it knows
-// and says whether this was one.
+// Says whether it knows the source.
 using Rule = bool (*)(Plan& plan, const Source& source);
 
 bool PlanArt(Plan& plan, const Source& source);
 bool PlanSound(Plan& plan, const Source& source);
+bool PlanModel(Plan& plan, const Source& source);
 bool PlanTexts(Plan& plan, const Source& source);
 bool PlanObjects(Plan& plan, const Source& source);
+
+// Makes what has changed, and the catalogues. Says how many mistakes there were.
+int Build(const Plan& plan, const std::string& output);
+// Reads everything as the client will: fields and references that lead nowhere show here.
+int Check(const std::string& output);
+
+// Calls for every index up to the count, on all processors. The first exception comes out of it.
+void InParallel(size_t count, const std::function<void(size_t index)>& work);
 
 }  // namespace Content

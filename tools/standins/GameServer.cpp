@@ -2,6 +2,10 @@
 
 #include <openssl/rand.h>
 
+#include "net/MsgParsers.h"
+#include "schema/CodedOutputStream.h"
+#include "schema/messages.h"
+
 namespace StandIns {
 
 using Game::Net::Codec::DataMsgDecoder;
@@ -12,6 +16,7 @@ using Game::Net::Crypto::AESKeyConfig;
 using Game::Net::Msg::MsgType;
 using Game::Net::Msg::NetMsg;
 using Game::Net::Msg::PacketType;
+using Game::Protocols::BizResponse;
 using Net::BigReader;
 using Net::BigWriter;
 using Net::Bytes;
@@ -25,8 +30,12 @@ Bytes Random(size_t count) {
   return bytes;
 }
 
-ByteView BytesOf(const std::string& text) {
-  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+Bytes BodyOf(const IMessage& message) {
+  CodedOutputStream writer;
+  message.Encode(writer);
+  Bytes body;
+  BigWriter(body).Int(message.Description()->id).Put(writer.Bytes());
+  return body;
 }
 
 Bytes BeginPacket(PacketType type) {
@@ -46,6 +55,10 @@ GameServer::~GameServer() {
   CutAll();
 }
 
+void GameServer::Answer(const Schema::Description& request, std::function<Reply(const IMessage&)> answer) {
+  loop.Run([&] { answers[request.id] = std::move(answer); });
+}
+
 void GameServer::OnRequest(RequestHandler handler) {
   loop.Run([&] { onRequest = std::move(handler); });
 }
@@ -53,6 +66,8 @@ void GameServer::OnRequest(RequestHandler handler) {
 void GameServer::SetFaults(Faults newFaults) {
   loop.Run([&] { faults = newFaults; });
 }
+
+void GameServer::Push(const IMessage& message) { Push(message.Description()->id, BodyOf(message)); }
 
 void GameServer::Push(int32_t opCode, Bytes body) {
   loop.Run([&] {
@@ -124,14 +139,14 @@ void GameServer::Establish(Client& client, const std::string& sessionId) {
   client.dataKey->KeyType = 3;
   client.dataKey->Key = Random(32);
   Bytes plain;
-  BigWriter(plain).PutShort(BytesOf(sessionId)).Byte(1).PutShort(client.dataKey->CreateCryptoData());
+  BigWriter(plain).PutShort(Engine::AsBytes(sessionId)).Byte(1).PutShort(client.dataKey->CreateCryptoData());
   client.wire->Send(NetMsgEncoder::Encode({MsgType::ESTABLISH, sessions.at(sessionId).Encrypt(plain)}));
 }
 
 void GameServer::HandleRequest(Client& client, ByteView sealed) {
   if (!client.dataKey) throw std::runtime_error("A request came before the handshake");
-  Bytes plain = DataMsgDecoder::Decrypt(sealed, *client.dataKey);
-  BigReader reader(plain);
+  Bytes room(sealed.size());
+  BigReader reader(DataMsgDecoder::Decrypt(sealed, room.data(), *client.dataKey));
   auto type = static_cast<PacketType>(reader.Byte());
   reader.Byte();
   Request request{.number = reader.Int()};
@@ -140,7 +155,20 @@ void GameServer::HandleRequest(Client& client, ByteView sealed) {
   request.opCode = reader.Int();
   ByteView body = reader.Take(static_cast<uint32_t>(reader.Int()));
   request.body.assign(body.begin(), body.end());
-  if (onRequest) onRequest(client, request);
+  auto answer = answers.find(request.opCode);
+  if (answer == answers.end()) {
+    if (onRequest) onRequest(client, request);
+    return;
+  }
+  BizResponse envelope;
+  Reply reply = answer->second(Game::Protocols::MsgParsers::ParseMsg(request.opCode, body.subspan(4)));
+  if (reply.message) {
+    Bytes whole = BodyOf(reply.message);
+    envelope.msgType = reply.message.Description()->id;
+    envelope.msgData.emplace(whole.begin() + 4, whole.end());
+  }
+  envelope.playerDiffData = reply.changes;
+  client.Answer(request, BizResponse::schema.id, BodyOf(envelope));
 }
 
 void GameServer::Client::Answer(const Request& request, int32_t opCode, ByteView body) {

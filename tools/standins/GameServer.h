@@ -2,17 +2,21 @@
 // own; what it answers is up to whoever started it.
 //
 //   GameServer server;
-//   server.OnRequest([](GameServer::Client& client, const GameServer::Request& request) {
-//     client.Answer(request, 1, reply);      // also client.Push(...), client.wire->Cut()
-//   });
-//   NetworkManager::Instance().Connect("127.0.0.1", server.Port());
+//   server.Answer<CgItemUse>([](const CgItemUse& request) { return GameServer::Reply{GcItemUse{...},
+//   changes}; }); server.Push(NotifyDiff{...}); server.SetFaults({.cutAfter = 1000});
+//   NetManager::Instance().Connect("127.0.0.1", server.Port());
 #pragma once
 
 #include <map>
 #include <set>
 
 #include "net/gameserver/Packets.h"
+#include "schema/IMessage.h"
 #include "tools/standins/Wire.h"
+
+namespace Game::Protocols {
+struct MPlayerData;
+}
 
 namespace StandIns {
 
@@ -21,7 +25,7 @@ class GameServer {
   struct Request {
     int32_t number = 0;
     int32_t opCode = 0;
-    Net::Bytes body;
+    Net::Bytes body;  // of every message: its id, then its encoding
   };
 
   // A connection with its session. Only used on the server's thread.
@@ -42,10 +46,24 @@ class GameServer {
   ~GameServer();
   int32_t Port() const { return listener->Port(); }
 
+  // A reply, and the changes of the player's state that come with it.
+  struct Reply {
+    IMessage message;
+    std::shared_ptr<Game::Protocols::MPlayerData> changes;
+  };
+  template <Schema::Described T>
+  void Answer(std::function<Reply(const T&)> answer) {
+    Answer(T::schema,
+           [answer = std::move(answer)](const IMessage& request) { return answer(*request.As<T>()); });
+  }
+  void Answer(const Schema::Description& request, std::function<Reply(const IMessage&)> answer);
+  // For all other requests, as they come.
   void OnRequest(RequestHandler handler);
   // For the connections to come.
   void SetFaults(Faults faults);
-  void Push(int32_t opCode, Net::Bytes body);  // to all who have a session
+  // To all who have a session.
+  void Push(const IMessage& message);
+  void Push(int32_t opCode, Net::Bytes body);
   void CutAll();
   int32_t ClientCount();
 
@@ -57,6 +75,7 @@ class GameServer {
   void HandleRequest(Client& client, Net::ByteView sealed);
 
   Net::SocketLoop loop{Net::SocketLoop::Runs::OnOwnThread};
+  std::map<int32_t, std::function<Reply(const IMessage&)>> answers;
   RequestHandler onRequest;
   Faults faults;
   std::set<std::shared_ptr<Client>> clients;

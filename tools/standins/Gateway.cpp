@@ -2,10 +2,11 @@
 
 #include <openssl/rand.h>
 
-#include <fstream>
-
+#include "net/PType.h"
 #include "net/gateway/NetConnector.h"
 #include "net/gateway/NetMsgMgr.h"
+#include "schema/CodedInputStream.h"
+#include "schema/CodedOutputStream.h"
 
 namespace StandIns {
 
@@ -16,19 +17,16 @@ namespace {
 
 constexpr size_t lengthSize = 4, keySize = 16;
 
-// The private key stays readable for its owner alone; the public one lies beside it, for the client's
-// settings.
+// The private key stays where only its owner looks; the public one lies beside it, for the client's settings.
 Net::RsaKey KeyIn(const std::filesystem::path& folder) {
-  std::filesystem::create_directories(folder);
   std::filesystem::path file = folder / "gateway-private.xml";
-  if (std::ifstream held(file); held)
-    return Net::RsaKey::FromXml(std::string(std::istreambuf_iterator<char>(held), {}));
+  if (auto held = Engine::ReadFile(file)) return Net::RsaKey::FromXml(Engine::AsText(*held));
+  if (std::filesystem::create_directories(folder))
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
   Net::RsaKey key = Net::RsaKey::Generate(1024);
-  std::ofstream(folder / "gateway-public.xml") << key.ToXml(false);
-  std::ofstream made(file);
-  std::filesystem::permissions(file,
-                               std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-  made << key.ToXml(true);
+  if (!Engine::ReplaceFile(file, key.ToXml(true)) ||
+      !Engine::ReplaceFile(folder / "gateway-public.xml", key.ToXml(false)))
+    throw std::runtime_error("The gateway's keys cannot be written to " + folder.string());
   return key;
 }
 
@@ -57,10 +55,14 @@ void Gateway::SetPack(std::shared_ptr<Net::Common::IPack> newPack) {
   loop.Run([&] { pack = std::move(newPack); });
 }
 
-void Gateway::Push(uint32_t messageId, Bytes bytes) {
+void Gateway::Answer(const Schema::Description& request, std::function<IMessage(const IMessage&)> answer) {
+  loop.Run([&] { answers[PType::BKDRHash(request.name)] = {&request, std::move(answer)}; });
+}
+
+void Gateway::Push(const IMessage& message) {
   loop.Run([&] {
     for (const auto& client : clients)
-      if (client->encryptor) client->Send(messageId, bytes);
+      if (client->encryptor) client->Send(message);
   });
 }
 
@@ -90,7 +92,7 @@ size_t Gateway::Take(Client& client, ByteView received) {
     client.receiveIndex = (client.receiveIndex + 1) % 31;
     taken += lengthSize + length;
     QVW::NetMsgData message = QVW::NetMsgData::FromByte(std::move(body));
-    if (onMessage) onMessage(client, message.MsgID, message.Buff());
+    HandleMessage(client, message.MsgID, message.Buff());
   }
   return taken;
 }
@@ -111,12 +113,27 @@ size_t Gateway::ExchangeKeys(Client& client, ByteView received) {
   return lengthSize + length;
 }
 
-void Gateway::Client::Send(uint32_t messageId, ByteView bytes) {
-  SendBody(QVW::NetMsgData::MakeByte(messageId, bytes));
+void Gateway::HandleMessage(Client& client, uint32_t messageId, ByteView bytes) {
+  auto found = answers.find(messageId);
+  if (found == answers.end()) {
+    if (onMessage) onMessage(client, messageId, bytes);
+    return;
+  }
+  const Answerer& answerer = found->second;
+  IMessage request(Schema::New(*answerer.request), *answerer.request);
+  CodedInputStream reader(bytes);
+  request.Decode(reader);
+  if (IMessage answer = answerer.answer(request)) client.Send(answer);
 }
 
-void Gateway::Client::SendBody(ByteView body) {
-  wire->Send(pack->Encode(body, *encryptor, sendIndex, 0));
+void Gateway::Client::Send(const IMessage& message) {
+  CodedOutputStream writer;
+  message.Encode(writer);
+  Send(PType::BKDRHash(message.Description()->name), writer.Bytes());
+}
+
+void Gateway::Client::Send(uint32_t messageId, ByteView bytes) {
+  wire->Send(pack->Encode(QVW::NetMsgData::MakeByte(messageId, bytes), *encryptor, sendIndex, 0));
   sendIndex = (sendIndex + 1) % 31;
 }
 

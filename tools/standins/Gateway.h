@@ -3,15 +3,18 @@
 //
 //   Gateway gateway(folder);
 //   TheServerConfig().gatewayPublicKey = gateway.PublicKey();
-//   gateway.OnMessage([](Gateway::Client& client, uint32_t id, ByteView bytes) { client.Send(id, reply); });
+//   gateway.Answer<AuthReq>([](const AuthReq& request) { return AuthAck{...}; });
+//   gateway.Push(HeartBeatAck{...});
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <optional>
 #include <set>
 
 #include "net/crypto/RsaKey.h"
 #include "net/gateway/Transport.h"
+#include "schema/IMessage.h"
 #include "tools/standins/Wire.h"
 
 namespace StandIns {
@@ -20,8 +23,8 @@ class Gateway {
  public:
   // A connection with its two cipher streams. Only used on the gateway's thread.
   struct Client {
+    void Send(const IMessage& message);
     void Send(uint32_t messageId, Net::ByteView bytes);
-    void SendBody(Net::ByteView body);
 
     std::shared_ptr<Wire> wire;
     std::shared_ptr<Net::Common::IPack> pack;
@@ -36,11 +39,19 @@ class Gateway {
   int32_t Port() const { return listener->Port(); }
   std::string PublicKey() const { return key.ToXml(false); }
 
+  // What it answers to a message of this class; none for nothing.
+  template <Schema::Described T>
+  void Answer(std::function<IMessage(const T&)> answer) {
+    Answer(T::schema,
+           [answer = std::move(answer)](const IMessage& request) { return answer(*request.As<T>()); });
+  }
+  void Answer(const Schema::Description& request, std::function<IMessage(const IMessage&)> answer);
+  // For all other messages, as they come.
   void OnMessage(MessageHandler handler);
   // For the connections to come.
   void SetFaults(Faults faults);
   void SetPack(std::shared_ptr<Net::Common::IPack> pack);
-  void Push(uint32_t messageId, Net::Bytes bytes);  // to all who are connected
+  void Push(const IMessage& message);  // to all who are connected
   void CutAll();
 
  private:
@@ -50,6 +61,13 @@ class Gateway {
 
   Net::RsaKey key;
   Net::SocketLoop loop{Net::SocketLoop::Runs::OnOwnThread};
+  void HandleMessage(Client& client, uint32_t messageId, Net::ByteView bytes);
+
+  struct Answerer {
+    const Schema::Description* request;
+    std::function<IMessage(const IMessage&)> answer;
+  };
+  std::map<uint32_t, Answerer> answers;  // by message id
   MessageHandler onMessage;
   Faults faults;
   std::shared_ptr<Net::Common::IPack> pack;

@@ -6,7 +6,9 @@
 #include "Code/Framework/Debug.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Mesh.h"
+#include "engine/input/Picker.h"
 
 namespace HotFix_Project {
 
@@ -58,6 +60,19 @@ std::string CommonUtil::ParseTimeToString(int64_t seconds) {
                          seconds % ONE_MINUTE_SENONDS});
 }
 
+std::vector<int32_t> CommonUtil::ConvertStrArr2IntArr(std::span<const std::string> texts) {
+  std::vector<int32_t> numbers;
+  for (const std::string& text : texts) numbers.push_back(ParseStrictly<int32_t>(text));
+  return numbers;
+}
+
+std::vector<float> CommonUtil::ConvertStrArr2FloatArr(std::span<const std::string> texts, float ofEmptyOnes) {
+  std::vector<float> numbers;
+  for (const std::string& text : texts)
+    numbers.push_back(text.empty() ? ofEmptyOnes : ParseStrictly<float>(text));
+  return numbers;
+}
+
 std::vector<std::vector<std::string>> CommonUtil::ParseAttributeToList(std::string_view text,
                                                                        char betweenLists, char insideList) {
   std::vector<std::vector<std::string>> lists;
@@ -92,6 +107,11 @@ void CommonUtil::ClearChildren(Engine::Object* container) {
     child->SetParent(nullptr);
     Engine::Destroy(child);
   }
+}
+
+Engine::Vector3 CommonUtil::GetTouchWorldPos() {
+  const Engine::HeldTouch& touch = Engine::CurrentTouch();
+  return touch.pick.camera ? touch.pick.camera->ScreenToWorld({touch.position, 0}) : Engine::Vector3(0);
 }
 
 Engine::Mesh& CommonUtil::CreateXYPlaneMesh(float halfWidth, float halfHeight,

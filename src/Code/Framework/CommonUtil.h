@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -57,6 +58,12 @@ struct CommonUtil {
   static std::vector<int64_t> SplitStringToLongArray(std::string_view text, char separator) {
     return ::Frame::Utils::SplitStrictly<int64_t>(text, separator);
   }
+  static std::set<int32_t> SplitStringToIntSet(std::string_view text, char separator) {
+    std::vector<int32_t> numbers = SplitStringToIntArray(text, separator);
+    return {numbers.begin(), numbers.end()};
+  }
+  static std::vector<int32_t> ConvertStrArr2IntArr(std::span<const std::string> texts);
+  static std::vector<float> ConvertStrArr2FloatArr(std::span<const std::string> texts, float ofEmptyOnes);
   static Engine::Vector2 SplitStringToVector2(std::string_view text, char separator) {
     return ::Frame::Utils::SplitToVector<Engine::Vector2>(text, separator);
   }
@@ -122,6 +129,8 @@ struct CommonUtil {
     return SceneObjectUtils::FindChildByName(&container, name, recursive);
   }
   static void ClearChildren(Engine::Object* container);
+  // Where the touch that is being handled points, as the camera sees it through which it came.
+  static Engine::Vector3 GetTouchWorldPos();
   // A rectangle about the origin, or the points that are given.
   static constexpr uint32_t DEFAULT_TRIANGLES[] = {0, 1, 2, 0, 2, 3},
                             DEFAULT_INVERT_TRIANGLES[] = {0, 3, 2, 0, 2, 1};

@@ -55,7 +55,7 @@ LocalizationManager::Table ReadDict(ByteArray& reader) {
 
 LocalizationManager::Table ReadTexts(const std::string& language) {
   std::vector<std::string> files{language};
-  if (language == "ChineseTraditional") {
+  if (language.ends_with("Traditional")) {
     files.insert(files.end(), {LocalizationConst::LANGUAGE_TRADITIONAL, LocalizationConst::LANGUAGE_CHINESE});
   } else if (language != LocalizationConst::LANGUAGE_ENGLISH) {
     files.push_back(LocalizationConst::LANGUAGE_ENGLISH);

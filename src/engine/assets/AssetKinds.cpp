@@ -11,7 +11,9 @@
 
 namespace Engine {
 
-extern const AssetKind imageKind, atlasKind, materialKind, meshKind;  // PictureKinds.cpp
+extern const AssetKind imageKind, atlasKind, materialKind, meshKind, shaderKind, fontKind,
+    renderTextureKind;  // PictureKinds.cpp
+extern const AssetKind audioKind;  // AudioClip.cpp
 
 namespace {
 
@@ -60,6 +62,7 @@ std::vector<Asset*> MakeAnimations(AssetFile& file) { return {&AnimationSet::Par
 struct Kinds {
   std::unordered_map<std::string, AssetKind> byName{
       {"animations", {nullptr, MakeAnimations}},
+      {"audio", audioKind},
       {"text", {nullptr, MakeText}},
       {"template", {nullptr, MakeTemplate}},
       {"scene", {nullptr, MakeScene}},
@@ -68,6 +71,9 @@ struct Kinds {
       {"atlas", atlasKind},
       {"material", materialKind},
       {"mesh", meshKind},
+      {"shader", shaderKind},
+      {"font", fontKind},
+      {"renderTexture", renderTextureKind},
   };
 };
 constinit Global<Kinds> kinds;

@@ -64,9 +64,11 @@ bool AssetShelf::Place::IsLoaded() const {
          std::all_of(assets.begin(), assets.end(), [](auto& asset) { return bool(asset); });
 }
 
-Asset* AssetShelf::Place::Find(AssetTest fits) const {
+Asset* AssetShelf::Place::Find(std::string_view path, AssetTest fits) const {
+  std::string key = KeyOf(path);
+  bool isPart = key != KeyOf(this->path);
   for (const Ref<Asset>& asset : assets)
-    if (asset && fits(*asset)) return asset;
+    if (asset && fits(*asset) && (!isPart || key.ends_with("/" + ToLowerAscii(asset->name)))) return asset;
   return nullptr;
 }
 
@@ -74,10 +76,15 @@ void AssetShelf::Place::Load() {
   if (loading) throw std::runtime_error(origin + ": this needs itself to be loaded");
   loading = true;
   try {
-    const AssetKind* how = FindAssetKind(kind);
-    if (!how) throw std::runtime_error("unknown kind \"" + kind + "\"");
-    AssetFile file = coming.valid() ? coming.get() : Read(*how, *this);
-    std::vector<Asset*> made = how->make(file);
+    std::vector<Asset*> made;
+    if (make) {
+      made = {&make()};
+    } else {
+      const AssetKind* how = FindAssetKind(kind);
+      if (!how) throw std::runtime_error("unknown kind \"" + kind + "\"");
+      AssetFile file = coming.valid() ? coming.get() : Read(*how, *this);
+      made = how->make(file);
+    }
     assets.assign(made.begin(), made.end());
     for (Asset* asset : made) {
       asset->path = path;
@@ -92,20 +99,25 @@ void AssetShelf::Place::Load() {
 
 void AssetShelf::Add(Entry entry) { shelf[KeyOf(entry.path)].push_back({std::move(entry), {}, {}, false}); }
 
-std::vector<AssetShelf::Place>* AssetShelf::Find(std::string_view path) {
-  auto found = shelf.find(KeyOf(path));
-  return found == shelf.end() ? nullptr : &found->second;
+const std::vector<AssetShelf::Place>* AssetShelf::Find(std::string_view path) const {
+  std::string key = KeyOf(path);
+  auto found = shelf.find(key);
+  if (found != shelf.end()) return &found->second;
+  found = shelf.find(key.substr(0, key.rfind('/')));
+  return found != shelf.end() && found->second[0].kind == "atlas" ? &found->second : nullptr;
 }
-bool AssetShelf::Has(std::string_view path) const { return shelf.contains(KeyOf(path)); }
+std::vector<AssetShelf::Place>* AssetShelf::Find(std::string_view path) {
+  return const_cast<std::vector<Place>*>(std::as_const(*this).Find(path));
+}
 
 Asset* AssetShelf::Load(std::string_view path, AssetTest fits) {
   std::vector<Place>* named = Find(path);
   if (!named) return nullptr;
   for (Place& place : *named)
-    if (Asset* found = place.Find(fits)) return found;
+    if (Asset* found = place.Find(path, fits)) return found;
   for (Place& place : *named) {
     if (!place.IsLoaded()) place.Load();
-    if (Asset* found = place.Find(fits)) return found;
+    if (Asset* found = place.Find(path, fits)) return found;
   }
   throw std::runtime_error("The resource \"" + std::string(path) + "\" is of another kind");
 }
@@ -133,7 +145,7 @@ void AssetShelf::StartReading(std::string_view path) {
   std::vector<Place>* named = Find(path);
   if (!named) return;
   for (Place& place : *named) {
-    if (place.IsLoaded() || place.coming.valid()) continue;
+    if (place.make || place.IsLoaded() || place.coming.valid()) continue;
     const AssetKind* kind = FindAssetKind(place.kind);
     if (!kind) continue;  // the load will say so
     place.coming = InBackground([kind = *kind, entry = Entry(place)] { return Read(kind, entry); });
@@ -141,9 +153,8 @@ void AssetShelf::StartReading(std::string_view path) {
 }
 
 bool AssetShelf::IsReading(std::string_view path) const {
-  auto named = shelf.find(KeyOf(path));
-  return named != shelf.end() &&
-         std::any_of(named->second.begin(), named->second.end(), [](const Place& place) {
+  const std::vector<Place>* named = Find(path);
+  return named && std::any_of(named->begin(), named->end(), [](const Place& place) {
            return place.coming.valid() &&
                   place.coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
          });

@@ -1,5 +1,5 @@
 // Assets by path, each made from its file when it is first asked for, and shared from then on. The content
-// folder is one shelf and every open bundle another.
+// folder is one shelf and every open bundle another. "Res/Atlas/Icons/gold" is a sprite of "Res/Atlas/Icons".
 #pragma once
 
 #include <future>
@@ -18,12 +18,13 @@ class AssetShelf {
     // The bundle and the place in it; without one the origin is read.
     std::shared_ptr<const Bytes> bundle;
     size_t offset = 0, size = 0;
+    std::function<Asset&()> make;  // in place of any file
   };
 
   void Add(Entry entry);
   void Clear() { shelf.clear(); }
 
-  bool Has(std::string_view path) const;
+  bool Has(std::string_view path) const { return Find(path) != nullptr; }
   // None when there is nothing by that path. Throws std::runtime_error, the reason, when what there is cannot
   // be loaded or is of another kind.
   Asset* Load(std::string_view path, AssetTest fits);
@@ -42,9 +43,11 @@ class AssetShelf {
     bool loading = false;
 
     bool IsLoaded() const;
-    Asset* Find(AssetTest fits) const;
+    Asset* Find(std::string_view path, AssetTest fits) const;
     void Load();
   };
+  // Those of that path, or the atlas that has a sprite by it.
+  const std::vector<Place>* Find(std::string_view path) const;
   std::vector<Place>* Find(std::string_view path);
 
   std::unordered_map<std::string, std::vector<Place>> shelf;

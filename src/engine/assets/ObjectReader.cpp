@@ -3,6 +3,7 @@
 #include <pugixml.hpp>
 
 #include "engine/assets/Resources.h"
+#include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Fields.h"
@@ -12,17 +13,18 @@ namespace Engine {
 
 namespace {
 
+constinit Global<bool> skipsUnknownComponents;
 constexpr int deepest = 100;
 constexpr int most = 100'000;
 
 // What an element says of its object, in the order in which it is applied.
-struct Frame {
+struct Attributes {
   std::string name, tag;
   int32_t layer = 0;
   bool active = true;
   Vector3 position{0}, rotation{0}, scale{1};
 
-  explicit Frame(const Object& object)
+  explicit Attributes(const Object& object)
       : name(object.name),
         tag(object.tag),
         layer(object.layer),
@@ -57,8 +59,7 @@ int CountObjects(const Object& object) {
 
 class ObjectReader {
  public:
-  ObjectReader(std::string_view text, const std::string& file, const ObjectMistakes& mistakes)
-      : text(text), buffer(text), file(file), mistakes(mistakes) {}
+  ObjectReader(std::string_view text, const std::string& file) : text(text), buffer(text), file(file) {}
 
   std::vector<Object*> Read() {
     pugi::xml_document document;
@@ -107,7 +108,7 @@ class ObjectReader {
       return const_cast<Object*>(place);
     }
     Asset* FindAsset(std::string_view path, AssetTest fits) const override {
-      return Resources::LoadAny(path, fits);
+      return &Resources::Require(path, fits);
     }
 
    private:
@@ -125,13 +126,7 @@ class ObjectReader {
     while (node.type() != pugi::node_element) node = node.parent();
     return LineAt(node.name() - buffer.data());
   }
-  void Report(int line, const std::string& mistake) {
-    if (mistakes) {
-      mistakes(line, mistake);
-    } else {
-      LogError(file + ":" + ToText(line) + ": " + mistake);
-    }
-  }
+  void Report(int line, const std::string& mistake) { LogError(file + ":" + ToText(line) + ": " + mistake); }
 
   void ReadTop(pugi::xml_node element) {
     if (Object* object = ReadObject(element, nullptr, false, 0)) tops.push_back(object);
@@ -174,12 +169,15 @@ class ObjectReader {
   }
 
   Object* CopyTemplate(pugi::xml_node element, Object* parent) {
-    const char* path = element.attribute("path").value();
-    Template* original = Resources::Load<Template>(path);
-    if (!original || !original->original) {
-      Report(LineOf(element), "There is no template \"" + std::string(path) + "\"");
+    const Template* original;
+    try {
+      original =
+          &static_cast<Template&>(Resources::Require(element.attribute("path").value(), IsOfType<Template>));
+    } catch (const std::exception& mistake) {
+      Report(LineOf(element), mistake.what());
       return nullptr;
     }
+    if (!original->original) return nullptr;  // someone has destroyed it
     // Templates of templates can grow beyond all bounds in a few lines.
     count += CountObjects(*original->original);
     if (count > most) {
@@ -192,12 +190,11 @@ class ObjectReader {
     return &copy;
   }
 
-  // Fields that are not there are mistakes, but for those that `others` names.
-  void Fill(const Fields& fields, pugi::xml_node element, const FieldSource& source,
-            std::string_view others) {
+  // An attribute without a field is a mistake, but for the one that `other` names.
+  void Fill(const Fields& fields, pugi::xml_node element, const FieldSource& source, std::string_view other) {
     for (pugi::xml_attribute attribute : element.attributes()) {
       const Field* field = fields.Find(attribute.name());
-      if (!field && attribute.name() == others) continue;
+      if (!field && attribute.name() == other) continue;
       try {
         if (!field) throw std::runtime_error("There is no such field");
         field->kind->read(*field, attribute.value(), source);
@@ -209,26 +206,27 @@ class ObjectReader {
   }
 
   void FillObject(Object& object, pugi::xml_node element) {
-    Frame frame(object);
-    Fill(frame.Describe(), element, Source(object, tops),
+    Attributes said(object);
+    Fill(said.Describe(), element, Source(object, tops),
          element.name() == std::string_view("template") ? "path" : "");
-    object.name = frame.name;
-    object.tag = frame.tag;
-    if (frame.layer < 0 || frame.layer > 31) {
+    object.name = said.name;
+    object.tag = said.tag;
+    if (said.layer < 0 || said.layer > 31) {
       Report(LineOf(element), "Layers run from 0 to 31");
-    } else if (frame.layer != object.layer) {
-      MoveLayer(object, object.layer, frame.layer);
+    } else if (said.layer != object.layer) {
+      MoveLayer(object, object.layer, said.layer);
     }
-    object.SetActive(frame.active);
-    object.SetLocalPosition(frame.position);
-    if (element.attribute("rotation")) object.SetLocalAngles(frame.rotation);
-    object.SetLocalScale(frame.scale);
+    object.SetActive(said.active);
+    object.SetLocalPosition(said.position);
+    if (element.attribute("rotation")) object.SetLocalAngles(said.rotation);
+    object.SetLocalScale(said.scale);
   }
 
   void ReadComponent(Object& object, pugi::xml_node element, bool changing) {
     const ComponentType* type = FindComponentType(element.name());
     if (!type) {
-      Report(LineOf(element), "There is no component <" + std::string(element.name()) + ">");
+      if (!*skipsUnknownComponents)
+        Report(LineOf(element), "There is no component <" + std::string(element.name()) + ">");
       return;
     }
     Component* component = nullptr;
@@ -253,7 +251,6 @@ class ObjectReader {
   std::string_view text;
   std::string buffer;
   const std::string& file;
-  const ObjectMistakes& mistakes;
   std::vector<Object*> tops;
   std::vector<Waiting> components;
   int count = 0;
@@ -261,9 +258,10 @@ class ObjectReader {
 
 }  // namespace
 
-std::vector<Object*> ReadObjects(std::string_view text, const std::string& file,
-                                 const ObjectMistakes& mistakes) {
-  return ObjectReader(text, file, mistakes).Read();
+std::vector<Object*> ReadObjects(std::string_view text, const std::string& file) {
+  return ObjectReader(text, file).Read();
 }
+
+void SkipUnknownComponents() { *skipsUnknownComponents = true; }
 
 }  // namespace Engine

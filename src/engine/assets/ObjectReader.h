@@ -18,7 +18,6 @@
 // Every mistake is one line with file and line number; the rest is still built.
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,11 +26,10 @@ namespace Engine {
 
 class Object;
 
-// Told the mistakes instead of the log, by those who check files.
-using ObjectMistakes = std::function<void(int line, const std::string& mistake)>;
-
 // The objects at the top of the text, asleep: see World::Wake. None when the text is no XML.
-std::vector<Object*> ReadObjects(std::string_view text, const std::string& file,
-                                 const ObjectMistakes& mistakes = nullptr);
+std::vector<Object*> ReadObjects(std::string_view text, const std::string& file);
+
+// For tools that read the client's files without its components: those they don't know are no mistake.
+void SkipUnknownComponents();
 
 }  // namespace Engine

@@ -4,8 +4,10 @@
 #include "engine/assets/AssetKinds.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Font.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Mesh.h"
+#include "engine/draw/Shader.h"
 #include "engine/draw/Texture.h"
 #include "engine/scene/Fields.h"
 
@@ -115,8 +117,25 @@ std::vector<Asset*> MakeMaterial(AssetFile& file) {
   return {&material};
 }
 
-// A mesh is an OBJ file: v, vt, vn and f lines, with colours after a position. Its space is right-handed, so
-// z changes its sign, which also makes its faces go clockwise.
+std::vector<Asset*> MakeShader(AssetFile& file) { return {&Shader::Create(file.path, AsText(file.bytes))}; }
+
+std::vector<Asset*> MakeFont(AssetFile& file) { return {&Font::Create(std::move(file.bytes))}; }
+
+// <renderTexture width="512" height="512"/>
+
+std::vector<Asset*> MakeRenderTexture(AssetFile& file) {
+  pugi::xml_document document;
+  document.load_buffer(file.bytes.data(), file.bytes.size());
+  pugi::xml_node root = document.child("renderTexture");
+  int32_t width = root.attribute("width").as_int(), height = root.attribute("height").as_int();
+  if (width < 1 || height < 1 || width > 4096 || height > 4096)
+    throw std::runtime_error("its width and height are to lie between 1 and 4096");
+  return {&RenderTexture::Create("", width, height)};
+}
+
+// A mesh is an OBJ file: v, vt, vn and f lines, with colours after a position. A g line names the bone on
+// which the faces after it hang. Its space is right-handed, so z changes its sign, which also makes its faces
+// go clockwise.
 
 class MeshReader {
  public:
@@ -134,6 +153,9 @@ class MeshReader {
       onTexture.emplace_back(Number(parts, 1), Number(parts, 2));
     } else if (parts[0] == "vn") {
       normals.emplace_back(Number(parts, 1), Number(parts, 2), -Number(parts, 3));
+    } else if (parts[0] == "g" && parts.size() > 1) {
+      mesh.bones.push_back(parts[1]);
+      corners.clear();
     } else if (parts[0] == "f") {
       std::vector<uint32_t> corners;
       for (size_t i = 1; i < parts.size(); i++) corners.push_back(Corner(parts[i]));
@@ -167,6 +189,10 @@ class MeshReader {
     Vertex vertex = Pick(places, parts[0]);
     if (parts.size() > 1 && !parts[1].empty()) vertex.texture = Pick(onTexture, parts[1]);
     mesh.vertices.push_back(vertex);
+    if (!mesh.bones.empty()) {
+      mesh.boneOfVertex.resize(mesh.vertices.size() - 1);
+      mesh.boneOfVertex.push_back(static_cast<uint16_t>(mesh.bones.size() - 1));
+    }
     if (!normals.empty())
       mesh.normals.push_back(parts.size() > 2 ? Pick(normals, parts[2]) : Vector3(0, 1, 0));
     return known->second;
@@ -197,5 +223,8 @@ extern const AssetKind imageKind{DecodeImage, MakeImage};
 extern const AssetKind atlasKind{DecodeAtlas, MakeAtlas};
 extern const AssetKind materialKind{nullptr, MakeMaterial};
 extern const AssetKind meshKind{nullptr, MakeMesh};
+extern const AssetKind shaderKind{nullptr, MakeShader};
+extern const AssetKind fontKind{nullptr, MakeFont};
+extern const AssetKind renderTextureKind{nullptr, MakeRenderTexture};
 
 }  // namespace Engine

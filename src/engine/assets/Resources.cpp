@@ -21,10 +21,19 @@ namespace {
 struct Content {
   std::string folder;
   std::shared_ptr<AssetShelf> shelf = std::make_shared<AssetShelf>();
+  std::vector<AssetShelf::Entry> provided;
 
   void Read(std::string newFolder) {
     folder = std::move(newFolder);
     shelf->Clear();
+    ReadCatalogue();
+    for (const AssetShelf::Entry& entry : provided) AddProvided(entry);
+  }
+  void AddProvided(const AssetShelf::Entry& entry) {
+    if (!shelf->Has(entry.path)) shelf->Add(entry);
+  }
+
+  void ReadCatalogue() {
     std::optional<Bytes> file = ReadFile(folder + "/catalogue.txt");
     if (!file) return LogError("There is no content in \"" + folder + "\": its catalogue.txt is missing");
     int number = 0;
@@ -133,18 +142,29 @@ void SetFolder(std::string folder) { content->Read(std::move(folder)); }
 const std::string& Folder() { return content->folder; }
 bool Exists(std::string_view path) { return content->ShelfWith(path) != nullptr; }
 
+Asset& Require(std::string_view path, AssetTest fits) {
+  if (std::shared_ptr<AssetShelf> shelf = content->ShelfWith(path))
+    if (Asset* asset = shelf->Load(path, fits)) return *asset;
+  throw std::runtime_error("There is no resource \"" + std::string(path) + "\"");
+}
+
 Asset* LoadAny(std::string_view path, AssetTest fits) {
   try {
-    if (std::shared_ptr<AssetShelf> shelf = content->ShelfWith(path)) return shelf->Load(path, fits);
-    LogError("There is no resource \"" + std::string(path) + "\"");
+    return &Require(path, fits);
   } catch (const std::exception& exception) {
     LogError(exception.what());
+    return nullptr;
   }
-  return nullptr;
 }
 
 std::shared_ptr<Loading<Asset>> LoadAsync(std::string_view path, AssetTest fits) {
   return LoadFromShelf(content->ShelfWith(path), path, fits);
+}
+
+void Provide(std::string kind, std::string path, std::function<Asset&()> make) {
+  AssetShelf::Entry entry{std::move(kind), path, path};
+  entry.make = std::move(make);
+  content->AddProvided(content->provided.emplace_back(std::move(entry)));
 }
 
 std::vector<std::string> PathsOfKind(std::string_view kind) { return content->shelf->PathsOfKind(kind); }

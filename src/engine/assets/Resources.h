@@ -45,6 +45,7 @@ class SceneAsset : public Asset {
 using AssetTest = bool (*)(const Asset& asset);
 template <class T>
 bool IsOfType(const Asset& asset) {
+  if constexpr (std::is_same_v<T, Asset>) return true;
   return dynamic_cast<const T*>(&asset) != nullptr;
 }
 
@@ -55,13 +56,18 @@ void SetFolder(std::string folder);
 const std::string& Folder();
 
 bool Exists(std::string_view path);
+// The one that every load asks. Throws std::runtime_error, the reason, when there is no such asset.
+Asset& Require(std::string_view path, AssetTest fits);
 Asset* LoadAny(std::string_view path, AssetTest fits = IsOfType<Asset>);
 template <class T>
 T* Load(std::string_view path) {
   return dynamic_cast<T*>(LoadAny(path, IsOfType<T>));
 }
 std::shared_ptr<Loading<Asset>> LoadAsync(std::string_view path, AssetTest fits = IsOfType<Asset>);
-// The names of everything of that kind, as the catalogue has them.
+// For what the client can make itself, such as a plain screen: it is asked when the folder has nothing by
+// that path.
+void Provide(std::string kind, std::string path, std::function<Asset&()> make);
+// The paths of everything of that kind.
 std::vector<std::string> PathsOfKind(std::string_view kind);
 
 // Ends it at once; a later load makes it anew.

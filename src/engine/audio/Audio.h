@@ -1,5 +1,11 @@
-// Sound. Without a sound device everything behaves the same and is silent.
+// Sound. Without a sound device everything behaves the same and is silent: what a source plays lasts as long
+// as its sound does, by the game's unscaled clock.
 #pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
 
 #include "engine/assets/Asset.h"
 #include "engine/scene/Component.h"
@@ -9,34 +15,59 @@ namespace Engine {
 class AudioClip : public Asset {
  public:
   float length = 0;              // seconds
-  std::vector<int16_t> samples;  // 44,100 a second, two channels
+  std::vector<int16_t> samples;  // 44,100 a second, two channels; they stay as they are while it sounds
 
   static AudioClip& Create(std::string name, std::vector<int16_t> samples);
+  // The samples of a WAV or Ogg Vorbis file. Throws std::runtime_error for anything else.
+  static std::vector<int16_t> Decode(std::span<const uint8_t> file);
+
+ protected:
+  ~AudioClip() override;
 };
 
 class AudioSource : public Component {
  public:
-  Ref<AudioClip> clip;
+  Ref<AudioClip> clip;  // another one, or none, ends the one that plays
   bool loops = false, muted = false;
+  // 0: heard alike everywhere; 1: from its place in the scene, fading from nearDistance to farDistance.
   float spatialBlend = 0, dopplerLevel = 1, spread = 0, nearDistance = 1, farDistance = 500;
   bool logarithmicRolloff = true;
 
   float Volume() const { return volume; }
-  void SetVolume(float value);  // kept between 0 and 1
-  void Play();
+  void SetVolume(float value);                          // kept between 0 and 1
+  void Play();                                          // from the beginning
   void PlayOnce(AudioClip& sound, float loudness = 1);  // beside the clip, which it leaves alone
-  void Stop();
+  void Stop();                                          // all that it plays
   bool IsPlaying() const;
 
   void Describe(Fields& fields) override;
-  void OnDisable() override;
+  void LateUpdate() override;
+  void OnDisable() override { Stop(); }
 
  private:
+  struct Voice {
+    int64_t id = 0;  // of the device's voice; 0 when silent
+    bool isClip = false;
+    Ref<AudioClip> sound;
+    float loudness = 1;
+    double end = 0;
+  };
+  void Begin(AudioClip& sound, bool isClip, bool endless, float loudness);
+  void Hear(const Voice& voice) const;
+  bool IsOver(const Voice& voice) const;
+
   float volume = 1;
-  double startedAt = -1;
+  std::vector<Voice> voices;
 };
 
-// One in the scene hears.
-class AudioListener : public Component {};
+// The ear of the scene: the one that was enabled last.
+class AudioListener : public Component {
+ public:
+  void OnEnable() override;
+};
+
+// The program opens the sound device when a person is there to hear it; tests never do. Throws
+// std::runtime_error when there is none.
+void OpenSoundDevice();
 
 }  // namespace Engine

@@ -4,15 +4,17 @@
 
 #include <csignal>
 #include <cstdio>
-#include <fstream>
 #include <thread>
 
-#include "engine/base/Clock.h"
+#include "engine/assets/Resources.h"
+#include "engine/audio/Audio.h"
+#include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "engine/device/Window.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
@@ -21,7 +23,8 @@ namespace Engine {
 
 namespace {
 
-constexpr double frameLength = 1.0 / 60;
+// A window's frames end with the screen's, which come a little later than this.
+constexpr double frameLength = 1.0 / 60, windowFrameLength = 0.8 / 60;
 
 volatile std::sig_atomic_t stopAsked = 0;
 
@@ -66,37 +69,20 @@ void PrintHelp() {
 
 bool WritePicture(const std::string& path) {
   std::vector<uint8_t> png = TheScreen().TakePicture().EncodePng();
-  std::ofstream file(path, std::ios::binary);
-  file.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
-  if (file.flush()) return true;
+  if (ReplaceFile(path, png)) return true;
   LogError("The picture cannot be written to " + path);
   return false;
 }
 
-void ReadEvents() {
-  Device& device = TheDevice();
-  for (SDL_Event event; SDL_PollEvent(&event);) {
-    if (event.type == SDL_QUIT) Loop().Quit();
-    if (event.type != SDL_WINDOWEVENT) continue;
-    switch (event.window.event) {
-      case SDL_WINDOWEVENT_SIZE_CHANGED:
-        device.screenWidth = event.window.data1;
-        device.screenHeight = event.window.data2;
-        break;
-      case SDL_WINDOWEVENT_FOCUS_GAINED:
-      case SDL_WINDOWEVENT_FOCUS_LOST:
-        TheWorld().TellFocus(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
-        break;
-    }
-  }
-}
-
 void RunFrames(int64_t count) {
   using Clock = std::chrono::steady_clock;
-  const auto length = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frameLength));
+  std::optional<Window> window;
+  if (TheScreen().HasWindow()) window.emplace();
+  const std::chrono::duration<double> seconds(window ? windowFrameLength : frameLength);
+  const auto length = std::chrono::duration_cast<Clock::duration>(seconds);
   auto next = Clock::now();
   for (int64_t frame = 0; frame != count && !Loop().IsQuitting() && !stopAsked; frame++) {
-    if (TheScreen().HasWindow()) ReadEvents();
+    if (window) window->Update();
     Loop().RunFrame();
     // A late frame does not hurry the ones after it.
     next = std::max(next + length, Clock::now());
@@ -140,17 +126,24 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   ThePreferences().Open(device.dataFolder + "/preferences");
   device.screenWidth = options.width;
   device.screenHeight = options.height;
+  device.antiAliasing = 4;
+  device.shadowResolution = 1;
+  if (!options.content.empty()) {
+    device.streamingFolder = options.content + "/streaming";
+    Resources::SetFolder(options.content);
+  }
   if (!options.headless) {
     try {
       TheScreen().OpenWindow(device.productName);
+      OpenSoundDevice();
     } catch (const std::exception& problem) {
-      Log(std::string("Running without a window. ") + problem.what());
+      Log(std::string(TheScreen().HasWindow() ? "Running silently. " : "Running without a window. ") +
+          problem.what());
     }
   }
-  bool worked = true;
   Guarded("The start", start);
   RunFrames(options.frames);
-  if (!options.picture.empty()) worked = WritePicture(options.picture);
+  bool worked = options.picture.empty() || WritePicture(options.picture);
   Loop().TellQuit();
   ResetGlobals();
   return worked ? 0 : 1;

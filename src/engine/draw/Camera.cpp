@@ -2,14 +2,18 @@
 
 #include <algorithm>
 
+#include "engine/base/Global.h"
 #include "engine/device/Device.h"
+#include "engine/draw/Material.h"
 #include "engine/draw/Texture.h"
 #include "engine/scene/Fields.h"
-#include "engine/scene/World.h"
+#include "engine/scene/Object.h"
 
 namespace Engine {
 
 namespace {
+
+constinit Global<std::vector<Camera*>> liveCameras;
 
 Vector2 TargetSize(const Camera& camera) {
   if (const RenderTexture* target = camera.target) return {target->width, target->height};
@@ -19,18 +23,20 @@ Vector2 TargetSize(const Camera& camera) {
 }  // namespace
 
 Camera* Camera::Main() {
-  for (Camera* camera : TheWorld().FindComponents<Camera>())
-    if (camera->IsLive() && camera->object.tag == "MainCamera") return camera;
+  for (Camera* camera : *liveCameras)
+    if (camera->object.tag == "MainCamera") return camera;
   return nullptr;
 }
 
 std::vector<Camera*> Camera::All() {
-  std::vector<Camera*> cameras = TheWorld().FindComponents<Camera>();
-  std::erase_if(cameras, [](const Camera* camera) { return !camera->IsLive(); });
+  std::vector<Camera*> cameras = *liveCameras;
   std::stable_sort(cameras.begin(), cameras.end(),
                    [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
   return cameras;
 }
+
+void Camera::OnEnable() { liveCameras->push_back(this); }
+void Camera::OnDisable() { std::erase(*liveCameras, this); }
 
 float Camera::Aspect() const {
   if (fixedAspect > 0) return fixedAspect;
@@ -110,6 +116,7 @@ void Camera::Describe(Fields& fields) {
   fields("farPlane", farPlane);
   fields("viewport", viewport);
   fields("target", target);
+  fields("passes", passes);
   fields("isInterface", isInterface);
 }
 

@@ -8,6 +8,7 @@
 
 namespace Engine {
 
+class Material;
 class RenderTexture;
 
 class Camera : public Component {
@@ -24,6 +25,8 @@ class Camera : public Component {
   float nearPlane = 0.3f, farPlane = 1000;
   Rect viewport{0, 0, 1, 1};
   Ref<RenderTexture> target;
+  // After it has drawn, its whole picture is drawn anew through each of these, as their main texture.
+  std::vector<Ref<Material>> passes;
   bool isInterface = false;  // an interface camera is asked for touches before those of the scene
 
   // The first enabled camera tagged "MainCamera", or none.
@@ -45,6 +48,8 @@ class Camera : public Component {
   Vector3 ViewportToWorld(Vector3 point) const;
 
   void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
   float fixedAspect = 0;

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Material.h"
@@ -15,6 +17,9 @@ namespace {
 struct DrawList {
   std::vector<DrawSource*> sources;
   std::vector<DrawItem> items;
+  std::vector<DrawItem> once;
+  std::deque<PropertyBlock> onceValues;
+  int64_t onceFrame = 0;
 };
 constinit Global<DrawList> list;
 
@@ -26,8 +31,18 @@ void RemoveDrawSource(DrawSource& source) {
   if (list.Exists()) std::erase(list->sources, &source);
 }
 
+void DrawOnce(DrawItem item) {
+  if (std::exchange(list->onceFrame, Time().frame) != Time().frame) {
+    list->once.clear();
+    list->onceValues.clear();
+  }
+  if (item.values) item.values = &list->onceValues.emplace_back(*item.values);
+  list->once.push_back(item);
+}
+
 const std::vector<DrawItem>& CollectDrawItems() {
   list->items.clear();
+  if (list->onceFrame == Time().frame) list->items = list->once;
   for (DrawSource* source : std::vector<DrawSource*>(list->sources))
     Guarded("Drawing", [&] { source->Draw(list->items); });
   return list->items;

@@ -38,7 +38,11 @@ struct DrawItem {
   int32_t queue = 3000;
   int32_t sortingLayer = 0;
   int32_t order = 0;
-  std::span<const Clip> clips;  // at most four; all apply
+  int32_t part = 0;                                  // of the mesh
+  std::span<const Clip> clips;                       // at most four; all apply
+  bool castsShadow = false, receivesShadow = false;  // where its shader is lit
+  const Texture* lightMap = nullptr;
+  Vector4 lightMapArea{1, 1, 0, 0};  // scale, then offset
 };
 
 // Whoever shows something is asked for it once a frame, after the layout. What an item points to must live
@@ -51,6 +55,10 @@ class DrawSource {
 
 void AddDrawSource(DrawSource& source);
 void RemoveDrawSource(DrawSource& source);
+
+// Shows something in this frame only, to every camera that sees its layer. The values are copied; mesh and
+// material must live until the frame is drawn.
+void DrawOnce(DrawItem item);
 
 // All items of this frame, from every source.
 const std::vector<DrawItem>& CollectDrawItems();

@@ -7,6 +7,8 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "engine/assets/Resources.h"
+#include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Texture.h"
@@ -16,7 +18,7 @@ namespace Engine {
 
 namespace {
 
-constexpr int32_t firstSide = 512, largestSide = 4096;
+constexpr int32_t textureWidth = 2048, textureHeight = 1024;
 constexpr int32_t gap = 1;  // around each letter, so that filtering never meets its neighbour
 
 // Of what Debian, its relatives and the phones ship, the first that is there.
@@ -38,11 +40,18 @@ struct Letters {
 
 class FileFont : public Font {
  public:
-  FileFont() {
+  // The machine's.
+  FileFont() : FileFont(Bytes()) {
     faces[0] = Open(normalFiles);
     faces[1] = Open(boldFiles);
     if (!faces[0]) throw std::runtime_error("There is no font: install fonts-noto-cjk");
-    texture = &Texture::Create("Letters", Image(firstSide, firstSide));
+  }
+  explicit FileFont(Bytes bytes) : file(std::move(bytes)) {
+    if (!file.empty() &&
+        FT_New_Memory_Face(letters.library, file.data(), static_cast<FT_Long>(file.size()), 0, &faces[0]))
+      throw std::runtime_error("A font file is broken");
+    texture = &Texture::Create("Letters", Image(textureWidth, textureHeight));
+    texture->mipmaps = false;
   }
   ~FileFont() override {
     for (FT_Face face : faces)
@@ -129,31 +138,15 @@ class FileFont : public Font {
 
   // Letters stand in rows, from the top down.
   bool FindPlace(int32_t width, int32_t height) {
+    if (gap + width > texture->width || gap + height > texture->height) return false;
     if (penX + width > texture->width) {
       penX = gap;
       penY += rowHeight;
       rowHeight = 0;
     }
-    while (penY + height > texture->height) {
-      if (texture->height >= largestSide) {
-        StartAnewLater();
-        return false;
-      }
-      Grow();
-    }
-    return width <= texture->width;
-  }
-
-  void Grow() {
-    Image larger(texture->width, texture->height * 2);
-    std::copy(texture->Pixels().pixels.begin(), texture->Pixels().pixels.end(), larger.pixels.begin());
-    texture->SetPixels(std::move(larger));
-    for (auto& [key, entry] : entries) {
-      Vector4& on = entry.glyph.texture;
-      on.y = (on.y + 1) / 2;
-      on.w = (on.w + 1) / 2;
-    }
-    Rebuilt();
+    if (penY + height <= texture->height) return true;
+    StartAnewLater();
+    return false;
   }
 
   // This frame lacks a letter; the next one has room for all that it shows.
@@ -165,7 +158,7 @@ class FileFont : public Font {
   }
   void StartAnew() {
     startsAnew = false;
-    for (auto& [key, entry] : entries) entry.drawn = false;
+    for (auto& [key, entry] : entries) entry = {{entry.glyph.advance}, false};
     texture->SetPixels(Image(texture->width, texture->height));
     penX = penY = gap;
     rowHeight = 0;
@@ -173,6 +166,7 @@ class FileFont : public Font {
   }
 
   Letters letters;
+  Bytes file;  // the face reads from it
   FT_Face faces[2] = {};
   FT_GlyphSlot loaded = nullptr;
   Ref<Texture> texture;
@@ -186,8 +180,15 @@ constinit Global<Ref<Font>> standard;
 }  // namespace
 
 Font& Font::Default() {
+  constexpr const char* own = "Res/Fonts/Default";
+  if (!*standard && Resources::Exists(own)) *standard = Resources::Load<Font>(own);
   if (!*standard) *standard = new FileFont();
   return **standard;
+}
+
+Font& Font::Create(std::vector<uint8_t> file) {
+  if (file.empty()) throw std::runtime_error("A font file is empty");
+  return *new FileFont(std::move(file));
 }
 
 }  // namespace Engine

@@ -1,8 +1,9 @@
 #include "engine/draw/Image.h"
 
-#include <SDL_image.h>
 #include <png.h>
+#include <turbojpeg.h>
 
+#include <algorithm>
 #include <memory>
 #include <stdexcept>
 
@@ -20,6 +21,36 @@ void CheckSize(int32_t width, int32_t height) {
                              " pixels is too large");
 }
 
+// The size is checked before there is memory for it.
+
+Image DecodePng(std::span<const uint8_t> file) {
+  png_image picture{};
+  picture.version = PNG_IMAGE_VERSION;
+  auto fail = [&] { throw std::runtime_error(std::string("A PNG image is broken: ") + picture.message); };
+  if (!png_image_begin_read_from_memory(&picture, file.data(), file.size())) fail();
+  std::unique_ptr<png_image, decltype(&png_image_free)> freed(&picture, png_image_free);
+  picture.format = PNG_FORMAT_RGBA;
+  Image image(static_cast<int32_t>(std::min<uint32_t>(picture.width, 1 << 20)),
+              static_cast<int32_t>(std::min<uint32_t>(picture.height, 1 << 20)));
+  if (!png_image_finish_read(&picture, nullptr, image.pixels.data(), 0, nullptr)) fail();
+  return image;
+}
+
+Image DecodeJpeg(std::span<const uint8_t> file) {
+  std::unique_ptr<void, decltype(&tjDestroy)> reader(tjInitDecompress(), tjDestroy);
+  auto fail = [&] {
+    throw std::runtime_error(std::string("A JPEG image is broken: ") + tjGetErrorStr2(reader.get()));
+  };
+  int width = 0, height = 0, sampling = 0, colors = 0;
+  if (tjDecompressHeader3(reader.get(), file.data(), file.size(), &width, &height, &sampling, &colors))
+    fail();
+  Image image(width, height);
+  if (tjDecompress2(reader.get(), file.data(), file.size(), image.pixels.data(), width, 0, height, TJPF_RGBA,
+                    0))
+    fail();
+  return image;
+}
+
 }  // namespace
 
 Image::Image(int32_t width, int32_t height, Color fill) : width(width), height(height) {
@@ -31,24 +62,13 @@ Image::Image(int32_t width, int32_t height, Color fill) : width(width), height(h
 }
 
 Image Image::Decode(std::span<const uint8_t> file) {
-  using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-  SDL_RWops* stream = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
-  if (!stream) throw std::runtime_error("An image file is empty");
-  bool isPng = IMG_isPNG(stream);
-  if (!isPng && !IMG_isJPG(stream)) {
-    SDL_RWclose(stream);
-    throw std::runtime_error("A file is neither PNG nor JPEG");
-  }
-  Surface read(IMG_LoadTyped_RW(stream, 1, isPng ? "PNG" : "JPG"), SDL_FreeSurface);
-  if (!read) throw std::runtime_error(std::string("An image is broken: ") + SDL_GetError());
-  CheckSize(read->w, read->h);
-  Surface plain(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
-  if (!plain) throw std::runtime_error(std::string("An image cannot be converted: ") + SDL_GetError());
-  Image image(plain->w, plain->h);
-  size_t row = size_t{4} * image.width;
-  for (int32_t y = 0; y < image.height; y++)
-    std::memcpy(&image.pixels[y * row], static_cast<const uint8_t*>(plain->pixels) + y * plain->pitch, row);
-  return image;
+  constexpr uint8_t pngStart[] = {0x89, 'P', 'N', 'G'}, jpegStart[] = {0xFF, 0xD8};
+  auto startsWith = [&](std::span<const uint8_t> start) {
+    return file.size() >= start.size() && std::equal(start.begin(), start.end(), file.begin());
+  };
+  if (startsWith(pngStart)) return DecodePng(file);
+  if (startsWith(jpegStart)) return DecodeJpeg(file);
+  throw std::runtime_error("A file is neither PNG nor JPEG");
 }
 
 std::vector<uint8_t> Image::EncodePng() const {

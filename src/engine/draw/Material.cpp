@@ -1,10 +1,17 @@
 #include "engine/draw/Material.h"
 
 #include <algorithm>
+#include <unordered_map>
 
+#include "engine/base/Global.h"
+#include "engine/draw/Shader.h"
 #include "engine/draw/Texture.h"
 
 namespace Engine {
+
+namespace {
+constinit Global<std::unordered_map<std::string, Ref<Material>>> sharedMaterials;
+}
 
 std::optional<Color> PropertyBlock::GetColor(const std::string& name) const {
   const Vector4* value = vectors.Find(name);
@@ -25,6 +32,12 @@ Material& Material::Create(std::string shader) {
   return material;
 }
 
+const Material& Material::Shared(const std::string& shader) {
+  Ref<Material>& material = (*sharedMaterials)[shader];
+  if (!material) material = &Create(shader);
+  return *material;
+}
+
 Material& Material::Copy(const Material& original) {
   Material& copy = *new Material();
   copy.name = original.name;
@@ -36,7 +49,11 @@ Material& Material::Copy(const Material& original) {
 }
 
 bool Material::HasValue(const std::string& name) const {
-  return values.vectors.Contains(name) || values.floats.Contains(name) || values.textures.Contains(name);
+  const PropertyBlock& common = Shader::Find(shader).values;
+  for (const PropertyBlock* block : {&values, &common})
+    if (block->vectors.Contains(name) || block->floats.Contains(name) || block->textures.Contains(name))
+      return true;
+  return false;
 }
 
 void Material::SetKeyword(const std::string& keyword, bool on) {
@@ -46,6 +63,10 @@ void Material::SetKeyword(const std::string& keyword, bool on) {
 
 bool Material::HasKeyword(std::string_view keyword) const {
   return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end();
+}
+
+void Material::VisitAssets(const std::function<void(Asset*)>& visit) const {
+  for (const auto& [name, texture] : values.textures) visit(texture);
 }
 
 Material& EffectMaterials::Get(const Material* original, const std::string& shader, int32_t effect) {

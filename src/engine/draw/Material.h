@@ -41,15 +41,19 @@ class Material : public Asset {
  public:
   static Material& Create(std::string shader);
   static Material& Copy(const Material& original);
+  // One for all that need nothing but the shader; not to be changed.
+  static const Material& Shared(const std::string& shader);
 
   std::string shader;
   PropertyBlock values;
   std::vector<std::string> keywords;
   int32_t queue = static_cast<int32_t>(RenderQueue::Transparent);
 
+  // Of its own or of its shader.
   bool HasValue(const std::string& name) const;
   void SetKeyword(const std::string& keyword, bool on);
   bool HasKeyword(std::string_view keyword) const;
+  void VisitAssets(const std::function<void(Asset*)>& visit) const override;
 };
 
 // Copies of one material that draw greyed (1), highlighted (2) or both (3), each made when it is first

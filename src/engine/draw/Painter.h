@@ -6,24 +6,25 @@
 #pragma once
 
 #include <map>
-#include <unordered_map>
+#include <optional>
 #include <vector>
 
+#include "engine/draw/ChipMemory.h"
 #include "engine/draw/DrawList.h"
-#include "engine/draw/Mesh.h"
-#include "engine/draw/Shader.h"
-#include "engine/draw/Texture.h"
+#include "engine/draw/SurfaceProgram.h"
 
 namespace Engine {
 
 class Painter {
  public:
+  ChipMemory memory;
+
   Painter();
   ~Painter();
 
   // All cameras, into their own textures or into `screen`; the window when that is none.
   void DrawScene(RenderTexture* screen, Vector2Int screenSize);
-  Image Read(RenderTexture& texture);
+  int32_t DrawCalls() const { return drawCalls; }  // of the last scene
 
  private:
   // What neighbours have in common when they are drawn together.
@@ -32,48 +33,50 @@ class Painter {
     const Texture* texture = nullptr;
     const Texture* alphaTexture = nullptr;
     const Texture* lightMap = nullptr;
-    Vector4 textureArea{1, 1, 0, 0};  // scale, then offset
+    Vector4 textureArea{1, 1, 0, 0}, lightMapArea{1, 1, 0, 0};  // scale, then offset
     float grey = 0, highlight = 0, cutoff = 0;
+    bool castsShadow = false, receivesShadow = false;
     std::span<const Clip> clips;
+    // Of a shader that has values of its own.
+    const PropertyBlock* values = nullptr;
+    const PropertyBlock* materialValues = nullptr;
     bool operator==(const State& other) const;
   };
-  struct Program;
   struct Batch {
     State state;
     const Mesh* mesh =
         nullptr;  // one that stays on the chip, drawn alone; none: a range of the gathered ones
     Matrix toWorld{1};
     Color tint;
-    uint32_t first = 0, count = 0;
-  };
-  struct TextureOnChip {
-    Ref<Texture> texture;
-    uint32_t name = 0, frame = 0, depth = 0;
-  };
-  struct MeshOnChip {
-    Ref<Mesh> mesh;
-    uint32_t vertices = 0, triangles = 0;
-    uint32_t version = 0;
+    uint32_t first = 0, count = 0;  // of triangle corners
   };
 
-  void DrawCamera(const Camera& camera, RenderTexture* screen, Vector2Int screenSize);
+  void DrawCamera(const Camera& camera, RenderTexture* target, Vector2Int size);
+  void DrawPass(const Material& material, RenderTexture* target, Vector4 area);
   void Gather(const std::vector<const DrawItem*>& items);
+  static State StateOf(const DrawItem& item, Color& tint);
+  // From the sun: what it does not reach. Leaves `toShadow` empty when nothing casts a shadow.
+  void DrawShadows(const Camera& camera);
+  std::optional<Matrix> FitShadows(const Camera& camera) const;
+  void SendGathered();
+  void DrawBatches(const Matrix& toPicture);
   void DrawBatch(const Batch& batch, const Matrix& toPicture);
-  State StateOf(const DrawItem& item, Color& tint) const;
-  Program& UseProgram(const State& state);
-  void UseTexture(int32_t unit, const Texture& texture);
-  TextureOnChip& Upload(const Texture& texture);
-  const MeshOnChip& Upload(const Mesh& mesh);
-  void DrawInto(RenderTexture* target);
-  void DropWhatIsGone();
+  const SurfaceProgram& UseProgram(const State& state);
+  void SetClips(const SurfaceProgram& program, std::span<const Clip> clips);
+  void SetLight(const SurfaceProgram& program, const Matrix& toWorld);
+  void SetOwnValues(const SurfaceProgram& program, const State& state);
 
-  std::map<uint32_t, Program> programs;
-  std::unordered_map<int64_t, TextureOnChip> textures;
-  std::unordered_map<int64_t, MeshOnChip> meshes;
+  std::map<std::pair<int64_t, SurfaceVariant>, SurfaceProgram> programs;  // by shader and variant
   std::vector<Batch> batches;
   std::vector<Vertex> vertices;
   std::vector<uint32_t> triangles;
   uint32_t vertexBuffer = 0, triangleBuffer = 0;
+  uint32_t shadowMap = 0, shadowFrame = 0;
+  int32_t shadowSize = 0;
+  std::optional<Matrix> toShadow;  // from the world to the shadow map, while it is in use
+  glm::mat3 turnToEye{1};          // from the world to the eye that looks at it
+  Ref<RenderTexture> beforePass;
+  int32_t drawCalls = 0;
 };
 
 }  // namespace Engine

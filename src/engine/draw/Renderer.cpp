@@ -1,5 +1,8 @@
 #include "engine/draw/Renderer.h"
 
+#include <algorithm>
+
+#include "engine/draw/Lighting.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
 
@@ -30,13 +33,21 @@ void Renderer::SetSharedMaterial(Material* material) {
 DrawItem Renderer::Item(const Mesh* mesh, size_t materialIndex) const {
   DrawItem item;
   item.mesh = mesh;
-  if (materialIndex < sharedMaterials.size()) item.material = sharedMaterials[materialIndex];
+  if (!sharedMaterials.empty())
+    item.material = sharedMaterials[std::min(materialIndex, sharedMaterials.size() - 1)];
   item.values = &properties;
   item.toWorld = object.ToWorld();
   item.layer = object.layer;
   if (item.material) item.queue = item.material->queue;
   item.sortingLayer = sortingLayer;
   item.order = sortingOrder;
+  item.castsShadow = castsShadow;
+  item.receivesShadow = receivesShadow;
+  const std::vector<Ref<Texture>>& lightMaps = SceneLighting().lightMaps;
+  if (lightMap >= 0 && lightMap < static_cast<int32_t>(lightMaps.size())) {
+    item.lightMap = lightMaps[lightMap];
+    item.lightMapArea = lightMapScaleOffset;
+  }
   return item;
 }
 
@@ -50,31 +61,37 @@ void Renderer::Describe(Fields& fields) {
   fields("lightMapScaleOffset", lightMapScaleOffset);
 }
 
-namespace {
-
-Bounds Moved(const Bounds& bounds, const Matrix& matrix) {
-  Vector3 extents(0);
-  for (int i = 0; i < 3; i++) extents += glm::abs(Vector3(matrix[i])) * bounds.extents[i];
-  return {TransformPoint(matrix, bounds.center), extents};
+const Mesh* MeshRenderer::ShownMesh() const {
+  using Make = Mesh& (*)();
+  constexpr Make shapes[] = {Mesh::Quad, Mesh::Plane, Mesh::Cube, Mesh::Sphere, Mesh::Cylinder, Mesh::Cone};
+  if (mesh || shape == Shape::None) return mesh;
+  return &shapes[static_cast<int32_t>(shape) - 1]();
 }
 
-}  // namespace
-
 Bounds MeshRenderer::WorldBounds() const {
-  return Moved(mesh ? mesh->MeasureBounds() : Bounds(), object.ToWorld());
+  const Mesh* shown = ShownMesh();
+  return (shown ? shown->MeasureBounds() : Bounds()).Moved(object.ToWorld());
 }
 
 void MeshRenderer::Draw(std::vector<DrawItem>& items) {
-  if (mesh) items.push_back(Item(mesh));
+  const Mesh* shown = ShownMesh();
+  if (!shown) return;
+  for (int32_t part = 0; part < shown->PartCount(); part++) {
+    DrawItem& item = items.emplace_back(Item(shown, part));
+    item.part = part;
+    item.tint = color;
+  }
 }
 
 void MeshRenderer::Describe(Fields& fields) {
   Renderer::Describe(fields);
   fields("mesh", mesh);
+  fields("shape", shape, {"none", "quad", "plane", "cube", "sphere", "cylinder", "cone"});
+  fields("color", color);
 }
 
 Bounds SpriteRenderer::WorldBounds() const {
-  return Moved(sprite ? sprite->SceneMesh().MeasureBounds() : Bounds(), object.ToWorld());
+  return (sprite ? sprite->SceneMesh().MeasureBounds() : Bounds()).Moved(object.ToWorld());
 }
 
 void SpriteRenderer::Draw(std::vector<DrawItem>& items) {

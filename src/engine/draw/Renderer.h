@@ -44,7 +44,13 @@ class Renderer : public Component, public DrawSource {
 
 class MeshRenderer : public Renderer {
  public:
+  enum class Shape : int32_t { None, Quad, Plane, Cube, Sphere, Cylinder, Cone };
+
   Ref<Mesh> mesh;
+  Shape shape = Shape::None;  // shown without a mesh
+  Color color;
+
+  const Mesh* ShownMesh() const;
 
   Bounds WorldBounds() const override;
   void Draw(std::vector<DrawItem>& items) override;

@@ -8,6 +8,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
+#include "engine/draw/DriverMemory.h"
 #include "engine/draw/Painter.h"
 #include "engine/scene/Loop.h"
 
@@ -45,6 +46,7 @@ Screen::Screen() = default;
 Screen::~Screen() = default;
 
 void Screen::Open(const std::string& title, bool visible) {
+  DRIVER_KEEPS_MEMORY;
   if (visible && !HasDisplay()) throw std::runtime_error("There is no display");
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, visible ? nullptr : "offscreen", SDL_HINT_OVERRIDE);
   SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
@@ -71,21 +73,36 @@ void Screen::Open(const std::string& title, bool visible) {
 
 void Screen::OpenWindow(const std::string& title) {
   Open(title, true);
+  // The screen sets the pace where it can; the program keeps it where not.
+  SDL_GL_SetSwapInterval(1);
   if (!std::exchange(hasWindow, true)) Loop().Add(Stage::Drawing, {this, &Screen::DrawFrame});
 }
 
 void Screen::DrawFrame() {
   const Device& device = TheDevice();
-  painter->DrawScene(nullptr, {device.screenWidth, device.screenHeight});
+  const Vector2Int size(device.screenWidth, device.screenHeight);
+  if (size.x <= 0 || size.y <= 0) return;  // a window that is rolled up
+  painter->memory.SetSamples(device.antiAliasing);
+  if (painter->memory.Samples() > 1) {
+    if (smoothed && Vector2Int(smoothed->width, smoothed->height) != size) DestroyAsset(smoothed);
+    if (!smoothed) smoothed = &RenderTexture::Create("Screen", size.x, size.y);
+    painter->DrawScene(smoothed, size);
+    painter->memory.Show(*smoothed);
+  } else {
+    painter->DrawScene(nullptr, size);
+  }
   SDL_GL_SwapWindow(context->window);
 }
+
+int32_t Screen::DrawCalls() const { return painter ? painter->DrawCalls() : 0; }
 
 Image Screen::TakePicture() {
   if (!context) Open("", false);
   const Device& device = TheDevice();
   RenderTexture& target = RenderTexture::Create("Picture", device.screenWidth, device.screenHeight);
+  painter->memory.SetSamples(device.antiAliasing);
   painter->DrawScene(&target, {target.width, target.height});
-  Image image = painter->Read(target);
+  Image image = painter->memory.Read(target);
   DestroyAsset(&target);
   return image;
 }

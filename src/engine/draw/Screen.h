@@ -5,12 +5,11 @@
 #include <memory>
 #include <string>
 
-#include "engine/draw/Image.h"
+#include "engine/draw/Texture.h"
 
 namespace Engine {
 
 class Painter;
-class RenderTexture;
 
 class Screen {
  public:
@@ -23,6 +22,7 @@ class Screen {
 
   // The scene as it is now, drawn the same with and without a window.
   Image TakePicture();
+  int32_t DrawCalls() const;  // of the last picture
 
  private:
   void Open(const std::string& title, bool visible);
@@ -31,6 +31,7 @@ class Screen {
   struct Context;
   std::unique_ptr<Context> context;
   std::unique_ptr<Painter> painter;
+  Ref<RenderTexture> smoothed;  // the window's picture, while its edges are smoothed
   bool hasWindow = false;
 };
 

@@ -82,6 +82,7 @@ const Mesh& Sprite::SceneMesh() {
   Vector4 on = TextureCoordinates();
   mesh.AddQuad({{low.x, low.y, 0}, {on.x, on.y}}, {{low.x, high.y, 0}, {on.x, on.w}},
                {{high.x, high.y, 0}, {on.z, on.w}}, {{high.x, low.y, 0}, {on.z, on.y}});
+  mesh.normals.assign(4, {0, 0, -1});
   return mesh;
 }
 
@@ -92,6 +93,14 @@ Sprite* Atlas::Find(std::string_view name) const {
 
 Material* Atlas::GetEffectMaterial(int32_t effect) {
   return effect ? &effectMaterials.Get(material, effectShader, effect) : material.Get();
+}
+
+void Sprite::VisitAssets(const std::function<void(Asset*)>& visit) const { visit(texture); }
+
+void Atlas::VisitAssets(const std::function<void(Asset*)>& visit) const {
+  visit(texture);
+  visit(material);
+  for (const auto& [name, sprite] : sprites) visit(sprite);
 }
 
 }  // namespace Engine

@@ -22,6 +22,7 @@ class Texture : public Asset {
   int32_t width = 0, height = 0;
   bool smooth = true;    // filtered when it is scaled
   bool repeats = false;  // beyond its edges, where otherwise the edge goes on
+  bool mipmaps = true;   // looks calm when it is drawn much smaller
 
   const Image& Pixels() const { return image; }
   void SetPixels(Image image);
@@ -29,7 +30,7 @@ class Texture : public Asset {
   void SetPixels(int32_t x, int32_t y, const Image& part);
 
  protected:
-  friend class Painter;
+  friend class ChipMemory;
   Image image;
   // The rows that the graphics chip does not have yet.
   mutable int32_t changedFrom = 0, changedTo = 0;
@@ -57,6 +58,7 @@ class Sprite : public Asset {
   Vector4 TextureCoordinates() const;
   // The sprite as it stands in the scene, its pivot at the origin.
   const Mesh& SceneMesh();
+  void VisitAssets(const std::function<void(Asset*)>& visit) const override;
 
  private:
   ~Sprite() override;
@@ -75,6 +77,7 @@ class Atlas : public Asset {
   Sprite* Find(std::string_view name) const;
   // By the bits of the effect; the atlas's own for 0.
   Material* GetEffectMaterial(int32_t effect);
+  void VisitAssets(const std::function<void(Asset*)>& visit) const override;
 
  private:
   EffectMaterials effectMaterials;

@@ -1,8 +1,12 @@
 #include <unordered_map>
 
+#include "engine/audio/Audio.h"
 #include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/Renderer.h"
+#include "engine/draw/LineRenderer.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/SceneText.h"
+#include "engine/draw/SkinnedMeshRenderer.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Containers.h"
 #include "engine/kit/Controls.h"
@@ -31,9 +35,15 @@ struct Types {
     Add<Animation>("Animation");
     Add<Animator>("Animator");
     Add<Camera>("Camera");
+    Add<LineRenderer>("LineRenderer");
     Add<MeshRenderer>("MeshRenderer");
+    Add<ParticleSystem>("ParticleSystem");
+    Add<SceneText>("SceneText");
+    Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
     Add<SpriteRenderer>("SpriteRenderer");
 
+    Add<AudioListener>("AudioListener");
+    Add<AudioSource>("AudioSource");
     Add<BoxCollider>("BoxCollider");
     Add<Button>("Button");
     Add<CenterOnChild>("CenterOnChild");

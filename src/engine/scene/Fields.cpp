@@ -145,9 +145,9 @@ Asset* AssetFor(const FieldSource& source, std::string_view path, bool (*fits)(c
   return source.FindAsset(path, fits);
 }
 
-void ThrowNoSuch(const char* what, std::string_view path, const char* type) {
+void ThrowNoSuch(const char* what, std::string_view path, std::type_index type) {
   throw std::runtime_error("There is no " + std::string(what) + " \"" + std::string(path) + "\" of kind " +
-                           std::string(type));
+                           NameOf(type));
 }
 
 std::vector<std::string> ListItems(std::string_view text) {

@@ -14,6 +14,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeindex>
 #include <vector>
 
 #include "engine/base/Math.h"
@@ -92,7 +93,7 @@ namespace FieldDetails {
 
 Object* ObjectFor(const FieldSource& source, std::string_view path);
 Asset* AssetFor(const FieldSource& source, std::string_view path, bool (*fits)(const Asset&));
-[[noreturn]] void ThrowNoSuch(const char* what, std::string_view path, const char* type);
+[[noreturn]] void ThrowNoSuch(const char* what, std::string_view path, std::type_index type);
 template <class T>
 T* ComponentOf(Object* object);  // Object.h
 
@@ -110,7 +111,7 @@ T* Resolve(std::string_view path, const FieldSource& source) {
   } else {
     found = ComponentOf<T>(ObjectFor(source, path));
   }
-  if (!found) ThrowNoSuch(std::is_base_of_v<Asset, T> ? "asset" : "object", path, typeid(T).name());
+  if (!found) ThrowNoSuch(std::is_base_of_v<Asset, T> ? "asset" : "object", path, typeid(T));
   return found;
 }
 

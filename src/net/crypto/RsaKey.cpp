@@ -9,6 +9,7 @@
 #include <array>
 #include <pugixml.hpp>
 
+#include "net/crypto/Base64.h"
 #include "net/crypto/OpenSsl.h"
 
 namespace Net {
@@ -32,27 +33,6 @@ constexpr std::array<XmlPart, 8> xmlParts{{{"Modulus", OSSL_PKEY_PARAM_RSA_N},
                                            {"DQ", OSSL_PKEY_PARAM_RSA_EXPONENT2},
                                            {"InverseQ", OSSL_PKEY_PARAM_RSA_COEFFICIENT1},
                                            {"D", OSSL_PKEY_PARAM_RSA_D}}};
-
-std::string ToBase64(ByteView bytes) {
-  std::string text(4 * ((bytes.size() + 2) / 3) + 1, '\0');
-  text.resize(
-      EVP_EncodeBlock(reinterpret_cast<uint8_t*>(text.data()), bytes.data(), static_cast<int>(bytes.size())));
-  return text;
-}
-
-Bytes FromBase64(std::string_view text) {
-  std::unique_ptr<EVP_ENCODE_CTX, FreeWith<EVP_ENCODE_CTX_free>> context(EVP_ENCODE_CTX_new());
-  Bytes bytes(text.size() + 3);
-  int length = 0, tail = 0;
-  EVP_DecodeInit(context.get());
-  bool valid =
-      EVP_DecodeUpdate(context.get(), bytes.data(), &length, reinterpret_cast<const uint8_t*>(text.data()),
-                       static_cast<int>(text.size())) >= 0 &&
-      EVP_DecodeFinal(context.get(), bytes.data() + length, &tail) >= 0;
-  if (!valid) throw std::runtime_error("Invalid Base64 text");
-  bytes.resize(length + tail);
-  return bytes;
-}
 
 // The parts in the order of xmlParts, empty where there is none; nothing when this is no key at all.
 std::optional<std::array<Bytes, xmlParts.size()>> ReadXml(std::string_view xml) {

@@ -2,7 +2,7 @@
 
 #include <arpa/inet.h>
 
-#include "engine/base/Log.h"
+#include "Code/Framework/Debug.h"
 #include "engine/base/Text.h"
 
 namespace Game::Net {
@@ -14,14 +14,6 @@ using Msg::MsgType;
 using Msg::NetMsg;
 using ::Net::BigReader;
 using ::Net::BigWriter;
-
-namespace {
-
-ByteView BytesOf(const std::string& text) {
-  return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
-}
-
-}  // namespace
 
 ClientSession::ClientSession(ConnectCallback connectCallback, std::function<void()> heartbeatCallback,
                              Crypto::RSAKeyConfig keyConfig)
@@ -35,7 +27,7 @@ void ClientSession::Connect(const std::string& ip, int32_t port) {
   in6_addr address;
   if (inet_pton(AF_INET, ip.c_str(), &address) != 1 && inet_pton(AF_INET6, ip.c_str(), &address) != 1)
     return OnConnectException("An invalid IP address was specified: " + ip);
-  Engine::LogError("           sssssssss connect   " + ip + " prot " + Engine::ToText(port) + "  sss" + ip);
+  ::Frame::Debug::LogError("           sssssssss connect   {0} prot {1}  sss{0}", ip, port);
   StartConnecting(ip, port, &ClientSession::BuildConnectMsg);
 }
 
@@ -69,7 +61,7 @@ void ClientSession::StartConnecting(const std::string& host, int32_t port,
 
 void ClientSession::OnConnectException(const std::string& message) {
   Close();
-  Engine::LogError(message);
+  ::Frame::Debug::LogError(message);
   connectCallback(ConnectCode::Error, message);
 }
 
@@ -138,7 +130,7 @@ void ClientSession::OnEstablish(ByteView body) {
   Bytes plain = Crypto::RSACrypto::Decrypt(body, keyConfig);
   BigReader reader(plain);
   ByteView sessionId = reader.TakeShort();
-  SessionId = Engine::ToValidUtf8({reinterpret_cast<const char*>(sessionId.data()), sessionId.size()});
+  SessionId = Engine::ToValidUtf8(Engine::AsText(sessionId));
   auto algorithm = static_cast<Crypto::CryptoType>(reader.Byte());
   DataKeyConfig = Crypto::KeyConfigFactory::Create(algorithm, reader.TakeShort());
   state = ConnectState::Established;
@@ -158,7 +150,7 @@ Bytes ClientSession::BuildConnectMsg() const {
 }
 
 Bytes ClientSession::BuildReconnectMsg() const {
-  ByteView sessionId = BytesOf(SessionId);
+  ByteView sessionId = Engine::AsBytes(SessionId);
   Bytes body;
   BigWriter(body).PutShort(sessionId).PutShort(Crypto::RSACrypto::Encrypt(sessionId, keyConfig));
   return NetMsgEncoder::Encode({MsgType::RECONNECT, body});

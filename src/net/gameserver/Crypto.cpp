@@ -13,13 +13,12 @@ namespace {
 
 size_t KeyLength(uint8_t keyType) { return keyType == 3 ? 32 : keyType == 2 ? 24 : 16; }
 
-void RunCipher(std::span<uint8_t> blocks, const AESKeyConfig& config, bool encrypt) {
+void RunCipher(ByteView blocks, uint8_t* to, const AESKeyConfig& config, bool encrypt) {
   if (blocks.size() % AESCrypto::blockSize != 0)
     throw std::runtime_error("The length is not a whole number of blocks");
   const HotFix_Project::ServerConfig& settings = HotFix_Project::TheServerConfig();
   auto otherwise = [](const Bytes& bytes, const std::string& text) {
-    return bytes.empty() ? ByteView(reinterpret_cast<const uint8_t*>(text.data()), text.size())
-                         : ByteView(bytes);
+    return bytes.empty() ? Engine::AsBytes(text) : ByteView(bytes);
   };
   ByteView key = otherwise(config.Key, settings.ENCRYPTION_KEY);
   ByteView iv = otherwise(config.IV, settings.DEFAULT_IV);
@@ -33,8 +32,7 @@ void RunCipher(std::span<uint8_t> blocks, const AESKeyConfig& config, bool encry
   int length = 0;
   Require(EVP_CipherInit_ex(context.get(), cipher, nullptr, key.data(), iv.data(), encrypt) &&
               EVP_CIPHER_CTX_set_padding(context.get(), 0) &&
-              EVP_CipherUpdate(context.get(), blocks.data(), &length, blocks.data(),
-                               static_cast<int>(blocks.size())),
+              EVP_CipherUpdate(context.get(), to, &length, blocks.data(), static_cast<int>(blocks.size())),
           "AES");
 }
 
@@ -62,14 +60,14 @@ std::shared_ptr<CryptoKeyConfig> KeyConfigFactory::Create(CryptoType algorithm, 
   return AESKeyConfig::DecodeCryptoData(keyRecord);
 }
 
-void AESCrypto::Encrypt(std::span<uint8_t> blocks, AESKeyConfig& config) {
+void AESCrypto::Encrypt(ByteView blocks, uint8_t* to, AESKeyConfig& config) {
   config.IV.resize(blockSize);
   Require(RAND_bytes(config.IV.data(), static_cast<int>(blockSize)) == 1, "Random numbers");
-  RunCipher(blocks, config, true);
+  RunCipher(blocks, to, config, true);
 }
 
-void AESCrypto::Decrypt(std::span<uint8_t> blocks, const AESKeyConfig& config) {
-  RunCipher(blocks, config, false);
+void AESCrypto::Decrypt(ByteView blocks, uint8_t* to, const AESKeyConfig& config) {
+  RunCipher(blocks, to, config, false);
 }
 
 }  // namespace Game::Net::Crypto

@@ -52,12 +52,13 @@ struct KeyConfigFactory {
   static std::shared_ptr<CryptoKeyConfig> Create(CryptoType algorithm, ByteView keyRecord);
 };
 
-// AES-CBC over whole blocks, in place. A configuration without key or IV uses those of the settings.
+// AES-CBC over whole blocks, to another place or the same. A configuration without key or IV uses those of
+// the settings.
 struct AESCrypto {
   static constexpr size_t blockSize = 16;
-  static void Encrypt(std::span<uint8_t> blocks,
-                      AESKeyConfig& config);  // under a fresh IV, left in the config
-  static void Decrypt(std::span<uint8_t> blocks, const AESKeyConfig& config);
+  // Under a fresh IV, which is left in the configuration.
+  static void Encrypt(ByteView blocks, uint8_t* to, AESKeyConfig& config);
+  static void Decrypt(ByteView blocks, uint8_t* to, const AESKeyConfig& config);
 };
 
 struct RSAKeyConfig {

@@ -1,17 +1,9 @@
 #include "net/gameserver/NetworkManager.h"
 
+#include "Code/Framework/Debug.h"
 #include "engine/base/Clock.h"
-#include "engine/base/Global.h"
-#include "engine/base/Log.h"
-#include "engine/base/Text.h"
 
 namespace Game::Net {
-
-namespace {
-constinit Engine::Global<NetworkManager> theNetworkManager;
-}
-
-NetworkManager& NetworkManager::Instance() { return *theNetworkManager; }
 
 NetworkManager::NetworkManager()
     : session(
@@ -21,13 +13,19 @@ NetworkManager::NetworkManager()
           [this] { ResetTimers(); }, Crypto::RSACrypto::CreateRSAKey()) {}
 
 void NetworkManager::Connect(const std::string& ip, int32_t port) {
-  connectTime = Engine::Time().RealTime();
+  BeginTimes();
   session.Connect(ip, port);
 }
 
 void NetworkManager::Reconnect(const std::string& ip, int32_t port) {
-  connectTime = Engine::Time().RealTime();
+  BeginTimes();
   session.Reconnect(ip, port);
+}
+
+// The silence of the old connection is not the new one's.
+void NetworkManager::BeginTimes() {
+  connectTime = Engine::Time().RealTime();
+  ResetTimers();
 }
 
 void NetworkManager::Close() {
@@ -81,8 +79,8 @@ void NetworkManager::DealMessage() {
     try {
       handlers(*packet);
     } catch (const std::exception& exception) {
-      Engine::LogError(Engine::Format("[NetworkManager.DealMessage] Message:{0} Exception:{1}",
-                                      {packet->MessageId, exception.what()}));
+      ::Frame::Debug::LogError("[NetworkManager.DealMessage] Message:{0} Exception:{1}", packet->MessageId,
+                               exception.what());
     }
   }
 }
@@ -106,13 +104,12 @@ void NetworkManager::CheckConnecting() {
   Report(NetConst::NET_CONNECT_STATE_CONNECT_TIME_OUT);
 }
 
-void NetworkManager::Send(int32_t msgId, Bytes body) {
+void NetworkManager::Send(int32_t msgId, ByteView body) {
   if (!IsConnected()) return;
   try {
-    session.SendData({.PacketType = Msg::PacketType::REQUEST, .OpCode = msgId, .Data = std::move(body)});
+    session.SendData({.PacketType = Msg::PacketType::REQUEST, .OpCode = msgId, .Data = body});
   } catch (const std::exception& exception) {
-    Engine::LogError(
-        Engine::Format("[NetworkManager.Send] Message:{0} Exception:{1}", {msgId, exception.what()}));
+    ::Frame::Debug::LogError("[NetworkManager.Send] Message:{0} Exception:{1}", msgId, exception.what());
     DoClose();
     Report(NetConst::NET_CONNECT_STATE_CONNECT_SHOTDOWN);
   }

@@ -2,6 +2,7 @@
 // hands over what arrives and reports every change as one code. The framework root steps it each frame.
 #pragma once
 
+#include "Code/Framework/Singleton.h"
 #include "engine/base/Event.h"
 #include "net/gameserver/ClientSession.h"
 
@@ -26,13 +27,12 @@ struct NetworkDef {  // seconds
   static constexpr float SocketMaxDelta = 1;  // a longer frame counts as this much
 };
 
-class NetworkManager {
+class NetworkManager : public ::Frame::Utils::Singl<NetworkManager> {
  public:
   using StateChanged = std::function<void(int32_t code, const std::string& message)>;
   using DataHandler = Engine::Callback<const Msg::DataMsg&>;
 
   NetworkManager();
-  static NetworkManager& Instance();
 
   void Init(StateChanged action) { stateChanged = std::move(action); }
   void RegisterHandler(DataHandler action) { handlers.Add(std::move(action)); }
@@ -43,7 +43,7 @@ class NetworkManager {
   void Close();
   bool IsConnected() const { return session.IsEstablished(); }
   // Dropped without a word before the connection is established.
-  void Send(int32_t msgId, Bytes body);
+  void Send(int32_t msgId, ByteView body);
 
   void Update();
 
@@ -57,6 +57,7 @@ class NetworkManager {
   void CheckConnected();
   void CheckConnecting();
   void DoClose();
+  void BeginTimes();
   void ResetTimers() { receiveTime = pingTime = 0; }
   void Report(int32_t code, const std::string& message = "");
 

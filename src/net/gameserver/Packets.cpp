@@ -28,7 +28,7 @@ void PackRequest(const DataMsg& packet, Bytes& frame) {
       .Put(packet.Data);
 }
 
-DataMsg Depack(Bytes plain) {
+DataMsg Depack(ByteView plain) {
   BigReader reader(plain);
   DataMsg packet;
   packet.PacketType = static_cast<PacketType>(reader.Byte());
@@ -43,10 +43,7 @@ DataMsg Depack(Bytes plain) {
   }
   int32_t length = reader.Int();
   if (length < 0) throw std::runtime_error("A packet has a negative length");
-  size_t kept = std::min<size_t>(length, reader.Rest().size());
-  plain.erase(plain.begin(), plain.end() - reader.Rest().size());
-  plain.resize(kept);
-  packet.Data = std::move(plain);
+  packet.Data = reader.Rest().first(std::min<size_t>(length, reader.Rest().size()));
   return packet;
 }
 
@@ -93,40 +90,45 @@ void DataMsgEncoder::Encrypt(Bytes& frame, AESKeyConfig& key) {
   size_t start = NetMsg::MIN_LENGTH + SEAL_LENGTH, length = frame.size() - start;
   uint32_t checksum = ::Net::Crc32(ByteView(frame).subspan(start));
   frame.resize(start + (length + AESCrypto::blockSize - 1) / AESCrypto::blockSize * AESCrypto::blockSize);
-  AESCrypto::Encrypt(std::span(frame).subspan(start), key);
+  AESCrypto::Encrypt(ByteView(frame).subspan(start), frame.data() + start, key);
   uint8_t* seal = frame.data() + NetMsg::MIN_LENGTH;
   ::Net::WriteBig32(seal, checksum);
   ::Net::WriteBig32(seal + 4, static_cast<uint32_t>(length));
   std::copy(key.IV.begin(), key.IV.end(), seal + 8);
 }
 
-Bytes DataMsgDecoder::Decrypt(ByteView sealed, AESKeyConfig& key) {
+ByteView DataMsgDecoder::Decrypt(ByteView sealed, uint8_t* to, AESKeyConfig& key) {
   BigReader reader(sealed);
   uint32_t checksum = reader.Int();
   int32_t length = reader.Int();
   ByteView iv = reader.Take(AESCrypto::blockSize);
   key.IV.assign(iv.begin(), iv.end());
-  Bytes plain(reader.Rest().begin(), reader.Rest().end());
+  ByteView plain(to, reader.Rest().size());
   try {
-    AESCrypto::Decrypt(plain, key);
+    AESCrypto::Decrypt(reader.Rest(), to, key);
   } catch (const std::exception& exception) {
     throw Error::DecryptError(exception.what());
   }
   if (length < 0 || static_cast<size_t>(length) > plain.size())
     throw std::runtime_error("A packet is shorter than it says");
-  if (::Net::Crc32(ByteView(plain).first(length)) != checksum) throw Error::CRCError("crc check error");
+  if (::Net::Crc32(plain.first(length)) != checksum) throw Error::CRCError("crc check error");
   return plain;
 }
 
 DataMsg DataMsgDecoder::Decode(const NetMsg& frame, Crypto::CryptoKeyConfig* dataKey) {
   if (!dataKey) throw std::runtime_error("DataKeyConfig is Null!");
-  switch (dataKey->Type) {
-    case CryptoType::NONE:
-      return Depack(Bytes(frame.Data.begin(), frame.Data.end()));
-    case CryptoType::AES:
-      return Depack(Decrypt(frame.Data, static_cast<AESKeyConfig&>(*dataKey)));
+  auto held = std::make_shared_for_overwrite<uint8_t[]>(frame.Data.size());
+  ByteView plain(held.get(), frame.Data.size());
+  if (dataKey->Type == CryptoType::AES) {
+    plain = Decrypt(frame.Data, held.get(), static_cast<AESKeyConfig&>(*dataKey));
+  } else if (dataKey->Type == CryptoType::NONE) {
+    std::copy(frame.Data.begin(), frame.Data.end(), held.get());
+  } else {
+    throw std::runtime_error("invalid crypto type:" + NumberOf(dataKey->Type));
   }
-  throw std::runtime_error("invalid crypto type:" + NumberOf(dataKey->Type));
+  DataMsg packet = Depack(plain);
+  packet.Packet = std::move(held);
+  return packet;
 }
 
 }  // namespace Game::Net::Codec

@@ -42,7 +42,8 @@ struct DataMsg {
   int32_t MessageId = 0;             // counts the requests; in a response the number of its request
   int32_t OpCode = 0;                // the game message's id
   int16_t DataErrorType = 0;
-  Bytes Data;
+  ByteView Data;
+  std::shared_ptr<const uint8_t[]> Packet;  // what the data of a received packet lies in
 };
 
 }  // namespace Msg
@@ -70,8 +71,8 @@ struct DataMsgEncoder {
 
 struct DataMsgDecoder {
   static Msg::DataMsg Decode(const Msg::NetMsg& frame, Crypto::CryptoKeyConfig* dataKey);
-  // The plain packet, with the zeros that filled its last block.
-  static Bytes Decrypt(ByteView sealed, Crypto::AESKeyConfig& key);
+  // The plain packet, with the zeros that filled its last block. It takes less room than the sealed one.
+  static ByteView Decrypt(ByteView sealed, uint8_t* to, Crypto::AESKeyConfig& key);
 };
 
 }  // namespace Codec

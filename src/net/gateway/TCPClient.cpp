@@ -132,8 +132,9 @@ void TCPClient::Connect(const std::string& address, int32_t port, const std::str
     throw std::runtime_error(Engine::Format("RsaPub error {0}", {rsaPub}));
   Engine::Log(Engine::Format("NetClient Connect {0}:{1}", {address, port}));
   loop = std::make_unique<SocketLoop>(SocketLoop::Runs::OnOwnThread);
-  attempt = std::make_shared<SocketArgs>(*loop, handler, pack, rsaPub, flag);
-  loop->Run([&] { attempt->Connect(*host, port, timeoutSeconds); });
+  auto started = std::make_shared<SocketArgs>(*loop, handler, pack, rsaPub, flag);
+  loop->Run([&] { started->Connect(*host, port, timeoutSeconds); });
+  attempt = started;
 }
 
 void TCPClient::Close() {

@@ -193,12 +193,6 @@ bool TcpSocket::PeerIsThere() const {
   return count > 0 || (count < 0 && errno == EAGAIN);
 }
 
-std::string TcpSocket::RemoteAddress() const {
-  std::error_code error;
-  tcp::endpoint endpoint = inside->socket.remote_endpoint(error);
-  return error ? "" : endpoint.address().to_string() + ":" + std::to_string(endpoint.port());
-}
-
 struct TcpListener::Inside : std::enable_shared_from_this<Inside> {
   Inside(SocketLoop& loop, int32_t port, std::function<void(TcpSocket)> accepted)
       : loop(loop),

@@ -26,13 +26,11 @@ class SocketLoop {
   // From any thread: runs the action on the loop, in the order of the calls.
   void Post(std::function<void()> action);
   void PostLater(double seconds, std::function<void()> action);
-  // The same, and returns when it is done; what it throws reaches the caller. Runs at once on the loop
-  // itself.
+  // The same, and returns when it is done; what it throws reaches the caller.
   void Run(const std::function<void()>& action);
 
-  struct Inside;
-
  private:
+  struct Inside;
   friend class TcpSocket;
   friend class TcpListener;
   std::unique_ptr<Inside> inside;
@@ -63,11 +61,9 @@ class TcpSocket {
 
   // Whether the peer still holds its side open, asked now.
   bool PeerIsThere() const;
-  std::string RemoteAddress() const;  // "127.0.0.1:20001"
-
-  struct Inside;
 
  private:
+  struct Inside;
   friend class TcpListener;
   std::shared_ptr<Inside> inside;
 };

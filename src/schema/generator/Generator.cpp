@@ -4,12 +4,12 @@
 #include <google/protobuf/compiler/plugin.h>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/descriptor.pb.h>
+#include <google/protobuf/io/printer.h>
 #include <google/protobuf/io/zero_copy_stream.h>
 #include <google/protobuf/unknown_field_set.h>
 
 #include <climits>
 #include <cstdio>
-#include <cstring>
 #include <map>
 #include <set>
 
@@ -18,14 +18,14 @@ namespace {
 using namespace google::protobuf;
 using std::string;
 
-// ---- names and types
-// ---------------------------------------------------------------------------------------
+// ---- names and types -----------------------------------------------------------------------------
 
 // The numbers of the options in options.proto.
-enum class Option { Id = 50000, LoadPosition, SingleRow, KeyColumn };
+enum class Option { Id = 50000, LoadPosition, SingleRow, KeyColumn, Secret = 50000 };
 
-const UnknownField* Find(const Descriptor* message, Option option) {
-  const UnknownFieldSet& fields = message->options().GetReflection()->GetUnknownFields(message->options());
+template <class T>
+const UnknownField* Find(const T* item, Option option) {
+  const UnknownFieldSet& fields = item->options().GetReflection()->GetUnknownFields(item->options());
   for (int i = 0; i < fields.field_count(); ++i) {
     if (fields.field(i).number() == static_cast<int>(option)) return &fields.field(i);
   }
@@ -64,6 +64,7 @@ bool IsWrapper(const Descriptor* message) {
 bool IsTuple(const Descriptor* message) {
   return message->file()->package() == "Game.Meta" && message->name().rfind("Tuple", 0) == 0;
 }
+
 string ElementOf(const FieldDescriptor* field);
 
 string TupleOf(const Descriptor* message) {
@@ -124,8 +125,7 @@ string DefaultOf(const FieldDescriptor* field) {
   return field->type() == FieldDescriptor::TYPE_BOOL ? " = false" : " = 0";
 }
 
-// ---- the header
-// --------------------------------------------------------------------------------------------
+// ---- the header ----------------------------------------------------------------------------------
 
 string Comment(const string& text, const string& indent) {
   string lines;
@@ -271,8 +271,7 @@ string Header(const FileDescriptor* file, const string& name) {
   return text;
 }
 
-// ---- the descriptions
-// --------------------------------------------------------------------------------------
+// ---- the descriptions ----------------------------------------------------------------------------
 
 const char* KindOf(const FieldDescriptor* field) {
   switch (field->type()) {
@@ -338,16 +337,20 @@ string Define(const EnumDescriptor* type) {
          Quote(type->full_name()) + ", " + Quote(type->name()) + ", " + members + "};\n\n";
 }
 
-// One field's row: "{10, offsetof(Owner, name), Shape::Plain, Type::Text}".
+// One field's row: "Field{10, offsetof(Owner, name), Shape::Plain, Type::Text},".
 string Row(const FieldDescriptor* field, const string& owner) {
   const OneofDescriptor* choice = field->containing_oneof();
-  string text = "    {" + std::to_string(field->number() << 3 | WireTypeOf(field)) + ", offsetof(" + owner +
-                ", " + (choice ? choice->name() : field->name()) + "), Shape::" + ShapeOf(field) +
+  string text = "    Field{" + std::to_string(field->number() << 3 | WireTypeOf(field)) + ", offsetof(" +
+                owner + ", " + (choice ? choice->name() : field->name()) + "), Shape::" + ShapeOf(field) +
                 ", Type::" + KindOf(field);
-  if (field->is_map()) return text + ", " + Replace(field->full_name(), ".", "_") + "_entry},\n";
-  if (field->enum_type()) return text + ", Members<" + NameOf(field->enum_type()) + ">::enumeration},\n";
-  if (!field->message_type() || IsWrapper(field->message_type())) return text + "},\n";
-  return text + ", " + NameOf(field->message_type()) + "::schema},\n";
+  if (field->is_map()) {
+    text += ", " + Replace(field->full_name(), ".", "_") + "_entry";
+  } else if (field->enum_type()) {
+    text += ", Members<" + NameOf(field->enum_type()) + ">::enumeration";
+  } else if (field->message_type() && !IsWrapper(field->message_type())) {
+    text += ", " + NameOf(field->message_type()) + "::schema";
+  }
+  return text + (Find(field, Option::Secret) ? "}.Secret(),\n" : "},\n");
 }
 
 const char* ContainerOf(const Descriptor* message) {
@@ -410,50 +413,68 @@ string HeadingBefore(const T* item) {
   SourceLocation place;
   item->GetSourceLocation(&place);
   for (const string& comment : place.leading_detached_comments) {
-    if (comment.rfind(" ---- ", 0) == 0) return comment.substr(6, comment.find_first_of(":-", 6) - 6);
+    if (comment.rfind(" ---- ", 0) != 0) continue;
+    string heading = comment.substr(6, comment.find_first_of(":-", 6) - 6);
+    return heading.substr(0, heading.find_last_not_of(' ') + 1);
   }
   return "";
 }
 
 // Every record and enumeration that is no part of another one, by the headings of the file.
 string DefineSections(const FileDescriptor* file, const string& name) {
-  std::map<int, string> items;  // by line
-  std::map<int, string> headings;
-  SourceLocation place;
+  std::map<int, string> headings, records, enumerations;  // by line
+  auto collect = [&](const auto* item, std::map<int, string>& into, const string& address) {
+    SourceLocation place;
+    item->GetSourceLocation(&place);
+    if (string heading = HeadingBefore(item); heading != "") headings[place.start_line] = heading;
+    into[place.start_line] = "    &" + address + ",\n";
+  };
   for (int i = 0; i < file->message_type_count(); ++i) {
-    const Descriptor* message = file->message_type(i);
-    message->GetSourceLocation(&place);
-    if (string heading = HeadingBefore(message); heading != "") headings[place.start_line] = heading;
-    items[place.start_line] = "    &" + NameOf(message) + "::schema,\n";
+    collect(file->message_type(i), records, NameOf(file->message_type(i)) + "::schema");
   }
-  std::map<int, string> enumerations;
   for (int i = 0; i < file->enum_type_count(); ++i) {
-    const EnumDescriptor* type = file->enum_type(i);
-    type->GetSourceLocation(&place);
-    if (string heading = HeadingBefore(type); heading != "") headings[place.start_line] = heading;
-    enumerations[place.start_line] = "    &Members<" + NameOf(type) + ">::enumeration,\n";
+    collect(file->enum_type(i), enumerations, "Members<" + NameOf(file->enum_type(i)) + ">::enumeration");
   }
 
-  string text, rows;
+  string arrays, sections;
   for (auto heading = headings.begin(); heading != headings.end(); ++heading) {
     auto next = std::next(heading);
     int end = next == headings.end() ? INT_MAX : next->first;
-    string section = name + "_section" + std::to_string(heading->first);
-    string row = "    {\"" + heading->second.substr(0, heading->second.find_last_not_of(' ') + 1) + "\"";
-    auto list = [&](const std::map<int, string>& all, const char* type, const string& variable) {
+    sections += "    {" + Quote(heading->second);
+    auto list = [&](const char* type, const std::map<int, string>& items) {
       string members;
-      for (auto item = all.lower_bound(heading->first); item != all.lower_bound(end); ++item)
+      for (auto item = items.lower_bound(heading->first); item != items.lower_bound(end); ++item) {
         members += item->second;
+      }
+      string variable = name + "_" + type + std::to_string(heading->first);
       if (members != "")
-        text += "constinit const " + string(type) + "* const " + variable + "[] = {\n" + members + "};\n";
-      row += members == "" ? ", {}" : ", " + variable;
+        arrays += "constinit const " + string(type) + "* const " + variable + "[] = {\n" + members + "};\n";
+      sections += members == "" ? ", {}" : ", " + variable;
     };
-    list(items, "Description", section);
-    list(enumerations, "Enumeration", section + "_enumerations");
-    rows += row + "},\n";
+    list("Description", records);
+    list("Enumeration", enumerations);
+    sections += "},\n";
   }
-  return text + "constinit const Section " + name + "_sections[] = {\n" + rows +
+  return arrays + "constinit const Section " + name + "_sections[] = {\n" + sections +
          "};\nconstinit const File Schema::Files::" + name + "{" + name + "_sections};\n";
+}
+
+string DefineTables(const FileDescriptor* file) {
+  std::multimap<int64_t, string> rows;
+  for (int i = 0; i < file->message_type_count(); ++i) {
+    const Descriptor* message = file->message_type(i);
+    if (IsTuple(message)) continue;
+    const UnknownField* key = Find(message, Option::KeyColumn);
+    string keyName = key ? key->length_delimited() : "id";
+    int column = NumberOf(message, Option::SingleRow) ? -1 : message->FindFieldByName(keyName)->index();
+    int64_t position = NumberOf(message, Option::LoadPosition);
+    rows.emplace(position ? position : INT_MAX, "    {&" + NameOf(message) + "::schema, " +
+                                                    std::to_string(position) + ", " + std::to_string(column) +
+                                                    "},\n");
+  }
+  string text = "constinit const Table tables_all[] = {\n";
+  for (const auto& row : rows) text += row.second;
+  return text + "};\nconstinit const std::span<const Table> Schema::Files::configuration = tables_all;\n";
 }
 
 string Source(const FileDescriptor* file, const string& name) {
@@ -462,6 +483,7 @@ string Source(const FileDescriptor* file, const string& name) {
   ForEachEnum(file, [&](const EnumDescriptor* type) { text += Define(type); });
   text += "}  // namespace Schema\n\nusing namespace Schema;\n\n";
   for (int i = 0; i < file->message_type_count(); ++i) text += Define(file->message_type(i));
+  if (name == "tables") text += DefineTables(file);
   return text + DefineSections(file, name);
 }
 
@@ -478,15 +500,7 @@ class Generator : public compiler::CodeGenerator {
  private:
   static void Write(compiler::GeneratorContext* context, const string& name, const string& text) {
     std::unique_ptr<io::ZeroCopyOutputStream> output(context->Open(name));
-    void* data;
-    int size;
-    for (size_t at = 0; at < text.size();) {
-      if (!output->Next(&data, &size)) return;
-      size_t part = std::min<size_t>(size, text.size() - at);
-      std::memcpy(data, text.data() + at, part);
-      at += part;
-      if (part < static_cast<size_t>(size)) output->BackUp(static_cast<int>(size - part));
-    }
+    io::Printer(output.get(), '$').PrintRaw(text);
   }
 };
 

@@ -1,0 +1,2 @@
+like: Res/Shaders/Effect
+blend: add

@@ -1,0 +1,104 @@
+#include <SDL.h>
+#include <vorbis/vorbisfile.h>
+
+#include <cstring>
+#include <memory>
+#include <stdexcept>
+
+#include "engine/assets/AssetKinds.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/SoundDevice.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr int rate = 44100, channels = 2;
+constexpr size_t longest = 15 * 60;  // seconds
+
+// Brings sound of any kind to the kind that we play.
+std::vector<int16_t> Convert(std::span<const uint8_t> sound, SDL_AudioFormat format, int fromChannels,
+                             int fromRate) {
+  size_t second = static_cast<size_t>(fromRate) * fromChannels * (SDL_AUDIO_BITSIZE(format) / 8);
+  SDL_AudioCVT conversion;
+  if (fromRate <= 0 || SDL_BuildAudioCVT(&conversion, format, static_cast<Uint8>(fromChannels), fromRate,
+                                         AUDIO_S16SYS, channels, rate) < 0)
+    throw std::runtime_error("this kind of sound is unknown");
+  if (sound.size() / second >= longest) throw std::runtime_error("the sound is too long");
+  std::vector<uint8_t> buffer(sound.size() * std::max(1, conversion.len_mult));
+  std::copy(sound.begin(), sound.end(), buffer.begin());
+  conversion.buf = buffer.data();
+  conversion.len = conversion.len_cvt = static_cast<int>(sound.size());
+  if (conversion.needed && SDL_ConvertAudio(&conversion) != 0) throw std::runtime_error(SDL_GetError());
+  std::vector<int16_t> samples(static_cast<size_t>(conversion.len_cvt) / sizeof(int16_t));
+  std::memcpy(samples.data(), buffer.data(), samples.size() * sizeof(int16_t));
+  return samples;
+}
+
+std::vector<int16_t> DecodeWav(std::span<const uint8_t> file) {
+  SDL_AudioSpec kind{};
+  Uint8* data = nullptr;
+  Uint32 size = 0;
+  SDL_RWops* source = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+  if (!SDL_LoadWAV_RW(source, 1, &kind, &data, &size))
+    throw std::runtime_error(std::string("it is no whole WAV file: ") + SDL_GetError());
+  std::unique_ptr<Uint8, void (*)(Uint8*)> held(data, SDL_FreeWAV);
+  return Convert({data, size}, kind.format, kind.channels, kind.freq);
+}
+
+std::vector<int16_t> DecodeOgg(std::span<const uint8_t> file) {
+  ov_callbacks callbacks{[](void* to, size_t size, size_t count, void* context) {
+                           auto& rest = *static_cast<std::span<const uint8_t>*>(context);
+                           size_t taken = std::min(size * count, rest.size());
+                           std::memcpy(to, rest.data(), taken);
+                           rest = rest.subspan(taken);
+                           return taken;
+                         },
+                         nullptr, nullptr, nullptr};
+  OggVorbis_File stream;
+  if (ov_open_callbacks(&file, &stream, nullptr, 0, callbacks) != 0)
+    throw std::runtime_error("it is no Ogg Vorbis file");
+  std::unique_ptr<OggVorbis_File, int (*)(OggVorbis_File*)> held(&stream, ov_clear);
+  const vorbis_info first = *ov_info(&stream, -1);
+  std::vector<uint8_t> sound;
+  char part[4096];
+  int section = 0;
+  while (long size = ov_read(&stream, part, sizeof part, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, &section)) {
+    if (size == OV_HOLE) continue;  // a damaged page is a short silence at worst
+    const vorbis_info* now = ov_info(&stream, -1);
+    if (size < 0 || now->channels != first.channels || now->rate != first.rate)
+      throw std::runtime_error("the Ogg Vorbis file is damaged");
+    sound.insert(sound.end(), part, part + size);
+    if (sound.size() > longest * rate * channels * sizeof(int16_t))
+      throw std::runtime_error("the sound is too long");
+  }
+  return Convert(sound, AUDIO_S16SYS, first.channels, static_cast<int>(first.rate));
+}
+
+void DecodeAudio(AssetFile& file) { file.decoded = AudioClip::Decode(file.bytes); }
+
+std::vector<Asset*> MakeAudio(AssetFile& file) {
+  return {&AudioClip::Create("", std::any_cast<std::vector<int16_t>&&>(std::move(file.decoded)))};
+}
+
+}  // namespace
+
+extern const AssetKind audioKind{DecodeAudio, MakeAudio};
+
+AudioClip& AudioClip::Create(std::string name, std::vector<int16_t> samples) {
+  AudioClip* clip = new AudioClip;
+  clip->name = std::move(name);
+  clip->length = static_cast<float>(samples.size()) / (rate * channels);
+  clip->samples = std::move(samples);
+  return *clip;
+}
+
+AudioClip::~AudioClip() {
+  if (HasSoundDevice()) TheSoundDevice().Forget(*this);
+}
+
+std::vector<int16_t> AudioClip::Decode(std::span<const uint8_t> file) {
+  return file.size() >= 4 && std::memcmp(file.data(), "OggS", 4) == 0 ? DecodeOgg(file) : DecodeWav(file);
+}
+
+}  // namespace Engine

@@ -1,0 +1,29 @@
+// What a person does to the window goes to the input, the device and the scene; what the game changes on the
+// device goes to the window.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+union SDL_Event;
+
+namespace Engine {
+
+class Window {
+ public:
+  Window();
+  // Before each frame.
+  void Update();
+
+ private:
+  void ReadEvent(const SDL_Event& event);
+  void ReadWindowEvent(const SDL_Event& event);
+  void ReadTouch(const SDL_Event& event);
+  void FollowDevice();
+
+  std::vector<int64_t> fingers;  // the system's numbers, at ours; -1 for one that is free
+  int32_t width = 0, height = 0;
+  bool fullScreen = false, neverSleeps = false;
+};
+
+}  // namespace Engine

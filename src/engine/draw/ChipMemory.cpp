@@ -1,0 +1,218 @@
+#include "engine/draw/ChipMemory.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+
+namespace Engine {
+
+namespace {
+
+GLenum DepthFormat() {
+  const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+  bool fine = extensions && std::string_view(extensions).find("GL_OES_depth24") != std::string_view::npos;
+  return fine ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16;
+}
+
+}  // namespace
+
+void ChipMemory::TextureOnChip::Delete() const {
+  glDeleteTextures(1, &name);
+  DeleteFrames();
+}
+
+void ChipMemory::TextureOnChip::DeleteFrames() const {
+  for (const GLuint* one : {&frame, &sampledFrame}) glDeleteFramebuffers(1, one);
+  for (const GLuint* one : {&sampledColor, &depth}) glDeleteRenderbuffers(1, one);
+}
+
+void ChipMemory::MeshOnChip::Delete() const {
+  glDeleteBuffers(1, &vertices);
+  glDeleteBuffers(1, &triangles);
+}
+
+ChipMemory::ChipMemory() {
+  std::string_view version = reinterpret_cast<const char*>(glGetString(GL_VERSION));
+  isRecent = version.starts_with("OpenGL ES 3");
+  if (isRecent) glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
+}
+
+ChipMemory::~ChipMemory() {
+  for (const auto& [id, texture] : textures) texture.Delete();
+  for (const auto& [id, mesh] : meshes) mesh.Delete();
+}
+
+void ChipMemory::SetSamples(int32_t count) { samples = std::clamp(count, 1, std::max(mostSamples, 1)); }
+
+void ChipMemory::DropWhatIsGone() {
+  std::erase_if(textures, [](const auto& entry) {
+    if (entry.second.texture) return false;
+    entry.second.Delete();
+    return true;
+  });
+  std::erase_if(meshes, [](const auto& entry) {
+    if (entry.second.mesh) return false;
+    entry.second.Delete();
+    return true;
+  });
+}
+
+void ChipMemory::Use(int32_t unit, const Texture* wanted) {
+  const Texture& texture = wanted ? *wanted : Texture::White();
+  glActiveTexture(GL_TEXTURE0 + unit);
+  TextureOnChip& onChip = Upload(texture);
+  glBindTexture(GL_TEXTURE_2D, onChip.name);
+  GLint filter = texture.smooth ? GL_LINEAR : GL_NEAREST;
+  GLint smaller = onChip.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : filter;
+  GLint wrap = texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+}
+
+ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
+  TextureOnChip& onChip = textures[texture.InstanceId()];
+  bool isNew = !onChip.name;
+  if (isNew) {
+    onChip.texture = &texture;
+    glGenTextures(1, &onChip.name);
+  }
+  const Image& image = texture.Pixels();
+  if (image.pixels.empty()) {
+    if (!isNew) return onChip;
+    glBindTexture(GL_TEXTURE_2D, onChip.name);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 nullptr);
+    return onChip;
+  }
+  int32_t from = isNew ? 0 : texture.changedFrom, to = isNew ? texture.height : texture.changedTo;
+  if (from == to) return onChip;
+  texture.changedFrom = texture.changedTo = 0;
+
+  // The bottom row goes first.
+  std::vector<uint8_t> rows(size_t{4} * texture.width * (to - from));
+  uint8_t* out = rows.data();
+  for (int32_t y = to; y-- > from;) {
+    const uint8_t* in = &image.pixels[size_t{4} * y * texture.width];
+    for (int32_t x = 0; x < texture.width; x++, in += 4, out += 4) {
+      for (int i = 0; i < 3; i++) out[i] = static_cast<uint8_t>((in[i] * in[3] + 127) / 255);
+      out[3] = in[3];
+    }
+  }
+  glBindTexture(GL_TEXTURE_2D, onChip.name);
+  if (from == 0 && to == texture.height) {
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 rows.data());
+  } else {
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture.height - to, texture.width, to - from, GL_RGBA,
+                    GL_UNSIGNED_BYTE, rows.data());
+  }
+  onChip.hasMipmaps = isRecent && texture.smooth && texture.mipmaps;
+  if (onChip.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+  return onChip;
+}
+
+void ChipMemory::Use(const Mesh& mesh) {
+  MeshOnChip& onChip = meshes[mesh.InstanceId()];
+  if (!onChip.vertices) {
+    onChip.mesh = &mesh;
+    glGenBuffers(1, &onChip.vertices);
+    glGenBuffers(1, &onChip.triangles);
+  }
+  glBindBuffer(GL_ARRAY_BUFFER, onChip.vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, onChip.triangles);
+  if (onChip.version == mesh.Version()) return;
+  onChip.version = mesh.Version();
+  std::span<const uint8_t> pieces[] = {
+      {reinterpret_cast<const uint8_t*>(mesh.vertices.data()), mesh.vertices.size() * sizeof(Vertex)},
+      {reinterpret_cast<const uint8_t*>(mesh.normals.data()), mesh.normals.size() * sizeof(Vector3)},
+      {reinterpret_cast<const uint8_t*>(mesh.secondTexture.data()),
+       mesh.secondTexture.size() * sizeof(Vector2)}};
+  size_t size = 0;
+  for (std::span<const uint8_t> piece : pieces) size += piece.size();
+  glBufferData(GL_ARRAY_BUFFER, size, nullptr, GL_STATIC_DRAW);
+  for (size_t start = 0; std::span<const uint8_t> piece : pieces) {
+    glBufferSubData(GL_ARRAY_BUFFER, start, piece.size(), piece.data());
+    start += piece.size();
+  }
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, mesh.triangles.size() * sizeof(uint32_t), mesh.triangles.data(),
+               GL_STATIC_DRAW);
+}
+
+void ChipMemory::DrawInto(RenderTexture* target) {
+  if (!target) {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    return;
+  }
+  TextureOnChip& onChip = Upload(*target);
+  if (!onChip.frame || onChip.samples != samples) MakeFrames(onChip, *target);
+  glBindFramebuffer(GL_FRAMEBUFFER, onChip.sampledFrame ? onChip.sampledFrame : onChip.frame);
+}
+
+void ChipMemory::MakeFrames(TextureOnChip& onChip, const RenderTexture& target) {
+  onChip.DeleteFrames();
+  onChip.samples = samples;
+  onChip.sampledFrame = onChip.sampledColor = 0;
+  glGenFramebuffers(1, &onChip.frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, onChip.frame);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, onChip.name, 0);
+  auto addBuffer = [&](GLuint& buffer, GLenum format, GLenum place) {
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    if (samples > 1) {
+      glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, target.width, target.height);
+    } else {
+      glRenderbufferStorage(GL_RENDERBUFFER, format, target.width, target.height);
+    }
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  };
+  if (samples > 1) {
+    glGenFramebuffers(1, &onChip.sampledFrame);
+    glBindFramebuffer(GL_FRAMEBUFFER, onChip.sampledFrame);
+    addBuffer(onChip.sampledColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  }
+  addBuffer(onChip.depth, DepthFormat(), GL_DEPTH_ATTACHMENT);
+}
+
+void ChipMemory::Finish(RenderTexture* target) {
+  if (!target) return;
+  const TextureOnChip& onChip = Upload(*target);
+  if (onChip.sampledFrame) {
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, onChip.sampledFrame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, onChip.frame);
+    glBlitFramebuffer(0, 0, target->width, target->height, 0, 0, target->width, target->height,
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, onChip.frame);
+}
+
+void ChipMemory::Show(RenderTexture& texture) {
+  Finish(&texture);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBlitFramebuffer(0, 0, texture.width, texture.height, 0, 0, texture.width, texture.height,
+                    GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+Image ChipMemory::Read(RenderTexture& texture) {
+  if (!Upload(texture).frame) DrawInto(&texture);
+  glBindFramebuffer(GL_FRAMEBUFFER, Upload(texture).frame);
+  Image image(texture.width, texture.height);
+  std::vector<uint8_t> rows(image.pixels.size());
+  glReadPixels(0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+  size_t row = size_t{4} * image.width;
+  for (int32_t y = 0; y < image.height; y++) {
+    const uint8_t* in = &rows[row * (image.height - 1 - y)];
+    uint8_t* out = &image.pixels[row * y];
+    for (size_t i = 0; i < row; i += 4) {
+      int alpha = in[i + 3];
+      for (int c = 0; c < 3; c++)
+        out[i + c] = static_cast<uint8_t>(alpha ? std::min(255, (in[i + c] * 255 + alpha / 2) / alpha) : 0);
+      out[i + 3] = static_cast<uint8_t>(alpha);
+    }
+  }
+  return image;
+}
+
+}  // namespace Engine

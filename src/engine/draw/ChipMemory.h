@@ -1,0 +1,63 @@
+// What the graphics chip holds for the scene: textures, meshes, and the frames of what is drawn into. Things
+// go there when they are first needed, and leave after they are destroyed.
+#pragma once
+
+#include <unordered_map>
+
+#include "engine/draw/Mesh.h"
+#include "engine/draw/Texture.h"
+
+namespace Engine {
+
+class ChipMemory {
+ public:
+  ChipMemory();
+  ~ChipMemory();
+  void DropWhatIsGone();
+
+  // Binds it; none is the white one.
+  void Use(int32_t unit, const Texture* texture);
+  // Binds its vertices and triangles. Its vertices lie there first, then its normals, then the second places
+  // on textures.
+  void Use(const Mesh& mesh);
+
+  // Drawing goes there from now on; none is the window.
+  void DrawInto(RenderTexture* target);
+  // Brings the samples together, and reads from there.
+  void Finish(RenderTexture* target);
+  Image Read(RenderTexture& texture);
+  // Puts a texture that was drawn into on the window.
+  void Show(RenderTexture& texture);
+
+  // Of each pixel, to smooth the edges of meshes. 1 where the chip knows no more.
+  void SetSamples(int32_t count);
+  int32_t Samples() const { return samples; }
+  bool CanShadow() const { return isRecent; }
+
+ private:
+  struct TextureOnChip {
+    Ref<Texture> texture;
+    uint32_t name = 0;
+    bool hasMipmaps = false;
+    // Of what is drawn into: its frame, and the one in which each pixel has several samples.
+    uint32_t frame = 0, sampledFrame = 0, sampledColor = 0, depth = 0;
+    int32_t samples = 0;
+    void Delete() const;
+    void DeleteFrames() const;
+  };
+  struct MeshOnChip {
+    Ref<Mesh> mesh;
+    uint32_t vertices = 0, triangles = 0;
+    uint32_t version = 0;
+    void Delete() const;
+  };
+  TextureOnChip& Upload(const Texture& texture);
+  void MakeFrames(TextureOnChip& onChip, const RenderTexture& target);
+
+  std::unordered_map<int64_t, TextureOnChip> textures;
+  std::unordered_map<int64_t, MeshOnChip> meshes;
+  int32_t samples = 1, mostSamples = 1;
+  bool isRecent = false;  // knows what came after OpenGL ES 2
+};
+
+}  // namespace Engine

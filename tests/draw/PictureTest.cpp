@@ -1,0 +1,327 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "engine/assets/Resources.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/device/Device.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Lighting.h"
+#include "engine/draw/Renderer.h"
+#include "engine/draw/SceneText.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Shader.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Object.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1}, white;
+
+// A picture of 64 by 48 pixels, whose middle is the origin and in which a unit is a pixel.
+class Picture : public testing::Test {
+ protected:
+  Picture() {
+    Time().UseManual();
+    TheDevice().screenWidth = 64;
+    TheDevice().screenHeight = 48;
+    camera = &AddCamera();
+  }
+  ~Picture() override { ResetGlobals(); }
+
+  Camera& AddCamera(float depth = 0) {
+    Camera& camera = Object::Create("Camera").Add<Camera>();
+    camera.object.SetPosition({0, 0, -10});
+    camera.orthographic = true;
+    camera.orthographicSize = 24;
+    camera.depth = depth;
+    return camera;
+  }
+
+  MeshRenderer& AddQuad(Vector3 place, float size, Color color, const std::string& shader = "Sprite") {
+    Object& object = Object::Create("Quad");
+    object.SetPosition(place);
+    object.SetLocalScale(size);
+    MeshRenderer& renderer = object.Add<MeshRenderer>();
+    renderer.shape = MeshRenderer::Shape::Quad;
+    renderer.SetSharedMaterial(&Material::Create(shader));
+    renderer.color = color;
+    return renderer;
+  }
+
+  // The pixel at a place of the world, as "FF8000".
+  std::string At(int x, int y) {
+    Loop().RunFrame();
+    return At(TheScreen().TakePicture(), x, y);
+  }
+  static std::string At(const Image& image, int x, int y) {
+    const uint8_t* pixel = &image.pixels[size_t{4} * ((23 - y) * image.width + x + 32)];
+    char text[8];
+    std::snprintf(text, sizeof text, "%02X%02X%02X", pixel[0], pixel[1], pixel[2]);
+    return text;
+  }
+
+  Camera* camera;
+};
+
+int RedOf(const std::string& pixel) { return std::stoi(pixel.substr(0, 2), nullptr, 16); }
+
+}  // namespace
+
+TEST_F(Picture, ShadersMixColoursInTheirWays) {
+  Texture& shape = Texture::Create("Alpha", Image(1, 1, {0.6f, 0, 0, 1}));
+  struct Case {
+    const char* shader;
+    Color color;
+    std::function<void(PropertyBlock&)> set;
+    const char* expected;
+  };
+  const Case cases[] = {
+      {"Sprite", {1, 0, 0, 0.6f}, [](PropertyBlock&) {}, "990066"},
+      {"Add", {1, 0, 0, 0.6f}, [](PropertyBlock&) {}, "9900FF"},
+      {"Multiply", {0, 1, 0.6f, 1}, [](PropertyBlock&) {}, "000099"},
+      {"Solid", {1, 0, 0, 0.5f}, [](PropertyBlock&) {}, "FF0000"},
+      {"Cutout", {1, 0, 0, 0.4f}, [](PropertyBlock&) {}, "0000FF"},
+      {"Sprite", white, [](PropertyBlock& values) { values.SetColor("color", green); }, "00FF00"},
+      {"Sprite", green, [](PropertyBlock& values) { values.floats.Set("grey", 1); }, "969696"},
+      {"Sprite", red, [&](PropertyBlock& values) { values.textures.Set("alphaTexture", &shape); }, "990066"},
+  };
+  AddQuad({0, 0, 5}, 60, blue);
+  for (const Case& one : cases) {
+    MeshRenderer& quad = AddQuad({0, 0, 0}, 20, one.color, one.shader);
+    one.set(quad.SharedMaterial()->values);
+    EXPECT_EQ(At(0, 0), one.expected) << one.shader;
+    EXPECT_EQ(At(15, 0), "0000FF");
+    Destroy(&quad.object);
+  }
+}
+
+TEST_F(Picture, EdgesOfTransparentPicturesStayClean) {
+  // What is not seen is black, and must not show where the edge is smoothed.
+  Image image(4, 4);
+  image.Set(1, 1, white);
+  image.Set(2, 1, white);
+  image.Set(1, 2, white);
+  image.Set(2, 2, white);
+  SpriteRenderer& sprite = Object::Create().Add<SpriteRenderer>();
+  sprite.sprite = &Sprite::Create(Texture::Create("Dot", image));
+  sprite.object.SetLocalScale(1000);
+  camera->background = white;
+  Image picture = TheScreen().TakePicture();
+  for (int x = -32; x < 32; x++) EXPECT_EQ(At(picture, x, 0), "FFFFFF") << x;
+}
+
+TEST_F(Picture, ClipsFadeTowardsTheirEdges) {
+  struct Source : DrawSource {
+    std::vector<Clip> clips;
+    void Draw(std::vector<DrawItem>& items) override {
+      DrawItem item;
+      item.mesh = &Mesh::Quad();
+      item.toWorld[0][0] = item.toWorld[1][1] = 60;
+      item.clips = clips;
+      items.push_back(item);
+    }
+  } source;
+  AddDrawSource(source);
+  source.clips = {{.size = {40, 40}, .softness = {10, 0}}};
+  EXPECT_EQ(At(0, 0), "FFFFFF");
+  EXPECT_NEAR(RedOf(At(14, 0)), 255 * 0.55, 2);
+  EXPECT_NEAR(RedOf(At(-19, 0)), 255 * 0.15, 2);
+  EXPECT_EQ(At(21, 0), "000000");
+  EXPECT_EQ(At(0, 19), "FFFFFF");
+  EXPECT_EQ(At(0, 20), "000000");
+
+  // A second one, moved: only what both let through is left.
+  source.clips.push_back(
+      {.toClip = PoseMatrix({10, 0, 0}, Quaternion(1, 0, 0, 0), Vector3(1)), .size = {20, 20}});
+  EXPECT_EQ(At(-5, 0), "FFFFFF");
+  EXPECT_EQ(At(1, 0), "000000");
+  RemoveDrawSource(source);
+}
+
+TEST_F(Picture, CamerasClearAndMaskAndShareTheScreen) {
+  AddQuad({0, 0, 0}, 20, red).object.layer = 3;
+  AddQuad({0, 0, 0}, 10, green).object.layer = 4;
+  camera->cullingMask = 1 << 3;
+  EXPECT_EQ(At(0, 0), "FF0000");
+
+  Camera& second = AddCamera(1);
+  second.cullingMask = 1 << 4;
+  second.background = blue;
+  second.clear = Camera::Clear::DepthOnly;
+  EXPECT_EQ(At(0, 0), "00FF00");
+  EXPECT_EQ(At(8, 0), "FF0000");
+  second.clear = Camera::Clear::Color;
+  EXPECT_EQ(At(8, 0), "0000FF");
+
+  second.viewport = {0.5f, 0, 0.5f, 1};
+  EXPECT_EQ(At(-1, 0), "FF0000");
+  EXPECT_EQ(At(0, 0), "0000FF");
+  EXPECT_EQ(At(16, 0), "00FF00");
+  second.depth = -1;
+  EXPECT_EQ(At(16, 0), "000000");
+}
+
+TEST_F(Picture, ACameraDrawsIntoATextureThatOthersShow) {
+  Camera& portrait = AddCamera(-1);
+  RenderTexture& texture = RenderTexture::Create("Portrait", 32, 32);
+  portrait.target = &texture;
+  portrait.background = {0, 0, 0, 0};
+  portrait.cullingMask = 1 << 3;
+  camera->cullingMask = 1;
+  camera->background = blue;
+  AddQuad({0, 12, 0}, 24, red).object.layer = 3;  // the upper half of what it sees
+  AddQuad({0, 0, 0}, 40, white).SharedMaterial()->values.textures.Set("mainTexture", &texture);
+  EXPECT_EQ(At(0, 10), "FF0000");
+  EXPECT_EQ(At(0, -10), "0000FF");
+}
+
+TEST_F(Picture, APassDrawsTheWholePictureAnew) {
+  Shader::Create("Dusk",
+                 "blend: none\n_Tint: 1 1 1 1\n_Strength: 1\n\n"
+                 "vec4 Surface() { return mix(Picture(), Picture() * _Tint, _Strength); }");
+  Material& dusk = Material::Create("Dusk");
+  camera->passes.push_back(&dusk);
+  camera->background = white;
+  AddQuad({0, 0, 0}, 20, {1, 1, 0, 1});
+  EXPECT_EQ(At(0, 0), "FFFF00");
+  dusk.values.SetColor("_Tint", {0.6f, 0, 1, 1});
+  EXPECT_EQ(At(0, 0), "990000");
+  EXPECT_EQ(At(20, 0), "9900FF");
+  dusk.values.floats.Set("_Strength", 0);
+  EXPECT_EQ(At(0, 0), "FFFF00");
+}
+
+TEST_F(Picture, AShaderThatDoesNotCompileIsToldAndDrawnPlainly) {
+  Shader::Create("Broken", "_Tint: 1 1 1 1\n\nvec4 Surface() {\n  return nothing;\n}");
+  AddQuad({0, 0, 0}, 20, red, "Broken");
+  LogCapture log;
+  EXPECT_EQ(At(0, 0), "FF0000");
+  At(0, 0);
+  EXPECT_EQ(log.Count(LogKind::Error), 1);
+  EXPECT_TRUE(log.Contains("Broken"));
+  EXPECT_TRUE(log.Contains(":2(")) << log.lines[0].text;  // the line of the mistake
+}
+
+TEST_F(Picture, NeighboursThatLookAlikeAreOneCall) {
+  for (int i = 0; i < 20; i++) AddQuad({i - 10, 0, 0}, 5, i % 2 ? red : green);
+  At(0, 0);
+  EXPECT_EQ(TheScreen().DrawCalls(), 1);
+  AddQuad({0, 0, -1}, 5, blue, "Add");
+  At(0, 0);
+  EXPECT_EQ(TheScreen().DrawCalls(), 2);
+}
+
+TEST_F(Picture, SolidThingsHideWhatIsBehindThemAndCastShadows) {
+  camera->object.SetPosition({0, 30, -30});
+  camera->object.LookAt({0, 0, 0});
+  auto add = [](MeshRenderer::Shape shape, Vector3 place, Vector3 scale) {
+    MeshRenderer& renderer = Object::Create().Add<MeshRenderer>();
+    renderer.object.SetPosition(place);
+    renderer.object.SetLocalScale(scale);
+    renderer.shape = shape;
+    renderer.SetSharedMaterial(&Material::Create("Lit"));
+    renderer.SharedMaterial()->queue = static_cast<int32_t>(RenderQueue::Geometry);
+    return &renderer;
+  };
+  add(MeshRenderer::Shape::Plane, {0, 0, 0}, Vector3(60));
+  int bright = RedOf(At(14, 0));
+  MeshRenderer& box = *add(MeshRenderer::Shape::Cube, {8, 6, -4}, {8, 12, 8});
+  EXPECT_LT(RedOf(At(14, 0)), bright * 0.8);
+  EXPECT_NEAR(RedOf(At(-20, 0)), bright, 3);
+  box.castsShadow = false;
+  EXPECT_NEAR(RedOf(At(14, 0)), bright, 3);
+}
+
+TEST_F(Picture, PartsOfAMeshHaveTheirOwnMaterials) {
+  Mesh& mesh = Mesh::Create();
+  mesh.AddQuad({{-10, -5, 0}}, {{-10, 5, 0}}, {{0, 5, 0}}, {{0, -5, 0}});
+  mesh.partStarts = {6};
+  mesh.AddQuad({{0, -5, 0}}, {{0, 5, 0}}, {{10, 5, 0}}, {{10, -5, 0}});
+  MeshRenderer& renderer = Object::Create().Add<MeshRenderer>();
+  renderer.mesh = &mesh;
+  for (Color color : {red, green}) {
+    Material& material = Material::Create("Sprite");
+    material.values.SetColor("color", color);
+    renderer.sharedMaterials.emplace_back(&material);
+  }
+  EXPECT_EQ(At(-5, 0), "FF0000");
+  EXPECT_EQ(At(5, 0), "00FF00");
+}
+
+TEST_F(Picture, LightMapsLieOverWhatTheyWereMadeFor) {
+  Image light(2, 1, white);
+  light.Set(1, 0, {0.6f, 0, 0, 1});
+  SceneLighting().lightMaps = {nullptr, &Texture::Create("Light", light)};
+  SceneLighting().lightMaps[1]->smooth = false;
+  Mesh& mesh = Mesh::Create();
+  mesh.AddQuad({{-10, -5, 0}}, {{-10, 5, 0}}, {{10, 5, 0}}, {{10, -5, 0}});
+  mesh.secondTexture = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+  MeshRenderer& renderer = Object::Create().Add<MeshRenderer>();
+  renderer.mesh = &mesh;
+  EXPECT_EQ(At(5, 0), "FFFFFF");
+  renderer.lightMap = 1;
+  EXPECT_EQ(At(-5, 0), "FFFFFF");
+  EXPECT_EQ(At(5, 0), "990000");
+  renderer.lightMapScaleOffset = {0.5f, 1, 0, 0};  // the left half is its own
+  EXPECT_EQ(At(5, 0), "FFFFFF");
+}
+
+TEST_F(Picture, TextsStandWhereTheirSizeSays) {
+  SceneText& text = Object::Create().Add<SceneText>();
+  text.text = "口口";
+  text.letterHeight = 20;
+  text.fontSize = 20;
+  text.bold = true;
+  EXPECT_EQ(text.MeasureSize(), Vector2(40, 20));
+  auto countLight = [&](int from, int to) {
+    Image picture = TheScreen().TakePicture();
+    int light = 0;
+    for (int x = from; x < to; x++)
+      for (int y = -24; y < 24; y++) light += RedOf(At(picture, x, y)) > 200;
+    return light;
+  };
+  EXPECT_EQ(countLight(-32, -20) + countLight(20, 32), 0);
+  EXPECT_GT(countLight(-20, 0), 40);
+  EXPECT_EQ(countLight(-20, 0), countLight(0, 20));
+}
+
+TEST_F(Picture, WhatIsDrawnOnceIsGoneInTheNextFrame) {
+  PropertyBlock values;
+  values.SetColor("color", red);
+  auto draw = [&] {
+    DrawItem item;
+    item.mesh = &Mesh::Quad();
+    item.toWorld[0][0] = item.toWorld[1][1] = 10;
+    item.values = &values;
+    DrawOnce(item);
+    values.SetColor("color", blue);  // does not matter any more
+  };
+  Token token = Loop().Add(Stage::LateUpdateList, draw);
+  EXPECT_EQ(At(0, 0), "FF0000");
+  Loop().Remove(Stage::LateUpdateList, token);
+  EXPECT_EQ(At(0, 0), "000000");
+}
+
+TEST_F(Picture, IsTheSameInAWindow) {
+  if (!std::getenv("DISPLAY")) GTEST_SKIP() << "There is no display";
+  AddQuad({3, 2, 0}, 20, {1, 0.5f, 0, 0.7f}).object.SetLocalAngles({0, 0, 30});
+  Image without = TheScreen().TakePicture();
+  TheScreen().OpenWindow("Test");
+  Loop().RunFrame();
+  EXPECT_EQ(TheScreen().TakePicture().pixels, without.pixels);
+}
+
+TEST_F(Picture, EveryShaderOfTheContentCompiles) {
+  Resources::SetFolder(CONTENT);
+  std::vector<std::string> names = Resources::PathsOfKind("shader");
+  EXPECT_GE(names.size(), 5u);
+  LogCapture log;
+  for (const std::string& name : names) AddQuad({0, 0, 0}, 20, white, name);
+  At(0, 0);
+  for (const LogCapture::Line& line : log.lines) ADD_FAILURE() << line.text;
+}

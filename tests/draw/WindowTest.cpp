@@ -1,0 +1,84 @@
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/Global.h"
+#include "engine/device/Device.h"
+#include "engine/device/Window.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Loop.h"
+
+using namespace Engine;
+
+namespace {
+
+class WindowEvents : public testing::Test {
+ protected:
+  WindowEvents() {
+    TheDevice().screenWidth = 200;
+    TheDevice().screenHeight = 100;
+    TheScreen().TakePicture();  // the library's events need a screen, seen or not
+    Input();
+    window.emplace();
+  }
+  ~WindowEvents() override { ResetGlobals(); }
+
+  void Tell(SDL_Event event) {
+    SDL_PushEvent(&event);
+    window->Update();
+    Loop().RunFrame();
+  }
+  static SDL_Event Finger(uint32_t type, int64_t id, float x, float y) {
+    SDL_Event event{.type = type};
+    event.tfinger.fingerId = id;
+    event.tfinger.x = x;
+    event.tfinger.y = y;
+    return event;
+  }
+
+  std::optional<Window> window;
+};
+
+}  // namespace
+
+TEST_F(WindowEvents, TouchesCountFromTheLeftBottom) {
+  SDL_Event press{.type = SDL_MOUSEBUTTONDOWN};
+  press.button.button = SDL_BUTTON_LEFT;
+  press.button.x = 30;
+  press.button.y = 10;
+  Tell(press);
+  ASSERT_EQ(Input().Touches().size(), 1u);
+  EXPECT_EQ(Input().Touches()[0].position, Vector2(30, 90));
+  press.type = SDL_MOUSEBUTTONUP;
+  Tell(press);
+  EXPECT_TRUE(Input().Touches()[0].IsOver());
+}
+
+TEST_F(WindowEvents, FingersAreNumberedAnew) {
+  Tell(Finger(SDL_FINGERDOWN, 7001, 0.25f, 0.5f));
+  Tell(Finger(SDL_FINGERDOWN, 7002, 0.5f, 0.1f));
+  ASSERT_EQ(Input().Touches().size(), 2u);
+  EXPECT_EQ(Input().Touches()[1].finger, 1);
+  EXPECT_EQ(Input().Touches()[1].position, Vector2(100, 90));
+  Tell(Finger(SDL_FINGERUP, 7001, 0.25f, 0.5f));
+  Loop().RunFrame();
+  Tell(Finger(SDL_FINGERDOWN, 7003, 0, 0));
+  ASSERT_EQ(Input().Touches().size(), 2u);
+  EXPECT_EQ(Input().Touches()[1].finger, 0);
+}
+
+TEST_F(WindowEvents, SizeKeysAndTheEndAreHeard) {
+  SDL_Event key{.type = SDL_KEYDOWN};
+  key.key.keysym.sym = SDLK_AC_BACK;
+  Tell(key);
+  EXPECT_TRUE(Input().WasKeyPressed("Escape"));
+  SDL_Event resize{.type = SDL_WINDOWEVENT};
+  resize.window.event = SDL_WINDOWEVENT_SIZE_CHANGED;
+  resize.window.data1 = 320;
+  resize.window.data2 = 240;
+  Tell(resize);
+  EXPECT_EQ(TheDevice().screenWidth, 320);
+  EXPECT_EQ(TheScreen().TakePicture().height, 240);
+  Tell({.type = SDL_QUIT});
+  EXPECT_TRUE(Loop().IsQuitting());
+}

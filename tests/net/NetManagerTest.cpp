@@ -1,0 +1,117 @@
+#include "net/NetManager.h"
+
+#include "Code/Framework/Debug.h"
+#include "Code/Framework/ModuleEvents.h"
+#include "net/gameserver/NetworkManager.h"
+#include "schema/messages.h"
+#include "tests/net/Links.h"
+#include "tools/standins/GameServer.h"
+
+using namespace Game::Protocols;
+using Game::Net::Msg::BizMsg;
+using HotFix_Project::NetManager;
+using StandIns::GameServer;
+
+namespace {
+
+class Messages : public Links {
+ protected:
+  Messages() {
+    NetManager& manager = NetManager::Instance();
+    manager.Init();
+    manager.UpdatePlayerData = [this](std::shared_ptr<MPlayerData> data) {
+      story += "diff" + std::to_string(data->id.value_or(0)) + " ";
+    };
+    manager.ShowErrorNotice = [this](const std::string& text) { story += "notice:" + text + " "; };
+    for (int32_t id : {1201, 206, 9999})
+      manager.RegisterMsgHandler(id, [this](const BizMsg& message) {
+        story += std::to_string(message.Type) + (message.Body ? "" : "empty") + " ";
+      });
+    Engine::Loop().Add(Engine::Stage::UpdateList, [] { Game::Net::NetworkManager::Instance().Update(); });
+    int32_t state = 0;
+    using HotFix_Project::ME_NetConnectStateChange, HotFix_Project::Frame::ModuleEventManager;
+    int32_t key = HotFix_Project::Frame::ClassKey<ME_NetConnectStateChange>();
+    ModuleEventManager::AddEvent(
+        key,
+        [&](const HotFix_Project::Frame::Notification& news) {
+          state = std::any_cast<const ME_NetConnectStateChange*>(news.body)->connectState;
+        },
+        "test");
+    manager.Connect("127.0.0.1", server.Port());
+    EXPECT_TRUE(Await([&] { return state == Game::Net::NetConst::NET_CONNECT_STATE_CONNECTED; }));
+    ModuleEventManager::RemoveEvent(key, "test");
+  }
+  // What the client does with a message, told by the one behind it that everybody hears.
+  std::string StoryOf(const IMessage& message) {
+    server.Push(message);
+    return NextStory();
+  }
+  std::string StoryOf(Net::Bytes body) {
+    server.Push(0, std::move(body));
+    return NextStory();
+  }
+  std::string NextStory() {
+    server.Push(GcSendMsgToPlayer{});
+    EXPECT_TRUE(Await([this] { return story.ends_with("206 "); }));
+    std::string told = std::exchange(story, "");
+    return told.substr(0, told.size() - 4);
+  }
+
+  GameServer server;
+  std::string story;
+  Engine::LogCapture log;
+};
+
+std::shared_ptr<MPlayerData> Diff(int64_t id) {
+  auto data = Schema::New<MPlayerData>();
+  data->id = id;
+  return data;
+}
+
+}  // namespace
+
+TEST_F(Messages, AReplysChangesComeBeforeItsHandlers) {
+  BizResponse response{.msgType = 1201, .msgData = Net::Bytes(), .playerDiffData = Diff(5)};
+  EXPECT_EQ(StoryOf(response), "diff5 1201 ");
+  response.msgData.reset();
+  EXPECT_EQ(StoryOf(response), "diff5 1201empty ");
+  response.msgType = 1203;  // nobody listens
+  EXPECT_EQ(StoryOf(response), "diff5 ");
+  EXPECT_EQ(StoryOf(BizReqError{.code = 3, .desc = "x", .playerDiffData = Diff(6)}), "diff6 notice:x ");
+  EXPECT_TRUE(log.Contains(" 服务器返回错误提示信息 3  desc x"));
+  EXPECT_EQ(StoryOf(BizReqFill{.playerDiffData = Diff(7)}), "diff7 ");
+  EXPECT_EQ(StoryOf(NotifyDiff{.playerDiffData = Diff(8)}), "diff8 ");
+  EXPECT_EQ(StoryOf(FromHex("0000270f0801")), "9999empty ");  // an id outside the table
+  EXPECT_EQ(StoryOf(FromHex("0000000108")), "");              // cut short
+  EXPECT_TRUE(log.Contains("消息解析出错："));
+}
+
+TEST_F(Messages, AFailingHandlerEndsItsMessageOnly) {
+  int later = 0;
+  NetManager::Instance().RegisterMsgHandler(1201, [](const BizMsg&) { throw std::runtime_error("no"); });
+  NetManager::Instance().RegisterMsgHandler(1201, [&](const BizMsg&) { later++; });
+  EXPECT_EQ(StoryOf(GcItemUse{}), "1201 ");
+  EXPECT_EQ(later, 0);
+  EXPECT_TRUE(log.Contains("1201 消息回调逻辑出错："));
+}
+
+TEST_F(Messages, AreWrittenOutOnRequest) {
+  Frame::Debug::enableLogMsgModule = true;
+  Frame::Debug::LogMsgModule = Frame::Debug::MsgModule::All;
+  StoryOf(GcItemUse{});
+  Frame::Debug::enableLogMsgModule = false;
+  EXPECT_TRUE(log.Contains("Game.Protocols.GcItemUse"));
+}
+
+TEST_F(Messages, ARequestFindsItsAnswer) {
+  server.Answer<CgDebugCmd>([](const CgDebugCmd& request) {
+    return GameServer::Reply{request.cmd == "#money 5" ? GcItemUse{} : IMessage(), Diff(9)};
+  });
+  NetManager::Instance().Send(CgDebugCmd{.cmd = "#money 5"});
+  EXPECT_TRUE(Await([&] { return story == "diff9 1201 "; })) << story;
+
+  NetManager::Instance().Send(nullptr);
+  NetManager::Instance().Send(0, CgItemUse{});
+  NetManager::Instance().Send(MPlayerData{});  // no message of the table
+  EXPECT_EQ(log.Count(Engine::LogKind::Error), 4) << "the connect line and one for each";
+}
