@@ -32,8 +32,10 @@ std::string InWords(std::string_view name) {
     if (isUpper && !words.empty() && words.back() != ' ') words += ' ';
     words += c == '_' ? ' ' : isUpper ? static_cast<char>(c + 32) : c;
   }
-  for (std::string_view kind : {" label", " lbl", " text", " txt", " button", " btn", " sprite", " texture",
-                                " tex", " object", " obj", " image", " img"})
+  constexpr std::string_view kinds[] = {
+      " label", " lbl",   " text", " txt", " button", " btn",   " sprite", " texture", " tex",   " object",
+      " obj",   " image", " img",  " bar", " toggle", " input", " slider", " grid",    " table", " list"};
+  for (std::string_view kind : kinds)
     if (words.size() > kind.size() && words.ends_with(kind)) words.resize(words.size() - kind.size());
   if (!words.empty() && words[0] >= 'a' && words[0] <= 'z') words[0] = static_cast<char>(words[0] - 32);
   return words;
