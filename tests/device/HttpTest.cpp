@@ -72,6 +72,16 @@ TEST_F(Web, AnswersArriveInALaterFrame) {
   EXPECT_TRUE(answer->done);
 }
 
+TEST_F(Web, OneMayWaitForAnAnswer) {
+  std::string heard;
+  auto answer = Send({.address = server / "hello"}, [&](const HttpAnswer& came) { heard += came.Text(); });
+  WaitFor(*answer);
+  EXPECT_EQ(answer->Text(), "hello");
+  WaitFor(*answer);
+  Loop().RunFrame();
+  EXPECT_EQ(heard, "hello") << "once";
+}
+
 TEST_F(Web, EveryEndTellsWhatHappened) {
   ReplaceFile(secret, "secret");
   struct Case {

@@ -3,6 +3,7 @@
 #include "Code/Framework/Debug.h"
 #include "Code/Framework/GamePrefs.h"
 #include "Code/Framework/RoutineManager.h"
+#include "Code/Framework/SafeTimer.h"
 #include "Code/Framework/Tick.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
@@ -76,6 +77,23 @@ TEST_F(FrameTools, CallsMayEndThemselvesAndFail) {
   Tick::RemoveUpdate(every);
   Step(1);
   EXPECT_EQ(Told(), "after next ");
+}
+
+TEST_F(FrameTools, ACountdownKnowsWhatIsLeft) {
+  Tools::SafeTimer timer;
+  EXPECT_FALSE(timer.IsOK());
+  EXPECT_EQ(timer.SurplusTime(), -1);
+  timer.Start(10, 4);
+  Step(1);
+  EXPECT_NEAR(timer.SurplusTime(), 5, 1e-4);
+  EXPECT_NEAR(timer.Percent(), 0.5, 1e-4);
+  EXPECT_FALSE(timer.IsOK());
+  Step(6);
+  EXPECT_TRUE(timer.IsOK());
+  EXPECT_NEAR(timer.SurplusTime(), -1, 1e-4);
+  EXPECT_EQ(timer.SurplusTimePercentage(), 0);
+  timer.Start(0);
+  EXPECT_TRUE(timer.IsOK());
 }
 
 TEST_F(FrameTools, RoutinesHaveAHost) {

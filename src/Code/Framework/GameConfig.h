@@ -14,7 +14,7 @@ struct GameConfig {
   std::string CHANNEL_ID = "develop-pc";
   bool IS_SUPPORT_GPU_INSTANCE = false;
   int32_t MAX_THREAD_COUNT = 8, MAX_ASYNC_THREAD_COUNT = 8;
-  int32_t FRAME_RATE = 25, FAST_LOAD_FRAME_RATE = 60;  // while playing, while loading
+  int32_t FRAME_RATE = 25, FAST_LOAD_FRAME_RATE = 60;                  // while playing, while loading
   static constexpr int32_t SCREEN_WIDTH = 1920, SCREEN_HEIGHT = 1080;  // of the design
   int32_t CURR_SCREEN_WIDTH = SCREEN_WIDTH, CURR_SCREEN_HEIGHT = SCREEN_HEIGHT;
 

@@ -29,6 +29,7 @@ void Processor::RegisterEvent(Listener listener) {
 void Processor::RemoveEvents() { ModuleEventManager::RemoveEventByOwner(OwnerKey()); }
 
 void Processor::RemoveMessageHandlers() {
+  if (!NetManager::Exists()) return;
   for (const auto& [id, handler] : messageHandlers) NetManager::Instance().UnRegisterMsgHandler(id, handler);
   messageHandlers.clear();
 }

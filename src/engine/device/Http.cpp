@@ -122,6 +122,7 @@ void Transfer::Finish(CURLcode result) {
   curl_easy_cleanup(handle);
   curl_slist_free_all(headers);
   finished = true;
+  finished.notify_all();
 }
 
 class Web {
@@ -150,6 +151,16 @@ class Web {
     curl_multi_wakeup(multi);
   }
 
+  void WaitFor(const HttpAnswer& answer) {
+    auto found = std::find_if(running.begin(), running.end(),
+                              [&](const auto& transfer) { return transfer->answer.get() == &answer; });
+    if (found == running.end()) return;
+    std::shared_ptr<Transfer> transfer = std::move(*found);
+    running.erase(found);
+    transfer->finished.wait(false);
+    HandOver(*transfer);
+  }
+
  private:
   // Hands over what is finished, on the main thread.
   void Step() {
@@ -160,11 +171,13 @@ class Web {
       finished.push_back(transfer);
       return true;
     });
-    for (const std::shared_ptr<Transfer>& transfer : finished) {
-      HttpAnswer& answer = *transfer->answer;
-      answer = {true, 1, transfer->status, std::move(transfer->error), std::move(transfer->bytes)};
-      if (transfer->then) Guarded("A web answer", [&] { transfer->then(answer); });
-    }
+    for (const std::shared_ptr<Transfer>& transfer : finished) HandOver(*transfer);
+  }
+
+  static void HandOver(Transfer& transfer) {
+    HttpAnswer& answer = *transfer.answer;
+    answer = {true, 1, transfer.status, std::move(transfer.error), std::move(transfer.bytes)};
+    if (transfer.then) Guarded("A web answer", [&] { transfer.then(answer); });
   }
 
   void Run() {
@@ -231,6 +244,10 @@ std::shared_ptr<const HttpAnswer> Send(HttpRequest request, std::function<void(c
   transfer->then = std::move(then);
   theWeb->Begin(transfer);
   return transfer->answer;
+}
+
+void WaitFor(const HttpAnswer& answer) {
+  if (!answer.done) theWeb->WaitFor(answer);
 }
 
 std::string EscapeForAddress(std::string_view text) {

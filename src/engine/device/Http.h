@@ -39,6 +39,8 @@ struct HttpAnswer {
 // Poll it, await it by WaitWhile, or give a callback.
 std::shared_ptr<const HttpAnswer> Send(HttpRequest request,
                                        std::function<void(const HttpAnswer&)> then = nullptr);
+// For whoever cannot wait for frames: returns when the answer is there and its callback was called.
+void WaitFor(const HttpAnswer& answer);
 std::string EscapeForAddress(std::string_view text);
 
 }  // namespace Engine

@@ -1,0 +1,61 @@
+#include "Code/Framework/LoadTextureComponent.h"
+
+#include "Code/Framework/Debug.h"
+#include "Code/Framework/ResourcesManager.h"
+#include "engine/kit/SpriteWidget.h"
+
+namespace HotFix_Project {
+
+using Engine::Referable;
+
+void LoadTextureComponent::LoadTexture(const std::string& newPath, Options newOptions) {
+  options = newOptions;
+  if (newPath == texPath) return UpdateShowTextureInfo();
+  UnloadShowTexture();
+  texPath = newPath;
+  if (texPath.empty()) return;
+  request = std::make_shared<int>();
+  if (!options.async) return LoadTextureDone(ResourcesManager::LoadResource<Referable>(texPath));
+  ResourcesManager::LoadResourceAsync<Referable>(
+      texPath, [this, newPath, request = std::weak_ptr<int>(request)](Referable* object) {
+        if (request.expired()) return ResourcesManager::Unload(newPath, object, false);
+        LoadTextureDone(object);
+      });
+}
+
+void LoadTextureComponent::LoadTextureDone(Referable* object) {
+  if (!object) return Debug::LogError(" Texture is null path " + texPath);
+  obj = object;
+  if (!texture) return;
+  if (auto* apart = dynamic_cast<Engine::ETC1TextureInfo*>(object)) {
+    texture->SetEtc1Info(apart);
+  } else {
+    texture->SetTexture(dynamic_cast<Engine::Texture*>(object));
+  }
+  UpdateShowTextureInfo();
+}
+
+void LoadTextureComponent::UpdateShowTextureInfo() {
+  if (!texture) return;
+  if (options.isSetPixelPerfect) texture->MakePixelPerfect();
+  texture->SetDisabled(options.isGray);
+}
+
+void LoadTextureComponent::UnloadShowTexture() {
+  request = nullptr;
+  std::string path = std::exchange(texPath, "");
+  if (!obj) return;
+  ResourcesManager::Unload(path, obj, false);
+  obj = nullptr;
+  if (!texture) return;
+  texture->SetEtc1Info(nullptr);
+  texture->SetTexture(nullptr);
+}
+
+void LoadTextureComponent::Dispose() {
+  UnloadShowTexture();
+  texture = nullptr;
+  options = {};
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,40 @@
+#include "Code/Framework/MeshResourcePackLoader.h"
+
+#include "Code/Framework/ResourcesManager.h"
+#include "engine/draw/Renderer.h"
+#include "engine/scene/Fields.h"
+
+namespace HotFix_Project {
+
+void MeshResourcePack::Read(const Engine::Json& data) {
+  mat = Engine::Resources::Load<Engine::Material>(data["mat"].AsText());
+  mesh = Engine::Resources::Load<Engine::Mesh>(data["mesh"].AsText());
+}
+
+void MeshResourcePack::VisitAssets(const std::function<void(Asset*)>& visit) const {
+  visit(mat);
+  visit(mesh);
+}
+
+void MeshResourcePackLoader::Describe(Engine::Fields& fields) {
+  fields("renderers", renderers);
+  fields("resPackPath", resPackPath);
+}
+
+void MeshResourcePackLoader::OnStart() {
+  ResourcesManager::LoadResourceAsync<MeshResourcePack>(
+      resPackPath, [self = Engine::Ref(this), path = resPackPath](MeshResourcePack* loaded) {
+        if (!self) return ResourcesManager::Unload(path, loaded, false);
+        self->pack = loaded;
+        if (!loaded) return;
+        for (Engine::MeshRenderer* renderer : self->renderers) {
+          if (!renderer) continue;
+          renderer->SetSharedMaterial(loaded->mat);
+          renderer->mesh = loaded->mesh;
+        }
+      });
+}
+
+void MeshResourcePackLoader::OnDestroy() { ResourcesManager::Unload(resPackPath, pack, false); }
+
+}  // namespace HotFix_Project
