@@ -1,13 +1,14 @@
-// The widgets that a window works with, named once in a table:
+// The parts of a template that a window works with, named once in a table:
 //
 //   struct AlertWindow {
 //     Ref<Button> okButton;
-//     Ref<Label> titleLabel, contentLabel;
+//     Ref<Label> titleLabel, contentLabel, okLabel;
 //     std::vector<Ref<SpriteWidget>> stars;
 //     static constexpr Binding bindings[] = {
 //         Bind<&AlertWindow::okButton>("okButton", 0, Place::Actions, "OK"),
 //         Bind<&AlertWindow::titleLabel>("titleLabel", 1, Place::Title, "Notice"),
 //         Bind<&AlertWindow::contentLabel>("contentLabel", 2),
+//         Bind<&AlertWindow::okLabel>("okLabel", 3, Place::Within, "okButton"),
 //         Bind<&AlertWindow::stars>("stars", 0, Place::Body, "", 5),
 //     };
 //   };
@@ -20,12 +21,23 @@
 #include <string>
 #include <vector>
 
+#include "engine/assets/Resources.h"
+#include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
 
 namespace Engine {
 
-// Where a widget goes in a template that is made from the table.
-enum class Place : int32_t { Body, Title, Close, List, Side, Actions, Hidden };
+// Where a part goes in a template that is made from the table.
+enum class Place : int32_t {
+  Body,
+  Title,
+  Close,
+  List,
+  Side,
+  Actions,
+  Within,  // the label of another part, which the caption names
+  Hidden
+};
 
 struct Binding {
   const char* name;
@@ -34,11 +46,13 @@ struct Binding {
   const char* caption;             // what a made template says there; empty: the name in words
   int32_t count;                   // of a list of parts; 0: a single one
   const ComponentType* (*kind)();  // none: the object itself
+  bool (*fits)(Object& object);    // it carries what the window wants
   // Gives the window its parts; those of another kind become none.
   void (*assign)(void* window, std::span<Object* const> objects);
 };
 
-// A template's own list of the objects in it that matter. It stands on the template's root.
+// A template's own list of the objects in it that matter. It stands on the template's root, and templates
+// write it as  singles="okButton=Widget/Ok; titleLabel=Widget/Title" multiples="stars=Widget/S1,Widget/S2".
 class TemplateParts : public Component {
  public:
   struct SingleData {
@@ -57,12 +71,6 @@ class TemplateParts : public Component {
   std::vector<Object*> GetMultipleData(std::string_view name, int32_t index = -1) const;
 
   void Describe(Fields& fields) override;
-
- private:
-  // As templates write them: "okButton=Window/Ok; titleLabel=Window/Title".
-  std::vector<std::string> names, listNames;
-  std::vector<Ref<Object>> objects, listObjects;
-  std::vector<int32_t> listCounts;
 };
 
 void BindParts(void* window, std::span<const Binding> bindings, const TemplateParts& parts);
@@ -74,14 +82,21 @@ void BindParts(Window& window, const TemplateParts& parts) {
 // A line for each binding that a template does not satisfy.
 std::vector<std::string> CheckTemplate(const Object& root, std::span<const Binding> bindings);
 
+// A screen, a dialog in its middle, or a line of a list.
 enum class TemplateShape : int32_t { Screen, Dialog, Row };
 // `partsType` is TemplateParts or a class derived from it.
-Object& MakeTemplate(std::string name, TemplateShape shape, std::span<const Binding> bindings,
-                     const ComponentType& partsType = ComponentTypeOf<TemplateParts>());
+Template& MakeTemplate(const std::string& name, TemplateShape shape, std::span<const Binding> bindings,
+                       const ComponentType& partsType = ComponentTypeOf<TemplateParts>());
 
-// How a made template shows a kind of component that the kit does not know: it makes one below the parent.
-using PartMaker = Object& (*)(Object& parent, const Binding& binding, std::string_view caption);
+// How made templates show a kind of component that the kit does not know: turns an empty object into one,
+// with a widget on it that tells its size.
+using PartMaker = void (*)(Object& object, std::string_view caption);
 void RegisterPartMaker(const ComponentType& kind, PartMaker maker);
+
+template <>
+const FieldKind& FieldKindOf<TemplateParts::SingleData>();
+template <>
+const FieldKind& FieldKindOf<TemplateParts::MultipleData>();
 
 namespace BindingDetails {
 
@@ -106,22 +121,22 @@ template <class T>
 struct Member;
 template <class Window, class T>
 struct Member<Ref<T> Window::*> {
+  using Owner = Window;
   using Part = T;
   static constexpr bool isList = false;
   static void Assign(Window& window, Ref<T> Window::*member, std::span<Object* const> objects) {
     window.*member = PartOf<T>(objects.empty() ? nullptr : objects[0]);
   }
-  using Owner = Window;
 };
 template <class Window, class T>
 struct Member<std::vector<Ref<T>> Window::*> {
+  using Owner = Window;
   using Part = T;
   static constexpr bool isList = true;
   static void Assign(Window& window, std::vector<Ref<T>> Window::*member, std::span<Object* const> objects) {
     (window.*member).clear();
     for (Object* object : objects) (window.*member).push_back(PartOf<T>(object));
   }
-  using Owner = Window;
 };
 
 }  // namespace BindingDetails
@@ -136,6 +151,7 @@ constexpr Binding Bind(const char* name, int32_t position = -1, Place place = Pl
           caption,
           Member::isList ? count : 0,
           &BindingDetails::KindOf<typename Member::Part>,
+          [](Object& object) { return BindingDetails::PartOf<typename Member::Part>(&object) != nullptr; },
           [](void* window, std::span<Object* const> objects) {
             Member::Assign(*static_cast<typename Member::Owner*>(window), member, objects);
           }};

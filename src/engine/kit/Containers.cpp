@@ -140,50 +140,68 @@ void Table::Describe(Fields& fields) {
   fields("padding", padding);
 }
 
+std::vector<Vector2Int> Flow::SizesNow() const {
+  std::vector<Vector2Int> now;
+  if (const Widget* frame = object.Get<Widget>()) now.emplace_back(frame->Width(), 0);
+  for (const Object* child : object.Children()) {
+    const Widget* widget = child->IsActive() ? child->Get<Widget>() : nullptr;
+    now.emplace_back(widget ? Vector2Int(widget->Width(), widget->Height()) : Vector2Int(-1));
+  }
+  return now;
+}
+
 void Flow::Update() {
   Widget* frame = object.Get<Widget>();
-  if (frame && frame->Width() != laidOutFor) repositionNow = true;
+  if (fillsView && frame && frame->Panel())
+    frame->SetWidth(static_cast<int32_t>(frame->Panel()->ViewSize().x));
+  if (sizes != SizesNow()) repositionNow = true;
   WidgetContainer::Update();
 }
 
 void Flow::LayOut(const std::vector<Object*>& children) {
   Widget* frame = object.Get<Widget>();
   if (!frame) return;
-  laidOutFor = frame->Width();
-  float width = static_cast<float>(laidOutFor);
-  Vector2 aligned = PivotOffset(alignment);
+  frame->UpdateAnchors();
+  const float room = static_cast<float>(frame->Width()) - padding.x * 2;
   struct Line {
-    std::vector<std::pair<Object*, Box>> parts;
+    std::vector<Widget*> parts;
     Vector2 size{0};
   };
   std::vector<Line> lines;
   for (Object* child : children) {
-    Box box(*child);
-    if (lines.empty() || lines.back().size.x + gap.x + box.size.x > width) lines.emplace_back();
+    Widget* widget = child->Get<Widget>();
+    if (!widget) continue;
+    Vector2 size(widget->Width(), widget->Height());
+    if (lines.empty() || lines.back().size.x + gap.x + size.x > room) lines.emplace_back();
     Line& line = lines.back();
-    line.size.x += box.size.x + (line.parts.empty() ? 0 : gap.x);
-    line.size.y = std::max(line.size.y, box.size.y);
-    line.parts.emplace_back(child, box);
+    line.size.x += size.x + (line.parts.empty() ? 0 : gap.x);
+    line.size.y = std::max(line.size.y, size.y);
+    line.parts.push_back(widget);
   }
-  float height = lines.empty() ? 0 : gap.y * static_cast<float>(lines.size() - 1);
+  float height = padding.y * 2 + (lines.empty() ? 0 : gap.y * static_cast<float>(lines.size() - 1));
   for (const Line& line : lines) height += line.size.y;
   frame->SetHeight(static_cast<int32_t>(std::ceil(height)));
-  Vector3 corner = frame->LocalCorners()[1];
-  float top = corner.y;
+  const Vector2 aligned = PivotOffset(alignment), corner(frame->LocalCorners()[1]);
+  float top = corner.y - padding.y;
   for (const Line& line : lines) {
-    float left = corner.x + (width - line.size.x) * aligned.x;
-    for (auto& [child, box] : line.parts) {
-      PutLeftTop(*child, box, {left, top - (line.size.y - box.size.y) * (1 - aligned.y)});
-      left += box.size.x + gap.x;
+    float left = corner.x + padding.x + std::floor((room - line.size.x) * aligned.x);
+    for (Widget* part : line.parts) {
+      Vector2 size(part->Width(), part->Height()), held = PivotOffset(part->GetPivot());
+      float free = std::floor((line.size.y - size.y) * (1 - aligned.y));
+      part->object.SetLocalPosition({left + size.x * held.x, top - free - size.y * (1 - held.y), 0});
+      left += size.x + gap.x;
     }
     top -= line.size.y + gap.y;
   }
+  sizes = SizesNow();
 }
 
 void Flow::Describe(Fields& fields) {
   WidgetContainer::Describe(fields);
   fields("gap", gap);
+  fields("padding", padding);
   fields("alignment", alignment, pivotNames);
+  fields("fillsView", fillsView);
 }
 
 ScrollView* CenterOnChild::View() const { return object.GetAbove<ScrollView>(); }

@@ -64,11 +64,14 @@ class Table : public WidgetContainer {
   void LayOut(const std::vector<Object*>& children) override;
 };
 
-// Lines of children, as wide as the widget on its own object, which becomes as high as they need.
+// Lines of children within the widget on its own object, which becomes as high as they need. It follows by
+// itself when they, or the widget's width, change.
 class Flow : public WidgetContainer {
  public:
   Vector2 gap{16, 16};
+  Vector2 padding{0};             // to the widget's sides
   Pivot alignment = Pivot::Left;  // of the lines, and within them
+  bool fillsView = false;         // the widget is as wide as what its panel shows
 
   void Describe(Fields& fields) override;
   void Update() override;
@@ -77,7 +80,8 @@ class Flow : public WidgetContainer {
   void LayOut(const std::vector<Object*>& children) override;
 
  private:
-  int32_t laidOutFor = -1;
+  std::vector<Vector2Int> SizesNow() const;
+  std::vector<Vector2Int> sizes;  // of the widget and of the children, as laid out
 };
 
 // Brings the child nearest to the middle of a scroll view exactly there, after each drag and when asked.

@@ -77,7 +77,6 @@ struct DrawPanel::DrawCall {
   int32_t layer = 0;
   size_t vertices = 0;
   std::vector<Widget*> widgets;
-  PropertyBlock values;
   bool whole = false;  // its mesh has all of them
 
   ~DrawCall() {
@@ -426,8 +425,6 @@ void DrawPanel::Assemble(DrawCall& call) {
     std::copy(std::begin(corners), std::end(corners), mesh.triangles.begin() + quads * 6);
   }
   mesh.Changed();
-  call.values.Clear();
-  if (call.texture) call.values.textures.Set("mainTexture", call.texture);
   call.vertices = count;
   call.whole = true;
 }
@@ -448,7 +445,7 @@ void DrawPanel::Draw(std::vector<DrawItem>& items) {
     DrawItem item;
     item.mesh = call.mesh;
     item.material = call.material;
-    item.values = &call.values;
+    item.texture = call.texture;
     item.toWorld = object.ToWorld();
     item.tint = {1, 1, 1, finalAlpha};
     item.layer = call.layer;

@@ -16,7 +16,7 @@ namespace {
 struct Loaded {
   Style style;
   Loaded() {
-    auto* text = Resources::Load<TextAsset>("style");
+    auto* text = Resources::Folder().empty() ? nullptr : Resources::Load<TextAsset>("style");
     if (!text) return;
     try {
       style = Style::Read(text->Text());
@@ -110,6 +110,7 @@ void Fill(const Fields& fields, pugi::xml_node element) {
 }  // namespace
 
 const Style& Style::Current() { return loaded->style; }
+void Style::Use(Style style) { loaded->style = std::move(style); }
 
 Style Style::Read(std::string_view xml) {
   Style style;

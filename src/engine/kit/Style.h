@@ -46,6 +46,7 @@ struct Style {
 
   // That of the client's content; read when it is first asked for.
   static const Style& Current();
+  static void Use(Style style);  // instead of it
   // Throws std::runtime_error for what it does not know.
   static Style Read(std::string_view xml);
 };

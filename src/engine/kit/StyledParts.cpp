@@ -108,30 +108,35 @@ Toggle& MakeToggle(Object& object, std::string_view caption) {
 
 namespace {
 
-template <class Bar>
-Bar& MakeBar(Object& object) {
-  const Style& style = Style::Current();
-  SpriteWidget& back = Styled::MakeFrame(object, style.frames.barBack);
-  back.SetSize(400, barHeight);
-  SpriteWidget& fill = Styled::MakeFrame(Child(object, "Fill"), style.frames.barFill);
-  fill.SetAnchor(&object);
+SpriteWidget& AddFill(SpriteWidget& back) {
+  SpriteWidget& fill = Styled::MakeFrame(Child(back.object, "Fill"), Style::Current().frames.barFill);
+  fill.SetAnchor(&back.object);
   fill.SetDepth(back.Depth() + 1);
-  Bar& bar = object.Add<Bar>();
-  bar.foregroundWidget = &fill;
-  return bar;
+  return fill;
 }
 
 }  // namespace
 
-ProgressBar& MakeProgressBar(Object& object) { return MakeBar<ProgressBar>(object); }
+ProgressBar& MakeProgressBar(Object& object) {
+  SpriteWidget& back = MakeFrame(object, Style::Current().frames.barBack);
+  back.SetSize(400, barHeight);
+  ProgressBar& bar = object.Add<ProgressBar>();
+  bar.foregroundWidget = &AddFill(back);
+  return bar;
+}
 
 Slider& MakeSlider(Object& object) {
   const Style& style = Style::Current();
-  Slider& slider = MakeBar<Slider>(object);
-  Widget& back = *object.Get<Widget>();
   // The bar is too thin for a finger.
-  BoxCollider& area = object.Add<BoxCollider>();
-  area.size = {back.Width() + knobSize, style.distances.touch, 0};
+  Widget& area = object.Add<Widget>();
+  area.SetSize(400, knobSize);
+  MakeTouchable(area);
+  SpriteWidget& back = MakeFrame(Child(object, "Bar"), style.frames.barBack);
+  back.SetDepth(area.Depth() + 1);
+  back.SetAnchor(&object, knobSize / 2, (knobSize - barHeight) / 2, -knobSize / 2,
+                 -(knobSize - barHeight) / 2);
+  Slider& slider = object.Add<Slider>();
+  slider.foregroundWidget = &AddFill(back);
   SpriteWidget& knob = MakeFrame(Child(object, "Knob"), style.frames.knob);
   knob.SetType(PictureWidget::Type::Simple);
   knob.SetSize(knobSize, knobSize);

@@ -1,0 +1,394 @@
+// Lays out a template from a window's table of parts. Everything stands in flows that fit the width they get,
+// so one template serves every screen.
+#include <unordered_map>
+
+#include "engine/base/Global.h"
+#include "engine/base/Text.h"
+#include "engine/kit/Bindings.h"
+#include "engine/kit/Containers.h"
+#include "engine/kit/Controls.h"
+#include "engine/kit/InputField.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/ScrollView.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/kit/Style.h"
+#include "engine/kit/Touching.h"
+#include "engine/kit/UIRoot.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr int32_t iconSize = 96, smallIconSize = 56, cellWidth = 250, sideWidth = 380, dialogWidth = 960,
+                  rowWidth = 960;
+constexpr size_t mostInDialog = 12;
+
+// "allianceNameLabel" says "Alliance name".
+std::string InWords(std::string_view name) {
+  std::string words;
+  for (char c : name) {
+    bool isUpper = c >= 'A' && c <= 'Z';
+    if (isUpper && !words.empty() && words.back() != ' ') words += ' ';
+    words += c == '_' ? ' ' : isUpper ? static_cast<char>(c + 32) : c;
+  }
+  constexpr std::string_view kinds[] = {
+      " label", " lbl",   " text", " txt", " button", " btn",   " sprite", " texture", " tex",   " object",
+      " obj",   " image", " img",  " bar", " toggle", " input", " slider", " grid",    " table", " list"};
+  for (std::string_view kind : kinds)
+    if (words.size() > kind.size() && words.ends_with(kind)) words.resize(words.size() - kind.size());
+  if (!words.empty() && words[0] >= 'a' && words[0] <= 'z') words[0] = static_cast<char>(words[0] - 32);
+  return words;
+}
+
+void MakeIcon(Object& object, std::string_view) {
+  const Style& style = Style::Current();
+  SpriteWidget& icon = Styled::MakeFrame(object, style.icons.placeholder);
+  icon.SetType(PictureWidget::Type::Simple);
+  icon.SetSize(iconSize, iconSize);
+}
+
+void MakePicture(Object& object, std::string_view) {
+  TextureWidget& picture = object.Add<TextureWidget>();
+  picture.SetTexture(&Texture::White());
+  picture.SetColor(Style::Current().colors.shade);
+  picture.SetSize(cellWidth, cellWidth * 3 / 4);
+}
+
+void MakeValue(Object& object, std::string_view caption) {
+  Label& label = Styled::MakeLabel(object, caption);
+  label.SetRawPivot(Pivot::TopLeft);
+  label.SetOverflowWidth(cellWidth);
+}
+
+// Of lines, one below the other.
+void MakeGrid(Object& object, std::string_view) {
+  constexpr int32_t lineHeight = 120;
+  object.Add<Widget>().SetSize(cellWidth, lineHeight);
+  Grid& grid = object.Add<Grid>();
+  grid.pivot = Pivot::Top;
+  grid.maxPerLine = 1;
+  grid.cellHeight = lineHeight;
+}
+void MakeTable(Object& object, std::string_view) {
+  Widget& area = object.Add<Widget>();
+  area.SetRawPivot(Pivot::Top);
+  area.SetSize(cellWidth, iconSize);
+  Table& table = object.Add<Table>();
+  table.pivot = Pivot::Top;
+  table.columns = 1;
+}
+
+void MakeArea(Object& object, std::string_view) { object.Add<Widget>().SetSize(cellWidth, iconSize); }
+
+struct Makers {
+  // Those with a caption of their own need none above them.
+  struct Entry {
+    PartMaker make;
+    bool saysWhatItIs = false;
+  };
+  std::unordered_map<const ComponentType*, Entry> byKind{
+      {nullptr, {MakeArea, false}},
+      {&ComponentTypeOf<Widget>(), {MakeArea, false}},
+      {&ComponentTypeOf<Label>(), {MakeValue, false}},
+      {&ComponentTypeOf<SpriteWidget>(), {MakeIcon, false}},
+      {&ComponentTypeOf<TextureWidget>(), {MakePicture, false}},
+      {&ComponentTypeOf<Grid>(), {MakeGrid, false}},
+      {&ComponentTypeOf<Table>(), {MakeTable, false}},
+      {&ComponentTypeOf<Button>(), {[](Object& o, std::string_view c) { Styled::MakeButton(o, c); }, true}},
+      {&ComponentTypeOf<Toggle>(), {[](Object& o, std::string_view c) { Styled::MakeToggle(o, c); }, true}},
+      {&ComponentTypeOf<InputField>(),
+       {[](Object& o, std::string_view c) { Styled::MakeInput(o, c); }, true}},
+      {&ComponentTypeOf<ProgressBar>(),
+       {[](Object& o, std::string_view) { Styled::MakeProgressBar(o); }, false}},
+      {&ComponentTypeOf<Slider>(), {[](Object& o, std::string_view) { Styled::MakeSlider(o); }, false}},
+  };
+};
+constinit Global<Makers> makers;
+
+class TemplateMaker {
+ public:
+  TemplateMaker(Object& root, TemplateParts& parts, std::span<const Binding> bindings)
+      : style(Style::Current()), root(root), parts(parts), bindings(bindings) {}
+
+  void Make(TemplateShape shape) {
+    if (shape == TemplateShape::Row) {
+      MakeRow();
+    } else {
+      root.Add<DrawPanel>();
+      // All of it stands on one widget as large as the screen.
+      Widget& whole = AddChild<Widget>(root, "Widget");
+      whole.SetAnchor(&root);
+      bool isSmall = shape == TemplateShape::Dialog && bindings.size() <= mostInDialog;
+      isSmall ? MakeDialog(whole.object) : MakeScreen(whole.object, shape == TemplateShape::Dialog);
+    }
+    MakeWithin();
+    List(true);
+    List(false);
+  }
+
+ private:
+  bool Has(Place place) const {
+    return std::ranges::any_of(bindings, [&](const Binding& binding) { return binding.place == place; });
+  }
+
+  Widget& AddArea(Object& parent, const char* name, Pivot pivot) {
+    Widget& area = Object::Create(name, &parent).Add<Widget>();
+    area.SetRawPivot(pivot);
+    return area;
+  }
+  Flow& AddFlow(Object& parent, const char* name, Pivot pivot, Pivot alignment) {
+    Widget& area = AddArea(parent, name, pivot);
+    Flow& flow = area.object.Add<Flow>();
+    flow.gap = Vector2(style.distances.gap);
+    flow.alignment = alignment;
+    return flow;
+  }
+
+  // A dialog with more in it than can stand below each other is a smaller screen.
+  void MakeScreen(Object& whole, bool isSmaller) {
+    int32_t margin = style.distances.margin, gap = style.distances.gap, touch = style.distances.touch;
+    SpriteWidget& window = Styled::MakeFrame(Object::Create("Window", &whole), style.frames.window);
+    window.SetAnchor(&whole, gap, gap, -gap, -gap);
+    if (isSmaller) {
+      window.leftAnchor = {&whole, 0.5f, -dialogWidth * 2 / 3};
+      window.rightAnchor = {&whole, 0.5f, dialogWidth * 2 / 3};
+    }
+    Object& frame = window.object;
+    MakeHead(frame, margin);
+
+    // From the foot up: the buttons, then what is left for the rest.
+    Object* foot = nullptr;
+    if (Has(Place::Actions)) {
+      Flow& actions = AddFlow(frame, "Actions", Pivot::Bottom, Pivot::Center);
+      foot = &actions.object;
+      Widget& area = *foot->Get<Widget>();
+      area.leftAnchor = {&frame, 0, margin};
+      area.rightAnchor = {&frame, 1, -margin};
+      area.bottomAnchor = {&frame, 0, margin};
+      Fill(*foot, Place::Actions);
+    }
+    Object* left = nullptr;
+    auto addColumn = [&](Place place, const char* name, Widget& column, float rightShare) {
+      column.leftAnchor = left ? UIRect::Anchor{left, 1, gap} : UIRect::Anchor{&frame, 0, margin};
+      column.rightAnchor = {&frame, rightShare, rightShare == 1 ? -margin : 0};
+      column.topAnchor = {&frame, 1, -(margin + touch + gap)};
+      column.bottomAnchor = foot ? UIRect::Anchor{foot, 1, gap} : UIRect::Anchor{&frame, 0, margin};
+      left = &column.object;
+      AddScrolledFlow(column.object, name, place);
+    };
+    if (Has(Place::Side)) {
+      SpriteWidget& side = Styled::MakeFrame(Object::Create("Side", &frame), style.frames.panel);
+      addColumn(Place::Side, "Side", side, 0);
+      side.rightAnchor = {&frame, 0, margin + sideWidth};
+    }
+    bool hasBody = Has(Place::Body);
+    if (Has(Place::List)) {
+      SpriteWidget& list = Styled::MakeFrame(Object::Create("List", &frame), style.frames.panel);
+      addColumn(Place::List, "List", list, hasBody ? 0.55f : 1);
+    }
+    if (hasBody) {
+      SpriteWidget& body = Styled::MakeFrame(Object::Create("Body", &frame), style.frames.panel);
+      addColumn(Place::Body, "Body", body, 1);
+    }
+  }
+
+  // What does not fit into a column can be scrolled to.
+  void AddScrolledFlow(Object& column, const char* name, Place place) {
+    // Held at its top, it keeps its content there whatever its height.
+    column.Get<Widget>()->SetRawPivot(Pivot::Top);
+    MakeTouchable(*column.Get<Widget>());
+    int32_t inside = style.distances.padding;
+    Object& content = Object::Create(std::string(name) + "View", &column);
+    DrawPanel& panel = content.Add<DrawPanel>();
+    panel.SetClipping(DrawPanel::Clipping::Soft);
+    panel.SetClipSoftness({1, 8});
+    panel.SetDepth(1);
+    panel.SetAnchor(&column, inside / 2, inside / 2, -inside / 2, -inside / 2);
+    ScrollView& view = content.Add<ScrollView>();
+    view.disableDragIfFits = true;
+    column.Add<DragScrollView>().scrollView = &view;
+    Flow& flow = AddFlow(content, "Content", Pivot::Top, Pivot::TopLeft);
+    flow.padding = Vector2(inside / 2);
+    flow.object.SetLocalPosition({0, -inside / 2, 0});
+    Widget& area = *flow.object.Get<Widget>();
+    area.leftAnchor = {&column, 0, inside / 2};
+    area.rightAnchor = {&column, 1, -inside / 2};
+    Fill(flow.object, place);
+  }
+
+  void MakeDialog(Object& whole) {
+    isDialog = true;
+    int32_t margin = style.distances.margin;
+    SpriteWidget& window = Styled::MakeFrame(Object::Create("Window", &whole), style.frames.window);
+    window.SetSize(dialogWidth, dialogWidth / 2);
+    Flow& column = window.object.Add<Flow>();
+    column.padding = Vector2(margin, margin);
+    column.gap = Vector2(style.distances.gap * 2);
+    column.alignment = Pivot::Center;
+    Widget& head = AddArea(window.object, "Head", Pivot::Center);
+    head.SetSize(dialogWidth - margin * 2, style.distances.touch);
+    MakeHead(head.object, 0);
+    for (Place place : {Place::Side, Place::Body, Place::List, Place::Actions}) {
+      if (!Has(place)) continue;
+      Flow& part =
+          AddFlow(window.object, place == Place::Actions ? "Actions" : "Body", Pivot::Center, Pivot::Center);
+      part.object.Get<Widget>()->SetSize(dialogWidth - margin * 2, 2);
+      Fill(part.object, place);
+    }
+  }
+
+  void MakeRow() {
+    SpriteWidget& frame = Styled::MakeFrame(root, style.frames.row);
+    frame.SetSize(rowWidth, iconSize);
+    MakeTouchable(frame);
+    Flow& flow = root.Add<Flow>();
+    flow.fillsView = true;
+    flow.gap = Vector2(style.distances.gap);
+    flow.padding = Vector2(style.distances.padding, style.distances.gap);
+    for (Place place : {Place::Side, Place::Title, Place::Body, Place::List, Place::Actions, Place::Close})
+      Fill(root, place);
+  }
+
+  void MakeHead(Object& frame, int32_t margin) {
+    int32_t touch = style.distances.touch;
+    for (const Binding& binding : bindings) {
+      if (binding.place == Place::Title) {
+        SpriteWidget& banner = Styled::MakeFrame(Object::Create("Title", &frame), style.frames.title);
+        banner.SetSize(640, touch);
+        banner.topAnchor = {&frame, 1, -margin};
+        banner.leftAnchor = {&frame, 0.5f, -320};
+        banner.rightAnchor = {&frame, 0.5f, 320};
+        Object& text = Object::Create(binding.name, &banner.object);
+        Label& title = Styled::MakeLabel(text, CaptionOf(binding), style.sizes.title);
+        title.SetColor(style.colors.title);
+        title.SetOverflowMethod(Label::Overflow::ShrinkContent);
+        title.SetMaxLineCount(1);
+        title.SetAnchor(&banner.object, 60, 8, -60, -8);
+        made[binding.name].push_back(&text);
+      }
+      if (binding.place == Place::Close) {
+        Object& close = Object::Create(binding.name, &frame);
+        Styled::MakeCloseButton(close);
+        Widget& widget = *close.Get<Widget>();
+        widget.topAnchor = {&frame, 1, -margin};
+        widget.rightAnchor = {&frame, 1, -margin};
+        Complete(close, binding);
+      }
+    }
+  }
+
+  std::string CaptionOf(const Binding& binding) const {
+    return *binding.caption ? binding.caption : InWords(binding.name);
+  }
+
+  void Fill(Object& flow, Place place) {
+    for (const Binding& binding : bindings)
+      if (binding.place == place) AddPart(flow, binding);
+  }
+
+  void AddPart(Object& flow, const Binding& binding) {
+    const ComponentType* kind = binding.kind();
+    // Whatever stands among the buttons is one.
+    bool isButton = binding.place == Place::Actions && (!kind || kind == &ComponentTypeOf<SpriteWidget>());
+    auto known = makers->byKind.find(isButton ? &ComponentTypeOf<Button>() : kind);
+    Makers::Entry maker = known == makers->byKind.end() ? Makers::Entry{MakeArea, false} : known->second;
+    std::string caption = CaptionOf(binding);
+    // A dialog's texts speak for themselves.
+    bool isMessage = kind == &ComponentTypeOf<Label>() && isDialog;
+    bool needsHeading = !maker.saysWhatItIs && !isMessage && binding.place != Place::Title;
+    Object* place = needsHeading ? &AddCell(flow, caption) : &flow;
+    for (int32_t i = 0; i < std::max(binding.count, 1); i++) {
+      Object& object = Object::Create(binding.name + (binding.count > 0 ? ToText(i + 1) : ""), place);
+      maker.make(object, kind == &ComponentTypeOf<Label>() ? "–" : caption);
+      Widget& widget = *object.Get<Widget>();
+      if (binding.count > 1 && maker.make == MakeIcon) widget.SetSize(smallIconSize, smallIconSize);
+      widget.SetWidth(
+          std::min(widget.Width(), needsHeading ? cellWidth : sideWidth - style.distances.padding * 2));
+      if (isMessage) {
+        Label& message = *object.Get<Label>();
+        message.SetOverflowWidth(dialogWidth - style.distances.margin * 4);
+        message.SetAlignment(Alignment::Center);
+      }
+      Complete(object, binding);
+    }
+  }
+
+  // A place with a small heading.
+  Object& AddCell(Object& flow, std::string_view heading) {
+    Flow& cell = AddFlow(flow, "Cell", Pivot::TopLeft, Pivot::TopLeft);
+    cell.gap = Vector2(4);
+    cell.object.Get<Widget>()->SetWidth(cellWidth);
+    Label& name = Styled::MakeLabel(Object::Create("Name", &cell.object), heading, style.sizes.small);
+    name.SetColor(style.colors.muted);
+    name.SetRawPivot(Pivot::TopLeft);
+    name.SetOverflowMethod(Label::Overflow::ResizeHeight);
+    name.SetWidth(cellWidth);
+    return cell.object;
+  }
+
+  void Complete(Object& object, const Binding& binding) {
+    if (!binding.fits(object)) object.Add(*binding.kind());
+    made[binding.name].push_back(&object);
+  }
+
+  // A button's own label may be a part of its own.
+  void MakeWithin() {
+    for (const Binding& binding : bindings) {
+      if (binding.place != Place::Within && binding.place != Place::Hidden) continue;
+      auto owner = made.find(binding.caption);
+      Object* inside = owner == made.end() ? nullptr : owner->second[0];
+      for (Object* place : inside ? inside->Children() : std::vector<Object*>())
+        if (binding.fits(*place) && made[binding.name].empty()) made[binding.name].push_back(place);
+      if (!made[binding.name].empty()) continue;
+      Object& object = Object::Create(binding.name, inside ? inside : &root);
+      object.SetActive(false);
+      Complete(object, binding);
+    }
+  }
+
+  // Those without a place of their own come after the others.
+  void List(bool isPlaced) {
+    for (const Binding& binding : bindings) {
+      if (isPlaced != (binding.position >= 0)) continue;
+      std::vector<Object*>& objects = made[binding.name];
+      auto put = [&](auto& list, auto data) {
+        size_t place = binding.position < 0 ? list.size() : static_cast<size_t>(binding.position);
+        if (list.size() <= place) list.resize(place + 1);
+        list[place] = std::move(data);
+      };
+      if (binding.count > 0) {
+        put(parts.multipleDataList,
+            TemplateParts::MultipleData{binding.name, {objects.begin(), objects.end()}});
+      } else {
+        put(parts.singleDataList, TemplateParts::SingleData{binding.name, objects[0]});
+      }
+    }
+  }
+
+  const Style& style;
+  Object& root;
+  TemplateParts& parts;
+  std::span<const Binding> bindings;
+  bool isDialog = false;
+  std::unordered_map<std::string_view, std::vector<Object*>> made;
+};
+
+}  // namespace
+
+void RegisterPartMaker(const ComponentType& kind, PartMaker maker) { makers->byKind[&kind] = {maker, true}; }
+
+Template& MakeTemplate(const std::string& name, TemplateShape shape, std::span<const Binding> bindings,
+                       const ComponentType& partsType) {
+  World::Sleep sleep;
+  Object& root = Object::Create(name);
+  root.layer = interfaceLayer;
+  auto& parts = dynamic_cast<TemplateParts&>(root.Add(partsType));
+  TemplateMaker(root, parts, bindings).Make(shape);
+  Template& made = *new Template;
+  made.name = name;
+  made.original = &root;
+  return made;
+}
+
+}  // namespace Engine
