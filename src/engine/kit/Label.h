@@ -91,13 +91,13 @@ class Label : public Widget {
 
  protected:
   void FollowAnchors() override;
+  virtual TextSettings Settings() const;
+  std::string text;  // MarkAsChanged after changing it
 
  private:
-  TextSettings Settings() const;
   void Process() const;
   Vector2 Offset() const;  // of the text's left top corner
 
-  std::string text;
   Ref<Font> font;
   int32_t fontSize = 16;
   Font::Style fontStyle = Font::Style::Normal;
