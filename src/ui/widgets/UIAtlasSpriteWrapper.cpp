@@ -1,0 +1,78 @@
+#include "ui/widgets/UIAtlasSpriteWrapper.h"
+
+#include "Code/Framework/ResourcesManager.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+
+namespace HotFix_Project {
+
+void UIAtlasSpriteInfoManager::InitAtlasInfo(std::string_view text) {
+  Engine::Json index;
+  try {
+    if (!text.empty()) index = Engine::Json::Parse(text);
+  } catch (const std::runtime_error&) {
+    return;
+  }
+  for (const Engine::Json& atlas : index["atlas"].Items()) {
+    std::vector<std::string> names;
+    for (const Engine::Json& name : atlas["spriteNames"].Items()) names.push_back(name.AsText());
+    AddSpriteInfo(atlas["atlasName"].AsText(), names);
+  }
+}
+
+void UIAtlasSpriteInfoManager::AddSpriteInfo(const std::string& atlasName,
+                                             const std::vector<std::string>& spriteNames) {
+  spriteInfo[atlasName].insert(spriteNames.begin(), spriteNames.end());
+}
+
+std::string UIAtlasSpriteInfoManager::GetUIAtlasBySpriteName(const std::string& spriteName,
+                                                             AtlasNames atlases) const {
+  for (const char* atlas : atlases) {
+    const auto* names = spriteInfo.Find(atlas);
+    if (names && names->contains(spriteName)) return atlas;
+  }
+  if (!atlases.empty()) return "";
+  for (const auto& [atlas, names] : spriteInfo)
+    if (names.contains(spriteName)) return atlas;
+  return "";
+}
+
+void UIAtlasSpriteWrapper::Init(Engine::SpriteWidget* newSprite, AtlasNames newAtlases) {
+  Dispose();
+  sprite = newSprite;
+  originalAtlas = sprite ? sprite->GetAtlas() : nullptr;
+  atlases = newAtlases;
+}
+
+bool UIAtlasSpriteWrapper::CanShowSprite(const std::string& name) const {
+  return !UIAtlasSpriteInfoManager::Instance().GetUIAtlasBySpriteName(name, atlases).empty();
+}
+
+void UIAtlasSpriteWrapper::SetSpriteName(const std::string& name) {
+  if (!sprite || (sprite->SpriteName() == name && sprite->GetSprite())) return;
+  std::string atlasName = UIAtlasSpriteInfoManager::Instance().GetUIAtlasBySpriteName(name, atlases);
+  if (name.empty() || atlasName.empty()) return sprite->SetSpriteName("");
+
+  std::string path = Engine::Format("Res/Prefabs/Atlas/{0}.prefab", {atlasName});
+  if (!showAtlas || path != showAtlasPath) {
+    auto* atlas = ResourcesManager::LoadResource<Engine::Atlas>(path);
+    if (!atlas) return sprite->SetSpriteName("");
+    UnloadShown();
+    showAtlas = atlas;
+    showAtlasPath = path;
+  }
+  sprite->SetAtlas(showAtlas);
+  sprite->SetSpriteName(name);
+}
+
+void UIAtlasSpriteWrapper::UnloadShown() {
+  if (showAtlas) ResourcesManager::Unload(showAtlasPath, showAtlas, false);
+  showAtlas = nullptr;
+}
+
+void UIAtlasSpriteWrapper::Dispose() {
+  if (sprite) sprite->SetAtlas(originalAtlas);
+  UnloadShown();
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,95 @@
+#include "ui/widgets/UIFollowTarget.h"
+
+#include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/kit/UIRoot.h"
+#include "engine/kit/Widget.h"
+#include "engine/scene/Fields.h"
+
+namespace HotFix_Project {
+
+using Engine::Object, Engine::Vector3;
+
+void UIFollowTarget::OnStart() {
+  if (!hasInit) Init();
+}
+
+void UIFollowTarget::Init() {
+  if (!target) {
+    Engine::LogError("Expected to have 'target' set to a valid transform");
+    return SetEnabled(false);
+  }
+  hasInit = true;
+  if (!gameCamera) gameCamera = Engine::FindCameraForLayer(target->layer);
+  if (!uiCamera) uiCamera = Engine::FindCameraForLayer(object.layer);
+  SetVisible(false);
+}
+
+void UIFollowTarget::ForceUpdate() {
+  if (!hasInit) Init();
+  Follow();
+}
+
+void UIFollowTarget::SetVisible(bool visible) {
+  isVisible = visible;
+  for (Object* child : std::vector<Object*>(object.Children())) child->SetActive(visible);
+}
+
+void UIFollowTarget::Follow() {
+  if (!target) {
+    Engine::LogError(object.name + " " + (object.Parent() ? object.Parent()->name : ""));
+    return SetEnabled(false);
+  }
+  bool visible = false;
+  if (gameCamera && uiCamera && target->IsActiveInScene()) {
+    Vector3 point = gameCamera->WorldToViewport(target->Position());
+    bool isOnScreen = point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1;
+    visible = (point.z > 0 || gameCamera->orthographic) && (!disableIfInvisible || isOnScreen);
+    if (visible) {
+      object.SetPosition(uiCamera->ViewportToWorld(point));
+      Vector3 place = glm::floor(object.LocalPosition());
+      object.SetLocalPosition(
+          {place.x + static_cast<float>(offsetX), place.y + static_cast<float>(offsetY), 0});
+    }
+  }
+  if (visible != isVisible) SetVisible(visible);
+  OnUpdate(visible);
+}
+
+void UIFollowTarget::Describe(Engine::Fields& fields) {
+  fields("target", target);
+  fields("gameCamera", gameCamera);
+  fields("uiCamera", uiCamera);
+  fields("disableIfInvisible", disableIfInvisible);
+  fields("offsetX", offsetX);
+  fields("offsetY", offsetY);
+}
+
+namespace {
+
+constinit Engine::Global<HUDRoot::Containers> containers;
+
+Object* FindOrMake(const char* name, Object& parent) {
+  Object* found = Object::FindInScene(name);
+  if (found) return found;
+  Object& made = Object::Create(name);
+  Engine::AttachChild(parent, made);
+  return &made;
+}
+
+}  // namespace
+
+const HUDRoot::Containers& HUDRoot::Get() { return *containers; }
+
+void HUDRoot::OnCreate() {
+  if (containers->go) return;
+  Object* info = Object::FindInScene("InfoContainer");
+  if (!info) return Engine::LogError("The scene has no InfoContainer");
+  containers->go = &object;
+  containers->infoContainer = info;
+  containers->tipContainer = FindOrMake("TipContainer", *info);
+  containers->menuScaleRoot = FindOrMake("MenuScaleRoot", *info);
+  containers->mainCityUIScaleRoot = FindOrMake("MainCityUIScaleRoot", *info);
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,49 @@
+// Keeps something of the interface over a thing in the world: a menu over a castle, a bubble over an army.
+// It shows its children while the thing is in view.
+#pragma once
+
+#include "Code/Framework/Names.h"
+#include "engine/draw/Camera.h"
+#include "engine/scene/Object.h"
+
+namespace HotFix_Project {
+
+class UIFollowTarget : public Engine::Component {
+ public:
+  Engine::Ref<Engine::Object> target;
+  // The one that shows the target, and the one that shows this. Found by their layers when they are none.
+  Engine::Ref<Engine::Camera> gameCamera, uiCamera;
+  bool disableIfInvisible = true;    // hides while the target is off the screen
+  int32_t offsetX = 0, offsetY = 0;  // from the target, in units
+
+  bool Visible() const { return isVisible; }
+  void SetVisible(bool visible);
+  // Goes there now, ahead of its first frame too.
+  void ForceUpdate();
+
+  void Describe(Engine::Fields& fields) override;
+  void OnStart() override;
+  void LateUpdate() override { Follow(); }
+
+ protected:
+  virtual void OnUpdate(bool) {}  // after each step, with whether it is visible
+
+ private:
+  void Init();
+  void Follow();
+
+  bool isVisible = false, hasInit = false;
+};
+
+// Where the interface of the world map lies: its first instance in a scene finds or makes these objects.
+class HUDRoot : public Engine::Component {
+ public:
+  struct Containers {
+    Engine::Ref<Engine::Object> go, infoContainer, tipContainer, menuScaleRoot, mainCityUIScaleRoot;
+  };
+  static const Containers& Get();
+
+  void OnCreate() override;
+};
+
+}  // namespace HotFix_Project
