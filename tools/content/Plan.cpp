@@ -19,8 +19,12 @@ int Source::LineAt(ptrdiff_t offset) const {
   return 1 + static_cast<int>(std::count(bytes.begin(), end, '\n'));
 }
 
+Mistake::Mistake(const Source& source, const std::string& place, const std::string& what)
+    : std::runtime_error("content/" + source.name + ":" + place + ": " + what) {}
 Mistake::Mistake(const Source& source, int line, const std::string& what)
-    : std::runtime_error("content/" + source.name + ":" + Engine::ToText(line) + ": " + what) {}
+    : Mistake(source, Engine::ToText(line), what) {}
+Mistake::Mistake(const Source& source, int line, int column, const std::string& what)
+    : Mistake(source, Engine::ToText(line) + ":" + Engine::ToText(column), what) {}
 
 const Source* Plan::Find(const std::string& name) const {
   auto found = sources.find(name);

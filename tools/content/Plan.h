@@ -29,6 +29,10 @@ struct Source {
 class Mistake : public std::runtime_error {
  public:
   Mistake(const Source& source, int line, const std::string& what);
+  Mistake(const Source& source, int line, int column, const std::string& what);  // ...:3:14: ...
+
+ private:
+  Mistake(const Source& source, const std::string& place, const std::string& what);
 };
 
 struct Product {
@@ -57,7 +61,11 @@ bool PlanArt(Plan& plan, const Source& source);
 bool PlanSound(Plan& plan, const Source& source);
 bool PlanModel(Plan& plan, const Source& source);
 bool PlanTexts(Plan& plan, const Source& source);
+bool PlanTable(Plan& plan, const Source& source);
 bool PlanObjects(Plan& plan, const Source& source);
+
+// The client reads all of its tables or none. Throws when there are tables, but not all.
+void RequireAllTables(const Plan& plan);
 
 // Makes what has changed, and the catalogues. Says how many mistakes there were.
 int Build(const Plan& plan, const std::string& output);

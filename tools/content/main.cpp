@@ -29,7 +29,8 @@ bool PlanAsItIs(Plan& plan, const Source& source) {
 }
 
 // The first one that knows a source plans it.
-constexpr Rule rules[] = {PlanStreaming, PlanArt, PlanSound, PlanModel, PlanTexts, PlanObjects, PlanAsItIs};
+constexpr Rule rules[] = {PlanStreaming, PlanArt,   PlanSound,   PlanModel,
+                          PlanTexts,     PlanTable, PlanObjects, PlanAsItIs};
 
 std::map<std::string, Source> ReadSources(const std::filesystem::path& folder) {
   std::map<std::string, Source> sources;
@@ -54,6 +55,12 @@ int Compile(const std::string& source, const std::string& output) {
       std::cerr << exception.what() << std::endl;
       mistakes++;
     }
+  }
+  try {
+    RequireAllTables(plan);
+  } catch (const std::exception& exception) {
+    std::cerr << exception.what() << std::endl;
+    mistakes++;
   }
   mistakes += Build(plan, output);
   if (mistakes == 0) mistakes += Check(output);

@@ -7,9 +7,6 @@ namespace Engine {
 
 namespace {
 
-constexpr std::initializer_list<const char*> pivotNames = {
-    "TopLeft", "Top", "TopRight", "Left", "Center", "Right", "BottomLeft", "Bottom", "BottomRight"};
-
 // What a child covers around its own place, in the container's space.
 struct Box {
   Vector2 low{0}, size{0};

@@ -387,8 +387,7 @@ void ScrollView::Describe(Fields& fields) {
   fields("momentumAmount", momentumAmount);
   fields("dampenStrength", dampenStrength);
   fields("scrollWheelFactor", scrollWheelFactor);
-  fields("contentPivot", contentPivot,
-         {"TopLeft", "Top", "TopRight", "Left", "Center", "Right", "BottomLeft", "Bottom", "BottomRight"});
+  fields("contentPivot", contentPivot, pivotNames);
   fields("horizontalScrollBar", horizontalScrollBar);
   fields("verticalScrollBar", verticalScrollBar);
   fields("springAnchor", springAnchor, {"None", "Top", "Bottom"});

@@ -137,8 +137,7 @@ void Widget::Describe(Fields& fields) {
   UIRect::Describe(fields);
   fields("width", width);
   fields("height", height);
-  fields("pivot", pivot,
-         {"TopLeft", "Top", "TopRight", "Left", "Center", "Right", "BottomLeft", "Bottom", "BottomRight"});
+  fields("pivot", pivot, pivotNames);
   fields("depth", depth);
   fields("color", color);
   fields("drawRegion", drawRegion);

@@ -17,6 +17,8 @@ class Texture;
 
 // Where a widget is held: the point that its object's position names.
 enum class Pivot : int32_t { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
+inline constexpr std::initializer_list<const char*> pivotNames = {
+    "TopLeft", "Top", "TopRight", "Left", "Center", "Right", "BottomLeft", "Bottom", "BottomRight"};
 Vector2 PivotOffset(Pivot pivot);  // 0, 0.5 or 1 from the left and from the bottom
 
 class Widget : public UIRect {

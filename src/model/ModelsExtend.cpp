@@ -1,0 +1,125 @@
+#include "model/ModelsExtend.h"
+
+#include "schema/Visit.h"
+
+namespace Game::Protocols::ModelsExtend {
+namespace {
+
+using Schema::Container;
+using Schema::Description;
+using Schema::Field;
+
+void* ValueOf(void* record, const Field& field) { return static_cast<char*>(record) + field.offset; }
+
+// One field of a state record, called with the diff's value.
+struct FieldMerge {
+  void* originData;
+  const Field& field;
+  PathElement place;
+  DiffEvents& events;
+
+  template <class T>
+  requires std::is_constructible_v<EventValue, T>
+  void operator()(const std::optional<T>& changed) {
+    if (!changed) return;
+    auto& held = *static_cast<std::optional<T>*>(ValueOf(originData, field));
+    EventValue old = held ? EventValue(*held) : EventValue();
+    held = changed;
+    events.AddEvent(place, DiffType::Update, EventParam::Values(old, *changed));
+  }
+
+  void operator()(const std::shared_ptr<void>& changed) {
+    if (!changed) return;
+    auto& held = *static_cast<std::shared_ptr<void>*>(ValueOf(originData, field));
+    const Description& record = *field.record;
+    if (record.container == Container::List) {
+      EventValue old = EventValue::ListOf(held, record);
+      held = changed;
+      events.AddEvent(place, DiffType::Update, EventParam::Values(old, EventValue::ListOf(held, record)));
+    } else if (!held) {
+      held = changed;
+      events.AddEvent(place, DiffType::Update, EventParam::Values({}, IMessage(held, record)));
+    } else if (record.container == Container::Map) {
+      MergeMap(held.get(), changed.get());
+    } else {
+      events.MergeSubEvents(place, SyncDiff(held.get(), changed.get(), record));
+    }
+  }
+
+  template <class T>
+  void operator()(const T&) {
+    throw std::logic_error("Only records of the player's state can be merged");
+  }
+
+  void MergeMap(void* container, void* changedContainer) {
+    const Field &datas = field.record->fields[0], &delList = field.record->fields[1];
+    const Description& entry = *datas.record;
+    Schema::VisitMap(ValueOf(container, datas), entry, [&](auto& held) {
+      auto& changed = *static_cast<std::decay_t<decltype(held)>*>(ValueOf(changedContainer, datas));
+      for (auto& [key, value] : changed) MergeEntry(held, key, value, entry.fields[1].record);
+      RemoveEntries(held, ValueOf(changedContainer, delList), entry.fields[1].record);
+    });
+  }
+
+  template <class Key, class Value>
+  void MergeEntry(Schema::Map<Key, Value>& map, const Key& key, const Value& value, const Description*) {
+    const Value* held = map.Find(key);
+    EventValue old = held ? EventValue(*held) : EventValue();
+    DiffType diffType = held ? DiffType::Update : DiffType::Add;
+    map.Set(key, value);
+    events.AddSubEvent(place, key, diffType, EventParam::KeyAndValues(key, old, value));
+  }
+
+  // An entry may arrive without its record, which then is one without any field.
+  template <class Key>
+  void MergeEntry(Schema::Map<Key, std::shared_ptr<void>>& map, const Key& key, std::shared_ptr<void>& value,
+                  const Description* record) {
+    if (!value) value = Schema::New(*record);
+    std::shared_ptr<void>* held = map.Find(key);
+    if (!held) {
+      map.Add(key, value);
+      events.AddSubEvent(place, key, DiffType::Add,
+                         EventParam::KeyAndValues(key, {}, IMessage(value, *record)));
+      return;
+    }
+    if (!*held) *held = Schema::New(*record);
+    DiffEvents inner = SyncDiff(held->get(), value.get(), *record);
+    inner.HierarchyUp(key);
+    events.MergeSubEvents(place, std::move(inner));
+    IMessage merged(*held, *record);
+    events.AddSubEvent(place, key, DiffType::Update, EventParam::KeyAndValues(key, merged, merged));
+  }
+
+  template <class Key, class Value>
+  void RemoveEntries(Schema::Map<Key, Value>& map, const void* delList, const Description* record) {
+    for (const Key& key : *static_cast<const std::vector<Key>*>(delList)) {
+      const Value* held = map.Find(key);
+      if (!held) continue;
+      EventValue old = ToEventValue(*held, record);
+      map.Remove(key);
+      events.AddSubEvent(place, key, DiffType::Del, EventParam::KeyAndValues(key, old, {}));
+    }
+  }
+
+  template <class T>
+  static EventValue ToEventValue(const T& value, const Description*) {
+    return value;
+  }
+  static EventValue ToEventValue(const std::shared_ptr<void>& value, const Description* record) {
+    return IMessage(value, *record);
+  }
+};
+
+}  // namespace
+
+DiffEvents SyncDiff(void* originData, void* diffData, const Description& record) {
+  DiffEvents events;
+  for (size_t i = 0; i < record.fields.size(); ++i) {
+    const Field& field = record.fields[i];
+    Schema::VisitField(diffData, field,
+                       FieldMerge{originData, field, {record, static_cast<int32_t>(i)}, events});
+  }
+  return events;
+}
+
+}  // namespace Game::Protocols::ModelsExtend

@@ -1,0 +1,224 @@
+#include "ui/lists/UIFlexibleWrapContent.h"
+
+#include "engine/kit/Layout.h"
+#include "engine/scene/Fields.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+void UIFlexibleWrapContent::Describe(Fields& fields) {
+  UIWrapContent::Describe(fields);
+  fields("delta", delta);
+}
+
+void UIFlexibleWrapContent::OnCreate() {
+  Prepare();
+  UIWrapContent::OnCreate();
+  prevMovePos = PanelCenter()[Axis()];
+  if (!mScroll) return;
+  mScroll->InvalidateBounds();
+  ResizeDragBackground();
+}
+
+void UIFlexibleWrapContent::Prepare() {
+  if (std::exchange(isInited, true)) return;
+  CacheScrollView();
+  for (size_t i = 0; i < delta.size(); i++) UpdateDeltaSize(static_cast<int32_t>(i), delta[i]);
+}
+
+void UIFlexibleWrapContent::UpdateDeltaSize(int32_t index, int32_t added) {
+  Prepare();
+  int32_t key = index * Step();
+  if (added == 0) {
+    deltaSize.erase(key);
+  } else {
+    deltaSize[key] = added;
+  }
+}
+
+int32_t UIFlexibleWrapContent::RealItemSize(int32_t realIndex) const {
+  auto added = deltaSize.find(realIndex);
+  return itemSize + (added == deltaSize.end() ? 0 : added->second);
+}
+
+// Positions count from the start of the content, which lies to the left, or above.
+void UIFlexibleWrapContent::Place(Object& item, float position) {
+  float place = position * static_cast<float>(Step());
+  item.SetLocalPosition(mHorizontal ? Vector3(place, 0, 0) : Vector3(0, place, 0));
+}
+
+void UIFlexibleWrapContent::UpdateFlexibleItem(Object& item, int32_t realIndex, bool updateSample) {
+  if (updateSample) sample = {realIndex, &item};
+  if (onInitializeItem) onInitializeItem(item, 0, realIndex);
+}
+
+void UIFlexibleWrapContent::UpdateNodes(Object& item, int32_t realIndex, bool addToTail, bool remove) {
+  if (remove && !current.empty()) {
+    auto old = addToTail ? current.begin() : current.end() - 1;
+    size -= static_cast<float>(RealItemSize(old->realIndex));
+    current.erase(old);
+  }
+  current.insert(addToTail ? current.end() : current.begin(), Node{realIndex, &item});
+  size += static_cast<float>(RealItemSize(realIndex));
+}
+
+void UIFlexibleWrapContent::ResetChildPositions() {
+  current.clear();
+  size = 0;
+  int32_t index = FirstIndex();
+  for (const Ref<Object>& child : mChildren) {
+    if (!child) continue;
+    Place(*child, size);
+    UpdateFlexibleItem(*child, index, current.empty());
+    UpdateNodes(*child, index, true, false);
+    index += Step();
+  }
+}
+
+void UIFlexibleWrapContent::LayOutAtEnd() {
+  current.clear();
+  size = 0;
+  float whole = static_cast<float>(maxIndex - minIndex + 1) * static_cast<float>(itemSize);
+  for (const auto& [index, added] : deltaSize) whole += static_cast<float>(added);
+  int32_t index = LastIndex();
+  for (size_t i = mChildren.size(); i-- > 0;) {
+    if (!mChildren[i]) continue;
+    UpdateNodes(*mChildren[i], index, false, false);
+    Place(*mChildren[i], whole - size);
+    UpdateFlexibleItem(*mChildren[i], index, current.size() == 1);
+    index -= Step();
+  }
+}
+
+void UIFlexibleWrapContent::ReloadAndScrollPos(int32_t) {
+  LayOutAtEnd();
+  ResizeDragBackground();
+}
+
+void UIFlexibleWrapContent::ReloadAndScrollEnd(bool calculateBounds) {
+  notWrapFlag = true;
+  LayOutAtEnd();
+  if (mScroll) {
+    if (calculateBounds) {
+      resetSample = -1;
+      mScroll->InvalidateBounds();
+      mScroll->CalculateVirtualBound();
+    }
+    float end = mScroll->ShouldMove() ? 1 : 0;
+    mScroll->SetDragAmount(mHorizontal ? end : 0, mHorizontal ? 0 : end, false);
+  }
+  notWrapFlag = false;
+  prevMovePos = PanelCenter()[Axis()];
+  ResizeDragBackground();
+}
+
+void UIFlexibleWrapContent::ScrollEnd() {
+  if (current.empty() || !mScroll) return;
+  int32_t hidden = (LastIndex() - current.back().realIndex) * Step();
+  if (static_cast<int32_t>(current.size()) < hidden) {
+    ReloadAndScrollEnd(false);
+  } else if (mScroll->ShouldMove()) {
+    mScroll->SetDragAmount(mHorizontal ? 1 : 0, mHorizontal ? 0 : 1);
+  }
+}
+
+void UIFlexibleWrapContent::RefreshCurrentItem(bool calBounds) {
+  for (const Node& node : std::vector<Node>(current))
+    if (node.trans) UpdateFlexibleItem(*node.trans, node.realIndex, false);
+  if (!mScroll) return;
+  if (calBounds) {
+    mScroll->CalculateVirtualBound();
+    ResizeDragBackground();
+  }
+  mScroll->UpdateScrollBars(calBounds);
+}
+
+void UIFlexibleWrapContent::Scroll(float percentage) {
+  if (!mScroll || !mPanel) return;
+  notWrapFlag = true;
+  mScroll->InvalidateBounds();
+  mScroll->CalculateVirtualBound();
+  ResizeDragBackground();
+  for (bool updateScrollBars : {false, true})
+    mScroll->SetDragAmount(mHorizontal ? percentage : 0, mHorizontal ? 0 : percentage, updateScrollBars);
+
+  // From the first item that begins inside the view, or from so near the end that all items have an index.
+  const float center = PanelCenter()[Axis()];
+  const float start = std::fabs(center) - mPanel->ViewSize()[Axis()] / 2;
+  const int32_t before = maxIndex - minIndex + 1 - static_cast<int32_t>(mChildren.size());
+  int32_t index = FirstIndex();
+  float offset = 0;
+  for (int32_t i = 0; i < before && offset < start; i++, index += Step())
+    offset += static_cast<float>(RealItemSize(index));
+
+  current.clear();
+  size = 0;
+  for (const Ref<Object>& child : mChildren) {
+    if (!child) continue;
+    Place(*child, size + offset);
+    UpdateFlexibleItem(*child, index, current.empty());
+    UpdateNodes(*child, index, true, false);
+    index += Step();
+  }
+  notWrapFlag = false;
+  prevMovePos = mHorizontal ? center : center - 1;  // the items before the first one are looked at
+  WrapContent();
+}
+
+void UIFlexibleWrapContent::WrapContent() {
+  if (current.empty() || notWrapFlag) return;
+  float center = PanelCenter()[Axis()];
+  bool grows = std::exchange(prevMovePos, center) < center;
+  while (WrapOne(grows == mHorizontal)) {
+  }
+}
+
+bool UIFlexibleWrapContent::WrapOne(bool toTail) {
+  const Node& far = toTail ? current.front() : current.back();
+  const int32_t index = toTail ? current.back().realIndex + Step() : current.front().realIndex - Step();
+  if (!far.trans || index < minIndex || index > maxIndex) return false;
+  Object& item = *far.trans;
+  const float step = static_cast<float>(Step());
+  const float place = item.LocalPosition()[Axis()] * step, way = place - prevMovePos * step;
+  if (toTail ? way >= -size / 2 : way <= size / 2) return false;
+  if (toTail) Place(item, place + size);
+  UpdateFlexibleItem(item, index, true);
+  UpdateNodes(item, index, toTail, true);
+  if (!toTail) Place(item, place - size);
+  return true;
+}
+
+Bounds UIFlexibleWrapContent::ContentBounds(const Object& relative) {
+  if (resetSample != 0 && object.ChildCount() > 0) {
+    bool last = std::exchange(resetSample, 0) != 1;
+    sample.trans = object.Child(last ? object.ChildCount() - 1 : 0);
+    if (last && !mChildren.empty()) sample.trans = mChildren.back();
+    sample.realIndex = last ? LastIndex() : FirstIndex();
+  }
+  const Widget* widget = sample.trans ? sample.trans->Get<Widget>() : nullptr;
+  if (!widget) return {};
+  const int32_t own = sample.realIndex;
+  const int axis = Axis();
+  Corners corners = widget->LocalCorners();
+  Vector3 start = corners[1], end = corners[3];
+  end[axis] = start[axis] + static_cast<float>(RealItemSize(own) * Step());
+  Matrix toRelative = SpaceToSpace(*sample.trans, &relative);
+  start = TransformPoint(toRelative, start);
+  end = TransformPoint(toRelative, end);
+
+  // What lies below the sample's index, and what above it.
+  float below = static_cast<float>(own - minIndex) * static_cast<float>(itemSize);
+  float above = static_cast<float>(maxIndex - own) * static_cast<float>(itemSize);
+  for (const auto& [index, added] : deltaSize) {
+    if (index < own) below += static_cast<float>(added);
+    if (index > own) above += static_cast<float>(added);
+  }
+  Vector3& low = mHorizontal ? start : end;
+  Vector3& high = mHorizontal ? end : start;
+  low[axis] -= below;
+  high[axis] += above;
+  return {(start + end) / 2.0f, glm::abs(end - start) / 2.0f};
+}
+
+}  // namespace HotFix_Project

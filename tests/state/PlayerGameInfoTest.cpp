@@ -1,0 +1,72 @@
+#include "model/PlayerGameInfo.h"
+
+#include "Code/Framework/GamePrefs.h"
+#include "engine/base/Text.h"
+#include "model/DiffEventHandler.h"
+#include "net/NetManager.h"
+#include "schema/records.h"
+#include "tests/framework/Root.h"
+
+namespace HotFix_Project {
+namespace {
+
+using namespace Game::Protocols;
+using Schema::New;
+
+class PlayerState : public ::Frame::Root {
+ protected:
+  PlayerGameInfo& player = PlayerGameInfo::Instance();
+};
+
+TEST_F(PlayerState, TakesChangesOfTheServerBeforeAnyoneHearsOfThem) {
+  player.InitPlayerGameInfo();
+  auto receive = [](MPlayerData data) { NetManager::Instance().UpdatePlayerData(New(std::move(data))); };
+  std::string heard;
+  DiffEventHandler::RegisterEventListener(
+      [&](const EventParam& change) {
+        heard +=
+            Engine::Format("{0}>{1} {2} ", {*change.OldValue.As<int32_t>(), *change.NewValue.As<int32_t>(),
+                                            *player.PlayerData()->guideInfo});
+      },
+      DiffType::Update, {ModelsSchema::Player::playerInfo, ModelsSchema::PlayerInfo::level});
+
+  player.UpdatePlayerData(nullptr);
+  EXPECT_EQ(player.PlayerData(), nullptr);
+  auto first = New(MPlayerData{.playerInfo = New(MPlayerInfoData{.name = "Ada", .level = 1})});
+  player.UpdatePlayerData(first);
+  EXPECT_EQ(player.PlayerData(), first);
+  EXPECT_EQ(heard, "");
+
+  receive({.playerInfo = New(MPlayerInfoData{.level = 2}), .guideInfo = "done"});
+  EXPECT_EQ(heard, "1>2 done ");
+  EXPECT_EQ(first->playerInfo->name, "Ada");
+
+  player.Dispose();
+  receive({.playerInfo = New(MPlayerInfoData{.level = 3})});
+  EXPECT_EQ(player.PlayerData()->playerInfo->name, std::nullopt);
+  EXPECT_EQ(heard, "1>2 done ");
+}
+
+TEST_F(PlayerState, KnowsItsDevice) {
+  Engine::TheDevice().uniqueId = "machine";
+  GamePrefs::SetString("deviceId", "");
+  GamePrefs::SetString("channel", "shop");
+  player.InitPlayerGameInfo();
+  EXPECT_EQ(player.deviceId, "machine");
+  EXPECT_EQ(player.channel, "shop");
+
+  Engine::TheDevice().uniqueId = "another machine";
+  for (auto [language, country] : {std::pair{"Catalan", "ES"},
+                                   {"Chinese", "CN"},
+                                   {"ChineseTraditional", "HK"},
+                                   {"SerboCroatian", "RS"},
+                                   {"Klingon", "US"}}) {
+    Engine::TheDevice().language = language;
+    player.InitPlayerGameInfo();
+    EXPECT_EQ(player.systemCountry, country);
+  }
+  EXPECT_EQ(player.deviceId, "machine");
+}
+
+}  // namespace
+}  // namespace HotFix_Project
