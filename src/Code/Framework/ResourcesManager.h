@@ -39,7 +39,13 @@ const ResourceKind& KindOf() {
       std::conditional_t<isSceneObject, Engine::Template,
                          std::conditional_t<std::is_base_of_v<Engine::Asset, T>, T, Engine::Asset>>;
   static constexpr ResourceKind kind{
-      [](const Engine::Referable& thing) { return dynamic_cast<const T*>(&thing) != nullptr; },
+      [](const Engine::Referable& thing) {
+        if constexpr (std::is_same_v<T, Engine::Referable>) {
+          return true;
+        } else {
+          return dynamic_cast<const T*>(&thing) != nullptr;
+        }
+      },
       Engine::IsOfType<Stored>, isSceneObject};
   return kind;
 }
