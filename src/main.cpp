@@ -1,3 +1,4 @@
+#include "boot/ComponentTypes.h"
 #include "engine/assets/Resources.h"
 #include "engine/device/Program.h"
 #include "engine/kit/UIRoot.h"
@@ -23,5 +24,8 @@ int main(int count, char** arguments) {
   int exitCode = 0;
   std::optional<ProgramOptions> options = ReadCommandLine(count, arguments, exitCode);
   if (!options) return exitCode;
-  return RunProgram(*options, [&] { ShowPage(options->page.empty() ? "Res/Scenes/Start" : options->page); });
+  return RunProgram(*options, [&] {
+    HotFix_Project::RegisterGameTypes();
+    ShowPage(options->page.empty() ? "Res/Scenes/Start" : options->page);
+  });
 }
