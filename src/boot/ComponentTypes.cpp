@@ -1,12 +1,14 @@
 #include "boot/ComponentTypes.h"
 
 #include "Code/Framework/ComponentTypes.h"
+#include "ui/panel/ComponentTypes.h"
 #include "ui/widgets/ComponentTypes.h"
 
 namespace HotFix_Project {
 
 void RegisterGameTypes() {
   Frame::RegisterFrameworkTypes();
+  RegisterPanelTypes();
   RegisterWidgetTypes();
 }
 
