@@ -78,6 +78,7 @@ class ItemRow : public BaseItemDataWindow {
   void InitShow(Engine::Object* object) override {
     BaseItemDataWindow::InitShow(object);
     if (uiObject) Engine::BindParts(static_cast<Row&>(*this), *uiObject);
+    if (go) ShowSelected(Selected());
   }
   void SetData(const Datum& data) override {
     BaseItemDataWindow::SetData(data);
