@@ -1,12 +1,16 @@
 #include "boot/ComponentTypes.h"
 
 #include "Code/Framework/ComponentTypes.h"
+#include "ui/lists/ComponentTypes.h"
+#include "ui/panel/ComponentTypes.h"
 #include "ui/widgets/ComponentTypes.h"
 
 namespace HotFix_Project {
 
 void RegisterGameTypes() {
   Frame::RegisterFrameworkTypes();
+  RegisterListTypes();
+  RegisterPanelTypes();
   RegisterWidgetTypes();
 }
 

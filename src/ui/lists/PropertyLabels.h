@@ -1,7 +1,8 @@
 // Fill a line of a list of properties, or a bar with its text, in one call. They stand on the templates of
-// such lines. Only PropertyLabel may lack a label.
+// such lines; a part that a template lacks is left out.
 #pragma once
 
+#include "Code/Framework/Names.h"
 #include "engine/scene/Object.h"
 
 namespace Engine {
@@ -11,6 +12,8 @@ class SpriteWidget;
 }  // namespace Engine
 
 namespace HotFix_Project {
+
+class UIStringBuilderNoWrapLabel;
 
 class PropertyLabel : public Engine::Component {
  public:
@@ -26,18 +29,16 @@ class Property2ValLabel : public Engine::Component {
   void Describe(Engine::Fields& fields) override;
 };
 
-class IconPropertyLabel : public Engine::Component {
+class IconPropertyLabel : public PropertyLabel {
  public:
   Engine::Ref<Engine::SpriteWidget> icon;
-  Engine::Ref<Engine::Label> nameLbl, valueLbl;
   void SetContent(std::string_view iconName, std::string_view name, std::string_view value);
   void Describe(Engine::Fields& fields) override;
 };
 
-class IconProperty2ValLabel : public Engine::Component {
+class IconProperty2ValLabel : public Property2ValLabel {
  public:
   Engine::Ref<Engine::SpriteWidget> icon;
-  Engine::Ref<Engine::Label> nameLbl, valueLbl1, valueLbl2;
   void SetContent(std::string_view iconName, std::string_view name, std::string_view value1,
                   std::string_view value2);
   void Describe(Engine::Fields& fields) override;
@@ -52,12 +53,19 @@ class ProgressComponent : public Engine::Component {
   void Describe(Engine::Fields& fields) override;
 };
 
-class IconProgressComponent : public Engine::Component {
+class IconProgressComponent : public ProgressComponent {
  public:
   Engine::Ref<Engine::SpriteWidget> progressIcon;
-  Engine::Ref<Engine::ProgressBar> progressBar;
-  Engine::Ref<Engine::Label> progressLabel;
   void SetVaule(std::string_view iconName, float progress, std::string_view text);
+  void Describe(Engine::Fields& fields) override;
+};
+
+// For a bar whose text changes in every frame.
+class ProgressWithSBLabelComponent : public Engine::Component {
+ public:
+  Engine::Ref<Engine::ProgressBar> progressBar;
+  Engine::Ref<UIStringBuilderNoWrapLabel> progressLabel;
+  void SetVaule(float progress, std::string_view text);
   void Describe(Engine::Fields& fields) override;
 };
 

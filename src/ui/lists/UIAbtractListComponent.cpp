@@ -44,9 +44,11 @@ Datum UIAbtractListComponent::SelectedDatum() {
 }
 
 void UIAbtractListComponent::ProposeSelection(int32_t index, bool report) {
-  if (index == selectedIndex || preventSelectionChange) return;
-  proposedIndex = index;
-  reportProposed = report;
+  if (preventSelectionChange) return;
+  // The last wish counts, also when it is to leave things as they are.
+  bool isNew = index != selectedIndex;
+  proposedIndex = isNew ? index : NONE_COMMIT_ITEM;
+  reportProposed = isNew && report;
 }
 
 void UIAbtractListComponent::ProposeForNewData() {
@@ -115,8 +117,9 @@ void UIAbtractListComponent::OnAreaDrag(Object&, Vector2 way) {
 
 ItemDataPtr UIAbtractListComponent::CreateRow() {
   ItemDataPtr item = ItemFactory ? ItemFactory->CreateItem(itemTemplate) : nullptr;
-  if (!item) throw std::logic_error("The list " + object.Path() + " has no factory or template for its rows");
-  return item;
+  if (item) return item;
+  SetEnabled(false);  // once is enough
+  throw std::logic_error("The list " + object.Path() + " has no factory or template for its rows");
 }
 
 void UIAbtractListComponent::BindRow(IItemData& item, int32_t index) {

@@ -228,15 +228,17 @@ int32_t UIBaseListComponent::CalcFocusedIndex(float factor) {
   if (count == 0 || !scrollView) return NONE_SELECT_ITEM;
   const int axis = AxisOf(*scrollView);
   const Object& panel = scrollView->object;
-  const int32_t focus = Truncated(panel.PointToLocal(CalcFocusCenter())[axis]);
+  auto place = [&](Vector3 point) { return panel.PointToLocal(point)[axis]; };
+  // Places count the way that the rows run, which is mostly to the right, but down.
+  const bool runsBack = place(GetItemData(count - 1)->ItemCenter()) < place(GetItemData(0)->ItemCenter());
+  auto way = [&](Vector3 point) { return Truncated(runsBack ? -place(point) : place(point)); };
+  const int32_t focus = way(CalcFocusCenter());
   for (int32_t i = 0; i < count; i++) {
     IItemData& item = *itemList[static_cast<size_t>(i)];
     if (!item.Data()) continue;
-    int32_t middle = Truncated(panel.PointToLocal(item.ItemCenter())[axis]);
-    int32_t half = Truncated(GetItemDataSize(i)[axis] * 0.5f * factor);
+    int32_t middle = way(item.ItemCenter()), half = Truncated(GetItemDataSize(i)[axis] * 0.5f * factor);
     bool isBeforeEnd = focus < middle + half, isAfterStart = focus >= middle - half;
-    if ((i == 0 && isBeforeEnd) || (i == count - 1 && isAfterStart) || (isBeforeEnd && isAfterStart))
-      return i;
+    if ((isBeforeEnd || i == count - 1) && (isAfterStart || i == 0)) return i;
   }
   return NONE_SELECT_ITEM;
 }

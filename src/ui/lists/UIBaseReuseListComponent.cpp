@@ -55,7 +55,10 @@ void UIBaseReuseListComponent::OnStart() {
 
 void UIBaseReuseListComponent::Init() {
   panel = scrollView ? scrollView->Panel() : DrawPanel::Find(object);
-  if (!panel) throw std::logic_error("The list " + object.Path() + " must lie inside a panel");
+  if (!panel) {
+    SetEnabled(false);
+    throw std::logic_error("The list " + object.Path() + " must lie inside a panel");
+  }
   Begin(object, draggableArea ? &draggableArea->object : nullptr);
   panel->ClipMoved.Add({this, &UIBaseReuseListComponent::OnClipMove});
   if (scrollView)

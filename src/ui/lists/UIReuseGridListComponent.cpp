@@ -5,6 +5,7 @@
 #include "engine/kit/Layout.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/scene/Fields.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -128,6 +129,16 @@ IItemData* UIReuseGridListComponent::ForceGetItemData(int32_t index) {
   IItemData& item = AddShowItemData();
   SetShowItemInfo(item, index);
   return &item;
+}
+
+// The row leaves again with the next cells that do.
+void UIReuseGridListComponent::MoveToIndex(int32_t index, Pivot end) {
+  IItemData* item = scrollView ? ForceGetItemData(index) : nullptr;
+  if (item && item->Obj()) UIUtil::SpringInView(*scrollView, *item->Obj(), end, false, {});
+}
+void UIReuseGridListComponent::MoveToIndex(int32_t index) {
+  IItemData* item = scrollView ? ForceGetItemData(index) : nullptr;
+  if (item && item->Obj()) UIUtil::SpringInView(*scrollView, *item->Obj());
 }
 
 void UIReuseGridListComponent::ResetScrollView() {

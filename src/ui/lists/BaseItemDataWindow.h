@@ -1,0 +1,118 @@
+// A row of a list: a window on a copy of the list's row template. A row class names the parts that it works
+// with and shows its datum:
+//
+//   class MailRow : public ItemRow<MailRow, MailViewModel> {
+//    public:
+//     Ref<Label> titleLabel;
+//     Ref<SpriteWidget> selectedBg;
+//     static constexpr Binding bindings[] = {Bind<&MailRow::titleLabel>("titleLabel", 0),
+//                                            Bind<&MailRow::selectedBg>("selectedBg", 1)};
+//    protected:
+//     void Show(MailViewModel& mail) override { titleLabel->SetText(mail.title); }
+//     void ShowSelected(bool selected) override { selectedBg->SetEnabled(selected); }
+//   };
+//
+//   list->ItemFactory = std::make_shared<ItemDataFactory<MailRow>>();
+#pragma once
+
+#include "ui/lists/ItemData.h"
+#include "ui/panel/BasePanelWindow.h"
+
+namespace Engine {
+class Widget;
+}
+
+namespace HotFix_Project {
+
+class BaseItemDataWindow : public BasePanelWindow,
+                           public IItemData,
+                           public std::enable_shared_from_this<BaseItemDataWindow> {
+ public:
+  // Begins to hear what a person does with the row. The list hears of it first, as long as the row is to be
+  // seen, then the row's own hooks below.
+  void InitShow(Engine::Object* object) override;
+  void Dispose() override;
+
+  Engine::Object* Obj() const override { return go; }
+  const Datum& Data() const override { return data; }
+  void SetData(const Datum& newData) override { data = newData; }
+  int32_t Index() const override { return index; }
+  void SetIndex(int32_t newIndex) override { index = newIndex; }
+  bool Selected() const override { return selected; }
+  void SetSelected(bool isSelected) override { selected = isSelected; }
+  Engine::Vector3 ItemCenter() override;
+  Engine::Vector2 ItemSize() override;
+  void ResetItemSize() override { sizeKnown = false; }
+  IItemDataListInterface* ItemHost() const override { return host; }
+  void SetItemHost(IItemDataListInterface* newHost) override { host = newHost; }
+  void ItemRefresh() override {}
+  void ItemUpdate() override {}
+
+ protected:
+  virtual void OnItemClick() {}
+  virtual void OnItemPress(bool) {}
+  virtual void OnItemScroll(float) {}
+  virtual void OnItemDrag(Engine::Vector2) {}
+  // For a button of the row, say.
+  void Tell(int32_t eventType, const std::any& param = {});
+
+ private:
+  void HearClick(Engine::Object&);
+  void HearPress(Engine::Object&, bool pressed);
+  void HearScroll(Engine::Object&, float delta);
+  void HearDrag(Engine::Object&, Engine::Vector2 delta);
+
+  Datum data;
+  int32_t index = 0;
+  bool selected = false;
+  IItemDataListInterface* host = nullptr;
+  Engine::Ref<Engine::Widget> widget;
+  bool widgetKnown = false, sizeKnown = false;
+  Engine::Vector2 size{0};
+};
+
+// The row for data of one type.
+template <class Row, class Record>
+class ItemRow : public BaseItemDataWindow {
+ public:
+  void InitShow(Engine::Object* object) override {
+    BaseItemDataWindow::InitShow(object);
+    if (uiObject) Engine::BindParts(static_cast<Row&>(*this), *uiObject);
+    if (go) ShowSelected(Selected());
+  }
+  void SetData(const Datum& data) override {
+    BaseItemDataWindow::SetData(data);
+    ItemRefresh();
+  }
+  void SetSelected(bool selected) override {
+    BaseItemDataWindow::SetSelected(selected);
+    if (go) ShowSelected(selected);
+  }
+  void ItemRefresh() override {
+    if (Record* record = this->ItemRecord(); record && go) Show(*record);
+  }
+  // None while the row is free, or shows something else.
+  Record* ItemRecord() const { return Data().template As<Record>(); }
+
+ protected:
+  virtual void Show(Record& record) = 0;
+  virtual void ShowSelected(bool) {}
+};
+
+// Makes rows of one class. One factory may serve any number of lists.
+class RowFactory : public IItemDataFactory {
+ public:
+  ItemDataPtr CreateItem(Engine::Object* itemTemplate) override;
+  void DestroyItem(const ItemDataPtr& item) override;
+
+ protected:
+  virtual std::shared_ptr<BaseItemDataWindow> MakeRow() const = 0;
+};
+
+template <class Row>
+class ItemDataFactory : public RowFactory {
+ protected:
+  std::shared_ptr<BaseItemDataWindow> MakeRow() const override { return std::make_shared<Row>(); }
+};
+
+}  // namespace HotFix_Project
