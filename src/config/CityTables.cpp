@@ -1,0 +1,16 @@
+#include "config/CityTables.h"
+
+#include "config/Index.h"
+
+namespace Game::Meta {
+
+static constinit RowIndex<int32_t, MetaBuilding> buildingsByLevel;
+
+void MetaBuilding::Init() { (*buildingsByLevel)[level] = this; }
+void MetaBuilding::ClearIndexes() { buildingsByLevel->clear(); }
+
+const MetaBuilding* MetaBuilding::GetMetaBuildingByLevel(int32_t level) {
+  return Find(buildingsByLevel, level);
+}
+
+}  // namespace Game::Meta

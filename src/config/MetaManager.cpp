@@ -1,0 +1,79 @@
+#include "config/MetaManager.h"
+
+#include "Code/Framework/ResourcesManager.h"
+#include "config/AllianceTables.h"
+#include "config/CityTables.h"
+#include "config/HeroTables.h"
+#include "config/ItemTables.h"
+#include "config/MapTables.h"
+#include "config/MetaLoader.h"
+#include "config/OfflineTables.h"
+#include "config/SettingTables.h"
+#include "config/ShopTables.h"
+#include "config/StoryTables.h"
+#include "config/TextTables.h"
+#include "engine/base/Global.h"
+#include "schema/Files.h"
+
+namespace Game::Meta {
+
+using ::Frame::Res::ResourcesManager;
+
+namespace {
+
+constinit Engine::Global<std::string> rootPath;
+
+template <class... Rows>
+constexpr std::array<MetaTable*, sizeof...(Rows)> tablesOf{&Rows::table...};
+
+constexpr auto tables =
+    tablesOf<MetaSetting, MetaCondition,                                                                  //
+             MetaLanguage, MetaFilterWord, MetaMail,                                                      //
+             MetaAllianceSetting, MetaAllianceRank, MetaAllianceAuction, MetaAllianceBox,                 //
+             MetaInitialAlliance,                                                                         //
+             MetaBuilding, MetaCityModel, MetaInitialCity, MetaLevel, MetaModel, MetaOfficial,            //
+             MetaHero, MetaHeroModel, MetaHeroSkill, MetaFightEffect, MetaSkilllGroup, MetaIntimacyBuff,  //
+             MetaRecruitContent, MetaRecruitQuality, MetaSoldier,                                         //
+             MetaItem, MetaReward, MetaProperty,                                                          //
+             MetaShop, MetaGift, MetaGiftPrice, MetaDailyReward,                                          //
+             MetaResource, MetaInitialNpc, MetaInitialState, MetaNodeEvent, MetaNodeEventSpecial,         //
+             MetaDemo_Key, MetaDemo_Setting, MetaDemo_Building, MetaDemo_Soldier, MetaSoldierEffect,      //
+             MetaDemo_Npc, MetaDemo_Guide, MetaIsland, MetaIslandResource, MetaWarFog,                    //
+             MetaPreLoadRes, MetaLoadingTips, MetaGuide, MetaStoryDialogue, MetaStoryDialogueRole,        //
+             MetaTutorial>;
+
+MetaTable& TableOfColumns(const Schema::Description& columns) {
+  for (MetaTable* table : tables)
+    if (&table->columns == &columns) return *table;
+  throw std::logic_error("No class is there for the table " + std::string(columns.name));
+}
+
+void Load(MetaTable& table) {
+  std::string path = *rootPath + "/" + table.FileName();
+  std::vector<uint8_t> bytes = ResourcesManager::LoadTextBytes(path);
+  if (bytes.empty()) throw std::runtime_error(path + " is missing");
+  MetaBinLoader loader(path, std::move(bytes));
+  try {
+    table.Load(&loader);
+  } catch (const std::runtime_error& error) {
+    throw std::runtime_error(path + ": " + error.what());
+  }
+}
+
+}  // namespace
+
+void MetaManager::Init(const std::string& newRootPath) {
+  *rootPath = newRootPath;
+  Reload();
+}
+
+void MetaManager::Reload() {
+  for (const Schema::Table& entry : Schema::Files::configuration) {
+    if (entry.loadPosition == 0) continue;
+    MetaTable& table = TableOfColumns(*entry.row);
+    table.Clear();
+    Load(table);
+  }
+}
+
+}  // namespace Game::Meta
