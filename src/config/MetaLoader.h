@@ -16,7 +16,8 @@ class IMetaLoader {
   virtual void GetRow(void* row, const Schema::Description& columns) = 0;
 };
 
-// Over the bytes of a "NAME.bytes", which stay its owner's. Throws std::runtime_error where they are no table.
+// Over the bytes of a "NAME.bytes", which stay its owner's. Throws std::runtime_error where they are no
+// table.
 class MetaBinLoader : public IMetaLoader {
  public:
   explicit MetaBinLoader(std::span<const uint8_t> bytes) : rest(bytes) {}
