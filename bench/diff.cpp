@@ -20,7 +20,7 @@ MPlayerData PlayerWith(std::shared_ptr<MBagData::DMapItems> items) {
   return {.bagModule = New(MBagModuleData{.bags = bags})};
 }
 
-// Nanoseconds of each kind of change, by the number of items.
+// Nanoseconds of each kind of change, by the number of items: of the last run, which is a long one.
 std::map<std::string, std::map<int64_t, double>> times;
 
 template <class MakeDiff>
@@ -35,9 +35,7 @@ void Run(benchmark::State& state, const std::string& name, MakeDiff makeDiff) {
     benchmark::DoNotOptimize(ModelsExtend::SyncDiff(player, diff).Events.data());
   }
   std::chrono::duration<double, std::nano> taken = std::chrono::steady_clock::now() - start;
-  double& best = times[name][state.range(0)];
-  double each = taken.count() / static_cast<double>(state.iterations());
-  best = best ? std::min(best, each) : each;
+  times[name][state.range(0)] = taken.count() / static_cast<double>(state.iterations());
 }
 
 // Items spread over the whole bag, the same hundred again and again.

@@ -36,11 +36,11 @@ class MapIndex {
   void Resize(size_t entries);
   void Add(uint64_t hash, size_t place) {
     size_t slot = hash & mask;
-    while (slots[slot]) slot = (slot + 1) & mask;
+    while (slots[slot] && !IsRemoved(slots[slot] - 1)) slot = (slot + 1) & mask;
     slots[slot] = static_cast<uint32_t>(place + 1);
   }
 
-  // A removed entry keeps its slots until the next Resize; its place matches no key.
+  // A removed entry keeps its slot until another takes it; its place matches no key.
   void Remove(size_t place);
   bool IsRemoved(size_t place) const { return place < removed.size() && removed[place]; }
   size_t removedCount = 0;

@@ -140,6 +140,10 @@ void UIWrapContent::Scroll(float percentage) {
   float half = pitch * static_cast<float>(mChildren.size()) / 2;
   float start = std::max(0.0f, std::fabs(PanelCenter()[mHorizontal ? 0 : 1]) - half);
   start -= std::fmod(start, pitch);
+  if (minIndex != maxIndex) {
+    int32_t beyondItems = maxIndex - minIndex + 1 - static_cast<int32_t>(mChildren.size());
+    start = std::min(start, pitch * static_cast<float>(std::max(beyondItems, 0)));
+  }
   for (size_t i = 0; i < mChildren.size(); i++) {
     if (!mChildren[i]) continue;
     float place = start + static_cast<float>(i) * pitch;

@@ -95,7 +95,7 @@ void UIBaseReuseListComponent::ForShownRows(Call call) {
 
 void UIBaseReuseListComponent::Update() {
   if (!initDone) Init();
-  bool hasNewData = dataInvalid;
+  const bool hasNewData = dataInvalid, hadRows = !shown.empty();
   if (hasNewData) {
     shouldFillContent = true;
     ValidateData();
@@ -103,6 +103,7 @@ void UIBaseReuseListComponent::Update() {
   }
   if (shouldFillContent) StayNearOrigin();
   FillViewContent();
+  if (hasNewData) FitView(hadRows);
   if (proposedIndex != NONE_COMMIT_ITEM) CommitSelection();
   if (hasNewData) OnValidateDataDoneAction();
   ForShownRows([](IItemData& item) { item.ItemUpdate(); });
@@ -238,6 +239,16 @@ bool UIBaseReuseListComponent::IsInShowRect(const Datum& data) const {
 bool UIBaseReuseListComponent::IsTotallyInView(const Datum& data) const {
   const IItemData* item = GetShowItemDataByData(data);
   return IsItemDataInView(item) && ViewOf(*panel).Contains(BoxOf(*item->Obj()));
+}
+
+// Fewer data than before may have left the view behind their end.
+void UIBaseReuseListComponent::FitView(bool bringBack) {
+  if (!scrollView) return;
+  scrollView->InvalidateBounds();
+  scrollView->UpdateScrollBars();
+  if (bringBack && scrollView->restrictWithinPanel && !scrollView->IsDragging())
+    scrollView->RestrictWithinBounds(noShowItemDataInView, scrollView->CanMoveHorizontally(),
+                                     scrollView->CanMoveVertically());
 }
 
 void UIBaseReuseListComponent::StayNearOrigin() {

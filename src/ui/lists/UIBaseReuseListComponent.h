@@ -81,6 +81,7 @@ class UIBaseReuseListComponent : public UIAbtractListComponent {
  private:
   ItemDataPtr TakeSpare();
   void StopFilling();
+  void FitView(bool bringBack);
   // Far from the view's start, content would be drawn on a coarse raster: both are moved back to it.
   void StayNearOrigin();
   template <class Call>

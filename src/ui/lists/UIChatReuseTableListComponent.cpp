@@ -42,7 +42,10 @@ void UIChatReuseTableListComponent::ValidateData() {
     OnOverrideDataValidateComplete();
     return;
   }
-  if (index != head->Index()) ReSetItemIndex(index, 1);
+  if (int32_t way = index - head->Index()) {
+    ReSetItemIndex(index, 1);
+    if (selectedIndex >= 0) selectedIndex += way;
+  }
   FitToData();
 }
 
@@ -64,6 +67,11 @@ void UIChatReuseTableListComponent::FitToData() {
     }
     before = item.get();
   }
+  // Rows may be needed that the view, still beyond the new end, does not ask for.
+  const int along = TableHorizontal ? 0 : 1;
+  while (GetHeadShowItemData() && GetHeadShowItemData()->Index() > 0 &&
+         SizeInWorld(object)[along] < ViewSize()[along])
+    ShowPrevItem();
 }
 
 void UIChatReuseTableListComponent::FillViewContent() {
@@ -71,8 +79,8 @@ void UIChatReuseTableListComponent::FillViewContent() {
   shouldFillContent = false;
   if (Count() == 0) return;
   bool grown = false;
-  for (; CanGrow(GetHeadShowItemData(), 0); grown = true) ShowPrevItem();
-  for (; CanGrow(GetTailShowItemData(), Count() - 1); grown = true) ShowNextItem();
+  for (; CanGrow(false); grown = true) ShowPrevItem();
+  for (; CanGrow(true); grown = true) ShowNextItem();
   if (grown && scrollView) scrollView->InvalidateBounds();
 
   std::vector<const IItemData*> before = std::exchange(visible, {});
@@ -86,9 +94,15 @@ void UIChatReuseTableListComponent::FillViewContent() {
   if (changed) OnViewContentChanged();
 }
 
-// Whether the row at one end is in view and has a neighbour that is not shown yet.
-bool UIChatReuseTableListComponent::CanGrow(const IItemData* end, int32_t lastIndex) const {
-  return end && end->Index() != lastIndex && IsItemDataInView(end);
+// Until the row at that end lies beyond the view. After a long leap all rows may still lie before it.
+bool UIChatReuseTableListComponent::CanGrow(bool atTail) const {
+  IItemData* end = atTail ? GetTailShowItemData() : GetHeadShowItemData();
+  if (!end || !panel || end->Index() == (atTail ? Count() - 1 : 0)) return false;
+  if (IsItemDataInView(end)) return true;
+  const int along = TableHorizontal ? 0 : 1;
+  Corners corners = panel->WorldCorners();
+  float ahead = end->ItemCenter()[along] - (corners[0][along] + corners[2][along]) / 2;
+  return GrowsUpwards(atTail ? direction : CalculateDirretction(1)) ? ahead < 0 : ahead > 0;
 }
 
 void UIChatReuseTableListComponent::ShowPrevItem() {
@@ -110,7 +124,7 @@ void UIChatReuseTableListComponent::ShowItemsToDataTail() {
   if (Count() == 0) return;
   SetItemDataInfo(AddShowItemData(), nullptr, Count() - 1, 1);
   ResetScrollView(EndOf(true));
-  while (CanGrow(GetHeadShowItemData(), 0)) ShowPrevItem();
+  while (CanGrow(false)) ShowPrevItem();
   AutoResetScrollView(EndOf(true));
 }
 
@@ -119,7 +133,7 @@ void UIChatReuseTableListComponent::ShowItemsFromDataFront() {
   if (Count() == 0) return;
   SetItemDataInfo(AddShowItemData(), nullptr, 0, 1);
   ResetScrollView(EndOf(false));
-  while (CanGrow(GetTailShowItemData(), Count() - 1)) ShowNextItem();
+  while (CanGrow(true)) ShowNextItem();
   AutoResetScrollView(EndOf(false));
 }
 
@@ -144,6 +158,11 @@ UIChatReuseTableListComponent::Direction UIChatReuseTableListComponent::Calculat
   return direction == Direction::Down ? Direction::Up : Direction::Down;
 }
 
+// Down is below, but to the right.
+bool UIChatReuseTableListComponent::GrowsUpwards(Direction side) const {
+  return TableHorizontal == (side == Direction::Down);
+}
+
 Vector3 UIChatReuseTableListComponent::CalculateNextPosition(const Object& row, const Object* base,
                                                              Direction side) const {
   const Bounds own = WidgetBounds(row, !hideInactive);
@@ -155,10 +174,8 @@ Vector3 UIChatReuseTableListComponent::CalculateNextPosition(const Object& row, 
     const Vector2 baseCorner = Vector2(base->LocalPosition()) + Vector2(bounds.Minimum());
     const int along = TableHorizontal ? 0 : 1;
     corner = baseCorner + padding + aligned * (baseSize - size);
-    // Down is below, but to the right.
-    bool isBehind = TableHorizontal == (side == Direction::Down);
-    corner[along] =
-        baseCorner[along] + (isBehind ? baseSize[along] + padding[along] : -padding[along] - size[along]);
+    corner[along] = baseCorner[along] +
+                    (GrowsUpwards(side) ? baseSize[along] + padding[along] : -padding[along] - size[along]);
   }
   return {corner - Vector2(own.Minimum()), row.LocalPosition().z};
 }

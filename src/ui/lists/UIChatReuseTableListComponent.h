@@ -51,8 +51,9 @@ class UIChatReuseTableListComponent : public UIBaseReuseListComponent {
   void SetItemDataInfo(IItemData& item, const IItemData* baseItem, int32_t dataIndex, int32_t dir);
   void FitToData();
   Engine::Pivot EndOf(bool last) const;  // of the content: where the first or the last datum stands
-  bool CanGrow(const IItemData* end, int32_t lastIndex) const;
-  Engine::Vector2 ViewSize() const;  // in the world
+  bool CanGrow(bool atTail) const;
+  bool GrowsUpwards(Direction side) const;  // or to the right
+  Engine::Vector2 ViewSize() const;         // in the world
 
   std::vector<const IItemData*> visible;  // as of the last fill
 };

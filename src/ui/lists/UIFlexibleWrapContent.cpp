@@ -115,6 +115,8 @@ void UIFlexibleWrapContent::ReloadAndScrollEnd(bool calculateBounds) {
 
 void UIFlexibleWrapContent::ScrollEnd() {
   if (current.empty() || !mScroll) return;
+  mScroll->InvalidateBounds();
+  mScroll->CalculateVirtualBound();
   int32_t hidden = (LastIndex() - current.back().realIndex) * Step();
   if (static_cast<int32_t>(current.size()) < hidden) {
     ReloadAndScrollEnd(false);
@@ -175,13 +177,18 @@ void UIFlexibleWrapContent::WrapContent() {
 }
 
 bool UIFlexibleWrapContent::WrapOne(bool toTail) {
-  const Node& far = toTail ? current.front() : current.back();
-  const int32_t index = toTail ? current.back().realIndex + Step() : current.front().realIndex - Step();
-  if (!far.trans || index < minIndex || index > maxIndex) return false;
+  const Node &first = current.front(), &last = current.back(), &far = toTail ? first : last;
+  const int32_t index = toTail ? last.realIndex + Step() : first.realIndex - Step();
+  if (!first.trans || !far.trans || index < minIndex || index > maxIndex) return false;
+  const float step = static_cast<float>(Step()), extent = static_cast<float>(RealItemSize(far.realIndex));
+  // From the view's middle on: it must be out of view there, and of more use at the other end.
+  const float begin = (first.trans->LocalPosition()[Axis()] - prevMovePos) * step, end = begin + size;
+  const float middle = (begin + end) / 2, half = mPanel->ViewSize()[Axis()] / 2;
+  const bool isDue =
+      toTail ? begin + extent <= -half && middle < -extent / 2 : end - extent >= half && middle > extent / 2;
+  if (!isDue) return false;
   Object& item = *far.trans;
-  const float step = static_cast<float>(Step());
-  const float place = item.LocalPosition()[Axis()] * step, way = place - prevMovePos * step;
-  if (toTail ? way >= -size / 2 : way <= size / 2) return false;
+  const float place = item.LocalPosition()[Axis()] * step;
   if (toTail) Place(item, place + size);
   UpdateFlexibleItem(item, index, true);
   UpdateNodes(item, index, toTail, true);

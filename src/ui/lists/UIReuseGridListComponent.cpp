@@ -45,7 +45,6 @@ GridCells UIReuseGridListComponent::Cells() const {
 }
 
 void UIReuseGridListComponent::ValidateData() {
-  const bool hadRows = !ShowItemList().empty();
   if (columnLimit == 0) columnLimit = INT32_MAX;
   GridCells::Cell extent = Cells().Extent();
   auto length = [](float pitch, int64_t cells) {
@@ -59,13 +58,6 @@ void UIReuseGridListComponent::ValidateData() {
   } else {
     FillViewContent();
   }
-  if (!scrollView) return;
-  scrollView->InvalidateBounds();
-  scrollView->UpdateScrollBars();
-  // Fewer data than before may have left the view behind their end.
-  if (hadRows && scrollView->restrictWithinPanel && !scrollView->IsDragging())
-    scrollView->RestrictWithinBounds(noShowItemDataInView, scrollView->CanMoveHorizontally(),
-                                     scrollView->CanMoveVertically());
 }
 
 void UIReuseGridListComponent::FillViewContent() {
