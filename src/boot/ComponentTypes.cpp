@@ -1,6 +1,7 @@
 #include "boot/ComponentTypes.h"
 
 #include "Code/Framework/ComponentTypes.h"
+#include "config/ComponentTypes.h"
 #include "ui/lists/ComponentTypes.h"
 #include "ui/panel/ComponentTypes.h"
 #include "ui/widgets/ComponentTypes.h"
@@ -9,6 +10,7 @@ namespace HotFix_Project {
 
 void RegisterGameTypes() {
   Frame::RegisterFrameworkTypes();
+  RegisterConfigTypes();
   RegisterListTypes();
   RegisterPanelTypes();
   RegisterWidgetTypes();

@@ -2,8 +2,7 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
-#include <vector>
+#include <span>
 
 #include "schema/Description.h"
 
@@ -12,26 +11,23 @@ namespace Game::Meta {
 class IMetaLoader {
  public:
   virtual ~IMetaLoader() = default;
-  virtual int32_t GetCount() = 0;        // stands before the rows
+  virtual int32_t GetCount() = 0;        // of the rows; stands before them
   virtual size_t Available() const = 0;  // bytes that are left: no table has more rows than fit there
   virtual void GetRow(void* row, const Schema::Description& columns) = 0;
 };
 
-// Over the bytes of a "NAME.bytes". Throws std::runtime_error where they are none.
+// Over the bytes of a "NAME.bytes", which stay its owner's. Throws std::runtime_error where they are no
+// table.
 class MetaBinLoader : public IMetaLoader {
  public:
-  MetaBinLoader(std::string file, std::vector<uint8_t> bytes)
-      : file(std::move(file)), bytes(std::move(bytes)) {}
+  explicit MetaBinLoader(std::span<const uint8_t> bytes) : rest(bytes) {}
 
   int32_t GetCount() override;
-  size_t Available() const override { return bytes.size() - position; }
+  size_t Available() const override { return rest.size(); }
   void GetRow(void* row, const Schema::Description& columns) override;
 
-  const std::string file;
-
  private:
-  const std::vector<uint8_t> bytes;
-  size_t position = 0;
+  std::span<const uint8_t> rest;
 };
 
 }  // namespace Game::Meta

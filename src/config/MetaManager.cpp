@@ -52,7 +52,7 @@ void Load(MetaTable& table) {
   std::string path = *rootPath + "/" + table.FileName();
   std::vector<uint8_t> bytes = ResourcesManager::LoadTextBytes(path);
   if (bytes.empty()) throw std::runtime_error(path + " is missing");
-  MetaBinLoader loader(path, std::move(bytes));
+  MetaBinLoader loader(bytes);
   try {
     table.Load(&loader);
   } catch (const std::runtime_error& error) {

@@ -11,7 +11,7 @@ namespace Game::Meta {
 // index may have them.
 struct MetaTable::Rows {
   Rows(MetaTable& table, size_t capacity)
-      : table(table), memory(std::make_unique<std::byte[]>(capacity * table.rowSize)) {
+      : table(table), memory(std::make_unique_for_overwrite<std::byte[]>(capacity * table.rowSize)) {
     byKey.reserve(capacity);
   }
   ~Rows() {

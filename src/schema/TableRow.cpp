@@ -52,7 +52,7 @@ const uint8_t* ReadCount(size_t& count, size_t smallest, const uint8_t* at, cons
   at = ReadFixed(number, at, end);
   if (number < 0) throw std::runtime_error("a length is negative");
   count = static_cast<size_t>(number);
-  if (count > static_cast<size_t>(end - at) / smallest) FailEnd();
+  if (count * smallest > static_cast<size_t>(end - at)) FailEnd();
   return at;
 }
 
@@ -119,10 +119,21 @@ const uint8_t* ReadRow(void* row, const Description& columns, const uint8_t* at,
   try {
     for (; column < columns.fields.size(); ++column) {
       const Field& field = columns.fields[column];
-      if (field.Type() == Type::Tuple) {
-        at = ReadTuples(static_cast<char*>(row) + field.offset, field, at, end);
-      } else {
-        VisitField(row, field, [&](auto& value) { at = Read(value, at, end); });
+      char* value = static_cast<char*>(row) + field.offset;
+      switch (field.kind) {
+        // Most columns are of these two kinds.
+        case KindOf(Shape::Plain, Type::Int32):
+          at = ReadFixed(*reinterpret_cast<int32_t*>(value), at, end);
+          break;
+        case KindOf(Shape::Plain, Type::Text):
+          at = Read(*reinterpret_cast<std::string*>(value), at, end);
+          break;
+        case KindOf(Shape::Plain, Type::Tuple):
+        case KindOf(Shape::List, Type::Tuple):
+          at = ReadTuples(value, field, at, end);
+          break;
+        default:
+          VisitField(row, field, [&](auto& held) { at = Read(held, at, end); });
       }
     }
   } catch (const std::runtime_error& error) {

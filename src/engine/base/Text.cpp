@@ -168,8 +168,7 @@ std::string WriteByPattern(Decimal decimal, std::string_view pattern) {
   return section.Write(decimal, chosen == 0);
 }
 
-std::string FormatWith(std::string_view format, std::initializer_list<FormatArgument> arguments,
-                       bool lenient) {
+std::string FormatWith(std::string_view format, std::span<const FormatArgument> arguments, bool lenient) {
   std::string text;
   auto fail = [&](std::string_view part) {
     if (!lenient) throw std::runtime_error("Wrong format: \"" + std::string(format) + "\"");
@@ -197,7 +196,7 @@ std::string FormatWith(std::string_view format, std::initializer_list<FormatArgu
     if (!index || *index < 0 || *index >= static_cast<int32_t>(arguments.size())) {
       fail(format.substr(i, end + 1 - i));
     } else {
-      const FormatArgument& argument = arguments.begin()[*index];
+      const FormatArgument& argument = arguments[static_cast<size_t>(*index)];
       bool byPattern = colon != std::string_view::npos && argument.number;
       text += byPattern ? FormatNumber(*argument.number, inside.substr(colon + 1)) : argument.text;
     }
@@ -280,6 +279,9 @@ std::optional<bool> ParseBool(std::string_view text) {
 }
 
 std::string Format(std::string_view format, std::initializer_list<FormatArgument> arguments) {
+  return FormatWith(format, arguments, false);
+}
+std::string Format(std::string_view format, std::span<const FormatArgument> arguments) {
   return FormatWith(format, arguments, false);
 }
 std::string FormatLeniently(std::string_view format, std::initializer_list<FormatArgument> arguments) {

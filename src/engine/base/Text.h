@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <initializer_list>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -62,6 +63,7 @@ struct FormatArgument {
 
 // "{0} of {1:0.0}", "{{" and "}}" for braces. An unknown index or a lone brace throws std::runtime_error.
 std::string Format(std::string_view format, std::initializer_list<FormatArgument> arguments);
+std::string Format(std::string_view format, std::span<const FormatArgument> arguments);
 // The same for texts from outside: what it cannot fill it leaves as it stands.
 std::string FormatLeniently(std::string_view format, std::initializer_list<FormatArgument> arguments);
 
