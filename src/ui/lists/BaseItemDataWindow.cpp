@@ -60,6 +60,11 @@ Vector2 BaseItemDataWindow::ItemSize() {
 }
 
 ItemDataPtr RowFactory::CreateItem(Object* itemTemplate) {
+  if (!itemTemplate && !Parts().empty()) {
+    if (!plainTemplate)
+      plainTemplate = &MakeTemplate("Row", TemplateShape::Row, Parts(), ComponentTypeOf<UIObject>());
+    itemTemplate = plainTemplate->original;
+  }
   if (!itemTemplate) return nullptr;
   Object& copy = Object::Clone(*itemTemplate);
   copy.SetActive(true);

@@ -99,7 +99,8 @@ class ItemRow : public BaseItemDataWindow {
   virtual void ShowSelected(bool) {}
 };
 
-// Makes rows of one class. One factory may serve any number of lists.
+// Makes rows of one class. One factory may serve any number of lists. Rows that nobody has drawn a template
+// for get a plain one, made from the table of their parts.
 class RowFactory : public IItemDataFactory {
  public:
   ItemDataPtr CreateItem(Engine::Object* itemTemplate) override;
@@ -107,12 +108,20 @@ class RowFactory : public IItemDataFactory {
 
  protected:
   virtual std::shared_ptr<BaseItemDataWindow> MakeRow() const = 0;
+  virtual std::span<const Engine::Binding> Parts() const = 0;
+
+ private:
+  Engine::Ref<Engine::Template> plainTemplate;
 };
 
 template <class Row>
 class ItemDataFactory : public RowFactory {
  protected:
   std::shared_ptr<BaseItemDataWindow> MakeRow() const override { return std::make_shared<Row>(); }
+  std::span<const Engine::Binding> Parts() const override {
+    if constexpr (requires { Row::bindings; }) return Row::bindings;
+    return {};
+  }
 };
 
 }  // namespace HotFix_Project

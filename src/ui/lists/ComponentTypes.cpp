@@ -1,6 +1,7 @@
 #include "ui/lists/ComponentTypes.h"
 
 #include "ui/lists/Layouts.h"
+#include "ui/lists/PlainLists.h"
 #include "ui/lists/PropertyLabels.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/lists/UIChatReuseTableListComponent.h"
@@ -38,6 +39,7 @@ void RegisterListTypes() {
   REGISTER(UpdateParentGridOrTable);
 #undef REGISTER
   Engine::RegisterComponent<UIToggleGroup::UI2Model>("UI2Model");
+  RegisterPlainLists();
 }
 
 }  // namespace HotFix_Project

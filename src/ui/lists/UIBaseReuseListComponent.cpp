@@ -258,8 +258,12 @@ void UIBaseReuseListComponent::StayNearOrigin() {
   if (std::max(std::fabs(place.x), std::fabs(place.y)) < coarseFrom) return;
   Vector3 way(glm::round(place), 0);
   for (Object* child : view.Children()) {
+    // What is anchored follows by itself.
     const UIRect* rect = child->Get<UIRect>();
-    if (!rect || !rect->IsAnchored()) child->SetLocalPosition(child->LocalPosition() + way);
+    Vector3 own = way;
+    if (rect && rect->IsAnchoredHorizontally()) own.x = 0;
+    if (rect && rect->IsAnchoredVertically()) own.y = 0;
+    child->SetLocalPosition(child->LocalPosition() + own);
   }
   SpringPanel* spring = view.Get<SpringPanel>();
   if (spring) spring->target -= way;

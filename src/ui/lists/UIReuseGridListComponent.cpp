@@ -44,13 +44,17 @@ GridCells UIReuseGridListComponent::Cells() const {
   return {arrangement, std::max(columnLimit, 1), Count(), {cellWidth, cellHeight}};
 }
 
-void UIReuseGridListComponent::ValidateData() {
-  if (columnLimit == 0) columnLimit = INT32_MAX;
+void UIReuseGridListComponent::SizeWidget() {
   GridCells::Cell extent = Cells().Extent();
   auto length = [](float pitch, int64_t cells) {
     return SaturateToInt32(std::trunc(pitch) * static_cast<double>(cells));
   };
   widget->SetSize(length(cellWidth, extent.column), length(cellHeight, extent.row));
+}
+
+void UIReuseGridListComponent::ValidateData() {
+  if (columnLimit == 0) columnLimit = INT32_MAX;
+  SizeWidget();
   ProposeForNewData();
   if (proposedIndex != NONE_SELECT_ITEM && !preventSelectionChange) reportProposed = true;
   if (Count() == 0) {
@@ -142,6 +146,16 @@ std::vector<Object*> UIReuseGridListComponent::GetChildList() const {
   for (Object* child : object.Children())
     if (child->IsActive() && !child->IsBeingDestroyed()) children.push_back(child);
   return children;
+}
+
+void UIReuseGridListComponent::ResetItemPos(bool) {
+  if (!initDone || dataInvalid) return;
+  SizeWidget();
+  for (const ItemDataPtr& item : ShowItemList())
+    if (item->Obj()) item->Obj()->SetLocalPosition(CalculatePosition(item->Index()));
+  lastRange = {};
+  shouldFillContent = true;
+  if (scrollView) scrollView->InvalidateBounds();
 }
 
 void UIReuseGridListComponent::ResetItemPos(const std::vector<Object*>& list) {

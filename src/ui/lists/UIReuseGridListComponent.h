@@ -27,7 +27,8 @@ class UIReuseGridListComponent : public UIBaseReuseListComponent {
   // In the space of this object.
   Engine::Vector3 CalculatePosition(int32_t index);
   std::vector<Engine::Object*> GetChildList() const;
-  using UIBaseReuseListComponent::ResetItemPos;
+  // After a change of the cells' size.
+  void ResetItemPos(bool asyncMode) override;
   virtual void ResetItemPos(const std::vector<Engine::Object*>& list);
 
   void Describe(Engine::Fields& fields) override;
@@ -40,6 +41,7 @@ class UIReuseGridListComponent : public UIBaseReuseListComponent {
 
  private:
   GridCells Cells() const;
+  void SizeWidget();
   void ShowItemDataInOverlapRect();
 
   Engine::Ref<Engine::Widget> widget;

@@ -1,0 +1,51 @@
+#include "ListScreen.h"
+#include "ui/lists/PlainLists.h"
+#include "ui/lists/UIBaseListComponent.h"
+#include "ui/lists/UIReuseGridListComponent.h"
+
+namespace HotFix_Project {
+
+// A screen that nobody has drawn, with rows that nobody has drawn either.
+struct TwoLists {
+  Ref<UIGridListComponent> few;
+  Ref<UIReuseGridListComponent> many;
+  static constexpr Binding bindings[] = {Bind<&TwoLists::few>("few", 0, Place::Side),
+                                         Bind<&TwoLists::many>("many", 1, Place::List)};
+};
+
+TEST_F(ListScreen, ListsOfMadeTemplatesShowTheirRows) {
+  RegisterPlainLists();
+  Template& made =
+      MakeTemplate("Lists", TemplateShape::Screen, TwoLists::bindings, ComponentTypeOf<UIObject>());
+  Object& screen = made.Instantiate(&root.object);
+  TwoLists lists;
+  BindParts(lists, *screen.Get<UIObject>());
+  for (UIAbtractListComponent* list : {static_cast<UIAbtractListComponent*>(lists.few.Get()),
+                                       static_cast<UIAbtractListComponent*>(lists.many.Get())})
+    list->ItemFactory = std::make_shared<ItemDataFactory<TextRow>>();
+  lists.few->SetDataList(Numbers(0, 9));
+  lists.many->SetDataList(Numbers(0, 9999));
+  Frame(5);
+
+  auto expectAColumn = [](const auto& items, const ScrollView& around) {
+    float above = INFINITY;
+    for (const ItemDataPtr& item : items) {
+      const Widget& row = *item->Obj()->Get<Widget>();
+      float top = around.object.PointToLocal(row.WorldCorners()[1]).y;
+      EXPECT_LT(top, above + 0.5f) << "a row lies on the one above";
+      EXPECT_TRUE(above == INFINITY || top > above - 40) << "a gap";
+      above = top - row.Height();
+      EXPECT_EQ(row.Width(), std::floor(around.Panel()->ViewSize().x));
+    }
+  };
+  expectAColumn(lists.few->ItemList(), *lists.few->scrollView);
+  expectAColumn(lists.many->ShowItemList(), *lists.many->scrollView);
+  EXPECT_LT(lists.many->ShowItemList().size(), 15u);
+  Ref<ScrollView> around = lists.many->scrollView;
+  around->SetDragAmount(0, 1);
+  Frame(3);
+  EXPECT_EQ(RowOf(lists.many->ShowItemList().back().get()).shown, "9999");
+  expectAColumn(lists.many->ShowItemList(), *around);
+}
+
+}  // namespace HotFix_Project
