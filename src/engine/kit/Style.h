@@ -59,6 +59,8 @@ namespace Styled {
 Label& MakeLabel(Object& object, std::string_view text, int32_t size = 0);
 SpriteWidget& MakeFrame(Object& object, const std::string& sprite);
 Button& MakeButton(Object& object, std::string_view caption, bool isSecondary = false);
+// The same without what answers a touch, for buttons of another kind.
+SpriteWidget& MakeButtonFace(Object& object, std::string_view caption, bool isSecondary = false);
 Button& MakeCloseButton(Object& object);
 Toggle& MakeToggle(Object& object, std::string_view caption);
 ProgressBar& MakeProgressBar(Object& object);

@@ -59,13 +59,17 @@ SpriteWidget& MakeFrame(Object& object, const std::string& sprite) {
   return frame;
 }
 
-Button& MakeButton(Object& object, std::string_view caption, bool isSecondary) {
+SpriteWidget& MakeButtonFace(Object& object, std::string_view caption, bool isSecondary) {
   const Style& style = Style::Current();
-  const std::string& sprite = isSecondary ? style.frames.buttonSecondary : style.frames.button;
-  SpriteWidget& frame = MakeFrame(object, sprite);
+  SpriteWidget& frame = MakeFrame(object, isSecondary ? style.frames.buttonSecondary : style.frames.button);
   frame.SetSize(WidthFor(caption, style.sizes.button, 200), style.distances.touch);
   MakeTouchable(frame);
   MakeCaption(object, caption, style.sizes.button, style.colors.buttonText, style.distances.padding);
+  return frame;
+}
+
+Button& MakeButton(Object& object, std::string_view caption, bool isSecondary) {
+  std::string sprite = MakeButtonFace(object, caption, isSecondary).SpriteName();
   Button& button = object.Add<Button>();
   button.pressedSprite = sprite + "Pressed";
   button.disabledSprite = sprite + "Disabled";
