@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
@@ -11,34 +9,10 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Texture.h"
-#include "tests/assets/ContentFolder.h"
+#include "tests/assets/Compiler.h"
 
 using namespace Engine;
 using namespace std::literals;
-
-namespace {
-
-class Compiler : public testing::Test {
- protected:
-  ~Compiler() override { ResetGlobals(); }
-
-  void Write(const std::string& name, std::string_view text) {
-    ReplaceFile(folder.path / "content" / name, text);
-  }
-  // What it says, and whether all went well.
-  std::pair<std::string, bool> Run() {
-    std::string told = folder.path / "told";
-    std::string command = CONTENT "/../tools/content_compiler '" + (folder.path / "content").string() +
-                          "' '" + output.string() + "' >'" + told + "' 2>&1";
-    bool good = std::system(command.c_str()) == 0;
-    return {std::string(AsText(ReadFile(told).value())), good};
-  }
-
-  ContentFolder folder;
-  std::filesystem::path output = folder.path / "output";
-};
-
-}  // namespace
 
 TEST_F(Compiler, MakesWhatTheClientReads) {
   Write("art/shared.svg", R"(<svg><style>.red { fill: #FF0000 } .blue { fill: #0000FF }</style></svg>)");
