@@ -59,12 +59,12 @@ class BaseUIPanel : public Engine::Referable {
   virtual void OnInit() {}  // when it is made
   virtual bool IsCanOpen() { return true; }
   virtual std::shared_ptr<BasePanelShowWindow> CreatePanelShowWindow() = 0;
-  virtual void InitLanguage() {}  // the texts that never change, once for each window
+  virtual void InitLanguage() {}                   // the texts that never change, once for each window
   virtual PanelShowModes GetPanelPopupShowMode();  // a dark mask, and the window's animation
   virtual void AddEvent() {}                       // begins to listen
   virtual void OnPanelAnimShowBefore() {}
-  virtual void InitSubPanel() {}                    // opens those inside this one
-  virtual bool UpdatePanelData() { return true; }   // fills in what changes, each time that it is shown
+  virtual void InitSubPanel() {}                   // opens those inside this one
+  virtual bool UpdatePanelData() { return true; }  // fills in what changes, each time that it is shown
   virtual void UnlockConditionCheck() {}
   virtual void OnPanelAnimShowAfter() {}
   virtual void OnPanelAnimHideBefore() {}
@@ -146,7 +146,8 @@ class UIPanel : public Base {
   void ProvidePlainTemplate() override {
     Engine::TemplateShape shape = Engine::TemplateShape::Screen;
     if constexpr (requires { Window::shape; }) shape = Window::shape;
-    if constexpr (requires { Window::bindings; }) ProvidePlainPanel(*this->panelData, shape, Window::bindings);
+    if constexpr (requires { Window::bindings; })
+      ProvidePlainPanel(*this->panelData, shape, Window::bindings);
   }
 };
 template <int32_t panelId, class Window>

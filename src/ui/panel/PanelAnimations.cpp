@@ -41,8 +41,7 @@ void BasePanelAnimation::PlayAnim(Object* window, float time, bool reverse, std:
   isReverse = reverse;
   if (!window || !window->IsActiveInScene()) return PlayAnimDone();
   // A scene switch, which cancels all timers, must not leave a window on its way.
-  timer =
-      ::Frame::Tools::Tick::AddDelayCallback({this, &BasePanelAnimation::PlayAnimDone}, time, false);
+  timer = ::Frame::Tools::Tick::AddDelayCallback({this, &BasePanelAnimation::PlayAnimDone}, time, false);
   Play(*window, time, reverse);
 }
 
@@ -78,11 +77,11 @@ void PanelZoomAnimation::Play(Object& window, float time, bool reverse) {
   Method method = reverse ? Method::EaseIn : Method::EaseInOut;
   Vector3 here(1), home(0, 0, window.LocalPosition().z);
   place.z += home.z;
-  _tweenScale = &Animate<Engine::ScaleTweener>(window, time, reverse ? here : away, reverse ? away : here,
-                                               method);
+  _tweenScale =
+      &Animate<Engine::ScaleTweener>(window, time, reverse ? here : away, reverse ? away : here, method);
   if (OffsetPos == Vector3(0)) return;
-  _tweenPos = &Animate<Engine::PositionTweener>(window, time, reverse ? home : place, reverse ? place : home,
-                                                method);
+  _tweenPos =
+      &Animate<Engine::PositionTweener>(window, time, reverse ? home : place, reverse ? place : home, method);
 }
 
 void PanelZoomAnimation::Finish() {

@@ -72,7 +72,8 @@ void PanelManager::AddPanelPopup(std::shared_ptr<Window> window, int32_t showMod
   if (!window->go || Find(*window)) return;
   UIManager* manager = UIManager::GetInst();
   auto layer = std::ranges::find(layers, uiLayer, &Layer::type);
-  if (!manager || layer == std::end(layers)) throw std::logic_error("There is no such layer of the interface");
+  if (!manager || layer == std::end(layers))
+    throw std::logic_error("There is no such layer of the interface");
 
   auto entry = std::make_shared<PanelPopupEffectParameter>();
   entry->context = window;
@@ -139,7 +140,8 @@ void PanelManager::ShowPlayPanelAnimDone(const Entry& entry) {
 
 // Hiding
 
-bool PanelManager::RemovePanelPopup(Window& window, bool isImmediate, std::function<void()> removeActionDone) {
+bool PanelManager::RemovePanelPopup(Window& window, bool isImmediate,
+                                    std::function<void()> removeActionDone) {
   Entry entry = Find(window);
   if (!entry || entry->isHiding) return false;
   entry->panelHidePopupDoneAction = std::move(removeActionDone);

@@ -34,7 +34,7 @@ struct PanelPopupEffectParameter {
 
  private:
   friend class PanelManager;
-  int32_t timer = 0;                                     // of a short show or hide
+  int32_t timer = 0;                                   // of a short show or hide
   std::vector<Engine::Ref<Engine::DrawPanel>> lifted;  // by panelShowDepth
 };
 
@@ -118,8 +118,8 @@ class PanelManager : public Singleton<PanelManager> {
   void ExecutePanelCommonHandle(HandleCall call, const Entry& entry);
 
   std::vector<std::unique_ptr<BasePanelPopupHandle>> _commonHandleArr;
-  std::vector<Entry> entries;  // in the order in which they were added
-  std::vector<Entry> _queue;   // wait to be shown
+  std::vector<Entry> entries;          // in the order in which they were added
+  std::vector<Entry> _queue;           // wait to be shown
   std::weak_ptr<Window> _showContext;  // the one that they wait for
   int32_t _showDepth, _showZPos;       // of the newest window
 

@@ -41,7 +41,7 @@ std::vector<std::unique_ptr<BasePanelPopupHandle>> MakePanelPopupHandles();
 // The picture behind a full screen, with its title.
 struct CommonBgInfo {
   static constexpr const char* defaultPath = "UITexture/Common/CommonBg";
-  std::string BgPath = defaultPath;   // empty: no picture
+  std::string BgPath = defaultPath;    // empty: no picture
   std::optional<std::string> Title{};  // none: no place for one either
   bool HaveEffect = true;
 };

@@ -17,8 +17,8 @@ void PanelManager::OpenPanelHistoryHandle(const ME_OpenCloseUI& event) {
 }
 
 void PanelManager::PopOpenPanelHistory(int32_t panelId) {
-  auto newest = std::ranges::find(_openPanelList.rbegin(), _openPanelList.rend(), panelId,
-                                  &ME_OpenCloseUI::panelId);
+  auto newest =
+      std::ranges::find(_openPanelList.rbegin(), _openPanelList.rend(), panelId, &ME_OpenCloseUI::panelId);
   if (newest != _openPanelList.rend()) _openPanelList.erase(std::next(newest).base());
 }
 
@@ -45,9 +45,8 @@ BaseUIPanel* PanelManager::GetShowPanel(int32_t panelId) const {
 }
 
 bool PanelManager::IsUsed(const Object& panelObject) const {
-  return std::ranges::any_of(_showPanelList, [&](BaseUIPanel* panel) {
-    return panel && panel->PanelObject() == &panelObject;
-  });
+  return std::ranges::any_of(
+      _showPanelList, [&](BaseUIPanel* panel) { return panel && panel->PanelObject() == &panelObject; });
 }
 
 void PanelManager::LoadTemplateAsync(int32_t panelId, TemplateCallback callback) {
@@ -65,7 +64,8 @@ void PanelManager::LoadTemplateAsync(int32_t panelId, TemplateCallback callback)
         if (!load) return;
         int32_t panelId = load.mapped().panelId;
         if (!object)
-          Engine::LogError(Engine::Format("当前加载的资源不存在 PanelID:{0}  资源路径为 {1}", {panelId, path}));
+          Engine::LogError(
+              Engine::Format("当前加载的资源不存在 PanelID:{0}  资源路径为 {1}", {panelId, path}));
         for (const TemplateCallback& callback : load.mapped().callBack) callback(panelId, object);
       },
       true);
@@ -96,7 +96,8 @@ void PanelUtils::RemoveAllPopupPanel(bool resetInput) {
 
 namespace {
 void MoveTo(BasePanelShowWindow* window, Engine::Vector3 place) {
-  if (Engine::DrawPanel* root = window ? window->UIRootPanel() : nullptr) root->object.SetLocalPosition(place);
+  if (Engine::DrawPanel* root = window ? window->UIRootPanel() : nullptr)
+    root->object.SetLocalPosition(place);
 }
 }  // namespace
 

@@ -72,8 +72,8 @@ void UIManager::OnCreate() {
   // The interface's own camera comes first: the root takes it for its own.
   using Layers = LayerUtils;
   if (!uiCamera)
-    uiCamera = &AddCamera(root, "UICamera", 10,
-                          {Layers::LAYER_UI, Layers::LAYER_UIKIT, Layers::LAYER_GUIDE_TOP_UI});
+    uiCamera =
+        &AddCamera(root, "UICamera", 10, {Layers::LAYER_UI, Layers::LAYER_UIKIT, Layers::LAYER_GUIDE_TOP_UI});
   if (!ui3dCamera) ui3dCamera = &AddCamera(root, "UI3dCamera", 11, {Layers::LAYER_UI3D});
   if (!ui3dTopCamera) ui3dTopCamera = &AddCamera(root, "UI3dTopCamera", 12, {Layers::LAYER_UI3D_TOP});
 

@@ -11,8 +11,8 @@ namespace HotFix_Project {
 
 struct UIPanelData {
   int32_t panelID = 0;
-  int32_t parentPanelID = 0;    // of the panel inside whose template this one lies; 0: it has its own
-  const char* panelPath = "";   // its template, below Res/Prefabs/UI/, or its place in the parent's
+  int32_t parentPanelID = 0;   // of the panel inside whose template this one lies; 0: it has its own
+  const char* panelPath = "";  // its template, below Res/Prefabs/UI/, or its place in the parent's
   PanelRemoveActionTypeEnum removeActionType{};
   PanelLoadTypeEnum loadType{};
   int32_t uiLayerType = 0;      // panels with anything around them go to the popup layer
