@@ -1,4 +1,6 @@
-// Pictures from SVG. art/NAME/*.svg become the atlas "Res/Atlas/NAME", any other SVG a texture of its own.
+// Pictures from SVG. art/NAME/*.svg become the atlas "Res/Atlas/NAME", which screens that look for it by its
+// sprites' names load as "Res/Prefabs/Atlas/NAME"; the text "Res/Atlas/Index" tells them which atlas has
+// which sprites. Any other SVG is a texture of its own.
 //
 // What stands in art/shared.svg (colours, gradients, shapes) is known to every picture. The root element may
 // say `data-border` (left, bottom, right, top: what slicing leaves unstretched), `data-pivot`, and
@@ -11,6 +13,8 @@
 #include <pugixml.hpp>
 #include <sstream>
 
+#include "engine/base/Json.h"
+#include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Image.h"
 #include "tools/content/Plan.h"
@@ -107,7 +111,30 @@ std::string ReplaceWords(const std::string& text, const std::map<std::string, st
   return result;
 }
 
-// The picture and its variants.
+struct Variant {
+  std::string name;
+  std::map<std::string, std::string> words;  // what is replaced in it
+};
+
+// The picture itself, then the others that its file describes.
+std::vector<Variant> VariantsOf(const Source& source, pugi::xml_node root) {
+  std::vector<Variant> variants;
+  std::string all = source.Title() + ";" + root.attribute("data-variants").value();
+  for (const std::string& text : Split(all, ";", true)) {
+    Variant variant;
+    for (const std::string& part : Split(text, " \n", true)) {
+      size_t equals = part.find('=');
+      if (equals == part.npos) {
+        variant.name = part;
+      } else {
+        variant.words[part.substr(0, equals)] = part.substr(equals + 1);
+      }
+    }
+    if (!variant.name.empty()) variants.push_back(std::move(variant));
+  }
+  return variants;
+}
+
 std::vector<Picture> Draw(const Source& source, const Source* shared) {
   pugi::xml_document document, common;
   pugi::xml_parse_result parsed = document.load_buffer(source.bytes.data(), source.bytes.size());
@@ -117,23 +144,12 @@ std::vector<Picture> Draw(const Source& source, const Source* shared) {
   pugi::xml_node root = document.document_element();
   const std::vector<float> border = ReadNumbers(source, root, "data-border", {0, 0, 0, 0}),
                            pivot = ReadNumbers(source, root, "data-pivot", {0.5f, 0.5f});
-  const std::string variants = root.attribute("data-variants").value();
+  const std::vector<Variant> variants = VariantsOf(source, root);
   root.remove_attribute("data-variants");
   const std::string text = Write(document);
 
   std::vector<Picture> pictures;
-  for (const std::string& variant : Split(source.Title() + ";" + variants, ";", true)) {
-    std::string name;
-    std::map<std::string, std::string> words;
-    for (const std::string& part : Split(variant, " \n", true)) {
-      size_t equals = part.find('=');
-      if (equals == part.npos) {
-        name = part;
-      } else {
-        words[part.substr(0, equals)] = part.substr(equals + 1);
-      }
-    }
-    if (name.empty()) continue;
+  for (const auto& [name, words] : variants) {
     document.load_string(ReplaceWords(text, words).c_str());
     pugi::xml_node place = document.document_element().prepend_child("g");
     for (pugi::xml_node element : common.document_element()) place.append_copy(element);
@@ -246,6 +262,31 @@ Bytes MakeAtlas(const std::vector<const Source*>& sources, const Source* shared)
   return file;
 }
 
+std::string AtlasOf(const Source& source) { return Split(source.name, "/")[1]; }
+
+// Which sprites each atlas has.
+Bytes MakeIndex(const Product& product) {
+  OrderedMap<std::string, Json> atlases;
+  for (const Source* source : product.sources) {
+    pugi::xml_document document;
+    document.load_buffer(source->bytes.data(), source->bytes.size());
+    for (const Variant& variant : VariantsOf(*source, document.document_element()))
+      atlases[AtlasOf(*source)].Add(variant.name);
+  }
+  Json index = Json::Array();
+  for (const auto& [name, sprites] : atlases)
+    index.Add(Json::Object({{"atlasName", name}, {"spriteNames", sprites}}));
+  std::string text = Json::Object({{"atlas", index}}).Write();
+  return {text.begin(), text.end()};
+}
+
+// One product may take many sources.
+void AddSource(Plan& plan, const Source& source, Product product) {
+  auto known = std::ranges::find(plan.products, product.file, &Product::file);
+  if (known == plan.products.end()) known = plan.products.insert(known, std::move(product));
+  known->sources.push_back(&source);
+}
+
 }  // namespace
 
 bool PlanArt(Plan& plan, const Source& source) {
@@ -265,16 +306,17 @@ bool PlanArt(Plan& plan, const Source& source) {
     return true;
   }
 
-  std::vector<std::string> folders = Split(source.name, "/");
-  if (folders.size() < 3) throw Mistake(source, 1, "pictures stand in a folder, which becomes their atlas");
-  const std::string path = "Res/Atlas/" + folders[1], file = path + ".atlas";
-  for (Product& product : plan.products) {
-    if (product.file != file) continue;
-    product.sources.push_back(&source);
-    return true;
-  }
+  if (Split(source.name, "/").size() < 3)
+    throw Mistake(source, 1, "pictures stand in a folder, which becomes their atlas");
+  const std::string name = AtlasOf(source), path = "Res/Atlas/" + name;
   auto make = [shared](const Product& product) { return MakeAtlas(product.sources, shared); };
-  plan.products.push_back({file, sources, make, "atlas", {path}});
+  AddSource(plan, source,
+            {path + ".atlas",
+             std::vector<const Source*>(shared ? 1 : 0, shared),
+             make,
+             "atlas",
+             {path, "Res/Prefabs/Atlas/" + name}});
+  AddSource(plan, source, {"Res/Atlas/Index.json", {}, MakeIndex, "text", {"Res/Atlas/Index"}});
   return true;
 }
 
