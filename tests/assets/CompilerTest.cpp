@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "boot/ComponentTypes.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
@@ -129,6 +130,7 @@ TEST_F(Compiler, TellsEveryMistakeByFileAndLine) {
 
 TEST_F(Compiler, ReadsAllOfTheClientsContent) {
   Time().UseManual();
+  HotFix_Project::RegisterGameTypes();
   LogCapture log;
   Resources::SetFolder(CONTENT);
   for (const char* kind :
