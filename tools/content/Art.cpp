@@ -1,6 +1,5 @@
-// Pictures from SVG. art/NAME/*.svg become the atlas "Res/Atlas/NAME", which screens that look for it by its
-// sprites' names load as "Res/Prefabs/Atlas/NAME"; the text "Res/Atlas/Index" tells them which atlas has
-// which sprites. Any other SVG is a texture of its own.
+// Pictures from SVG. art/NAME/*.svg become the atlas "Res/Atlas/NAME", any other SVG a texture of its own.
+// "Res/Atlas/Index" tells which atlas has which sprites.
 //
 // What stands in art/shared.svg (colours, gradients, shapes) is known to every picture. The root element may
 // say `data-border` (left, bottom, right, top: what slicing leaves unstretched), `data-pivot`, and
@@ -14,7 +13,6 @@
 #include <sstream>
 
 #include "engine/base/Json.h"
-#include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Image.h"
 #include "tools/content/Plan.h"
@@ -111,16 +109,22 @@ std::string ReplaceWords(const std::string& text, const std::map<std::string, st
   return result;
 }
 
+// The atlas that the picture is for.
+std::string FolderOf(const Source& source) {
+  std::vector<std::string> folders = Split(source.name, "/");
+  if (folders.size() < 3) throw Mistake(source, 1, "pictures stand in a folder, which becomes their atlas");
+  return folders[1];
+}
+
 struct Variant {
   std::string name;
-  std::map<std::string, std::string> words;  // what is replaced in it
+  std::map<std::string, std::string> words;  // and what stands in their place
 };
 
-// The picture itself, then the others that its file describes.
+// The picture itself comes first.
 std::vector<Variant> VariantsOf(const Source& source, pugi::xml_node root) {
-  std::vector<Variant> variants;
-  std::string all = source.Title() + ";" + root.attribute("data-variants").value();
-  for (const std::string& text : Split(all, ";", true)) {
+  std::vector<Variant> variants{{source.Title(), {}}};
+  for (const std::string& text : Split(root.attribute("data-variants").value(), ";", true)) {
     Variant variant;
     for (const std::string& part : Split(text, " \n", true)) {
       size_t equals = part.find('=');
@@ -135,12 +139,17 @@ std::vector<Variant> VariantsOf(const Source& source, pugi::xml_node root) {
   return variants;
 }
 
-std::vector<Picture> Draw(const Source& source, const Source* shared) {
-  pugi::xml_document document, common;
+pugi::xml_document Read(const Source& source) {
+  pugi::xml_document document;
   pugi::xml_parse_result parsed = document.load_buffer(source.bytes.data(), source.bytes.size());
   if (!parsed) throw Mistake(source, source.LineAt(parsed.offset), parsed.description());
-  if (shared && !common.load_buffer(shared->bytes.data(), shared->bytes.size()))
-    throw Mistake(*shared, 1, "it cannot be read");
+  return document;
+}
+
+// The picture and its variants.
+std::vector<Picture> Draw(const Source& source, const Source* shared) {
+  pugi::xml_document document = Read(source), common;
+  if (shared) common = Read(*shared);
   pugi::xml_node root = document.document_element();
   const std::vector<float> border = ReadNumbers(source, root, "data-border", {0, 0, 0, 0}),
                            pivot = ReadNumbers(source, root, "data-pivot", {0.5f, 0.5f});
@@ -262,29 +271,27 @@ Bytes MakeAtlas(const std::vector<const Source*>& sources, const Source* shared)
   return file;
 }
 
-std::string AtlasOf(const Source& source) { return Split(source.name, "/")[1]; }
-
-// Which sprites each atlas has.
-Bytes MakeIndex(const Product& product) {
-  OrderedMap<std::string, Json> atlases;
-  for (const Source* source : product.sources) {
-    pugi::xml_document document;
-    document.load_buffer(source->bytes.data(), source->bytes.size());
-    for (const Variant& variant : VariantsOf(*source, document.document_element()))
-      atlases[AtlasOf(*source)].Add(variant.name);
-  }
-  Json index = Json::Array();
-  for (const auto& [name, sprites] : atlases)
-    index.Add(Json::Object({{"atlasName", name}, {"spriteNames", sprites}}));
-  std::string text = Json::Object({{"atlas", index}}).Write();
-  return {text.begin(), text.end()};
+// {"atlas":[{"atlasName":"Interface","spriteNames":["add","alliance"]}]}
+Bytes MakeIndex(const std::vector<const Source*>& sources) {
+  std::map<std::string, std::vector<Json>> names;
+  for (const Source* source : sources)
+    for (const Variant& variant : VariantsOf(*source, Read(*source).document_element()))
+      names[FolderOf(*source)].push_back(variant.name);
+  std::vector<Json> atlases;
+  for (auto& [atlas, sprites] : names)
+    atlases.push_back(Json::Object({{"atlasName", atlas}, {"spriteNames", Json::Array(std::move(sprites))}}));
+  std::string text = Json::Object({{"atlas", Json::Array(std::move(atlases))}}).Write();
+  return Bytes(text.begin(), text.end());
 }
 
-// One product may take many sources.
-void AddSource(Plan& plan, const Source& source, Product product) {
-  auto known = std::ranges::find(plan.products, product.file, &Product::file);
-  if (known == plan.products.end()) known = plan.products.insert(known, std::move(product));
-  known->sources.push_back(&source);
+// Makes it of one more source.
+void Extend(Plan& plan, Product product) {
+  for (Product& other : plan.products) {
+    if (other.file != product.file) continue;
+    other.sources.push_back(product.sources[0]);
+    return;
+  }
+  plan.products.push_back(std::move(product));
 }
 
 }  // namespace
@@ -306,17 +313,11 @@ bool PlanArt(Plan& plan, const Source& source) {
     return true;
   }
 
-  if (Split(source.name, "/").size() < 3)
-    throw Mistake(source, 1, "pictures stand in a folder, which becomes their atlas");
-  const std::string name = AtlasOf(source), path = "Res/Atlas/" + name;
+  const std::string name = FolderOf(source), path = "Res/Atlas/" + name;
   auto make = [shared](const Product& product) { return MakeAtlas(product.sources, shared); };
-  AddSource(plan, source,
-            {path + ".atlas",
-             std::vector<const Source*>(shared ? 1 : 0, shared),
-             make,
-             "atlas",
-             {path, "Res/Prefabs/Atlas/" + name}});
-  AddSource(plan, source, {"Res/Atlas/Index.json", {}, MakeIndex, "text", {"Res/Atlas/Index"}});
+  Extend(plan, {path + ".atlas", sources, make, "atlas", {path, "Res/Prefabs/Atlas/" + name}});
+  auto makeIndex = [](const Product& product) { return MakeIndex(product.sources); };
+  Extend(plan, {"Res/Atlas/Index.json", {&source}, makeIndex, "text", {"Res/Atlas/Index"}});
   return true;
 }
 
