@@ -39,9 +39,15 @@ const char* const offlineTextColumns =
     "Demo_Guide.startDialogue Demo_Guide.endDialogue Island.name Island.desc IslandResource.name "
     "IslandResource.solidDialogue IslandResource.randDialogue";
 
-const char* const spriteColumns =
-    "AllianceSetting.allianceBadgeInitial AllianceSetting.allianceBannerInitial Building.icon Hero.icon "
-    "Hero.background HeroSkill.icon Soldier.icon Item.icon Property.icon Gift.icon InitialNpc.icon";
+// A screen shows a sprite from its own atlas. Things and skills are looked for in atlases of theirs.
+const std::pair<const char*, const char*> spriteColumns[] = {
+    {"Item.icon Gift.icon", "Item1Atlas"},
+    {"HeroSkill.icon", "Skill01Atlas"},
+    {"AllianceSetting.allianceBadgeInitial AllianceSetting.allianceBannerInitial InitialAlliance.asset "
+     "Setting.playerHeadInitial Building.icon Hero.icon Hero.background Soldier.icon SoldierEffect.asset "
+     "Property.icon InitialNpc.icon",
+     "Interface"},
+};
 
 const std::pair<const char*, const char*> rowColumns[] = {
     {"Setting.initItem Shop.itemId DailyReward.itemId HeroSkill.itemId", "Item"},
@@ -135,13 +141,12 @@ TEST_F(ContentTest, NamesOnlyWhatExists) {
                   [&](const std::string& key) { return Texts::HasContent(key, language); });
   ExpectThatAll(offlineTextColumns, "text of Demo_Key",
                 [](const std::string& key) { return MetaDemo_Key::GetStrByKey(key) != "Not Key"; });
-  std::vector<Engine::Atlas*> atlases;
-  for (const std::string& path : Engine::Resources::PathsOfKind("atlas"))
-    atlases.push_back(Engine::Resources::Load<Engine::Atlas>(path));
-  ExpectThatAll(spriteColumns, "sprite", [&](const std::string& name) {
-    return std::any_of(atlases.begin(), atlases.end(),
-                       [&](const Engine::Atlas* atlas) { return atlas->Find(name) != nullptr; });
-  });
+  for (auto [columns, name] : spriteColumns) {
+    auto* atlas = Engine::Resources::Load<Engine::Atlas>(std::string("Res/Prefabs/Atlas/") + name);
+    ASSERT_TRUE(atlas) << name;
+    ExpectThatAll(columns, (std::string("sprite of ") + name).c_str(),
+                  [&](const std::string& sprite) { return atlas->Find(sprite) != nullptr; });
+  }
 }
 
 TEST_F(ContentTest, HasTheTextsThatTheOfflineGameAsksFor) {
