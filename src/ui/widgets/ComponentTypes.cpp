@@ -6,7 +6,9 @@
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
 #include "ui/widgets/Animators.h"
 #include "ui/widgets/EventListeners.h"
+#include "ui/widgets/SpritePacks.h"
 #include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UIStarSprite.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -33,12 +35,17 @@ void RegisterWidgetTypes() {
   REGISTER(ProgressBarAnimator);
   REGISTER(Rotate);
   REGISTER(SequencePlayAnimationComponent);
+  REGISTER(SingleSpriteInfo);
   REGISTER(SyncAlphaAnimator);
+  REGISTER(UIAdvancedSpritePackComponent);
   REGISTER(UIButtonAnimationComponent);
   REGISTER(UIFollowTarget);
   REGISTER(UIKevValueSpriteTextComponent);
   REGISTER(UIKeyValue2TextComponent);
   REGISTER(UIKeyValueTextComponent);
+  REGISTER(UISpriteGroup);
+  REGISTER(UISpritePackComponent);
+  REGISTER(UIStarSprite);
   REGISTER(UIStringBuilderNoWrapLabel);
   REGISTER(UITextImageComponent);
   REGISTER(UITextImageScaleComponent);

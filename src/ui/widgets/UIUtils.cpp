@@ -199,9 +199,11 @@ void UIUtil::SpringInView(Engine::ScrollView& scrollView, const Object& target, 
   Vector3 place = scrollView.object.LocalPosition() + Vector3(offset, 0);
   if (withinPanel) {
     const Bounds& all = scrollView.ContentBounds();
+    const Engine::DrawPanel& clip = *scrollView.Panel();
+    bool isSoft = clip.GetClipping() == Engine::DrawPanel::Clipping::Soft;
     for (int axis = 0; axis < 2; axis++) {
       if (all.extents[axis] <= view.extents[axis]) continue;
-      float edge = view.extents[axis] - scrollView.Panel()->ClipSoftness()[axis];
+      float edge = view.extents[axis] - (isSoft ? clip.ClipSoftness()[axis] : 0);
       place[axis] = std::max(edge - all.Maximum()[axis], std::min(-edge - all.Minimum()[axis], place[axis]));
     }
   }
