@@ -1,7 +1,6 @@
 #include "ui/panel/PanelPopupHandles.h"
 
 #include "Code/Framework/ResourcesManager.h"
-#include "Code/Framework/Tick.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Tweener.h"
@@ -154,28 +153,20 @@ class PanelHideCameraHandle : public BasePanelPopupHandle {
 class AutoHidePanelHandle : public BasePanelPopupHandle {
  public:
   AutoHidePanelHandle() : BasePanelPopupHandle(PanelPopupShowMode::AUTO_HIDE) {}
-  ~AutoHidePanelHandle() override {
-    for (const auto& [id, timer] : timers) ::Frame::Tools::Tick::RemoveCallback(timer);
-  }
 
   void OnExecuteShowAfter(BasePanelShowWindow& window, Parameter& parameter) override {
     float seconds = Told(parameter, PanelShowMode, 0.0f);
     if (seconds <= 0) return;
-    auto remove = [this, held = std::weak_ptr(parameter.context), id = window.PanelShowId] {
-      timers.erase(id);
+    timers[window.PanelShowId].Call(seconds, [held = std::weak_ptr(parameter.context)] {
       if (auto shown = held.lock()) PanelManager::Instance().RemovePanelPopup(*shown);
-    };
-    timers[window.PanelShowId] = ::Frame::Tools::Tick::AddDelayCallback(remove, seconds, false);
+    });
   }
-  void OnExecuteHideBefore(BasePanelShowWindow& window, Parameter&) override {
-    auto timer = timers.find(window.PanelShowId);
-    if (timer == timers.end()) return;
-    ::Frame::Tools::Tick::RemoveCallback(timer->second);
-    timers.erase(timer);
+  void OnExecuteHideAfter(BasePanelShowWindow& window, Parameter&) override {
+    timers.erase(window.PanelShowId);
   }
 
  private:
-  std::unordered_map<int32_t, int32_t> timers;  // by the window's id
+  std::unordered_map<int32_t, SteadyTimer> timers;  // by the window's id
 };
 
 }  // namespace
