@@ -2,7 +2,6 @@
 
 #include "Code/Framework/Localization.h"
 #include "engine/input/Picker.h"
-#include "engine/kit/Containers.h"
 
 namespace HotFix_Project {
 

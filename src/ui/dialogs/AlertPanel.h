@@ -5,12 +5,9 @@
 #include <functional>
 
 #include "engine/kit/TextPrinter.h"
+#include "engine/kit/Containers.h"
 #include "ui/dialogs/Dialog.h"
 #include "ui/widgets/UITextImageComponent.h"
-
-namespace Engine {
-class Table;
-}
 
 namespace HotFix_Project {
 

@@ -3,12 +3,9 @@
 
 #include <any>
 
+#include "engine/kit/Containers.h"
 #include "ui/dialogs/Dialog.h"
 #include "ui/widgets/UITextImageComponent.h"
-
-namespace Engine {
-class Envelope;
-}
 
 namespace HotFix_Project {
 

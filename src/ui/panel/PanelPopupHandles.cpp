@@ -3,7 +3,6 @@
 #include "Code/Framework/ResourcesManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
-#include "engine/kit/Tweener.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UICommonBgComponent.h"
 #include "ui/panel/UIManager.h"
@@ -23,11 +22,8 @@ T Told(const PanelPopupEffectParameter& parameter, int32_t bit, T usual) {
 
 class AddMaskPanelHandle : public BasePanelPopupHandle {
  public:
-  AddMaskPanelHandle(int32_t mode, const char* assetPath, const char* name, bool isDark)
-      : BasePanelPopupHandle(mode),
-        path(std::string(PanelConst::PANEL_RES_PATH) + assetPath),
-        name(name),
-        isDark(isDark) {}
+  AddMaskPanelHandle(int32_t mode, const char* assetPath, const char* name)
+      : BasePanelPopupHandle(mode), path(std::string(PanelConst::PANEL_RES_PATH) + assetPath), name(name) {}
 
   void OnExecuteShowAfter(BasePanelShowWindow& window, Parameter& parameter) override {
     if (!window.go) return;
@@ -40,15 +36,9 @@ class AddMaskPanelHandle : public BasePanelPopupHandle {
       // Its edge must not show while the window trembles.
       rect->SetAnchor(window.go, -2, -2, 2, 2);
       rect->UpdateAnchors();
-      if (isDark) {
-        constexpr float fadeTime = 0.15f;
-        rect->SetAlpha(0);
-        Engine::AlphaTweener::Begin(*mask, fadeTime, 1);
-      }
     }
     PopupMask& taps = mask->GetOrAdd<PopupMask>();
-    taps.onTap = canClick ? Engine::Callback<>([=, &window] { window.OnClickMask(); }) : nullptr;
-    taps.Arm();
+    taps.onTap = canClick ? Engine::Callback<>([&window] { window.OnClickMask(); }) : nullptr;
   }
 
   void OnExecuteHideAfter(BasePanelShowWindow& window, Parameter&) override {
@@ -61,7 +51,6 @@ class AddMaskPanelHandle : public BasePanelPopupHandle {
  private:
   std::string path;
   const char* name;
-  bool isDark;
 };
 
 class AddCommonBgPanelHandle : public BasePanelPopupHandle {
@@ -175,9 +164,9 @@ std::vector<std::unique_ptr<BasePanelPopupHandle>> MakePanelPopupHandles() {
   using Mode = PanelPopupShowMode;
   std::vector<std::unique_ptr<BasePanelPopupHandle>> handles;
   handles.push_back(std::make_unique<AddMaskPanelHandle>(Mode::ADD_MASK, "Common/Component/Mask.prefab",
-                                                         "PopupMaskAction", false));
+                                                         "PopupMaskAction"));
   handles.push_back(std::make_unique<AddMaskPanelHandle>(
-      Mode::ADD_BLACK_MASK, "Common/Component/BlackMask.prefab", "PopupBlackMaskAction", true));
+      Mode::ADD_BLACK_MASK, "Common/Component/BlackMask.prefab", "PopupBlackMaskAction"));
   handles.push_back(std::make_unique<AddCommonBgPanelHandle>());
   handles.push_back(std::make_unique<PanelHideCameraHandle>());
   handles.push_back(std::make_unique<AutoHidePanelHandle>());
