@@ -27,6 +27,22 @@ TEST(GridCells, LieWhereTheirDataSays) {
   }
 }
 
+TEST(GridCells, AreTouchedByAPartOfTheGrid) {
+  const GridCells cells{GridCells::Arrangement::Horizontal, 4, 25, {200, 100}};
+  const struct {
+    const char* name;
+    Rect part;  // from the left bottom corner of 800 by 700
+    GridCells::Range range;
+  } cases[] = {
+      {"a cell at its edge counts", {0, 500, 200, 200}, {{0, 0}, {1, 2}}},
+      {"within one cell", {250, 610, 50, 50}, {{1, 0}, {1, 0}}},
+      {"all", {0, 0, 800, 700}, {{0, 0}, {3, 6}}},
+      {"nothing", {0, 0, 0, 0}, {}},
+  };
+  for (const auto& one : cases) EXPECT_EQ(cells.Touched(one.part, {800, 700}), one.range) << one.name;
+  EXPECT_EQ((GridCells{{}, 4, 25, {200, 0}}.Touched({0, 0, 800, 700}, {800, 700})), GridCells::Range());
+}
+
 class GridListTest : public ListScreen {
  protected:
   GridListTest() {
