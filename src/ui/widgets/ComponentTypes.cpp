@@ -4,6 +4,7 @@
 #include "engine/kit/Style.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
+#include "ui/text/UITextPosEventComponent.h"
 #include "ui/widgets/Animators.h"
 #include "ui/widgets/EventListeners.h"
 #include "ui/widgets/SpritePacks.h"
@@ -49,6 +50,7 @@ void RegisterWidgetTypes() {
   REGISTER(UIStringBuilderNoWrapLabel);
   REGISTER(UITextImageComponent);
   REGISTER(UITextImageScaleComponent);
+  REGISTER(UITextPosEventComponent);
   REGISTER(UIUpdateEventListener);
   REGISTER(UVAnimComponent);
   REGISTER(UpdateAnchorsWhenTextChange);
