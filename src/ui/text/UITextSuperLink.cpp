@@ -77,6 +77,7 @@ void UITextSuperLink::Dispose() {
   actions.clear();
   if (!label) return;
   ShowSelected(nullptr);
+  if (ownCollider) ownCollider->SetEnabled(false);
   if (TouchEvents* events = label->object.Get<TouchEvents>()) {
     events->Click.Remove({this, &UITextSuperLink::OnClickText});
     events->Press.Remove({this, &UITextSuperLink::OnPressText});

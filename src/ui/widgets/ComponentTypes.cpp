@@ -9,6 +9,8 @@
 #include "ui/widgets/EventListeners.h"
 #include "ui/widgets/SpritePacks.h"
 #include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UIInputLimit.h"
+#include "ui/widgets/UIIntInputComponent.h"
 #include "ui/widgets/UIStarSprite.h"
 #include "ui/widgets/UITextImageComponent.h"
 
@@ -41,6 +43,8 @@ void RegisterWidgetTypes() {
   REGISTER(UIAdvancedSpritePackComponent);
   REGISTER(UIButtonAnimationComponent);
   REGISTER(UIFollowTarget);
+  REGISTER(UIInputLimitComponent);
+  REGISTER(UIIntInputComponent);
   REGISTER(UIKevValueSpriteTextComponent);
   REGISTER(UIKeyValue2TextComponent);
   REGISTER(UIKeyValueTextComponent);
