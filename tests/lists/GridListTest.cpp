@@ -154,6 +154,29 @@ TEST_F(GridListTest, FollowsAFingerWhileItsRowsAndDataChange) {
   EXPECT_EQ(Story(), "done done done done ") << "a drag selects nothing";
 }
 
+TEST_F(GridListTest, TheAreaBehindTheRowsMovesThemToo) {
+  Widget& area = Add<Widget>("Area", root.object);
+  area.SetSize(400, 500);
+  MakeTouchable(area);
+  list.draggableArea = &area;
+  Vector2 way(0);
+  int32_t presses = 0;
+  list.OnScrollViewPressAction.Add([&](bool) { presses++; });
+  list.OnScrollViewDragAction.Add([&](Vector2 step) { way += step; });
+  list.itemTemplate->Get<Widget>()->SetWidth(100);
+  list.SetDataList(Numbers(0, 99));
+  Frame();
+  Press({150, 0});
+  Frame();
+  Move({150, 90});
+  Move({150, 150});
+  EXPECT_NEAR(panel.object.LocalPosition().y, 150, 1);
+  Input().Release();
+  Frame();
+  EXPECT_EQ(way, Vector2(0, 150));
+  EXPECT_EQ(presses, 2);
+}
+
 TEST_F(GridListTest, AFlickShowsRowsInEveryFrame) {
   list.SetDataList(Numbers(0, 9999));
   Frame();
