@@ -15,6 +15,7 @@
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/Widget.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -53,6 +54,13 @@ class PanelScreen : public testing::Test {
     Input().Release();
     Frame(2);
   }
+
+  static void Tap(const Object& object) {
+    const Widget* widget = object.Get<Widget>();
+    Vector3 place = widget ? widget->WorldCenter() : object.Position();
+    Tap(Vector2(UIManager::GetInst()->uiRoot->object.PointToLocal(place)));
+  }
+  static constexpr Vector2 besideWindows{900, -500};
 
   // Registered as its module would do it.
   template <class P>
