@@ -91,6 +91,7 @@ class StoryPanel : public UIPanel<panelId, PlainWindow> {
  public:
   using Super = UIPanel<panelId, PlainWindow>;
   PanelShowModes modes;
+  int32_t listening = 0;
 
   Vector3 Place() const { return this->panelObject->LocalPosition(); }
   int32_t Depth() const { return this->panelObject->template Get<DrawPanel>()->Depth(); }
@@ -105,7 +106,10 @@ class StoryPanel : public UIPanel<panelId, PlainWindow> {
   }
   void InitLanguage() override { Tell("language"); }
   PanelShowModes GetPanelPopupShowMode() override { return modes; }
-  void AddEvent() override { Tell("listens"); }
+  void AddEvent() override {
+    listening++;
+    Tell("listens");
+  }
   void OnPanelAnimShowBefore() override { Tell("coming"); }
   void InitSubPanel() override { Tell("inside"); }
   bool UpdatePanelData() override {
@@ -119,7 +123,10 @@ class StoryPanel : public UIPanel<panelId, PlainWindow> {
     Tell("hidden");
     Super::OnPanelAnimHideAfter();
   }
-  void RemoveEvent() override { Tell("deaf"); }
+  void RemoveEvent() override {
+    listening--;
+    Tell("deaf");
+  }
   void Destory() override {
     Tell("gone");
     Super::Destory();
