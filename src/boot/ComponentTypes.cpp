@@ -1,7 +1,11 @@
 #include "boot/ComponentTypes.h"
 
 #include "Code/Framework/ComponentTypes.h"
+#include "boot/GameLogic.h"
+#include "boot/LancherWindows.h"
+#include "boot/Launcher.h"
 #include "config/ComponentTypes.h"
+#include "gateway/platform/Logo.h"
 #include "ui/lists/ComponentTypes.h"
 #include "ui/panel/ComponentTypes.h"
 #include "ui/widgets/ComponentTypes.h"
@@ -10,6 +14,10 @@ namespace HotFix_Project {
 
 void RegisterGameTypes() {
   Frame::RegisterFrameworkTypes();
+  Engine::RegisterComponent<HotFix::Main>("Main");
+  Engine::RegisterComponent<HotFix::GameLogic>("GameLogic");
+  Engine::RegisterComponent<QVW::Logo>("Logo");
+  HotFix::RegisterLancherTypes();
   RegisterConfigTypes();
   RegisterListTypes();
   RegisterPanelTypes();

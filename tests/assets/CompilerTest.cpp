@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "boot/ComponentTypes.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
@@ -130,6 +131,7 @@ TEST_F(Compiler, TellsEveryMistakeByFileAndLine) {
 TEST_F(Compiler, ReadsAllOfTheClientsContent) {
   Time().UseManual();
   LogCapture log;
+  HotFix_Project::RegisterGameTypes();
   Resources::SetFolder(CONTENT);
   for (const char* kind :
        {"template", "image", "atlas", "material", "shader", "mesh", "animations", "scene", "audio"})
