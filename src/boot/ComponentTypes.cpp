@@ -5,6 +5,7 @@
 #include "boot/LancherWindows.h"
 #include "boot/Launcher.h"
 #include "config/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "gateway/platform/Logo.h"
 #include "ui/lists/ComponentTypes.h"
 #include "ui/panel/ComponentTypes.h"
@@ -19,6 +20,7 @@ void RegisterGameTypes() {
   Engine::RegisterComponent<QVW::Logo>("Logo");
   HotFix::RegisterLancherTypes();
   RegisterConfigTypes();
+  RegisterDemoTypes();
   RegisterListTypes();
   RegisterPanelTypes();
   RegisterWidgetTypes();

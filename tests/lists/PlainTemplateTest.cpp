@@ -35,7 +35,8 @@ TEST_F(ListScreen, ListsOfMadeTemplatesShowTheirRows) {
       EXPECT_LT(top, above + 0.5f) << "a row lies on the one above";
       EXPECT_TRUE(above == INFINITY || top > above - 40) << "a gap";
       above = top - row.Height();
-      EXPECT_EQ(row.Width(), std::floor(around.Panel()->ViewSize().x));
+      for (int32_t side : {0, 2})
+        EXPECT_NEAR(row.WorldCorners()[side].x, around.Panel()->WorldCorners()[side].x, 0.03);
     }
   };
   expectAColumn(lists.few->ItemList(), *lists.few->scrollView);

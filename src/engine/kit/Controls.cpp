@@ -1,6 +1,7 @@
 #include "engine/kit/Controls.h"
 
 #include "engine/base/Global.h"
+#include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/kit/Tweener.h"
@@ -34,7 +35,7 @@ void Button::OnDisable() {
     events->Press.Remove({this, &Button::OnPress});
     events->Click.Remove({this, &Button::OnClick});
   }
-  if (std::exchange(held, false)) object.SetLocalScale(1);
+  if (std::exchange(held, false)) ScaleTweener::Begin(object, 0, Vector3(1));
   Show(false);
 }
 
@@ -151,6 +152,13 @@ void TabGroup::Select(int32_t index, bool notify) {
   for (size_t i = 0; i < pages.size(); i++)
     if (pages[i]) pages[i]->SetActive(static_cast<int32_t>(i) == index);
   if (changes && notify) onSelect(index);
+}
+
+void TabGroup::Select(std::string_view page) {
+  auto found = std::ranges::find(pages, ToLowerAscii(page), [](const Ref<Object>& each) {
+    return each ? ToLowerAscii(each->name) : "";
+  });
+  if (found != pages.end()) Select(static_cast<int32_t>(found - pages.begin()));
 }
 
 void TabGroup::Describe(Fields& fields) { fields("pages", pages); }

@@ -55,6 +55,7 @@ void Label::Process() const {
   if (overflow >= Overflow::ResizeFreely) {
     Label& self = const_cast<Label&>(*this);  // its size is a part of what it shows
     Vector2 size = printer.PrintedSize();
+    if (overflowWidth > 0) size.x = std::min(size.x, static_cast<float>(overflowWidth));
     if (overflow == Overflow::ResizeFreely) self.width = std::max(ToEven(size.x), MinimumWidth());
     self.height = std::max(ToEven(size.y), MinimumHeight());
     if (autoResizeBoxCollider) self.ResizeCollider();
@@ -113,10 +114,10 @@ int32_t Label::GetCharacterIndexAtPosition(Vector2 localPoint, bool precise) con
   return printer.PositionAt(localPoint - Offset(), precise);
 }
 std::string Label::GetWordAtPosition(Vector3 worldPoint) const {
-  return WordAt(text, GetCharacterIndexAtPosition(worldPoint, true));
+  return GetWordAtCharacterIndex(GetCharacterIndexAtPosition(worldPoint, true));
 }
 std::string Label::GetUrlAtPosition(Vector3 worldPoint) const {
-  return std::string(UrlAt(text, GetCharacterIndexAtPosition(worldPoint, true)));
+  return GetUrlAtCharacterIndex(GetCharacterIndexAtPosition(worldPoint, true));
 }
 
 int32_t Label::GetCharacterIndex(int32_t currentIndex, std::string_view key) const {

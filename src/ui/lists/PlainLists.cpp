@@ -2,7 +2,6 @@
 
 #include "engine/kit/Bindings.h"
 #include "engine/kit/Containers.h"
-#include "engine/kit/DrawPanel.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/kit/Style.h"
 #include "ui/lists/UIBaseListComponent.h"
@@ -19,14 +18,11 @@ class CellsFitRows : public Component {
  public:
   void LateUpdate() override {
     auto* list = object.Get<UIReuseGridListComponent>();
-    const DrawPanel* panel = DrawPanel::Find(object);
-    if (!list || !panel) return;
-    int32_t height = 0;
+    Vector2 cell(0);
     for (const ItemDataPtr& item : list->ShowItemList())
       if (const Widget* row = item->Obj() ? item->Obj()->Get<Widget>() : nullptr)
-        height = std::max(height, row->Height());
-    const Vector2 cell(panel->ViewSize().x, height + Style::Current().distances.gap / 2);
-    if (height == 0 || cell == Vector2(list->cellWidth, list->cellHeight)) return;
+        cell = glm::max(cell, Vector2(row->Width(), row->Height() + Style::Current().distances.gap / 2));
+    if (cell == Vector2(0) || cell == Vector2(list->cellWidth, list->cellHeight)) return;
     list->cellWidth = cell.x;
     list->cellHeight = cell.y;
     list->ResetItemPos(false);
