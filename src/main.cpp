@@ -13,12 +13,17 @@ using namespace Engine;
 namespace {
 
 // A scene, or a template on a root of its own: of content/pages, or by its full name. "gallery/texts" is the
-// page "gallery", opened at its tab "texts".
+// page "gallery", opened at its tab "texts"; a page without tabs is told what to show.
 void ShowPage(const std::string& name) {
   size_t slash = name.find('/');
   if (slash != name.npos && Resources::Exists("pages/" + name.substr(0, slash))) {
     ShowPage(name.substr(0, slash));
-    if (TabGroup* tabs = TheWorld().FindComponent<TabGroup>()) tabs->Select(name.substr(slash + 1));
+    std::string part = name.substr(slash + 1);
+    if (TabGroup* tabs = TheWorld().FindComponent<TabGroup>()) {
+      tabs->Select(part);
+    } else {
+      TheWorld().SendMessage("Page", "Show", part);
+    }
     return;
   }
   std::string path = Resources::Exists("pages/" + name) ? "pages/" + name : name;

@@ -1,9 +1,13 @@
 #include "demo/ComponentTypes.h"
 
+#include "demo/DialogsPage.h"
 #include "demo/ListsPage.h"
 
 namespace HotFix_Project {
 
-void RegisterDemoTypes() { Engine::RegisterComponent<ListsPage>("ListsPage"); }
+void RegisterDemoTypes() {
+  Engine::RegisterComponent<DialogsPage>("DialogsPage");
+  Engine::RegisterComponent<ListsPage>("ListsPage");
+}
 
 }  // namespace HotFix_Project

@@ -157,7 +157,6 @@ TEST_F(ContentTest, LoadsWhatExistsAtTheStart) {
 }
 
 TEST_F(ContentTest, HasTheTextsThatTheOfflineGameAsksFor) {
-  if (MetaDemo_Key::Count() == 0) GTEST_SKIP() << "the offline game has no texts yet";
   for (const std::string& key : Engine::Split(offlineTexts, " "))
     EXPECT_NE(MetaDemo_Key::GetStrByKey(key), "Not Key") << key;
 }

@@ -1,7 +1,11 @@
 #include "ListScreen.h"
-#include "ui/lists/PlainLists.h"
+#include "engine/kit/Controls.h"
+#include "engine/kit/Label.h"
+#include "ui/lists/PlainParts.h"
+#include "ui/lists/PropertyLabels.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/lists/UIReuseGridListComponent.h"
+#include "ui/lists/UIToggleGroup.h"
 
 namespace HotFix_Project {
 
@@ -14,7 +18,7 @@ struct TwoLists {
 };
 
 TEST_F(ListScreen, ListsOfMadeTemplatesShowTheirRows) {
-  RegisterPlainLists();
+  RegisterPlainParts();
   Template& made =
       MakeTemplate("Lists", TemplateShape::Screen, TwoLists::bindings, ComponentTypeOf<UIObject>());
   Object& screen = made.Instantiate(&root.object);
@@ -47,6 +51,36 @@ TEST_F(ListScreen, ListsOfMadeTemplatesShowTheirRows) {
   Frame(3);
   EXPECT_EQ(RowOf(lists.many->ShowItemList().back().get()).shown, "9999");
   expectAColumn(lists.many->ShowItemList(), *around);
+}
+
+struct TabsAndLines {
+  Ref<UIToggleGroup> tabs;
+  Ref<IconPropertyLabel> gold;
+  Ref<ProgressComponent> energy;
+  static constexpr Binding bindings[] = {
+      Bind<&TabsAndLines::tabs>("tabs", 0, Place::Body, "World|Alliance"),
+      Bind<&TabsAndLines::gold>("gold", 1, Place::Body, "Gold"),
+      Bind<&TabsAndLines::energy>("energy", 2),
+  };
+};
+
+TEST_F(ListScreen, TabsAndLinesOfMadeTemplatesWork) {
+  RegisterPlainParts();
+  Template& made =
+      MakeTemplate("Parts", TemplateShape::Screen, TabsAndLines::bindings, ComponentTypeOf<UIObject>());
+  Object& screen = made.Instantiate(&root.object);
+  EXPECT_TRUE(CheckTemplate(screen, TabsAndLines::bindings).empty());
+  TabsAndLines parts;
+  BindParts(parts, *screen.Get<UIObject>());
+  Frame(2);
+  int32_t chosen = -1;
+  parts.tabs->onSelect.Add([&](Object&, int32_t index, bool) { chosen = index; });
+  Tap(Vector2(parts.tabs->options[1]->object.Position()) * 540.0f);
+  EXPECT_EQ(chosen, 1);
+  parts.gold->SetContent("gold", "Gold", "12");
+  EXPECT_EQ(parts.gold->valueLbl->Text(), "12");
+  parts.energy->SetVaule(0.5f, "50/100");
+  EXPECT_EQ(parts.energy->progressBar->Value(), 0.5f);
 }
 
 }  // namespace HotFix_Project

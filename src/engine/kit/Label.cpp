@@ -52,16 +52,17 @@ TextSettings Label::Settings() const {
 void Label::Process() const {
   if (processedFor == Vector2Int(width, height)) return;
   printer.LayOut(text, Settings());
-  if (overflow >= Overflow::ResizeFreely) {
-    Label& self = const_cast<Label&>(*this);  // its size is a part of what it shows
+  Label& self = const_cast<Label&>(*this);  // its size is a part of what it shows
+  const bool resizes = overflow >= Overflow::ResizeFreely;
+  if (resizes) {
     Vector2 size = printer.PrintedSize();
     if (overflowWidth > 0) size.x = std::min(size.x, static_cast<float>(overflowWidth));
     if (overflow == Overflow::ResizeFreely) self.width = std::max(ToEven(size.x), MinimumWidth());
     self.height = std::max(ToEven(size.y), MinimumHeight());
-    if (autoResizeBoxCollider) self.ResizeCollider();
   }
   printer.SetWidth(static_cast<float>(width) * (DrawRegion().z - DrawRegion().x));
   processedFor = {width, height};
+  if (resizes && autoResizeBoxCollider) self.ResizeCollider();
 }
 
 std::string Label::ProcessedText() const {
