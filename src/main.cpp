@@ -1,4 +1,7 @@
+#include <cstdio>
+
 #include "boot/ComponentTypes.h"
+#include "boot/Settings.h"
 #include "engine/assets/Resources.h"
 #include "engine/device/Program.h"
 #include "engine/kit/Controls.h"
@@ -33,12 +36,25 @@ void ShowPage(const std::string& name) {
   }
 }
 
+void ReadSettings(const ProgramOptions& options) {
+  HotFix::Settings& settings = HotFix::TheSettings();
+  settings.Read(options.content + "/streaming/settings.txt");
+  if (!options.settings.empty()) settings.Read(options.settings);
+  settings.Apply();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   int exitCode = 0;
   std::optional<ProgramOptions> options = ReadCommandLine(count, arguments, exitCode);
   if (!options) return exitCode;
+  try {
+    ReadSettings(*options);
+  } catch (const std::exception& mistake) {
+    std::fprintf(stderr, "%s\n", mistake.what());
+    return 2;
+  }
   return RunProgram(*options, [&] {
     HotFix_Project::RegisterGameTypes();
     ShowPage(options->page.empty() ? "Res/Scenes/Start" : options->page);
