@@ -1,5 +1,6 @@
 #include "demo/ComponentTypes.h"
 
+#include "demo/DialogsPage.h"
 #include "demo/ListsPage.h"
 #include "demo/TextsPage.h"
 #include "demo/WidgetsPage.h"
@@ -7,6 +8,7 @@
 namespace HotFix_Project {
 
 void RegisterDemoTypes() {
+  Engine::RegisterComponent<DialogsPage>("DialogsPage");
   Engine::RegisterComponent<ListsPage>("ListsPage");
   Engine::RegisterComponent<TextsPage>("TextsPage");
   Engine::RegisterComponent<WidgetsPage>("WidgetsPage");

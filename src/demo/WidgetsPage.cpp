@@ -1,7 +1,8 @@
 #include "demo/WidgetsPage.h"
 
 #include "Code/Framework/Localization.h"
-#include "Code/Framework/ResourcesManager.h"
+#include "demo/LocalResources.h"
+#include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -57,7 +58,8 @@ WidgetsPage::WidgetsPage() = default;
 WidgetsPage::~WidgetsPage() = default;
 
 void WidgetsPage::OnStart() {
-  LocalizationManager::Init();  // start-up has not run
+  UseLocalResources();
+  LocalizationManager::Init();
   for (Ref<Object>* section : {&buttons, &items, &inputs}) *section = &(*section)->GetBelow<Flow>()->object;
   MakeButtons();
   MakeItems();
@@ -101,9 +103,6 @@ void WidgetsPage::MakeButtons() {
 
 // Pictures by their names alone, and a chart that changes when it is tapped.
 void WidgetsPage::MakeItems() {
-  std::unordered_set<std::string> paths;
-  for (const char* atlas : itemAtlases) paths.insert(std::string("Res/Prefabs/Atlas/") + atlas);
-  ResourcesManager::AddOriginalResReference(std::move(paths));
   if (const auto* index = Resources::Load<TextAsset>("Res/Atlas/Index"))
     UIAtlasSpriteInfoManager::Instance().InitAtlasInfo(index->Text());
 

@@ -50,6 +50,11 @@ const std::pair<const char*, const char*> spriteColumns[] = {
      "Interface"},
 };
 
+const std::pair<const char*, const char*> modelColumns[] = {
+    {"SoldierEffect.asset Hero.mapAsset", "Res/Models/Soldiers/"},
+    {"Model.str", "Res/Models/City/"},
+};
+
 const std::pair<const char*, const char*> rowColumns[] = {
     {"Setting.initItem Shop.itemId DailyReward.itemId HeroSkill.itemId", "Item"},
     {"Setting.initSoldier", "Soldier"},
@@ -148,6 +153,12 @@ TEST_F(ContentTest, NamesOnlyWhatExists) {
     ExpectThatAll(columns, (std::string("sprite of ") + name).c_str(),
                   [&](const std::string& sprite) { return atlas->Find(sprite) != nullptr; });
   }
+}
+
+TEST_F(ContentTest, HasAModelOfAllThatStandsOnTheMap) {
+  for (auto [columns, folder] : modelColumns)
+    ExpectThatAll(columns, "model",
+                  [&](const std::string& name) { return Engine::Resources::Exists(folder + name); });
 }
 
 TEST_F(ContentTest, LoadsWhatExistsAtTheStart) {
