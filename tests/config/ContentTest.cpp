@@ -162,9 +162,8 @@ TEST_F(ContentTest, HasAModelOfAllThatStandsOnTheMap) {
 }
 
 TEST_F(ContentTest, LoadsWhatExistsAtTheStart) {
-  constexpr int32_t allShaders = 100;  // names a folder
   for (const MetaPreLoadRes& row : MetaPreLoadRes::GetAll())
-    EXPECT_TRUE(row.ResType == allShaders || Engine::Resources::Exists(row.StringValue)) << row.StringValue;
+    EXPECT_TRUE(Engine::Resources::Exists(row.StringValue)) << row.StringValue;
 }
 
 TEST_F(ContentTest, HasTheTextsThatTheOfflineGameAsksFor) {
