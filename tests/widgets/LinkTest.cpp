@@ -9,7 +9,7 @@ using namespace Engine;
 using enum LinkMatchTypeEnum;
 
 // A mail's text, one line every 40 units from the middle of the screen down.
-class LinkTest : public Screen {
+class LinkTest : public TestScreen {
  protected:
   LinkTest() {
     label.SetOverflowMethod(Label::Overflow::ResizeFreely);
