@@ -157,6 +157,24 @@ TEST_F(ContentTest, NamesOnlyWhatExists) {
   }
 }
 
+TEST_F(ContentTest, SaysAllInBothLanguagesAndFillsTheSameIn) {
+  const Texts::Table english = Texts::LoadLanguageConfig("English"),
+                     chinese = Texts::LoadLanguageConfig("Chinese");
+  auto filledIn = [](const std::string& text) {
+    std::set<std::string> places;
+    for (size_t at = 0; (at = text.find('{', at)) != text.npos; at++) places.insert(text.substr(at, 2));
+    return places;
+  };
+  for (const auto& [key, text] : english) {
+    auto other = chinese.find(key);
+    // Chinese texts may be their own keys.
+    bool isChinese = std::any_of(key.begin(), key.end(), [](char letter) { return letter < 0; });
+    EXPECT_TRUE(other != chinese.end() || isChinese) << key;
+    EXPECT_EQ(filledIn(text), filledIn(other == chinese.end() ? key : other->second)) << key;
+  }
+  for (const auto& [key, text] : chinese) EXPECT_TRUE(english.contains(key)) << key;
+}
+
 TEST_F(ContentTest, HasAModelOfAllThatStandsOnTheMap) {
   for (auto [columns, folder] : modelColumns)
     ExpectThatAll(columns, "model",
