@@ -2,6 +2,7 @@
 
 #include "Code/Framework/ComponentTypes.h"
 #include "config/ComponentTypes.h"
+#include "ui/effects/ComponentTypes.h"
 #include "ui/lists/ComponentTypes.h"
 #include "ui/panel/ComponentTypes.h"
 #include "ui/widgets/ComponentTypes.h"
@@ -11,6 +12,7 @@ namespace HotFix_Project {
 void RegisterGameTypes() {
   Frame::RegisterFrameworkTypes();
   RegisterConfigTypes();
+  RegisterEffectTypes();
   RegisterListTypes();
   RegisterPanelTypes();
   RegisterWidgetTypes();
