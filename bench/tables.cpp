@@ -81,7 +81,7 @@ void Compare(const std::string& name, MakeRow makeRow) {
       "table",
       [=] {
         MetaBinLoader loader(*bytes);
-        Row::Init(&loader);
+        Row::table.Load(&loader);
         if (Row::Get(rowCount - 1)->id != rowCount - 1) throw std::logic_error("The last row is missing");
       },
       [] { Engine::ResetGlobals(); });

@@ -1,18 +1,28 @@
 #include "boot/ComponentTypes.h"
 #include "engine/assets/Resources.h"
 #include "engine/device/Program.h"
+#include "engine/kit/Controls.h"
 #include "engine/kit/UIRoot.h"
+#include "engine/scene/World.h"
 
 using namespace Engine;
 
 namespace {
 
-// A scene, or a template on a root of its own: of content/pages, or by its full name.
+// A scene, or a template on a root of its own: of content/pages, or by its full name. "gallery/texts" is the
+// page "gallery", opened at its tab "texts".
 void ShowPage(const std::string& name) {
+  size_t slash = name.find('/');
+  if (slash != name.npos && Resources::Exists("pages/" + name.substr(0, slash))) {
+    ShowPage(name.substr(0, slash));
+    if (TabGroup* tabs = TheWorld().FindComponent<TabGroup>()) tabs->Select(name.substr(slash + 1));
+    return;
+  }
   std::string path = Resources::Exists("pages/" + name) ? "pages/" + name : name;
   if (!Resources::Exists(path)) throw std::runtime_error("there is no page \"" + name + "\"");
   if (const auto* screen = dynamic_cast<const Template*>(Resources::LoadAny(path))) {
-    screen->Instantiate(&UIRoot::Create().object);
+    Object& root = UIRoot::Create().object;
+    screen->Instantiate(&root).SetLayerBelow(root.layer);
   } else {
     LoadScene(path);
   }

@@ -2,6 +2,7 @@
 
 #include "Code/Framework/ComponentTypes.h"
 #include "config/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "ui/effects/ComponentTypes.h"
 #include "ui/lists/ComponentTypes.h"
 #include "ui/panel/ComponentTypes.h"
@@ -12,6 +13,7 @@ namespace HotFix_Project {
 void RegisterGameTypes() {
   Frame::RegisterFrameworkTypes();
   RegisterConfigTypes();
+  RegisterDemoTypes();
   RegisterEffectTypes();
   RegisterListTypes();
   RegisterPanelTypes();

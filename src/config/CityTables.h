@@ -11,7 +11,6 @@ struct MetaBuilding : KeyedTable<MetaBuilding, Columns::MetaBuilding> {
   static const MetaBuilding* GetMetaBuildingByLevel(int32_t level);  // the last of equal ones, or none
   static const MetaBuilding* LastData() { return Last(); }           // the highest level, or none
 
-  using KeyedTable::Init;
   static void ClearIndexes();
 
  private:

@@ -57,7 +57,6 @@ struct MetaItem : KeyedTable<MetaItem, Columns::MetaItem> {
   // In the order of the table, or none.
   static const std::vector<const MetaItem*>* GetMetaItemListFromFunction(int32_t function);
 
-  using KeyedTable::Init;
   static void ClearIndexes();
 
  private:
@@ -93,8 +92,6 @@ struct MetaReward : KeyedTable<MetaReward, Columns::MetaReward> {
   // Fills the lists above from entries such as "[3-1001-5]": kind, id, count.
   void RewardRule(const std::vector<std::string>& entries);
 
-  using KeyedTable::Init;
-
  private:
   void Init() override { RewardRule(content); }
   void GetValueByStrList(size_t i, const std::vector<std::string>& parts);
@@ -120,8 +117,6 @@ struct MetaProperty : KeyedTable<MetaProperty, Columns::MetaProperty> {
   PropertyAddTypeEnum AddType() const { return static_cast<PropertyAddTypeEnum>(addType); }
   PropertySignTypeEnum SignType() const { return static_cast<PropertySignTypeEnum>(signal); }
   const std::string& Desc() const { return description; }  // in the language in which the table was loaded
-
-  using KeyedTable::Init;
 
  private:
   void Init() override;

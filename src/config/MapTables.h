@@ -27,8 +27,6 @@ struct MetaInitialNpc : KeyedTable<MetaInitialNpc, Columns::MetaInitialNpc> {
   int64_t totalPower = 0;
   std::map<int32_t, int64_t> powerDic;  // by category, 1 to 3; those without power are left out
 
-  using KeyedTable::Init;
-
  private:
   void Init() override;
   void AddToPowerDic(int64_t power, int32_t category);
@@ -80,7 +78,6 @@ struct MetaNodeEventSpecial : KeyedTable<MetaNodeEventSpecial, Columns::MetaNode
   static const std::vector<const MetaNodeEventSpecial*>* GetEventSpecialListByGroupId(int32_t groupId);
   static bool IsHaveEventSpecialTypeInGroup(int32_t groupId, EventTypeEnum type);
 
-  using KeyedTable::Init;
   static void ClearIndexes();
 
  private:

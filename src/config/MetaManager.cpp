@@ -27,19 +27,15 @@ template <class... Rows>
 constexpr std::array<MetaTable*, sizeof...(Rows)> tablesOf{&Rows::table...};
 
 constexpr auto tables =
-    tablesOf<MetaSetting, MetaCondition,                                                                  //
-             MetaLanguage, MetaFilterWord, MetaMail,                                                      //
-             MetaAllianceSetting, MetaAllianceRank, MetaAllianceAuction, MetaAllianceBox,                 //
-             MetaInitialAlliance,                                                                         //
-             MetaBuilding, MetaCityModel, MetaInitialCity, MetaLevel, MetaModel, MetaOfficial,            //
-             MetaHero, MetaHeroModel, MetaHeroSkill, MetaFightEffect, MetaSkilllGroup, MetaIntimacyBuff,  //
-             MetaRecruitContent, MetaRecruitQuality, MetaSoldier,                                         //
-             MetaItem, MetaReward, MetaProperty,                                                          //
-             MetaShop, MetaGift, MetaGiftPrice, MetaDailyReward,                                          //
-             MetaResource, MetaInitialNpc, MetaInitialState, MetaNodeEvent, MetaNodeEventSpecial,         //
-             MetaDemo_Key, MetaDemo_Setting, MetaDemo_Building, MetaDemo_Soldier, MetaSoldierEffect,      //
-             MetaDemo_Npc, MetaDemo_Guide, MetaIsland, MetaIslandResource, MetaWarFog,                    //
-             MetaPreLoadRes, MetaLoadingTips, MetaGuide, MetaStoryDialogue, MetaStoryDialogueRole,        //
+    tablesOf<MetaSetting, MetaCondition, MetaLanguage, MetaFilterWord, MetaMail, MetaAllianceSetting,
+             MetaAllianceRank, MetaAllianceAuction, MetaAllianceBox, MetaInitialAlliance, MetaBuilding,
+             MetaCityModel, MetaInitialCity, MetaLevel, MetaModel, MetaOfficial, MetaHero, MetaHeroModel,
+             MetaHeroSkill, MetaFightEffect, MetaSkilllGroup, MetaIntimacyBuff, MetaRecruitContent,
+             MetaRecruitQuality, MetaSoldier, MetaItem, MetaReward, MetaProperty, MetaShop, MetaGift,
+             MetaGiftPrice, MetaDailyReward, MetaResource, MetaInitialNpc, MetaInitialState, MetaNodeEvent,
+             MetaNodeEventSpecial, MetaDemo_Key, MetaDemo_Setting, MetaDemo_Building, MetaDemo_Soldier,
+             MetaSoldierEffect, MetaDemo_Npc, MetaDemo_Guide, MetaIsland, MetaIslandResource, MetaWarFog,
+             MetaPreLoadRes, MetaLoadingTips, MetaGuide, MetaStoryDialogue, MetaStoryDialogueRole,
              MetaTutorial>;
 
 MetaTable& TableOfColumns(const Schema::Description& columns) {

@@ -11,7 +11,6 @@ namespace Game::Meta {
 struct MetaDemo_Key : KeyedTable<MetaDemo_Key, Columns::MetaDemo_Key> {
   static const std::string& GetStrByKey(std::string_view storyKey);  // "Not Key" when there is none
 
-  using KeyedTable::Init;
   static void ClearIndexes();
 
  private:
@@ -38,7 +37,6 @@ struct MetaDemo_Soldier : KeyedTable<MetaDemo_Soldier, Columns::MetaDemo_Soldier
   static List FilterListByType(const List& list, int32_t type);
   static const MetaDemo_Soldier* LastData() { return Last(); }  // or none
 
-  using KeyedTable::Init;
   static void ClearIndexes();
 
  private:
@@ -56,7 +54,6 @@ struct MetaIsland : KeyedTable<MetaIsland, Columns::MetaIsland> {};
 struct MetaIslandResource : KeyedTable<MetaIslandResource, Columns::MetaIslandResource> {
   static const MetaIslandResource* GetMetaByType(int32_t type);  // or none, and an error line
 
-  using KeyedTable::Init;
   static void ClearIndexes();
 
  private:

@@ -15,7 +15,6 @@ struct MetaGuide : KeyedTable<MetaGuide, Columns::MetaGuide> {
   // The steps of a guide, in their order, or none.
   static const std::vector<const MetaGuide*>* GetGuideGroupById(int32_t groupId);
 
-  using KeyedTable::Init;
   static void ClearIndexes();
 
  private:

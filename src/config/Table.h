@@ -27,7 +27,8 @@ class BaseMeta {
   virtual ~BaseMeta() = default;
 
  protected:
-  // Fills what follows from the columns, and puts the row into the indexes of its class.
+  // Fills what follows from the columns, and puts the row into the indexes that its class keeps. Such a class
+  // has a ClearIndexes, too.
   virtual void Init() {}
 
  private:
@@ -51,7 +52,7 @@ class MetaTable {
   // Takes the place of what was loaded before. Throws std::runtime_error at the first bad row, and keeps
   // those before it. Without a loader there are no rows.
   void Load(IMetaLoader* loader);
-  void Clear() { rows = nullptr; }
+  void Clear() { rows = nullptr; }  // the indexes of its class stay until the next load
 
   std::string FileName() const;             // "Item.bytes"
   const BaseMeta* Find(int32_t key) const;  // throws std::logic_error before loading
@@ -74,11 +75,9 @@ class MetaTable {
 template <class Row, class Columns, bool isSingleRow>
 class TableOf : public BaseMeta, public Columns {
  public:
-  static void Init(IMetaLoader* loader) { table.Load(loader); }
-  static void Clear() { table.Clear(); }  // but not the indexes that a class keeps beside its rows
-  static std::string GetFileName() { return table.FileName(); }
-
   static constinit MetaTable table;
+  static std::string GetFileName() { return table.FileName(); }
+  static void Clear() { table.Clear(); }
 
  protected:
   static void ClearIndexes() {}

@@ -119,11 +119,25 @@ struct FromJsonVisitor {
   }
 };
 
+Json TuplesToJson(const void* record, const Field& field) {
+  Json all = Json::Array();
+  std::span<const char> tuples = TuplesIn(record, field);
+  for (size_t i = 0; i < tuples.size(); i += field.record->size) {
+    Json numbers = Json::Array();
+    for (const Field& part : field.record->fields)
+      numbers.Add(VisitField(const_cast<char*>(&tuples[i]), part, ToJsonVisitor{part, false}));
+    all.Add(std::move(numbers));
+  }
+  return field.Shape() == Shape::List ? all : all[0];
+}
+
 Json RecordToJson(const void* record, const Description& schema, bool hideSecrets) {
   std::vector<Json::Member> members;
   for (size_t i = 0; i < schema.fields.size(); ++i) {
     const Field& field = schema.fields[i];
-    Json value = VisitField(const_cast<void*>(record), field, ToJsonVisitor{field, hideSecrets});
+    Json value = field.Type() == Type::Tuple
+                     ? TuplesToJson(record, field)
+                     : VisitField(const_cast<void*>(record), field, ToJsonVisitor{field, hideSecrets});
     if (field.Shape() == Shape::OneOf && value.IsNull()) continue;
     if (field.isSecret && hideSecrets) value = "***";
     members.push_back({std::string(schema.names[i]), std::move(value)});

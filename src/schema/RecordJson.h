@@ -1,5 +1,6 @@
 // Records as JSON: an object with the fields' names in their order, numbers and enumerations as numbers, maps
-// as objects with their keys as texts, null for what is absent.
+// as objects with their keys as texts, null for what is absent. Numbers that share a column of a
+// configuration table are an array.
 #pragma once
 
 #include "engine/base/Json.h"

@@ -99,18 +99,15 @@ const uint8_t* ReadTuples(void* value, const Field& field, const uint8_t* at, co
 
 void WriteRow(std::vector<uint8_t>& bytes, const void* row, const Description& columns) {
   for (const Field& field : columns.fields) {
-    // Visiting takes what can be changed, and changes nothing here.
-    char* value = static_cast<char*>(const_cast<void*>(row)) + field.offset;
     if (field.Type() != Type::Tuple) {
+      // Visiting takes what can be changed, and changes nothing here.
       VisitField(const_cast<void*>(row), field, [&](const auto& held) { Write(bytes, held); });
-    } else if (field.Shape() == Shape::Plain) {
-      WriteRow(bytes, value, *field.record);
-    } else {
-      const auto& tuples = *reinterpret_cast<const std::vector<char>*>(value);
-      size_t size = field.record->size;
-      Write(bytes, static_cast<int32_t>(tuples.size() / size));
-      for (size_t i = 0; i < tuples.size(); i += size) WriteRow(bytes, tuples.data() + i, *field.record);
+      continue;
     }
+    std::span<const char> tuples = TuplesIn(row, field);
+    size_t size = field.record->size;
+    if (field.Shape() == Shape::List) Write(bytes, static_cast<int32_t>(tuples.size() / size));
+    for (size_t i = 0; i < tuples.size(); i += size) WriteRow(bytes, &tuples[i], *field.record);
   }
 }
 

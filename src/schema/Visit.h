@@ -69,6 +69,12 @@ decltype(auto) VisitHeld(void* value, Type type, Visit&& visit) {
 // Gives a list of tuples as many new ones as asked for, and tells where the first is. They stand side by
 // side, each of the size that their description has.
 char* ResizeTuples(void* list, const Description& tuple, size_t count);
+// The tuples that a field holds, or the one that it is.
+inline std::span<const char> TuplesIn(const void* record, const Field& field) {
+  const char* value = static_cast<const char*>(record) + field.offset;
+  if (field.Shape() == Shape::Plain) return {value, field.record->size};
+  return *reinterpret_cast<const std::vector<char>*>(value);
+}
 
 // Any field but a tuple: a number, text, bytes or shared pointer, an optional or vector of them, a map, or
 // the choice that the field is one of.

@@ -1,32 +1,163 @@
-// The tables that the client ships with, as a whole.
+// The tables that the client ships with: what their rows name must exist.
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "Code/Framework/Localization.h"
 #include "Code/Framework/ResourcesManager.h"
+#include "config/ItemTables.h"
 #include "config/MetaManager.h"
 #include "config/OfflineTables.h"
-#include "config/SettingTables.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Texture.h"
 #include "schema/Files.h"
+#include "schema/RecordJson.h"
+#include "schema/TableRow.h"
 
 namespace Game::Meta {
+namespace {
+
+using Engine::Json;
+using Texts = ::Frame::Localization::LocalizationManager;
+
+// ---- what the columns name -----------------------------------------------------------------------
+
+const char* const textColumns =
+    "Setting.continentnum Setting.regionlevel Mail.title Mail.sender AllianceRank.name InitialAlliance.name "
+    "InitialAlliance.content Building.name Building.desc InitialCity.name Official.name Official.desc "
+    "Hero.name Hero.desc HeroModel.action1Name HeroModel.action2Name HeroModel.action3Name "
+    "HeroModel.actionHotName HeroSkill.name HeroSkill.desc Soldier.name Soldier.desc Item.name Item.desc "
+    "Reward.name Reward.desc Property.desc Gift.name Gift.desc Gift.subDesc Gift.buyDesc Resource.name "
+    "InitialNpc.name NodeEvent.title NodeEvent.des NodeEvent.specialDes NodeEventSpecial.optionDes "
+    "StoryDialogue.dialogue StoryDialogueRole.talkName";
+
+const char* const offlineTextColumns =
+    "Demo_Setting.mergeGuide Demo_Setting.mergeFirstGuide Demo_Setting.savePricessGuide "
+    "Demo_Setting.shipDialogue Demo_Building.name Demo_Soldier.name Demo_Npc.name Demo_Npc.story "
+    "Demo_Guide.startDialogue Demo_Guide.endDialogue Island.name Island.desc IslandResource.name "
+    "IslandResource.solidDialogue IslandResource.randDialogue";
+
+const char* const spriteColumns =
+    "AllianceSetting.allianceBadgeInitial AllianceSetting.allianceBannerInitial Building.icon Hero.icon "
+    "Hero.background HeroSkill.icon Soldier.icon Item.icon Property.icon Gift.icon InitialNpc.icon";
+
+const std::pair<const char*, const char*> rowColumns[] = {
+    {"Setting.initItem Shop.itemId DailyReward.itemId HeroSkill.itemId", "Item"},
+    {"Setting.initSoldier", "Soldier"},
+    {"Setting.initialHero", "Hero"},
+    {"Setting.initialProperty Building.property FightEffect.param1 IntimacyBuff.property", "Property"},
+    {"AllianceSetting.AllianceRewarditem AllianceBox.rewardID Mail.reward Gift.reward InitialNpc.npcReward",
+     "Reward"},
+    {"InitialCity.baseLvel", "AllianceAuction"},
+    {"Building.model CityModel.chassis CityModel.round1Model CityModel.round2Model CityModel.round3Model "
+     "CityModel.edgeModel HeroModel.face HeroModel.hair HeroModel.coat HeroModel.pants HeroModel.weapon1 "
+     "HeroModel.weapon2",
+     "Model"},
+    {"HeroSkill.param1", "FightEffect"},
+    {"Hero.skill", "HeroSkill"},
+    {"Resource.npcId", "InitialNpc"},
+    {"StoryDialogueRole.talkAsset", "HeroModel"},
+    {"Demo_Setting.initialSoldier Demo_Setting.initialTrainSoldier Demo_Npc.soilder", "Demo_Soldier"},
+    {"Demo_Soldier.asset", "SoldierEffect"},
+};
+
+// Texts that the client asks for by themselves.
+const char* const offlineTexts =
+    "tipNoEnergy tipNoSoldier tipNoGold tipNoLandToTrain tipReachTrainLimt tipVisitCondition tipAutoAttack "
+    "tipCantAttack tipsLandCantClick tipsEnergyRecover tipsWatchAds tipsAdFailed tipAdRecover001 tips003 "
+    "landInfo001 buildCanUpgrade buildLevelMax commonTipsTitle001 commonTipsBtn001 commonTipsBtn002 "
+    "loadingTips001";
+
+// ---- the check -----------------------------------------------------------------------------------
 
 class ContentTest : public testing::Test {
  protected:
   ContentTest() {
     Engine::Resources::SetFolder(CONTENT);
     std::unordered_set<std::string> builtIn;
-    for (const Schema::Table& table : Schema::Files::configuration)
-      builtIn.insert("Config/" + std::string(table.row->name.substr(4)));
-    Frame::Res::ResourcesManager::AddOriginalResReference(builtIn);
+    for (const Schema::Table& table : Schema::Files::configuration) {
+      if (table.loadPosition == 0) continue;
+      std::string name(table.row->name.substr(4));
+      builtIn.insert("Config/" + name);
+      tables[name] = RowsOf(table);
+    }
+    ::Frame::Res::ResourcesManager::AddOriginalResReference(builtIn);
+    Texts::SetCurrentLanguage("English");
     MetaManager::Init("Config");
   }
   ~ContentTest() override { Engine::ResetGlobals(); }
+
+  static std::vector<Json> RowsOf(const Schema::Table& table) {
+    std::string path = "Config/" + std::string(table.row->name.substr(4));
+    const auto& bytes = Engine::Resources::Load<Engine::TextAsset>(path)->bytes;
+    const uint8_t *at = bytes.data() + 4, *end = bytes.data() + bytes.size();
+    std::vector<Json> rows;
+    while (at < end) {
+      std::shared_ptr<void> row = Schema::New(*table.row);
+      at = Schema::ReadRow(row.get(), *table.row, at, end);
+      rows.push_back(Schema::ToJson(row.get(), *table.row));
+    }
+    return rows;
+  }
+
+  // Every value of the columns, and of a list of pairs the first of each. Nothing and 0 name nothing.
+  template <class Exists>
+  void ExpectThatAll(const std::string& columns, const char* wish, Exists exists) {
+    for (const std::string& column : Engine::Split(columns, " ")) {
+      std::vector<std::string> parts = Engine::Split(column, ".");
+      for (const Json& row : tables.at(parts[0])) {
+        ASSERT_TRUE(row.Has(parts[1])) << column;
+        const Json& value = row[parts[1]];
+        std::vector<Json> values = value.GetKind() == Json::Kind::Array ? value.Items() : std::vector{value};
+        for (const Json& each : values) {
+          std::string name = each.GetKind() == Json::Kind::Array ? each[0].AsText() : each.AsText();
+          if (!name.empty() && name != "0" && !exists(name))
+            ADD_FAILURE() << column << " of row " << row.Members()[0].value.AsText() << " names " << name
+                          << ", which is no " << wish;
+        }
+      }
+    }
+  }
+
+  std::map<std::string, std::vector<Json>> tables;
 };
 
-TEST_F(ContentTest, IsLoadedAsAWhole) {
-  EXPECT_TRUE(MetaSetting::Inst());
-  EXPECT_TRUE(MetaDemo_Setting::Inst());
+TEST_F(ContentTest, NamesOnlyWhatExists) {
+  for (auto [columns, target] : rowColumns) {
+    std::set<std::string> ids;
+    for (const Json& row : tables.at(target)) ids.insert(row.Members()[0].value.AsText());
+    ExpectThatAll(columns, target, [&](const std::string& id) { return ids.contains(id) || id[0] == '-'; });
+  }
+  for (const char* language : {"English", "Chinese"})
+    ExpectThatAll(textColumns, (std::string(language) + " text").c_str(),
+                  [&](const std::string& key) { return Texts::HasContent(key, language); });
+  ExpectThatAll(offlineTextColumns, "text of Demo_Key",
+                [](const std::string& key) { return MetaDemo_Key::GetStrByKey(key) != "Not Key"; });
+  std::vector<Engine::Atlas*> atlases;
+  for (const std::string& path : Engine::Resources::PathsOfKind("atlas"))
+    atlases.push_back(Engine::Resources::Load<Engine::Atlas>(path));
+  ExpectThatAll(spriteColumns, "sprite", [&](const std::string& name) {
+    return std::any_of(atlases.begin(), atlases.end(),
+                       [&](const Engine::Atlas* atlas) { return atlas->Find(name) != nullptr; });
+  });
 }
 
+TEST_F(ContentTest, HasTheTextsThatTheOfflineGameAsksFor) {
+  if (MetaDemo_Key::Count() == 0) GTEST_SKIP() << "the offline game has no texts yet";
+  for (const std::string& key : Engine::Split(offlineTexts, " "))
+    EXPECT_NE(MetaDemo_Key::GetStrByKey(key), "Not Key") << key;
+}
+
+TEST_F(ContentTest, RewardsWhatExists) {
+  Engine::LogCapture log;
+  for (const MetaReward& reward : MetaReward::GetAll()) {
+    MetaReward(reward).RewardRule(reward.content);
+    reward.GetAllRewardSoul();
+  }
+  for (const auto& line : log.lines) ADD_FAILURE() << line.text;
+}
+
+}  // namespace
 }  // namespace Game::Meta

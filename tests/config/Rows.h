@@ -28,7 +28,7 @@ template <class Row>
 void Fill(std::initializer_list<ColumnsIn<Row>> rows) {
   std::vector<uint8_t> bytes = FileOf<Row>(rows);
   MetaBinLoader loader(bytes);
-  Row::Init(&loader);
+  Row::table.Load(&loader);
 }
 
 class TableTest : public testing::Test {

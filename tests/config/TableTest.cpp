@@ -19,7 +19,7 @@ namespace {
 template <class Row>
 void Load(const std::vector<uint8_t>& bytes) {
   MetaBinLoader loader(bytes);
-  Row::Init(&loader);
+  Row::table.Load(&loader);
 }
 
 template <class Action>
@@ -96,7 +96,7 @@ TEST_F(TableTest, HasNoRowsBeforeItIsLoadedAndOnceItIsCleared) {
   EXPECT_EQ(MetaGuide::GetGuideGroupById(2)->size(), 1u);
   EXPECT_EQ(MetaGuide::GetGuideGroupById(1), nullptr);
   EXPECT_EQ(held->id, 7) << "rows stay for those who hold them";
-  MetaGuide::Init(nullptr);
+  MetaGuide::table.Load(nullptr);
   EXPECT_EQ(MetaGuide::Get(8), nullptr);
 }
 

@@ -6,7 +6,9 @@
 #include "config/LocalizationMgr.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
-#include "engine/device/Preferences.h"
+#include "engine/device/Device.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Object.h"
 
 namespace QVW::Localization {
 namespace {
@@ -111,6 +113,28 @@ TEST_F(Texts, NameValuesThatOthersGive) {
                std::logic_error);
   Manager::RegisterFunction("", {});
   EXPECT_EQ(log.Count(Engine::LogKind::Error), 2);
+}
+
+TEST_F(Texts, ReachTheLabelsThatNameThem) {
+  Manager::Load("en") = {{"hello", "Hello"}};
+  Engine::Object& object = Engine::Object::Create();
+  auto& setter = object.Add<LabelKeySetter>();
+  setter.keys = {"hello", "unknown", "hello"};
+  for (const char* name : {"a", "b"}) {
+    setter.labels.push_back(&Engine::Object::Create(name, &object).Add<Engine::Label>());
+    setter.labels.back()->SetText("as drawn");
+  }
+  auto& choice = Engine::Object::Create("c", &object).Add<SelectLanguageComponent>();
+  choice.languageNameLabel = &choice.object.Add<Engine::Label>();
+  choice.language = 2;
+  Engine::Loop().RunFrame();
+  EXPECT_EQ(setter.labels[0]->Text(), "Hello");
+  EXPECT_EQ(setter.labels[1]->Text(), "as drawn");
+  EXPECT_STREQ(choice.LanguageKey(), "en");
+  EXPECT_EQ(choice.languageNameLabel->Text(), "");
+  Engine::TheDevice().platform = Engine::Platform::MacEditor;
+  Engine::Loop().RunFrame();
+  EXPECT_EQ(choice.languageNameLabel->Text(), "英语");
 }
 
 TEST_F(Texts, AreStoredAsKeysBesideValues) {

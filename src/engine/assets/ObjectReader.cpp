@@ -199,6 +199,9 @@ class ObjectReader {
         if (!field) throw std::runtime_error("There is no such field");
         field->kind->read(*field, attribute.value(), source);
       } catch (const std::exception& mistake) {
+        // A skipped component may be of the kind that is missed.
+        const Object* target = skipped.empty() ? nullptr : source.FindObject(attribute.value());
+        if (target && std::ranges::find(skipped, target) != skipped.end()) continue;
         Report(LineOf(attribute),
                std::string(element.name()) + "." + attribute.name() + ": " + mistake.what());
       }
@@ -225,8 +228,11 @@ class ObjectReader {
   void ReadComponent(Object& object, pugi::xml_node element, bool changing) {
     const ComponentType* type = FindComponentType(element.name());
     if (!type) {
-      if (!*skipsUnknownComponents)
+      if (*skipsUnknownComponents) {
+        skipped.push_back(&object);
+      } else {
         Report(LineOf(element), "There is no component <" + std::string(element.name()) + ">");
+      }
       return;
     }
     Component* component = nullptr;
@@ -253,6 +259,7 @@ class ObjectReader {
   const std::string& file;
   std::vector<Object*> tops;
   std::vector<Waiting> components;
+  std::vector<const Object*> skipped;  // those that carry an unknown component
   int count = 0;
 };
 

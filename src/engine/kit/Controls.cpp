@@ -1,6 +1,7 @@
 #include "engine/kit/Controls.h"
 
 #include "engine/base/Global.h"
+#include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/kit/Tweener.h"
@@ -151,6 +152,12 @@ void TabGroup::Select(int32_t index, bool notify) {
   for (size_t i = 0; i < pages.size(); i++)
     if (pages[i]) pages[i]->SetActive(static_cast<int32_t>(i) == index);
   if (changes && notify) onSelect(index);
+}
+
+void TabGroup::Select(std::string_view page) {
+  auto found = std::ranges::find(pages, ToLowerAscii(page),
+                                 [](const Ref<Object>& each) { return each ? ToLowerAscii(each->name) : ""; });
+  if (found != pages.end()) Select(static_cast<int32_t>(found - pages.begin()));
 }
 
 void TabGroup::Describe(Fields& fields) { fields("pages", pages); }

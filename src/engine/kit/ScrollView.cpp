@@ -252,6 +252,7 @@ void ScrollView::SetDragAmount(float x, float y, bool updateScrollBars) {
 }
 
 void ScrollView::ResetPosition() {
+  if (Panel()) panel->UpdateAnchors();
   InvalidateBounds();
   Vector2 end = PivotOffset(contentPivot);
   SetDragAmount(end.x, 1 - end.y, false);

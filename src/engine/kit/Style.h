@@ -13,6 +13,7 @@ namespace Engine {
 
 class Atlas;
 class Button;
+class Flow;
 class InputField;
 class Label;
 class Object;
@@ -22,6 +23,7 @@ class Slider;
 class SpriteWidget;
 class TabGroup;
 class Toggle;
+class Widget;
 
 struct Style {
   Ref<Atlas> atlas;
@@ -51,20 +53,27 @@ struct Style {
   static Style Read(std::string_view xml);
 };
 
-// Turn an empty object into a part in this style, of a usual size.
+// Turn an object into a part in this style, of a usual size. A widget that it carries already is used.
 namespace Styled {
 
 Label& MakeLabel(Object& object, std::string_view text, int32_t size = 0);
 SpriteWidget& MakeFrame(Object& object, const std::string& sprite);
 Button& MakeButton(Object& object, std::string_view caption, bool isSecondary = false);
+// The same without what answers a touch, for buttons of another kind.
+SpriteWidget& MakeButtonFace(Object& object, std::string_view caption, bool isSecondary = false);
 Button& MakeCloseButton(Object& object);
 Toggle& MakeToggle(Object& object, std::string_view caption);
 ProgressBar& MakeProgressBar(Object& object);
 Slider& MakeSlider(Object& object);
 InputField& MakeInput(Object& object, std::string_view hint);
 TabGroup& MakeTabs(Object& object, const std::vector<std::string>& captions);
+// A tab for each object below it, named like it, that fills the frame under the tabs.
+TabGroup& MakePages(Object& object);
 // The frame that is touched stands on the object, the view itself below it.
 ScrollView& MakeScrollView(Object& object);
+ScrollView& MakeScrollViewIn(Widget& frame);
+// Parts one after another, in lines, that can be scrolled. Those below the frame already move there.
+Flow& MakeScrolledFlow(Widget& frame);
 
 }  // namespace Styled
 
@@ -88,7 +97,9 @@ class StyledPart : public Component {
     Slider,
     Input,
     Tabs,
-    ScrollView
+    Pages,
+    ScrollView,
+    ScrolledFlow
   };
   Kind kind = Kind::Label;
   std::string text;               // or the name of an icon; of tabs, separated by '|'

@@ -43,7 +43,7 @@ namespace Styled {
 
 Label& MakeLabel(Object& object, std::string_view text, int32_t size) {
   const Style& style = Style::Current();
-  Label& label = object.Add<Label>();
+  Label& label = object.GetOrAdd<Label>();
   label.SetFontSize(size ? size : style.sizes.text);
   label.SetColor(style.colors.text);
   label.SetOverflowMethod(Label::Overflow::ResizeFreely);
@@ -52,20 +52,24 @@ Label& MakeLabel(Object& object, std::string_view text, int32_t size) {
 }
 
 SpriteWidget& MakeFrame(Object& object, const std::string& sprite) {
-  SpriteWidget& frame = object.Add<SpriteWidget>();
+  SpriteWidget& frame = object.GetOrAdd<SpriteWidget>();
   frame.SetAtlas(Style::Current().atlas);
   frame.SetSpriteName(sprite);
   frame.SetType(PictureWidget::Type::Sliced);
   return frame;
 }
 
-Button& MakeButton(Object& object, std::string_view caption, bool isSecondary) {
+SpriteWidget& MakeButtonFace(Object& object, std::string_view caption, bool isSecondary) {
   const Style& style = Style::Current();
-  const std::string& sprite = isSecondary ? style.frames.buttonSecondary : style.frames.button;
-  SpriteWidget& frame = MakeFrame(object, sprite);
+  SpriteWidget& frame = MakeFrame(object, isSecondary ? style.frames.buttonSecondary : style.frames.button);
   frame.SetSize(WidthFor(caption, style.sizes.button, 200), style.distances.touch);
   MakeTouchable(frame);
   MakeCaption(object, caption, style.sizes.button, style.colors.buttonText, style.distances.padding);
+  return frame;
+}
+
+Button& MakeButton(Object& object, std::string_view caption, bool isSecondary) {
+  std::string sprite = MakeButtonFace(object, caption, isSecondary).SpriteName();
   Button& button = object.Add<Button>();
   button.pressedSprite = sprite + "Pressed";
   button.disabledSprite = sprite + "Disabled";
@@ -175,7 +179,7 @@ TabGroup& MakeTabs(Object& object, const std::vector<std::string>& captions) {
       frame.SetAnchor(&tab);
       (selected ? toggle.activeSprite : toggle.inactiveSprite) = &frame;
       MakeCaption(frame.object, captions[i], style.sizes.text,
-                  selected ? style.colors.buttonText : style.colors.text, style.distances.padding);
+                  selected ? style.colors.text : style.colors.buttonText, style.distances.padding);
     }
     tab.SetLocalPosition({left + area.Width() / 2, 0, 0});
     left += area.Width() + 4;
@@ -183,22 +187,72 @@ TabGroup& MakeTabs(Object& object, const std::vector<std::string>& captions) {
   return object.Add<TabGroup>();
 }
 
-ScrollView& MakeScrollView(Object& object) {
+TabGroup& MakePages(Object& object) {
   const Style& style = Style::Current();
-  SpriteWidget& frame = MakeFrame(object, style.frames.panel);
-  frame.SetSize(600, 400);
+  std::vector<Object*> pages = object.Children();
+  std::vector<std::string> captions;
+  for (const Object* page : pages) captions.push_back(page->name);
+  object.GetOrAdd<Widget>();
+  SpriteWidget& body = MakeFrame(Child(object, "Body"), style.frames.panel);
+  body.SetAnchor(&object, 0, 0, 0, -style.distances.touch);
+  body.object.SetSiblingIndex(0);
+  Widget& bar = Child(object, "Tabs").Add<Widget>();
+  bar.SetRawPivot(Pivot::Left);
+  bar.SetHeight(style.distances.touch);
+  bar.leftAnchor = {&object, 0, style.distances.padding};
+  bar.topAnchor = {&object, 1, 4};
+  TabGroup& tabs = MakeTabs(bar.object, captions);
+  int32_t inside = style.distances.padding / 2;
+  for (Object* page : pages) {
+    page->GetOrAdd<Widget>().SetAnchor(&body.object, inside, inside, -inside, -inside);
+    tabs.pages.push_back(page);
+  }
+  tabs.Select(0, false);
+  return tabs;
+}
+
+ScrollView& MakeScrollView(Object& object) {
+  SpriteWidget& frame = MakeFrame(object, Style::Current().frames.panel);
+  if (!frame.IsAnchored()) frame.SetSize(600, 400);
+  return MakeScrollViewIn(frame);
+}
+
+ScrollView& MakeScrollViewIn(Widget& frame) {
+  const Style& style = Style::Current();
+  // Held at its top, it keeps its content there whatever its height.
+  frame.SetPivot(Pivot::Top);
   MakeTouchable(frame);
-  Object& content = Child(object, "Content");
+  Object& content = Child(frame.object, "View");
   DrawPanel& panel = content.Add<DrawPanel>();
   panel.SetClipping(DrawPanel::Clipping::Soft);
-  panel.SetClipSoftness({1, 10});
-  const DrawPanel* above = object.GetAbove<DrawPanel>();
+  panel.SetClipSoftness({1, 8});
+  const DrawPanel* above = frame.object.GetAbove<DrawPanel>();
   panel.SetDepth(above ? above->Depth() + 1 : 1);
   int32_t inside = style.distances.padding / 2;
-  panel.SetAnchor(&object, inside, inside, -inside, -inside);
+  panel.SetAnchor(&frame.object, inside, inside, -inside, -inside);
   ScrollView& view = content.Add<ScrollView>();
-  object.Add<DragScrollView>().scrollView = &view;
+  view.disableDragIfFits = true;
+  frame.object.Add<DragScrollView>().scrollView = &view;
   return view;
+}
+
+Flow& MakeScrolledFlow(Widget& frame) {
+  const Style& style = Style::Current();
+  std::vector<Object*> parts = frame.object.Children();
+  ScrollView& view = MakeScrollViewIn(frame);
+  int32_t inside = style.distances.padding / 2;
+  Object& content = Child(view.object, "Content");
+  content.SetLocalPosition({0, -inside, 0});
+  Widget& area = content.Add<Widget>();
+  area.SetRawPivot(Pivot::Top);
+  area.leftAnchor = {&frame.object, 0, inside};
+  area.rightAnchor = {&frame.object, 1, -inside};
+  Flow& flow = content.Add<Flow>();
+  flow.gap = Vector2(style.distances.gap);
+  flow.padding = Vector2(inside);
+  flow.alignment = Pivot::TopLeft;
+  for (Object* part : parts) part->SetParent(&content);
+  return flow;
 }
 
 }  // namespace Styled
@@ -255,8 +309,14 @@ void StyledPart::OnCreate() {
     case Kind::Tabs:
       Styled::MakeTabs(object, Split(text, "|"));
       break;
+    case Kind::Pages:
+      Styled::MakePages(object);
+      break;
     case Kind::ScrollView:
       Styled::MakeScrollView(object);
+      break;
+    case Kind::ScrolledFlow:
+      Styled::MakeScrolledFlow(object.GetOrAdd<Widget>());
       break;
   }
   Widget* widget = object.Get<Widget>();
@@ -267,7 +327,8 @@ void StyledPart::OnCreate() {
 void StyledPart::Describe(Fields& fields) {
   fields("kind", kind,
          {"Label", "Title", "Heading", "Small", "Window", "Panel", "Row", "Icon", "Button", "SecondaryButton",
-          "CloseButton", "Toggle", "ProgressBar", "Slider", "Input", "Tabs", "ScrollView"});
+          "CloseButton", "Toggle", "ProgressBar", "Slider", "Input", "Tabs", "Pages", "ScrollView",
+          "ScrolledFlow"});
   fields("text", text);
   fields("width", width);
   fields("height", height);

@@ -169,52 +169,29 @@ class TemplateMaker {
       Fill(*foot, Place::Actions);
     }
     Object* left = nullptr;
-    auto addColumn = [&](Place place, const char* name, Widget& column, float rightShare) {
+    auto addColumn = [&](Place place, Widget& column, float rightShare) {
       column.leftAnchor = left ? UIRect::Anchor{left, 1, gap} : UIRect::Anchor{&frame, 0, margin};
       column.rightAnchor = {&frame, rightShare, rightShare == 1 ? -margin : 0};
       column.topAnchor = {&frame, 1, -(margin + touch + gap)};
       column.bottomAnchor = foot ? UIRect::Anchor{foot, 1, gap} : UIRect::Anchor{&frame, 0, margin};
       left = &column.object;
-      AddScrolledFlow(column.object, name, place);
+      // What does not fit can be scrolled to.
+      Fill(Styled::MakeScrolledFlow(column).object, place);
     };
     if (Has(Place::Side)) {
       SpriteWidget& side = Styled::MakeFrame(Object::Create("Side", &frame), style.frames.panel);
-      addColumn(Place::Side, "Side", side, 0);
+      addColumn(Place::Side, side, 0);
       side.rightAnchor = {&frame, 0, margin + sideWidth};
     }
     bool hasBody = Has(Place::Body);
     if (Has(Place::List)) {
       SpriteWidget& list = Styled::MakeFrame(Object::Create("List", &frame), style.frames.panel);
-      addColumn(Place::List, "List", list, hasBody ? 0.55f : 1);
+      addColumn(Place::List, list, hasBody ? 0.55f : 1);
     }
     if (hasBody) {
       SpriteWidget& body = Styled::MakeFrame(Object::Create("Body", &frame), style.frames.panel);
-      addColumn(Place::Body, "Body", body, 1);
+      addColumn(Place::Body, body, 1);
     }
-  }
-
-  // What does not fit into a column can be scrolled to.
-  void AddScrolledFlow(Object& column, const char* name, Place place) {
-    // Held at its top, it keeps its content there whatever its height.
-    column.Get<Widget>()->SetRawPivot(Pivot::Top);
-    MakeTouchable(*column.Get<Widget>());
-    int32_t inside = style.distances.padding;
-    Object& content = Object::Create(std::string(name) + "View", &column);
-    DrawPanel& panel = content.Add<DrawPanel>();
-    panel.SetClipping(DrawPanel::Clipping::Soft);
-    panel.SetClipSoftness({1, 8});
-    panel.SetDepth(1);
-    panel.SetAnchor(&column, inside / 2, inside / 2, -inside / 2, -inside / 2);
-    ScrollView& view = content.Add<ScrollView>();
-    view.disableDragIfFits = true;
-    column.Add<DragScrollView>().scrollView = &view;
-    Flow& flow = AddFlow(content, "Content", Pivot::Top, Pivot::TopLeft);
-    flow.padding = Vector2(inside / 2);
-    flow.object.SetLocalPosition({0, -inside / 2, 0});
-    Widget& area = *flow.object.Get<Widget>();
-    area.leftAnchor = {&column, 0, inside / 2};
-    area.rightAnchor = {&column, 1, -inside / 2};
-    Fill(flow.object, place);
   }
 
   void MakeDialog(Object& whole) {

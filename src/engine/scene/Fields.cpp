@@ -116,7 +116,7 @@ const FieldKind& Fields::EnumerationKind() {
   static constexpr FieldKind kind{[](const Field& field, std::string_view text, const FieldSource&) {
                                     for (size_t i = 0; i < field.names.size(); i++) {
                                       if (text != field.names[i]) continue;
-                                      int32_t value = static_cast<int32_t>(i);
+                                      int32_t value = field.firstValue + static_cast<int32_t>(i);
                                       std::memcpy(field.value, &value, sizeof value);
                                       return;
                                     }

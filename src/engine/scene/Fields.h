@@ -57,6 +57,7 @@ struct Field {
   const FieldKind* kind;
   void* value;
   std::vector<const char*> names;  // of an enumeration's values
+  int32_t firstValue = 0;          // that of the first name
 };
 
 template <class T>
@@ -70,9 +71,9 @@ class Fields {
   }
   template <class E>
   requires std::is_enum_v<E>
-  void operator()(const char* name, E& value, std::initializer_list<const char*> names) {
+  void operator()(const char* name, E& value, std::initializer_list<const char*> names, E firstValue = E{}) {
     static_assert(sizeof(E) == sizeof(int32_t), "enumerations are int32_t");
-    all.push_back({name, &EnumerationKind(), &value, names});
+    all.push_back({name, &EnumerationKind(), &value, names, static_cast<int32_t>(firstValue)});
   }
 
   const Field* Find(std::string_view name) const;

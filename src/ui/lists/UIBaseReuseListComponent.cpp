@@ -59,6 +59,7 @@ void UIBaseReuseListComponent::Init() {
     SetEnabled(false);
     throw std::logic_error("The list " + object.Path() + " must lie inside a panel");
   }
+  panel->UpdateAnchors();
   Begin(object, draggableArea ? &draggableArea->object : nullptr);
   panel->ClipMoved.Add({this, &UIBaseReuseListComponent::OnClipMove});
   if (scrollView)
@@ -101,9 +102,12 @@ void UIBaseReuseListComponent::Update() {
     ValidateData();
     dataInvalid = false;
   }
+  // A layout around the list may have moved it below the panel.
+  if (Matrix place = SpaceToSpace(object, &panel->object); std::exchange(placeOnPanel, place) != place)
+    shouldFillContent = true;
   if (shouldFillContent) StayNearOrigin();
   FillViewContent();
-  if (hasNewData) FitView(hadRows);
+  if (hasNewData) FitView(!hadRows);
   if (proposedIndex != NONE_COMMIT_ITEM) CommitSelection();
   if (hasNewData) OnValidateDataDoneAction();
   ForShownRows([](IItemData& item) { item.ItemUpdate(); });
@@ -241,13 +245,15 @@ bool UIBaseReuseListComponent::IsTotallyInView(const Datum& data) const {
   return IsItemDataInView(item) && ViewOf(*panel).Contains(BoxOf(*item->Obj()));
 }
 
-// Fewer data than before may have left the view behind their end.
-void UIBaseReuseListComponent::FitView(bool bringBack) {
+// New data may begin elsewhere, or end before the place that the view has come to.
+void UIBaseReuseListComponent::FitView(bool isFirst) {
   if (!scrollView) return;
   scrollView->InvalidateBounds();
+  const bool isHeld = scrollView->IsDragging();
+  if (isFirst && !isHeld) BeginView();
   scrollView->UpdateScrollBars();
-  if (bringBack && scrollView->restrictWithinPanel && !scrollView->IsDragging())
-    scrollView->RestrictWithinBounds(noShowItemDataInView, scrollView->CanMoveHorizontally(),
+  if (scrollView->restrictWithinPanel && !isHeld)
+    scrollView->RestrictWithinBounds(isFirst || noShowItemDataInView, scrollView->CanMoveHorizontally(),
                                      scrollView->CanMoveVertically());
 }
 

@@ -55,6 +55,8 @@ class UIBaseReuseListComponent : public UIAbtractListComponent {
   virtual void ValidateData() {}
   // Brings the rows in line with the view, when that is asked for.
   virtual void FillViewContent() {}
+  // Brings the scroll view to where the list begins, when it shows its first data.
+  virtual void BeginView() {}
   bool ShouldFill() const { return shouldFillContent && IsLive(); }
 
   // Takes a spare row, or makes one, and puts it behind the others.
@@ -81,7 +83,7 @@ class UIBaseReuseListComponent : public UIAbtractListComponent {
  private:
   ItemDataPtr TakeSpare();
   void StopFilling();
-  void FitView(bool bringBack);
+  void FitView(bool isFirst);
   // Far from the view's start, content would be drawn on a coarse raster: both are moved back to it.
   void StayNearOrigin();
   template <class Call>
@@ -89,6 +91,7 @@ class UIBaseReuseListComponent : public UIAbtractListComponent {
   void OnClipMove(Engine::DrawPanel&) { shouldFillContent = true; }
   void BeforeRestrict() { FillViewContent(); }
 
+  Engine::Matrix placeOnPanel{0};
   std::deque<ItemDataPtr> shown;
   std::vector<ItemDataPtr> spare;  // hidden, without a datum, at index -1
   std::vector<ItemDataPtr> created;

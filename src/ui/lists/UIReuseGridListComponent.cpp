@@ -137,6 +137,11 @@ void UIReuseGridListComponent::MoveToIndex(int32_t index) {
   if (item && item->Obj()) UIUtil::SpringInView(*scrollView, *item->Obj());
 }
 
+// Other things on the same scroll view stay where they are.
+void UIReuseGridListComponent::BeginView() {
+  if (object.Parent() == &scrollView->object && scrollView->object.ChildCount() == 1) ResetScrollView();
+}
+
 void UIReuseGridListComponent::ResetScrollView() {
   if (scrollView) scrollView->ResetPosition();
 }

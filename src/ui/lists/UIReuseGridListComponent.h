@@ -37,6 +37,7 @@ class UIReuseGridListComponent : public UIBaseReuseListComponent {
   void Init() override;
   void ValidateData() override;
   void FillViewContent() override;
+  void BeginView() override;
   virtual void SetShowItemInfo(IItemData& item, int32_t dataIndex);
 
  private:

@@ -1,12 +1,27 @@
 #include "ui/widgets/ComponentTypes.h"
 
+#include "engine/kit/Bindings.h"
+#include "engine/kit/Style.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
 #include "ui/widgets/Animators.h"
 #include "ui/widgets/EventListeners.h"
 #include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
+
+namespace {
+
+template <class T>
+void MakePictureButton(Engine::Object& object, std::string_view caption) {
+  Engine::SpriteWidget& face = Engine::Styled::MakeButtonFace(object, caption);
+  auto& button = object.Add<T>();
+  button.image = &face;
+  button.label = object.GetBelow<Engine::Label>(true);
+}
+
+}  // namespace
 
 void RegisterWidgetTypes() {
 #define REGISTER(name) Engine::RegisterComponent<name>(#name)
@@ -25,10 +40,16 @@ void RegisterWidgetTypes() {
   REGISTER(UIKeyValue2TextComponent);
   REGISTER(UIKeyValueTextComponent);
   REGISTER(UIStringBuilderNoWrapLabel);
+  REGISTER(UITextImageComponent);
+  REGISTER(UITextImageScaleComponent);
   REGISTER(UIUpdateEventListener);
   REGISTER(UVAnimComponent);
   REGISTER(UpdateAnchorsWhenTextChange);
 #undef REGISTER
+  using Engine::ComponentTypeOf, Engine::RegisterPartMaker;
+  RegisterPartMaker(ComponentTypeOf<UITextImageComponent>(), MakePictureButton<UITextImageComponent>);
+  RegisterPartMaker(ComponentTypeOf<UITextImageScaleComponent>(),
+                    MakePictureButton<UITextImageScaleComponent>);
 }
 
 }  // namespace HotFix_Project
