@@ -103,6 +103,8 @@ class LineRow : public ItemRow<LineRow, Line> {
  protected:
   void Show(Line& line) override {
     constexpr int32_t aside = 18, above = 12, gap = 10;
+    row->UpdateAnchors();
+    text->SetOverflowWidth(row->Width() - aside * 5);
     text->SetText(line.text);
     const Vector2Int size(text->Width() + aside * 2, text->Height() + above * 2);
     bubble->SetSize(size.x, size.y);
@@ -196,6 +198,8 @@ void ListsPage::ShowBag(Object&, int32_t tab, bool isLock) {
   std::vector<Item> items;
   for (int32_t i = 0; i < 60 - tab * 20; i++)
     items.push_back({goods[tab][i * 5 % 6], slots[i * 3 % 5], 1 + i * 13 % 99});
+  bag->scrollView->Panel()->UpdateAnchors();
+  bag->columnLimit = static_cast<int32_t>(bag->scrollView->Panel()->ViewSize().x / bag->cellWidth);
   bag->SetDataList(MakeDataList(items));
 }
 
@@ -209,6 +213,7 @@ void ListsPage::FillReports() {
   constexpr int32_t count = 200, frame = 40;
   auto textOf = [](int32_t index) { return ToText(index + 1) + ". " + lines[index * 3 % std::size(lines)]; };
   Label& measure = *reports->object.GetBelow<Label>();
+  measure.UpdateAnchors();
   for (int32_t i = 0; i < count; i++) {
     measure.SetText(textOf(i));
     reports->UpdateDeltaSize(i, measure.Height() + frame - reports->itemSize);
@@ -216,6 +221,7 @@ void ListsPage::FillReports() {
   reports->minIndex = 1 - count;
   reports->onInitializeItem = [textOf](Object& item, int32_t, int32_t index) {
     Label& text = *item.GetBelow<Label>();
+    text.UpdateAnchors();
     text.SetText(textOf(-index));
     item.Get<Widget>()->SetHeight(text.Height() + frame - 8);
   };

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "boot/ComponentTypes.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
@@ -41,6 +42,8 @@ TEST_F(Compiler, MakesWhatTheClientReads) {
   int32_t x = static_cast<int32_t>(blue->area.x), y = atlas.height - static_cast<int32_t>(blue->area.Top());
   EXPECT_EQ(atlas.At(x, y), (Color{0, 0, 1, 1}));
   EXPECT_EQ(atlas.At(x - 1, y - 1), (Color{0, 0, 1, 1})) << "filtering at its edge finds its own colour";
+  EXPECT_EQ(AsText(Resources::Load<TextAsset>("Res/Atlas/Index")->bytes),
+            R"({"atlas":[{"atlasName":"Icons","spriteNames":["flag","flagBlue"]}]})");
   EXPECT_EQ(Resources::Load<Texture>("Res/Sky")->Pixels().At(1, 1), Color::FromBytes(0, 0, 255, 128));
   EXPECT_EQ(Resources::Load<Template>("Res/Templates/UI/Start.template")->path, "Res/Templates/UI/Start");
   EXPECT_TRUE(Resources::Exists("Res/Prefabs/UI/Start.prefab"));
@@ -129,6 +132,7 @@ TEST_F(Compiler, TellsEveryMistakeByFileAndLine) {
 
 TEST_F(Compiler, ReadsAllOfTheClientsContent) {
   Time().UseManual();
+  HotFix_Project::RegisterGameTypes();
   LogCapture log;
   Resources::SetFolder(CONTENT);
   for (const char* kind :

@@ -8,6 +8,7 @@
 #include "config/ItemTables.h"
 #include "config/MetaManager.h"
 #include "config/OfflineTables.h"
+#include "config/StoryTables.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
@@ -39,9 +40,15 @@ const char* const offlineTextColumns =
     "Demo_Guide.startDialogue Demo_Guide.endDialogue Island.name Island.desc IslandResource.name "
     "IslandResource.solidDialogue IslandResource.randDialogue";
 
-const char* const spriteColumns =
-    "AllianceSetting.allianceBadgeInitial AllianceSetting.allianceBannerInitial Building.icon Hero.icon "
-    "Hero.background HeroSkill.icon Soldier.icon Item.icon Property.icon Gift.icon InitialNpc.icon";
+// A screen shows a sprite from its own atlas. Things and skills are looked for in atlases of theirs.
+const std::pair<const char*, const char*> spriteColumns[] = {
+    {"Item.icon Gift.icon", "Item1Atlas"},
+    {"HeroSkill.icon", "Skill01Atlas"},
+    {"AllianceSetting.allianceBadgeInitial AllianceSetting.allianceBannerInitial InitialAlliance.asset "
+     "Setting.playerHeadInitial Building.icon Hero.icon Hero.background Soldier.icon SoldierEffect.asset "
+     "Property.icon InitialNpc.icon",
+     "Interface"},
+};
 
 const std::pair<const char*, const char*> rowColumns[] = {
     {"Setting.initItem Shop.itemId DailyReward.itemId HeroSkill.itemId", "Item"},
@@ -135,17 +142,21 @@ TEST_F(ContentTest, NamesOnlyWhatExists) {
                   [&](const std::string& key) { return Texts::HasContent(key, language); });
   ExpectThatAll(offlineTextColumns, "text of Demo_Key",
                 [](const std::string& key) { return MetaDemo_Key::GetStrByKey(key) != "Not Key"; });
-  std::vector<Engine::Atlas*> atlases;
-  for (const std::string& path : Engine::Resources::PathsOfKind("atlas"))
-    atlases.push_back(Engine::Resources::Load<Engine::Atlas>(path));
-  ExpectThatAll(spriteColumns, "sprite", [&](const std::string& name) {
-    return std::any_of(atlases.begin(), atlases.end(),
-                       [&](const Engine::Atlas* atlas) { return atlas->Find(name) != nullptr; });
-  });
+  for (auto [columns, name] : spriteColumns) {
+    auto* atlas = Engine::Resources::Load<Engine::Atlas>(std::string("Res/Prefabs/Atlas/") + name);
+    ASSERT_TRUE(atlas) << name;
+    ExpectThatAll(columns, (std::string("sprite of ") + name).c_str(),
+                  [&](const std::string& sprite) { return atlas->Find(sprite) != nullptr; });
+  }
+}
+
+TEST_F(ContentTest, LoadsWhatExistsAtTheStart) {
+  constexpr int32_t allShaders = 100;  // names a folder
+  for (const MetaPreLoadRes& row : MetaPreLoadRes::GetAll())
+    EXPECT_TRUE(row.ResType == allShaders || Engine::Resources::Exists(row.StringValue)) << row.StringValue;
 }
 
 TEST_F(ContentTest, HasTheTextsThatTheOfflineGameAsksFor) {
-  if (MetaDemo_Key::Count() == 0) GTEST_SKIP() << "the offline game has no texts yet";
   for (const std::string& key : Engine::Split(offlineTexts, " "))
     EXPECT_NE(MetaDemo_Key::GetStrByKey(key), "Not Key") << key;
 }
@@ -157,6 +168,21 @@ TEST_F(ContentTest, RewardsWhatExists) {
     reward.GetAllRewardSoul();
   }
   for (const auto& line : log.lines) ADD_FAILURE() << line.text;
+}
+
+// From the first land to the last, the next one is within reach of the soldiers that the city hall can have.
+TEST_F(ContentTest, LetsThePlayerConquerTheIsland) {
+  const auto& lands = MetaDemo_Npc::GetAll();
+  const auto& halls = MetaDemo_Building::GetAll();
+  size_t hall = 0;
+  for (size_t held = MetaDemo_Setting::Inst()->initialTerritory; held < lands.size(); held++) {
+    while (hall + 1 < halls.size() && halls[hall + 1].territory <= static_cast<int32_t>(held)) hall++;
+    const auto* strongest = MetaDemo_Soldier::GetMetaListByLevel(halls[hall].merge);
+    ASSERT_TRUE(strongest) << "level " << halls[hall].merge;
+    EXPECT_LE(lands[held].condition, halls[hall].merge) << "land " << lands[held].id;
+    EXPECT_LT(lands[held].power, strongest->front()->power * halls[hall].battleUnit)
+        << "land " << lands[held].id;
+  }
 }
 
 }  // namespace

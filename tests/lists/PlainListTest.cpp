@@ -1,5 +1,6 @@
 #include "ListScreen.h"
 #include "engine/kit/Containers.h"
+#include "engine/kit/Layout.h"
 #include "ui/lists/UIBaseListComponent.h"
 
 namespace HotFix_Project {
@@ -181,6 +182,34 @@ TEST_F(PlainListTest, InnerListsTellTheOneAroundThem) {
   EXPECT_EQ(heard, "7:1 7:1 7:2 ");
   EXPECT_EQ(inner.SelectIndex(), 0);
   EXPECT_EQ(list.SelectIndex(), -1);
+}
+
+TEST_F(PlainListTest, CentresWhatIsClickedAndSelectsIt) {
+  list.center = &list.object.Add<CenterOnChild>();
+  list.SetDataList(Numbers(0, 19));
+  Frame(2);
+  EXPECT_EQ(Story(), "->0 done ") << "one is always selected";
+  view.restrictWithinPanel = false;
+  Frame(100);
+  Tap({0, -250 + 20});  // the third row, with the first one in the middle
+  Frame(100);
+  EXPECT_EQ(Story(), "0>2 ");
+  EXPECT_NEAR(SpaceToSpace(*list.GetItemData(2)->Obj(), &root.object)[3].y, 0, 1);
+}
+
+TEST_F(ListScreen, ATableListStacksRowsOfDifferentHeights) {
+  auto& list = MakeList<UITableListComponent>(400, 100);
+  Table& table = list.object.Add<Table>();
+  table.columns = 1;
+  table.padding = {0, 5};
+  list.SetDataList(MakeDataList(std::vector<std::string>{"a 40", "b 80", "c 20"}));
+  Frame();
+  std::string places;
+  for (const ItemDataPtr& item : list.ItemList())
+    places += std::to_string(std::lround(item->Obj()->LocalPosition().y)) + " ";
+  EXPECT_EQ(places, "-5 -55 -145 ");
+  EXPECT_EQ(list.GetItemDataSize(1), Vector2(400, 85));
+  EXPECT_EQ(list.GetItemDataSize(3), Vector2(0));
 }
 
 }  // namespace HotFix_Project

@@ -1,4 +1,5 @@
 // Pictures from SVG. art/NAME/*.svg become the atlas "Res/Atlas/NAME", any other SVG a texture of its own.
+// "Res/Atlas/Index" tells which atlas has which sprites.
 //
 // What stands in art/shared.svg (colours, gradients, shapes) is known to every picture. The root element may
 // say `data-border` (left, bottom, right, top: what slicing leaves unstretched), `data-pivot`, and
@@ -11,6 +12,7 @@
 #include <pugixml.hpp>
 #include <sstream>
 
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Image.h"
 #include "tools/content/Plan.h"
@@ -107,33 +109,56 @@ std::string ReplaceWords(const std::string& text, const std::map<std::string, st
   return result;
 }
 
-// The picture and its variants.
-std::vector<Picture> Draw(const Source& source, const Source* shared) {
-  pugi::xml_document document, common;
+// The atlas that the picture is for.
+std::string FolderOf(const Source& source) {
+  std::vector<std::string> folders = Split(source.name, "/");
+  if (folders.size() < 3) throw Mistake(source, 1, "pictures stand in a folder, which becomes their atlas");
+  return folders[1];
+}
+
+struct Variant {
+  std::string name;
+  std::map<std::string, std::string> words;  // and what stands in their place
+};
+
+// The picture itself comes first.
+std::vector<Variant> VariantsOf(const Source& source, pugi::xml_node root) {
+  std::vector<Variant> variants{{source.Title(), {}}};
+  for (const std::string& text : Split(root.attribute("data-variants").value(), ";", true)) {
+    Variant variant;
+    for (const std::string& part : Split(text, " \n", true)) {
+      size_t equals = part.find('=');
+      if (equals == part.npos) {
+        variant.name = part;
+      } else {
+        variant.words[part.substr(0, equals)] = part.substr(equals + 1);
+      }
+    }
+    if (!variant.name.empty()) variants.push_back(std::move(variant));
+  }
+  return variants;
+}
+
+pugi::xml_document Read(const Source& source) {
+  pugi::xml_document document;
   pugi::xml_parse_result parsed = document.load_buffer(source.bytes.data(), source.bytes.size());
   if (!parsed) throw Mistake(source, source.LineAt(parsed.offset), parsed.description());
-  if (shared && !common.load_buffer(shared->bytes.data(), shared->bytes.size()))
-    throw Mistake(*shared, 1, "it cannot be read");
+  return document;
+}
+
+// The picture and its variants.
+std::vector<Picture> Draw(const Source& source, const Source* shared) {
+  pugi::xml_document document = Read(source), common;
+  if (shared) common = Read(*shared);
   pugi::xml_node root = document.document_element();
   const std::vector<float> border = ReadNumbers(source, root, "data-border", {0, 0, 0, 0}),
                            pivot = ReadNumbers(source, root, "data-pivot", {0.5f, 0.5f});
-  const std::string variants = root.attribute("data-variants").value();
+  const std::vector<Variant> variants = VariantsOf(source, root);
   root.remove_attribute("data-variants");
   const std::string text = Write(document);
 
   std::vector<Picture> pictures;
-  for (const std::string& variant : Split(source.Title() + ";" + variants, ";", true)) {
-    std::string name;
-    std::map<std::string, std::string> words;
-    for (const std::string& part : Split(variant, " \n", true)) {
-      size_t equals = part.find('=');
-      if (equals == part.npos) {
-        name = part;
-      } else {
-        words[part.substr(0, equals)] = part.substr(equals + 1);
-      }
-    }
-    if (name.empty()) continue;
+  for (const auto& [name, words] : variants) {
     document.load_string(ReplaceWords(text, words).c_str());
     pugi::xml_node place = document.document_element().prepend_child("g");
     for (pugi::xml_node element : common.document_element()) place.append_copy(element);
@@ -246,6 +271,29 @@ Bytes MakeAtlas(const std::vector<const Source*>& sources, const Source* shared)
   return file;
 }
 
+// {"atlas":[{"atlasName":"Interface","spriteNames":["add","alliance"]}]}
+Bytes MakeIndex(const std::vector<const Source*>& sources) {
+  std::map<std::string, std::vector<Json>> names;
+  for (const Source* source : sources)
+    for (const Variant& variant : VariantsOf(*source, Read(*source).document_element()))
+      names[FolderOf(*source)].push_back(variant.name);
+  std::vector<Json> atlases;
+  for (auto& [atlas, sprites] : names)
+    atlases.push_back(Json::Object({{"atlasName", atlas}, {"spriteNames", Json::Array(std::move(sprites))}}));
+  std::string text = Json::Object({{"atlas", Json::Array(std::move(atlases))}}).Write();
+  return Bytes(text.begin(), text.end());
+}
+
+// Makes it of one more source.
+void Extend(Plan& plan, Product product) {
+  for (Product& other : plan.products) {
+    if (other.file != product.file) continue;
+    other.sources.push_back(product.sources[0]);
+    return;
+  }
+  plan.products.push_back(std::move(product));
+}
+
 }  // namespace
 
 bool PlanArt(Plan& plan, const Source& source) {
@@ -265,16 +313,11 @@ bool PlanArt(Plan& plan, const Source& source) {
     return true;
   }
 
-  std::vector<std::string> folders = Split(source.name, "/");
-  if (folders.size() < 3) throw Mistake(source, 1, "pictures stand in a folder, which becomes their atlas");
-  const std::string path = "Res/Atlas/" + folders[1], file = path + ".atlas";
-  for (Product& product : plan.products) {
-    if (product.file != file) continue;
-    product.sources.push_back(&source);
-    return true;
-  }
+  const std::string name = FolderOf(source), path = "Res/Atlas/" + name;
   auto make = [shared](const Product& product) { return MakeAtlas(product.sources, shared); };
-  plan.products.push_back({file, sources, make, "atlas", {path}});
+  Extend(plan, {path + ".atlas", sources, make, "atlas", {path, "Res/Prefabs/Atlas/" + name}});
+  auto makeIndex = [](const Product& product) { return MakeIndex(product.sources); };
+  Extend(plan, {"Res/Atlas/Index.json", {&source}, makeIndex, "text", {"Res/Atlas/Index"}});
   return true;
 }
 

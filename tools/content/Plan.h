@@ -64,6 +64,11 @@ bool PlanTexts(Plan& plan, const Source& source);
 bool PlanTable(Plan& plan, const Source& source);
 bool PlanObjects(Plan& plan, const Source& source);
 
+// The bytes of an editable table.
+Bytes CompileTable(const Source& source);
+// What follows from tables that are there.
+void PlanTerrain(Plan& plan);
+
 // The client reads all of its tables or none. Throws when there are tables, but not all.
 void RequireAllTables(const Plan& plan);
 

@@ -62,6 +62,7 @@ int Compile(const std::string& source, const std::string& output) {
     std::cerr << exception.what() << std::endl;
     mistakes++;
   }
+  PlanTerrain(plan);
   mistakes += Build(plan, output);
   if (mistakes == 0) mistakes += Check(output);
   return mistakes;

@@ -8,6 +8,9 @@ namespace HotFix_Project {
 
 using Engine::Referable;
 
+LoadTextureComponent::LoadTextureComponent(Engine::TextureWidget* texture) : texture(texture) {}
+Engine::TextureWidget* LoadTextureComponent::Texture() const { return texture; }
+
 void LoadTextureComponent::LoadTexture(const std::string& newPath, Options newOptions) {
   options = newOptions;
   if (newPath == texPath) return UpdateShowTextureInfo();
@@ -24,6 +27,7 @@ void LoadTextureComponent::LoadTexture(const std::string& newPath, Options newOp
 }
 
 void LoadTextureComponent::LoadTextureDone(Referable* object) {
+  onDone();
   if (!object) return Debug::LogError(" Texture is null path " + texPath);
   obj = object;
   if (!texture) return;

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "Code/Framework/Names.h"
+#include "engine/base/Event.h"
 #include "engine/base/Ref.h"
 
 namespace Engine {
@@ -22,7 +23,7 @@ class LoadTextureComponent {
     bool async = true;
   };
 
-  explicit LoadTextureComponent(Engine::TextureWidget* texture) : texture(texture) {}
+  explicit LoadTextureComponent(Engine::TextureWidget* texture);
   ~LoadTextureComponent() { Dispose(); }
   LoadTextureComponent(const LoadTextureComponent&) = delete;
 
@@ -32,7 +33,9 @@ class LoadTextureComponent {
   void UnloadShowTexture();
   void Dispose();  // it shows nothing any more
 
-  Engine::TextureWidget* Texture() const { return texture; }
+  Engine::Callback<> onDone;  // a load has ended, also when there is no such picture
+
+  Engine::TextureWidget* Texture() const;
   const std::string& TexPath() const { return texPath; }
 
  private:

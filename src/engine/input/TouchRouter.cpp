@@ -153,7 +153,14 @@ void TouchRouter::FollowPointer() {
     Tell(before, &TouchEvents::Hover, false);
     Tell(hovered, &TouchEvents::Hover, true);
   }
-  if (wheel != 0) Tell(hovered, &TouchEvents::Scroll, wheel);
+  if (wheel == 0) return;
+  // It is for the nearest that listens, above a button for instance.
+  for (Object* place = hovered; place; place = place->Parent()) {
+    const TouchEvents* events = place->Get<TouchEvents>();
+    if (!events || events->Scroll.Empty()) continue;
+    Tell(place, &TouchEvents::Scroll, wheel);
+    return;
+  }
 }
 
 }  // namespace Engine

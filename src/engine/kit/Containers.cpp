@@ -1,5 +1,6 @@
 #include "engine/kit/Containers.h"
 
+#include "engine/kit/Layout.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/scene/Fields.h"
 
@@ -149,8 +150,12 @@ std::vector<Vector2Int> Flow::SizesNow() const {
 
 void Flow::Update() {
   Widget* frame = object.Get<Widget>();
-  if (fillsView && frame && frame->Panel())
-    frame->SetWidth(static_cast<int32_t>(frame->Panel()->ViewSize().x));
+  if (fillsView && frame && frame->Panel()) {
+    const DrawPanel& panel = *frame->Panel();
+    Vector3 corner = TransformPoint(SpaceToSpace(object, &panel.object), frame->LocalCorners()[0]);
+    float aside = std::max(0.0f, corner.x - panel.LocalCorners()[0].x);
+    frame->SetWidth(static_cast<int32_t>(panel.ViewSize().x - aside * 2));
+  }
   if (sizes != SizesNow()) repositionNow = true;
   WidgetContainer::Update();
 }

@@ -71,7 +71,7 @@ class Flow : public WidgetContainer {
   Vector2 gap{16, 16};
   Vector2 padding{0};             // to the widget's sides
   Pivot alignment = Pivot::Left;  // of the lines, and within them
-  bool fillsView = false;         // the widget is as wide as what its panel shows
+  bool fillsView = false;         // the widget, held at its left, reaches as near to the view's other side
 
   void Describe(Fields& fields) override;
   void Update() override;

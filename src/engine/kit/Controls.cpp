@@ -35,7 +35,7 @@ void Button::OnDisable() {
     events->Press.Remove({this, &Button::OnPress});
     events->Click.Remove({this, &Button::OnClick});
   }
-  if (std::exchange(held, false)) object.SetLocalScale(1);
+  if (std::exchange(held, false)) ScaleTweener::Begin(object, 0, Vector3(1));
   Show(false);
 }
 
@@ -155,8 +155,9 @@ void TabGroup::Select(int32_t index, bool notify) {
 }
 
 void TabGroup::Select(std::string_view page) {
-  auto found = std::ranges::find(pages, ToLowerAscii(page),
-                                 [](const Ref<Object>& each) { return each ? ToLowerAscii(each->name) : ""; });
+  auto found = std::ranges::find(pages, ToLowerAscii(page), [](const Ref<Object>& each) {
+    return each ? ToLowerAscii(each->name) : "";
+  });
   if (found != pages.end()) Select(static_cast<int32_t>(found - pages.begin()));
 }
 

@@ -144,11 +144,16 @@ Corners DrawPanel::LocalCorners() const {
   return {Vector3(low, 0), Vector3(low.x, high.y, 0), Vector3(high, 0), Vector3(high.x, low.y, 0)};
 }
 
-Vector2 DrawPanel::CalculateConstrainOffset(Vector2 minimum, Vector2 maximum) const {
+Vector4 DrawPanel::ClearArea() const {
   Vector4 region = FinalClipRegion();
   Vector2 half = Vector2(region.z, region.w) / 2.0f;
   if (clipping == Clipping::Soft) half -= clipSoftness;
-  return ConstrainRect(minimum, maximum, Vector2(region) - half, Vector2(region) + half);
+  return {Vector2(region) - half, Vector2(region) + half};
+}
+
+Vector2 DrawPanel::CalculateConstrainOffset(Vector2 minimum, Vector2 maximum) const {
+  Vector4 area = ClearArea();
+  return ConstrainRect(minimum, maximum, Vector2(area), Vector2(area.z, area.w));
 }
 
 bool DrawPanel::Shows(Vector3 worldPoint) const {

@@ -44,7 +44,9 @@ class DrawPanel : public UIRect {
 
   // Of the clip region, or of the whole screen without one.
   Corners LocalCorners() const override;
-  // The way that brings a rectangle of the panel's space into the clip region, inside its soft edge.
+  // The clip region inside its soft edge: left, bottom, right, top.
+  Vector4 ClearArea() const;
+  // The way that brings a rectangle of the panel's space into the clear area.
   Vector2 CalculateConstrainOffset(Vector2 minimum, Vector2 maximum) const;
   bool Shows(Vector3 worldPoint) const;  // not clipped away by it or a panel above
 

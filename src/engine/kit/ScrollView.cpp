@@ -121,21 +121,34 @@ void ScrollView::Drag() {
   float seconds = std::max(Time().unscaledDelta, 1e-3f);
   momentum = glm::mix(momentum, way * (momentumAmount / seconds), SpringLerp(25, seconds));
   draggedInFrame = true;
-  if (dragEffect == DragEffect::MomentumAndSpring && restrictWithinPanel) {
-    // Beyond its end the content follows the finger less and less willingly.
-    Vector2 outside = glm::abs(WayInside()), view = Panel()->ViewSize();
-    for (int axis = 0; axis < 2; axis++)
-      if (outside[axis] > 1) local[axis] *= std::max(0.0f, 0.5f - outside[axis] / view[axis]);
-    MoveRelative(local);
-  } else {
-    MoveRelative(local);
-  }
+  if (dragEffect == DragEffect::MomentumAndSpring && restrictWithinPanel) local = Stretched(local);
+  MoveRelative(local);
   if (restrictWithinPanel && dragEffect == DragEffect::None) {
     Vector3 localPoint = object.PointToLocal(point);
     Vector3 step = localPoint - std::exchange(mLastLocalPos, localPoint);
     if (IsOutOfBounds(Vector2(step))) RestrictAlongMovement(true);
   }
   TellSpringOver(before);
+}
+
+// Beyond its end the content follows the finger less and less willingly, but comes back with it to the same
+// place.
+Vector3 ScrollView::Stretched(Vector3 way) {
+  const Bounds& content = ContentBounds();
+  Vector4 area = panel->ClearArea();
+  for (int axis = 0; axis < 2; axis++) {
+    if (way[axis] == 0) continue;
+    float toLow = area[axis] - Low(content)[axis], toHigh = area[axis + 2] - High(content)[axis];
+    auto [least, most] = std::minmax(toLow, toHigh);  // how far it may go
+    float view = std::max(area[axis + 2] - area[axis], 1.0f);
+    auto pulled = [&](float beyond) { return view / 2 * (1 - std::exp(-beyond / view)); };
+    auto finger = [&](float beyond) { return -view * std::log(std::max(1 - 2 * beyond / view, 1e-3f)); };
+    float wanted = way[axis] + (most < 0 ? most + finger(-most) : least > 0 ? least - finger(least) : 0);
+    way[axis] = wanted > most    ? most + pulled(wanted - most)
+                : wanted < least ? least - pulled(least - wanted)
+                                 : wanted;
+  }
+  return way;
 }
 
 void ScrollView::TellSpringOver(Vector3 before) {
@@ -237,10 +250,8 @@ void ScrollView::SetDragAmount(float x, float y, bool updateScrollBars) {
   DisableSpring();
   const Bounds& content = ContentBounds();
   if (content.extents.x <= 0 || content.extents.y <= 0) return;
-  Vector4 region = panel->FinalClipRegion();
-  Vector2 half = Vector2(region.z, region.w) / 2.0f;
-  if (panel->GetClipping() == DrawPanel::Clipping::Soft) half -= panel->ClipSoftness();
-  Vector2 low = Vector2(region) - half, high = Vector2(region) + half;
+  Vector4 area = panel->ClearArea();
+  Vector2 low(area), high(area.z, area.w);
   Vector3 way(Mix(low.x - Low(content).x, high.x - High(content).x, x),
               Mix(high.y - High(content).y, low.y - Low(content).y, y), 0);
   Vector2 directions = Directions();

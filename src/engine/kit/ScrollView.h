@@ -97,6 +97,7 @@ class ScrollView : public Component {
   Vector2 WayInside();  // from the content to where it has to be
   bool IsOutOfBounds(Vector2 way);
   bool RestrictAlongMovement(bool instant);
+  Vector3 Stretched(Vector3 way);
   void TellSpringOver(Vector3 before);
   void Glide(float seconds);
   void OnSpringFinish() { onSpringFinish(); }

@@ -200,7 +200,9 @@ bool TextPrinter::CutOff() {
   if (!lost && last.width <= settings.area.x) return false;
   Font& font = FontOf(settings);
   float room = settings.area.x - (settings.ellipsis ? font.Advance(U'…', letterSize, settings.style) : 0);
-  while (last.end > last.first &&
+  // Where not even one letter has room, one stays.
+  size_t least = last.first + (settings.ellipsis ? 0 : 1);
+  while (last.end > least &&
          (IsBlank(letters[last.end - 1].code) ||
           letters[last.end - 1].x + letters[last.end - 1].advance - settings.spacing.x > room))
     last.end--;

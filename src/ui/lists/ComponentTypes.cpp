@@ -1,8 +1,9 @@
 #include "ui/lists/ComponentTypes.h"
 
 #include "ui/lists/Layouts.h"
-#include "ui/lists/PlainLists.h"
+#include "ui/lists/PlainParts.h"
 #include "ui/lists/PropertyLabels.h"
+#include "ui/lists/SharedRecords.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/lists/UIChatReuseTableListComponent.h"
 #include "ui/lists/UIFlexibleWrapContent.h"
@@ -21,6 +22,7 @@ void RegisterListTypes() {
   REGISTER(ProgressWithSBLabelComponent);
   REGISTER(Property2ValLabel);
   REGISTER(PropertyLabel);
+  REGISTER(SetPropies);
   REGISTER(TabComponent);
   REGISTER(ToggleVisibilityAssistant);
   REGISTER(UIBaseComponent);
@@ -39,7 +41,8 @@ void RegisterListTypes() {
   REGISTER(UpdateParentGridOrTable);
 #undef REGISTER
   Engine::RegisterComponent<UIToggleGroup::UI2Model>("UI2Model");
-  RegisterPlainLists();
+  Engine::RegisterDataAsset<SkinPropertyBase>("SkinPropertyBase");
+  RegisterPlainParts();
 }
 
 }  // namespace HotFix_Project

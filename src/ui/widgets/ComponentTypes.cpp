@@ -4,9 +4,14 @@
 #include "engine/kit/Style.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
+#include "ui/text/UITextPosEventComponent.h"
 #include "ui/widgets/Animators.h"
 #include "ui/widgets/EventListeners.h"
+#include "ui/widgets/SpritePacks.h"
 #include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UIInputLimit.h"
+#include "ui/widgets/UIIntInputComponent.h"
+#include "ui/widgets/UIStarSprite.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -33,15 +38,23 @@ void RegisterWidgetTypes() {
   REGISTER(ProgressBarAnimator);
   REGISTER(Rotate);
   REGISTER(SequencePlayAnimationComponent);
+  REGISTER(SingleSpriteInfo);
   REGISTER(SyncAlphaAnimator);
+  REGISTER(UIAdvancedSpritePackComponent);
   REGISTER(UIButtonAnimationComponent);
   REGISTER(UIFollowTarget);
+  REGISTER(UIInputLimitComponent);
+  REGISTER(UIIntInputComponent);
   REGISTER(UIKevValueSpriteTextComponent);
   REGISTER(UIKeyValue2TextComponent);
   REGISTER(UIKeyValueTextComponent);
+  REGISTER(UISpriteGroup);
+  REGISTER(UISpritePackComponent);
+  REGISTER(UIStarSprite);
   REGISTER(UIStringBuilderNoWrapLabel);
   REGISTER(UITextImageComponent);
   REGISTER(UITextImageScaleComponent);
+  REGISTER(UITextPosEventComponent);
   REGISTER(UIUpdateEventListener);
   REGISTER(UVAnimComponent);
   REGISTER(UpdateAnchorsWhenTextChange);

@@ -95,6 +95,7 @@ void UIButtonAnimationComponent::Update() {
 
 void UIButtonAnimationComponent::Describe(Engine::Fields& fields) {
   fields("sprites", sprites);
+  fields("isPlay", isPlay);
   fields("timeDelay", timeDelay);
 }
 

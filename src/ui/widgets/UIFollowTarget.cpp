@@ -5,29 +5,25 @@
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Loop.h"
 
 namespace HotFix_Project {
 
 using Engine::Object, Engine::Vector3;
 
-void UIFollowTarget::OnStart() {
-  if (!hasInit) Init();
+// After everything has moved, the cameras too.
+void UIFollowTarget::OnEnable() {
+  Engine::Loop().Add(Engine::Stage::Followers, {this, &UIFollowTarget::Follow});
+}
+void UIFollowTarget::OnDisable() {
+  Engine::Loop().Remove(Engine::Stage::Followers, {this, &UIFollowTarget::Follow});
 }
 
 void UIFollowTarget::Init() {
-  if (!target) {
-    Engine::LogError("Expected to have 'target' set to a valid transform");
-    return SetEnabled(false);
-  }
   hasInit = true;
   if (!gameCamera) gameCamera = Engine::FindCameraForLayer(target->layer);
   if (!uiCamera) uiCamera = Engine::FindCameraForLayer(object.layer);
   SetVisible(false);
-}
-
-void UIFollowTarget::ForceUpdate() {
-  if (!hasInit) Init();
-  Follow();
 }
 
 void UIFollowTarget::SetVisible(bool visible) {
@@ -37,9 +33,11 @@ void UIFollowTarget::SetVisible(bool visible) {
 
 void UIFollowTarget::Follow() {
   if (!target) {
-    Engine::LogError(object.name + " " + (object.Parent() ? object.Parent()->name : ""));
+    Engine::LogError(hasInit ? object.name + " " + (object.Parent() ? object.Parent()->name : "")
+                             : "Expected to have 'target' set to a valid transform");
     return SetEnabled(false);
   }
+  if (!hasInit) Init();
   bool visible = false;
   if (gameCamera && uiCamera && target->IsActiveInScene()) {
     Vector3 point = gameCamera->WorldToViewport(target->Position());
@@ -47,7 +45,7 @@ void UIFollowTarget::Follow() {
     visible = (point.z > 0 || gameCamera->orthographic) && (!disableIfInvisible || isOnScreen);
     if (visible) {
       object.SetPosition(uiCamera->ViewportToWorld(point));
-      Vector3 place = glm::floor(object.LocalPosition());
+      Vector3 place = glm::floor(object.LocalPosition() + 0.01f);  // a hair below a whole number is that one
       object.SetLocalPosition(
           {place.x + static_cast<float>(offsetX), place.y + static_cast<float>(offsetY), 0});
     }

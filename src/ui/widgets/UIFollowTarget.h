@@ -19,11 +19,11 @@ class UIFollowTarget : public Engine::Component {
   bool Visible() const { return isVisible; }
   void SetVisible(bool visible);
   // Goes there now, ahead of its first frame too.
-  void ForceUpdate();
+  void ForceUpdate() { Follow(); }
 
   void Describe(Engine::Fields& fields) override;
-  void OnStart() override;
-  void LateUpdate() override { Follow(); }
+  void OnEnable() override;
+  void OnDisable() override;
 
  protected:
   virtual void OnUpdate(bool) {}  // after each step, with whether it is visible

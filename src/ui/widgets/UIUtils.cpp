@@ -22,7 +22,16 @@ using Engine::Bounds, Engine::Object, Engine::Pivot, Engine::Vector2, Engine::Ve
 
 // Places
 
-Engine::UIRoot* UIUtil::Root() { return Engine::TheWorld().FindComponent<Engine::UIRoot>(); }
+namespace {
+
+constinit Engine::Global<Engine::Ref<Engine::UIRoot>> knownRoot;
+
+}  // namespace
+
+Engine::UIRoot* UIUtil::Root() {
+  if (!*knownRoot || !(*knownRoot)->IsLive()) *knownRoot = Engine::TheWorld().FindComponent<Engine::UIRoot>();
+  return *knownRoot;
+}
 Engine::Camera* UIUtil::UICamera() {
   Engine::UIRoot* root = Root();
   return root ? root->GetCamera() : nullptr;
@@ -190,9 +199,11 @@ void UIUtil::SpringInView(Engine::ScrollView& scrollView, const Object& target, 
   Vector3 place = scrollView.object.LocalPosition() + Vector3(offset, 0);
   if (withinPanel) {
     const Bounds& all = scrollView.ContentBounds();
+    const Engine::DrawPanel& clip = *scrollView.Panel();
+    bool isSoft = clip.GetClipping() == Engine::DrawPanel::Clipping::Soft;
     for (int axis = 0; axis < 2; axis++) {
       if (all.extents[axis] <= view.extents[axis]) continue;
-      float edge = view.extents[axis] - scrollView.Panel()->ClipSoftness()[axis];
+      float edge = view.extents[axis] - (isSoft ? clip.ClipSoftness()[axis] : 0);
       place[axis] = std::max(edge - all.Maximum()[axis], std::min(-edge - all.Minimum()[axis], place[axis]));
     }
   }
@@ -209,20 +220,8 @@ void UIUtil::SpringInView(Engine::ScrollView& scrollView, const Object& target) 
 
 // Pictures
 
-void UIUtil::LoadTexture(Engine::TextureWidget* texture, std::string_view folder, std::string_view name) {
-  if (!texture) return Debug::LogError("The texture widget is missing for {0}/{1}", folder, name);
-  if (name.empty()) return;
-  const Engine::Texture* shown = texture->MainTexture();
-  if (shown && shown->name == name) return;
-  UnloadTexture(texture);
-  texture->SetTexture(ResourcesManager::LoadTexture(std::string(folder) + "/" + std::string(name)));
-}
-
 void UIUtil::UnloadTexture(Engine::TextureWidget* texture) {
-  Engine::Texture* shown = texture ? texture->MainTexture() : nullptr;
-  if (!shown) return;
-  texture->SetTexture(nullptr);
-  if (!shown->path.empty()) ResourcesManager::Unload(shown->path, shown, false);
+  if (texture) texture->SetTexture(nullptr);
 }
 
 void UIUtil::LoadETC1Info(Engine::TextureWidget* texture, const std::string& path) {
@@ -234,7 +233,9 @@ void UIUtil::LoadETC1Info(Engine::TextureWidget* texture, const std::string& pat
   } else if (texture->MainTexture()) {
     return;
   }
-  texture->SetEtc1Info(ResourcesManager::LoadResource<Engine::ETC1TextureInfo>(path));
+  auto* loaded = ResourcesManager::LoadResource<Engine::Referable>(path);
+  texture->SetEtc1Info(dynamic_cast<Engine::ETC1TextureInfo*>(loaded));
+  texture->SetTexture(dynamic_cast<Engine::Texture*>(loaded));
 }
 
 void UIUtil::UnloadETC1Info(Engine::TextureWidget* texture) {

@@ -89,11 +89,11 @@ struct UIUtil {
   static Engine::Bounds GetTargetBounds(const Engine::Object& relativeTo, const Engine::Object& target);
   static Engine::Bounds GetScrollViewBounds(const Engine::ScrollView& scrollView);
 
-  // Pictures: loading the one that shows already does nothing
+  // Pictures
 
-  static void LoadTexture(Engine::TextureWidget* texture, std::string_view folder, std::string_view name);
   static void UnloadTexture(Engine::TextureWidget* texture);
-  // Of those whose colours and transparency are stored apart. Nothing is loaded over a plain texture.
+  // In the form in which the content has it: its colours and transparency apart, or a plain one, which stays
+  // until UnloadTexture. What shows already is not loaded again.
   static void LoadETC1Info(Engine::TextureWidget* texture, const std::string& path);
   static void UnloadETC1Info(Engine::TextureWidget* texture);
 

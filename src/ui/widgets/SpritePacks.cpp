@@ -1,0 +1,69 @@
+#include "ui/widgets/SpritePacks.h"
+
+#include "engine/scene/Fields.h"
+
+namespace HotFix_Project {
+
+namespace {
+
+template <class T>
+T* Find(const std::unordered_map<std::string, Engine::Ref<T>>& all, const std::string& key) {
+  auto found = all.find(key);
+  return found == all.end() ? nullptr : found->second.Get();
+}
+
+}  // namespace
+
+void UISpriteGroup::Describe(Engine::Fields& fields) {
+  fields("sprites", sprites);
+  fields("mat", mat);
+}
+
+void UISpritePackComponent::Init() {
+  hasInit = true;
+  for (const UISpriteGroup* group : object.GetAllBelow<UISpriteGroup>(true)) {
+    for (Engine::Sprite* sprite : group->sprites) {
+      if (!sprite) continue;
+      if (group->mat) materials[sprite->name] = group->mat;
+      sprites[sprite->name] = sprite;
+    }
+  }
+}
+
+Engine::Sprite* UISpritePackComponent::GetSprite(const std::string& name) {
+  if (!hasInit) Init();
+  return Find(sprites, name);
+}
+Engine::Material* UISpritePackComponent::GetMat(const std::string& name) {
+  if (!hasInit) Init();
+  return Find(materials, name);
+}
+
+void SingleSpriteInfo::Describe(Engine::Fields& fields) {
+  fields("path", path);
+  fields("sprite", sprite);
+  fields("pos", pos);
+  fields("scale", scale);
+}
+
+void UIAdvancedSpritePackComponent::Init() {
+  hasInit = true;
+  const Engine::Quaternion tilt = Engine::FromEuler({45, 0, 45});
+  for (SingleSpriteInfo* info : object.GetAllBelow<SingleSpriteInfo>(true)) {
+    const auto* group = info->object.Get<UISpriteGroup>();
+    info->mat = group ? group->mat.Get() : nullptr;
+    info->matrix = Engine::PoseMatrix(info->pos, tilt, info->scale);
+    sprites[info->path] = info;
+  }
+}
+
+SingleSpriteInfo* UIAdvancedSpritePackComponent::GetSprite(const std::string& path) {
+  if (!hasInit) Init();
+  return path.empty() ? nullptr : Find(sprites, path);
+}
+Engine::Material* UIAdvancedSpritePackComponent::GetSpriteMat(const std::string& path) {
+  const SingleSpriteInfo* info = GetSprite(path);
+  return info ? info->mat.Get() : nullptr;
+}
+
+}  // namespace HotFix_Project
