@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/DrawPanel.h"
+#include "engine/kit/Tweener.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
@@ -53,15 +54,24 @@ void TalkBubble::UpdateShowInfo(const std::string& title, const std::string& con
   _sequence.Kill();
   SetShowContent();
 
+  // The bubble grows and shrinks with its text.
   constexpr float wait = 0.1f, swing = 0.35f;
   Object& text = _window->label->object;
+  auto fade = [&](float from, float to, float seconds) {
+    return TweenFloat(
+        _obj, [=] { return from; }, [&bubble = *_obj](float now) { AlphaWay::Write(bubble, now); }, to,
+        seconds);
+  };
   Sequence sequence(this);
-  sequence.Insert(wait, PunchScale(text, Vector3(2), swing));
+  sequence.Insert(0, fade(0, 1, wait));
+  sequence.Insert(wait, PunchScale(text, Vector3(0.2f), swing));
   if (AliveTime < std::numeric_limits<float>::max()) {
     sequence.Insert(AliveTime + wait, ScaleTo(text, 0.2f, swing));
+    sequence.Insert(AliveTime + wait, fade(1, 0, swing));
     sequence.OnComplete({this, &TalkBubble::OnHide});
   }
   _sequence = sequence;
+  AlphaWay::Write(*_obj, 0);
 }
 
 void TalkBubble::SetShowContent() {
