@@ -116,7 +116,7 @@ TEST_F(AtlasTest, PacksFindTheirSpritesByName) {
   EXPECT_EQ(advanced.GetSprite("wood"), nullptr);
 }
 
-TEST_F(Screen, StarsHaveAPointForEachValue) {
+TEST_F(TestScreen, StarsHaveAPointForEachValue) {
   Atlas& atlas = *new Atlas;
   atlas.sprites.Set("chart", &Sprite::Create(Texture::White()));
   auto& star = Add<UIStarSprite>("Star");
