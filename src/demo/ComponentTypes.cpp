@@ -1,9 +1,13 @@
 #include "demo/ComponentTypes.h"
 
 #include "demo/ListsPage.h"
+#include "demo/PlainScreens.h"
 
 namespace HotFix_Project {
 
-void RegisterDemoTypes() { Engine::RegisterComponent<ListsPage>("ListsPage"); }
+void RegisterDemoTypes() {
+  Engine::RegisterComponent<ListsPage>("ListsPage");
+  ProvidePlainScreens();
+}
 
 }  // namespace HotFix_Project
