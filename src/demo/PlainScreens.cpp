@@ -51,8 +51,8 @@ struct Settings {
       Bind<&Settings::playerIdLabel>("playerIdLabel", 12),
       Bind<&Settings::languageButton>("languageButton", 13, Place::Body, "Language 语言"),
       Bind<&Settings::accountButton>("accountButton", 14, Place::Body, "Account"),
-      Bind<&Settings::helpButton>("helpButton", 15, Place::Actions, "Help"),
-      Bind<&Settings::saveButton>("saveButton", 16, Place::Actions, "Save")};
+      Bind<&Settings::saveButton>("saveButton", 15, Place::Actions, "Save"),
+      Bind<&Settings::helpButton>("helpButton", 16, Place::Actions, "Help")};
 };
 
 struct Alliance {
