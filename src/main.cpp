@@ -1,4 +1,7 @@
+#include <cstdio>
+
 #include "boot/ComponentTypes.h"
+#include "boot/Settings.h"
 #include "engine/assets/Resources.h"
 #include "engine/device/Program.h"
 #include "engine/kit/Controls.h"
@@ -10,12 +13,17 @@ using namespace Engine;
 namespace {
 
 // A scene, or a template on a root of its own: of content/pages, or by its full name. "gallery/texts" is the
-// page "gallery", opened at its tab "texts".
+// page "gallery", opened at its tab "texts"; a page without tabs is told what to show.
 void ShowPage(const std::string& name) {
   size_t slash = name.find('/');
   if (slash != name.npos && Resources::Exists("pages/" + name.substr(0, slash))) {
     ShowPage(name.substr(0, slash));
-    if (TabGroup* tabs = TheWorld().FindComponent<TabGroup>()) tabs->Select(name.substr(slash + 1));
+    std::string part = name.substr(slash + 1);
+    if (TabGroup* tabs = TheWorld().FindComponent<TabGroup>()) {
+      tabs->Select(part);
+    } else {
+      TheWorld().SendMessage("Page", "Show", part);
+    }
     return;
   }
   std::string path = Resources::Exists("pages/" + name) ? "pages/" + name : name;
@@ -28,12 +36,25 @@ void ShowPage(const std::string& name) {
   }
 }
 
+void ReadSettings(const ProgramOptions& options) {
+  HotFix::Settings& settings = HotFix::TheSettings();
+  settings.Read(options.content + "/streaming/settings.txt");
+  if (!options.settings.empty()) settings.Read(options.settings);
+  settings.Apply();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   int exitCode = 0;
   std::optional<ProgramOptions> options = ReadCommandLine(count, arguments, exitCode);
   if (!options) return exitCode;
+  try {
+    ReadSettings(*options);
+  } catch (const std::exception& mistake) {
+    std::fprintf(stderr, "%s\n", mistake.what());
+    return 2;
+  }
   return RunProgram(*options, [&] {
     HotFix_Project::RegisterGameTypes();
     ShowPage(options->page.empty() ? "Res/Scenes/Start" : options->page);

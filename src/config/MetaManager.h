@@ -1,4 +1,5 @@
-// Loads the configuration tables. All of them are there once Init has returned.
+// Loads the configuration tables. All of them are there once Init has returned. Choose the language before:
+// some rows keep the texts that they show.
 #pragma once
 
 #include <string>

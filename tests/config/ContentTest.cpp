@@ -8,6 +8,7 @@
 #include "config/ItemTables.h"
 #include "config/MetaManager.h"
 #include "config/OfflineTables.h"
+#include "config/StoryTables.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
@@ -47,6 +48,11 @@ const std::pair<const char*, const char*> spriteColumns[] = {
      "Setting.playerHeadInitial Building.icon Hero.icon Hero.background Soldier.icon SoldierEffect.asset "
      "Property.icon InitialNpc.icon",
      "Interface"},
+};
+
+const std::pair<const char*, const char*> modelColumns[] = {
+    {"SoldierEffect.asset Hero.mapAsset", "Res/Models/Soldiers/"},
+    {"Model.str", "Res/Models/City/"},
 };
 
 const std::pair<const char*, const char*> rowColumns[] = {
@@ -149,8 +155,19 @@ TEST_F(ContentTest, NamesOnlyWhatExists) {
   }
 }
 
+TEST_F(ContentTest, HasAModelOfAllThatStandsOnTheMap) {
+  for (auto [columns, folder] : modelColumns)
+    ExpectThatAll(columns, "model",
+                  [&](const std::string& name) { return Engine::Resources::Exists(folder + name); });
+}
+
+TEST_F(ContentTest, LoadsWhatExistsAtTheStart) {
+  constexpr int32_t allShaders = 100;  // names a folder
+  for (const MetaPreLoadRes& row : MetaPreLoadRes::GetAll())
+    EXPECT_TRUE(row.ResType == allShaders || Engine::Resources::Exists(row.StringValue)) << row.StringValue;
+}
+
 TEST_F(ContentTest, HasTheTextsThatTheOfflineGameAsksFor) {
-  if (MetaDemo_Key::Count() == 0) GTEST_SKIP() << "the offline game has no texts yet";
   for (const std::string& key : Engine::Split(offlineTexts, " "))
     EXPECT_NE(MetaDemo_Key::GetStrByKey(key), "Not Key") << key;
 }
@@ -162,6 +179,21 @@ TEST_F(ContentTest, RewardsWhatExists) {
     reward.GetAllRewardSoul();
   }
   for (const auto& line : log.lines) ADD_FAILURE() << line.text;
+}
+
+// From the first land to the last, the next one is within reach of the soldiers that the city hall can have.
+TEST_F(ContentTest, LetsThePlayerConquerTheIsland) {
+  const auto& lands = MetaDemo_Npc::GetAll();
+  const auto& halls = MetaDemo_Building::GetAll();
+  size_t hall = 0;
+  for (size_t held = MetaDemo_Setting::Inst()->initialTerritory; held < lands.size(); held++) {
+    while (hall + 1 < halls.size() && halls[hall + 1].territory <= static_cast<int32_t>(held)) hall++;
+    const auto* strongest = MetaDemo_Soldier::GetMetaListByLevel(halls[hall].merge);
+    ASSERT_TRUE(strongest) << "level " << halls[hall].merge;
+    EXPECT_LE(lands[held].condition, halls[hall].merge) << "land " << lands[held].id;
+    EXPECT_LT(lands[held].power, strongest->front()->power * halls[hall].battleUnit)
+        << "land " << lands[held].id;
+  }
 }
 
 }  // namespace

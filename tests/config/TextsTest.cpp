@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "config/LanguageComponents.h"
+#include "config/LanguageItemWindow.h"
 #include "config/LocalizationAsset.h"
 #include "config/LocalizationMgr.h"
 #include "engine/base/Global.h"
@@ -135,6 +136,17 @@ TEST_F(Texts, ReachTheLabelsThatNameThem) {
   Engine::TheDevice().platform = Engine::Platform::MacEditor;
   Engine::Loop().RunFrame();
   EXPECT_EQ(choice.languageNameLabel->Text(), "英语");
+}
+
+TEST_F(Texts, NameLanguagesInTheSettings) {
+  using HotFix_Project::LanguageItemWindow;
+  const Engine::Template& cell =
+      Engine::MakeTemplate("Language", Engine::TemplateShape::Row, LanguageItemWindow::bindings,
+                           Engine::ComponentTypeOf<HotFix_Project::UIObject>());
+  LanguageItemWindow window(&cell.Instantiate());
+  ASSERT_TRUE(window.label && window.bG && window.selectBG);
+  window.Dispose();
+  EXPECT_FALSE(window.go);
 }
 
 TEST_F(Texts, AreStoredAsKeysBesideValues) {

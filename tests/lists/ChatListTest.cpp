@@ -40,7 +40,13 @@ TEST_F(ChatListTest, BeginsWithWhatWasSaidLast) {
   list.SetDataList(Talk(0, 99));
   Frame();
   EXPECT_EQ(Seen(), "92 to 99");
-  for (int32_t i = 0; i < 20; i++) Scroll(-90);
+  int32_t changes = 0;
+  list.OnViewContentChanged.Add([&] { changes++; });
+  Scroll(-1);
+  EXPECT_EQ(changes, 0);
+  Scroll(-89);
+  EXPECT_EQ(changes, 1);
+  for (int32_t i = 0; i < 19; i++) Scroll(-90);
   EXPECT_EQ(Seen(), "67 to 74");
   for (int32_t i = 0; i < 10; i++) Scroll(90);
   EXPECT_EQ(Seen(), "80 to 86");

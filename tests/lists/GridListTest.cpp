@@ -27,6 +27,22 @@ TEST(GridCells, LieWhereTheirDataSays) {
   }
 }
 
+TEST(GridCells, AreTouchedByAPartOfTheGrid) {
+  const GridCells cells{GridCells::Arrangement::Horizontal, 4, 25, {200, 100}};
+  const struct {
+    const char* name;
+    Rect part;  // from the left bottom corner of 800 by 700
+    GridCells::Range range;
+  } cases[] = {
+      {"a cell at its edge counts", {0, 500, 200, 200}, {{0, 0}, {1, 2}}},
+      {"within one cell", {250, 610, 50, 50}, {{1, 0}, {1, 0}}},
+      {"all", {0, 0, 800, 700}, {{0, 0}, {3, 6}}},
+      {"nothing", {0, 0, 0, 0}, {}},
+  };
+  for (const auto& one : cases) EXPECT_EQ(cells.Touched(one.part, {800, 700}), one.range) << one.name;
+  EXPECT_EQ((GridCells{{}, 4, 25, {200, 0}}.Touched({0, 0, 800, 700}, {800, 700})), GridCells::Range());
+}
+
 class GridListTest : public ListScreen {
  protected:
   GridListTest() {
@@ -136,6 +152,29 @@ TEST_F(GridListTest, FollowsAFingerWhileItsRowsAndDataChange) {
   Frame(2);
   EXPECT_FALSE(view.IsDragging());
   EXPECT_EQ(Story(), "done done done done ") << "a drag selects nothing";
+}
+
+TEST_F(GridListTest, TheAreaBehindTheRowsMovesThemToo) {
+  Widget& area = Add<Widget>("Area", root.object);
+  area.SetSize(400, 500);
+  MakeTouchable(area);
+  list.draggableArea = &area;
+  Vector2 way(0);
+  int32_t presses = 0;
+  list.OnScrollViewPressAction.Add([&](bool) { presses++; });
+  list.OnScrollViewDragAction.Add([&](Vector2 step) { way += step; });
+  list.itemTemplate->Get<Widget>()->SetWidth(100);
+  list.SetDataList(Numbers(0, 99));
+  Frame();
+  Press({150, 0});
+  Frame();
+  Move({150, 90});
+  Move({150, 150});
+  EXPECT_NEAR(panel.object.LocalPosition().y, 150, 1);
+  Input().Release();
+  Frame();
+  EXPECT_EQ(way, Vector2(0, 150));
+  EXPECT_EQ(presses, 2);
 }
 
 TEST_F(GridListTest, AFlickShowsRowsInEveryFrame) {

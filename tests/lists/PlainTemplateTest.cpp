@@ -1,7 +1,11 @@
 #include "ListScreen.h"
-#include "ui/lists/PlainLists.h"
+#include "engine/kit/Controls.h"
+#include "engine/kit/Label.h"
+#include "ui/lists/PlainParts.h"
+#include "ui/lists/PropertyLabels.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/lists/UIReuseGridListComponent.h"
+#include "ui/lists/UIToggleGroup.h"
 
 namespace HotFix_Project {
 
@@ -14,7 +18,7 @@ struct TwoLists {
 };
 
 TEST_F(ListScreen, ListsOfMadeTemplatesShowTheirRows) {
-  RegisterPlainLists();
+  RegisterPlainParts();
   Template& made =
       MakeTemplate("Lists", TemplateShape::Screen, TwoLists::bindings, ComponentTypeOf<UIObject>());
   Object& screen = made.Instantiate(&root.object);
@@ -35,7 +39,8 @@ TEST_F(ListScreen, ListsOfMadeTemplatesShowTheirRows) {
       EXPECT_LT(top, above + 0.5f) << "a row lies on the one above";
       EXPECT_TRUE(above == INFINITY || top > above - 40) << "a gap";
       above = top - row.Height();
-      EXPECT_EQ(row.Width(), std::floor(around.Panel()->ViewSize().x));
+      for (int32_t side : {0, 2})
+        EXPECT_NEAR(row.WorldCorners()[side].x, around.Panel()->WorldCorners()[side].x, 0.03);
     }
   };
   expectAColumn(lists.few->ItemList(), *lists.few->scrollView);
@@ -46,6 +51,36 @@ TEST_F(ListScreen, ListsOfMadeTemplatesShowTheirRows) {
   Frame(3);
   EXPECT_EQ(RowOf(lists.many->ShowItemList().back().get()).shown, "9999");
   expectAColumn(lists.many->ShowItemList(), *around);
+}
+
+struct TabsAndLines {
+  Ref<UIToggleGroup> tabs;
+  Ref<IconPropertyLabel> gold;
+  Ref<ProgressComponent> energy;
+  static constexpr Binding bindings[] = {
+      Bind<&TabsAndLines::tabs>("tabs", 0, Place::Body, "World|Alliance"),
+      Bind<&TabsAndLines::gold>("gold", 1, Place::Body, "Gold"),
+      Bind<&TabsAndLines::energy>("energy", 2),
+  };
+};
+
+TEST_F(ListScreen, TabsAndLinesOfMadeTemplatesWork) {
+  RegisterPlainParts();
+  Template& made =
+      MakeTemplate("Parts", TemplateShape::Screen, TabsAndLines::bindings, ComponentTypeOf<UIObject>());
+  Object& screen = made.Instantiate(&root.object);
+  EXPECT_TRUE(CheckTemplate(screen, TabsAndLines::bindings).empty());
+  TabsAndLines parts;
+  BindParts(parts, *screen.Get<UIObject>());
+  Frame(2);
+  int32_t chosen = -1;
+  parts.tabs->onSelect.Add([&](Object&, int32_t index, bool) { chosen = index; });
+  Tap(Vector2(parts.tabs->options[1]->object.Position()) * 540.0f);
+  EXPECT_EQ(chosen, 1);
+  parts.gold->SetContent("gold", "Gold", "12");
+  EXPECT_EQ(parts.gold->valueLbl->Text(), "12");
+  parts.energy->SetVaule(0.5f, "50/100");
+  EXPECT_EQ(parts.energy->progressBar->Value(), 0.5f);
 }
 
 }  // namespace HotFix_Project

@@ -258,21 +258,26 @@ std::string FileOf(const Schema::Table& table) {
   return "tables/" + std::string(table.row->name.substr(4)) + ".tsv";  // without "Meta"
 }
 
-}  // namespace
-
-bool PlanTable(Plan& plan, const Source& source) {
-  if (!source.name.starts_with("tables/")) return false;
-  for (const Schema::Table& table : Schema::Files::configuration) {
-    if (FileOf(table) != source.name) continue;
-    std::string path = "Config/" + source.Title();
-    auto make = [&source, &table](const Product&) { return TableMaker(source, table).Make(); };
-    plan.products.push_back({path + ".bytes", {&source}, make, "text", {path}});
-    return true;
-  }
+const Schema::Table& TableOf(const Source& source) {
+  for (const Schema::Table& table : Schema::Files::configuration)
+    if (FileOf(table) == source.name) return table;
   throw Mistake(source, 1, "tables.proto has no table of this name");
 }
 
-void RequireAllTables(const Plan& plan) {
+}  // namespace
+
+Bytes CompileTable(const Source& source) { return TableMaker(source, TableOf(source)).Make(); }
+
+bool PlanTable(Plan& plan, const Source& source) {
+  if (!source.name.starts_with("tables/")) return false;
+  TableOf(source);
+  std::string path = "Config/" + source.Title();
+  auto make = [&source](const Product&) { return CompileTable(source); };
+  plan.products.push_back({path + ".bytes", {&source}, make, "text", {path}});
+  return true;
+}
+
+void RequireAllTables(Plan& plan) {
   auto first = plan.sources.lower_bound("tables/");
   if (first == plan.sources.end() || !first->first.starts_with("tables/")) return;
   std::string missing;

@@ -56,11 +56,13 @@ int Compile(const std::string& source, const std::string& output) {
       mistakes++;
     }
   }
-  try {
-    RequireAllTables(plan);
-  } catch (const std::exception& exception) {
-    std::cerr << exception.what() << std::endl;
-    mistakes++;
+  for (auto step : {PlanAtlases, PlanTerrain, RequireAllTables}) {
+    try {
+      step(plan);
+    } catch (const std::exception& exception) {
+      std::cerr << exception.what() << std::endl;
+      mistakes++;
+    }
   }
   mistakes += Build(plan, output);
   if (mistakes == 0) mistakes += Check(output);

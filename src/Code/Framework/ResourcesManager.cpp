@@ -49,7 +49,10 @@ std::string OriginalPath(const std::string& path) {
   if (path.empty()) Debug::LogError("IsNeedLoadOriginalRes string.IsNullOrEmpty(path) ={0}", path);
   if (state->original.empty()) Debug::LogError("IsNeedLoadOriginalRes _originalResHash.Count == 0");
   std::string cut = path.substr(0, path.rfind('.'));
-  return state->original.contains(cut) ? cut : "";
+  // What the client makes itself gives way to what a bundle brings.
+  bool isOriginal = state->original.contains(cut) ||
+                    (Engine::Resources::IsProvided(cut) && !AssetManager::Exists(path));
+  return isOriginal ? cut : "";
 }
 
 // Tells of loads from bundles that take too long.

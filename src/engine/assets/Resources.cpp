@@ -170,6 +170,10 @@ void Provide(std::string kind, std::string path, std::function<Asset&()> make) {
   content->AddProvided(content->provided.emplace_back(std::move(entry)));
 }
 
+bool IsProvided(std::string_view path) {
+  return std::ranges::find(content->provided, path, &AssetShelf::Entry::path) != content->provided.end();
+}
+
 std::vector<std::string> PathsOfKind(std::string_view kind) {
   std::vector<std::string> paths = content->shelf->PathsOfKind(kind);
   for (const std::shared_ptr<AssetShelf>& other : Bundle::OpenShelves())

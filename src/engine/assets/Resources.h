@@ -67,6 +67,7 @@ std::shared_ptr<Loading<Asset>> LoadAsync(std::string_view path, AssetTest fits 
 // For what the client can make itself, such as a plain screen: it is asked when the folder has nothing by
 // that path.
 void Provide(std::string kind, std::string path, std::function<Asset&()> make);
+bool IsProvided(std::string_view path);  // written as it was there
 // The paths of everything of that kind.
 std::vector<std::string> PathsOfKind(std::string_view kind);
 

@@ -71,7 +71,9 @@ void InputField::SetSelected(bool selected) {
 }
 
 void InputField::OnPress(Object&, bool pressed) {
-  if (!pressed || !IsSelected() || !label || value.empty() || isPassword) return;
+  if (!pressed) return;
+  SetSelected(true);  // what was submitted is not selected any more, though nothing else was touched
+  if (!label || value.empty() || isPassword) return;
   Ray ray = CurrentTouch().CurrentRay();
   const Object& text = label->object;
   Plane plane = Plane::Through(text.Rotation() * Vector3(0, 0, -1), text.Position());
@@ -154,6 +156,11 @@ void InputField::SetValue(std::string_view text, bool notify) {
   caret = IsSelected() ? std::min(caret, value.size()) : value.size();
   while (caret < value.size() && (value[caret] & 0xC0) == 0x80) caret++;
   if (notify) TellChange();
+  UpdateLabel();
+}
+
+void InputField::SetDefaultText(std::string_view hint) {
+  defaultText = hint;
   UpdateLabel();
 }
 

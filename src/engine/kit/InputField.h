@@ -11,7 +11,7 @@ class InputField : public Component {
   enum class Validation : int32_t { None, Integer, Float, Alphanumeric };
 
   Ref<Label> label;         // shows what was typed, or the hint while there is nothing
-  std::string defaultText;  // the hint
+  std::string defaultText;  // the hint; SetDefaultText while it shows
   bool isPassword = false;
   Validation validation = Validation::None;
   int32_t characterLimit = 0;  // UTF-16 units, as the server counts; 0 for none
@@ -28,6 +28,7 @@ class InputField : public Component {
 
   const std::string& Value() const { return value; }
   void SetValue(std::string_view text, bool notify = true);
+  void SetDefaultText(std::string_view hint);
   bool IsSelected() const { return Selection() == this; }
   void SetSelected(bool selected);
   void Submit();

@@ -52,15 +52,17 @@ TextSettings Label::Settings() const {
 void Label::Process() const {
   if (processedFor == Vector2Int(width, height)) return;
   printer.LayOut(text, Settings());
-  if (overflow >= Overflow::ResizeFreely) {
-    Label& self = const_cast<Label&>(*this);  // its size is a part of what it shows
+  Label& self = const_cast<Label&>(*this);  // its size is a part of what it shows
+  const bool resizes = overflow >= Overflow::ResizeFreely;
+  if (resizes) {
     Vector2 size = printer.PrintedSize();
+    if (overflowWidth > 0) size.x = std::min(size.x, static_cast<float>(overflowWidth));
     if (overflow == Overflow::ResizeFreely) self.width = std::max(ToEven(size.x), MinimumWidth());
     self.height = std::max(ToEven(size.y), MinimumHeight());
-    if (autoResizeBoxCollider) self.ResizeCollider();
   }
   printer.SetWidth(static_cast<float>(width) * (DrawRegion().z - DrawRegion().x));
   processedFor = {width, height};
+  if (resizes && autoResizeBoxCollider) self.ResizeCollider();
 }
 
 std::string Label::ProcessedText() const {
@@ -113,10 +115,10 @@ int32_t Label::GetCharacterIndexAtPosition(Vector2 localPoint, bool precise) con
   return printer.PositionAt(localPoint - Offset(), precise);
 }
 std::string Label::GetWordAtPosition(Vector3 worldPoint) const {
-  return WordAt(text, GetCharacterIndexAtPosition(worldPoint, true));
+  return GetWordAtCharacterIndex(GetCharacterIndexAtPosition(worldPoint, true));
 }
 std::string Label::GetUrlAtPosition(Vector3 worldPoint) const {
-  return std::string(UrlAt(text, GetCharacterIndexAtPosition(worldPoint, true)));
+  return GetUrlAtCharacterIndex(GetCharacterIndexAtPosition(worldPoint, true));
 }
 
 int32_t Label::GetCharacterIndex(int32_t currentIndex, std::string_view key) const {

@@ -41,7 +41,7 @@ class Label : public Widget {
   // What ClampContent cuts off ends in an ellipsis.
   bool OverflowEllipsis() const { return overflowEllipsis; }
   void SetOverflowEllipsis(bool ellipsis) { Change(overflowEllipsis, ellipsis); }
-  // The widest that ResizeFreely becomes before it wraps; 0 for no limit.
+  // The widest that ResizeFreely becomes; then the text wraps. 0 for no limit.
   int32_t OverflowWidth() const { return overflowWidth; }
   void SetOverflowWidth(int32_t width) { Change(overflowWidth, width); }
 
@@ -74,7 +74,9 @@ class Label : public Widget {
   int32_t GetCharacterIndexAtPosition(Vector3 worldPoint, bool precise) const;
   int32_t GetCharacterIndexAtPosition(Vector2 localPoint, bool precise) const;
   std::string GetWordAtPosition(Vector3 worldPoint) const;
+  std::string GetWordAtCharacterIndex(int32_t index) const { return WordAt(text, index); }
   std::string GetUrlAtPosition(Vector3 worldPoint) const;  // empty beside links
+  std::string GetUrlAtCharacterIndex(int32_t index) const { return std::string(UrlAt(text, index)); }
   // The caret's position after "Up", "Down", "Home" or "End".
   int32_t GetCharacterIndex(int32_t currentIndex, std::string_view key) const;
   // Quads for a caret at `end` and a selection from `start`, in the label's space. Either list may be none.

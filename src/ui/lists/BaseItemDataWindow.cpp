@@ -61,8 +61,10 @@ Vector2 BaseItemDataWindow::ItemSize() {
 
 ItemDataPtr RowFactory::CreateItem(Object* itemTemplate) {
   if (!itemTemplate && !Parts().empty()) {
-    if (!plainTemplate)
+    if (!plainTemplate) {
       plainTemplate = &MakeTemplate("Row", TemplateShape::Row, Parts(), ComponentTypeOf<UIObject>());
+      plainTemplate->original->Get<Widget>()->SetRawPivot(Pivot::TopLeft);  // as lists place rows
+    }
     itemTemplate = plainTemplate->original;
   }
   if (!itemTemplate) return nullptr;

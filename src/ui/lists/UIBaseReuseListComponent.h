@@ -27,7 +27,7 @@ class UIBaseReuseListComponent : public UIAbtractListComponent {
   void SetSelectedIndex(int32_t index) { ProposeSelection(index, false); }
   Datum SelectedData() { return SelectedDatum(); }
 
-  // The rows that show something, first the one with the lowest index.
+  // The rows that show something. Those that stand in a line come in its order.
   const std::deque<ItemDataPtr>& ShowItemList() const { return shown; }
   IItemData* GetShowItemData(int32_t index) const;
   IItemData* GetShowItemDataByData(const Datum& data) const;

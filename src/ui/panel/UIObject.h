@@ -15,6 +15,7 @@ class UIObject : public Engine::TemplateParts {
   using DragHandler = Engine::Callback<Engine::Object&, Engine::Vector2>;
 
   bool disableListenerEvent = false;
+  int32_t shownBy = -1;  // the panel window that was bound to it last, by its PanelShowId
 
   // Takes the place of what was set before; none stops listening.
   void UpdateEventListener(ClickHandler onClick, PressHandler onPress, ScrollHandler onScroll,

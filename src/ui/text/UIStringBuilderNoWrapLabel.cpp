@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/base/Text.h"
+#include "engine/scene/Fields.h"
 
 namespace HotFix_Project {
 
@@ -25,10 +26,13 @@ UIStringBuilderNoWrapLabel& UIStringBuilderNoWrapLabel::AppendChar(char32_t char
 }
 
 UIStringBuilderNoWrapLabel& UIStringBuilderNoWrapLabel::AppendIntNumber(int32_t num, int32_t fixedWidth) {
+  char number[TEXT_CAPACITY + 1];
   char digits[10];
-  char* end = std::to_chars(digits, std::end(digits), std::abs(int64_t{num})).ptr;
-  for (auto written = static_cast<int32_t>(end - digits); written < fixedWidth; written++) AppendString("0");
-  return AppendString({digits, end});
+  const char* end = std::to_chars(digits, std::end(digits), std::abs(int64_t{num})).ptr;
+  const auto count = static_cast<int32_t>(end - digits);
+  const int32_t zeros = std::clamp(fixedWidth - count, 0, TEXT_CAPACITY + 1 - count);
+  std::copy(digits, digits + count, std::fill_n(number, zeros, '0'));
+  return AppendString({number, static_cast<size_t>(zeros + count)});
 }
 
 UIStringBuilderNoWrapLabel& UIStringBuilderNoWrapLabel::SetChar(char32_t character) {
@@ -54,7 +58,14 @@ Engine::TextSettings UIStringBuilderNoWrapLabel::Settings() const {
   Engine::TextSettings settings = Label::Settings();
   settings.area = Engine::TextSettings().area;
   settings.wraps = settings.shrinks = settings.ellipsis = false;
+  if (useFloatSpacing) settings.spacing = floatSpacing;
   return settings;
+}
+
+void UIStringBuilderNoWrapLabel::Describe(Engine::Fields& fields) {
+  Label::Describe(fields);
+  fields("useFloatSpacing", useFloatSpacing);
+  fields("floatSpacing", floatSpacing);
 }
 
 }  // namespace HotFix_Project

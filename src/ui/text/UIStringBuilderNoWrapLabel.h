@@ -1,5 +1,5 @@
 // A label for a text that changes all the time, such as a countdown: it is put together piece by piece in a
-// buffer that never grows, and shown by one call at the end.
+// buffer that never grows, and shown by one call at the end. None of that takes memory.
 //
 //   label.SetString("Ready in ").AppendIntNumber(5, 2).AppendChar(':').AppendIntNumber(30, 2);    // 05:30
 //   label.ApplyTextChange();
@@ -15,9 +15,11 @@ namespace HotFix_Project {
 
 class UIStringBuilderNoWrapLabel : public Engine::Label {
  public:
-  static constexpr int32_t TEXT_CAPACITY = 50;  // UTF-16 units. What goes beyond throws std::out_of_range.
+  // UTF-16 units. What does not fit is left out, and throws std::out_of_range.
+  static constexpr int32_t TEXT_CAPACITY = 50;
 
   UIStringBuilderNoWrapLabel();
+  void SetText(std::string_view) = delete;
 
   UIStringBuilderNoWrapLabel& SetChar(char32_t character);
   UIStringBuilderNoWrapLabel& AppendChar(char32_t character);
@@ -30,8 +32,20 @@ class UIStringBuilderNoWrapLabel : public Engine::Label {
 
   void ApplyTextChange() { MarkAsChanged(); }
 
+  // Between letters and between lines, in place of the whole numbers, when they are used.
+  bool UseFloatSpacing() const { return useFloatSpacing; }
+  void SetUseFloatSpacing(bool use) { Change(useFloatSpacing, use); }
+  Engine::Vector2 FloatSpacing() const { return floatSpacing; }
+  void SetFloatSpacing(Engine::Vector2 spacing) { Change(floatSpacing, spacing); }
+
+  void Describe(Engine::Fields& fields) override;
+
  protected:
   Engine::TextSettings Settings() const override;
+
+ private:
+  bool useFloatSpacing = false;
+  Engine::Vector2 floatSpacing{0};
 };
 
 }  // namespace HotFix_Project

@@ -4,10 +4,13 @@
 #include "engine/kit/Style.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
+#include "ui/text/UITextPosEventComponent.h"
 #include "ui/widgets/Animators.h"
 #include "ui/widgets/EventListeners.h"
 #include "ui/widgets/SpritePacks.h"
 #include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UIInputLimit.h"
+#include "ui/widgets/UIIntInputComponent.h"
 #include "ui/widgets/UIStarSprite.h"
 #include "ui/widgets/UITextImageComponent.h"
 
@@ -40,6 +43,8 @@ void RegisterWidgetTypes() {
   REGISTER(UIAdvancedSpritePackComponent);
   REGISTER(UIButtonAnimationComponent);
   REGISTER(UIFollowTarget);
+  REGISTER(UIInputLimitComponent);
+  REGISTER(UIIntInputComponent);
   REGISTER(UIKevValueSpriteTextComponent);
   REGISTER(UIKeyValue2TextComponent);
   REGISTER(UIKeyValueTextComponent);
@@ -49,6 +54,7 @@ void RegisterWidgetTypes() {
   REGISTER(UIStringBuilderNoWrapLabel);
   REGISTER(UITextImageComponent);
   REGISTER(UITextImageScaleComponent);
+  REGISTER(UITextPosEventComponent);
   REGISTER(UIUpdateEventListener);
   REGISTER(UVAnimComponent);
   REGISTER(UpdateAnchorsWhenTextChange);

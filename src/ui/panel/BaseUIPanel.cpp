@@ -1,0 +1,315 @@
+#include "ui/panel/BaseUIPanel.h"
+
+#include "Code/Framework/Debug.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/input/Picker.h"
+#include "ui/effects/ObjectPoolManager.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/UIManager.h"
+
+namespace HotFix_Project {
+
+using Engine::LogWarning, Engine::Object, Engine::Ref, Engine::ToText;
+using enum PanelRemoveActionTypeEnum;
+
+void BaseUIPanel::Initialize(BaseUIProcessor& owner, int32_t panelId) {
+  processor = &owner;
+  panelData = &UIPanelData::Register(panelId);
+  ProvidePlainTemplate();
+  OnInit();
+}
+
+BaseUIPanel::~BaseUIPanel() {
+  if (PanelManager::Exists()) PanelManager::Instance().RemoveShowPanel(*this);
+  if (panelShowContext) DisposeWindow();
+}
+
+// Opening
+
+bool BaseUIPanel::Open() {
+  PanelManager& manager = PanelManager::Instance();
+  if (isOpen && !isLoading) {
+    if (!panelShowContext || !manager.HasPanelPopup(*panelShowContext, false)) {
+      // Others have taken the window away: its time was over, or the map jumped to a place.
+      ReallyOpen();
+      return true;
+    }
+    if (!isVisiable && panelData->removeActionType == OutScreen) {
+      PanelUtils::PanelPosEnterScreen(panelShowContext.get());
+      return true;
+    }
+    if (!isVisiable && panelData->removeActionType == JustHide) {
+      manager.BringToFront(*panelShowContext);
+      SetVisiable(true);
+      UpdatePanelData();
+      SwitchMap(false);
+      return true;
+    }
+  }
+  if (isOpen || isVisiable || !IsCanOpen()) {
+    LogWarning("当前已经打开，或者处于不可打开状态 " + ToText(panelData->panelID));
+    return false;
+  }
+  isOpen = true;
+  manager.AddShowPanel(*this);
+  if (isLoading) {
+    LogWarning("目前已经在加载中了.");  // it was closed on the way, and shall open after all
+  } else {
+    LoadUITemplate();
+  }
+  return true;
+}
+
+void BaseUIPanel::LoadUITemplate() {
+  isLoading = true;
+  if (panelObject) return LoadUITemplateDone(panelObject);
+  PanelManager& manager = PanelManager::Instance();
+  int32_t id = panelData->panelID;
+  if (panelData->loadType == PanelLoadTypeEnum::LoadAsync) {
+    manager.LoadTemplateAsync(id, [panel = Ref(this)](int32_t, Object* object) {
+      if (panel) panel->LoadUITemplateDone(object);
+    });
+    return;
+  }
+  Object* object = manager.LoadTemplateSync(id);
+  LoadUITemplateDone(object);
+  if (!object) throw std::runtime_error("同步加载模式中并未找到合适的加载资源" + ToText(id));
+}
+
+void BaseUIPanel::LoadUITemplateDone(Object* object) {
+  PanelManager& manager = PanelManager::Instance();
+  isLoading = false;
+  if (object && isOpen && IsCanOpen()) {
+    // Of panels that share a load each needs a copy of its own.
+    bool isTaken = object != panelObject && manager.IsUsed(*object);
+    panelObject = isTaken ? manager.LoadTemplateSync(panelData->panelID) : object;
+    return ReallyOpen();
+  }
+  isOpen = false;
+  manager.RemoveShowPanel(*this);
+  if (!object) return;
+  LogWarning("加载完毕后 发现之前需要打开的面板现在已经关闭了，或者当前不能打开Panel");
+  if (!manager.IsUsed(*object)) manager.UnLoadTemplate(panelData->panelID, object);
+}
+
+void BaseUIPanel::ReallyOpen() {
+  if (isVisiable) {
+    ShowPanelPopup();
+  } else {
+    SetVisiable(true);
+    if (!HasRightWindow()) MakeWindow();
+    ShowPanelPopup();
+    InitSubPanel();
+  }
+  UpdatePanelData();
+  UnlockConditionCheck();
+  SwitchMap(false);
+}
+
+void BaseUIPanel::SetVisiable(bool visiable) {
+  if (visiable == isVisiable || !panelObject) return;
+  isVisiable = visiable;
+  panelObject->SetActive(visiable);
+}
+
+void BaseUIPanel::SwitchMap(bool isShown) {
+  if (!panelData->isUseMainCamera) UIManager::ShowMainCameraActive(isShown);
+}
+
+// The window
+
+// Panels with one template take turns with its copies, so this one's may have had another window since.
+bool BaseUIPanel::HasRightWindow() const {
+  const BasePanelShowWindow* window = panelShowContext.get();
+  return window && window->go == panelObject &&
+         (!window->uiObject || window->uiObject->shownBy == window->PanelShowId);
+}
+
+void BaseUIPanel::MakeWindow() {
+  if (panelShowContext) DisposeWindow();
+  panelShowContext = CreatePanelShowWindow();
+  BasePanelShowWindow& window = *panelShowContext;
+  InitLanguage();
+  if (window.returnBtn)
+    Engine::TouchEvents::Of(*window.returnBtn).Click.Set({this, &BaseUIPanel::HearReturnBtn});
+  window.OnClickMask.Set({this, &BaseUIPanel::OnClickMaskAction});
+  window.showPanelBeforeAction = {this, &BaseUIPanel::OnPanelAnimShowBefore};
+  window.showPanelAfterAction = {this, &BaseUIPanel::OnPanelAnimShowAfter};
+  window.hidePanelBeforeAction = {this, &BaseUIPanel::OnPanelAnimHideBefore};
+  window.hidePanelAfterAction = {this, &BaseUIPanel::OnWindowHidden};
+}
+
+void BaseUIPanel::DisposeWindow() {
+  BasePanelShowWindow& window = *panelShowContext;
+  if (window.returnBtn && window.uiObject && window.uiObject->shownBy == window.PanelShowId)
+    Engine::TouchEvents::Of(*window.returnBtn).Click.Clear();
+  window.OnClickMask.Clear();
+  window.showPanelBeforeAction = window.showPanelAfterAction = nullptr;
+  window.hidePanelBeforeAction = window.hidePanelAfterAction = nullptr;
+  window.Dispose();
+  panelShowContext = nullptr;
+}
+
+PanelShowModes BaseUIPanel::GetPanelPopupShowMode() {
+  return {{PanelPopupShowMode::ADD_BLACK_MASK, {}}, {PanelPopupShowMode::ANIMATED, {}}};
+}
+
+void BaseUIPanel::ShowPanelPopup() {
+  PanelManager& manager = PanelManager::Instance();
+  if (manager.HasPanelPopup(*panelShowContext, false)) return;
+  // One that comes back halfway was never told that it had gone.
+  if (manager.ForceRemoveHidingPanelPopup(*panelShowContext, false)) RemoveEvent();
+  PanelShowModes modes = GetPanelPopupShowMode();
+  int32_t showMode = 0;
+  for (const auto& [bit, parameter] : modes) showMode |= bit;
+  bool isAbove = panelData->uiLayerType == PanelUILayerType::PANEL_UI_LAYER_GUIDE ||
+                 panelData->uiLayerType == PanelUILayerType::PANEL_UI_3D_LAYER;
+  if (showMode && !isAbove) panelData->uiLayerType = PanelUILayerType::PANEL_UI_LAYER_POPUP;
+  AddEvent();
+  manager.AddPanelPopup(panelShowContext, showMode, panelData->uiLayerType, PanelPopupShowQueueEnum::None,
+                        std::move(modes));
+}
+
+void BaseUIPanel::OnWindowHidden() {
+  isVisiable = false;
+  OnPanelAnimHideAfter();
+}
+
+// Closing
+
+void BaseUIPanel::Close() {
+  if (!isOpen) return;
+  PanelManager& manager = PanelManager::Instance();
+  if (isLoading) {
+    isOpen = false;
+    manager.RemoveShowPanel(*this);
+    return;
+  }
+  if (panelData->removeActionType == OutScreen) {
+    isVisiable = false;
+    PanelUtils::PanelPosOutScreen(panelShowContext.get());
+  } else if (panelData->removeActionType == JustHide) {
+    if (!panelObject) LogWarning("在关闭的时候 PanelObject已经为空了!");
+    SetVisiable(false);
+  } else {
+    isVisiable = isOpen = false;
+    ObjectPoolManager::Instance().RecyclePanelIdAllCacheObject(panelData->panelID);
+    for (const Ref<BaseUIPanel>& panel : std::vector(_subPanelList))
+      if (panel) panel->Close();
+    manager.RemoveShowPanel(*this);
+    RemoveWindow();
+  }
+  SwitchMap(true);
+}
+
+void BaseUIPanel::RemoveWindow() {
+  if (!panelShowContext) return PanelRemove();
+  PanelManager& manager = PanelManager::Instance();
+  // Its time may be over already.
+  manager.ForceRemoveHidingPanelPopup(*panelShowContext, true);
+  auto remove = [panel = Ref(this)] {
+    if (panel) panel->PanelRemove();
+  };
+  if (!manager.RemovePanelPopup(*panelShowContext, false, remove)) PanelRemove();
+}
+
+void BaseUIPanel::PanelRemove() {
+  Object* object = std::exchange(panelObject, nullptr);
+  PanelManager::Instance().UnLoadTemplate(panelData->panelID, object, [panel = Ref(this)] {
+    if (panel && !panel->panelObject) panel->Destory();
+  });
+}
+
+void BaseUIPanel::Destory() {
+  if (IsOpen()) Close();
+  if (panelShowContext) DisposeWindow();
+  for (const Ref<BaseUIPanel>& panel : std::exchange(_subPanelList, {}))
+    if (panel) panel->Close();
+}
+
+// Ways to other screens
+
+void BaseUIPanel::HidePanel() { PanelUtils::ClosePanel(panelData->panelID); }
+
+void BaseUIPanel::OpenOtherPanel(int32_t panelId, std::any data) {
+  if (panelId != PanelID::PanelNone) PanelUtils::OpenPanel(panelId, std::move(data));
+}
+
+void BaseUIPanel::OpenPrePanel() {
+  PanelManager& manager = PanelManager::Instance();
+  // What never joined the history covers its newest screen.
+  const ME_OpenCloseUI* newest = manager.NewestInHistory();
+  bool isNewest = newest && newest->panelId == panelData->panelID;
+  ME_OpenCloseUI previous = manager.GetTopOpenPanelHistory(isNewest ? 2 : 1);
+  if (previous.panelId != PanelID::PanelNone) PanelUtils::OpenPanel(previous.panelId, previous.data);
+  HidePanel();
+}
+
+void BaseUIPanel::OnClickReturnBtn() {
+  PlayClickReturnBtnSound();
+  OnClickReturnBtnOrMaskAction();
+}
+void BaseUIPanel::OnClickMaskAction() {
+  PlayClickReturnMaskSound();
+  OnClickReturnBtnOrMaskAction();
+}
+
+// Panels inside others
+
+bool BaseUISubPanel::Open() {
+  if (isOpen || isVisiable || !IsCanOpen()) {
+    ::Frame::Debug::LogWarning("当前已经打开，或者处于不可打开状态 {0}", panelData->panelID);
+    return false;
+  }
+  isOpen = true;
+  LoadUITemplate();
+  return isOpen;
+}
+
+void BaseUISubPanel::LoadUITemplate() {
+  PanelManager& manager = PanelManager::Instance();
+  int32_t parentId = panelData->parentPanelID;
+  BaseUIPanel* parent = manager.GetShowPanel(parentId);
+  Object* around = parent ? parent->PanelObject() : nullptr;
+  Object* object = around ? around->FindChild(panelData->panelPath) : nullptr;
+  if (!around) ::Frame::Debug::LogError("  Parent Panel {0} Not Show   ", parentId);
+  if (around && !object)
+    ::Frame::Debug::LogError("Panel {0} has no place \"{1}\" for panel {2}", parentId, panelData->panelPath,
+                             panelData->panelID);
+  if (!object) {
+    isOpen = false;
+    return;
+  }
+  manager.AddShowPanel(*this);
+  auto& siblings = parent->_subPanelList;
+  if (std::ranges::find(siblings, this, &Ref<BaseUIPanel>::Get) == siblings.end()) siblings.push_back(this);
+  panelObject = object;
+  ReallyOpen();
+}
+
+void BaseUISubPanel::ReallyOpen() {
+  isVisiable = true;
+  panelObject->SetActive(true);
+  if (!panelShowContext || panelShowContext->go != panelObject) {
+    if (panelShowContext) RemoveEvent();
+    panelShowContext = CreatePanelShowWindow();
+    InitLanguage();
+    AddEvent();
+  }
+  UpdatePanelData();
+}
+
+void BaseUISubPanel::Close() {
+  if (isOpen) {
+    isVisiable = isOpen = false;
+    ObjectPoolManager::Instance().RecyclePanelIdAllCacheObject(panelData->panelID);
+    if (panelData->removeActionType != OutScreen) {
+      if (panelObject) panelObject->SetActive(false);
+      if (!panelObject) ::Frame::Debug::LogWarning("在关闭的时候 PanelObject已经为空了!");
+    }
+  }
+  PanelManager::Instance().RemoveShowPanel(*this);
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,156 @@
+// A screen of the game. Its processor makes it, opens it and closes it; the panel loads its template, shows
+// its window on the panel manager's stack, and gives back what it took. A panel class says what is its own:
+//
+//   class MailPanel : public UIPanel<PanelID::MailPanel, MailWindow> {
+//     bool UpdatePanelData() override;   window->titleLabel->SetText(...)
+//   };
+//
+// A screen that nobody has drawn gets a plain template, made from the window's table of parts.
+#pragma once
+
+#include <any>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/base/Ref.h"
+#include "ui/panel/BasePanelShowWindow.h"
+#include "ui/panel/UIPanelData.h"
+
+namespace HotFix_Project {
+
+class BaseUIProcessor;
+class BaseUISubPanel;
+
+// What a panel wants around its window: bits of PanelPopupShowMode, each with what its handle is told.
+using PanelShowModes = std::map<int32_t, std::any>;
+
+class BaseUIPanel : public Engine::Referable {
+ public:
+  std::any openData;  // what the one who opens it wants to be shown
+  bool isLoading = false;
+  bool isVisiable = false;  // its window is switched on
+  bool isOpen = false;      // also while it is loading, hidden or out of the screen
+
+  bool IsOpen() const { return panelObject && isOpen; }
+  const UIPanelData& PanelData() const { return *panelData; }
+  Engine::Object* PanelObject() const { return panelObject; }
+
+  // False when it is open already or may not open.
+  virtual bool Open();
+  virtual void Close();
+  // By the event that everyone else uses, so that its processor has a say.
+  void HidePanel();
+  // Back to the screen from which this one was opened.
+  void OpenPrePanel();
+  static void OpenOtherPanel(int32_t panelId, std::any data = {});
+
+  template <class Panel>
+  static std::unique_ptr<Panel> New(BaseUIProcessor& processor) {
+    auto panel = std::make_unique<Panel>();
+    static_cast<BaseUIPanel&>(*panel).Initialize(processor, Panel::id);
+    return panel;
+  }
+  ~BaseUIPanel() override;
+
+ protected:
+  // What a panel may add, in the order in which it is called
+
+  virtual void OnInit() {}  // when it is made
+  virtual bool IsCanOpen() { return true; }
+  virtual std::shared_ptr<BasePanelShowWindow> CreatePanelShowWindow() = 0;
+  virtual void InitLanguage() {}                   // the texts that never change, once for each window
+  virtual PanelShowModes GetPanelPopupShowMode();  // a dark mask, and the window's animation
+  virtual void AddEvent() {}                       // begins to listen
+  virtual void OnPanelAnimShowBefore() {}
+  virtual void InitSubPanel() {}                   // opens those inside this one
+  virtual bool UpdatePanelData() { return true; }  // fills in what changes, each time that it is shown
+  virtual void UnlockConditionCheck() {}
+  virtual void OnPanelAnimShowAfter() {}
+  virtual void OnPanelAnimHideBefore() {}
+  virtual void OnPanelAnimHideAfter() { RemoveEvent(); }
+  virtual void RemoveEvent() {}
+
+  // The return button, and what lies behind the window
+  virtual void OnClickReturnBtn();
+  virtual void OnClickMaskAction();
+  virtual void OnClickReturnBtnOrMaskAction() { OpenPrePanel(); }
+  virtual void PlayClickReturnBtnSound() {}
+  virtual void PlayClickReturnMaskSound() {}
+
+  virtual void LoadUITemplate();
+  virtual void LoadUITemplateDone(Engine::Object* object);  // none: there is no such template
+  virtual void ReallyOpen();
+  virtual void Destory();  // its template is gone
+
+  void SetVisiable(bool visiable);
+  // Its data, if they are of that type.
+  template <class T>
+  const T* OpenData() const {
+    return std::any_cast<T>(&openData);
+  }
+
+  BaseUIProcessor* processor = nullptr;
+  UIPanelData* panelData = nullptr;
+  Engine::Ref<Engine::Object> panelObject;  // its copy of the template
+  std::shared_ptr<BasePanelShowWindow> panelShowContext;
+
+ private:
+  friend class BaseUISubPanel;
+  void Initialize(BaseUIProcessor& owner, int32_t panelId);
+  virtual void ProvidePlainTemplate() {}
+  bool HasRightWindow() const;
+  void MakeWindow();
+  void DisposeWindow();
+  void ShowPanelPopup();
+  void OnWindowHidden();
+  void RemoveWindow();
+  void PanelRemove();
+  void SwitchMap(bool isShown);
+  void HearReturnBtn(Engine::Object&) { OnClickReturnBtn(); }
+
+  std::vector<Engine::Ref<BaseUIPanel>> _subPanelList;
+};
+
+// A panel inside another one's template. It has no place of its own on the stack or in the history.
+class BaseUISubPanel : public BaseUIPanel {
+ public:
+  bool Open() override;
+  void Close() override;
+
+ protected:
+  void LoadUITemplate() override;
+  void ReallyOpen() override;
+};
+
+// Lets the panel's template be made from the table of its window's parts while nobody has drawn it.
+void ProvidePlainPanel(const UIPanelData& panel, Engine::TemplateShape shape,
+                       std::span<const Engine::Binding> bindings);
+
+// Its row in the table of panels, and its window.
+template <int32_t panelId, class Window, class Base = BaseUIPanel>
+class UIPanel : public Base {
+ public:
+  static constexpr int32_t id = panelId;
+
+ protected:
+  std::shared_ptr<Window> window;  // from CreatePanelShowWindow on
+
+  std::shared_ptr<BasePanelShowWindow> CreatePanelShowWindow() override {
+    window = std::make_shared<Window>();
+    window->InitShow(this->panelObject);
+    return window;
+  }
+
+ private:
+  void ProvidePlainTemplate() override {
+    Engine::TemplateShape shape = Engine::TemplateShape::Screen;
+    if constexpr (requires { Window::shape; }) shape = Window::shape;
+    if constexpr (requires { Window::bindings; })
+      ProvidePlainPanel(*this->panelData, shape, Window::bindings);
+  }
+};
+template <int32_t panelId, class Window>
+using UISubPanel = UIPanel<panelId, Window, BaseUISubPanel>;
+
+}  // namespace HotFix_Project

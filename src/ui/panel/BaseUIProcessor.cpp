@@ -1,0 +1,47 @@
+#include "ui/panel/BaseUIProcessor.h"
+
+#include "engine/base/Global.h"
+#include "ui/panel/PanelManager.h"
+
+namespace HotFix_Project {
+
+namespace {
+
+// Brings each event to the processors of its panel.
+class PanelRouter {
+ public:
+  std::unordered_map<int32_t, std::vector<BaseUIProcessor*>> _panelEventDic;
+
+  PanelRouter() {
+    Frame::ModuleEventManager::AddEvent(Frame::ClassKey<ME_OpenCloseUI>(),
+                                        {this, &PanelRouter::ReceivedPanelHandle}, "BaseUIProcessor");
+  }
+
+ private:
+  void ReceivedPanelHandle(const Frame::Notification& notification) {
+    auto raised = std::any_cast<const ME_OpenCloseUI*>(&notification.body);
+    if (!raised) return;
+    ME_OpenCloseUI event = **raised;  // it may lie in the history, which changes on the way
+    if (auto listening = _panelEventDic.find(event.panelId); listening != _panelEventDic.end())
+      for (BaseUIProcessor* processor : std::vector(listening->second)) processor->PanelOpenOrClose(event);
+    const UIPanelData& panel = UIPanelData::GetCacheModelData(event.panelId);
+    if (panel.isPushOpenStack && panel.parentPanelID == 0)
+      PanelManager::Instance().OpenPanelHistoryHandle(event);
+  }
+};
+constinit Engine::Global<PanelRouter> router;
+
+}  // namespace
+
+void BaseUIProcessor::Initialize() {
+  Processor::Initialize();
+  for (int32_t id : RegisterPanel()) router->_panelEventDic[id].push_back(this);
+  InitDiffEvents();
+}
+
+BaseUIProcessor::~BaseUIProcessor() {
+  if (!router.Exists()) return;
+  for (auto& [id, processors] : router->_panelEventDic) std::erase(processors, this);
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,163 @@
+// Every screen of the game. A new one needs a row here, and a processor that knows its panel
+// (UIProcessor.h).
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/base/Global.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Text.h"
+#include "ui/panel/UIPanelData.h"
+
+namespace HotFix_Project {
+
+namespace {
+
+// What closing does
+constexpr auto Unload = PanelRemoveActionTypeEnum::Default;
+constexpr auto Hide = PanelRemoveActionTypeEnum::JustHide;
+constexpr auto MoveOut = PanelRemoveActionTypeEnum::OutScreen;
+// How the template is loaded
+constexpr auto Later = PanelLoadTypeEnum::LoadAsync;
+constexpr auto AtOnce = PanelLoadTypeEnum::LoadSync;
+// The layer
+constexpr int32_t Popup = PanelUILayerType::PANEL_UI_LAYER_POPUP;
+constexpr int32_t Screen = PanelUILayerType::PANEL_UI_LAYER_DEFAULT;
+// Whether the way back leads through it
+constexpr bool Back = true, NoBack = false;
+
+using ID = PanelID;
+
+// clang-format off
+constexpr UIPanelData table[] = {
+    {ID::LoginPanel, 0, "Login/View/LoginView.prefab", Unload, Later, Screen, Back},
+    {ID::AlertPanel, 0, "Common/Component/AlertView.prefab", Hide, Later, Popup, Back},
+    {ID::NoticePanel, 0, "Notice/NoticePanel.prefab", Hide, Later, Popup, NoBack},
+    {ID::ConfirmPanel, 0, "Common/Component/ConfirmView.prefab", Hide, Later, Popup, Back},
+    {ID::CostConfirmPanel, 0, "Common/Component/CostConfirmView.prefab", Hide, Later, Popup, Back},
+    {ID::WaitingPanel, 0, "Common/Component/WaitingView.prefab", Unload, Later, Popup, Back},
+    {ID::ReconnectPanel, 0, "Common/Component/ReconnectView.prefab", Unload, Later, Popup, Back},
+    {ID::GMPanel, 0, "GM/GMPanel.prefab", Unload, Later, Screen, Back},
+
+    // The main screen and what lies over the map
+    {ID::MainUIPanel, 0, "MainUI/MainUI.prefab", MoveOut, Later, Screen, Back},
+    {ID::MainUI_PlayerInfoPanel, ID::MainUIPanel, "Widget/TopLeft/PlayerInfoContainer", Unload, Later, Screen, Back},
+    {ID::MainUI_QueuePanel, ID::MainUIPanel, "Widget/Left/MainUIQueueSubView", Unload, Later, Screen, Back},
+    {ID::MainUI_BackCityPanel, 0, "MainUI/MapBackCityArrowView.prefab", Hide, Later, Screen, Back},
+    {ID::ResourceBarPanel, 0, "MainUI/ResourceBar.prefab", Hide, Later, Screen, Back},
+    {ID::WorldMapUIPanel, 0, "MainUI/WorldMapUIPanel.prefab", Unload, Later, Screen, Back},
+    {ID::CityHallLevelUpPanel, 0, "MainUI/CityHallLevelUpPanel.prefab", Unload, Later, Screen, Back},
+    {ID::FirstSynthesisPanel, 0, "MainUI/FirstSynthesisPanel.prefab", Unload, Later, Screen, Back},
+    {ID::GuideStoryPanel, 0, "MainUI/GuideStoryPanel.prefab", Unload, Later, Screen, Back},
+    {ID::GuidePanel, 0, "Guide/GuidePanel.prefab", Unload, AtOnce, Screen, NoBack},
+    {ID::GuideDiaLogPanel, 0, "Guide/GuideDiaLog.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::MapCityInfoPanel, 0, "City/MapCityInfoWindow.prefab", Unload, Later, Popup, NoBack},
+    {ID::MapLandInfoPanel, 0, "City/MapLandInfoWindow.prefab", Unload, Later, Popup, Back},
+    {ID::MapNodeInfoPanel, 0, "Event/NoteEventInfoWindow.prefab", Unload, Later, Popup, NoBack},
+    {ID::EventInfoPanel, 0, "Event/NoteEventInfoWindow.prefab", Unload, Later, Popup, NoBack},
+    {ID::EventSpecialPanel, 0, "Event/EventSpecialWindow.prefab", Unload, Later, Screen, NoBack},
+    {ID::ReconReportPanel, 0, "Notice/ReconReportView.prefab", Hide, Later, Popup, NoBack},
+
+    // Armies, soldiers and heroes
+    {ID::ArmyChoosePanel, 0, "Army/NewChooseArmyPanel.prefab", Unload, Later, Popup, NoBack},
+    {ID::ChooseArmyHeroPanel, 0, "Army/NewChooseArmyHeroPanel.prefab", Unload, Later, Popup, NoBack},
+    {ID::ArmyCreatePanel, 0, "Army/NewArmyCreatePanel.prefab", Unload, Later, Popup, NoBack},
+    {ID::ArmyListPanel, 0, "Officale/ArmyListPanel.prefab", Hide, Later, Popup, Back},
+    {ID::SoldierManage, 0, "SoldierManage/SoldierManage.prefab", Unload, Later, Screen, NoBack},
+    {ID::SoldierTrainPopupPanel, 0, "Officale/SoldierTraningPopupPanel.prefab", Unload, Later, Popup, Back},
+    {ID::RewardSoldierAnimPanel, 0, "Rewards/RewardsSoldierPanel.prefab", Hide, Later, Screen, Back},
+    {ID::HeroListPanel, 0, "Hero/NewPanel/NewHeroListPanel.prefab", Unload, Later, Popup, NoBack, false},
+    {ID::HeroDetailPanel, 0, "Hero/NewPanel/NewHeroDetailPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::HeroStarUpPanel, 0, "Hero/NewPanel/NewHeroStarUpPanel.prefab", Unload, Later, Popup, NoBack},
+    {ID::HeroSkillPop, 0, "Hero/NewPanel/HeroSkillPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::HeroEquipPop, 0, "Hero/NewPanel/HeroEquipPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::BuyExpPanel, 0, "Hero/NewPanel/BuyHeroExpBook.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::ResolvePanel, 0, "Hero/NewPanel/ResolvePanel.prefab", Hide, AtOnce, Popup, Back},
+    {ID::HeroTestShowPanel, 0, "Hero/NewPanel/HeroTestShowPanel.prefab", Unload, AtOnce, Popup, Back},
+
+    // Bag and shop
+    {ID::BagPanel, 0, "Bag/BagPanel.prefab", Unload, Later, Screen, NoBack},
+    {ID::ResourcePanel, 0, "Resource/ResourcePanel.prefab", Unload, Later, Popup, NoBack},
+    {ID::PayPanel, 0, "Pay/PayPanel.prefab", Unload, Later, Popup, Back},
+    {ID::TipsEquipPanel, 0, "Hero/EquipTipsPanel.prefab", Unload, Later, Popup, Back},
+    {ID::TipsTreasureBoxPanel, 0, "Item/TreasureBoxDetailPanel.prefab", Unload, Later, Popup, Back},
+    {ID::TipsItemPanel, 0, "Item/CommonItemDetailPanel.prefab", Unload, Later, Popup, Back},
+
+    // The officials' room
+    {ID::OfficialListPanel, 0, "Officale/OfficaleList.prefab", Hide, Later, Screen, Back},
+    {ID::OfficialInfoPanel, 0, "Officale/OfficaleInfoPanel.prefab", Hide, Later, Screen, Back},
+    {ID::OfficialAppointmentSubPanel, ID::OfficialListPanel, "Left/OfficialAppointmentSubPanel", Hide, Later, Screen, Back},
+    {ID::TreatmentSubPanel, ID::OfficialListPanel, "Right/TreatmentSubPanel", Hide, Later, Screen, Back},
+    {ID::CollectionPanel, ID::OfficialListPanel, "Center/CollectionSubPanel", Unload, Later, Screen, Back},
+    {ID::ArmyTrainingSubPanel, ID::OfficialListPanel, "Right/SoldierTraningSubPanel", Hide, Later, Screen, Back},
+    {ID::RecruitSubPanel, ID::OfficialListPanel, "Center/RecruitSubPanel", Hide, Later, Screen, Back},
+    {ID::TechPanel, 0, "Officale/TechPanel.prefab", Hide, Later, Popup, Back},
+    {ID::TreatmentPopupPanel, 0, "Officale/SoldierInfoPopupPanel.prefab", Unload, Later, Popup, Back},
+    {ID::BuildingUpgradePopupPanel, 0, "Officale/UpgradeBuildingPanel.prefab", Unload, Later, Popup, NoBack},
+
+    // Mail, chat and the player
+    {ID::MailPanel, 0, "Mail/MailMainPanel.prefab", Unload, Later, Popup, Back},
+    {ID::MailCategaryPanel, 0, "Mail/MailCategaryPanel.prefab", Unload, Later, Popup, NoBack},
+    {ID::MailCategaryDetailPanel, 0, "Mail/MailCategaryDetailPanel.prefab", Unload, Later, Popup, NoBack},
+    {ID::Chat, 0, "Chat/ChatMainPanel.prefab", Unload, Later, Popup, NoBack},
+    {ID::PlayerDetail, 0, "PlayerDetail/PlayerDetailPanel.prefab", Unload, Later, Popup, Back},
+    {ID::PlayerFlag, 0, "PlayerDetail/PlayerNationChangePanel.prefab", Unload, Later, Popup, NoBack},
+    {ID::PlayerSetting, 0, "PlayerSetting/PlayerSettingPanel.prefab", Unload, Later, Screen, NoBack},
+    {ID::ChangeAvator, 0, "PlayerSetting/ChangeAvator.prefab", Unload, Later, Popup, NoBack},
+    {ID::ChangeName, 0, "PlayerSetting/ChangeName.prefab", Unload, Later, Popup, NoBack},
+
+    // The alliance
+    {ID::AddAlliancePanel, 0, "Alliance/NewPanel/AddAlliance.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::OtherAllianceInfoPanel, 0, "Alliance/NewPanel/AddAlliance.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::CreateAlliancePanel, 0, "Alliance/NewPanel/CreateAlliancePanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceInfoPanel, 0, "Alliance/NewPanel/AllianceInfo.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceSettionPanel, 0, "Alliance/NewPanel/AllianceSettingPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceNoticeExitPanel, 0, "Alliance/NewPanel/AllianceNoticeExitPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceAllAddPanel, 0, "Alliance/NewPanel/AllianceNoticeExitPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceRequestAgreePanel, 0, "Alliance/NewPanel/AllianceNoticeExitPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceRequestRefusePanel, 0, "Alliance/NewPanel/AllianceNoticeExitPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AlliancePlayLeaguePanel, 0, "Alliance/NewPanel/AllianceNoticeExitPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceFlagPanel, 0, "Alliance/NewPanel/AllianceFlag.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceUpdateSettingPanel, 0, "Alliance/NewPanel/AllianceUpdateSettingPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AddAllianceInfoPanel, 0, "Alliance/NewPanel/AddAllianceInfoPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::MySelfAllianceInfoPanel, 0, "Alliance/NewPanel/AddAllianceInfoPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::LookOtherAllianceInfoPanel, 0, "Alliance/NewPanel/AddAllianceInfoPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceUpdateName, 0, "Alliance/NewPanel/AllianceName.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceUpdateAliasName, 0, "Alliance/NewPanel/AllianceName.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceDeclarationPanel, 0, "Alliance/NewPanel/AllianceDeclaration.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceChangeLanguagePanel, 0, "Alliance/NewPanel/AllianceChangeLanguage.prefab", Unload, AtOnce, Popup, Back},
+    {ID::AllianceMemberPanel, 0, "Alliance/NewPanel/AllianceMember.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceMemberInfoPanel, 0, "Alliance/NewPanel/AllianceMemberInfoPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceRankPopPanel, 0, "Alliance/NewPanel/AlliancePopWindow.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceSalePanel, 0, "Alliance/NewPanel/AllianceSale.prefab", Hide, AtOnce, Popup, NoBack},
+    {ID::AllianceCustomPanel, 0, "Alliance/NewPanel/AllianceCustomPrice.prefab", Hide, AtOnce, Popup, NoBack},
+    {ID::AllianceAwardPanel, 0, "Alliance/NewPanel/AllianceAward.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceDonatePanel, 0, "Alliance/NewPanel/AllianceDonate.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceTitlePanle, 0, "Alliance/NewPanel/AllianceTitle.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceMainPanel, 0, "Alliance/NewPanel/AllianceWindow.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceAuthorityPanel, 0, "Alliance/NewPanel/AllianceAuthority.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceInvitePanel, 0, "Alliance/NewPanel/AllianceInvite.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceWarPanel, 0, "Alliance/NewPanel/AllianceWarPanel.prefab", Unload, AtOnce, Popup, NoBack},
+    {ID::AllianceTreasureChestPanel, 0, "Alliance/NewPanel/AllianceTreasurechestPanel.prefab", Unload, AtOnce, Popup, NoBack},
+};
+// clang-format on
+
+constinit Engine::Global<Engine::OrderedMap<int32_t, UIPanelData>> _cachePanelDataDic;
+
+}  // namespace
+
+UIPanelData& UIPanelData::Register(int32_t panelID) {
+  if (_cachePanelDataDic->Contains(panelID))
+    throw std::logic_error("多次初始化UIPanelData" + Engine::ToText(panelID));
+  auto row = std::ranges::find(table, panelID, &UIPanelData::panelID);
+  if (row == std::end(table))
+    throw std::logic_error("The table of panels has no row for " + Engine::ToText(panelID));
+  return _cachePanelDataDic->Set(panelID, *row);
+}
+
+UIPanelData& UIPanelData::GetCacheModelData(int32_t panelID) {
+  UIPanelData* found = _cachePanelDataDic->Find(panelID);
+  if (!found) throw std::logic_error("还没有初始化" + Engine::ToText(panelID));
+  return *found;
+}
+
+}  // namespace HotFix_Project

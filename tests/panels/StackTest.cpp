@@ -1,0 +1,61 @@
+#include "PanelScreen.h"
+
+namespace HotFix_Project {
+
+using MainScreen = StoryPanel<PanelID::MainUIPanel>;
+using Mail = StoryPanel<PanelID::MailPanel>;
+using Skill = StoryPanel<PanelID::HeroSkillPop>;
+
+TEST_F(PanelScreen, ThreePanelsLiveOnOneStack) {
+  auto& screens = Add<UIProcessor<MainScreen, Mail, Skill>>();
+  Mail& mail = screens.Get<Mail>();
+  Skill& skill = screens.Get<Skill>();
+  MainScreen& main = screens.Get<MainScreen>();
+  skill.modes = {{PanelPopupShowMode::ADD_BLACK_MASK, {}}, {PanelPopupShowMode::ANIMATED, {}}};
+
+  // An asynchronous load takes its time; a synchronous one shows within the call.
+  PanelUtils::OpenPanel(PanelID::MainUIPanel);
+  EXPECT_EQ(Story(), "");
+  Frame(4);
+  EXPECT_EQ(Story(), "3window 3language 3listens 3coming 3inside 3data 3locks 3shown ");
+  EXPECT_EQ(main.Depth(), 10009);
+  EXPECT_EQ(main.Place(), Vector3(0, 0, 3600));
+  PanelUtils::OpenPanel(PanelID::MailPanel);
+  Frame(4);
+  Story();
+  PanelUtils::OpenPanel(PanelID::HeroSkillPop);
+  EXPECT_EQ(Story(), "39window 39language 39listens 39coming 39inside 39data 39locks ");
+  EXPECT_EQ(skill.Depth(), 10029);
+  EXPECT_EQ(skill.Place(), Vector3(0, 0, 600));
+  Pass(0.28);
+  EXPECT_EQ(Story(), "");
+  EXPECT_FALSE(skill.Mask());
+  Frame(2);
+  EXPECT_EQ(Story(), "39shown ");
+  EXPECT_TRUE(skill.Mask());
+
+  // The one in the middle goes: those that stay close up, and keep their depth.
+  PanelUtils::ClosePanel(PanelID::MailPanel);
+  EXPECT_EQ(Story(), "31going ");
+  Frame();
+  EXPECT_EQ(Story(), "31hidden 31deaf ");
+  EXPECT_EQ(main.Place(), Vector3(0, 0, 5100));
+  EXPECT_EQ(skill.Place(), Vector3(0, 0, 3600));
+  EXPECT_EQ(skill.Depth(), 10029);
+
+  // It comes back with the window that it had, in front of all.
+  PanelUtils::OpenPanel(PanelID::MailPanel);
+  Frame(2);
+  EXPECT_EQ(Story(), "31listens 31coming 31inside 31data 31locks 31shown ");
+  EXPECT_EQ(mail.Depth(), 10039);
+  EXPECT_EQ(mail.Place(), Vector3(0, 0, 600));
+
+  // The main screen only moves away.
+  PanelUtils::ClosePanel(PanelID::MainUIPanel);
+  EXPECT_EQ(main.Place(), Vector3(8000, 8000, 5100));
+  PanelUtils::OpenPanel(PanelID::MainUIPanel);
+  EXPECT_EQ(main.Place(), Vector3(0, 0, 5100));
+  EXPECT_EQ(Story(), "");
+}
+
+}  // namespace HotFix_Project

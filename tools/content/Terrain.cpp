@@ -1,0 +1,103 @@
+// The ground of the world map: what each of its 1500 by 1500 lands is. Cities stand where the table
+// InitialCity puts them, and between them lie the lands of the table Resource, the better the nearer to the
+// middle. Forests, mountains and lakes belong to nobody.
+//
+// Two bytes a land, the lower first: 4 bits for what it is, 12 for its row. Lands stand column after column.
+#include "engine/base/Math.h"
+#include "schema/TableRow.h"
+#include "schema/tables.h"
+#include "tools/content/Plan.h"
+
+namespace Content {
+
+using namespace Engine;
+using Game::Meta::Columns::MetaInitialCity;
+using Game::Meta::Columns::MetaResource;
+
+namespace {
+
+constexpr int32_t side = 1500, middle = side / 2;
+enum Kind : int32_t { Wild = 0, City = 4, Land = 5 };
+constexpr float wildAbove = 0.72f;  // an eighth of the map
+
+// Around the city of a player without a server all is his to take, and of the first level.
+constexpr int32_t home = 594, homeRadius = 60;
+
+template <class Row>
+std::vector<Row> ReadRows(const Source& table) {
+  Bytes bytes = CompileTable(table);
+  const uint8_t *at = bytes.data() + 4, *end = bytes.data() + bytes.size();
+  std::vector<Row> rows;
+  while (at < end) at = Schema::ReadRow(&rows.emplace_back(), Row::schema, at, end);
+  return rows;
+}
+
+// The same for the same place, from 0 on, below 1.
+float Chance(int32_t x, int32_t z, uint32_t seed) {
+  uint32_t hash = (static_cast<uint32_t>(x) * 0x9E3779B1u) ^ (static_cast<uint32_t>(z) * 0x85EBCA77u) ^ seed;
+  hash = (hash ^ hash >> 15) * 0x2C1B3C6Du;
+  hash = (hash ^ hash >> 12) * 0x297A2D39u;
+  return static_cast<float>((hash ^ hash >> 15) >> 8) / (1 << 24);
+}
+
+// Chance that changes slowly, over so many lands.
+float Hills(int32_t x, int32_t z, int32_t size, uint32_t seed) {
+  int32_t column = x / size, row = z / size;
+  auto smooth = [size](int32_t place) {
+    float share = static_cast<float>(place % size) / static_cast<float>(size);
+    return share * share * (3 - 2 * share);
+  };
+  float right = smooth(x), up = smooth(z);
+  return Mix(Mix(Chance(column, row, seed), Chance(column + 1, row, seed), right),
+             Mix(Chance(column, row + 1, seed), Chance(column + 1, row + 1, seed), right), up);
+}
+
+class Ground {
+ public:
+  Ground(const std::vector<MetaInitialCity>& cities, std::vector<MetaResource> rows)
+      : lands(std::move(rows)) {
+    std::stable_sort(lands.begin(), lands.end(), [](auto& a, auto& b) { return a.level < b.level; });
+    for (int32_t x = 0; x < side && !lands.empty(); x++)
+      for (int32_t z = 0; z < side; z++)
+        if (size_t level = LevelOf(x, z); level > 0) Set(x, z, Land, lands[level - 1].id);
+    for (const MetaInitialCity& city : cities)
+      for (int32_t i = 0; i < 9; i++)
+        Set(city.position.a + i / 3 - 1, city.position.b + i % 3 - 1, City, city.id);
+  }
+
+  Bytes bytes = Bytes(size_t{2} * side * side);
+
+ private:
+  // From 1 on; 0 where nobody can own the land.
+  size_t LevelOf(int32_t x, int32_t z) const {
+    if (std::max(std::abs(x - home), std::abs(z - home)) <= homeRadius) return 1;
+    if (Hills(x, z, 18, 1) * 0.8f + Chance(x, z, 2) * 0.2f > wildAbove) return 0;
+    auto outwards = static_cast<float>(std::max(std::abs(x - middle), std::abs(z - middle)));
+    auto highest = static_cast<float>(lands.size());
+    float level = (1 - outwards / middle) * highest + Hills(x, z, 60, 3) * 2 + Chance(x, z, 4) - 0.5f;
+    return static_cast<size_t>(std::clamp(level, 1.0f, highest));
+  }
+
+  void Set(int32_t x, int32_t z, Kind kind, int32_t row) {
+    if (std::min(x, z) < 0 || std::max(x, z) >= side) return;
+    uint8_t* land = &bytes[size_t{2} * static_cast<size_t>(x * side + z)];
+    land[0] = static_cast<uint8_t>(row << 4 | kind);
+    land[1] = static_cast<uint8_t>(row >> 4);
+  }
+
+  std::vector<MetaResource> lands;  // by their levels
+};
+
+}  // namespace
+
+void PlanTerrain(Plan& plan) {
+  const Source *cities = plan.Find("tables/InitialCity.tsv"), *lands = plan.Find("tables/Resource.tsv");
+  if (!cities || !lands) return;
+  auto make = [cities, lands](const Product&) {
+    return Ground(ReadRows<MetaInitialCity>(*cities), ReadRows<MetaResource>(*lands)).bytes;
+  };
+  const std::string path = "Res/WorldMap/Terrain";
+  plan.products.push_back({path + ".bytes", {cities, lands}, make, "text", {path}});
+}
+
+}  // namespace Content
