@@ -19,10 +19,9 @@
 #include "map/MapSelfGameData.h"
 #include "map/ReconGameData.h"
 #include "services/PayGameData.h"
+#include "ui/dialogs/NoticeGameData.h"
 
 namespace HotFix_Project {
-
-class NoticeGameData {};
 
 GameData::GameData()
     : AllianceData(std::make_unique<AllianceGameData>()),

@@ -12,11 +12,12 @@
 #include "boot/UpdateManager.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
-#include "engine/scene/Object.h"
 #include "map/AnimationConfig.h"
 #include "map/InputManager.h"
 #include "model/PlayerGameInfo.h"
 #include "services/AppLovinAds.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {
 
@@ -36,7 +37,7 @@ void InitLog() {
   state->showDebugInfo = !isRelease && Engine::TheDevice().IsEditor();
   Debug::LogLevel = state->showDebugInfo ? Debug::Level::Log : Debug::Level::Exception;
   if (isRelease) return;
-  GameDebug::Init(Engine::Object::FindInScene("UIContainer/UI Root/FpsLayer"), state->showDebugInfo,
+  GameDebug::Init(&UIManager::GetInst()->fpsLayer->object, state->showDebugInfo,
                   DeviceLevelSetting::ToText(DeviceLevelSetting::CURR_DEVICE_LEVEL()));
 }
 
@@ -45,7 +46,10 @@ void InitQuality() {
   QualityManager::SetEnsembleQuality(LevelSetting::CurrentSetting().m_EnsembleLevel);
 }
 
-void OpenPanel(int32_t panelId) { Engine::Log(Engine::Format("Asks for panel {0}", {panelId})); }
+void OpenPanel(int32_t panelId) {
+  Engine::Log(Engine::Format("Opening panel {0}", {panelId}));
+  GameFrame::DispatchEvent(ME_OpenCloseUI{.operateType = OpenOrClose::OPEN, .panelId = panelId});
+}
 
 Engine::Routine OpenFirstScreens() {
   const MarkGameData* mark = GameData::Instance().MarkData.get();
@@ -54,8 +58,8 @@ Engine::Routine OpenFirstScreens() {
   GameFrame::DispatchEvent(ME_PreLoadRes{});
   Engine::Wait resources = Engine::WaitWhile([mark] { return !mark->IsPreLoadResDone; });
   co_await resources;
-  OpenPanel(1);
-  OpenPanel(10);
+  OpenPanel(PanelID::LoginPanel);
+  OpenPanel(PanelID::NoticePanel);
 }
 
 }  // namespace
@@ -74,6 +78,7 @@ void Main::Initialize() {
   state->currentExecute = RoutineManager::Instance().StartRoutine(OpenFirstScreens());
 
   PlayerGameInfo::Instance().InitPlayerGameInfo();
+  PanelManager::Instance();  // from here on windows may have masks and backgrounds
   state->initialized = true;
   VQD::AppLovinAds::Instance().Init();
 }

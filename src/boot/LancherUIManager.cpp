@@ -30,8 +30,7 @@ Object& LoadWindow(const PreWindow& window) {
   if (!original) throw std::runtime_error(std::string("在Resource中未能成功加载") + window.path);
   Object* layer = Object::FindInScene(window.layer);
   if (!layer) throw std::runtime_error(std::string("获取") + window.layer + "信息失败");
-  Object& made = original->Instantiate();
-  Engine::AttachChild(*layer, made);
+  Object& made = original->Instantiate(layer);
   if (auto* rect = made.Get<Engine::UIRect>()) rect->SetAnchor(layer);
   return made;
 }

@@ -13,10 +13,7 @@ namespace HotFix {
 
 #define FIELD(name) fields(#name, name)
 
-void LogoWindowPre::Describe(Engine::Fields& fields) {
-  FIELD(logoTexture);
-  FIELD(logoMoveTexture);
-}
+void LogoWindowPre::Describe(Engine::Fields& fields) { FIELD(logoTexture); }
 
 // ---- loading -------------------------------------------------------------------------------------
 

@@ -13,7 +13,6 @@ namespace Engine {
 class Button;
 class Label;
 class Slider;
-class TextureWidget;
 class Widget;
 }  // namespace Engine
 
@@ -21,7 +20,7 @@ namespace HotFix {
 
 class LogoWindowPre : public Engine::Component {
  public:
-  Engine::Ref<Engine::TextureWidget> logoTexture, logoMoveTexture;
+  Engine::Ref<Engine::Widget> logoTexture;
 
   void Describe(Engine::Fields& fields) override;
 };

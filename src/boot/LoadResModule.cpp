@@ -49,6 +49,15 @@ void LoadVideo(const std::string& path) {
   if (GameData::Instance().MarkData->IsNewUser) Load<Engine::Object>(path);
 }
 
+void LoadClone(const std::string& path) {
+  Require(ResourcesManager::LoadResource<Engine::Referable>(path, true), path);
+}
+
+void LoadShaders(const std::string& folder) {
+  for (const std::string& path : Engine::Resources::PathsOfKind("shader"))
+    if (path.starts_with(folder + "/")) Load<Engine::Shader>(path);
+}
+
 struct PreLoadResType {
   int32_t type;
   void (*load)(const std::string& path);
@@ -60,13 +69,10 @@ constexpr PreLoadResType preLoadResTypes[] = {
     {4, Load<Engine::Referable>},  // a scene
     {5, LoadMap},
     {6, Load<Engine::Texture>},
-    {7,
-     [](const std::string& path) {
-       Require(ResourcesManager::LoadResource<Engine::Referable>(path, true), path);
-     }},
+    {7, LoadClone},
     {8, LoadAtlasInfo},
     {10, LoadVideo},
-    {100, [](const std::string& path) { ResourcesManager::LoadAllResource<Engine::Shader>(path); }},
+    {100, LoadShaders},
 };
 
 // False, and an error line, for what cannot be loaded. Other kinds load nothing.

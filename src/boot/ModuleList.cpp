@@ -15,22 +15,23 @@
 #include "offline/GuideStoryModule.h"
 #include "offline/WorldMapUIModule.h"
 #include "services/GMModule.h"
+#include "ui/dialogs/AlertPanel.h"
+#include "ui/dialogs/ConfirmPanel.h"
+#include "ui/dialogs/NoticePanel.h"
+#include "ui/dialogs/WaitingPanel.h"
 
 namespace HotFix_Project {
 
 namespace {
 
-template <int number>
-class PendingDialog : public PendingProcessor {};
-template <int number>
-class DialogModule : public Module {
-  ProcessorList ListProcessors() override { return New<PendingDialog<number>>(); }
+class TipsItemProcessor : public PendingProcessor {};
+class TipsTreasureBoxProcessor : public PendingProcessor {};
+class TipsEquipProcessor : public PendingProcessor {};
+class TipsModule : public Module {
+  ProcessorList ListProcessors() override {
+    return New<TipsItemProcessor, TipsTreasureBoxProcessor, TipsEquipProcessor>();
+  }
 };
-using NoticeModule = DialogModule<0>;
-using AlertModule = DialogModule<1>;
-using WaitingModule = DialogModule<2>;
-using ConfirmModule = DialogModule<3>;
-using TipsModule = DialogModule<4>;
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "Code/Framework/Delay.h"
 #include "Code/Framework/Entrance.h"
 #include "Code/Framework/LightMapTemplateScene.h"
+#include "Code/Framework/LocalizedText.h"
 #include "Code/Framework/MeshResourcePackLoader.h"
 #include "Code/Framework/RuntimeObjectCreator.h"
 #include "Code/Framework/SpriteList.h"
@@ -20,6 +21,7 @@ void RegisterFrameworkTypes() {
   Engine::RegisterComponent<DayNightRenderer>("DayNightRenderer");
   Engine::RegisterComponent<Delay>("Delay");
   Engine::RegisterComponent<::Frame::Entrance>("Entrance");
+  Engine::RegisterComponent<LocalizedText>("LocalizedText");
   Engine::RegisterComponent<MeshResourcePackLoader>("MeshResourcePackLoader");
   Engine::RegisterComponent<RuntimeObjectCreator>("RuntimeObjectCreator");
   Engine::RegisterComponent<RuntimeObjectCreator>("RuntimeCloneComponent");
