@@ -3,6 +3,7 @@
 #include "demo/DialogsPage.h"
 #include "demo/ListsPage.h"
 #include "demo/MotionPage.h"
+#include "demo/PlainScreens.h"
 #include "demo/TextsPage.h"
 #include "demo/WidgetsPage.h"
 
@@ -14,6 +15,7 @@ void RegisterDemoTypes() {
   Engine::RegisterComponent<MotionPage>("MotionPage");
   Engine::RegisterComponent<TextsPage>("TextsPage");
   Engine::RegisterComponent<WidgetsPage>("WidgetsPage");
+  ProvidePlainScreens();
 }
 
 }  // namespace HotFix_Project
