@@ -1,5 +1,5 @@
-// The client with the content that it ships, from its first scene on, without a window. A test may damage files
-// before it starts, and mend them.
+// The client with the content that it ships, from its first scene on, without a window. A test may damage
+// files before it starts, and mend them.
 #pragma once
 
 #include <gtest/gtest.h>

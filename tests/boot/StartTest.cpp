@@ -93,16 +93,16 @@ TEST_P(DamagedStart, TellsThePlayerAndBeginsAnewOnceTheFileIsBack) {
   EXPECT_EQ(soldiers, MetaDemo_Soldier::GetAll().size());
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    Files, DamagedStart,
-    testing::Values(Damage{"streaming/config.txt", std::nullopt, "config.txt出错!"},
-                    Damage{"streaming/config.txt", "", "读取Config文件出错!"},
-                    Damage{"streaming/config.txt", "http://host/;a;b", "读取配置文件的数据不完整"},
-                    Damage{"streaming/bundles/catalogue.json", "{", "Wrong JSON"},
-                    Damage{"Config/WarFog.bytes", std::nullopt,
-                           " init assembly fail Config/WarFog.bytes is missing"},
-                    Damage{"Config/WarFog.bytes", std::string_view("\0\0\0\5\0\0", 6),
-                           " init assembly fail Config/WarFog.bytes: "}));
+INSTANTIATE_TEST_SUITE_P(Files, DamagedStart,
+                         testing::Values(Damage{"streaming/config.txt", std::nullopt, "config.txt出错!"},
+                                         Damage{"streaming/config.txt", "", "读取Config文件出错!"},
+                                         Damage{"streaming/config.txt", "http://host/;a;b",
+                                                "读取配置文件的数据不完整"},
+                                         Damage{"streaming/bundles/catalogue.json", "{", "Wrong JSON"},
+                                         Damage{"Config/WarFog.bytes", std::nullopt,
+                                                " init assembly fail Config/WarFog.bytes is missing"},
+                                         Damage{"Config/WarFog.bytes", std::string_view("\0\0\0\5\0\0", 6),
+                                                " init assembly fail Config/WarFog.bytes: "}));
 
 TEST_F(Start, GoesOnWithoutAResourceThatCannotBePreloaded) {
   Replace("Res/WorldMap/Terrain.bytes", std::nullopt);
