@@ -1,11 +1,14 @@
 #include <cstdio>
 
+#include "Code/Framework/GameInstance.h"
 #include "boot/ComponentTypes.h"
 #include "boot/Settings.h"
 #include "engine/assets/Resources.h"
 #include "engine/device/Program.h"
 #include "engine/kit/Controls.h"
+#include "engine/kit/DrawPanel.h"
 #include "engine/kit/UIRoot.h"
+#include "engine/kit/Widget.h"
 #include "engine/scene/World.h"
 
 using namespace Engine;
@@ -30,6 +33,9 @@ void ShowPage(const std::string& name) {
   if (!Resources::Exists(path)) throw std::runtime_error("there is no page \"" + name + "\"");
   if (const auto* screen = dynamic_cast<const Template*>(Resources::LoadAny(path))) {
     Object& root = UIRoot::Create().object;
+    DrawPanel& effects = AddChild<DrawPanel>(root, "Effects");  // above everything, as in the game
+    effects.SetDepth(1000);
+    HotFix_Project::GameInstance::SetUIEffectLayer(&effects.object);
     screen->Instantiate(&root).SetLayerBelow(root.layer);
   } else {
     LoadScene(path);

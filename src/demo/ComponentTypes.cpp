@@ -2,12 +2,18 @@
 
 #include "demo/DialogsPage.h"
 #include "demo/ListsPage.h"
+#include "demo/PlainScreens.h"
+#include "demo/TextsPage.h"
+#include "demo/WidgetsPage.h"
 
 namespace HotFix_Project {
 
 void RegisterDemoTypes() {
   Engine::RegisterComponent<DialogsPage>("DialogsPage");
   Engine::RegisterComponent<ListsPage>("ListsPage");
+  Engine::RegisterComponent<TextsPage>("TextsPage");
+  Engine::RegisterComponent<WidgetsPage>("WidgetsPage");
+  ProvidePlainScreens();
 }
 
 }  // namespace HotFix_Project

@@ -117,6 +117,18 @@ TEST_F(LinkTest, LabelTellsThePlaceThatItNames) {
   EXPECT_EQ(told, "700/31");
 }
 
+TEST_F(LinkTest, OwnerMayBeAPartOfTheScene) {
+  struct Window : Component {
+    std::unique_ptr<UITextSuperLink> link;
+  };
+  auto& window = Add<Window>("Window");
+  window.link = std::make_unique<UITextSuperLink>(&Add<Label>("Body"));
+  window.link->AddLinkMatch(POS_MATCH);
+  window.link->UpdateShowText("1,2");
+  Frame();
+  ResetGlobals();  // what answers touches is gone before the scene
+}
+
 TEST(Places, AreReadFromTexts) {
   struct Case {
     const char* text;
