@@ -1,8 +1,14 @@
+#include <cstdio>
+
+#include "Code/Framework/GameInstance.h"
 #include "boot/ComponentTypes.h"
+#include "boot/Settings.h"
 #include "engine/assets/Resources.h"
 #include "engine/device/Program.h"
 #include "engine/kit/Controls.h"
+#include "engine/kit/DrawPanel.h"
 #include "engine/kit/UIRoot.h"
+#include "engine/kit/Widget.h"
 #include "engine/scene/World.h"
 
 using namespace Engine;
@@ -27,10 +33,20 @@ void ShowPage(const std::string& name) {
   if (!Resources::Exists(path)) throw std::runtime_error("there is no page \"" + name + "\"");
   if (const auto* screen = dynamic_cast<const Template*>(Resources::LoadAny(path))) {
     Object& root = UIRoot::Create().object;
+    DrawPanel& effects = AddChild<DrawPanel>(root, "Effects");  // above everything, as in the game
+    effects.SetDepth(1000);
+    HotFix_Project::GameInstance::SetUIEffectLayer(&effects.object);
     screen->Instantiate(&root).SetLayerBelow(root.layer);
   } else {
     LoadScene(path);
   }
+}
+
+void ReadSettings(const ProgramOptions& options) {
+  HotFix::Settings& settings = HotFix::TheSettings();
+  settings.Read(options.content + "/streaming/settings.txt");
+  if (!options.settings.empty()) settings.Read(options.settings);
+  settings.Apply();
 }
 
 }  // namespace
@@ -39,6 +55,12 @@ int main(int count, char** arguments) {
   int exitCode = 0;
   std::optional<ProgramOptions> options = ReadCommandLine(count, arguments, exitCode);
   if (!options) return exitCode;
+  try {
+    ReadSettings(*options);
+  } catch (const std::exception& mistake) {
+    std::fprintf(stderr, "%s\n", mistake.what());
+    return 2;
+  }
   return RunProgram(*options, [&] {
     HotFix_Project::RegisterGameTypes();
     ShowPage(options->page.empty() ? "Res/Scenes/Start" : options->page);

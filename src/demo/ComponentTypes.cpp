@@ -2,12 +2,20 @@
 
 #include "demo/DialogsPage.h"
 #include "demo/ListsPage.h"
+#include "demo/MotionPage.h"
+#include "demo/PlainScreens.h"
+#include "demo/TextsPage.h"
+#include "demo/WidgetsPage.h"
 
 namespace HotFix_Project {
 
 void RegisterDemoTypes() {
   Engine::RegisterComponent<DialogsPage>("DialogsPage");
   Engine::RegisterComponent<ListsPage>("ListsPage");
+  Engine::RegisterComponent<MotionPage>("MotionPage");
+  Engine::RegisterComponent<TextsPage>("TextsPage");
+  Engine::RegisterComponent<WidgetsPage>("WidgetsPage");
+  ProvidePlainScreens();
 }
 
 }  // namespace HotFix_Project

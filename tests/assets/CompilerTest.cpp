@@ -139,6 +139,7 @@ TEST_F(Compiler, ReadsAllOfTheClientsContent) {
   Time().UseManual();
   HotFix_Project::RegisterGameTypes();
   LogCapture log;
+  HotFix_Project::RegisterGameTypes();
   Resources::SetFolder(CONTENT);
   for (const char* kind :
        {"template", "image", "atlas", "material", "shader", "mesh", "animations", "scene", "audio"})
