@@ -1,7 +1,6 @@
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
 
 #include "Code/Framework/CommonUtil.h"
-#include "config/OfflineTables.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
 
@@ -136,16 +135,16 @@ void FightButtonPopupMenuItemWindow::ShowData() {
   };
   write(powerLabel, data->power < 0 ? "??" : CommonUtil::GetResourceString(data->power));
   _powerIconWrapper->SetSpriteName(data->topRightIcon);
-  if (!data->mapTileData) return;
-  Target target = *targetSource ? (*targetSource)(*data->mapTileData) : Target();
-  show(guideFinger, target.showsFinger);
+  if (!data->tile) return;
+  std::optional<Target> target = *targetSource ? (*targetSource)(*data->tile) : std::nullopt;
+  show(guideFinger, target && target->showsFinger);
   show(goldIcon, false);
-  if (!target.npc) return;
-  write(nameLvLabel, target.npc->Name());
-  write(powerLabel, ToText(target.npc->power));
-  write(rewardNum, ToText(target.npc->reward));
+  if (!target) return;
+  write(nameLvLabel, target->name);
+  write(powerLabel, ToText(target->power));
+  write(rewardNum, ToText(target->reward));
   Object* marks[] = {difficulty_1, difficulty_2, difficulty_3};
-  for (int32_t i = 0; i < 3; i++) show(marks[i], i == target.difficulty);
+  for (int32_t i = 0; i < 3; i++) show(marks[i], i == target->difficulty);
 }
 
 }  // namespace HotFix_Project

@@ -11,13 +11,7 @@
 #include "ui/widgets/Animators.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 
-namespace Game::Meta {
-struct MetaDemo_Npc;
-}
-
 namespace HotFix_Project {
-
-class IMapTileData;
 
 // Name, picture and priority come from the table of PopupMenuAsset.
 class ButtonPopupMenuItemData : public PopupMenuItemData {
@@ -35,9 +29,9 @@ class ButtonPopupMenuItemData : public PopupMenuItemData {
 
 class FightButtonPopupMenuItemData : public ButtonPopupMenuItemData {
  public:
-  int64_t power;                              // of the defenders; negative: unknown
-  std::string topRightIcon;                   // beside it
-  std::shared_ptr<IMapTileData> mapTileData;  // the target
+  int64_t power;                           // of the defenders; negative: unknown
+  std::string topRightIcon;                // beside it
+  std::optional<Engine::Vector2Int> tile;  // of the target
 
   FightButtonPopupMenuItemData(const std::string& id, int64_t power, std::string topRightIcon)
       : ButtonPopupMenuItemData(id), power(power), topRightIcon(std::move(topRightIcon)) {}
@@ -102,13 +96,15 @@ class FightButtonPopupMenuItemWindow : public ButtonPopupMenuItemWindow {
       Engine::Bind<&FightButtonPopupMenuItemWindow::guideFinger>("guideFinger", 13),
       Engine::Bind<&FightButtonPopupMenuItemWindow::goldIcon>("goldIcon", 14)};
 
-  // What the offline game knows of a land: it sets this when it starts.
+  // What the offline game knows of a land that somebody defends. It sets the source when it starts; none is
+  // told of other lands.
   struct Target {
-    const Game::Meta::MetaDemo_Npc* npc = nullptr;  // none: nobody defends it
-    int32_t difficulty = -1;            // 0 easy, 1 normal, 2 hard, -1 none
-    bool showsFinger = false;           // the tutorial points at the button
+    std::string name;
+    int64_t power = 0, reward = 0;
+    int32_t difficulty = -1;   // 0 easy, 1 normal, 2 hard, -1 none
+    bool showsFinger = false;  // the tutorial points at the button
   };
-  using TargetSource = std::function<Target(const IMapTileData& tile)>;
+  using TargetSource = std::function<std::optional<Target>(Engine::Vector2Int tile)>;
   static void SetTargetSource(TargetSource source);
 
   int32_t ItemType() const override { return 29; }
