@@ -2,6 +2,7 @@
 
 #include "Code/Framework/CustomStandardController.h"
 #include "Code/Framework/DayNight.h"
+#include "Code/Framework/DebugDraw.h"
 #include "Code/Framework/Delay.h"
 #include "Code/Framework/LightMapTemplateScene.h"
 #include "Code/Framework/MeshResourcePackLoader.h"
@@ -15,6 +16,7 @@ void RegisterFrameworkTypes() {
   Engine::RegisterComponent<CustomStandardController>("CustomStandardController");
   Engine::RegisterComponent<DayAndNight>("DayAndNight");
   Engine::RegisterComponent<DayNightRenderer>("DayNightRenderer");
+  Engine::RegisterComponent<DebugGridPos>("DebugGridPos");
   Engine::RegisterComponent<Delay>("Delay");
   Engine::RegisterComponent<MeshResourcePackLoader>("MeshResourcePackLoader");
   Engine::RegisterComponent<RuntimeObjectCreator>("RuntimeObjectCreator");
