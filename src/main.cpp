@@ -1,8 +1,14 @@
+#include <cstdio>
+
+#include "Code/Framework/GameInstance.h"
 #include "boot/ComponentTypes.h"
+#include "boot/Settings.h"
 #include "engine/assets/Resources.h"
 #include "engine/device/Program.h"
 #include "engine/kit/Controls.h"
+#include "engine/kit/DrawPanel.h"
 #include "engine/kit/UIRoot.h"
+#include "engine/kit/Widget.h"
 #include "engine/scene/World.h"
 
 using namespace Engine;
@@ -10,22 +16,37 @@ using namespace Engine;
 namespace {
 
 // A scene, or a template on a root of its own: of content/pages, or by its full name. "gallery/texts" is the
-// page "gallery", opened at its tab "texts".
+// page "gallery", opened at its tab "texts"; a page without tabs is told what to show.
 void ShowPage(const std::string& name) {
   size_t slash = name.find('/');
   if (slash != name.npos && Resources::Exists("pages/" + name.substr(0, slash))) {
     ShowPage(name.substr(0, slash));
-    if (TabGroup* tabs = TheWorld().FindComponent<TabGroup>()) tabs->Select(name.substr(slash + 1));
+    std::string part = name.substr(slash + 1);
+    if (TabGroup* tabs = TheWorld().FindComponent<TabGroup>()) {
+      tabs->Select(part);
+    } else {
+      TheWorld().SendMessage("Page", "Show", part);
+    }
     return;
   }
   std::string path = Resources::Exists("pages/" + name) ? "pages/" + name : name;
   if (!Resources::Exists(path)) throw std::runtime_error("there is no page \"" + name + "\"");
   if (const auto* screen = dynamic_cast<const Template*>(Resources::LoadAny(path))) {
     Object& root = UIRoot::Create().object;
+    DrawPanel& effects = AddChild<DrawPanel>(root, "Effects");  // above everything, as in the game
+    effects.SetDepth(1000);
+    HotFix_Project::GameInstance::SetUIEffectLayer(&effects.object);
     screen->Instantiate(&root).SetLayerBelow(root.layer);
   } else {
     LoadScene(path);
   }
+}
+
+void ReadSettings(const ProgramOptions& options) {
+  HotFix::Settings& settings = HotFix::TheSettings();
+  settings.Read(options.content + "/streaming/settings.txt");
+  if (!options.settings.empty()) settings.Read(options.settings);
+  settings.Apply();
 }
 
 }  // namespace
@@ -34,6 +55,12 @@ int main(int count, char** arguments) {
   int exitCode = 0;
   std::optional<ProgramOptions> options = ReadCommandLine(count, arguments, exitCode);
   if (!options) return exitCode;
+  try {
+    ReadSettings(*options);
+  } catch (const std::exception& mistake) {
+    std::fprintf(stderr, "%s\n", mistake.what());
+    return 2;
+  }
   return RunProgram(*options, [&] {
     HotFix_Project::RegisterGameTypes();
     ShowPage(options->page.empty() ? "Res/Scenes/Start" : options->page);

@@ -12,10 +12,10 @@
 
 namespace Engine {
 
-class Screen : public testing::Test {
+class TestScreen : public testing::Test {
  protected:
-  Screen() { Time().UseManual(); }
-  ~Screen() override { ResetGlobals(); }
+  TestScreen() { Time().UseManual(); }
+  ~TestScreen() override { ResetGlobals(); }
 
   template <class T>
   T& Add(const char* name, Vector2 place = Vector2(0)) {

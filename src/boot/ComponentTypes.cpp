@@ -1,8 +1,12 @@
 #include "boot/ComponentTypes.h"
 
 #include "Code/Framework/ComponentTypes.h"
+#include "boot/GameLogic.h"
+#include "boot/LancherWindows.h"
+#include "boot/Launcher.h"
 #include "config/ComponentTypes.h"
 #include "demo/ComponentTypes.h"
+#include "gateway/platform/Logo.h"
 #include "ui/lists/ComponentTypes.h"
 #include "ui/panel/ComponentTypes.h"
 #include "ui/widgets/ComponentTypes.h"
@@ -11,6 +15,10 @@ namespace HotFix_Project {
 
 void RegisterGameTypes() {
   Frame::RegisterFrameworkTypes();
+  Engine::RegisterComponent<HotFix::Main>("Main");
+  Engine::RegisterComponent<HotFix::GameLogic>("GameLogic");
+  Engine::RegisterComponent<QVW::Logo>("Logo");
+  HotFix::RegisterLancherTypes();
   RegisterConfigTypes();
   RegisterDemoTypes();
   RegisterListTypes();

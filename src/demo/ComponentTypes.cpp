@@ -1,9 +1,19 @@
 #include "demo/ComponentTypes.h"
 
+#include "demo/DialogsPage.h"
 #include "demo/ListsPage.h"
+#include "demo/PlainScreens.h"
+#include "demo/TextsPage.h"
+#include "demo/WidgetsPage.h"
 
 namespace HotFix_Project {
 
-void RegisterDemoTypes() { Engine::RegisterComponent<ListsPage>("ListsPage"); }
+void RegisterDemoTypes() {
+  Engine::RegisterComponent<DialogsPage>("DialogsPage");
+  Engine::RegisterComponent<ListsPage>("ListsPage");
+  Engine::RegisterComponent<TextsPage>("TextsPage");
+  Engine::RegisterComponent<WidgetsPage>("WidgetsPage");
+  ProvidePlainScreens();
+}
 
 }  // namespace HotFix_Project

@@ -160,6 +160,7 @@ void ListsPage::OnStart() {
 
   heroes->ItemFactory = std::make_shared<ItemDataFactory<HeroCard>>();
   heroes->OnItemSelectChangeAction.Add({this, &ListsPage::OnHeroSelected});
+  heroes->SetSelectIndex(2);
   heroes->SetDataList(MakeDataList(captains));
 
   talk->ItemFactory = std::make_shared<ItemDataFactory<LineRow>>();

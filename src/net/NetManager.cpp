@@ -25,6 +25,7 @@ namespace MsgIds = Game::Protocols::MsgIds;
 namespace MsgParsers = Game::Protocols::MsgParsers;
 
 void NetManager::Init() {
+  if (std::exchange(isReady, true)) return;
   MsgIds::Init();
   NetworkManager& network = NetworkManager::Instance();
   network.Init([](int32_t state, const std::string& message) {

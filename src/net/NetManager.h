@@ -34,7 +34,7 @@ namespace HotFix_Project {
 
 class NetManager : public Singleton<NetManager> {
  public:
-  // Once, before any module registers its handlers.
+  // Before any module registers its handlers; once is enough.
   void Init();
 
   void Connect(const std::string& ip, int32_t port);
@@ -56,6 +56,7 @@ class NetManager : public Singleton<NetManager> {
   void HandleDataMsg(const Game::Net::Msg::DataMsg& packet);
   std::optional<Game::Net::Msg::BizMsg> Decode(const Game::Net::Msg::DataMsg& packet);
 
+  bool isReady = false;
   std::unordered_map<int32_t, Engine::Event<const Game::Net::Msg::BizMsg&>> handlers;
 };
 

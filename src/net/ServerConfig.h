@@ -14,9 +14,10 @@ struct ServerConfig {
   int32_t SERVER_ID = 1;
 
   // For packets whose key configuration names no key or IV. The server must hold the same.
-  std::string ENCRYPTION_KEY = "Rk7#mZp2$Vx9!tQb";
-  std::string DEFAULT_IV = "7D1F0A5C93E2B684";
+  std::string ENCRYPTION_KEY, DEFAULT_IV;
 
+  std::string gatewayIp = "127.0.0.1";  // unless the entrance names another one
+  int32_t gatewayPort = 20002;
   std::string gatewayPublicKey;  // <RSAKeyValue> with Modulus and Exponent
 };
 

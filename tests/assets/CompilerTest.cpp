@@ -20,6 +20,7 @@ TEST_F(Compiler, MakesWhatTheClientReads) {
   Write("art/Icons/flag.svg",
         R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="6" data-border="2 0 2 0"
       data-variants="flagBlue red=blue"><rect class="red" width="8" height="6"/></svg>)");
+  Write("art/names.txt", "# as code calls them\nflagBlue = banner Other/banner\n");
   Write("Res/Sky.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4">
       <rect class="blue" width="4" height="4" fill-opacity=".5"/></svg>)");
   Write("Res/Bell.sound", "# A bell.\nsine A4,-,C5 0 0.1 0.5 step=0.1\nmore Gong -12\n");
@@ -42,8 +43,11 @@ TEST_F(Compiler, MakesWhatTheClientReads) {
   int32_t x = static_cast<int32_t>(blue->area.x), y = atlas.height - static_cast<int32_t>(blue->area.Top());
   EXPECT_EQ(atlas.At(x, y), (Color{0, 0, 1, 1}));
   EXPECT_EQ(atlas.At(x - 1, y - 1), (Color{0, 0, 1, 1})) << "filtering at its edge finds its own colour";
-  EXPECT_EQ(AsText(Resources::Load<TextAsset>("Res/Atlas/Index")->bytes),
-            R"({"atlas":[{"atlasName":"Icons","spriteNames":["flag","flagBlue"]}]})");
+  EXPECT_EQ(icons->Find("banner")->area.x, blue->area.x);
+  EXPECT_TRUE(Resources::Load<Atlas>("Res/Prefabs/Atlas/Other")->Find("banner"));
+  EXPECT_EQ(Resources::Load<TextAsset>("Res/Atlas/Index")->Text(),
+            R"({"atlas":[{"atlasName":"Icons","spriteNames":["flag","flagBlue","banner"]},)"
+            R"({"atlasName":"Other","spriteNames":["banner"]}]})");
   EXPECT_EQ(Resources::Load<Texture>("Res/Sky")->Pixels().At(1, 1), Color::FromBytes(0, 0, 255, 128));
   EXPECT_EQ(Resources::Load<Template>("Res/Templates/UI/Start.template")->path, "Res/Templates/UI/Start");
   EXPECT_TRUE(Resources::Exists("Res/Prefabs/UI/Start.prefab"));
@@ -107,6 +111,7 @@ TEST_F(Compiler, TellsEveryMistakeByFileAndLine) {
   const std::vector<Case> inTheSources{
       {"Res/A.xml", "<object>\n<object>\n</object>", "Res/A.xml:3: "},
       {"Res/B.svg", "<svg width='4' height='4'>\n<rect></svg>", "Res/B.svg:2: "},
+      {"art/names.txt", "\nnone = other", "art/names.txt:2: there is no picture \"none\""},
       {"Res/C.sound", "sine A4 0 0.1 0.5\nsine H4 0 0.1 0.5", "Res/C.sound:2: \"H4\" is no note"},
       {"Res/D.sound", "sine A4 0 1e9 0.5", "Res/D.sound:1: "},
       {"Res/D.model", "\nbox red-dark 0 0 0 1 1 1 size=2", "Res/D.model:2: "},
@@ -134,6 +139,7 @@ TEST_F(Compiler, ReadsAllOfTheClientsContent) {
   Time().UseManual();
   HotFix_Project::RegisterGameTypes();
   LogCapture log;
+  HotFix_Project::RegisterGameTypes();
   Resources::SetFolder(CONTENT);
   for (const char* kind :
        {"template", "image", "atlas", "material", "shader", "mesh", "animations", "scene", "audio"})

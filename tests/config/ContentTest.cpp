@@ -5,7 +5,9 @@
 
 #include "Code/Framework/Localization.h"
 #include "Code/Framework/ResourcesManager.h"
+#include "config/CityTables.h"
 #include "config/ItemTables.h"
+#include "config/MapTables.h"
 #include "config/MetaManager.h"
 #include "config/OfflineTables.h"
 #include "config/StoryTables.h"
@@ -48,6 +50,11 @@ const std::pair<const char*, const char*> spriteColumns[] = {
      "Setting.playerHeadInitial Building.icon Hero.icon Hero.background Soldier.icon SoldierEffect.asset "
      "Property.icon InitialNpc.icon",
      "Interface"},
+};
+
+const std::pair<const char*, const char*> modelColumns[] = {
+    {"SoldierEffect.asset Hero.mapAsset", "Res/Models/Soldiers/"},
+    {"Model.str", "Res/Models/City/"},
 };
 
 const std::pair<const char*, const char*> rowColumns[] = {
@@ -150,10 +157,50 @@ TEST_F(ContentTest, NamesOnlyWhatExists) {
   }
 }
 
+TEST_F(ContentTest, SaysAllInBothLanguagesAndFillsTheSameIn) {
+  const Texts::Table english = Texts::LoadLanguageConfig("English"),
+                     chinese = Texts::LoadLanguageConfig("Chinese");
+  auto filledIn = [](const std::string& text) {
+    std::set<std::string> places;
+    for (size_t at = 0; (at = text.find('{', at)) != text.npos; at++) places.insert(text.substr(at, 2));
+    return places;
+  };
+  for (const auto& [key, text] : english) {
+    auto other = chinese.find(key);
+    // Chinese texts may be their own keys.
+    bool isChinese = std::any_of(key.begin(), key.end(), [](char letter) { return letter < 0; });
+    EXPECT_TRUE(other != chinese.end() || isChinese) << key;
+    EXPECT_EQ(filledIn(text), filledIn(other == chinese.end() ? key : other->second)) << key;
+  }
+  for (const auto& [key, text] : chinese) EXPECT_TRUE(english.contains(key)) << key;
+}
+
+TEST_F(ContentTest, HasAModelOfAllThatStandsOnTheMap) {
+  for (auto [columns, folder] : modelColumns)
+    ExpectThatAll(columns, "model",
+                  [&](const std::string& name) { return Engine::Resources::Exists(folder + name); });
+}
+
 TEST_F(ContentTest, LoadsWhatExistsAtTheStart) {
-  constexpr int32_t allShaders = 100;  // names a folder
   for (const MetaPreLoadRes& row : MetaPreLoadRes::GetAll())
-    EXPECT_TRUE(row.ResType == allShaders || Engine::Resources::Exists(row.StringValue)) << row.StringValue;
+    EXPECT_TRUE(Engine::Resources::Exists(row.StringValue)) << row.StringValue;
+}
+
+TEST_F(ContentTest, HasTheCitiesOnTheWorldMap) {
+  const auto* ground = Engine::Resources::Load<Engine::TextAsset>("Res/WorldMap/Terrain");
+  ASSERT_EQ(ground->bytes.size(), 2 * 1500 * 1500);
+  // What a land is, and its row.
+  auto at = [&](int32_t x, int32_t z) {
+    size_t place = 2 * (1500 * static_cast<size_t>(x) + static_cast<size_t>(z));
+    int32_t land = ground->bytes[place] | ground->bytes[place + 1] << 8;
+    return std::pair(land & 15, land >> 4);
+  };
+  for (const MetaInitialCity& city : MetaInitialCity::GetAll())
+    EXPECT_EQ(at(city.position.a, city.position.b), std::pair(4, city.id));
+  for (int32_t place = 0; place < 1500; place += 7) {
+    auto [kind, row] = at(place, 1499 - place);
+    EXPECT_TRUE(kind != 5 || MetaResource::Get(row)) << "Resource " << row;
+  }
 }
 
 TEST_F(ContentTest, HasTheTextsThatTheOfflineGameAsksFor) {

@@ -1,16 +1,8 @@
-// A screen of 1920 by 1080 with a view of 400 by 500 units in its middle, rows that keep what they show, and
-// a finger.
+// A view of 400 by 500 units in the middle of the screen, and rows that keep what they show.
 #pragma once
 
-#include <gtest/gtest.h>
-
-#include "engine/base/Clock.h"
-#include "engine/base/Global.h"
-#include "engine/input/Input.h"
 #include "engine/kit/ScrollView.h"
-#include "engine/kit/Touching.h"
-#include "engine/kit/UIRoot.h"
-#include "engine/scene/Loop.h"
+#include "tests/Screen.h"
 #include "ui/lists/BaseItemDataWindow.h"
 #include "ui/lists/UIAbtractListComponent.h"
 
@@ -39,20 +31,16 @@ class TextRow : public ItemRow<TextRow, std::string> {
   void OnItemPress(bool pressed) override { heard += pressed ? "down " : "up "; }
 };
 
-class ListScreen : public testing::Test {
+class ListScreen : public TestScreen {
  protected:
   ListScreen() {
-    Time().UseManual();
     panel.SetClipping(DrawPanel::Clipping::Hard);
     panel.SetBaseClipRegion({0, 0, 400, 500});
   }
-  ~ListScreen() override { ResetGlobals(); }
 
   template <class T>
   T& Add(const char* name, Object& parent) {
-    Object& object = Object::Create(name, &parent);
-    object.layer = interfaceLayer;
-    return object.Add<T>();
+    return TestScreen::Add<T>(name, Vector2(0), parent);
   }
 
   Object& MakeRowTemplate(int32_t width, int32_t height) {
@@ -101,25 +89,6 @@ class ListScreen : public testing::Test {
   }
   std::string Story() { return std::exchange(story, ""); }
 
-  static void Frame(int32_t count = 1) {
-    for (int32_t i = 0; i < count; i++) {
-      Time().Advance(0.02);
-      Loop().RunFrame();
-    }
-  }
-  // Points from the middle of the screen, in units.
-  static void Press(Vector2 point) { Input().Press(point + Vector2(960, 540)); }
-  static void Move(Vector2 point) {
-    Input().Move(point + Vector2(960, 540));
-    Frame();
-  }
-  static void Tap(Vector2 point) {
-    Press(point);
-    Input().Release();
-    Frame(2);
-  }
-
-  UIRoot& root = UIRoot::Create();
   DrawPanel& panel = Add<DrawPanel>("View", root.object);
   ScrollView& view = panel.object.Add<ScrollView>();
   std::string story;

@@ -10,7 +10,7 @@ namespace HotFix_Project {
 
 using namespace Engine;
 
-TEST_F(Screen, BlinkingWidgetsKeepInStep) {
+TEST_F(TestScreen, BlinkingWidgetsKeepInStep) {
   auto blink = [&](int32_t group) -> SyncAlphaAnimator& {
     Object& lamp = Add<SpriteWidget>("Lamp").object;
     lamp.SetActive(false);
@@ -43,7 +43,7 @@ TEST_F(Screen, BlinkingWidgetsKeepInStep) {
   EXPECT_NE(SyncAlphaAnimator::GetLeader(3), &first);
 }
 
-TEST_F(Screen, BarsFillByThemselves) {
+TEST_F(TestScreen, BarsFillByThemselves) {
   Object& object = Add<Widget>("Bar").object;
   auto& bar = object.Add<ProgressBar>();
   bar.foregroundWidget = object.Get<Widget>();
@@ -59,7 +59,7 @@ TEST_F(Screen, BarsFillByThemselves) {
   EXPECT_FLOAT_EQ(bar.Value(), 0.1f);
 }
 
-TEST_F(Screen, CoinsFlyToTheirTargetAndAreGone) {
+TEST_F(TestScreen, CoinsFlyToTheirTargetAndAreGone) {
   Object& purse = Add<Widget>("Purse", {300, 0}).object;
   auto fly = [&](float step) {
     auto& coin = Add<Widget>("Coin").object.Add<AnimationCurveMove>();
@@ -77,7 +77,7 @@ TEST_F(Screen, CoinsFlyToTheirTargetAndAreGone) {
   EXPECT_FALSE(slow);
 }
 
-TEST_F(Screen, SurfacesFlow) {
+TEST_F(TestScreen, SurfacesFlow) {
   auto& sprite = Object::Create("Water").Add<SpriteRenderer>();
   auto& flow = sprite.object.Add<UVAnimComponent>();
   flow.xSpeed = 1;
@@ -94,7 +94,7 @@ TEST_F(Screen, SurfacesFlow) {
   }
 }
 
-TEST_F(Screen, ThingsTurnAboutTheirOwnAxisOrTheWorlds) {
+TEST_F(TestScreen, ThingsTurnAboutTheirOwnAxisOrTheWorlds) {
   for (bool useWorldSpace : {false, true}) {
     Object& wheel = Object::Create("Wheel");
     wheel.SetAngles({90, 0, 0});
@@ -109,7 +109,7 @@ TEST_F(Screen, ThingsTurnAboutTheirOwnAxisOrTheWorlds) {
   }
 }
 
-TEST_F(Screen, EventsOfAClipReachWhoeverListens) {
+TEST_F(TestScreen, EventsOfAClipReachWhoeverListens) {
   Object& figure = Object::Create("Figure");
   EXPECT_EQ(AnimationEventListener::Get(figure, true), nullptr) << "nothing on it plays clips";
   Object& body = Object::Create("Body", &figure);
@@ -138,7 +138,7 @@ TEST_F(Screen, EventsOfAClipReachWhoeverListens) {
   EXPECT_EQ(heard, "7 0.5 drum");
 }
 
-TEST_F(Screen, StopwatchRunsThroughPausesOfTheGame) {
+TEST_F(TestScreen, StopwatchRunsThroughPausesOfTheGame) {
   EXPECT_EQ(RealTime::ElapsedMilliseconds(), 0);
   Time().scale = 0;
   Pass(0.5);

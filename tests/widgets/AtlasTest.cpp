@@ -14,8 +14,8 @@ using namespace Engine;
 class AtlasTest : public ::Frame::Root {
  protected:
   AtlasTest() {
-    std::vector<uint8_t> file = Image(4, 4, {1, 0, 0, 1}).EncodePng();
-    const std::string png(file.begin(), file.end()), place = " 0 0 4 4 0 0 0 0 0.5 0.5\n";
+    const std::vector<uint8_t> file = Image(4, 4, {1, 0, 0, 1}).EncodePng();
+    const std::string png(file.begin(), file.end());
     content.Add("atlas", "Res/Prefabs/Atlas/CommonAtlas", "gem" + place + "frame" + place + "\n" + png)
         .Add("atlas", "Res/Prefabs/Atlas/Icon03Atlas", "gem" + place + "\n" + png)
         .Add("atlas", "Res/Prefabs/Atlas/Item1Atlas",
@@ -36,6 +36,7 @@ class AtlasTest : public ::Frame::Root {
   }
   static UIAtlasSpriteInfoManager& Index() { return UIAtlasSpriteInfoManager::Instance(); }
 
+  const std::string place = " 0 0 4 4 0 0 0 0 0.5 0.5\n";
   SpriteWidget& widget = Object::Create("Icon").Add<SpriteWidget>();
 };
 
@@ -74,6 +75,26 @@ TEST_F(AtlasTest, WrapperHoldsTheAtlasThatItShowsFrom) {
   EXPECT_EQ(widget.GetAtlas(), &own);
   icon.SetSpriteName("sword");
   EXPECT_EQ(widget.GetAtlas(), items) << "it can be used again";
+}
+
+TEST_F(AtlasTest, AtlasOfManyIconsGoesWithTheLastOne) {
+  const std::vector<uint8_t> png = Image(4, 4, {1, 0, 0, 1}).EncodePng();
+  const std::string text = "shield" + place + "\n" + std::string(png.begin(), png.end());
+  AddBundle("items", {}, {{"atlas", "Res/Prefabs/Atlas/Item2Atlas.prefab", {text.begin(), text.end()}}});
+  UsePackage({"items"});
+  std::vector<std::unique_ptr<UIAtlasSpriteWrapper>> icons;
+  for (int32_t i = 0; i < 3; i++) {
+    icons.push_back(std::make_unique<UIAtlasSpriteWrapper>(&Object::Create("Icon").Add<SpriteWidget>()));
+    icons.back()->SetSpriteName("shield");
+  }
+  Ref<Atlas> atlas = icons[0]->Sprite()->GetAtlas();
+  ASSERT_TRUE(atlas);
+  icons.resize(1);
+  Pass(300);
+  EXPECT_TRUE(atlas);
+  icons.clear();
+  Pass(300);
+  EXPECT_FALSE(atlas);
 }
 
 TEST_F(AtlasTest, PictureOfAFolderLoadsBehindAText) {
@@ -116,7 +137,7 @@ TEST_F(AtlasTest, PacksFindTheirSpritesByName) {
   EXPECT_EQ(advanced.GetSprite("wood"), nullptr);
 }
 
-TEST_F(Screen, StarsHaveAPointForEachValue) {
+TEST_F(TestScreen, StarsHaveAPointForEachValue) {
   Atlas& atlas = *new Atlas;
   atlas.sprites.Set("chart", &Sprite::Create(Texture::White()));
   auto& star = Add<UIStarSprite>("Star");

@@ -7,7 +7,7 @@ namespace HotFix_Project {
 using namespace Engine;
 
 // A button of 100 by 60 in the middle of the screen, held at its left top corner and carrying an icon.
-class ButtonTest : public Screen {
+class ButtonTest : public TestScreen {
  protected:
   ButtonTest() {
     GameInstance::SetUIEffectLayer(&root.object);

@@ -10,7 +10,7 @@ namespace HotFix_Project {
 using namespace Engine;
 
 // A camera that shows one unit of the world as a hundred of the interface, a soldier, and his bubble.
-class FollowTest : public Screen {
+class FollowTest : public TestScreen {
  protected:
   FollowTest() {
     camera.object.tag = "MainCamera";

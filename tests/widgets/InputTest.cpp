@@ -26,7 +26,7 @@ TEST(PlayerNames, AreRefusedWithAReason) {
   for (const Case& test : cases) EXPECT_EQ(rule.IsInputValid(test.name), test.error) << test.name;
 }
 
-class LimitedInput : public Screen {
+class LimitedInput : public TestScreen {
  protected:
   LimitedInput() {
     UIInputLimitTypeManager::RegisterInputLimitType(std::make_shared<UIInputPlayerNameLimitComponent>());
@@ -80,7 +80,7 @@ TEST_F(LimitedInput, NamesWithoutARuleMayBeAnything) {
   DestroyNow(&limited.object);
 }
 
-class NumberPicker : public Screen {
+class NumberPicker : public TestScreen {
  protected:
   NumberPicker() {
     for (auto* button : {&less, &more}) {

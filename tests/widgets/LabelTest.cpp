@@ -7,7 +7,7 @@ namespace HotFix_Project {
 
 using namespace Engine;
 
-class LabelTest : public Screen {
+class LabelTest : public TestScreen {
  protected:
   LabelTest() { label.SetOverflowMethod(Label::Overflow::ResizeFreely); }
   size_t Letters() {

@@ -9,7 +9,7 @@ using namespace Engine;
 using enum LinkMatchTypeEnum;
 
 // A mail's text, one line every 40 units from the middle of the screen down.
-class LinkTest : public Screen {
+class LinkTest : public TestScreen {
  protected:
   LinkTest() {
     label.SetOverflowMethod(Label::Overflow::ResizeFreely);
@@ -115,6 +115,18 @@ TEST_F(LinkTest, LabelTellsThePlaceThatItNames) {
   EXPECT_EQ(report.Text(), "Lost at [u]X:700   Y:31[/u]!");
   Tap({0, 200});
   EXPECT_EQ(told, "700/31");
+}
+
+TEST_F(LinkTest, OwnerMayBeAPartOfTheScene) {
+  struct Window : Component {
+    std::unique_ptr<UITextSuperLink> link;
+  };
+  auto& window = Add<Window>("Window");
+  window.link = std::make_unique<UITextSuperLink>(&Add<Label>("Body"));
+  window.link->AddLinkMatch(POS_MATCH);
+  window.link->UpdateShowText("1,2");
+  Frame();
+  ResetGlobals();  // what answers touches is gone before the scene
 }
 
 TEST(Places, AreReadFromTexts) {

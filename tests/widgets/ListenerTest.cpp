@@ -7,7 +7,7 @@ namespace HotFix_Project {
 
 using namespace Engine;
 
-TEST_F(Screen, ListenerHearsItsObjectsLife) {
+TEST_F(TestScreen, ListenerHearsItsObjectsLife) {
   Camera& camera = Object::Create("Camera").Add<Camera>();
   Object& object = Object::Create("Thing");
   object.SetPosition({0, 0, 5});
@@ -40,7 +40,7 @@ TEST_F(Screen, ListenerHearsItsObjectsLife) {
   EXPECT_EQ(heard(), "off gone ");
 }
 
-TEST_F(Screen, EveryFrameRaisesTheUpdateEvent) {
+TEST_F(TestScreen, EveryFrameRaisesTheUpdateEvent) {
   Object& object = Object::Create("Thing");
   int32_t first = 0, second = 0;
   UIUpdateEventListener::Get(object).updateEvent.Add([&] { first++; });
@@ -52,7 +52,7 @@ TEST_F(Screen, EveryFrameRaisesTheUpdateEvent) {
   EXPECT_EQ(second, 4);
 }
 
-TEST_F(Screen, ButtonsOfARowAppearOneAfterTheOther) {
+TEST_F(TestScreen, ButtonsOfARowAppearOneAfterTheOther) {
   auto& row = Object::Create("Row").Add<UIButtonAnimationComponent>();
   for (int32_t i = 0; i < 3; i++) {
     Object& button = Object::Create("Button", &row.object);

@@ -12,7 +12,7 @@ namespace HotFix_Project {
 
 using namespace Engine;
 
-TEST_F(Screen, PointsOfTheScreenOnTheDesignsArea) {
+TEST_F(TestScreen, PointsOfTheScreenOnTheDesignsArea) {
   root.manualWidth = 1334;
   root.manualHeight = 750;
   struct Case {
@@ -35,7 +35,7 @@ TEST_F(Screen, PointsOfTheScreenOnTheDesignsArea) {
   EXPECT_EQ(UIUtil::LocalUIToScreenPosition({667, 0}), Vector3(512, 0, 0));
 }
 
-TEST_F(Screen, WhatTheMapShowsHasAPlaceOnTheInterface) {
+TEST_F(TestScreen, WhatTheMapShowsHasAPlaceOnTheInterface) {
   Camera& camera = Object::Create("Eye").Add<Camera>();
   camera.object.tag = "MainCamera";
   camera.object.SetPosition({0, 0, -10});
@@ -50,7 +50,7 @@ TEST_F(Screen, WhatTheMapShowsHasAPlaceOnTheInterface) {
   EXPECT_TRUE(UIUtil::IsPositionAtScreenTop(bottom));
 }
 
-TEST_F(Screen, PivotsChangeWithAndWithoutChildren) {
+TEST_F(TestScreen, PivotsChangeWithAndWithoutChildren) {
   Widget& box = Add<Widget>("Box");
   UIUtil::SetPivot(&box, Pivot::TopLeft);
   EXPECT_EQ(box.object.LocalPosition(), Vector3(-50, 50, 0)) << "alone, what it shows stays";
@@ -63,7 +63,7 @@ TEST_F(Screen, PivotsChangeWithAndWithoutChildren) {
   EXPECT_EQ(box.object.Position(), Vector3(0));
 }
 
-TEST_F(Screen, ListsSpringToARow) {
+TEST_F(TestScreen, ListsSpringToARow) {
   auto& panel = Add<DrawPanel>("View");
   panel.SetClipping(DrawPanel::Clipping::Hard);
   panel.SetBaseClipRegion({0, 0, 200, 300});
@@ -91,7 +91,7 @@ TEST_F(Screen, ListsSpringToARow) {
   EXPECT_EQ(ends, 4);
 }
 
-TEST_F(Screen, ToggleTellsItsHandlersInAnyCase) {
+TEST_F(TestScreen, ToggleTellsItsHandlersInAnyCase) {
   auto& toggle = Add<Toggle>("Toggle");
   int32_t told = 0;
   toggle.onChange.Add([&](Toggle& changed) { told += &changed == Toggle::Current(); });
@@ -101,7 +101,7 @@ TEST_F(Screen, ToggleTellsItsHandlersInAnyCase) {
   EXPECT_EQ(Toggle::Current(), nullptr);
 }
 
-TEST_F(Screen, SpritesAreCopiedInFront) {
+TEST_F(TestScreen, SpritesAreCopiedInFront) {
   auto &source = Add<SpriteWidget>("Source"), &target = Add<SpriteWidget>("Target");
   source.SetSpriteName("gold");
   source.SetSize(70, 30);
@@ -125,7 +125,7 @@ TEST(Coordinates, AreWrittenInThreeWays) {
   EXPECT_EQ(UIUtil::UILabelWithColor("red", "FF0000"), "[FF0000]red[-]");
 }
 
-TEST_F(Screen, CountdownsChangeOnceASecond) {
+TEST_F(TestScreen, CountdownsChangeOnceASecond) {
   Label& label = Add<Label>("Label");
   auto& buffered = Add<UIStringBuilderNoWrapLabel>("Buffered");
   int64_t last = -1, lastBuffered = -1, end = TheGameConfig().ServerTime() + 5400;
@@ -153,7 +153,7 @@ TEST_F(Screen, CountdownsChangeOnceASecond) {
   EXPECT_EQ(label.Text(), "(00:00)");
 }
 
-TEST_F(Screen, WidgetsOpenWithTheTutorial) {
+TEST_F(TestScreen, WidgetsOpenWithTheTutorial) {
   Vector2Int reached(0);
   UIComponentUtils::SetGuideProgress([&] { return reached; });
   const std::vector<UIComponentUtils::Condition> conditions = {{1, 99, 99}, {9, 2, 3}};
@@ -164,7 +164,7 @@ TEST_F(Screen, WidgetsOpenWithTheTutorial) {
   EXPECT_TRUE(UIComponentUtils::IsWidgetLocked({}));
 }
 
-TEST_F(Screen, RowsOfTextsFillTheirParts) {
+TEST_F(TestScreen, RowsOfTextsFillTheirParts) {
   auto& row = Add<UIKevValueSpriteTextComponent>("Row");
   Label& key = Add<Label>("Key");
   row.keyLabel = &key;

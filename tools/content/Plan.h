@@ -66,11 +66,13 @@ bool PlanObjects(Plan& plan, const Source& source);
 
 // The bytes of an editable table.
 Bytes CompileTable(const Source& source);
-// What follows from tables that are there.
+
+// What follows from many sources together.
+void PlanAtlases(Plan& plan);
 void PlanTerrain(Plan& plan);
 
 // The client reads all of its tables or none. Throws when there are tables, but not all.
-void RequireAllTables(const Plan& plan);
+void RequireAllTables(Plan& plan);
 
 // Makes what has changed, and the catalogues. Says how many mistakes there were.
 int Build(const Plan& plan, const std::string& output);

@@ -277,7 +277,7 @@ bool PlanTable(Plan& plan, const Source& source) {
   return true;
 }
 
-void RequireAllTables(const Plan& plan) {
+void RequireAllTables(Plan& plan) {
   auto first = plan.sources.lower_bound("tables/");
   if (first == plan.sources.end() || !first->first.starts_with("tables/")) return;
   std::string missing;

@@ -56,13 +56,14 @@ int Compile(const std::string& source, const std::string& output) {
       mistakes++;
     }
   }
-  try {
-    RequireAllTables(plan);
-  } catch (const std::exception& exception) {
-    std::cerr << exception.what() << std::endl;
-    mistakes++;
+  for (auto step : {PlanAtlases, PlanTerrain, RequireAllTables}) {
+    try {
+      step(plan);
+    } catch (const std::exception& exception) {
+      std::cerr << exception.what() << std::endl;
+      mistakes++;
+    }
   }
-  PlanTerrain(plan);
   mistakes += Build(plan, output);
   if (mistakes == 0) mistakes += Check(output);
   return mistakes;

@@ -3,6 +3,7 @@
 #include <openssl/rand.h>
 
 #include "net/MsgParsers.h"
+#include "net/ServerConfig.h"
 #include "schema/CodedOutputStream.h"
 #include "schema/messages.h"
 
@@ -48,7 +49,11 @@ Bytes BeginPacket(PacketType type) {
 
 GameServer::GameServer(int32_t port)
     : listener(std::make_unique<Net::TcpListener>(
-          loop, port, [this](Net::TcpSocket socket) { Accept(std::move(socket)); })) {}
+          loop, port, [this](Net::TcpSocket socket) { Accept(std::move(socket)); })) {
+  // A test that has a client and a server need not care for the key that both must know.
+  HotFix_Project::ServerConfig& config = HotFix_Project::TheServerConfig();
+  if (config.ENCRYPTION_KEY.empty()) config.ENCRYPTION_KEY = config.DEFAULT_IV = "only for trials!";
+}
 
 GameServer::~GameServer() {
   listener = nullptr;

@@ -41,13 +41,12 @@ std::string ToEntranceInfoKey(std::string_view key) { return "Entrance_Info_" + 
 void Entrance::CreateEntrance() {
   if (instance) return;
   RegisterFrameworkTypes();
-  Engine::Object& root = Engine::Object::Create("Entrance");
-  Engine::KeepAcrossScenes(root);
-  root.Add<Entrance>();
+  Engine::Object::Create("Entrance").Add<Entrance>();
 }
 
 void Entrance::OnCreate() {
   instance = this;
+  Engine::KeepAcrossScenes(object);
   container = std::make_unique<FrameContainers>(object);
   poolManager = std::make_unique<PoolManager>();
   sceneManager = std::make_unique<Scene::GameSceneManager>();

@@ -3,7 +3,7 @@
 //   Frame::Entrance::audioManager->PlaySound("Res/Audios/click.ogg");
 //
 // and drives them in every frame: the pool, the timed calls, the game server's link, and after all updates
-// the back key and the late calls. It stays when scenes change.
+// the back key and the late calls. The first scene has it, and it stays when scenes change.
 #pragma once
 
 #include <functional>

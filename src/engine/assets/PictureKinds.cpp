@@ -80,12 +80,8 @@ std::vector<Asset*> MakeAtlas(AssetFile& file) {
 
 template <class T>
 T ReadValue(pugi::xml_node element) {
-  struct NoSource : FieldSource {
-    Object* FindObject(std::string_view) const override { return nullptr; }
-    Asset* FindAsset(std::string_view, AssetTest) const override { return nullptr; }
-  };
   T value{};
-  FieldKindOf<T>().read({"value", nullptr, &value, {}}, element.attribute("value").value(), NoSource());
+  FieldKindOf<T>().read({"value", nullptr, &value, {}}, element.attribute("value").value(), NoReferences());
   return value;
 }
 

@@ -47,6 +47,7 @@ struct Device {
   bool fullScreen = false, neverSleeps = false, runsInBackground = false;
   // What the game wishes of the picture
   int32_t qualityLevel = 0, shadowResolution = 0, antiAliasing = 0;
+  Vector2Int resolution{0};  // of which a phone makes its whole screen; windows are drawn pixel by pixel
 
   // Opens an address instead of the person's browser.
   std::function<void(const std::string&)> browser;

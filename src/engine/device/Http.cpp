@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <atomic>
+#include <charconv>
 #include <mutex>
 #include <thread>
 
@@ -262,6 +263,18 @@ std::string EscapeForAddress(std::string_view text) {
     }
   }
   return escaped;
+}
+
+std::string UnescapeFromAddress(std::string_view text) {
+  std::string plain;
+  for (size_t i = 0; i < text.size(); i++) {
+    uint8_t byte = 0;
+    bool isEscape = text[i] == '%' && i + 2 < text.size() &&
+                    std::from_chars(&text[i + 1], &text[i + 1] + 2, byte, 16).ptr == &text[i + 1] + 2;
+    plain += isEscape ? static_cast<char>(byte) : text[i];
+    if (isEscape) i += 2;
+  }
+  return plain;
 }
 
 }  // namespace Engine

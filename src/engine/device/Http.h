@@ -42,5 +42,6 @@ std::shared_ptr<const HttpAnswer> Send(HttpRequest request,
 // For whoever cannot wait for frames: returns when the answer is there and its callback was called.
 void WaitFor(const HttpAnswer& answer);
 std::string EscapeForAddress(std::string_view text);
+std::string UnescapeFromAddress(std::string_view text);  // what is no escape stays
 
 }  // namespace Engine

@@ -49,6 +49,8 @@ constexpr Option knownOptions[] = {
      [](ProgramOptions& options, std::string_view value) { return !(options.content = value).empty(); }},
     {"--page", "NAME", "show a page of content/pages instead of the game",
      [](ProgramOptions& options, std::string_view value) { return !(options.page = value).empty(); }},
+    {"--settings", "FILE", "settings that hold instead of those in the content",
+     [](ProgramOptions& options, std::string_view value) { return !(options.settings = value).empty(); }},
     {"--size", "WxH", "size of the picture in pixels, 1920x1080 when not given",
      [](ProgramOptions& options, std::string_view value) {
        std::vector<std::string> sides = Split(value, "x");

@@ -13,7 +13,8 @@ struct ProgramOptions {
   int64_t frames = -1;  // after which it ends; negative: when it is told to
   std::string picture;  // a PNG file for the last frame
   std::string content;
-  std::string page;  // shown instead of the game
+  std::string page;      // shown instead of the game
+  std::string settings;  // a file of the game's
   int32_t width = 1920, height = 1080;
 };
 

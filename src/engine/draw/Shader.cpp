@@ -23,11 +23,6 @@ constexpr const char* builtIn[][2] = {
 
 constinit Global<std::unordered_map<std::string, Ref<Shader>>> shaders;
 
-struct NoSource : FieldSource {
-  Object* FindObject(std::string_view) const override { return nullptr; }
-  Asset* FindAsset(std::string_view, AssetTest) const override { return nullptr; }
-};
-
 void ReadValue(PropertyBlock& values, const std::string& name, std::string_view text) {
   if (text == "texture") {
     values.textures.Set(name, nullptr);
@@ -91,7 +86,7 @@ Shader& Shader::Create(std::string name, std::string_view text) {
       if (setting == "like") {
         shader->BeginLike(Find(std::string(value)));
       } else if (const Field* field = fields.Find(setting)) {
-        field->kind->read(*field, value, NoSource());
+        field->kind->read(*field, value, NoReferences());
       } else if (setting.starts_with('_')) {
         ReadValue(shader->values, setting, value);
       } else {

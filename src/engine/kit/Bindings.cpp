@@ -1,7 +1,6 @@
 #include "engine/kit/Bindings.h"
 
 #include "engine/base/Text.h"
-#include "engine/base/TypeName.h"
 
 namespace Engine {
 
@@ -122,7 +121,7 @@ std::vector<std::string> CheckTemplate(const Object& root, std::span<const Bindi
       if (!object) {
         mistakes.push_back(name + "names no object");
       } else if (!binding.fits(*object)) {
-        mistakes.push_back(name + "has no " + DottedName(binding.kind()->name) + " on " + object->Path());
+        mistakes.push_back(name + "has no " + binding.kind()->name + " on " + object->Path());
       }
     }
   };

@@ -1,6 +1,6 @@
 #include "engine/kit/Containers.h"
 
-#include "engine/kit/Layout.h"
+#include "engine/kit/DrawPanel.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/scene/Fields.h"
 
@@ -11,6 +11,7 @@ namespace {
 // What a child covers around its own place, in the container's space.
 struct Box {
   Vector2 low{0}, size{0};
+  Box(Vector2 low, Vector2 size) : low(low), size(size) {}
   explicit Box(const Object& child) {
     Bounds bounds = WidgetBounds(child);
     low = Vector2(bounds.Minimum() * child.LocalScale());
@@ -138,23 +139,40 @@ void Table::Describe(Fields& fields) {
   fields("padding", padding);
 }
 
-std::vector<Vector2Int> Flow::SizesNow() const {
-  std::vector<Vector2Int> now;
-  if (const Widget* frame = object.Get<Widget>()) now.emplace_back(frame->Width(), 0);
+namespace {
+
+// What a flow's child covers around its own place; nothing without a widget.
+std::optional<Box> PartBox(const Object& child) {
+  const Widget* widget = child.Get<Widget>();
+  if (!widget) return std::nullopt;
+  const WidgetContainer* container = child.Get<WidgetContainer>();
+  if (container && !dynamic_cast<const Flow*>(container)) return Box(child);
+  Corners corners = widget->LocalCorners();
+  return Box(Vector2(corners[0]), Vector2(corners[2] - corners[0]));
+}
+
+}  // namespace
+
+std::vector<Vector2> Flow::SizesNow() const {
+  std::vector<Vector2> now{{Room(), 0}};
   for (const Object* child : object.Children()) {
-    const Widget* widget = child->IsActive() ? child->Get<Widget>() : nullptr;
-    now.emplace_back(widget ? Vector2Int(widget->Width(), widget->Height()) : Vector2Int(-1));
+    std::optional<Box> box = child->IsActive() ? PartBox(*child) : std::nullopt;
+    now.push_back(box ? box->size : Vector2(-1));
   }
   return now;
+}
+
+float Flow::Room() const {
+  const Widget* frame = object.Get<Widget>();
+  return frame ? static_cast<float>(frame->Width()) - padding.x * 2 : 0;
 }
 
 void Flow::Update() {
   Widget* frame = object.Get<Widget>();
   if (fillsView && frame && frame->Panel()) {
-    const DrawPanel& panel = *frame->Panel();
-    Vector3 corner = TransformPoint(SpaceToSpace(object, &panel.object), frame->LocalCorners()[0]);
-    float aside = std::max(0.0f, corner.x - panel.LocalCorners()[0].x);
-    frame->SetWidth(static_cast<int32_t>(panel.ViewSize().x - aside * 2));
+    const Flow* around = object.Parent() ? object.Parent()->GetAbove<Flow>() : nullptr;
+    bool isNear = around && around->object.GetAbove<DrawPanel>() == frame->Panel();
+    frame->SetWidth(static_cast<int32_t>(isNear ? around->Room() : frame->Panel()->ViewSize().x));
   }
   if (sizes != SizesNow()) repositionNow = true;
   WidgetContainer::Update();
@@ -164,21 +182,30 @@ void Flow::LayOut(const std::vector<Object*>& children) {
   Widget* frame = object.Get<Widget>();
   if (!frame) return;
   frame->UpdateAnchors();
-  const float room = static_cast<float>(frame->Width()) - padding.x * 2;
+  const float room = Room();
+  float column = 0;
+  if (columnWidth > 0)
+    column = (room + gap.x) / std::max(std::floor((room + gap.x) / (columnWidth + gap.x)), 1.0f);
+  struct Part {
+    Object& object;
+    Box box;
+    float width;  // of the place that it takes
+  };
   struct Line {
-    std::vector<Widget*> parts;
+    std::vector<Part> parts;
     Vector2 size{0};
   };
   std::vector<Line> lines;
   for (Object* child : children) {
-    Widget* widget = child->Get<Widget>();
-    if (!widget) continue;
-    Vector2 size(widget->Width(), widget->Height());
-    if (lines.empty() || lines.back().size.x + gap.x + size.x > room) lines.emplace_back();
+    std::optional<Box> box = PartBox(*child);
+    if (!box) continue;
+    float width = box->size.x;
+    if (column > 0) width = std::max(std::ceil((width + gap.x) / column - 0.01f), 1.0f) * column - gap.x;
+    if (lines.empty() || lines.back().size.x + gap.x + width > room + 0.5f) lines.emplace_back();
     Line& line = lines.back();
-    line.size.x += size.x + (line.parts.empty() ? 0 : gap.x);
-    line.size.y = std::max(line.size.y, size.y);
-    line.parts.push_back(widget);
+    line.size.x += width + (line.parts.empty() ? 0 : gap.x);
+    line.size.y = std::max(line.size.y, box->size.y);
+    line.parts.push_back({*child, *box, width});
   }
   float height = padding.y * 2 + (lines.empty() ? 0 : gap.y * static_cast<float>(lines.size() - 1));
   for (const Line& line : lines) height += line.size.y;
@@ -186,12 +213,14 @@ void Flow::LayOut(const std::vector<Object*>& children) {
   const Vector2 aligned = PivotOffset(alignment), corner(frame->LocalCorners()[1]);
   float top = corner.y - padding.y;
   for (const Line& line : lines) {
-    float left = corner.x + padding.x + std::floor((room - line.size.x) * aligned.x);
-    for (Widget* part : line.parts) {
-      Vector2 size(part->Width(), part->Height()), held = PivotOffset(part->GetPivot());
-      float free = std::floor((line.size.y - size.y) * (1 - aligned.y));
-      part->object.SetLocalPosition({left + size.x * held.x, top - free - size.y * (1 - held.y), 0});
-      left += size.x + gap.x;
+    float free = std::max(0.0f, room - line.size.x), left = corner.x + padding.x;
+    auto isAtEnd = [](const Part& part) { return PivotOffset(part.object.Get<Widget>()->GetPivot()).x == 1; };
+    if (std::ranges::none_of(line.parts, isAtEnd)) left += std::floor(std::exchange(free, 0) * aligned.x);
+    for (const Part& part : line.parts) {
+      if (isAtEnd(part)) left += std::exchange(free, 0);
+      float down = std::floor((line.size.y - part.box.size.y) * (1 - aligned.y));
+      PutLeftTop(part.object, part.box, {left, top - down});
+      left += part.width + gap.x;
     }
     top -= line.size.y + gap.y;
   }
@@ -204,6 +233,7 @@ void Flow::Describe(Fields& fields) {
   fields("padding", padding);
   fields("alignment", alignment, pivotNames);
   fields("fillsView", fillsView);
+  fields("columnWidth", columnWidth);
 }
 
 ScrollView* CenterOnChild::View() const { return object.GetAbove<ScrollView>(); }

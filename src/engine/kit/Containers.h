@@ -65,13 +65,19 @@ class Table : public WidgetContainer {
 };
 
 // Lines of children within the widget on its own object, which becomes as high as they need. It follows by
-// itself when they, or the widget's width, change.
+// itself when they, or the widget's width, change. Those held at their right stand at the end of their line.
+// A child counts with its widget, a grid or table with all that it holds.
 class Flow : public WidgetContainer {
  public:
   Vector2 gap{16, 16};
   Vector2 padding{0};             // to the widget's sides
   Pivot alignment = Pivot::Left;  // of the lines, and within them
-  bool fillsView = false;         // the widget, held at its left, reaches as near to the view's other side
+  // The widget is as wide as the flow around it has room, or else as what its panel shows.
+  bool fillsView = false;
+  // Children stand in columns of at least this width, which share the room; 0: one right after another.
+  float columnWidth = 0;
+
+  float Room() const;  // the width for its children
 
   void Describe(Fields& fields) override;
   void Update() override;
@@ -80,8 +86,8 @@ class Flow : public WidgetContainer {
   void LayOut(const std::vector<Object*>& children) override;
 
  private:
-  std::vector<Vector2Int> SizesNow() const;
-  std::vector<Vector2Int> sizes;  // of the widget and of the children, as laid out
+  std::vector<Vector2> SizesNow() const;
+  std::vector<Vector2> sizes;  // of the widget and of the children, as laid out
 };
 
 // Brings the child nearest to the middle of a scroll view exactly there, after each drag and when asked.

@@ -27,7 +27,7 @@ struct Loaded {
 };
 constinit Global<Loaded> loaded;
 
-class NoReferences : public FieldSource {
+class OnlyAssets : public FieldSource {
  public:
   Object* FindObject(std::string_view) const override { return nullptr; }
   Asset* FindAsset(std::string_view path, AssetTest fits) const override {
@@ -100,7 +100,7 @@ void Fill(const Fields& fields, pugi::xml_node element) {
     std::string where = std::string(element.name()) + "." + attribute.name();
     if (!field) throw std::runtime_error(where + " means nothing");
     try {
-      field->kind->read(*field, attribute.value(), NoReferences());
+      field->kind->read(*field, attribute.value(), OnlyAssets());
     } catch (const std::exception& mistake) {
       throw std::runtime_error(where + ": " + mistake.what());
     }

@@ -156,6 +156,7 @@ InputField& MakeInput(Object& object, std::string_view hint) {
   MakeTouchable(frame);
   Label& label = MakeCaption(object, hint, style.sizes.text, style.colors.text, style.distances.padding);
   label.SetRawPivot(Pivot::Left);
+  label.SetOverflowEllipsis(true);
   InputField& field = object.Add<InputField>();
   field.label = &label;
   field.defaultText = hint;

@@ -48,10 +48,17 @@ void MakeIcon(Object& object, std::string_view) {
   icon.SetSize(iconSize, iconSize);
 }
 
+// One pixel in the tone of what is still empty. The widget itself stays white for the picture to come.
+constinit Global<Ref<Texture>> emptyPicture;
+
 void MakePicture(Object& object, std::string_view) {
+  if (!*emptyPicture) {
+    Color tone = Style::Current().colors.muted;
+    *emptyPicture = &Texture::Create("Empty picture", Image(1, 1, tone.WithAlpha(0.35f)));
+    Resources::Pin(**emptyPicture);
+  }
   TextureWidget& picture = object.Add<TextureWidget>();
-  picture.SetTexture(&Texture::White());
-  picture.SetColor(Style::Current().colors.shade);
+  picture.SetTexture(*emptyPicture);
   picture.SetSize(cellWidth, cellWidth * 3 / 4);
 }
 
@@ -61,19 +68,37 @@ void MakeValue(Object& object, std::string_view caption) {
   label.SetOverflowWidth(cellWidth);
 }
 
-// Of lines, one below the other.
+// Rows, one below the other, whatever their height turns out to be.
+class RowsGrid : public Grid {
+ public:
+  void Update() override {
+    if (cellHeight != RowHeight()) repositionNow = true;
+    Grid::Update();
+  }
+
+ protected:
+  void LayOut(const std::vector<Object*>& children) override {
+    cellHeight = RowHeight();
+    Grid::LayOut(children);
+  }
+
+ private:
+  float RowHeight() const {
+    int32_t highest = 2;
+    for (const Object* child : object.Children())
+      if (const Widget* row = child->Get<Widget>()) highest = std::max(highest, row->Height());
+    return static_cast<float>(highest + Style::Current().distances.gap / 2);
+  }
+};
+
 void MakeGrid(Object& object, std::string_view) {
-  constexpr int32_t lineHeight = 120;
-  object.Add<Widget>().SetSize(cellWidth, lineHeight);
-  Grid& grid = object.Add<Grid>();
+  object.Add<Widget>().SetRawPivot(Pivot::Top);
+  Grid& grid = object.Add<RowsGrid>();
   grid.pivot = Pivot::Top;
   grid.maxPerLine = 1;
-  grid.cellHeight = lineHeight;
 }
 void MakeTable(Object& object, std::string_view) {
-  Widget& area = object.Add<Widget>();
-  area.SetRawPivot(Pivot::Top);
-  area.SetSize(cellWidth, iconSize);
+  object.Add<Widget>().SetRawPivot(Pivot::Top);
   Table& table = object.Add<Table>();
   table.pivot = Pivot::Top;
   table.columns = 1;
@@ -81,11 +106,13 @@ void MakeTable(Object& object, std::string_view) {
 
 void MakeArea(Object& object, std::string_view) { object.Add<Widget>().SetSize(cellWidth, iconSize); }
 
+void MakeButton(Object& object, std::string_view caption) { Styled::MakeButton(object, caption); }
+
 struct Makers {
-  // Those with a caption of their own need none above them.
   struct Entry {
     PartMaker make;
-    bool saysWhatItIs = false;
+    bool saysWhatItIs = false;  // has a caption of its own, and needs none above it
+    bool isWide = false;        // takes all the width there is
   };
   std::unordered_map<const ComponentType*, Entry> byKind{
       {nullptr, {MakeArea, false}},
@@ -93,9 +120,9 @@ struct Makers {
       {&ComponentTypeOf<Label>(), {MakeValue, false}},
       {&ComponentTypeOf<SpriteWidget>(), {MakeIcon, false}},
       {&ComponentTypeOf<TextureWidget>(), {MakePicture, false}},
-      {&ComponentTypeOf<Grid>(), {MakeGrid, false}},
-      {&ComponentTypeOf<Table>(), {MakeTable, false}},
-      {&ComponentTypeOf<Button>(), {[](Object& o, std::string_view c) { Styled::MakeButton(o, c); }, true}},
+      {&ComponentTypeOf<Grid>(), {MakeGrid, false, true}},
+      {&ComponentTypeOf<Table>(), {MakeTable, false, true}},
+      {&ComponentTypeOf<Button>(), {MakeButton, true}},
       {&ComponentTypeOf<Toggle>(), {[](Object& o, std::string_view c) { Styled::MakeToggle(o, c); }, true}},
       {&ComponentTypeOf<InputField>(),
        {[](Object& o, std::string_view c) { Styled::MakeInput(o, c); }, true}},
@@ -109,7 +136,14 @@ constinit Global<Makers> makers;
 class TemplateMaker {
  public:
   TemplateMaker(Object& root, TemplateParts& parts, std::span<const Binding> bindings)
-      : style(Style::Current()), root(root), parts(parts), bindings(bindings) {}
+      : style(Style::Current()), root(root), parts(parts), bindings(bindings.begin(), bindings.end()) {
+    // A window has one title, which is a text. What else calls itself one is a part like the others.
+    bool hasTitle = false;
+    for (Binding& binding : this->bindings)
+      if (binding.place == Place::Title &&
+          (binding.kind() != &ComponentTypeOf<Label>() || std::exchange(hasTitle, true)))
+        binding.place = Place::Body;
+  }
 
   void Make(TemplateShape shape) {
     if (shape == TemplateShape::Row) {
@@ -119,7 +153,7 @@ class TemplateMaker {
       // All of it stands on one widget as large as the screen.
       Widget& whole = AddChild<Widget>(root, "Widget");
       whole.SetAnchor(&root);
-      bool isSmall = shape == TemplateShape::Dialog && bindings.size() <= mostInDialog;
+      bool isSmall = shape == TemplateShape::Dialog && bindings.size() <= mostInDialog && !Has(Place::List);
       isSmall ? MakeDialog(whole.object) : MakeScreen(whole.object, shape == TemplateShape::Dialog);
     }
     MakeWithin();
@@ -176,7 +210,9 @@ class TemplateMaker {
       column.bottomAnchor = foot ? UIRect::Anchor{foot, 1, gap} : UIRect::Anchor{&frame, 0, margin};
       left = &column.object;
       // What does not fit can be scrolled to.
-      Fill(Styled::MakeScrolledFlow(column).object, place);
+      Flow& flow = Styled::MakeScrolledFlow(column);
+      flow.columnWidth = cellWidth;
+      Fill(flow.object, place);
     };
     if (Has(Place::Side)) {
       SpriteWidget& side = Styled::MakeFrame(Object::Create("Side", &frame), style.frames.panel);
@@ -216,6 +252,7 @@ class TemplateMaker {
   }
 
   void MakeRow() {
+    isRow = true;
     SpriteWidget& frame = Styled::MakeFrame(root, style.frames.row);
     frame.SetSize(rowWidth, iconSize);
     MakeTouchable(frame);
@@ -223,12 +260,19 @@ class TemplateMaker {
     flow.fillsView = true;
     flow.gap = Vector2(style.distances.gap);
     flow.padding = Vector2(style.distances.padding, style.distances.gap);
-    for (Place place : {Place::Side, Place::Title, Place::Body, Place::List, Place::Actions, Place::Close})
-      Fill(root, place);
+    for (Place place : {Place::Side, Place::Title, Place::Body, Place::List}) Fill(root, place);
+    if (!Has(Place::Actions) && !Has(Place::Close)) return;
+    Flow& actions = AddFlow(root, "Actions", Pivot::Right, Pivot::Right);
+    Fill(actions.object, Place::Actions);
+    Fill(actions.object, Place::Close);
+    int32_t width = -style.distances.gap;
+    for (const Object* button : actions.object.Children())
+      width += button->Get<Widget>()->Width() + style.distances.gap;
+    actions.object.Get<Widget>()->SetWidth(width);
   }
 
   void MakeHead(Object& frame, int32_t margin) {
-    int32_t touch = style.distances.touch;
+    int32_t touch = style.distances.touch, right = margin;
     for (const Binding& binding : bindings) {
       if (binding.place == Place::Title) {
         SpriteWidget& banner = Styled::MakeFrame(Object::Create("Title", &frame), style.frames.title);
@@ -249,7 +293,8 @@ class TemplateMaker {
         Styled::MakeCloseButton(close);
         Widget& widget = *close.Get<Widget>();
         widget.topAnchor = {&frame, 1, -margin};
-        widget.rightAnchor = {&frame, 1, -margin};
+        widget.rightAnchor = {&frame, 1, -right};
+        right += touch + style.distances.gap;
         Complete(close, binding);
       }
     }
@@ -273,15 +318,26 @@ class TemplateMaker {
     std::string caption = CaptionOf(binding);
     // A dialog's texts speak for themselves.
     bool isMessage = kind == &ComponentTypeOf<Label>() && isDialog;
-    bool needsHeading = !maker.saysWhatItIs && !isMessage && binding.place != Place::Title;
-    Object* place = needsHeading ? &AddCell(flow, caption) : &flow;
+    bool isIconOfRow = isRow && maker.make == MakeIcon;
+    bool needsHeading = !maker.saysWhatItIs && !isMessage && !isIconOfRow && binding.place != Place::Title;
+    Object* place = needsHeading ? &AddCell(flow, caption, maker.isWide) : &flow;
+    // Side by side, or over two columns.
+    int32_t widest = needsHeading                   ? cellWidth
+                     : binding.place == Place::Side ? sideWidth - style.distances.padding * 2
+                                                    : cellWidth * 2 + style.distances.gap;
     for (int32_t i = 0; i < std::max(binding.count, 1); i++) {
       Object& object = Object::Create(binding.name + (binding.count > 0 ? ToText(i + 1) : ""), place);
-      maker.make(object, kind == &ComponentTypeOf<Label>() ? "–" : caption);
+      bool isEmpty = kind == &ComponentTypeOf<Label>() && !(isMessage && *binding.caption);
+      if (maker.make == MakeButton) {
+        // The first one below a window is what most people come for.
+        bool isFirst = binding.place == Place::Actions && !std::exchange(hasFirstButton, true);
+        Styled::MakeButton(object, caption, !isFirst);
+      } else {
+        maker.make(object, isEmpty ? "–" : caption);
+      }
       Widget& widget = *object.Get<Widget>();
       if (binding.count > 1 && maker.make == MakeIcon) widget.SetSize(smallIconSize, smallIconSize);
-      widget.SetWidth(
-          std::min(widget.Width(), needsHeading ? cellWidth : sideWidth - style.distances.padding * 2));
+      widget.SetWidth(std::min(widget.Width(), widest));
       if (isMessage) {
         Label& message = *object.Get<Label>();
         message.SetOverflowWidth(dialogWidth - style.distances.margin * 4);
@@ -292,9 +348,10 @@ class TemplateMaker {
   }
 
   // A place with a small heading.
-  Object& AddCell(Object& flow, std::string_view heading) {
+  Object& AddCell(Object& flow, std::string_view heading, bool isWide) {
     Flow& cell = AddFlow(flow, "Cell", Pivot::TopLeft, Pivot::TopLeft);
     cell.gap = Vector2(4);
+    cell.fillsView = isWide;
     cell.object.Get<Widget>()->SetWidth(cellWidth);
     Label& name = Styled::MakeLabel(Object::Create("Name", &cell.object), heading, style.sizes.small);
     name.SetColor(style.colors.muted);
@@ -346,8 +403,8 @@ class TemplateMaker {
   const Style& style;
   Object& root;
   TemplateParts& parts;
-  std::span<const Binding> bindings;
-  bool isDialog = false;
+  std::vector<Binding> bindings;
+  bool isDialog = false, isRow = false, hasFirstButton = false;
   std::unordered_map<std::string_view, std::vector<Object*>> made;
 };
 

@@ -9,6 +9,7 @@
 #include <type_traits>
 
 #include "engine/base/Ref.h"
+#include "engine/base/TypeName.h"
 
 namespace Engine {
 
@@ -90,7 +91,7 @@ constexpr uint32_t CallbacksOf() {
 
 template <class T>
 const ComponentType& ComponentTypeOf() {
-  static const ComponentType type{typeid(T).name(), []() -> Component* { return new T(); },
+  static const ComponentType type{FullName<T>().c_str(), []() -> Component* { return new T(); },
                                   ComponentDetails::CallbacksOf<T>()};
   return type;
 }

@@ -35,6 +35,13 @@ class FieldSource {
   virtual Asset* FindAsset(std::string_view path, bool (*fits)(const Asset&)) const = 0;
 };
 
+// For what can refer to nothing.
+class NoReferences : public FieldSource {
+ public:
+  Object* FindObject(std::string_view) const override { return nullptr; }
+  Asset* FindAsset(std::string_view, bool (*)(const Asset&)) const override { return nullptr; }
+};
+
 // Tells where an original's inner references lead in its copy; references to the outside stay as they are.
 class FieldMapping {
  public:

@@ -45,6 +45,8 @@ void Component::SetEnabled(bool newEnabled) {
 }
 
 void Component::RefreshLive() {
+  World& world = TheWorld();
+  if (world.ending) return;  // those whom it would tell may be gone already
   if (!created && object.activeInScene && !destroying) {
     created = true;
     Guarded(type->name, [this] { OnCreate(); });
@@ -52,7 +54,6 @@ void Component::RefreshLive() {
   bool now = enabled && created && object.activeInScene && !destroying;
   if (now == live) return;
   live = now;
-  World& world = TheWorld();
   world.SetLive(*this, live && started);
   if (live && !started) world.starting.push_back(this);
   Guarded(type->name, [this] { live ? OnEnable() : OnDisable(); });

@@ -4,7 +4,9 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
+#include "ui/AudioConst.h"
 #include "ui/panel/PanelAnimations.h"
+#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 
@@ -22,6 +24,8 @@ void BasePanelShowWindow::InitShow(Engine::Object* object) {
   returnBtn = nullptr;
   if (!uiObject) return;
   returnBtn = uiObject->GetSingleData("returnBtn");
+  if (auto* button = returnBtn ? returnBtn->Get<UITextImageScaleComponent>() : nullptr)
+    button->clickSoundPath = AudioConst::CLOSE_PANEL;
   uiObject->shownBy = PanelShowId;
 }
 

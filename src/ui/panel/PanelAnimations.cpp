@@ -1,6 +1,5 @@
 #include "ui/panel/PanelAnimations.h"
 
-#include "Code/Framework/Tick.h"
 #include "engine/base/Log.h"
 #include "engine/base/TypeName.h"
 
@@ -30,23 +29,17 @@ Tweener& Animate(Object& object, float time, Value from, Value to, Method method
 
 }  // namespace
 
-BasePanelAnimation::~BasePanelAnimation() { CancelTimer(); }
-
-void BasePanelAnimation::CancelTimer() { ::Frame::Tools::Tick::RemoveCallback(std::exchange(timer, 0)); }
-
 void BasePanelAnimation::PlayAnim(Object* window, float time, bool reverse, std::function<void()> action) {
-  CancelTimer();
+  timer.Cancel();
   onDone = std::move(action);
   isPlaying = true;
   isReverse = reverse;
   if (!window || !window->IsActiveInScene()) return PlayAnimDone();
-  // A scene switch, which cancels all timers, must not leave a window on its way.
-  timer = ::Frame::Tools::Tick::AddDelayCallback({this, &BasePanelAnimation::PlayAnimDone}, time, false);
+  timer.Call(time, [this] { PlayAnimDone(); });
   Play(*window, time, reverse);
 }
 
 void BasePanelAnimation::PlayAnimDone() {
-  timer = 0;
   Finish();
   isPlaying = false;
   if (auto action = std::exchange(onDone, nullptr)) action();
@@ -54,7 +47,7 @@ void BasePanelAnimation::PlayAnimDone() {
 
 void BasePanelAnimation::StopAnim() {
   Stop();
-  CancelTimer();
+  timer.Cancel();
   isPlaying = false;
   onDone = nullptr;
 }

@@ -7,6 +7,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/kit/Tweener.h"
+#include "ui/panel/SteadyTimer.h"
 
 namespace HotFix_Project {
 
@@ -26,8 +27,7 @@ class BasePanelAnimation {
 
   BasePanelAnimation(PanelAnimationTypeEnum animType, float animTime)
       : AnimType(animType), AnimTime(animTime) {}
-  virtual ~BasePanelAnimation();
-  BasePanelAnimation(const BasePanelAnimation&) = delete;
+  virtual ~BasePanelAnimation() = default;
 
   // Calls `onDone` after the time, or at once when the window can't be seen.
   void PlayAnim(Engine::Object* window, float time, bool reverse, std::function<void()> onDone);
@@ -45,10 +45,9 @@ class BasePanelAnimation {
 
  private:
   void PlayAnimDone();
-  void CancelTimer();
 
   std::function<void()> onDone;
-  int32_t timer = 0;
+  SteadyTimer timer;
   bool isPlaying = false, isReverse = false;
 };
 

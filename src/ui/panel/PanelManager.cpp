@@ -1,7 +1,6 @@
 #include "ui/panel/PanelManager.h"
 
 #include "Code/Framework/SceneObjectUtils.h"
-#include "Code/Framework/Tick.h"
 #include "ui/panel/PanelAnimations.h"
 #include "ui/panel/PanelPopupHandles.h"
 #include "ui/panel/UIManager.h"
@@ -9,7 +8,6 @@
 namespace HotFix_Project {
 
 using Engine::DrawPanel, Engine::Object, Engine::Ref, Engine::Vector3;
-using ::Frame::Tools::Tick;
 
 namespace {
 
@@ -46,9 +44,7 @@ PanelManager::PanelManager()
       _showDepth(PanelConst::PANEL_INITIALIZE_COMMON_SHOW_DEPTH),
       _showZPos(PanelConst::PANEL_INITIALIZE_COMMON_SHOW_Z) {}
 
-PanelManager::~PanelManager() {
-  for (const Entry& entry : entries) Tick::RemoveCallback(entry->timer);
-}
+PanelManager::~PanelManager() = default;
 
 PanelManager::Entry PanelManager::Find(const Window& window) const {
   auto found = std::ranges::find(entries, &window, [](const Entry& entry) { return entry->context.get(); });
@@ -154,7 +150,7 @@ void PanelManager::HidePanelPopup(const Entry& entry, bool isImmediate) {
   entry->isHiding = true;
   ExecutePanelCommonHandle(&BasePanelPopupHandle::OnExecuteHideBefore, entry);
   window.hidePanelBeforeAction();
-  Tick::RemoveCallback(std::exchange(entry->timer, 0));
+  entry->timer.Cancel();
   BasePanelAnimation& animation = window.PanelAnim();
   if (!isImmediate && IsAnimated(*entry, PanelAnimationTypeEnum::Open)) {
     animation.PlayAnim(window.go, animation.AnimTime, true, [=, this] { HidePlayPanelAnimDone(entry); });
@@ -174,7 +170,7 @@ void PanelManager::HidePlayPanelAnimDone(const Entry& entry) {
 }
 
 void PanelManager::FinishHide(const Entry& entry) {
-  Tick::RemoveCallback(std::exchange(entry->timer, 0));
+  entry->timer.Cancel();
   ExecutePanelCommonHandle(&BasePanelPopupHandle::OnExecuteHideAfter, entry);
   Window& window = *entry->context;
   if (!window.go) return;
@@ -233,13 +229,9 @@ void PanelManager::RemoveAllPanelPopup(bool cleanUp) {
 }
 
 void PanelManager::CallSoon(const Entry& entry, void (PanelManager::*step)(const Entry&)) {
-  // Timers would do, but a scene switch cancels them and would leave the window halfway.
-  entry->timer = Tick::AddDelayCallback(
-      [=, this] {
-        entry->timer = 0;
-        (this->*step)(entry);
-      },
-      shortStep, false);
+  entry->timer.Call(shortStep, [=, this, held = std::weak_ptr(entry)] {
+    if (Entry shown = held.lock()) (this->*step)(shown);
+  });
 }
 
 // Depth
@@ -300,7 +292,7 @@ PanelManager::Window* PanelManager::GetTopPanelContext(const Window* except) con
   const PanelPopupEffectParameter* top = nullptr;
   for (const Entry& entry : entries) {
     const BasePanelAnimation& animation = entry->context->PanelAnim();
-    bool isMoving = entry->timer || animation.IsPlayingForward() || animation.IsPlayingReverse();
+    bool isMoving = entry->timer.IsPending() || animation.IsPlayingForward() || animation.IsPlayingReverse();
     if (entry->context.get() == except || isMoving || entry->isHiding) continue;
     if (!top || entry->panelShowDepth > top->panelShowDepth) top = entry.get();
   }

@@ -13,6 +13,7 @@
 #include "Code/Framework/Singleton.h"
 #include "ui/panel/BaseUIPanel.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/SteadyTimer.h"
 
 namespace HotFix_Project {
 
@@ -34,7 +35,7 @@ struct PanelPopupEffectParameter {
 
  private:
   friend class PanelManager;
-  int32_t timer = 0;                                   // of a short show or hide
+  SteadyTimer timer;                                   // of a short show or hide
   std::vector<Engine::Ref<Engine::DrawPanel>> lifted;  // by panelShowDepth
 };
 

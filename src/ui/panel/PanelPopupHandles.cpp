@@ -1,10 +1,8 @@
 #include "ui/panel/PanelPopupHandles.h"
 
 #include "Code/Framework/ResourcesManager.h"
-#include "Code/Framework/Tick.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
-#include "engine/kit/Tweener.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UICommonBgComponent.h"
 #include "ui/panel/UIManager.h"
@@ -24,11 +22,8 @@ T Told(const PanelPopupEffectParameter& parameter, int32_t bit, T usual) {
 
 class AddMaskPanelHandle : public BasePanelPopupHandle {
  public:
-  AddMaskPanelHandle(int32_t mode, const char* assetPath, const char* name, bool isDark)
-      : BasePanelPopupHandle(mode),
-        path(std::string(PanelConst::PANEL_RES_PATH) + assetPath),
-        name(name),
-        isDark(isDark) {}
+  AddMaskPanelHandle(int32_t mode, const char* assetPath, const char* name)
+      : BasePanelPopupHandle(mode), path(std::string(PanelConst::PANEL_RES_PATH) + assetPath), name(name) {}
 
   void OnExecuteShowAfter(BasePanelShowWindow& window, Parameter& parameter) override {
     if (!window.go) return;
@@ -41,15 +36,9 @@ class AddMaskPanelHandle : public BasePanelPopupHandle {
       // Its edge must not show while the window trembles.
       rect->SetAnchor(window.go, -2, -2, 2, 2);
       rect->UpdateAnchors();
-      if (isDark) {
-        constexpr float fadeTime = 0.15f;
-        rect->SetAlpha(0);
-        Engine::AlphaTweener::Begin(*mask, fadeTime, 1);
-      }
     }
     PopupMask& taps = mask->GetOrAdd<PopupMask>();
-    taps.onTap = canClick ? Engine::Callback<>([=, &window] { window.OnClickMask(); }) : nullptr;
-    taps.Arm();
+    taps.onTap = canClick ? Engine::Callback<>([&window] { window.OnClickMask(); }) : nullptr;
   }
 
   void OnExecuteHideAfter(BasePanelShowWindow& window, Parameter&) override {
@@ -62,7 +51,6 @@ class AddMaskPanelHandle : public BasePanelPopupHandle {
  private:
   std::string path;
   const char* name;
-  bool isDark;
 };
 
 class AddCommonBgPanelHandle : public BasePanelPopupHandle {
@@ -154,28 +142,20 @@ class PanelHideCameraHandle : public BasePanelPopupHandle {
 class AutoHidePanelHandle : public BasePanelPopupHandle {
  public:
   AutoHidePanelHandle() : BasePanelPopupHandle(PanelPopupShowMode::AUTO_HIDE) {}
-  ~AutoHidePanelHandle() override {
-    for (const auto& [id, timer] : timers) ::Frame::Tools::Tick::RemoveCallback(timer);
-  }
 
   void OnExecuteShowAfter(BasePanelShowWindow& window, Parameter& parameter) override {
     float seconds = Told(parameter, PanelShowMode, 0.0f);
     if (seconds <= 0) return;
-    auto remove = [this, held = std::weak_ptr(parameter.context), id = window.PanelShowId] {
-      timers.erase(id);
+    timers[window.PanelShowId].Call(seconds, [held = std::weak_ptr(parameter.context)] {
       if (auto shown = held.lock()) PanelManager::Instance().RemovePanelPopup(*shown);
-    };
-    timers[window.PanelShowId] = ::Frame::Tools::Tick::AddDelayCallback(remove, seconds, false);
+    });
   }
-  void OnExecuteHideBefore(BasePanelShowWindow& window, Parameter&) override {
-    auto timer = timers.find(window.PanelShowId);
-    if (timer == timers.end()) return;
-    ::Frame::Tools::Tick::RemoveCallback(timer->second);
-    timers.erase(timer);
+  void OnExecuteHideAfter(BasePanelShowWindow& window, Parameter&) override {
+    timers.erase(window.PanelShowId);
   }
 
  private:
-  std::unordered_map<int32_t, int32_t> timers;  // by the window's id
+  std::unordered_map<int32_t, SteadyTimer> timers;  // by the window's id
 };
 
 }  // namespace
@@ -184,9 +164,9 @@ std::vector<std::unique_ptr<BasePanelPopupHandle>> MakePanelPopupHandles() {
   using Mode = PanelPopupShowMode;
   std::vector<std::unique_ptr<BasePanelPopupHandle>> handles;
   handles.push_back(std::make_unique<AddMaskPanelHandle>(Mode::ADD_MASK, "Common/Component/Mask.prefab",
-                                                         "PopupMaskAction", false));
+                                                         "PopupMaskAction"));
   handles.push_back(std::make_unique<AddMaskPanelHandle>(
-      Mode::ADD_BLACK_MASK, "Common/Component/BlackMask.prefab", "PopupBlackMaskAction", true));
+      Mode::ADD_BLACK_MASK, "Common/Component/BlackMask.prefab", "PopupBlackMaskAction"));
   handles.push_back(std::make_unique<AddCommonBgPanelHandle>());
   handles.push_back(std::make_unique<PanelHideCameraHandle>());
   handles.push_back(std::make_unique<AutoHidePanelHandle>());

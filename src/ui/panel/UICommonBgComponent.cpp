@@ -95,9 +95,19 @@ void UICommonBgComponent::Describe(Engine::Fields& fields) {
 }
 
 void PopupMask::OnCreate() {
+  if (auto* rect = object.Get<Engine::UIRect>()) darkness = rect->Alpha();
   TouchEvents& touches = TouchEvents::Of(object);
   touches.Click.Add({this, &PopupMask::OnTap});
   touches.DragStart.Add({this, &PopupMask::OnTap});
+}
+
+void PopupMask::OnEnable() {
+  armed = true;
+  auto* rect = object.Get<Engine::UIRect>();
+  if (!rect) return;
+  constexpr float fadeTime = 0.15f;
+  rect->SetAlpha(0);
+  Engine::AlphaTweener::Begin(object, fadeTime, darkness);
 }
 
 void PopupMask::OnTap(Object&) {

@@ -40,18 +40,19 @@ class UICommonBgComponent : public Engine::Component {
   Engine::Ref<Engine::Object> targetTran;
 };
 
-// Lies behind a window and reacts to one tap, or the start of one drag, each time that the window shows.
+// Lies behind a window. Each time that the window shows it fades in, and reacts to one tap or the start of
+// one drag.
 class PopupMask : public Engine::Component {
  public:
   Engine::Callback<> onTap;
 
-  void Arm() { armed = true; }
   void OnCreate() override;
-  void OnEnable() override { Arm(); }
+  void OnEnable() override;
 
  private:
   void OnTap(Engine::Object&);
   bool armed = false;
+  float darkness = 1;
 };
 
 }  // namespace HotFix_Project

@@ -32,19 +32,22 @@ constexpr Layer layers[] = {
     {"FpsLayer", &UIManager::fpsLayer, 1000000, LayerUtils::LAYER_UI},
 };
 
-Camera& AddCamera(Object& root, const char* name, float depth, std::initializer_list<int32_t> seen) {
-  Camera& camera = Object::Create(name, &root).Add<Camera>();
-  camera.isInterface = true;
-  camera.clear = Camera::Clear::DepthOnly;
-  camera.cullingMask = 0;
-  for (int32_t layer : seen) camera.cullingMask |= 1 << layer;
-  camera.depth = depth;
-  camera.orthographic = true;
-  camera.orthographicSize = 1;
+// A camera of the scene's own is only made to see all that it has to.
+void PrepareCamera(Ref<Camera>& camera, Object& root, const char* name, float depth,
+                   std::initializer_list<int32_t> seen) {
+  if (!camera) {
+    camera = &Object::Create(name, &root).Add<Camera>();
+    camera->isInterface = true;
+    camera->clear = Camera::Clear::DepthOnly;
+    camera->cullingMask = 0;
+    camera->depth = depth;
+    camera->orthographic = true;
+    camera->orthographicSize = 1;
+  }
+  for (int32_t layer : seen) camera->cullingMask |= 1 << layer;
   // Each open window stands 1500 units in front of the one before.
-  camera.nearPlane = -1000;
-  camera.farPlane = 1000;
-  return camera;
+  camera->nearPlane = -1000;
+  camera->farPlane = 1000;
 }
 
 void AddChild(Ref<DrawPanel> UIManager::*layer, Object& child, bool autoAnchor, bool atOnce) {
@@ -69,13 +72,13 @@ void UIManager::OnCreate() {
   object.layer = Engine::interfaceLayer;
   if (!uiRoot) uiRoot = &object.GetOrAdd<UIRoot>();
   Object& root = uiRoot->object;
-  // The interface's own camera comes first: the root takes it for its own.
+  if (!uiCamera) uiCamera = uiRoot->GetCamera();
   using Layers = LayerUtils;
-  if (!uiCamera)
-    uiCamera =
-        &AddCamera(root, "UICamera", 10, {Layers::LAYER_UI, Layers::LAYER_UIKIT, Layers::LAYER_GUIDE_TOP_UI});
-  if (!ui3dCamera) ui3dCamera = &AddCamera(root, "UI3dCamera", 11, {Layers::LAYER_UI3D});
-  if (!ui3dTopCamera) ui3dTopCamera = &AddCamera(root, "UI3dTopCamera", 12, {Layers::LAYER_UI3D_TOP});
+  // The interface's own camera comes first: the root takes it for its own.
+  PrepareCamera(uiCamera, root, "UICamera", 10,
+                {Layers::LAYER_UI, Layers::LAYER_UIKIT, Layers::LAYER_GUIDE_TOP_UI});
+  PrepareCamera(ui3dCamera, root, "UI3dCamera", 11, {Layers::LAYER_UI3D});
+  PrepareCamera(ui3dTopCamera, root, "UI3dTopCamera", 12, {Layers::LAYER_UI3D_TOP});
 
   const Engine::Device& device = Engine::TheDevice();
   screenWidth = device.screenWidth;
@@ -86,9 +89,10 @@ void UIManager::OnCreate() {
   for (const Layer& layer : layers) {
     Ref<DrawPanel>& panel = this->*layer.panel;
     if (!panel) {
-      Object& made = Object::Create(layer.name, &root);
-      made.layer = layer.layer;
-      panel = &made.Add<DrawPanel>();
+      Object* place = root.FindChild(layer.name);
+      if (!place) place = &Object::Create(layer.name, &root);
+      place->SetLayerBelow(layer.layer);
+      panel = &place->GetOrAdd<DrawPanel>();
     }
     panel->SetDepth(layer.depth);
   }

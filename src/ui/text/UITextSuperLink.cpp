@@ -176,6 +176,7 @@ void UITextSuperLink::ShowSelected(const TextLink* link) {
     highlight = &Engine::AddChild<Engine::TextureWidget>(label->object, "Input Highlight");
     highlight->object.layer = label->object.layer;
     highlight->SetTexture(&Engine::Texture::White());
+    highlight->SetDepth(label->Depth() - 1);  // behind the letters, before what stands behind them
   }
   highlight->object.SetActive(link);
   if (!link) return;

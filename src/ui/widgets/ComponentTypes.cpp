@@ -1,12 +1,11 @@
 #include "ui/widgets/ComponentTypes.h"
 
-#include "engine/kit/Bindings.h"
-#include "engine/kit/Style.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
 #include "ui/text/UITextPosEventComponent.h"
 #include "ui/widgets/Animators.h"
 #include "ui/widgets/EventListeners.h"
+#include "ui/widgets/PlainWidgets.h"
 #include "ui/widgets/SpritePacks.h"
 #include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIInputLimit.h"
@@ -15,18 +14,6 @@
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
-
-namespace {
-
-template <class T>
-void MakePictureButton(Engine::Object& object, std::string_view caption) {
-  Engine::SpriteWidget& face = Engine::Styled::MakeButtonFace(object, caption);
-  auto& button = object.Add<T>();
-  button.image = &face;
-  button.label = object.GetBelow<Engine::Label>(true);
-}
-
-}  // namespace
 
 void RegisterWidgetTypes() {
 #define REGISTER(name) Engine::RegisterComponent<name>(#name)
@@ -59,10 +46,7 @@ void RegisterWidgetTypes() {
   REGISTER(UVAnimComponent);
   REGISTER(UpdateAnchorsWhenTextChange);
 #undef REGISTER
-  using Engine::ComponentTypeOf, Engine::RegisterPartMaker;
-  RegisterPartMaker(ComponentTypeOf<UITextImageComponent>(), MakePictureButton<UITextImageComponent>);
-  RegisterPartMaker(ComponentTypeOf<UITextImageScaleComponent>(),
-                    MakePictureButton<UITextImageScaleComponent>);
+  RegisterPlainWidgets();
 }
 
 }  // namespace HotFix_Project

@@ -1,6 +1,7 @@
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 
 #include "Code/Framework/ResourcesManager.h"
+#include "engine/base/Global.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 
@@ -44,6 +45,31 @@ void UIAtlasSpriteWrapper::Init(Engine::SpriteWidget* newSprite, AtlasNames newA
   atlases = newAtlases;
 }
 
+namespace {
+
+// A screen full of icons loads their atlas once, and gives it back when the last one is done with it.
+struct SharedAtlas {
+  Engine::Ref<Engine::Atlas> atlas;
+  int32_t users = 0;
+};
+constinit Engine::Global<std::unordered_map<std::string, SharedAtlas>> shownAtlases;
+
+Engine::Atlas* TakeAtlas(const std::string& path) {
+  SharedAtlas& shared = (*shownAtlases)[path];
+  if (!shared.atlas) shared.atlas = ResourcesManager::LoadResource<Engine::Atlas>(path);
+  if (shared.atlas) shared.users++;
+  return shared.atlas;
+}
+
+void LeaveAtlas(const std::string& path) {
+  SharedAtlas& shared = (*shownAtlases)[path];
+  if (shared.users == 0 || --shared.users > 0) return;
+  ResourcesManager::Unload(path, shared.atlas, false);
+  shared.atlas = nullptr;
+}
+
+}  // namespace
+
 bool UIAtlasSpriteWrapper::CanShowSprite(const std::string& name) const {
   return !UIAtlasSpriteInfoManager::Instance().GetUIAtlasBySpriteName(name, atlases).empty();
 }
@@ -55,7 +81,7 @@ void UIAtlasSpriteWrapper::SetSpriteName(const std::string& name) {
 
   std::string path = Engine::Format("Res/Prefabs/Atlas/{0}.prefab", {atlasName});
   if (!showAtlas || path != showAtlasPath) {
-    auto* atlas = ResourcesManager::LoadResource<Engine::Atlas>(path);
+    Engine::Atlas* atlas = TakeAtlas(path);
     if (!atlas) return sprite->SetSpriteName("");
     UnloadShown();
     showAtlas = atlas;
@@ -66,7 +92,7 @@ void UIAtlasSpriteWrapper::SetSpriteName(const std::string& name) {
 }
 
 void UIAtlasSpriteWrapper::UnloadShown() {
-  if (showAtlas) ResourcesManager::Unload(showAtlasPath, showAtlas, false);
+  if (!showAtlasPath.empty()) LeaveAtlas(std::exchange(showAtlasPath, ""));
   showAtlas = nullptr;
 }
 

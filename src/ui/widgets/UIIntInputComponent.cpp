@@ -29,10 +29,11 @@ void UIIntInputComponent::OnStart() {
   TouchEvents::Of(numInput->object).Select.Add({this, &UIIntInputComponent::OnInputSelect});
 }
 
-void UIIntInputComponent::SetMaxNum(int32_t max, Engine::Color color) {
+void UIIntInputComponent::SetMaxNum(int32_t max, std::optional<Engine::Color> color) {
   maxNum = max;
   if (!maxLabel) return;
-  maxLabel->SetColor(max < 1 ? Engine::Color{1, 0, 0} : color);
+  if (!maxColor) maxColor = maxLabel->GetColor();
+  maxLabel->SetColor(max < 1 ? Engine::Color{1, 0, 0} : color.value_or(*maxColor));
   maxLabel->SetText(Engine::ToText(max));
 }
 

@@ -2,6 +2,8 @@
 // missing. Set the bounds first, then the value.
 #pragma once
 
+#include <optional>
+
 #include "Code/Framework/Names.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/InputField.h"
@@ -21,7 +23,7 @@ class UIIntInputComponent : public Engine::Component {
   int32_t Value() const { return nowNum; }
   // The value stays until it is set again. A maximum of nothing shows red.
   void SetMinNum(int32_t min) { minNum = min; }
-  void SetMaxNum(int32_t max, Engine::Color color = {});
+  void SetMaxNum(int32_t max, std::optional<Engine::Color> color = {});  // none: the label's own
   void UpdateVaule(int32_t value, bool refreshInput = true, bool refreshSlider = true, bool notify = true);
 
   bool Interactive() const { return interactive; }
@@ -39,6 +41,7 @@ class UIIntInputComponent : public Engine::Component {
   void TakeTyped();
   void UpdateButtons();
 
+  std::optional<Engine::Color> maxColor;  // the label's own
   int32_t nowNum = 0, minNum = 0, maxNum = 0;
   bool interactive = true;
 };

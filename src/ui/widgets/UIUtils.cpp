@@ -13,6 +13,7 @@
 #include "engine/kit/ScrollView.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/World.h"
+#include "ui/panel/UIManager.h"
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
 #include "ui/widgets/UIFollowTarget.h"
 
@@ -28,15 +29,21 @@ constinit Engine::Global<Engine::Ref<Engine::UIRoot>> knownRoot;
 
 }  // namespace
 
+// Pages and tests show interfaces without the game's scaffolding.
 Engine::UIRoot* UIUtil::Root() {
+  if (UIManager* manager = UIManager::GetInst()) return manager->uiRoot;
   if (!*knownRoot || !(*knownRoot)->IsLive()) *knownRoot = Engine::TheWorld().FindComponent<Engine::UIRoot>();
   return *knownRoot;
 }
 Engine::Camera* UIUtil::UICamera() {
+  if (UIManager* manager = UIManager::GetInst()) return manager->uiCamera;
   Engine::UIRoot* root = Root();
   return root ? root->GetCamera() : nullptr;
 }
-Engine::Camera* UIUtil::MainCamera() { return Engine::Camera::Main(); }
+Engine::Camera* UIUtil::MainCamera() {
+  UIManager* manager = UIManager::GetInst();
+  return manager ? manager->MainCamera() : Engine::Camera::Main();
+}
 
 Vector3 UIUtil::GetScreenWorldPosition(Vector3 worldPosition) {
   const Engine::Camera *camera = MainCamera(), *uiCamera = UICamera();

@@ -1,8 +1,10 @@
 // Starts both stand-in servers, until it is told to end.
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
 #include <thread>
 
+#include "boot/Settings.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "tools/standins/Script.h"
@@ -13,24 +15,32 @@ constexpr const char* help =
     R"(Game server and gateway to develop against, on this machine's loopback address.
 
   --folder DIR          where the gateway keeps its keys; needed
-  --game-port N         20001
-  --gateway-port N      20002
+  --settings FILE       the client's settings, which name the key that the game server has too
+  --for-client FILE     is written: settings by which a client finds these servers
+  --end-with PID        end when that process does
+  --game-port N         20001; 0 for any that is free
+  --gateway-port N      20002; 0 likewise
   --script FILE.json    what they answer, push, delay, cut and spoil; see tools/standins/Script.h
 )";
 
 volatile std::sig_atomic_t ended = 0;
 
 struct Options {
-  std::string folder, script;
-  int32_t gamePort = 20001, gatewayPort = 20002;
+  std::string folder, settings, forClient, script;
+  int32_t gamePort = 20001, gatewayPort = 20002, endWith = 0;
 
   bool Take(std::string_view name, const std::string& value) {
     if (name == "--folder") return !(folder = value).empty();
+    if (name == "--settings") return !(settings = value).empty();
+    if (name == "--for-client") return !(forClient = value).empty();
     if (name == "--script") return !(script = value).empty();
-    int32_t* port = name == "--game-port" ? &gamePort : name == "--gateway-port" ? &gatewayPort : nullptr;
+    int32_t* setting = name == "--game-port"      ? &gamePort
+                       : name == "--gateway-port" ? &gatewayPort
+                       : name == "--end-with"     ? &endWith
+                                                  : nullptr;
     auto number = Engine::ParseInt32(value);
-    if (!port || !number || *number < 0 || *number > 0xFFFF) return false;
-    *port = *number;
+    if (!setting || !number || *number < 0 || (setting != &endWith && *number > 0xFFFF)) return false;
+    *setting = *number;
     return true;
   }
 };
@@ -40,6 +50,14 @@ Engine::Json Read(const std::string& file) {
   auto text = Engine::ReadFile(file);
   if (!text) throw std::runtime_error("there is no script " + file);
   return Engine::Json::Parse(Engine::AsText(*text));
+}
+
+bool IsRunning(int32_t process) { return process == 0 || kill(process, 0) == 0; }
+
+void UseKeysOf(const std::string& settings) {
+  if (settings.empty()) return;
+  HotFix::TheSettings().Read(settings);
+  HotFix::TheSettings().Apply();
 }
 
 }  // namespace
@@ -53,18 +71,23 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
+    UseKeysOf(options.settings);
     StandIns::GameServer gameServer(options.gamePort);
     StandIns::Gateway gateway(options.folder, options.gatewayPort);
     StandIns::Script script(Read(options.script), gameServer, gateway);
-    std::printf(
-        "Game server on 127.0.0.1:%d, gateway on 127.0.0.1:%d, its public key in %s/gateway-public.xml\n",
-        gameServer.Port(), gateway.Port(), options.folder.c_str());
+    std::string settings =
+        Engine::Format("gameServer: 127.0.0.1:{0}\ngateway: 127.0.0.1:{1}\ngatewayPublicKey: {2}\n",
+                       {gameServer.Port(), gateway.Port(), gateway.PublicKey()});
+    if (!options.forClient.empty() && !Engine::ReplaceFile(options.forClient, settings))
+      throw std::runtime_error("nothing can be written to " + options.forClient);
+    std::printf("Game server on 127.0.0.1:%d, gateway on 127.0.0.1:%d\n", gameServer.Port(), gateway.Port());
     std::fflush(stdout);
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { ended = 1; });
-    while (!ended) {
+    while (!ended && IsRunning(options.endWith)) {
       script.PushWhatIsDue();
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
+    if (!options.forClient.empty()) std::filesystem::remove(options.forClient);
     return 0;
   } catch (const std::exception& exception) {
     std::fprintf(stderr, "The servers cannot run: %s\n", exception.what());

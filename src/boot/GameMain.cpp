@@ -1,0 +1,98 @@
+#include "boot/GameMain.h"
+
+#include "Code/Framework/Debug.h"
+#include "Code/Framework/Entrance.h"
+#include "Code/Framework/GameConfig.h"
+#include "Code/Framework/GameDebug.h"
+#include "Code/Framework/RoutineManager.h"
+#include "boot/GameData.h"
+#include "boot/LevelSetting.h"
+#include "boot/LoadResModule.h"
+#include "boot/ModuleList.h"
+#include "boot/UpdateManager.h"
+#include "engine/base/Global.h"
+#include "engine/device/Device.h"
+#include "map/AnimationConfig.h"
+#include "map/InputManager.h"
+#include "model/PlayerGameInfo.h"
+#include "services/AppLovinAds.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/UIManager.h"
+
+namespace HotFix_Project {
+
+namespace {
+
+struct State {
+  bool initialized = false, showDebugInfo = false;
+  ModuleList* moduleList = nullptr;
+  Engine::RoutineHandle currentExecute;
+};
+constinit Engine::Global<State> state;
+
+// Releases say only what went wrong; whoever develops in an editor reads and sees it all.
+void InitLog() {
+  int32_t channel = Frame::Entrance::platformManager->CurrChannel;
+  bool isRelease = channel == 2 || channel == 3;
+  state->showDebugInfo = !isRelease && Engine::TheDevice().IsEditor();
+  Debug::LogLevel = state->showDebugInfo ? Debug::Level::Log : Debug::Level::Exception;
+  if (isRelease) return;
+  GameDebug::Init(&UIManager::GetInst()->fpsLayer->object, state->showDebugInfo,
+                  DeviceLevelSetting::ToText(DeviceLevelSetting::CURR_DEVICE_LEVEL()));
+}
+
+void InitQuality() {
+  LevelSetting::SetCurrentSetting(LevelSetting::JudgeDeviceLevel());
+  QualityManager::SetEnsembleQuality(LevelSetting::CurrentSetting().m_EnsembleLevel);
+}
+
+void OpenPanel(int32_t panelId) {
+  Engine::Log(Engine::Format("Opening panel {0}", {panelId}));
+  GameFrame::DispatchEvent(ME_OpenCloseUI{.operateType = OpenOrClose::OPEN, .panelId = panelId});
+}
+
+Engine::Routine OpenFirstScreens() {
+  const MarkGameData* mark = GameData::Instance().MarkData.get();
+  Engine::Wait tables = Engine::WaitWhile([mark] { return !mark->IsMetaLoadDone; });
+  co_await tables;
+  GameFrame::DispatchEvent(ME_PreLoadRes{});
+  Engine::Wait resources = Engine::WaitWhile([mark] { return !mark->IsPreLoadResDone; });
+  co_await resources;
+  OpenPanel(PanelID::LoginPanel);
+  OpenPanel(PanelID::NoticePanel);
+}
+
+}  // namespace
+
+void Main::Initialize() {
+  NetManager::Instance().Init();
+  InputManager::Instance().InitInput();
+  if (!state->moduleList) state->moduleList = &GameFrame::Create<ModuleList>();
+  InitLog();
+  InitQuality();
+  TheGameConfig().Init();
+  AnimationConfig::Instance().Init();
+
+  state->currentExecute.Stop();
+  GameFrame::DispatchEvent(ME_InitMeta{});
+  state->currentExecute = RoutineManager::Instance().StartRoutine(OpenFirstScreens());
+
+  PlayerGameInfo::Instance().InitPlayerGameInfo();
+  PanelManager::Instance();  // from here on windows may have masks and backgrounds
+  state->initialized = true;
+  VQD::AppLovinAds::Instance().Init();
+}
+
+void Main::Update() {
+  if (!state->initialized) return;
+  UpdateManager::Update();
+  if (state->showDebugInfo) GameDebug::Update();
+}
+
+void Main::LateUpdate() {
+  if (state->initialized) UpdateManager::LateUpdate();
+}
+
+void Main::Destory() { UpdateManager::ClearAll(); }
+
+}  // namespace HotFix_Project

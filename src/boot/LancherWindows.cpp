@@ -1,0 +1,148 @@
+#include "boot/LancherWindows.h"
+
+#include "Code/Framework/Parsing.h"
+#include "boot/LancherProgress.h"
+#include "boot/LancherUtils.h"
+#include "engine/base/Clock.h"
+#include "engine/kit/Controls.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/scene/Fields.h"
+
+namespace HotFix {
+
+#define FIELD(name) fields(#name, name)
+
+void LogoWindowPre::Describe(Engine::Fields& fields) { FIELD(logoTexture); }
+
+// ---- loading -------------------------------------------------------------------------------------
+
+void LoadingWindow::Describe(Engine::Fields& fields) {
+  FIELD(verLabel);
+  FIELD(tipLabel);
+  FIELD(progressLable);
+  FIELD(slider);
+}
+
+void LoadingWindow::Update() {
+  SetTargetProgress(LancherProgressHandle::Instance().QueryLoadingTaskProgress());
+  UpdateProgress();
+}
+
+void LoadingWindow::SetTargetProgress(float target) {
+  if (std::fabs(target - _targetProgress) <= 0.001f) return;
+  _targetProgress = target;
+  _currRadio = 0;
+}
+
+void LoadingWindow::UpdateProgress() {
+  float next = Engine::Mix(currProgress, _targetProgress, _currRadio);
+  _currRadio = Engine::Clamp01(_currRadio + Engine::Time().delta);
+  if (next != currProgress) UpdateProgress(next, Engine::FixedDecimals(currProgress * 100, 2) + "%");
+}
+
+void LoadingWindow::UpdateProgress(float progress, std::string_view text) {
+  currProgress = progress;
+  progressLable->SetText(text);
+  slider->SetValue(progress);
+}
+
+void LoadingWindow::UpdateTips(std::string_view text) {
+  if (tipLabel && tipLabel->Text().empty()) tipLabel->SetText(text);
+}
+
+void LoadingWindow::SetVerText(std::string_view text) { verLabel->SetText(text); }
+
+// ---- errors --------------------------------------------------------------------------------------
+
+void NetErrorWindow::Describe(Engine::Fields& fields) {
+  FIELD(net_error_obj);
+  FIELD(net_error_text);
+  FIELD(net_error_exit_btn);
+  FIELD(net_slow_obj);
+  FIELD(net_slow_text);
+  FIELD(net_slow_exit_btn);
+}
+
+void UpdateNoticeWindowPre::Describe(Engine::Fields& fields) {
+  FIELD(versionNumber_txt);
+  FIELD(updateNow_btn);
+  FIELD(updateLater_btn);
+}
+
+void FirstNoticeWindowPre::Describe(Engine::Fields& fields) { FIELD(CloseGameBtn); }
+void FirstNoticeWindowPre::OnStart() {
+  if (CloseGameBtn) CloseGameBtn->onClick.Set(&LancherApplicationUtils::QuitApplication);
+}
+
+// ---- news ----------------------------------------------------------------------------------------
+
+void AnnouncementListItem::Describe(Engine::Fields& fields) {
+  FIELD(kind);
+  FIELD(content);
+  FIELD(newMsg);
+  FIELD(normalBg);
+  FIELD(highLightBg);
+  FIELD(hightlight_color);
+  FIELD(normal_color);
+}
+
+void AnnouncementListItem::UpdateContent(AnnouncementContent news) {
+  data = std::move(news);
+  content->SetText(data.title);
+  auto type = static_cast<size_t>(::Frame::Utils::ParseOr<int32_t>(data.type));
+  for (size_t i = 0; i < kind.size(); i++)
+    if (kind[i]) kind[i]->object.SetActive(type == i + 1);
+}
+
+void AnnouncementListItem::HighLight(bool on) {
+  highLightBg->object.SetActive(on);
+  normalBg->object.SetActive(!on);
+  content->SetColor(on ? hightlight_color : normal_color);
+}
+
+void AnnouncementListItem::UpdateNewState(bool isNew) {
+  if (newMsg) newMsg->object.SetActive(isNew);
+}
+
+void AnnouncementListItem::ChangePriority() {
+  object.SetSiblingIndex(::Frame::Utils::ParseOr<int32_t>(data.priority));
+}
+
+void AnnouncementWindowPre::Describe(Engine::Fields& fields) {
+  FIELD(errorNetWorkObj);
+  FIELD(AnnouncementObj);
+  FIELD(LoadingObj);
+  FIELD(btnExit);
+  FIELD(innerTitle);
+  FIELD(content);
+  FIELD(exit);
+  FIELD(listContaniner);
+  FIELD(item);
+}
+
+void AnnouncementWindowPre::Show(const Engine::Ref<Engine::Object>& group) {
+  for (const auto& one : {errorNetWorkObj, AnnouncementObj, LoadingObj})
+    if (one) one->SetActive(one == group);
+}
+
+void AnnouncementWindowPre::SetContent(const AnnouncementContent& news) {
+  innerTitle->SetText(news.title);
+  content->SetText(Engine::Replace(news.content, "\\n", "\n"));
+}
+
+#undef FIELD
+
+void RegisterLancherTypes() {
+#define REGISTER(name) Engine::RegisterComponent<name>(#name)
+  REGISTER(LogoWindowPre);
+  REGISTER(LoadingWindow);
+  REGISTER(NetErrorWindow);
+  REGISTER(UpdateNoticeWindowPre);
+  REGISTER(FirstNoticeWindowPre);
+  REGISTER(AnnouncementListItem);
+  REGISTER(AnnouncementWindowPre);
+#undef REGISTER
+}
+
+}  // namespace HotFix

@@ -1,0 +1,45 @@
+#include "boot/ModuleList.h"
+
+#include "boot/LoadResModule.h"
+#include "boot/Pending.h"
+#include "features/main/MainUIModule.h"
+#include "features/main/ResourceBarModule.h"
+#include "gateway/login/LoginModule.h"
+#include "gateway/login/ReconnectModule.h"
+#include "map/InputModule.h"
+#include "map/MapLandInfoModule.h"
+#include "map/MapModule.h"
+#include "map/SceneModule.h"
+#include "offline/CityHallLevelUpModule.h"
+#include "offline/FirstSynthesisModule.h"
+#include "offline/GuideStoryModule.h"
+#include "offline/WorldMapUIModule.h"
+#include "services/GMModule.h"
+#include "ui/dialogs/AlertPanel.h"
+#include "ui/dialogs/ConfirmPanel.h"
+#include "ui/dialogs/NoticePanel.h"
+#include "ui/dialogs/WaitingPanel.h"
+
+namespace HotFix_Project {
+
+namespace {
+
+class TipsItemProcessor : public PendingProcessor {};
+class TipsTreasureBoxProcessor : public PendingProcessor {};
+class TipsEquipProcessor : public PendingProcessor {};
+class TipsModule : public Module {
+  ProcessorList ListProcessors() override {
+    return New<TipsItemProcessor, TipsTreasureBoxProcessor, TipsEquipProcessor>();
+  }
+};
+
+}  // namespace
+
+Modules ModuleList::ListModules() {
+  return New<LoadResModule, SceneModule, InputModule, MapModule, LoginModule, NoticeModule, ResourceBarModule,
+             AlertModule, WaitingModule, ConfirmModule, MainUIModule, ReconnectModule, TipsModule,
+             VQD::CityHallLevelUpModule, VQD::FirstSynthesisModule, VQD::GuideStoryModule,
+             VQD::WorldMapUIModule, GMModule, MapLandInfoModule>();
+}
+
+}  // namespace HotFix_Project

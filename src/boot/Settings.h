@@ -1,0 +1,41 @@
+// What a build of the client decides: its names, the servers it talks to, their keys, its picture. They stand
+// in content/streaming/settings.txt, which says what each one means; a second file may change some of them.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace Engine {
+class Fields;
+}
+
+namespace QVW {
+enum class EnvironmentType : int32_t;
+}
+
+namespace HotFix {
+
+struct Settings {
+  std::string productName, bundleId, version;
+  QVW::EnvironmentType environment{};
+  int32_t channel = 0;
+
+  std::string resourceServer, resourceVersion, downloadPage;
+  std::string gameServer, gateway;  // "127.0.0.1:20001"
+
+  std::string encryptionKey, defaultIv, gatewayPublicKey;
+
+  enum class Quality : int32_t { Automatic, Low, Medium, High } quality = Quality::Automatic;
+
+  // Throws std::runtime_error, with the line, for what it does not know; what stands before that line holds.
+  void Read(const std::string& file);
+  // To the device and the links.
+  void Apply() const;
+
+ private:
+  void Describe(Engine::Fields& fields);
+};
+
+Settings& TheSettings();
+
+}  // namespace HotFix

@@ -1,0 +1,173 @@
+#include "demo/DialogsPage.h"
+
+#include "Code/Framework/GameFrame.h"
+#include "Code/Framework/Localization.h"
+#include "demo/LocalResources.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/kit/Containers.h"
+#include "engine/kit/Controls.h"
+#include "engine/kit/Style.h"
+#include "engine/scene/Timer.h"
+#include "ui/dialogs/AlertPanel.h"
+#include "ui/dialogs/ConfirmPanel.h"
+#include "ui/dialogs/NoticePanel.h"
+#include "ui/dialogs/WaitingPanel.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelPopupHandles.h"
+#include "ui/panel/UIManager.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+// A screen that nobody has drawn, with the common background behind it.
+struct DemoWindow : PanelWindow<DemoWindow> {
+  Ref<Label> name, power;
+  Ref<UITextImageScaleComponent> train;
+  static constexpr Binding bindings[] = {Bind<&DemoWindow::name>("name", 0),
+                                         Bind<&DemoWindow::power>("power", 1),
+                                         Bind<&DemoWindow::train>("train", 2, Place::Actions)};
+  static constexpr TemplateShape shape = TemplateShape::Dialog;
+};
+class DemoScreen : public UIPanel<PanelID::HeroTestShowPanel, DemoWindow> {
+  bool UpdatePanelData() override {
+    window->name->SetText("Rosamund the Grey");
+    window->power->SetText("12,480");
+    return true;
+  }
+  PanelShowModes GetPanelPopupShowMode() override {
+    return {{PanelPopupShowMode::ADD_COMMON_BG, CommonBgInfo{.Title = "Heroes"}},
+            {PanelPopupShowMode::ANIMATED, {}}};
+  }
+};
+class DemoModule : public Module {
+  ProcessorList ListProcessors() override { return New<UIProcessor<DemoScreen>>(); }
+};
+
+class DemoModules : public GameFrame {
+  Modules ListModules() override {
+    return New<NoticeModule, AlertModule, ConfirmModule, WaitingModule, DemoModule>();
+  }
+};
+
+void Notice(NoticeTypeEnum type, std::string text, std::any data = {}) {
+  ME_ShowNotice notice;
+  notice.noticeType = type;
+  notice.content = std::move(text);
+  notice.data = std::move(data);
+  notice.title = "News";
+  notice.scrollTime = 8;
+  GameFrame::DispatchEvent(notice);
+}
+
+void Alert(std::string text, int32_t buttons) {
+  auto alert = std::make_shared<AlertPanelOpenData>();
+  alert->title = "Fog of war";
+  alert->content = std::move(text);
+  alert->cancelBtn = "Not now";
+  alert->showMask = buttons;
+  alert->onOk = [] { NoticeUtils::ShowSimpleNotice("The fog lifts"); };
+  GameFrame::DispatchEvent(ME_AlertPopup{{}, alert});
+}
+
+void Confirm(std::string text, int32_t buttons) {
+  auto question = std::make_shared<ConfirmPanelOpenData>();
+  question->title = "Give up land";
+  question->content = std::move(text);
+  question->okBtn = "Give up";
+  question->cacelBtn = "Keep it";
+  question->showInfo = buttons;
+  question->OnCloseAction.Add([](int32_t code, const std::any&) {
+    NoticeUtils::ShowSimpleNotice(Format("Closed with {0}", {code}));
+  });
+  GameFrame::DispatchEvent(ME_ConfirmPopup{{}, question});
+}
+
+struct Entry {
+  const char* caption;
+  void (*action)();
+};
+constexpr Entry entries[] = {
+    {"Notice", [] { Notice(NoticeTypeEnum::SIMPLE_NOTICE, "Your scouts are back from the northern pass"); }},
+    {"Long notice",
+     [] {
+       Notice(NoticeTypeEnum::SIMPLE_NOTICE,
+              "The alliance has conquered the bridge at 412, 873, and every member may now cross the river "
+              "with his armies");
+     }},
+    {"Two notices",
+     [] {
+       Notice(NoticeTypeEnum::SIMPLE_NOTICE, "Copied");
+       CallAfter(nullptr, 0.8, [] { NoticeUtils::ShowErrorNotice("Not enough gold"); });
+     }},
+    {"Error", [] { NoticeUtils::ShowErrorNotice("The name is taken"); }},
+    {"Icon notice",
+     [] { Notice(NoticeTypeEnum::ICON_NOTICE, "You received 500 gold", std::string("gold")); }},
+    {"Running text",
+     [] {
+       NoticeUtils::ShowScrollingNotice("Lord Aldwin has taken the crown of the realm", 8);
+       NoticeUtils::ShowScrollingNotice("Long live Lord Aldwin!", 6);
+     }},
+    {"Alert",
+     [] {
+       Alert("Unlock this block for 300 gold?\nFour lands lie in it.", AlertPanelOpenData::SHOW_INFO_ALL);
+     }},
+    {"Short alert", [] { Notice(NoticeTypeEnum::CONFIREM_NOTICE, "The season is over."); }},
+    {"Confirm",
+     [] {
+       Confirm("The land and all that stands on it are lost. Soldiers go home.",
+               ConfirmPanelOpenData::SHOW_INFO_DEFAULT);
+     }},
+    {"Three ways out", [] { Confirm("Really?", ConfirmPanelOpenData::SHOW_INFO_ALL); }},
+    {"Waiting",
+     [] {
+       GameFrame::DispatchEvent(
+           ME_WaitingPopup{{}, std::make_shared<WaitingPanelOpenData>(WaitingPanelOpenData{1, 3, false})});
+     }},
+    {"Full screen", [] { PanelUtils::OpenPanel(PanelID::HeroTestShowPanel); }},
+};
+
+void AddButtons(Object& layer) {
+  Object& area = Object::Create("Buttons");
+  AttachChild(layer, area);
+  Widget& place = area.Add<Widget>();
+  place.SetRawPivot(Pivot::Bottom);
+  place.leftAnchor = {&layer, 0, 40};
+  place.rightAnchor = {&layer, 1, -40};
+  place.bottomAnchor = {&layer, 0, 40};
+  area.Add<Flow>().alignment = Pivot::Center;
+  for (const Entry& entry : entries) {
+    Object& button = Object::Create(entry.caption);
+    AttachChild(area, button);
+    Styled::MakeButton(button, entry.caption, true).onClick.Add(entry.action);
+  }
+}
+
+}  // namespace
+
+void DialogsPage::OnStart() {
+  UseLocalResources();
+  LocalizationManager::Init();
+  GameFrame::Create<DemoModules>();
+  AddButtons(UIManager::GetInst()->uiLayer->object);
+  TheNoticeData().ShowNotice = true;
+  PanelUtils::OpenPanel(PanelID::NoticePanel);
+  constexpr double loadingTime = 0.2;
+  CallAfter(this, loadingTime, {this, &DialogsPage::ShowFirst});
+}
+
+void DialogsPage::OnMessage(std::string_view method, std::string_view text) {
+  if (method == "Show") first = text;
+}
+
+void DialogsPage::ShowFirst() {
+  if (first.empty()) return;
+  for (const Entry& entry : entries)
+    if (ToLowerAscii(entry.caption).starts_with(ToLowerAscii(first))) return entry.action();
+  LogError("The page has no \"" + first + "\"");
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,16 @@
+#include "demo/LocalResources.h"
+
+#include "Code/Framework/Entrance.h"
+#include "Code/Framework/ResourcesManager.h"
+
+namespace HotFix_Project {
+
+void UseLocalResources() {
+  ::Frame::Entrance::CreateEntrance();
+  std::unordered_set<std::string> paths;
+  for (const char* kind : {"template", "atlas", "image", "material", "audio", "text", "data", "animations"})
+    for (std::string& path : Engine::Resources::PathsOfKind(kind)) paths.insert(std::move(path));
+  ResourcesManager::AddOriginalResReference(std::move(paths));
+}
+
+}  // namespace HotFix_Project

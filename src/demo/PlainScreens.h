@@ -1,0 +1,21 @@
+// Screens that nobody has drawn, as their tables of parts make them: plain/notice, plain/settings,
+// plain/alliance, plain/bag and plain/offer.
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "engine/kit/Bindings.h"
+
+namespace HotFix_Project {
+
+struct PlainScreen {
+  std::string name;
+  Engine::TemplateShape shape;
+  std::span<const Engine::Binding> bindings;
+};
+
+std::span<const PlainScreen> PlainScreens();
+void ProvidePlainScreens();
+
+}  // namespace HotFix_Project

@@ -1,0 +1,14 @@
+// The names of what soldiers do on the map.
+#pragma once
+
+#include "Code/Framework/Singleton.h"
+#include "boot/Pending.h"
+
+namespace HotFix_Project {
+
+class AnimationConfig : public Singleton<AnimationConfig> {
+ public:
+  void Init() { LogPending("HotFix_Project.AnimationConfig"); }
+};
+
+}  // namespace HotFix_Project

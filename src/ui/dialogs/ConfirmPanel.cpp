@@ -1,0 +1,90 @@
+#include "ui/dialogs/ConfirmPanel.h"
+
+#include "Code/Framework/Localization.h"
+#include "engine/input/Picker.h"
+
+namespace HotFix_Project {
+
+using Engine::TouchEvents;
+using Data = ConfirmPanelOpenData;
+
+namespace {
+
+// One button stands in the middle, two beside it.
+constexpr float mirrorOffset = 187;
+constexpr int32_t singleWidth = 420, doubleWidth = 335;
+
+void Place(UITextImageScaleComponent& button, float x, int32_t width) {
+  button.object.SetLocalPosition({x, 0, 0});
+  button.image->SetWidth(width);
+  button.label->UpdateAnchors();
+}
+
+}  // namespace
+
+bool ConfirmPanel::UpdatePanelData() {
+  if (!request) return false;
+  window->UIRootPanel()->SetDepth(MAX_DEPTH);
+  window->titleLabel->SetText(request->title);
+  window->contentLabel->SetText(request->content);
+  if (window->bgEnvlop) window->bgEnvlop->Execute();
+  if (window->buttonContainer) window->buttonContainer->UpdateAnchors();
+  window->okButton->label->SetText(LocalizationManager::GetContent(request->okBtn));
+  if (window->cancelButton)
+    window->cancelButton->label->SetText(LocalizationManager::GetContent(request->cacelBtn));
+  ShowButtons(request->showInfo);
+  return true;
+}
+
+void ConfirmPanel::ShowButtons(int32_t showInfo) {
+  bool hasOk = showInfo & Data::SHOW_INFO_OK;
+  bool hasCancel = showInfo & Data::SHOW_INFO_CLOSE && window->cancelButton;
+  window->okButton->object.SetActive(hasOk);
+  window->closeButton->SetActive(showInfo & Data::SHOW_INFO_RETURN);
+  if (window->cancelButton) {
+    window->cancelButton->object.SetActive(hasCancel);
+    Place(*window->cancelButton, hasOk ? -mirrorOffset : 0, hasOk ? doubleWidth : singleWidth);
+  }
+  Place(*window->okButton, hasCancel ? mirrorOffset : 0, hasCancel ? doubleWidth : singleWidth);
+  if (window->bottomBG) window->bottomBG->object.SetActive(hasOk || hasCancel);
+}
+
+void ConfirmPanel::AddEvent() {
+  TouchEvents::Of(window->okButton->object).Click.Add({this, &ConfirmPanel::OnClickOKBtn});
+  TouchEvents::Of(*window->closeButton).Click.Add({this, &ConfirmPanel::OnClickCloseBtn});
+  if (window->cancelButton)
+    TouchEvents::Of(window->cancelButton->object).Click.Add({this, &ConfirmPanel::OnClickCancelBtn});
+}
+void ConfirmPanel::RemoveEvent() {
+  TouchEvents::Of(window->okButton->object).Click.Remove({this, &ConfirmPanel::OnClickOKBtn});
+  TouchEvents::Of(*window->closeButton).Click.Remove({this, &ConfirmPanel::OnClickCloseBtn});
+  if (window->cancelButton)
+    TouchEvents::Of(window->cancelButton->object).Click.Remove({this, &ConfirmPanel::OnClickCancelBtn});
+}
+
+void ConfirmPanel::CloseBy(int32_t code) {
+  _clickObjCode = code;
+  Close();
+}
+
+void ConfirmPanel::Close() {
+  bool wasShown = isVisiable;
+  Dialog::Close();
+  if (wasShown) TellAnswer();
+}
+void ConfirmPanel::OnPanelAnimHideAfter() {
+  TellAnswer();
+  Dialog::OnPanelAnimHideAfter();
+}
+
+void ConfirmPanel::TellAnswer() {
+  int32_t code = std::exchange(_clickObjCode, Data::CLOSED_BY_NOTHING);
+  auto answered = request;  // the answer may raise the next question
+  if (!answered) return;
+  auto onOk = std::exchange(answered->OnOkAction, {});
+  auto onClose = std::exchange(answered->OnCloseAction, {});
+  if (code == Data::CLOSED_BY_OK) onOk(answered->data);
+  onClose(code, answered->data);
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,22 @@
+#include "ui/dialogs/ItemLook.h"
+
+#include "Code/Framework/ColorUtil.h"
+
+#include <iterator>
+
+namespace HotFix_Project {
+
+const char* ItemLook::Frame(int32_t quality) {
+  constexpr const char* frames[] = {"slot",       "slot",     "slotGreen", "slotBlue",
+                                    "slotPurple", "slotGold", "slotGold"};
+  return quality >= 0 && quality < std::ssize(frames) ? frames[quality] : frames[0];
+}
+
+Engine::Color ItemLook::NameColor(int32_t quality) {
+  constexpr Engine::Color ink = ColorOf(0x3A2A1E);
+  constexpr Engine::Color colors[] = {
+      ink, ink, ColorUtil::GREEN, ColorUtil::BLUE, ColorUtil::PURPLE, ColorUtil::GOLD};
+  return quality >= 0 && quality < std::ssize(colors) ? colors[quality] : ink;
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,122 @@
+#include "ui/dialogs/NoticePanel.h"
+
+#include "Code/Framework/GameFrame.h"
+#include "Code/Framework/SceneObjectUtils.h"
+#include "ui/dialogs/AlertPanel.h"
+#include "ui/effects/ObjectPoolManager.h"
+
+namespace HotFix_Project {
+
+namespace {
+
+constexpr int32_t topDepth = 999999;
+constexpr size_t mostAtOnce = 2;
+constexpr float newNoticeHeight = 450, scrollingHeight = 400, distance = 50;
+
+void ShowAlert(const ME_ShowNotice& notice) {
+  auto alert = std::make_shared<AlertPanelOpenData>();
+  alert->title = notice.title;
+  alert->content = notice.content;
+  alert->showMask = AlertPanelOpenData::SHOW_INFO_OK;
+  GameFrame::DispatchEvent(ME_AlertPopup{{}, std::move(alert)});
+}
+
+}  // namespace
+
+void NoticeProcessor::OnRegister() { NetManager::Instance().ShowErrorNotice = NoticeUtils::ShowErrorNotice; }
+
+void NoticeProcessor::OnShowNotice(const ME_ShowNotice& notice) {
+  NoticeGameData& data = TheNoticeData();
+  bool isScrolling = notice.noticeType == NoticeTypeEnum::SCROLLING_NOTICE;
+  if (isScrolling ? data.CanShowScroll(notice) : data.CanShowNotice(notice))
+    Get<NoticePanel>().ShowNoticeWindow(notice);
+}
+
+bool NoticePanel::UpdatePanelData() {
+  window->UIRootPanel()->SetDepth(topDepth);
+  return true;
+}
+
+void NoticePanel::ShowNoticeWindow(const ME_ShowNotice& notice) {
+  if (notice.noticeType == NoticeTypeEnum::NONE_NOTICE) return;
+  if (notice.noticeType == NoticeTypeEnum::CONFIREM_NOTICE) return ShowAlert(notice);
+  if (!window) return;  // it is still loading
+  // A jump on the map closes all windows, this one too.
+  if (!isVisiable) Open();
+  // Other windows of the same depth may have come since.
+  window->go->SetAsLastSibling();
+  if (notice.noticeType == NoticeTypeEnum::SCROLLING_NOTICE) {
+    ShowScroll(notice);
+  } else {
+    AddNoticeToQueue(notice);
+  }
+}
+
+void NoticePanel::Place(BaseNoticePopupWindow& shown, const ME_ShowNotice& notice, float height) {
+  Engine::Object* parent = notice.is3DUITopNotice ? window->UI3dNoticeObj : window->UI2dNoticeObj;
+  Engine::AttachChild(*parent, *shown.go);
+  shown.go->SetLocalPosition({0, height, 0});
+  shown.go->SetActive(true);
+}
+
+void NoticePanel::AddNoticeToQueue(const ME_ShowNotice& notice) {
+  Notice shown = GetFreeNoticeWindow(notice.errorNotice ? NoticeTypeEnum::ERROR_NOTICE : notice.noticeType);
+  if (!shown) return;
+  Place(*shown, notice, newNoticeHeight);
+  shown->SetShowContent(notice);
+  LayerUtils::SetLayer(shown->go, LayerUtils::LAYER_UIKIT, false);
+  for (const Notice& older : _noticeWindowQueue) older->MoveDown(distance);
+  _noticeWindowQueue.push_back(std::move(shown));
+}
+
+void NoticePanel::ShowScroll(const ME_ShowNotice& notice) {
+  if (!_scrollingNoticeWindow) _scrollingNoticeWindow = CreateNoticeWindow(notice.noticeType);
+  if (!_scrollingNoticeWindow) return;
+  TheNoticeData().ShowScroll = true;
+  Place(*_scrollingNoticeWindow, notice, scrollingHeight);
+  _scrollingNoticeWindow->SetShowContent(notice);
+}
+
+NoticePanel::Notice NoticePanel::GetFreeNoticeWindow(NoticeTypeEnum type) {
+  if (_noticeWindowQueue.size() >= mostAtOnce) {
+    Notice oldest = std::move(_noticeWindowQueue.front());
+    _noticeWindowQueue.pop_front();
+    if (oldest->kind.type == type) return oldest;
+    oldest->Reset();
+    oldest->go->SetActive(false);
+    RecycleNoticeWindow(oldest);
+  }
+  return CreateNoticeWindow(type);
+}
+
+NoticePanel::Notice NoticePanel::CreateNoticeWindow(NoticeTypeEnum type) {
+  const NoticeKind* kind = NoticeKind::Find(type);
+  Engine::Object* original = kind ? (window.get()->*kind->original).Get() : nullptr;
+  if (!original) return nullptr;
+  auto lent = ObjectPoolManager::Instance().Spawn(id, kind->name, original);
+  Notice notice;
+  if (auto* kept = std::any_cast<Notice>(&lent->obj)) {
+    notice = *kept;
+  } else {
+    notice = type == NoticeTypeEnum::SCROLLING_NOTICE ? std::make_shared<ScrollingNoticeWindow>(*kind)
+                                                      : std::make_shared<BaseNoticePopupWindow>(*kind);
+    notice->InitShow(lent->go);
+  }
+  notice->HideWindowAction = {this, &NoticePanel::OnHideNoticeWindow};
+  return notice;
+}
+
+void NoticePanel::RecycleNoticeWindow(const Notice& notice) {
+  notice->HideWindowAction = nullptr;
+  ObjectPoolManager::Instance().Recycle(id, notice->kind.name, notice->go, notice);
+}
+
+void NoticePanel::OnHideNoticeWindow(BaseNoticePopupWindow& notice) {
+  auto shown = std::ranges::find(_noticeWindowQueue, &notice, &Notice::get);
+  if (shown == _noticeWindowQueue.end()) return;  // the scrolling one stays ours
+  Notice held = std::move(*shown);
+  _noticeWindowQueue.erase(shown);
+  RecycleNoticeWindow(held);
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,177 @@
+#include "ui/dialogs/NoticeWindows.h"
+
+#include <algorithm>
+
+#include "config/CityTables.h"
+#include "config/HeroTables.h"
+#include "engine/kit/Tweener.h"
+#include "ui/dialogs/ItemLook.h"
+#include "ui/dialogs/NoticePanel.h"
+
+namespace HotFix_Project {
+
+using Engine::Axis, Engine::Label, Engine::Vector3;
+
+namespace {
+
+constexpr NoticeKind kinds[] = {
+    {NoticeTypeEnum::SIMPLE_NOTICE, "SIMPLE_NOTICE", &NoticeWindow::SimpleNotice, 600, 940},
+    {NoticeTypeEnum::ICON_NOTICE, "ICON_NOTICE", &NoticeWindow::IconNotice, 380, 700},
+    {NoticeTypeEnum::ITEM_NOTICE, "ITEM_NOTICE", &NoticeWindow::ItemNotice, 600, 940},
+    {NoticeTypeEnum::TRAIN_NOTICE, "TRAIN_NOTICE", &NoticeWindow::SoldierNotice, 380, 700},
+    {NoticeTypeEnum::BUILDING_NOTICE, "BUILDING_NOTICE", &NoticeWindow::BuildingNotice, 380, 700},
+    {NoticeTypeEnum::ARMY_NOTICE, "ARMY_NOTICE", &NoticeWindow::ArmyNotice, 380, 700},
+    {NoticeTypeEnum::ERROR_NOTICE, "ERROR_NOTICE", &NoticeWindow::ErrorNotice, 0, 0},
+    {NoticeTypeEnum::SCROLLING_NOTICE, "SCROLLING_NOTICE", &NoticeWindow::ScrollingNotice, 380, 700},
+};
+
+constexpr double showDuration = 3;     // seconds
+constexpr float animationTime = 0.3f;  // of coming and going
+constexpr float dropHeight = 30;
+constexpr float moveSpeed = 120;  // units a second, of making room
+
+Engine::Tween Drop(Engine::Object& object, Vector3 to) {
+  return Engine::MoveLocal(object, to, animationTime).SetEase(Engine::Ease::InBack).SetSnapping();
+}
+
+void Fade(Engine::Object& object, float from, float to) {
+  auto& tween = Engine::AlphaTweener::Begin(object, animationTime, to);
+  tween.from = from;
+  tween.SetValue(from);
+}
+
+}  // namespace
+
+const NoticeKind* NoticeKind::Find(NoticeTypeEnum type) {
+  auto found = std::ranges::find(kinds, type, &NoticeKind::type);
+  return found == std::end(kinds) ? nullptr : found;
+}
+
+void BaseNoticePopupWindow::InitShow(Engine::Object* object) {
+  BasePanelWindow::InitShow(object);
+  if (!uiObject) return;
+  auto part = [&](auto& member, const char* name) {
+    Engine::Object* found = uiObject->GetSingleData(name);
+    using Part = std::remove_pointer_t<decltype(member.Get())>;
+    member = found ? found->Get<Part>() : nullptr;
+  };
+  part(contentLabel, "contentLabel");
+  part(bg, "bg");
+  part(icon, "icon");
+  part(quality, "quality");
+  part(heroTex, "heroTex");
+}
+
+void BaseNoticePopupWindow::Dispose() {
+  Reset();
+  _tex = nullptr;
+  BasePanelWindow::Dispose();
+}
+
+void BaseNoticePopupWindow::SetShowContent(const ME_ShowNotice& notice) {
+  Reset();
+  _handle = Engine::CallAfter(go, showDuration, {this, &BaseNoticePopupWindow::PlayEndAnim});
+  _originalPos = go->LocalPosition();
+  go->SetLocalPosition(_originalPos + Vector3(0, dropHeight, 0));
+  _startTweener = Drop(*go, _originalPos);
+  Fade(*go, 0, 1);
+  ShowPicture(notice.data);
+  ShowText(notice.content);
+}
+
+void BaseNoticePopupWindow::ShowText(const std::string& text) {
+  contentLabel->SetOverflowMethod(Label::Overflow::ResizeFreely);
+  contentLabel->SetText(text);
+  if (!kind.maximumWidth) return;
+  int32_t width = std::clamp(contentLabel->Width(), kind.minimumWidth, kind.maximumWidth);
+  int32_t height = contentLabel->Height();
+  contentLabel->SetOverflowMethod(Label::Overflow::ShrinkContent);
+  contentLabel->SetSize(width, height);
+  constexpr int32_t margins = 60;
+  if (bg && kind.type != NoticeTypeEnum::SCROLLING_NOTICE) bg->SetWidth(width + margins);
+}
+
+// Data of another type leave the picture as it was.
+void BaseNoticePopupWindow::ShowPicture(const std::any& data) {
+  using namespace Game::Meta;
+  auto show = [&](const std::string& picture, int32_t rank) {
+    if (icon) icon->SetSpriteName(picture);
+    if (quality) quality->SetSpriteName(ItemLook::Frame(rank));
+    if (!heroTex) return;
+    if (!_tex) _tex = std::make_unique<LoadEtc1TextureComponent>(heroTex);
+    _tex->LoadTexture(picture);
+  };
+  if (kind.type == NoticeTypeEnum::ICON_NOTICE) {
+    auto* name = std::any_cast<std::string>(&data);
+    show(name ? *name : "", 0);
+  } else if (auto* building = std::any_cast<const MetaBuilding*>(&data)) {
+    show((*building)->icon, (*building)->quality);
+  } else if (auto* hero = std::any_cast<const MetaHero*>(&data)) {
+    show((*hero)->icon, (*hero)->quality);
+  }
+}
+
+void BaseNoticePopupWindow::PlayEndAnim() {
+  _endTweener.Kill();
+  _endTweener = Drop(*go, go->LocalPosition() - Vector3(0, dropHeight, 0))
+                    .OnComplete({this, &BaseNoticePopupWindow::HideWindow});
+  Fade(*go, 1, 0);
+}
+
+void BaseNoticePopupWindow::HideWindow() {
+  if (HideWindowAction) HideWindowAction(*this);
+  Reset();
+  if (go) go->SetActive(false);
+}
+
+void BaseNoticePopupWindow::MoveDown(float distance) {
+  if (!go || _endTweener.IsActive()) return;
+  float from = go->LocalPosition().y, base = from;
+  if (_startTweener.IsActive()) base = _originalPos.y;
+  if (_moveTweener.IsActive()) base = _moveEndPosY;
+  _startTweener.Kill();
+  _moveTweener.Kill();
+  _moveEndPosY = base - distance;
+  _moveTweener = Engine::MoveLocal(*go, Axis::Y, _moveEndPosY, (from - _moveEndPosY) / moveSpeed);
+}
+
+void BaseNoticePopupWindow::Reset() {
+  for (Engine::Tween* tween : {&_startTweener, &_endTweener, &_moveTweener}) tween->Kill();
+  if (auto* fade = go ? go->Get<Engine::AlphaTweener>() : nullptr) fade->SetEnabled(false);
+  _handle.Cancel();
+}
+
+// Scrolling
+
+void ScrollingNoticeWindow::InitShow(Engine::Object* object) {
+  BaseNoticePopupWindow::InitShow(object);
+  if (!uiObject) return;
+  startPoint = uiObject->GetSingleData("startPoint");
+  endPoint = uiObject->GetSingleData("endPoint");
+  Engine::Object* label = uiObject->GetSingleData("messageLabel");
+  contentLabel = label ? label->Get<Label>() : nullptr;
+}
+
+void ScrollingNoticeWindow::SetShowContent(const ME_ShowNotice& notice) {
+  ShowText(notice.content);
+  contentLabel->object.SetActive(true);
+  float width = static_cast<float>(contentLabel->Width());
+  contentLabel->object.SetLocalPosition(startPoint->LocalPosition() + Vector3(width, 0, 0));
+  _scrollHandle.Kill();
+  _scrollHandle = Engine::MoveLocal(contentLabel->object, Axis::X, endPoint->LocalPosition().x - width,
+                                    static_cast<float>(notice.scrollTime))
+                      .SetEase(Engine::Ease::Linear)
+                      .OnComplete({this, &ScrollingNoticeWindow::PlayEndAnim});
+}
+
+void ScrollingNoticeWindow::PlayEndAnim() {
+  NoticeGameData& data = TheNoticeData();
+  data.ShowScroll = false;
+  if (data.HasScroll()) {
+    data.ShowBlockScroll();  // it takes this window over
+  } else {
+    HideWindow();
+  }
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,77 @@
+// The windows of notices, one class for all that float: kinds differ in how wide their text may be and in the
+// picture beside it. The template of a kind names its "contentLabel" and "bg", and what it has of "icon",
+// "quality" and "heroTex".
+#pragma once
+
+#include <memory>
+
+#include "Code/Framework/LoadTextureComponent.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/scene/Timer.h"
+#include "engine/scene/Tween.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/BasePanelWindow.h"
+
+namespace HotFix_Project {
+
+class NoticeWindow;
+
+// What tells one kind from the others.
+struct NoticeKind {
+  NoticeTypeEnum type;
+  const char* name;  // under which its windows are pooled
+  Engine::Ref<Engine::Object> NoticeWindow::*original;
+  int32_t minimumWidth, maximumWidth;  // of the text; 0: as it comes
+
+  static const NoticeKind* Find(NoticeTypeEnum type);  // none for what has no window
+};
+
+class BaseNoticePopupWindow : public BasePanelWindow {
+ public:
+  const NoticeKind& kind;
+  Engine::Callback<BaseNoticePopupWindow&> HideWindowAction;
+
+  explicit BaseNoticePopupWindow(const NoticeKind& kind) : kind(kind) {}
+  void InitShow(Engine::Object* object) override;
+  void Dispose() override;
+
+  // Drops in where it stands, and leaves after its time.
+  virtual void SetShowContent(const ME_ShowNotice& notice);
+  void MoveDown(float distance);  // to make room; more than one push adds up
+  void HideWindow();              // at once
+  void Reset();                   // stands still, and stays
+
+ protected:
+  void ShowText(const std::string& text);
+
+  Engine::Ref<Engine::Label> contentLabel;
+  Engine::Ref<Engine::SpriteWidget> bg, icon, quality;
+  Engine::Ref<Engine::TextureWidget> heroTex;
+
+ private:
+  void ShowPicture(const std::any& data);
+  void PlayEndAnim();
+
+  Engine::Vector3 _originalPos{0};
+  float _moveEndPosY = 0;
+  Engine::TimerHandle _handle;
+  Engine::Tween _startTweener, _endTweener, _moveTweener;
+  std::unique_ptr<LoadEtc1TextureComponent> _tex;
+};
+
+// Runs across a band, once.
+class ScrollingNoticeWindow : public BaseNoticePopupWindow {
+ public:
+  using BaseNoticePopupWindow::BaseNoticePopupWindow;
+  void InitShow(Engine::Object* object) override;
+  void SetShowContent(const ME_ShowNotice& notice) override;
+
+ private:
+  void PlayEndAnim();
+
+  Engine::Ref<Engine::Object> startPoint, endPoint;
+  Engine::Tween _scrollHandle;
+};
+
+}  // namespace HotFix_Project

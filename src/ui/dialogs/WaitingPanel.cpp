@@ -1,0 +1,34 @@
+#include "ui/dialogs/WaitingPanel.h"
+
+namespace HotFix_Project {
+
+PanelShowModes WaitingPanel::GetPanelPopupShowMode() {
+  PanelShowModes modes{{PanelPopupShowMode::ADD_BLACK_MASK, request->clickMask}};
+  if (request->autoHideTime > 0) modes[PanelPopupShowMode::AUTO_HIDE] = request->autoHideTime;
+  return modes;
+}
+
+bool WaitingPanel::UpdatePanelData() {
+  _canHide = false;
+  _showHandle.Cancel();
+  if (request->forceShowTime > 0)
+    _showHandle.Call(request->forceShowTime, [this] {
+      if (_canHide) Close();
+    });
+  return true;
+}
+
+void WaitingPanel::HidePanel() {
+  _canHide = true;
+  if (!_showHandle.IsPending()) Close();
+}
+
+void WaitingProcessor::OpenOrClosePanel(BaseUIPanel& panel, const ME_OpenCloseUI& event) {
+  if (event.operateType == OpenOrClose::CLOSE) {
+    static_cast<WaitingPanel&>(panel).HidePanel();
+  } else {
+    panel.Open();
+  }
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,178 @@
+#include "ui/widgets/PlainWidgets.h"
+
+#include "engine/kit/Bindings.h"
+#include "engine/kit/Containers.h"
+#include "engine/kit/Style.h"
+#include "engine/kit/Touching.h"
+#include "ui/text/KeyValueTexts.h"
+#include "ui/text/UIStringBuilderNoWrapLabel.h"
+#include "ui/widgets/UIInputLimit.h"
+#include "ui/widgets/UIIntInputComponent.h"
+#include "ui/widgets/UIStarSprite.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+constexpr int32_t partWidth = 340, iconSize = 48, numberWidth = 132, markSize = 40;
+
+template <class T>
+T& MakeButtonOf(Object& object, std::string_view caption, bool isSecondary = false) {
+  SpriteWidget& face = Styled::MakeButtonFace(object, caption, isSecondary);
+  T& button = object.Add<T>();
+  button.image = &face;
+  button.label = object.GetBelow<Label>(true);
+  return button;
+}
+
+Flow& MakeFlow(Object& object) {
+  object.Add<Widget>().SetSize(partWidth, Style::Current().distances.touch);
+  Flow& flow = object.Add<Flow>();
+  flow.gap = Vector2(Style::Current().distances.gap);
+  return flow;
+}
+
+Label& AddText(Object& parent, const char* name, std::string_view text, Color color) {
+  Label& label = Styled::MakeLabel(Object::Create(name, &parent), text);
+  label.SetColor(color);
+  return label;
+}
+
+// "Attack  120"
+template <class T>
+T& MakeTexts(Object& object, std::string_view caption, std::initializer_list<Ref<Label> T::*> values,
+             Ref<Label> T::*key, Ref<SpriteWidget> T::*icon = nullptr) {
+  const Style& style = Style::Current();
+  MakeFlow(object);
+  T& texts = object.Add<T>();
+  if (icon) {
+    SpriteWidget& picture = Styled::MakeFrame(Object::Create("Icon", &object), style.icons.placeholder);
+    picture.SetType(PictureWidget::Type::Simple);
+    picture.SetSize(iconSize, iconSize);
+    texts.*icon = &picture;
+  }
+  texts.*key = &AddText(object, "Key", caption, style.colors.muted);
+  for (auto value : values) texts.*value = &AddText(object, "Value", "–", style.colors.text);
+  return texts;
+}
+
+void MakeCounter(Object& object, std::string_view) {
+  const Style& style = Style::Current();
+  auto& label = object.Add<UIStringBuilderNoWrapLabel>();
+  label.SetFontSize(style.sizes.text);
+  label.SetColor(style.colors.text);
+  label.SetOverflowMethod(Label::Overflow::ResizeFreely);
+}
+
+void MakeStar(Object& object, std::string_view) {
+  auto& star = object.Add<UIStarSprite>();
+  star.SetAtlas(Style::Current().atlas);
+  star.SetSpriteName("white");
+  star.SetColor(Style::Current().colors.accent);
+  star.SetSize(240, 240);
+  star.SetPointsCount(5);
+  star.SetNormalizedValue(std::vector<float>(5, 0.5f));
+}
+
+}  // namespace
+
+namespace Plain {
+
+UITextImageScaleComponent& MakeButton(Object& object, std::string_view caption, bool isSecondary) {
+  return MakeButtonOf<UITextImageScaleComponent>(object, caption, isSecondary);
+}
+
+UITextImageScaleComponent& MakeRoundButton(Object& object, std::string_view icon) {
+  const int32_t size = Style::Current().distances.touch;
+  SpriteWidget& face = Styled::MakeFrame(object, "buttonRound");
+  face.SetType(PictureWidget::Type::Simple);
+  face.SetSize(size, size);
+  MakeTouchable(face);
+  SpriteWidget& picture = Styled::MakeFrame(Object::Create("Icon", &object), std::string(icon));
+  picture.SetType(PictureWidget::Type::Simple);
+  picture.SetSize(iconSize, iconSize);
+  picture.SetDepth(face.Depth() + 1);
+  auto& button = object.Add<UITextImageScaleComponent>();
+  button.image = &face;
+  return button;
+}
+
+UIKeyValueTextComponent& MakeKeyValueText(Object& object, std::string_view caption) {
+  using T = UIKeyValueTextComponent;
+  return MakeTexts<T>(object, caption, {&T::valueText}, &T::keyText);
+}
+
+UIIntInputComponent& MakeNumberPicker(Object& object) {
+  MakeFlow(object);
+  auto part = [&](const char* name) -> Object& { return Object::Create(name, &object); };
+  auto& picker = object.Add<UIIntInputComponent>();
+  picker.subBtn = &MakeRoundButton(part("Less"), "minus");
+  picker.numInput = &Styled::MakeInput(part("Number"), "");
+  picker.numInput->object.Get<Widget>()->SetWidth(numberWidth);
+  picker.numInput->label->SetAlignment(Alignment::Center);
+  picker.addBtn = &MakeRoundButton(part("More"), "add");
+  picker.slider = &Styled::MakeSlider(part("Slider"));
+  picker.slider->object.Get<Widget>()->SetWidth(partWidth - 84);
+  picker.maxLabel = &AddText(object, "Most", "", Style::Current().colors.muted);
+  return picker;
+}
+
+UIInputLimitComponent& MakeLimitedInput(Object& object, std::string_view hint) {
+  const Style& style = Style::Current();
+  object.Add<Widget>().SetSize(480, style.distances.touch + style.distances.gap);
+  auto& limited = object.Add<UIInputLimitComponent>();
+  limited.InputColor = style.colors.muted;
+  limited.ErrorColor = style.colors.bad;
+
+  Object& place = Object::Create("Field", &object);
+  limited.input = &Styled::MakeInput(place, hint);
+  Widget& field = *place.Get<Widget>();
+  field.leftAnchor = {&object, 0, 0};
+  field.rightAnchor = {&object, 1, 0};
+  field.topAnchor = {&object, 1, 0};
+
+  SpriteWidget& mark = Styled::MakeFrame(Object::Create("Mark", &place), "");
+  mark.SetType(PictureWidget::Type::Simple);
+  mark.SetSize(markSize, markSize);
+  mark.SetDepth(field.Depth() + 2);
+  mark.rightAnchor = {&place, 1, -style.distances.gap};
+  limited.inputImage = &mark;
+
+  Label& tip = AddText(object, "Tip", "", limited.InputColor);
+  tip.SetFontSize(style.sizes.small);
+  tip.SetRawPivot(Pivot::BottomLeft);
+  tip.leftAnchor = {&object, 0, style.distances.padding};
+  tip.bottomAnchor = {&object, 0, 0};
+  limited.errorLabel = &tip;
+  return limited;
+}
+
+}  // namespace Plain
+
+void RegisterPlainWidgets() {
+  auto add = [](const ComponentType& kind, PartMaker maker) { RegisterPartMaker(kind, maker); };
+  add(ComponentTypeOf<UITextImageComponent>(),
+      [](Object& object, std::string_view caption) { MakeButtonOf<UITextImageComponent>(object, caption); });
+  add(ComponentTypeOf<UITextImageScaleComponent>(),
+      [](Object& object, std::string_view caption) { Plain::MakeButton(object, caption); });
+  add(ComponentTypeOf<UIIntInputComponent>(),
+      [](Object& object, std::string_view) { Plain::MakeNumberPicker(object); });
+  add(ComponentTypeOf<UIInputLimitComponent>(),
+      [](Object& object, std::string_view caption) { Plain::MakeLimitedInput(object, caption); });
+  add(ComponentTypeOf<UIStringBuilderNoWrapLabel>(), MakeCounter);
+  add(ComponentTypeOf<UIStarSprite>(), MakeStar);
+  add(ComponentTypeOf<UIKeyValueTextComponent>(),
+      [](Object& object, std::string_view caption) { Plain::MakeKeyValueText(object, caption); });
+  add(ComponentTypeOf<UIKeyValue2TextComponent>(), [](Object& object, std::string_view caption) {
+    using T = UIKeyValue2TextComponent;
+    MakeTexts<T>(object, caption, {&T::value1Text, &T::value2Text}, &T::keyText);
+  });
+  add(ComponentTypeOf<UIKevValueSpriteTextComponent>(), [](Object& object, std::string_view caption) {
+    using T = UIKevValueSpriteTextComponent;
+    MakeTexts<T>(object, caption, {&T::valueLable}, &T::keyLabel, &T::icon);
+  });
+}
+
+}  // namespace HotFix_Project

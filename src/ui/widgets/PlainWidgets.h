@@ -1,0 +1,34 @@
+// The game's widgets in the client's plain style: for screens that nobody has drawn yet, and for code that
+// puts a part together. Each turns an empty object into one.
+#pragma once
+
+#include <string_view>
+
+#include "Code/Framework/Names.h"
+
+namespace Engine {
+class Object;
+}
+
+namespace HotFix_Project {
+
+class UIInputLimitComponent;
+class UIIntInputComponent;
+class UIKeyValueTextComponent;
+class UITextImageScaleComponent;
+
+namespace Plain {
+
+UITextImageScaleComponent& MakeButton(Engine::Object& object, std::string_view caption,
+                                      bool isSecondary = false);
+// With a picture of the interface's atlas in place of a caption.
+UITextImageScaleComponent& MakeRoundButton(Engine::Object& object, std::string_view icon);
+UIKeyValueTextComponent& MakeKeyValueText(Engine::Object& object, std::string_view caption);
+UIIntInputComponent& MakeNumberPicker(Engine::Object& object);
+UIInputLimitComponent& MakeLimitedInput(Engine::Object& object, std::string_view hint);
+
+}  // namespace Plain
+
+void RegisterPlainWidgets();
+
+}  // namespace HotFix_Project

@@ -1,0 +1,27 @@
+// Drawing SVG files, for the rules that make textures and atlases of them.
+#pragma once
+
+#include "engine/draw/Image.h"
+#include "tools/content/Plan.h"
+
+namespace Content {
+
+using Words = std::map<std::string, std::string>;  // and what stands in their place
+
+struct Picture {
+  Engine::Image image;
+  std::vector<float> border, pivot;
+};
+
+// The colours and shapes that every picture knows; none when there are none.
+const Source* SharedArt(const Plan& plan);
+
+// With some of its words replaced.
+Picture Draw(const Source& source, const Source* shared, const Words& words = {});
+// The names under which the file's pictures stand in an atlas, the plain one first.
+std::vector<std::pair<std::string, Words>> VariantsOf(const Source& source);
+// Filtering reads the colour of invisible pixels too: they take that of their nearest visible neighbours, so
+// many pixels far.
+void SpreadColors(Engine::Image& image, int distance);
+
+}  // namespace Content

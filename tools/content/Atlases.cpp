@@ -1,0 +1,202 @@
+// Atlases: the pictures in art/NAME and below become "Res/Atlas/NAME". art/names.txt tells the further names
+// by which code asks for some of them, in the same atlas or in another one:
+//
+//   diamond = icon_gold Icon02Atlas/icon_gold
+//
+// "Res/Atlas/Index" tells which atlas has which sprites.
+#include <algorithm>
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "tools/content/Art.h"
+
+namespace Content {
+
+using namespace Engine;
+
+namespace {
+
+constexpr int32_t largestAtlas = 4096;
+constexpr int32_t padding = 2;  // around each sprite, filled with its own edge
+
+// One area of an atlas.
+struct Drawing {
+  const Source* source;
+  Words words;
+  std::vector<std::string> names;
+};
+using Drawings = std::vector<Drawing>;
+
+// ---- which sprites there are ---------------------------------------------------------------------
+
+class Collector {
+ public:
+  explicit Collector(const Plan& plan) {
+    for (const auto& [name, source] : plan.sources)
+      if (name.starts_with("art/") && source.Ending() == "svg" && &source != SharedArt(plan))
+        AddPicture(source);
+    if (const Source* names = plan.Find("art/names.txt")) AddNames(*names);
+  }
+
+  std::map<std::string, Drawings> atlases;
+
+ private:
+  void AddPicture(const Source& source) {
+    std::vector<std::string> folders = Split(source.name, "/");
+    if (folders.size() < 3) throw Mistake(source, 1, "pictures stand in a folder, which becomes their atlas");
+    for (const auto& [name, words] : VariantsOf(source)) {
+      Add(folders[1], name, {&source, words, {}}, source, 1);
+      pictures.emplace(name, std::pair(folders[1], Drawing{&source, words, {}}));
+    }
+  }
+
+  void AddNames(const Source& list) {
+    std::vector<std::string> lines = Split(AsText(list.bytes), "\n");
+    for (size_t i = 0; i < lines.size(); i++) {
+      const int line = static_cast<int>(i) + 1;
+      std::vector<std::string> words = Split(lines[i], " \r", true);
+      if (words.empty() || words[0].starts_with('#')) continue;
+      auto found = pictures.find(words[0]);
+      if (words.size() < 3 || words[1] != "=") throw Mistake(list, line, "this is not \"picture = names\"");
+      if (found == pictures.end()) throw Mistake(list, line, "there is no picture \"" + words[0] + "\"");
+      for (size_t k = 2; k < words.size(); k++) {
+        size_t slash = words[k].find('/');
+        std::string atlas = slash == std::string::npos ? found->second.first : words[k].substr(0, slash);
+        Add(atlas, words[k].substr(slash + 1), found->second.second, list, line);
+      }
+    }
+  }
+
+  void Add(const std::string& atlas, const std::string& name, const Drawing& drawing, const Source& from,
+           int line) {
+    auto [first, isNew] = owners.emplace(atlas + "/" + name, &from);
+    if (!isNew)
+      throw Mistake(from, line, "the sprite " + name + " stands in " + first->second->name + " too");
+    Drawings& drawings = atlases[atlas];
+    auto same = std::find_if(drawings.begin(), drawings.end(), [&](const Drawing& other) {
+      return other.source == drawing.source && other.words == drawing.words;
+    });
+    if (same == drawings.end()) same = drawings.insert(same, drawing);
+    same->names.push_back(name);
+  }
+
+  std::map<std::string, std::pair<std::string, Drawing>> pictures;  // by name: the atlas and the drawing
+  std::map<std::string, const Source*> owners;                      // by atlas and name
+};
+
+// ---- an atlas ------------------------------------------------------------------------------------
+
+struct Placed : Picture {
+  const Drawing* drawing = nullptr;
+  int32_t x = 0, y = 0;  // of its left top corner in the atlas
+};
+
+// Puts the pictures on rows, the highest first. False when they don't fit.
+bool Place(std::vector<Placed>& pictures, int32_t side) {
+  int32_t x = 0, y = 0, row = 0;
+  for (Placed& picture : pictures) {
+    int32_t width = picture.image.width + 2 * padding, height = picture.image.height + 2 * padding;
+    if (x + width > side) {
+      x = 0;
+      y += row;
+      row = 0;
+    }
+    if (width > side || y + height > side) return false;
+    picture.x = x + padding;
+    picture.y = y + padding;
+    x += width;
+    row = std::max(row, height);
+  }
+  return true;
+}
+
+void Paste(Image& atlas, const Placed& picture) {
+  const Image& image = picture.image;
+  for (int32_t y = -padding; y < image.height + padding; y++) {
+    for (int32_t x = -padding; x < image.width + padding; x++) {
+      int32_t u = std::clamp(x, 0, image.width - 1), v = std::clamp(y, 0, image.height - 1);
+      std::copy_n(&image.pixels[size_t{4} * (size_t{1} * v * image.width + u)], 4,
+                  &atlas.pixels[size_t{4} * (size_t{1} * (picture.y + y) * atlas.width + picture.x + x)]);
+    }
+  }
+}
+
+// A line for each sprite, an empty line, then the PNG.
+Bytes MakeAtlas(const Drawings& drawings, const Source* shared) {
+  std::vector<Placed> pictures(drawings.size());
+  InParallel(drawings.size(), [&](size_t i) {
+    pictures[i] = {Draw(*drawings[i].source, shared, drawings[i].words), &drawings[i]};
+  });
+  std::stable_sort(pictures.begin(), pictures.end(),
+                   [](const Placed& a, const Placed& b) { return a.image.height > b.image.height; });
+  int32_t side = 64;
+  while (!Place(pictures, side))
+    if ((side *= 2) > largestAtlas)
+      throw Mistake(*drawings[0].source, 1, "the pictures of this folder don't fit on one atlas");
+  int32_t height = 0;
+  for (const Placed& picture : pictures)
+    height = std::max(height, picture.y + picture.image.height + padding);
+  Image atlas(side, height);
+  std::string table;
+  for (const Placed& picture : pictures) {
+    Paste(atlas, picture);
+    std::vector<float> numbers{
+        static_cast<float>(picture.x), static_cast<float>(height - picture.y - picture.image.height),
+        static_cast<float>(picture.image.width), static_cast<float>(picture.image.height)};
+    numbers.insert(numbers.end(), picture.border.begin(), picture.border.end());
+    numbers.insert(numbers.end(), picture.pivot.begin(), picture.pivot.end());
+    for (const std::string& name : picture.drawing->names) {
+      table += name;
+      for (float number : numbers) table += " " + ToText(number);
+      table += "\n";
+    }
+  }
+  SpreadColors(atlas, padding);
+  Bytes file(table.begin(), table.end());
+  file.push_back('\n');
+  Bytes png = atlas.EncodePng();
+  file.insert(file.end(), png.begin(), png.end());
+  return file;
+}
+
+// {"atlas":[{"atlasName":"Interface","spriteNames":["add","alliance"]}]}
+std::string MakeIndex(const std::map<std::string, Drawings>& atlases) {
+  std::vector<Json> entries;
+  for (const auto& [name, drawings] : atlases) {
+    std::vector<Json> sprites;
+    for (const Drawing& drawing : drawings)
+      sprites.insert(sprites.end(), drawing.names.begin(), drawing.names.end());
+    entries.push_back(Json::Object({{"atlasName", name}, {"spriteNames", Json::Array(std::move(sprites))}}));
+  }
+  return Json::Object({{"atlas", Json::Array(std::move(entries))}}).Write();
+}
+
+}  // namespace
+
+void PlanAtlases(Plan& plan) {
+  auto atlases = std::make_shared<const std::map<std::string, Drawings>>(Collector(plan).atlases);
+  if (atlases->empty()) return;
+  const Source *shared = SharedArt(plan), *names = plan.Find("art/names.txt");
+  std::vector<const Source*> all;
+  for (const auto& [name, drawings] : *atlases) {
+    std::vector<const Source*> sources;
+    for (const Drawing& drawing : drawings)
+      if (sources.empty() || sources.back() != drawing.source) sources.push_back(drawing.source);
+    all.insert(all.end(), sources.begin(), sources.end());
+    for (const Source* common : {shared, names})
+      if (common) sources.push_back(common);
+    auto make = [atlases, &drawings = drawings, shared](const Product&) {
+      return MakeAtlas(drawings, shared);
+    };
+    std::string path = "Res/Atlas/" + name;
+    plan.products.push_back({path + ".atlas", sources, make, "atlas", {path, "Res/Prefabs/Atlas/" + name}});
+  }
+  if (names) all.push_back(names);
+  auto makeIndex = [atlases](const Product&) {
+    std::string text = MakeIndex(*atlases);
+    return Bytes(text.begin(), text.end());
+  };
+  plan.products.push_back({"Res/Atlas/Index.json", all, makeIndex, "text", {"Res/Atlas/Index"}});
+}
+
+}  // namespace Content
