@@ -1,5 +1,6 @@
 #include "demo/ComponentTypes.h"
 
+#include "demo/ControlsPage.h"
 #include "demo/DialogsPage.h"
 #include "demo/ListsPage.h"
 #include "demo/PlainScreens.h"
@@ -9,6 +10,7 @@
 namespace HotFix_Project {
 
 void RegisterDemoTypes() {
+  Engine::RegisterComponent<ControlsPage>("ControlsPage");
   Engine::RegisterComponent<DialogsPage>("DialogsPage");
   Engine::RegisterComponent<ListsPage>("ListsPage");
   Engine::RegisterComponent<TextsPage>("TextsPage");

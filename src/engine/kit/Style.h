@@ -53,7 +53,8 @@ struct Style {
   static Style Read(std::string_view xml);
 };
 
-// Turn an object into a part in this style, of a usual size. A widget that it carries already is used.
+// Turn an object into a part in this style, of a usual size. What it carries already is used, and
+// keeps its own sprite.
 namespace Styled {
 
 Label& MakeLabel(Object& object, std::string_view text, int32_t size = 0);
@@ -103,7 +104,7 @@ class StyledPart : public Component {
   };
   Kind kind = Kind::Label;
   std::string text;               // or the name of an icon; of tabs, separated by '|'
-  int32_t width = 0, height = 0;  // 0: as it comes
+  int32_t width = 0, height = 0;  // 0: as it comes; a scrolled flow's width is that of its columns
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
