@@ -3,6 +3,7 @@
 #include "Code/Framework/BloomEffect.h"
 #include "Code/Framework/CustomStandardController.h"
 #include "Code/Framework/DayNight.h"
+#include "Code/Framework/DebugDraw.h"
 #include "Code/Framework/Delay.h"
 #include "Code/Framework/Entrance.h"
 #include "Code/Framework/LightMapTemplateScene.h"
@@ -19,6 +20,7 @@ void RegisterFrameworkTypes() {
   Engine::RegisterComponent<CustomStandardController>("CustomStandardController");
   Engine::RegisterComponent<DayAndNight>("DayAndNight");
   Engine::RegisterComponent<DayNightRenderer>("DayNightRenderer");
+  Engine::RegisterComponent<DebugGridPos>("DebugGridPos");
   Engine::RegisterComponent<Delay>("Delay");
   Engine::RegisterComponent<::Frame::Entrance>("Entrance");
   Engine::RegisterComponent<LocalizedText>("LocalizedText");
