@@ -2,7 +2,7 @@
 
 #include "demo/DialogsPage.h"
 #include "demo/ListsPage.h"
-#include "demo/MotionPage.h"
+#include "demo/MotionStage.h"
 #include "demo/PlainScreens.h"
 #include "demo/TextsPage.h"
 #include "demo/WidgetsPage.h"
@@ -12,7 +12,7 @@ namespace HotFix_Project {
 void RegisterDemoTypes() {
   Engine::RegisterComponent<DialogsPage>("DialogsPage");
   Engine::RegisterComponent<ListsPage>("ListsPage");
-  Engine::RegisterComponent<MotionPage>("MotionPage");
+  Engine::RegisterComponent<MotionStage>("MotionStage");
   Engine::RegisterComponent<TextsPage>("TextsPage");
   Engine::RegisterComponent<WidgetsPage>("WidgetsPage");
   ProvidePlainScreens();

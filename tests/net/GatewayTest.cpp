@@ -94,7 +94,7 @@ TEST_F(GatewayLink, TheFirstAddressThatAnswersIsTaken) {
   } owner;
   Net::Tcp::Client::TCPClient client(owner);
   DeadEnd deadEnd(INADDR_LOOPBACK + 1, gateway.Port());
-  client.Connect(std::vector<std::string>{"127.0.0.2", "127.0.0.1"}, gateway.Port(), gateway.PublicKey());
+  client.Connect(std::vector<std::string>{"127.0.0.2", "127.0.0.1"}, gateway.Port());
   EXPECT_TRUE(client.IsConnecting());
   EXPECT_TRUE(Await([&] { return owner.result == true; }));
   EXPECT_EQ(owner.ends, 0);

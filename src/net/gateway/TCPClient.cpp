@@ -6,6 +6,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "net/ServerConfig.h"
 #include "net/crypto/OpenSsl.h"
 #include "net/gateway/CPack.h"
 
@@ -145,10 +146,10 @@ void TCPClient::Connect(const std::string& address, int32_t port, const std::str
 void TCPClient::Connect(const std::vector<std::string>& addresses, int32_t port, const std::string& rsaPub,
                         double timeoutSeconds, uint8_t flag) {
   Close();
-  if (!::Crypto::Rsa::CheckIsPub(rsaPub))
-    throw std::runtime_error(Engine::Format("RsaPub error {0}", {rsaPub}));
+  const std::string& key = rsaPub.empty() ? HotFix_Project::TheServerConfig().gatewayPublicKey : rsaPub;
+  if (!::Crypto::Rsa::CheckIsPub(key)) throw std::runtime_error(Engine::Format("RsaPub error {0}", {key}));
   loop = std::make_unique<SocketLoop>(SocketLoop::Runs::OnOwnThread);
-  auto started = std::make_shared<SocketArgs>(*loop, handler, pack, rsaPub, flag);
+  auto started = std::make_shared<SocketArgs>(*loop, handler, pack, key, flag);
   loop->Run([&] { started->Connect(addresses, port, timeoutSeconds); });
   attempt = started;
 }

@@ -1,10 +1,8 @@
-#include "demo/MotionPage.h"
+#include "demo/MotionStage.h"
 
 #include "Code/Framework/GameInstance.h"
-#include "demo/LocalResources.h"
-#include "engine/kit/Style.h"
 #include "engine/scene/Fields.h"
-#include "engine/scene/Timer.h"
+#include "engine/scene/World.h"
 #include "ui/effects/AddResourceAnim.h"
 #include "ui/effects/AnimEffectManager.h"
 #include "ui/effects/SimpleAnimManager.h"
@@ -16,44 +14,39 @@ namespace HotFix_Project {
 
 using namespace Engine;
 
-const MotionPage::Show MotionPage::shows[] = {
-    {"Coins", &MotionPage::Coins},     {"Diamonds", &MotionPage::Diamonds},
-    {"Items", &MotionPage::Items},     {"Spoils", &MotionPage::Spoils},
-    {"Texts", &MotionPage::Texts},     {"Text over army", &MotionPage::TextOverArmy},
-    {"Talk", &MotionPage::Talk},       {"Answer", &MotionPage::Answer},
-    {"Numbers", &MotionPage::Numbers},
+namespace {
+
+MotionStage& Stage() { return *TheWorld().FindComponent<MotionStage>(); }
+constexpr DialogEntry entries[] = {
+    {"Coins", [] { Stage().Coins(); }},
+    {"Diamonds", [] { Stage().Diamonds(); }},
+    {"Items", [] { Stage().Items(); }},
+    {"Spoils", [] { Stage().Spoils(); }},
+    {"Floating texts", [] { Stage().Texts(); }},
+    {"Text over an army", [] { Stage().TextOverArmy(); }},
+    {"Talk", [] { Stage().Talk(); }},
+    {"Answer", [] { Stage().Answer(); }},
+    {"Numbers", [] { Stage().Numbers(); }},
 };
 
-MotionPage::MotionPage() = default;
-MotionPage::~MotionPage() = default;
+Object* Find(const char* path) { return Object::FindInScene(path); }
 
-void MotionPage::Describe(Fields& fields) {
-  fields("buttons", buttons);
-  fields("effectLayer", effectLayer);
+}  // namespace
+
+DialogEntries MotionStage::Entries() { return entries; }
+
+MotionStage::MotionStage() = default;
+MotionStage::~MotionStage() = default;
+
+void MotionStage::Describe(Fields& fields) {
   fields("coinIcon", coinIcon);
   fields("coinNumber", coinNumber);
   fields("bagIcon", bagIcon);
-  fields("castle", castle);
-  fields("army", army);
   fields("countedNumber", countedNumber);
   fields("bar", bar);
-  fields("plays", plays);
 }
 
-void MotionPage::OnStart() {
-  UseLocalResources();
-  GameInstance::SetUIEffectLayer(effectLayer);
-  for (const Show& show : shows) {
-    Object& place = Object::Create(show.name);
-    AttachChild(*buttons, place);
-    Button& button = Styled::MakeButton(place, show.name, true);
-    button.onClick.Add([this, &show] { (this->*show.play)(); });
-    // When everything has found its place.
-    if (plays == show.name) CallAfter(this, 0.1, {this, show.play});
-  }
-}
-
-void MotionPage::OnDestroy() {
+void MotionStage::OnDestroy() {
   talk = nullptr;
   answer = nullptr;
 }
@@ -65,7 +58,7 @@ Vector3 PlaceOf(const Object& object) { return GameInstance::UIPoolTran().PointT
 
 }  // namespace
 
-void MotionPage::Coins() {
+void MotionStage::Coins() {
   auto config = std::make_shared<ResourceTemplateConfig>(10);
   config->Init(ResourceTemplateConfig::CURRENCY_DOLLAR, true, false);
   AnimEffectManager::Instance().PlayFlyToPosAnimEffect(
@@ -87,7 +80,7 @@ void MotionPage::Coins() {
   coins += 200;
 }
 
-void MotionPage::Diamonds() {
+void MotionStage::Diamonds() {
   auto config = std::make_shared<ResourceTemplateConfig>(30);
   config->Init(ResourceTemplateConfig::CURRENCY_GIVE_GOLD, true, false);
   AnimEffectManager::Instance().PlayFlyToPosAnimEffect(
@@ -121,22 +114,24 @@ BaseAnimEffectInfo ThreeItems(Object& target) {
 
 }  // namespace
 
-void MotionPage::Items() {
+void MotionStage::Items() {
   AnimEffectManager::Instance().PlayFlyToUIAnimEffect(
       ThreeItems(*bagIcon), {.cellWidth = 250, .height = 200, .spawnSpeed = 10, .angle = 0.3f});
 }
 
-void MotionPage::Spoils() {
+void MotionStage::Spoils() {
   // They fly off from over the castle.
   BaseAnimEffectInfo info = ThreeItems(*bagIcon);
-  info.targetPos -= UIUtil::GetUIRootPositionOfSceneObject(*castle);
-  AnimEffectManager::Instance().Play(
-      std::move(info),
-      FlyToUIFollowTargetAnimEffect{
-          .cellWidth = 250, .height = 160, .spawnSpeed = 10, .targetTran = castle, .rootTran = effectLayer});
+  info.targetPos -= UIUtil::GetUIRootPositionOfSceneObject(*Find("Castle/Top"));
+  AnimEffectManager::Instance().Play(std::move(info),
+                                     FlyToUIFollowTargetAnimEffect{.cellWidth = 250,
+                                                                   .height = 160,
+                                                                   .spawnSpeed = 10,
+                                                                   .targetTran = Find("Castle/Top"),
+                                                                   .rootTran = &GameInstance::UIPoolTran()});
 }
 
-void MotionPage::Texts() {
+void MotionStage::Texts() {
   struct Line {
     const char* text;
     Color color;
@@ -154,28 +149,28 @@ void MotionPage::Texts() {
   }
 }
 
-void MotionPage::TextOverArmy() {
+void MotionStage::TextOverArmy() {
   AnimEffectManager::Instance().PlayUpAndFadeOutAnimEffect(
       {.time = 2}, {.str = "+100", .color = {0.65f, 0.87f, 0.38f}, .fontSize = 65, .boldFont = true},
-      {.jumpPower = 150, .targetTran = army, .rootTran = effectLayer});
+      {.jumpPower = 150, .targetTran = Find("Army/Top"), .rootTran = &GameInstance::UIPoolTran()});
 }
 
-void MotionPage::Say(std::unique_ptr<TalkBubble>& bubble, Object* who, bool isRight, const char* head,
-                     const std::string& text) {
+void MotionStage::Say(std::unique_ptr<TalkBubble>& bubble, const char* who, bool isRight, const char* head,
+                      const std::string& text) {
   if (!bubble) bubble = std::make_unique<TalkBubble>(20000);
   using Arrow = TalkBubble::TalkBubbleArrowPosTypeEnum;
   bubble->ShowType = isRight ? Arrow::RIGHT : Arrow::LEFT;
   bubble->AliveTime = 4;
-  bubble->UpdateAnchor(who);
+  bubble->UpdateAnchor(Find(who));
   bubble->UpdateShowInfo(head, text);
 }
 
-void MotionPage::Talk() {
-  Say(talk, army, false, "Soldier", "The gate is open, my lord. Shall we march before the sun is up?");
+void MotionStage::Talk() {
+  Say(talk, "Army/Top", false, "Soldier", "The gate is open, my lord. Shall we march before the sun is up?");
 }
-void MotionPage::Answer() { Say(answer, castle, true, "Queen", "Wait for the horsemen."); }
+void MotionStage::Answer() { Say(answer, "Castle/Top", true, "Queen", "Wait for the horsemen."); }
 
-void MotionPage::Numbers() {
+void MotionStage::Numbers() {
   SimpleAnimManager& anims = SimpleAnimManager::Instance();
   anims.PlayLabelSimpleAnim(*countedNumber, 0, 125000, 0, "{0} / 150000");
   bar->SetValue(0);

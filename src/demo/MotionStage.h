@@ -1,8 +1,9 @@
-// Everything that flies, floats, pops and counts, each at the touch of a button, over a corner of the map.
+// Everything that flies, floats, pops and counts, and the places on the page where it does.
 #pragma once
 
 #include <memory>
 
+#include "demo/DialogEntry.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/Object.h"
@@ -12,26 +13,19 @@ namespace HotFix_Project {
 class AddResourceAnim;
 class TalkBubble;
 
-class MotionPage : public Engine::Component {
+class MotionStage : public Engine::Component {
  public:
-  Engine::Ref<Engine::Object> buttons, effectLayer, coinIcon, bagIcon, castle, army;
+  static DialogEntries Entries();
+
+  Engine::Ref<Engine::Object> coinIcon, bagIcon;
   Engine::Ref<Engine::Label> coinNumber, countedNumber;
   Engine::Ref<Engine::ProgressBar> bar;
-  std::string plays;  // at the start
 
-  MotionPage();
-  ~MotionPage() override;
+  MotionStage();
+  ~MotionStage() override;
   void Describe(Engine::Fields& fields) override;
-  void OnStart() override;
   void OnDestroy() override;
   void OnQuit() override { OnDestroy(); }
-
- private:
-  struct Show {
-    const char* name;
-    void (MotionPage::*play)();
-  };
-  static const Show shows[];
 
   void Coins();
   void Diamonds();
@@ -42,7 +36,9 @@ class MotionPage : public Engine::Component {
   void Talk();
   void Answer();
   void Numbers();
-  void Say(std::unique_ptr<TalkBubble>& bubble, Engine::Object* who, bool isRight, const char* head,
+
+ private:
+  void Say(std::unique_ptr<TalkBubble>& bubble, const char* who, bool isRight, const char* head,
            const std::string& text);
 
   std::unique_ptr<AddResourceAnim> counter;
