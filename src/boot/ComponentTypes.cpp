@@ -7,6 +7,7 @@
 #include "config/ComponentTypes.h"
 #include "demo/ComponentTypes.h"
 #include "gateway/platform/Logo.h"
+#include "ui/effects/ComponentTypes.h"
 #include "ui/lists/ComponentTypes.h"
 #include "ui/panel/ComponentTypes.h"
 #include "ui/widgets/ComponentTypes.h"
@@ -21,6 +22,7 @@ void RegisterGameTypes() {
   HotFix::RegisterLancherTypes();
   RegisterConfigTypes();
   RegisterDemoTypes();
+  RegisterEffectTypes();
   RegisterListTypes();
   RegisterPanelTypes();
   RegisterWidgetTypes();

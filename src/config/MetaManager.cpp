@@ -46,13 +46,17 @@ MetaTable& TableOfColumns(const Schema::Description& columns) {
 
 void Load(MetaTable& table) {
   std::string path = *rootPath + "/" + table.FileName();
-  std::vector<uint8_t> bytes = ResourcesManager::LoadTextBytes(path);
-  if (bytes.empty()) throw std::runtime_error(path + " is missing");
-  MetaBinLoader loader(bytes);
+  auto* file = ResourcesManager::LoadResource<Engine::TextAsset>(path);
+  auto complain = [&](const std::string& complaint) {
+    Engine::Resources::Unload(file);  // whoever tries again reads it again
+    throw std::runtime_error(path + complaint);
+  };
+  if (!file || file->bytes.empty()) complain(" is missing");
   try {
+    MetaBinLoader loader(file->bytes);
     table.Load(&loader);
   } catch (const std::runtime_error& error) {
-    throw std::runtime_error(path + ": " + error.what());
+    complain(std::string(": ") + error.what());
   }
 }
 

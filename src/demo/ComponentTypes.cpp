@@ -3,6 +3,7 @@
 #include "demo/ControlsPage.h"
 #include "demo/DialogsPage.h"
 #include "demo/ListsPage.h"
+#include "demo/MotionStage.h"
 #include "demo/PlainScreens.h"
 #include "demo/TextsPage.h"
 #include "demo/WidgetsPage.h"
@@ -13,6 +14,7 @@ void RegisterDemoTypes() {
   Engine::RegisterComponent<ControlsPage>("ControlsPage");
   Engine::RegisterComponent<DialogsPage>("DialogsPage");
   Engine::RegisterComponent<ListsPage>("ListsPage");
+  Engine::RegisterComponent<MotionStage>("MotionStage");
   Engine::RegisterComponent<TextsPage>("TextsPage");
   Engine::RegisterComponent<WidgetsPage>("WidgetsPage");
   ProvidePlainScreens();

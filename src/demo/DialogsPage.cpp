@@ -3,12 +3,15 @@
 #include "Code/Framework/GameFrame.h"
 #include "Code/Framework/Localization.h"
 #include "demo/LocalResources.h"
+#include "demo/MenuStage.h"
+#include "demo/MotionStage.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Containers.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Style.h"
 #include "engine/scene/Timer.h"
+#include "engine/scene/World.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticePanel.h"
@@ -86,11 +89,7 @@ void Confirm(std::string text, int32_t buttons) {
   GameFrame::DispatchEvent(ME_ConfirmPopup{{}, question});
 }
 
-struct Entry {
-  const char* caption;
-  void (*action)();
-};
-constexpr Entry entries[] = {
+constexpr DialogEntry dialogs[] = {
     {"Notice", [] { Notice(NoticeTypeEnum::SIMPLE_NOTICE, "Your scouts are back from the northern pass"); }},
     {"Long notice",
      [] {
@@ -130,20 +129,41 @@ constexpr Entry entries[] = {
     {"Full screen", [] { PanelUtils::OpenPanel(PanelID::HeroTestShowPanel); }},
 };
 
+struct Group {
+  const char* caption;
+  DialogEntries entries;
+};
+std::vector<Group> Groups() {
+  return {{"Dialogs", dialogs}, {"Flights", MotionStage::Entries()}, {"Menus", MenuEntries()}};
+}
+
+// At the bottom of the screen, those of one group at a time.
 void AddButtons(Object& layer) {
   Object& area = Object::Create("Buttons");
   AttachChild(layer, area);
-  Widget& place = area.Add<Widget>();
-  place.SetRawPivot(Pivot::Bottom);
-  place.leftAnchor = {&layer, 0, 40};
-  place.rightAnchor = {&layer, 1, -40};
-  place.bottomAnchor = {&layer, 0, 40};
-  area.Add<Flow>().alignment = Pivot::Center;
-  for (const Entry& entry : entries) {
-    Object& button = Object::Create(entry.caption);
-    AttachChild(area, button);
-    Styled::MakeButton(button, entry.caption, true).onClick.Add(entry.action);
+  std::vector<Ref<Object>> pages;
+  std::vector<std::string> captions;
+  for (const Group& group : Groups()) {
+    Widget& place = AddChild<Widget>(area, group.caption);
+    place.SetRawPivot(Pivot::Bottom);
+    place.leftAnchor = {&layer, 0, 40};
+    place.rightAnchor = {&layer, 1, -40};
+    place.bottomAnchor = {&layer, 0, 30};
+    place.object.Add<Flow>().alignment = Pivot::Center;
+    for (const DialogEntry& entry : group.entries) {
+      Object& button = Object::Create(entry.caption);
+      AttachChild(place.object, button);
+      Styled::MakeButton(button, entry.caption, true).onClick.Add(entry.action);
+    }
+    pages.emplace_back(&place.object);
+    captions.push_back(group.caption);
   }
+  Widget& bar = AddChild<Widget>(area, "Tabs");
+  bar.leftAnchor = {&layer, 0, -20};
+  bar.topAnchor = {&layer, 1, -110};
+  TabGroup& tabs = Styled::MakeTabs(bar.object, captions);
+  tabs.pages = pages;
+  tabs.Select(0, false);
 }
 
 }  // namespace
@@ -152,7 +172,13 @@ void DialogsPage::OnStart() {
   UseLocalResources();
   LocalizationManager::Init();
   GameFrame::Create<DemoModules>();
-  AddButtons(UIManager::GetInst()->uiLayer->object);
+  Object& layer = UIManager::GetInst()->uiLayer->object;
+  if (const auto* stage = Resources::Load<Template>("pages/dialogs/stage")) {
+    Object& places = stage->Instantiate(&layer);
+    places.SetLayerBelow(layer.layer);
+    places.Get<Widget>()->SetAnchor(&layer);
+  }
+  AddButtons(layer);
   TheNoticeData().ShowNotice = true;
   PanelUtils::OpenPanel(PanelID::NoticePanel);
   constexpr double loadingTime = 0.2;
@@ -165,8 +191,12 @@ void DialogsPage::OnMessage(std::string_view method, std::string_view text) {
 
 void DialogsPage::ShowFirst() {
   if (first.empty()) return;
-  for (const Entry& entry : entries)
-    if (ToLowerAscii(entry.caption).starts_with(ToLowerAscii(first))) return entry.action();
+  for (const Group& group : Groups())
+    for (const DialogEntry& entry : group.entries)
+      if (ToLowerAscii(entry.caption).starts_with(ToLowerAscii(first))) {
+        TheWorld().FindComponent<TabGroup>()->Select(group.caption);
+        return entry.action();
+      }
   LogError("The page has no \"" + first + "\"");
 }
 

@@ -2,6 +2,7 @@
 
 #include "Code/Framework/Entrance.h"
 #include "Code/Framework/ResourcesManager.h"
+#include "ui/widgets/UIAtlasSpriteWrapper.h"
 
 namespace HotFix_Project {
 
@@ -11,6 +12,8 @@ void UseLocalResources() {
   for (const char* kind : {"template", "atlas", "image", "material", "audio", "text", "data", "animations"})
     for (std::string& path : Engine::Resources::PathsOfKind(kind)) paths.insert(std::move(path));
   ResourcesManager::AddOriginalResReference(std::move(paths));
+  if (const auto* index = Engine::Resources::Load<Engine::TextAsset>("Res/Atlas/Index"))
+    UIAtlasSpriteInfoManager::Instance().InitAtlasInfo(index->Text());
 }
 
 }  // namespace HotFix_Project

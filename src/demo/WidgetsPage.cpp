@@ -157,7 +157,7 @@ void WidgetsPage::Update() {
   float hop = std::abs(std::sin(way * 120)) * 8;
   soldier->SetLocalPosition({Mix(-half, half, way), -60 + hop, 0});
   // In the village nobody sees him.
-  soldier->SetActive(way < 0.6f || way > 0.7f);
+  soldier->SetActive(way < 0.6f || way > 0.78f);
   auto left = static_cast<int32_t>(std::ceil((1 - way) * marchSeconds));
   arrival->SetString("there in ").AppendIntNumber(left / 60, 2).AppendChar(':').AppendIntNumber(left % 60, 2);
   arrival->ApplyTextChange();

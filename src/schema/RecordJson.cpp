@@ -160,8 +160,10 @@ void FromJson(const Json& json, void* record, const Description& schema) {
 
 std::string ToText(const IMessage& message) {
   if (!message) return "null";
-  const Description& schema = *message.Description();
-  return std::string(schema.fullName) + RecordToJson(message.Record(), schema, true).Write();
+  return std::string(message.Description()->fullName) + ToJsonWithoutSecrets(message).Write();
+}
+Json ToJsonWithoutSecrets(const IMessage& message) {
+  return RecordToJson(message.Record(), *message.Description(), true);
 }
 
 bool Equal(const IMessage& a, const IMessage& b) {

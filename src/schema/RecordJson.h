@@ -25,6 +25,7 @@ T FromJson(const Engine::Json& json) {
 
 // For logs, without passwords and the like: Game.Protocols.CgEnterMap{"x":3,"y":5}
 std::string ToText(const IMessage& message);
+Engine::Json ToJsonWithoutSecrets(const IMessage& message);
 
 // Whether both are of one class and a peer would read the same from them.
 bool Equal(const IMessage& a, const IMessage& b);

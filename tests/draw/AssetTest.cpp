@@ -79,6 +79,25 @@ TEST_F(Assets, LettersKeepTheirWidthAndFindRoomAgain) {
   EXPECT_GT(font.GlyphOf(letter, 100).size.x, 0);
 }
 
+TEST_F(Assets, EmojiAreSmallPictures) {
+  Font& font = Font::Default();
+  const Glyph& apple = font.GlyphOf(U'🍎', 40);
+  ASSERT_TRUE(apple.hasColors);
+  EXPECT_EQ(apple.advance, font.Advance(U'🍎', 40));
+  EXPECT_NEAR(apple.size.x, 46, 6);
+  // It is red, right to its middle.
+  const Texture& letters = font.GlyphTexture();
+  Vector2 middle =
+      (Vector2(apple.texture.x, apple.texture.y) + Vector2(apple.texture.z, apple.texture.w)) / 2.0f;
+  Color color = letters.Pixels().At(static_cast<int32_t>(middle.x * letters.width),
+                                    static_cast<int32_t>((1 - middle.y) * letters.height));
+  EXPECT_GT(color.r, 0.7f);
+  EXPECT_LT(color.g + color.b, 0.8f);
+  EXPECT_EQ(color.a, 1);
+  EXPECT_FALSE(font.GlyphOf(U'国', 40).hasColors);
+  EXPECT_EQ(font.Advance(0xFE0F, 40), 0) << "it only chooses the picture";
+}
+
 TEST_F(Assets, ParticlesLiveAndEnd) {
   Time().UseManual();
   ParticleSystem& system = Object::Create().Add<ParticleSystem>();

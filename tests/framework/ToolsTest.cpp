@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Code/Framework/Debug.h"
+#include "Code/Framework/Entrance.h"
 #include "Code/Framework/GamePrefs.h"
 #include "Code/Framework/RoutineManager.h"
 #include "Code/Framework/SafeTimer.h"
@@ -49,6 +50,20 @@ TEST_F(FrameTools, TimedCallsCountRealOrGameTime) {
   }
   EXPECT_THROW(Tick::SetTimeScale(0), std::invalid_argument);
   EXPECT_EQ(Engine::Time().scale, 0.5f);
+}
+
+TEST_F(FrameTools, FixedStepsHaveTheirOwnCalls) {
+  Tick::Action step = [] { story += "step "; };
+  Tick::AddFixUpdate(step);
+  Tick::AddFixUpdate(step);
+  Entrance::CreateEntrance();
+  Step(0.001);
+  story.clear();
+  Step(0.06);
+  EXPECT_EQ(Told(), "step step step ");
+  Tick::RemoveFixUpdate(step);
+  Step(0.06);
+  EXPECT_EQ(Told(), "");
 }
 
 TEST_F(FrameTools, CallsMayEndThemselvesAndFail) {

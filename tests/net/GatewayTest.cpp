@@ -6,7 +6,6 @@
 #include "net/ServerConfig.h"
 #include "net/gateway/CPack.h"
 #include "net/gateway/NetConnector.h"
-#include "net/gateway/NetHelper.h"
 #include "net/gateway/NetMsgMgr.h"
 #include "tests/net/Links.h"
 
@@ -81,10 +80,27 @@ TEST_F(GatewayLink, FailedConnectsAreTold) {
   ASSERT_TRUE(Await([&] { return events.size() == 2; }));
   EXPECT_EQ(events.back(), SocketError::TimedOut);
   EXPECT_FALSE(connector->IsConnecting());
+}
 
-  DeadEnd deadEnd;
-  EXPECT_FALSE(Helper::NetHelper::Reachable("127.0.0.1", deadEnd.port, 50));
-  EXPECT_TRUE(Helper::NetHelper::Reachable("127.0.0.1", gateway.Port(), 5000));
+// A name may take long to look up, and lead to machines that are switched off. Meanwhile the caller goes on.
+TEST_F(GatewayLink, TheFirstAddressThatAnswersIsTaken) {
+  struct Owner : Net::Common::IHandlerMessage {
+    void HandleInitialize(std::shared_ptr<Net::Common::IConnection>) override {}
+    void HandleConnected(bool success) override { result = success; }
+    void Handle(Bytes) override {}
+    void HandleDisconnected() override {}
+    void HandleClose() override { ends++; }
+    std::atomic<int> result = -1, ends = 0;
+  } owner;
+  Net::Tcp::Client::TCPClient client(owner);
+  DeadEnd deadEnd(INADDR_LOOPBACK + 1, gateway.Port());
+  std::promise<std::vector<std::string>> lookup;
+  client.Connect(lookup.get_future().share(), gateway.Port());
+  EXPECT_TRUE(client.IsConnecting());
+  lookup.set_value({"127.0.0.2", "127.0.0.1"});
+  EXPECT_TRUE(Await([&] { return owner.result == true; }));
+  EXPECT_EQ(owner.ends, 0);
+  EXPECT_TRUE(log.Contains("Reachable : 127.0.0.2:"));
 }
 
 TEST_F(GatewayLink, ImpossibleFramesEndTheConnection) {

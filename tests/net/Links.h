@@ -40,8 +40,10 @@ class Links : public testing::Test {
 // A port where connecting never ends: its one place in the queue is taken, and nobody accepts.
 class DeadEnd {
  public:
-  DeadEnd() {
-    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  explicit DeadEnd(uint32_t host = INADDR_LOOPBACK, int32_t wantedPort = 0) {
+    sockaddr_in address{.sin_family = AF_INET,
+                        .sin_port = htons(static_cast<uint16_t>(wantedPort)),
+                        .sin_addr = {htonl(host)}};
     socklen_t size = sizeof address;
     auto* any = reinterpret_cast<sockaddr*>(&address);
     bool worked = bind(listening, any, size) == 0 && listen(listening, 0) == 0 &&

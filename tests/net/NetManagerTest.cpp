@@ -98,9 +98,15 @@ TEST_F(Messages, AFailingHandlerEndsItsMessageOnly) {
 TEST_F(Messages, AreWrittenOutOnRequest) {
   Frame::Debug::enableLogMsgModule = true;
   Frame::Debug::LogMsgModule = Frame::Debug::MsgModule::All;
-  StoryOf(GcItemUse{});
+  auto city = Schema::New<GcSendScalingCityList::ScalingCity>();
+  city->x = 7;
+  StoryOf(GcSendScalingCityList{.cityList = {city}});
   Frame::Debug::enableLogMsgModule = false;
-  EXPECT_TRUE(log.Contains("Game.Protocols.GcItemUse"));
+  for (const char* line :
+       {"Msg Begin <color=green> type=Game.Protocols.GcSendScalingCityList,msgId=323</color>",
+        "      <color=green>cityList</color>s Count = 1 :", "ScalingCity</color>[0]",
+        "                  <color=green>x</color>: 7"})
+    EXPECT_TRUE(log.Contains(line)) << line;
 }
 
 TEST_F(Messages, ARequestFindsItsAnswer) {

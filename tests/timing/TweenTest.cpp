@@ -101,6 +101,20 @@ TEST_F(Tweens, Loop) {
   EXPECT_TRUE(endless.IsActive());
 }
 
+TEST_F(Tweens, PassThroughAllThatLiesBetween) {
+  float share = 1;
+  Color color;
+  TweenFloat(
+      nullptr, [&] { return share; }, [&](float value) { share = value; }, 0, 1)
+      .SetEase(Ease::Linear);
+  TweenColor(
+      nullptr, [&] { return color; }, [&](Color value) { color = value; }, {0, 0, 0, 0}, 1)
+      .SetEase(Ease::Linear);
+  Pass(0.3);
+  EXPECT_NEAR(share, 0.7f, 1e-4);
+  EXPECT_NEAR(color.a, 0.7f, 1e-4);
+}
+
 TEST_F(Tweens, GoOnToAnotherEnd) {
   int64_t shown = 0;
   Tween count = TweenInt64(

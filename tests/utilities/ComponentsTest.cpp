@@ -80,6 +80,8 @@ TEST_F(Components, BodiesAreMadeOfParts) {
   // With one material, every part has its own area of the texture.
   Texture& red = Texture::Create("red", Image(4, 8, {1, 0, 0, 1}));
   body->sharedMaterials[0]->values.textures.Set("mainTexture", &red);
+  Texture& dents = Texture::Create("dents", Image(2, 2, {0, 1, 0, 1}));
+  body->sharedMaterials[0]->values.textures.Set("_BumpMap", &dents);
   SkinnedMeshRenderer& both = *body;
   Object& second = Object::Create("second");
   SkinnedMeshRenderer* one[] = {&both};
@@ -93,6 +95,10 @@ TEST_F(Components, BodiesAreMadeOfParts) {
   EXPECT_NEAR(corner.x, 0, 1e-3);
   EXPECT_NEAR(shared->height - corner.y, 0, 1e-3);
   EXPECT_EQ(shared->Pixels().At(3, 7), (Color{1, 0, 0, 1}));
+  Ref<Texture> bumps = body->sharedMaterials[0]->values.textures.Get("_BumpMap");
+  ASSERT_TRUE(bumps) << "what fits the texture lies in the same places";
+  EXPECT_EQ(bumps->Pixels().At(3, 7), (Color{0, 1, 0, 1}));
+  EXPECT_FALSE(body->sharedMaterials[0]->values.textures.Get("_MetallicGlossMap"));
   EXPECT_EQ(both.meshes[0]->vertices[1].texture, Vector2(1, 0));
   sharing.Dispose();
   EXPECT_FALSE(shared);

@@ -3,12 +3,17 @@
 #include "Code/Framework/CameraUtil.h"
 #include "Code/Framework/ColorUtil.h"
 #include "Code/Framework/CommonUtil.h"
+#include "Code/Framework/DebugDraw.h"
 #include "Code/Framework/MathUtil.h"
 #include "Code/Framework/SceneObjectUtils.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
+#include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/DrawList.h"
 #include "engine/scene/Loop.h"
+#include "ui/panel/UIManager.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 namespace {
@@ -70,6 +75,50 @@ TEST_F(SceneUtilities, TheScreenMeetsTheGround) {
   camera.object.SetAngles({-90, 0, 0});  // up to the sky
   ExpectNear(GameCameraUtils::GetCameraCenter(camera), Vector3(0));
   ExpectNear(GameCameraUtils::GetWorldPos(camera, Vector2(camera.WorldToScreen({5, 20, 0}))), {5, 0, 0});
+}
+
+TEST_F(SceneUtilities, DevelopersDrawOnTheGroundForOneFrame) {
+  auto shown = [] {
+    std::vector<std::pair<Vector3, Vector3>> lines;
+    for (const DrawItem& item : CollectDrawItems())
+      lines.emplace_back(TransformPoint(item.toWorld, {0, 0, -0.5f}),
+                         TransformPoint(item.toWorld, {0, 0, 0.5f}));
+    return lines;
+  };
+  DebugDrawUtil::DrawRect({5, 9, 5}, 2, 4, ColorUtil::RED);
+  auto lines = shown();
+  ASSERT_EQ(lines.size(), 4u);
+  const Vector3 corners[] = {{4, 0, 3}, {6, 0, 3}, {6, 0, 7}, {4, 0, 7}};
+  for (size_t i = 0; i < 4; i++) {
+    ExpectNear(lines[i].first, corners[i]);
+    ExpectNear(lines[i].second, corners[(i + 1) % 4]);
+  }
+  Loop().RunFrame();
+  EXPECT_TRUE(shown().empty());
+
+  DebugDrawUtil::DrawCircle({1, 2, 3}, 10, ColorUtil::RED);
+  lines = shown();
+  for (const auto& [from, to] : lines) EXPECT_NEAR(glm::distance(from, Vector3(1, 0, 3)), 10, 1e-3);
+  ExpectNear(lines.back().second, lines.front().first);
+}
+
+// Over what stands in the world, through the cameras of the interface.
+TEST_F(SceneUtilities, PartsOfTheInterfaceFollowTheWorld) {
+  Camera& camera = Object::Create().Add<Camera>();
+  camera.object.tag = "MainCamera";
+  UIManager& manager = UIManager::Create();
+  Object &castle = Object::Create("castle"), &bubble = Object::Create("bubble");
+  Object::Create("text", &bubble);
+  castle.SetPosition({1, 1, 10});
+  CommonUtil::AddFollowComponent(bubble, &castle, &manager.sceneLayer->object);
+  Loop().RunFrame();
+  EXPECT_EQ(bubble.layer, manager.sceneLayer->object.layer);
+  EXPECT_TRUE(bubble.Child(0)->IsActive());
+  Vector3 seen = manager.uiCamera->WorldToViewport(bubble.Position());
+  EXPECT_NEAR(glm::distance(Vector2(seen), Vector2(camera.WorldToViewport(castle.Position()))), 0, 2e-3);
+  LogCapture log;
+  CommonUtil::AddFollowComponent(bubble, nullptr, nullptr);
+  EXPECT_TRUE(log.Contains("Error!"));
 }
 
 TEST_F(SceneUtilities, ShakesStartLate) {

@@ -1,6 +1,6 @@
 // Templates, scenes, materials, animations and render textures are served as they were written; their first
 // element tells which they are. templates/UI/X.xml is the screen X, by both names under which the client asks
-// for it.
+// for it; effects and others likewise.
 #include <pugixml.hpp>
 
 #include "tools/content/Plan.h"
@@ -9,7 +9,7 @@ namespace Content {
 
 namespace {
 
-constexpr std::string_view screens = "templates/UI/";
+constexpr std::string_view templates = "templates/";
 
 std::string KindOf(std::string_view element) {
   if (element == "object") return "template";
@@ -26,9 +26,9 @@ bool PlanObjects(Plan& plan, const Source& source) {
   pugi::xml_parse_result parsed = document.load_buffer(source.bytes.data(), source.bytes.size());
   if (!parsed) throw Mistake(source, source.LineAt(parsed.offset), parsed.description());
   plan.Copy(source, KindOf(document.document_element().name()));
-  if (source.name.starts_with(screens)) {
-    std::string name = source.Stem().substr(screens.size());
-    plan.products.back().paths = {"Res/Templates/UI/" + name, "Res/Prefabs/UI/" + name};
+  if (source.name.starts_with(templates)) {
+    std::string name = source.Stem().substr(templates.size());
+    plan.products.back().paths = {"Res/Templates/" + name, "Res/Prefabs/" + name};
   }
   return true;
 }

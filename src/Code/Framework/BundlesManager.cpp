@@ -156,8 +156,13 @@ Bundle& BundlesManager::LoadWithDependencies(const std::string& bundleName) {
   auto made = std::make_unique<Bundle>(bundleName);
   made->Open();
   if (const BundleData* data = GetBundleData(bundleName)) {
-    for (const std::string& other : data->bundleDependencies)
-      if (!state->visited.contains(other)) made->dependencies.push_back(&LoadWithDependencies(other));
+    for (const std::string& other : data->bundleDependencies) {
+      if (!state->visited.contains(other)) {
+        made->dependencies.push_back(&LoadWithDependencies(other));
+      } else if (data->bundleInPack) {
+        Debug::LogWarning("Cyclic dependence " + bundleName);
+      }
+    }
   }
   made->Load();
   return *state->bundles.Add(bundleName, std::move(made));

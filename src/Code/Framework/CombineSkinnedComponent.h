@@ -28,7 +28,7 @@ class CombineSkinnedComponent {
  private:
   void ShareMaterial(Engine::SkinnedMeshRenderer& body);
 
-  std::vector<Engine::Ref<Engine::Asset>> made;  // for the shared material
+  std::vector<Engine::Ref<Engine::Asset>> made;  // the shared material and what it needs
 };
 
 }  // namespace Frame

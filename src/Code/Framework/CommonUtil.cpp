@@ -9,6 +9,9 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Mesh.h"
 #include "engine/input/Picker.h"
+#include "engine/kit/Widget.h"
+#include "ui/panel/UIManager.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 
@@ -34,6 +37,17 @@ std::optional<std::filesystem::path> FolderOf(const std::string& path) {
   std::filesystem::path folder = std::filesystem::path(path).parent_path();
   if (folder.empty()) return std::nullopt;
   return folder;
+}
+
+// Each vertex faces as the triangles do that meet there.
+void AddNormals(Engine::Mesh& mesh) {
+  auto place = [&](size_t i) { return mesh.vertices[mesh.triangles[i]].position; };
+  mesh.normals.assign(mesh.vertices.size(), Engine::Vector3(0));
+  for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+    Engine::Vector3 facing = glm::cross(place(i + 1) - place(i), place(i + 2) - place(i));
+    for (size_t corner = i; corner < i + 3; corner++) mesh.normals[mesh.triangles[corner]] += facing;
+  }
+  for (Engine::Vector3& normal : mesh.normals) normal = Engine::Normalized(normal);
 }
 
 }  // namespace
@@ -109,6 +123,22 @@ void CommonUtil::ClearChildren(Engine::Object* container) {
   }
 }
 
+UIFollowTarget& CommonUtil::AddFollowComponent(Engine::Object& viewObject, Engine::Object* anchor,
+                                               Engine::Object* parent) {
+  if (!anchor) Engine::LogError("Error!");
+  if (parent) Engine::AttachChild(*parent, viewObject);
+  auto& follow = viewObject.GetOrAdd<UIFollowTarget>();
+  if (anchor) {
+    follow.target = anchor;
+    follow.SetEnabled(true);
+  }
+  if (UIManager* interface = UIManager::GetInst()) {
+    follow.gameCamera = interface->MainCamera();
+    follow.uiCamera = interface->uiCamera;
+  }
+  return follow;
+}
+
 Engine::Vector3 CommonUtil::GetTouchWorldPos() {
   const Engine::HeldTouch& touch = Engine::CurrentTouch();
   return touch.pick.camera ? touch.pick.camera->ScreenToWorld({touch.position, 0}) : Engine::Vector3(0);
@@ -117,7 +147,7 @@ Engine::Vector3 CommonUtil::GetTouchWorldPos() {
 Engine::Mesh& CommonUtil::CreateXYPlaneMesh(float halfWidth, float halfHeight,
                                             std::span<const Engine::Vector3> points,
                                             std::span<const Engine::Vector2> texture,
-                                            std::span<const uint32_t> triangles) {
+                                            std::span<const uint32_t> triangles, bool needNormals) {
   const Engine::Vector3 corners[] = {{halfWidth, -halfHeight, 0},
                                      {halfWidth, halfHeight, 0},
                                      {-halfWidth, halfHeight, 0},
@@ -129,6 +159,7 @@ Engine::Mesh& CommonUtil::CreateXYPlaneMesh(float halfWidth, float halfHeight,
   for (size_t i = 0; i < points.size(); i++)
     mesh.vertices.push_back({points[i], i < texture.size() ? texture[i] : Engine::Vector2(0)});
   mesh.triangles.assign(triangles.begin(), triangles.end());
+  if (needNormals) AddNormals(mesh);
   return mesh;
 }
 

@@ -20,6 +20,8 @@ class Mesh;
 
 namespace HotFix_Project {
 
+class UIFollowTarget;
+
 struct CommonUtil {
   static constexpr char commaSeparator = ::Frame::Utils::commaSeparator;
   static constexpr char lineSeparator = ::Frame::Utils::lineSeparator;
@@ -128,7 +130,16 @@ struct CommonUtil {
                                         bool recursive) {
     return SceneObjectUtils::FindChildByName(&container, name, recursive);
   }
+  // On the object or the nearest one above it.
+  template <class T>
+  static T* FindInParent(const Engine::Object& object) {
+    return object.GetAbove<T>();
+  }
+  static std::string GetSceneObjectFullPath(const Engine::Object& object) { return object.Path(); }
   static void ClearChildren(Engine::Object* container);
+  // Keeps a part of the interface over the anchor in the world, below the parent where there is one.
+  static UIFollowTarget& AddFollowComponent(Engine::Object& viewObject, Engine::Object* anchor,
+                                            Engine::Object* parent);
   // Where the touch that is being handled points, as the camera sees it through which it came.
   static Engine::Vector3 GetTouchWorldPos();
   // A rectangle about the origin, or the points that are given.
@@ -137,7 +148,8 @@ struct CommonUtil {
   static Engine::Mesh& CreateXYPlaneMesh(float halfWidth, float halfHeight,
                                          std::span<const Engine::Vector3> points = {},
                                          std::span<const Engine::Vector2> texture = {},
-                                         std::span<const uint32_t> triangles = DEFAULT_TRIANGLES);
+                                         std::span<const uint32_t> triangles = DEFAULT_TRIANGLES,
+                                         bool needNormals = false);
 
   // Files: of the folder that a path leads into
 

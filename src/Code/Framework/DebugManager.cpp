@@ -13,7 +13,8 @@ namespace Frame {
 
 namespace {
 constinit Engine::Global<DebugFlag> theDebugFlag;
-}
+constinit Engine::Ref<MapDataDebug> mapDataDebug;
+}  // namespace
 
 void PerformMonitor::OnStart() {
   frameCount = 0;
@@ -39,6 +40,11 @@ std::string PerformMonitor::GetFPS() const {
 }
 
 DebugManager::DebugManager() : performMonitor(&Entrance::container->debugContainer->Add<PerformMonitor>()) {}
+
+MapDataDebug& MapDataDebug::Instance() {
+  if (!mapDataDebug) mapDataDebug = &Engine::Object::Create("MapDataDebug").Add<MapDataDebug>();
+  return *mapDataDebug;
+}
 
 DebugFlag& TheDebugFlag() { return *theDebugFlag; }
 

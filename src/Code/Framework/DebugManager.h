@@ -34,6 +34,15 @@ class DebugManager {
   Engine::Ref<PerformMonitor> performMonitor;
 };
 
+// How much of each kind the map holds at the moment: a place where the map's parts may write it, for whoever
+// looks into the running client.
+class MapDataDebug : public Engine::Component {
+ public:
+  static MapDataDebug& Instance();  // on an object of this name
+
+  int32_t cityDataCount = 0, landDataCount = 0, eventDataCount = 0, armyDataCount = 0;
+};
+
 struct DebugFlag {
   bool Dev = false, DlcLocal = false;
   Engine::Event<> OnComplete;

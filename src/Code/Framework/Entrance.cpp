@@ -79,6 +79,8 @@ void Entrance::LateUpdate() {
   Tools::Tick::LateUpdate();
 }
 
+void Entrance::FixedUpdate() { Tools::Tick::FixedUpdate(); }
+
 std::string Entrance::GetEntranceInfo(std::string_view key) {
   return GamePrefs::GetString(ToEntranceInfoKey(key));
 }

@@ -50,6 +50,7 @@ class Entrance : public Engine::Component {
   void OnCreate() override;
   void Update() override;
   void LateUpdate() override;
+  void FixedUpdate() override;
 };
 
 // The back key, which is Escape on a keyboard.

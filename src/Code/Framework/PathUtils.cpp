@@ -54,6 +54,12 @@ std::string PathUtils::GetPlatformName() {
       return "Android";
     case Engine::Platform::IPhone:
       return "iOS";
+    case Engine::Platform::Windows:
+      return "Windows";
+    case Engine::Platform::Mac:
+      return "OSX";
+    case Engine::Platform::Web:
+      return "WebGL";
     default:
       return "";
   }

@@ -22,7 +22,7 @@ using Engine::Sprite;
 namespace {
 
 struct State {
-  std::unordered_set<std::string> original;
+  std::optional<std::unordered_set<std::string>> original;
   Engine::Ref<Sprite> defaultSprite;
   int32_t warningLoadUseTime = -1;
 };
@@ -47,12 +47,34 @@ Referable* TakeFromPool(const std::string& path, const ResourceKind& kind, bool 
 // The path without its ending, when it came with the program; otherwise empty.
 std::string OriginalPath(const std::string& path) {
   if (path.empty()) Debug::LogError("IsNeedLoadOriginalRes string.IsNullOrEmpty(path) ={0}", path);
-  if (state->original.empty()) Debug::LogError("IsNeedLoadOriginalRes _originalResHash.Count == 0");
+  if (!state->original) {
+    Debug::LogError("IsNeedLoadOriginalRes _originalResHash == null");
+  } else if (state->original->empty()) {
+    Debug::LogError("IsNeedLoadOriginalRes _originalResHash.Count == 0");
+  }
   std::string cut = path.substr(0, path.rfind('.'));
   // What the client makes itself gives way to what a bundle brings.
-  bool isOriginal = state->original.contains(cut) ||
+  bool isOriginal = (state->original && state->original->contains(cut)) ||
                     (Engine::Resources::IsProvided(cut) && !AssetManager::Exists(path));
   return isOriginal ? cut : "";
+}
+
+// What a widget shows of an asset: a texture, and which part of it.
+struct Picture {
+  Engine::Texture* texture = nullptr;
+  Engine::Rect area{0, 0, 1, 1};
+};
+std::optional<Picture> PictureOf(Engine::Asset* asset) {
+  if (auto* texture = dynamic_cast<Engine::Texture*>(asset)) return Picture{texture};
+  if (auto* sprite = dynamic_cast<Sprite*>(asset)) {
+    Engine::Vector4 area = sprite->TextureCoordinates();
+    return Picture{sprite->texture, {area.x, area.y, area.z - area.x, area.w - area.y}};
+  }
+  auto* shown = dynamic_cast<Engine::Template*>(asset);
+  if (!shown) return std::nullopt;
+  if (auto* renderer = shown->original->Get<Engine::SpriteRenderer>()) return PictureOf(renderer->sprite);
+  auto* image = shown->original->Get<Engine::TextureWidget>();
+  return image ? std::optional(Picture{image->MainTexture(), image->TextureArea()}) : std::nullopt;
 }
 
 // Tells of loads from bundles that take too long.
@@ -82,8 +104,12 @@ bool ResourcesManager::Exists(const std::string& path) { return AssetManager::Ex
 Referable* ResourcesManager::Load(const std::string& path, const ResourceKind& kind, bool isClone) {
   if (Referable* pooled = TakeFromPool(path, kind, isClone)) return pooled;
   ResourcesLoadingRecord::Instance().ResLoadRecord(path);
-  if (std::string original = OriginalPath(path); !original.empty())
-    return Give(Engine::Resources::LoadAny(original, kind.fitsAsset), kind, isClone);
+  if (std::string original = OriginalPath(path); !original.empty()) {
+    Engine::Asset* asset = Engine::Resources::LoadAny(original, kind.fitsAsset);
+    if (!asset && isClone && kind.isSceneObject)
+      Debug::LogError("LoadLocalOriginalResource error ={0}", original);
+    return Give(asset, kind, isClone);
+  }
   Stopwatch watch;
   AssetManager::Handle handle = AssetManager::Instance().LoadAsset(path, kind.fitsAsset);
   watch.Check("Sync", path);
@@ -114,7 +140,19 @@ void ResourcesManager::LoadAsync(const std::string& path, const ResourceKind& ki
 }
 
 std::vector<Engine::Asset*> ResourcesManager::LoadAll(const std::string& path, const ResourceKind& kind) {
-  return AssetManager::Instance().LoadAsset(path, kind.fitsAsset)->GetAll(kind.fitsAsset);
+  Stopwatch watch;
+  AssetManager::Handle handle = AssetManager::Instance().LoadAsset(path, kind.fitsAsset);
+  watch.Check("Sync", path);
+  return handle->GetAll(kind.fitsAsset);
+}
+void ResourcesManager::LoadAllAsync(const std::string& path, const ResourceKind& kind,
+                                    std::function<void(const std::vector<Engine::Asset*>&)> onOver) {
+  Stopwatch watch;
+  AssetManager::Instance().LoadAssetAsync(path, kind.fitsAsset,
+                                          [=, &kind, onOver = std::move(onOver)](Asset& handle) {
+                                            watch.Check("Async", path);
+                                            onOver(handle.GetAll(kind.fitsAsset));
+                                          });
 }
 
 Engine::Texture* ResourcesManager::LoadTexture(const std::string& path) {
@@ -147,20 +185,10 @@ void ResourcesManager::LoadImage(Engine::TextureWidget* image, const std::string
   auto show = [path, held = Engine::Ref(image)](Asset& handle) {
     Engine::Asset* asset = handle.Get();
     if (!asset) return Debug::LogError("LoadImage [" + path + "] error !");
-    if (!held) return;
-    auto* sprite = dynamic_cast<Sprite*>(asset);
-    if (auto* scene = dynamic_cast<Engine::Template*>(asset)) {
-      auto* renderer = scene->original->Get<Engine::SpriteRenderer>();
-      sprite = renderer ? renderer->sprite.Get() : nullptr;
-    }
-    if (auto* texture = dynamic_cast<Engine::Texture*>(asset)) {
-      held->SetTexture(texture);
-      held->SetTextureArea({0, 0, 1, 1});
-    } else if (sprite) {
-      Engine::Vector4 area = sprite->TextureCoordinates();
-      held->SetTexture(sprite->texture);
-      held->SetTextureArea({area.x, area.y, area.z - area.x, area.w - area.y});
-    }
+    std::optional<Picture> picture = PictureOf(asset);
+    if (!held || !picture) return;
+    held->SetTexture(picture->texture);
+    held->SetTextureArea(picture->area);
   };
   AssetManager::Instance().LoadAssetAsync(path, Engine::IsOfType<Engine::Asset>, show);
 }

@@ -1,8 +1,8 @@
 // The one door to what the client loads by path. A load looks among what was given back (the pool), then
 // among what came with the program, then in the bundles.
 //
-//   Object* panel = ResourcesManager::LoadSceneObject(path, true);      // a copy of the template, in the
-//   scene ResourcesManager::Unload(path, panel, true);                        // back to the pool
+//   Object* panel = ResourcesManager::LoadSceneObject(path, true);  // a copy of the template
+//   ResourcesManager::Unload(path, panel, true);                    // back to the pool
 //
 // What is missing gives none, and an error line. Whoever loads something gives it back in the end: a copy as
 // an instance; what is shared, such as a texture or the template itself, not.
@@ -74,9 +74,13 @@ class ResourcesManager {
   // All of that class in the bundle that holds the path.
   template <class T>
   static std::vector<T*> LoadAllResource(const std::string& path) {
-    std::vector<T*> all;
-    for (Engine::Asset* asset : LoadAll(path, KindOf<T>())) all.push_back(static_cast<T*>(asset));
-    return all;
+    return Cast<T>(LoadAll(path, KindOf<T>()));
+  }
+  template <class T>
+  static void LoadAllResourceAsync(const std::string& path, std::function<void(std::vector<T*>)> onOver) {
+    LoadAllAsync(path, KindOf<T>(), [onOver = std::move(onOver)](const std::vector<Engine::Asset*>& all) {
+      if (onOver) onOver(Cast<T>(all));
+    });
   }
 
   static Engine::Object* LoadSceneObject(const std::string& path, bool isClone = false) {
@@ -110,6 +114,14 @@ class ResourcesManager {
   static Engine::Referable* Load(const std::string& path, const ResourceKind& kind, bool isClone);
   static void LoadAsync(const std::string& path, const ResourceKind& kind, Callback onOver, bool isClone);
   static std::vector<Engine::Asset*> LoadAll(const std::string& path, const ResourceKind& kind);
+  static void LoadAllAsync(const std::string& path, const ResourceKind& kind,
+                           std::function<void(const std::vector<Engine::Asset*>&)> onOver);
+  template <class T>
+  static std::vector<T*> Cast(const std::vector<Engine::Asset*>& assets) {
+    std::vector<T*> all;
+    for (Engine::Asset* asset : assets) all.push_back(static_cast<T*>(asset));
+    return all;
+  }
 };
 
 }  // namespace Frame::Res

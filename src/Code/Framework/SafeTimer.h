@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "Code/Framework/Debug.h"
 #include "engine/base/Clock.h"
 
 namespace Frame::Tools {
@@ -39,6 +40,7 @@ class SafeTimer {
   float Percent() const {
     return length > 0 ? std::clamp(static_cast<float>(Now() - start) / length, 0.0f, 1.0f) : 1;
   }
+  void ShowTimeInfo() const { Debug::LogError("{0}    开始时间  持续时间 {1}", start, length); }
 
  private:
   static double Now() { return Engine::Time().RealTime(); }

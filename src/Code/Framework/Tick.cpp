@@ -56,7 +56,7 @@ class List {
 };
 
 struct Lists {
-  List updates, lateUpdates, callbacks;
+  List updates, lateUpdates, fixedUpdates, callbacks;
   int32_t lastId = 0;
 };
 constinit Engine::Global<Lists> lists;
@@ -74,6 +74,8 @@ void Tick::AddUpdate(Action action) { AddOnce(lists->updates, std::move(action))
 void Tick::RemoveUpdate(const Action& action) { lists->updates.RemoveLast(IsEqualTo(action)); }
 void Tick::AddLateUpdate(Action action) { AddOnce(lists->lateUpdates, std::move(action)); }
 void Tick::RemoveLateUpdate(const Action& action) { lists->lateUpdates.RemoveLast(IsEqualTo(action)); }
+void Tick::AddFixUpdate(Action action) { AddOnce(lists->fixedUpdates, std::move(action)); }
+void Tick::RemoveFixUpdate(const Action& action) { lists->fixedUpdates.RemoveLast(IsEqualTo(action)); }
 
 int32_t Tick::AddCallback(Action action, float interval, uint32_t repeat, bool ignoreTimeScale) {
   Entry entry{std::move(action), ++lists->lastId, interval, repeat, ignoreTimeScale};
@@ -96,5 +98,6 @@ void Tick::Update() {
   lists->callbacks.Run("A timed callback");
 }
 void Tick::LateUpdate() { lists->lateUpdates.Run("A late update action"); }
+void Tick::FixedUpdate() { lists->fixedUpdates.Run("A fixed step's action"); }
 
 }  // namespace Frame::Tools

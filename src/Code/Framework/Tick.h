@@ -1,5 +1,6 @@
 // The framework root's own round of calls, which scene switches don't touch: those of every frame, late ones,
-// and timed ones that count real time or game time. What a call throws is logged, and the others go on.
+// those of every fixed step, and timed ones that count real time or game time. What a call throws is logged,
+// and the others go on.
 #pragma once
 
 #include "Code/Framework/Names.h"
@@ -16,6 +17,8 @@ class Tick {
   static void RemoveUpdate(const Action& action);
   static void AddLateUpdate(Action action);
   static void RemoveLateUpdate(const Action& action);
+  static void AddFixUpdate(Action action);
+  static void RemoveFixUpdate(const Action& action);
 
   // Calls every `interval` seconds, 0 for every round; `repeat` times, 0 for ever. Late calls are not made up
   // for. The number returned removes it again.
@@ -32,6 +35,7 @@ class Tick {
   // Called by the root.
   static void Update();
   static void LateUpdate();
+  static void FixedUpdate();
 };
 
 }  // namespace Frame::Tools

@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-enum class Platform : int32_t { Android, IPhone, WindowsEditor, MacEditor, Other };
+enum class Platform : int32_t { Android, IPhone, Windows, Mac, Web, WindowsEditor, MacEditor, Other };
 enum class Network : int32_t { None, Carrier, Local };
 enum class Orientation : int32_t { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 

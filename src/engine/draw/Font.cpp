@@ -30,6 +30,42 @@ constexpr const char* boldFiles[] = {
     "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", "/usr/share/fonts/noto-cjk/NotoSansCJK-Bold.ttc",
     "/system/fonts/NotoSansCJK-Bold.ttc", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
 
+// What the others lack, above all the small pictures that people write.
+constexpr const char* emojiFiles[] = {"/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf",
+                                      "/usr/share/fonts/noto/NotoColorEmoji.ttf",
+                                      "/system/fonts/NotoColorEmoji.ttf"};
+
+// They choose between forms of their neighbours and show nothing themselves.
+bool IsInvisible(char32_t letter) {
+  return (letter >= 0xFE00 && letter <= 0xFE0F) || (letter >= 0x200B && letter <= 0x200F) || letter == 0xFEFF;
+}
+
+// Smaller, each pixel the mean of those that it stands for. The source has its colours multiplied by alpha.
+Image Shrink(const FT_Bitmap& bitmap, float scale) {
+  Image image(std::max(1, static_cast<int32_t>(std::lround(bitmap.width * scale))),
+              std::max(1, static_cast<int32_t>(std::lround(bitmap.rows * scale))));
+  auto edge = [](int32_t place, int32_t count, uint32_t all) {
+    return place * static_cast<int32_t>(all) / count;
+  };
+  for (int32_t y = 0; y < image.height; y++) {
+    for (int32_t x = 0; x < image.width; x++) {
+      uint32_t sum[4] = {}, pixels = 0;
+      for (int32_t v = edge(y, image.height, bitmap.rows); v < edge(y + 1, image.height, bitmap.rows); v++) {
+        for (int32_t u = edge(x, image.width, bitmap.width); u < edge(x + 1, image.width, bitmap.width);
+             u++) {
+          for (int i = 0; i < 4; i++) sum[i] += bitmap.buffer[v * bitmap.pitch + 4 * u + i];
+          pixels++;
+        }
+      }
+      if (sum[3] == 0) continue;
+      uint8_t* to = &image.pixels[size_t{4} * (y * image.width + x)];
+      for (int i = 0; i < 3; i++) to[i] = static_cast<uint8_t>(std::min(255u, sum[2 - i] * 255 / sum[3]));
+      to[3] = static_cast<uint8_t>(sum[3] / pixels);
+    }
+  }
+  return image;
+}
+
 struct Letters {
   FT_Library library = nullptr;
   Letters() {
@@ -54,7 +90,7 @@ class FileFont : public Font {
     texture->mipmaps = false;
   }
   ~FileFont() override {
-    for (FT_Face face : faces)
+    for (FT_Face face : {faces[0], faces[1], emoji})
       if (face) FT_Done_Face(face);
     DestroyAsset(texture);
   }
@@ -98,12 +134,26 @@ class FileFont : public Font {
   }
 
   bool LoadLetter(char32_t letter, int32_t size, Style style) {
+    if (IsInvisible(letter)) return false;
     bool bold = style == Style::Bold;
     FT_Face face = bold && faces[1] ? faces[1] : faces[0];
+    loadedScale = 0;
+    if (!FT_Get_Char_Index(face, letter) && LoadEmoji(letter, size)) return true;
     loaded = face->glyph;
     FT_Set_Pixel_Sizes(face, 0, size);
     if (FT_Load_Char(face, letter, FT_LOAD_TARGET_LIGHT)) return false;
     if (bold && !faces[1]) FT_Outline_Embolden(&face->glyph->outline, size * 64 / 24);
+    return true;
+  }
+
+  // They come in one size.
+  bool LoadEmoji(char32_t letter, int32_t size) {
+    if (!std::exchange(lookedForEmoji, true)) emoji = Open(emojiFiles);
+    if (!emoji || emoji->num_fixed_sizes == 0 || !FT_Get_Char_Index(emoji, letter)) return false;
+    if (FT_Select_Size(emoji, 0) || FT_Load_Char(emoji, letter, FT_LOAD_COLOR)) return false;
+    if (emoji->glyph->bitmap.pixel_mode != FT_PIXEL_MODE_BGRA) return false;
+    loaded = emoji->glyph;
+    loadedScale = static_cast<float>(size) / emoji->size->metrics.y_ppem;
     return true;
   }
 
@@ -112,23 +162,31 @@ class FileFont : public Font {
         uint64_t{letter} << 32 | uint64_t{style == Style::Bold} << 31 | static_cast<uint32_t>(size);
     auto [place, isNew] = entries.try_emplace(key);
     if (isNew && size > 0 && LoadLetter(letter, size, style))
-      place->second.glyph.advance = std::round(loaded->linearHoriAdvance / 65536.0f);
+      place->second.glyph.advance = std::round(loadedScale > 0 ? loaded->advance.x / 64.0f * loadedScale
+                                                               : loaded->linearHoriAdvance / 65536.0f);
     return place->second;
   }
 
   void DrawLetter(char32_t letter, int32_t size, Style style, Glyph& glyph) {
-    if (size <= 0 || !LoadLetter(letter, size, style) || FT_Render_Glyph(loaded, FT_RENDER_MODE_NORMAL))
-      return;
+    if (size <= 0 || !LoadLetter(letter, size, style)) return;
     const FT_Bitmap& bitmap = loaded->bitmap;
-    int32_t width = static_cast<int32_t>(bitmap.width), height = static_cast<int32_t>(bitmap.rows);
+    Image image;
+    if (loadedScale > 0) {
+      image = Shrink(bitmap, loadedScale);
+      glyph.hasColors = true;
+      glyph.offset = glm::round(Vector2(loaded->bitmap_left, loaded->bitmap_top) * loadedScale);
+    } else {
+      if (FT_Render_Glyph(loaded, FT_RENDER_MODE_NORMAL)) return;
+      image = Image(static_cast<int32_t>(bitmap.width), static_cast<int32_t>(bitmap.rows), {1, 1, 1, 0});
+      for (int32_t y = 0; y < image.height; y++)
+        for (int32_t x = 0; x < image.width; x++)
+          image.pixels[size_t{4} * (y * image.width + x) + 3] = bitmap.buffer[y * bitmap.pitch + x];
+      glyph.offset = {loaded->bitmap_left, loaded->bitmap_top};
+    }
+    const int32_t width = image.width, height = image.height;
     if (width == 0 || height == 0 || !FindPlace(width + gap, height + gap)) return;
-    Image image(width, height, {1, 1, 1, 0});
-    for (int32_t y = 0; y < height; y++)
-      for (int32_t x = 0; x < width; x++)
-        image.pixels[size_t{4} * (y * width + x) + 3] = bitmap.buffer[y * bitmap.pitch + x];
     texture->SetPixels(penX, penY, image);
     glyph.size = {width, height};
-    glyph.offset = {loaded->bitmap_left, loaded->bitmap_top};
     Vector2 whole(texture->width, texture->height);
     glyph.texture = {penX / whole.x, 1 - (penY + height) / whole.y, (penX + width) / whole.x,
                      1 - penY / whole.y};
@@ -168,7 +226,10 @@ class FileFont : public Font {
   Letters letters;
   Bytes file;  // the face reads from it
   FT_Face faces[2] = {};
+  FT_Face emoji = nullptr;
+  bool lookedForEmoji = false;
   FT_GlyphSlot loaded = nullptr;
+  float loadedScale = 0;  // of a picture to the size that is asked for; 0: a letter
   Ref<Texture> texture;
   std::unordered_map<uint64_t, Entry> entries;
   int32_t penX = gap, penY = gap, rowHeight = 0;

@@ -17,7 +17,8 @@ struct Glyph {
   float advance = 0;  // to the next letter, in pixels at the asked size
   Vector2 offset{0};  // of the left top corner, from the pen on the base line, y up
   Vector2 size{0};
-  Vector4 texture{0};  // left, bottom, right, top, as shares
+  Vector4 texture{0};      // left, bottom, right, top, as shares
+  bool hasColors = false;  // a small picture, which takes no other colour
 };
 
 class Font : public Asset {

@@ -51,9 +51,10 @@ void SceneText::Draw(std::vector<DrawItem>& items) {
       Vector2 high = Vector2(pen, baseLine) + Vector2(glyph.offset.x + glyph.size.x, glyph.offset.y) * unit;
       Vector2 low = high - glyph.size * unit;
       Vector4 on = glyph.texture;
+      Color tint = glyph.hasColors ? Color().WithAlpha(color.a) : color;
       if (glyph.size.x > 0)
-        mesh->AddQuad({{low, 0}, {on.x, on.y}, color}, {{low.x, high.y, 0}, {on.x, on.w}, color},
-                      {{high, 0}, {on.z, on.w}, color}, {{high.x, low.y, 0}, {on.z, on.y}, color});
+        mesh->AddQuad({{low, 0}, {on.x, on.y}, tint}, {{low.x, high.y, 0}, {on.x, on.w}, tint},
+                      {{high, 0}, {on.z, on.w}, tint}, {{high.x, low.y, 0}, {on.z, on.y}, tint});
       pen += glyph.advance * unit;
     }
     baseLine -= lineSpacing * letterHeight;

@@ -203,12 +203,17 @@ void Label::OnFill(std::vector<Vertex>& vertices) {
   constexpr size_t copies[] = {0, 1, 4, 8};
   std::vector<Vertex> letters(vertices.begin() + start, vertices.end());
   vertices.resize(start);
-  vertices.reserve(start + letters.size() * (copies[static_cast<size_t>(effectStyle)] + 1));
-  for (size_t copy = 0; copy < copies[static_cast<size_t>(effectStyle)]; copy++) {
+  const size_t count = copies[static_cast<size_t>(effectStyle)];
+  vertices.reserve(start + letters.size() * (count + 1));
+  // Where the copies lie on each other they add up, to no more than the letters have.
+  auto fade = [=](float alpha) {
+    return alpha < 1 ? 1 - std::pow(1 - alpha, 1 / static_cast<float>(count)) : 1;
+  };
+  for (size_t copy = 0; copy < count; copy++) {
     for (const Vertex& vertex : letters) {
       vertices.push_back(vertex);
       vertices.back().position += Vector3(ways[copy] * effectDistance, 0);
-      vertices.back().color = effectColor.WithAlpha(effectColor.a * vertex.color.a);
+      vertices.back().color = effectColor.WithAlpha(effectColor.a * fade(vertex.color.a));
     }
   }
   postFillStart = vertices.size();

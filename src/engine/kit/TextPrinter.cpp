@@ -277,7 +277,9 @@ void TextPrinter::Print(std::vector<Vertex>& vertices, Color tint, float density
         if (glyph.size.x > 0) {
           Vector2 pen = start + Vector2(letter.x, 0);
           Vector2 low = pen + Vector2(glyph.offset.x, glyph.offset.y - glyph.size.y) * scale;
-          AddQuad(vertices, low, low + glyph.size * scale, glyph.texture, bottom, top);
+          const Color own = Color().WithAlpha(tint.a);
+          AddQuad(vertices, low, low + glyph.size * scale, glyph.texture, glyph.hasColors ? own : bottom,
+                  glyph.hasColors ? own : top);
         }
       }
       if (letter.underlined && letter.advance > 0) {

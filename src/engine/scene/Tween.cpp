@@ -35,12 +35,12 @@ class Motion {
   }
 };
 
+using Engine::Mix;
 int64_t Mix(int64_t from, int64_t to, float share) {
   if (share == 1) return to;
   double start = static_cast<double>(from);
   return SaturateToInt64(RoundHalfToEven(start + (static_cast<double>(to) - start) * share));
 }
-Vector3 Mix(Vector3 from, Vector3 to, float share) { return from + (to - from) * share; }
 
 void Snap(float& value) { value = std::nearbyint(value); }
 void Snap(Vector3& value) {

@@ -2,11 +2,13 @@
 
 #include <openssl/rand.h>
 
+#include <chrono>
+
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "net/ServerConfig.h"
 #include "net/crypto/OpenSsl.h"
 #include "net/gateway/CPack.h"
-#include "net/gateway/NetHelper.h"
 
 namespace Net::Tcp::Client {
 
@@ -18,6 +20,10 @@ namespace {
 
 constexpr size_t keySize = 16;
 
+bool IsThere(const Addresses& addresses, std::chrono::milliseconds patience = {}) {
+  return addresses.wait_for(patience) == std::future_status::ready;
+}
+
 }  // namespace
 
 // One attempt, from the first packet to the connection that comes of it. Lives on the transport's thread.
@@ -26,12 +32,7 @@ struct TCPClient::SocketArgs : std::enable_shared_from_this<SocketArgs> {
 
   SocketArgs(SocketLoop& loop, IHandlerMessage& handler, std::shared_ptr<IPack> pack, std::string rsaPub,
              uint8_t flag)
-      : loop(loop),
-        handler(handler),
-        pack(std::move(pack)),
-        rsaPub(std::move(rsaPub)),
-        flag(flag),
-        socket(std::in_place, loop) {}
+      : loop(loop), handler(handler), pack(std::move(pack)), rsaPub(std::move(rsaPub)), flag(flag) {}
 
   SocketLoop& loop;
   IHandlerMessage& handler;
@@ -44,12 +45,38 @@ struct TCPClient::SocketArgs : std::enable_shared_from_this<SocketArgs> {
   Bytes keyIV = Bytes(keySize);
   Bytes reply;
 
-  void Connect(const std::string& host, int32_t port, double timeoutSeconds) {
-    auto connected = [self = shared_from_this()](std::error_code error) {
-      if (error) return self->Fail(error.message());
-      self->Guard([&] { self->SendAesKeyIVRsa(); });
+  void AwaitAddresses(const Addresses& addresses, int32_t port, double timeoutSeconds) {
+    if (phase == Phase::Ended) return;
+    if (!IsThere(addresses))
+      return loop.PostLater(
+          0.05, [=, self = shared_from_this()] { self->AwaitAddresses(addresses, port, timeoutSeconds); });
+    Guard([&] {
+      if (addresses.get().empty()) throw std::runtime_error("The name has no address");
+      Connect(addresses.get(), port, timeoutSeconds);
+    });
+  }
+
+  // One address has the caller's time-out. Of several the first that answers is taken: each is given half a
+  // second, then two, then thirty.
+  void Connect(const std::vector<std::string>& addresses, int32_t port, double timeoutSeconds,
+               size_t tried = 0) {
+    constexpr double patience[] = {0.5, 2, 30};
+    size_t count = addresses.size();
+    if (count > 1) timeoutSeconds = patience[tried / count];
+    std::string address = addresses[tried % count];
+    auto start = std::chrono::steady_clock::now();
+    auto connected = [=, self = shared_from_this()](std::error_code error) {
+      std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - start;
+      if (count > 1)
+        Engine::Log(Engine::Format(
+            "Reachable : {0}:{1} {2} in {3}ms timeout {4}ms",
+            {address, port, !error, std::lround(passed.count()), std::lround(timeoutSeconds * 1000)}));
+      if (!error) return self->Guard([&] { self->SendAesKeyIVRsa(); });
+      bool wasLast = count == 1 || tried + 1 == count * std::size(patience);
+      if (wasLast) return self->Fail(error.message());
+      self->Guard([&] { self->Connect(addresses, port, timeoutSeconds, tried + 1); });
     };
-    socket->Connect(host, port, connected, timeoutSeconds);
+    socket.emplace(loop).Connect(address, port, connected, timeoutSeconds);
   }
 
   void SendAesKeyIVRsa() {
@@ -125,15 +152,22 @@ void TCPClient::SetPack(std::shared_ptr<IPack> newPack) {
 
 void TCPClient::Connect(const std::string& address, int32_t port, const std::string& rsaPub,
                         double timeoutSeconds, uint8_t flag) {
-  std::optional<std::string> host = Helper::NetHelper::ParseIpAddressV6(address, port);
-  if (!host) throw std::runtime_error("Unknown addr = " + address);
-  Close();
-  if (!::Crypto::Rsa::CheckIsPub(rsaPub))
-    throw std::runtime_error(Engine::Format("RsaPub error {0}", {rsaPub}));
+  Addresses addresses = ResolveHost(address);
+  constexpr std::chrono::milliseconds patience(300);
+  if (IsThere(addresses, patience) && addresses.get().empty())
+    throw std::runtime_error("Unknown addr = " + address);
   Engine::Log(Engine::Format("NetClient Connect {0}:{1}", {address, port}));
+  Connect(addresses, port, rsaPub, timeoutSeconds, flag);
+}
+
+void TCPClient::Connect(const Addresses& addresses, int32_t port, const std::string& rsaPub,
+                        double timeoutSeconds, uint8_t flag) {
+  Close();
+  const std::string& key = rsaPub.empty() ? HotFix_Project::TheServerConfig().gatewayPublicKey : rsaPub;
+  if (!::Crypto::Rsa::CheckIsPub(key)) throw std::runtime_error(Engine::Format("RsaPub error {0}", {key}));
   loop = std::make_unique<SocketLoop>(SocketLoop::Runs::OnOwnThread);
-  auto started = std::make_shared<SocketArgs>(*loop, handler, pack, rsaPub, flag);
-  loop->Run([&] { started->Connect(*host, port, timeoutSeconds); });
+  auto started = std::make_shared<SocketArgs>(*loop, handler, pack, key, flag);
+  loop->Run([&] { started->AwaitAddresses(addresses, port, timeoutSeconds); });
   attempt = started;
 }
 

@@ -3,6 +3,8 @@
 #include "Code/Framework/GameInstance.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Owners.h"
+#include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -41,6 +43,8 @@ Info ObjectListCache::SpawnObject() {
 }
 
 Info ObjectListCache::Lend() {
+  // Those that went with a scene don't come back.
+  std::erase_if(containerSpawn, [](const Info& lent) { return !lent->go; });
   Info info = SpawnObject();
   if (info) containerSpawn.push_back(info);
   return info;
@@ -157,6 +161,27 @@ void ObjectPoolManager::RecycleList(const std::string& key) {
 Object& ObjectPoolManager::EmptySceneOjectTemplate() {
   if (!_emptySceneObjectTemplate) _emptySceneObjectTemplate = &MakeHidden(_emptySceneObjectKey);
   return *_emptySceneObjectTemplate;
+}
+
+Info ObjectPoolManager::SpawnEmptySceneObject() {
+  return SpawnList(&EmptySceneOjectTemplate(), 1, _emptySceneObjectKey)[0];
+}
+
+Object& ObjectPoolManager::UIFollowObjTemplate() {
+  if (!_uiFollowObjTemplate) {
+    _uiFollowObjTemplate = &MakeHidden(_uiFollowObjKey);
+    _uiFollowObjTemplate->Add<UIFollowTarget>();
+  }
+  return *_uiFollowObjTemplate;
+}
+
+UIFollowTarget& ObjectPoolManager::SpawnUIFollowTarget() {
+  Info info = SpawnList(&UIFollowObjTemplate(), 1, _uiFollowObjKey)[0];
+  UIFollowTarget& follower = *info->go->Get<UIFollowTarget>();
+  follower.target = nullptr;
+  follower.gameCamera = UIUtil::MainCamera();
+  follower.uiCamera = UIUtil::UICamera();
+  return follower;
 }
 
 }  // namespace HotFix_Project

@@ -79,6 +79,8 @@ class ObjectListCache {
   InfoList containerSpawn;  // lent, oldest first
 };
 
+class UIFollowTarget;
+
 class ObjectPoolManager : public Singleton<ObjectPoolManager> {
  public:
   using Info = ObjectListCache::Info;
@@ -116,11 +118,15 @@ class ObjectPoolManager : public Singleton<ObjectPoolManager> {
   void RecycleList(const std::string& key);
   ObjectListCache* GetObjectListCache(const std::string& key, Engine::Object* go);
 
-  // Empty objects, by which effects carry others
+  // Objects by which effects carry others: empty ones, and ones that keep over something in the world.
+  // However many are lent, none is taken back before its effect is over.
 
   Engine::Object& EmptySceneOjectTemplate();
-  Info SpawnEmptySceneObject() { return Spawn(&EmptySceneOjectTemplate(), _emptySceneObjectKey); }
+  Info SpawnEmptySceneObject();
   void RecycleEmptySceneObject(Engine::Object* go) { Recycle(_emptySceneObjectKey, go); }
+  Engine::Object& UIFollowObjTemplate();
+  UIFollowTarget& SpawnUIFollowTarget();  // with its cameras, and no target yet
+  void RecycleUIFollowTarget(Engine::Object* go) { Recycle(_uiFollowObjKey, go); }
 
   void SetMaxSize(int32_t size) { ObjectCache<ObjectCacheInfo>::maxSize() = size; }
   void SetDestroyDelay(int32_t seconds) { ObjectCache<ObjectCacheInfo>::delayDestroyTime() = seconds; }
@@ -130,11 +136,11 @@ class ObjectPoolManager : public Singleton<ObjectPoolManager> {
   static ObjectListCache* FindOrMake(Lists& lists, const std::string& key, Engine::Object* go);
   ObjectListCache& NeedList(int32_t panelId, const std::string& key, Engine::Object* go);
 
-  static constexpr const char* _emptySceneObjectKey = "EmptySceneObject";
+  static constexpr const char *_emptySceneObjectKey = "EmptySceneObject", *_uiFollowObjKey = "UIFollowRoot";
 
   Engine::OrderedMap<int32_t, Lists> _panelObjectListCacheDic;
   Lists _objectListCacheDic;
-  Engine::Ref<Engine::Object> _emptySceneObjectTemplate;
+  Engine::Ref<Engine::Object> _emptySceneObjectTemplate, _uiFollowObjTemplate;
 };
 
 }  // namespace HotFix_Project

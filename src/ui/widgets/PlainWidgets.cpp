@@ -4,6 +4,7 @@
 #include "engine/kit/Containers.h"
 #include "engine/kit/Style.h"
 #include "engine/kit/Touching.h"
+#include "ui/AudioConst.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
 #include "ui/widgets/UIInputLimit.h"
@@ -81,7 +82,9 @@ void MakeStar(Object& object, std::string_view) {
 namespace Plain {
 
 UITextImageScaleComponent& MakeButton(Object& object, std::string_view caption, bool isSecondary) {
-  return MakeButtonOf<UITextImageScaleComponent>(object, caption, isSecondary);
+  auto& button = MakeButtonOf<UITextImageScaleComponent>(object, caption, isSecondary);
+  button.clickSoundPath = AudioConst::COMMON_CLICK;
+  return button;
 }
 
 UITextImageScaleComponent& MakeRoundButton(Object& object, std::string_view icon) {
@@ -96,6 +99,7 @@ UITextImageScaleComponent& MakeRoundButton(Object& object, std::string_view icon
   picture.SetDepth(face.Depth() + 1);
   auto& button = object.Add<UITextImageScaleComponent>();
   button.image = &face;
+  button.clickSoundPath = AudioConst::COMMON_CLICK;
   return button;
 }
 

@@ -1,0 +1,150 @@
+#include "ui/popupmenu/ButtonPopupMenuItem.h"
+
+#include "Code/Framework/CommonUtil.h"
+#include "engine/base/Global.h"
+#include "engine/base/Text.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+constexpr const char* buttonAtlases[] = {UIAtlasConst::DEMO_UI};
+constexpr const char* powerAtlases[] = {UIAtlasConst::COMMON2, UIAtlasConst::COMMON1};
+constinit Global<FightButtonPopupMenuItemWindow::TargetSource> targetSource;
+
+}  // namespace
+
+ButtonPopupMenuItemData::ButtonPopupMenuItemData(const std::string& id, bool active) {
+  PopupMenuAsset::Asset asset = PopupMenuAsset::GetPopupMenuItemAsset(id);
+  ItemId = id;
+  Interactive = active;
+  ItemPriority = asset.priority;
+  name = asset.name;
+  iconName = asset.icon;
+}
+
+const BasePopupMenuItemFactory& ButtonPopupMenuItemData::ItemFactory() const {
+  return PopupMenuItemFactory<ButtonPopupMenuItemWindow>::Get();
+}
+const BasePopupMenuItemFactory& FightButtonPopupMenuItemData::ItemFactory() const {
+  return PopupMenuItemFactory<FightButtonPopupMenuItemWindow>::Get();
+}
+
+// Buttons
+
+void ButtonPopupMenuItemWindow::InitShow(Object* object) {
+  PopupMenuItemWindow::InitShow(object);
+  if (label) _normalTextColor = label->GetColor();
+  _spriteWrapper.emplace(icon, buttonAtlases);
+}
+
+BoxCollider* ButtonPopupMenuItemWindow::BoxCollider() const {
+  return iconContainer ? iconContainer->object.Get<Engine::BoxCollider>() : nullptr;
+}
+
+void ButtonPopupMenuItemWindow::SetInteractive(bool interactive) {
+  if (label) label->SetColor(interactive ? _normalTextColor : Color(1, 0, 0, 1));
+  if (auto* collider = BoxCollider()) collider->SetEnabled(interactive);
+}
+
+void ButtonPopupMenuItemWindow::ShowData() {
+  auto* data = dynamic_cast<const ButtonPopupMenuItemData*>(ItemData.get());
+  go->SetActive(data);
+  if (!data) return;
+  if (label) label->SetText(data->name);
+  _spriteWrapper->SetSpriteName(data->iconName);
+  if (icon) {
+    icon->MakePixelPerfect();
+    int32_t longer = std::max(icon->Width(), icon->Height());
+    if (data->iconSize > 0 && longer > 0) {
+      float share = static_cast<float>(data->iconSize) / static_cast<float>(longer);
+      icon->SetSize(static_cast<int32_t>(std::nearbyint(share * static_cast<float>(icon->Width()))),
+                    static_cast<int32_t>(std::nearbyint(share * static_cast<float>(icon->Height()))));
+    }
+    icon->SetDisabled(data->disableEffect);
+  }
+  if (bgRotate) {
+    bgRotate->rate = data->rotateSpeed;
+    bgRotate->SetEnabled(data->rotateSpeed != 0);
+  }
+}
+
+void ButtonPopupMenuItemWindow::UpdateShowStyle(const BtnItemPattern& style) {
+  if (iconContainer) iconContainer->object.SetLocalPosition(style.bgPos);
+  if (!label) return;
+  label->object.SetLocalPosition(style.lblPosition);
+  label->SetAlignment(style.txtAlign);
+}
+
+void ButtonPopupMenuItemWindow::OnShowItem() {
+  PopupMenuItemWindow::OnShowItem();
+  auto* data = dynamic_cast<const ButtonPopupMenuItemData*>(ItemData.get());
+  if (!data || !data->needHintAnimation || !iconContainer || _sequence.IsActive()) return;
+  Object& beating = iconContainer->object;
+  beating.SetLocalScale(1);
+  Sequence sequence(&beating);
+  sequence.Append(ScaleTo(beating, 1.2f, 0.8f).SetEase(Ease::OutBounce)).Append(ScaleTo(beating, 1, 0.8f));
+  sequence.SetLoops(-1);
+  _sequence = sequence;
+}
+
+void ButtonPopupMenuItemWindow::OnHideItem() {
+  ResetShowItemEffect();
+  PopupMenuItemWindow::OnHideItem();
+}
+
+void ButtonPopupMenuItemWindow::ResetShowItemEffect() {
+  _sequence.Kill();
+  if (iconContainer) iconContainer->object.SetLocalScale(1);
+}
+
+void ButtonPopupMenuItemWindow::Dispose() {
+  ResetShowItemEffect();
+  _spriteWrapper.reset();
+  PopupMenuItemWindow::Dispose();
+}
+
+// The one that attacks
+
+void FightButtonPopupMenuItemWindow::SetTargetSource(TargetSource source) {
+  *targetSource = std::move(source);
+}
+
+void FightButtonPopupMenuItemWindow::InitShow(Object* object) {
+  ButtonPopupMenuItemWindow::InitShow(object);
+  if (uiObject) BindParts(*this, *uiObject);
+  _powerIconWrapper.emplace(powerIcon, powerAtlases);
+}
+
+void FightButtonPopupMenuItemWindow::Dispose() {
+  _powerIconWrapper.reset();
+  ButtonPopupMenuItemWindow::Dispose();
+}
+
+void FightButtonPopupMenuItemWindow::ShowData() {
+  ButtonPopupMenuItemWindow::ShowData();
+  auto* data = dynamic_cast<const FightButtonPopupMenuItemData*>(ItemData.get());
+  if (!data) return;
+  auto write = [](Label* label, const std::string& text) {
+    if (label) label->SetText(text);
+  };
+  auto show = [](Object* object, bool isShown) {
+    if (object) object->SetActive(isShown);
+  };
+  write(powerLabel, data->power < 0 ? "??" : CommonUtil::GetResourceString(data->power));
+  _powerIconWrapper->SetSpriteName(data->topRightIcon);
+  if (!data->tile) return;
+  std::optional<Target> target = *targetSource ? (*targetSource)(*data->tile) : std::nullopt;
+  show(guideFinger, target && target->showsFinger);
+  show(goldIcon, false);
+  if (!target) return;
+  write(nameLvLabel, target->name);
+  write(powerLabel, ToText(target->power));
+  write(rewardNum, ToText(target->reward));
+  Object* marks[] = {difficulty_1, difficulty_2, difficulty_3};
+  for (int32_t i = 0; i < 3; i++) show(marks[i], i == target->difficulty);
+}
+
+}  // namespace HotFix_Project

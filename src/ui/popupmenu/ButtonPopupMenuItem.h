@@ -1,0 +1,121 @@
+// The buttons of popup menus: a picture with a caption, and the one that attacks, with what the player has to
+// expect and may win.
+#pragma once
+
+#include <optional>
+
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "ui/popupmenu/PopupMenuAsset.h"
+#include "ui/popupmenu/PopupMenuItemWindow.h"
+#include "ui/widgets/Animators.h"
+#include "ui/widgets/UIAtlasSpriteWrapper.h"
+
+namespace HotFix_Project {
+
+// Name, picture and priority come from the table of PopupMenuAsset.
+class ButtonPopupMenuItemData : public PopupMenuItemData {
+ public:
+  std::string name, iconName;
+  int32_t iconSize = 0;            // of the picture's longer side; 0: its own size
+  float rotateSpeed = 0;           // of what turns behind the picture
+  bool needHintAnimation = false;  // beats until it is touched
+  bool disableEffect = false;      // grey
+
+  explicit ButtonPopupMenuItemData(const std::string& id, bool active = true);
+  int32_t ItemType() const override { return 21; }
+  const BasePopupMenuItemFactory& ItemFactory() const override;
+};
+
+class FightButtonPopupMenuItemData : public ButtonPopupMenuItemData {
+ public:
+  int64_t power;                           // of the defenders; negative: unknown
+  std::string topRightIcon;                // beside it
+  std::optional<Engine::Vector2Int> tile;  // of the target
+
+  FightButtonPopupMenuItemData(const std::string& id, int64_t power, std::string topRightIcon)
+      : ButtonPopupMenuItemData(id), power(power), topRightIcon(std::move(topRightIcon)) {}
+  int32_t ItemType() const override { return 29; }
+  const BasePopupMenuItemFactory& ItemFactory() const override;
+};
+
+class ButtonPopupMenuItemWindow : public PopupMenuItemWindow<ButtonPopupMenuItemWindow> {
+ public:
+  static constexpr const char* ASSET_PATH =
+      "Res/Prefabs/UI/MapCore/PopupMenuItem/ButtonPopupMenuItemWindow.prefab";
+
+  Engine::Ref<Engine::SpriteWidget> icon, bg;
+  Engine::Ref<Engine::Label> label;
+  Engine::Ref<Rotate> bgRotate;
+  Engine::Ref<Engine::Widget> iconContainer;
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&ButtonPopupMenuItemWindow::icon>("icon", 0),
+      Engine::Bind<&ButtonPopupMenuItemWindow::label>("label", 1),
+      Engine::Bind<&ButtonPopupMenuItemWindow::bg>("bg", 2),
+      Engine::Bind<&ButtonPopupMenuItemWindow::bgRotate>("bgRotate", 3),
+      Engine::Bind<&ButtonPopupMenuItemWindow::iconContainer>("iconContainer", 4)};
+
+  int32_t ItemType() const override { return 21; }
+  Engine::BoxCollider* BoxCollider() const override;
+  void SetInteractive(bool interactive) override;
+  void UpdateShowStyle(const BtnItemPattern& style);
+
+  void InitShow(Engine::Object* object) override;
+  void OnShowItem() override;
+  void OnHideItem() override;
+  void Dispose() override;
+
+ protected:
+  void ShowData() override;
+
+ private:
+  void ResetShowItemEffect();
+
+  Engine::Color _normalTextColor;
+  std::optional<UIAtlasSpriteWrapper> _spriteWrapper;
+  Engine::Tween _sequence;
+};
+
+class FightButtonPopupMenuItemWindow : public ButtonPopupMenuItemWindow {
+ public:
+  static constexpr const char* ASSET_PATH =
+      "Res/Prefabs/UI/MapCore/PopupMenuItem/FightButtonPopupMenuItemWindow.prefab";
+
+  Engine::Ref<Engine::Label> powerLabel, nameLvLabel, rewardNum, rewardTitle;
+  Engine::Ref<Engine::SpriteWidget> powerIcon;
+  Engine::Ref<Engine::Object> difficulty_1, difficulty_2, difficulty_3, guideFinger, goldIcon;
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&FightButtonPopupMenuItemWindow::powerLabel>("powerLabel", 5),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::powerIcon>("powerIcon", 6),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::nameLvLabel>("nameLvLabel", 7),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::difficulty_1>("difficulty_1", 8),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::difficulty_2>("difficulty_2", 9),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::difficulty_3>("difficulty_3", 10),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::rewardNum>("rewardNum", 11),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::rewardTitle>("rewardTitle", 12),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::guideFinger>("guideFinger", 13),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::goldIcon>("goldIcon", 14)};
+
+  // What the offline game knows of a land that somebody defends. It sets the source when it starts; none is
+  // told of other lands.
+  struct Target {
+    std::string name;
+    int64_t power = 0, reward = 0;
+    int32_t difficulty = -1;   // 0 easy, 1 normal, 2 hard, -1 none
+    bool showsFinger = false;  // the tutorial points at the button
+  };
+  using TargetSource = std::function<std::optional<Target>(Engine::Vector2Int tile)>;
+  static void SetTargetSource(TargetSource source);
+
+  int32_t ItemType() const override { return 29; }
+  void InitShow(Engine::Object* object) override;
+  void Dispose() override;
+
+ protected:
+  void ShowData() override;
+
+ private:
+  std::optional<UIAtlasSpriteWrapper> _powerIconWrapper;
+};
+
+}  // namespace HotFix_Project

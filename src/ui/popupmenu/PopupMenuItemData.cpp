@@ -1,0 +1,44 @@
+#include "ui/popupmenu/PopupMenuItemData.h"
+
+#include <algorithm>
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+bool PopupMenuItemAnimation::Play(const State& to, float delay, Done action) {
+  if (!Target) return false;
+  float seconds = 1 / Speed;
+  Tween last;
+  if (to.position) last = MoveLocal(*Target, *to.position, seconds).SetDelay(delay);
+  if (to.scale) last = ScaleTo(*Target, *to.scale, seconds).SetDelay(delay);
+  if (action) last.OnComplete([this, action = std::move(action)] { action(*this); });
+  return true;
+}
+
+void PopupMenuItemAnimation::Reset(const State& to) {
+  if (!Target) return;
+  if (to.position) Target->SetLocalPosition(*to.position);
+  if (to.scale) Target->SetLocalScale(*to.scale);
+}
+
+PopupMenuItemAnimationPtr PopupMenuPosAnim(Vector3 startPos, Vector3 endPos, float speed) {
+  using State = PopupMenuItemAnimation::State;
+  return std::make_shared<PopupMenuItemAnimation>(State{startPos, {}}, State{endPos, {}}, speed);
+}
+PopupMenuItemAnimationPtr PopupMenuScaleAnim(float speed, Vector3 startScale) {
+  using State = PopupMenuItemAnimation::State;
+  return std::make_shared<PopupMenuItemAnimation>(State{{}, startScale}, State{{}, Vector3(1)}, speed);
+}
+PopupMenuItemAnimationPtr PopupMenuPosAndScaleAnim(Vector3 startPos, Vector3 endPos, float speed) {
+  using State = PopupMenuItemAnimation::State;
+  return std::make_shared<PopupMenuItemAnimation>(State{startPos, Vector3(0.1f)}, State{endPos, Vector3(1)},
+                                                  speed);
+}
+
+void SortByPriority(PopupMenuItemDataList& list) {
+  std::ranges::stable_sort(list, std::greater(),
+                           [](const PopupMenuItemDataPtr& data) { return data->ItemPriority; });
+}
+
+}  // namespace HotFix_Project

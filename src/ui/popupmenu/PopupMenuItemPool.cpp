@@ -1,0 +1,48 @@
+#include "ui/popupmenu/PopupMenuItemPool.h"
+
+#include "Code/Framework/Debug.h"
+#include "engine/scene/Owners.h"
+
+namespace HotFix_Project {
+
+PopupMenuItemWindowPtr PopupMenuItemPoolManager::Take(PopupMenuItemPool& pool) {
+  while (!pool._idleItemQueue.empty()) {
+    PopupMenuItemWindowPtr item = std::move(pool._idleItemQueue.front());
+    pool._idleItemQueue.pop_front();
+    if (item->ItemObj()) return item;  // else it went with a scene
+  }
+  return pool._itemFactory->CreateItem();
+}
+
+PopupMenuItemWindowPtr PopupMenuItemPoolManager::GetMenuItem(const PopupMenuItemDataPtr& data) {
+  if (!data) return nullptr;
+  PopupMenuItemPool& pool = _poolDic[data->ItemType()];
+  if (!pool._itemFactory) pool._itemFactory = &data->ItemFactory();
+  PopupMenuItemWindowPtr item = Take(pool);
+  if (!item) return nullptr;
+  item->ItemObj()->SetActive(true);
+  item->SetItemData(data);
+  item->SetInteractive(data->Interactive);
+  return item;
+}
+
+void PopupMenuItemPoolManager::RecycleItem(const PopupMenuItemWindowPtr& item) {
+  if (!item) return;
+  PopupMenuItemPool* pool = _poolDic.Find(item->ItemType());
+  if (!pool) return Debug::LogError("Item not registered! {0}", item->ItemType());
+  if (Engine::Object* object = item->ItemObj()) {
+    Engine::EndTimedWork(*object);
+    object->SetActive(false);
+    object->SetParent(_tran, false);
+  }
+  pool->_idleItemQueue.push_back(item);
+}
+
+void PopupMenuItemPoolManager::Dispose() {
+  for (auto& [type, pool] : _poolDic)
+    for (const PopupMenuItemWindowPtr& item : std::exchange(pool._idleItemQueue, {}))
+      pool._itemFactory->DestroyItem(*item);
+  ::Frame::Utils::Singl<PopupMenuItemPoolManager>::Dispose();
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,36 @@
+// Keeps the windows of popup menus from one show to the next: those of one kind serve all menus, and the one
+// that has waited longest comes first.
+#pragma once
+
+#include <deque>
+
+#include "Code/Framework/Singleton.h"
+#include "engine/base/OrderedMap.h"
+#include "ui/popupmenu/PopupMenuItemWindow.h"
+
+namespace HotFix_Project {
+
+class PopupMenuItemPoolManager : public Singleton<PopupMenuItemPoolManager> {
+ public:
+  ~PopupMenuItemPoolManager() override = default;
+
+  // With the data shown. None when the window's template is missing.
+  PopupMenuItemWindowPtr GetMenuItem(const PopupMenuItemDataPtr& data);
+  void RecycleItem(const PopupMenuItemWindowPtr& item);
+  // Below which idle windows wait.
+  void UpdatePoolTran(Engine::Object* tran) { _tran = tran; }
+  // Those that wait are destroyed.
+  void Dispose() override;
+
+ private:
+  struct PopupMenuItemPool {
+    const BasePopupMenuItemFactory* _itemFactory = nullptr;
+    std::deque<PopupMenuItemWindowPtr> _idleItemQueue;
+  };
+  PopupMenuItemWindowPtr Take(PopupMenuItemPool& pool);
+
+  Engine::Ref<Engine::Object> _tran;
+  Engine::OrderedMap<int32_t, PopupMenuItemPool> _poolDic;
+};
+
+}  // namespace HotFix_Project

@@ -1,0 +1,97 @@
+// One entry of a popup menu on the screen: a button or a card. Windows are made from a template by the
+// factory of their kind, and lent to one menu after another by the pool (PopupMenuItemPool.h). A kind is a
+// class:
+//
+//   class CoordinateWindow : public PopupMenuItemWindow<CoordinateWindow> {
+//    public:
+//     static constexpr const char* ASSET_PATH = "Res/Prefabs/UI/MapCore/PopupMenuItem/Coordinate.prefab";
+//     Ref<Label> label;
+//     static constexpr Binding bindings[] = {Bind<&CoordinateWindow::label>("label", 0)};
+//     int32_t ItemType() const override { return 5; }
+//     void ShowData() override { label->SetText(ItemData->ItemId); }
+//   };
+//
+// and its data gives PopupMenuItemFactory<CoordinateWindow>::Get() as its factory.
+#pragma once
+
+#include "engine/input/Picker.h"
+#include "engine/kit/Bindings.h"
+#include "ui/panel/BasePanelWindow.h"
+#include "ui/popupmenu/PopupMenuItemData.h"
+
+namespace HotFix_Project {
+
+class BasePopupMenuItemWindow : public BasePanelWindow {
+ public:
+  int32_t ItemIndex = 0;  // in the menu that shows it
+  PopupMenuItemDataPtr ItemData;
+  PopupMenuItemAnimationPtr ItemAnim;  // the last one
+  Engine::Event<BasePopupMenuItemWindow&> OnClickItemAction;
+
+  ~BasePopupMenuItemWindow() override { BasePopupMenuItemWindow::Dispose(); }
+  virtual int32_t ItemType() const = 0;
+  Engine::Object* ItemObj() const { return go; }
+  virtual Engine::BoxCollider* BoxCollider() const { return go ? go->Get<Engine::BoxCollider>() : nullptr; }
+
+  void SetItemData(PopupMenuItemDataPtr data);
+  virtual void SetInteractive(bool) {}
+
+  // While it is shown it hears taps.
+  virtual void OnShowItem();
+  virtual void OnHideItem();
+  void Dispose() override;
+
+  // Of its data, by number. False when there is no such animation.
+  bool PlayShowAnim(size_t index, float delay = 0, PopupMenuItemAnimation::Done action = nullptr);
+  bool PlayHideAnim(size_t index, float delay = 0, PopupMenuItemAnimation::Done action = nullptr);
+  void ResetAnimStartInfo(size_t index);
+  void ResetAnimEndInfo(size_t index);
+
+ protected:
+  virtual void ShowData() = 0;  // ItemData is another one; it may be none
+
+ private:
+  PopupMenuItemAnimation* Take(size_t index);
+  void OnClick(Engine::Object&) { OnClickItemAction(*this); }
+  Engine::Ref<Engine::Object> touched;
+};
+
+using PopupMenuItemWindowPtr = std::shared_ptr<BasePopupMenuItemWindow>;
+
+template <class Window>
+class PopupMenuItemWindow : public BasePopupMenuItemWindow {
+ public:
+  void InitShow(Engine::Object* object) override {
+    BasePopupMenuItemWindow::InitShow(object);
+    if (uiObject) Engine::BindParts(static_cast<Window&>(*this), *uiObject);
+  }
+};
+
+class BasePopupMenuItemFactory {
+ public:
+  virtual ~BasePopupMenuItemFactory() = default;
+  PopupMenuItemWindowPtr CreateItem() const;  // none, and an error line, without the template
+  void DestroyItem(BasePopupMenuItemWindow& item) const;
+
+ protected:
+  explicit BasePopupMenuItemFactory(std::string assetPath) : _assetPath(std::move(assetPath)) {}
+  virtual PopupMenuItemWindowPtr MakeWindow() const = 0;
+
+ private:
+  std::string _assetPath;
+};
+
+template <class Window>
+class PopupMenuItemFactory : public BasePopupMenuItemFactory {
+ public:
+  static const PopupMenuItemFactory& Get() {
+    static const PopupMenuItemFactory factory;
+    return factory;
+  }
+
+ private:
+  PopupMenuItemFactory() : BasePopupMenuItemFactory(Window::ASSET_PATH) {}
+  PopupMenuItemWindowPtr MakeWindow() const override { return std::make_shared<Window>(); }
+};
+
+}  // namespace HotFix_Project

@@ -1,0 +1,46 @@
+// Shows the map's menus, one at a time, over the thing that was tapped. They stay over it while the camera
+// moves.
+#pragma once
+
+#include "Code/Framework/ModuleEvent.h"
+#include "Code/Framework/Singleton.h"
+#include "engine/base/OrderedMap.h"
+#include "ui/popupmenu/BasePopupMenu.h"
+
+namespace HotFix_Project {
+
+class UIFollowTarget;
+
+struct ME_ShowMapMenu : ModuleEvent {};   // a menu has opened
+struct ME_CloseMapMenu : ModuleEvent {};  // a menu closes, or was closed already
+// What a menu says of itself; closing, it takes the mark from the land.
+struct ME_PopupMenuState : ModuleEvent {
+  bool ShowPopupMenu = false;
+};
+
+class PopupMenuManager : public Singleton<PopupMenuManager> {
+ public:
+  using MenuPtr = std::shared_ptr<BasePopupMenu>;
+
+  bool IsActive() const;
+  bool IsVisible() const;  // and the tapped thing is in view
+
+  // The first menu of a type stays.
+  void RegisterPopupMenu(const MenuPtr& menu);
+  // The menu for this kind of thing; where there is none, an open one closes. It closes by itself when the
+  // target is gone.
+  void ShowPopupMenu(const PopupMenuDataPtr& menuData, Engine::Object& target);
+  // With cleanUp the menus have to be registered again.
+  void HidePopupMenu(bool cleanUp);
+
+ private:
+  bool LoadpopupMenuRootObj();
+  void Watch();
+
+  Engine::OrderedMap<int32_t, MenuPtr> _dic;
+  Engine::Ref<Engine::Object> _rootObj;
+  Engine::Ref<UIFollowTarget> _followTarget;
+  MenuPtr _showMenu;
+};
+
+}  // namespace HotFix_Project

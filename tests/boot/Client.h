@@ -1,0 +1,61 @@
+// The client with the content that it ships, from its first scene on, without a window. A test may damage
+// files before it starts, and mend them.
+#pragma once
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "boot/ComponentTypes.h"
+#include "boot/Settings.h"
+#include "engine/assets/Resources.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Files.h"
+#include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/device/Device.h"
+#include "engine/input/Picker.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Object.h"
+
+class Client : public testing::Test {
+ protected:
+  Client() : content(std::filesystem::temp_directory_path() / ("client-" + std::to_string(getpid()))) {
+    std::filesystem::remove_all(content);
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(CONTENT))
+      if (entry.is_regular_file()) Mend(std::filesystem::relative(entry.path(), CONTENT));
+    Engine::Resources::SetFolder(content);
+    Engine::TheDevice().streamingFolder = content / "streaming";
+    HotFix::TheSettings().Read(content / "streaming/settings.txt");
+    HotFix_Project::RegisterGameTypes();
+  }
+  ~Client() override {
+    Engine::ResetGlobals();
+    std::filesystem::remove_all(content);
+  }
+
+  // None takes the file away.
+  void Replace(const std::string& file, std::optional<std::string_view> bytes) {
+    std::filesystem::remove(content / file);
+    if (bytes) Engine::ReplaceFile(content / file, *bytes);
+  }
+  void Mend(const std::string& file) {
+    std::filesystem::create_directories((content / file).parent_path());
+    std::filesystem::remove(content / file);
+    std::filesystem::create_symlink(std::filesystem::path(CONTENT) / file, content / file);
+  }
+
+  static void Begin() { ASSERT_TRUE(Engine::LoadScene("Res/Scenes/Start")); }
+  // Frames until the condition holds. False when it does not within twenty seconds.
+  static bool Await(const std::function<bool()>& condition) {
+    double end = Engine::Time().RealTime() + 20;
+    while (!condition()) {
+      if (Engine::Time().RealTime() > end) return false;
+      Engine::Loop().RunFrame();
+    }
+    return true;
+  }
+
+  std::filesystem::path content;
+};
