@@ -30,8 +30,8 @@ struct Style {
   // Names in the atlas. Frames are sliced. A button's frame has more of them, with Pressed and Disabled at
   // the end of the name.
   struct Frames {
-    std::string window, title, panel, row, button, buttonSecondary, input, barBack, barFill, knob, toggle,
-        toggleMark, tab, tabSelected, bubble;
+    std::string window, title, panel, row, button, buttonSecondary, buttonRound, buttonClose, scrollKnob,
+        input, barBack, barFill, knob, toggle, toggleMark, tab, tabSelected, bubble;
   } frames;
   struct Icons {
     std::string close, placeholder;
@@ -62,6 +62,7 @@ SpriteWidget& MakeFrame(Object& object, const std::string& sprite);
 Button& MakeButton(Object& object, std::string_view caption, bool isSecondary = false);
 // The same without what answers a touch, for buttons of another kind.
 SpriteWidget& MakeButtonFace(Object& object, std::string_view caption, bool isSecondary = false);
+Button& MakeRoundButton(Object& object, const std::string& icon);
 Button& MakeCloseButton(Object& object);
 Toggle& MakeToggle(Object& object, std::string_view caption);
 ProgressBar& MakeProgressBar(Object& object);
@@ -92,6 +93,7 @@ class StyledPart : public Component {
     Icon,
     Button,
     SecondaryButton,
+    RoundButton,
     CloseButton,
     Toggle,
     ProgressBar,

@@ -76,13 +76,23 @@ Button& MakeButton(Object& object, std::string_view caption, bool isSecondary) {
   return button;
 }
 
+Button& MakeRoundButton(Object& object, const std::string& icon) {
+  const Style& style = Style::Current();
+  SpriteWidget& frame = MakeFrame(object, style.frames.buttonRound);
+  frame.SetType(PictureWidget::Type::Simple);
+  frame.SetSize(style.distances.touch, style.distances.touch);
+  MakeTouchable(frame);
+  SpriteWidget& picture = MakeFrame(Child(object, "Icon"), icon);
+  picture.SetType(PictureWidget::Type::Simple);
+  picture.SetSize(style.distances.touch * 3 / 5, style.distances.touch * 3 / 5);
+  picture.SetDepth(frame.Depth() + 1);
+  return object.GetOrAdd<Button>();
+}
+
 Button& MakeCloseButton(Object& object) {
   const Style& style = Style::Current();
-  SpriteWidget& icon = MakeFrame(object, style.icons.close);
-  icon.SetType(PictureWidget::Type::Simple);
-  icon.SetSize(style.distances.touch, style.distances.touch);
-  MakeTouchable(icon);
-  return object.GetOrAdd<Button>();
+  object.GetOrAdd<SpriteWidget>().SetSpriteName(style.frames.buttonClose);
+  return MakeRoundButton(object, style.icons.close);
 }
 
 Toggle& MakeToggle(Object& object, std::string_view caption) {
@@ -254,6 +264,15 @@ Flow& MakeScrolledFlow(Widget& frame) {
   flow.padding = Vector2(inside);
   flow.alignment = Pivot::TopLeft;
   for (Object* part : parts) part->SetParent(&content);
+
+  Object& bar = Child(frame.object, "ScrollBar");
+  SpriteWidget& knob = MakeFrame(bar, style.frames.scrollKnob);
+  knob.SetAnchor(&frame.object, 0, inside * 2, -4, -inside * 2);
+  knob.leftAnchor = {&frame.object, 1, 4 - inside * 2};
+  ScrollBar& shown = bar.Add<ScrollBar>();
+  shown.fillDirection = ProgressBar::FillDirection::TopToBottom;
+  shown.foregroundWidget = &knob;
+  view.verticalScrollBar = &shown;
   return flow;
 }
 
@@ -293,6 +312,9 @@ void StyledPart::OnCreate() {
     case Kind::SecondaryButton:
       Styled::MakeButton(object, text, kind == Kind::SecondaryButton);
       break;
+    case Kind::RoundButton:
+      Styled::MakeRoundButton(object, text);
+      break;
     case Kind::CloseButton:
       Styled::MakeCloseButton(object);
       break;
@@ -327,10 +349,10 @@ void StyledPart::OnCreate() {
 }
 
 void StyledPart::Describe(Fields& fields) {
-  fields("kind", kind,
-         {"Label", "Title", "Heading", "Small", "Window", "Panel", "Row", "Icon", "Button", "SecondaryButton",
-          "CloseButton", "Toggle", "ProgressBar", "Slider", "Input", "Tabs", "Pages", "ScrollView",
-          "ScrolledFlow"});
+  fields("kind", kind, {"Label",       "Title",       "Heading", "Small",       "Window",
+                        "Panel",       "Row",         "Icon",    "Button",      "SecondaryButton",
+                        "RoundButton", "CloseButton", "Toggle",  "ProgressBar", "Slider",
+                        "Input",       "Tabs",        "Pages",   "ScrollView",  "ScrolledFlow"});
   fields("text", text);
   fields("width", width);
   fields("height", height);
