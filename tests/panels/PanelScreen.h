@@ -15,6 +15,7 @@
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/Widget.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -54,6 +55,13 @@ class PanelScreen : public testing::Test {
     Frame(2);
   }
 
+  static void Tap(const Object& object) {
+    const Widget* widget = object.Get<Widget>();
+    Vector3 place = widget ? widget->WorldCenter() : object.Position();
+    Tap(Vector2(UIManager::GetInst()->uiRoot->object.PointToLocal(place)));
+  }
+  static constexpr Vector2 besideWindows{900, -500};
+
   // Registered as its module would do it.
   template <class P>
   P& Add() {
@@ -83,6 +91,7 @@ class StoryPanel : public UIPanel<panelId, PlainWindow> {
  public:
   using Super = UIPanel<panelId, PlainWindow>;
   PanelShowModes modes;
+  int32_t listening = 0;
 
   Vector3 Place() const { return this->panelObject->LocalPosition(); }
   int32_t Depth() const { return this->panelObject->template Get<DrawPanel>()->Depth(); }
@@ -97,7 +106,10 @@ class StoryPanel : public UIPanel<panelId, PlainWindow> {
   }
   void InitLanguage() override { Tell("language"); }
   PanelShowModes GetPanelPopupShowMode() override { return modes; }
-  void AddEvent() override { Tell("listens"); }
+  void AddEvent() override {
+    listening++;
+    Tell("listens");
+  }
   void OnPanelAnimShowBefore() override { Tell("coming"); }
   void InitSubPanel() override { Tell("inside"); }
   bool UpdatePanelData() override {
@@ -111,7 +123,10 @@ class StoryPanel : public UIPanel<panelId, PlainWindow> {
     Tell("hidden");
     Super::OnPanelAnimHideAfter();
   }
-  void RemoveEvent() override { Tell("deaf"); }
+  void RemoveEvent() override {
+    listening--;
+    Tell("deaf");
+  }
   void Destory() override {
     Tell("gone");
     Super::Destory();

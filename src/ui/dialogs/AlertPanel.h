@@ -4,8 +4,8 @@
 
 #include <functional>
 
-#include "engine/kit/TextPrinter.h"
 #include "engine/kit/Containers.h"
+#include "engine/kit/TextPrinter.h"
 #include "ui/dialogs/Dialog.h"
 #include "ui/widgets/UITextImageComponent.h"
 

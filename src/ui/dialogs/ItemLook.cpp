@@ -7,9 +7,10 @@
 namespace HotFix_Project {
 
 const char* ItemLook::Frame(int32_t quality) {
-  constexpr const char* frames[] = {"slot",       "slot",     "slotGreen", "slotBlue",
-                                    "slotPurple", "slotGold", "slotGold"};
-  return quality >= 0 && quality < std::ssize(frames) ? frames[quality] : frames[0];
+  constexpr const char* frames[] = {
+      "general_common_yyk_2",   "general_common_yyk_2",   "general_common_iteam_2", "general_common_iteam_3",
+      "general_common_iteam_4", "general_common_iteam_5", "general_common_iteam_6"};
+  return frames[quality >= 0 && quality < std::ssize(frames) ? quality : 0];
 }
 
 Engine::Color ItemLook::NameColor(int32_t quality) {

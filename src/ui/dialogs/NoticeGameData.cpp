@@ -1,14 +1,11 @@
 #include "ui/dialogs/NoticeGameData.h"
 
 #include "Code/Framework/GameFrame.h"
-#include "engine/base/Global.h"
+#include "boot/GameData.h"
 
 namespace HotFix_Project {
 
-namespace {
-constinit Engine::Global<NoticeGameData> data;
-}
-NoticeGameData& TheNoticeData() { return *data; }
+NoticeGameData& TheNoticeData() { return *GameData::Instance().NoticeData; }
 
 void NoticeUtils::ShowSimpleNotice(std::string content) {
   ME_ShowNotice notice;

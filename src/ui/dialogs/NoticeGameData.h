@@ -61,6 +61,6 @@ class NoticeGameData {
   std::deque<ME_ShowNotice> _noticeQueue, _srollQueue;  // oldest first
 };
 
-NoticeGameData& TheNoticeData();
+NoticeGameData& TheNoticeData();  // GameData's
 
 }  // namespace HotFix_Project

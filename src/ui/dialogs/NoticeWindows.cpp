@@ -25,7 +25,7 @@ constexpr NoticeKind kinds[] = {
     {NoticeTypeEnum::SCROLLING_NOTICE, "SCROLLING_NOTICE", &NoticeWindow::ScrollingNotice, 380, 700},
 };
 
-constexpr double showDuration = 3;     // seconds
+constexpr float showDuration = 3;      // seconds
 constexpr float animationTime = 0.3f;  // of coming and going
 constexpr float dropHeight = 30;
 constexpr float moveSpeed = 120;  // units a second, of making room
@@ -70,7 +70,7 @@ void BaseNoticePopupWindow::Dispose() {
 
 void BaseNoticePopupWindow::SetShowContent(const ME_ShowNotice& notice) {
   Reset();
-  _handle = Engine::CallAfter(go, showDuration, {this, &BaseNoticePopupWindow::PlayEndAnim});
+  _handle.Call(showDuration, [this] { PlayEndAnim(); });
   _originalPos = go->LocalPosition();
   go->SetLocalPosition(_originalPos + Vector3(0, dropHeight, 0));
   _startTweener = Drop(*go, _originalPos);

@@ -8,10 +8,10 @@
 #include "Code/Framework/LoadTextureComponent.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
-#include "engine/scene/Timer.h"
 #include "engine/scene/Tween.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BasePanelWindow.h"
+#include "ui/panel/SteadyTimer.h"
 
 namespace HotFix_Project {
 
@@ -55,7 +55,7 @@ class BaseNoticePopupWindow : public BasePanelWindow {
 
   Engine::Vector3 _originalPos{0};
   float _moveEndPosY = 0;
-  Engine::TimerHandle _handle;
+  SteadyTimer _handle;
   Engine::Tween _startTweener, _endTweener, _moveTweener;
   std::unique_ptr<LoadEtc1TextureComponent> _tex;
 };

@@ -37,11 +37,13 @@ bool BaseUIPanel::Open() {
     }
     if (!isVisiable && panelData->removeActionType == OutScreen) {
       PanelUtils::PanelPosEnterScreen(panelShowContext.get());
+      manager.SetPanelPopupAway(*panelShowContext, false);
       return true;
     }
     if (!isVisiable && panelData->removeActionType == JustHide) {
       manager.BringToFront(*panelShowContext);
       SetVisiable(true);
+      manager.SetPanelPopupAway(*panelShowContext, false);
       UpdatePanelData();
       SwitchMap(false);
       return true;
@@ -189,9 +191,11 @@ void BaseUIPanel::Close() {
   if (panelData->removeActionType == OutScreen) {
     isVisiable = false;
     PanelUtils::PanelPosOutScreen(panelShowContext.get());
+    manager.SetPanelPopupAway(*panelShowContext, true);
   } else if (panelData->removeActionType == JustHide) {
     if (!panelObject) LogWarning("在关闭的时候 PanelObject已经为空了!");
     SetVisiable(false);
+    manager.SetPanelPopupAway(*panelShowContext, true);
   } else {
     isVisiable = isOpen = false;
     ObjectPoolManager::Instance().RecyclePanelIdAllCacheObject(panelData->panelID);

@@ -12,6 +12,9 @@ using Engine::DrawPanel, Engine::Object, Engine::Ref, Engine::Vector3;
 namespace {
 
 constexpr float shortStep = 0.01f;  // seconds, of a show or hide without animation
+// What doesn't lie inside the window.
+constexpr int32_t outside =
+    PanelPopupShowMode::ADD_COMMON_BG | PanelPopupShowMode::HIDE_CAMERA | PanelPopupShowMode::AUTO_HIDE;
 
 struct Layer {
   int32_t type;
@@ -313,8 +316,26 @@ bool PanelManager::CloseTopPanelPopup(const Window* except) {
 // Handles
 
 void PanelManager::ExecutePanelCommonHandle(HandleCall call, const Entry& entry) {
+  ExecutePanelCommonHandle(call, entry, entry->isAway ? entry->showMode & ~outside : entry->showMode);
+}
+void PanelManager::ExecutePanelCommonHandle(HandleCall call, const Entry& entry, int32_t showMode) {
   for (const auto& handle : _commonHandleArr)
-    if (handle->PanelShowMode & entry->showMode) (*handle.*call)(*entry->context, *entry);
+    if (handle->PanelShowMode & showMode) (*handle.*call)(*entry->context, *entry);
+}
+
+void PanelManager::SetPanelPopupAway(Window& window, bool isAway) {
+  Entry entry = Find(window);
+  if (!entry || entry->isAway == isAway || entry->isHiding) return;
+  entry->isAway = isAway;
+  using Handle = BasePanelPopupHandle;
+  bool isComing = entry->timer.IsPending() || window.PanelAnim().IsPlayingForward();
+  int32_t showMode = entry->showMode & outside;
+  ExecutePanelCommonHandle(isAway ? &Handle::OnExecuteHideBefore : &Handle::OnExecuteShowBefore, entry,
+                           showMode);
+  // A window that is still on its way gets the rest when it arrives.
+  if (isAway || !isComing)
+    ExecutePanelCommonHandle(isAway ? &Handle::OnExecuteHideAfter : &Handle::OnExecuteShowAfter, entry,
+                             showMode);
 }
 
 void PanelManager::UpdatePanelCommonHandle(Window& window, int32_t showMode, std::any commonParameter) {

@@ -27,6 +27,7 @@ struct PanelPopupEffectParameter {
   Engine::Ref<Engine::Object> uiParentTran;
   int32_t panelShowDepth = 0, panelShowZPos = 0;  // what it was lifted by
   bool isHiding = false;
+  bool isAway = false;  // its panel has only hidden it, or moved it out of the screen
   std::function<void()> panelHidePopupDoneAction;
   PanelShowModes parameters;
 
@@ -61,6 +62,9 @@ class PanelManager : public Singleton<PanelManager> {
   bool ForceRemoveHidingPanelPopup(Window& window, bool sendHideNotify);
   // All windows are gone at once; their panels stay open, and show again when they are opened.
   void RemoveAllPanelPopup(bool cleanUp);
+  // A panel hides its window, or moves it away, without taking it off the stack: what it has around it
+  // outside itself goes and comes with it.
+  void SetPanelPopupAway(Window& window, bool isAway);
   // In front of all others, as if it had been shown now.
   void BringToFront(Window& window);
 
@@ -117,6 +121,7 @@ class PanelManager : public Singleton<PanelManager> {
   void ResetPanelDepthAndZ();
   Window* GetTopPanelContext(const Window* except) const;
   void ExecutePanelCommonHandle(HandleCall call, const Entry& entry);
+  void ExecutePanelCommonHandle(HandleCall call, const Entry& entry, int32_t showMode);
 
   std::vector<std::unique_ptr<BasePanelPopupHandle>> _commonHandleArr;
   std::vector<Entry> entries;          // in the order in which they were added

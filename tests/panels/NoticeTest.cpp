@@ -1,0 +1,124 @@
+#include "PanelScreen.h"
+#include "ui/dialogs/AlertPanel.h"
+#include "ui/dialogs/NoticePanel.h"
+
+namespace HotFix_Project {
+
+class Notices : public PanelScreen {
+ protected:
+  Notices() {
+    Add<NoticeProcessor>();
+    PanelUtils::OpenPanel(PanelID::NoticePanel);
+    Frame(4);
+    TheNoticeData().ShowNotice = true;
+  }
+
+  static Object& Panel() { return *Object::FindInScene("UIRoot/PopLayer/NoticePanel(Clone)"); }
+  // The texts on the screen with their heights, from the bottom up.
+  static std::string Seen() {
+    std::vector<Object*> notices = Panel().FindChild("Widget/Notices")->Children();
+    std::ranges::sort(notices, {}, [](const Object* notice) { return notice->LocalPosition().y; });
+    std::string seen;
+    for (const Object* notice : notices)
+      if (notice->IsActive())
+        seen += notice->GetBelow<Label>()->Text() + ToText(notice->LocalPosition().y) + " ";
+    return seen;
+  }
+};
+
+TEST_F(Notices, PushEachOtherDownAndLeave) {
+  NoticeUtils::ShowSimpleNotice("a");
+  EXPECT_EQ(Seen(), "a480 ");
+  Pass(0.4);
+  EXPECT_EQ(Seen(), "a450 ");
+  NoticeUtils::ShowSimpleNotice("b");
+  NoticeUtils::ShowErrorNotice("c");  // there are two at most: it takes the place of the oldest
+  Pass(0.8);
+  EXPECT_EQ(Seen(), "b400 c450 ");
+  NoticeUtils::ShowSimpleNotice("d");
+  Pass(1);
+  EXPECT_EQ(Seen(), "c400 d450 ");
+  Pass(1.6);
+  EXPECT_EQ(Seen(), "d450 ") << "three seconds and the time to leave are over for one";
+  Pass(1);
+  EXPECT_EQ(Seen(), "");
+  // Their copies wait for the next ones.
+  size_t objects = Panel().GetAllBelow<Label>(true).size();
+  NoticeUtils::ShowSimpleNotice("e");
+  EXPECT_EQ(Panel().GetAllBelow<Label>(true).size(), objects + 1);
+}
+
+TEST_F(Notices, AreAsWideAsTheirTextWithinBounds) {
+  struct Case {
+    std::string text;
+    int32_t label, frame;
+  };
+  for (const Case& one : {Case{"Short", 600, 660}, Case{std::string(200, 'W'), 940, 1000}}) {
+    NoticeUtils::ShowSimpleNotice(one.text);
+    const Object& notice = *Panel().FindChild("Widget/Notices")->Children().back();
+    EXPECT_EQ(notice.FindChild("Text")->Get<Label>()->Width(), one.label);
+    EXPECT_EQ(notice.FindChild("Frame")->Get<Widget>()->Width(), one.frame);
+  }
+}
+
+TEST_F(Notices, WaitAndComeBack) {
+  NoticeGameData& data = TheNoticeData();
+  data.BlockNotice = true;
+  for (const char* text : {"a", "b"}) NoticeUtils::ShowSimpleNotice(text);
+  EXPECT_EQ(Seen(), "");
+  data.ShowBlockNotice();
+  EXPECT_EQ(Seen(), "a480 b480 ");
+  Pass(4);
+
+  // Before the login screen they wait, and asking for them changes nothing.
+  data.ShowNotice = false;
+  NoticeUtils::ShowSimpleNotice("c");
+  data.ShowBlockNotice();
+  EXPECT_EQ(Seen(), "");
+  data.ShowNotice = true;
+  data.IgnoreNotice = true;
+  data.ShowBlockNotice();
+  data.IgnoreNotice = false;
+  data.ShowBlockNotice();
+  EXPECT_EQ(Seen(), "") << "ignored ones are lost";
+
+  // When the map jumps to a place all windows go; the next notice shows all the same.
+  PanelUtils::RemoveAllPopupPanel(true);
+  NoticeUtils::ShowSimpleNotice("d");
+  EXPECT_EQ(Seen(), "d480 ");
+  EXPECT_TRUE(Panel().IsActiveInScene());
+}
+
+TEST_F(Notices, RunAcrossTheScreenOneAfterTheOther) {
+  NoticeUtils::ShowScrollingNotice("first", 2);
+  NoticeUtils::ShowScrollingNotice("second", 3);
+  auto band = [] { return Panel().FindChild("Widget/Notices")->FindChild("ScrollingNotice"); };
+  auto text = [&] {
+    return band() && band()->IsActive() ? band()->FindBelow("Text")->Get<Label>()->Text() : "";
+  };
+  EXPECT_EQ(text(), "first");
+  Pass(1.9);
+  EXPECT_EQ(text(), "first");
+  Pass(0.2);
+  EXPECT_EQ(text(), "second");
+  Pass(3);
+  EXPECT_EQ(text(), "");
+  EXPECT_FALSE(TheNoticeData().ShowScroll);
+}
+
+TEST_F(Notices, MayAskForAnAnswer) {
+  Add<DialogProcessor<AlertPanel, ME_AlertPopup>>();
+  ME_ShowNotice notice;
+  notice.noticeType = NoticeTypeEnum::CONFIREM_NOTICE;
+  notice.title = "News";
+  notice.content = "The season is over";
+  GameFrame::DispatchEvent(notice);
+  Pass(0.6);
+  const Object& alert = *Object::FindInScene("UIRoot/PopLayer/AlertView(Clone)/Widget");
+  EXPECT_EQ(alert.FindChild("Title/Label")->Get<Label>()->Text(), "News");
+  EXPECT_EQ(alert.FindChild("Window/Text")->Get<Label>()->Text(), "The season is over");
+  EXPECT_TRUE(alert.FindChild("Window/Buttons/Ok")->IsActive());
+  EXPECT_FALSE(alert.FindChild("Window/Buttons/Close")->IsActive());
+}
+
+}  // namespace HotFix_Project

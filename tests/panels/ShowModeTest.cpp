@@ -1,0 +1,105 @@
+#include "PanelScreen.h"
+#include "engine/input/Gestures.h"
+#include "ui/panel/PanelPopupHandles.h"
+#include "ui/panel/UICommonBgComponent.h"
+
+namespace HotFix_Project {
+
+using Mode = PanelPopupShowMode;
+using Mail = StoryPanel<PanelID::MailPanel>;
+using Skill = StoryPanel<PanelID::HeroSkillPop>;
+
+class ShowModes : public PanelScreen {
+ protected:
+  ShowModes() {
+    Object& eye = Object::Create("Eye");
+    eye.tag = "MainCamera";
+    eye.Add<Camera>();
+  }
+  static bool SeesMap() {
+    Camera* camera = UIManager::GetInst()->MainCamera();
+    return camera->IsEnabled() && camera->object.IsActive();
+  }
+  static UICommonBgComponent* Background() { return TheWorld().FindComponent<UICommonBgComponent>(); }
+
+  UIProcessor<Mail, Skill>& screens = Add<UIProcessor<Mail, Skill>>();
+  Mail& mail = screens.Get<Mail>();
+  Skill& skill = screens.Get<Skill>();
+};
+
+TEST_F(ShowModes, TheBackgroundServesTheTopmostWindow) {
+  mail.modes = {{Mode::ADD_COMMON_BG, CommonBgInfo{.Title = "Mail"}}};
+  skill.modes = {{Mode::ADD_COMMON_BG, CommonBgInfo{.BgPath = ""}}};
+  PanelUtils::OpenPanel(PanelID::MailPanel);
+  Frame(4);
+  ASSERT_TRUE(Background());
+  auto expect = [&](int32_t depth, bool hasTitle, bool hasPicture) {
+    UICommonBgComponent& background = *Background();
+    EXPECT_EQ(background.object.Get<DrawPanel>()->Depth(), depth);
+    EXPECT_EQ(background.titleArea->IsActive(), hasTitle);
+    EXPECT_EQ(background.texture->object.IsActive(), hasPicture);
+  };
+  expect(10004, true, true);
+  EXPECT_EQ(Background()->title->Text(), "Mail");
+  EXPECT_FALSE(SeesMap());
+  EXPECT_FALSE(Gestures().IsEnabled());
+
+  PanelUtils::OpenPanel(PanelID::HeroSkillPop);
+  Frame(2);
+  expect(10014, false, false);
+  PanelUtils::ClosePanel(PanelID::HeroSkillPop);
+  Frame(2);
+  expect(10004, true, true);
+
+  // Its arrow leads back, like the window's own.
+  Tap(*Background()->returnBtn);
+  Frame(2);
+  EXPECT_FALSE(mail.IsOpen());
+  EXPECT_FALSE(Background());
+  EXPECT_TRUE(SeesMap());
+  EXPECT_TRUE(Gestures().IsEnabled());
+}
+
+TEST_F(ShowModes, AMaskKeepsTouchesOutAndLeadsBackOnce) {
+  skill.modes = {{Mode::ADD_MASK, {}}, {Mode::ADD_BLACK_MASK, false}};
+  PanelUtils::OpenPanel(PanelID::HeroSkillPop);
+  Frame(3);
+  const auto& inside = skill.PanelObject()->Children();
+  auto place = [&](const char* name) {
+    return std::ranges::find(inside, name, &Object::name) - inside.begin();
+  };
+  EXPECT_LT(place("PopupMaskAction"), place("PopupBlackMaskAction"));
+  Tap(besideWindows);
+  EXPECT_TRUE(skill.IsOpen()) << "the dark one lies above and ignores taps";
+  PanelUtils::ClosePanel(PanelID::HeroSkillPop);
+  Frame(2);
+
+  skill.modes = {{Mode::ADD_MASK, {}}, {Mode::HIDE_CAMERA, {}}};
+  PanelUtils::OpenPanel(PanelID::HeroSkillPop);
+  Frame(3);
+  EXPECT_FALSE(SeesMap());
+  Tap(besideWindows);
+  EXPECT_FALSE(skill.IsOpen());
+  EXPECT_TRUE(SeesMap());
+}
+
+TEST_F(ShowModes, AWindowThatHidItselfCanBeOpenedAgain) {
+  skill.modes = {{Mode::AUTO_HIDE, 1.0f}};
+  for (int time = 0; time < 2; time++) {
+    PanelUtils::OpenPanel(PanelID::HeroSkillPop);
+    Pass(0.9);
+    EXPECT_TRUE(skill.PanelObject()->IsActive());
+    Pass(0.2);
+    EXPECT_FALSE(skill.PanelObject()->IsActive());
+  }
+  // Closed and opened in between, its time begins anew.
+  PanelUtils::OpenPanel(PanelID::HeroSkillPop);
+  Pass(0.5);
+  PanelUtils::ClosePanel(PanelID::HeroSkillPop);
+  Pass(0.1);
+  PanelUtils::OpenPanel(PanelID::HeroSkillPop);
+  Pass(0.9);
+  EXPECT_TRUE(skill.PanelObject()->IsActive());
+}
+
+}  // namespace HotFix_Project
