@@ -8,6 +8,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/kit/Containers.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 
@@ -57,6 +58,7 @@ void LancherNoticePanel::ShowList(const LancherLoadData& answer) {
   if (itemList.empty()) return;
   Read(*itemList.front());
   for (const auto& item : itemList) item->ChangePriority();
+  if (auto* grid = window->listContaniner->Get<Engine::Grid>()) grid->Reposition();
 }
 
 void LancherNoticePanel::Read(AnnouncementListItem& read) {

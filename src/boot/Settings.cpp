@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "Code/Framework/Entrance.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
@@ -70,6 +71,9 @@ void Settings::Apply() const {
   device.productName = productName;
   device.bundleId = bundleId;
   device.version = version;
+  ::Frame::AppInfo& app = ::Frame::TheAppInfo();
+  app.Version = version;
+  app.BundleID = bundleId;
   HotFix_Project::ServerConfig& servers = HotFix_Project::TheServerConfig();
   Address server(gameServer), gate(gateway);
   servers.SERVER_IP = server.host;

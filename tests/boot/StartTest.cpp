@@ -36,6 +36,22 @@ class Start : public Client {
   }
   bool HasOpened(const std::string& panel) const { return std::ranges::count(notes, panel) > 0; }
 
+  void FailThenRestart(const char* complaint, const std::function<void()>& mend) {
+    Engine::LogCapture log;
+    Begin();
+    auto window = [] { return Engine::TheWorld().FindComponent<HotFix::NetErrorWindow>(); };
+    ASSERT_TRUE(Await([&] { return window() != nullptr; }));
+    EXPECT_TRUE(window()->net_slow_obj->IsActiveInScene());
+    EXPECT_FALSE(window()->net_error_obj->IsActive());
+    EXPECT_TRUE(log.Contains(complaint));
+    EXPECT_FALSE(HasOpened("panel 1"));
+
+    mend();
+    window()->net_slow_exit_btn->onClick();
+    EXPECT_FALSE(window());
+    ASSERT_TRUE(Await([&] { return HasOpened("panel 10"); }));
+  }
+
   std::vector<std::string> notes;
 };
 
@@ -57,6 +73,8 @@ TEST_F(Start, LoadsAllInOrderThenOpensTheLoginAndTheNotices) {
   EXPECT_EQ(notes, expected);
 
   EXPECT_TRUE(Await([] { return PanelManager::Instance().GetShowPanel(PanelID::NoticePanel) != nullptr; }));
+  EXPECT_TRUE(NetManager::Instance().UpdatePlayerData) << "the player's state hears the server";
+  EXPECT_TRUE(NetManager::Instance().ShowErrorNotice) << "and so does the player";
   for (const auto& line : log.lines)
     EXPECT_TRUE(line.kind != Engine::LogKind::Error || line.text == "  start load res ") << line.text;
 }
@@ -73,19 +91,7 @@ class DamagedStart : public Start, public testing::WithParamInterface<Damage> {}
 TEST_P(DamagedStart, TellsThePlayerAndBeginsAnewOnceTheFileIsBack) {
   const Damage& damage = GetParam();
   Replace(damage.file, damage.bytes);
-  Engine::LogCapture log;
-  Begin();
-  auto window = [] { return Engine::TheWorld().FindComponent<HotFix::NetErrorWindow>(); };
-  ASSERT_TRUE(Await([&] { return window() != nullptr; }));
-  EXPECT_TRUE(window()->net_slow_obj->IsActiveInScene());
-  EXPECT_FALSE(window()->net_error_obj->IsActive());
-  EXPECT_TRUE(log.Contains(damage.complaint));
-  EXPECT_FALSE(HasOpened("panel 1"));
-
-  Mend(damage.file);
-  window()->net_slow_exit_btn->onClick();
-  EXPECT_FALSE(window());
-  ASSERT_TRUE(Await([&] { return HasOpened("panel 10"); }));
+  FailThenRestart(damage.complaint, [&] { Mend(damage.file); });
   // What was loaded twice is there once.
   size_t soldiers = 0;
   for (int32_t level = 0; level <= MetaDemo_Soldier::MaxLevel(); level++)
@@ -103,6 +109,12 @@ INSTANTIATE_TEST_SUITE_P(Files, DamagedStart,
                                                 " init assembly fail Config/WarFog.bytes is missing"},
                                          Damage{"Config/WarFog.bytes", std::string_view("\0\0\0\5\0\0", 6),
                                                 " init assembly fail Config/WarFog.bytes: "}));
+
+TEST_F(Start, BeginsAnewAfterModulesCouldNotBeRegistered) {
+  GameFrame::Instance();  // stands in the way of the real one
+  FailThenRestart(" init assembly fail HotFix_Project.Frame.GameFrame单例！",
+                  [] { GameFrame::Instance().Dispose(); });
+}
 
 TEST_F(Start, GoesOnWithoutAResourceThatCannotBePreloaded) {
   Replace("Res/WorldMap/Terrain.bytes", std::nullopt);

@@ -55,6 +55,11 @@ TEST_F(RemoteBundles, ComeFromTheServerOnce) {
   Engine::Loop().RunUntil([&] { return !heard.empty(); }, 10);
   EXPECT_EQ(heard, "needs it");
   EXPECT_EQ(TextOf("Res/Far"), "far away");
+  size_t all = 0;
+  ResourcesManager::LoadAllResourceAsync<TextAsset>("Res/Needy", [&](auto texts) { all = texts.size(); });
+  Engine::Loop().RunUntil([&] { return all > 0; }, 10);
+  EXPECT_EQ(all, 2u);
+  AssetManager::Unload("Res/Needy");
   EXPECT_EQ(requests, 2);
   EXPECT_TRUE(BundlesManager::GetChangedList().empty()) << "both are on the device now";
 

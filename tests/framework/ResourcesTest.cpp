@@ -1,8 +1,10 @@
 #include "Code/Framework/GameSceneManager.h"
 #include "Code/Framework/LoadTemplateComponent.h"
 #include "Code/Framework/LoadTextureComponent.h"
+#include "Code/Framework/MeshResourcePackLoader.h"
 #include "Code/Framework/PoolManager.h"
 #include "Code/Framework/ResourcesLoadingRecord.h"
+#include "Code/Framework/ShaderAssetReference.h"
 #include "engine/draw/Lighting.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Texture.h"
@@ -112,8 +114,11 @@ TEST_F(Resources, LoadsFallBackAndAreRecorded) {
   EXPECT_TRUE(log.Contains("bundleName is Null Res/Nothing"));
   ResourcesManager::Unload("", &Object::Create("lost"), true);
   EXPECT_TRUE(log.Contains("unload res but path is null"));
+  ResourcesManager::AddOriginalResReference({"Res/Original/Gone"});
+  EXPECT_FALSE(ResourcesManager::LoadSceneObject("Res/Original/Gone", true));
+  EXPECT_TRUE(log.Contains("LoadLocalOriginalResource error =Res/Original/Gone"));
   EXPECT_EQ(ResourcesLoadingRecord::Instance().GetResLoadRecord(),
-            "Res/Original/Words.txt\nRes/Original/Words\nRes/original/Words\n");
+            "Res/Original/Words.txt\nRes/Original/Words\nRes/original/Words\nRes/Original/Gone\n");
 }
 
 TEST_F(Resources, OneSceneIsLoadedAtATime) {
@@ -203,6 +208,33 @@ TEST_F(Resources, ATextureWidgetShowsOnePathAtATime) {
   EXPECT_EQ(shown(), "second") << "the same path again, after it went back";
   loader.Dispose();
   EXPECT_EQ(shown(), "");
+}
+
+TEST_F(Resources, MeshesComeLaterThanWhatShowsThem) {
+  content.Add("shader", "Res/Shaders/Wall", "blend: none");
+  content.Add("material", "Res/Brick", "<material shader='Res/Shaders/Wall'/>");
+  content.Add("mesh", "Res/Wall", "v 0 0 0\nv 1 0 0\nv 0 1 0\nf 1 2 3");
+  content.Add("data", "Res/Pack", R"({"type": "MeshResourcePack", "mat": "Res/Brick", "mesh": "Res/Wall"})");
+  content.Add("data", "Res/Set",
+              R"({"type": "MeshResourceSetPack", "meshes": ["Res/Wall"], "materials": ["Res/Brick"]})");
+  content.Add("template", "Res/Castle", R"(
+    <object name="Castle">
+      <object name="East"><MeshRenderer/></object><object name="West"><MeshRenderer/></object>
+      <MeshResourcePackLoader renderers="East; West" resPackPath="Res/Pack"/>
+      <ShaderAssetReference shaders="Res/Shaders/Wall"/>
+    </object>)");
+  content.Use();
+  ResourcesManager::AddOriginalResReference({"Res/Castle", "Res/Pack", "Res/Set"});
+  Object* castle = ResourcesManager::LoadSceneObject("Res/Castle", true);
+  ASSERT_TRUE(castle);
+  Pass(1);
+  auto* set = ResourcesManager::LoadResource<HotFix_Project::MeshResourceSetPack>("Res/Set");
+  ASSERT_TRUE(set && set->meshes[0] && set->materials[0]);
+  for (const auto* wall : castle->GetAllBelow<Engine::MeshRenderer>()) {
+    EXPECT_EQ(wall->mesh, set->meshes[0]);
+    EXPECT_EQ(wall->SharedMaterial(), set->materials[0]);
+  }
+  EXPECT_EQ(castle->Get<HotFix_Project::ShaderAssetReference>()->shaders[0]->name, "Res/Shaders/Wall");
 }
 
 TEST_F(Resources, ARoomFindsItsPlaceOnTheLightMaps) {

@@ -10,6 +10,7 @@
 #include "Code/Framework/LocalizedText.h"
 #include "Code/Framework/MeshResourcePackLoader.h"
 #include "Code/Framework/RuntimeObjectCreator.h"
+#include "Code/Framework/ShaderAssetReference.h"
 #include "Code/Framework/SpriteList.h"
 
 namespace Frame {
@@ -27,10 +28,12 @@ void RegisterFrameworkTypes() {
   Engine::RegisterComponent<MeshResourcePackLoader>("MeshResourcePackLoader");
   Engine::RegisterComponent<RuntimeObjectCreator>("RuntimeObjectCreator");
   Engine::RegisterComponent<RuntimeObjectCreator>("RuntimeCloneComponent");
+  Engine::RegisterComponent<ShaderAssetReference>("ShaderAssetReference");
   Engine::RegisterComponent<Components::SpriteList>("SpriteList");
 
   Engine::RegisterDataAsset<BloomConfig>("BloomConfig");
   Engine::RegisterDataAsset<MeshResourcePack>("MeshResourcePack");
+  Engine::RegisterDataAsset<MeshResourceSetPack>("MeshResourceSetPack");
   Engine::RegisterDataAsset<SceneLightingData>("SceneLightingData");
 }
 

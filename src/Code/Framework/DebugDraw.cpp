@@ -15,7 +15,7 @@ using Engine::Color, Engine::Vector3;
 void DebugDrawUtil::DrawLine(Vector3 from, Vector3 to, Color color) {
   Vector3 middle = (from + to) / 2.0f, way = to - from;
   const Engine::Camera* camera = Engine::Camera::Main();
-  // About two pixels wide at any distance.
+  // About two pixels, seen from anywhere.
   float width = 0.002f * (camera ? glm::distance(camera->object.Position(), middle) : 10);
   Engine::DrawItem line;
   line.mesh = &Engine::Mesh::Cube();

@@ -16,6 +16,18 @@ void MeshResourcePack::VisitAssets(const std::function<void(Asset*)>& visit) con
   visit(mesh);
 }
 
+void MeshResourceSetPack::Read(const Engine::Json& data) {
+  for (const Engine::Json& path : data["meshes"].Items())
+    meshes.push_back(Engine::Resources::Load<Engine::Mesh>(path.AsText()));
+  for (const Engine::Json& path : data["materials"].Items())
+    materials.push_back(Engine::Resources::Load<Engine::Material>(path.AsText()));
+}
+
+void MeshResourceSetPack::VisitAssets(const std::function<void(Asset*)>& visit) const {
+  for (const Engine::Ref<Engine::Mesh>& mesh : meshes) visit(mesh);
+  for (const Engine::Ref<Engine::Material>& material : materials) visit(material);
+}
+
 void MeshResourcePackLoader::Describe(Engine::Fields& fields) {
   fields("renderers", renderers);
   fields("resPackPath", resPackPath);

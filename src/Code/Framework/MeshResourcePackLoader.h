@@ -25,6 +25,16 @@ class MeshResourcePack : public Engine::DataAsset {
   void VisitAssets(const std::function<void(Asset*)>& visit) const override;
 };
 
+// Many meshes and materials that are loaded together.
+class MeshResourceSetPack : public Engine::DataAsset {
+ public:
+  std::vector<Engine::Ref<Engine::Mesh>> meshes;
+  std::vector<Engine::Ref<Engine::Material>> materials;
+
+  void Read(const Engine::Json& data) override;
+  void VisitAssets(const std::function<void(Asset*)>& visit) const override;
+};
+
 // Puts a pack on its renderers as soon as the pack is loaded.
 class MeshResourcePackLoader : public Engine::Component {
  public:

@@ -6,12 +6,20 @@
 
 namespace HotFix_Project {
 
-class LoginProcessor : public BaseUIProcessor {
+class LoginPanel : public BaseUIPanel {
  public:
-  void OnRegister() override { UIPanelData::Register(PanelID::LoginPanel); }
-  std::vector<int32_t> RegisterPanel() override { return {PanelID::LoginPanel}; }
-  void PanelOpenOrClose(const ME_OpenCloseUI&) override { LogPending("The login screen"); }
+  static constexpr int32_t id = PanelID::LoginPanel;
+
+  bool Open() override {
+    LogPending("The login screen");
+    return false;
+  }
+
+ protected:
+  std::shared_ptr<BasePanelShowWindow> CreatePanelShowWindow() override { return nullptr; }
 };
+
+class LoginProcessor : public UIProcessor<LoginPanel> {};
 
 class LoginModule : public Module {
   ProcessorList ListProcessors() override { return New<LoginProcessor>(); }

@@ -4,7 +4,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
-#include "net/ServerConfig.h"
 #include "net/gateway/NetMsgMgr.h"
 
 namespace QVW {
@@ -55,7 +54,7 @@ std::shared_ptr<NetConnector> NetConnector::Create(const std::string& name) {
 
 bool NetConnector::ConnectToServer(const std::string& address, int32_t port) {
   try {
-    client.Connect(address, port, HotFix_Project::TheServerConfig().gatewayPublicKey);
+    client.Connect(address, port);
     return true;
   } catch (const std::exception& exception) {
     onConnectResult(SocketError::NotConnected);
