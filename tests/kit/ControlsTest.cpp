@@ -189,6 +189,7 @@ TEST_F(InputFieldTest, ChineseGoesInUpToTheLimit) {
   Type("无人");
   EXPECT_EQ(field.Value(), "") << "nobody has touched it yet";
   Tap({0, 0});
+  EXPECT_EQ(Input().textPlace, Rect(860, 520, 200, 40));
   EXPECT_EQ(label.Text(), "");
   Type("烽火");
   Type("😀山河之战");  // the picture counts twice
@@ -210,6 +211,7 @@ TEST_F(InputFieldTest, ChineseGoesInUpToTheLimit) {
   Key("Return");
   EXPECT_EQ(submitted, 1);
   EXPECT_FALSE(field.IsSelected());
+  EXPECT_FALSE(Input().textPlace);
   Type("x");
   EXPECT_EQ(field.Value(), "[b火a山河");
 }

@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/SpriteWidget.h"
+#include "engine/kit/UIRoot.h"
 #include "engine/scene/Fields.h"
 
 namespace Engine {
@@ -64,6 +65,7 @@ void InputField::SetSelected(bool selected) {
     caret = value.size();
   } else {
     *selectedField = nullptr;
+    Input().textPlace.reset();
     Input().Typed.Remove({this, &InputField::OnTyped});
     Input().EditKey.Remove({this, &InputField::OnEditKey});
   }
@@ -212,6 +214,11 @@ void InputField::UpdateCaret() {
   }
   caretWidget->object.SetActive(true);
   caretWidget->MarkAsChanged();
+  if (const Camera* camera = FindCameraForLayer(object.layer)) {
+    Corners corners = label->WorldCorners();
+    Vector3 low = camera->WorldToScreen(corners[0]), high = camera->WorldToScreen(corners[2]);
+    Input().textPlace = {low.x, low.y, high.x - low.x, high.y - low.y};
+  }
 }
 
 void InputField::PrintCaret(std::vector<Vertex>& vertices) const {
