@@ -71,7 +71,7 @@ class ButtonPopupMenuItemWindow : public PopupMenuItemWindow<ButtonPopupMenuItem
  private:
   void ResetShowItemEffect();
 
-  Engine::Color _normalTextColor;
+  Engine::Color _normalTextColor, _normalEffectColor;
   std::optional<UIAtlasSpriteWrapper> _spriteWrapper;
   Engine::Tween _sequence;
 };
