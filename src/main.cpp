@@ -7,6 +7,7 @@
 #include "engine/device/Program.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/DrawPanel.h"
+#include "engine/kit/Style.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
 #include "engine/scene/World.h"
@@ -33,6 +34,9 @@ void ShowPage(const std::string& name) {
   if (!Resources::Exists(path)) throw std::runtime_error("there is no page \"" + name + "\"");
   if (const auto* screen = dynamic_cast<const Template*>(Resources::LoadAny(path))) {
     Object& root = UIRoot::Create().object;
+    Camera& camera = *root.Get<UIRoot>()->GetCamera();
+    camera.clear = Camera::Clear::Color;  // there is no scene behind the page
+    camera.background = Style::Current().colors.shade.WithAlpha(1);
     DrawPanel& effects = AddChild<DrawPanel>(root, "Effects");  // above everything, as in the game
     effects.SetDepth(1000);
     HotFix_Project::GameInstance::SetUIEffectLayer(&effects.object);

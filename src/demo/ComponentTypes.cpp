@@ -1,5 +1,6 @@
 #include "demo/ComponentTypes.h"
 
+#include "demo/ControlsPage.h"
 #include "demo/DialogsPage.h"
 #include "demo/ListsPage.h"
 #include "demo/MotionStage.h"
@@ -10,6 +11,7 @@
 namespace HotFix_Project {
 
 void RegisterDemoTypes() {
+  Engine::RegisterComponent<ControlsPage>("ControlsPage");
   Engine::RegisterComponent<DialogsPage>("DialogsPage");
   Engine::RegisterComponent<ListsPage>("ListsPage");
   Engine::RegisterComponent<MotionStage>("MotionStage");

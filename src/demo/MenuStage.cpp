@@ -85,8 +85,8 @@ constexpr DialogEntry entries[] = {
      [] { Open("Village/Top", Buttons(Asset::Attack, Asset::Recon, Asset::Camping, Asset::MoveCity)); }},
     {"Large menu",
      [] {
-       Open("Village/Top", Buttons(Asset::Attack, Asset::Recon, Asset::Camping, Asset::MoveCity, Asset::Info,
-                                   Asset::Reinforce));
+       Open("Camp/Top", Buttons(Asset::Attack, Asset::Recon, Asset::Camping, Asset::MoveCity, Asset::Info,
+                                Asset::Reinforce));
      }},
     {"Hint and refusal",
      [] {

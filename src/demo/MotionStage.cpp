@@ -27,6 +27,7 @@ constexpr DialogEntry entries[] = {
     {"Talk", [] { Stage().Talk(); }},
     {"Answer", [] { Stage().Answer(); }},
     {"Numbers", [] { Stage().Numbers(); }},
+    {"Inside a panel", [] { Stage().InsideAPanel(); }},
 };
 
 Object* Find(const char* path) { return Object::FindInScene(path); }
@@ -143,7 +144,7 @@ void MotionStage::Texts() {
         Line{"+1 level", {1, 0.88f, 0.54f}, true}}) {
     AnimEffectManager::Instance().PlayUpAndFadeOutAnimEffect(
         {.startPos = {x, 0, 0}, .time = 2},
-        {.str = line.text, .color = line.color, .fontSize = 65, .isUp = line.isUp},
+        {.str = line.text, .color = line.color, .fontSize = 65, .boldFont = true, .isUp = line.isUp},
         {.jumpPower = 150, .fixedDelay = 0.1f});
     x += 300;
   }
@@ -166,9 +167,9 @@ void MotionStage::Say(std::unique_ptr<TalkBubble>& bubble, const char* who, bool
 }
 
 void MotionStage::Talk() {
-  Say(talk, "Army/Top", false, "Soldier", "The gate is open, my lord. Shall we march before the sun is up?");
+  Say(talk, "Army/Top", true, "Soldier", "The gate is open, my lord. Shall we march before the sun is up?");
 }
-void MotionStage::Answer() { Say(answer, "Castle/Top", true, "Queen", "Wait for the horsemen."); }
+void MotionStage::Answer() { Say(answer, "Castle/Top", false, "Queen", "Wait for the horsemen."); }
 
 void MotionStage::Numbers() {
   SimpleAnimManager& anims = SimpleAnimManager::Instance();
@@ -177,6 +178,14 @@ void MotionStage::Numbers() {
   anims.PlayProgressSimpleAnim(*bar, 125.0f / 150);
   anims.PlayScaleSimpleAnim(*bagIcon, {0.01f, 0.01f, 1}, {1, 1, 1}, 0.4f, 0.1f, nullptr, Ease::OutBack);
   anims.PlayRotationSimpleAnim(*coinIcon, {0, 0, 0}, {0, 0, 360}, 0.8f, 0, Turn::Beyond360, Ease::InOutQuad);
+}
+
+void MotionStage::InsideAPanel() {
+  if (inside) return Destroy(std::exchange(inside, nullptr));
+  const auto* screen = Resources::Load<Template>("pages/dialogs/inside");
+  if (!screen) return;
+  inside = &screen->Instantiate(&object);
+  inside->SetLayerBelow(object.layer);
 }
 
 }  // namespace HotFix_Project

@@ -36,6 +36,7 @@ class MotionStage : public Engine::Component {
   void Talk();
   void Answer();
   void Numbers();
+  void InsideAPanel();
 
  private:
   void Say(std::unique_ptr<TalkBubble>& bubble, const char* who, bool isRight, const char* head,
@@ -43,6 +44,7 @@ class MotionStage : public Engine::Component {
 
   std::unique_ptr<AddResourceAnim> counter;
   std::unique_ptr<TalkBubble> talk, answer;
+  Engine::Ref<Engine::Object> inside;
   int64_t coins = 1200;
 };
 

@@ -114,6 +114,20 @@ TEST_F(Launcher, GivesUpALoadThatTakesTooLong) {
   EXPECT_EQ(progress->progress, 1);
 }
 
+TEST_F(Launcher, LoadsFilesSideBySide) {
+  Replace("one", "1");
+  Replace("two", "22");
+  auto first = std::make_shared<LancherProgressHolder>();
+  std::vector<std::string> came;
+  auto all = LancherLoadUtils::LoadArray({content / "one", content / "two"}, 10, {first});
+  all.Done([&](const std::vector<LancherLoadData>& files) {
+    for (const LancherLoadData& file : files) came.emplace_back(Engine::AsText(file.bytes));
+  });
+  ASSERT_TRUE(Await([&] { return !came.empty(); }));
+  EXPECT_EQ(came, (std::vector<std::string>{"1", "22"}));
+  EXPECT_EQ(first->progress, 1);
+}
+
 TEST_F(Launcher, ShowsNewsAndRemembersWhatWasRead) {
   Replace("login-notice/list", R"([
     {"id": 3, "priority": 1, "type": 1, "title": "Old", "content": "one\\ntwo"},

@@ -73,6 +73,8 @@ TEST_F(Start, LoadsAllInOrderThenOpensTheLoginAndTheNotices) {
   EXPECT_EQ(notes, expected);
 
   EXPECT_TRUE(Await([] { return PanelManager::Instance().GetShowPanel(PanelID::NoticePanel) != nullptr; }));
+  EXPECT_TRUE(NetManager::Instance().UpdatePlayerData) << "the player's state hears the server";
+  EXPECT_TRUE(NetManager::Instance().ShowErrorNotice) << "and so does the player";
   for (const auto& line : log.lines)
     EXPECT_TRUE(line.kind != Engine::LogKind::Error || line.text == "  start load res ") << line.text;
 }

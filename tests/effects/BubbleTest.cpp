@@ -34,4 +34,37 @@ TEST_F(BubbleTest, TextPopsUpStaysAndShrinksAway) {
   EXPECT_EQ(Told(), "hidden ");
 }
 
+TEST_F(BubbleTest, StandsOnTheSideOfItsTail) {
+  using Arrow = TalkBubble::TalkBubbleArrowPosTypeEnum;
+  bubble.Pos = layer.object.PointToWorld({100, 50, 0});
+  for (const char* text : {"Halt!", "Who goes there, friend or foe?"}) {
+    for (Arrow side : {Arrow::RIGHT, Arrow::LEFT}) {
+      bubble.ShowType = side;
+      bubble.UpdateShowInfo("", text);
+      Pass(1);
+      float width = static_cast<float>(Text().Get<Label>()->Width());
+      EXPECT_EQ(Content().LocalPosition(), Vector3(side == Arrow::RIGHT ? 11 - width : 9, 30, 0));
+      // Whatever it said before, its text fills the bubble.
+      Vector3 corner = Content().PointToLocal(Text().Get<Label>()->WorldCorners()[0]);
+      EXPECT_NEAR(corner.x, 0, 0.01f);
+      EXPECT_LT(glm::distance(bubble.Obj()->Position(), bubble.Pos), 1e-4f);
+    }
+  }
+  bubble.UpdateMaxWidth(150);
+  bubble.UpdateShowInfo("", "Who goes there, friend or foe?");
+  EXPECT_LE(Text().Get<Label>()->Width(), 150);
+}
+
+TEST_F(BubbleTest, StaysUntilItIsTouched) {
+  bubble.UpdateShowInfo("Queen", "I can wait.");
+  Pass(100);
+  EXPECT_TRUE(bubble.ActiveSelf());
+  Tap({60, 45});
+  EXPECT_FALSE(bubble.ActiveSelf());
+  EXPECT_EQ(Told(), "hidden ");
+  bubble.Dispose();
+  bubble.UpdateShowInfo("Queen", "Too late");
+  EXPECT_EQ(Told(), "");
+}
+
 }  // namespace HotFix_Project

@@ -7,7 +7,7 @@ namespace HotFix_Project {
 class ValueTest : public EffectScreen {
  protected:
   SimpleAnimManager& anims = SimpleAnimManager::Instance();
-  Label& label = Add<Label>("Label");
+  Label& label = AddHere<Label>("Label");
   Object& object = label.object;
 };
 

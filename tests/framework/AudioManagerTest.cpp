@@ -47,10 +47,12 @@ TEST_F(Audio, ASourceWaitsForTheNextSound) {
   EXPECT_EQ(source.spatialBlend, 0);
 
   audio.PlayByClip(&Engine::AudioClip::Create("plain", std::vector<int16_t>(8820)));
+  audio.PlayMusic("drum", false);  // muted: the switch is off
   Step(5);
   for (int i = 0; i < 3; i++)
     audio.PlayByClip(&Engine::AudioClip::Create("plain", std::vector<int16_t>(8820)));
   EXPECT_EQ(Sources().size(), 3u) << "every source came back";
+  for (const AudioSource* each : Sources()) EXPECT_FALSE(each->muted);
 
   Engine::LogCapture log;
   audio.PlaySound("");

@@ -131,9 +131,7 @@ TEST_F(ScrollTest, AScrollBarShowsAndSetsThePlace) {
   TextureWidget& knob = AddPicture("Knob", {300, 0}, 20, 500, &root.object);
   bar.foregroundWidget = &knob;
   bar.fillDirection = ProgressBar::FillDirection::TopToBottom;
-  view.SetEnabled(false);
   view.verticalScrollBar = &bar;
-  view.SetEnabled(true);
   view.ResetPosition();
   EXPECT_FLOAT_EQ(bar.BarSize(), 0.5f);
   EXPECT_EQ(bar.Value(), 0);

@@ -82,7 +82,7 @@ TEST_F(GatewayLink, FailedConnectsAreTold) {
   EXPECT_FALSE(connector->IsConnecting());
 }
 
-// A name may lead to machines that are switched off. Meanwhile the caller goes on.
+// A name may take long to look up, and lead to machines that are switched off. Meanwhile the caller goes on.
 TEST_F(GatewayLink, TheFirstAddressThatAnswersIsTaken) {
   struct Owner : Net::Common::IHandlerMessage {
     void HandleInitialize(std::shared_ptr<Net::Common::IConnection>) override {}
@@ -94,8 +94,10 @@ TEST_F(GatewayLink, TheFirstAddressThatAnswersIsTaken) {
   } owner;
   Net::Tcp::Client::TCPClient client(owner);
   DeadEnd deadEnd(INADDR_LOOPBACK + 1, gateway.Port());
-  client.Connect(std::vector<std::string>{"127.0.0.2", "127.0.0.1"}, gateway.Port());
+  std::promise<std::vector<std::string>> lookup;
+  client.Connect(lookup.get_future().share(), gateway.Port());
   EXPECT_TRUE(client.IsConnecting());
+  lookup.set_value({"127.0.0.2", "127.0.0.1"});
   EXPECT_TRUE(Await([&] { return owner.result == true; }));
   EXPECT_EQ(owner.ends, 0);
   EXPECT_TRUE(log.Contains("Reachable : 127.0.0.2:"));

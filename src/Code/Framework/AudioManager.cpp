@@ -50,6 +50,7 @@ void AudioManager::PlayMusic(const std::string& audioPath, bool loop) {
 void AudioManager::PlayByClip(AudioClip* clip) {
   if (!clip) return;
   Handle handle = GetIdleAudioSourceHandle();
+  handle->Source->muted = false;  // it may have played music that was switched off
   handle->Source->PlayOnce(*clip);
   ReturnAfter(handle, clip->length);
 }

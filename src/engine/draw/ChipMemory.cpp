@@ -18,12 +18,14 @@ GLenum DepthFormat() {
 
 void ChipMemory::TextureOnChip::Delete() const {
   glDeleteTextures(1, &name);
-  DeleteFrames();
+  glDeleteFramebuffers(1, &frame);
+  glDeleteRenderbuffers(1, &depth);
+  DeleteSampledFrame();
 }
 
-void ChipMemory::TextureOnChip::DeleteFrames() const {
-  for (const GLuint* one : {&frame, &sampledFrame}) glDeleteFramebuffers(1, one);
-  for (const GLuint* one : {&sampledColor, &depth}) glDeleteRenderbuffers(1, one);
+void ChipMemory::TextureOnChip::DeleteSampledFrame() const {
+  glDeleteFramebuffers(1, &sampledFrame);
+  for (const GLuint* one : {&sampledColor, &sampledDepth}) glDeleteRenderbuffers(1, one);
 }
 
 void ChipMemory::MeshOnChip::Delete() const {
@@ -149,39 +151,47 @@ void ChipMemory::DrawInto(RenderTexture* target) {
     return;
   }
   TextureOnChip& onChip = Upload(*target);
-  if (!onChip.frame || onChip.samples != samples) MakeFrames(onChip, *target);
-  glBindFramebuffer(GL_FRAMEBUFFER, onChip.sampledFrame ? onChip.sampledFrame : onChip.frame);
+  if (!onChip.frame) MakeFrame(onChip, *target);
+  if (onChip.samples != samples) MakeSampledFrame(onChip, *target);
+  glBindFramebuffer(GL_FRAMEBUFFER,
+                    onChip.sampledFrame && !onChip.isFlat ? onChip.sampledFrame : onChip.frame);
 }
 
-void ChipMemory::MakeFrames(TextureOnChip& onChip, const RenderTexture& target) {
-  onChip.DeleteFrames();
-  onChip.samples = samples;
-  onChip.sampledFrame = onChip.sampledColor = 0;
+void ChipMemory::MakeFrame(TextureOnChip& onChip, const RenderTexture& target) {
   glGenFramebuffers(1, &onChip.frame);
   glBindFramebuffer(GL_FRAMEBUFFER, onChip.frame);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, onChip.name, 0);
+  glGenRenderbuffers(1, &onChip.depth);
+  glBindRenderbuffer(GL_RENDERBUFFER, onChip.depth);
+  glRenderbufferStorage(GL_RENDERBUFFER, DepthFormat(), target.width, target.height);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, onChip.depth);
+}
+
+void ChipMemory::MakeSampledFrame(TextureOnChip& onChip, const RenderTexture& target) const {
+  onChip.DeleteSampledFrame();
+  onChip.sampledFrame = onChip.sampledColor = onChip.sampledDepth = 0;
+  onChip.samples = samples;
+  if (samples == 1) return;
+  glGenFramebuffers(1, &onChip.sampledFrame);
+  glBindFramebuffer(GL_FRAMEBUFFER, onChip.sampledFrame);
   auto addBuffer = [&](GLuint& buffer, GLenum format, GLenum place) {
     glGenRenderbuffers(1, &buffer);
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    if (samples > 1) {
-      glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, target.width, target.height);
-    } else {
-      glRenderbufferStorage(GL_RENDERBUFFER, format, target.width, target.height);
-    }
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, target.width, target.height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
   };
-  if (samples > 1) {
-    glGenFramebuffers(1, &onChip.sampledFrame);
-    glBindFramebuffer(GL_FRAMEBUFFER, onChip.sampledFrame);
-    addBuffer(onChip.sampledColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
-  }
-  addBuffer(onChip.depth, DepthFormat(), GL_DEPTH_ATTACHMENT);
+  addBuffer(onChip.sampledColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  addBuffer(onChip.sampledDepth, DepthFormat(), GL_DEPTH_ATTACHMENT);
+}
+
+void ChipMemory::SetFlat(RenderTexture* target, bool flat) {
+  if (target) Upload(*target).isFlat = flat;
 }
 
 void ChipMemory::Finish(RenderTexture* target) {
   if (!target) return;
   const TextureOnChip& onChip = Upload(*target);
-  if (onChip.sampledFrame) {
+  if (onChip.sampledFrame && !onChip.isFlat) {
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, onChip.sampledFrame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, onChip.frame);
@@ -202,18 +212,19 @@ Image ChipMemory::Read(RenderTexture& texture) {
   if (!Upload(texture).frame) DrawInto(&texture);
   glBindFramebuffer(GL_FRAMEBUFFER, Upload(texture).frame);
   Image image(texture.width, texture.height);
-  std::vector<uint8_t> rows(image.pixels.size());
-  glReadPixels(0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
-  size_t row = size_t{4} * image.width;
-  for (int32_t y = 0; y < image.height; y++) {
-    const uint8_t* in = &rows[row * (image.height - 1 - y)];
-    uint8_t* out = &image.pixels[row * y];
-    for (size_t i = 0; i < row; i += 4) {
-      int alpha = in[i + 3];
-      for (int c = 0; c < 3; c++)
-        out[i + c] = static_cast<uint8_t>(alpha ? std::min(255, (in[i + c] * 255 + alpha / 2) / alpha) : 0);
-      out[i + 3] = static_cast<uint8_t>(alpha);
-    }
+  glReadPixels(0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+  // The chip's rows begin at the bottom, and its colours are multiplied by their alpha.
+  const size_t row = size_t{4} * image.width;
+  for (size_t top = 0, bottom = image.height; top + 1 < bottom; top++) {
+    bottom--;
+    std::swap_ranges(&image.pixels[row * top], &image.pixels[row * top] + row, &image.pixels[row * bottom]);
+  }
+  for (size_t i = 0; i < image.pixels.size(); i += 4) {
+    uint8_t* pixel = &image.pixels[i];
+    int alpha = pixel[3];
+    if (alpha == 255) continue;
+    for (int c = 0; c < 3; c++)
+      pixel[c] = static_cast<uint8_t>(alpha ? std::min(255, (pixel[c] * 255 + alpha / 2) / alpha) : 0);
   }
   return image;
 }

@@ -25,6 +25,9 @@ class ChipMemory {
   void DrawInto(RenderTexture* target);
   // Brings the samples together, and reads from there.
   void Finish(RenderTexture* target);
+  // What is drawn there while it is flat has one sample, which is enough for upright pictures and much
+  // cheaper.
+  void SetFlat(RenderTexture* target, bool flat);
   Image Read(RenderTexture& texture);
   // Puts a texture that was drawn into on the window.
   void Show(RenderTexture& texture);
@@ -42,10 +45,11 @@ class ChipMemory {
     uint32_t name = 0;
     bool hasMipmaps = false;
     // Of what is drawn into: its frame, and the one in which each pixel has several samples.
-    uint32_t frame = 0, sampledFrame = 0, sampledColor = 0, depth = 0;
-    int32_t samples = 0;
+    uint32_t frame = 0, depth = 0, sampledFrame = 0, sampledColor = 0, sampledDepth = 0;
+    int32_t samples = 1;
+    bool isFlat = false;
     void Delete() const;
-    void DeleteFrames() const;
+    void DeleteSampledFrame() const;
   };
   struct MeshOnChip {
     Ref<Mesh> mesh;
@@ -54,7 +58,8 @@ class ChipMemory {
     void Delete() const;
   };
   TextureOnChip& Upload(const Texture& texture);
-  void MakeFrames(TextureOnChip& onChip, const RenderTexture& target);
+  static void MakeFrame(TextureOnChip& onChip, const RenderTexture& target);
+  void MakeSampledFrame(TextureOnChip& onChip, const RenderTexture& target) const;
 
   std::unordered_map<int64_t, TextureOnChip> textures;
   std::unordered_map<int64_t, MeshOnChip> meshes;

@@ -75,13 +75,21 @@ void Painter::DrawScene(RenderTexture* screen, Vector2Int screenSize) {
   });
   drawCalls = 0;
   const std::vector<DrawItem>& items = CollectDrawItems();
+  const std::vector<Camera*> cameras = Camera::All();
+  // The interface comes after the scene, and only the scene has edges to smooth.
+  bool isFlat = std::ranges::all_of(cameras, [](const Camera* camera) { return camera->isInterface; });
+  memory.SetFlat(screen, isFlat);
   memory.DrawInto(screen);
   glDisable(GL_SCISSOR_TEST);
   glDepthMask(GL_TRUE);
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-  for (Camera* camera : Camera::All()) {
+  for (Camera* camera : cameras) {
     RenderTexture* target = camera->target ? camera->target.Get() : screen;
+    if (camera->isInterface && target == screen && camera->clear != Camera::Clear::Nothing && !isFlat) {
+      memory.Finish(screen);
+      memory.SetFlat(screen, isFlat = true);
+    }
     Gather(SortDrawItems(items, *camera));
     SendGathered();
     DrawShadows(*camera);

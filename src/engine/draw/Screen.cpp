@@ -84,10 +84,9 @@ void Screen::DrawFrame() {
   if (size.x <= 0 || size.y <= 0) return;  // a window that is rolled up
   painter->memory.SetSamples(painter->memory.IsProcessor() ? 1 : device.antiAliasing);
   if (painter->memory.Samples() > 1) {
-    if (smoothed && Vector2Int(smoothed->width, smoothed->height) != size) DestroyAsset(smoothed);
-    if (!smoothed) smoothed = &RenderTexture::Create("Screen", size.x, size.y);
-    painter->DrawScene(smoothed, size);
-    painter->memory.Show(*smoothed);
+    RenderTexture& drawn = Canvas(size);
+    painter->DrawScene(&drawn, size);
+    painter->memory.Show(drawn);
   } else {
     painter->DrawScene(nullptr, size);
   }
@@ -99,12 +98,16 @@ int32_t Screen::DrawCalls() const { return painter ? painter->DrawCalls() : 0; }
 Image Screen::TakePicture() {
   if (!context) Open("", false);
   const Device& device = TheDevice();
-  RenderTexture& target = RenderTexture::Create("Picture", device.screenWidth, device.screenHeight);
+  const Vector2Int size(device.screenWidth, device.screenHeight);
   painter->memory.SetSamples(device.antiAliasing);
-  painter->DrawScene(&target, {target.width, target.height});
-  Image image = painter->memory.Read(target);
-  DestroyAsset(&target);
-  return image;
+  painter->DrawScene(&Canvas(size), size);
+  return painter->memory.Read(*canvas);
+}
+
+RenderTexture& Screen::Canvas(Vector2Int size) {
+  if (canvas && Vector2Int(canvas->width, canvas->height) != size) DestroyAsset(canvas);
+  if (!canvas) canvas = &RenderTexture::Create("Screen", size.x, size.y);
+  return *canvas;
 }
 
 }  // namespace Engine

@@ -27,11 +27,12 @@ class Screen {
  private:
   void Open(const std::string& title, bool visible);
   void DrawFrame();
+  RenderTexture& Canvas(Vector2Int size);
 
   struct Context;
   std::unique_ptr<Context> context;
   std::unique_ptr<Painter> painter;
-  Ref<RenderTexture> smoothed;  // the window's picture, while its edges are smoothed
+  Ref<RenderTexture> canvas;  // what pictures are drawn on, and the window's while its edges are smoothed
   bool hasWindow = false;
 };
 

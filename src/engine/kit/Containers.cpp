@@ -167,12 +167,22 @@ float Flow::Room() const {
   return frame ? static_cast<float>(frame->Width()) - padding.x * 2 : 0;
 }
 
+// From one column to the next; 0 without columns.
+float Flow::ColumnStep() const {
+  if (columnWidth <= 0) return 0;
+  float room = Room() + gap.x;
+  return room / std::max(std::floor(room / (columnWidth + gap.x)), 1.0f);
+}
+
 void Flow::Update() {
   Widget* frame = object.Get<Widget>();
-  if (fillsView && frame && frame->Panel()) {
+  if ((fillsView || fillsColumns > 0) && frame && frame->Panel()) {
     const Flow* around = object.Parent() ? object.Parent()->GetAbove<Flow>() : nullptr;
-    bool isNear = around && around->object.GetAbove<DrawPanel>() == frame->Panel();
-    frame->SetWidth(static_cast<int32_t>(isNear ? around->Room() : frame->Panel()->ViewSize().x));
+    if (around && around->object.GetAbove<DrawPanel>() != frame->Panel()) around = nullptr;
+    float width = around ? around->Room() : frame->Panel()->ViewSize().x;
+    if (around && fillsColumns > 0 && around->columnWidth > 0)
+      width = std::min(width, around->ColumnStep() * static_cast<float>(fillsColumns) - around->gap.x);
+    frame->SetWidth(static_cast<int32_t>(width));
   }
   if (sizes != SizesNow()) repositionNow = true;
   WidgetContainer::Update();
@@ -182,10 +192,7 @@ void Flow::LayOut(const std::vector<Object*>& children) {
   Widget* frame = object.Get<Widget>();
   if (!frame) return;
   frame->UpdateAnchors();
-  const float room = Room();
-  float column = 0;
-  if (columnWidth > 0)
-    column = (room + gap.x) / std::max(std::floor((room + gap.x) / (columnWidth + gap.x)), 1.0f);
+  const float room = Room(), column = ColumnStep();
   struct Part {
     Object& object;
     Box box;
@@ -209,7 +216,7 @@ void Flow::LayOut(const std::vector<Object*>& children) {
   }
   float height = padding.y * 2 + (lines.empty() ? 0 : gap.y * static_cast<float>(lines.size() - 1));
   for (const Line& line : lines) height += line.size.y;
-  frame->SetHeight(static_cast<int32_t>(std::ceil(height)));
+  frame->SetHeight(std::max(static_cast<int32_t>(std::ceil(height)), minimumHeight));
   const Vector2 aligned = PivotOffset(alignment), corner(frame->LocalCorners()[1]);
   float top = corner.y - padding.y;
   for (const Line& line : lines) {
@@ -233,7 +240,9 @@ void Flow::Describe(Fields& fields) {
   fields("padding", padding);
   fields("alignment", alignment, pivotNames);
   fields("fillsView", fillsView);
+  fields("fillsColumns", fillsColumns);
   fields("columnWidth", columnWidth);
+  fields("minimumHeight", minimumHeight);
 }
 
 ScrollView* CenterOnChild::View() const { return object.GetAbove<ScrollView>(); }

@@ -74,8 +74,11 @@ class Flow : public WidgetContainer {
   Pivot alignment = Pivot::Left;  // of the lines, and within them
   // The widget is as wide as the flow around it has room, or else as what its panel shows.
   bool fillsView = false;
+  // Or as so many columns of the flow around it.
+  int32_t fillsColumns = 0;
   // Children stand in columns of at least this width, which share the room; 0: one right after another.
   float columnWidth = 0;
+  int32_t minimumHeight = 0;
 
   float Room() const;  // the width for its children
 
@@ -86,6 +89,7 @@ class Flow : public WidgetContainer {
   void LayOut(const std::vector<Object*>& children) override;
 
  private:
+  float ColumnStep() const;
   std::vector<Vector2> SizesNow() const;
   std::vector<Vector2> sizes;  // of the widget and of the children, as laid out
 };

@@ -56,8 +56,6 @@ void ScrollView::OnEnable() {
   events.Press.Add({this, &ScrollView::OnTouchPress});
   events.Drag.Add({this, &ScrollView::OnTouchDrag});
   events.Scroll.Add({this, &ScrollView::OnTouchScroll});
-  for (ProgressBar* bar : {horizontalScrollBar.Get(), verticalScrollBar.Get()})
-    if (bar) bar->onChange.Add({this, &ScrollView::OnScrollBar});
 }
 
 void ScrollView::OnStart() { UpdateScrollBars(true); }
@@ -353,6 +351,9 @@ bool ScrollView::RestrictWithinBounds(bool instant, bool horizontal, bool vertic
 void ScrollView::UpdateScrollBars(bool recalculateBounds) {
   if (!Panel() || updatingScrollBars) return;
   if (!horizontalScrollBar && !verticalScrollBar && !forceUpdateScrollValue) return;
+  for (ProgressBar* bar : {horizontalScrollBar.Get(), verticalScrollBar.Get()})
+    if (bar && !bar->onChange.Contains({this, &ScrollView::OnScrollBar}))
+      bar->onChange.Add({this, &ScrollView::OnScrollBar});
   if (recalculateBounds) InvalidateBounds();
   const Bounds& content = ContentBounds();
   updatingScrollBars = true;

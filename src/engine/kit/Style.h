@@ -30,8 +30,8 @@ struct Style {
   // Names in the atlas. Frames are sliced. A button's frame has more of them, with Pressed and Disabled at
   // the end of the name.
   struct Frames {
-    std::string window, title, panel, row, button, buttonSecondary, input, barBack, barFill, knob, toggle,
-        toggleMark, tab, tabSelected, bubble;
+    std::string window, title, panel, row, button, buttonSecondary, buttonRound, buttonClose, scrollKnob,
+        input, barBack, barFill, knob, toggle, toggleMark, tab, tabSelected, bubble;
   } frames;
   struct Icons {
     std::string close, placeholder;
@@ -53,7 +53,8 @@ struct Style {
   static Style Read(std::string_view xml);
 };
 
-// Turn an object into a part in this style, of a usual size. A widget that it carries already is used.
+// Turn an object into a part in this style, of a usual size. What it carries already is used, and
+// keeps its own sprite.
 namespace Styled {
 
 Label& MakeLabel(Object& object, std::string_view text, int32_t size = 0);
@@ -61,6 +62,7 @@ SpriteWidget& MakeFrame(Object& object, const std::string& sprite);
 Button& MakeButton(Object& object, std::string_view caption, bool isSecondary = false);
 // The same without what answers a touch, for buttons of another kind.
 SpriteWidget& MakeButtonFace(Object& object, std::string_view caption, bool isSecondary = false);
+Button& MakeRoundButton(Object& object, const std::string& icon);
 Button& MakeCloseButton(Object& object);
 Toggle& MakeToggle(Object& object, std::string_view caption);
 ProgressBar& MakeProgressBar(Object& object);
@@ -91,6 +93,7 @@ class StyledPart : public Component {
     Icon,
     Button,
     SecondaryButton,
+    RoundButton,
     CloseButton,
     Toggle,
     ProgressBar,
@@ -103,7 +106,7 @@ class StyledPart : public Component {
   };
   Kind kind = Kind::Label;
   std::string text;               // or the name of an icon; of tabs, separated by '|'
-  int32_t width = 0, height = 0;  // 0: as it comes
+  int32_t width = 0, height = 0;  // 0: as it comes; a scrolled flow's width is that of its columns
 
   void Describe(Fields& fields) override;
   void OnCreate() override;

@@ -53,8 +53,8 @@ Label& MakeLabel(Object& object, std::string_view text, int32_t size) {
 
 SpriteWidget& MakeFrame(Object& object, const std::string& sprite) {
   SpriteWidget& frame = object.GetOrAdd<SpriteWidget>();
+  if (frame.SpriteName().empty()) frame.SetSpriteName(sprite);
   frame.SetAtlas(Style::Current().atlas);
-  frame.SetSpriteName(sprite);
   frame.SetType(PictureWidget::Type::Sliced);
   return frame;
 }
@@ -70,27 +70,37 @@ SpriteWidget& MakeButtonFace(Object& object, std::string_view caption, bool isSe
 
 Button& MakeButton(Object& object, std::string_view caption, bool isSecondary) {
   std::string sprite = MakeButtonFace(object, caption, isSecondary).SpriteName();
-  Button& button = object.Add<Button>();
+  Button& button = object.GetOrAdd<Button>();
   button.pressedSprite = sprite + "Pressed";
   button.disabledSprite = sprite + "Disabled";
   return button;
 }
 
+Button& MakeRoundButton(Object& object, const std::string& icon) {
+  const Style& style = Style::Current();
+  SpriteWidget& frame = MakeFrame(object, style.frames.buttonRound);
+  frame.SetType(PictureWidget::Type::Simple);
+  frame.SetSize(style.distances.touch, style.distances.touch);
+  MakeTouchable(frame);
+  SpriteWidget& picture = MakeFrame(Child(object, "Icon"), icon);
+  picture.SetType(PictureWidget::Type::Simple);
+  picture.SetSize(style.distances.touch * 3 / 5, style.distances.touch * 3 / 5);
+  picture.SetDepth(frame.Depth() + 1);
+  return object.GetOrAdd<Button>();
+}
+
 Button& MakeCloseButton(Object& object) {
   const Style& style = Style::Current();
-  SpriteWidget& icon = MakeFrame(object, style.icons.close);
-  icon.SetType(PictureWidget::Type::Simple);
-  icon.SetSize(style.distances.touch, style.distances.touch);
-  MakeTouchable(icon);
-  return object.Add<Button>();
+  object.GetOrAdd<SpriteWidget>().SetSpriteName(style.frames.buttonClose);
+  return MakeRoundButton(object, style.icons.close);
 }
 
 Toggle& MakeToggle(Object& object, std::string_view caption) {
   const Style& style = Style::Current();
-  Widget& area = object.Add<Widget>();
+  Widget& area = object.GetOrAdd<Widget>();
   area.SetRawPivot(Pivot::Left);
   MakeTouchable(area);
-  Toggle& toggle = object.Add<Toggle>();
+  Toggle& toggle = object.GetOrAdd<Toggle>();
   SpriteWidget* pictures[2];
   for (int i = 0; i < 2; i++) {
     SpriteWidget& picture =
@@ -124,7 +134,7 @@ SpriteWidget& AddFill(SpriteWidget& back) {
 ProgressBar& MakeProgressBar(Object& object) {
   SpriteWidget& back = MakeFrame(object, Style::Current().frames.barBack);
   back.SetSize(400, barHeight);
-  ProgressBar& bar = object.Add<ProgressBar>();
+  ProgressBar& bar = object.GetOrAdd<ProgressBar>();
   bar.foregroundWidget = &AddFill(back);
   return bar;
 }
@@ -132,14 +142,14 @@ ProgressBar& MakeProgressBar(Object& object) {
 Slider& MakeSlider(Object& object) {
   const Style& style = Style::Current();
   // The bar is too thin for a finger.
-  Widget& area = object.Add<Widget>();
+  Widget& area = object.GetOrAdd<Widget>();
   area.SetSize(400, knobSize);
   MakeTouchable(area);
   SpriteWidget& back = MakeFrame(Child(object, "Bar"), style.frames.barBack);
   back.SetDepth(area.Depth() + 1);
   back.SetAnchor(&object, knobSize / 2, (knobSize - barHeight) / 2, -knobSize / 2,
                  -(knobSize - barHeight) / 2);
-  Slider& slider = object.Add<Slider>();
+  Slider& slider = object.GetOrAdd<Slider>();
   slider.foregroundWidget = &AddFill(back);
   SpriteWidget& knob = MakeFrame(Child(object, "Knob"), style.frames.knob);
   knob.SetType(PictureWidget::Type::Simple);
@@ -157,7 +167,7 @@ InputField& MakeInput(Object& object, std::string_view hint) {
   Label& label = MakeCaption(object, hint, style.sizes.text, style.colors.text, style.distances.padding);
   label.SetRawPivot(Pivot::Left);
   label.SetOverflowEllipsis(true);
-  InputField& field = object.Add<InputField>();
+  InputField& field = object.GetOrAdd<InputField>();
   field.label = &label;
   field.defaultText = hint;
   field.activeTextColor = field.caretColor = style.colors.text;
@@ -185,7 +195,7 @@ TabGroup& MakeTabs(Object& object, const std::vector<std::string>& captions) {
     tab.SetLocalPosition({left + area.Width() / 2, 0, 0});
     left += area.Width() + 4;
   }
-  return object.Add<TabGroup>();
+  return object.GetOrAdd<TabGroup>();
 }
 
 TabGroup& MakePages(Object& object) {
@@ -198,6 +208,7 @@ TabGroup& MakePages(Object& object) {
   body.SetAnchor(&object, 0, 0, 0, -style.distances.touch);
   body.object.SetSiblingIndex(0);
   Widget& bar = Child(object, "Tabs").Add<Widget>();
+  bar.object.SetSiblingIndex(1);  // before those of the pages, for who looks for the tabs
   bar.SetRawPivot(Pivot::Left);
   bar.SetHeight(style.distances.touch);
   bar.leftAnchor = {&object, 0, style.distances.padding};
@@ -253,6 +264,15 @@ Flow& MakeScrolledFlow(Widget& frame) {
   flow.padding = Vector2(inside);
   flow.alignment = Pivot::TopLeft;
   for (Object* part : parts) part->SetParent(&content);
+
+  Object& bar = Child(frame.object, "ScrollBar");
+  SpriteWidget& knob = MakeFrame(bar, style.frames.scrollKnob);
+  knob.SetAnchor(&frame.object, 0, inside * 2, -4, -inside * 2);
+  knob.leftAnchor = {&frame.object, 1, 4 - inside * 2};
+  ScrollBar& shown = bar.Add<ScrollBar>();
+  shown.fillDirection = ProgressBar::FillDirection::TopToBottom;
+  shown.foregroundWidget = &knob;
+  view.verticalScrollBar = &shown;
   return flow;
 }
 
@@ -292,6 +312,9 @@ void StyledPart::OnCreate() {
     case Kind::SecondaryButton:
       Styled::MakeButton(object, text, kind == Kind::SecondaryButton);
       break;
+    case Kind::RoundButton:
+      Styled::MakeRoundButton(object, text);
+      break;
     case Kind::CloseButton:
       Styled::MakeCloseButton(object);
       break;
@@ -317,8 +340,8 @@ void StyledPart::OnCreate() {
       Styled::MakeScrollView(object);
       break;
     case Kind::ScrolledFlow:
-      Styled::MakeScrolledFlow(object.GetOrAdd<Widget>());
-      break;
+      Styled::MakeScrolledFlow(object.GetOrAdd<Widget>()).columnWidth = static_cast<float>(width);
+      return;
   }
   Widget* widget = object.Get<Widget>();
   if (widget && (width || height))
@@ -326,10 +349,10 @@ void StyledPart::OnCreate() {
 }
 
 void StyledPart::Describe(Fields& fields) {
-  fields("kind", kind,
-         {"Label", "Title", "Heading", "Small", "Window", "Panel", "Row", "Icon", "Button", "SecondaryButton",
-          "CloseButton", "Toggle", "ProgressBar", "Slider", "Input", "Tabs", "Pages", "ScrollView",
-          "ScrolledFlow"});
+  fields("kind", kind, {"Label",       "Title",       "Heading", "Small",       "Window",
+                        "Panel",       "Row",         "Icon",    "Button",      "SecondaryButton",
+                        "RoundButton", "CloseButton", "Toggle",  "ProgressBar", "Slider",
+                        "Input",       "Tabs",        "Pages",   "ScrollView",  "ScrolledFlow"});
   fields("text", text);
   fields("width", width);
   fields("height", height);

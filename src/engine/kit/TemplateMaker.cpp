@@ -240,8 +240,10 @@ class TemplateMaker {
     column.gap = Vector2(style.distances.gap * 2);
     column.alignment = Pivot::Center;
     Widget& head = AddArea(window.object, "Head", Pivot::Center);
-    head.SetSize(dialogWidth - margin * 2, style.distances.touch);
-    MakeHead(head.object, 0);
+    // Title and way out stand on the window's edge.
+    int32_t above = style.distances.touch / 3;
+    head.SetSize(dialogWidth - margin * 2, Has(Place::Title) ? above / 2 : 2);
+    MakeHead(head.object, -margin - above);
     for (Place place : {Place::Side, Place::Body, Place::List, Place::Actions}) {
       if (!Has(place)) continue;
       Flow& part =

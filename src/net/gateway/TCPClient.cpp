@@ -20,6 +20,10 @@ namespace {
 
 constexpr size_t keySize = 16;
 
+bool IsThere(const Addresses& addresses, std::chrono::milliseconds patience = {}) {
+  return addresses.wait_for(patience) == std::future_status::ready;
+}
+
 }  // namespace
 
 // One attempt, from the first packet to the connection that comes of it. Lives on the transport's thread.
@@ -40,6 +44,17 @@ struct TCPClient::SocketArgs : std::enable_shared_from_this<SocketArgs> {
   std::shared_ptr<TCPConnection> connection;
   Bytes keyIV = Bytes(keySize);
   Bytes reply;
+
+  void AwaitAddresses(const Addresses& addresses, int32_t port, double timeoutSeconds) {
+    if (phase == Phase::Ended) return;
+    if (!IsThere(addresses))
+      return loop.PostLater(
+          0.05, [=, self = shared_from_this()] { self->AwaitAddresses(addresses, port, timeoutSeconds); });
+    Guard([&] {
+      if (addresses.get().empty()) throw std::runtime_error("The name has no address");
+      Connect(addresses.get(), port, timeoutSeconds);
+    });
+  }
 
   // One address has the caller's time-out. Of several the first that answers is taken: each is given half a
   // second, then two, then thirty.
@@ -137,20 +152,22 @@ void TCPClient::SetPack(std::shared_ptr<IPack> newPack) {
 
 void TCPClient::Connect(const std::string& address, int32_t port, const std::string& rsaPub,
                         double timeoutSeconds, uint8_t flag) {
-  std::vector<std::string> addresses = ResolveHost(address);
-  if (addresses.empty()) throw std::runtime_error("Unknown addr = " + address);
+  Addresses addresses = ResolveHost(address);
+  constexpr std::chrono::milliseconds patience(300);
+  if (IsThere(addresses, patience) && addresses.get().empty())
+    throw std::runtime_error("Unknown addr = " + address);
   Engine::Log(Engine::Format("NetClient Connect {0}:{1}", {address, port}));
   Connect(addresses, port, rsaPub, timeoutSeconds, flag);
 }
 
-void TCPClient::Connect(const std::vector<std::string>& addresses, int32_t port, const std::string& rsaPub,
+void TCPClient::Connect(const Addresses& addresses, int32_t port, const std::string& rsaPub,
                         double timeoutSeconds, uint8_t flag) {
   Close();
   const std::string& key = rsaPub.empty() ? HotFix_Project::TheServerConfig().gatewayPublicKey : rsaPub;
   if (!::Crypto::Rsa::CheckIsPub(key)) throw std::runtime_error(Engine::Format("RsaPub error {0}", {key}));
   loop = std::make_unique<SocketLoop>(SocketLoop::Runs::OnOwnThread);
   auto started = std::make_shared<SocketArgs>(*loop, handler, pack, key, flag);
-  loop->Run([&] { started->Connect(addresses, port, timeoutSeconds); });
+  loop->Run([&] { started->AwaitAddresses(addresses, port, timeoutSeconds); });
   attempt = started;
 }
 

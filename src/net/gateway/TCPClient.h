@@ -16,13 +16,13 @@ class TCPClient {
 
   void SetPack(std::shared_ptr<Net::Common::IPack> pack);
 
-  // Ends what was there and starts an attempt. Throws when the name has no address or the key is no public
-  // key; the handler hears of everything later. Without a key it is the one of the settings. A time-out of
-  // 0 leaves giving up to the system.
+  // Ends what was there and starts an attempt. Throws when the key is no public key, or the name is known at
+  // once to have no address; the handler hears of everything later. Without a key it is the one of the
+  // settings. A time-out of 0 leaves giving up to the system.
   void Connect(const std::string& address, int32_t port, const std::string& rsaPub = "",
                double timeoutSeconds = 0, uint8_t flag = 0xE0);
-  // The same to the first numeric address, of one at least, that answers.
-  void Connect(const std::vector<std::string>& addresses, int32_t port, const std::string& rsaPub = "",
+  // The same to the first numeric address that answers. They may still be on their way.
+  void Connect(const Addresses& addresses, int32_t port, const std::string& rsaPub = "",
                double timeoutSeconds = 0, uint8_t flag = 0xE0);
   // An attempt under way ends in silence, a connection tells its handler.
   void Close();

@@ -7,6 +7,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "engine/base/Global.h"
 #include "engine/base/Log.h"
 
 namespace Net {
@@ -62,15 +63,35 @@ void SocketLoop::Run(const std::function<void()>& action) {
   asio::post(inside->context, asio::use_future(action)).get();
 }
 
-std::vector<std::string> ResolveHost(const std::string& host) {
-  std::error_code error;
-  if (asio::ip::make_address(host, error); !error) return {host};
+namespace {
+
+struct Lookups {
+  SocketLoop loop{SocketLoop::Runs::OnOwnThread};
+};
+constinit Engine::Global<Lookups> lookups;
+
+std::vector<std::string> LookUp(const std::string& host) {
   asio::io_context context;
+  std::error_code error;
   std::vector<std::string> addresses;
   for (const auto& entry : tcp::resolver(context).resolve(host, "", error)) {
     std::string address = entry.endpoint().address().to_string();
     if (std::find(addresses.begin(), addresses.end(), address) == addresses.end())
       addresses.push_back(address);
+  }
+  return addresses;
+}
+
+}  // namespace
+
+Addresses ResolveHost(const std::string& host) {
+  auto answer = std::make_shared<std::promise<std::vector<std::string>>>();
+  Addresses addresses = answer->get_future().share();
+  std::error_code isName;
+  if (asio::ip::make_address(host, isName); !isName) {
+    answer->set_value({host});
+  } else {
+    lookups->loop.Post([host, answer] { answer->set_value(LookUp(host)); });
   }
   return addresses;
 }

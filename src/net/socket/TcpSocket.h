@@ -4,6 +4,7 @@
 #pragma once
 
 #include <functional>
+#include <future>
 #include <memory>
 #include <string>
 #include <system_error>
@@ -36,8 +37,10 @@ class SocketLoop {
   std::unique_ptr<Inside> inside;
 };
 
-// The numeric addresses of a name; a numeric address is its own. Waits for the answer.
-std::vector<std::string> ResolveHost(const std::string& host);
+// The numeric addresses of a name, none when it leads nowhere; a numeric address is its own. A name server
+// may take long to answer: lookups wait on a thread of their own, one after the other.
+using Addresses = std::shared_future<std::vector<std::string>>;
+Addresses ResolveHost(const std::string& host);
 
 // One connection. Belongs to its loop: only callbacks and actions that run there touch it.
 class TcpSocket {
