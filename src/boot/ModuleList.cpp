@@ -1,7 +1,6 @@
 #include "boot/ModuleList.h"
 
 #include "boot/LoadResModule.h"
-#include "boot/Pending.h"
 #include "features/main/MainUIModule.h"
 #include "features/main/ResourceBarModule.h"
 #include "gateway/login/LoginModule.h"
@@ -18,22 +17,10 @@
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticePanel.h"
+#include "ui/dialogs/TipsPanels.h"
 #include "ui/dialogs/WaitingPanel.h"
 
 namespace HotFix_Project {
-
-namespace {
-
-class TipsItemProcessor : public PendingProcessor {};
-class TipsTreasureBoxProcessor : public PendingProcessor {};
-class TipsEquipProcessor : public PendingProcessor {};
-class TipsModule : public Module {
-  ProcessorList ListProcessors() override {
-    return New<TipsItemProcessor, TipsTreasureBoxProcessor, TipsEquipProcessor>();
-  }
-};
-
-}  // namespace
 
 Modules ModuleList::ListModules() {
   return New<LoadResModule, SceneModule, InputModule, MapModule, LoginModule, NoticeModule, ResourceBarModule,

@@ -2,9 +2,13 @@
 
 #include "Code/Framework/GameFrame.h"
 #include "Code/Framework/Localization.h"
+#include "config/ItemTables.h"
+#include "config/MetaManager.h"
 #include "demo/LocalResources.h"
 #include "demo/MenuStage.h"
 #include "demo/MotionStage.h"
+#include "engine/assets/Resources.h"
+#include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Containers.h"
@@ -15,14 +19,18 @@
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticePanel.h"
+#include "ui/dialogs/TipsBubble.h"
+#include "ui/dialogs/TipsPanels.h"
 #include "ui/dialogs/WaitingPanel.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelPopupHandles.h"
 #include "ui/panel/UIManager.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
 using namespace Engine;
+using Game::Meta::MetaItem;
 
 namespace {
 
@@ -52,7 +60,7 @@ class DemoModule : public Module {
 
 class DemoModules : public GameFrame {
   Modules ListModules() override {
-    return New<NoticeModule, AlertModule, ConfirmModule, WaitingModule, DemoModule>();
+    return New<NoticeModule, AlertModule, ConfirmModule, WaitingModule, TipsModule, DemoModule>();
   }
 };
 
@@ -87,6 +95,13 @@ void Confirm(std::string text, int32_t buttons) {
     NoticeUtils::ShowSimpleNotice(Format("Closed with {0}", {code}));
   });
   GameFrame::DispatchEvent(ME_ConfirmPopup{{}, question});
+}
+
+// It points at the castle.
+constinit Global<TipsBubble> bubble;
+void ShowBubble() {
+  bubble->UpdateShowInfo("Your castle. It grows with every land that you hold, and falls with the last one.",
+                         UIUtil::GetScreenWorldPosition(Object::FindInScene("Castle")->Position()));
 }
 
 constexpr DialogEntry dialogs[] = {
@@ -126,6 +141,13 @@ constexpr DialogEntry dialogs[] = {
        GameFrame::DispatchEvent(
            ME_WaitingPopup{{}, std::make_shared<WaitingPanelOpenData>(WaitingPanelOpenData{1, 3, false})});
      }},
+    {"Item", [] { PanelUtils::OpenPanel(PanelID::TipsItemPanel, MetaItem::Get(2001)); }},
+    {"Equipment",
+     [] {
+       PanelUtils::OpenPanel(PanelID::TipsEquipPanel, TipsEquipViewModel{MetaItem::Get(5022), true});
+     }},
+    {"Treasure box", [] { PanelUtils::OpenPanel(PanelID::TipsTreasureBoxPanel, MetaItem::Get(6001)); }},
+    {"Tips bubble", ShowBubble},
     {"Full screen", [] { PanelUtils::OpenPanel(PanelID::HeroTestShowPanel); }},
 };
 
@@ -171,6 +193,9 @@ void AddButtons(Object& layer) {
 void DialogsPage::OnStart() {
   UseLocalResources();
   LocalizationManager::Init();
+  MetaManager::Init("Config");
+  if (const auto* index = Resources::Load<TextAsset>("Res/Atlas/Index"))
+    UIAtlasSpriteInfoManager::Instance().InitAtlasInfo(index->Text());
   GameFrame::Create<DemoModules>();
   Object& layer = UIManager::GetInst()->uiLayer->object;
   if (const auto* stage = Resources::Load<Template>("pages/dialogs/stage")) {

@@ -32,7 +32,7 @@ class PieceMenu : public BaseMapPopupMenu {
   PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& piece) override {
     return static_cast<Piece&>(piece).items;
   }
-  bool OnClickItem(const PopupMenuItemData& item, IPopupMenuData&, bool) override {
+  bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData&, bool) override {
     NoticeUtils::ShowSimpleNotice(static_cast<const ButtonPopupMenuItemData&>(item).name);
     return true;
   }

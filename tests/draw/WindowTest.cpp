@@ -1,6 +1,8 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
 #include "engine/device/Window.h"
@@ -81,4 +83,24 @@ TEST_F(WindowEvents, SizeKeysAndTheEndAreHeard) {
   EXPECT_EQ(TheScreen().TakePicture().height, 240);
   Tell({.type = SDL_QUIT});
   EXPECT_TRUE(Loop().IsQuitting());
+}
+
+TEST_F(WindowEvents, TextIsAskedForWhereSomeoneTakesIt) {
+  std::string typed;
+  Input().Typed.Add([&](const std::string& text) { typed += text; });
+  EXPECT_FALSE(SDL_IsTextInputActive());
+  Input().textPlace = Rect{10, 20, 100, 30};
+  SDL_Event text{.type = SDL_TEXTINPUT};
+  std::strcpy(text.text.text, "城");
+  Tell(text);
+  EXPECT_TRUE(SDL_IsTextInputActive());
+  SDL_SetClipboardText("堡");
+  SDL_Event paste{.type = SDL_KEYDOWN};
+  paste.key.keysym.sym = SDLK_v;
+  paste.key.keysym.mod = KMOD_LCTRL;
+  Tell(paste);
+  EXPECT_EQ(typed, "城堡");
+  Input().textPlace.reset();
+  window->Update();
+  EXPECT_FALSE(SDL_IsTextInputActive());
 }

@@ -62,6 +62,15 @@ TEST_F(BubbleTest, StaysUntilItIsTouched) {
   Tap({60, 45});
   EXPECT_FALSE(bubble.ActiveSelf());
   EXPECT_EQ(Told(), "hidden ");
+
+  Object& speaker = Object::Create("Speaker");
+  bubble.UpdateAnchor(&speaker);
+  bubble.UpdateShowInfo("", "I go");
+  Pass(1);
+  Destroy(&speaker);
+  Pass(0.1);
+  EXPECT_EQ(Told(), "hidden ");
+
   bubble.Dispose();
   bubble.UpdateShowInfo("Queen", "Too late");
   EXPECT_EQ(Told(), "");

@@ -76,6 +76,7 @@ TEST_F(ValueTest, CounterCountsOnToWhatIsGainedMeanwhile) {
   EXPECT_LT(object.LocalScale().x, 1);
   Pass(0.5);
   EXPECT_EQ(counter.Stage(), AddResourceAnim::AnimStageEnum::None);
+  Pass(0.26);
   EXPECT_EQ(object.LocalScale(), Vector3(1));
 }
 

@@ -196,6 +196,7 @@ TEST_F(InputFieldTest, ChineseGoesInUpToTheLimit) {
   Type("无人");
   EXPECT_EQ(field.Value(), "") << "nobody has touched it yet";
   Tap({0, 0});
+  EXPECT_EQ(Input().textPlace, Rect(860, 520, 200, 40));
   EXPECT_EQ(label.Text(), "");
   Type("烽火");
   Type("😀山河之战");  // the picture counts twice
@@ -217,6 +218,7 @@ TEST_F(InputFieldTest, ChineseGoesInUpToTheLimit) {
   Key("Return");
   EXPECT_EQ(submitted, 1);
   EXPECT_FALSE(field.IsSelected());
+  EXPECT_FALSE(Input().textPlace);
   Type("x");
   EXPECT_EQ(field.Value(), "[b火a山河");
 }
@@ -241,6 +243,30 @@ TEST_F(InputFieldTest, LettersArePassedByWhoeverChecksThem) {
   field.SetValue("");
   Type("axb");
   EXPECT_EQ(field.Value(), "ab");
+}
+
+TEST_F(InputFieldTest, ALetterMayHaveManyLines) {
+  InputField& letter = AddControl<InputField>("Letter", {0, 300}, 300, 200);
+  Label& page = AddBox<Label>("Page", {0, 0}, 200, 100, &letter.object);
+  page.SetFontSize(20);
+  page.SetRawPivot(Pivot::TopLeft);
+  letter.label = &page;
+  letter.multiLine = true;
+  Frame();
+  Tap({0, 300});
+  Type("一二三四五六七八九十甲乙");
+  Key("Return");
+  Type("丙");
+  EXPECT_EQ(letter.Value(), "一二三四五六七八九十甲乙\n丙");
+  EXPECT_EQ(page.ProcessedText(), "一二三四五六七八九十\n甲乙\n丙");
+  Key("Up");
+  Type("x");
+  Key("Up");
+  Key("Home");
+  Type("y");
+  EXPECT_EQ(letter.Value(), "y一二三四五六七八九十甲x乙\n丙");
+  for (int i = 0; i < 6; i++) Type("一二三四五六七八九十");
+  EXPECT_LT(page.FinalFontSize(), 20) << "what is typed has to be seen";
 }
 
 TEST_F(InputFieldTest, TheEndOfALongTextStaysInSight) {

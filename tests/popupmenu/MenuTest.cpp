@@ -35,7 +35,7 @@ class PlaceMenu : public BaseMapPopupMenu {
     story += "items ";
   }
   void OnHideItem(const ItemList& list) override { story += "hide" + std::to_string(list.size()) + " "; }
-  bool OnClickItem(const PopupMenuItemData& item, IPopupMenuData&, bool) override {
+  bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData&, bool) override {
     story += item.ItemId.substr(item.ItemId.find('_') + 1) + " ";
     return item.ItemId != PopupMenuAsset::Info;
   }

@@ -16,6 +16,12 @@ namespace {
 
 Vector2 FromTop(float x, float y) { return {x, TheDevice().screenHeight - y}; }
 
+void Paste() {
+  char* text = SDL_GetClipboardText();
+  if (text) Input().Type(text);
+  SDL_free(text);
+}
+
 std::string KeyName(const SDL_KeyboardEvent& key) {
   return key.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key.keysym.sym);
 }
@@ -25,11 +31,14 @@ std::string KeyName(const SDL_KeyboardEvent& key) {
 Window::Window() : width(TheDevice().screenWidth), height(TheDevice().screenHeight) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_StopTextInput();
 }
 
 void Window::Update() {
   for (SDL_Event event; SDL_PollEvent(&event);) ReadEvent(event);
   FollowDevice();
+  FollowText();
 }
 
 void Window::ReadEvent(const SDL_Event& event) {
@@ -60,6 +69,7 @@ void Window::ReadEvent(const SDL_Event& event) {
     case SDL_FINGERUP:
       return ReadTouch(event);
     case SDL_KEYDOWN:
+      if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) Paste();
       return input.KeyDown(KeyName(event.key));
     case SDL_KEYUP:
       return input.KeyUp(KeyName(event.key));
@@ -106,6 +116,18 @@ void Window::ReadTouch(const SDL_Event& event) {
   if (event.type != SDL_FINGERUP) return;
   Input().Release(finger);
   *known = none;
+}
+
+void Window::FollowText() {
+  const std::optional<Rect>& place = Input().textPlace;
+  if (place == textPlace) return;
+  textPlace = place;
+  if (!place) return SDL_StopTextInput();
+  auto whole = [](float length) { return static_cast<int>(std::lround(length)); };
+  SDL_Rect fromTop{whole(place->x), whole(FromTop(0, place->Top()).y), whole(place->width),
+                   whole(place->height)};
+  SDL_SetTextInputRect(&fromTop);
+  SDL_StartTextInput();
 }
 
 void Window::FollowDevice() {

@@ -3,7 +3,10 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
+
+#include "engine/base/Math.h"
 
 union SDL_Event;
 
@@ -20,10 +23,12 @@ class Window {
   void ReadWindowEvent(const SDL_Event& event);
   void ReadTouch(const SDL_Event& event);
   void FollowDevice();
+  void FollowText();
 
   std::vector<int64_t> fingers;  // the system's numbers, at ours; -1 for one that is free
   int32_t width = 0, height = 0;
   bool fullScreen = false, neverSleeps = false;
+  std::optional<Rect> textPlace;
 };
 
 }  // namespace Engine

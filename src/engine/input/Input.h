@@ -2,6 +2,7 @@
 // touch like any other, that of finger 0.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -35,6 +36,9 @@ class InputState {
   // Typed or composed text goes to whoever takes text at the moment.
   Event<const std::string&> Typed;
   Event<const std::string&> EditKey;  // "Backspace", "Return", "Left" and so on, repeating while held
+  // Where that text appears, in pixels, while someone takes it: a phone shows its keys, and suggestions for
+  // Chinese stand beside it.
+  std::optional<Rect> textPlace;
 
   // What the window, or a test, reports; it counts from the next frame's input stage on.
   void Press(Vector2 position, int32_t finger = 0);

@@ -14,6 +14,7 @@ namespace Engine {
 namespace {
 
 constexpr float pressTime = 0.08f;
+constexpr int32_t shortestBar = 80;
 constexpr Color pressedShade{0.8f, 0.8f, 0.8f, 1};
 
 constinit Global<Ref<Toggle>> currentToggle;
@@ -269,8 +270,10 @@ void ScrollBar::SetBarSize(float share) {
 void ScrollBar::ForceUpdate() {
   float shown = std::max(barSize, 0.05f), start = Value() * (1 - shown);
   Draw(start, start + shown);
-  // Nothing to scroll, nothing to see.
-  if (foregroundWidget) foregroundWidget->SetAlpha(barSize < 0.999f ? 1 : 0);
+  // Nothing to scroll, nothing to see; nor where there is hardly room for it.
+  if (!foregroundWidget) return;
+  int32_t length = std::max(foregroundWidget->Width(), foregroundWidget->Height());
+  foregroundWidget->SetAlpha(barSize < 0.999f && length >= shortestBar ? 1 : 0);
 }
 
 float ScrollBar::ValueAt(float share) const {

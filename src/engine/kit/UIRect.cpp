@@ -132,6 +132,7 @@ void UIRect::FollowInOrder() {
   }
   anchorsWaiting = false;
   FollowAnchors();
+  Anchored();
 }
 
 void UIRect::FollowAnchors() {

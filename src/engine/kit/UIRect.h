@@ -7,6 +7,7 @@
 
 #include <array>
 
+#include "engine/base/Event.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Fields.h"
@@ -31,6 +32,7 @@ class UIRect : public Component {
 
   Anchor leftAnchor{{}, 0, 0}, bottomAnchor{{}, 0, 0}, rightAnchor{{}, 1, 0}, topAnchor{{}, 1, 0};
   AnchorUpdate updateAnchors = AnchorUpdate::EveryFrame;
+  Event<> Anchored;  // it has followed them
 
   // All four sides to the same thing, so many units inwards from its left and bottom and, where negative,
   // from its right and top.

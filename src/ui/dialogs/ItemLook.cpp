@@ -1,8 +1,9 @@
 #include "ui/dialogs/ItemLook.h"
 
-#include "Code/Framework/ColorUtil.h"
-
 #include <iterator>
+
+#include "Code/Framework/ColorUtil.h"
+#include "config/ItemTables.h"
 
 namespace HotFix_Project {
 
@@ -18,6 +19,19 @@ Engine::Color ItemLook::NameColor(int32_t quality) {
   constexpr Engine::Color colors[] = {
       ink, ink, ColorUtil::GREEN, ColorUtil::BLUE, ColorUtil::PURPLE, ColorUtil::GOLD};
   return quality >= 0 && quality < std::ssize(colors) ? colors[quality] : ink;
+}
+
+const char* ItemLook::EquipmentEffect(int32_t quality) {
+  constexpr const char* effects[] = {"Res/Templates/Effects/Item/EquipQuality_Green.template",
+                                     "Res/Templates/Effects/Item/EquipQuality_Blue.template",
+                                     "Res/Templates/Effects/Item/EquipQuality_Purple.template"};
+  constexpr int32_t green = 2;
+  return quality >= green && quality < green + std::ssize(effects) ? effects[quality - green] : "";
+}
+
+bool ItemLook::IsEquipment(const Game::Meta::MetaItem& item) {
+  using Function = Game::Meta::MetaItem::ItemFunctionTypeEnum;
+  return item.itemFunction >= Function::Hero_Equip_Helmet && item.itemFunction <= Function::Hero_Equip_Ring;
 }
 
 }  // namespace HotFix_Project

@@ -46,7 +46,8 @@ void AddResourceAnim::OnScrollDone() {
 
 void AddResourceAnim::OnScaleOutDone() {
   _animStage = AnimStageEnum::None;
-  if (_addText) _addText->object.SetLocalScale(1);
+  // The label goes on as it was before.
+  if (_addText) _tweener = ScaleTo(_addText->object, 1, 0.25f).SetEase(Ease::OutBack);
 }
 
 void AddResourceAnim::UpdateCurrShowNum(int64_t num) {

@@ -6,6 +6,7 @@
 #include "engine/input/Picker.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/Tweener.h"
+#include "engine/scene/Loop.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
@@ -72,6 +73,8 @@ void TalkBubble::UpdateShowInfo(const std::string& title, const std::string& con
   }
   _sequence = sequence;
   AlphaWay::Write(*_obj, 0);
+  StopWatching();
+  Loop().Add(Stage::LateUpdateList, {this, &TalkBubble::Watch});
 }
 
 void TalkBubble::SetShowContent() {
@@ -109,7 +112,13 @@ void TalkBubble::SetShowContent() {
   }
 }
 
+void TalkBubble::Watch() {
+  if (_window->followTarget && _window->followTarget->target.IsLost()) OnHide();
+}
+void TalkBubble::StopWatching() { Loop().Remove(Stage::LateUpdateList, {this, &TalkBubble::Watch}); }
+
 void TalkBubble::OnHide() {
+  StopWatching();
   _sequence.Kill();
   if (_portrait) _portrait->UnloadShowTexture();
   if (_obj) _obj->SetActive(false);
@@ -118,6 +127,7 @@ void TalkBubble::OnHide() {
 
 void TalkBubble::Dispose() {
   if (ActiveSelf()) OnHide();
+  StopWatching();
   if (_portrait) _portrait->Dispose();
   if (_window) _window->Dispose();
   if (_obj) ResourcesManager::Unload(PANEL_PATH, _obj, true);

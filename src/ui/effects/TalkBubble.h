@@ -1,5 +1,6 @@
 // What a character says: a bubble with a portrait, over something in the world or at a place of the
-// interface. The text pops up, stays for its time and shrinks away; a touch ends it at once.
+// interface. The text pops up, stays for its time and shrinks away. A touch ends it at once, and so does the
+// end of who speaks.
 //
 //   bubble->UpdateAnchor(&army.object);
 //   bubble->UpdateShowInfo("knight", text);
@@ -66,6 +67,8 @@ class TalkBubble : public Engine::Referable {
 
  private:
   void SetShowContent();
+  void Watch();
+  void StopWatching();
 
   Engine::Ref<Engine::Object> _obj, _newParent;
   std::unique_ptr<TalkBubbleWindow> _window;

@@ -56,12 +56,12 @@ class BasePanelShowWindow : public BasePanelWindow {
   std::unique_ptr<BasePanelAnimation> _panelAnim;
 };
 
-template <class Window>
-class PanelWindow : public BasePanelShowWindow {
+template <class Window, class Base = BasePanelShowWindow>
+class PanelWindow : public Base {
  public:
   void InitShow(Engine::Object* object) override {
-    BasePanelShowWindow::InitShow(object);
-    if (uiObject) Engine::BindParts(static_cast<Window&>(*this), *uiObject);
+    Base::InitShow(object);
+    if (this->uiObject) Engine::BindParts(static_cast<Window&>(*this), *this->uiObject);
   }
 };
 

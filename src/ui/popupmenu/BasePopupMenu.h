@@ -4,7 +4,7 @@
 //   class MapLandPopupMenu : public BaseMapPopupMenu {
 //     int32_t MenuType() const override { return 5; }
 //     PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& land) override;
-//     bool OnClickItem(const PopupMenuItemData& item, IPopupMenuData& land, bool canExecute) override;
+//     bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& land, bool canExecute) override;
 //   };
 //
 // The PopupMenuManager shows one menu at a time.
@@ -17,8 +17,9 @@ namespace HotFix_Project {
 class IPopupMenuItemShowFilter {
  public:
   virtual ~IPopupMenuItemShowFilter() = default;
-  virtual bool CanShowMenuItem(const IPopupMenuData& menuData, const PopupMenuItemData& data) const = 0;
-  virtual bool CanExecute(const IPopupMenuData& menuData, const PopupMenuItemData& data) const = 0;
+  virtual bool CanShowMenuItem(const IPopupMenuData& menuData,
+                               const BaseMapPopupMenuItemData& data) const = 0;
+  virtual bool CanExecute(const IPopupMenuData& menuData, const BaseMapPopupMenuItemData& data) const = 0;
 };
 
 class BasePopupMenu {
@@ -40,7 +41,8 @@ class BasePopupMenu {
  protected:
   virtual PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& menuData) = 0;
   // True closes the menu.
-  virtual bool OnClickItem(const PopupMenuItemData& item, IPopupMenuData& menuData, bool canExecute) = 0;
+  virtual bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& menuData,
+                           bool canExecute) = 0;
   // These follow one another on each show.
   virtual void ShowItemSort(const ItemList&) {}
   virtual void OnItemShowBefore(IPopupMenuData&, const ItemList&) {}

@@ -36,7 +36,10 @@ const BasePopupMenuItemFactory& FightButtonPopupMenuItemData::ItemFactory() cons
 
 void ButtonPopupMenuItemWindow::InitShow(Object* object) {
   PopupMenuItemWindow::InitShow(object);
-  if (label) _normalTextColor = label->GetColor();
+  if (label) {
+    _normalTextColor = label->GetColor();
+    _normalEffectColor = label->EffectColor();
+  }
   _spriteWrapper.emplace(icon, buttonAtlases);
 }
 
@@ -45,7 +48,11 @@ BoxCollider* ButtonPopupMenuItemWindow::BoxCollider() const {
 }
 
 void ButtonPopupMenuItemWindow::SetInteractive(bool interactive) {
-  if (label) label->SetColor(interactive ? _normalTextColor : Color(1, 0, 0, 1));
+  if (label) {
+    label->SetColor(interactive ? _normalTextColor : Color(1, 0, 0, 1));
+    label->SetEffectColor(interactive ? _normalEffectColor
+                                      : Color(1, 0.96f, 0.87f));  // red on dark is hard to read
+  }
   if (auto* collider = BoxCollider()) collider->SetEnabled(interactive);
 }
 

@@ -14,7 +14,7 @@
 namespace HotFix_Project {
 
 // Name, picture and priority come from the table of PopupMenuAsset.
-class ButtonPopupMenuItemData : public PopupMenuItemData {
+class ButtonPopupMenuItemData : public BaseMapPopupMenuItemData {
  public:
   std::string name, iconName;
   int32_t iconSize = 0;            // of the picture's longer side; 0: its own size
@@ -71,7 +71,7 @@ class ButtonPopupMenuItemWindow : public PopupMenuItemWindow<ButtonPopupMenuItem
  private:
   void ResetShowItemEffect();
 
-  Engine::Color _normalTextColor;
+  Engine::Color _normalTextColor, _normalEffectColor;
   std::optional<UIAtlasSpriteWrapper> _spriteWrapper;
   Engine::Tween _sequence;
 };

@@ -55,7 +55,7 @@ class IPopupMenuData {
   virtual int32_t MenuType() const = 0;  // the menu that opens for it
 };
 
-class PopupMenuItemData {
+class BaseMapPopupMenuItemData {
  public:
   std::string ItemId;  // in the table of PopupMenuAsset
   bool Interactive = false;
@@ -63,13 +63,13 @@ class PopupMenuItemData {
   Engine::Vector3 ItemPos{0};  // from the tapped thing
   std::vector<PopupMenuItemAnimationPtr> ItemAnims;
 
-  virtual ~PopupMenuItemData() = default;
+  virtual ~BaseMapPopupMenuItemData() = default;
   virtual int32_t ItemType() const = 0;  // windows of one type are shared by all menus
   virtual const BasePopupMenuItemFactory& ItemFactory() const = 0;
 };
 
 using PopupMenuDataPtr = std::shared_ptr<IPopupMenuData>;
-using PopupMenuItemDataPtr = std::shared_ptr<PopupMenuItemData>;
+using PopupMenuItemDataPtr = std::shared_ptr<BaseMapPopupMenuItemData>;
 using PopupMenuItemDataList = std::vector<PopupMenuItemDataPtr>;
 
 // The highest priority first; equal ones keep their order.

@@ -9,10 +9,10 @@ namespace HotFix_Project {
 class PopupMenuItemFilter : public Singleton<PopupMenuItemFilter>, public IPopupMenuItemShowFilter {
  public:
   // Calling others to conquer a land together is not offered.
-  bool CanShowMenuItem(const IPopupMenuData&, const PopupMenuItemData& data) const override {
+  bool CanShowMenuItem(const IPopupMenuData&, const BaseMapPopupMenuItemData& data) const override {
     return data.ItemId != PopupMenuAsset::GatherOccupy;
   }
-  bool CanExecute(const IPopupMenuData&, const PopupMenuItemData&) const override { return true; }
+  bool CanExecute(const IPopupMenuData&, const BaseMapPopupMenuItemData&) const override { return true; }
 };
 
 }  // namespace HotFix_Project

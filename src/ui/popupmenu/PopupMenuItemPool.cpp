@@ -1,6 +1,7 @@
 #include "ui/popupmenu/PopupMenuItemPool.h"
 
 #include "Code/Framework/Debug.h"
+#include "engine/base/TypeName.h"
 #include "engine/scene/Owners.h"
 
 namespace HotFix_Project {
@@ -11,7 +12,11 @@ PopupMenuItemWindowPtr PopupMenuItemPoolManager::Take(PopupMenuItemPool& pool) {
     pool._idleItemQueue.pop_front();
     if (item->ItemObj()) return item;  // else it went with a scene
   }
-  return pool._itemFactory->CreateItem();
+  PopupMenuItemWindowPtr made = pool._itemFactory->CreateItem();
+  if (!made)
+    Debug::LogError("PopupMenuItemPoolManager CreateMenuItem CreateItem is null! _itemFactory={0}",
+                    Engine::NameOf(typeid(*pool._itemFactory)));
+  return made;
 }
 
 PopupMenuItemWindowPtr PopupMenuItemPoolManager::GetMenuItem(const PopupMenuItemDataPtr& data) {

@@ -1,0 +1,87 @@
+#include "PanelScreen.h"
+#include "config/ItemTables.h"
+#include "config/MetaManager.h"
+#include "engine/device/Device.h"
+#include "ui/dialogs/TipsBubble.h"
+#include "ui/dialogs/TipsPanels.h"
+
+namespace HotFix_Project {
+
+using Game::Meta::MetaItem, Game::Meta::MetaReward;
+
+class Tips : public PanelScreen {
+ protected:
+  Tips() {
+    TheDevice().streamingFolder = CONTENT "/streaming";
+    MetaManager::Init("Config");
+    Add<TipsItemProcessor>();
+    Add<TipsTreasureBoxProcessor>();
+    Add<TipsEquipProcessor>();
+  }
+  static Object* Window(const char* name) {
+    return Object::FindInScene(std::string("UIRoot/PopLayer/") + name + "(Clone)/Widget/Tip/Window");
+  }
+  static std::string TextOf(const Object* part) { return part ? part->GetBelow<Label>()->Text() : "nothing"; }
+};
+
+TEST_F(Tips, ATreasureBoxLeadsToWhatIsInIt) {
+  const MetaItem* box = MetaItem::Get(6003);
+  PanelUtils::OpenPanel(PanelID::TipsTreasureBoxPanel, box);
+  Pass(0.7);
+  const Object* list = Window("TreasureBoxDetailPanel")->FindChild("List/View/Grid");
+  std::vector<Object*> rows;
+  for (Object* row : list->Children())
+    if (row->IsActive()) rows.push_back(row);
+  // Those of its reward, then the items that it names itself.
+  size_t expected = MetaReward::Get(303)->item.size() + box->param2.size();
+  ASSERT_EQ(rows.size(), expected);
+  EXPECT_EQ(TextOf(rows[0]->FindChild("Name")), "itemNameGold") << "there are no texts in this test";
+
+  // The third is an amulet.
+  Tap(*rows[3]);
+  Pass(0.7);
+  EXPECT_TRUE(Window("EquipTipsPanel"));
+  EXPECT_TRUE(Window("TreasureBoxDetailPanel")) << "it stays below";
+}
+
+TEST_F(Tips, EquipmentShowsWhatItHasRoomFor) {
+  MetaItem sword = *MetaItem::Get(5021);
+  sword.param2 = {{20001, 15}, {10060, 0.5f}, {20000, 6}};
+  PanelUtils::OpenPanel(PanelID::TipsEquipPanel, TipsEquipViewModel{&sword, false});
+  Pass(0.7);
+  const Object& tip = *Window("EquipTipsPanel");
+  EXPECT_EQ(TextOf(tip.FindChild("Main/Value2")), "15");
+  EXPECT_EQ(TextOf(tip.FindChild("Property1/Value")), "50%");
+  EXPECT_EQ(TextOf(tip.FindChild("Property2/Value")), "6");
+  EXPECT_FALSE(tip.FindChild("Property3")->IsActive());
+}
+
+TEST_F(Tips, ABubbleKeepsItsTextOnTheScreen) {
+  using enum TipsBubble::TipsBubbleArrowPosTypeEnum;
+  struct Case {
+    Vector2 place;  // from the middle of the screen
+    TipsBubble::TipsBubbleArrowPosTypeEnum wanted, shown;
+  };
+  const Object& root = UIManager::GetInst()->uiRoot->object;
+  for (const Case& one : {Case{{0, 0}, TOP_LEFT, TOP_LEFT}, Case{{900, 0}, TOP_LEFT, TOP_RIGHT},
+                          Case{{0, -500}, TOP_RIGHT, BOTTOM_RIGHT}, Case{{0, 500}, BOTTOM_LEFT, TOP_LEFT},
+                          Case{{900, -500}, TOP_LEFT, TOP_RIGHT}}) {
+    TipsBubble bubble;
+    bubble.UpdateShowInfo(std::string(30, 'W'), root.PointToWorld(Vector3(one.place, 0)), one.wanted);
+    EXPECT_EQ(bubble.showType, one.shown) << one.place.x << " " << one.place.y;
+  }
+  TipsBubble bubble;
+  bubble.UpdateShowInfo(std::string(200, 'W'), {});
+  EXPECT_EQ(bubble.window.label->Width(), 750);
+  Pass(5);
+  EXPECT_TRUE(bubble.ActiveSelf());
+  Tap({500, 500});
+  EXPECT_FALSE(bubble.ActiveSelf());
+  bubble.aliveTime = 1;
+  bubble.UpdateShowInfo("Again");
+  EXPECT_TRUE(bubble.ActiveSelf());
+  Pass(2);
+  EXPECT_FALSE(bubble.ActiveSelf());
+}
+
+}  // namespace HotFix_Project
