@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "ui/effects/ObjectPoolManager.h"
+#include "ui/panel/PanelAnimations.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UIManager.h"
 
@@ -44,6 +45,7 @@ bool BaseUIPanel::Open() {
       manager.BringToFront(*panelShowContext);
       SetVisiable(true);
       manager.SetPanelPopupAway(*panelShowContext, false);
+      GrowAgain();
       UpdatePanelData();
       SwitchMap(false);
       return true;
@@ -113,6 +115,16 @@ void BaseUIPanel::SetVisiable(bool visiable) {
   if (visiable == isVisiable || !panelObject) return;
   isVisiable = visiable;
   panelObject->SetActive(visiable);
+}
+
+// As it did when it came first; but by now the window carries its mask, which must not shrink.
+void BaseUIPanel::GrowAgain() {
+  Engine::Widget* whole = panelShowContext->UIRootWidget();
+  if (!whole || !GetPanelPopupShowMode().contains(PanelPopupShowMode::ANIMATED)) return;
+  using Const = PanelAnimationConst;
+  whole->object.SetLocalScale(Const::DEFAULT_ANIM_ZOOM_EXPAND_SHOW_ORIGINAL_SCALE);
+  Engine::ScaleTweener::Begin(whole->object, Const::DEFAULT_ANIM_TIME, Engine::Vector3(1)).method =
+      Engine::Tweener::Method::EaseInOut;
 }
 
 void BaseUIPanel::SwitchMap(bool isShown) {

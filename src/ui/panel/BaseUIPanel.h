@@ -106,6 +106,7 @@ class BaseUIPanel : public Engine::Referable {
   void OnWindowHidden();
   void RemoveWindow();
   void PanelRemove();
+  void GrowAgain();
   void SwitchMap(bool isShown);
   void HearReturnBtn(Engine::Object&) { OnClickReturnBtn(); }
 

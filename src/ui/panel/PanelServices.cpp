@@ -91,7 +91,8 @@ void PanelUtils::RemoveAllPopupPanel(bool resetInput) {
   if (resetInput) Engine::Gestures().Reset();
   PanelManager& manager = PanelManager::Instance();
   manager.RemoveAllPanelPopup(false);
-  if (BaseUIPanel* main = manager.GetShowPanel(PanelID::MainUIPanel)) main->Open();
+  // By the event, which the bars beside it hear too.
+  if (manager.GetShowPanel(PanelID::MainUIPanel)) OpenPanel(PanelID::MainUIPanel);
 }
 
 namespace {

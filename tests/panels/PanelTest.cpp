@@ -1,0 +1,118 @@
+#include "Code/Framework/PoolManager.h"
+#include "PanelScreen.h"
+#include "engine/assets/Resources.h"
+
+namespace HotFix_Project {
+
+using MainScreen = StoryPanel<PanelID::MainUIPanel>;
+using Mail = StoryPanel<PanelID::MailPanel>;
+using Category = StoryPanel<PanelID::MailCategaryPanel>;
+using Exit = StoryPanel<PanelID::AllianceNoticeExitPanel>;
+using AddAll = StoryPanel<PanelID::AllianceAllAddPanel>;
+
+TEST_F(PanelScreen, TheLastWordCountsWhileATemplateLoads) {
+  Mail& mail = Add<UIProcessor<Mail>>().Get<Mail>();
+  struct Case {
+    const char* steps;  // all before the template is there
+    bool isShown;
+  };
+  for (const Case& one : {Case{"open close", false}, Case{"open close open", true}, Case{"open open", true},
+                          Case{"open close open close", false}}) {
+    LogCapture warnings;
+    for (const std::string& step : Split(one.steps, " "))
+      step == "open" ? PanelUtils::OpenPanel(mail.id) : PanelUtils::ClosePanel(mail.id);
+    EXPECT_FALSE(mail.PanelObject());
+    Frame(4);
+    EXPECT_EQ(mail.IsOpen(), one.isShown) << one.steps;
+    EXPECT_EQ(Object::FindInScene("MailMainPanel(Clone)") != nullptr, one.isShown) << one.steps;
+    PanelUtils::ClosePanel(mail.id);
+    Frame(4);
+    ::Frame::Entrance::poolManager->UnloadAllFree();  // or the next one is there at once
+    Frame(2);
+  }
+}
+
+TEST_F(PanelScreen, PanelsTakeTurnsWithOneTemplate) {
+  auto& screens = Add<UIProcessor<Exit, AddAll>>();
+  auto show = [&](BaseUIPanel& panel) {
+    PanelUtils::OpenPanel(panel.PanelData().panelID);
+    Object* object = panel.PanelObject();
+    Frame(3);
+    PanelUtils::ClosePanel(panel.PanelData().panelID);
+    Frame(3);
+    return object;
+  };
+  Object* first = show(screens.Get<Exit>());
+  Story();
+  EXPECT_EQ(show(screens.Get<Exit>()), first);
+  EXPECT_EQ(Story().find("window"), std::string::npos) << "it has its own copy back, as it left it";
+  EXPECT_EQ(show(screens.Get<AddAll>()), first);
+  Story();
+  EXPECT_EQ(show(screens.Get<Exit>()), first);
+  EXPECT_TRUE(Story().starts_with("58window 58language ")) << "the other one has written on it";
+}
+
+TEST_F(PanelScreen, TheWayBackLeadsToTheScreenBelow) {
+  auto& screens = Add<UIProcessor<MainScreen, Mail, Category>>();
+  MainScreen& main = screens.Get<MainScreen>();
+  Mail& mail = screens.Get<Mail>();
+  Category& category = screens.Get<Category>();
+  LogCapture warnings;
+  for (int32_t id : {main.id, mail.id, category.id}) {
+    PanelUtils::OpenPanel(id);
+    Frame(3);
+    if (id != main.id)
+      PanelUtils::ClosePanel(id == mail.id ? main.id : mail.id);  // each covers the one before
+    Frame(3);
+  }
+  // The list of categories isn't part of the history: the newest screen there lies below it.
+  category.OpenPrePanel();
+  Frame(3);
+  EXPECT_TRUE(mail.IsOpen());
+  EXPECT_FALSE(category.IsOpen());
+  EXPECT_EQ(main.Place().x, 8000);
+  mail.OpenPrePanel();
+  Frame(3);
+  EXPECT_FALSE(mail.IsOpen());
+  EXPECT_EQ(main.Place().x, 0);
+}
+
+// Inside the main screen.
+struct QueueWindow : PanelWindow<QueueWindow> {
+  static constexpr std::span<const Binding> bindings{};
+};
+class Queue : public UISubPanel<PanelID::MainUI_QueuePanel, QueueWindow> {
+  bool UpdatePanelData() override {
+    PanelScreen::story += "queue ";
+    return true;
+  }
+};
+
+TEST_F(PanelScreen, APanelInsideAnotherOpensAndClosesWithIt) {
+  Resources::Provide("template", "Res/Prefabs/UI/MainUI/MainUI", []() -> Asset& {
+    Template& made =
+        MakeTemplate("MainUI", TemplateShape::Screen, PlainWindow::bindings, ComponentTypeOf<UIObject>());
+    Object& left = Object::Create("Left", made.original->FindChild("Widget"));
+    Object::Create("MainUIQueueSubView", &left).SetActive(false);
+    return made;
+  });
+  auto& screens = Add<UIProcessor<MainScreen, Queue>>();
+  Queue& queue = screens.Get<Queue>();
+  {
+    LogCapture log;
+    PanelUtils::OpenPanel(queue.id);
+    EXPECT_TRUE(log.Contains("  Parent Panel 3 Not Show   "));
+  }
+  PanelUtils::OpenPanel(PanelID::MainUIPanel);
+  Frame(3);
+  Story();
+  PanelUtils::OpenPanel(queue.id);
+  EXPECT_EQ(Story(), "queue ") << "the attempt before has left nothing behind";
+  EXPECT_TRUE(queue.PanelObject()->IsActiveInScene());
+  PanelUtils::ClosePanel(queue.id);
+  EXPECT_FALSE(queue.PanelObject()->IsActive());
+  PanelUtils::OpenPanel(queue.id);
+  EXPECT_TRUE(queue.PanelObject()->IsActiveInScene());
+}
+
+}  // namespace HotFix_Project
