@@ -196,7 +196,7 @@ void AddButtons(Object& layer) {
   }
   Widget& bar = AddChild<Widget>(area, "Tabs");
   bar.leftAnchor = {&layer, 0, -20};
-  bar.topAnchor = {&layer, 1, -110};
+  bar.topAnchor = {&layer, 1, -170};
   TabGroup& tabs = Styled::MakeTabs(bar.object, captions);
   tabs.pages = pages;
   tabs.Select(0, false);

@@ -101,6 +101,33 @@ TEST_F(ContainersTest, AFlowWrapsAndGrowsWithWhatIsInIt) {
   EXPECT_EQ(frame.Height(), 60);
 }
 
+TEST_F(ContainersTest, CardsShareColumnsAndTheHeightOfTheirLine) {
+  Flow& page = Add<Flow>("Page");
+  page.object.Add<Widget>().SetWidth(650);
+  page.gap = {10, 10};
+  page.columnWidth = 200;
+  std::vector<Widget*> cards, contents;
+  for (int32_t height : {50, 90, 40, 30}) {
+    Flow& card = Add<Flow>("Card", &page.object);
+    card.fillsColumns = 1;
+    cards.push_back(&card.object.Add<Widget>());
+    contents.push_back(&AddBox("Content", {0, 0}, 100, height, &card.object));
+  }
+  auto expect = [&](std::initializer_list<int32_t> heights) {
+    Frame(5);
+    std::vector<int32_t> actual;
+    for (const Widget* card : cards) {
+      actual.push_back(card->Height());
+      EXPECT_EQ(card->Width(), 210);
+    }
+    EXPECT_EQ(actual, std::vector<int32_t>(heights));
+  };
+  expect({90, 90, 90, 30});
+  EXPECT_EQ(cards[0]->WorldCorners()[1].y, cards[2]->WorldCorners()[1].y);
+  contents[1]->SetHeight(20);
+  expect({50, 50, 50, 30});
+}
+
 TEST_F(ContainersTest, AnEnvelopeSurroundsItsContent) {
   Object& content = Object::Create("Content", &panel.object);
   AddBox("Left", {-100, 0}, 20, 20, &content);

@@ -25,6 +25,13 @@ TEST_F(ControlsTest, AButtonClicksWhereItWasPressed) {
   Press({0, 0});
   Frame(10);
   EXPECT_LT(button.object.LocalScale().x, 1);
+  // It shows what a release would do.
+  Move({300, 0});
+  Frame(10);
+  EXPECT_EQ(button.object.LocalScale(), Vector3(1));
+  Move({0, 0});
+  Frame(10);
+  EXPECT_LT(button.object.LocalScale().x, 1);
   Move({300, 0});
   Release();
   EXPECT_EQ(clicks, 1);
@@ -238,10 +245,35 @@ TEST_F(InputFieldTest, LettersArePassedByWhoeverChecksThem) {
   EXPECT_EQ(field.Value(), "ab");
 }
 
+TEST_F(InputFieldTest, ALetterMayHaveManyLines) {
+  InputField& letter = AddControl<InputField>("Letter", {0, 300}, 300, 200);
+  Label& page = AddBox<Label>("Page", {0, 0}, 200, 100, &letter.object);
+  page.SetFontSize(20);
+  page.SetRawPivot(Pivot::TopLeft);
+  letter.label = &page;
+  letter.multiLine = true;
+  Frame();
+  Tap({0, 300});
+  Type("一二三四五六七八九十甲乙");
+  Key("Return");
+  Type("丙");
+  EXPECT_EQ(letter.Value(), "一二三四五六七八九十甲乙\n丙");
+  EXPECT_EQ(page.ProcessedText(), "一二三四五六七八九十\n甲乙\n丙");
+  Key("Up");
+  Type("x");
+  Key("Up");
+  Key("Home");
+  Type("y");
+  EXPECT_EQ(letter.Value(), "y一二三四五六七八九十甲x乙\n丙");
+  for (int i = 0; i < 6; i++) Type("一二三四五六七八九十");
+  EXPECT_LT(page.FinalFontSize(), 20) << "what is typed has to be seen";
+}
+
 TEST_F(InputFieldTest, TheEndOfALongTextStaysInSight) {
+  label.SetOverflowEllipsis(true);
   Tap({0, 0});
   Type("一二三四五六七八九十甲乙丙丁");
-  EXPECT_EQ(label.Text(), "五六七八九十甲乙丙丁");
+  EXPECT_EQ(label.ProcessedText(), "五六七八九十甲乙丙丁");
   // Where the finger points, letters go in.
   Tap({1, 0});
   Type("x");

@@ -141,14 +141,22 @@ void Table::Describe(Fields& fields) {
 
 namespace {
 
+Box WidgetBox(const Widget& widget) {
+  Corners corners = widget.LocalCorners();
+  return {Vector2(corners[0]), Vector2(corners[2] - corners[0])};
+}
+
 // What a flow's child covers around its own place; nothing without a widget.
 std::optional<Box> PartBox(const Object& child) {
   const Widget* widget = child.Get<Widget>();
   if (!widget) return std::nullopt;
   const WidgetContainer* container = child.Get<WidgetContainer>();
   if (container && !dynamic_cast<const Flow*>(container)) return Box(child);
-  Corners corners = widget->LocalCorners();
-  return Box(Vector2(corners[0]), Vector2(corners[2] - corners[0]));
+  Box box = WidgetBox(*widget);
+  const Flow* flow = dynamic_cast<const Flow*>(container);
+  if (flow && flow->fillsColumns > 0 && flow->NeededHeight() > 0)
+    box.size.y = static_cast<float>(flow->NeededHeight());
+  return box;
 }
 
 }  // namespace
@@ -216,14 +224,21 @@ void Flow::LayOut(const std::vector<Object*>& children) {
   }
   float height = padding.y * 2 + (lines.empty() ? 0 : gap.y * static_cast<float>(lines.size() - 1));
   for (const Line& line : lines) height += line.size.y;
-  frame->SetHeight(std::max(static_cast<int32_t>(std::ceil(height)), minimumHeight));
+  neededHeight = static_cast<int32_t>(std::ceil(height));
+  frame->SetHeight(std::max(neededHeight, lineHeight));
   const Vector2 aligned = PivotOffset(alignment), corner(frame->LocalCorners()[1]);
   float top = corner.y - padding.y;
-  for (const Line& line : lines) {
+  for (Line& line : lines) {
     float free = std::max(0.0f, room - line.size.x), left = corner.x + padding.x;
     auto isAtEnd = [](const Part& part) { return PivotOffset(part.object.Get<Widget>()->GetPivot()).x == 1; };
     if (std::ranges::none_of(line.parts, isAtEnd)) left += std::floor(std::exchange(free, 0) * aligned.x);
-    for (const Part& part : line.parts) {
+    for (Part& part : line.parts) {
+      Flow* inner = part.object.Get<Flow>();
+      if (inner && inner->fillsColumns > 0) {
+        inner->lineHeight = static_cast<int32_t>(line.size.y);
+        part.object.Get<Widget>()->SetHeight(inner->lineHeight);
+        part.box = WidgetBox(*part.object.Get<Widget>());
+      }
       if (isAtEnd(part)) left += std::exchange(free, 0);
       float down = std::floor((line.size.y - part.box.size.y) * (1 - aligned.y));
       PutLeftTop(part.object, part.box, {left, top - down});
@@ -242,7 +257,6 @@ void Flow::Describe(Fields& fields) {
   fields("fillsView", fillsView);
   fields("fillsColumns", fillsColumns);
   fields("columnWidth", columnWidth);
-  fields("minimumHeight", minimumHeight);
 }
 
 ScrollView* CenterOnChild::View() const { return object.GetAbove<ScrollView>(); }

@@ -74,13 +74,13 @@ class Flow : public WidgetContainer {
   Pivot alignment = Pivot::Left;  // of the lines, and within them
   // The widget is as wide as the flow around it has room, or else as what its panel shows.
   bool fillsView = false;
-  // Or as so many columns of the flow around it.
+  // Or as so many columns of the flow around it, and then as high as its line.
   int32_t fillsColumns = 0;
   // Children stand in columns of at least this width, which share the room; 0: one right after another.
   float columnWidth = 0;
-  int32_t minimumHeight = 0;
 
-  float Room() const;  // the width for its children
+  float Room() const;                                    // the width for its children
+  int32_t NeededHeight() const { return neededHeight; }  // its widget may be higher
 
   void Describe(Fields& fields) override;
   void Update() override;
@@ -92,6 +92,7 @@ class Flow : public WidgetContainer {
   float ColumnStep() const;
   std::vector<Vector2> SizesNow() const;
   std::vector<Vector2> sizes;  // of the widget and of the children, as laid out
+  int32_t neededHeight = 0, lineHeight = 0;
 };
 
 // Brings the child nearest to the middle of a scroll view exactly there, after each drag and when asked.

@@ -14,6 +14,7 @@ namespace Engine {
 namespace {
 
 constexpr float pressTime = 0.08f;
+constexpr int32_t shortestBar = 80;
 constexpr Color pressedShade{0.8f, 0.8f, 0.8f, 1};
 
 constinit Global<Ref<Toggle>> currentToggle;
@@ -26,6 +27,7 @@ void Button::OnEnable() {
   if (auto* sprite = dynamic_cast<SpriteWidget*>(target.Get())) normalSprite = sprite->SpriteName();
   TouchEvents& events = TouchEvents::Of(object);
   events.Press.Add({this, &Button::OnPress});
+  events.Stray.Add({this, &Button::OnStray});
   events.Click.Add({this, &Button::OnClick});
   Show(false);
 }
@@ -33,6 +35,7 @@ void Button::OnEnable() {
 void Button::OnDisable() {
   if (TouchEvents* events = object.Get<TouchEvents>()) {
     events->Press.Remove({this, &Button::OnPress});
+    events->Stray.Remove({this, &Button::OnStray});
     events->Click.Remove({this, &Button::OnClick});
   }
   if (std::exchange(held, false)) ScaleTweener::Begin(object, 0, Vector3(1));
@@ -48,9 +51,16 @@ void Button::SetInteractive(bool newInteractive) {
 void Button::OnPress(Object&, bool pressed) {
   if ((pressed && !interactive) || held == pressed) return;
   held = pressed;
-  ScaleTweener::Begin(object, pressTime, Vector3(pressed ? pressedScale : 1)).method =
-      Tweener::Method::EaseOut;
-  Show(pressed);
+  Move(pressed);
+}
+
+void Button::OnStray(Object&, bool astray) {
+  if (held) Move(!astray);
+}
+
+void Button::Move(bool down) {
+  ScaleTweener::Begin(object, pressTime, Vector3(down ? pressedScale : 1)).method = Tweener::Method::EaseOut;
+  Show(down);
 }
 
 void Button::OnClick(Object&) {
@@ -260,8 +270,10 @@ void ScrollBar::SetBarSize(float share) {
 void ScrollBar::ForceUpdate() {
   float shown = std::max(barSize, 0.05f), start = Value() * (1 - shown);
   Draw(start, start + shown);
-  // Nothing to scroll, nothing to see.
-  if (foregroundWidget) foregroundWidget->SetAlpha(barSize < 0.999f ? 1 : 0);
+  // Nothing to scroll, nothing to see; nor where there is hardly room for it.
+  if (!foregroundWidget) return;
+  int32_t length = std::max(foregroundWidget->Width(), foregroundWidget->Height());
+  foregroundWidget->SetAlpha(barSize < 0.999f && length >= shortestBar ? 1 : 0);
 }
 
 float ScrollBar::ValueAt(float share) const {

@@ -41,8 +41,8 @@ void InputField::OnStart() {
   if (!label) label = object.GetBelow<Label>();
   if (label) {
     label->SetSupportEncoding(false);
-    label->SetMultiLine(false);
-    label->SetOverflowMethod(Label::Overflow::ClampContent);
+    label->SetMultiLine(multiLine);
+    label->SetOverflowMethod(multiLine ? Label::Overflow::ShrinkContent : Label::Overflow::ClampContent);
   }
   UpdateLabel();
 }
@@ -88,7 +88,7 @@ void InputField::OnTyped(const std::string& typed) { Insert(typed); }
 
 void InputField::OnEditKey(const std::string& key) {
   if (key == "Return") {
-    Submit();
+    multiLine ? Insert("\n") : Submit();
     return;
   }
   size_t before = caret;
@@ -103,6 +103,8 @@ void InputField::OnEditKey(const std::string& key) {
     caret = StepBack(caret);
   } else if (key == "Right") {
     caret = StepForward(caret);
+  } else if (multiLine && label && (key == "Up" || key == "Down" || key == "Home" || key == "End")) {
+    caret = static_cast<size_t>(label->GetCharacterIndex(static_cast<int32_t>(caret), key));
   } else if (key == "Home") {
     caret = 0;
   } else if (key == "End") {
@@ -125,6 +127,7 @@ char32_t InputField::Validate(char32_t added) {
   bool isDigit = added >= U'0' && added <= U'9';
   bool isLetter = (added | 32) >= U'a' && (added | 32) <= U'z';
   bool isFirst = caret == 0 && !value.starts_with('-');
+  if (added == U'\n' && multiLine) return added;
   if (added < U' ' || added == 127) return 0;
   if (validation == Validation::Integer && !isDigit && !(added == U'-' && isFirst)) return 0;
   if (validation == Validation::Float && !isDigit && !(added == U'-' && isFirst) &&
@@ -187,8 +190,9 @@ void InputField::UpdateLabel() {
   label->SetColor(showsHint ? inactiveTextColor : activeTextColor);
   std::string shown = showsHint ? defaultText : value;
   if (isPassword && !showsHint) shown.assign(ToCodePoints(value).size(), '*');
+  label->SetOverflowEllipsis(!IsSelected());  // it would hide letters at the caret
   shownFrom = 0;
-  if (IsSelected() && !isPassword) {
+  if (IsSelected() && !isPassword && !multiLine) {
     // What is typed at has to be seen.
     shownFrom = label->CalculateOffsetToFit(std::string_view(value).substr(0, caret));
     shown.erase(0, shownFrom);
@@ -240,6 +244,7 @@ void InputField::Describe(Fields& fields) {
   fields("defaultText", defaultText);
   fields("value", value);
   fields("isPassword", isPassword);
+  fields("multiLine", multiLine);
   fields("validation", validation, {"None", "Integer", "Float", "Alphanumeric"});
   fields("characterLimit", characterLimit);
   fields("activeTextColor", activeTextColor);

@@ -13,6 +13,7 @@ class InputField : public Component {
   Ref<Label> label;         // shows what was typed, or the hint while there is nothing
   std::string defaultText;  // the hint; SetDefaultText while it shows
   bool isPassword = false;
+  bool multiLine = false;  // as many lines as its label has room for; Return begins a new one
   Validation validation = Validation::None;
   int32_t characterLimit = 0;  // UTF-16 units, as the server counts; 0 for none
   Color activeTextColor, inactiveTextColor{1, 1, 1, 0.55f};

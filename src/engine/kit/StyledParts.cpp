@@ -267,8 +267,8 @@ Flow& MakeScrolledFlow(Widget& frame) {
 
   Object& bar = Child(frame.object, "ScrollBar");
   SpriteWidget& knob = MakeFrame(bar, style.frames.scrollKnob);
-  knob.SetAnchor(&frame.object, 0, inside * 2, -4, -inside * 2);
-  knob.leftAnchor = {&frame.object, 1, 4 - inside * 2};
+  knob.SetAnchor(&frame.object, 0, inside * 2, -3, -inside * 2);
+  knob.leftAnchor = {&frame.object, 1, 6 - inside * 2};
   ScrollBar& shown = bar.Add<ScrollBar>();
   shown.fillDirection = ProgressBar::FillDirection::TopToBottom;
   shown.foregroundWidget = &knob;
