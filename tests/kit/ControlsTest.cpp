@@ -25,6 +25,13 @@ TEST_F(ControlsTest, AButtonClicksWhereItWasPressed) {
   Press({0, 0});
   Frame(10);
   EXPECT_LT(button.object.LocalScale().x, 1);
+  // It shows what a release would do.
+  Move({300, 0});
+  Frame(10);
+  EXPECT_EQ(button.object.LocalScale(), Vector3(1));
+  Move({0, 0});
+  Frame(10);
+  EXPECT_LT(button.object.LocalScale().x, 1);
   Move({300, 0});
   Release();
   EXPECT_EQ(clicks, 1);
@@ -263,9 +270,10 @@ TEST_F(InputFieldTest, ALetterMayHaveManyLines) {
 }
 
 TEST_F(InputFieldTest, TheEndOfALongTextStaysInSight) {
+  label.SetOverflowEllipsis(true);
   Tap({0, 0});
   Type("一二三四五六七八九十甲乙丙丁");
-  EXPECT_EQ(label.Text(), "五六七八九十甲乙丙丁");
+  EXPECT_EQ(label.ProcessedText(), "五六七八九十甲乙丙丁");
   // Where the finger points, letters go in.
   Tap({1, 0});
   Type("x");

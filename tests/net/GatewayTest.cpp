@@ -20,7 +20,7 @@ constexpr uint32_t authReq = 3607879254;  // the hash of "AuthReq"
 
 class GatewayLink : public Links {
  protected:
-  GatewayLink() : gateway(std::filesystem::temp_directory_path() / "test-gateway") {
+  GatewayLink() : gateway(KeyFolder()) {
     HotFix_Project::TheServerConfig().gatewayPublicKey = gateway.PublicKey();
     gateway.OnMessage(
         [](Gateway::Client& client, uint32_t id, ByteView bytes) { client.Send(id + 1, bytes); });

@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <filesystem>
 #include <thread>
 
 #include "engine/base/Clock.h"
@@ -15,6 +16,11 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "net/Bytes.h"
+
+// Kept from one run to the next, by each person for himself.
+inline std::filesystem::path KeyFolder() {
+  return std::filesystem::temp_directory_path() / ("test-gateway-" + std::to_string(getuid()));
+}
 
 class Links : public testing::Test {
  protected:

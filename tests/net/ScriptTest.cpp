@@ -14,7 +14,7 @@ using HotFix_Project::NetManager;
 // The servers as people develop against them, with both links at once.
 TEST_F(Links, TheServersFollowTheirScript) {
   StandIns::GameServer gameServer;
-  StandIns::Gateway gateway(std::filesystem::temp_directory_path() / "test-gateway");
+  StandIns::Gateway gateway(KeyFolder());
   StandIns::Script script(Engine::Json::Parse(R"({
     "gameServer": {
       "answer": {"CgDebugCmd": {"GcDebugCmd": {}, "changes": {"id": 5}}},

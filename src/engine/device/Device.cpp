@@ -4,6 +4,7 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <openssl/evp.h>
+#include <pwd.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -39,6 +40,12 @@ std::string Environment(std::initializer_list<const char*> names) {
   for (const char* name : names)
     if (const char* value = std::getenv(name); value && *value) return value;
   return "";
+}
+
+std::string HomeFolder() {
+  std::string home = Environment({"HOME"});
+  const passwd* person = home.empty() ? getpwuid(getuid()) : nullptr;
+  return person ? person->pw_dir : home;
 }
 
 std::string LineOf(const char* file) {
@@ -129,7 +136,7 @@ void Device::ReadFacts() {
   if (size_t mark = locale.find('_'); mark != locale.npos) country = locale.substr(mark + 1, 2);
   network = FindNetwork();
   std::string home = Environment({"XDG_DATA_HOME"});
-  if (home.empty()) home = Environment({"HOME"}) + "/.local/share";
+  if (home.empty()) home = HomeFolder() + "/.local/share";
   dataFolder = home + "/" + bundleId;
   externalFolder = dataFolder + ".shared";
 }

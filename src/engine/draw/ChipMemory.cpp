@@ -37,6 +37,9 @@ ChipMemory::ChipMemory() {
   std::string_view version = reinterpret_cast<const char*>(glGetString(GL_VERSION));
   isRecent = version.starts_with("OpenGL ES 3");
   if (isRecent) glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
+  std::string_view chip = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  for (const char* processor : {"llvmpipe", "softpipe", "SwiftShader"})
+    isProcessor |= chip.find(processor) != chip.npos;
 }
 
 ChipMemory::~ChipMemory() {

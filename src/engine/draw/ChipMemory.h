@@ -36,6 +36,8 @@ class ChipMemory {
   void SetSamples(int32_t count);
   int32_t Samples() const { return samples; }
   bool CanShadow() const { return isRecent; }
+  // There is no chip: the driver draws with the processor, where each sample costs as much as a pixel.
+  bool IsProcessor() const { return isProcessor; }
 
  private:
   struct TextureOnChip {
@@ -63,6 +65,7 @@ class ChipMemory {
   std::unordered_map<int64_t, MeshOnChip> meshes;
   int32_t samples = 1, mostSamples = 1;
   bool isRecent = false;  // knows what came after OpenGL ES 2
+  bool isProcessor = false;
 };
 
 }  // namespace Engine

@@ -82,7 +82,7 @@ void Screen::DrawFrame() {
   const Device& device = TheDevice();
   const Vector2Int size(device.screenWidth, device.screenHeight);
   if (size.x <= 0 || size.y <= 0) return;  // a window that is rolled up
-  painter->memory.SetSamples(device.antiAliasing);
+  painter->memory.SetSamples(painter->memory.IsProcessor() ? 1 : device.antiAliasing);
   if (painter->memory.Samples() > 1) {
     RenderTexture& drawn = Canvas(size);
     painter->DrawScene(&drawn, size);

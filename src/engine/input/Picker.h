@@ -60,6 +60,7 @@ class TouchEvents : public Component {
   Event<Object&, bool> Press;    // true: down, false: up
   Event<Object&, Vector2> Drag;  // the way in pixels since the last call, at first since the press
   Event<Object&> DragStart, DragEnd;
+  Event<Object&, bool> Stray;    // true: a release would not click any more, false: it would again
   Event<Object&, float> Scroll;  // the wheel, over the object or something below it that does not listen
   Event<Object&, bool> Hover;    // of a mouse
   Event<Object&, bool> Select;   // true when pressed, false when something else, or nothing, is

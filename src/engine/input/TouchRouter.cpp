@@ -108,6 +108,10 @@ void TouchRouter::Move(Route& route, const Touch& touch) {
   current = route;
   if (route.isDrag && route.untold != Vector2(0))
     Tell(route.receiver, &TouchEvents::Drag, std::exchange(route.untold, Vector2(0)));
+  if (route.isDrag || !route.receiver || touch.delta == Vector2(0)) return;
+  bool isAstray = PickAt(route.position).object != route.receiver;
+  if (std::exchange(route.isAstray, isAstray) != isAstray)
+    Tell(route.receiver, &TouchEvents::Stray, isAstray);
 }
 
 void TouchRouter::End(Route& route, bool cancelled) {

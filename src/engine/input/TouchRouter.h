@@ -24,7 +24,8 @@ class TouchRouter {
  private:
   struct Route : HeldTouch {
     Ref<Object> receiver;
-    Vector2 untold{0};  // the way since the last call of Drag
+    Vector2 untold{0};      // the way since the last call of Drag
+    bool isAstray = false;  // beside what it would click
     bool isOver = false;
   };
   void Step();

@@ -27,6 +27,7 @@ void Button::OnEnable() {
   if (auto* sprite = dynamic_cast<SpriteWidget*>(target.Get())) normalSprite = sprite->SpriteName();
   TouchEvents& events = TouchEvents::Of(object);
   events.Press.Add({this, &Button::OnPress});
+  events.Stray.Add({this, &Button::OnStray});
   events.Click.Add({this, &Button::OnClick});
   Show(false);
 }
@@ -34,6 +35,7 @@ void Button::OnEnable() {
 void Button::OnDisable() {
   if (TouchEvents* events = object.Get<TouchEvents>()) {
     events->Press.Remove({this, &Button::OnPress});
+    events->Stray.Remove({this, &Button::OnStray});
     events->Click.Remove({this, &Button::OnClick});
   }
   if (std::exchange(held, false)) ScaleTweener::Begin(object, 0, Vector3(1));
@@ -49,9 +51,16 @@ void Button::SetInteractive(bool newInteractive) {
 void Button::OnPress(Object&, bool pressed) {
   if ((pressed && !interactive) || held == pressed) return;
   held = pressed;
-  ScaleTweener::Begin(object, pressTime, Vector3(pressed ? pressedScale : 1)).method =
-      Tweener::Method::EaseOut;
-  Show(pressed);
+  Move(pressed);
+}
+
+void Button::OnStray(Object&, bool astray) {
+  if (held) Move(!astray);
+}
+
+void Button::Move(bool down) {
+  ScaleTweener::Begin(object, pressTime, Vector3(down ? pressedScale : 1)).method = Tweener::Method::EaseOut;
+  Show(down);
 }
 
 void Button::OnClick(Object&) {

@@ -25,7 +25,9 @@ class Button : public Component {
 
  private:
   void OnPress(Object&, bool pressed);
+  void OnStray(Object&, bool astray);
   void OnClick(Object&);
+  void Move(bool down);
   void Show(bool held);
 
   bool interactive = true;

@@ -190,6 +190,7 @@ void InputField::UpdateLabel() {
   label->SetColor(showsHint ? inactiveTextColor : activeTextColor);
   std::string shown = showsHint ? defaultText : value;
   if (isPassword && !showsHint) shown.assign(ToCodePoints(value).size(), '*');
+  label->SetOverflowEllipsis(!IsSelected());  // it would hide letters at the caret
   shownFrom = 0;
   if (IsSelected() && !isPassword && !multiLine) {
     // What is typed at has to be seen.
