@@ -197,10 +197,17 @@ class TemplateMaker {
     return flow;
   }
 
+  // A touch on it isn't one beside it, which may close the screen.
+  SpriteWidget& MakeWindow(Object& whole) {
+    SpriteWidget& window = Styled::MakeFrame(Object::Create("Window", &whole), style.frames.window);
+    MakeTouchable(window);
+    return window;
+  }
+
   // A dialog with more in it than can stand below each other is a smaller screen.
   void MakeScreen(Object& whole, bool isSmaller) {
     int32_t margin = style.distances.margin, gap = style.distances.gap, touch = style.distances.touch;
-    SpriteWidget& window = Styled::MakeFrame(Object::Create("Window", &whole), style.frames.window);
+    SpriteWidget& window = MakeWindow(whole);
     window.SetAnchor(&whole, gap, gap, -gap, -gap);
     if (isSmaller) {
       window.leftAnchor = {&whole, 0.5f, -dialogWidth * 2 / 3};
@@ -251,7 +258,7 @@ class TemplateMaker {
   void MakeDialog(Object& whole) {
     isDialog = true;
     int32_t margin = style.distances.margin;
-    SpriteWidget& window = Styled::MakeFrame(Object::Create("Window", &whole), style.frames.window);
+    SpriteWidget& window = MakeWindow(whole);
     window.SetSize(dialogWidth, dialogWidth / 2);
     Flow& column = window.object.Add<Flow>();
     column.padding = Vector2(margin, margin);
