@@ -105,6 +105,17 @@ TEST_F(LinkTest, SingleLinkTakesEveryTap) {
   EXPECT_EQ(TapLine(0), "beside http://a.b/news");
 }
 
+TEST_F(LinkTest, AnActionMayEndTheLink) {
+  link.Dispose();
+  auto whole = std::make_unique<UITextSingleSuperLink>(&label);
+  whole->AddLinkMatchAction(POS_MATCH, [&](const std::string& text) {
+    told += text + " ";
+    whole = nullptr;
+  });
+  whole->UpdateShowText("1,2 3,4");
+  EXPECT_EQ(TapLine(0), "1,2 ") << "whoever listened is gone";
+}
+
 TEST_F(LinkTest, LabelTellsThePlaceThatItNames) {
   Label& report = Add<Label>("Report", {0, 200});
   auto& place = report.object.Add<UITextPosEventComponent>();
