@@ -80,6 +80,11 @@ TEST_F(LinkTest, TapsReachTheirLink) {
   EXPECT_LT(area[2].position.x, 60);
   Release();
   EXPECT_FALSE(shine->IsActive());
+  Press({20, -20});
+  link.UpdateShowText("no link");
+  EXPECT_FALSE(shine->IsActive()) << "it belongs to the text before";
+  Release();
+  link.UpdateShowText("1,2");
   told.clear();
 
   link.Dispose();

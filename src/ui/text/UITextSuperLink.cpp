@@ -103,6 +103,7 @@ void UITextSuperLink::RemoveLinkMatchAction(LinkMatchTypeEnum kind, const LinkAc
 }
 
 void UITextSuperLink::UpdateShowText(std::string_view text) {
+  ShowSelected(nullptr);
   originText = text;
   std::string marked = UpdateShowInfo(text);
   if (label) label->SetText(marked);
