@@ -2,6 +2,8 @@
 
 #include "Code/Framework/GameFrame.h"
 #include "Code/Framework/Localization.h"
+#include "config/CityTables.h"
+#include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "config/MetaManager.h"
 #include "demo/LocalResources.h"
@@ -120,6 +122,18 @@ constexpr DialogEntry dialogs[] = {
     {"Error", [] { NoticeUtils::ShowErrorNotice("The name is taken"); }},
     {"Icon notice",
      [] { Notice(NoticeTypeEnum::ICON_NOTICE, "You received 500 gold", std::string("gold")); }},
+    {"Hero notice",
+     [] {
+       Notice(NoticeTypeEnum::ARMY_NOTICE, "Osric has come home with his army",
+              Game::Meta::MetaHero::Get(1001));
+     }},
+    {"Soldier notice",
+     [] { Notice(NoticeTypeEnum::TRAIN_NOTICE, "40 pikemen are ready", Game::Meta::MetaSoldier::Get(102)); }},
+    {"Building notice",
+     [] {
+       Notice(NoticeTypeEnum::BUILDING_NOTICE, "The city hall has grown",
+              Game::Meta::MetaBuilding::Get(3003));
+     }},
     {"Running text",
      [] {
        NoticeUtils::ShowScrollingNotice("Lord Aldwin has taken the crown of the realm", 8);
@@ -182,7 +196,7 @@ void AddButtons(Object& layer) {
   }
   Widget& bar = AddChild<Widget>(area, "Tabs");
   bar.leftAnchor = {&layer, 0, -20};
-  bar.topAnchor = {&layer, 1, -110};
+  bar.topAnchor = {&layer, 1, -170};
   TabGroup& tabs = Styled::MakeTabs(bar.object, captions);
   tabs.pages = pages;
   tabs.Select(0, false);

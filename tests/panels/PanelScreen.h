@@ -60,7 +60,7 @@ class PanelScreen : public testing::Test {
     Vector3 place = widget ? widget->WorldCenter() : object.Position();
     Tap(Vector2(UIManager::GetInst()->uiRoot->object.PointToLocal(place)));
   }
-  static constexpr Vector2 besideWindows{900, -500};
+  static constexpr Vector2 besideWindows{954, -534};
 
   // Registered as its module would do it.
   template <class P>

@@ -113,6 +113,19 @@ TEST_F(MenuTest, ButtonsSlideInBelowTheTappedThingAndAnswerTaps) {
   EXPECT_EQ(Told(), "");
 }
 
+TEST_F(MenuTest, MenuStaysWithWhatLeavesTheScreen) {
+  auto buttonsAt = [&] {
+    Pass(0.2);
+    return root.object.PointToLocal(menu->shown[0]->ItemObj()->Position());
+  };
+  target->SetPosition({9.7f, 1, 0});  // half of a land is still to be seen there
+  Show({PopupMenuAsset::Info});
+  EXPECT_LT(glm::distance(buttonsAt(), Vector3(970, 100, 0)), 1.5f);
+  EXPECT_TRUE(menu->shown[0]->ItemObj()->IsActiveInScene());
+  target->SetPosition({-3, 1, 0});
+  EXPECT_LT(glm::distance(buttonsAt(), Vector3(-300, 100, 0)), 1.5f);
+}
+
 TEST_F(MenuTest, OneMenuGivesWayToTheNextAndLendsItItsWindows) {
   manager.HidePopupMenu(false);
   EXPECT_EQ(Told(), "") << "there is nothing to close yet";

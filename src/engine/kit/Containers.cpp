@@ -141,6 +141,19 @@ void Table::Describe(Fields& fields) {
 
 namespace {
 
+// A flow's child and the place that it takes in its line.
+struct Part {
+  Object& object;
+  Box box;
+  float width;
+
+  bool StandsAtEnd() const { return PivotOffset(object.Get<Widget>()->GetPivot()).x == 1; }
+};
+struct Line {
+  std::vector<Part> parts;
+  Vector2 size{0};
+};
+
 Box WidgetBox(const Widget& widget) {
   Corners corners = widget.LocalCorners();
   return {Vector2(corners[0]), Vector2(corners[2] - corners[0])};
@@ -151,12 +164,27 @@ std::optional<Box> PartBox(const Object& child) {
   const Widget* widget = child.Get<Widget>();
   if (!widget) return std::nullopt;
   const WidgetContainer* container = child.Get<WidgetContainer>();
-  if (container && !dynamic_cast<const Flow*>(container)) return Box(child);
-  Box box = WidgetBox(*widget);
   const Flow* flow = dynamic_cast<const Flow*>(container);
-  if (flow && flow->fillsColumns > 0 && flow->NeededHeight() > 0)
-    box.size.y = static_cast<float>(flow->NeededHeight());
+  if (container && !flow) return Box(child);
+  Box box = WidgetBox(*widget);
+  if (flow && flow->NeededHeight() > 0) box.size.y = static_cast<float>(flow->NeededHeight());
   return box;
+}
+
+std::vector<Line> BreakIntoLines(const std::vector<Object*>& children, float room, float gap, float column) {
+  std::vector<Line> lines;
+  for (Object* child : children) {
+    std::optional<Box> box = PartBox(*child);
+    if (!box) continue;
+    float width = box->size.x;
+    if (column > 0) width = std::max(std::ceil((width + gap) / column - 0.01f), 1.0f) * column - gap;
+    if (lines.empty() || lines.back().size.x + gap + width > room + 0.5f) lines.emplace_back();
+    Line& line = lines.back();
+    line.size.x += width + (line.parts.empty() ? 0 : gap);
+    line.size.y = std::max(line.size.y, box->size.y);
+    line.parts.push_back({*child, *box, width});
+  }
+  return lines;
 }
 
 }  // namespace
@@ -182,16 +210,24 @@ float Flow::ColumnStep() const {
   return room / std::max(std::floor(room / (columnWidth + gap.x)), 1.0f);
 }
 
-void Flow::Update() {
+void Flow::FillWidth() {
   Widget* frame = object.Get<Widget>();
-  if ((fillsView || fillsColumns > 0) && frame && frame->Panel()) {
-    const Flow* around = object.Parent() ? object.Parent()->GetAbove<Flow>() : nullptr;
-    if (around && around->object.GetAbove<DrawPanel>() != frame->Panel()) around = nullptr;
-    float width = around ? around->Room() : frame->Panel()->ViewSize().x;
-    if (around && fillsColumns > 0 && around->columnWidth > 0)
-      width = std::min(width, around->ColumnStep() * static_cast<float>(fillsColumns) - around->gap.x);
-    frame->SetWidth(static_cast<int32_t>(width));
-  }
+  if ((!fillsView && fillsColumns <= 0) || !frame || !frame->Panel()) return;
+  const Flow* around = object.Parent() ? object.Parent()->GetAbove<Flow>() : nullptr;
+  if (around && around->object.GetAbove<DrawPanel>() != frame->Panel()) around = nullptr;
+  float width = around ? around->Room() : frame->Panel()->ViewSize().x;
+  if (around && fillsColumns > 0 && around->columnWidth > 0)
+    width = std::min(width, around->ColumnStep() * static_cast<float>(fillsColumns) - around->gap.x);
+  frame->SetWidth(static_cast<int32_t>(width));
+}
+
+void Flow::OnStart() {
+  FillWidth();
+  Reposition();
+}
+
+void Flow::Update() {
+  FillWidth();
   if (sizes != SizesNow()) repositionNow = true;
   WidgetContainer::Update();
 }
@@ -200,38 +236,19 @@ void Flow::LayOut(const std::vector<Object*>& children) {
   Widget* frame = object.Get<Widget>();
   if (!frame) return;
   frame->UpdateAnchors();
-  const float room = Room(), column = ColumnStep();
-  struct Part {
-    Object& object;
-    Box box;
-    float width;  // of the place that it takes
-  };
-  struct Line {
-    std::vector<Part> parts;
-    Vector2 size{0};
-  };
-  std::vector<Line> lines;
-  for (Object* child : children) {
-    std::optional<Box> box = PartBox(*child);
-    if (!box) continue;
-    float width = box->size.x;
-    if (column > 0) width = std::max(std::ceil((width + gap.x) / column - 0.01f), 1.0f) * column - gap.x;
-    if (lines.empty() || lines.back().size.x + gap.x + width > room + 0.5f) lines.emplace_back();
-    Line& line = lines.back();
-    line.size.x += width + (line.parts.empty() ? 0 : gap.x);
-    line.size.y = std::max(line.size.y, box->size.y);
-    line.parts.push_back({*child, *box, width});
-  }
-  float height = padding.y * 2 + (lines.empty() ? 0 : gap.y * static_cast<float>(lines.size() - 1));
+  const float room = Room();
+  std::vector<Line> lines = BreakIntoLines(children, room, gap.x, ColumnStep());
+  float height = padding.y * 2 + gap.y * static_cast<float>(std::max<size_t>(lines.size(), 1) - 1);
   for (const Line& line : lines) height += line.size.y;
   neededHeight = static_cast<int32_t>(std::ceil(height));
   frame->SetHeight(std::max(neededHeight, lineHeight));
+
   const Vector2 aligned = PivotOffset(alignment), corner(frame->LocalCorners()[1]);
   float top = corner.y - padding.y;
   for (Line& line : lines) {
     float free = std::max(0.0f, room - line.size.x), left = corner.x + padding.x;
-    auto isAtEnd = [](const Part& part) { return PivotOffset(part.object.Get<Widget>()->GetPivot()).x == 1; };
-    if (std::ranges::none_of(line.parts, isAtEnd)) left += std::floor(std::exchange(free, 0) * aligned.x);
+    if (std::ranges::none_of(line.parts, &Part::StandsAtEnd))
+      left += std::floor(std::exchange(free, 0) * aligned.x);
     for (Part& part : line.parts) {
       Flow* inner = part.object.Get<Flow>();
       if (inner && inner->fillsColumns > 0) {
@@ -239,7 +256,7 @@ void Flow::LayOut(const std::vector<Object*>& children) {
         part.object.Get<Widget>()->SetHeight(inner->lineHeight);
         part.box = WidgetBox(*part.object.Get<Widget>());
       }
-      if (isAtEnd(part)) left += std::exchange(free, 0);
+      if (part.StandsAtEnd()) left += std::exchange(free, 0);
       float down = std::floor((line.size.y - part.box.size.y) * (1 - aligned.y));
       PutLeftTop(part.object, part.box, {left, top - down});
       left += part.width + gap.x;

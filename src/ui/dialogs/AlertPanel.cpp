@@ -1,11 +1,9 @@
 #include "ui/dialogs/AlertPanel.h"
 
 #include "Code/Framework/Localization.h"
-#include "engine/input/Picker.h"
 
 namespace HotFix_Project {
 
-using Engine::TouchEvents;
 using Data = AlertPanelOpenData;
 
 bool AlertPanel::UpdatePanelData() {
@@ -23,12 +21,8 @@ bool AlertPanel::UpdatePanelData() {
 }
 
 void AlertPanel::AddEvent() {
-  TouchEvents::Of(window->okButton->object).Click.Add({this, &AlertPanel::OnClickOKBtn});
-  TouchEvents::Of(window->closeButton->object).Click.Add({this, &AlertPanel::OnClickCloseBtn});
-}
-void AlertPanel::RemoveEvent() {
-  TouchEvents::Of(window->okButton->object).Click.Remove({this, &AlertPanel::OnClickOKBtn});
-  TouchEvents::Of(window->closeButton->object).Click.Remove({this, &AlertPanel::OnClickCloseBtn});
+  OnClick(window->okButton, &AlertPanel::OnClickOKBtn);
+  OnClick(window->closeButton, &AlertPanel::OnClickCloseBtn);
 }
 
 void AlertPanel::OnClickReturnBtnOrMaskAction() {

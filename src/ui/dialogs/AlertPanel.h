@@ -49,12 +49,11 @@ class AlertPanel : public Dialog<PanelID::AlertPanel, AlertWindow, AlertPanelOpe
  protected:
   bool UpdatePanelData() override;
   void AddEvent() override;
-  void RemoveEvent() override;
   void OnClickReturnBtnOrMaskAction() override;
 
  private:
-  void OnClickOKBtn(Engine::Object&) { Answer(&AlertPanelOpenData::onOk); }
-  void OnClickCloseBtn(Engine::Object&) { Answer(&AlertPanelOpenData::onClose); }
+  void OnClickOKBtn() { Answer(&AlertPanelOpenData::onOk); }
+  void OnClickCloseBtn() { Answer(&AlertPanelOpenData::onClose); }
   void Answer(std::function<void()> AlertPanelOpenData::*action);
 };
 

@@ -1,11 +1,9 @@
 #include "ui/dialogs/ConfirmPanel.h"
 
 #include "Code/Framework/Localization.h"
-#include "engine/input/Picker.h"
 
 namespace HotFix_Project {
 
-using Engine::TouchEvents;
 using Data = ConfirmPanelOpenData;
 
 namespace {
@@ -50,16 +48,9 @@ void ConfirmPanel::ShowButtons(int32_t showInfo) {
 }
 
 void ConfirmPanel::AddEvent() {
-  TouchEvents::Of(window->okButton->object).Click.Add({this, &ConfirmPanel::OnClickOKBtn});
-  TouchEvents::Of(*window->closeButton).Click.Add({this, &ConfirmPanel::OnClickCloseBtn});
-  if (window->cancelButton)
-    TouchEvents::Of(window->cancelButton->object).Click.Add({this, &ConfirmPanel::OnClickCancelBtn});
-}
-void ConfirmPanel::RemoveEvent() {
-  TouchEvents::Of(window->okButton->object).Click.Remove({this, &ConfirmPanel::OnClickOKBtn});
-  TouchEvents::Of(*window->closeButton).Click.Remove({this, &ConfirmPanel::OnClickCloseBtn});
-  if (window->cancelButton)
-    TouchEvents::Of(window->cancelButton->object).Click.Remove({this, &ConfirmPanel::OnClickCancelBtn});
+  OnClick(window->okButton, &ConfirmPanel::OnClickOKBtn);
+  OnClick(window->closeButton, &ConfirmPanel::OnClickCloseBtn);
+  OnClick(window->cancelButton, &ConfirmPanel::OnClickCancelBtn);
 }
 
 void ConfirmPanel::CloseBy(int32_t code) {

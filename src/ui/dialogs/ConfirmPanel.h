@@ -65,7 +65,6 @@ class ConfirmPanel : public Dialog<PanelID::ConfirmPanel, ConfirmWindow, Confirm
  protected:
   bool UpdatePanelData() override;
   void AddEvent() override;
-  void RemoveEvent() override;
   void OnPanelAnimHideAfter() override;
   void OnClickReturnBtnOrMaskAction() override { CloseBy(ConfirmPanelOpenData::CLOSED_BY_RETURN); }
 
@@ -73,9 +72,9 @@ class ConfirmPanel : public Dialog<PanelID::ConfirmPanel, ConfirmWindow, Confirm
   void ShowButtons(int32_t showInfo);
   void CloseBy(int32_t code);
   void TellAnswer();
-  void OnClickOKBtn(Engine::Object&) { CloseBy(ConfirmPanelOpenData::CLOSED_BY_OK); }
-  void OnClickCloseBtn(Engine::Object&) { CloseBy(ConfirmPanelOpenData::CLOSED_BY_RETURN); }
-  void OnClickCancelBtn(Engine::Object&) { CloseBy(ConfirmPanelOpenData::CLOSED_BY_CANCEL); }
+  void OnClickOKBtn() { CloseBy(ConfirmPanelOpenData::CLOSED_BY_OK); }
+  void OnClickCloseBtn() { CloseBy(ConfirmPanelOpenData::CLOSED_BY_RETURN); }
+  void OnClickCancelBtn() { CloseBy(ConfirmPanelOpenData::CLOSED_BY_CANCEL); }
 
   int32_t _clickObjCode = 0;
 };

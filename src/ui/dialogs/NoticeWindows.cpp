@@ -59,12 +59,12 @@ void BaseNoticePopupWindow::InitShow(Engine::Object* object) {
   part(bg, "bg");
   part(icon, "icon");
   part(quality, "quality");
-  part(heroTex, "heroTex");
+  picture.Init(icon, {});
 }
 
 void BaseNoticePopupWindow::Dispose() {
   Reset();
-  _tex = nullptr;
+  picture.Dispose();
   BasePanelWindow::Dispose();
 }
 
@@ -94,12 +94,9 @@ void BaseNoticePopupWindow::ShowText(const std::string& text) {
 // Data of another type leave the picture as it was.
 void BaseNoticePopupWindow::ShowPicture(const std::any& data) {
   using namespace Game::Meta;
-  auto show = [&](const std::string& picture, int32_t rank) {
-    if (icon) icon->SetSpriteName(picture);
+  auto show = [&](const std::string& name, int32_t rank) {
+    if (icon) picture.SetSpriteName(name);
     if (quality) quality->SetSpriteName(ItemLook::Frame(rank));
-    if (!heroTex) return;
-    if (!_tex) _tex = std::make_unique<LoadEtc1TextureComponent>(heroTex);
-    _tex->LoadTexture(picture);
   };
   if (kind.type == NoticeTypeEnum::ICON_NOTICE) {
     auto* name = std::any_cast<std::string>(&data);
@@ -108,6 +105,8 @@ void BaseNoticePopupWindow::ShowPicture(const std::any& data) {
     show((*building)->icon, (*building)->quality);
   } else if (auto* hero = std::any_cast<const MetaHero*>(&data)) {
     show((*hero)->icon, (*hero)->quality);
+  } else if (auto* soldier = std::any_cast<const MetaSoldier*>(&data)) {
+    show((*soldier)->icon, 0);
   }
 }
 

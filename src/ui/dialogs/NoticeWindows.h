@@ -1,17 +1,17 @@
 // The windows of notices, one class for all that float: kinds differ in how wide their text may be and in the
-// picture beside it. The template of a kind names its "contentLabel" and "bg", and what it has of "icon",
-// "quality" and "heroTex".
+// picture beside it. The template of a kind names its "contentLabel" and "bg", and an "icon" with its
+// "quality" if it has them.
 #pragma once
 
 #include <memory>
 
-#include "Code/Framework/LoadTextureComponent.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Tween.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BasePanelWindow.h"
 #include "ui/panel/SteadyTimer.h"
+#include "ui/widgets/UIAtlasSpriteWrapper.h"
 
 namespace HotFix_Project {
 
@@ -47,7 +47,6 @@ class BaseNoticePopupWindow : public BasePanelWindow {
 
   Engine::Ref<Engine::Label> contentLabel;
   Engine::Ref<Engine::SpriteWidget> bg, icon, quality;
-  Engine::Ref<Engine::TextureWidget> heroTex;
 
  private:
   void ShowPicture(const std::any& data);
@@ -57,7 +56,7 @@ class BaseNoticePopupWindow : public BasePanelWindow {
   float _moveEndPosY = 0;
   SteadyTimer _handle;
   Engine::Tween _startTweener, _endTweener, _moveTweener;
-  std::unique_ptr<LoadEtc1TextureComponent> _tex;
+  UIAtlasSpriteWrapper picture{nullptr};
 };
 
 // Runs across a band, once.

@@ -30,6 +30,8 @@ BaseUIPanel::~BaseUIPanel() {
 
 bool BaseUIPanel::Open() {
   PanelManager& manager = PanelManager::Instance();
+  // Whoever destroyed its object has closed it.
+  if (!isLoading && panelObject.IsLost()) isOpen = isVisiable = false;
   if (isOpen && !isLoading) {
     if (!panelShowContext || !manager.HasPanelPopup(*panelShowContext, false)) {
       // Others have taken the window away: its time was over, or the map jumped to a place.
@@ -173,7 +175,7 @@ void BaseUIPanel::ShowPanelPopup() {
   PanelManager& manager = PanelManager::Instance();
   if (manager.HasPanelPopup(*panelShowContext, false)) return;
   // One that comes back halfway was never told that it had gone.
-  if (manager.ForceRemoveHidingPanelPopup(*panelShowContext, false)) RemoveEvent();
+  if (manager.ForceRemoveHidingPanelPopup(*panelShowContext, false)) StopListening();
   PanelShowModes modes = GetPanelPopupShowMode();
   int32_t showMode = 0;
   for (const auto& [bit, parameter] : modes) showMode |= bit;
@@ -187,7 +189,22 @@ void BaseUIPanel::ShowPanelPopup() {
 
 void BaseUIPanel::OnWindowHidden() {
   isVisiable = false;
+  ForgetClicks();
   OnPanelAnimHideAfter();
+}
+
+void BaseUIPanel::HearClicks(Object* object, std::function<void()> action) {
+  if (!object) return;
+  Engine::TouchEvents& touches = Engine::TouchEvents::Of(*object);
+  clicks.emplace_back(&touches, touches.Click.Add([action = std::move(action)](Object&) { action(); }));
+}
+void BaseUIPanel::ForgetClicks() {
+  for (const auto& [touches, token] : std::exchange(clicks, {}))
+    if (touches) touches->Click.Remove(token);
+}
+void BaseUIPanel::StopListening() {
+  ForgetClicks();
+  RemoveEvent();
 }
 
 // Closing
@@ -248,8 +265,10 @@ void BaseUIPanel::Destory() {
 
 void BaseUIPanel::HidePanel() { PanelUtils::ClosePanel(panelData->panelID); }
 
-void BaseUIPanel::OpenOtherPanel(int32_t panelId, std::any data) {
-  if (panelId != PanelID::PanelNone) PanelUtils::OpenPanel(panelId, std::move(data));
+void BaseUIPanel::OpenOtherPanel(int32_t panelId, std::any data, bool hideSelf) {
+  if (panelId == PanelID::PanelNone) return;
+  PanelUtils::OpenPanel(panelId, std::move(data));
+  if (hideSelf) HidePanel();
 }
 
 void BaseUIPanel::OpenPrePanel() {
@@ -308,7 +327,7 @@ void BaseUISubPanel::ReallyOpen() {
   isVisiable = true;
   panelObject->SetActive(true);
   if (!panelShowContext || panelShowContext->go != panelObject) {
-    if (panelShowContext) RemoveEvent();
+    if (panelShowContext) StopListening();
     panelShowContext = CreatePanelShowWindow();
     InitLanguage();
     AddEvent();

@@ -2,7 +2,9 @@
 // its window on the panel manager's stack, and gives back what it took. A panel class says what is its own:
 //
 //   class MailPanel : public UIPanel<PanelID::MailPanel, MailWindow> {
+//     void AddEvent() override { OnClick(window->sendButton, &MailPanel::Send); }
 //     bool UpdatePanelData() override;   window->titleLabel->SetText(...)
+//     void Send();
 //   };
 //
 // A screen that nobody has drawn gets a plain template, made from the window's table of parts.
@@ -16,6 +18,10 @@
 #include "engine/base/Ref.h"
 #include "ui/panel/BasePanelShowWindow.h"
 #include "ui/panel/UIPanelData.h"
+
+namespace Engine {
+class TouchEvents;
+}
 
 namespace HotFix_Project {
 
@@ -43,7 +49,7 @@ class BaseUIPanel : public Engine::Referable {
   void HidePanel();
   // Back to the screen from which this one was opened.
   void OpenPrePanel();
-  static void OpenOtherPanel(int32_t panelId, std::any data = {});
+  void OpenOtherPanel(int32_t panelId, std::any data = {}, bool hideSelf = false);
 
   template <class Panel>
   static std::unique_ptr<Panel> New(BaseUIProcessor& processor) {
@@ -61,7 +67,7 @@ class BaseUIPanel : public Engine::Referable {
   virtual std::shared_ptr<BasePanelShowWindow> CreatePanelShowWindow() = 0;
   virtual void InitLanguage() {}                   // the texts that never change, once for each window
   virtual PanelShowModes GetPanelPopupShowMode();  // a dark mask, and the window's animation
-  virtual void AddEvent() {}                       // begins to listen
+  virtual void AddEvent() {}                       // begins to listen: see OnClick
   virtual void OnPanelAnimShowBefore() {}
   virtual void InitSubPanel() {}                   // opens those inside this one
   virtual bool UpdatePanelData() { return true; }  // fills in what changes, each time that it is shown
@@ -82,6 +88,18 @@ class BaseUIPanel : public Engine::Referable {
   virtual void LoadUITemplateDone(Engine::Object* object);  // none: there is no such template
   virtual void ReallyOpen();
   virtual void Destory();  // its template is gone
+
+  // Until the window has gone. A part that the template lacks is ignored.
+  template <class Part, class Panel>
+  void OnClick(const Engine::Ref<Part>& part, void (Panel::*method)()) {
+    Engine::Object* object = nullptr;
+    if constexpr (std::is_same_v<Part, Engine::Object>) {
+      object = part;
+    } else if (part) {
+      object = &part->object;
+    }
+    HearClicks(object, [panel = static_cast<Panel*>(this), method] { (panel->*method)(); });
+  }
 
   void SetVisiable(bool visiable);
   // Its data, if they are of that type.
@@ -109,7 +127,11 @@ class BaseUIPanel : public Engine::Referable {
   void GrowAgain();
   void SwitchMap(bool isShown);
   void HearReturnBtn(Engine::Object&) { OnClickReturnBtn(); }
+  void HearClicks(Engine::Object* object, std::function<void()> action);
+  void ForgetClicks();
+  void StopListening();
 
+  std::vector<std::pair<Engine::Ref<Engine::TouchEvents>, Engine::Token>> clicks;
   std::vector<Engine::Ref<BaseUIPanel>> _subPanelList;
 };
 

@@ -296,7 +296,7 @@ PanelManager::Window* PanelManager::GetTopPanelContext(const Window* except) con
   for (const Entry& entry : entries) {
     const BasePanelAnimation& animation = entry->context->PanelAnim();
     bool isMoving = entry->timer.IsPending() || animation.IsPlayingForward() || animation.IsPlayingReverse();
-    if (entry->context.get() == except || isMoving || entry->isHiding) continue;
+    if (entry->context.get() == except || isMoving || entry->isHiding || entry->isAway) continue;
     if (!top || entry->panelShowDepth > top->panelShowDepth) top = entry.get();
   }
   return top ? top->context.get() : nullptr;
