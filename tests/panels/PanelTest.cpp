@@ -77,6 +77,49 @@ TEST_F(PanelScreen, TheWayBackLeadsToTheScreenBelow) {
   EXPECT_EQ(main.Place().x, 0);
 }
 
+// A screen whose code fails wherever the test says, or that has nothing to show and closes itself.
+class Fickle : public UIPanel<PanelID::HeroSkillPop, PlainWindow> {
+ public:
+  std::string fails;
+
+ protected:
+  void Try(const char* step) {
+    if (fails == step) throw std::runtime_error(step);
+  }
+  std::shared_ptr<BasePanelShowWindow> CreatePanelShowWindow() override {
+    Try("window");
+    return UIPanel::CreatePanelShowWindow();
+  }
+  void InitLanguage() override { Try("language"); }
+  void AddEvent() override { Try("events"); }
+  bool UpdatePanelData() override {
+    Try("data");
+    if (fails == "closes") HidePanel();
+    return true;
+  }
+};
+
+TEST_F(PanelScreen, AScreenThatFailsToOpenCanBeClosedAndOpenedAgain) {
+  Fickle& panel = Add<UIProcessor<Fickle>>().Get<Fickle>();
+  for (const char* step : {"window", "language", "events", "data", "closes"}) {
+    panel.fails = step;
+    try {
+      PanelUtils::OpenPanel(panel.id);
+    } catch (const std::runtime_error&) {
+    }
+    Pass(0.6);
+    panel.fails = "";
+    PanelUtils::OpenPanel(panel.id);
+    Pass(0.6);
+    ASSERT_TRUE(panel.IsOpen() && panel.PanelObject()->IsActiveInScene()) << step;
+    Tap(besideWindows);
+    Pass(0.1);
+    EXPECT_FALSE(panel.IsOpen()) << step;
+    ::Frame::Entrance::poolManager->UnloadAllFree();  // the next one begins with a window of its own
+    Frame(2);
+  }
+}
+
 // Inside the main screen.
 struct QueueWindow : PanelWindow<QueueWindow> {
   static constexpr std::span<const Binding> bindings{};

@@ -138,13 +138,4 @@ class PanelManager : public Singleton<PanelManager> {
   std::unordered_map<std::string, LoadUICache> _currentLoad;  // by path
 };
 
-struct PanelUtils {
-  static void OpenPanel(int32_t panelId, std::any data = {});
-  static void ClosePanel(int32_t panelId);
-  // When the map jumps to a place: only the main screen stays. May drop the touches that are under way.
-  static void RemoveAllPopupPanel(bool resetInput);
-  static void PanelPosOutScreen(BasePanelShowWindow* panel);
-  static void PanelPosEnterScreen(BasePanelShowWindow* panel);
-};
-
 }  // namespace HotFix_Project

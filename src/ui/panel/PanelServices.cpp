@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/input/Gestures.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {
 
