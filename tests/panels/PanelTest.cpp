@@ -75,10 +75,20 @@ TEST_F(PanelScreen, TheWayBackLeadsToTheScreenBelow) {
   Frame(3);
   EXPECT_FALSE(mail.IsOpen());
   EXPECT_EQ(main.Place().x, 0);
+
+  // What the player has closed doesn't come back with it.
+  PanelUtils::OpenPanel(mail.id);
+  Frame(3);
+  PanelUtils::ClosePanel(mail.id);
+  PanelUtils::OpenPanel(category.id);
+  Frame(3);
+  category.OpenPrePanel();
+  Frame(3);
+  EXPECT_FALSE(mail.IsOpen());
 }
 
 // A screen whose code fails wherever the test says, or that has nothing to show and closes itself.
-class Fickle : public UIPanel<PanelID::HeroSkillPop, PlainWindow> {
+class Fickle : public UIPanel<PanelID::HeroTestShowPanel, PlainWindow> {
  public:
   std::string fails;
 
@@ -108,6 +118,7 @@ TEST_F(PanelScreen, AScreenThatFailsToOpenCanBeClosedAndOpenedAgain) {
     } catch (const std::runtime_error&) {
     }
     Pass(0.6);
+    EXPECT_TRUE(panel.IsOpen() || !PanelManager::Instance().NewestInHistory()) << step;
     panel.fails = "";
     PanelUtils::OpenPanel(panel.id);
     Pass(0.6);

@@ -213,6 +213,7 @@ void BaseUIPanel::StopListening() {
 void BaseUIPanel::Close() {
   if (!isOpen) return;
   PanelManager& manager = PanelManager::Instance();
+  manager.LeaveHistory(panelData->panelID);
   if (isLoading || !panelShowContext) {  // it has never shown
     SetVisiable(false);
     isOpen = false;
