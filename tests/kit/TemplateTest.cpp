@@ -83,9 +83,16 @@ TEST_F(MadeTemplateTest, ScreensAreFinishedAtEveryAspect) {
     for (Vector2Int size : {Vector2Int(1024, 768), Vector2Int(1920, 1080), Vector2Int(2560, 1080)}) {
       SCOPED_TRACE(screen.name + " " + ToText(size.x));
       SetScreen(size.x, size.y);
-      Object& shown = made.Instantiate(&root.object);
+      Object& shown = made.Instantiate(&panel.object);
       shown.SetLayerBelow(interfaceLayer);
-      Frame(6);
+      Frame();
+      std::vector<Widget*> widgets = shown.GetAllBelow<Widget>();
+      std::vector<Vector4> places;
+      for (const Widget* widget : widgets) places.push_back(PlaceOf(*widget));
+      Frame(5);
+      for (size_t i = 0; i < widgets.size(); i++)
+        EXPECT_LT(glm::length(PlaceOf(*widgets[i]) - places[i]), 1)
+            << widgets[i]->object.Path() << " jumps after the first frame";
       ExpectFinished(shown);
       DestroyNow(&shown);
     }

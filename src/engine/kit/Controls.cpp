@@ -187,8 +187,16 @@ void ProgressBar::SetValue(float newValue, bool notify) {
   if (notify) onChange(*this);
 }
 
-void ProgressBar::LateUpdate() {
-  // The thumb goes with the end of a widget that changes its size.
+void ProgressBar::OnStart() {
+  ForceUpdate();
+  if (foregroundWidget) foregroundWidget->Anchored.Add({this, &ProgressBar::FollowSize});
+}
+void ProgressBar::OnDestroy() {
+  if (foregroundWidget) foregroundWidget->Anchored.Remove({this, &ProgressBar::FollowSize});
+}
+
+// The thumb goes with the end of a widget that changes its size.
+void ProgressBar::FollowSize() {
   if (foregroundWidget && drawnFor != Vector2Int(foregroundWidget->Width(), foregroundWidget->Height()))
     ForceUpdate();
 }

@@ -98,8 +98,9 @@ class ProgressBar : public Component {
   virtual void ForceUpdate();
 
   void Describe(Fields& fields) override;
-  void OnStart() override { ForceUpdate(); }
-  void LateUpdate() override;
+  void OnStart() override;
+  void LateUpdate() override { FollowSize(); }
+  void OnDestroy() override;
 
  protected:
   void Draw(float from, float to);
@@ -107,6 +108,7 @@ class ProgressBar : public Component {
   float value = 1;
 
  private:
+  void FollowSize();
   Vector2Int drawnFor{0};
 };
 

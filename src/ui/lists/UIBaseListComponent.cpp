@@ -145,11 +145,18 @@ bool UIBaseListComponent::CreateItemData() {
     item.SetSelected(false);
     HideRow(item);
   }
-  if (lastActiveItemNum != nextItemIndex) {
-    lastActiveItemNum = nextItemIndex;
+  if (int32_t before = std::exchange(lastActiveItemNum, nextItemIndex); before != nextItemIndex) {
     ResetItemPos(false);
+    if (before > nextItemIndex) KeepInView();
   }
   return nextItemIndex < count;
+}
+
+// The view may have come to where no row is any more.
+void UIBaseListComponent::KeepInView() {
+  if (!scrollView || !scrollView->restrictWithinPanel || scrollView->IsDragging()) return;
+  scrollView->InvalidateBounds();
+  scrollView->RestrictWithinBounds(true, scrollView->CanMoveHorizontally(), scrollView->CanMoveVertically());
 }
 
 IItemData* UIBaseListComponent::GetItemData(int32_t index) const {
