@@ -20,6 +20,7 @@
 #include "engine/scene/World.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {

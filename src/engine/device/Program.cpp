@@ -126,7 +126,7 @@ std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& 
 }
 
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {
-  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopAsked = 1; });
+  for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { stopAsked = 1; });
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   Device& device = TheDevice();
   device.ReadFacts();
