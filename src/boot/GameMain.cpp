@@ -17,6 +17,7 @@
 #include "model/PlayerGameInfo.h"
 #include "services/AppLovinAds.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {
@@ -48,7 +49,7 @@ void InitQuality() {
 
 void OpenPanel(int32_t panelId) {
   Engine::Log(Engine::Format("Opening panel {0}", {panelId}));
-  GameFrame::DispatchEvent(ME_OpenCloseUI{.operateType = OpenOrClose::OPEN, .panelId = panelId});
+  PanelUtils::OpenPanel(panelId);
 }
 
 Engine::Routine OpenFirstScreens() {
@@ -75,12 +76,13 @@ void Main::Initialize() {
 
   state->currentExecute.Stop();
   GameFrame::DispatchEvent(ME_InitMeta{});
-  state->currentExecute = RoutineManager::Instance().StartRoutine(OpenFirstScreens());
 
   PlayerGameInfo::Instance().InitPlayerGameInfo();
   PanelManager::Instance();  // from here on windows may have masks and backgrounds
   state->initialized = true;
   VQD::AppLovinAds::Instance().Init();
+  // At the end: where something above fails, no screen opens behind the complaint.
+  state->currentExecute = RoutineManager::Instance().StartRoutine(OpenFirstScreens());
 }
 
 void Main::Update() {

@@ -24,8 +24,8 @@
 #include "ui/dialogs/TipsBubble.h"
 #include "ui/dialogs/TipsPanels.h"
 #include "ui/dialogs/WaitingPanel.h"
-#include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelPopupHandles.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -77,26 +77,23 @@ void Notice(NoticeTypeEnum type, std::string text, std::any data = {}) {
 }
 
 void Alert(std::string text, int32_t buttons) {
-  auto alert = std::make_shared<AlertPanelOpenData>();
-  alert->title = "Fog of war";
-  alert->content = std::move(text);
-  alert->cancelBtn = "Not now";
-  alert->showMask = buttons;
-  alert->onOk = [] { NoticeUtils::ShowSimpleNotice("The fog lifts"); };
-  GameFrame::DispatchEvent(ME_AlertPopup{{}, alert});
+  ShowDialog<ME_AlertPopup>({.title = "Fog of war",
+                             .content = std::move(text),
+                             .cancelBtn = "Not now",
+                             .onOk = [] { NoticeUtils::ShowSimpleNotice("The fog lifts"); },
+                             .showMask = buttons});
 }
 
 void Confirm(std::string text, int32_t buttons) {
-  auto question = std::make_shared<ConfirmPanelOpenData>();
-  question->title = "Give up land";
-  question->content = std::move(text);
-  question->okBtn = "Give up";
-  question->cacelBtn = "Keep it";
-  question->showInfo = buttons;
-  question->OnCloseAction.Add([](int32_t code, const std::any&) {
+  auto tell = [](int32_t code, const std::any&) {
     NoticeUtils::ShowSimpleNotice(Format("Closed with {0}", {code}));
-  });
-  GameFrame::DispatchEvent(ME_ConfirmPopup{{}, question});
+  };
+  ShowDialog<ME_ConfirmPopup>({.title = "Give up land",
+                               .content = std::move(text),
+                               .okBtn = "Give up",
+                               .cacelBtn = "Keep it",
+                               .showInfo = buttons,
+                               .OnCloseAction = tell});
 }
 
 // It points at the castle.
@@ -150,11 +147,7 @@ constexpr DialogEntry dialogs[] = {
                ConfirmPanelOpenData::SHOW_INFO_DEFAULT);
      }},
     {"Three ways out", [] { Confirm("Really?", ConfirmPanelOpenData::SHOW_INFO_ALL); }},
-    {"Waiting",
-     [] {
-       GameFrame::DispatchEvent(
-           ME_WaitingPopup{{}, std::make_shared<WaitingPanelOpenData>(WaitingPanelOpenData{1, 3, false})});
-     }},
+    {"Waiting", [] { ShowDialog<ME_WaitingPopup>({.forceShowTime = 1, .autoHideTime = 3}); }},
     {"Item", [] { PanelUtils::OpenPanel(PanelID::TipsItemPanel, MetaItem::Get(2001)); }},
     {"Equipment",
      [] {

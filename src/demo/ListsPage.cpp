@@ -199,8 +199,11 @@ void ListsPage::ShowBag(Object&, int32_t tab, bool isLock) {
   std::vector<Item> items;
   for (int32_t i = 0; i < 60 - tab * 20; i++)
     items.push_back({goods[tab][i * 5 % 6], slots[i * 3 % 5], 1 + i * 13 % 99});
+  // As many columns as there is room for, which share it.
   bag->scrollView->Panel()->UpdateAnchors();
-  bag->columnLimit = static_cast<int32_t>(bag->scrollView->Panel()->ViewSize().x / bag->cellWidth);
+  const float room = bag->scrollView->Panel()->ViewSize().x - 8;
+  bag->columnLimit = static_cast<int32_t>(room / 114);
+  bag->cellWidth = room / static_cast<float>(bag->columnLimit);
   bag->SetDataList(MakeDataList(items));
 }
 

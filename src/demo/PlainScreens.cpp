@@ -84,6 +84,40 @@ struct Alliance {
       Bind<&Alliance::leaveButton>("leaveButton", 16, Place::Actions, "Leave the alliance")};
 };
 
+// Nobody has said where anything goes.
+struct Army {
+  Ref<Grid> soldierGrid, heroSlotGrid;
+  Ref<Button> closeBtn, chooseHeroBtn, fastChooseHeroBtn, fastChooseSoldierBtn, clearSoldierBtn, clearHeroBtn,
+      setoutBtn;
+  Ref<Label> lblTitle, armySizeLabel, exploitLabel, setoutTimeLabel, mPowerLabel;
+  Ref<Object> noSoldierTips, powerDetail;
+  Ref<SpriteWidget> badge, terrainSprite;
+  Ref<Slider> soldierSlider;
+  std::vector<Ref<SpriteWidget>> slots;
+  std::vector<Ref<Label>> bonuses;
+  static constexpr Binding bindings[] = {Bind<&Army::closeBtn>("closeBtn"),
+                                         Bind<&Army::lblTitle>("lblTitle", -1, Place::Usual, "Army 军队"),
+                                         Bind<&Army::soldierGrid>("soldierGrid"),
+                                         Bind<&Army::chooseHeroBtn>("chooseHeroBtn"),
+                                         Bind<&Army::fastChooseHeroBtn>("fastChooseHeroBtn"),
+                                         Bind<&Army::fastChooseSoldierBtn>("fastChooseSoldierBtn"),
+                                         Bind<&Army::setoutBtn>("setoutBtn"),
+                                         Bind<&Army::clearSoldierBtn>("clearSoldierBtn"),
+                                         Bind<&Army::heroSlotGrid>("heroSlotGrid"),
+                                         Bind<&Army::noSoldierTips>("noSoldierTips"),
+                                         Bind<&Army::clearHeroBtn>("clearHeroBtn"),
+                                         Bind<&Army::armySizeLabel>("armySizeLabel"),
+                                         Bind<&Army::exploitLabel>("exploitLabel"),
+                                         Bind<&Army::setoutTimeLabel>("setoutTimeLabel"),
+                                         Bind<&Army::mPowerLabel>("mPowerLabel"),
+                                         Bind<&Army::powerDetail>("powerDetail"),
+                                         Bind<&Army::badge>("badge"),
+                                         Bind<&Army::terrainSprite>("terrainSprite"),
+                                         Bind<&Army::soldierSlider>("soldierSlider"),
+                                         Bind<&Army::slots>("slots", -1, Place::Usual, "", 12),
+                                         Bind<&Army::bonuses>("bonuses", -1, Place::Usual, "", 6)};
+};
+
 struct Bag {
   Ref<Button> closeButton, useButton;
   Ref<Label> titleLabel;
@@ -107,6 +141,7 @@ struct Offer {
 const PlainScreen screens[] = {{"notice", TemplateShape::Dialog, Notice::bindings},
                                {"settings", TemplateShape::Dialog, Settings::bindings},
                                {"alliance", TemplateShape::Screen, Alliance::bindings},
+                               {"army", TemplateShape::Screen, Army::bindings},
                                {"bag", TemplateShape::Screen, Bag::bindings},
                                {"offer", TemplateShape::Row, Offer::bindings}};
 

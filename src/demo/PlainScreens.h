@@ -1,5 +1,5 @@
 // Screens that nobody has drawn, as their tables of parts make them: plain/notice, plain/settings,
-// plain/alliance, plain/bag and plain/offer.
+// plain/alliance, plain/army, plain/bag and plain/offer.
 #pragma once
 
 #include <span>

@@ -43,7 +43,7 @@ void TextsPage::OnStart() {
 
   newsLink = std::make_unique<UITextSingleSuperLink>(news);
   newsLink->AddLinkMatchAction(URI_MATCH, open);
-  newsLink->UpdateShowText("A new season begins: https://example.com/season");
+  newsLink->UpdateShowText("A new season: https://example.com/two");
 
   meeting->OnClickAction.Add([this](Vector2Int place) {
     Tell(Format("the place {0}, {1}", {place.x, place.y}));

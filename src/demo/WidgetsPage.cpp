@@ -136,7 +136,7 @@ void WidgetsPage::MakeItems() {
 
 void WidgetsPage::MakeInputs() {
   UIInputLimitTypeManager::RegisterInputLimitType(std::make_shared<UIInputPlayerNameLimitComponent>());
-  auto& name = Plain::MakeLimitedInput(Part(*inputs, "Name"), "Ann, 张三丰, Lord7…");
+  auto& name = Plain::MakeLimitedInput(Part(*inputs, "Name"), "Oswin, 张三丰…");
   name.object.Get<Widget>()->SetWidth(340);
   name.ChangeInputLimit(UIInputLimitTypeEnum::INPUT_TYPE_PLAYER_NAME);
   name.InputReset();

@@ -9,6 +9,7 @@
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Lighting.h"
+#include "engine/draw/Look.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/SceneText.h"
 #include "engine/draw/Screen.h"
@@ -214,6 +215,47 @@ TEST_F(Picture, NeighboursThatLookAlikeAreOneCall) {
   AddQuad({0, 0, -1}, 5, blue, "Add");
   At(0, 0);
   EXPECT_EQ(TheScreen().DrawCalls(), 2);
+}
+
+TEST_F(Picture, AFrameIsDrawnWhenItWouldLookDifferent) {
+  MeshRenderer& quad = AddQuad({0, 0, 0}, 20, red);
+  quad.sharedMaterials[0]->values.floats.Set("grey", 0);
+  Texture& texture = Texture::Create("Dots", Image(2, 2));
+  quad.sharedMaterials[0]->values.textures.Set("mainTexture", &texture);
+  auto look = [] {
+    Time().Advance(0.02);
+    Loop().RunFrame();
+    return LookOfScene(CollectDrawItems());
+  };
+  At(0, 0);
+  uint64_t shown = look();
+  EXPECT_EQ(look(), shown);
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"place",
+       [&] {
+         quad.object.SetPosition({1, 0, 0});
+       }},
+      {"colour", [&] { quad.color = green; }},
+      {"value of a material", [&] { quad.sharedMaterials[0]->values.floats.Set("grey", 0.5f); }},
+      {"pixels", [&] { texture.SetPixels(0, 1, Image(1, 1)); }},
+      {"camera", [&] { camera->orthographicSize = 30; }},
+      {"screen", [&] { TheDevice().screenWidth = 60; }},
+      {"another thing",
+       [&] {
+         AddQuad({0, 0, -1}, 5, blue);
+       }},
+  };
+  for (const auto& [name, change] : changes) {
+    change();
+    EXPECT_NE(look(), shown) << name;
+    At(0, 0);
+    shown = look();
+    EXPECT_EQ(look(), shown) << name;
+  }
+  Shader::Create("Waves", "_Tint: 1 1 1 1\n\nvec4 Surface() { return Picture() * sin(time); }");
+  AddQuad({0, 0, -2}, 5, blue, "Waves");
+  shown = look();
+  EXPECT_NE(look(), shown);
 }
 
 TEST_F(Picture, SolidThingsHideWhatIsBehindThemAndCastShadows) {

@@ -191,6 +191,8 @@ TEST_F(LayoutTest, ATouchGoesToWhatLiesOnTopAndCanBeSeen) {
   clipped.SetClipOffset({0, 50});
   EXPECT_EQ(at({0, 0}), &low.object);
   EXPECT_EQ(at({0, 50}), &front.object);
+  clipped.SetAlpha(0);
+  EXPECT_EQ(at({0, 50}), &low.object);
   high.SetWidth(500);  // the collider keeps to its widget
   EXPECT_EQ(at({280, 90}), &high.object);
   high.object.Get<BoxCollider>()->SetEnabled(false);

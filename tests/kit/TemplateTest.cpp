@@ -20,6 +20,19 @@ class MadeTemplateTest : public KitScreen {
     Corners corners = widget.WorldCorners();
     return {Vector2(root.object.PointToLocal(corners[0])), Vector2(root.object.PointToLocal(corners[2]))};
   }
+  // Of the screen, or the view that a widget is scrolled in.
+  Vector4 AreaAround(const Widget& widget) const {
+    const DrawPanel& view = *widget.Panel();
+    if (!view.HasClipping()) return Vector4(-root.Size() / 2.0f, root.Size() / 2.0f);
+    Vector4 area = view.ClearArea();
+    return {Vector2(root.object.PointToLocal(view.object.PointToWorld({Vector2(area), 0}))),
+            Vector2(root.object.PointToLocal(view.object.PointToWorld({area.z, area.w, 0})))};
+  }
+  Vector4 SeenOf(const Widget& widget) const {
+    Vector4 place = PlaceOf(widget), area = AreaAround(widget);
+    return {glm::max(Vector2(place), Vector2(area)),
+            glm::min(Vector2(place.z, place.w), Vector2(area.z, area.w))};
+  }
   static float Overlap(const Vector4& a, const Vector4& b) {
     Vector2 low = glm::max(Vector2(a), Vector2(b)), high = glm::min(Vector2(a.z, a.w), Vector2(b.z, b.w));
     return std::min(high.x - low.x, high.y - low.y);
@@ -38,31 +51,23 @@ class MadeTemplateTest : public KitScreen {
       SCOPED_TRACE(object.Path());
       const Widget* widget = object.Get<Widget>();
       bool saysWhatItIs = object.GetBelow<Label>() || object.Parent()->GetBelow<Label>();
-      EXPECT_TRUE(saysWhatItIs || object.name == "closeButton");
+      EXPECT_TRUE(saysWhatItIs || object.name.starts_with("close"));
       for (const Widget* other : touched)
         if (!object.IsBelow(&other->object)) {
-          EXPECT_LT(Overlap(PlaceOf(*widget), PlaceOf(*other)), 1) << "lies on " << other->object.Path();
+          EXPECT_LT(Overlap(SeenOf(*widget), SeenOf(*other)), 1) << "lies on " << other->object.Path();
         }
       touched.push_back(widget);
     }
     std::vector<Label*> labels = screen.GetAllBelow<Label>();
     for (size_t i = 0; i < labels.size(); i++)
       for (size_t k = 0; k < i; k++)
-        EXPECT_LT(Overlap(PlaceOf(*labels[i]), PlaceOf(*labels[k])), 1)
+        EXPECT_LT(Overlap(SeenOf(*labels[i]), SeenOf(*labels[k])), 1)
             << labels[i]->Text() << " lies on " << labels[k]->Text();
-    Vector2 half = root.Size() / 2.0f;
     for (const Widget* widget : screen.GetAllBelow<Widget>()) {
       if (!widget->MainTexture()) continue;  // shows nothing itself
       SCOPED_TRACE(widget->object.Path());
-      Vector4 place = PlaceOf(*widget);
-      const DrawPanel* view = widget->Panel();
-      bool isScrolled = view->HasClipping() && view->object.Get<ScrollView>();
-      Vector4 area = isScrolled ? view->ClearArea() : Vector4(-half, half);
-      if (isScrolled) {
-        Vector3 low = root.object.PointToLocal(view->object.PointToWorld({Vector2(area), 0}));
-        Vector3 high = root.object.PointToLocal(view->object.PointToWorld({area.z, area.w, 0}));
-        area = {low.x, -1e6f, high.x, high.y};  // a person can scroll down
-      }
+      Vector4 place = PlaceOf(*widget), area = AreaAround(*widget);
+      if (widget->Panel()->object.Get<ScrollView>()) area.y = -1e6f;  // a person can scroll down
       EXPECT_TRUE(place.x >= area.x - 1 && place.z <= area.z + 1 && place.w <= area.w + 1 &&
                   place.y >= area.y - 1)
           << "is not all in sight";
@@ -78,9 +83,16 @@ TEST_F(MadeTemplateTest, ScreensAreFinishedAtEveryAspect) {
     for (Vector2Int size : {Vector2Int(1024, 768), Vector2Int(1920, 1080), Vector2Int(2560, 1080)}) {
       SCOPED_TRACE(screen.name + " " + ToText(size.x));
       SetScreen(size.x, size.y);
-      Object& shown = made.Instantiate(&root.object);
+      Object& shown = made.Instantiate(&panel.object);
       shown.SetLayerBelow(interfaceLayer);
-      Frame(6);
+      Frame();
+      std::vector<Widget*> widgets = shown.GetAllBelow<Widget>();
+      std::vector<Vector4> places;
+      for (const Widget* widget : widgets) places.push_back(PlaceOf(*widget));
+      Frame(5);
+      for (size_t i = 0; i < widgets.size(); i++)
+        EXPECT_LT(glm::length(PlaceOf(*widgets[i]) - places[i]), 1)
+            << widgets[i]->object.Path() << " jumps after the first frame";
       ExpectFinished(shown);
       DestroyNow(&shown);
     }
@@ -94,7 +106,7 @@ TEST_F(MadeTemplateTest, RowsStandBelowEachOtherWhateverTheirHeight) {
     Ref<Grid> rows;
     Ref<Label> below;
   };
-  const Binding bindings[] = {Bind<&Window::rows>("rows"), Bind<&Window::below>("below")};
+  const Binding bindings[] = {Bind<&Window::rows>("rows", -1, Place::Body), Bind<&Window::below>("below")};
   struct Row {
     Ref<Label> text;
   };

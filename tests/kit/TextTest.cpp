@@ -134,6 +134,19 @@ TEST_F(TextTest, LinksAndWordsAreFoundUnderAFinger) {
   EXPECT_EQ(label.GetUrlAtPosition(Vector3(5)), "");
 }
 
+TEST_F(TextTest, TheCaretIsAsHighBeforeTheFirstLetterAsAfterIt) {
+  Label& label = AddBox<Label>("Label", {0, 0}, 100, 60);
+  label.SetFontSize(20);
+  auto height = [&] {
+    std::vector<Vertex> caret;
+    label.PrintOverlay(0, 0, &caret, nullptr, {}, {});
+    return caret[0].position.y;
+  };
+  float before = height();
+  label.SetText("a");
+  EXPECT_EQ(height(), before);
+}
+
 TEST_F(TextTest, LabelsAreAsLargeAsTheirOverflowAllows) {
   Label& label = AddBox<Label>("Label", {0, 0}, 100, 40);
   label.SetFontSize(20);

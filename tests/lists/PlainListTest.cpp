@@ -147,6 +147,21 @@ TEST_F(PlainListTest, RowsMoveTheScrollViewEvenWhenTheyAreGone) {
   EXPECT_TRUE(view.IsDragging());
 }
 
+TEST_F(PlainListTest, FewerDataBringTheViewBack) {
+  list.SetDataList(Numbers(0, 59));
+  Frame(30);
+  list.MoveToIndex(55, false, true, false);
+  auto topOf = [&](int32_t index) {
+    return SpaceToSpace(*list.GetItemData(index)->Obj(), &root.object)[3].y;
+  };
+  list.SetDataList(Numbers(0, 9));
+  Frame();
+  EXPECT_NEAR(topOf(9), -250 + 100, 1) << "the last row ends the view";
+  list.SetDataList(Numbers(0, 2));
+  Frame();
+  EXPECT_NEAR(topOf(0), 250, 1);
+}
+
 TEST_F(PlainListTest, GlidesToTheRowInFocus) {
   list.focusWhenDragDone = true;
   std::string focus;
@@ -182,6 +197,14 @@ TEST_F(PlainListTest, InnerListsTellTheOneAroundThem) {
   EXPECT_EQ(heard, "7:1 7:1 7:2 ");
   EXPECT_EQ(inner.SelectIndex(), 0);
   EXPECT_EQ(list.SelectIndex(), -1);
+
+  // A list without a view of its own shares that around it, which the wheel turns once.
+  inner.scrollView = &view;
+  list.SetDataList(Numbers(0, 19));
+  Frame();
+  Input().TurnWheel(-1);
+  Frame(100);
+  EXPECT_NEAR(panel.object.LocalPosition().y, 120, 1);
 }
 
 TEST_F(PlainListTest, CentresWhatIsClickedAndSelectsIt) {
@@ -202,13 +225,18 @@ TEST_F(ListScreen, ATableListStacksRowsOfDifferentHeights) {
   Table& table = list.object.Add<Table>();
   table.columns = 1;
   table.padding = {0, 5};
-  list.SetDataList(MakeDataList(std::vector<std::string>{"a 40", "b 80", "c 20"}));
-  Frame();
-  std::string places;
-  for (const ItemDataPtr& item : list.ItemList())
-    places += std::to_string(std::lround(item->Obj()->LocalPosition().y)) + " ";
-  EXPECT_EQ(places, "-5 -55 -145 ");
+  auto placesOf = [&](std::vector<std::string> texts) {
+    list.SetDataList(MakeDataList(texts));
+    Frame();
+    std::string places;
+    for (const ItemDataPtr& item : list.ItemList())
+      places += std::to_string(std::lround(item->Obj()->LocalPosition().y)) + " ";
+    return places;
+  };
+  EXPECT_EQ(placesOf({"a 40", "b 80", "c 20"}), "-5 -55 -145 ");
   EXPECT_EQ(list.GetItemDataSize(1), Vector2(400, 85));
+  EXPECT_EQ(placesOf({"c 20", "a 40", "b 80"}), "-5 -35 -85 ") << "the same rows show other data";
+  EXPECT_EQ(list.GetItemDataSize(1), Vector2(400, 45));
   EXPECT_EQ(list.GetItemDataSize(3), Vector2(0));
 }
 

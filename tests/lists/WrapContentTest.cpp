@@ -81,6 +81,11 @@ TEST_P(WrapContentTest, AFewItemsStandInForMany) {
   EXPECT_EQ(Seen(), "25 26 27 28 29 ");
   wrap.Scroll(0.5f);
   EXPECT_EQ(Seen(), "12 13 14 15 16 17 ");
+  // As a scroll bar does it.
+  for (float place : {0.0f, 1.0f, 0.3f}) {
+    view.SetDragAmount(place, place);
+    ExpectWhole("leaping", 3000);
+  }
   wrap.minIndex = wrap.maxIndex = 0;
   wrap.ReloadData();
   for (int32_t i = 0; i < 50; i++) Scroll(-50);
@@ -106,6 +111,8 @@ TEST_P(WrapContentTest, ItemsMayDifferInSize) {
   for (float place : {0.0f, 0.3f, 0.9f, 1.0f, 0.5f}) {
     wrap.Scroll(place);
     ExpectWhole("leaping", length);
+    view.SetDragAmount(1 - place, 1 - place);
+    ExpectWhole("leaping by the scroll bar", length);
   }
   wrap.ReloadDataAndScrollEnd();
   ExpectWhole("at the end", length);

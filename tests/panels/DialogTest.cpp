@@ -14,12 +14,10 @@ bool IsShown(const char* window) {
 }
 
 void RaiseAlert(std::string text, int32_t buttons, std::function<void()> onOk = {}) {
-  auto alert = std::make_shared<AlertPanelOpenData>();
-  alert->content = std::move(text);
-  alert->showMask = buttons;
-  alert->onOk = std::move(onOk);
-  alert->onClose = [] { PanelScreen::story += "cancel "; };
-  GameFrame::DispatchEvent(ME_AlertPopup{{}, alert});
+  ShowDialog<ME_AlertPopup>({.content = std::move(text),
+                             .onOk = std::move(onOk),
+                             .onClose = [] { PanelScreen::story += "cancel "; },
+                             .showMask = buttons});
 }
 
 constexpr const char* alertWindow = "AlertView(Clone)";
@@ -44,15 +42,14 @@ TEST_F(PanelScreen, AConfirmationTellsHowItWasClosed) {
         {[&] { PanelUtils::ClosePanel(PanelID::ConfirmPanel); }, "closed 0 7 "},
     };
     for (const Case& one : cases) {
-      auto question = std::make_shared<ConfirmPanelOpenData>();
-      question->showInfo = ConfirmPanelOpenData::SHOW_INFO_ALL;
-      question->data = 7;
-      question->OnOkAction.Add(
-          [](const std::any& data) { story += "ok " + ToText(std::any_cast<int>(data)) + ", "; });
-      question->OnCloseAction.Add([](int32_t code, const std::any& data) {
+      auto hearOk = [](const std::any& data) { story += "ok " + ToText(std::any_cast<int>(data)) + ", "; };
+      auto hearClose = [](int32_t code, const std::any& data) {
         story += "closed " + ToText(code) + " " + ToText(std::any_cast<int>(data)) + " ";
-      });
-      GameFrame::DispatchEvent(ME_ConfirmPopup{{}, question});
+      };
+      ShowDialog<ME_ConfirmPopup>({.showInfo = ConfirmPanelOpenData::SHOW_INFO_ALL,
+                                   .data = 7,
+                                   .OnOkAction = hearOk,
+                                   .OnCloseAction = hearClose});
       Pass(0.6);
       one.close();
       EXPECT_EQ(Story(), one.told);
@@ -99,15 +96,17 @@ TEST_F(PanelScreen, AnAlertStaysUntilItIsAnswered) {
 TEST_F(PanelScreen, TheWaitingIndicatorStaysAsLongAsItHasTo) {
   Add<WaitingProcessor>();
   struct Case {
-    float atLeast, byItself, hiddenAt, goneAt;
+    float atLeast, byItself;
+    bool canTap;  // the test taps at once
+    float hiddenAt, goneAt;
   };
   // The indicator needs a moment for its window; each case begins when it shows.
-  for (const Case& one : {Case{1, 0, 0.2f, 1}, Case{1, 0, 1.5f, 1.5f}, Case{0, 0, 0.5f, 0.5f},
-                          Case{0, 1, 5, 1}, Case{0, 0, 0.5f, 0.5f}}) {
-    auto request =
-        std::make_shared<WaitingPanelOpenData>(WaitingPanelOpenData{one.atLeast, one.byItself, false});
-    GameFrame::DispatchEvent(ME_WaitingPopup{{}, request});
+  for (const Case& one :
+       {Case{1, 0, false, 0.2f, 1}, Case{1, 0, false, 1.5f, 1.5f}, Case{0, 0, false, 0.5f, 0.5f},
+        Case{0, 1, false, 5, 1}, Case{0, 0, true, 5, 0}, Case{1, 0, true, 5, 1}}) {
+    ShowDialog<ME_WaitingPopup>({one.atLeast, one.byItself, one.canTap});
     while (!IsShown("WaitingView(Clone)")) Frame();
+    Frame();  // its mask
     double start = Time().now;
     Tap(besideWindows);
     while (IsShown("WaitingView(Clone)") && Time().now < start + 9) {

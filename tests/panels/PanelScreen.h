@@ -20,6 +20,7 @@
 #include "engine/scene/World.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {
@@ -60,7 +61,7 @@ class PanelScreen : public testing::Test {
     Vector3 place = widget ? widget->WorldCenter() : object.Position();
     Tap(Vector2(UIManager::GetInst()->uiRoot->object.PointToLocal(place)));
   }
-  static constexpr Vector2 besideWindows{900, -500};
+  static constexpr Vector2 besideWindows{954, -534};
 
   // Registered as its module would do it.
   template <class P>

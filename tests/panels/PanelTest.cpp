@@ -75,6 +75,60 @@ TEST_F(PanelScreen, TheWayBackLeadsToTheScreenBelow) {
   Frame(3);
   EXPECT_FALSE(mail.IsOpen());
   EXPECT_EQ(main.Place().x, 0);
+
+  // What the player has closed doesn't come back with it.
+  PanelUtils::OpenPanel(mail.id);
+  Frame(3);
+  PanelUtils::ClosePanel(mail.id);
+  PanelUtils::OpenPanel(category.id);
+  Frame(3);
+  category.OpenPrePanel();
+  Frame(3);
+  EXPECT_FALSE(mail.IsOpen());
+}
+
+// A screen whose code fails wherever the test says, or that has nothing to show and closes itself.
+class Fickle : public UIPanel<PanelID::HeroTestShowPanel, PlainWindow> {
+ public:
+  std::string fails;
+
+ protected:
+  void Try(const char* step) {
+    if (fails == step) throw std::runtime_error(step);
+  }
+  std::shared_ptr<BasePanelShowWindow> CreatePanelShowWindow() override {
+    Try("window");
+    return UIPanel::CreatePanelShowWindow();
+  }
+  void InitLanguage() override { Try("language"); }
+  void AddEvent() override { Try("events"); }
+  bool UpdatePanelData() override {
+    Try("data");
+    if (fails == "closes") HidePanel();
+    return true;
+  }
+};
+
+TEST_F(PanelScreen, AScreenThatFailsToOpenCanBeClosedAndOpenedAgain) {
+  Fickle& panel = Add<UIProcessor<Fickle>>().Get<Fickle>();
+  for (const char* step : {"window", "language", "events", "data", "closes"}) {
+    panel.fails = step;
+    try {
+      PanelUtils::OpenPanel(panel.id);
+    } catch (const std::runtime_error&) {
+    }
+    Pass(0.6);
+    EXPECT_TRUE(panel.IsOpen() || !PanelManager::Instance().NewestInHistory()) << step;
+    panel.fails = "";
+    PanelUtils::OpenPanel(panel.id);
+    Pass(0.6);
+    ASSERT_TRUE(panel.IsOpen() && panel.PanelObject()->IsActiveInScene()) << step;
+    Tap(besideWindows);
+    Pass(0.1);
+    EXPECT_FALSE(panel.IsOpen()) << step;
+    ::Frame::Entrance::poolManager->UnloadAllFree();  // the next one begins with a window of its own
+    Frame(2);
+  }
 }
 
 // Inside the main screen.

@@ -51,8 +51,8 @@ TEST_F(ShowModes, TheBackgroundServesTheTopmostWindow) {
   Frame(2);
   expect(10004, true, true);
 
-  // Its arrow leads back, like the window's own.
-  Tap(*Background()->returnBtn);
+  // A tap on it leads back.
+  Tap(besideWindows);
   Frame(2);
   EXPECT_FALSE(mail.IsOpen());
   EXPECT_FALSE(Background());
@@ -78,6 +78,8 @@ TEST_F(ShowModes, AMaskKeepsTouchesOutAndLeadsBackOnce) {
   PanelUtils::OpenPanel(PanelID::HeroSkillPop);
   Frame(3);
   EXPECT_FALSE(SeesMap());
+  Tap({0, -500});
+  EXPECT_TRUE(skill.IsOpen()) << "that was on the window";
   Tap(besideWindows);
   EXPECT_FALSE(skill.IsOpen());
   EXPECT_TRUE(SeesMap());

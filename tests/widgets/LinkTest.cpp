@@ -80,6 +80,11 @@ TEST_F(LinkTest, TapsReachTheirLink) {
   EXPECT_LT(area[2].position.x, 60);
   Release();
   EXPECT_FALSE(shine->IsActive());
+  Press({20, -20});
+  link.UpdateShowText("no link");
+  EXPECT_FALSE(shine->IsActive()) << "it belongs to the text before";
+  Release();
+  link.UpdateShowText("1,2");
   told.clear();
 
   link.Dispose();
@@ -103,6 +108,17 @@ TEST_F(LinkTest, SingleLinkTakesEveryTap) {
   TheDevice().browser = [this](const std::string& url) { told += url; };
   whole.UpdateShowText("Read this\nand that\nat http://a.b/news.");
   EXPECT_EQ(TapLine(0), "beside http://a.b/news");
+}
+
+TEST_F(LinkTest, AnActionMayEndTheLink) {
+  link.Dispose();
+  auto whole = std::make_unique<UITextSingleSuperLink>(&label);
+  whole->AddLinkMatchAction(POS_MATCH, [&](const std::string& text) {
+    told += text + " ";
+    whole = nullptr;
+  });
+  whole->UpdateShowText("1,2 3,4");
+  EXPECT_EQ(TapLine(0), "1,2 ") << "whoever listened is gone";
 }
 
 TEST_F(LinkTest, LabelTellsThePlaceThatItNames) {

@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
 #include <thread>
 
 #include "engine/assets/Resources.h"
@@ -46,7 +47,11 @@ constexpr Option knownOptions[] = {
     {"--picture", "FILE.png", "write the last frame",
      [](ProgramOptions& options, std::string_view value) { return !(options.picture = value).empty(); }},
     {"--content", "DIR", "the folder that the content build wrote",
-     [](ProgramOptions& options, std::string_view value) { return !(options.content = value).empty(); }},
+     [](ProgramOptions& options, std::string_view value) {
+       if (value.empty()) return false;
+       options.content = std::filesystem::absolute(value).string();  // addresses are made from it
+       return true;
+     }},
     {"--page", "NAME", "show a page of content/pages instead of the game",
      [](ProgramOptions& options, std::string_view value) { return !(options.page = value).empty(); }},
     {"--settings", "FILE", "settings that hold instead of those in the content",
@@ -121,7 +126,7 @@ std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& 
 }
 
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {
-  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopAsked = 1; });
+  for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { stopAsked = 1; });
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   Device& device = TheDevice();
   device.ReadFacts();

@@ -6,6 +6,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
@@ -84,6 +85,9 @@ void Window::ReadWindowEvent(const SDL_Event& event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
       device.screenWidth = width = event.window.data1;
       device.screenHeight = height = event.window.data2;
+      break;
+    case SDL_WINDOWEVENT_EXPOSED:
+      TheScreen().DrawAnew();
       break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
       TheWorld().TellFocus(true);

@@ -66,7 +66,7 @@ Painter::~Painter() {
   glDeleteFramebuffers(1, &shadowFrame);
 }
 
-void Painter::DrawScene(RenderTexture* screen, Vector2Int screenSize) {
+void Painter::DrawScene(const std::vector<DrawItem>& items, RenderTexture* screen, Vector2Int screenSize) {
   memory.DropWhatIsGone();
   std::erase_if(programs, [](const auto& entry) {
     if (entry.second.shader) return false;
@@ -74,7 +74,6 @@ void Painter::DrawScene(RenderTexture* screen, Vector2Int screenSize) {
     return true;
   });
   drawCalls = 0;
-  const std::vector<DrawItem>& items = CollectDrawItems();
   const std::vector<Camera*> cameras = Camera::All();
   // The interface comes after the scene, and only the scene has edges to smooth.
   bool isFlat = std::ranges::all_of(cameras, [](const Camera* camera) { return camera->isInterface; });

@@ -22,8 +22,8 @@ class Painter {
   Painter();
   ~Painter();
 
-  // All cameras, into their own textures or into `screen`; the window when that is none.
-  void DrawScene(RenderTexture* screen, Vector2Int screenSize);
+  // For all cameras, into their own textures or into `screen`; the window when that is none.
+  void DrawScene(const std::vector<DrawItem>& items, RenderTexture* screen, Vector2Int screenSize);
   int32_t DrawCalls() const { return drawCalls; }  // of the last scene
 
  private:

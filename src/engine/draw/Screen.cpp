@@ -8,7 +8,9 @@
 #include "engine/assets/Asset.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
+#include "engine/draw/DrawList.h"
 #include "engine/draw/DriverMemory.h"
+#include "engine/draw/Look.h"
 #include "engine/draw/Painter.h"
 #include "engine/scene/Loop.h"
 
@@ -82,13 +84,17 @@ void Screen::DrawFrame() {
   const Device& device = TheDevice();
   const Vector2Int size(device.screenWidth, device.screenHeight);
   if (size.x <= 0 || size.y <= 0) return;  // a window that is rolled up
+  if (SDL_GetWindowFlags(context->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
+  const std::vector<DrawItem>& items = CollectDrawItems();
+  const uint64_t look = LookOfScene(items);
+  if (std::exchange(shownLook, look) == look) return;
   painter->memory.SetSamples(painter->memory.IsProcessor() ? 1 : device.antiAliasing);
   if (painter->memory.Samples() > 1) {
     RenderTexture& drawn = Canvas(size);
-    painter->DrawScene(&drawn, size);
+    painter->DrawScene(items, &drawn, size);
     painter->memory.Show(drawn);
   } else {
-    painter->DrawScene(nullptr, size);
+    painter->DrawScene(items, nullptr, size);
   }
   SDL_GL_SwapWindow(context->window);
 }
@@ -100,7 +106,7 @@ Image Screen::TakePicture() {
   const Device& device = TheDevice();
   const Vector2Int size(device.screenWidth, device.screenHeight);
   painter->memory.SetSamples(device.antiAliasing);
-  painter->DrawScene(&Canvas(size), size);
+  painter->DrawScene(CollectDrawItems(), &Canvas(size), size);
   return painter->memory.Read(*canvas);
 }
 

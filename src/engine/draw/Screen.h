@@ -20,6 +20,9 @@ class Screen {
   void OpenWindow(const std::string& title);
   bool HasWindow() const { return hasWindow; }
 
+  // The window may have lost what it showed; the next frame is drawn even if nothing has moved.
+  void DrawAnew() { shownLook = 0; }
+
   // The scene as it is now, drawn the same with and without a window.
   Image TakePicture();
   int32_t DrawCalls() const;  // of the last picture
@@ -33,6 +36,7 @@ class Screen {
   std::unique_ptr<Context> context;
   std::unique_ptr<Painter> painter;
   Ref<RenderTexture> canvas;  // what pictures are drawn on, and the window's while its edges are smoothed
+  uint64_t shownLook = 0;     // of what the window shows
   bool hasWindow = false;
 };
 

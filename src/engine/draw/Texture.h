@@ -28,6 +28,7 @@ class Texture : public Asset {
   void SetPixels(Image image);
   // Puts a smaller image over a part: its left top corner, counted from the left top of the texture.
   void SetPixels(int32_t x, int32_t y, const Image& part);
+  bool HasChanged() const { return changedFrom != changedTo; }  // since it was last drawn
 
  protected:
   friend class ChipMemory;

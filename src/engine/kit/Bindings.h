@@ -36,7 +36,8 @@ enum class Place : int32_t {
   Side,
   Actions,
   Within,  // the label of another part, which the caption names
-  Hidden
+  Hidden,
+  Usual  // of its kind and name: buttons below, lists on their own, a titleLabel on top
 };
 
 struct Binding {
@@ -91,7 +92,7 @@ Template& MakeTemplate(const std::string& name, TemplateShape shape, std::span<c
 // How made templates show a kind of component that the kit does not know: turns an empty object into one,
 // with a widget on it that tells its size.
 using PartMaker = void (*)(Object& object, std::string_view caption);
-void RegisterPartMaker(const ComponentType& kind, PartMaker maker);
+void RegisterPartMaker(const ComponentType& kind, PartMaker maker, Place usual = Place::Body);
 
 template <>
 const FieldKind& FieldKindOf<TemplateParts::SingleData>();
@@ -142,7 +143,7 @@ struct Member<std::vector<Ref<T>> Window::*> {
 }  // namespace BindingDetails
 
 template <auto member>
-constexpr Binding Bind(const char* name, int32_t position = -1, Place place = Place::Body,
+constexpr Binding Bind(const char* name, int32_t position = -1, Place place = Place::Usual,
                        const char* caption = "", int32_t count = 3) {
   using Member = BindingDetails::Member<decltype(member)>;
   return {name,

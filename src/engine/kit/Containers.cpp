@@ -210,16 +210,24 @@ float Flow::ColumnStep() const {
   return room / std::max(std::floor(room / (columnWidth + gap.x)), 1.0f);
 }
 
-void Flow::Update() {
+void Flow::FillWidth() {
   Widget* frame = object.Get<Widget>();
-  if ((fillsView || fillsColumns > 0) && frame && frame->Panel()) {
-    const Flow* around = object.Parent() ? object.Parent()->GetAbove<Flow>() : nullptr;
-    if (around && around->object.GetAbove<DrawPanel>() != frame->Panel()) around = nullptr;
-    float width = around ? around->Room() : frame->Panel()->ViewSize().x;
-    if (around && fillsColumns > 0 && around->columnWidth > 0)
-      width = std::min(width, around->ColumnStep() * static_cast<float>(fillsColumns) - around->gap.x);
-    frame->SetWidth(static_cast<int32_t>(width));
-  }
+  if ((!fillsView && fillsColumns <= 0) || !frame || !frame->Panel()) return;
+  const Flow* around = object.Parent() ? object.Parent()->GetAbove<Flow>() : nullptr;
+  if (around && around->object.GetAbove<DrawPanel>() != frame->Panel()) around = nullptr;
+  float width = around ? around->Room() : frame->Panel()->ViewSize().x;
+  if (around && fillsColumns > 0 && around->columnWidth > 0)
+    width = std::min(width, around->ColumnStep() * static_cast<float>(fillsColumns) - around->gap.x);
+  frame->SetWidth(static_cast<int32_t>(width));
+}
+
+void Flow::OnStart() {
+  FillWidth();
+  Reposition();
+}
+
+void Flow::Update() {
+  FillWidth();
   if (sizes != SizesNow()) repositionNow = true;
   WidgetContainer::Update();
 }

@@ -83,12 +83,14 @@ class Flow : public WidgetContainer {
   int32_t NeededHeight() const { return neededHeight; }  // its widget may be higher
 
   void Describe(Fields& fields) override;
+  void OnStart() override;
   void Update() override;
 
  protected:
   void LayOut(const std::vector<Object*>& children) override;
 
  private:
+  void FillWidth();
   float ColumnStep() const;
   std::vector<Vector2> SizesNow() const;
   std::vector<Vector2> sizes;  // of the widget and of the children, as laid out

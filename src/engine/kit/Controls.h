@@ -32,8 +32,11 @@ class Button : public Component {
 
   bool interactive = true;
   bool held = false;
+  // What it goes back to. Others may change its target's look at any time, which then counts.
   std::string normalSprite;
   Color normalColor;
+  Vector3 normalScale{1};
+  bool isShaded = false, isGrey = false;
 };
 
 // On or off. Of those with one group number, other than 0, one is on.
@@ -98,8 +101,9 @@ class ProgressBar : public Component {
   virtual void ForceUpdate();
 
   void Describe(Fields& fields) override;
-  void OnStart() override { ForceUpdate(); }
-  void LateUpdate() override;
+  void OnStart() override;
+  void LateUpdate() override { FollowSize(); }
+  void OnDestroy() override;
 
  protected:
   void Draw(float from, float to);
@@ -107,6 +111,7 @@ class ProgressBar : public Component {
   float value = 1;
 
  private:
+  void FollowSize();
   Vector2Int drawnFor{0};
 };
 

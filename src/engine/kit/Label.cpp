@@ -103,8 +103,8 @@ Vector2 Label::Offset() const {
   // The text stands as the label is held: at its top, in its middle or at its bottom.
   Vector4 dimensions = DrawingDimensions();
   float height = dimensions.w - dimensions.y, held = PivotOffset(GetPivot()).y;
-  return {std::round(dimensions.x),
-          std::round(dimensions.y + height * held + printer.PrintedSize().y * (1 - held))};
+  float printed = text.empty() ? printer.LineHeight() : printer.PrintedSize().y;  // a caret stands there
+  return {std::round(dimensions.x), std::round(dimensions.y + height * held + printed * (1 - held))};
 }
 
 int32_t Label::GetCharacterIndexAtPosition(Vector3 worldPoint, bool precise) const {

@@ -94,6 +94,7 @@ class ScrollView : public Component {
 
  private:
   Vector2 Directions() const;
+  bool PassOn();
   Vector2 WayInside();  // from the content to where it has to be
   bool IsOutOfBounds(Vector2 way);
   bool RestrictAlongMovement(bool instant);

@@ -280,7 +280,11 @@ Flow& MakeScrolledFlow(Widget& frame) {
 
 void StyledPart::OnCreate() {
   const Style& style = Style::Current();
-  switch (kind) {
+  // Copies of the finished part are finished too.
+  const Kind wanted = std::exchange(kind, Kind::Nothing);
+  switch (wanted) {
+    case Kind::Nothing:
+      return;
     case Kind::Label:
       Styled::MakeLabel(object, text);
       break;
@@ -310,7 +314,7 @@ void StyledPart::OnCreate() {
     }
     case Kind::Button:
     case Kind::SecondaryButton:
-      Styled::MakeButton(object, text, kind == Kind::SecondaryButton);
+      Styled::MakeButton(object, text, wanted == Kind::SecondaryButton);
       break;
     case Kind::RoundButton:
       Styled::MakeRoundButton(object, text);
@@ -349,10 +353,11 @@ void StyledPart::OnCreate() {
 }
 
 void StyledPart::Describe(Fields& fields) {
-  fields("kind", kind, {"Label",       "Title",       "Heading", "Small",       "Window",
-                        "Panel",       "Row",         "Icon",    "Button",      "SecondaryButton",
-                        "RoundButton", "CloseButton", "Toggle",  "ProgressBar", "Slider",
-                        "Input",       "Tabs",        "Pages",   "ScrollView",  "ScrolledFlow"});
+  fields("kind", kind,
+         {"Nothing",     "Label",      "Title",       "Heading", "Small",           "Window",
+          "Panel",       "Row",        "Icon",        "Button",  "SecondaryButton", "RoundButton",
+          "CloseButton", "Toggle",     "ProgressBar", "Slider",  "Input",           "Tabs",
+          "Pages",       "ScrollView", "ScrolledFlow"});
   fields("text", text);
   fields("width", width);
   fields("height", height);

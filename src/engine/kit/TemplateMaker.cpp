@@ -24,7 +24,7 @@ constexpr int32_t iconSize = 96, smallIconSize = 56, cellWidth = 250, sideWidth 
                   rowWidth = 960;
 constexpr size_t mostInDialog = 12;
 
-// "allianceNameLabel" says "Alliance name".
+// "allianceNameLabel" and "lblAllianceName" say "Alliance name".
 std::string InWords(std::string_view name) {
   std::string words;
   for (char c : name) {
@@ -37,6 +37,9 @@ std::string InWords(std::string_view name) {
       " obj",   " image", " img",  " bar", " toggle", " input", " slider", " grid",    " table", " list"};
   for (std::string_view kind : kinds)
     if (words.size() > kind.size() && words.ends_with(kind)) words.resize(words.size() - kind.size());
+  constexpr std::string_view beginnings[] = {"m ", "btn ", "lbl ", "txt ", "img ", "sp ", "tex "};
+  for (std::string_view beginning : beginnings)
+    if (words.starts_with(beginning)) words.erase(0, beginning.size());
   if (!words.empty() && words[0] >= 'a' && words[0] <= 'z') words[0] = static_cast<char>(words[0] - 32);
   return words;
 }
@@ -113,6 +116,7 @@ struct Makers {
     PartMaker make;
     bool saysWhatItIs = false;  // has a caption of its own, and needs none above it
     bool isWide = false;        // takes all the width there is
+    Place usual = Place::Body;
   };
   std::unordered_map<const ComponentType*, Entry> byKind{
       {nullptr, {MakeArea, false}},
@@ -120,9 +124,9 @@ struct Makers {
       {&ComponentTypeOf<Label>(), {MakeValue, false}},
       {&ComponentTypeOf<SpriteWidget>(), {MakeIcon, false}},
       {&ComponentTypeOf<TextureWidget>(), {MakePicture, false}},
-      {&ComponentTypeOf<Grid>(), {MakeGrid, false, true}},
-      {&ComponentTypeOf<Table>(), {MakeTable, false, true}},
-      {&ComponentTypeOf<Button>(), {MakeButton, true}},
+      {&ComponentTypeOf<Grid>(), {MakeGrid, false, true, Place::List}},
+      {&ComponentTypeOf<Table>(), {MakeTable, false, true, Place::List}},
+      {&ComponentTypeOf<Button>(), {MakeButton, true, false, Place::Actions}},
       {&ComponentTypeOf<Toggle>(), {[](Object& o, std::string_view c) { Styled::MakeToggle(o, c); }, true}},
       {&ComponentTypeOf<InputField>(),
        {[](Object& o, std::string_view c) { Styled::MakeInput(o, c); }, true}},
@@ -133,16 +137,30 @@ struct Makers {
 };
 constinit Global<Makers> makers;
 
+Place UsualPlace(const Binding& binding) {
+  auto known = makers->byKind.find(binding.kind());
+  Place usual = known == makers->byKind.end() ? Place::Body : known->second.usual;
+  const std::string name = ToLowerAscii(binding.name);
+  auto begins = [&](std::string_view word) { return name.starts_with(word); };
+  if (usual == Place::Actions && (begins("close") || begins("return") || name == "back" || begins("backb")))
+    return Place::Close;
+  bool isText = binding.kind() == &ComponentTypeOf<Label>() && binding.count == 0;
+  if (isText && (begins("title") || begins("lbltitle") || begins("panelname"))) return Place::Title;
+  return usual;
+}
+
 class TemplateMaker {
  public:
   TemplateMaker(Object& root, TemplateParts& parts, std::span<const Binding> bindings)
       : style(Style::Current()), root(root), parts(parts), bindings(bindings.begin(), bindings.end()) {
     // A window has one title, which is a text. What else calls itself one is a part like the others.
     bool hasTitle = false;
-    for (Binding& binding : this->bindings)
+    for (Binding& binding : this->bindings) {
+      if (binding.place == Place::Usual) binding.place = UsualPlace(binding);
       if (binding.place == Place::Title &&
           (binding.kind() != &ComponentTypeOf<Label>() || std::exchange(hasTitle, true)))
         binding.place = Place::Body;
+    }
   }
 
   void Make(TemplateShape shape) {
@@ -179,10 +197,17 @@ class TemplateMaker {
     return flow;
   }
 
+  // A touch on it isn't one beside it, which may close the screen.
+  SpriteWidget& MakeWindow(Object& whole) {
+    SpriteWidget& window = Styled::MakeFrame(Object::Create("Window", &whole), style.frames.window);
+    MakeTouchable(window);
+    return window;
+  }
+
   // A dialog with more in it than can stand below each other is a smaller screen.
   void MakeScreen(Object& whole, bool isSmaller) {
     int32_t margin = style.distances.margin, gap = style.distances.gap, touch = style.distances.touch;
-    SpriteWidget& window = Styled::MakeFrame(Object::Create("Window", &whole), style.frames.window);
+    SpriteWidget& window = MakeWindow(whole);
     window.SetAnchor(&whole, gap, gap, -gap, -gap);
     if (isSmaller) {
       window.leftAnchor = {&whole, 0.5f, -dialogWidth * 2 / 3};
@@ -233,7 +258,7 @@ class TemplateMaker {
   void MakeDialog(Object& whole) {
     isDialog = true;
     int32_t margin = style.distances.margin;
-    SpriteWidget& window = Styled::MakeFrame(Object::Create("Window", &whole), style.frames.window);
+    SpriteWidget& window = MakeWindow(whole);
     window.SetSize(dialogWidth, dialogWidth / 2);
     Flow& column = window.object.Add<Flow>();
     column.padding = Vector2(margin, margin);
@@ -285,6 +310,7 @@ class TemplateMaker {
         Object& text = Object::Create(binding.name, &banner.object);
         Label& title = Styled::MakeLabel(text, CaptionOf(binding), style.sizes.title);
         title.SetColor(style.colors.title);
+        title.SetFontStyle(Font::Style::Bold);
         title.SetOverflowMethod(Label::Overflow::ShrinkContent);
         title.SetMaxLineCount(1);
         title.SetAnchor(&banner.object, 60, 8, -60, -8);
@@ -412,7 +438,9 @@ class TemplateMaker {
 
 }  // namespace
 
-void RegisterPartMaker(const ComponentType& kind, PartMaker maker) { makers->byKind[&kind] = {maker, true}; }
+void RegisterPartMaker(const ComponentType& kind, PartMaker maker, Place usual) {
+  makers->byKind[&kind] = {maker, true, false, usual};
+}
 
 Template& MakeTemplate(const std::string& name, TemplateShape shape, std::span<const Binding> bindings,
                        const ComponentType& partsType) {

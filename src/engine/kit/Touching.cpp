@@ -27,6 +27,8 @@ int64_t RankOnInterface(const Object& object) {
 }
 
 bool ShowsOnInterface(const Object& object, Vector3 worldPoint) {
+  const UIRect* rect = object.GetAbove<UIRect>();
+  if (rect && rect->FinalAlpha() < 0.001f) return false;
   const DrawPanel* panel = object.GetAbove<DrawPanel>();
   return !panel || panel->Shows(worldPoint);
 }

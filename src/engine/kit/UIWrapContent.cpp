@@ -155,19 +155,24 @@ void UIWrapContent::Scroll(float percentage) {
 }
 
 void UIWrapContent::WrapContent() {
-  if (notWrapFlag || mChildren.empty()) return;
-  int axis = mHorizontal ? 0 : 1;
-  float span = static_cast<float>(itemSize) * static_cast<float>(mChildren.size()), half = span / 2;
-  float center = PanelCenter()[axis];
+  if (notWrapFlag || mChildren.empty() || itemSize <= 0) return;
+  const int axis = mHorizontal ? 0 : 1;
+  const float span = static_cast<float>(itemSize) * static_cast<float>(mChildren.size());
+  const float center = PanelCenter()[axis];
   bool moved = false;
   for (size_t i = 0; i < mChildren.size(); i++) {
     if (!mChildren[i]) continue;
     Vector3 position = mChildren[i]->LocalPosition();
-    float way = position[axis] - center;
-    if (std::fabs(way) <= half) continue;
-    position[axis] += way < 0 ? span : -span;
-    int32_t index = IndexAt(position);
-    if (minIndex != maxIndex && (index < minIndex || index > maxIndex)) continue;
+    const float place = position[axis], way = place - center;
+    if (std::fabs(way) <= span / 2) continue;
+    // After a leap it has to come round several times, but no further than the range goes.
+    float turns = std::round(std::fabs(way) / span);
+    for (; turns > 0; turns--) {
+      position[axis] = place - std::copysign(turns * span, way);
+      int32_t index = IndexAt(position);
+      if (minIndex == maxIndex || (index >= minIndex && index <= maxIndex)) break;
+    }
+    if (turns <= 0) continue;
     mChildren[i]->SetLocalPosition(position);
     UpdateItem(*mChildren[i], static_cast<int32_t>(i));
     moved = true;

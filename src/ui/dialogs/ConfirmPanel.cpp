@@ -1,5 +1,6 @@
 #include "ui/dialogs/ConfirmPanel.h"
 
+#include "Code/Framework/Debug.h"
 #include "Code/Framework/Localization.h"
 
 namespace HotFix_Project {
@@ -19,6 +20,9 @@ void Place(UITextImageScaleComponent& button, float x, int32_t width) {
 }
 
 }  // namespace
+
+// Releases write nothing below errors.
+void ConfirmPanel::OnInit() { ::Frame::Debug::LogError("  init Confirm panel  "); }
 
 bool ConfirmPanel::UpdatePanelData() {
   if (!request) return false;

@@ -1,4 +1,6 @@
-// Asks the player to confirm something, and tells whoever asked how the dialog was closed once it is gone.
+// Asks the player to confirm something, and tells whoever asked how the dialog was closed once it is gone:
+//
+//   ShowDialog<ME_ConfirmPopup>({.title = title, .okBtn = "public001", .OnOkAction = {this, &Land::GiveUp}});
 #pragma once
 
 #include <any>
@@ -27,9 +29,9 @@ struct ConfirmPanelOpenData {
   int32_t showInfo = SHOW_INFO_DEFAULT;
   std::any data;  // for the two that are called
 
-  // Each is raised once, OnOkAction first and for OK alone.
-  Engine::Event<const std::any&> OnOkAction;
-  Engine::Event<int32_t, const std::any&> OnCloseAction;
+  // Each is called once, OnOkAction first and for OK alone.
+  Engine::Callback<const std::any&> OnOkAction;
+  Engine::Callback<int32_t, const std::any&> OnCloseAction;
 };
 
 struct ME_ConfirmPopup : ModuleEvent {
@@ -63,6 +65,7 @@ class ConfirmPanel : public Dialog<PanelID::ConfirmPanel, ConfirmWindow, Confirm
   void Close() override;
 
  protected:
+  void OnInit() override;
   bool UpdatePanelData() override;
   void AddEvent() override;
   void OnPanelAnimHideAfter() override;

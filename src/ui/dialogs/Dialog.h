@@ -1,13 +1,21 @@
 // A panel that an event of its own raises over whatever is on the screen, with all that it is to show:
 //
-//   GameFrame::DispatchEvent(ME_AlertPopup{.openData = std::make_shared<AlertPanelOpenData>(...)});
+//   ShowDialog<ME_AlertPopup>({.title = "Fog", .content = text, .onOk = [] { ... }});
 //
 // There is one of each kind: while it shows, the next event puts other contents in it.
 #pragma once
 
+#include "Code/Framework/GameFrame.h"
 #include "ui/panel/BaseUIProcessor.h"
 
 namespace HotFix_Project {
+
+template <class Event>
+void ShowDialog(typename decltype(Event::openData)::element_type data) {
+  Event event;
+  event.openData = std::make_shared<decltype(data)>(std::move(data));
+  GameFrame::DispatchEvent(event);
+}
 
 template <int32_t panelId, class Window, class Data>
 class Dialog : public UIPanel<panelId, Window> {
@@ -25,7 +33,7 @@ class Dialog : public UIPanel<panelId, Window> {
   std::shared_ptr<Data> request;  // what it shows; none until it was raised
 
   // It covers a screen that is still there: leaving it leads nowhere else.
-  void OnClickReturnBtnOrMaskAction() override { this->Close(); }
+  void OnClickReturnBtnOrMaskAction() override { this->HidePanel(); }
 };
 
 // The dialog may be opened and closed by its id as well. Then it shows what it was given last.

@@ -1,6 +1,5 @@
 #include "ui/dialogs/NoticePanel.h"
 
-#include "Code/Framework/GameFrame.h"
 #include "Code/Framework/SceneObjectUtils.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/effects/ObjectPoolManager.h"
@@ -12,14 +11,6 @@ namespace {
 constexpr int32_t topDepth = 999999;
 constexpr size_t mostAtOnce = 2;
 constexpr float newNoticeHeight = 450, scrollingHeight = 400, distance = 50;
-
-void ShowAlert(const ME_ShowNotice& notice) {
-  auto alert = std::make_shared<AlertPanelOpenData>();
-  alert->title = notice.title;
-  alert->content = notice.content;
-  alert->showMask = AlertPanelOpenData::SHOW_INFO_OK;
-  GameFrame::DispatchEvent(ME_AlertPopup{{}, std::move(alert)});
-}
 
 }  // namespace
 
@@ -39,7 +30,10 @@ bool NoticePanel::UpdatePanelData() {
 
 void NoticePanel::ShowNoticeWindow(const ME_ShowNotice& notice) {
   if (notice.noticeType == NoticeTypeEnum::NONE_NOTICE) return;
-  if (notice.noticeType == NoticeTypeEnum::CONFIREM_NOTICE) return ShowAlert(notice);
+  if (notice.noticeType == NoticeTypeEnum::CONFIREM_NOTICE) {
+    return ShowDialog<ME_AlertPopup>(
+        {.title = notice.title, .content = notice.content, .showMask = AlertPanelOpenData::SHOW_INFO_OK});
+  }
   if (!window) return;  // it is still loading
   // A jump on the map closes all windows, this one too.
   if (!isVisiable) Open();

@@ -87,14 +87,13 @@ std::string ValueText(const MetaProperty& property, float value) {
 void TipsItemPanel::InitLanguage() { window->title->SetText(LocalizationManager::GetContent("public302")); }
 
 bool TipsItemPanel::UpdatePanelData() {
-  auto* given = OpenData<const MetaItem*>();
-  if (!given || !*given) return true;
-  const MetaItem& item = **given;
-  ShowItem(*window, item, *window->nameLabel);
-  window->nameLabel->SetText(item.itemName);
-  window->descLabel->SetText(item.itemDesc);
-  window->innerLabel->object.SetActive(item.ShouldShowInnerCount);
-  window->innerLabel->SetText(item.innerStr);
+  const auto* item = OpenData<MetaItem>();
+  if (!item) return true;
+  ShowItem(*window, *item, *window->nameLabel);
+  window->nameLabel->SetText(item->itemName);
+  window->descLabel->SetText(item->itemDesc);
+  window->innerLabel->object.SetActive(item->ShouldShowInnerCount);
+  window->innerLabel->SetText(item->innerStr);
   return true;
 }
 
@@ -106,20 +105,17 @@ std::shared_ptr<BasePanelShowWindow> TipsTreasureBoxPanel::CreatePanelShowWindow
   return made;
 }
 void TipsTreasureBoxPanel::AddEvent() {
-  window->grid->OnItemEventAction.Add({this, &TipsTreasureBoxPanel::OnTeresureBoxItemEvent});
-}
-void TipsTreasureBoxPanel::RemoveEvent() {
-  window->grid->OnItemEventAction.Remove({this, &TipsTreasureBoxPanel::OnTeresureBoxItemEvent});
+  OnEvent(window->grid, &UIGridListComponent::OnItemEventAction,
+          &TipsTreasureBoxPanel::OnTeresureBoxItemEvent);
 }
 
 bool TipsTreasureBoxPanel::UpdatePanelData() {
-  auto* given = OpenData<const MetaItem*>();
-  if (!given || !*given) return true;
-  const MetaItem& box = **given;
-  ShowItem(*window, box, *window->title);
-  window->title->SetText(box.itemName);
-  window->descLabel->SetText(box.itemDesc);
-  window->grid->SetDataList(MakeDataList(GetTreasureBoxItemList(box)));
+  const auto* box = OpenData<MetaItem>();
+  if (!box) return true;
+  ShowItem(*window, *box, *window->title);
+  window->title->SetText(box->itemName);
+  window->descLabel->SetText(box->itemDesc);
+  window->grid->SetDataList(MakeDataList(GetTreasureBoxItemList(*box)));
   return true;
 }
 

@@ -72,7 +72,6 @@ class TipsTreasureBoxPanel : public UIPanel<PanelID::TipsTreasureBoxPanel, TipsT
   std::shared_ptr<BasePanelShowWindow> CreatePanelShowWindow() override;
   bool UpdatePanelData() override;
   void AddEvent() override;
-  void RemoveEvent() override;
 
  private:
   void OnTeresureBoxItemEvent(IItemData& item, int32_t eventType, const std::any& parameter);

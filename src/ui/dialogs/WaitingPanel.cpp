@@ -1,6 +1,13 @@
 #include "ui/dialogs/WaitingPanel.h"
 
+#include "Code/Framework/Debug.h"
+
 namespace HotFix_Project {
+
+void WaitingPanel::OnInit() {
+  ::Frame::Debug::LogError("  init waiting panel  ");  // releases write nothing below errors
+  request = std::make_shared<WaitingPanelOpenData>();
+}
 
 PanelShowModes WaitingPanel::GetPanelPopupShowMode() {
   PanelShowModes modes{{PanelPopupShowMode::ADD_BLACK_MASK, request->clickMask}};

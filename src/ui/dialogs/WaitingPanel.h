@@ -28,7 +28,7 @@ class WaitingPanel : public Dialog<PanelID::WaitingPanel, WaitingWindow, Waiting
   void HidePanel();  // as soon as it may
 
  protected:
-  void OnInit() override { request = std::make_shared<WaitingPanelOpenData>(); }
+  void OnInit() override;
   bool UpdatePanelData() override;
   PanelShowModes GetPanelPopupShowMode() override;
 

@@ -128,10 +128,11 @@ void MakeLine(Object& object, std::string_view caption) {
 }  // namespace
 
 void RegisterPlainParts() {
-  RegisterPartMaker(ComponentTypeOf<UIReuseGridListComponent>(), MakeRecyclingList);
-  RegisterPartMaker(ComponentTypeOf<UIBaseListComponent>(), MakePlainList<UIBaseListComponent>);
-  RegisterPartMaker(ComponentTypeOf<UIGridListComponent>(), MakePlainList<UIGridListComponent>);
-  RegisterPartMaker(ComponentTypeOf<UITableListComponent>(), MakePlainList<UITableListComponent>);
+  RegisterPartMaker(ComponentTypeOf<UIReuseGridListComponent>(), MakeRecyclingList, Place::List);
+  RegisterPartMaker(ComponentTypeOf<UIBaseListComponent>(), MakePlainList<UIBaseListComponent>, Place::List);
+  RegisterPartMaker(ComponentTypeOf<UIGridListComponent>(), MakePlainList<UIGridListComponent>, Place::List);
+  RegisterPartMaker(ComponentTypeOf<UITableListComponent>(), MakePlainList<UITableListComponent>,
+                    Place::List);
   RegisterPartMaker(ComponentTypeOf<UIToggleGroup>(), MakeToggleGroup);
   RegisterPartMaker(ComponentTypeOf<TabComponent>(), MakeTab);
   RegisterPartMaker(ComponentTypeOf<PropertyLabel>(), MakeLine<PropertyLabel>);

@@ -126,6 +126,7 @@ void UIAbtractListComponent::BindRow(IItemData& item, int32_t index) {
   item.SetItemHost(this);
   item.SetIndex(index);
   item.SetData(GetData(index));
+  item.ResetItemSize();
   item.SetSelected(false);
 }
 
@@ -156,14 +157,23 @@ void UIAbtractListComponent::OnItemEvent(IItemData& item, int32_t eventType, con
       OnScrollViewDragAction(ValueOf<Vector2>(param));
       break;
     case ItemDataConst::ITEM_EVENT_SCROLL:
-      if (scrollView) scrollView->Scroll(ValueOf<float>(param));
+      if (item.ItemHost() == this) TurnWheel(ValueOf<float>(param));
       break;
     case ItemDataConst::ITEM_EVENT_CLICK:
       if (item.ItemHost() == this && item.Data()) OnRowClick(item);
       break;
   }
   OnItemEventAction(item, eventType, param);
-  if (raiseEventToParentCpt && parentComponent) parentComponent->OnItemEvent(item, eventType, param);
+  if (UIAbtractListComponent* around = ListAround()) around->OnItemEvent(item, eventType, param);
+}
+
+// For the nearest view that has more to show.
+void UIAbtractListComponent::TurnWheel(float way) {
+  for (UIAbtractListComponent* list = this; list; list = list->ListAround()) {
+    if (!list->scrollView) continue;
+    list->scrollView->InvalidateBounds();
+    if (list->scrollView->ShouldMove()) return list->scrollView->Scroll(way);
+  }
 }
 
 void UIAbtractListComponent::KeepTouch() {
@@ -171,8 +181,7 @@ void UIAbtractListComponent::KeepTouch() {
   Ref<Object> row = std::exchange(heldRow, nullptr);
   const HeldTouch& touch = CurrentTouch();
   bool isDown = row && touch.pick.object == row && FindHeldTouch(touch.finger);
-  for (UIAbtractListComponent* list = this; list;
-       list = list->raiseEventToParentCpt ? list->parentComponent.Get() : nullptr) {
+  for (UIAbtractListComponent* list = this; list; list = list->ListAround()) {
     if (!list->scrollView) continue;
     // The first scroll view takes the touch; the others let go.
     if (std::exchange(isDown, false)) {

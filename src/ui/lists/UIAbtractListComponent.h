@@ -98,6 +98,11 @@ class UIAbtractListComponent : public Engine::Component, public IItemDataListInt
  private:
   void OnAreaPress(Engine::Object&, bool pressed);
   void OnAreaDrag(Engine::Object&, Engine::Vector2 way);
+  void TurnWheel(float way);
+  // The one that hears of this list's rows too, if any.
+  UIAbtractListComponent* ListAround() const {
+    return raiseEventToParentCpt ? parentComponent.Get() : nullptr;
+  }
 
   std::any itemContext;
   Engine::Ref<Engine::Object> touchArea;

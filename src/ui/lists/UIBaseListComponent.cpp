@@ -145,11 +145,19 @@ bool UIBaseListComponent::CreateItemData() {
     item.SetSelected(false);
     HideRow(item);
   }
-  if (lastActiveItemNum != nextItemIndex) {
-    lastActiveItemNum = nextItemIndex;
-    ResetItemPos(false);
-  }
-  return nextItemIndex < count;
+  const int32_t before = std::exchange(lastActiveItemNum, nextItemIndex);
+  const bool isDone = nextItemIndex >= count;
+  // As many rows as before may differ in size.
+  if (isDone || before != nextItemIndex) ResetItemPos(false);
+  if (before > nextItemIndex) KeepInView();
+  return !isDone;
+}
+
+// The view may have come to where no row is any more.
+void UIBaseListComponent::KeepInView() {
+  if (!scrollView || !scrollView->restrictWithinPanel || scrollView->IsDragging()) return;
+  scrollView->InvalidateBounds();
+  scrollView->RestrictWithinBounds(true, scrollView->CanMoveHorizontally(), scrollView->CanMoveVertically());
 }
 
 IItemData* UIBaseListComponent::GetItemData(int32_t index) const {

@@ -69,6 +69,7 @@ class UIBaseListComponent : public UIAbtractListComponent {
 
  private:
   bool CreateItemData();  // whether rows are still missing
+  void KeepInView();
   int32_t CalcFocusedIndex(float factor);
   void TriggerFocusEvent();
   void OnClipMove(Engine::DrawPanel&);

@@ -7,6 +7,7 @@
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/panel/PanelAnimations.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {
@@ -100,17 +101,14 @@ void BaseUIPanel::LoadUITemplateDone(Object* object) {
 }
 
 void BaseUIPanel::ReallyOpen() {
-  if (isVisiable) {
-    ShowPanelPopup();
-  } else {
-    SetVisiable(true);
-    if (!HasRightWindow()) MakeWindow();
-    ShowPanelPopup();
-    InitSubPanel();
-  }
+  bool isComing = !isVisiable;
+  SetVisiable(true);
+  if (!HasRightWindow()) MakeWindow();
+  ShowPanelPopup();
+  if (isComing) InitSubPanel();
   UpdatePanelData();
   UnlockConditionCheck();
-  SwitchMap(false);
+  if (isOpen) SwitchMap(false);  // one that has nothing to show may have closed itself
 }
 
 void BaseUIPanel::SetVisiable(bool visiable) {
@@ -144,9 +142,10 @@ bool BaseUIPanel::HasRightWindow() const {
 
 void BaseUIPanel::MakeWindow() {
   if (panelShowContext) DisposeWindow();
-  panelShowContext = CreatePanelShowWindow();
-  BasePanelShowWindow& window = *panelShowContext;
+  auto made = CreatePanelShowWindow();
   InitLanguage();
+  panelShowContext = std::move(made);  // one that fails halfway is made anew next time
+  BasePanelShowWindow& window = *panelShowContext;
   if (window.returnBtn)
     Engine::TouchEvents::Of(*window.returnBtn).Click.Set({this, &BaseUIPanel::HearReturnBtn});
   window.OnClickMask.Set({this, &BaseUIPanel::OnClickMaskAction});
@@ -189,21 +188,23 @@ void BaseUIPanel::ShowPanelPopup() {
 
 void BaseUIPanel::OnWindowHidden() {
   isVisiable = false;
-  ForgetClicks();
+  ForgetParts();
   OnPanelAnimHideAfter();
 }
 
 void BaseUIPanel::HearClicks(Object* object, std::function<void()> action) {
   if (!object) return;
-  Engine::TouchEvents& touches = Engine::TouchEvents::Of(*object);
-  clicks.emplace_back(&touches, touches.Click.Add([action = std::move(action)](Object&) { action(); }));
-}
-void BaseUIPanel::ForgetClicks() {
-  for (const auto& [touches, token] : std::exchange(clicks, {}))
+  Ref touches = &Engine::TouchEvents::Of(*object);
+  Engine::Token token = touches->Click.Add([action = std::move(action)](Object&) { action(); });
+  listening.push_back([=] {
     if (touches) touches->Click.Remove(token);
+  });
+}
+void BaseUIPanel::ForgetParts() {
+  for (const auto& forget : std::exchange(listening, {})) forget();
 }
 void BaseUIPanel::StopListening() {
-  ForgetClicks();
+  ForgetParts();
   RemoveEvent();
 }
 
@@ -212,7 +213,9 @@ void BaseUIPanel::StopListening() {
 void BaseUIPanel::Close() {
   if (!isOpen) return;
   PanelManager& manager = PanelManager::Instance();
-  if (isLoading) {
+  manager.LeaveHistory(panelData->panelID);
+  if (isLoading || !panelShowContext) {  // it has never shown
+    SetVisiable(false);
     isOpen = false;
     manager.RemoveShowPanel(*this);
     return;
@@ -237,7 +240,6 @@ void BaseUIPanel::Close() {
 }
 
 void BaseUIPanel::RemoveWindow() {
-  if (!panelShowContext) return PanelRemove();
   PanelManager& manager = PanelManager::Instance();
   // Its time may be over already.
   manager.ForceRemoveHidingPanelPopup(*panelShowContext, true);

@@ -11,6 +11,7 @@
 #pragma once
 
 #include <any>
+#include <functional>
 #include <map>
 #include <memory>
 #include <vector>
@@ -18,10 +19,6 @@
 #include "engine/base/Ref.h"
 #include "ui/panel/BasePanelShowWindow.h"
 #include "ui/panel/UIPanelData.h"
-
-namespace Engine {
-class TouchEvents;
-}
 
 namespace HotFix_Project {
 
@@ -100,11 +97,23 @@ class BaseUIPanel : public Engine::Referable {
     }
     HearClicks(object, [panel = static_cast<Panel*>(this), method] { (panel->*method)(); });
   }
+  // The same for any event of a part:  OnEvent(window->list, &UIGridListComponent::OnItemEventAction, ...)
+  template <class Part, class Owner, class... Arguments, class Panel>
+  void OnEvent(const Engine::Ref<Part>& part, Engine::Event<Arguments...> Owner::*event,
+               void (Panel::*method)(Arguments...)) {
+    if (!part) return;
+    Engine::Token token = (part.Get()->*event).Add({static_cast<Panel*>(this), method});
+    listening.push_back([=] {
+      if (part) (part.Get()->*event).Remove(token);
+    });
+  }
 
   void SetVisiable(bool visiable);
-  // Its data, if they are of that type.
+  // What it was opened with: a T, or a pointer to one. None if it was something else.
   template <class T>
   const T* OpenData() const {
+    if (auto* row = std::any_cast<const T*>(&openData)) return *row;
+    if (auto* record = std::any_cast<std::shared_ptr<T>>(&openData)) return record->get();
     return std::any_cast<T>(&openData);
   }
 
@@ -128,10 +137,10 @@ class BaseUIPanel : public Engine::Referable {
   void SwitchMap(bool isShown);
   void HearReturnBtn(Engine::Object&) { OnClickReturnBtn(); }
   void HearClicks(Engine::Object* object, std::function<void()> action);
-  void ForgetClicks();
+  void ForgetParts();
   void StopListening();
 
-  std::vector<std::pair<Engine::Ref<Engine::TouchEvents>, Engine::Token>> clicks;
+  std::vector<std::function<void()>> listening;  // to parts of the window; each ends one
   std::vector<Engine::Ref<BaseUIPanel>> _subPanelList;
 };
 

@@ -25,8 +25,7 @@ class PanelRouter {
     if (auto listening = _panelEventDic.find(event.panelId); listening != _panelEventDic.end())
       for (BaseUIProcessor* processor : std::vector(listening->second)) processor->PanelOpenOrClose(event);
     const UIPanelData& panel = UIPanelData::GetCacheModelData(event.panelId);
-    if (panel.isPushOpenStack && panel.parentPanelID == 0)
-      PanelManager::Instance().OpenPanelHistoryHandle(event);
+    if (panel.parentPanelID == 0) PanelManager::Instance().OpenPanelHistoryHandle(event);
   }
 };
 constinit Engine::Global<PanelRouter> router;

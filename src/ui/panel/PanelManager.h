@@ -78,6 +78,8 @@ class PanelManager : public Singleton<PanelManager> {
 
   // Opening the main screen forgets all before it.
   void OpenPanelHistoryHandle(const ME_OpenCloseUI& event);
+  // A panel closes. When another one has been opened since, the way back from there still leads to it.
+  void LeaveHistory(int32_t panelId);
   void PopOpenPanelHistory(int32_t panelId);  // its newest entry
   const ME_OpenCloseUI* NewestInHistory() const {
     return _openPanelList.empty() ? nullptr : &_openPanelList.back();
@@ -130,21 +132,13 @@ class PanelManager : public Singleton<PanelManager> {
   int32_t _showDepth, _showZPos;       // of the newest window
 
   std::vector<ME_OpenCloseUI> _openPanelList;  // oldest first
+  int32_t _newestPanel = PanelID::PanelNone;  // that was opened, whether the way back leads through it or not
   std::vector<Engine::Ref<BaseUIPanel>> _showPanelList;
   struct LoadUICache {
     int32_t panelId;
     std::vector<TemplateCallback> callBack;
   };
   std::unordered_map<std::string, LoadUICache> _currentLoad;  // by path
-};
-
-struct PanelUtils {
-  static void OpenPanel(int32_t panelId, std::any data = {});
-  static void ClosePanel(int32_t panelId);
-  // When the map jumps to a place: only the main screen stays. May drop the touches that are under way.
-  static void RemoveAllPopupPanel(bool resetInput);
-  static void PanelPosOutScreen(BasePanelShowWindow* panel);
-  static void PanelPosEnterScreen(BasePanelShowWindow* panel);
 };
 
 }  // namespace HotFix_Project

@@ -5,15 +5,23 @@
 #include "engine/base/Text.h"
 #include "engine/input/Gestures.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {
 
 using Engine::Object, Engine::Ref;
 
 void PanelManager::OpenPanelHistoryHandle(const ME_OpenCloseUI& event) {
-  if (event.operateType != OpenOrClose::OPEN) return;
+  // One that may not open, or has nothing to show, is not on the way.
+  if (event.operateType != OpenOrClose::OPEN || !GetShowPanel(event.panelId)) return;
+  _newestPanel = event.panelId;
+  if (!UIPanelData::GetCacheModelData(event.panelId).isPushOpenStack) return;
   if (event.panelId == PanelID::MainUIPanel) _openPanelList.clear();
   _openPanelList.push_back(event);
+}
+
+void PanelManager::LeaveHistory(int32_t panelId) {
+  if (panelId == _newestPanel && panelId != PanelID::MainUIPanel) PopOpenPanelHistory(panelId);
 }
 
 void PanelManager::PopOpenPanelHistory(int32_t panelId) {

@@ -74,7 +74,7 @@ UITextSuperLink::UITextSuperLink(Label* text) : label(text) {
 }
 
 void UITextSuperLink::Dispose() {
-  actions.clear();
+  actions->clear();
   if (!label) return;
   ShowSelected(nullptr);
   if (ownCollider) ownCollider->SetEnabled(false);
@@ -96,13 +96,14 @@ void UITextSuperLink::AddLinkMatch(LinkMatchTypeEnum kind) {
 
 void UITextSuperLink::AddLinkMatchAction(LinkMatchTypeEnum kind, LinkAction action) {
   AddLinkMatch(kind);
-  actions[kind].Add(std::move(action));
+  (*actions)[kind].Add(std::move(action));
 }
 void UITextSuperLink::RemoveLinkMatchAction(LinkMatchTypeEnum kind, const LinkAction& action) {
-  actions[kind].Remove(action);
+  (*actions)[kind].Remove(action);
 }
 
 void UITextSuperLink::UpdateShowText(std::string_view text) {
+  ShowSelected(nullptr);
   originText = text;
   std::string marked = UpdateShowInfo(text);
   if (label) label->SetText(marked);
@@ -155,9 +156,10 @@ std::vector<TextLink> UITextSuperLink::LinksAt(Vector2 point) const {
 
 void UITextSuperLink::OnClickText(Object& object) {
   if (!label) return;
+  const auto held = actions;  // one of them may end this, and with it the others
   bool isTaken = false;
   for (const TextLink& link : LinksAt(TouchedPoint())) {
-    const auto action = actions[link.kind];  // it may end this
+    const auto action = (*held)[link.kind];
     isTaken |= !action.Empty();
     action(link.text);
   }

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -72,7 +73,8 @@ class UITextSuperLink {
   Engine::Ref<Engine::BoxCollider> ownCollider;  // a text without links leaves touches to what is below it
   Engine::Ref<Engine::TextureWidget> highlight;
   std::vector<LinkMatchTypeEnum> kinds;
-  std::map<LinkMatchTypeEnum, Engine::Event<const std::string&>> actions;
+  using Actions = std::map<LinkMatchTypeEnum, Engine::Event<const std::string&>>;
+  std::shared_ptr<Actions> actions = std::make_shared<Actions>();
   std::string originText, lastShowText;
   std::vector<TextLink> links;
 };

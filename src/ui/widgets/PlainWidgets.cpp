@@ -156,11 +156,16 @@ UIInputLimitComponent& MakeLimitedInput(Object& object, std::string_view hint) {
 }  // namespace Plain
 
 void RegisterPlainWidgets() {
-  auto add = [](const ComponentType& kind, PartMaker maker) { RegisterPartMaker(kind, maker); };
-  add(ComponentTypeOf<UITextImageComponent>(),
-      [](Object& object, std::string_view caption) { MakeButtonOf<UITextImageComponent>(object, caption); });
-  add(ComponentTypeOf<UITextImageScaleComponent>(),
-      [](Object& object, std::string_view caption) { Plain::MakeButton(object, caption); });
+  auto add = [](const ComponentType& kind, PartMaker maker, Place usual = Place::Body) {
+    RegisterPartMaker(kind, maker, usual);
+  };
+  add(
+      ComponentTypeOf<UITextImageComponent>(),
+      [](Object& object, std::string_view caption) { MakeButtonOf<UITextImageComponent>(object, caption); },
+      Place::Actions);
+  add(
+      ComponentTypeOf<UITextImageScaleComponent>(),
+      [](Object& object, std::string_view caption) { Plain::MakeButton(object, caption); }, Place::Actions);
   add(ComponentTypeOf<UIIntInputComponent>(),
       [](Object& object, std::string_view) { Plain::MakeNumberPicker(object); });
   add(ComponentTypeOf<UIInputLimitComponent>(),
