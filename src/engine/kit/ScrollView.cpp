@@ -201,6 +201,12 @@ void ScrollView::Update() {
 void ScrollView::LateUpdate() {
   if (!Panel()) return;
   float seconds = Time().unscaledDelta;
+  Vector2 size = panel->ViewSize(), before = std::exchange(viewSize, size);
+  if (size != before && before != Vector2(0) && !pressed && restrictWithinPanel) {
+    InvalidateBounds();
+    RestrictAlongMovement(true);
+    UpdateScrollBars();
+  }
   if (pressed) {
     // A finger that rests before it lets go flicks nothing.
     if (!draggedInFrame) momentum *= 1 - SpringLerp(20, seconds);

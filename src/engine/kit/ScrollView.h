@@ -116,6 +116,7 @@ class ScrollView : public Component {
   Vector3 lastPoint{0}, mLastLocalPos{0};
   Vector3 momentum{0};
   float wheelLeft = 0;
+  Vector2 viewSize{0};
   bool updatingScrollBars = false;
 };
 

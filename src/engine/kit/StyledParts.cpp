@@ -263,6 +263,7 @@ Flow& MakeScrolledFlow(Widget& frame) {
   flow.gap = Vector2(style.distances.gap);
   flow.padding = Vector2(inside);
   flow.alignment = Pivot::TopLeft;
+  flow.keepWithinPanel = true;
   for (Object* part : parts) part->SetParent(&content);
 
   Object& bar = Child(frame.object, "ScrollBar");
