@@ -1,5 +1,5 @@
 // Every screen of the game. A new one needs a row here, and a processor that knows its panel
-// (UIProcessor.h).
+// (BaseUIProcessor.h).
 #include <algorithm>
 #include <stdexcept>
 
@@ -36,7 +36,7 @@ constexpr UIPanelData table[] = {
     {ID::CostConfirmPanel, 0, "Common/Component/CostConfirmView.prefab", Hide, Later, Popup, Back},
     {ID::WaitingPanel, 0, "Common/Component/WaitingView.prefab", Unload, Later, Popup, Back},
     {ID::ReconnectPanel, 0, "Common/Component/ReconnectView.prefab", Unload, Later, Popup, Back},
-    {ID::GMPanel, 0, "GM/GMPanel.prefab", Unload, Later, Screen, Back},
+    {ID::GMPanel, 0, "GM/GMPanel.prefab", Unload, Later, Screen, NoBack},
 
     // The main screen and what lies over the map
     {ID::MainUIPanel, 0, "MainUI/MainUI.prefab", MoveOut, Later, Screen, Back},
