@@ -67,7 +67,7 @@ constexpr UIPanelData table[] = {
     {ID::RewardSoldierAnimPanel, 0, "Rewards/RewardsSoldierPanel.prefab", Hide, Later, Screen, Back},
     {ID::HeroListPanel, 0, "Hero/NewPanel/NewHeroListPanel.prefab", Unload, Later, Popup, NoBack, false},
     {ID::HeroDetailPanel, 0, "Hero/NewPanel/NewHeroDetailPanel.prefab", Unload, AtOnce, Popup, NoBack},
-    {ID::HeroStarUpPanel, 0, "Hero/NewPanel/NewHeroStarUpPanel.prefab", Unload, Later, Popup, NoBack},
+    {ID::HeroStarUpPanel, 0, "Hero/NewPanel/HeroStarUpPanel.prefab", Unload, Later, Popup, NoBack},
     {ID::HeroSkillPop, 0, "Hero/NewPanel/HeroSkillPanel.prefab", Unload, AtOnce, Popup, NoBack},
     {ID::HeroEquipPop, 0, "Hero/NewPanel/HeroEquipPanel.prefab", Unload, AtOnce, Popup, NoBack},
     {ID::BuyExpPanel, 0, "Hero/NewPanel/BuyHeroExpBook.prefab", Unload, AtOnce, Popup, NoBack},
