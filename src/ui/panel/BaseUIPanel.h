@@ -158,6 +158,8 @@ class BaseUISubPanel : public BaseUIPanel {
 // Lets the panel's template be made from the table of its window's parts while nobody has drawn it.
 void ProvidePlainPanel(const UIPanelData& panel, Engine::TemplateShape shape,
                        std::span<const Engine::Binding> bindings);
+// The same for a panel inside another one, whose template has no place for it. None if that can't be made.
+Engine::Object* AddPlainPlace(Engine::Object& parent, const UIPanelData& panel);
 
 // Its row in the table of panels, and its window.
 template <int32_t panelId, class Window, class Base = BaseUIPanel>
