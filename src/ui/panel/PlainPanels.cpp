@@ -1,8 +1,7 @@
 // Templates for the screens that nobody has drawn yet.
-#include <set>
-
 #include "engine/assets/Resources.h"
-#include "engine/base/Global.h"
+#include "engine/kit/Containers.h"
+#include "engine/kit/Widget.h"
 #include "ui/panel/BaseUIPanel.h"
 
 namespace HotFix_Project {
@@ -38,12 +37,15 @@ Object* AddPlainPlace(Object& parent, const UIPanelData& panel) {
   Object& made = plain->Instantiate(around);
   made.name = path;
   made.SetLayerBelow(parent.layer);
+  constexpr int32_t width = 860;  // two side by side
+  made.Get<Engine::Flow>()->fillsView = false;
+  made.Get<Engine::Widget>()->SetWidth(width);
   // The path says where on the screen it belongs.
   auto way = [&](const char* forward, const char* back) {
     std::string_view whole = panel.panelPath;
     return whole.find(forward) != whole.npos ? 1.0f : whole.find(back) != whole.npos ? -1.0f : 0.0f;
   };
-  made.SetLocalPosition({480 * way("Right", "Left"), 360 * way("Top", "Bottom"), 0});
+  made.SetLocalPosition({450 * way("Right", "Left"), 360 * way("Top", "Bottom"), 0});
   return &made;
 }
 
