@@ -56,7 +56,7 @@ class GameLogic : public Engine::Component {
 
  private:
   std::unique_ptr<ILProxyBase> proxy;
-  LancherContext* lancherContext = nullptr;
+  Engine::Ref<LancherContext> lancherContext;
 };
 
 }  // namespace HotFix

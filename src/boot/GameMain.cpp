@@ -76,12 +76,13 @@ void Main::Initialize() {
 
   state->currentExecute.Stop();
   GameFrame::DispatchEvent(ME_InitMeta{});
-  state->currentExecute = RoutineManager::Instance().StartRoutine(OpenFirstScreens());
 
   PlayerGameInfo::Instance().InitPlayerGameInfo();
   PanelManager::Instance();  // from here on windows may have masks and backgrounds
   state->initialized = true;
   VQD::AppLovinAds::Instance().Init();
+  // At the end: where something above fails, no screen opens behind the complaint.
+  state->currentExecute = RoutineManager::Instance().StartRoutine(OpenFirstScreens());
 }
 
 void Main::Update() {

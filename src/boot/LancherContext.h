@@ -45,7 +45,7 @@ class LancherGameData {
   std::unordered_set<std::string> localRes{"Res/UI/Window/RepeatNetPanel"};
 };
 
-class LancherContext {
+class LancherContext : public Engine::Referable {
  public:
   std::optional<HollinSvrInfo> serverInfo;  // from the first file on
   std::unique_ptr<LancherGameData> gameData;

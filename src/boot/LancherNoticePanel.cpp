@@ -76,7 +76,7 @@ void LancherNoticePanel::Close() {
 }
 
 void LancherNoticePanel::OnDestory() {
-  if (container) {
+  if (!passedNotice.empty()) {
     LancherPrefs::SetString(LancherPrefsConst::NoticePrefs, Engine::Join(passedNotice, "_"));
     LancherPrefs::Save();
   }

@@ -15,7 +15,6 @@
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
-#include "engine/input/Picker.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
 

@@ -156,6 +156,13 @@ TEST_F(Launcher, ShowsNewsAndRemembersWhatWasRead) {
   EXPECT_EQ(LancherPrefs::GetString(LancherPrefsConst::NoticePrefs), "3_7_4");
 }
 
+TEST_F(Launcher, RemembersWhatWasReadWhenNoNewsShow) {
+  LancherPrefs::SetString(LancherPrefsConst::NoticePrefs, "3_7");
+  context.Panel<LancherNoticePanel>()->ShowType(LancherNoticeShowType::TryConnectServer);
+  context.Dispose();
+  EXPECT_EQ(LancherPrefs::GetString(LancherPrefsConst::NoticePrefs), "3_7");
+}
+
 TEST_F(Launcher, EndsTheProgramWhereThereIsNoWayOn) {
   std::string opened;
   Engine::TheDevice().browser = [&](const std::string& address) { opened = address; };

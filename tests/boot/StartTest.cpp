@@ -1,13 +1,17 @@
 // From the first frame to the first screens, when all is well and when something is missing.
 #include "Code/Framework/GameFrame.h"
+#include "boot/GameLogic.h"
 #include "boot/LancherProgress.h"
 #include "boot/LancherWindows.h"
+#include "boot/Launcher.h"
 #include "boot/LoadResModule.h"
 #include "config/OfflineTables.h"
 #include "config/StoryTables.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
+#include "engine/input/Input.h"
 #include "engine/kit/Controls.h"
-#include "engine/kit/Label.h"
+#include "engine/kit/UIRoot.h"
 #include "engine/scene/World.h"
 #include "tests/boot/Client.h"
 #include "ui/panel/PanelManager.h"
@@ -36,6 +40,15 @@ class Start : public Client {
   }
   bool HasOpened(const std::string& panel) const { return std::ranges::count(notes, panel) > 0; }
 
+  static void Tap(const Engine::Object& object) {
+    Engine::Loop().RunFrame();  // it may have come too late for the last picture
+    const Engine::Camera* camera = Engine::TheWorld().FindComponent<Engine::UIRoot>()->GetCamera();
+    Engine::Input().Press(Engine::Vector2(camera->WorldToScreen(object.Position())));
+    Engine::Loop().RunFrame();
+    Engine::Input().Release();
+    Engine::Loop().RunFrame();
+  }
+
   void FailThenRestart(const char* complaint, const std::function<void()>& mend) {
     Engine::LogCapture log;
     Begin();
@@ -47,7 +60,7 @@ class Start : public Client {
     EXPECT_FALSE(HasOpened("panel 1"));
 
     mend();
-    window()->net_slow_exit_btn->onClick();
+    Tap(window()->net_slow_exit_btn->object);
     EXPECT_FALSE(window());
     ASSERT_TRUE(Await([&] { return HasOpened("panel 10"); }));
   }
@@ -123,6 +136,15 @@ TEST_F(Start, GoesOnWithoutAResourceThatCannotBePreloaded) {
   ASSERT_TRUE(Await([&] { return HasOpened("panel 10"); }));
   EXPECT_TRUE(log.Contains("Res/WorldMap/Terrain.bytes is missing"));
   EXPECT_TRUE(log.Contains("1 of " + Engine::ToText(MetaPreLoadRes::Count()) + " resources"));
+}
+
+TEST_F(Start, LetsTheLauncherGoWhileTheGameRuns) {
+  Begin();
+  ASSERT_TRUE(Await([&] { return HasOpened("panel 10"); }));
+  Engine::TheWorld().FindComponent<HotFix::Main>()->Dispose();
+  Engine::Loop().RunFrame();
+  EXPECT_FALSE(Engine::TheWorld().FindComponent<HotFix::LoadingWindow>());
+  GameLogic::GetInst()->CloseLoadingPanel();
 }
 
 TEST_F(Start, KeepsTheLogoWhenThereIsNoLoadingScreen) {

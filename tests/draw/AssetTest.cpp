@@ -134,4 +134,11 @@ TEST_F(Assets, ParticlesLiveAndEnd) {
   system.object.SetActive(true);
   run(10);
   EXPECT_NEAR(system.Count(), 10, 1);
+
+  // A template may ask for anything.
+  system.rate = 1e30f;
+  system.bursts = {{0.15f, 1e9f}};
+  system.most = std::numeric_limits<int32_t>::max();
+  run(10);
+  EXPECT_EQ(system.Count(), 20'000);
 }

@@ -34,7 +34,7 @@ class Teller : public Component {
   std::string mark = "a";
   Ref<Object> target;
   Ref<Teller> partner;
-  std::function<void()> onUpdate;
+  std::function<void()> onUpdate, onEnd;
 
   void Describe(Fields& fields) override {
     fields("mark", mark);
@@ -50,7 +50,10 @@ class Teller : public Component {
   }
   void LateUpdate() override { Tell("late"); }
   void OnDisable() override { Tell(object.IsActive() ? "disable" : "off"); }
-  void OnDestroy() override { Tell("destroy"); }
+  void OnDestroy() override {
+    Tell("destroy");
+    if (onEnd) onEnd();
+  }
 
  private:
   void Tell(const char* what) { story += mark + "." + what + " "; }
@@ -121,6 +124,33 @@ TEST_F(Scene, ClonesKeepTheirReferencesInside) {
   EXPECT_EQ(copy.Child(0)->Get<Teller>()->target, &outside);
   EXPECT_FALSE(copy.Child(0)->IsActive());
   EXPECT_TRUE(copied->IsLive());
+}
+
+TEST_F(Scene, DestructionBearsWhatItsCallbacksDo) {
+  Object& shelter = Object::Create("shelter");
+  Object& dying = Object::Create("dying");
+  Ref<Object> children[4];
+  for (Ref<Object>& child : children) child = &Object::Create("child", &dying);
+  dying.Add<Teller>().onEnd = [&] { dying.SetParent(&shelter); };
+  children[0]->Add<Teller>().onEnd = [&] {
+    children[1]->SetParent(&shelter);
+    DestroyNow(children[2]);
+    Object::Create("late", &dying);
+  };
+  children[3]->Add<Teller>().onEnd = [&] { children[3]->SetParent(&shelter); };
+  Destroy(&dying);
+  Step();
+  ASSERT_EQ(shelter.ChildCount(), 1);
+  EXPECT_EQ(shelter.Child(0), children[1]);
+  EXPECT_FALSE(children[0] || children[2] || children[3]);
+  EXPECT_EQ(TheWorld().Roots().size(), 1u);
+}
+
+TEST_F(Scene, PathsLeadToWhatIsActive) {
+  Object& above = Object::Create("above");
+  Object::Create("child", &above).SetActive(false);
+  Object& active = Object::Create("child", &above);
+  EXPECT_EQ(Object::FindInScene("above/child"), &active);
 }
 
 TEST_F(Scene, WhatSleepsRunsNothingUntilItIsCloned) {

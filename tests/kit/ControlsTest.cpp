@@ -62,6 +62,47 @@ TEST_F(ControlsTest, AButtonIsWholeAgainAfterItsScreenHasClosed) {
   }
 }
 
+// Others fade it in, tint it, swap its sprite and scale it, at any time.
+TEST_F(ControlsTest, AButtonKeepsTheLookThatOthersGiveIt) {
+  Atlas& atlas = *new Atlas;
+  atlas.texture = &Texture::White();
+  for (const char* name : {"plain", "other", "held", "off"})
+    atlas.sprites[name] = &Sprite::Create(name, Texture::White(), {0, 0, 1, 1});
+  SpriteWidget& face = AddBox<SpriteWidget>("Button", {0, 0}, 200, 80);
+  face.SetAtlas(&atlas);
+  face.SetSpriteName("plain");
+  face.SetAlpha(0.5f);
+  face.object.SetLocalScale(2);
+  MakeTouchable(face);
+  Button& button = face.object.Add<Button>();
+  button.disabledSprite = "off";
+  Frame();
+  face.SetAlpha(1);  // pressed, it is shaded: there is no sprite for that
+  Press({0, 0});
+  EXPECT_EQ(face.GetColor(), Color(0.8f, 0.8f, 0.8f, 1));
+  Release();
+  Frame(10);
+  EXPECT_EQ(face.GetColor(), Color());
+  EXPECT_EQ(face.object.LocalScale(), Vector3(2));
+
+  button.pressedSprite = "held";
+  face.SetSpriteName("other");
+  Press({0, 0});
+  EXPECT_EQ(face.SpriteName(), "held");
+  Release();
+  EXPECT_EQ(face.SpriteName(), "other");
+
+  button.SetInteractive(false);
+  EXPECT_EQ(face.SpriteName(), "off");
+  panel.object.SetActive(false);
+  panel.object.SetActive(true);
+  Object& copy = Object::Clone(button.object, &panel.object);
+  for (Object* each : {&button.object, &copy}) {
+    each->Get<Button>()->SetInteractive(true);
+    EXPECT_EQ(each->Get<SpriteWidget>()->SpriteName(), "other");
+  }
+}
+
 TEST_F(ControlsTest, OfAGroupOneToggleIsOn) {
   std::string story;
   std::vector<Toggle*> toggles;

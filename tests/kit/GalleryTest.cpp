@@ -48,6 +48,15 @@ TEST_F(GalleryTest, EveryTabOpensAtEveryAspect) {
   EXPECT_TRUE(log.lines.empty()) << log.lines[0].text;
 }
 
+TEST_F(GalleryTest, CopiesOfStyledPartsAreFinished) {
+  const Object& accept = Find("Accept");
+  accept.GetBelow<Label>()->SetText("Changed");
+  Object& copy = Object::Clone(accept, accept.Parent());
+  Frame(2);
+  ASSERT_EQ(copy.GetAllBelow<Label>(true).size(), 1u);
+  EXPECT_EQ(copy.GetBelow<Label>()->Text(), "Changed");
+}
+
 TEST_F(GalleryTest, AFingerCanDoEverythingOnIt) {
   auto text = [&](std::string_view name) { return Find(name).Get<Label>()->Text(); };
   TapOn(Find("Accept"));

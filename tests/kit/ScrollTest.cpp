@@ -104,6 +104,33 @@ TEST_F(ScrollTest, ItTakesADragOverFromAButton) {
   EXPECT_EQ(Place(), before);
 }
 
+TEST_F(ScrollTest, AListInsideAPageLeavesDragsAcrossItToThePage) {
+  DrawPanel& strip = Add<DrawPanel>("Strip", &view.object);
+  strip.SetClipping(DrawPanel::Clipping::Hard);
+  strip.SetBaseClipRegion({0, 0, 300, 100});
+  strip.SetDepth(1);
+  ScrollView& inner = strip.object.Add<ScrollView>();
+  inner.movement = ScrollView::Movement::Horizontal;
+  Widget& items = AddBox("Items", {150, 0}, 600, 100, &strip.object);
+  MakeTouchable(items);
+  items.object.Add<DragScrollView>();
+  Frame(2);
+  Press({0, 0});
+  Move({3, 40});
+  Move({6, 80});
+  EXPECT_GT(Place(), 20);
+  EXPECT_EQ(strip.object.LocalPosition().x, 0);
+  Release();
+  view.SetCurrentMomentum(Vector3(0));
+  view.SetDragAmount(0, 0);
+  Frame();
+  Press({0, 0});
+  Move({-40, 3});
+  Move({-80, 30});
+  EXPECT_LT(strip.object.LocalPosition().x, -20);
+  EXPECT_EQ(Place(), 0);
+}
+
 TEST_F(ScrollTest, TheWheelTurnsItWhateverLiesUnderTheMouse) {
   Input().Move(ToScreen({0, 0}));
   Input().TurnWheel(-1);
@@ -124,6 +151,15 @@ TEST_F(ScrollTest, WhatFitsStays) {
   Flick(50, 5);
   Frame(100);
   EXPECT_EQ(Place(), 0) << "it did not come back";
+}
+
+TEST_F(ScrollTest, AViewThatGrowsShowsNoEmptiness) {
+  view.SetDragAmount(0, 1);
+  Frame();
+  EXPECT_EQ(Place(), 500);
+  clip.SetBaseClipRegion({0, -100, 400, 700});  // 200 more, all below
+  Frame(2);
+  EXPECT_EQ(Place(), 300);
 }
 
 TEST_F(ScrollTest, AScrollBarShowsAndSetsThePlace) {

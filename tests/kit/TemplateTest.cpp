@@ -94,6 +94,10 @@ TEST_F(MadeTemplateTest, ScreensAreFinishedAtEveryAspect) {
         EXPECT_LT(glm::length(PlaceOf(*widgets[i]) - places[i]), 1)
             << widgets[i]->object.Path() << " jumps after the first frame";
       ExpectFinished(shown);
+      // A person may resize the window while the screen is open.
+      SetScreen(1600, 1000);
+      Frame(3);
+      ExpectFinished(shown);
       DestroyNow(&shown);
     }
   }

@@ -225,13 +225,18 @@ TEST_F(ListScreen, ATableListStacksRowsOfDifferentHeights) {
   Table& table = list.object.Add<Table>();
   table.columns = 1;
   table.padding = {0, 5};
-  list.SetDataList(MakeDataList(std::vector<std::string>{"a 40", "b 80", "c 20"}));
-  Frame();
-  std::string places;
-  for (const ItemDataPtr& item : list.ItemList())
-    places += std::to_string(std::lround(item->Obj()->LocalPosition().y)) + " ";
-  EXPECT_EQ(places, "-5 -55 -145 ");
+  auto placesOf = [&](std::vector<std::string> texts) {
+    list.SetDataList(MakeDataList(texts));
+    Frame();
+    std::string places;
+    for (const ItemDataPtr& item : list.ItemList())
+      places += std::to_string(std::lround(item->Obj()->LocalPosition().y)) + " ";
+    return places;
+  };
+  EXPECT_EQ(placesOf({"a 40", "b 80", "c 20"}), "-5 -55 -145 ");
   EXPECT_EQ(list.GetItemDataSize(1), Vector2(400, 85));
+  EXPECT_EQ(placesOf({"c 20", "a 40", "b 80"}), "-5 -35 -85 ") << "the same rows show other data";
+  EXPECT_EQ(list.GetItemDataSize(1), Vector2(400, 45));
   EXPECT_EQ(list.GetItemDataSize(3), Vector2(0));
 }
 

@@ -85,6 +85,17 @@ TEST_F(PanelScreen, TheWayBackLeadsToTheScreenBelow) {
   category.OpenPrePanel();
   Frame(3);
   EXPECT_FALSE(mail.IsOpen());
+
+  // Nor does one that several taps in a row have opened.
+  for (int32_t taps = 0; taps < 3; taps++) PanelUtils::OpenPanel(mail.id);
+  Frame(3);
+  mail.OpenPrePanel();
+  Frame(3);
+  PanelUtils::OpenPanel(category.id);
+  Frame(3);
+  category.OpenPrePanel();
+  Frame(3);
+  EXPECT_FALSE(mail.IsOpen());
 }
 
 // A screen whose code fails wherever the test says, or that has nothing to show and closes itself.

@@ -148,3 +148,15 @@ TEST_F(Routines, StopAndPause) {
   Pass(0.3);
   EXPECT_EQ(Told(), "last gone ");
 }
+
+TEST_F(Routines, MayBeEndedByWhatTheyWaitFor) {
+  RoutineHandle handle;
+  auto end = [&handle] {
+    handle.Stop();
+    return false;
+  };
+  handle = StartRoutine(nullptr, WaitFor(&story, "never", WaitWhile(end)));
+  Pass(0.2);
+  EXPECT_FALSE(handle.IsRunning());
+  EXPECT_EQ(Told(), "");
+}

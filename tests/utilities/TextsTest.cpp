@@ -60,6 +60,8 @@ TEST_F(Texts, NamesAreJudged) {
     EXPECT_EQ(StringUtils::HaveInvalidChar(name), isInvalid) << name;
     EXPECT_EQ(StringUtils::OnlyHaveEnglishNumSpace(name), isEnglish) << name;
     EXPECT_EQ(StringUtils::OnlyHaveUnicodeNumSpace(name), isUnicode) << name;
+    const bool hasSpace = std::string_view(name).find(' ') != std::string_view::npos;
+    EXPECT_EQ(StringUtils::OnlyHaveUnicodeNum(name), isUnicode && !hasSpace) << name;
   }
 }
 

@@ -111,4 +111,8 @@ bool StringUtils::OnlyHaveUnicodeNumSpace(std::string_view text) {
              [](char32_t letter) { return IsChinese(letter) || IsLatinOrDigit(letter) || IsWhite(letter); });
 }
 
+bool StringUtils::OnlyHaveUnicodeNum(std::string_view text) {
+  return All(text, [](char32_t letter) { return IsChinese(letter) || IsLatinOrDigit(letter); });
+}
+
 }  // namespace HotFix_Project

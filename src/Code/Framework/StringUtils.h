@@ -66,9 +66,17 @@ struct StringUtils {
   static bool HaveChinese(std::string_view text);
   static bool OnlyHaveEnglishNumSpace(std::string_view text);
   static bool OnlyHaveUnicodeNumSpace(std::string_view text);  // Chinese, Latin, digits and white space
+  static bool OnlyHaveUnicodeNum(std::string_view text);       // without the white space
   static bool TailIsHaveSpace(std::string_view text) { return text.ends_with(' '); }
   static bool IsWebHead(std::string_view text) { return text.starts_with("head-"); }
   static bool IsUrl(std::string_view text) { return text.starts_with("http:") || text.starts_with("HTTP:"); }
+};
+
+// The same tests, as input fields name them.
+struct ValidationUtil : StringUtils {
+  static bool IsOriginalName(std::string_view text) { return IsDefaultName(text); }
+  static bool HaveSpaceInTail(std::string_view text) { return TailIsHaveSpace(text); }
+  static int32_t GetLanguageLength(std::string_view text) { return GetStrLength(text); }
 };
 
 }  // namespace HotFix_Project

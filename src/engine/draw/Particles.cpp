@@ -109,14 +109,20 @@ void ParticleSystem::Emit(float time, float step) {
   if (end <= 0) return;
   for (const Vector2& burst : bursts)
     if (burst.x >= time && burst.x < end)
-      for (int32_t i = 0; i < static_cast<int32_t>(burst.y); i++) Add(end - burst.x);
+      for (int32_t i = RoomFor(burst.y); i > 0; i--) Add(end - burst.x);
   float counted = end - std::max(time, 0.0f);
   owed += rate * counted;
-  for (; owed >= 1; owed--) Add(chance.Between(0.0f, counted));
+  for (int32_t i = RoomFor(owed); i > 0; i--) Add(chance.Between(0.0f, counted));
+  owed -= std::floor(owed);
+}
+
+int32_t ParticleSystem::RoomFor(float count) const {
+  constexpr int32_t bearable = 20'000;  // whatever a template asks for
+  int32_t room = std::min(most, bearable) - static_cast<int32_t>(particles.size());
+  return static_cast<int32_t>(std::clamp(count, 0.0f, static_cast<float>(std::max(room, 0))));
 }
 
 void ParticleSystem::Add(float age) {
-  if (static_cast<int32_t>(particles.size()) >= most) return;
   Particle particle;
   Vector3 direction(0, 1, 0);
   switch (shape) {

@@ -78,6 +78,7 @@ class ParticleSystem : public Renderer {
   };
   void Simulate();
   void Emit(float time, float step);
+  int32_t RoomFor(float count) const;  // of so many, those that may live
   void Add(float age);
   Vector3 PlaceInWorld(const Particle& particle) const;
 

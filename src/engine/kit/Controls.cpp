@@ -23,8 +23,6 @@ constinit Global<Ref<Toggle>> currentToggle;
 
 void Button::OnEnable() {
   if (!target) target = object.Get<Widget>();
-  if (target) normalColor = target->GetColor();
-  if (auto* sprite = dynamic_cast<SpriteWidget*>(target.Get())) normalSprite = sprite->SpriteName();
   TouchEvents& events = TouchEvents::Of(object);
   events.Press.Add({this, &Button::OnPress});
   events.Stray.Add({this, &Button::OnStray});
@@ -38,7 +36,7 @@ void Button::OnDisable() {
     events->Stray.Remove({this, &Button::OnStray});
     events->Click.Remove({this, &Button::OnClick});
   }
-  if (std::exchange(held, false)) ScaleTweener::Begin(object, 0, Vector3(1));
+  if (std::exchange(held, false)) ScaleTweener::Begin(object, 0, normalScale);
   Show(false);
 }
 
@@ -51,6 +49,8 @@ void Button::SetInteractive(bool newInteractive) {
 void Button::OnPress(Object&, bool pressed) {
   if ((pressed && !interactive) || held == pressed) return;
   held = pressed;
+  const ScaleTweener* moving = object.Get<ScaleTweener>();
+  if (pressed && !(moving && moving->IsEnabled())) normalScale = object.LocalScale();
   Move(pressed);
 }
 
@@ -59,7 +59,8 @@ void Button::OnStray(Object&, bool astray) {
 }
 
 void Button::Move(bool down) {
-  ScaleTweener::Begin(object, pressTime, Vector3(down ? pressedScale : 1)).method = Tweener::Method::EaseOut;
+  ScaleTweener::Begin(object, pressTime, normalScale * (down ? pressedScale : 1)).method =
+      Tweener::Method::EaseOut;
   Show(down);
 }
 
@@ -69,20 +70,31 @@ void Button::OnClick(Object&) {
 
 void Button::Show(bool isHeld) {
   if (!target) return;
+  const std::string& stateSprite = !interactive ? disabledSprite : isHeld ? pressedSprite : normalSprite;
   auto* sprite = dynamic_cast<SpriteWidget*>(target.Get());
-  const std::string& wanted = !interactive ? disabledSprite : isHeld ? pressedSprite : normalSprite;
-  bool hasSprite = sprite && sprite->GetAtlas() && sprite->GetAtlas()->Find(wanted);
-  if (sprite) sprite->SetSpriteName(hasSprite ? wanted : normalSprite);
-  bool shaded = isHeld && !hasSprite;
-  target->SetColor(shaded ? normalColor * pressedShade : normalColor);
-  if (auto* picture = dynamic_cast<PictureWidget*>(target.Get()))
-    picture->SetDisabled(!interactive && !hasSprite);
+  bool hasSprite = sprite && sprite->GetAtlas() && sprite->GetAtlas()->Find(stateSprite);
+  if (sprite) {
+    const std::string& shown = sprite->SpriteName();
+    if (normalSprite.empty() || (shown != pressedSprite && shown != disabledSprite)) normalSprite = shown;
+    sprite->SetSpriteName(hasSprite && (isHeld || !interactive) ? stateSprite : normalSprite);
+  }
+  if (isShaded != (isHeld && !hasSprite)) {
+    isShaded = !isShaded;
+    if (isShaded) normalColor = target->GetColor();
+    Color shade = normalColor * pressedShade;
+    if (isShaded || target->GetColor() == shade) target->SetColor(isShaded ? shade : normalColor);
+  }
+  auto* picture = dynamic_cast<PictureWidget*>(target.Get());
+  if (!picture || isGrey == (!interactive && !hasSprite)) return;
+  isGrey = !isGrey;
+  picture->SetDisabled(isGrey);
 }
 
 void Button::Describe(Fields& fields) {
   fields("target", target);
   fields("pressedSprite", pressedSprite);
   fields("disabledSprite", disabledSprite);
+  fields("normalSprite", normalSprite);
   fields("pressedScale", pressedScale);
   fields("interactive", interactive);
 }

@@ -32,8 +32,11 @@ class Button : public Component {
 
   bool interactive = true;
   bool held = false;
+  // What it goes back to. Others may change its target's look at any time, which then counts.
   std::string normalSprite;
   Color normalColor;
+  Vector3 normalScale{1};
+  bool isShaded = false, isGrey = false;
 };
 
 // On or off. Of those with one group number, other than 0, one is on.

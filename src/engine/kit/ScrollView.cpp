@@ -102,8 +102,20 @@ void ScrollView::Press(bool isPressed) {
   if (std::exchange(dragStarted, false)) onDragFinished();
 }
 
+// A list that runs to the right stands in a page that runs down: a drag across its own way is the page's.
+bool ScrollView::PassOn() {
+  Vector2 way = glm::abs(CurrentTouch().position - CurrentTouch().start), mine = way * Directions();
+  ScrollView* around = object.Parent() ? object.Parent()->GetAbove<ScrollView>() : nullptr;
+  if (!around || !around->IsLive() || std::max(mine.x, mine.y) >= std::max(way.x, way.y)) return false;
+  Vector2 others = way * glm::abs(around->Directions());
+  if (std::max(others.x, others.y) < std::max(way.x, way.y)) return false;
+  TakeTouch(around->object);
+  return true;
+}
+
 void ScrollView::Drag() {
   if (!IsLive() || !pressed || CurrentTouch().finger != finger) return;
+  if (!dragStarted && PassOn()) return;
   Ray ray = CurrentTouch().CurrentRay();
   Plane plane = Plane::Through(object.Rotation() * Vector3(0, 0, -1), object.Position());
   Vector3 point = ray.At(plane.Hit(ray));
@@ -189,6 +201,12 @@ void ScrollView::Update() {
 void ScrollView::LateUpdate() {
   if (!Panel()) return;
   float seconds = Time().unscaledDelta;
+  Vector2 size = panel->ViewSize(), before = std::exchange(viewSize, size);
+  if (size != before && before != Vector2(0) && !pressed && restrictWithinPanel) {
+    InvalidateBounds();
+    RestrictAlongMovement(true);
+    UpdateScrollBars();
+  }
   if (pressed) {
     // A finger that rests before it lets go flicks nothing.
     if (!draggedInFrame) momentum *= 1 - SpringLerp(20, seconds);

@@ -94,6 +94,7 @@ class ScrollView : public Component {
 
  private:
   Vector2 Directions() const;
+  bool PassOn();
   Vector2 WayInside();  // from the content to where it has to be
   bool IsOutOfBounds(Vector2 way);
   bool RestrictAlongMovement(bool instant);
@@ -115,6 +116,7 @@ class ScrollView : public Component {
   Vector3 lastPoint{0}, mLastLocalPos{0};
   Vector3 momentum{0};
   float wheelLeft = 0;
+  Vector2 viewSize{0};
   bool updatingScrollBars = false;
 };
 

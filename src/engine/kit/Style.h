@@ -83,6 +83,7 @@ Flow& MakeScrolledFlow(Widget& frame);
 class StyledPart : public Component {
  public:
   enum class Kind : int32_t {
+    Nothing,
     Label,
     Title,
     Heading,

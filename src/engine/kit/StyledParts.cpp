@@ -263,6 +263,7 @@ Flow& MakeScrolledFlow(Widget& frame) {
   flow.gap = Vector2(style.distances.gap);
   flow.padding = Vector2(inside);
   flow.alignment = Pivot::TopLeft;
+  flow.keepWithinPanel = true;
   for (Object* part : parts) part->SetParent(&content);
 
   Object& bar = Child(frame.object, "ScrollBar");
@@ -280,7 +281,11 @@ Flow& MakeScrolledFlow(Widget& frame) {
 
 void StyledPart::OnCreate() {
   const Style& style = Style::Current();
-  switch (kind) {
+  // Copies of the finished part are finished too.
+  const Kind wanted = std::exchange(kind, Kind::Nothing);
+  switch (wanted) {
+    case Kind::Nothing:
+      return;
     case Kind::Label:
       Styled::MakeLabel(object, text);
       break;
@@ -310,7 +315,7 @@ void StyledPart::OnCreate() {
     }
     case Kind::Button:
     case Kind::SecondaryButton:
-      Styled::MakeButton(object, text, kind == Kind::SecondaryButton);
+      Styled::MakeButton(object, text, wanted == Kind::SecondaryButton);
       break;
     case Kind::RoundButton:
       Styled::MakeRoundButton(object, text);
@@ -349,10 +354,11 @@ void StyledPart::OnCreate() {
 }
 
 void StyledPart::Describe(Fields& fields) {
-  fields("kind", kind, {"Label",       "Title",       "Heading", "Small",       "Window",
-                        "Panel",       "Row",         "Icon",    "Button",      "SecondaryButton",
-                        "RoundButton", "CloseButton", "Toggle",  "ProgressBar", "Slider",
-                        "Input",       "Tabs",        "Pages",   "ScrollView",  "ScrolledFlow"});
+  fields("kind", kind,
+         {"Nothing",     "Label",      "Title",       "Heading", "Small",           "Window",
+          "Panel",       "Row",        "Icon",        "Button",  "SecondaryButton", "RoundButton",
+          "CloseButton", "Toggle",     "ProgressBar", "Slider",  "Input",           "Tabs",
+          "Pages",       "ScrollView", "ScrolledFlow"});
   fields("text", text);
   fields("width", width);
   fields("height", height);

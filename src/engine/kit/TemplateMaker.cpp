@@ -310,6 +310,7 @@ class TemplateMaker {
         Object& text = Object::Create(binding.name, &banner.object);
         Label& title = Styled::MakeLabel(text, CaptionOf(binding), style.sizes.title);
         title.SetColor(style.colors.title);
+        title.SetFontStyle(Font::Style::Bold);
         title.SetOverflowMethod(Label::Overflow::ShrinkContent);
         title.SetMaxLineCount(1);
         title.SetAnchor(&banner.object, 60, 8, -60, -8);

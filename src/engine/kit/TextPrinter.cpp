@@ -78,7 +78,9 @@ Font& FontOf(const TextSettings& settings) { return settings.font ? *settings.fo
 }  // namespace
 
 void TextPrinter::LayOut(std::string_view text, const TextSettings& newSettings) {
+  constexpr int32_t largest = 2000;  // no font has room for more
   settings = newSettings;
+  settings.size = std::min(settings.size, largest);
   Read(text);
   fits = Arrange(settings.size);
   if (!fits && settings.shrinks) {

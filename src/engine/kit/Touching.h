@@ -1,7 +1,6 @@
 // How the interface answers to touches. Any BoxCollider on an object of the interface can be touched; of all
 // that lie under a finger, the one drawn topmost gets the touch: by its panel, then by its widget, or by the
-// topmost one below it. What a panel clips away, or has faded to
-// nothing, can't be touched.
+// topmost one below it. What a panel clips away, or has faded to nothing, can't be touched.
 #pragma once
 
 #include "engine/input/Picker.h"

@@ -19,9 +19,9 @@ void VisitNothing(const Field&, void (*)(Asset*, void*), void*) {}
 std::vector<float> ReadFloats(std::string_view text, size_t count, const char* expected) {
   std::vector<float> numbers;
   for (const std::string& part : Split(text, " ,", true)) {
-    std::optional<double> number = ParseDouble(part);
+    std::optional<float> number = ParseNumber<float>(part);
     if (!number) ThrowWrongValue(text, expected);
-    numbers.push_back(static_cast<float>(*number));
+    numbers.push_back(*number);
   }
   if (numbers.size() != count) ThrowWrongValue(text, expected);
   return numbers;

@@ -88,14 +88,17 @@ Object& Object::Clone(const Object& original, Object* parent) {
 }
 
 Object* Object::FindInScene(std::string_view path) {
-  size_t slash = path.find('/');
-  std::string_view first = path.substr(0, slash);
+  auto follow = [](auto& self, Object& place, std::string_view way) -> Object* {
+    size_t slash = way.find('/');
+    if (!place.activeInScene || place.name != way.substr(0, slash)) return nullptr;
+    if (slash == way.npos) return &place;
+    for (Object* child : place.children)
+      if (Object* found = self(self, *child, way.substr(slash + 1))) return found;
+    return nullptr;
+  };
   auto search = [&](auto& self, Object& place) -> Object* {
     if (!place.activeInScene) return nullptr;
-    if (place.name == first) {
-      Object* found = slash == path.npos ? &place : place.FindChild(path.substr(slash + 1));
-      if (found && found->activeInScene) return found;
-    }
+    if (Object* found = follow(follow, place, path)) return found;
     for (Object* child : place.children)
       if (Object* found = self(self, *child)) return found;
     return nullptr;
@@ -151,7 +154,7 @@ Object* Object::Root() const {
 }
 
 void Object::SetParent(Object* newParent, bool keepWorldPose) {
-  if (newParent == parent) return;
+  if (newParent == parent || ending) return;
   if (newParent && newParent->IsBelow(this))
     throw std::logic_error("\"" + name + "\" cannot move below itself");
   Vector3 position = Position(), scale = WorldScale();

@@ -162,6 +162,7 @@ class Object final : public Referable {
   bool asleep = false;  // a root that is a template, not part of the scene
   bool keptAcrossScenes = false;
   bool destroying = false;
+  bool ending = false;  // its last callbacks run: it moves no more
   uint32_t timesDeactivated = 0;
   int32_t rootIndex = -1;
 

@@ -154,14 +154,20 @@ class Routines {
         continue;
       }
       if (running.paused || !test(running)) continue;
+      bool isOver = false;
+      running.stepping = true;  // what it waits for may end it
       try {
-        if (!IsOver(running)) continue;
+        isOver = IsOver(running);
       } catch (...) {
         LogCaughtException("What a routine waits for");
-        End(running);
-        continue;
+        running.ended = true;
       }
-      Step(running);
+      running.stepping = false;
+      if (running.ended) {
+        End(running);
+      } else if (isOver) {
+        Step(running);
+      }
     }
   }
 

@@ -214,32 +214,28 @@ void World::Delete(Component& component) {
   delete &component;
 }
 
+// Callbacks may do anything meanwhile: save children, destroy them, add more.
 void World::Delete(Object& object) {
+  if (std::exchange(object.ending, true)) return;
+  object.destroying = true;
   if (object.parent) {
-    std::erase(object.parent->children, &object);
+    std::vector<Object*>& siblings = std::exchange(object.parent, nullptr)->children;
+    siblings.erase(std::prev(std::find(siblings.rbegin(), siblings.rend(), &object).base()));
   } else {
     RemoveRoot(object);
   }
-  object.parent = nullptr;
   object.asleep = true;
   if (!ending) object.RefreshActive();
-  auto end = [this](auto& self, Object& dying) -> void {
-    dying.destroying = true;
-    // Callbacks may still take away children and add components.
-    while (!dying.components.empty()) {
-      Component* component = dying.components.front();
-      dying.components.erase(dying.components.begin());
-      Delete(*component);
-    }
-    std::vector<Object*> children = std::exchange(dying.children, {});
-    for (Object* child : children) {
-      child->parent = nullptr;
-      self(self, *child);
-    }
-    dying.ForgetReferences();
-    delete &dying;
-  };
-  end(end, object);
+  while (!object.components.empty()) {
+    Component* component = object.components.front();
+    object.components.erase(object.components.begin());
+    Delete(*component);
+  }
+  // The first child goes first; taken from the end, thousands leave quickly.
+  std::reverse(object.children.begin(), object.children.end());
+  while (!object.children.empty()) Delete(*object.children.back());
+  object.ForgetReferences();
+  delete &object;
 }
 
 void World::AddRoot(Object& object) {

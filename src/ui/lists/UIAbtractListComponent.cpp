@@ -126,6 +126,7 @@ void UIAbtractListComponent::BindRow(IItemData& item, int32_t index) {
   item.SetItemHost(this);
   item.SetIndex(index);
   item.SetData(GetData(index));
+  item.ResetItemSize();
   item.SetSelected(false);
 }
 

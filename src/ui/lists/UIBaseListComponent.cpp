@@ -145,11 +145,12 @@ bool UIBaseListComponent::CreateItemData() {
     item.SetSelected(false);
     HideRow(item);
   }
-  if (int32_t before = std::exchange(lastActiveItemNum, nextItemIndex); before != nextItemIndex) {
-    ResetItemPos(false);
-    if (before > nextItemIndex) KeepInView();
-  }
-  return nextItemIndex < count;
+  const int32_t before = std::exchange(lastActiveItemNum, nextItemIndex);
+  const bool isDone = nextItemIndex >= count;
+  // As many rows as before may differ in size.
+  if (isDone || before != nextItemIndex) ResetItemPos(false);
+  if (before > nextItemIndex) KeepInView();
+  return !isDone;
 }
 
 // The view may have come to where no row is any more.

@@ -279,7 +279,8 @@ void BaseUIPanel::OpenPrePanel() {
   const ME_OpenCloseUI* newest = manager.NewestInHistory();
   bool isNewest = newest && newest->panelId == panelData->panelID;
   ME_OpenCloseUI previous = manager.GetTopOpenPanelHistory(isNewest ? 2 : 1);
-  if (previous.panelId != PanelID::PanelNone) PanelUtils::OpenPanel(previous.panelId, previous.data);
+  if (previous.panelId != PanelID::PanelNone && previous.panelId != panelData->panelID)
+    PanelUtils::OpenPanel(previous.panelId, previous.data);
   HidePanel();
 }
 
