@@ -90,6 +90,9 @@ TEST_P(WrapContentTest, AFewItemsStandInForMany) {
   wrap.ReloadData();
   for (int32_t i = 0; i < 50; i++) Scroll(-50);
   EXPECT_EQ(Seen(), "-25 -24 -23 -22 -21 ") << "without end";
+  view.restrictWithinPanel = false;
+  wrap.ReloadData();
+  EXPECT_EQ(Seen(), "-25 -24 -23 -22 -21 ") << "the view stays where it is";
 }
 
 TEST_P(WrapContentTest, ItemsMayDifferInSize) {
