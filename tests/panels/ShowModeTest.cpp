@@ -104,4 +104,16 @@ TEST_F(ShowModes, AWindowThatHidItselfCanBeOpenedAgain) {
   EXPECT_TRUE(skill.PanelObject()->IsActive());
 }
 
+TEST_F(ShowModes, AJumpOnTheMapLeavesItInSight) {
+  using Heroes = StoryPanel<PanelID::HeroListPanel>;  // covers the map
+  Heroes& heroes = Add<UIProcessor<Heroes>>().Get<Heroes>();
+  for (int time = 0; time < 2; time++) {
+    PanelUtils::OpenPanel(heroes.id);
+    Frame(4);
+    EXPECT_FALSE(SeesMap());
+    PanelUtils::RemoveAllPopupPanel(true);
+    EXPECT_TRUE(SeesMap());
+  }
+}
+
 }  // namespace HotFix_Project
