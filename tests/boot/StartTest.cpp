@@ -5,6 +5,7 @@
 #include "boot/LancherWindows.h"
 #include "boot/Launcher.h"
 #include "boot/LoadResModule.h"
+#include "boot/UpdateManager.h"
 #include "config/OfflineTables.h"
 #include "config/StoryTables.h"
 #include "engine/base/Text.h"
@@ -25,6 +26,8 @@ class Start : public Client {
     Hear<ME_PreLoadRes>([this](const ME_PreLoadRes&) { Note("resources"); });
     Hear<ME_OpenCloseUI>(
         [this](const ME_OpenCloseUI& event) { Note("panel " + Engine::ToText(event.panelId)); });
+    UpdateManager::AddUpdate([this] { updates++; });
+    UpdateManager::AddLateUpdate([this] { lateUpdates++; });
   }
 
   template <class T>
@@ -58,6 +61,7 @@ class Start : public Client {
     EXPECT_FALSE(window()->net_error_obj->IsActive());
     EXPECT_TRUE(log.Contains(complaint));
     EXPECT_FALSE(HasOpened("panel 1"));
+    EXPECT_EQ(updates, 0) << "no frame reaches a game that could not start";
 
     mend();
     Tap(window()->net_slow_exit_btn->object);
@@ -66,6 +70,7 @@ class Start : public Client {
   }
 
   std::vector<std::string> notes;
+  int32_t updates = 0, lateUpdates = 0;
 };
 
 TEST_F(Start, LoadsAllInOrderThenOpensTheLoginAndTheNotices) {
@@ -90,6 +95,19 @@ TEST_F(Start, LoadsAllInOrderThenOpensTheLoginAndTheNotices) {
   EXPECT_TRUE(NetManager::Instance().ShowErrorNotice) << "and so does the player";
   for (const auto& line : log.lines)
     EXPECT_TRUE(line.kind != Engine::LogKind::Error || line.text == "  start load res ") << line.text;
+}
+
+TEST_F(Start, PassesEveryFrameToTheGameUntilItsHostIsGone) {
+  Begin();
+  ASSERT_TRUE(Await([&] { return HasOpened("panel 10"); }));
+  updates = lateUpdates = 0;
+  Engine::Loop().RunFrame();
+  EXPECT_EQ(updates, 1);
+  EXPECT_EQ(lateUpdates, 1);
+  Engine::Destroy(&GameLogic::GetInst()->object);
+  Engine::Loop().RunFrame();
+  UpdateManager::Update();
+  EXPECT_EQ(updates, 2) << "nothing is left to be called";
 }
 
 struct Damage {
