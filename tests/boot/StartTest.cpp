@@ -97,6 +97,15 @@ struct Damage {
   std::optional<std::string_view> bytes;
   const char* complaint;
 };
+const Damage damages[] = {
+    {"streaming/config.txt", std::nullopt, "config.txt出错!"},
+    {"streaming/config.txt", "", "读取Config文件出错!"},
+    {"streaming/config.txt", "http://host/;a;b", "读取配置文件的数据不完整"},
+    {"streaming/Resconfig.txt", std::nullopt, " init assembly fail Config/AllianceSetting.bytes is missing"},
+    {"streaming/bundles/catalogue.json", "{", "Wrong JSON"},
+    {"Config/WarFog.bytes", std::nullopt, " init assembly fail Config/WarFog.bytes is missing"},
+    {"Config/WarFog.bytes", std::string_view("\0\0\0\5\0\0", 6), " init assembly fail Config/WarFog.bytes: "},
+};
 void PrintTo(const Damage& damage, std::ostream* out) { *out << damage.complaint; }
 
 class DamagedStart : public Start, public testing::WithParamInterface<Damage> {};
@@ -112,16 +121,7 @@ TEST_P(DamagedStart, TellsThePlayerAndBeginsAnewOnceTheFileIsBack) {
   EXPECT_EQ(soldiers, MetaDemo_Soldier::GetAll().size());
 }
 
-INSTANTIATE_TEST_SUITE_P(Files, DamagedStart,
-                         testing::Values(Damage{"streaming/config.txt", std::nullopt, "config.txt出错!"},
-                                         Damage{"streaming/config.txt", "", "读取Config文件出错!"},
-                                         Damage{"streaming/config.txt", "http://host/;a;b",
-                                                "读取配置文件的数据不完整"},
-                                         Damage{"streaming/bundles/catalogue.json", "{", "Wrong JSON"},
-                                         Damage{"Config/WarFog.bytes", std::nullopt,
-                                                " init assembly fail Config/WarFog.bytes is missing"},
-                                         Damage{"Config/WarFog.bytes", std::string_view("\0\0\0\5\0\0", 6),
-                                                " init assembly fail Config/WarFog.bytes: "}));
+INSTANTIATE_TEST_SUITE_P(Files, DamagedStart, testing::ValuesIn(damages));
 
 TEST_F(Start, BeginsAnewAfterModulesCouldNotBeRegistered) {
   GameFrame::Instance();  // stands in the way of the real one
