@@ -153,6 +153,15 @@ TEST_F(ScrollTest, WhatFitsStays) {
   EXPECT_EQ(Place(), 0) << "it did not come back";
 }
 
+TEST_F(ScrollTest, AViewThatGrowsShowsNoEmptiness) {
+  view.SetDragAmount(0, 1);
+  Frame();
+  EXPECT_EQ(Place(), 500);
+  clip.SetBaseClipRegion({0, -100, 400, 700});  // 200 more, all below
+  Frame(2);
+  EXPECT_EQ(Place(), 300);
+}
+
 TEST_F(ScrollTest, AScrollBarShowsAndSetsThePlace) {
   ScrollBar& bar = Add<ScrollBar>("Bar", &root.object);
   TextureWidget& knob = AddPicture("Knob", {300, 0}, 20, 500, &root.object);

@@ -63,6 +63,10 @@ class MadeTemplateTest : public KitScreen {
       for (size_t k = 0; k < i; k++)
         EXPECT_LT(Overlap(SeenOf(*labels[i]), SeenOf(*labels[k])), 1)
             << labels[i]->Text() << " lies on " << labels[k]->Text();
+    for (ScrollView* view : screen.GetAllBelow<ScrollView>()) {
+      EXPECT_NEAR(view->ContentBounds().Maximum().y, view->Panel()->ClearArea().w, 1)
+          << view->object.Path() << " does not begin at its top";
+    }
     for (const Widget* widget : screen.GetAllBelow<Widget>()) {
       if (!widget->MainTexture()) continue;  // shows nothing itself
       SCOPED_TRACE(widget->object.Path());
@@ -93,6 +97,10 @@ TEST_F(MadeTemplateTest, ScreensAreFinishedAtEveryAspect) {
       for (size_t i = 0; i < widgets.size(); i++)
         EXPECT_LT(glm::length(PlaceOf(*widgets[i]) - places[i]), 1)
             << widgets[i]->object.Path() << " jumps after the first frame";
+      ExpectFinished(shown);
+      // A person may resize the window while the screen is open.
+      SetScreen(1600, 1000);
+      Frame(3);
       ExpectFinished(shown);
       DestroyNow(&shown);
     }

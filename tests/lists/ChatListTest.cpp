@@ -99,6 +99,21 @@ TEST_F(ChatListTest, StaysWhereItIsWhenMoreIsSaid) {
   EXPECT_EQ(begunAnew, 2);
 }
 
+TEST_F(ChatListTest, RowsMakeRoomForOneThatGrows) {
+  list.SetDataList(Talk(0, 99, 50));
+  Frame();
+  Scroll(-500);
+  EXPECT_EQ(Seen(), "80 to 89");
+  for (size_t index : {78, 80, 84}) {  // one of them out of view
+    const Datum& said = (*list.DataList())[index];
+    *said.As<std::string>() = std::to_string(index) + " 90";
+    list.RefreshShowItem(said);
+  }
+  list.ResetItemPos(true);
+  Frame();
+  EXPECT_EQ(Seen(), "80 to 88");
+}
+
 TEST_F(ChatListTest, GlidesToEitherEnd) {
   list.SetDataList(Talk(0, 99));
   Frame();

@@ -85,6 +85,17 @@ TEST_F(PanelScreen, TheWayBackLeadsToTheScreenBelow) {
   category.OpenPrePanel();
   Frame(3);
   EXPECT_FALSE(mail.IsOpen());
+
+  // Nor does one that several taps in a row have opened.
+  for (int32_t taps = 0; taps < 3; taps++) PanelUtils::OpenPanel(mail.id);
+  Frame(3);
+  mail.OpenPrePanel();
+  Frame(3);
+  PanelUtils::OpenPanel(category.id);
+  Frame(3);
+  category.OpenPrePanel();
+  Frame(3);
+  EXPECT_FALSE(mail.IsOpen());
 }
 
 // A screen whose code fails wherever the test says, or that has nothing to show and closes itself.
@@ -132,10 +143,7 @@ TEST_F(PanelScreen, AScreenThatFailsToOpenCanBeClosedAndOpenedAgain) {
 }
 
 // Inside the main screen.
-struct QueueWindow : PanelWindow<QueueWindow> {
-  static constexpr std::span<const Binding> bindings{};
-};
-class Queue : public UISubPanel<PanelID::MainUI_QueuePanel, QueueWindow> {
+class Queue : public UISubPanel<PanelID::MainUI_QueuePanel, PlainWindow> {
   bool UpdatePanelData() override {
     PanelScreen::story += "queue ";
     return true;
@@ -167,6 +175,20 @@ TEST_F(PanelScreen, APanelInsideAnotherOpensAndClosesWithIt) {
   EXPECT_FALSE(queue.PanelObject()->IsActive());
   PanelUtils::OpenPanel(queue.id);
   EXPECT_TRUE(queue.PanelObject()->IsActiveInScene());
+}
+
+TEST_F(PanelScreen, APanelInsideAScreenThatNobodyHasDrawnFindsAPlace) {
+  auto& screens = Add<UIProcessor<MainScreen, Queue>>();
+  Queue& queue = screens.Get<Queue>();
+  PanelUtils::OpenPanel(PanelID::MainUIPanel);
+  Frame(3);
+  PanelUtils::OpenPanel(queue.id);
+  ASSERT_TRUE(queue.IsOpen());
+  EXPECT_TRUE(queue.PanelObject()->GetBelow<Label>()->IsLive());
+  Object* place = queue.PanelObject();
+  PanelUtils::ClosePanel(queue.id);
+  PanelUtils::OpenPanel(queue.id);
+  EXPECT_EQ(queue.PanelObject(), place) << "one is enough";
 }
 
 }  // namespace HotFix_Project

@@ -95,6 +95,20 @@ TEST_F(ButtonTest, ClickEffectGrowsOutOfTheButton) {
   EXPECT_FALSE(Effect()) << "a new press ends the effect at once";
 }
 
+TEST_F(ButtonTest, LooksHeldOnlyWhileAReleaseWouldClick) {
+  button.HaveClickEffect = true;
+  Press({0, 0});
+  Move({200, 0});
+  EXPECT_FALSE(Overlay());
+  Pass(0.3);
+  EXPECT_EQ(image.object.LocalScale(), Vector3(1));
+  Move({0, 0});
+  EXPECT_TRUE(Overlay());
+  Move({200, 0});
+  Release();
+  EXPECT_FALSE(Effect());
+}
+
 TEST_F(ButtonTest, SwitchedOffInEachWay) {
   int32_t clicks = 0;
   TouchEvents::Of(image.object).Click.Add([&](Object&) { clicks++; });

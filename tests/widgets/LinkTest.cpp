@@ -61,7 +61,7 @@ TEST_F(LinkTest, LinksAreMarkedOnceEach) {
 
 TEST_F(LinkTest, TapsReachTheirLink) {
   link.UpdateShowText("1,2 3,4 5,6 7,8\nno link\nhttps://a.b/c");
-  EXPECT_EQ(TapLine(0), "") << "a text without links is not to be touched";
+  EXPECT_EQ(TapLine(0), "beside ") << "no kind of link was asked for";
   Listen(POS_MATCH);
   Listen(URI_MATCH);
   EXPECT_EQ(TapLine(0), "1,2 ");
@@ -89,6 +89,20 @@ TEST_F(LinkTest, TapsReachTheirLink) {
 
   link.Dispose();
   EXPECT_EQ(TapLine(0), "");
+}
+
+TEST_F(LinkTest, TextsWithoutLinksLeaveTouchesToWhatIsBehindThem) {
+  Widget& row = Add<Widget>("Row");
+  row.SetSize(800, 800);
+  MakeTouchable(row);
+  TouchEvents::Of(row.object).Click.Add([this](Object&) { told += "row "; });
+  label.SetDepth(1);
+  link.OnClickAction = nullptr;
+  link.UpdateShowText("no link");
+  EXPECT_EQ(TapLine(0), "row ");
+  Listen(POS_MATCH);
+  link.UpdateShowText("1,2");
+  EXPECT_EQ(TapLine(0), "1,2 ");
 }
 
 TEST_F(LinkTest, LinksWithoutAnActionCountAsText) {

@@ -78,6 +78,7 @@ void UIChatReuseTableListComponent::FillViewContent() {
   if (!ShouldFill() || !panel || dataInvalid) return;
   shouldFillContent = false;
   if (Count() == 0) return;
+  if (std::exchange(shouldStack, false)) StackAgain();
   bool grown = false;
   for (; CanGrow(false); grown = true) ShowPrevItem();
   for (; CanGrow(true); grown = true) ShowNextItem();
@@ -92,6 +93,22 @@ void UIChatReuseTableListComponent::FillViewContent() {
   }
   noShowItemDataInView = visible.empty();
   if (changed) OnViewContentChanged();
+}
+
+void UIChatReuseTableListComponent::ResetItemPos(bool) { shouldStack = shouldFillContent = true; }
+
+// What a person reads stays: the others make room for it.
+void UIChatReuseTableListComponent::StackAgain() {
+  const auto& rows = ShowItemList();
+  auto place = [&](size_t row, size_t base, int32_t dir) {
+    Object& moved = *rows[row]->Obj();
+    moved.SetLocalPosition(CalculateNextPosition(moved, rows[base]->Obj(), CalculateDirretction(dir)));
+  };
+  size_t read = 0;
+  while (read + 1 < rows.size() && !IsItemDataInView(rows[read].get())) read++;
+  for (size_t i = read; i-- > 0;) place(i, i + 1, 1);
+  for (size_t i = read + 1; i < rows.size(); i++) place(i, i - 1, -1);
+  if (scrollView) scrollView->InvalidateBounds();
 }
 
 // Until the row at that end lies beyond the view. After a long leap all rows may still lie before it.

@@ -29,6 +29,7 @@ class UIChatReuseTableListComponent : public UIBaseReuseListComponent {
   // Glide to the first or the last datum.
   void ScrollToFront();
   void ScrollToTail();
+  void ResetItemPos(bool asyncMode) override;   // with the next fill, after a row has changed its size
   void ResetScrollView(Engine::Pivot end);      // at once, to an end of what is shown
   void AutoResetScrollView(Engine::Pivot end);  // the same, or to its start when all of it fits
   void SpringScrollView(Engine::Pivot end);
@@ -50,12 +51,14 @@ class UIChatReuseTableListComponent : public UIBaseReuseListComponent {
  private:
   void SetItemDataInfo(IItemData& item, const IItemData* baseItem, int32_t dataIndex, int32_t dir);
   void FitToData();
+  void StackAgain();
   Engine::Pivot EndOf(bool last) const;  // of the content: where the first or the last datum stands
   bool CanGrow(bool atTail) const;
   bool GrowsUpwards(Direction side) const;  // or to the right
   Engine::Vector2 ViewSize() const;         // in the world
 
   std::vector<const IItemData*> visible;  // as of the last fill
+  bool shouldStack = false;
 };
 
 }  // namespace HotFix_Project

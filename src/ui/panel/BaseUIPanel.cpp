@@ -188,6 +188,7 @@ void BaseUIPanel::ShowPanelPopup() {
 
 void BaseUIPanel::OnWindowHidden() {
   isVisiable = false;
+  SwitchMap(true);  // others may have taken the window away
   ForgetParts();
   OnPanelAnimHideAfter();
 }
@@ -279,7 +280,8 @@ void BaseUIPanel::OpenPrePanel() {
   const ME_OpenCloseUI* newest = manager.NewestInHistory();
   bool isNewest = newest && newest->panelId == panelData->panelID;
   ME_OpenCloseUI previous = manager.GetTopOpenPanelHistory(isNewest ? 2 : 1);
-  if (previous.panelId != PanelID::PanelNone) PanelUtils::OpenPanel(previous.panelId, previous.data);
+  if (previous.panelId != PanelID::PanelNone && previous.panelId != panelData->panelID)
+    PanelUtils::OpenPanel(previous.panelId, previous.data);
   HidePanel();
 }
 
@@ -310,6 +312,7 @@ void BaseUISubPanel::LoadUITemplate() {
   BaseUIPanel* parent = manager.GetShowPanel(parentId);
   Object* around = parent ? parent->PanelObject() : nullptr;
   Object* object = around ? around->FindChild(panelData->panelPath) : nullptr;
+  if (around && !object) object = AddPlainPlace(*around, *panelData);
   if (!around) ::Frame::Debug::LogError("  Parent Panel {0} Not Show   ", parentId);
   if (around && !object)
     ::Frame::Debug::LogError("Panel {0} has no place \"{1}\" for panel {2}", parentId, panelData->panelPath,

@@ -17,6 +17,8 @@ void PanelManager::OpenPanelHistoryHandle(const ME_OpenCloseUI& event) {
   _newestPanel = event.panelId;
   if (!UIPanelData::GetCacheModelData(event.panelId).isPushOpenStack) return;
   if (event.panelId == PanelID::MainUIPanel) _openPanelList.clear();
+  // However often its button is tapped, one way back leads from a screen.
+  if (NewestInHistory() && NewestInHistory()->panelId == event.panelId) _openPanelList.pop_back();
   _openPanelList.push_back(event);
 }
 

@@ -107,7 +107,7 @@ void UITextSuperLink::UpdateShowText(std::string_view text) {
   originText = text;
   std::string marked = UpdateShowInfo(text);
   if (label) label->SetText(marked);
-  if (ownCollider) ownCollider->SetEnabled(!links.empty());
+  if (ownCollider) ownCollider->SetEnabled(!links.empty() || OnClickAction);
 }
 
 std::string UITextSuperLink::UpdateShowInfo(std::string_view text) {

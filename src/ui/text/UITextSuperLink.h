@@ -54,7 +54,7 @@ class UITextSuperLink {
   std::string UpdateShowInfo(std::string_view text);
   const std::vector<TextLink>& Links() const { return links; }
 
-  Engine::Callback<Engine::Object&> OnClickAction;  // a tap that no link took
+  Engine::Callback<Engine::Object&> OnClickAction;  // a tap that no link took; to be set before the text
 
   Engine::Label* Text() const;
   void Dispose();
@@ -70,7 +70,7 @@ class UITextSuperLink {
   void ShowSelected(const TextLink* link);
 
   Engine::Ref<Engine::Label> label;
-  Engine::Ref<Engine::BoxCollider> ownCollider;  // a text without links leaves touches to what is below it
+  Engine::Ref<Engine::BoxCollider> ownCollider;  // off for a text that has no use for touches
   Engine::Ref<Engine::TextureWidget> highlight;
   std::vector<LinkMatchTypeEnum> kinds;
   using Actions = std::map<LinkMatchTypeEnum, Engine::Event<const std::string&>>;

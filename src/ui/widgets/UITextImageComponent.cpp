@@ -104,6 +104,7 @@ void UITextImageScaleComponent::ClearAllCacheObject() {
 void UITextImageScaleComponent::OnEnable() {
   auto& events = Engine::TouchEvents::Of(object);
   events.Press.Add({this, &UITextImageScaleComponent::OnPress});
+  events.Stray.Add({this, &UITextImageScaleComponent::OnStray});
   events.Click.Add({this, &UITextImageScaleComponent::OnClick});
 }
 
@@ -122,17 +123,10 @@ void UITextImageScaleComponent::UpdateScale() {
 void UITextImageScaleComponent::OnPress(Object&, bool pressed) {
   Init();
   if (ImageDisable() && !isPressing) return;  // one that is switched off while it is held still lets go
-  if (tweenTarget) {
-    ScaleTweener::Begin(*tweenTarget, scaleDuration, pressed ? restScale * Pressed : restScale).method =
-        Engine::Tweener::Method::EaseInOut;
-  }
+  Swell(pressed);
   if (pressed == isPressing) return;
   isPressing = pressed;
-  if (!pressed) {
-    HideHighlight();
-    if (HaveClickEffect && IsImageShown() && !ImageDisable()) PlayClickEffect();
-    return;
-  }
+  if (!pressed) return HideHighlight();
   if (clickEffect) {
     clickEffect->onFinished.Clear();
     RecycleHightlightSceneObject(clickEffectKind, &std::exchange(clickEffect, nullptr)->object);
@@ -142,7 +136,22 @@ void UITextImageScaleComponent::OnPress(Object&, bool pressed) {
   ShowHighlight();
 }
 
+// It looks held for as long as a release would click.
+void UITextImageScaleComponent::OnStray(Object&, bool astray) {
+  if (!isPressing) return;
+  Swell(!astray);
+  HideHighlight();
+  if (!astray && IsImageShown()) ShowHighlight();
+}
+
+void UITextImageScaleComponent::Swell(bool held) {
+  if (!tweenTarget) return;
+  ScaleTweener::Begin(*tweenTarget, scaleDuration, held ? restScale * Pressed : restScale).method =
+      Engine::Tweener::Method::EaseInOut;
+}
+
 void UITextImageScaleComponent::OnClick(Object&) {
+  if (HaveClickEffect && IsImageShown() && !ImageDisable()) PlayClickEffect();
   if (auto& audio = ::Frame::Entrance::audioManager) audio->PlaySound(clickSoundPath);
 }
 
@@ -199,6 +208,7 @@ void UITextImageScaleComponent::OnClickEffectDone() {
 void UITextImageScaleComponent::OnDisable() {
   if (auto* events = object.Get<Engine::TouchEvents>()) {
     events->Press.Remove({this, &UITextImageScaleComponent::OnPress});
+    events->Stray.Remove({this, &UITextImageScaleComponent::OnStray});
     events->Click.Remove({this, &UITextImageScaleComponent::OnClick});
   }
   isPressing = false;

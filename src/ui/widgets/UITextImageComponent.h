@@ -46,7 +46,7 @@ class UITextImageScaleComponent : public UITextImageComponent {
   Engine::Ref<Engine::Object> tweenTarget;  // what grows; none: itself
   std::string clickSoundPath;
   HighlightTypeEnum highlightType = HighlightTypeEnum::Bright;
-  bool HaveClickEffect = false;  // a copy of the picture grows and fades when it is let go
+  bool HaveClickEffect = false;  // a copy of the picture grows and fades when it is clicked
   float scaleDuration = 0.2f;
   Engine::Vector3 Pressed{1.08f};
   std::string DisableTips;  // why it is off, for whoever asks
@@ -68,7 +68,9 @@ class UITextImageScaleComponent : public UITextImageComponent {
  private:
   void Init();
   void OnPress(Engine::Object&, bool pressed);
+  void OnStray(Engine::Object&, bool astray);
   void OnClick(Engine::Object&);
+  void Swell(bool held);
   void ShowHighlight();
   void HideHighlight();
   void PlayClickEffect();
