@@ -1,3 +1,4 @@
+#include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Timer.h"
@@ -185,6 +186,24 @@ TEST_F(FlightTest, PopStaysItsTimeAndLeavesTheObjectToItsOwner) {
   EXPECT_FLOAT_EQ(scaleAt(1.5), 0.2f);
   EXPECT_FALSE(play->Active());
   EXPECT_EQ(tip.Parent(), &GameInstance::UIPoolTran());
+}
+
+TEST_F(FlightTest, PlayThatFailsHoldsUpNoOther) {
+  Ref<Object> ship = &AddHere<SpriteWidget>("Ship").object;
+  effects.Play(Pieces(1, 2), FlyToPosAnimEffect{.targetPosFunc = [ship] { return ship->LocalPosition(); },
+                                                .rootTran = &GameInstance::UIPoolTran(),
+                                                .useLocal = true});
+  Pass(1);
+  Destroy(ship);
+  BaseAnimEffectInfo other = Pieces(1, 0.2f);
+  Listen(other);
+  effects.Play(std::move(other), FlyToUIAnimEffect{});
+  LogCapture log;
+  Pass(0.3);
+  EXPECT_EQ(Told(), "home all ");
+  EXPECT_TRUE(log.Contains("An effect"));
+  Pass(1);
+  EXPECT_EQ(Flying(), 0);
 }
 
 TEST_F(FlightTest, TargetDipsAtEachArrivalAndFlashesAtTheLast) {

@@ -5,6 +5,7 @@
 #include "engine/base/Clock.h"
 #include "engine/kit/Tweener.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/World.h"
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 
@@ -121,7 +122,8 @@ struct PlayingEffects {
 
   PlayingEffects() { Loop().Add(Stage::LateUpdateList, {this, &PlayingEffects::Step}); }
   void Step() {
-    for (const AnimEffectHandlePtr& handle : std::vector(handles)) handle->Step();
+    for (const AnimEffectHandlePtr& handle : std::vector(handles))
+      Guarded("An effect", [&] { handle->Step(); });
   }
 };
 
