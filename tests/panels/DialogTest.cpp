@@ -84,6 +84,8 @@ TEST_F(PanelScreen, AnAlertStaysUntilItIsAnswered) {
   Frame();
   EXPECT_GT(Find(alertWindow).Get<DrawPanel>()->Depth(),
             Find("HeroSkillPanel(Clone)").Get<DrawPanel>()->Depth());
+  EXPECT_EQ(&Find(alertWindow), Object::FindInScene("UIRoot/PopLayer")->Children().back())
+      << "some dialogs all have one depth";
   Tap(besideWindows);
   EXPECT_FALSE(IsShown(alertWindow));
   RaiseAlert("fourth", AlertPanelOpenData::SHOW_INFO_CLOSE);

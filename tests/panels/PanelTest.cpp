@@ -143,10 +143,7 @@ TEST_F(PanelScreen, AScreenThatFailsToOpenCanBeClosedAndOpenedAgain) {
 }
 
 // Inside the main screen.
-struct QueueWindow : PanelWindow<QueueWindow> {
-  static constexpr std::span<const Binding> bindings{};
-};
-class Queue : public UISubPanel<PanelID::MainUI_QueuePanel, QueueWindow> {
+class Queue : public UISubPanel<PanelID::MainUI_QueuePanel, PlainWindow> {
   bool UpdatePanelData() override {
     PanelScreen::story += "queue ";
     return true;
@@ -178,6 +175,20 @@ TEST_F(PanelScreen, APanelInsideAnotherOpensAndClosesWithIt) {
   EXPECT_FALSE(queue.PanelObject()->IsActive());
   PanelUtils::OpenPanel(queue.id);
   EXPECT_TRUE(queue.PanelObject()->IsActiveInScene());
+}
+
+TEST_F(PanelScreen, APanelInsideAScreenThatNobodyHasDrawnFindsAPlace) {
+  auto& screens = Add<UIProcessor<MainScreen, Queue>>();
+  Queue& queue = screens.Get<Queue>();
+  PanelUtils::OpenPanel(PanelID::MainUIPanel);
+  Frame(3);
+  PanelUtils::OpenPanel(queue.id);
+  ASSERT_TRUE(queue.IsOpen());
+  EXPECT_TRUE(queue.PanelObject()->GetBelow<Label>()->IsLive());
+  Object* place = queue.PanelObject();
+  PanelUtils::ClosePanel(queue.id);
+  PanelUtils::OpenPanel(queue.id);
+  EXPECT_EQ(queue.PanelObject(), place) << "one is enough";
 }
 
 }  // namespace HotFix_Project

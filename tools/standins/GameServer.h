@@ -2,8 +2,9 @@
 // own; what it answers is up to whoever started it.
 //
 //   GameServer server;
-//   server.Answer<CgItemUse>([](const CgItemUse& request) { return GameServer::Reply{GcItemUse{...},
-//   changes}; }); server.Push(NotifyDiff{...}); server.SetFaults({.cutAfter = 1000});
+//   server.Answer<CgItemUse>([](const CgItemUse&) { return GameServer::Reply{GcItemUse{...}, changes}; });
+//   server.Push(NotifyDiff{...});
+//   server.SetFaults({.cutAfter = 1000});
 //   NetManager::Instance().Connect("127.0.0.1", server.Port());
 #pragma once
 

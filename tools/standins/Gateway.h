@@ -58,10 +58,10 @@ class Gateway {
   void Accept(Net::TcpSocket socket);
   size_t Take(Client& client, Net::ByteView received);
   size_t ExchangeKeys(Client& client, Net::ByteView received);
+  void HandleMessage(Client& client, uint32_t messageId, Net::ByteView bytes);
 
   Net::RsaKey key;
   Net::SocketLoop loop{Net::SocketLoop::Runs::OnOwnThread};
-  void HandleMessage(Client& client, uint32_t messageId, Net::ByteView bytes);
 
   struct Answerer {
     const Schema::Description* request;

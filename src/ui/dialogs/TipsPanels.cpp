@@ -99,10 +99,8 @@ bool TipsItemPanel::UpdatePanelData() {
 
 // Treasure boxes
 
-std::shared_ptr<BasePanelShowWindow> TipsTreasureBoxPanel::CreatePanelShowWindow() {
-  auto made = UIPanel::CreatePanelShowWindow();
+void TipsTreasureBoxPanel::InitLanguage() {
   window->grid->ItemFactory = std::make_shared<ItemDataFactory<BoxItemRow>>();
-  return made;
 }
 void TipsTreasureBoxPanel::AddEvent() {
   OnEvent(window->grid, &UIGridListComponent::OnItemEventAction,

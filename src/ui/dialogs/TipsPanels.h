@@ -69,7 +69,7 @@ class TipsTreasureBoxWindow : public ItemTipWindow<TipsTreasureBoxWindow> {
 };
 class TipsTreasureBoxPanel : public UIPanel<PanelID::TipsTreasureBoxPanel, TipsTreasureBoxWindow> {
  protected:
-  std::shared_ptr<BasePanelShowWindow> CreatePanelShowWindow() override;
+  void InitLanguage() override;
   bool UpdatePanelData() override;
   void AddEvent() override;
 

@@ -311,6 +311,7 @@ void BaseUISubPanel::LoadUITemplate() {
   BaseUIPanel* parent = manager.GetShowPanel(parentId);
   Object* around = parent ? parent->PanelObject() : nullptr;
   Object* object = around ? around->FindChild(panelData->panelPath) : nullptr;
+  if (around && !object) object = AddPlainPlace(*around, *panelData);
   if (!around) ::Frame::Debug::LogError("  Parent Panel {0} Not Show   ", parentId);
   if (around && !object)
     ::Frame::Debug::LogError("Panel {0} has no place \"{1}\" for panel {2}", parentId, panelData->panelPath,

@@ -62,7 +62,7 @@ class BaseUIPanel : public Engine::Referable {
   virtual void OnInit() {}  // when it is made
   virtual bool IsCanOpen() { return true; }
   virtual std::shared_ptr<BasePanelShowWindow> CreatePanelShowWindow() = 0;
-  virtual void InitLanguage() {}                   // the texts that never change, once for each window
+  virtual void InitLanguage() {}  // once for each window: texts that never change, what lists make rows of
   virtual PanelShowModes GetPanelPopupShowMode();  // a dark mask, and the window's animation
   virtual void AddEvent() {}                       // begins to listen: see OnClick
   virtual void OnPanelAnimShowBefore() {}
@@ -144,7 +144,8 @@ class BaseUIPanel : public Engine::Referable {
   std::vector<Engine::Ref<BaseUIPanel>> _subPanelList;
 };
 
-// A panel inside another one's template. It has no place of its own on the stack or in the history.
+// A panel inside another one's template, whose panel opens it in InitSubPanel. It has no place of its own on
+// the stack or in the history.
 class BaseUISubPanel : public BaseUIPanel {
  public:
   bool Open() override;
@@ -158,6 +159,8 @@ class BaseUISubPanel : public BaseUIPanel {
 // Lets the panel's template be made from the table of its window's parts while nobody has drawn it.
 void ProvidePlainPanel(const UIPanelData& panel, Engine::TemplateShape shape,
                        std::span<const Engine::Binding> bindings);
+// The same for a panel inside another one, whose template has no place for it. None if that can't be made.
+Engine::Object* AddPlainPlace(Engine::Object& parent, const UIPanelData& panel);
 
 // Its row in the table of panels, and its window.
 template <int32_t panelId, class Window, class Base = BaseUIPanel>

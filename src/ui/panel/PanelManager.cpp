@@ -284,7 +284,9 @@ void PanelManager::ResetPanelDepthAndZ() {
 
 void PanelManager::BringToFront(Window& window) {
   Entry entry = Find(window);
-  if (!entry || entry->panelShowDepth == _showDepth) return;
+  if (!entry) return;
+  window.go->SetAsLastSibling();  // some windows give themselves the same depth
+  if (entry->panelShowDepth == _showDepth) return;
   Lower(*entry);
   Lift(*entry);
 }

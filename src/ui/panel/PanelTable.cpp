@@ -1,5 +1,5 @@
 // Every screen of the game. A new one needs a row here, and a processor that knows its panel
-// (UIProcessor.h).
+// (BaseUIProcessor.h).
 #include <algorithm>
 #include <stdexcept>
 
@@ -36,7 +36,7 @@ constexpr UIPanelData table[] = {
     {ID::CostConfirmPanel, 0, "Common/Component/CostConfirmView.prefab", Hide, Later, Popup, Back},
     {ID::WaitingPanel, 0, "Common/Component/WaitingView.prefab", Unload, Later, Popup, Back},
     {ID::ReconnectPanel, 0, "Common/Component/ReconnectView.prefab", Unload, Later, Popup, Back},
-    {ID::GMPanel, 0, "GM/GMPanel.prefab", Unload, Later, Screen, Back},
+    {ID::GMPanel, 0, "GM/GMPanel.prefab", Unload, Later, Screen, NoBack},
 
     // The main screen and what lies over the map
     {ID::MainUIPanel, 0, "MainUI/MainUI.prefab", MoveOut, Later, Screen, Back},
@@ -67,7 +67,7 @@ constexpr UIPanelData table[] = {
     {ID::RewardSoldierAnimPanel, 0, "Rewards/RewardsSoldierPanel.prefab", Hide, Later, Screen, Back},
     {ID::HeroListPanel, 0, "Hero/NewPanel/NewHeroListPanel.prefab", Unload, Later, Popup, NoBack, false},
     {ID::HeroDetailPanel, 0, "Hero/NewPanel/NewHeroDetailPanel.prefab", Unload, AtOnce, Popup, NoBack},
-    {ID::HeroStarUpPanel, 0, "Hero/NewPanel/NewHeroStarUpPanel.prefab", Unload, Later, Popup, NoBack},
+    {ID::HeroStarUpPanel, 0, "Hero/NewPanel/HeroStarUpPanel.prefab", Unload, Later, Popup, NoBack},
     {ID::HeroSkillPop, 0, "Hero/NewPanel/HeroSkillPanel.prefab", Unload, AtOnce, Popup, NoBack},
     {ID::HeroEquipPop, 0, "Hero/NewPanel/HeroEquipPanel.prefab", Unload, AtOnce, Popup, NoBack},
     {ID::BuyExpPanel, 0, "Hero/NewPanel/BuyHeroExpBook.prefab", Unload, AtOnce, Popup, NoBack},
