@@ -19,6 +19,7 @@ void LancherRoutine::OnCreate() { instance = this; }
 
 void LancherRoutine::Dispose() {
   instance = nullptr;
+  Engine::StopRoutines(this);  // those of this frame, too
   Engine::Destroy(this);
 }
 

@@ -26,6 +26,7 @@ Main::Main() = default;
 Main::~Main() = default;
 
 void Main::OnCreate() {
+  Engine::KeepAcrossScenes(object);
   Engine::TheDevice().allowedOrientations = 1 << static_cast<int32_t>(Engine::Orientation::LandscapeLeft);
   Engine::Loop().Quitting.Add(&Save);
   InitStateMachine();

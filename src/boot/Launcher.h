@@ -1,5 +1,5 @@
 // The first thing that runs: a component of the start scene that brings up the launcher, and with it the
-// game.
+// game. It stays through all scenes: its loading screen shows until the world does.
 #pragma once
 
 #include <memory>

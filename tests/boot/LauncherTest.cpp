@@ -1,4 +1,6 @@
 // The launcher's screens and files, apart from the way that leads through them.
+#include <thread>
+
 #include "boot/LancherContext.h"
 #include "boot/LancherPanels.h"
 #include "boot/LancherRoutine.h"
@@ -164,6 +166,21 @@ TEST_F(Launcher, RemembersWhatWasReadWhenNoNewsShow) {
   context.Panel<LancherNoticePanel>()->ShowType(LancherNoticeShowType::TryConnectServer);
   context.Dispose();
   EXPECT_EQ(LancherPrefs::GetString(LancherPrefsConst::NoticePrefs), "3_7");
+}
+
+TEST_F(Launcher, IgnoresNewsThatComeOnceTheirListIsClosed) {
+  Replace("login-notice/list", R"([{"id": 3, "title": "Late"}])");
+  context.serverInfo.emplace().loginServerUrl = "file://" + content.string();
+  context.callDispose = [this] {
+    LancherRoutine::Instance().Dispose();
+    machine.Destroy();
+    context.Dispose();
+  };
+  machine.ChangeState<ShowNoticeState>();
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the next frame has the answer
+  Window<AnnouncementWindowPre>()->exit->onClick();
+  Engine::Loop().RunFrame();
+  EXPECT_FALSE(Window<AnnouncementWindowPre>());
 }
 
 TEST_F(Launcher, EndsTheProgramWhereThereIsNoWayOn) {

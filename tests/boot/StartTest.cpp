@@ -138,6 +138,17 @@ TEST_F(Start, GoesOnWithoutAResourceThatCannotBePreloaded) {
   EXPECT_TRUE(log.Contains("1 of " + Engine::ToText(MetaPreLoadRes::Count()) + " resources"));
 }
 
+TEST_F(Start, HidesTheLoadingScreenInTheNextScene) {
+  Begin();
+  ASSERT_TRUE(Await([&] { return HasOpened("panel 10"); }));
+  Engine::TheWorld().DestroyScene();
+  Engine::Loop().RunFrame();
+  auto window = [] { return Engine::TheWorld().FindComponent<HotFix::LoadingWindow>(); };
+  EXPECT_TRUE(window());
+  GameLogic::GetInst()->CloseLoadingPanel();
+  EXPECT_FALSE(window());
+}
+
 TEST_F(Start, LetsTheLauncherGoWhileTheGameRuns) {
   Begin();
   ASSERT_TRUE(Await([&] { return HasOpened("panel 10"); }));

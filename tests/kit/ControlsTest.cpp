@@ -37,6 +37,13 @@ TEST_F(ControlsTest, AButtonClicksWhereItWasPressed) {
   EXPECT_EQ(clicks, 1);
   Frame(10);
   EXPECT_EQ(button.object.LocalScale(), Vector3(1));
+  // A mouse that comes by lifts it a little.
+  Move({0, 10});
+  Frame(10);
+  EXPECT_GT(button.object.LocalScale().x, 1);
+  Move({300, 0});
+  Frame(10);
+  EXPECT_EQ(button.object.LocalScale(), Vector3(1));
   button.SetInteractive(false);
   EXPECT_TRUE(button.object.Get<PictureWidget>()->Disabled());
   Tap({0, 0});

@@ -90,6 +90,9 @@ TEST_P(WrapContentTest, AFewItemsStandInForMany) {
   wrap.ReloadData();
   for (int32_t i = 0; i < 50; i++) Scroll(-50);
   EXPECT_EQ(Seen(), "-25 -24 -23 -22 -21 ") << "without end";
+  view.restrictWithinPanel = false;
+  wrap.ReloadData();
+  EXPECT_EQ(Seen(), "-25 -24 -23 -22 -21 ") << "the view stays where it is";
 }
 
 TEST_P(WrapContentTest, ItemsMayDifferInSize) {
@@ -124,6 +127,17 @@ TEST_P(WrapContentTest, ItemsMayDifferInSize) {
   SetCount(wrap, 81);
   wrap.ScrollEnd();
   EXPECT_EQ(Seen(), "76 77 78 79 80 ");
+  // What is shown changes, and the view is where it has to be already.
+  wrap.UpdateDeltaSize(78, 150);
+  wrap.RefreshCurrentItem(true);
+  ExpectWhole("with a larger item", length + 51 * 100 + 150);
+  wrap.deltaSize.clear();
+  SetCount(wrap, 13);
+  for (const char* when : {"fewer", "as many"}) {
+    wrap.ResetChildPositions();
+    wrap.ScrollEnd();
+    EXPECT_EQ(Seen(), "8 9 10 11 12 ") << when;
+  }
 }
 
 }  // namespace HotFix_Project

@@ -13,7 +13,7 @@ namespace Engine {
 
 namespace {
 
-constexpr float pressTime = 0.08f;
+constexpr float pressTime = 0.08f, hoveredScale = 1.03f;
 constexpr int32_t shortestBar = 80;
 constexpr Color pressedShade{0.8f, 0.8f, 0.8f, 1};
 
@@ -26,6 +26,7 @@ void Button::OnEnable() {
   TouchEvents& events = TouchEvents::Of(object);
   events.Press.Add({this, &Button::OnPress});
   events.Stray.Add({this, &Button::OnStray});
+  events.Hover.Add({this, &Button::OnHover});
   events.Click.Add({this, &Button::OnClick});
   Show(false);
 }
@@ -34,9 +35,11 @@ void Button::OnDisable() {
   if (TouchEvents* events = object.Get<TouchEvents>()) {
     events->Press.Remove({this, &Button::OnPress});
     events->Stray.Remove({this, &Button::OnStray});
+    events->Hover.Remove({this, &Button::OnHover});
     events->Click.Remove({this, &Button::OnClick});
   }
-  if (std::exchange(held, false)) ScaleTweener::Begin(object, 0, normalScale);
+  if (held || hovered) ScaleTweener::Begin(object, 0, normalScale);
+  held = hovered = false;
   Show(false);
 }
 
@@ -48,10 +51,20 @@ void Button::SetInteractive(bool newInteractive) {
 
 void Button::OnPress(Object&, bool pressed) {
   if ((pressed && !interactive) || held == pressed) return;
+  KeepScale();
   held = pressed;
-  const ScaleTweener* moving = object.Get<ScaleTweener>();
-  if (pressed && !(moving && moving->IsEnabled())) normalScale = object.LocalScale();
   Move(pressed);
+}
+
+void Button::OnHover(Object&, bool isUnderMouse) {
+  KeepScale();
+  hovered = isUnderMouse;
+  if (!held) Move(false);
+}
+
+void Button::KeepScale() {
+  const ScaleTweener* moving = object.Get<ScaleTweener>();
+  if (!held && !hovered && !(moving && moving->IsEnabled())) normalScale = object.LocalScale();
 }
 
 void Button::OnStray(Object&, bool astray) {
@@ -59,8 +72,8 @@ void Button::OnStray(Object&, bool astray) {
 }
 
 void Button::Move(bool down) {
-  ScaleTweener::Begin(object, pressTime, normalScale * (down ? pressedScale : 1)).method =
-      Tweener::Method::EaseOut;
+  float scale = down ? pressedScale : hovered && interactive ? hoveredScale : 1;
+  ScaleTweener::Begin(object, pressTime, normalScale * scale).method = Tweener::Method::EaseOut;
   Show(down);
 }
 

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Shows whether it is held or off, and says when it is clicked.
+// Shows whether it is held, off, or under the mouse, and says when it is clicked.
 class Button : public Component {
  public:
   Ref<Widget> target;  // what shows it; none: the widget on this object
@@ -26,12 +26,14 @@ class Button : public Component {
  private:
   void OnPress(Object&, bool pressed);
   void OnStray(Object&, bool astray);
+  void OnHover(Object&, bool isUnderMouse);
   void OnClick(Object&);
+  void KeepScale();
   void Move(bool down);
   void Show(bool held);
 
   bool interactive = true;
-  bool held = false;
+  bool held = false, hovered = false;
   // What it goes back to. Others may change its target's look at any time, which then counts.
   std::string normalSprite;
   Color normalColor;

@@ -119,11 +119,11 @@ struct Makers {
     Place usual = Place::Body;
   };
   std::unordered_map<const ComponentType*, Entry> byKind{
-      {nullptr, {MakeArea, false}},
-      {&ComponentTypeOf<Widget>(), {MakeArea, false}},
-      {&ComponentTypeOf<Label>(), {MakeValue, false}},
-      {&ComponentTypeOf<SpriteWidget>(), {MakeIcon, false}},
-      {&ComponentTypeOf<TextureWidget>(), {MakePicture, false}},
+      {nullptr, {MakeArea}},
+      {&ComponentTypeOf<Widget>(), {MakeArea}},
+      {&ComponentTypeOf<Label>(), {MakeValue}},
+      {&ComponentTypeOf<SpriteWidget>(), {MakeIcon}},
+      {&ComponentTypeOf<TextureWidget>(), {MakePicture}},
       {&ComponentTypeOf<Grid>(), {MakeGrid, false, true, Place::List}},
       {&ComponentTypeOf<Table>(), {MakeTable, false, true, Place::List}},
       {&ComponentTypeOf<Button>(), {MakeButton, true, false, Place::Actions}},

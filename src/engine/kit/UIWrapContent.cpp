@@ -118,7 +118,11 @@ void UIWrapContent::ReloadData() {
   if (!mScroll) return;
   mScroll->InvalidateBounds();
   mScroll->CalculateVirtualBound();
-  if (mScroll->restrictWithinPanel) mScroll->ResetPosition();
+  if (mScroll->restrictWithinPanel) {
+    mScroll->ResetPosition();
+  } else {
+    WrapContent();  // to where the view is
+  }
   ResizeDragBackground();
 }
 

@@ -122,12 +122,24 @@ void UIFlexibleWrapContent::ScrollEnd() {
     ReloadAndScrollEnd(false);
   } else if (mScroll->ShouldMove()) {
     mScroll->SetDragAmount(mHorizontal ? 1 : 0, mHorizontal ? 0 : 1);
+    // The view may have been there already, but not the items.
+    prevMovePos = PanelCenter()[Axis()];
+    while (WrapOne(true)) {
+    }
   }
 }
 
 void UIFlexibleWrapContent::RefreshCurrentItem(bool calBounds) {
-  for (const Node& node : std::vector<Node>(current))
-    if (node.trans) UpdateFlexibleItem(*node.trans, node.realIndex, false);
+  // Their sizes may have changed: the first one stays, the others follow it.
+  const Object* first = current.empty() ? nullptr : current.front().trans.Get();
+  const float start = first ? first->LocalPosition()[Axis()] * static_cast<float>(Step()) : 0;
+  size = 0;
+  for (const Node& node : std::vector<Node>(current)) {
+    if (!node.trans) continue;
+    Place(*node.trans, start + size);
+    size += static_cast<float>(RealItemSize(node.realIndex));
+    UpdateFlexibleItem(*node.trans, node.realIndex, false);
+  }
   if (!mScroll) return;
   if (calBounds) {
     mScroll->CalculateVirtualBound();
