@@ -6,6 +6,7 @@
 #include "engine/base/Clock.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/ScrollView.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Fields.h"
 
@@ -131,6 +132,7 @@ void AnnouncementWindowPre::Show(const Engine::Ref<Engine::Object>& group) {
 void AnnouncementWindowPre::SetContent(const AnnouncementContent& news) {
   innerTitle->SetText(news.title);
   content->SetText(Engine::Replace(news.content, "\\n", "\n"));
+  if (auto* view = content->object.GetAbove<Engine::ScrollView>()) view->ResetPosition();
 }
 
 #undef FIELD

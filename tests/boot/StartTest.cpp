@@ -5,6 +5,7 @@
 #include "boot/LancherWindows.h"
 #include "boot/Launcher.h"
 #include "boot/LoadResModule.h"
+#include "boot/UpdateManager.h"
 #include "config/OfflineTables.h"
 #include "config/StoryTables.h"
 #include "engine/base/Text.h"
@@ -25,6 +26,8 @@ class Start : public Client {
     Hear<ME_PreLoadRes>([this](const ME_PreLoadRes&) { Note("resources"); });
     Hear<ME_OpenCloseUI>(
         [this](const ME_OpenCloseUI& event) { Note("panel " + Engine::ToText(event.panelId)); });
+    UpdateManager::AddUpdate([this] { updates++; });
+    UpdateManager::AddLateUpdate([this] { lateUpdates++; });
   }
 
   template <class T>
@@ -58,6 +61,7 @@ class Start : public Client {
     EXPECT_FALSE(window()->net_error_obj->IsActive());
     EXPECT_TRUE(log.Contains(complaint));
     EXPECT_FALSE(HasOpened("panel 1"));
+    EXPECT_EQ(updates, 0) << "no frame reaches a game that could not start";
 
     mend();
     Tap(window()->net_slow_exit_btn->object);
@@ -66,6 +70,7 @@ class Start : public Client {
   }
 
   std::vector<std::string> notes;
+  int32_t updates = 0, lateUpdates = 0;
 };
 
 TEST_F(Start, LoadsAllInOrderThenOpensTheLoginAndTheNotices) {
@@ -92,10 +97,32 @@ TEST_F(Start, LoadsAllInOrderThenOpensTheLoginAndTheNotices) {
     EXPECT_TRUE(line.kind != Engine::LogKind::Error || line.text == "  start load res ") << line.text;
 }
 
+TEST_F(Start, PassesEveryFrameToTheGameUntilItsHostIsGone) {
+  Begin();
+  ASSERT_TRUE(Await([&] { return HasOpened("panel 10"); }));
+  updates = lateUpdates = 0;
+  Engine::Loop().RunFrame();
+  EXPECT_EQ(updates, 1);
+  EXPECT_EQ(lateUpdates, 1);
+  Engine::Destroy(&GameLogic::GetInst()->object);
+  Engine::Loop().RunFrame();
+  UpdateManager::Update();
+  EXPECT_EQ(updates, 2) << "nothing is left to be called";
+}
+
 struct Damage {
   const char* file;
   std::optional<std::string_view> bytes;
   const char* complaint;
+};
+const Damage damages[] = {
+    {"streaming/config.txt", std::nullopt, "config.txt出错!"},
+    {"streaming/config.txt", "", "读取Config文件出错!"},
+    {"streaming/config.txt", "http://host/;a;b", "读取配置文件的数据不完整"},
+    {"streaming/Resconfig.txt", std::nullopt, " init assembly fail Config/AllianceSetting.bytes is missing"},
+    {"streaming/bundles/catalogue.json", "{", "Wrong JSON"},
+    {"Config/WarFog.bytes", std::nullopt, " init assembly fail Config/WarFog.bytes is missing"},
+    {"Config/WarFog.bytes", std::string_view("\0\0\0\5\0\0", 6), " init assembly fail Config/WarFog.bytes: "},
 };
 void PrintTo(const Damage& damage, std::ostream* out) { *out << damage.complaint; }
 
@@ -112,16 +139,7 @@ TEST_P(DamagedStart, TellsThePlayerAndBeginsAnewOnceTheFileIsBack) {
   EXPECT_EQ(soldiers, MetaDemo_Soldier::GetAll().size());
 }
 
-INSTANTIATE_TEST_SUITE_P(Files, DamagedStart,
-                         testing::Values(Damage{"streaming/config.txt", std::nullopt, "config.txt出错!"},
-                                         Damage{"streaming/config.txt", "", "读取Config文件出错!"},
-                                         Damage{"streaming/config.txt", "http://host/;a;b",
-                                                "读取配置文件的数据不完整"},
-                                         Damage{"streaming/bundles/catalogue.json", "{", "Wrong JSON"},
-                                         Damage{"Config/WarFog.bytes", std::nullopt,
-                                                " init assembly fail Config/WarFog.bytes is missing"},
-                                         Damage{"Config/WarFog.bytes", std::string_view("\0\0\0\5\0\0", 6),
-                                                " init assembly fail Config/WarFog.bytes: "}));
+INSTANTIATE_TEST_SUITE_P(Files, DamagedStart, testing::ValuesIn(damages));
 
 TEST_F(Start, BeginsAnewAfterModulesCouldNotBeRegistered) {
   GameFrame::Instance();  // stands in the way of the real one

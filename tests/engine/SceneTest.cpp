@@ -146,11 +146,15 @@ TEST_F(Scene, DestructionBearsWhatItsCallbacksDo) {
   EXPECT_EQ(TheWorld().Roots().size(), 1u);
 }
 
-TEST_F(Scene, PathsLeadToWhatIsActive) {
+TEST_F(Scene, SearchesFindTheSuccessorOfWhatHasItsName) {
   Object& above = Object::Create("above");
-  Object::Create("child", &above).SetActive(false);
-  Object& active = Object::Create("child", &above);
-  EXPECT_EQ(Object::FindInScene("above/child"), &active);
+  Destroy(&Object::Create("child", &above));
+  Object& hidden = Object::Create("child", &above);
+  hidden.SetActive(false);
+  Object& shown = Object::Create("child", &above);
+  EXPECT_EQ(above.FindChild("child"), &hidden);
+  EXPECT_EQ(above.FindBelow("child"), &hidden);
+  EXPECT_EQ(Object::FindInScene("above/child"), &shown);
 }
 
 TEST_F(Scene, WhatSleepsRunsNothingUntilItIsCloned) {

@@ -63,6 +63,10 @@ class MadeTemplateTest : public KitScreen {
       for (size_t k = 0; k < i; k++)
         EXPECT_LT(Overlap(SeenOf(*labels[i]), SeenOf(*labels[k])), 1)
             << labels[i]->Text() << " lies on " << labels[k]->Text();
+    for (ScrollView* view : screen.GetAllBelow<ScrollView>()) {
+      EXPECT_NEAR(view->ContentBounds().Maximum().y, view->Panel()->ClearArea().w, 1)
+          << view->object.Path() << " does not begin at its top";
+    }
     for (const Widget* widget : screen.GetAllBelow<Widget>()) {
       if (!widget->MainTexture()) continue;  // shows nothing itself
       SCOPED_TRACE(widget->object.Path());

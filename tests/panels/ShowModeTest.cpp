@@ -1,5 +1,6 @@
 #include "PanelScreen.h"
 #include "engine/input/Gestures.h"
+#include "ui/panel/BasePanelFollowWindow.h"
 #include "ui/panel/PanelPopupHandles.h"
 #include "ui/panel/UICommonBgComponent.h"
 
@@ -102,6 +103,43 @@ TEST_F(ShowModes, AWindowThatHidItselfCanBeOpenedAgain) {
   PanelUtils::OpenPanel(PanelID::HeroSkillPop);
   Pass(0.9);
   EXPECT_TRUE(skill.PanelObject()->IsActive());
+}
+
+TEST_F(ShowModes, AJumpOnTheMapLeavesItInSight) {
+  using Heroes = StoryPanel<PanelID::HeroListPanel>;  // covers the map
+  Heroes& heroes = Add<UIProcessor<Heroes>>().Get<Heroes>();
+  for (int time = 0; time < 2; time++) {
+    PanelUtils::OpenPanel(heroes.id);
+    Frame(4);
+    EXPECT_FALSE(SeesMap());
+    PanelUtils::RemoveAllPopupPanel(true);
+    EXPECT_TRUE(SeesMap());
+  }
+}
+
+// Over a city on the map.
+struct CityBar : PanelWindow<CityBar, BasePanelFollowWindow> {
+  Ref<Label> text;
+  static constexpr Binding bindings[] = {Bind<&CityBar::text>("text", 0)};
+  void UpdateShowInfo(const std::any& data) override { text->SetText(std::any_cast<std::string>(data)); }
+};
+
+TEST_F(ShowModes, AWindowStaysOverAThingOnTheMap) {
+  Object& city = Object::Create("City");
+  city.SetPosition({0, 0, 10});
+  const Template& drawn =
+      MakeTemplate("CityBar", TemplateShape::Row, CityBar::bindings, ComponentTypeOf<UIObject>());
+  CityBar bar;
+  bar.InitShow(&drawn.Instantiate());
+  bar.SetFollow(&city, &UIManager::GetInst()->sceneLayer->object);
+  bar.SetData(std::string("Aldwin"));
+  Frame();
+  EXPECT_EQ(bar.text->Text(), "Aldwin");
+  EXPECT_TRUE(bar.text->IsLive());
+  EXPECT_EQ(bar.go->LocalPosition(), Vector3(0));
+  city.SetPosition({1, 0, 10});
+  Frame();
+  EXPECT_GT(bar.go->LocalPosition().x, 50);
 }
 
 }  // namespace HotFix_Project

@@ -55,7 +55,7 @@ void WidgetContainer::Reposition() {
   LayOut(GetChildList());
   if (ScrollView* view = object.GetAbove<ScrollView>()) {
     view->InvalidateBounds();
-    if (keepWithinPanel && !view->IsDragging()) view->RestrictWithinBounds(true);
+    if (keepWithinPanel) view->KeepInView();
     view->UpdateScrollBars();
   }
   onReposition();

@@ -58,7 +58,13 @@ void ScrollView::OnEnable() {
   events.Scroll.Add({this, &ScrollView::OnTouchScroll});
 }
 
-void ScrollView::OnStart() { UpdateScrollBars(true); }
+void ScrollView::OnStart() {
+  if (Panel()) {
+    panel->UpdateAnchors();
+    viewSize = panel->ViewSize();
+  }
+  UpdateScrollBars(true);
+}
 
 void ScrollView::OnDisable() {
   pressed = dragStarted = gliding = false;
@@ -202,11 +208,7 @@ void ScrollView::LateUpdate() {
   if (!Panel()) return;
   float seconds = Time().unscaledDelta;
   Vector2 size = panel->ViewSize(), before = std::exchange(viewSize, size);
-  if (size != before && before != Vector2(0) && !pressed && restrictWithinPanel) {
-    InvalidateBounds();
-    RestrictAlongMovement(true);
-    UpdateScrollBars();
-  }
+  if (size != before && restrictWithinPanel) KeepInView();
   if (pressed) {
     // A finger that rests before it lets go flicks nothing.
     if (!draggedInFrame) momentum *= 1 - SpringLerp(20, seconds);
@@ -302,7 +304,9 @@ void ScrollView::CalculateVirtualBound() {
 
 bool ScrollView::ShouldMove() {
   if (!Panel()) return false;
-  Vector2 room = panel->ViewSize() + Vector2(0.1f), size = Vector2(ContentBounds().extents) * 2.0f;
+  Vector4 area = panel->ClearArea();
+  Vector2 room = Vector2(area.z, area.w) - Vector2(area) + Vector2(0.1f);
+  Vector2 size = Vector2(ContentBounds().extents) * 2.0f;
   return (CanMoveHorizontally() && size.x > room.x) || (CanMoveVertically() && size.y > room.y);
 }
 
@@ -338,6 +342,13 @@ bool ScrollView::IsOutOfBounds(Vector2 way) {
   Vector2 low(Low(content).x, Low(content).y - way.y);
   return glm::length(ConstrainRect(low, High(content), Vector2(region) - half - way,
                                    Vector2(region) + half - way)) > 1;
+}
+
+void ScrollView::KeepInView() {
+  if (!Panel() || pressed) return;
+  InvalidateBounds();
+  ShouldMove() ? static_cast<void>(RestrictAlongMovement(true)) : ResetPosition();
+  UpdateScrollBars();
 }
 
 bool ScrollView::RestrictAlongMovement(bool instant) {
@@ -380,10 +391,9 @@ void ScrollView::UpdateScrollBars(bool recalculateBounds) {
     ProgressBar* bar = axis ? verticalScrollBar : horizontalScrollBar;
     float size = content.extents[axis] * 2;
     if (size > 0) {
-      Vector4 region = panel->FinalClipRegion();
-      float half = panel->ViewSize()[axis] / 2;
-      float before = region[axis] - half - content.Minimum()[axis];
-      float after = content.Maximum()[axis] - region[axis] - half;
+      Vector4 area = panel->ClearArea();
+      float before = area[axis] - content.Minimum()[axis];
+      float after = content.Maximum()[axis] - area[axis + 2];
       if (axis) std::swap(before, after);  // what is above comes first
       float hidden = before + after;
       scrollValue = hidden > 0.001f ? Clamp01(before / hidden) : 0;
@@ -391,7 +401,7 @@ void ScrollView::UpdateScrollBars(bool recalculateBounds) {
         // Pulled past its end, the content shows less of itself.
         float beyond = std::max(0.0f, -before) + std::max(0.0f, -after);
         if (auto* scrollBar = dynamic_cast<ScrollBar*>(bar))
-          scrollBar->SetBarSize(hidden > 0 ? Clamp01((2 * half - beyond) / size) : 1);
+          scrollBar->SetBarSize(hidden > 0 ? Clamp01((area[axis + 2] - area[axis] - beyond) / size) : 1);
         bar->SetValue(scrollValue);
       }
     }

@@ -59,6 +59,8 @@ class ScrollView : public Component {
   // Brings the content back, at once or by springing. False when it is where it should be.
   bool RestrictWithinBounds(bool instant) { return RestrictWithinBounds(instant, true, true); }
   bool RestrictWithinBounds(bool instant, bool horizontal, bool vertical);
+  // After the view or the content has changed its size: what fits shows its start.
+  void KeepInView();
   // Of the content, in the panel's space: measured, or the virtual ones of a wrap content.
   const Bounds& ContentBounds();
   void InvalidateBounds() { boundsKnown = false; }

@@ -254,14 +254,15 @@ Flow& MakeScrolledFlow(Widget& frame) {
   ScrollView& view = MakeScrollViewIn(frame);
   int32_t inside = style.distances.padding / 2;
   Object& content = Child(view.object, "Content");
-  content.SetLocalPosition({0, -inside, 0});
+  const float soft = view.Panel()->ClipSoftness().y;
+  content.SetLocalPosition({0, -soft - static_cast<float>(inside), 0});
   Widget& area = content.Add<Widget>();
   area.SetRawPivot(Pivot::Top);
   area.leftAnchor = {&frame.object, 0, inside};
   area.rightAnchor = {&frame.object, 1, -inside};
   Flow& flow = content.Add<Flow>();
   flow.gap = Vector2(style.distances.gap);
-  flow.padding = Vector2(inside);
+  flow.padding = {inside, static_cast<float>(inside) - soft};
   flow.alignment = Pivot::TopLeft;
   flow.keepWithinPanel = true;
   for (Object* part : parts) part->SetParent(&content);

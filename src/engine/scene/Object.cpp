@@ -90,7 +90,7 @@ Object& Object::Clone(const Object& original, Object* parent) {
 Object* Object::FindInScene(std::string_view path) {
   auto follow = [](auto& self, Object& place, std::string_view way) -> Object* {
     size_t slash = way.find('/');
-    if (!place.activeInScene || place.name != way.substr(0, slash)) return nullptr;
+    if (!place.activeInScene || place.destroying || place.name != way.substr(0, slash)) return nullptr;
     if (slash == way.npos) return &place;
     for (Object* child : place.children)
       if (Object* found = self(self, *child, way.substr(slash + 1))) return found;
@@ -190,7 +190,7 @@ Object* Object::FindChild(std::string_view path) const {
   size_t slash = path.find('/');
   std::string_view first = path.substr(0, slash);
   for (Object* child : children) {
-    if (child->name != first) continue;
+    if (child->name != first || child->destroying) continue;
     if (slash == path.npos) return child;
     if (Object* found = child->FindChild(path.substr(slash + 1))) return found;
   }
@@ -198,6 +198,7 @@ Object* Object::FindChild(std::string_view path) const {
 }
 
 Object* Object::FindBelow(std::string_view childName) const {
+  if (destroying) return nullptr;
   if (name == childName) return const_cast<Object*>(this);
   for (Object* child : children)
     if (Object* found = child->FindBelow(childName)) return found;

@@ -85,7 +85,8 @@ class Object final : public Referable {
   void SetParent(Object* newParent, bool keepWorldPose = true);
   const std::vector<Object*>& Children() const { return children; }
   int32_t ChildCount() const { return static_cast<int32_t>(children.size()); }
-  Object* Child(int32_t index) const;                   // none outside the range
+  Object* Child(int32_t index) const;  // none outside the range
+  // Searches pass over what is being destroyed: its successor may have its name.
   Object* FindChild(std::string_view path) const;       // "Body/Button": names of direct children
   Object* FindBelow(std::string_view childName) const;  // at any depth, itself included, in hierarchy order
   bool IsBelow(const Object* other) const;              // or is it

@@ -188,6 +188,7 @@ void BaseUIPanel::ShowPanelPopup() {
 
 void BaseUIPanel::OnWindowHidden() {
   isVisiable = false;
+  SwitchMap(true);  // others may have taken the window away
   ForgetParts();
   OnPanelAnimHideAfter();
 }

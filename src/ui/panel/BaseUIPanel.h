@@ -113,6 +113,7 @@ class BaseUIPanel : public Engine::Referable {
   template <class T>
   const T* OpenData() const {
     if (auto* row = std::any_cast<const T*>(&openData)) return *row;
+    if (auto* thing = std::any_cast<T*>(&openData)) return *thing;
     if (auto* record = std::any_cast<std::shared_ptr<T>>(&openData)) return record->get();
     return std::any_cast<T>(&openData);
   }
