@@ -39,7 +39,9 @@ void LoadingWindow::SetTargetProgress(float target) {
 void LoadingWindow::UpdateProgress() {
   float next = Engine::Mix(currProgress, _targetProgress, _currRadio);
   _currRadio = Engine::Clamp01(_currRadio + Engine::Time().delta);
-  if (next != currProgress) UpdateProgress(next, Engine::FixedDecimals(currProgress * 100, 2) + "%");
+  // The text is a frame behind the bar, and catches up when that stands.
+  if (next != currProgress || next > 0)
+    UpdateProgress(next, Engine::FixedDecimals(currProgress * 100, 2) + "%");
 }
 
 void LoadingWindow::UpdateProgress(float progress, std::string_view text) {

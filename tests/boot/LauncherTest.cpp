@@ -43,8 +43,8 @@ TEST_F(Launcher, MovesTheBarToItsTargetWithinASecond) {
     LancherProgressHandle::Instance().RemoveAllLoadingTask();
     LancherProgressHandle::Instance().UpdateLoadingTaskProgress(LoadingTaskID::PreLoad, progress);
   };
-  auto step = [] {
-    Engine::Time().Advance(1.0 / 60);
+  auto step = [](double seconds = 1.0 / 60) {
+    Engine::Time().Advance(seconds);
     Engine::Loop().RunFrame();
   };
   context.Panel<LancherLoadingPanel>()->Show();
@@ -65,6 +65,9 @@ TEST_F(Launcher, MovesTheBarToItsTargetWithinASecond) {
   for (int i = 0; i < 62; i++) step();
   EXPECT_EQ(TextOf(window->progressLable), "100.00%");
   EXPECT_NE(TextOf(window->tipLabel), "");
+  report(0.5f);
+  for (int i = 0; i < 6; i++) step(0.3);  // on a slow machine too
+  EXPECT_EQ(TextOf(window->progressLable), "50.00%");
 }
 
 TEST_F(Launcher, WeighsTheTasksOfAChangeOfScene) {

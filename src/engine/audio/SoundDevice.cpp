@@ -28,10 +28,9 @@ struct SoundDevice::Mixer {
 
   Mixer() {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) Fail();
-    if (Mix_OpenAudioDevice(44100, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
-      SDL_QuitSubSystem(SDL_INIT_AUDIO);
-      Fail();
-    }
+    // The system complains at length when a device is opened that isn't there.
+    if (SDL_GetNumAudioDevices(0) == 0) Fail("No device was found");
+    if (Mix_OpenAudioDevice(44100, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) Fail();
     Mix_AllocateChannels(channelCount);
   }
   ~Mixer() {
@@ -40,8 +39,9 @@ struct SoundDevice::Mixer {
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
-  [[noreturn]] static void Fail() {
-    throw std::runtime_error(std::string("There is no sound: ") + SDL_GetError());
+  [[noreturn]] static void Fail(const std::string& reason = SDL_GetError()) {
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    throw std::runtime_error("There is no sound: " + reason);
   }
 
   Mix_Chunk* ChunkOf(const AudioClip& clip) {

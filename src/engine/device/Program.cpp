@@ -46,7 +46,7 @@ constexpr Option knownOptions[] = {
      }},
     {"--picture", "FILE.png", "write the last frame",
      [](ProgramOptions& options, std::string_view value) { return !(options.picture = value).empty(); }},
-    {"--content", "DIR", "the folder that the content build wrote",
+    {"--content", "DIR", "the folder that the content build wrote, if not beside the program",
      [](ProgramOptions& options, std::string_view value) {
        if (value.empty()) return false;
        options.content = std::filesystem::absolute(value).string();  // addresses are made from it
@@ -122,6 +122,9 @@ std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& 
     }
     exitCode = 0;
   }
+  // The build puts it beside the program.
+  if (options.content.empty())
+    options.content = (std::filesystem::absolute(arguments[0]).parent_path() / "content").string();
   return options;
 }
 
@@ -148,9 +151,14 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
           problem.what());
     }
   }
-  Guarded("The start", start);
-  RunFrames(options.frames);
-  bool worked = options.picture.empty() || WritePicture(options.picture);
+  bool worked = false;
+  Guarded("The start", [&] {
+    start();
+    worked = true;
+  });
+  // Without a beginning there is nothing to wait for.
+  if (worked) RunFrames(options.frames);
+  if (worked && !options.picture.empty()) worked = WritePicture(options.picture);
   Loop().TellQuit();
   ResetGlobals();
   return worked ? 0 : 1;

@@ -21,7 +21,8 @@ struct ProgramOptions {
 // Prints the options or what is wrong with the command line, and gives none, when there is nothing to run.
 std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& exitCode);
 
-// Runs frames until the end and gives the exit code. `start` fills the scene before the first one.
+// Runs frames until the end and gives the exit code. `start` fills the scene before the first one; if it
+// throws, there is none.
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start);
 
 }  // namespace Engine

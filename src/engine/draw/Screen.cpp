@@ -23,7 +23,11 @@ constinit Global<Screen> theScreen;
 // Asked for here, because the window library takes an invisible screen when there is no other.
 bool HasDisplay() {
 #if defined(__linux__) && !defined(__ANDROID__)
-  return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+  auto isSet = [](const char* name) {
+    const char* value = std::getenv(name);
+    return value && *value;
+  };
+  return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
 #else
   return true;
 #endif
@@ -57,6 +61,9 @@ void Screen::Open(const std::string& title, bool visible) {
   };
   check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
   auto opened = std::make_unique<Context>();
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  if (visible && (driver == "offscreen" || driver == "dummy"))
+    throw std::runtime_error("The display does not answer");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
