@@ -3,6 +3,7 @@
 //
 // The last lines give the ratios; a table shall be at least 3 times as fast.
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 #include <rapidjson/document.h>
 
 #include <chrono>
@@ -98,6 +99,10 @@ void Compare(const std::string& name, MakeRow makeRow) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  // Memory that was given back is used again, whatever the size of its pieces. Otherwise the rows, one large
+  // piece, come from the system anew each time, and the document's many small ones don't.
+  mallopt(M_MMAP_MAX, 0);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
   benchmark::Initialize(&count, arguments);
   Compare<MetaHeroModel>("wide rows", Model);
   Compare<MetaGiftPrice>("short rows", Price);
