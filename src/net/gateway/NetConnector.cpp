@@ -20,7 +20,7 @@ struct State {
   State() {
     Engine::Loop();
     Engine::LogWritten();
-    NetMsgMgr::SetDebugMsg(false);
+    NetMsgMgr::Init();
   }
   // An action that was posted may still hold the connector, but its thread ends here.
   ~State() {

@@ -68,6 +68,8 @@ std::string NetMsgData::ToString() const {
   return Engine::Format("\nMsgID = {0}\nBuff = \n{1}", {MsgID, "[" + bytes + "]"});
 }
 
+void NetMsgMgr::Init() { *state; }
+
 void NetMsgMgr::AddMsg(NetMsgData data) {
   std::string text = state->debugMsg ? data.ToString() : "";
   {

@@ -25,6 +25,7 @@ struct NetMsgMgr {
   static constexpr int32_t MAX_INVOKE_COUNT = 50;
   static constexpr int32_t MAX_INVOKE_TICK = 25;  // milliseconds
 
+  static void Init();                   // before another thread adds messages
   static void AddMsg(NetMsgData data);  // from any thread
   // Once a frame: hands over what has come, the first message always and more while the frame's budget lasts.
   static void FixedUpdate();
