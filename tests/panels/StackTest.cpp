@@ -58,4 +58,19 @@ TEST_F(PanelScreen, ThreePanelsLiveOnOneStack) {
   EXPECT_EQ(Story(), "");
 }
 
+TEST_F(PanelScreen, DialogsThatTakeTurnsStayInSight) {
+  using Alert = StoryPanel<PanelID::AlertPanel>;
+  using Confirm = StoryPanel<PanelID::ConfirmPanel>;
+  auto& screens = Add<UIProcessor<Alert, Confirm>>();
+  for (int32_t turn = 0; turn < 10; turn++) {
+    for (int32_t id : {Alert::id, Confirm::id}) {
+      PanelUtils::OpenPanel(id);
+      Frame(3);
+      PanelUtils::ClosePanel(id);
+    }
+  }
+  EXPECT_EQ(screens.Get<Confirm>().Place().z, 3600);
+  EXPECT_GT(screens.Get<Confirm>().Depth(), screens.Get<Alert>().Depth());
+}
+
 }  // namespace HotFix_Project
