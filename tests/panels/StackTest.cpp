@@ -1,4 +1,5 @@
 #include "PanelScreen.h"
+#include "ui/panel/PanelAnimations.h"
 
 namespace HotFix_Project {
 
@@ -71,6 +72,48 @@ TEST_F(PanelScreen, DialogsThatTakeTurnsStayInSight) {
   }
   EXPECT_EQ(screens.Get<Confirm>().Place().z, 3600);
   EXPECT_GT(screens.Get<Confirm>().Depth(), screens.Get<Alert>().Depth());
+}
+
+// The whole of it, or only what the panel names.
+struct SlidingWindow : PlainWindow {
+  std::unique_ptr<BasePanelAnimation> MakePanelAnim() const override {
+    return std::make_unique<PanelPosAnimation>(Vector3(-1920, 0, 0), Vector3(0),
+                                               PanelAnimationTypeEnum::OpenAndClose, 0.3f);
+  }
+};
+class Sliding : public UIPanel<PanelID::Chat, SlidingWindow> {
+ public:
+  bool isWhole = true;
+  Object* Moved() const { return isWhole ? panelObject.Get() : panelObject->FindChild("Widget"); }
+
+ protected:
+  PanelShowModes GetPanelPopupShowMode() override {
+    return {{PanelPopupShowMode::ANIMATED, isWhole ? std::any() : Ref<Object>(Moved())}};
+  }
+};
+
+TEST_F(PanelScreen, AWindowSlidesInAndOut) {
+  Sliding& chat = Add<UIProcessor<Sliding>>().Get<Sliding>();
+  for (bool isWhole : {true, false}) {
+    chat.isWhole = isWhole;
+    PanelUtils::OpenPanel(chat.id);
+    while (!chat.PanelObject()) Frame();
+    Frame(3);
+    EXPECT_LT(chat.Moved()->LocalPosition().x, -960);
+    for (float before = -1921; before < 0; Frame()) {
+      float x = chat.Moved()->LocalPosition().x;
+      ASSERT_GT(x, before);
+      before = x;
+    }
+    Pass(0.1);
+    Ref<Object> moved = chat.Moved();
+    EXPECT_EQ(moved->LocalPosition().x, 0);
+    PanelUtils::ClosePanel(chat.id);
+    Pass(0.2);
+    EXPECT_LT(moved->LocalPosition().x, -960);
+    Pass(0.2);
+    EXPECT_FALSE(moved->IsActiveInScene());
+  }
 }
 
 }  // namespace HotFix_Project
