@@ -142,8 +142,10 @@ TEST_F(ControlsTest, OfAGroupOneToggleIsOn) {
 
 TEST_F(ControlsTest, TabsShowTheirPage) {
   TabGroup& tabs = Add<TabGroup>("Tabs");
+  Toggle* last = nullptr;
   for (int i = 0; i < 3; i++) {
     Toggle& tab = AddControl<Toggle>("Tab", {i * 100, 0}, 80, 80);
+    last = &tab;
     tab.object.SetParent(&tabs.object);
     tabs.pages.push_back(&Object::Create("Page" + std::to_string(i), &panel.object));
   }
@@ -159,6 +161,7 @@ TEST_F(ControlsTest, TabsShowTheirPage) {
   Tap({200, 0});
   EXPECT_EQ(seen(), "..x");
   Tap({200, 0});
+  EXPECT_TRUE(last->Value());  // the chosen one stays on
   tabs.Select(1, false);
   EXPECT_EQ(seen(), ".x.");
   tabs.Select("page0");
