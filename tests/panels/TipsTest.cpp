@@ -80,6 +80,7 @@ TEST_F(Tips, ABubbleKeepsItsTextOnTheScreen) {
   EXPECT_FALSE(bubble.ActiveSelf());
   bubble.aliveTime = 1;
   bubble.UpdateShowInfo("Again");
+  EXPECT_LT(bubble.window.label->Width(), 200);
   EXPECT_TRUE(bubble.ActiveSelf());
   Pass(2);
   EXPECT_FALSE(bubble.ActiveSelf());
