@@ -142,10 +142,8 @@ TEST_F(ControlsTest, OfAGroupOneToggleIsOn) {
 
 TEST_F(ControlsTest, TabsShowTheirPage) {
   TabGroup& tabs = Add<TabGroup>("Tabs");
-  Toggle* last = nullptr;
   for (int i = 0; i < 3; i++) {
     Toggle& tab = AddControl<Toggle>("Tab", {i * 100, 0}, 80, 80);
-    last = &tab;
     tab.object.SetParent(&tabs.object);
     tabs.pages.push_back(&Object::Create("Page" + std::to_string(i), &panel.object));
   }
@@ -161,7 +159,7 @@ TEST_F(ControlsTest, TabsShowTheirPage) {
   Tap({200, 0});
   EXPECT_EQ(seen(), "..x");
   Tap({200, 0});
-  EXPECT_TRUE(last->Value());  // the chosen one stays on
+  EXPECT_TRUE(tabs.object.Child(2)->Get<Toggle>()->Value()) << "one tab is always chosen";
   tabs.Select(1, false);
   EXPECT_EQ(seen(), ".x.");
   tabs.Select("page0");

@@ -175,9 +175,10 @@ void TabGroup::OnStart() {
 }
 
 void TabGroup::OnToggle(Toggle& toggle) {
-  // A toggle without a group goes off when it is touched again; the chosen tab stays on.
+  // A touch on the chosen tab leaves it chosen.
+  bool isChosen = toggle.Value() || toggle.group == 0;
   for (size_t i = 0; i < tabs.size(); i++)
-    if (tabs[i] == &toggle && (toggle.Value() || toggle.group == 0)) Select(static_cast<int32_t>(i));
+    if (tabs[i] == &toggle && isChosen) Select(static_cast<int32_t>(i));
 }
 
 void TabGroup::Select(int32_t index, bool notify) {
