@@ -26,7 +26,7 @@ TEST_F(Compiler, MakesWhatTheClientReads) {
   Write("Res/Bell.sound", "# A bell.\nsine A4,-,C5 0 0.1 0.5 step=0.1\nmore Gong -12\n");
   Write("templates/UI/Start.xml",
         R"(<object><SpriteRenderer sprite="Res/Atlas/Icons/flagBlue"/><Unknown/></object>)");
-  Write("texts/English.txt", "# Greetings\nhello = Hello,\\n{0}!\n\nbye=Bye\n");
+  Write("texts/English.txt", "# Greetings\nhello = Hello,\\n{0}!\n\nbye=Bye,\\s\n");
   Write("bundles.txt", "sounds Res/Gong");
   Write("streaming/config.txt", "1;2");
   auto [told, good] = Run();
@@ -53,7 +53,7 @@ TEST_F(Compiler, MakesWhatTheClientReads) {
   EXPECT_TRUE(Resources::Exists("Res/Prefabs/UI/Start.prefab"));
   EXPECT_EQ(Resources::Load<TextAsset>("Res/Texts/English")->Text(),
             "\1\0\0\0\7\0\0\0English\2\0\0\0"
-            "\5\0\0\0hello\13\0\0\0Hello,\n{0}!\3\0\0\0bye\3\0\0\0Bye"sv);
+            "\5\0\0\0hello\13\0\0\0Hello,\n{0}!\3\0\0\0bye\5\0\0\0Bye, "sv);
 
   auto text = [&](const char* name) {
     return std::string(AsText(ReadFile(output / "streaming" / name).value()));

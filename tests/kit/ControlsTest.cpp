@@ -159,6 +159,7 @@ TEST_F(ControlsTest, TabsShowTheirPage) {
   Tap({200, 0});
   EXPECT_EQ(seen(), "..x");
   Tap({200, 0});
+  EXPECT_TRUE(tabs.object.Child(2)->Get<Toggle>()->Value()) << "one tab is always chosen";
   tabs.Select(1, false);
   EXPECT_EQ(seen(), ".x.");
   tabs.Select("page0");

@@ -128,6 +128,13 @@ TEST_F(ChatListTest, GlidesToEitherEnd) {
     Frame(150);
     EXPECT_EQ(Seen(), "92 to 99");
   }
+  // What fits stands at the top, however broad it is.
+  list.SetDataList(Talk(200, 202));
+  Frame();
+  for (const ItemDataPtr& item : list.ShowItemList()) item->Obj()->Get<Widget>()->SetWidth(410);
+  list.ScrollToTail();
+  Frame(150);
+  EXPECT_NEAR(SpaceToSpace(*list.GetShowItemData(0)->Obj(), &root.object)[3].y, 250, 0.1);
 }
 
 TEST_F(ChatListTest, PlacesARowBesideItsNeighbour) {

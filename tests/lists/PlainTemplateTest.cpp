@@ -53,6 +53,52 @@ TEST_F(ListScreen, ListsOfMadeTemplatesShowTheirRows) {
   expectAColumn(lists.many->ShowItemList(), *around);
 }
 
+struct OneList {
+  Ref<UIReuseGridListComponent> list;
+  static constexpr Binding bindings[] = {Bind<&OneList::list>("list", 0, Place::List)};
+};
+class SayingRow : public ItemRow<SayingRow, std::string> {
+ public:
+  Ref<Label> saying;
+  static constexpr Binding bindings[] = {Bind<&SayingRow::saying>("saying", 0)};
+
+ protected:
+  void Show(std::string& text) override { saying->SetText(text); }
+};
+
+TEST_F(ListScreen, AHighRowComesIntoViewOnce) {
+  RegisterPlainParts();
+  Template& made =
+      MakeTemplate("Sayings", TemplateShape::Screen, OneList::bindings, ComponentTypeOf<UIObject>());
+  OneList screen;
+  BindParts(screen, *made.Instantiate(&root.object).Get<UIObject>());
+  UIReuseGridListComponent& list = *screen.list;
+  list.ItemFactory = std::make_shared<ItemDataFactory<SayingRow>>();
+  std::vector<std::string> sayings(30, "short");
+  for (int32_t line = 0; line < 10; line++) sayings[12] += "\nlong";
+  list.SetDataList(MakeDataList(sayings));
+  Frame(5);
+  const float low = list.cellHeight;
+  auto topRow = [&] {
+    return std::ranges::min(list.ShowItemList(), {}, [](const ItemDataPtr& item) { return item->Index(); })
+        ->Index();
+  };
+  int32_t top = 0;
+  for (; list.cellHeight == low && top < 12; Frame(3)) {
+    top = topRow();
+    list.scrollView->MoveRelative({0, 30, 0});
+  }
+  const float high = list.cellHeight;
+  EXPECT_GT(high, low * 2);
+  for (int32_t frame = 0; frame < 10; frame++, Frame()) {
+    EXPECT_EQ(list.cellHeight, high);
+    EXPECT_NEAR(topRow(), top, 1) << "the view has leapt away";
+  }
+  list.SetDataList(MakeDataList(std::vector<std::string>(30, "short")));
+  Frame(5);
+  EXPECT_EQ(list.cellHeight, low);
+}
+
 struct TabsAndLines {
   Ref<UIToggleGroup> tabs;
   Ref<IconPropertyLabel> gold;

@@ -118,6 +118,17 @@ TEST_F(PanelScreen, TheWaitingIndicatorStaysAsLongAsItHasTo) {
     EXPECT_NEAR(Time().now - start, one.goneAt, 0.07) << one.atLeast << " " << one.byItself;
     PanelUtils::ClosePanel(PanelID::WaitingPanel);
   }
+
+  // It may be raised again at the very moment when it goes by itself.
+  for (int32_t frames = 26; frames < 29; frames++) {
+    ShowDialog<ME_WaitingPopup>({.autoHideTime = 0.5f});
+    Frame(frames);
+    ShowDialog<ME_WaitingPopup>({.autoHideTime = 5});
+    Frame(6);
+    EXPECT_TRUE(IsShown("WaitingView(Clone)")) << frames;
+    PanelUtils::ClosePanel(PanelID::WaitingPanel);
+    Frame(6);
+  }
 }
 
 }  // namespace HotFix_Project

@@ -27,7 +27,7 @@ class Tips : public PanelScreen {
 TEST_F(Tips, ATreasureBoxLeadsToWhatIsInIt) {
   const MetaItem* box = MetaItem::Get(6003);
   PanelUtils::OpenPanel(PanelID::TipsTreasureBoxPanel, box);
-  Pass(0.7);
+  while (!Window("TreasureBoxDetailPanel")) Frame();  // the list is full from the first moment
   const Object* list = Window("TreasureBoxDetailPanel")->FindChild("List/View/Grid");
   std::vector<Object*> rows;
   for (Object* row : list->Children())
@@ -38,6 +38,7 @@ TEST_F(Tips, ATreasureBoxLeadsToWhatIsInIt) {
   EXPECT_EQ(TextOf(rows[0]->FindChild("Name")), "itemNameGold") << "there are no texts in this test";
 
   // The third is an amulet.
+  Pass(0.7);
   Tap(*rows[3]);
   Pass(0.7);
   EXPECT_TRUE(Window("EquipTipsPanel"));
@@ -79,6 +80,7 @@ TEST_F(Tips, ABubbleKeepsItsTextOnTheScreen) {
   EXPECT_FALSE(bubble.ActiveSelf());
   bubble.aliveTime = 1;
   bubble.UpdateShowInfo("Again");
+  EXPECT_LT(bubble.window.label->Width(), 200);
   EXPECT_TRUE(bubble.ActiveSelf());
   Pass(2);
   EXPECT_FALSE(bubble.ActiveSelf());

@@ -64,6 +64,12 @@ TEST_F(LimitedInput, EachLetterIsJudged) {
   EXPECT_EQ(told, "ann-public567 annab+ ");
   Type("1234567890");
   EXPECT_EQ(field.Value(), "annab1234567") << "no more letters than the longest name has";
+  field.SetValue("ann");
+  Input().KeyDown("Home");
+  Input().KeyUp("Home");
+  Type(" ");
+  Type("J");
+  EXPECT_EQ(field.Value(), "Jann");
 
   limited.UpdateInputErrorInfo("taken");
   EXPECT_EQ(Shown(), "cha001 taken");

@@ -45,7 +45,7 @@ TEST_F(LinkTest, LinksAreMarkedOnceEach) {
       {"(HTTP://a.b/).", "([u][0033FF]HTTP://a.b/[-][/u] )."},
       {"ftp://a.b file:///etc javascript://a", "ftp://a.b file:///etc javascript://a"},
       {"[url=http://a.b]🏰[/url]", "[url=http://a.b]🏰[/url]"},
-      {"<tech id=3>攻击</tech> <tech>Speed</tech>", "攻击 Speed"},
+      {"<tech id=3>攻击</tech>,<tech> Speed</tech>", "攻击, Speed"},
       {"<tech>half [u] 3,", "<tech>half [u] 3,"},
       {"[FF0000]3,4[-] [b", "[FF0000][u][0033FF]3,4[-][/u] [-] [b"},
   };

@@ -1,6 +1,6 @@
-// What the screens say: texts/LANGUAGE.txt has a line for each text, "key = text", with \n for a line break
-// and # for remarks. Each language becomes the table "Res/Texts/LANGUAGE", counts in four bytes, lowest
-// first:
+// What the screens say: texts/LANGUAGE.txt has a line for each text, "key = text", with \n for a line break,
+// \s for a blank at either end, and # for remarks. Each language becomes the table "Res/Texts/LANGUAGE",
+// counts in four bytes, lowest first:
 //
 //   tables (1), header, entries, then key and text of each; every text with its length in bytes before it
 #include <unordered_map>
@@ -22,6 +22,8 @@ void Write(Bytes& table, std::string_view text) {
   table.insert(table.end(), text.begin(), text.end());
 }
 
+std::string Unescape(std::string_view text) { return Replace(Replace(Trim(text), "\\n", "\n"), "\\s", " "); }
+
 Bytes MakeTable(const Source& source) {
   std::vector<std::pair<std::string, std::string>> entries;
   std::unordered_map<std::string, int> lines;
@@ -31,11 +33,11 @@ Bytes MakeTable(const Source& source) {
     std::string_view trimmed = Trim(text);
     if (trimmed.empty() || trimmed[0] == '#') continue;
     size_t equals = trimmed.find('=');
-    std::string key(Trim(trimmed.substr(0, equals)));
+    std::string key = Unescape(trimmed.substr(0, equals));
     if (equals == trimmed.npos || key.empty()) throw Mistake(source, line, "this is not \"key = text\"");
     if (auto [first, isNew] = lines.emplace(key, line); !isNew)
       throw Mistake(source, line, "\"" + key + "\" stands in line " + ToText(first->second) + " too");
-    std::string value = Replace(Trim(trimmed.substr(equals + 1)), "\\n", "\n");
+    std::string value = Unescape(trimmed.substr(equals + 1));
     if (ToValidUtf8(value) != value) throw Mistake(source, line, "these letters are not UTF-8");
     try {
       Format(value, {0, 0, 0, 0, 0, 0, 0, 0});

@@ -221,9 +221,12 @@ void Flow::FillWidth() {
   frame->SetWidth(static_cast<int32_t>(width));
 }
 
+// Those around it have started before, without knowing how high it is.
 void Flow::OnStart() {
   FillWidth();
-  Reposition();
+  for (Flow* flow = this; flow;
+       flow = flow->object.Parent() ? flow->object.Parent()->GetAbove<Flow>() : nullptr)
+    flow->Reposition();
 }
 
 void Flow::Update() {

@@ -175,8 +175,10 @@ void TabGroup::OnStart() {
 }
 
 void TabGroup::OnToggle(Toggle& toggle) {
+  // A touch on the chosen tab leaves it chosen.
+  bool isChosen = toggle.Value() || toggle.group == 0;
   for (size_t i = 0; i < tabs.size(); i++)
-    if (tabs[i] == &toggle && toggle.Value()) Select(static_cast<int32_t>(i));
+    if (tabs[i] == &toggle && isChosen) Select(static_cast<int32_t>(i));
 }
 
 void TabGroup::Select(int32_t index, bool notify) {
@@ -189,11 +191,13 @@ void TabGroup::Select(int32_t index, bool notify) {
   if (changes && notify) onSelect(index);
 }
 
-void TabGroup::Select(std::string_view page) {
+bool TabGroup::Select(std::string_view page) {
   auto found = std::ranges::find(pages, ToLowerAscii(page), [](const Ref<Object>& each) {
     return each ? ToLowerAscii(each->name) : "";
   });
-  if (found != pages.end()) Select(static_cast<int32_t>(found - pages.begin()));
+  if (found == pages.end()) return false;
+  Select(static_cast<int32_t>(found - pages.begin()));
+  return true;
 }
 
 void TabGroup::Describe(Fields& fields) { fields("pages", pages); }

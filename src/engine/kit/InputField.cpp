@@ -157,8 +157,10 @@ void InputField::Insert(std::string_view typed) {
 
 void InputField::SetValue(std::string_view text, bool notify) {
   if (value == text) return;
+  // While a person types, the caret stays before the same letters.
+  const std::string behind = IsSelected() ? value.substr(caret) : "";
   value = text;
-  caret = IsSelected() ? std::min(caret, value.size()) : value.size();
+  caret = value.ends_with(behind) ? value.size() - behind.size() : std::min(caret, value.size());
   while (caret < value.size() && (value[caret] & 0xC0) == 0x80) caret++;
   if (notify) TellChange();
   UpdateLabel();

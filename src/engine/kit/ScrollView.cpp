@@ -299,7 +299,9 @@ const Bounds& ScrollView::ContentBounds() {
 }
 
 void ScrollView::CalculateVirtualBound() {
-  if (usingWrapContent && wrapContent) initBounds = wrapContent->ContentBounds(object);
+  if (!usingWrapContent || !wrapContent) return;
+  initBounds = wrapContent->ContentBounds(object);
+  InvalidateBounds();
 }
 
 bool ScrollView::ShouldMove() {

@@ -6,7 +6,7 @@
 #pragma once
 
 #include "Code/Framework/GameFrame.h"
-#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {
 
@@ -22,7 +22,8 @@ class Dialog : public UIPanel<panelId, Window> {
  public:
   void Raise(std::shared_ptr<Data> data) {
     if (data) request = std::move(data);
-    if (this->isVisiable) {
+    // One that is going, or has been taken away, comes back.
+    if (this->isVisiable && this->window && PanelManager::Instance().HasPanelPopup(*this->window, false)) {
       this->UpdatePanelData();
     } else {
       this->Open();

@@ -66,6 +66,7 @@ void TipsBubble::UpdateShowInfo() {
   if (!Obj || !window.label) return;
   Obj->SetActive(true);
   Obj->SetLocalScale(1);
+  if (std::exchange(_isWrapped, false)) SetResizeFreely();
   SetShowConent();
   bool isWhite = showColor == TipsBubblePanelColorTypeEnum::White;
   window.sprite->SetSpriteName(isWhite ? "common_di037" : "common_di036");
@@ -97,7 +98,10 @@ Vector3 TipsBubble::GetObjTargetPos() const {
 
 void TipsBubble::EnsureRectInScreen() {
   Label& label = *window.label;
-  if (_limitedWidth && label.Width() > _maxWidth) SetReSizeHeight(_maxWidth);
+  if (_limitedWidth && label.Width() > _maxWidth) {
+    SetReSizeHeight(_maxWidth);
+    _isWrapped = true;
+  }
   const Engine::UIRoot* root = UIUtil::Root();
   const Engine::Camera* camera = UIUtil::UICamera();
   if (!root || !camera) return;

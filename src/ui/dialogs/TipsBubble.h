@@ -95,6 +95,7 @@ class TipsBubble {
   float _animEffectPunchScale;
   int32_t _maxWidth = 750;
   bool _limitedWidth = true;
+  bool _isWrapped = false;  // the present text alone is too long
 };
 
 }  // namespace HotFix_Project

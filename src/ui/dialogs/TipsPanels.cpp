@@ -144,7 +144,7 @@ bool TipsEquipPanel::UpdatePanelData() {
   ShowItem(*window, item, *window->name);
   std::string name = item.itemName;
   constexpr const char* perfectKey = "equipQuiltyLevel5";
-  if (given->usePerfectShow) name = LocalizationManager::GetContent(perfectKey) + " " + name;
+  if (given->usePerfectShow) name = LocalizationManager::GetContent(perfectKey) + name;
   window->name->SetText(name);
   window->desc->SetText(item.itemDesc);
   constexpr auto firstSlot = MetaItem::ItemFunctionTypeEnum::Hero_Equip_Helmet;

@@ -1,8 +1,8 @@
 // Moves one value of something on the interface, once: a number on a label, a bar, a place. Screens keep the
 // handles in a list and stop them together before they play their entrance again.
 //
-//   anims.push_back(SimpleAnimManager::Instance().PlayScaleSimpleAnim(*icon, {0, 0, 1}, {1, 1, 1}, 0.3f,
-//   0.1f)); SimpleAnimManager::StopAnim(anims);
+//   anims.push_back(SimpleAnimManager::Instance().PlayScaleSimpleAnim(*icon, Vector3(0), Vector3(1), 0.3f));
+//   SimpleAnimManager::StopAnim(anims);
 #pragma once
 
 #include <string>

@@ -20,20 +20,36 @@ using namespace Engine;
 
 namespace {
 
-// Keeps a grid's cells as large as its rows, which know their height only when they show something.
+// Keeps a grid's cells as large as its rows, which know their height only when they show something. Until
+// there is new data, cells don't shrink: that could bring back the high row whose leaving let them.
 class CellsFitRows : public Component {
  public:
+  void OnStart() override {
+    object.Get<UIReuseGridListComponent>()->OnValidateDataDoneAction.Add({this, &CellsFitRows::OnNewData});
+  }
   void LateUpdate() override {
     auto* list = object.Get<UIReuseGridListComponent>();
-    Vector2 cell(0);
+    Vector2 rows(0);
     for (const ItemDataPtr& item : list->ShowItemList())
       if (const Widget* row = item->Obj() ? item->Obj()->Get<Widget>() : nullptr)
-        cell = glm::max(cell, Vector2(row->Width(), row->Height() + Style::Current().distances.gap / 2));
+        rows = glm::max(rows, Vector2(row->Width(), row->Height() + Style::Current().distances.gap / 2));
+    // For one frame rows still have the height of what they showed before.
+    if (!hasNewData) largest = glm::max(largest, glm::min(rows, rowsBefore));
+    rowsBefore = rows;
+    Vector2 cell = std::exchange(hasNewData, false) ? rows : largest;
     if (cell == Vector2(0) || cell == Vector2(list->cellWidth, list->cellHeight)) return;
     list->cellWidth = cell.x;
     list->cellHeight = cell.y;
     list->ResetItemPos(false);
   }
+
+ private:
+  void OnNewData() {
+    largest = Vector2(0);
+    hasNewData = true;
+  }
+  Vector2 largest{0}, rowsBefore{0};
+  bool hasNewData = false;
 };
 
 void MakeRecyclingList(Object& object, std::string_view) {

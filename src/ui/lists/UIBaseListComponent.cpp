@@ -98,6 +98,11 @@ void UIBaseListComponent::Update() {
   KeepTouch();
 }
 
+// A window that comes after the frame's updates has its rows all the same.
+void UIBaseListComponent::LateUpdate() {
+  if (dataInvalid && nextItemIndex == 0) ValidateData();
+}
+
 void UIBaseListComponent::ValidateData() {
   if (!initDone) {
     if (!object.IsActiveInScene()) return;

@@ -58,6 +58,7 @@ class UIBaseListComponent : public UIAbtractListComponent {
   void Describe(Engine::Fields& fields) override;
   void OnStart() override;
   void Update() override;
+  void LateUpdate() override;
   void OnDestroy() override;
 
  protected:

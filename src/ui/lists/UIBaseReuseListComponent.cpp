@@ -114,9 +114,11 @@ void UIBaseReuseListComponent::Update() {
   KeepTouch();
 }
 
-// A scroll view glides in its late update. What comes into view with that is there in the same frame.
+// A scroll view glides in its late update. What comes into view with that is there in the same frame, and so
+// are the rows of a window that comes after the frame's updates.
 void UIBaseReuseListComponent::LateUpdate() {
-  if (!initDone || dataInvalid) return;
+  if (dataInvalid) return Update();
+  if (!initDone) return;
   FillViewContent();
   KeepTouch();
 }

@@ -230,11 +230,14 @@ void UIChatReuseTableListComponent::ResetScrollView(Pivot end) {
   scrollView->SetDragAmount(place.x, 1 - place.y, false);
 }
 
-void UIChatReuseTableListComponent::AutoResetScrollView(Pivot end) {
+// Rows that do not fill the view stand at its start.
+Pivot UIChatReuseTableListComponent::EndToShow(Pivot end) const {
   const int along = TableHorizontal ? 0 : 1;
-  bool isFull = panel && ViewSize()[along] < SizeInWorld(object)[along];
-  ResetScrollView(isFull ? end : TableHorizontal ? Pivot::Left : Pivot::Top);
+  if (panel && ViewSize()[along] < SizeInWorld(object)[along]) return end;
+  return TableHorizontal ? Pivot::Left : Pivot::Top;
 }
+
+void UIChatReuseTableListComponent::AutoResetScrollView(Pivot end) { ResetScrollView(EndToShow(end)); }
 
 bool UIChatReuseTableListComponent::CanContentFillView() const {
   if (!panel || !scrollView) return false;
@@ -250,7 +253,7 @@ void UIChatReuseTableListComponent::ScrollToFront() {
   } else {
     while (GetHeadShowItemData()->Index() > 0) ShowPrevItem();
   }
-  SpringScrollView(CanContentFillView() ? EndOf(false) : Pivot::Top);
+  SpringScrollView(EndToShow(EndOf(false)));
 }
 
 void UIChatReuseTableListComponent::ScrollToTail() {
@@ -261,7 +264,7 @@ void UIChatReuseTableListComponent::ScrollToTail() {
   } else {
     while (GetTailShowItemData()->Index() < Count() - 1) ShowNextItem();
   }
-  SpringScrollView(CanContentFillView() ? EndOf(true) : Pivot::Top);
+  SpringScrollView(EndToShow(EndOf(true)));
 }
 
 void UIChatReuseTableListComponent::SpringScrollView(Pivot end) {

@@ -53,6 +53,7 @@ class UIChatReuseTableListComponent : public UIBaseReuseListComponent {
   void FitToData();
   void StackAgain();
   Engine::Pivot EndOf(bool last) const;  // of the content: where the first or the last datum stands
+  Engine::Pivot EndToShow(Engine::Pivot end) const;
   bool CanGrow(bool atTail) const;
   bool GrowsUpwards(Direction side) const;  // or to the right
   Engine::Vector2 ViewSize() const;         // in the world

@@ -156,11 +156,17 @@ std::vector<Object*> UIReuseGridListComponent::GetChildList() const {
 void UIReuseGridListComponent::ResetItemPos(bool) {
   if (!initDone || dataInvalid) return;
   SizeWidget();
+  // What a person reads stays: the view goes with the first row in it.
+  const IItemData* read = GetShowItemData(static_cast<int32_t>(Cells().IndexOf(lastRange.first)));
+  const Object* row = read ? read->Obj() : nullptr;
+  const Vector3 before = row ? row->LocalPosition() : Vector3(0);
   for (const ItemDataPtr& item : ShowItemList())
     if (item->Obj()) item->Obj()->SetLocalPosition(CalculatePosition(item->Index()));
   lastRange = {};
   shouldFillContent = true;
-  if (scrollView) scrollView->InvalidateBounds();
+  if (!scrollView) return;
+  scrollView->InvalidateBounds();
+  if (row) scrollView->MoveRelative(before - row->LocalPosition());
 }
 
 void UIReuseGridListComponent::ResetItemPos(const std::vector<Object*>& list) {

@@ -33,7 +33,7 @@ std::span<const LinkKind> LinkKinds() {
        off},
       {URI_MATCH, Pattern(R"((?i)(?<!\[url=)(https?://[a-z0-9\-._~:/?#@!$&()*+,;=%]*[a-z0-9/_=&%#+\-]))"), on,
        off},
-      {TECH_ATTRIBUTE_MATCH, Pattern(R"(<tech\b[^>]*>\s*(.*?)</tech>)"), "", ""},
+      {TECH_ATTRIBUTE_MATCH, Pattern(R"(<tech\b[^>]*>(\s*.*?)</tech>)"), "", ""},
   };
   return kinds;
 }
