@@ -4,6 +4,7 @@
 #include "boot/ComponentTypes.h"
 #include "boot/Settings.h"
 #include "engine/assets/Resources.h"
+#include "engine/base/Log.h"
 #include "engine/device/Program.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/DrawPanel.h"
@@ -24,7 +25,7 @@ void ShowPage(const std::string& name) {
     ShowPage(name.substr(0, slash));
     std::string part = name.substr(slash + 1);
     if (TabGroup* tabs = TheWorld().FindComponent<TabGroup>()) {
-      tabs->Select(part);
+      if (!tabs->Select(part)) LogError("The page has no \"" + part + "\"");
     } else {
       TheWorld().SendMessage("Page", "Show", part);
     }

@@ -216,7 +216,7 @@ void ListsPage::Say(bool isMine) {
 void ListsPage::FillReports() {
   constexpr int32_t count = 200, frame = 40;
   auto textOf = [](int32_t index) { return ToText(index + 1) + ". " + lines[index * 3 % std::size(lines)]; };
-  Label& measure = *reports->object.GetBelow<Label>();
+  Label& measure = *Ref(reports->object.GetBelow<Label>());
   measure.UpdateAnchors();
   for (int32_t i = 0; i < count; i++) {
     measure.SetText(textOf(i));

@@ -191,11 +191,13 @@ void TabGroup::Select(int32_t index, bool notify) {
   if (changes && notify) onSelect(index);
 }
 
-void TabGroup::Select(std::string_view page) {
+bool TabGroup::Select(std::string_view page) {
   auto found = std::ranges::find(pages, ToLowerAscii(page), [](const Ref<Object>& each) {
     return each ? ToLowerAscii(each->name) : "";
   });
-  if (found != pages.end()) Select(static_cast<int32_t>(found - pages.begin()));
+  if (found == pages.end()) return false;
+  Select(static_cast<int32_t>(found - pages.begin()));
+  return true;
 }
 
 void TabGroup::Describe(Fields& fields) { fields("pages", pages); }

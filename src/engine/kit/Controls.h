@@ -76,7 +76,8 @@ class TabGroup : public Component {
 
   int32_t Selected() const { return selected; }  // -1: none
   void Select(int32_t index, bool notify = true);
-  void Select(std::string_view page);  // by its object's name, in any case of letters
+  // By its object's name, in any case of letters. Says whether there is such a page.
+  bool Select(std::string_view page);
 
   void Describe(Fields& fields) override;
   void OnStart() override;

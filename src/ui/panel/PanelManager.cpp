@@ -121,13 +121,14 @@ void PanelManager::ShowPanelPopup(const Entry& entry) {
 
   ExecutePanelCommonHandle(&BasePanelPopupHandle::OnExecuteShowBefore, entry);
   window.showPanelBeforeAction();
+  std::function<void()> done = Later(entry, &PanelManager::ShowPlayPanelAnimDone);
   BasePanelAnimation& animation = window.PanelAnim();
   if (IsAnimated(*entry, PanelAnimationTypeEnum::Close)) {
     animation.animParameter = entry->GetParameter(PanelPopupShowMode::ANIMATED);
-    animation.PlayAnim(&object, animation.AnimTime, false, [=, this] { ShowPlayPanelAnimDone(entry); });
+    animation.PlayAnim(&object, animation.AnimTime, false, std::move(done));
   } else {
     animation.StopAnim();
-    CallSoon(entry, &PanelManager::ShowPlayPanelAnimDone);
+    entry->timer.Call(shortStep, std::move(done));
   }
 }
 
@@ -154,12 +155,13 @@ void PanelManager::HidePanelPopup(const Entry& entry, bool isImmediate) {
   ExecutePanelCommonHandle(&BasePanelPopupHandle::OnExecuteHideBefore, entry);
   window.hidePanelBeforeAction();
   entry->timer.Cancel();
+  std::function<void()> done = Later(entry, &PanelManager::HidePlayPanelAnimDone);
   BasePanelAnimation& animation = window.PanelAnim();
   if (!isImmediate && IsAnimated(*entry, PanelAnimationTypeEnum::Open)) {
-    animation.PlayAnim(window.go, animation.AnimTime, true, [=, this] { HidePlayPanelAnimDone(entry); });
+    animation.PlayAnim(window.go, animation.AnimTime, true, std::move(done));
   } else {
     animation.StopAnim();
-    CallSoon(entry, &PanelManager::HidePlayPanelAnimDone);
+    entry->timer.Call(shortStep, std::move(done));
   }
 }
 
@@ -231,10 +233,10 @@ void PanelManager::RemoveAllPanelPopup(bool cleanUp) {
   }
 }
 
-void PanelManager::CallSoon(const Entry& entry, void (PanelManager::*step)(const Entry&)) {
-  entry->timer.Call(shortStep, [=, this, held = std::weak_ptr(entry)] {
+std::function<void()> PanelManager::Later(const Entry& entry, void (PanelManager::*step)(const Entry&)) {
+  return [=, this, held = std::weak_ptr(entry)] {
     if (Entry shown = held.lock()) (this->*step)(shown);
-  });
+  };
 }
 
 // Depth
@@ -289,6 +291,7 @@ void PanelManager::BringToFront(Window& window) {
   if (entry->panelShowDepth == _showDepth) return;
   Lower(*entry);
   Lift(*entry);
+  ResetPanelDepthAndZ();  // windows that take turns would wander out of the camera's sight
 }
 
 // The topmost window

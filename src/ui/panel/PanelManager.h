@@ -116,7 +116,8 @@ class PanelManager : public Singleton<PanelManager> {
   void FinishHide(const Entry& entry);
   void Forget(const Entry& entry);
   void ShowNext();
-  void CallSoon(const Entry& entry, void (PanelManager::*step)(const Entry&));
+  // Holds neither the entry nor, through it, the window, which may hold this.
+  std::function<void()> Later(const Entry& entry, void (PanelManager::*step)(const Entry&));
   void Lift(PanelPopupEffectParameter& entry);
   void Lower(PanelPopupEffectParameter& entry);
   void MoveZ(const PanelPopupEffectParameter& entry, int32_t way);
