@@ -86,6 +86,16 @@ TEST_F(PanelScreen, TheWayBackLeadsToTheScreenBelow) {
   Frame(3);
   EXPECT_FALSE(mail.IsOpen());
 
+  // Nor when something was open above it for a while.
+  for (int32_t id : {mail.id, category.id}) PanelUtils::OpenPanel(id);
+  Frame(3);
+  for (int32_t id : {category.id, mail.id}) PanelUtils::ClosePanel(id);
+  PanelUtils::OpenPanel(category.id);
+  Frame(3);
+  category.OpenPrePanel();
+  Frame(3);
+  EXPECT_FALSE(mail.IsOpen());
+
   // Nor does one that several taps in a row have opened.
   for (int32_t taps = 0; taps < 3; taps++) PanelUtils::OpenPanel(mail.id);
   Frame(3);

@@ -48,9 +48,11 @@ TEST_F(ShowModes, TheBackgroundServesTheTopmostWindow) {
   PanelUtils::OpenPanel(PanelID::HeroSkillPop);
   Frame(2);
   expect(10014, false, false);
+  EXPECT_TRUE(SeesMap());
   PanelUtils::ClosePanel(PanelID::HeroSkillPop);
   Frame(2);
   expect(10004, true, true);
+  EXPECT_FALSE(SeesMap());
 
   // A tap on it leads back.
   Tap(besideWindows);

@@ -1,4 +1,5 @@
 #include "PanelScreen.h"
+#include "ui/panel/PanelAnimations.h"
 
 namespace HotFix_Project {
 
@@ -56,6 +57,63 @@ TEST_F(PanelScreen, ThreePanelsLiveOnOneStack) {
   PanelUtils::OpenPanel(PanelID::MainUIPanel);
   EXPECT_EQ(main.Place(), Vector3(0, 0, 5100));
   EXPECT_EQ(Story(), "");
+}
+
+TEST_F(PanelScreen, DialogsThatTakeTurnsStayInSight) {
+  using Alert = StoryPanel<PanelID::AlertPanel>;
+  using Confirm = StoryPanel<PanelID::ConfirmPanel>;
+  auto& screens = Add<UIProcessor<Alert, Confirm>>();
+  for (int32_t turn = 0; turn < 10; turn++) {
+    for (int32_t id : {Alert::id, Confirm::id}) {
+      PanelUtils::OpenPanel(id);
+      Frame(3);
+      PanelUtils::ClosePanel(id);
+    }
+  }
+  EXPECT_EQ(screens.Get<Confirm>().Place().z, 3600);
+  EXPECT_GT(screens.Get<Confirm>().Depth(), screens.Get<Alert>().Depth());
+}
+
+// The whole of it, or only what the panel names.
+struct SlidingWindow : PlainWindow {
+  std::unique_ptr<BasePanelAnimation> MakePanelAnim() const override {
+    return std::make_unique<PanelPosAnimation>(Vector3(-1920, 0, 0), Vector3(0),
+                                               PanelAnimationTypeEnum::OpenAndClose, 0.3f);
+  }
+};
+class Sliding : public UIPanel<PanelID::Chat, SlidingWindow> {
+ public:
+  bool isWhole = true;
+  Object* Moved() const { return isWhole ? panelObject.Get() : panelObject->FindChild("Widget"); }
+
+ protected:
+  PanelShowModes GetPanelPopupShowMode() override {
+    return {{PanelPopupShowMode::ANIMATED, isWhole ? std::any() : Ref<Object>(Moved())}};
+  }
+};
+
+TEST_F(PanelScreen, AWindowSlidesInAndOut) {
+  Sliding& chat = Add<UIProcessor<Sliding>>().Get<Sliding>();
+  for (bool isWhole : {true, false}) {
+    chat.isWhole = isWhole;
+    PanelUtils::OpenPanel(chat.id);
+    while (!chat.PanelObject()) Frame();
+    Frame(3);
+    EXPECT_LT(chat.Moved()->LocalPosition().x, -960);
+    for (float before = -1921; before < 0; Frame()) {
+      float x = chat.Moved()->LocalPosition().x;
+      ASSERT_GT(x, before);
+      before = x;
+    }
+    Pass(0.1);
+    Ref<Object> moved = chat.Moved();
+    EXPECT_EQ(moved->LocalPosition().x, 0);
+    PanelUtils::ClosePanel(chat.id);
+    Pass(0.2);
+    EXPECT_LT(moved->LocalPosition().x, -960);
+    Pass(0.2);
+    EXPECT_FALSE(moved->IsActiveInScene());
+  }
 }
 
 }  // namespace HotFix_Project

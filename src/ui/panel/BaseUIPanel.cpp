@@ -162,6 +162,8 @@ void BaseUIPanel::DisposeWindow() {
   window.OnClickMask.Clear();
   window.showPanelBeforeAction = window.showPanelAfterAction = nullptr;
   window.hidePanelBeforeAction = window.hidePanelAfterAction = nullptr;
+  // One whose object was destroyed still has its background.
+  if (PanelManager::Exists()) PanelManager::Instance().RemovePanelPopup(window);
   window.Dispose();
   panelShowContext = nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/TypeName.h"
+#include "engine/kit/UIRect.h"
 
 namespace HotFix_Project {
 
@@ -94,6 +95,11 @@ void PanelPosAnimation::Play(Object& window, float time, bool reverse) {
     moved = *target;
   } else if (animParameter.has_value()) {
     Engine::LogError(" PanelPosAnimation Target is null " + Engine::NameOf(animParameter.type()));
+  }
+  if (auto* rect = moved->Get<Engine::UIRect>()) {
+    // Its anchors put it in its place, and would hold it there.
+    if (!reverse) rect->UpdateAnchors();
+    rect->updateAnchors = Engine::UIRect::AnchorUpdate::WhenEnabled;
   }
   _startPos.z = _targetPos.z = moved->LocalPosition().z;
   Vector3 from = reverse ? moved->LocalPosition() : _startPos;

@@ -291,6 +291,7 @@ void PanelManager::BringToFront(Window& window) {
   if (entry->panelShowDepth == _showDepth) return;
   Lower(*entry);
   Lift(*entry);
+  ResetPanelDepthAndZ();  // windows that take turns would wander out of the camera's sight
 }
 
 // The topmost window

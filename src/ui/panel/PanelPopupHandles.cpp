@@ -39,6 +39,7 @@ class AddMaskPanelHandle : public BasePanelPopupHandle {
     }
     PopupMask& taps = mask->GetOrAdd<PopupMask>();
     taps.onTap = canClick ? Engine::Callback<>([&window] { window.OnClickMask(); }) : nullptr;
+    taps.takesDrags = PanelShowMode == PanelPopupShowMode::ADD_BLACK_MASK;
   }
 
   void OnExecuteHideAfter(BasePanelShowWindow& window, Parameter&) override {

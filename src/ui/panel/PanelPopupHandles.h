@@ -2,7 +2,7 @@
 //
 //   ADD_MASK         nothing behind the window can be touched; a tap there leads back. Told bool: false
 //                    ignores taps.
-//   ADD_BLACK_MASK   the same, and it is dark behind the window
+//   ADD_BLACK_MASK   the same, and it is dark behind the window; a drag there leads back as well
 //   ADD_COMMON_BG    the whole screen gets a background. Told a CommonBgInfo.
 //   HIDE_CAMERA      the map isn't drawn
 //   AUTO_HIDE        the window goes by itself. Told float: seconds.

@@ -23,7 +23,10 @@ void PanelManager::OpenPanelHistoryHandle(const ME_OpenCloseUI& event) {
 }
 
 void PanelManager::LeaveHistory(int32_t panelId) {
-  if (panelId == _newestPanel && panelId != PanelID::MainUIPanel) PopOpenPanelHistory(panelId);
+  if (panelId != _newestPanel || panelId == PanelID::MainUIPanel) return;
+  PopOpenPanelHistory(panelId);
+  // The one below it may close next, as after a question.
+  _newestPanel = _openPanelList.empty() ? PanelID::PanelNone : _openPanelList.back().panelId;
 }
 
 void PanelManager::PopOpenPanelHistory(int32_t panelId) {

@@ -35,7 +35,6 @@ void UICommonBgComponent::ShowMap(bool isShown) {
 }
 
 void UICommonBgComponent::ShowBackground() {
-  ShowMap(!CoversScreen());
   UIManager::Hide3DSceneUI();
   Engine::Gestures().SetEnabled(false);
 }
@@ -58,6 +57,7 @@ void UICommonBgComponent::Show(const CommonBgInfo& info, int32_t depth, Object* 
       Engine::AlphaTweener::Begin(texture->object, fadeTime, 1);
     }
   }
+  ShowMap(!CoversScreen());
   if (titleArea) titleArea->SetActive(info.Title.has_value());
   if (title) title->SetText(info.Title.value_or(""));
   if (effect) effect->SetActive(info.HaveEffect);
@@ -98,7 +98,7 @@ void PopupMask::OnCreate() {
   if (auto* rect = object.Get<Engine::UIRect>()) darkness = rect->Alpha();
   TouchEvents& touches = TouchEvents::Of(object);
   touches.Click.Add({this, &PopupMask::OnTap});
-  touches.DragStart.Add({this, &PopupMask::OnTap});
+  touches.DragStart.Add({this, &PopupMask::OnDragStart});
 }
 
 void PopupMask::OnEnable() {

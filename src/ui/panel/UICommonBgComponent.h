@@ -40,17 +40,20 @@ class UICommonBgComponent : public Engine::Component {
   Engine::Ref<Engine::Object> targetTran;
 };
 
-// Lies behind a window. Each time that the window shows it fades in, and reacts to one tap or the start of
-// one drag.
+// Lies behind a window. Each time that the window shows it fades in, and reacts to one tap.
 class PopupMask : public Engine::Component {
  public:
   Engine::Callback<> onTap;
+  bool takesDrags = false;  // the start of a drag is as good as a tap
 
   void OnCreate() override;
   void OnEnable() override;
 
  private:
   void OnTap(Engine::Object&);
+  void OnDragStart(Engine::Object& touched) {
+    if (takesDrags) OnTap(touched);
+  }
   bool armed = false;
   float darkness = 1;
 };

@@ -19,7 +19,7 @@ class ButtonPopupMenuItemData : public BaseMapPopupMenuItemData {
   std::string name, iconName;
   int32_t iconSize = 0;            // of the picture's longer side; 0: its own size
   float rotateSpeed = 0;           // of what turns behind the picture
-  bool needHintAnimation = false;  // beats until it is touched
+  bool needHintAnimation = false;  // beats while it is shown
   bool disableEffect = false;      // grey
 
   explicit ButtonPopupMenuItemData(const std::string& id, bool active = true);
