@@ -1,6 +1,7 @@
 #include "boot/LevelSetting.h"
 
 #include "Code/Framework/BloomEffect.h"
+#include "Code/Framework/GameInstance.h"
 #include "boot/Settings.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
@@ -48,7 +49,7 @@ void ShowTagged(const char* tag, bool show) {
 // For all materials of that shader.
 void SetMaximumLod(const Engine::Renderer& renderer, int32_t lod) {
   const Engine::Material* material = renderer.SharedMaterial();
-  if (material && material->shader.ends_with("CustomStandard"))
+  if (material && material->shader == GameInstance::CustomeStandardShader)
     Engine::Shader::Find(material->shader).values.floats.Set("_MaxLOD", static_cast<float>(lod));
 }
 

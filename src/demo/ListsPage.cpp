@@ -156,7 +156,6 @@ void ListsPage::OnStart() {
 
   bag->ItemFactory = std::make_shared<ItemDataFactory<ItemCell>>();
   bagTabs->onSelect.Add({this, &ListsPage::ShowBag});
-  ShowBag(bagTabs->object, bagTabs->Current(), false);
 
   heroes->ItemFactory = std::make_shared<ItemDataFactory<HeroCard>>();
   heroes->OnItemSelectChangeAction.Add({this, &ListsPage::OnHeroSelected});
@@ -164,15 +163,13 @@ void ListsPage::OnStart() {
   heroes->SetDataList(MakeDataList(captains));
 
   talk->ItemFactory = std::make_shared<ItemDataFactory<LineRow>>();
-  talk->SetDataList(std::make_shared<std::vector<Datum>>());
-  for (int32_t i = 0; i < 40; i++) Say(i % 3 == 1);
   OnTouch(say, [this](Object&) {
     Say(true);
     talk->OnValidateDataDoneAction.Set({talk.Get(), &UIChatReuseTableListComponent::ScrollToTail});
   });
 
-  FillReports();
   FillBanners();
+  bag->scrollView->Panel()->Anchored.Add({this, &ListsPage::FillRoom});
 }
 
 // Soldiers in view win power, whoever holds the list at the moment.
@@ -200,11 +197,21 @@ void ListsPage::ShowBag(Object&, int32_t tab, bool isLock) {
   for (int32_t i = 0; i < 60 - tab * 20; i++)
     items.push_back({goods[tab][i * 5 % 6], slots[i * 3 % 5], 1 + i * 13 % 99});
   // As many columns as there is room for, which share it.
-  bag->scrollView->Panel()->UpdateAnchors();
-  const float room = bag->scrollView->Panel()->ViewSize().x - 8;
-  bag->columnLimit = static_cast<int32_t>(room / 114);
-  bag->cellWidth = room / static_cast<float>(bag->columnLimit);
+  const float width = room.x - 8;
+  bag->columnLimit = static_cast<int32_t>(width / 114);
+  bag->cellWidth = width / static_cast<float>(bag->columnLimit);
   bag->SetDataList(MakeDataList(items));
+}
+
+// What goes by the room there is, at first and when the window has another size.
+void ListsPage::FillRoom() {
+  const Vector2 size = bag->scrollView->Panel()->ViewSize();
+  if (std::exchange(room, size) == size) return;
+  ShowBag(bagTabs->object, bagTabs->Current(), false);
+  said = 0;
+  talk->SetDataList(std::make_shared<std::vector<Datum>>());
+  for (int32_t i = 0; i < 40; i++) Say(i % 3 == 1);
+  FillReports();
 }
 
 void ListsPage::Say(bool isMine) {

@@ -37,10 +37,12 @@ class ListsPage : public Engine::Component {
   void ShowBag(Engine::Object&, int32_t tab, bool isLock);
   void OnSoldierSelected(int32_t, const Datum&, int32_t, const Datum& soldier);
   void OnHeroSelected(int32_t, const Datum&, int32_t, const Datum& hero);
+  void FillRoom();
   void Say(bool isMine);
   void FillReports();
   void FillBanners();
 
+  Engine::Vector2 room{0};
   double nextNews = 0;
   size_t said = 0;
 };

@@ -103,6 +103,9 @@ TEST_F(Sound, IsHeardAtItsLoudnessAndPlace) {
   setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
   OpenSoundDevice();
   Object::Create("ear").Add<AudioListener>();
+  Object& camera = Object::Create("camera");
+  camera.Add<AudioListener>();
+  DestroyNow(&camera);
   source.clip = &Steady(0.5, 8000);
   source.loops = true;
   source.SetVolume(0.5f);

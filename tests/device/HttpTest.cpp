@@ -80,6 +80,18 @@ TEST_F(Web, OneMayWaitForAnAnswer) {
   WaitFor(*answer);
   Loop().RunFrame();
   EXPECT_EQ(heard, "hello") << "once";
+
+  // Also from where another one is heard that came in the same frame.
+  std::shared_ptr<const HttpAnswer> second;
+  bool isThere = false;
+  auto first = Send({.address = server / "hello"}, [&](const HttpAnswer&) {
+    WaitFor(*second);
+    isThere = second->done;
+  });
+  second = Send({.address = server / "hello"});
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  Wait(first);
+  EXPECT_TRUE(isThere);
 }
 
 TEST_F(Web, EveryEndTellsWhatHappened) {

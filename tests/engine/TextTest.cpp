@@ -38,6 +38,7 @@ TEST(Text, ParsingTakesTheWholeTextOrNothing) {
 
 TEST(Text, FormatsFillAndRefuse) {
   EXPECT_EQ(Format("{1} {{{0:0.0}}} {2}", {1.25, "a{0}", true}), "a{0} {1.3} True");
+  EXPECT_EQ(Format("{0:0.0}", {1.15f}), FormatNumber(1.15f, "0.0"));
   EXPECT_THROW(Format("{1}", {0}), std::runtime_error);
   EXPECT_THROW(Format("a}", {0}), std::runtime_error);
   EXPECT_EQ(FormatLeniently("{1} {0} {x", {5}), "{1} 5 {x");

@@ -115,6 +115,9 @@ TEST_F(ModuleFrame, LifeAndEventsKeepTheirOrder) {
   EXPECT_EQ(Told(), "Town.remove MayorProcessor.register FarmerProcessor.register Town.register ");
   GameFrame::DispatchEvent(ME_Land());
   EXPECT_EQ(Told(), "MayorProcessor.land FarmerProcessor.land ");
+
+  frame.GetModule<EmptyModule>()->RegisterProcessor(std::make_unique<FarmerProcessor>());
+  EXPECT_EQ(Told(), "FarmerProcessor.init FarmerProcessor.register ");
 }
 
 TEST_F(ModuleFrame, ObserversComeAndGoByOwner) {

@@ -198,6 +198,9 @@ TEST_F(Resources, ATextureWidgetShowsOnePathAtATime) {
   Engine::Texture* first = widget.MainTexture();
   loader.LoadTexture("first", {.isGray = true});
   EXPECT_TRUE(widget.Disabled());
+  widget.SetDisabled(false);
+  loader.LoadTexture("first", {.isGray = true});
+  EXPECT_FALSE(widget.Disabled()) << "nothing new was asked for";
   loader.LoadTexture("second");
   EXPECT_EQ(shown(), "second");
   EXPECT_FALSE(widget.Disabled());

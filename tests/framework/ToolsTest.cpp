@@ -94,6 +94,18 @@ TEST_F(FrameTools, CallsMayEndThemselvesAndFail) {
   EXPECT_EQ(Told(), "after next ");
 }
 
+TEST_F(FrameTools, ACallMayAskForItselfAgain) {
+  static void (*again)() = [] {
+    story += "again ";
+    Tick::AddDelayCallback(again, 0);
+  };
+  Tick::AddDelayCallback(again, 0);
+  Step(0.1);
+  EXPECT_EQ(Told(), "again again ");
+  Step(0.1);
+  EXPECT_FALSE(Told().empty());
+}
+
 TEST_F(FrameTools, ACountdownKnowsWhatIsLeft) {
   Tools::SafeTimer timer;
   EXPECT_FALSE(timer.IsOK());

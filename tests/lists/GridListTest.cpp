@@ -152,6 +152,17 @@ TEST_F(GridListTest, FollowsAFingerWhileItsRowsAndDataChange) {
   Frame(2);
   EXPECT_FALSE(view.IsDragging());
   EXPECT_EQ(Story(), "done done done done ") << "a drag selects nothing";
+
+  // What has come to fit can't be dragged back.
+  view.disableDragIfFits = true;
+  view.ResetPosition();
+  Press({0, 100});
+  for (int32_t y = 50; y >= -100; y -= 50) Move({0, y});
+  list.SetDataList(Numbers(0, 1));
+  Frame();
+  Release();
+  Frame(100);
+  EXPECT_NEAR(panel.object.LocalPosition().y, 0, 0.1);
 }
 
 TEST_F(GridListTest, TheAreaBehindTheRowsMovesThemToo) {

@@ -160,6 +160,14 @@ TEST_F(PlainListTest, FewerDataBringTheViewBack) {
   list.SetDataList(Numbers(0, 2));
   Frame();
   EXPECT_NEAR(topOf(0), 250, 1);
+  list.SetDataList(Numbers(0, 59));
+  Frame(30);
+  list.MoveToIndex(55, false, true, false);
+  list.SetDataList(nullptr);
+  Frame();
+  list.SetDataList(Numbers(0, 2));
+  Frame();
+  EXPECT_NEAR(topOf(0), 250, 1) << "after it was empty";
 }
 
 TEST_F(PlainListTest, GlidesToTheRowInFocus) {

@@ -1,5 +1,6 @@
 #include "Code/Framework/CustomStandardController.h"
 
+#include "Code/Framework/GameInstance.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
@@ -10,7 +11,8 @@ void CustomStandardController::ReGetMats() {
   m_arrMaterial.clear();
   for (const Engine::Renderer* renderer : object.GetAllBelow<Engine::Renderer>(true))
     for (const Engine::Ref<Engine::Material>& material : renderer->sharedMaterials)
-      if (material && material->shader.ends_with("CustomStandard")) m_arrMaterial.push_back(material);
+      if (material && material->shader == GameInstance::CustomeStandardShader)
+        m_arrMaterial.push_back(material);
 }
 
 void CustomStandardController::Describe(Engine::Fields& fields) {

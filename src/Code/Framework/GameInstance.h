@@ -39,7 +39,7 @@ class GameInstance {
   static Engine::Animator* HandAnim();
 
   // For models that are lit: what Material::shader takes.
-  static constexpr const char* CustomeStandardShader = "Res/Shaders/CustomStandard.shader";
+  static constexpr const char* CustomeStandardShader = "Res/Shaders/CustomStandard";
 };
 
 }  // namespace HotFix_Project

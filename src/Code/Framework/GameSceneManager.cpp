@@ -4,6 +4,7 @@
 #include "Code/Framework/ResourcesManager.h"
 #include "Code/Framework/RoutineManager.h"
 #include "engine/assets/Resources.h"
+#include "engine/scene/World.h"
 
 namespace Frame::Scene {
 
@@ -20,7 +21,8 @@ bool GameSceneManager::LoadScene(const std::string& sceneName, const std::string
   loadingProgress = 0;
   loadingScene = std::move(loading);
   loadingSceneEnd = std::move(loadingEnd);
-  if (loadingStart) loadingStart(currSceneName, sceneName, 0);
+  if (loadingStart)
+    Engine::Guarded("The start of a scene", [&] { loadingStart(currSceneName, sceneName, 0); });
   Res::ResourcesManager::LoadResourceAsync<Engine::Referable>(
       assetPath, [this](Engine::Referable*) { RoutineManager::Instance().StartRoutine(DoLoadScene()); });
   return true;
@@ -32,7 +34,9 @@ Engine::Routine GameSceneManager::DoLoadScene() {
     std::shared_ptr<Engine::Operation> operation = Engine::LoadSceneAsync(targetSceneName);
     while (!operation->done) {
       loadingProgress = operation->progress;
-      if (loadingScene) loadingScene(currSceneName, targetSceneName, loadingProgress);
+      Engine::Guarded("The progress of a scene", [this] {
+        if (loadingScene) loadingScene(currSceneName, targetSceneName, loadingProgress);
+      });
       co_await Engine::NextFrame();
     }
     loaded = operation->error.empty();

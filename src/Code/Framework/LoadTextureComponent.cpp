@@ -12,8 +12,12 @@ LoadTextureComponent::LoadTextureComponent(Engine::TextureWidget* texture) : tex
 Engine::TextureWidget* LoadTextureComponent::Texture() const { return texture; }
 
 void LoadTextureComponent::LoadTexture(const std::string& newPath, Options newOptions) {
-  options = newOptions;
-  if (newPath == texPath) return UpdateShowTextureInfo();
+  Options old = std::exchange(options, newOptions);
+  if (newPath == texPath) {
+    bool changed = options.isSetPixelPerfect != old.isSetPixelPerfect || options.isGray != old.isGray;
+    if (changed) UpdateShowTextureInfo();
+    return;
+  }
   UnloadShowTexture();
   texPath = newPath;
   if (texPath.empty()) return;

@@ -21,9 +21,8 @@ void Module::RegisterProcessors() {
 }
 
 void Module::RegisterProcessor(std::unique_ptr<Processor> processor) {
-  Processor& added = *processor;
-  furtherProcessors.push_back(std::move(processor));
-  Register(added);
+  furtherProcessors.push_back(Make(std::move(processor)));
+  Register(*furtherProcessors.back());
 }
 
 void Module::Register(Processor& processor) {

@@ -39,14 +39,17 @@ class List {
     if (Entry* entry = FindLast(test)) entry->action = nullptr;
   }
 
-  // What is added on the way is still called in this round.
+  // What is added on the way is still called in this round, but what that adds waits for the next one: a call
+  // may ask for itself again and again.
   void Run(const char* name) {
-    for (size_t i = 0; i < entries.size(); i++) {
+    const size_t known = entries.size();
+    for (size_t i = 0, end = known; i < end; i++) {
       if (!entries[i].action || !entries[i].IsDue()) continue;
       entries[i].lastTime = entries[i].Now();
       Tick::Action action = entries[i].action;
       Engine::Guarded(name, action);
       if (entries[i].callsLeft && --entries[i].callsLeft == 0) entries[i].action = nullptr;
+      if (i < known) end = entries.size();
     }
     std::erase_if(entries, [](const Entry& entry) { return !entry.action; });
   }

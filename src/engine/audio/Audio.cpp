@@ -13,13 +13,14 @@ namespace Engine {
 
 namespace {
 
-constinit Global<Ref<AudioListener>> ear;
+constinit Global<std::vector<Ref<AudioListener>>> ears;  // the last one hears
 
 }  // namespace
 
 void OpenSoundDevice() { TheSoundDevice().Open(); }
 
-void AudioListener::OnEnable() { *ear = this; }
+void AudioListener::OnEnable() { ears->push_back(this); }
+void AudioListener::OnDisable() { std::erase(*ears, this); }
 
 void AudioSource::SetVolume(float value) {
   volume = Clamp01(value);
@@ -72,7 +73,8 @@ void AudioSource::LateUpdate() {
 void AudioSource::Hear(const Voice& voice) const {
   if (voice.id == 0) return;
   float left = 1, right = 1;
-  if (const AudioListener* listener = *ear; listener && spatialBlend > 0) {
+  if (!ears->empty() && spatialBlend > 0) {
+    const AudioListener* listener = ears->back();
     Vector3 way = listener->object.PointToLocal(object.Position());
     float distance = glm::distance(listener->object.Position(), object.Position());
     float range = std::max(farDistance - nearDistance, 0.001f);

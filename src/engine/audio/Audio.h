@@ -60,10 +60,11 @@ class AudioSource : public Component {
   std::vector<Voice> voices;
 };
 
-// The ear of the scene: the one that was enabled last.
+// The ear of the scene: of those that are enabled, the one that came last.
 class AudioListener : public Component {
  public:
   void OnEnable() override;
+  void OnDisable() override;
 };
 
 // The program opens the sound device when a person is there to hear it; tests never do. Throws

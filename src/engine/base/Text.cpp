@@ -198,7 +198,9 @@ std::string FormatWith(std::string_view format, std::span<const FormatArgument> 
     } else {
       const FormatArgument& argument = arguments[static_cast<size_t>(*index)];
       bool byPattern = colon != std::string_view::npos && argument.number;
-      text += byPattern ? FormatNumber(*argument.number, inside.substr(colon + 1)) : argument.text;
+      // The text has just the digits that count, fewer for a float.
+      std::optional<double> number = byPattern ? ParseDouble(argument.text) : std::nullopt;
+      text += number ? FormatNumber(*number, inside.substr(colon + 1)) : argument.text;
     }
     i = end;
   }

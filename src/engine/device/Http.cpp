@@ -166,13 +166,13 @@ class Web {
   // Hands over what is finished, on the main thread.
   void Step() {
     std::vector<std::shared_ptr<Transfer>> finished;
-    std::erase_if(running, [&](const std::shared_ptr<Transfer>& transfer) {
+    for (const std::shared_ptr<Transfer>& transfer : running) {
       transfer->answer->progress = transfer->progress;
-      if (!transfer->finished || transfer->frame == Time().frame) return false;
-      finished.push_back(transfer);
-      return true;
-    });
-    for (const std::shared_ptr<Transfer>& transfer : finished) HandOver(*transfer);
+      if (transfer->finished && transfer->frame != Time().frame) finished.push_back(transfer);
+    }
+    // Whoever hears of one may wait for the next: that one is handed over then.
+    for (const std::shared_ptr<Transfer>& transfer : finished)
+      if (std::erase(running, transfer)) HandOver(*transfer);
   }
 
   static void HandOver(Transfer& transfer) {

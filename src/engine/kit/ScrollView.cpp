@@ -103,7 +103,10 @@ void ScrollView::Press(bool isPressed) {
   _isFirstOver = true;
   if (dragEffect == DragEffect::None) momentum = Vector3(0);
   gliding = true;
-  if (restrictWithinPanel && (!dragStarted || glm::length(momentum) < slowest * object.WorldScale().x))
+  if (disableDragIfFits && restrictWithinPanel && !ShouldMove()) {  // it has become short meanwhile
+    momentum = Vector3(0);
+    KeepInView();
+  } else if (restrictWithinPanel && (!dragStarted || glm::length(momentum) < slowest * object.WorldScale().x))
     RestrictAlongMovement(dragEffect == DragEffect::None);
   if (std::exchange(dragStarted, false)) onDragFinished();
 }
@@ -266,6 +269,7 @@ void ScrollView::DisableSpring() {
 void ScrollView::SetDragAmount(float x, float y, bool updateScrollBars) {
   if (!Panel()) return;
   DisableSpring();
+  momentum = Vector3(0);
   const Bounds& content = ContentBounds();
   if (content.extents.x <= 0 || content.extents.y <= 0) return;
   Vector4 area = panel->ClearArea();
@@ -348,6 +352,7 @@ bool ScrollView::IsOutOfBounds(Vector2 way) {
 
 void ScrollView::KeepInView() {
   if (!Panel() || pressed) return;
+  beforeRestrictWithinBounds();
   InvalidateBounds();
   ShouldMove() ? static_cast<void>(RestrictAlongMovement(true)) : ResetPosition();
   UpdateScrollBars();
@@ -377,6 +382,13 @@ bool ScrollView::RestrictWithinBounds(bool instant, bool horizontal, bool vertic
   if (std::fabs(way.y) > 0.01f) momentum.y = 0;
   wheelLeft = 0;
   return true;
+}
+
+// On the way the content may have changed.
+void ScrollView::OnSpringFinish() {
+  const Vector2 outside = glm::abs(WayInside());
+  if (restrictWithinPanel && std::max(outside.x, outside.y) > 1 && RestrictAlongMovement(false)) return;
+  onSpringFinish();
 }
 
 void ScrollView::UpdateScrollBars(bool recalculateBounds) {
@@ -415,7 +427,6 @@ void ScrollView::UpdateScrollBars(bool recalculateBounds) {
 void ScrollView::OnScrollBar(ProgressBar&) {
   if (updatingScrollBars) return;
   updatingScrollBars = true;
-  momentum = Vector3(0);
   SetDragAmount(horizontalScrollBar ? horizontalScrollBar->Value() : 0,
                 verticalScrollBar ? verticalScrollBar->Value() : 0, false);
   updatingScrollBars = false;

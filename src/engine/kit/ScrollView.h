@@ -103,7 +103,7 @@ class ScrollView : public Component {
   Vector3 Stretched(Vector3 way);
   void TellSpringOver(Vector3 before);
   void Glide(float seconds);
-  void OnSpringFinish() { onSpringFinish(); }
+  void OnSpringFinish();
   void OnTouchPress(Object&, bool isPressed) { Press(isPressed); }
   void OnTouchDrag(Object&, Vector2) { Drag(); }
   void OnTouchScroll(Object&, float wheel) { Scroll(wheel); }

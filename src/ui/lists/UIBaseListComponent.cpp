@@ -154,15 +154,18 @@ bool UIBaseListComponent::CreateItemData() {
   const bool isDone = nextItemIndex >= count;
   // As many rows as before may differ in size.
   if (isDone || before != nextItemIndex) ResetItemPos(false);
-  if (before > nextItemIndex) KeepInView();
+  if (isDone) KeepInView();
   return !isDone;
 }
 
-// The view may have come to where no row is any more.
+// The view may be where no row is any more, when they are fewer or smaller or had all been gone.
 void UIBaseListComponent::KeepInView() {
-  if (!scrollView || !scrollView->restrictWithinPanel || scrollView->IsDragging()) return;
+  if (!scrollView) return;
   scrollView->InvalidateBounds();
-  scrollView->RestrictWithinBounds(true, scrollView->CanMoveHorizontally(), scrollView->CanMoveVertically());
+  const Vector2 now(scrollView->ContentBounds().extents), before = std::exchange(contentExtents, now);
+  const bool hasLess = now.x < before.x || now.y < before.y;
+  if (now == Vector2(0) || !(hasLess || before == Vector2(0))) return;
+  if (scrollView->restrictWithinPanel) scrollView->KeepInView();
 }
 
 IItemData* UIBaseListComponent::GetItemData(int32_t index) const {

@@ -83,6 +83,8 @@ class UIBaseListComponent : public UIAbtractListComponent {
   int32_t createItemNumFrame = -1;    // new rows in one frame; -1: not measured
   int32_t focusIndex = NONE_SELECT_ITEM;
   bool forceFocus = false;  // the next focus is told even if it is the same row
+  // Of what the view scrolls through; below 0 before the first data.
+  Engine::Vector2 contentExtents{-1};
 };
 
 // With the rows in the cells of a grid.

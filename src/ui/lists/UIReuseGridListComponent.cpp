@@ -167,6 +167,7 @@ void UIReuseGridListComponent::ResetItemPos(bool) {
   if (!scrollView) return;
   scrollView->InvalidateBounds();
   if (row) scrollView->MoveRelative(before - row->LocalPosition());
+  if (scrollView->restrictWithinPanel) scrollView->KeepInView();
 }
 
 void UIReuseGridListComponent::ResetItemPos(const std::vector<Object*>& list) {

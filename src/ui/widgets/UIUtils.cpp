@@ -221,8 +221,14 @@ void UIUtil::SpringInView(Engine::ScrollView& scrollView, const Object& target) 
   const Engine::DrawPanel& panel = *scrollView.Panel();
   Bounds bounds = Engine::WidgetBounds(panel.object, target);
   Vector2 offset = panel.CalculateConstrainOffset(bounds.Minimum(), bounds.Maximum());
+  // It may have set out from beyond the content's end, or the content may change on the way.
+  auto restrict = [view = Engine::Ref<Engine::ScrollView>(&scrollView)] {
+    if (view && view->restrictWithinPanel)
+      view->RestrictWithinBounds(false, view->CanMoveHorizontally(), view->CanMoveVertically());
+  };
   Engine::SpringPanel::Begin(scrollView.object, scrollView.object.LocalPosition() + Vector3(offset, 0),
-                             springStrength);
+                             springStrength)
+      .onFinished.Set(restrict);
 }
 
 // Pictures
