@@ -3,6 +3,7 @@
 #include <ctime>
 #include <random>
 
+#include "net/PType.h"
 #include "net/ServerConfig.h"
 #include "net/gateway/CPack.h"
 #include "net/gateway/NetConnector.h"
@@ -136,6 +137,15 @@ TEST_F(GatewayLink, OnlyTheNewestAttemptCounts) {
   ASSERT_TRUE(Await([&] { return !events.empty(); }));
   EXPECT_TRUE(Ask(BytesOf("hello")));
   EXPECT_EQ(events, std::vector{SocketError::Success});
+}
+
+TEST_F(GatewayLink, TheMessageLogKeepsSecrets) {
+  NetMsgMgr::SetDebugMsg(true);
+  NetMsgMgr::AddMsg(NetMsgData::FromByte(NetMsgData::MakeByte(7, FromHex("0aff"))));
+  EXPECT_TRUE(log.Contains("\nMsgID = 7\nBuff = \n[0A, FF]"));
+  uint32_t authAck = PType::BKDRHash("AuthAck");
+  NetMsgMgr::AddMsg(NetMsgData::FromByte(NetMsgData::MakeByte(authAck, FromHex("0aff"))));
+  EXPECT_TRUE(log.Contains("\nMsgID = " + std::to_string(authAck) + "\nBuff = \n[***]"));
 }
 
 // A frame hands over fifty messages, or what 25 milliseconds allow, but always one.

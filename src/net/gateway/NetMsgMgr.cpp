@@ -9,6 +9,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
+#include "net/PType.h"
+#include "schema/Files.h"
 
 namespace QVW {
 
@@ -42,6 +44,14 @@ void InvokeRecvHook(const NetMsgData& data) {
   }
 }
 
+bool HasSecrets(uint32_t msgID) {
+  for (const Schema::Section& section : Schema::Files::cspb.sections)
+    for (const Schema::Description* message : section.records)
+      if (PType::BKDRHash(message->name) == msgID)
+        return std::ranges::any_of(message->fields, &Schema::Field::isSecret);
+  return false;
+}
+
 }  // namespace
 
 Net::Bytes NetMsgData::MakeByte(uint32_t msgID, Net::ByteView rawData) {
@@ -65,6 +75,7 @@ std::string NetMsgData::ToString() const {
     if (!bytes.empty()) bytes += ", ";
     bytes += {digits[byte >> 4], digits[byte & 15]};
   }
+  if (HasSecrets(MsgID)) bytes = "***";
   return Engine::Format("\nMsgID = {0}\nBuff = \n{1}", {MsgID, "[" + bytes + "]"});
 }
 

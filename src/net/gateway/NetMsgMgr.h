@@ -13,7 +13,7 @@ struct NetMsgData {
   static Net::Bytes MakeByte(uint32_t msgID, Net::ByteView rawData);
   static NetMsgData FromByte(Net::Bytes body);  // throws when there is no whole id
   Net::ByteView Buff() const { return Net::ByteView(Raw).subspan(HeadSize); }
-  std::string ToString() const;
+  std::string ToString() const;  // for the log: no bytes of messages with passwords or tokens
 
   uint32_t MsgID = 0;
   Net::Bytes Raw;  // the whole body
