@@ -12,7 +12,7 @@ using namespace Engine;
 
 void ControlsPage::OnStart() {
   for (const Ref<Object>& button : buttons)
-    button->Get<Button>()->onClick.Add([this, name = button->name] {
+    Ref(button->Get<Button>())->onClick.Add([this, name = button->name] {
       told->SetText(Format("{0}, press number {1}", {name, ++presses}));
     });
   volume->onChange.Add({this, &ControlsPage::ShowVolume});
