@@ -3,9 +3,9 @@
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
 
-#include "Code/Framework/ModuleEvent.h"
+#include "Code/Framework/core/ModuleEvent.h"
+#include "Code/Framework/core/Settings.h"
 #include "boot/ComponentTypes.h"
-#include "boot/Settings.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"

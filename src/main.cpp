@@ -1,16 +1,16 @@
 #include <cstdio>
 
-#include "Code/Framework/GameInstance.h"
+#include "Code/Framework/core/Settings.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "boot/ComponentTypes.h"
-#include "boot/Settings.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Log.h"
-#include "engine/device/Program.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/Style.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
+#include "engine/program/Program.h"
 #include "engine/scene/World.h"
 
 using namespace Engine;

@@ -1,6 +1,6 @@
 #include "boot/ComponentTypes.h"
 
-#include "Code/Framework/ComponentTypes.h"
+#include "Code/Framework/scene/ComponentTypes.h"
 #include "boot/GameLogic.h"
 #include "boot/LancherWindows.h"
 #include "boot/Launcher.h"

@@ -1,8 +1,8 @@
 #include "boot/LancherContext.h"
 
+#include "Code/Framework/core/Settings.h"
 #include "boot/LancherPanels.h"
 #include "boot/LancherStates.h"
-#include "boot/Settings.h"
 
 namespace HotFix {
 

@@ -8,7 +8,7 @@
 #include <unordered_set>
 #include <vector>
 
-#include "Code/Framework/StateMachine.h"
+#include "Code/Framework/core/StateMachine.h"
 #include "boot/LancherProgress.h"
 #include "engine/base/Ref.h"
 

@@ -1,5 +1,5 @@
-#include "Code/Framework/Debug.h"
-#include "Code/Framework/Parsing.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Parsing.h"
 #include "boot/LancherPanels.h"
 #include "boot/LancherStates.h"
 #include "boot/LancherUtils.h"

@@ -1,11 +1,11 @@
 #include "boot/LancherPanels.h"
 
-#include "Code/Framework/Debug.h"
+#include "Code/Framework/core/Settings.h"
+#include "Code/Framework/log/Debug.h"
 #include "boot/LancherRoutine.h"
 #include "boot/LancherStates.h"
 #include "boot/LancherUtils.h"
 #include "boot/LancherWindows.h"
-#include "boot/Settings.h"
 #include "config/OfflineTables.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"

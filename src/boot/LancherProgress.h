@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "engine/base/OrderedMap.h"
 
 namespace HotFix {

@@ -1,9 +1,9 @@
 #include "boot/LancherStates.h"
 
-#include "Code/Framework/AssetManager.h"
-#include "Code/Framework/Localization.h"
-#include "Code/Framework/PathUtils.h"
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/resources/AssetManager.h"
+#include "Code/Framework/resources/PathUtils.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/texts/Localization.h"
 #include "boot/GameLogic.h"
 #include "boot/LancherPanels.h"
 #include "boot/LancherRoutine.h"

@@ -2,7 +2,7 @@
 // framework.
 #pragma once
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
 

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "Code/Framework/GamePrefs.h"
+#include "Code/Framework/core/GamePrefs.h"
 #include "boot/LancherProgress.h"
 #include "boot/Promise.h"
 

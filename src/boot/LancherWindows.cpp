@@ -1,6 +1,6 @@
 #include "boot/LancherWindows.h"
 
-#include "Code/Framework/Parsing.h"
+#include "Code/Framework/texts/Parsing.h"
 #include "boot/LancherProgress.h"
 #include "boot/LancherUtils.h"
 #include "engine/base/Clock.h"

@@ -1,8 +1,8 @@
 #include "boot/LevelSetting.h"
 
-#include "Code/Framework/BloomEffect.h"
-#include "Code/Framework/GameInstance.h"
-#include "boot/Settings.h"
+#include "Code/Framework/core/Settings.h"
+#include "Code/Framework/scene/BloomEffect.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"

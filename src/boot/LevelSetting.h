@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 
 namespace Engine {
 class Camera;

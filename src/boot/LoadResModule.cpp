@@ -1,9 +1,8 @@
 #include "boot/LoadResModule.h"
 
-#include "Code/Framework/Debug.h"
-#include "Code/Framework/ResourcesManager.h"
-#include "Code/Framework/RoutineManager.h"
-#include "boot/GameData.h"
+#include "Code/Framework/core/RoutineManager.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "boot/LancherProgress.h"
 #include "config/HeroTables.h"
 #include "config/MetaManager.h"
@@ -12,6 +11,7 @@
 #include "engine/draw/Material.h"
 #include "engine/draw/Shader.h"
 #include "engine/draw/Texture.h"
+#include "features/GameData.h"
 #include "map/MapSceneGameData.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 

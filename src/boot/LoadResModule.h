@@ -2,7 +2,7 @@
 // table PreLoadRes lists, one in each frame.
 #pragma once
 
-#include "Code/Framework/Module.h"
+#include "Code/Framework/core/Module.h"
 
 namespace HotFix_Project {
 

@@ -1,7 +1,7 @@
 // Every module of the game, in the order in which they are made, and in which they hear events.
 #pragma once
 
-#include "Code/Framework/GameFrame.h"
+#include "Code/Framework/core/GameFrame.h"
 
 namespace HotFix_Project {
 

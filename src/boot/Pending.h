@@ -1,7 +1,7 @@
 // For what the start already names and nobody has written yet. It does nothing, and says so in the log.
 #pragma once
 
-#include "Code/Framework/Module.h"
+#include "Code/Framework/core/Module.h"
 #include "engine/base/Log.h"
 
 namespace HotFix_Project {

@@ -1,8 +1,8 @@
 #include "config/ItemTables.h"
 
-#include "Code/Framework/CommonUtil.h"
-#include "Code/Framework/Debug.h"
-#include "Code/Framework/Localization.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/utilities/CommonUtil.h"
 #include "config/HeroTables.h"
 #include "config/Index.h"
 

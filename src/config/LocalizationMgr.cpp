@@ -1,6 +1,6 @@
 #include "config/LocalizationMgr.h"
 
-#include "Code/Framework/GamePrefs.h"
+#include "Code/Framework/core/GamePrefs.h"
 #include "engine/base/Global.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"

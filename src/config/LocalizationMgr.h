@@ -1,5 +1,5 @@
-// A second, small set of texts beside the main one (Code/Framework/Localization.h), with a language and a
-// setting of its own. Servers hear of the player's language from here.
+// A second, small set of texts beside the main one (Code/Framework/texts/Localization.h), with a language and
+// a setting of its own. Servers hear of the player's language from here.
 //
 // Texts are looked up by key, or made from a descriptor, with numbers as the language writes them:
 //

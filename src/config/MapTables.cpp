@@ -1,7 +1,7 @@
 #include "config/MapTables.h"
 
-#include "Code/Framework/Localization.h"
-#include "Code/Framework/Parsing.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/texts/Parsing.h"
 #include "config/Index.h"
 #include "config/ItemTables.h"
 

@@ -1,6 +1,6 @@
 #include "config/MetaManager.h"
 
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "config/AllianceTables.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"

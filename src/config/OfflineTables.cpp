@@ -1,6 +1,6 @@
 #include "config/OfflineTables.h"
 
-#include "Code/Framework/Debug.h"
+#include "Code/Framework/log/Debug.h"
 #include "config/Index.h"
 
 namespace Game::Meta {

@@ -1,7 +1,7 @@
 #include "config/PerHourOutput.h"
 
-#include "Code/Framework/CommonUtil.h"
-#include "Code/Framework/Localization.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/utilities/CommonUtil.h"
 
 namespace Game::Meta {
 

@@ -1,7 +1,7 @@
 #include "demo/DialogsPage.h"
 
-#include "Code/Framework/GameFrame.h"
-#include "Code/Framework/Localization.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"

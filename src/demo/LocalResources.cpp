@@ -1,7 +1,7 @@
 #include "demo/LocalResources.h"
 
-#include "Code/Framework/Entrance.h"
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 
 namespace HotFix_Project {

@@ -1,6 +1,6 @@
 #include "demo/MenuStage.h"
 
-#include "Code/Framework/GameFrame.h"
+#include "Code/Framework/core/GameFrame.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Touching.h"
 #include "engine/kit/Widget.h"

@@ -1,6 +1,6 @@
 #include "demo/MotionStage.h"
 
-#include "Code/Framework/GameInstance.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/World.h"
 #include "ui/effects/AddResourceAnim.h"

@@ -1,6 +1,6 @@
 #include "demo/WidgetsPage.h"
 
-#include "Code/Framework/Localization.h"
+#include "Code/Framework/texts/Localization.h"
 #include "demo/LocalResources.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"

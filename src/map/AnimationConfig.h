@@ -1,7 +1,7 @@
 // The names of what soldiers do on the map.
 #pragma once
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "boot/Pending.h"
 
 namespace HotFix_Project {

@@ -1,7 +1,7 @@
 // Decides which touches on the map reach it.
 #pragma once
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "boot/Pending.h"
 
 namespace HotFix_Project {

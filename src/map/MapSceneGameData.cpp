@@ -1,6 +1,6 @@
 #include "map/MapSceneGameData.h"
 
-#include "Code/Framework/Debug.h"
+#include "Code/Framework/log/Debug.h"
 
 namespace HotFix_Project {
 

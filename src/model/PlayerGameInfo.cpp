@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "Code/Framework/Entrance.h"
-#include "Code/Framework/GamePrefs.h"
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/GamePrefs.h"
 #include "engine/device/Device.h"
 #include "model/DiffEventHandler.h"
 #include "model/ModelsExtend.h"

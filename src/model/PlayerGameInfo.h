@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 
 namespace Game::Protocols {
 struct MPlayerData;

@@ -3,7 +3,7 @@
 #include <stdexcept>
 #include <unordered_map>
 
-#include "Code/Framework/Debug.h"
+#include "Code/Framework/log/Debug.h"
 #include "engine/base/Global.h"
 #include "schema/Files.h"
 

@@ -1,9 +1,9 @@
 #include "net/NetManager.h"
 
-#include "Code/Framework/Debug.h"
-#include "Code/Framework/DebugMsgExtend.h"
-#include "Code/Framework/GameFrame.h"
-#include "Code/Framework/ModuleEvents.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/log/DebugMsgExtend.h"
 #include "net/MsgIds.h"
 #include "net/MsgParsers.h"
 #include "net/gameserver/NetworkManager.h"

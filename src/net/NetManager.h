@@ -5,7 +5,7 @@
 #include <functional>
 #include <unordered_map>
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "engine/base/Event.h"
 #include "schema/IMessage.h"
 

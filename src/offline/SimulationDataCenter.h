@@ -2,7 +2,7 @@
 // saving.
 #pragma once
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 
 namespace HotFix_Project::VQD {
 

@@ -1,7 +1,7 @@
 // Videos for which the player is rewarded.
 #pragma once
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "boot/Pending.h"
 
 namespace HotFix_Project::VQD {

@@ -7,8 +7,8 @@
 
 #include <filesystem>
 
+#include "Code/Framework/core/Settings.h"
 #include "boot/ComponentTypes.h"
-#include "boot/Settings.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"

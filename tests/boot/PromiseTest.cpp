@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "boot/ObjectPool.h"
+#include "Code/Framework/core/ObjectPool.h"
 
 namespace HotFix {
 

@@ -1,4 +1,4 @@
-#include "Code/Framework/BloomEffect.h"
+#include "Code/Framework/scene/BloomEffect.h"
 #include "boot/LevelSetting.h"
 #include "boot/ScreenSetting.h"
 #include "engine/draw/Camera.h"

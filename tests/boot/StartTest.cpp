@@ -1,11 +1,11 @@
 // From the first frame to the first screens, when all is well and when something is missing.
-#include "Code/Framework/GameFrame.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/UpdateManager.h"
 #include "boot/GameLogic.h"
 #include "boot/LancherProgress.h"
 #include "boot/LancherWindows.h"
 #include "boot/Launcher.h"
 #include "boot/LoadResModule.h"
-#include "boot/UpdateManager.h"
 #include "config/OfflineTables.h"
 #include "config/StoryTables.h"
 #include "engine/base/Text.h"

@@ -3,8 +3,8 @@
 
 #include <set>
 
-#include "Code/Framework/Localization.h"
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/ItemTables.h"
 #include "config/MapTables.h"

@@ -1,5 +1,5 @@
 // Tables as people edit them, up to the client that reads them.
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "config/HeroTables.h"
 #include "config/MetaManager.h"
 #include "config/OfflineTables.h"

@@ -1,6 +1,6 @@
 // What the rows of single tables say beyond their columns.
-#include "Code/Framework/ByteArray.h"
-#include "Code/Framework/Localization.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/utilities/ByteArray.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"

@@ -1,5 +1,5 @@
 // What every table does, and loading them all.
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "config/AllianceTables.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"

@@ -5,9 +5,9 @@
 
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
-#include "engine/device/Window.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/program/Window.h"
 #include "engine/scene/Loop.h"
 
 using namespace Engine;

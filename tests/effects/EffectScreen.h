@@ -1,7 +1,7 @@
 // The interface with a layer for effects, and the client's own content.
 #pragma once
 
-#include "Code/Framework/GameInstance.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "boot/ComponentTypes.h"
 #include "demo/LocalResources.h"
 #include "engine/assets/Resources.h"

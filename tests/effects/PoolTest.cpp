@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "Code/Framework/GameInstance.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "engine/scene/Timer.h"
 #include "ui/effects/ObjectPoolManager.h"
 

@@ -1,7 +1,7 @@
-#include "Code/Framework/AudioManager.h"
+#include "Code/Framework/resources/AudioManager.h"
 
-#include "Code/Framework/FrameContainers.h"
-#include "Code/Framework/GamePrefs.h"
+#include "Code/Framework/core/FrameContainers.h"
+#include "Code/Framework/core/GamePrefs.h"
 #include "engine/audio/Audio.h"
 #include "tests/framework/Root.h"
 

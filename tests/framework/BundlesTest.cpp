@@ -1,4 +1,4 @@
-#include "Code/Framework/BundlesManager.h"
+#include "Code/Framework/resources/BundlesManager.h"
 
 #include <atomic>
 

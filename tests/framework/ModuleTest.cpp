@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "Code/Framework/GameFrame.h"
-#include "Code/Framework/StateMachine.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/StateMachine.h"
 #include "engine/base/Text.h"
 
 namespace HotFix_Project {

@@ -4,11 +4,11 @@
 
 #include <gtest/gtest.h>
 
-#include "Code/Framework/AssetManager.h"
-#include "Code/Framework/BundleDatas.h"
-#include "Code/Framework/Entrance.h"
-#include "Code/Framework/ResourcesManager.h"
-#include "Code/Framework/RoutineManager.h"
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/RoutineManager.h"
+#include "Code/Framework/resources/AssetManager.h"
+#include "Code/Framework/resources/BundleDatas.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/assets/Bundle.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "Code/Framework/Debug.h"
-#include "Code/Framework/Entrance.h"
-#include "Code/Framework/GamePrefs.h"
-#include "Code/Framework/RoutineManager.h"
-#include "Code/Framework/SafeTimer.h"
-#include "Code/Framework/Tick.h"
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/RoutineManager.h"
+#include "Code/Framework/core/SafeTimer.h"
+#include "Code/Framework/core/Tick.h"
+#include "Code/Framework/log/Debug.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/scene/Loop.h"

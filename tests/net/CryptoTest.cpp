@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "Code/Framework/Crypto.h"
+#include "Code/Framework/utilities/Crypto.h"
 #include "net/crypto/Crc32.h"
 #include "net/crypto/RsaKey.h"
 #include "net/gateway/Crypto.h"

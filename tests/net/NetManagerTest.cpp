@@ -1,7 +1,7 @@
 #include "net/NetManager.h"
 
-#include "Code/Framework/Debug.h"
-#include "Code/Framework/ModuleEvents.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/log/Debug.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/messages.h"
 #include "tests/net/Links.h"

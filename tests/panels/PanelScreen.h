@@ -4,9 +4,9 @@
 
 #include <gtest/gtest.h>
 
-#include "Code/Framework/Entrance.h"
-#include "Code/Framework/GameFrame.h"
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "boot/ComponentTypes.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"

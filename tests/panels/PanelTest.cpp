@@ -1,4 +1,4 @@
-#include "Code/Framework/PoolManager.h"
+#include "Code/Framework/resources/PoolManager.h"
 #include "PanelScreen.h"
 #include "engine/assets/Resources.h"
 

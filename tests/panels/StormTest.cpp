@@ -1,6 +1,6 @@
 #include <random>
 
-#include "Code/Framework/PoolManager.h"
+#include "Code/Framework/resources/PoolManager.h"
 #include "PanelScreen.h"
 #include "engine/input/Gestures.h"
 #include "engine/scene/Timer.h"

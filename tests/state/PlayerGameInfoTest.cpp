@@ -1,6 +1,6 @@
 #include "model/PlayerGameInfo.h"
 
-#include "Code/Framework/GamePrefs.h"
+#include "Code/Framework/core/GamePrefs.h"
 #include "engine/base/Text.h"
 #include "model/DiffEventHandler.h"
 #include "net/NetManager.h"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "Code/Framework/CombineSkinnedComponent.h"
-#include "Code/Framework/CustomStandardController.h"
-#include "Code/Framework/DayNight.h"
-#include "Code/Framework/Delay.h"
-#include "Code/Framework/SpriteList.h"
+#include "Code/Framework/resources/SpriteList.h"
+#include "Code/Framework/scene/CombineSkinnedComponent.h"
+#include "Code/Framework/scene/CustomStandardController.h"
+#include "Code/Framework/scene/DayNight.h"
+#include "Code/Framework/scene/Delay.h"
 #include "engine/assets/AssetKinds.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"

@@ -2,9 +2,9 @@
 
 #include <filesystem>
 
-#include "Code/Framework/ByteArray.h"
-#include "Code/Framework/GamePrefs.h"
-#include "Code/Framework/Localization.h"
+#include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/utilities/ByteArray.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"

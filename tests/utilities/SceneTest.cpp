@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "Code/Framework/CameraUtil.h"
-#include "Code/Framework/ColorUtil.h"
-#include "Code/Framework/CommonUtil.h"
-#include "Code/Framework/DebugDraw.h"
-#include "Code/Framework/MathUtil.h"
-#include "Code/Framework/SceneObjectUtils.h"
+#include "Code/Framework/log/DebugDraw.h"
+#include "Code/Framework/scene/CameraUtil.h"
+#include "Code/Framework/scene/SceneObjectUtils.h"
+#include "Code/Framework/texts/ColorUtil.h"
+#include "Code/Framework/utilities/CommonUtil.h"
+#include "Code/Framework/utilities/MathUtil.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"

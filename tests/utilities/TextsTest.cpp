@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "Code/Framework/CommonUtil.h"
-#include "Code/Framework/GameExtensions.h"
-#include "Code/Framework/Localization.h"
-#include "Code/Framework/StringUtils.h"
-#include "Code/Framework/TimeUtils.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/texts/StringUtils.h"
+#include "Code/Framework/texts/TimeUtils.h"
+#include "Code/Framework/utilities/CommonUtil.h"
+#include "Code/Framework/utilities/GameExtensions.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"

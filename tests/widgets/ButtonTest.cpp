@@ -1,4 +1,4 @@
-#include "Code/Framework/GameInstance.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "tests/Screen.h"
 #include "ui/widgets/UITextImageComponent.h"
 

@@ -1,4 +1,4 @@
-#include "Code/Framework/GameConfig.h"
+#include "Code/Framework/core/GameConfig.h"
 #include "engine/device/Device.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"

@@ -1,6 +1,6 @@
 #include "gateway/platform/Logo.h"
 
-#include "boot/Settings.h"
+#include "Code/Framework/core/Settings.h"
 #include "engine/base/Global.h"
 
 namespace QVW {

@@ -2,7 +2,7 @@
 
 #include <arpa/inet.h>
 
-#include "Code/Framework/Debug.h"
+#include "Code/Framework/log/Debug.h"
 #include "engine/base/Text.h"
 
 namespace Game::Net {

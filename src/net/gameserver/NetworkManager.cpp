@@ -1,6 +1,6 @@
 #include "net/gameserver/NetworkManager.h"
 
-#include "Code/Framework/Debug.h"
+#include "Code/Framework/log/Debug.h"
 #include "engine/base/Clock.h"
 
 namespace Game::Net {

@@ -2,7 +2,7 @@
 // hands over what arrives and reports every change as one code. The framework root steps it each frame.
 #pragma once
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "engine/base/Event.h"
 #include "net/gameserver/ClientSession.h"
 

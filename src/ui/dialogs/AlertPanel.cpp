@@ -1,6 +1,6 @@
 #include "ui/dialogs/AlertPanel.h"
 
-#include "Code/Framework/Localization.h"
+#include "Code/Framework/texts/Localization.h"
 
 namespace HotFix_Project {
 

@@ -1,7 +1,7 @@
 #include "ui/dialogs/ConfirmPanel.h"
 
-#include "Code/Framework/Debug.h"
-#include "Code/Framework/Localization.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
 
 namespace HotFix_Project {
 

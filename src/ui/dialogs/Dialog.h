@@ -5,7 +5,7 @@
 // There is one of each kind: while it shows, the next event puts other contents in it.
 #pragma once
 
-#include "Code/Framework/GameFrame.h"
+#include "Code/Framework/core/GameFrame.h"
 #include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {

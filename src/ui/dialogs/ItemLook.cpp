@@ -2,7 +2,7 @@
 
 #include <iterator>
 
-#include "Code/Framework/ColorUtil.h"
+#include "Code/Framework/texts/ColorUtil.h"
 #include "config/ItemTables.h"
 
 namespace HotFix_Project {

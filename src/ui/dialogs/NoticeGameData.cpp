@@ -1,7 +1,7 @@
 #include "ui/dialogs/NoticeGameData.h"
 
-#include "Code/Framework/GameFrame.h"
-#include "boot/GameData.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "features/GameData.h"
 
 namespace HotFix_Project {
 

@@ -9,7 +9,7 @@
 #include <deque>
 #include <string>
 
-#include "Code/Framework/ModuleEvent.h"
+#include "Code/Framework/core/ModuleEvent.h"
 
 namespace HotFix_Project {
 

@@ -1,6 +1,6 @@
 #include "ui/dialogs/NoticePanel.h"
 
-#include "Code/Framework/SceneObjectUtils.h"
+#include "Code/Framework/scene/SceneObjectUtils.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/effects/ObjectPoolManager.h"
 

@@ -1,8 +1,8 @@
 #include "ui/dialogs/TipsBubble.h"
 
-#include "Code/Framework/GameInstance.h"
-#include "Code/Framework/ResourcesManager.h"
-#include "Code/Framework/Tick.h"
+#include "Code/Framework/core/Tick.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "engine/input/Input.h"
 #include "engine/kit/UIRoot.h"
 #include "ui/effects/AnimEffectManager.h"

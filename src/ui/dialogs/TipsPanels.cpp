@@ -1,7 +1,7 @@
 #include "ui/dialogs/TipsPanels.h"
 
-#include "Code/Framework/Localization.h"
-#include "Code/Framework/StringUtils.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/texts/StringUtils.h"
 #include "config/ItemTables.h"
 #include "ui/dialogs/ItemLook.h"
 #include "ui/lists/BaseItemDataWindow.h"

@@ -2,7 +2,7 @@
 // makes it count on, to the new number.
 #pragma once
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/Tween.h"
 

@@ -1,7 +1,7 @@
 #include "ui/effects/AnimEffect.h"
 
-#include "Code/Framework/GameInstance.h"
-#include "Code/Framework/SceneObjectUtils.h"
+#include "Code/Framework/scene/GameInstance.h"
+#include "Code/Framework/scene/SceneObjectUtils.h"
 #include "engine/base/Clock.h"
 #include "engine/kit/Tweener.h"
 #include "engine/scene/Loop.h"

@@ -14,7 +14,7 @@
 #include <optional>
 #include <vector>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/base/Event.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Tween.h"

@@ -1,6 +1,6 @@
 #include "ui/effects/AnimEffectManager.h"
 
-#include "Code/Framework/GameInstance.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "engine/base/Random.h"
 
 namespace HotFix_Project {

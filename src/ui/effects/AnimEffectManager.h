@@ -2,7 +2,7 @@
 // says how an object moves.
 #pragma once
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "ui/effects/AnimEffect.h"
 
 namespace HotFix_Project {

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/scene/Loop.h"

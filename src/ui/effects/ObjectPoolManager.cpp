@@ -1,6 +1,6 @@
 #include "ui/effects/ObjectPoolManager.h"
 
-#include "Code/Framework/GameInstance.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Owners.h"
 #include "ui/widgets/UIFollowTarget.h"

@@ -8,7 +8,7 @@
 // hidden root, keeps its texts and fields, and has no timer, tween or routine left.
 #pragma once
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "engine/base/OrderedMap.h"
 #include "ui/effects/ObjectCache.h"
 

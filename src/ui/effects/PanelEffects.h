@@ -3,7 +3,7 @@
 // the templates of such effects and put that right; the others here play, tint and scale them.
 #pragma once
 
-#include "Code/Framework/LoadTemplateComponent.h"
+#include "Code/Framework/resources/LoadTemplateComponent.h"
 #include "engine/draw/Particles.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/scene/Timer.h"

@@ -7,7 +7,7 @@
 #include <memory>
 #include <vector>
 
-#include "Code/Framework/ModuleEvent.h"
+#include "Code/Framework/core/ModuleEvent.h"
 #include "engine/base/Math.h"
 
 namespace HotFix_Project {

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/Tweener.h"

@@ -1,7 +1,7 @@
 #include "ui/effects/TalkBubble.h"
 
-#include "Code/Framework/GameInstance.h"
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/DrawPanel.h"

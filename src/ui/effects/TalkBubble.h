@@ -10,7 +10,7 @@
 #include <memory>
 #include <string>
 
-#include "Code/Framework/LoadTextureComponent.h"
+#include "Code/Framework/resources/LoadTextureComponent.h"
 #include "engine/kit/Bindings.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"

@@ -1,7 +1,7 @@
 #include "ui/effects/TemplateConfig.h"
 
-#include "Code/Framework/GameInstance.h"
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "engine/kit/Tweener.h"
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"

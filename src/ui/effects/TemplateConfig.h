@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Object.h"

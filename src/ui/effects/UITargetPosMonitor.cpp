@@ -1,6 +1,6 @@
 #include "ui/effects/UITargetPosMonitor.h"
 
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "ui/effects/PanelEffects.h"
 
 namespace HotFix_Project {

@@ -2,7 +2,7 @@
 // such lines; a part that a template lacks is left out.
 #pragma once
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/scene/Object.h"
 
 namespace Engine {

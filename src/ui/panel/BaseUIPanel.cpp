@@ -1,6 +1,6 @@
 #include "ui/panel/BaseUIPanel.h"
 
-#include "Code/Framework/Debug.h"
+#include "Code/Framework/log/Debug.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"

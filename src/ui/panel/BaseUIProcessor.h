@@ -9,7 +9,7 @@
 #include <tuple>
 #include <vector>
 
-#include "Code/Framework/Module.h"
+#include "Code/Framework/core/Module.h"
 #include "ui/panel/BaseUIPanel.h"
 
 namespace HotFix_Project {

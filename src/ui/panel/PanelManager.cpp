@@ -1,6 +1,6 @@
 #include "ui/panel/PanelManager.h"
 
-#include "Code/Framework/SceneObjectUtils.h"
+#include "Code/Framework/scene/SceneObjectUtils.h"
 #include "ui/panel/PanelAnimations.h"
 #include "ui/panel/PanelPopupHandles.h"
 #include "ui/panel/UIManager.h"

@@ -10,7 +10,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "ui/panel/BaseUIPanel.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/SteadyTimer.h"

@@ -1,6 +1,6 @@
 #include "ui/panel/PanelPopupHandles.h"
 
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
 #include "ui/panel/PanelManager.h"

@@ -1,6 +1,6 @@
 // The way back, who is shown, and loading templates.
-#include "Code/Framework/GameFrame.h"
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/input/Gestures.h"

@@ -5,7 +5,7 @@
 #include <functional>
 #include <utility>
 
-#include "Code/Framework/Tick.h"
+#include "Code/Framework/core/Tick.h"
 
 namespace HotFix_Project {
 

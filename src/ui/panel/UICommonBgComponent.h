@@ -1,7 +1,7 @@
 // The common background of full screens, and the masks behind dialogs.
 #pragma once
 
-#include "Code/Framework/LoadTextureComponent.h"
+#include "Code/Framework/resources/LoadTextureComponent.h"
 #include "engine/base/Event.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"

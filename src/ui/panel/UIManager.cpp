@@ -1,7 +1,7 @@
 #include "ui/panel/UIManager.h"
 
-#include "Code/Framework/GameInstance.h"
-#include "Code/Framework/SceneObjectUtils.h"
+#include "Code/Framework/scene/GameInstance.h"
+#include "Code/Framework/scene/SceneObjectUtils.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
 #include "engine/kit/Widget.h"

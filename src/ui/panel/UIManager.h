@@ -3,7 +3,7 @@
 // is made.
 #pragma once
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/UIRoot.h"
 

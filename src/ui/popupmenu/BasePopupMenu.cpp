@@ -1,6 +1,6 @@
 #include "ui/popupmenu/BasePopupMenu.h"
 
-#include "Code/Framework/Debug.h"
+#include "Code/Framework/log/Debug.h"
 #include "engine/base/Text.h"
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
 #include "ui/popupmenu/PopupMenuItemPool.h"

@@ -1,6 +1,6 @@
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
 
-#include "Code/Framework/CommonUtil.h"
+#include "Code/Framework/utilities/CommonUtil.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
 

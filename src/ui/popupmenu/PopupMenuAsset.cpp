@@ -1,6 +1,6 @@
 #include "ui/popupmenu/PopupMenuAsset.h"
 
-#include "Code/Framework/Localization.h"
+#include "Code/Framework/texts/Localization.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/base/Math.h"
 #include "engine/kit/TextPrinter.h"
 

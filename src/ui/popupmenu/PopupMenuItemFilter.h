@@ -1,7 +1,7 @@
 // What the map's menus offer at present.
 #pragma once
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "ui/popupmenu/BasePopupMenu.h"
 
 namespace HotFix_Project {

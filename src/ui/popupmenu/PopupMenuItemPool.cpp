@@ -1,6 +1,6 @@
 #include "ui/popupmenu/PopupMenuItemPool.h"
 
-#include "Code/Framework/Debug.h"
+#include "Code/Framework/log/Debug.h"
 #include "engine/base/TypeName.h"
 #include "engine/scene/Owners.h"
 

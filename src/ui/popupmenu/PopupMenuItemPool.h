@@ -4,7 +4,7 @@
 
 #include <deque>
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "engine/base/OrderedMap.h"
 #include "ui/popupmenu/PopupMenuItemWindow.h"
 

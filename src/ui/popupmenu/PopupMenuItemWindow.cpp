@@ -1,7 +1,7 @@
 #include "ui/popupmenu/PopupMenuItemWindow.h"
 
-#include "Code/Framework/Debug.h"
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 
 namespace HotFix_Project {
 

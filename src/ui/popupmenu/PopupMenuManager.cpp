@@ -1,7 +1,7 @@
 #include "ui/popupmenu/PopupMenuManager.h"
 
-#include "Code/Framework/GameFrame.h"
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/scene/Loop.h"
 #include "ui/popupmenu/PopupMenuAsset.h"
 #include "ui/popupmenu/PopupMenuItemPool.h"

@@ -2,8 +2,8 @@
 // moves.
 #pragma once
 
-#include "Code/Framework/ModuleEvent.h"
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/ModuleEvent.h"
+#include "Code/Framework/core/Singleton.h"
 #include "engine/base/OrderedMap.h"
 #include "ui/popupmenu/BasePopupMenu.h"
 

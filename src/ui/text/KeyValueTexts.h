@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 

@@ -8,7 +8,7 @@
 // too long goes past the edge.
 #pragma once
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/kit/Label.h"
 
 namespace HotFix_Project {

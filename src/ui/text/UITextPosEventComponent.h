@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/base/Event.h"
 #include "engine/kit/Label.h"
 

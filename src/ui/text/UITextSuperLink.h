@@ -11,7 +11,7 @@
 #include <string_view>
 #include <vector>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/base/Event.h"
 #include "engine/kit/SpriteWidget.h"
 

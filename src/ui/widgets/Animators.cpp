@@ -1,6 +1,6 @@
 #include "ui/widgets/Animators.h"
 
-#include "Code/Framework/CameraUtil.h"
+#include "Code/Framework/scene/CameraUtil.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/draw/Renderer.h"
 #include "engine/kit/Tweener.h"
 #include "engine/scene/Object.h"

@@ -1,7 +1,7 @@
 // Small components that give code a say in an object's life without a class of its own.
 #pragma once
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/base/Event.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Object.h"

@@ -1,7 +1,7 @@
 // Distances and angles as the map's rules take them, and the part of a line that a rectangle shows.
 #pragma once
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/base/Math.h"
 
 namespace HotFix_Project {

@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 
 namespace Engine {
 class Object;

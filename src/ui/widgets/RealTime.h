@@ -1,7 +1,7 @@
 // Time that no pause and no slow motion touches, and the game's one stopwatch.
 #pragma once
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/base/Clock.h"
 
 namespace HotFix_Project {

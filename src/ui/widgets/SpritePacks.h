@@ -6,7 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Texture.h"
 #include "engine/scene/Object.h"

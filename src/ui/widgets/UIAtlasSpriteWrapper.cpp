@@ -1,6 +1,6 @@
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/base/Global.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"

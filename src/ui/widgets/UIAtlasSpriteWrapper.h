@@ -10,7 +10,7 @@
 #include <string_view>
 #include <unordered_set>
 
-#include "Code/Framework/Singleton.h"
+#include "Code/Framework/core/Singleton.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Object.h"

@@ -2,7 +2,7 @@
 // It shows its children while the thing is in view.
 #pragma once
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/draw/Camera.h"
 #include "engine/scene/Object.h"
 

@@ -2,8 +2,8 @@
 
 #include <unordered_map>
 
-#include "Code/Framework/Localization.h"
-#include "Code/Framework/StringUtils.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/texts/StringUtils.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/Pattern.h"

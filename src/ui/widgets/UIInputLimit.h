@@ -9,7 +9,7 @@
 #include <string>
 #include <string_view>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/SpriteWidget.h"
 

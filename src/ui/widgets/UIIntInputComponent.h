@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/InputField.h"
 #include "ui/widgets/UITextImageComponent.h"

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/kit/SpriteWidget.h"
 
 namespace HotFix_Project {

@@ -2,10 +2,10 @@
 
 #include <unordered_map>
 
-#include "Code/Framework/AudioManager.h"
-#include "Code/Framework/Debug.h"
-#include "Code/Framework/Entrance.h"
-#include "Code/Framework/GameInstance.h"
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/resources/AudioManager.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "engine/base/Global.h"
 #include "engine/input/Picker.h"
 #include "engine/scene/Fields.h"

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "Code/Framework/Names.h"
+#include "Code/Framework/core/Names.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/kit/Tweener.h"

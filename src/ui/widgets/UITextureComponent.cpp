@@ -1,6 +1,6 @@
 #include "ui/widgets/UITextureComponent.h"
 
-#include "Code/Framework/Localization.h"
+#include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Label.h"
 
 namespace HotFix_Project {

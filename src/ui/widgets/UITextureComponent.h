@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "Code/Framework/LoadTextureComponent.h"
+#include "Code/Framework/resources/LoadTextureComponent.h"
 
 namespace Engine {
 class Label;

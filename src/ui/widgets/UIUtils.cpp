@@ -1,9 +1,9 @@
 #include "ui/widgets/UIUtils.h"
 
-#include "Code/Framework/CameraUtil.h"
-#include "Code/Framework/Debug.h"
-#include "Code/Framework/GameConfig.h"
-#include "Code/Framework/ResourcesManager.h"
+#include "Code/Framework/core/GameConfig.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/scene/CameraUtil.h"
 #include "engine/base/Global.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"

@@ -11,7 +11,7 @@
 #include <string_view>
 #include <vector>
 
-#include "Code/Framework/TimeUtils.h"
+#include "Code/Framework/texts/TimeUtils.h"
 #include "engine/base/Event.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Object.h"

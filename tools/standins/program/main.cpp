@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <thread>
 
-#include "boot/Settings.h"
+#include "Code/Framework/core/Settings.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "tools/standins/Script.h"

@@ -1,0 +1,32 @@
+#include "Code/Framework/core/GameConfig.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/device/Device.h"
+
+namespace HotFix_Project {
+
+namespace {
+constinit Engine::Global<GameConfig> theGameConfig;
+}
+
+GameConfig& TheGameConfig() { return *theGameConfig; }
+
+void GameConfig::Init() {
+  Engine::Device& device = Engine::TheDevice();
+  device.runsInBackground = true;
+  device.neverSleeps = true;
+  CURR_SCREEN_WIDTH = device.screenWidth;
+  CURR_SCREEN_HEIGHT = device.screenHeight;
+  IS_SUPPORT_GPU_INSTANCE = device.supportsInstancing;
+  // This model says yes and then draws nothing.
+  if (Engine::ToLowerAscii(device.model).find("redmi note 2") == std::string::npos) return;
+  Engine::LogError("Redmi note2 support gpu instancing: " + Engine::ToText(IS_SUPPORT_GPU_INSTANCE));
+  IS_SUPPORT_GPU_INSTANCE = false;
+}
+
+int64_t GameConfig::LocalTime() { return static_cast<int64_t>(Engine::Time().RealTime() * 1000); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,125 @@
+// The controller of one feature. It names what it listens to once; each method's parameter tells the class of
+// module event or game-server message:
+//
+//   ListeningTable MailProcessor::ListenModuleEvents() {
+//     return {{this, &MailProcessor::OnOpenMail},                // void OnOpenMail(const ME_OpenMail&)
+//             {this, &MailProcessor::OnMailList},                // void OnMailList(const GcMailList&)
+//             On<GcMailNotice>(this, &MailProcessor::Refresh)};  // void Refresh(), or with a const BizMsg&
+//   }
+//
+// A processor is made by its module, has no constructor of its own to write, and lives as long as the module.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Code/Framework/core/ModuleEvent.h"
+#include "net/NetManager.h"
+
+namespace HotFix_Project::Frame {
+
+class Module;
+
+class Listener {
+ public:
+  template <class P, class Base, class T>
+  Listener(P* processor, void (Base::*method)(const T&))
+      : Listener(std::type_identity<T>(), [=](const T& heard) { (processor->*method)(heard); }) {}
+
+ private:
+  friend class Processor;
+  template <class T, class Call>
+  friend Listener On(Call call);
+
+  template <class T, class Call>
+  Listener(std::type_identity<T>, Call call) {
+    using Game::Net::Msg::BizMsg;
+    if constexpr (std::is_base_of_v<ModuleEvent, T>) {
+      key = ClassKey<T>();
+      onEvent = [call](const Notification& notification) {
+        auto event = std::any_cast<const T*>(&notification.body);
+        if (!event) return;
+        if constexpr (std::is_invocable_v<Call, const T&>) {
+          call(**event);
+        } else {
+          call();
+        }
+      };
+    } else {
+      messageId = T::schema.id;
+      onMessage = [call](const BizMsg& message) {
+        if constexpr (std::is_invocable_v<Call, const BizMsg&>) {
+          call(message);
+        } else if constexpr (std::is_invocable_v<Call, const T&>) {
+          // A reply whose fields are all at their defaults comes without a body.
+          auto body = message.Body.template As<T>();
+          call(body ? *body : *Schema::New<T>());
+        } else {
+          call();
+        }
+      };
+    }
+  }
+
+  int32_t key = 0;
+  std::function<void(const Notification&)> onEvent;
+  int32_t messageId = 0;
+  Game::Net::MsgHandlerCallback onMessage;
+};
+
+using ListeningTable = std::vector<Listener>;
+
+// For what the method does not tell by itself. It may take the event or message, a BizMsg or nothing.
+template <class T, class Call>
+Listener On(Call call) {
+  return Listener(std::type_identity<T>(), std::move(call));
+}
+template <class T, class P, class Base, class... Argument>
+Listener On(P* processor, void (Base::*method)(Argument...)) {
+  return On<T>([=](Argument... heard) { (processor->*method)(heard...); });
+}
+
+class Processor {
+ public:
+  Module* module = nullptr;  // the owner, there from OnInit on
+  bool isVisiable = true;
+
+  Processor() = default;
+  Processor(const Processor&) = delete;
+  virtual ~Processor();
+
+  virtual void OnInit() {}
+  virtual void OnRegister() {}
+  virtual void OnRemove() {}
+  virtual ListeningTable ListenModuleEvents() { return {}; }
+
+  void RegisterEvents();
+  // A further module event. Of two handlers for one class the later one is called, once for each.
+  void RegisterEvent(Listener listener);
+  void RemoveEvents();
+
+  const std::string& OwnerKey() const { return ownerKey; }  // the full name of its class
+
+ protected:
+  // What a base class of processors does when one is made, after the constructors.
+  virtual void Initialize() { OnInit(); }
+
+ private:
+  friend class Module;
+  void ReceivedModuleEventHandle(const Notification& notification);
+  void RemoveMessageHandlers();
+
+  std::string ownerKey;
+  std::unordered_map<int32_t, std::function<void(const Notification&)>> eventDic;
+  std::vector<std::pair<int32_t, Game::Net::MsgHandlerCallback>> messageHandlers;
+};
+
+}  // namespace HotFix_Project::Frame
+
+namespace HotFix_Project {
+
+using Frame::ListeningTable;
+using Frame::On;
+using Frame::Processor;
+
+}  // namespace HotFix_Project

@@ -1,0 +1,88 @@
+#include "Code/Framework/core/Settings.h"
+
+#include <stdexcept>
+
+#include "Code/Framework/core/Entrance.h"
+#include "engine/base/Files.h"
+#include "engine/base/Global.h"
+#include "engine/base/Text.h"
+#include "engine/device/Device.h"
+#include "engine/scene/Fields.h"
+#include "net/ServerConfig.h"
+
+namespace HotFix {
+
+namespace {
+
+constinit Engine::Global<Settings> theSettings;
+
+struct Address {
+  std::string host;
+  int32_t port;
+  explicit Address(const std::string& text)
+      : host(text.substr(0, text.rfind(':'))),
+        port(Engine::ParseInt32(text.substr(text.rfind(':') + 1)).value_or(0)) {}
+};
+
+}  // namespace
+
+Settings& TheSettings() { return *theSettings; }
+
+void Settings::Describe(Engine::Fields& fields) {
+  fields("productName", productName);
+  fields("bundleId", bundleId);
+  fields("version", version);
+  fields("environment", environment, {"None", "Beta", "Dev", "Gold"});
+  fields("channel", channel);
+  fields("resourceServer", resourceServer);
+  fields("resourceVersion", resourceVersion);
+  fields("downloadPage", downloadPage);
+  fields("gameServer", gameServer);
+  fields("gateway", gateway);
+  fields("encryptionKey", encryptionKey);
+  fields("defaultIv", defaultIv);
+  fields("gatewayPublicKey", gatewayPublicKey);
+  fields("quality", quality, {"Automatic", "Low", "Medium", "High"});
+}
+
+void Settings::Read(const std::string& file) {
+  std::optional<Engine::Bytes> bytes = Engine::ReadFile(file);
+  if (!bytes) throw std::runtime_error("There are no settings " + file);
+  Engine::Fields fields;
+  Describe(fields);
+  int32_t number = 0;
+  for (const std::string& whole : Engine::Split(Engine::AsText(*bytes), "\n")) {
+    number++;
+    std::string_view line = Engine::Trim(whole);
+    if (line.empty() || line.starts_with('#')) continue;
+    size_t colon = std::min(line.find(':'), line.size());
+    try {
+      const Engine::Field* field = fields.Find(Engine::Trim(line.substr(0, colon)));
+      if (!field || colon == line.size()) throw std::runtime_error("There is no such setting");
+      field->kind->read(*field, Engine::Trim(line.substr(colon + 1)), Engine::NoReferences());
+    } catch (const std::exception& mistake) {
+      throw std::runtime_error(file + ":" + Engine::ToText(number) + ": " + mistake.what());
+    }
+  }
+}
+
+void Settings::Apply() const {
+  Engine::Device& device = Engine::TheDevice();
+  device.productName = productName;
+  device.bundleId = bundleId;
+  device.version = version;
+  ::Frame::AppInfo& app = ::Frame::TheAppInfo();
+  app.Version = version;
+  app.BundleID = bundleId;
+  HotFix_Project::ServerConfig& servers = HotFix_Project::TheServerConfig();
+  Address server(gameServer), gate(gateway);
+  servers.SERVER_IP = server.host;
+  servers.SERVER_PORT = server.port;
+  servers.gatewayIp = gate.host;
+  servers.gatewayPort = gate.port;
+  servers.ENCRYPTION_KEY = encryptionKey;
+  servers.DEFAULT_IV = defaultIv;
+  servers.gatewayPublicKey = gatewayPublicKey;
+}
+
+}  // namespace HotFix

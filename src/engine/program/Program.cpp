@@ -1,0 +1,167 @@
+#include "engine/program/Program.h"
+
+#include <SDL.h>
+
+#include <csignal>
+#include <cstdio>
+#include <filesystem>
+#include <thread>
+
+#include "engine/assets/Resources.h"
+#include "engine/audio/Audio.h"
+#include "engine/base/Files.h"
+#include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
+#include "engine/draw/Screen.h"
+#include "engine/program/Window.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+namespace {
+
+// A window's frames end with the screen's, which come a little later than this.
+constexpr double frameLength = 1.0 / 60, windowFrameLength = 0.8 / 60;
+
+volatile std::sig_atomic_t stopAsked = 0;
+
+struct Option {
+  const char* name;
+  const char* value;  // none: it is a switch
+  const char* help;
+  bool (*read)(ProgramOptions& options, std::string_view value);
+};
+
+constexpr Option knownOptions[] = {
+    {"--headless", nullptr, "run without a window",
+     [](ProgramOptions& options, std::string_view) { return options.headless = true; }},
+    {"--frames", "N", "stop after N frames",
+     [](ProgramOptions& options, std::string_view value) {
+       options.frames = ParseInt64(value).value_or(-1);
+       return options.frames >= 0;
+     }},
+    {"--picture", "FILE.png", "write the last frame",
+     [](ProgramOptions& options, std::string_view value) { return !(options.picture = value).empty(); }},
+    {"--content", "DIR", "the folder that the content build wrote, if not beside the program",
+     [](ProgramOptions& options, std::string_view value) {
+       if (value.empty()) return false;
+       options.content = std::filesystem::absolute(value).string();  // addresses are made from it
+       return true;
+     }},
+    {"--page", "NAME", "show a page of content/pages instead of the game",
+     [](ProgramOptions& options, std::string_view value) { return !(options.page = value).empty(); }},
+    {"--settings", "FILE", "settings that hold instead of those in the content",
+     [](ProgramOptions& options, std::string_view value) { return !(options.settings = value).empty(); }},
+    {"--size", "WxH", "size of the picture in pixels, 1920x1080 when not given",
+     [](ProgramOptions& options, std::string_view value) {
+       std::vector<std::string> sides = Split(value, "x");
+       if (sides.size() != 2) return false;
+       options.width = ParseInt32(sides[0]).value_or(0);
+       options.height = ParseInt32(sides[1]).value_or(0);
+       return options.width > 0 && options.height > 0 && options.width <= 8192 && options.height <= 8192;
+     }},
+};
+
+void PrintHelp() {
+  std::puts("Usage: ./run [options]");
+  for (const Option& option : knownOptions) {
+    std::string name = std::string(option.name) + (option.value ? " " + std::string(option.value) : "");
+    std::printf("  %-20s %s\n", name.c_str(), option.help);
+  }
+}
+
+bool WritePicture(const std::string& path) {
+  std::vector<uint8_t> png = TheScreen().TakePicture().EncodePng();
+  if (ReplaceFile(path, png)) return true;
+  LogError("The picture cannot be written to " + path);
+  return false;
+}
+
+void RunFrames(int64_t count) {
+  using Clock = std::chrono::steady_clock;
+  std::optional<Window> window;
+  if (TheScreen().HasWindow()) window.emplace();
+  const std::chrono::duration<double> seconds(window ? windowFrameLength : frameLength);
+  const auto length = std::chrono::duration_cast<Clock::duration>(seconds);
+  auto next = Clock::now();
+  for (int64_t frame = 0; frame != count && !Loop().IsQuitting() && !stopAsked; frame++) {
+    if (window) window->Update();
+    Loop().RunFrame();
+    // A late frame does not hurry the ones after it.
+    next = std::max(next + length, Clock::now());
+    std::this_thread::sleep_until(next);
+  }
+}
+
+}  // namespace
+
+std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& exitCode) {
+  ProgramOptions options;
+  exitCode = 0;
+  for (int i = 1; i < count; i++) {
+    std::string_view name = arguments[i];
+    if (name == "--help") {
+      PrintHelp();
+      return std::nullopt;
+    }
+    exitCode = 2;
+    auto known = std::ranges::find(knownOptions, name, &Option::name);
+    if (known == std::end(knownOptions)) {
+      std::fprintf(stderr, "Unknown option %s; --help lists them\n", arguments[i]);
+      return std::nullopt;
+    }
+    const char* value = "";
+    if (known->value) value = i + 1 < count ? arguments[++i] : "";
+    if (!known->read(options, value)) {
+      std::fprintf(stderr, "%s needs %s, not \"%s\"\n", known->name, known->value, value);
+      return std::nullopt;
+    }
+    exitCode = 0;
+  }
+  // The build puts it beside the program.
+  if (options.content.empty())
+    options.content = (std::filesystem::absolute(arguments[0]).parent_path() / "content").string();
+  return options;
+}
+
+int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {
+  for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { stopAsked = 1; });
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  Device& device = TheDevice();
+  device.ReadFacts();
+  ThePreferences().Open(device.dataFolder + "/preferences");
+  device.screenWidth = options.width;
+  device.screenHeight = options.height;
+  device.antiAliasing = 4;
+  device.shadowResolution = 1;
+  if (!options.content.empty()) {
+    device.streamingFolder = options.content + "/streaming";
+    Resources::SetFolder(options.content);
+  }
+  if (!options.headless) {
+    try {
+      TheScreen().OpenWindow(device.productName);
+      OpenSoundDevice();
+    } catch (const std::exception& problem) {
+      Log(std::string(TheScreen().HasWindow() ? "Running silently. " : "Running without a window. ") +
+          problem.what());
+    }
+  }
+  bool worked = false;
+  Guarded("The start", [&] {
+    start();
+    worked = true;
+  });
+  // Without a beginning there is nothing to wait for.
+  if (worked) RunFrames(options.frames);
+  if (worked && !options.picture.empty()) worked = WritePicture(options.picture);
+  Loop().TellQuit();
+  ResetGlobals();
+  return worked ? 0 : 1;
+}
+
+}  // namespace Engine

@@ -1,0 +1,155 @@
+#include "engine/program/Window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+namespace {
+
+Vector2 FromTop(float x, float y) { return {x, TheDevice().screenHeight - y}; }
+
+void Paste() {
+  char* text = SDL_GetClipboardText();
+  if (text) Input().Type(text);
+  SDL_free(text);
+}
+
+std::string KeyName(const SDL_KeyboardEvent& key) {
+  return key.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key.keysym.sym);
+}
+
+}  // namespace
+
+Window::Window() : width(TheDevice().screenWidth), height(TheDevice().screenHeight) {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_StopTextInput();
+}
+
+void Window::Update() {
+  for (SDL_Event event; SDL_PollEvent(&event);) ReadEvent(event);
+  FollowDevice();
+  FollowText();
+}
+
+void Window::ReadEvent(const SDL_Event& event) {
+  InputState& input = Input();
+  switch (event.type) {
+    case SDL_QUIT:
+      return Loop().Quit();
+    case SDL_WINDOWEVENT:
+      return ReadWindowEvent(event);
+    case SDL_APP_WILLENTERBACKGROUND:
+      TheWorld().TellPause(true);
+      ThePreferences().SaveNow();  // a phone may end the program from here on without a word
+      return;
+    case SDL_APP_DIDENTERFOREGROUND:
+      return TheWorld().TellPause(false);
+    case SDL_MOUSEMOTION:
+      return input.Move(FromTop(event.motion.x, event.motion.y));
+    case SDL_MOUSEBUTTONDOWN:
+      if (event.button.button == SDL_BUTTON_LEFT) input.Press(FromTop(event.button.x, event.button.y));
+      return;
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button == SDL_BUTTON_LEFT) input.Release();
+      return;
+    case SDL_MOUSEWHEEL:
+      return input.TurnWheel(event.wheel.preciseY);
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+      return ReadTouch(event);
+    case SDL_KEYDOWN:
+      if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) Paste();
+      return input.KeyDown(KeyName(event.key));
+    case SDL_KEYUP:
+      return input.KeyUp(KeyName(event.key));
+    case SDL_TEXTINPUT:
+      return input.Type(event.text.text);
+  }
+}
+
+void Window::ReadWindowEvent(const SDL_Event& event) {
+  Device& device = TheDevice();
+  switch (event.window.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      device.screenWidth = width = event.window.data1;
+      device.screenHeight = height = event.window.data2;
+      break;
+    case SDL_WINDOWEVENT_EXPOSED:
+      TheScreen().DrawAnew();
+      break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      TheWorld().TellFocus(true);
+      break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      Input().LetGo();
+      TheWorld().TellFocus(false);
+      break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_RESTORED:
+      TheWorld().TellPause(event.window.event == SDL_WINDOWEVENT_MINIMIZED);
+      break;
+  }
+}
+
+void Window::ReadTouch(const SDL_Event& event) {
+  const SDL_TouchFingerEvent& touch = event.tfinger;
+  constexpr int64_t none = -1;
+  auto known = std::find(fingers.begin(), fingers.end(), touch.fingerId);
+  if (known == fingers.end()) {
+    if (event.type != SDL_FINGERDOWN) return;
+    known = std::find(fingers.begin(), fingers.end(), none);
+    if (known == fingers.end()) known = fingers.insert(known, none);
+    *known = touch.fingerId;
+  }
+  int32_t finger = static_cast<int32_t>(known - fingers.begin());
+  Vector2 place = FromTop(touch.x * width, touch.y * height);
+  if (event.type == SDL_FINGERDOWN) Input().Press(place, finger);
+  if (event.type == SDL_FINGERMOTION) Input().Move(place, finger);
+  if (event.type != SDL_FINGERUP) return;
+  Input().Release(finger);
+  *known = none;
+}
+
+void Window::FollowText() {
+  const std::optional<Rect>& place = Input().textPlace;
+  if (place == textPlace) return;
+  textPlace = place;
+  if (!place) return SDL_StopTextInput();
+  auto whole = [](float length) { return static_cast<int>(std::lround(length)); };
+  SDL_Rect fromTop{whole(place->x), whole(FromTop(0, place->Top()).y), whole(place->width),
+                   whole(place->height)};
+  SDL_SetTextInputRect(&fromTop);
+  SDL_StartTextInput();
+}
+
+void Window::FollowDevice() {
+  const Device& device = TheDevice();
+  SDL_Window* window = SDL_GL_GetCurrentWindow();
+  if (device.fullScreen != fullScreen) {
+    fullScreen = device.fullScreen;
+    SDL_SetWindowFullscreen(window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  }
+  if (device.screenWidth != width || device.screenHeight != height) {
+    width = device.screenWidth;
+    height = device.screenHeight;
+    SDL_SetWindowSize(window, width, height);
+  }
+  if (device.neverSleeps != neverSleeps) {
+    neverSleeps = device.neverSleeps;
+    neverSleeps ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,51 @@
+#include "features/GameData.h"
+
+#include "features/alliance/AllianceGameData.h"
+#include "features/chat/ChatGameData.h"
+#include "features/data/ArmyGameData.h"
+#include "features/data/BagGameData.h"
+#include "features/data/BuildingGameData.h"
+#include "features/data/CurrencyGameData.h"
+#include "features/data/HeroGameData.h"
+#include "features/data/PropertyGameData.h"
+#include "features/data/RoleGameData.h"
+#include "features/data/SoldierGameData.h"
+#include "features/guide/GuideGameData.h"
+#include "features/mail/MailGameData.h"
+#include "features/officials/OfficialGameData.h"
+#include "features/profile/LordInfoGameData.h"
+#include "map/MapBigCityData.h"
+#include "map/MapSceneGameData.h"
+#include "map/MapSelfGameData.h"
+#include "map/ReconGameData.h"
+#include "services/PayGameData.h"
+#include "ui/dialogs/NoticeGameData.h"
+
+namespace HotFix_Project {
+
+GameData::GameData()
+    : AllianceData(std::make_unique<AllianceGameData>()),
+      ArmyData(std::make_unique<ArmyGameData>()),
+      BagData(std::make_unique<BagGameData>()),
+      BuildingData(std::make_unique<BuildingGameData>()),
+      ChatData(std::make_unique<ChatGameData>()),
+      CurrencyData(std::make_unique<CurrencyGameData>()),
+      GuideData(std::make_unique<GuideGameData>()),
+      HeroData(std::make_unique<HeroGameData>()),
+      LordInfoData(std::make_unique<LordInfoGameData>()),
+      MailData(std::make_unique<MailGameData>()),
+      MapBigData(std::make_unique<MapBigCityData>()),
+      MapSceneData(std::make_unique<MapSceneGameData>()),
+      MapSelfData(std::make_unique<MapSelfGameData>()),
+      MarkData(std::make_unique<MarkGameData>()),
+      NoticeData(std::make_unique<NoticeGameData>()),
+      OfficialData(std::make_unique<OfficialGameData>()),
+      PayData(std::make_unique<PayGameData>()),
+      PropertyData(std::make_unique<PropertyGameData>()),
+      ReconData(std::make_unique<ReconGameData>()),
+      RoleData(std::make_unique<RoleGameData>()),
+      SoldierData(std::make_unique<SoldierGameData>()) {}
+
+GameData::~GameData() = default;
+
+}  // namespace HotFix_Project
