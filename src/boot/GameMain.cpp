@@ -13,7 +13,7 @@
 #include "engine/device/Device.h"
 #include "features/GameData.h"
 #include "map/AnimationConfig.h"
-#include "map/InputManager.h"
+#include "map/flow/InputManager.h"
 #include "model/PlayerGameInfo.h"
 #include "services/AppLovinAds.h"
 #include "ui/panel/PanelManager.h"

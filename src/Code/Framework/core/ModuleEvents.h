@@ -42,7 +42,7 @@ struct ME_SetInputInteractive : ModuleEvent {
 // Touches on the map
 
 struct ME_InputGesture : ModuleEvent {
-  const Engine::Gesture* gesture = nullptr;
+  Engine::Gesture* gesture = nullptr;  // what one listener changes, the next one reads
 };
 struct ME_InputTouchStart : ME_InputGesture {};
 struct ME_InputSimpleTap : ME_InputGesture {};

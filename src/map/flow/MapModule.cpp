@@ -1,5 +1,4 @@
-// The world map.
-#pragma once
+#include "map/flow/MapModule.h"
 
 #include "boot/Pending.h"
 
@@ -10,11 +9,8 @@ class Map_WorldMap_Processor : public PendingProcessor {};
 class Map_Input_Processor : public PendingProcessor {};
 class Map_BigWorldMap_Processor : public PendingProcessor {};
 
-class MapModule : public Module {
-  ProcessorList ListProcessors() override {
-    return New<Map_Effect_Processor, Map_WorldMap_Processor, Map_Input_Processor,
-               Map_BigWorldMap_Processor>();
-  }
-};
+ProcessorList MapModule::ListProcessors() {
+  return New<Map_Effect_Processor, Map_WorldMap_Processor, Map_Input_Processor, Map_BigWorldMap_Processor>();
+}
 
 }  // namespace HotFix_Project
