@@ -1,0 +1,92 @@
+// Leads a new player through the first steps, as the table MetaDemo_Guide lists them: train soldiers, merge
+// two, attack a land. While a step runs, the player can do nothing else; the others ask here before they act.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/base/Math.h"
+#include "map/flow/IMapController.h"
+
+namespace Engine {
+class Object;
+}
+namespace Game::Meta {
+struct MetaDemo_Guide;
+}
+
+namespace HotFix_Project {
+class MapCityData;
+}
+
+namespace HotFix_Project::VQD {
+
+class NpcLand;
+
+enum class BattleGuideState : int32_t { None, WaitClickLand, WaitClickAttackBtn, Ing };
+
+class MapNewGuideController : public IMapController {
+ public:
+  BattleGuideState BattleGuideStateEnum = BattleGuideState::None;
+
+  // Before the island is there, and while it is laid out.
+  void SetBattleGuideLand();
+  void SetSynthesisGuideLand(NpcLand* npcLand);
+  void CheckBattleGuideLand(NpcLand* npcLand);
+  void SetCanGuide() { canGuide = true; }  // the save has no soldiers yet
+
+  void Init(MapCityData* mainCityData);
+  void StartCameraMove();  // the clouds have parted
+  void Dispose() override;
+
+  // What the player may do now
+
+  bool IsGuiding() const { return curMeta != nullptr; }
+  bool CanOptLand(int32_t index) const;
+  bool CanOptFog() const;
+  int32_t TrainGuideCount() const { return trainGuideCount; }  // soldiers that are still to be trained
+  bool CheckCanOptTrain() const { return trainGuideCount < 1; }
+  bool IsSynthesisStorying() const { return isSynthesisStorying; }
+  NpcLand* GetSynthesisGuideTargetLand() const;  // the only one on which a soldier may be dropped, or none
+
+  // What the player did
+
+  void TrainSoldierFinish();
+  void SynthesisGuideEnd();
+  void CheckGuideFingerStateByClickLand(int32_t landIndex);
+  bool CheckShowAttackBtnGuide() const;
+  void CheckAttackGuideLand(int32_t landIndex);
+  void BattleGuideEnd();
+
+ private:
+  using Next = std::function<void()>;
+  // Tells the story and goes on after it, or at once when there is none.
+  void Say(const std::vector<std::string>& dialogue, int32_t model, Next then);
+  void Print(const std::string& msg) const;
+  void EndStep();
+  void NextGuide();
+  void GuideEnd();
+  void StartMove();
+  void CameraMoveFinish();
+  void TrainGuideStart();
+  void SynthesisGuideing();
+  void BattleGuideing();
+  void SetSynthesisGuideState(bool state);
+
+  Engine::Ref<MapCityData> mainCityData;
+  int32_t curGuideIndex = 1;
+  const Game::Meta::MetaDemo_Guide* curMeta = nullptr;
+  Engine::Ref<Engine::Object> guideFinger, guideSynthesis;
+  bool canGuide = false;
+  int32_t trainGuideCount = 0;
+  std::vector<Engine::Ref<NpcLand>> synthesisGuideLand;  // from the first to the second
+  bool isSynthesisStorying = false;
+  std::map<int32_t, Engine::Ref<NpcLand>> battleGuideLandListIndex;
+  bool isGuideAttackLand = false;
+  Engine::Ref<NpcLand> battleGuideLand;
+  Engine::Referable timerOwner;
+};
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,20 @@
+// Short texts that rise over a place on the map and are gone after a moment: damage, gold, power and levels.
+#pragma once
+
+#include <string>
+
+#include "engine/base/Math.h"
+
+namespace HotFix_Project::VQD {
+
+struct FloatLabelUtils {
+  static constexpr float showTime = 1.5f;  // seconds
+
+  static void ShowDamageLabel(const std::string& text, Engine::Vector3 worldPos, bool isCirt);
+  static void ShowPowerLabel(const std::string& text, Engine::Vector3 worldPos);
+  static void ShowGoldLabel(const std::string& text, Engine::Vector3 worldPos);   // gained
+  static void ShowGoldLabel1(const std::string& text, Engine::Vector3 worldPos);  // spent
+  static void ShowLevelUpLabel(const std::string& text, Engine::Vector3 worldPos);
+};
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,45 @@
+// The island's villages, caves and gold mines. One whose land is the player's gathers gold, which a tap
+// collects; the others tell stories.
+#pragma once
+
+#include <functional>
+
+#include "map/draw/MapSceneResPointRender.h"
+#include "map/draw/RenderTable.h"
+#include "map/flow/IMapController.h"
+
+namespace HotFix_Project {
+enum class MapSceneDataChangeType : int32_t;
+}
+
+namespace HotFix_Project::VQD {
+
+class NpcLand;
+
+class MapResPointController : public IMapController {
+ public:
+  MapResPointController();
+  void Init() {}
+  void Dispose() override { _activeResPointDic.Dispose(); }
+
+  // It appears in one of the next frames.
+  void ResPointDataChange(const MapResPointData& data, MapSceneDataChangeType type);
+  void Add(const MapResPointData& data);
+  void Del(int32_t id) { _activeResPointDic.Del(id); }
+
+  const Game::Meta::MetaIslandResource* GetResPointMeta(int32_t index) const;  // or none
+  void UnlockResPoint(NpcLand* npcLand);
+  // The render on that tile, or none; isCollect when gold was collected.
+  MapSceneResPointRender* TryClickResPoint(int32_t index, bool& isCollect);
+  // True when a story is told; the callback comes after it.
+  bool TryPlayResResPointStory(int32_t landIndex, std::function<void(int32_t landIndex)> callBack);
+
+  void SwitchShowState() { _activeResPointDic.SwitchShowState(); }
+  void SaveAllResPointTime();  // into the save's record, without writing it
+
+ private:
+  RenderTable<int32_t, MapSceneResPointRender> _activeResPointDic;
+  int32_t resPointLayer = 0;
+};
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,63 @@
+// The clouds over the island, which the player buys away block by block, each for more than the last one.
+// Blocks are numbered from 1, ten in a row.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/base/OrderedMap.h"
+#include "map/draw/MapSceneFogBlockRender.h"
+#include "map/flow/IMapController.h"
+
+namespace Engine {
+class Object;
+}
+namespace Game::Meta {
+struct MetaWarFog;
+}
+
+namespace HotFix_Project {
+class MapFogUnlockWindow;
+enum class MapSceneDataChangeType : int32_t;
+}  // namespace HotFix_Project
+
+namespace HotFix_Project::VQD {
+
+struct FogBlockUtils {
+  static constexpr int32_t blocksPerRow = 10;
+  // One of the blocks on its four sides has been bought.
+  static bool CanUnLockFogBlock(int32_t id, const Engine::OrderedMap<std::string, int32_t>& unlockIdList);
+};
+
+class MapSceneFogBlockController : public IMapController {
+ public:
+  MapSceneFogBlockController();
+  ~MapSceneFogBlockController() override;
+  void Dispose() override;
+
+  // It appears or goes in one of the next frames.
+  void FogBlockDataChange(const MapFogBlockData& data, MapSceneDataChangeType type);
+  void Add(const MapFogBlockData& data);
+  void Del(int32_t id);
+
+  void ClickFogBlock(int32_t id);  // shows what it costs, and a button that buys it
+  void SwitchShowState();
+
+  bool IsUnderCloud(int32_t id) const { return _activeFogBlockDic.Contains(id); }
+
+ private:
+  void OnUnlockClick();
+  void MaskLogic();
+  void OnMaskClose();
+
+  Engine::OrderedMap<int32_t, std::unique_ptr<MapSceneFogBlockRender>> _activeFogBlockDic;
+  int32_t fogBlockLayer = 0;
+  std::shared_ptr<MapFogUnlockWindow> mapFogUnlockWindow;
+  Engine::Ref<MapSceneFogBlockRender> render;  // of the block tapped last
+  int32_t curClickFogBlockId = 0;
+  const Game::Meta::MetaWarFog* curUnLockMeta = nullptr;
+  Engine::Ref<Engine::Object> mask;  // takes the touches beside the button
+};
+
+}  // namespace HotFix_Project::VQD
