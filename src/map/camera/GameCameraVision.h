@@ -4,9 +4,10 @@
 #pragma once
 
 #include <array>
-#include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
+#include "engine/base/OrderedMap.h"
 #include "engine/draw/Camera.h"
 #include "engine/scene/Curve.h"
 
@@ -20,7 +21,7 @@ struct MapCameraLodItem {
 
 class GameCameraVision : public Engine::Component {
  public:
-  using Cells = std::unordered_map<int32_t, Engine::Vector2Int>;  // by their index
+  using CityBlocks = Engine::OrderedMap<int32_t, Engine::Vector2Int>;  // their middle tiles, by index
   struct TileRect {
     int32_t x = 0, y = 0, width = 0, height = 0;  // y runs along the columns
   };
@@ -49,7 +50,8 @@ class GameCameraVision : public Engine::Component {
   int32_t checkCityGridRangeX = 0, checkCityGridRangeZ = 0;
   float cityGridBorder = 2;
   Engine::Rect dataArea;  // the tiles whose data are kept: the map's scene controller sets it
-  Cells activeCityDic, activeTilesDic;
+  CityBlocks activeCityDic;
+  std::unordered_set<int32_t> activeTilesDic;
 
   Engine::Event<int32_t, int32_t, int32_t, int32_t> gridPosChangeEvent;  // old x and z, new x and z
   Engine::Event<float, float> lodDistChangeEvent;                        // old key, new key
@@ -80,8 +82,7 @@ class GameCameraVision : public Engine::Component {
  private:
   void UpdateVisionRealWorldPoint();
   void RefreshVisionPos();
-  void VisionChange(Engine::Vector2Int visionMin, Engine::Vector2Int visionMax);
-  void VisionCityUpdate(Cells inVisionCitys);
+  void VisionCityUpdate(CityBlocks inVisionCitys);
 
   const MapCameraLodItem* curLodItem = &cameraLodItemList.front();
   bool autoVisionDistanceXFov = false;

@@ -79,6 +79,7 @@ class MapCameraController : public Engine::Component {
     void Clear() { currTime = totalTime = 0; }
   };
   void UpdateMinMax();
+  void StopGlide();  // and tells whoever waits for an automatic move that a finger came in between
   void UpdateCameraPos();
   void UpdateZoom();
   void AutoFovUpdate(float elapseSeconds);

@@ -80,6 +80,8 @@ class MapManager : public Singleton<MapManager> {
   void OnLateUpdate();
   template <class T>
   void Make(T*& field);
+  template <class T>
+  void End(T*& field);  // harmless when there is none
 
   std::vector<std::unique_ptr<IMapController>> controllers;
   bool _isCanInputInteractive = false;

@@ -15,6 +15,7 @@ class Object;
 namespace HotFix_Project {
 
 class MapCameraController;
+class MapFrameActionController;
 class MapSceneMoveMsgController;
 
 // Opens the view on the player's city and tells the game which tile is in the middle of it
@@ -69,7 +70,6 @@ class MapSceneMoveMsgController : public IMapController {
 class MapSceneFrameTickController : public IMapController {
  public:
   int32_t cityLayer = 0, eventLayer = 0, landLayer = 0, cityScopeLayer = 0;
-  bool enableLog = false;
 
   MapSceneFrameTickController() { InitController(); }
   void InitController() override;
@@ -86,6 +86,9 @@ class MapSceneFrameTickController : public IMapController {
   void ViewLandExit(MapLandNodeData* land);
   void ViewEventEnter(MapEventNodeData* event);
   void ViewEventExit(MapEventNodeData* event);
+
+ private:
+  MapFrameActionController* pipeline = nullptr;
 };
 
 }  // namespace HotFix_Project

@@ -1,0 +1,121 @@
+// What floats over things on the map and follows them: how strong a land, a soldier or an army is, and the
+// buttons over a gold mine and a cloud. Whoever has such a thing takes a bar from MapResController, puts its
+// anchor there, and gives it data whenever they change:
+//
+//   bar->SetData(BarPower{.current = curPower, .full = fullPower});
+//
+// Data of another kind are ignored.
+#pragma once
+
+#include "engine/kit/Controls.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/kit/Tweener.h"
+#include "ui/panel/BasePanelFollowWindow.h"
+
+namespace HotFix_Project {
+
+struct BarPower {
+  int64_t current = 0, full = 0;
+  float Share() const { return full > 0 ? static_cast<float>(current) / static_cast<float>(full) : 0; }
+};
+
+// Over a land that somebody defends. Takes a BarPower.
+class MapLandBarWindow : public PanelWindow<MapLandBarWindow, BasePanelFollowWindow> {
+ public:
+  Engine::Ref<Engine::ProgressBar> spProgress;
+  Engine::Ref<Engine::FillTweener> fgTween;  // what was lost fades after it
+  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapLandBarWindow::spProgress>("spProgress", 7),
+                                                 Engine::Bind<&MapLandBarWindow::fgTween>("fgTween", 9)};
+
+ protected:
+  void UpdateShowInfo(const std::any& data) override;
+};
+
+// Over a soldier. Takes a BarPower.
+class MapSoldierBarWindow : public PanelWindow<MapSoldierBarWindow, BasePanelFollowWindow> {
+ public:
+  Engine::Ref<Engine::Label> startPower;
+  Engine::Ref<Engine::Object> headRoot;
+  Engine::Ref<Engine::ProgressBar> spProgress;
+  Engine::Ref<Engine::SpriteWidget> fg1;
+  Engine::Ref<Engine::FillTweener> fg1Tween;
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&MapSoldierBarWindow::startPower>("startPower", 4),
+      Engine::Bind<&MapSoldierBarWindow::headRoot>("headRoot", 6),
+      Engine::Bind<&MapSoldierBarWindow::spProgress>("spProgress", 7),
+      Engine::Bind<&MapSoldierBarWindow::fg1>("fg1", 8),
+      Engine::Bind<&MapSoldierBarWindow::fg1Tween>("fg1Tween", 9)};
+
+  // Set it before the data of a soldier who is being healed: the bar fills up while that takes.
+  bool isTreatment = false;
+
+  void SetHPState(bool state);  // the head beside the bar
+
+ protected:
+  void UpdateShowInfo(const std::any& data) override;
+};
+
+// Over a gold mine, a village or a cave with gold to fetch. Takes what fetches it, a std::function<void()>.
+class MapResBarWindow : public PanelWindow<MapResBarWindow, BasePanelFollowWindow> {
+ public:
+  Engine::Ref<Engine::Object> collectBtn, myLand;
+  Engine::Ref<Engine::SpriteWidget> progress;
+  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapResBarWindow::collectBtn>("collectBtn", 0),
+                                                 Engine::Bind<&MapResBarWindow::myLand>("myLand", 1),
+                                                 Engine::Bind<&MapResBarWindow::progress>("progress", 4)};
+
+  void InitShow(Engine::Object* object) override;
+  void Dispose() override;
+  void OnCollect();  // at most once in a second
+  bool ShowState() const { return go && go->IsActive(); }
+  void SetState(bool state);
+  void RefreshProgress(float progress);  // it is there while there is something to fetch
+
+ protected:
+  void UpdateShowInfo(const std::any& data) override;
+
+ private:
+  void OnClick(Engine::Object&) { OnCollect(); }
+  std::function<void()> collect;
+  double time = -1;  // of the last tap that counted
+};
+
+// Over a cloud that may be bought away. Takes the price, an int64_t. The owner hears taps on the button.
+class MapFogUnlockWindow : public PanelWindow<MapFogUnlockWindow, BasePanelFollowWindow> {
+ public:
+  Engine::Ref<Engine::Object> unlockBtn;
+  Engine::Ref<Engine::Label> costLabel, desLabel;
+  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapFogUnlockWindow::unlockBtn>("unlockBtn", 0),
+                                                 Engine::Bind<&MapFogUnlockWindow::costLabel>("costLabel", 1),
+                                                 Engine::Bind<&MapFogUnlockWindow::desLabel>("desLabel", 2)};
+
+ protected:
+  void UpdateShowInfo(const std::any& data) override;
+};
+
+// Over one of the player's armies that marches.
+class MapArmyInfoWindow : public PanelWindow<MapArmyInfoWindow, BasePanelFollowWindow> {
+ public:
+  // How strong it is, how strong it set out, and a sprite of what its soldiers are, or none.
+  struct Army {
+    BarPower power;
+    std::string head;
+  };
+
+  Engine::Ref<Engine::SpriteWidget> head;
+  Engine::Ref<Engine::Label> curPower, startPower;
+  Engine::Ref<Engine::ProgressBar> spProgress;
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&MapArmyInfoWindow::head>("head", 1),
+      Engine::Bind<&MapArmyInfoWindow::curPower>("curPower", 3),
+      Engine::Bind<&MapArmyInfoWindow::startPower>("startPower", 4),
+      Engine::Bind<&MapArmyInfoWindow::spProgress>("spProgress", 7)};
+
+  void UpdateCurPower(int64_t power);
+
+ protected:
+  void UpdateShowInfo(const std::any& data) override;
+};
+
+}  // namespace HotFix_Project

@@ -1,0 +1,78 @@
+// Over a city: its name and level. Over the player's own it is also where soldiers are trained and the city
+// hall is raised. It takes the city, a MapCityData*; what training and raising cost is told by those who do
+// it.
+#pragma once
+
+#include <deque>
+
+#include "engine/base/Ref.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/kit/Tweener.h"
+#include "engine/scene/Timer.h"
+#include "ui/panel/BasePanelFollowWindow.h"
+
+namespace Engine {
+class Animation;
+}
+
+namespace HotFix_Project {
+
+class MapCityData;
+
+class MapCityBaseInfoWindow : public PanelWindow<MapCityBaseInfoWindow, BasePanelFollowWindow> {
+ public:
+  Engine::Ref<Engine::Label> name, levelLabel, queueNumLbl, needResCount, traingLevel, levelUpLevel;
+  Engine::Ref<Engine::SpriteWidget> bg, kingCrownIcon, soldierHead;
+  Engine::Ref<Engine::FillTweener> tweenFill;
+  Engine::Ref<Engine::Object> trainingBtn, trainingFinishFx, hpBarRoot, levelUpBtn, guideFinger;
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&MapCityBaseInfoWindow::name>("name", 0),
+      Engine::Bind<&MapCityBaseInfoWindow::bg>("bg", 4),
+      Engine::Bind<&MapCityBaseInfoWindow::levelLabel>("levelLabel", 8),
+      Engine::Bind<&MapCityBaseInfoWindow::kingCrownIcon>("kingCrownIcon", 9),
+      Engine::Bind<&MapCityBaseInfoWindow::tweenFill>("tweenFill", 11),
+      Engine::Bind<&MapCityBaseInfoWindow::queueNumLbl>("queueNumLbl", 12),
+      Engine::Bind<&MapCityBaseInfoWindow::trainingBtn>("trainingBtn", 13),
+      Engine::Bind<&MapCityBaseInfoWindow::needResCount>("needResCount", 14),
+      Engine::Bind<&MapCityBaseInfoWindow::trainingFinishFx>("trainingFinishFx", 15),
+      Engine::Bind<&MapCityBaseInfoWindow::hpBarRoot>("hpBarRoot", 16),
+      Engine::Bind<&MapCityBaseInfoWindow::levelUpBtn>("levelUpBtn", 17),
+      Engine::Bind<&MapCityBaseInfoWindow::traingLevel>("traingLevel", 18),
+      Engine::Bind<&MapCityBaseInfoWindow::levelUpLevel>("levelUpLevel", 19),
+      Engine::Bind<&MapCityBaseInfoWindow::soldierHead>("soldierHead", 20),
+      Engine::Bind<&MapCityBaseInfoWindow::guideFinger>("guideFinger", 21)};
+
+  // The one over the player's own city, or none.
+  static MapCityBaseInfoWindow* selfCityWindow();
+
+  MapCityBaseInfoWindow() = default;
+  ~MapCityBaseInfoWindow() override { MapCityBaseInfoWindow::Dispose(); }
+  void InitShow(Engine::Object* object) override;
+  void Dispose() override;
+
+  void SetGuideState(bool state);  // the finger that points at the button
+  void RefreshNeedResCount(int64_t needResCount);
+  void RefreshTrainLevel(int32_t newLevel, const std::string& asset);  // without a sprite the old one stays
+  // One of the two buttons is there, and what it costs.
+  void RefreshBtnState(bool isLevelUp, int64_t needResCount);
+
+ protected:
+  void UpdateShowInfo(const std::any& data) override;
+
+ private:
+  void OnTrainClick(Engine::Object&);
+  void OnLevelUpClick(Engine::Object&);
+  void OnSecond();
+  void TrainOne(float needTime, int32_t soldierQueueCount);
+  void OnTrained(int32_t leftCount);
+
+  Engine::Ref<MapCityData> city;
+  Engine::Ref<Engine::Animation> trainingBtnAnim;
+  Engine::TimerHandle idleTimer, finishTimer;
+  std::deque<float> trainingQueue;  // how long each soldier takes
+  bool trainingState = false;       // the first of them is shown in training
+  bool isClickTrain = false;        // the next second leaves the button alone
+};
+
+}  // namespace HotFix_Project

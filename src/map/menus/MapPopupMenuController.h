@@ -1,0 +1,47 @@
+// What a tap on the map does. Clouds, chests and ships answer for themselves; the tutorial, soldiers who need
+// healing and gold that can be fetched come next; any other tile opens the menu that belongs to it, which
+// stays over it until the next touch.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/Math.h"
+#include "engine/base/Ref.h"
+#include "map/flow/IMapController.h"
+
+namespace Engine {
+struct Gesture;
+class Object;
+}  // namespace Engine
+
+namespace HotFix_Project {
+
+class IMapTileData;
+class MapFakeNodeData;
+
+class MapPopupMenuController : public IMapController {
+ public:
+  MapPopupMenuController() { InitController(); }
+  ~MapPopupMenuController() override;
+  void InitController() override;
+  void InitPopupMenu();
+
+  void OnClickMapNode(const Engine::Gesture& gesture);
+  void ShowMenuLogic(int32_t gridX, int32_t gridZ, int32_t index);
+  // Without an anchor the menu stands over the thing's tile.
+  void ShowPopupMenu(IMapTileData* data, Engine::Object* anchor = nullptr);
+  void HidePopupMenu(bool cleanUp);
+  // Leaves it open while the tutorial waits for its attack button.
+  void TryHidePopupMenu();
+  void SetLandSelectEffectState(bool show);  // the mark on the tile
+  void Dispose() override;
+
+ private:
+  void ShipTips(const std::string& shipName, const std::vector<std::string>& shipDialogue);
+
+  Engine::Ref<MapFakeNodeData> tempGroundData;  // stands for every tile that has no record
+  Engine::Ref<Engine::Object> popupMenuContainer;
+};
+
+}  // namespace HotFix_Project
