@@ -1,0 +1,31 @@
+// Marks a region of the island: a lake, a wood, a village. It stands on objects of the map's template, beside
+// a box that outlines the region on the ground.
+#pragma once
+
+#include <vector>
+
+#include "engine/input/Picker.h"
+
+namespace HotFix_Project {
+
+// Regions, and what gives resources on them: caves, villages and gold mines.
+enum class MapResType : int32_t { Forest, Lake, Mountain, Hill, Cave, Village, TreasureChest, GoldMine };
+const char* NameOf(MapResType type);
+
+class MapResTypeCom : public Engine::Component {
+ public:
+  MapResType type = MapResType::Forest;
+  Engine::Ref<Engine::BoxCollider> boxCollider;  // else the one on the same object
+  std::vector<Engine::Vector2> ploygon;          // the region's corners in the world: x and z
+
+  // From the box, which catches no more touches afterwards. Call it when the object has its place.
+  void RefreshPloygon();
+  bool Contains(Engine::Vector2 point) const { return IsPointInPolygon(point, ploygon); }
+
+  static std::vector<Engine::Vector3> GetBoxColliderVertexPositions(const Engine::BoxCollider& box);
+  static bool IsPointInPolygon(Engine::Vector2 p, const std::vector<Engine::Vector2>& vertexs);
+
+  void Describe(Engine::Fields& fields) override;
+};
+
+}  // namespace HotFix_Project
