@@ -54,24 +54,6 @@ void FrameLoop::RunStage(Stage stage) {
   if (anyGone) std::erase_if(entries, [](const Entry& entry) { return !entry.callback; });
 }
 
-void FrameLoop::Post(std::function<void()> action) {
-  std::lock_guard guard(postedLock);
-  posted.push_back(std::move(action));
-}
-
-void FrameLoop::RunPosted() {
-  while (true) {
-    std::function<void()> action;
-    {
-      std::lock_guard guard(postedLock);
-      if (posted.empty()) return;
-      action = std::move(posted.front());
-      posted.pop_front();
-    }
-    Guarded("A posted action", action);
-  }
-}
-
 void FrameLoop::RunFixedSteps() {
   Clock& time = Time();
   fixedTime += time.delta;
@@ -85,7 +67,7 @@ void FrameLoop::RunFixedSteps() {
 void FrameLoop::RunFrame() {
   World& world = TheWorld();
   Time().BeginFrame();
-  RunPosted();
+  posted.Run();
   RunStage(Stage::PostedResults);
   RunStage(Stage::Input);
   world.RunStarts();

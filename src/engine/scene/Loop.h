@@ -22,11 +22,10 @@
 #pragma once
 
 #include <array>
-#include <deque>
 #include <functional>
-#include <mutex>
 #include <vector>
 
+#include "engine/base/ActionQueue.h"
 #include "engine/base/Event.h"
 
 namespace Engine {
@@ -63,7 +62,7 @@ class FrameLoop {
 
   // From any thread: the action runs on the main thread at the start of a coming frame. What a running
   // action posts still runs in the same round.
-  void Post(std::function<void()> action);
+  void Post(std::function<void()> action) { posted.Post(std::move(action)); }
 
   // The program ends after this frame. Handlers of Quitting run first, then every component's OnQuit.
   void Quit() { quitting = true; }
@@ -77,15 +76,13 @@ class FrameLoop {
     Callback<> callback;
   };
   void RunStage(Stage stage);
-  void RunPosted();
   void RunFixedSteps();
 
   std::array<std::vector<Entry>, static_cast<size_t>(Stage::Count)> stages;
   Token lastToken = 0;
   double fixedTime = 0;
   bool quitting = false;
-  std::mutex postedLock;
-  std::deque<std::function<void()>> posted;
+  ActionQueue posted;
 };
 
 FrameLoop& Loop();

@@ -1,8 +1,12 @@
-// Stands in the first scene and connects the client with its platform. So far it only says for which
-// environment the client was built.
+// Stands in the first scene and connects the client with its platform: it sees to the device's identifiers,
+// starts the outside services, asks where the gateway is until somebody knows, and then starts the gateway
+// side and takes it through every frame.
 #pragma once
 
+#include <string>
+
 #include "engine/scene/Component.h"
+#include "engine/scene/Routine.h"
 
 namespace QVW {
 
@@ -11,6 +15,15 @@ enum class EnvironmentType : int32_t { None, Beta, Dev, Gold };
 class Logo : public Engine::Component {
  public:
   static EnvironmentType EnvType();  // None before there is one
+
+  // Where the device keeps what identifies it. Together they name its account.
+  static constexpr const char* LOGO_KEY_ADID = "player_adid";
+  static constexpr const char* LOGO_KEY_ANDROID_ID = "player_android_id";
+  static constexpr const char* LOGO_KEY_GUID = "player_guid";
+  static constexpr const char* LOGO_KEY_GAID = "google_aid";
+  // The stored one, or a new one that is stored from now on. Empty when the device tells none.
+  static std::string VarifyGUID();
+  static std::string VarifyAndroidID();
 
   void OnCreate() override;
 };
