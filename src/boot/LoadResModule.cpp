@@ -12,7 +12,7 @@
 #include "engine/draw/Shader.h"
 #include "engine/draw/Texture.h"
 #include "features/GameData.h"
-#include "map/MapSceneGameData.h"
+#include "map/data/MapSceneGameData.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 
 namespace HotFix_Project {

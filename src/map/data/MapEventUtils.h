@@ -1,0 +1,20 @@
+// Who stands on a tile of the map, and what beating him or taking it brings.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+namespace Game::Meta {
+struct MetaInitialNpc;
+}
+
+namespace HotFix_Project {
+
+class IMapTileData;
+class MapEventNodeData;
+
+struct MapEventUtils {
+  static const Game::Meta::MetaInitialNpc* GetMetaInitialNpcByTileData(const IMapTileData* data);  // or none
+};
+
+}  // namespace HotFix_Project
