@@ -56,9 +56,6 @@ class MapCityData : public FieldUpdatableData {
   std::string FlagPath() const;  // a sprite
   int32_t Level() const { return level; }
   void UpdateLevel(int32_t newLevel);
-  // What its level makes it look like.
-  int32_t CityModelId() const { return _cityModelId; }
-  int32_t ScopeBuildingCount() const { return _scopeBuildingCount; }
 
   bool IsSelf() const;
   bool IsFriend() const;  // of the player's alliance
@@ -71,11 +68,10 @@ class MapCityData : public FieldUpdatableData {
   void UpdateLandDespoil(bool state);
 
  private:
-  void GetCityModel(int32_t level);
   void NotifyLandCountChanged();
 
   std::string name, allianceId, allianceAlias, countryCode = "CN";
-  int32_t level = 0, _cityModelId = 0, _scopeBuildingCount = 0;
+  int32_t level = 0;
   bool haveLandDespoil = false;
 };
 

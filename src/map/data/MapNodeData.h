@@ -55,7 +55,6 @@ class MapNodeDataBase : public IMapTileData {
   int32_t TilePosZ() const override { return y; }
   const std::string& Id() const override { return id; }
   const Game::Meta::BaseMeta* TableMeta() override;  // looked up once
-  void UpdateFrom(const Game::Protocols::MSceneLandData& land) override;
 
  protected:
   void SetCell(int32_t newX, int32_t newY);

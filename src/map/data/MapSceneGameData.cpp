@@ -6,8 +6,7 @@ namespace HotFix_Project {
 
 void MapSceneGameData::UpdateMapData(std::vector<uint8_t> map) {
   _mapData = std::move(map);
-  if (_mapData.empty())
-    Debug::LogError("UpdateMapData _mapData is null,please check map bytes !!!!!!!!!!");
+  if (_mapData.empty()) Debug::LogError("UpdateMapData _mapData is null,please check map bytes !!!!!!!!!!");
 }
 
 }  // namespace HotFix_Project

@@ -16,6 +16,7 @@
 
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Routine.h"
+#include "map/data/MapCityData.h"
 #include "map/data/MapNodeData.h"
 
 namespace Game::Meta {

@@ -12,6 +12,7 @@
 #include <cstddef>
 #include <cstdint>
 
+#include "engine/base/Global.h"
 #include "engine/base/Ref.h"
 
 namespace HotFix_Project {
@@ -77,6 +78,8 @@ class MapObjPool {
   static int32_t UsedCount();  // of all kinds
 
  private:
+  struct Store;
+  static constinit Engine::Global<Store> store;
   using Make = MapObjPoolClass* (*)(void* place);
   static MapObjPoolClass* Get(MapObjPoolType type, size_t size, Make make);
 };

@@ -42,7 +42,10 @@ class MapGrid : public Engine::Component {
   Node* Find(Engine::Vector2Int cell);  // none outside the window
 
  private:
-  GridRange window;
+  template <class Visit>
+  void VisitNeighbors(const Node& node, Visit visit);
+
+  GridRange window{{0, 0}, {-1, -1}};
   std::vector<Node> nodes;  // of the window, row by row
 };
 
