@@ -35,13 +35,11 @@ class MapLandBarWindow : public PanelWindow<MapLandBarWindow, BasePanelFollowWin
 // Over a soldier. Takes a BarPower.
 class MapSoldierBarWindow : public PanelWindow<MapSoldierBarWindow, BasePanelFollowWindow> {
  public:
-  Engine::Ref<Engine::Label> startPower;
   Engine::Ref<Engine::Object> headRoot;
   Engine::Ref<Engine::ProgressBar> spProgress;
   Engine::Ref<Engine::SpriteWidget> fg1;
   Engine::Ref<Engine::FillTweener> fg1Tween;
   static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&MapSoldierBarWindow::startPower>("startPower", 4),
       Engine::Bind<&MapSoldierBarWindow::headRoot>("headRoot", 6),
       Engine::Bind<&MapSoldierBarWindow::spProgress>("spProgress", 7),
       Engine::Bind<&MapSoldierBarWindow::fg1>("fg1", 8),
@@ -78,17 +76,17 @@ class MapResBarWindow : public PanelWindow<MapResBarWindow, BasePanelFollowWindo
  private:
   void OnClick(Engine::Object&) { OnCollect(); }
   std::function<void()> collect;
-  double time = -1;  // of the last tap that counted
+  double nextTap = 0;  // taps before this time do not count
 };
 
 // Over a cloud that may be bought away. Takes the price, an int64_t. The owner hears taps on the button.
 class MapFogUnlockWindow : public PanelWindow<MapFogUnlockWindow, BasePanelFollowWindow> {
  public:
   Engine::Ref<Engine::Object> unlockBtn;
-  Engine::Ref<Engine::Label> costLabel, desLabel;
-  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapFogUnlockWindow::unlockBtn>("unlockBtn", 0),
-                                                 Engine::Bind<&MapFogUnlockWindow::costLabel>("costLabel", 1),
-                                                 Engine::Bind<&MapFogUnlockWindow::desLabel>("desLabel", 2)};
+  Engine::Ref<Engine::Label> costLabel;
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&MapFogUnlockWindow::unlockBtn>("unlockBtn", 0),
+      Engine::Bind<&MapFogUnlockWindow::costLabel>("costLabel", 1)};
 
  protected:
   void UpdateShowInfo(const std::any& data) override;

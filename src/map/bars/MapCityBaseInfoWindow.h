@@ -67,6 +67,7 @@ class MapCityBaseInfoWindow : public PanelWindow<MapCityBaseInfoWindow, BasePane
   void TrainOne(float needTime, int32_t soldierQueueCount);
   void OnTrained(int32_t leftCount);
 
+  Engine::Referable life;  // owns the timers
   Engine::Ref<MapCityData> city;
   Engine::Ref<Engine::Animation> trainingBtnAnim;
   Engine::TimerHandle idleTimer, finishTimer;

@@ -3,8 +3,8 @@
 // stays over it until the next touch.
 #pragma once
 
+#include <memory>
 #include <string>
-#include <vector>
 
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
@@ -38,9 +38,12 @@ class MapPopupMenuController : public IMapController {
   void Dispose() override;
 
  private:
-  void ShipTips(const std::string& shipName, const std::vector<std::string>& shipDialogue);
+  bool OnClickObject(const Engine::Object& object);  // false when it is only scenery
+  bool OnClickIsland(Engine::Vector2Int cell, int32_t index);
+  void ShipTips(const std::string& shipName);
+  void Open(IMapTileData& tile);
 
-  Engine::Ref<MapFakeNodeData> tempGroundData;  // stands for every tile that has no record
+  std::unique_ptr<MapFakeNodeData> tempGroundData;  // stands for every tile that has no record
   Engine::Ref<Engine::Object> popupMenuContainer;
 };
 

@@ -1,0 +1,34 @@
+// What the map's menus show besides buttons: a card that describes the player's own city or land, and the
+// place that an army marches to.
+#pragma once
+
+#include "engine/kit/Label.h"
+#include "map/data/MapNodeData.h"
+#include "ui/popupmenu/PopupMenuItemWindow.h"
+
+namespace HotFix_Project {
+
+struct MapPopupMenuItemType {
+  static constexpr int32_t CoordinateTo = 6, MapNodeInfo = 24;
+};
+
+class MapNodeInfoMenuItemData : public BaseMapPopupMenuItemData {
+ public:
+  const Engine::Ref<IMapTileData> tileData;
+
+  explicit MapNodeInfoMenuItemData(IMapTileData& tileData) : tileData(&tileData) {}
+  int32_t ItemType() const override { return MapPopupMenuItemType::MapNodeInfo; }
+  const BasePopupMenuItemFactory& ItemFactory() const override;
+};
+
+// A tap on it leads there.
+class CoordinateToPopupMenuItemData : public BaseMapPopupMenuItemData {
+ public:
+  const int32_t x, z;
+
+  CoordinateToPopupMenuItemData(int32_t x, int32_t z) : x(x), z(z) { Interactive = true; }
+  int32_t ItemType() const override { return MapPopupMenuItemType::CoordinateTo; }
+  const BasePopupMenuItemFactory& ItemFactory() const override;
+};
+
+}  // namespace HotFix_Project
