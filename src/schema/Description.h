@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <span>
 #include <stdexcept>
+#include <string>
 #include <string_view>
 
 namespace Schema {
@@ -124,5 +125,12 @@ template <class E>
 struct Members {
   static const Enumeration enumeration;
 };
+
+// "ErrCodeSuccess"; a value without a name is its number.
+std::string NameOf(const Enumeration& enumeration, int32_t value);
+template <class E>
+std::string NameOf(E value) {
+  return NameOf(Members<E>::enumeration, static_cast<int32_t>(value));
+}
 
 }  // namespace Schema

@@ -14,7 +14,7 @@ struct Table {
 
 namespace Files {
 
-extern const File cspb, messages, records, tables;
+extern const File client, cspb, messages, records, tables;
 extern const std::span<const Table> configuration;  // in the order of loading, the others behind
 
 }  // namespace Files

@@ -121,4 +121,10 @@ std::shared_ptr<void> New(const Description& schema) {
   return std::allocate_shared<Start>(RecordAllocator<Start>(schema));
 }
 
+std::string NameOf(const Enumeration& enumeration, int32_t value) {
+  for (const Enumeration::Member& member : enumeration.members)
+    if (member.value == value) return std::string(member.name);
+  return std::to_string(value);
+}
+
 }  // namespace Schema

@@ -42,6 +42,8 @@ void Settings::Describe(Engine::Fields& fields) {
   fields("encryptionKey", encryptionKey);
   fields("defaultIv", defaultIv);
   fields("gatewayPublicKey", gatewayPublicKey);
+  fields("anonymousPassword", anonymousPassword);
+  fields("authSignature", authSignature);
   fields("quality", quality, {"Automatic", "Low", "Medium", "High"});
 }
 

@@ -24,6 +24,7 @@ struct Settings {
   std::string gameServer, gateway;  // "127.0.0.1:20001"
 
   std::string encryptionKey, defaultIv, gatewayPublicKey;
+  std::string anonymousPassword, authSignature;  // of the device's own account at the gateway
 
   enum class Quality : int32_t { Automatic, Low, Medium, High } quality = Quality::Automatic;
 
