@@ -39,8 +39,6 @@ constinit Engine::Ref<GameLogic> instance;
 GameLogic* GameLogic::GetInst() { return instance; }
 
 void GameLogic::Describe(Engine::Fields& fields) {
-  fields("guideTest", guideTest);
-  fields("guidePlan1", guidePlan1);
   fields("useInterpreter", useInterpreter);
 }
 

@@ -39,7 +39,6 @@ class ILProxyRuntime : public ILProxyBase {
 
 class GameLogic : public Engine::Component {
  public:
-  bool guideTest = false, guidePlan1 = false;  // for trying out tutorials
   bool useInterpreter = false;
 
   static GameLogic* GetInst();

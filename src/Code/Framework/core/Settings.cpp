@@ -45,6 +45,7 @@ void Settings::Describe(Engine::Fields& fields) {
   fields("anonymousPassword", anonymousPassword);
   fields("authSignature", authSignature);
   fields("quality", quality, {"Automatic", "Low", "Medium", "High"});
+  fields("guide", guide, {"Hints", "Opening", "Full"});
 }
 
 void Settings::Read(const std::string& file) {

@@ -28,6 +28,9 @@ struct Settings {
 
   enum class Quality : int32_t { Automatic, Low, Medium, High } quality = Quality::Automatic;
 
+  // How a new player is shown the game: step by step, or by its opening and then by hints, or by hints only.
+  enum class Guide : int32_t { Hints, Opening, Full } guide = Guide::Full;
+
   // Throws std::runtime_error, with the line, for what it does not know; what stands before that line holds.
   void Read(const std::string& file);
   // To the device and the links.
