@@ -1,12 +1,364 @@
 #include "map/data/MapSceneGameData.h"
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
+#include "Code/Framework/utilities/MathUtil.h"
+#include "config/CityTables.h"
+#include "config/MapTables.h"
+#include "engine/base/Random.h"
+#include "features/GameData.h"
+#include "map/data/MapSelfGameData.h"
+#include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapManager.h"
+#include "map/flow/MapSceneController.h"
+#include "map/grid/MapUtils.h"
+#include "schema/messages.h"
+#include "schema/records.h"
 
 namespace HotFix_Project {
+
+using Engine::Ref;
+using Engine::Vector2Int;
+using Game::Protocols::GcLeaveEyeshot;
+using Game::Protocols::GcSceneCityUpdate;
+using Game::Protocols::GcSceneLandUpdate;
+using Game::Protocols::MSceneCityData;
+using Game::Protocols::MSceneEventData;
+using Game::Protocols::MSceneLandData;
+
+static int32_t IndexOf(const IMapTileData& tile) {
+  return MapUtils::GetIndexFromGrid(tile.TilePosX(), tile.TilePosZ());
+}
+static int32_t IndexOf(const MapCityData& city) { return MapUtils::GetIndexFromGrid(city.X, city.Y); }
+
+// Takes out the entry only when it is this very record.
+template <class Table, class Record>
+static void RemoveRecord(Table& table, int32_t index, const Record* record) {
+  if (table.Get(index) == record) table.Remove(index);
+}
+
+static void ReportLand(MapLandNodeData* land, MapSceneDataChangeType change) {
+  if (!MapManager::Exists()) return;
+  if (auto* frameTick = MapManager::Instance().sceneFrameTickCtrl) frameTick->LandDataChange(land, change);
+}
+
+// ---- terrain -------------------------------------------------------------------------------------
 
 void MapSceneGameData::UpdateMapData(std::vector<uint8_t> map) {
   _mapData = std::move(map);
   if (_mapData.empty()) Debug::LogError("UpdateMapData _mapData is null,please check map bytes !!!!!!!!!!");
+}
+
+void MapSceneGameData::InitMapData() {
+  if (_mapData.empty())
+    return Debug::LogError("InitMapData _mapData is null,please check map bytes !!!!!!!!!!");
+  RecycleAll();
+  hasTables = true;
+  const MetaBuilding* highest = MetaBuilding::LastData();
+  MaxCityLevel = highest ? highest->level : 100;
+  MapConfig::UpdateMapRowAndCol(1500, 1500);
+  if (MapDebugUtils::enabelLocalMode) return;
+  if (auto mainCity = GameData::Instance().MapSelfData->Init()) {
+    curPlayerX = mainCity->x.value_or(0);
+    curPlayerZ = mainCity->y.value_or(0);
+  }
+}
+
+uint8_t MapSceneGameData::GetMapTileLevel(int32_t index) const {
+  auto levelOf = [](const auto* row) { return static_cast<uint8_t>(row ? row->level : 0); };
+  switch (GetMapTileResType(index)) {
+    case MapConfig::MAP_TILE_RES_TYPE_LAND:
+      return levelOf(MetaResource::Get(GetMapTileResId(index)));
+    case MapConfig::MAP_TILE_RES_TYPE_NPC_CITY:
+      return levelOf(MetaInitialCity::Get(GetMapTileResId(index)));
+    default:
+      return 0;
+  }
+}
+
+const MetaResource* MapSceneGameData::GetMetaResourceByPos(int32_t gridX, int32_t gridZ) const {
+  int32_t id = GetMapTileResId(MapUtils::GetIndexFromGrid(gridX, gridZ));
+  const MetaResource* resource = MetaResource::Get(id);
+  if (!resource) Debug::LogError("not find MetaResource by id={0}", id);
+  return resource;
+}
+
+// ---- cities --------------------------------------------------------------------------------------
+
+MapCityData* MapSceneGameData::AddSceneCity(const MSceneCityData& cityData) {
+  MapCityData* city = MapCityData::Get();
+  if (!city) return nullptr;
+  city->UpdateFrom(cityData);
+  _cityDic.Add(city->Id, city);
+  _cityIndexDic.Set(IndexOf(*city), city);
+  // The city is the main one before its land is told of: who shows the land asks for it.
+  const auto& ownMainCity = GameData::Instance().MapSelfData->MainCityData;
+  if (MapDebugUtils::enabelLocalMode || (ownMainCity && ownMainCity->id == city->Id)) MainCityData = city;
+  city->TryAddCityBaseLand();
+  return city;
+}
+
+void MapSceneGameData::UpdateOrAddSceneCityData(const MSceneCityData& data) {
+  if (data.id.value_or("").empty()) {
+    return Debug::LogError("UpdateOrAddSceneCityData error sceneCityData.id.value=null,x={0},y={1}",
+                           data.x.value_or(0), data.y.value_or(0));
+  }
+  if (!data.ownerType || !data.ownerId || !data.x || !data.y)
+    return Debug::LogError("The city {0} comes without its owner or its place", *data.id);
+  MapCityData* city = GetCityDataById(*data.id);
+  if (!city) {
+    AddSceneCity(data);
+    return;
+  }
+  RemoveRecord(_cityIndexDic, IndexOf(*city), city);
+  city->UpdateFrom(data);
+  _cityIndexDic.Set(IndexOf(*city), city);
+}
+
+MapCityData* MapSceneGameData::UpdateSceneCity(const GcSceneCityUpdate& sceneCity) {
+  MapCityData* city = GetCityDataById(sceneCity.cityId);
+  if (city) city->UpdateFromSceneCity(sceneCity);
+  return city;
+}
+
+std::optional<int64_t> MapSceneGameData::DoDeleteCity(const std::string& cityId) {
+  MapCityData* city = GetCityDataById(cityId);
+  if (!city) return std::nullopt;
+  int64_t ownerId = city->OwnerId;
+  InternalDeleteCityData(*city);
+  return ownerId;
+}
+
+void MapSceneGameData::InternalDeleteCityData(MapCityData& city) {
+  _cityDic.Remove(city.Id);
+  RemoveRecord(_cityIndexDic, IndexOf(city), &city);
+  MapCityData::Recycle(&city);
+}
+
+MapCityData* MapSceneGameData::GetCityData(int32_t centerGridX, int32_t centerGridZ) const {
+  return GetCityDataByIndex(MapUtils::GetIndexFromGrid(centerGridX, centerGridZ));
+}
+
+bool MapSceneGameData::CheckIsSelfCityByCenterPos(int32_t gridX, int32_t gridZ) const {
+  return MainCityData && MainCityData->X == gridX && MainCityData->Y == gridZ;
+}
+
+// ---- lands and events ----------------------------------------------------------------------------
+
+void MapSceneGameData::UpdateLandNode(const MSceneLandData& node) {
+  if (!node.id || !node.x || !node.y || !node.ownerId || !node.type)
+    return MapDebugUtils::DebugLogError("UpdateNode failed MSceneLandData is null");
+  if (MapLandNodeData* land = GetMapLandTileDataById(*node.id)) {
+    land->UpdateFrom(node);
+    return ReportLand(land, MapSceneDataChangeType::Update);
+  }
+  bool isUnowned = *node.type == static_cast<int32_t>(MapNodeDataType::Land) && *node.ownerId == 0;
+  int32_t index = MapUtils::GetIndexFromGrid(*node.x, *node.y);
+  MapCityData* city = GetCityDataById(node.cityId.value_or(""));
+  if (isUnowned || !city || GetMapLandDataByIndex(index)) return;
+  MapLandNodeData* land = MapTileDataFactory::CreateLandData(node);
+  if (!land) return;
+  land->BindToCity(city);
+  AddMapTileData(land, index);
+}
+
+MapLandNodeData* MapSceneGameData::UpdateSceneLand(const GcSceneLandUpdate& sceneLand) {
+  MapLandNodeData* land = GetMapLandTileDataById(sceneLand.landId);
+  if (!land) return nullptr;
+  land->UpdateFromSceneLand(sceneLand);
+  ReportLand(land, MapSceneDataChangeType::Update);
+  return land;
+}
+
+bool MapSceneGameData::UpdateOrAddSceneEvent(const MSceneEventData& node) {
+  if (!node.id || !node.x || !node.y || !node.metaId || !node.npcMetaId) {
+    Debug::LogError("An event comes without its id, place, kind or guard");
+    return false;
+  }
+  if (MapEventNodeData* event = GetMapEventTileDataById(*node.id)) {
+    event->UpdateData(node);
+    return false;
+  }
+  int32_t index = MapUtils::GetIndexFromGrid(*node.x, *node.y);
+  if (GetMapEventTileDataByIndex(index)) {
+    Debug::LogError("The event {0} comes to a tile that has one", *node.id);
+    return false;
+  }
+  MapEventNodeData* event = MapTileDataFactory::CreateEventData(node);
+  if (event) AddMapTileData(event, index);
+  return event != nullptr;
+}
+
+void MapSceneGameData::AddMapTileData(IMapTileData* data, int32_t index) {
+  if (!hasTables) {
+    return MapDebugUtils::DebugLogError(
+        "MapGameData AddMapLandData tileIdKeyTable is null!!!!!!!!!!!!!!!!!!!!!!");
+  }
+  if (!data || data->Id().empty())
+    return Debug::LogError("MapGameData AddMapTileData data.Id.IsNullOrEmpty()！");
+  if (!_tileIdKeyTable.Get(data->Id())) _tileIdKeyTable.Set(data->Id(), data);
+  if (auto* land = dynamic_cast<MapLandNodeData*>(data)) {
+    if (GetMapLandDataByIndex(index)) return;
+    _mapLandIndexDic.Set(index, land);
+    ReportLand(land, MapSceneDataChangeType::Add);
+  } else if (auto* event = dynamic_cast<MapEventNodeData*>(data)) {
+    if (!GetMapEventTileDataByIndex(index)) _eventDataDic.Set(index, event);
+  }
+}
+
+void MapSceneGameData::DoRemoveTileData(IMapTileData* data) {
+  if (!data) return Debug::LogError("Remove Grid Failed, Grid Index {0}", -1);
+  if (_tileIdKeyTable.Get(data->Id()) == data) _tileIdKeyTable.Remove(data->Id());
+  if (auto* land = dynamic_cast<MapLandNodeData*>(data)) {
+    RemoveRecord(_mapLandIndexDic, IndexOf(*land), land);
+    // Whoever takes the land off the map reads its record now: afterwards it is gone.
+    ReportLand(land, MapSceneDataChangeType::Del);
+    land->UnbindFromCity();
+    MapLandNodeData::Recycle(land);
+  } else if (auto* event = dynamic_cast<MapEventNodeData*>(data)) {
+    RemoveRecord(_eventDataDic, IndexOf(*event), event);
+    MapEventNodeData::Recycle(event);
+  }
+}
+
+void MapSceneGameData::OnLeaveEyeshot(const GcLeaveEyeshot& leaveEyeshot) {
+  switch (leaveEyeshot.type) {
+    case 1:
+      if (auto* land = GetMapLandTileDataById(leaveEyeshot.id)) DoRemoveTileData(land);
+      break;
+    case 2:
+      if (auto* event = GetMapEventTileDataById(leaveEyeshot.id)) DoRemoveTileData(event);
+      break;
+    case 3:
+      DoDeleteCity(leaveEyeshot.id);
+      break;
+    default:
+      break;
+  }
+}
+
+MapLandNodeData* MapSceneGameData::GetMapLandTileDataById(const std::string& id) const {
+  return dynamic_cast<MapLandNodeData*>(GetMapTileData(id));
+}
+
+MapLandNodeData* MapSceneGameData::GetMapLandTileDataByPos(int32_t x, int32_t y) const {
+  return GetMapLandDataByIndex(MapUtils::GetIndexFromGrid(x, y));
+}
+
+MapEventNodeData* MapSceneGameData::GetMapEventTileDataById(const std::string& id) const {
+  return dynamic_cast<MapEventNodeData*>(GetMapTileData(id));
+}
+
+MapEventNodeData* MapSceneGameData::GetMapEventTileDataByPos(int32_t x, int32_t y) const {
+  return GetMapEventTileDataByIndex(MapUtils::GetIndexFromGrid(x, y));
+}
+
+// ---- around a tile -------------------------------------------------------------------------------
+
+std::vector<MapLandNodeData*> MapSceneGameData::GetAroundLandNodes(int32_t checkX, int32_t checkZ) const {
+  std::vector<MapLandNodeData*> lands;
+  for (Vector2Int side : {Vector2Int(-1, 0), Vector2Int(0, -1), Vector2Int(0, 1), Vector2Int(1, 0)})
+    if (auto* land = GetMapLandTileDataByPos(checkX + side.x, checkZ + side.y)) lands.push_back(land);
+  return lands;
+}
+
+std::vector<MapLandNodeData*> MapSceneGameData::GetMainCityAroundLandNodes() const {
+  if (!MainCityData) return {};
+  return GetAroundLandNodes(MainCityData->X, MainCityData->Y);
+}
+
+MapLandNodeData* MapSceneGameData::RandomMainCityAroundLandNode() const {
+  auto lands = GetMainCityAroundLandNodes();
+  return lands.empty() ? nullptr : lands[Engine::Chance().Index(static_cast<int32_t>(lands.size()))];
+}
+
+Vector2Int MapSceneGameData::RandomMainCityAroundLandNodesPos() const {
+  if (!MainCityData) return {0, 0};
+  int32_t place = Engine::Chance().Index(8);
+  if (place >= 4) place++;  // not the middle one of the nine
+  return {curPlayerX + place / 3 - 1, curPlayerZ + place % 3 - 1};
+}
+
+bool MapSceneGameData::GetSelfAllTileData(int32_t x, int32_t y, const AroundCallback& callback) const {
+  int32_t index = MapUtils::GetIndexFromGrid(x, y);
+  if (index < 0) return true;
+  MapLandNodeData* center = GetMapLandDataByIndex(index);
+  for (const auto& [dx, dz] : ::Frame::Utils::GameCommonUtils::Tile_OFFSET[x % 2]) {
+    int32_t neighbour = MapUtils::GetIndexFromGrid(x + dx, y + dz);
+    if (callback(neighbour, GetMapLandDataByIndex(neighbour), center)) return true;
+  }
+  return false;
+}
+
+// ---- letting go ----------------------------------------------------------------------------------
+
+template <class Key, class Record>
+static std::vector<Ref<Record>> RecordsOf(const MapSceneGameData::Table<Key, Record>& table) {
+  std::vector<Ref<Record>> records;
+  for (const auto& [key, record] : table) records.push_back(record);
+  return records;
+}
+
+static bool IsInside(const Engine::Rect& tiles, int32_t x, int32_t z) {
+  return tiles.Contains({static_cast<float>(x), static_cast<float>(z)});
+}
+
+bool MapSceneGameData::IsToForget(const MapCityData& city, const Engine::Rect& tiles) const {
+  if (MainCityData == &city || IsInside(tiles, city.X, city.Y)) return false;
+  return std::none_of(city.AllLandDic.begin(), city.AllLandDic.end(), [&](const auto& entry) {
+    const Ref<MapLandNodeData>& land = entry.second;
+    return land && IsInside(tiles, land->x, land->y);
+  });
+}
+
+bool MapSceneGameData::IsToForget(const IMapTileData& tile, const Engine::Rect& tiles) const {
+  if (IsInside(tiles, tile.TilePosX(), tile.TilePosZ())) return false;
+  const auto* land = dynamic_cast<const MapLandNodeData*>(&tile);
+  return !land || (!land->IsSelf() && !land->CityData());
+}
+
+void MapSceneGameData::ClearSceneNodes(const Engine::Rect& curSceneRect) {
+  for (const auto& city : RecordsOf(_cityDic))
+    if (city && IsToForget(*city, curSceneRect)) InternalDeleteCityData(*city);
+  for (const auto& tile : RecordsOf(_tileIdKeyTable))
+    if (tile && IsToForget(*tile, curSceneRect)) DoRemoveTileData(tile);
+}
+
+Engine::Routine MapSceneGameData::FrameClearSceneNodes(Engine::Rect curSceneRect) {
+  // What comes while this runs is left for the next time; what goes reads as none.
+  for (const auto& city : RecordsOf(_cityDic)) {
+    if (!city || !IsToForget(*city, curSceneRect)) continue;
+    InternalDeleteCityData(*city);
+    co_await Engine::EndOfFrame();
+  }
+  for (const auto& tile : RecordsOf(_tileIdKeyTable)) {
+    if (!tile || !IsToForget(*tile, curSceneRect)) continue;
+    DoRemoveTileData(tile);
+    co_await Engine::EndOfFrame();
+  }
+}
+
+void MapSceneGameData::RecycleAll() {
+  for (const auto& tile : RecordsOf(_tileIdKeyTable)) {
+    if (auto* land = dynamic_cast<MapLandNodeData*>(tile.Get())) MapLandNodeData::Recycle(land);
+    if (auto* event = dynamic_cast<MapEventNodeData*>(tile.Get())) MapEventNodeData::Recycle(event);
+  }
+  for (const auto& city : RecordsOf(_cityDic)) MapCityData::Recycle(city);
+  _tileIdKeyTable.Clear();
+  _mapLandIndexDic.Clear();
+  _eventDataDic.Clear();
+  _cityDic.Clear();
+  _cityIndexDic.Clear();
+  _cityHaveLandDespoilTable.clear();
+  mapBlocks.clear();
+  hasTables = false;
+}
+
+int32_t MapSceneGameData::HonorPoint() const { return GameData::Instance().MapSelfData->HonorPoint(); }
+
+void MapSceneGameData::Dispose() {
+  RecycleAll();
+  _mapData.clear();
 }
 
 }  // namespace HotFix_Project

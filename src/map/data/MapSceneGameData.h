@@ -116,7 +116,8 @@ class MapSceneGameData {
                                  _mapData.at(2 * static_cast<size_t>(index) + 1) << 8);
   }
   void InternalDeleteCityData(MapCityData& city);
-  void ReportLand(MapLandNodeData* land, int32_t change) const;
+  bool IsToForget(const MapCityData& city, const Engine::Rect& tiles) const;
+  bool IsToForget(const IMapTileData& tile, const Engine::Rect& tiles) const;
   void RecycleAll();
 
   std::vector<uint8_t> _mapData;

@@ -9,13 +9,12 @@
 #include "engine/base/OrderedMap.h"
 
 namespace Game::Protocols {
+struct EventParam;
 struct MPlayerCityData;
 struct MPlayerLandData;
 }  // namespace Game::Protocols
 
 namespace HotFix_Project {
-
-struct EventParam;
 
 class MapSelfGameData {
  public:
@@ -38,7 +37,7 @@ class MapSelfGameData {
   void OnSelfLandDel(const std::string& landId);
 
   // The player's level is the main city's.
-  void OnCityLvUpdate(const EventParam& param);
+  void OnCityLvUpdate(const Game::Protocols::EventParam& param);
 
   const Engine::OrderedMap<std::string, City>& GetSelfAllCityData() const { return _allCityDataDic; }
   int32_t GetSelfCityCount() const { return static_cast<int32_t>(_allCityDataDic.Count()); }

@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "engine/base/Math.h"
+#include "map/grid/MapConfig.h"
 
 namespace Engine {
 class PropertyBlock;
@@ -14,13 +14,7 @@ namespace HotFix_Project {
 
 enum class MapNodeRelation : int32_t;
 
-// A diagonal is 16 and its two sides.
-struct LandDirection {
-  static constexpr int32_t Up = 1, Down = 2, Left = 4, Right = 8;
-  static constexpr int32_t LeftUp = 21, LeftDown = 22, RightUp = 25, RightDown = 26;
-};
-
-// Whether the neighbours are of the same side.
+// Which neighbours are of the same side, by their LandDirection.
 class LandNeighbours {
  public:
   struct Way {

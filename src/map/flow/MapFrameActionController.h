@@ -16,6 +16,7 @@ class MapFrameActionQueue {
  public:
   void AddAction(MapFrameAction* action, bool addFirst);
   bool RemoveAction(int64_t key);  // false when there is none
+  void Clear();
   MapFrameAction* FindAction(int64_t key) const;
 
   bool Empty() const { return actions.empty(); }

@@ -4,6 +4,10 @@
 #include <cmath>
 
 #include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/flow/MapManager.h"
 
 namespace HotFix_Project {
 
@@ -103,6 +107,45 @@ double MapUtils::GetAngleBetweenTwoLand(Vector2Int source, Vector2Int target) {
   Vector2 way(target - source);
   double angle = std::atan2(way.x, way.y) * (180 / M_PI);
   return angle < 0 ? angle + 360 : angle;
+}
+
+int32_t MapUtils::GetSelfAndAllianceTileCount(int32_t x, int32_t y) {
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  int32_t count = 0;
+  scene.GetSelfAllTileData(x, y, [&](int32_t index, MapLandNodeData* neighbour, MapLandNodeData*) {
+    if (neighbour && !scene.IsInMapBlock(index)) {
+      MapNodeRelation relation = neighbour->Relation();
+      count += relation == MapNodeRelation::FRIEND || relation == MapNodeRelation::SELF;
+    }
+    return false;
+  });
+  return count;
+}
+
+int32_t MapUtils::GetDespoilLandConnnectCount(MapLandNodeData* targetLand) {
+  if (!targetLand) return 0;
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  auto allianceOf = [](const MapLandNodeData& land) {
+    const MapCityData* city = land.CityData();
+    return city ? city->AllianceId() : std::string();
+  };
+  std::string alliance = allianceOf(*targetLand);
+  int32_t count = 0;
+  scene.GetSelfAllTileData(
+      targetLand->x, targetLand->y, [&](int32_t index, MapLandNodeData* neighbour, MapLandNodeData*) {
+        if (index < 0 || scene.IsInMapBlock(index)) return false;
+        bool isOnItsSide = neighbour && (neighbour->OwnerId() == targetLand->OwnerId() ||
+                                         (!alliance.empty() && allianceOf(*neighbour) == alliance));
+        count += !isOnItsSide;
+        return false;
+      });
+  return count;
+}
+
+void MapUtils::MoveToSelfCity() {
+  const MapCityData* city = GameData::Instance().MapSceneData->MainCityData;
+  if (!city || !MapManager::Exists()) return;
+  if (auto* camera = MapManager::Instance().cameraCtrl) camera->MoveToTarget(city->X, city->Y);
 }
 
 }  // namespace HotFix_Project
