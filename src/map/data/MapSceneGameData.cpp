@@ -4,7 +4,6 @@
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/utilities/MathUtil.h"
 #include "config/CityTables.h"
-#include "config/MapTables.h"
 #include "engine/base/Random.h"
 #include "features/GameData.h"
 #include "map/data/MapSelfGameData.h"
@@ -42,13 +41,6 @@ static void ReportLand(MapLandNodeData* land, MapSceneDataChangeType change) {
   if (auto* frameTick = MapManager::Instance().sceneFrameTickCtrl) frameTick->LandDataChange(land, change);
 }
 
-// ---- terrain -------------------------------------------------------------------------------------
-
-void MapSceneGameData::UpdateMapData(std::vector<uint8_t> map) {
-  _mapData = std::move(map);
-  if (_mapData.empty()) Debug::LogError("UpdateMapData _mapData is null,please check map bytes !!!!!!!!!!");
-}
-
 void MapSceneGameData::InitMapData() {
   if (_mapData.empty())
     return Debug::LogError("InitMapData _mapData is null,please check map bytes !!!!!!!!!!");
@@ -62,25 +54,6 @@ void MapSceneGameData::InitMapData() {
     curPlayerX = mainCity->x.value_or(0);
     curPlayerZ = mainCity->y.value_or(0);
   }
-}
-
-uint8_t MapSceneGameData::GetMapTileLevel(int32_t index) const {
-  auto levelOf = [](const auto* row) { return static_cast<uint8_t>(row ? row->level : 0); };
-  switch (GetMapTileResType(index)) {
-    case MapConfig::MAP_TILE_RES_TYPE_LAND:
-      return levelOf(MetaResource::Get(GetMapTileResId(index)));
-    case MapConfig::MAP_TILE_RES_TYPE_NPC_CITY:
-      return levelOf(MetaInitialCity::Get(GetMapTileResId(index)));
-    default:
-      return 0;
-  }
-}
-
-const MetaResource* MapSceneGameData::GetMetaResourceByPos(int32_t gridX, int32_t gridZ) const {
-  int32_t id = GetMapTileResId(MapUtils::GetIndexFromGrid(gridX, gridZ));
-  const MetaResource* resource = MetaResource::Get(id);
-  if (!resource) Debug::LogError("not find MetaResource by id={0}", id);
-  return resource;
 }
 
 // ---- cities --------------------------------------------------------------------------------------

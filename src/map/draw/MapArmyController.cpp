@@ -1,0 +1,191 @@
+#include "map/draw/MapArmyController.h"
+
+#include "Code/Framework/core/UpdateManager.h"
+#include "Code/Framework/scene/GameInstance.h"
+#include "config/HeroTables.h"
+#include "engine/scene/Object.h"
+#include "features/GameData.h"
+#include "map/bars/MapBars.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/draw/MapResController.h"
+#include "map/grid/MapUtils.h"
+#include "model/PlayerGameInfo.h"
+#include "schema/messages.h"
+#include "schema/records.h"
+
+namespace HotFix_Project {
+
+using Engine::Object;
+using Engine::Vector3;
+using Game::Protocols::MArmyData;
+using Game::Protocols::MSceneArmyData;
+
+namespace {
+
+constexpr const char* armyPath = "Res/Prefabs/WorldMap/Soldiers/March_Unit_Car.prefab";
+constexpr const char* eventFlagPath = "Res/Prefabs/WorldMap/Others/GanTanHao.prefab";
+
+const MArmyData* OwnArmy(const std::string& id) {
+  const auto& player = PlayerGameInfo::Instance().PlayerData();
+  if (!player || !player->armyModule || !player->armyModule->armyMap) return nullptr;
+  const auto* army = player->armyModule->armyMap->datas.Find(id);
+  return army ? army->get() : nullptr;
+}
+
+int64_t PowerOf(const Schema::Map<int32_t, int32_t>& soldiers) {
+  int64_t power = 0;
+  for (const auto& [id, count] : soldiers) {
+    if (const MetaSoldier* kind = MetaSoldier::Get(id))
+      power += int64_t{count} * (kind->atk + kind->def + kind->spd + kind->hp);
+  }
+  return power;
+}
+
+}  // namespace
+
+ArmyInfoRender::ArmyInfoRender(ArmyDetailVOPtr army) { ShowArmyInfo(std::move(army)); }
+
+ArmyInfoRender::~ArmyInfoRender() {
+  MapResController::RecycleMapGameObj(eventFlag, eventFlagPath);
+  MapResController::RecycleMapGameObj(_armyObj, armyPath);
+  if (_uiMapArmyInfoBar) MapResController::RecycleArmyInfoWindow(std::move(_uiMapArmyInfoBar));
+}
+
+void ArmyInfoRender::ShowArmyInfo(ArmyDetailVOPtr army) {
+  armyVM = std::move(army);
+  if (!_armyObj) _armyObj = MapResController::GetMapGameObj(armyPath);
+  if (!_armyObj) return;
+  _armyObj->name = armyVM->armyId;
+  _armyObj->SetParent(&GameInstance::ArmyRootTran(), false);
+  _armyObj->SetActive(true);
+  Place();
+  RefreshUIArmyInfoBar();
+  UpdateEventInfo();
+}
+
+void ArmyInfoRender::Place() {
+  if (!_armyObj) return;
+  _armyObj->SetLocalPosition(armyVM->currPos);
+  // It is a carved piece: it looks to the right, or turned over to the left.
+  if (armyVM->dir.x != 0) _armyObj->SetLocalScale({armyVM->dir.x < 0 ? -1 : 1, 1, 1});
+  if (_uiMapArmyInfoBar && _uiMapArmyInfoBar->Anchor())
+    _uiMapArmyInfoBar->Anchor()->SetPosition(_armyObj->Position());
+}
+
+void ArmyInfoRender::UpdateArmyPos(float deltaTime) {
+  armyVM->UpdateShowPos(deltaTime);
+  Place();
+}
+
+void ArmyInfoRender::UpdateArmyCampingPos(Vector3 position) {
+  armyVM->UpdateMoveInfo(position, position, false);
+  ShowArmyInfo(armyVM);
+}
+
+void ArmyInfoRender::RefreshBySelfArmyData(const MArmyData& armyData) {
+  if (armyVM->armyData && armyData.soldiers) {
+    auto soldiers = std::make_shared<MSceneArmyData::DMapSoldiers>();
+    soldiers->datas = armyData.soldiers->datas;
+    armyVM->armyData->soldiers = soldiers;
+  }
+  RefreshUIArmyInfoBar();
+  UpdateEventInfo();
+}
+
+void ArmyInfoRender::RefreshUIArmyInfoBar() {
+  if (!armyVM->isSelfArmy || !_armyObj) return;
+  if (!_uiMapArmyInfoBar) _uiMapArmyInfoBar = MapResController::GetArmyInfoWindow();
+  if (!_uiMapArmyInfoBar) return;
+  MapArmyInfoWindow::Army army;
+  if (const auto& told = armyVM->armyData) {
+    if (told->soldiers) army.power.current = PowerOf(told->soldiers->datas);
+    army.power.full = told->initPower.value_or(0);
+  } else if (const MArmyData* own = OwnArmy(armyVM->armyId); own && own->soldiers) {
+    army.power.current = PowerOf(own->soldiers->datas);
+  }
+  if (army.power.full == 0) army.power.full = army.power.current;
+  _uiMapArmyInfoBar->SetData(army);
+  _uiMapArmyInfoBar->go->SetActive(true);
+  Place();
+}
+
+void ArmyInfoRender::UpdateEventInfo() {
+  const MArmyData* own = armyVM->isSelfArmy ? OwnArmy(armyVM->armyId) : nullptr;
+  bool hasEvent = own && !own->eventId.value_or("").empty();
+  if (hasEvent == (eventFlag != nullptr)) return;
+  if (!hasEvent) {
+    MapResController::RecycleMapGameObj(eventFlag, eventFlagPath);
+    eventFlag = nullptr;
+    return;
+  }
+  eventFlag = MapResController::GetMapGameObj(eventFlagPath);
+  if (!eventFlag) return;
+  eventFlag->SetParent(_armyObj, false);
+  eventFlag->ResetPose();
+  eventFlag->SetActive(true);
+}
+
+bool ArmyInfoRender::IsCanRemoveInfo() const {
+  if (!armyVM->isSelfArmy || !armyVM->armyData) return true;
+  const auto& army = *armyVM->armyData;
+  const MapLandNodeData* land = GameData::Instance().MapSceneData->GetMapLandTileDataByPos(
+      army.destX.value_or(-1), army.destY.value_or(-1));
+  return land && land->IsSelf() && land->IsCityBase();
+}
+
+void MapArmyController::InitMapArmyMoveInfo(ArmyDetailVOPtr army, const std::string& routeId, Vector3 start,
+                                            Vector3 end) {
+  if (!army) return;
+  army->UpdateMoveInfo(start, end, true);
+  army->routeId = routeId;
+  CreateArmyInfo(std::move(army));
+}
+
+ArmyInfoRender& MapArmyController::CreateArmyInfo(ArmyDetailVOPtr army) {
+  std::string id = army->armyId;
+  if (ArmyInfoRender* shown = GetMapArmyInfo(id)) {
+    shown->ShowArmyInfo(std::move(army));
+    return *shown;
+  }
+  return *armies.Add(id, std::make_shared<ArmyInfoRender>(std::move(army)));
+}
+
+void MapArmyController::CreateMapArmyCampInfo(const std::string& armyId, int32_t gridX, int32_t gridZ) {
+  auto army = std::make_shared<ArmyDetailVO>();
+  army->UpdateArmyInfo(armyId, nullptr, true);
+  Vector3 place = MapUtils::GridPosToWorldPos(gridX, gridZ, true);
+  army->UpdateMoveInfo(place, place, false);
+  CreateArmyInfo(std::move(army));
+}
+
+void MapArmyController::UpdateMapArmyCampingPos(const std::string& armyId, int32_t gridX, int32_t gridZ) {
+  if (ArmyInfoRender* army = GetMapArmyInfo(armyId))
+    army->UpdateArmyCampingPos(MapUtils::GridPosToWorldPos(gridX, gridZ, true));
+}
+
+void MapArmyController::UpdateSelfArmyInfo(const MArmyData& selfArmyData) {
+  if (ArmyInfoRender* army = GetMapArmyInfo(selfArmyData.id.value_or("")))
+    army->RefreshBySelfArmyData(selfArmyData);
+}
+
+void MapArmyController::RemoveMapArmyInfo(const Game::Protocols::GcLeaveEyeshot& msg) {
+  ArmyInfoRender* army = GetMapArmyInfo(msg.id);
+  if (!army || !army->IsCanRemoveInfo()) return;
+  std::string route = army->Army().routeId;
+  armies.Remove(msg.id);
+  if (!route.empty()) OnRouteEnd(route);
+}
+
+ArmyInfoRender* MapArmyController::GetMapArmyInfo(const std::string& armyId) const {
+  return armies.Get(armyId).get();
+}
+
+void MapArmyController::UpdateController() {
+  for (auto& [id, army] : armies) {
+    if (!army->IsMoving()) continue;
+    army->UpdateArmyPos(UpdateManager::deltaTime());
+    if (!army->IsMoving() && !army->Army().routeId.empty()) OnRouteEnd(army->Army().routeId);
+  }
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,75 @@
+// The armies on a map that a server feeds: wagons that roll along their ways or stand on a land. Over the
+// player's own is a bar with what is left of their power, and a mark when they have met with something.
+#pragma once
+
+#include <memory>
+
+#include "engine/base/Event.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ref.h"
+#include "map/data/ArmyDetailVO.h"
+#include "map/flow/IMapController.h"
+
+namespace Engine {
+class Object;
+}
+namespace Game::Protocols {
+struct GcLeaveEyeshot;
+struct MArmyData;
+}  // namespace Game::Protocols
+
+namespace HotFix_Project {
+
+class MapArmyInfoWindow;
+
+class ArmyInfoRender {
+ public:
+  explicit ArmyInfoRender(ArmyDetailVOPtr army);
+  ~ArmyInfoRender();
+
+  void ShowArmyInfo(ArmyDetailVOPtr army);
+  void UpdateArmyPos(float deltaTime);
+  void UpdateArmyCampingPos(Engine::Vector3 position);
+  // The player's record of the army has changed.
+  void RefreshBySelfArmyData(const Game::Protocols::MArmyData& armyData);
+
+  const ArmyDetailVO& Army() const { return *armyVM; }
+  Engine::Object* ArmyObject() const { return _armyObj; }
+  bool IsMoving() const { return armyVM->isInMove; }
+  // An own army that leaves the view is still on its way, unless it comes home to a city.
+  bool IsCanRemoveInfo() const;
+
+ private:
+  void Place();
+  void RefreshUIArmyInfoBar();
+  void UpdateEventInfo();
+
+  ArmyDetailVOPtr armyVM;
+  Engine::Ref<Engine::Object> _armyObj, eventFlag;
+  std::shared_ptr<MapArmyInfoWindow> _uiMapArmyInfoBar;
+};
+
+class MapArmyController : public IMapController {
+ public:
+  // The id of a way whose march is over.
+  Engine::Event<const std::string&> OnRouteEnd;
+
+  void InitMapArmyMoveInfo(ArmyDetailVOPtr army, const std::string& routeId, Engine::Vector3 start,
+                           Engine::Vector3 end);
+  ArmyInfoRender& CreateArmyInfo(ArmyDetailVOPtr army);
+  void CreateMapArmyCampInfo(const std::string& armyId, int32_t gridX, int32_t gridZ);  // one of the player's
+  void UpdateMapArmyCampingPos(const std::string& armyId, int32_t gridX, int32_t gridZ);
+  void UpdateSelfArmyInfo(const Game::Protocols::MArmyData& selfArmyData);
+  void RemoveMapArmyInfo(const Game::Protocols::GcLeaveEyeshot& msg);
+  ArmyInfoRender* GetMapArmyInfo(const std::string& armyId) const;  // or none
+
+  void UpdateController() override;  // once a frame
+  void RemoveAllArmyInfo() { armies.Clear(); }
+  void Dispose() override { RemoveAllArmyInfo(); }
+  int32_t Count() const { return static_cast<int32_t>(armies.Count()); }
+
+ private:
+  Engine::OrderedMap<std::string, std::shared_ptr<ArmyInfoRender>> armies;  // by id
+};
+
+}  // namespace HotFix_Project
