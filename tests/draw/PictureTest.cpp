@@ -225,7 +225,7 @@ TEST_F(Picture, AFrameIsDrawnWhenItWouldLookDifferent) {
   auto look = [] {
     Time().Advance(0.02);
     Loop().RunFrame();
-    return LookOfScene(CollectDrawItems());
+    return LookOfScene(CollectDrawItems()).number;
   };
   At(0, 0);
   uint64_t shown = look();

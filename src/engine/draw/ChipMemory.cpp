@@ -208,6 +208,16 @@ void ChipMemory::Show(RenderTexture& texture) {
                     GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
+void ChipMemory::Copy(RenderTexture& from, RenderTexture& to) {
+  DrawInto(&to);  // both have frames from here on
+  DrawInto(&from);
+  glDisable(GL_SCISSOR_TEST);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, Upload(from).frame);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, Upload(to).frame);
+  glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, to.width, to.height,
+                    GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+}
+
 Image ChipMemory::Read(RenderTexture& texture) {
   if (!Upload(texture).frame) DrawInto(&texture);
   glBindFramebuffer(GL_FRAMEBUFFER, Upload(texture).frame);

@@ -31,6 +31,8 @@ class ChipMemory {
   Image Read(RenderTexture& texture);
   // Puts a texture that was drawn into on the window.
   void Show(RenderTexture& texture);
+  // Picture and depths, between two of the same size that have one sample.
+  void Copy(RenderTexture& from, RenderTexture& to);
 
   // Of each pixel, to smooth the edges of meshes. 1 where the chip knows no more.
   void SetSamples(int32_t count);

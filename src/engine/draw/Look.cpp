@@ -1,6 +1,7 @@
 #include "engine/draw/Look.h"
 
 #include <string_view>
+#include <unordered_map>
 
 #include "engine/base/Clock.h"
 #include "engine/device/Device.h"
@@ -67,17 +68,59 @@ class Look {
   }
 };
 
+// Pictures that cameras draw have the look of what those cameras see.
+void AddDrawnTextures(SceneLook& scene, const std::vector<DrawItem>& items,
+                      const std::vector<Camera*>& cameras) {
+  std::unordered_map<const Texture*, uint64_t> drawn;
+  for (size_t i = 0; i < cameras.size(); i++) {
+    if (!cameras[i]->target) continue;
+    Look look{scene.cameras[i]};
+    for (size_t k = 0; k < items.size(); k++)
+      if (cameras[i]->Sees(items[k].layer)) look.AddValues(scene.items[k]);
+    drawn[cameras[i]->target.Get()] = scene.cameras[i] = look.number;
+  }
+  if (drawn.empty()) return;
+  for (size_t k = 0; k < items.size(); k++) {
+    Look look{scene.items[k]};
+    auto add = [&](const Texture* texture) {
+      if (auto found = drawn.find(texture); found != drawn.end()) look.AddValues(found->second);
+    };
+    auto addAll = [&](const PropertyBlock& block) {
+      for (const auto& [name, texture] : block.textures) add(texture);
+    };
+    add(items[k].texture);
+    if (items[k].values) addAll(*items[k].values);
+    if (items[k].material) addAll(items[k].material->values);
+    scene.items[k] = look.number;
+  }
+}
+
 }  // namespace
 
-uint64_t LookOfScene(const std::vector<DrawItem>& items) {
-  Look look;
+SceneLook LookOfScene(const std::vector<DrawItem>& items) {
+  SceneLook scene;
+  Look common;
   const Device& device = TheDevice();
-  look.AddValues(device.screenWidth, device.screenHeight, device.antiAliasing, device.shadowResolution);
+  common.AddValues(device.screenWidth, device.screenHeight, device.antiAliasing, device.shadowResolution);
   const Lighting& light = SceneLighting();
-  look.AddValues(light.ambient, light.sun, light.sunDirection);
-  for (const Camera* camera : Camera::All()) look.Add(*camera);
-  for (const DrawItem& item : items) look.Add(item);
-  return look.number;
+  common.AddValues(light.ambient, light.sun, light.sunDirection);
+  const std::vector<Camera*> cameras = Camera::All();
+  for (const Camera* camera : cameras) {
+    Look look = common;
+    look.Add(*camera);
+    scene.cameras.push_back(look.number);
+  }
+  for (const DrawItem& item : items) {
+    Look look;
+    look.Add(item);
+    scene.items.push_back(look.number);
+  }
+  AddDrawnTextures(scene, items, cameras);
+  Look all;
+  all.AddBytes(scene.cameras.data(), scene.cameras.size() * sizeof(uint64_t));
+  all.AddBytes(scene.items.data(), scene.items.size() * sizeof(uint64_t));
+  scene.number = all.number;
+  return scene;
 }
 
 }  // namespace Engine

@@ -1,5 +1,5 @@
-// One number for all that the picture of the scene depends on. While it stays the same, the last picture
-// holds, and drawing it again would only warm the room.
+// Numbers for all that the picture of the scene depends on. While they stay the same, the last picture holds,
+// and drawing it again would only warm the room.
 #pragma once
 
 #include <cstdint>
@@ -9,6 +9,11 @@ namespace Engine {
 
 struct DrawItem;
 
-uint64_t LookOfScene(const std::vector<DrawItem>& items);
+struct SceneLook {
+  uint64_t number = 0;            // of everything
+  std::vector<uint64_t> cameras;  // each in the order of Camera::All(), without what it sees
+  std::vector<uint64_t> items;    // each in the order of the draw items
+};
+SceneLook LookOfScene(const std::vector<DrawItem>& items);
 
 }  // namespace Engine

@@ -114,6 +114,11 @@ Mesh& Mesh::Cone() {
   });
 }
 
+const Bounds& Mesh::KnownBounds() const {
+  if (std::exchange(measured, version) != version) bounds = MeasureBounds();
+  return bounds;
+}
+
 Bounds Mesh::MeasureBounds() const {
   if (vertices.empty()) return {};
   Vector3 lowest = vertices[0].position, highest = lowest;

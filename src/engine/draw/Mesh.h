@@ -47,6 +47,7 @@ class Mesh : public Asset {
   void Changed() { version++; }
   uint32_t Version() const { return version; }
   Bounds MeasureBounds() const;
+  const Bounds& KnownBounds() const;  // measured once for each version
   int32_t PartCount() const { return 1 + static_cast<int32_t>(partStarts.size()); }
   std::span<const uint32_t> Part(int32_t index) const;
   void AddQuad(const Vertex& leftBottom, const Vertex& leftTop, const Vertex& rightTop,
@@ -54,6 +55,8 @@ class Mesh : public Asset {
 
  private:
   uint32_t version = 1;
+  mutable uint32_t measured = 0;  // the version that the bounds are of
+  mutable Bounds bounds;
 };
 
 }  // namespace Engine

@@ -43,6 +43,12 @@ void SetAttribute(VertexAttribute attribute, int size, size_t stride, size_t off
 
 void Switch(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
 
+bool CastsShadow(const DrawItem& item) {
+  if (!item.castsShadow || !item.material) return false;
+  const Shader& shader = Shader::Find(item.material->shader);
+  return shader.lit && shader.writesDepth;
+}
+
 }  // namespace
 
 bool Painter::State::operator==(const State& other) const {
@@ -66,7 +72,17 @@ Painter::~Painter() {
   glDeleteFramebuffers(1, &shadowFrame);
 }
 
-void Painter::DrawScene(const std::vector<DrawItem>& items, RenderTexture* screen, Vector2Int screenSize) {
+void Painter::ClearAll(RenderTexture& screen) {
+  memory.DrawInto(&screen);
+  glDisable(GL_SCISSOR_TEST);
+  glDepthMask(GL_TRUE);
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+size_t Painter::Shot::Steps() const { return 1 + items.size() + (camera->passes.empty() ? 0 : 1); }
+
+void Painter::Begin() {
   memory.DropWhatIsGone();
   std::erase_if(programs, [](const auto& entry) {
     if (entry.second.shader) return false;
@@ -74,42 +90,101 @@ void Painter::DrawScene(const std::vector<DrawItem>& items, RenderTexture* scree
     return true;
   });
   drawCalls = 0;
-  const std::vector<Camera*> cameras = Camera::All();
-  // The interface comes after the scene, and only the scene has edges to smooth.
-  bool isFlat = std::ranges::all_of(cameras, [](const Camera* camera) { return camera->isInterface; });
-  memory.SetFlat(screen, isFlat);
-  memory.DrawInto(screen);
-  glDisable(GL_SCISSOR_TEST);
-  glDepthMask(GL_TRUE);
-  glClearColor(0, 0, 0, 1);
-  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-  for (Camera* camera : cameras) {
-    RenderTexture* target = camera->target ? camera->target.Get() : screen;
-    if (camera->isInterface && target == screen && camera->clear != Camera::Clear::Nothing && !isFlat) {
-      memory.Finish(screen);
-      memory.SetFlat(screen, isFlat = true);
-    }
-    Gather(SortDrawItems(items, *camera));
-    SendGathered();
-    DrawShadows(*camera);
-    DrawCamera(*camera, target, target ? Vector2Int(target->width, target->height) : screenSize);
-    if (target != screen) memory.Finish(target);
-  }
-  memory.Finish(screen);
 }
 
-void Painter::DrawCamera(const Camera& camera, RenderTexture* target, Vector2Int size) {
+std::vector<Painter::Shot> Painter::PlanShots(const std::vector<DrawItem>& items,
+                                              RenderTexture& screen) const {
+  std::vector<Shot> shots;
+  for (const Camera* camera : Camera::All()) {
+    Shot& shot = shots.emplace_back();
+    shot.camera = camera;
+    shot.target = camera->target ? camera->target.Get() : &screen;
+    shot.items = SortDrawItems(items, *camera);
+    if (memory.CanShadow()) PlanShadows(shot);
+  }
+  return shots;
+}
+
+void Painter::DrawScene(const std::vector<DrawItem>& items, RenderTexture& screen) {
+  isQuick = false;
+  Begin();
+  const std::vector<Shot> shots = PlanShots(items, screen);
+  // The interface comes after the scene, and only the scene has edges to smooth.
+  bool isFlat = std::ranges::all_of(shots, [](const Shot& shot) { return shot.camera->isInterface; });
+  memory.SetFlat(&screen, isFlat);
+  ClearAll(screen);
+  for (const Shot& shot : shots) {
+    if (shot.camera->isInterface && shot.target == &screen && shot.camera->clear != Camera::Clear::Nothing &&
+        !isFlat) {
+      memory.Finish(&screen);
+      memory.SetFlat(&screen, isFlat = true);
+    }
+    DrawShot(shot, 0, shot.Steps());
+    if (shot.target != &screen) memory.Finish(shot.target);
+  }
+  memory.Finish(&screen);
+}
+
+void Painter::DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLook& look,
+                               RenderTexture& screen) {
+  isQuick = true;
+  Begin();
+  const std::vector<Shot> shots = PlanShots(items, screen);
+  std::vector<uint64_t> steps;
+  for (size_t i = 0; i < shots.size(); i++) {
+    const Shot& shot = shots[i];
+    if (shot.target != &screen) continue;
+    steps.push_back(look.cameras[i] ^ shot.shadows);
+    for (const DrawItem* item : shot.items) steps.push_back(look.items[item - items.data()]);
+    if (!shot.camera->passes.empty()) steps.push_back(look.cameras[i]);
+  }
+  if (kept && (kept->width != screen.width || kept->height != screen.height)) DestroyAsset(kept);
+  if (!kept) {
+    still.Forget();
+    kept = &RenderTexture::Create("Kept", screen.width, screen.height);
+  }
+  still.Compare(std::move(steps));
+  if (still.Kept() > 0) {
+    memory.Copy(*kept, screen);
+  } else {
+    ClearAll(screen);
+  }
+  size_t before = 0;  // steps of earlier shots
+  for (const Shot& shot : shots) {
+    const size_t count = shot.Steps();
+    if (shot.target != &screen) {
+      DrawShot(shot, 0, count);
+      continue;
+    }
+    auto within = [&](size_t step) { return std::clamp(step, before, before + count) - before; };
+    const size_t first = within(still.Kept()), toKeep = within(still.ToKeep());
+    if (toKeep > first && before + toKeep == still.ToKeep()) {
+      DrawShot(shot, first, toKeep);
+      memory.Copy(screen, *kept);
+      DrawShot(shot, toKeep, count);
+    } else {
+      DrawShot(shot, first, count);
+    }
+    before += count;
+  }
+}
+
+void Painter::DrawShot(const Shot& shot, size_t first, size_t last) {
+  if (first >= last) return;
+  const Camera& camera = *shot.camera;
+  const Vector2Int size(shot.target->width, shot.target->height);
   // Neighbouring viewports meet without a gap: both round the same edge.
   auto edge = [](float share, int32_t whole) { return static_cast<int32_t>(std::lround(share * whole)); };
   const Rect& viewport = camera.viewport;
   int32_t left = edge(viewport.x, size.x), bottom = edge(viewport.y, size.y);
   int32_t width = edge(viewport.Right(), size.x) - left, height = edge(viewport.Top(), size.y) - bottom;
   if (width <= 0 || height <= 0) return;
-  memory.DrawInto(target);
+  DrawShadows(shot);
+  memory.DrawInto(shot.target);
   glViewport(left, bottom, width, height);
   glScissor(left, bottom, width, height);
   glEnable(GL_SCISSOR_TEST);
-  if (camera.clear != Camera::Clear::Nothing) {
+  if (first == 0 && camera.clear != Camera::Clear::Nothing) {
     const Color& color = camera.background;
     glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
     glDepthMask(GL_TRUE);
@@ -117,9 +192,16 @@ void Painter::DrawCamera(const Camera& camera, RenderTexture* target, Vector2Int
   }
   turnToEye = glm::mat3(camera.View());
   for (int i = 0; i < 3; i++) turnToEye[i].z *= -1;
-  DrawBatches(camera.Projection() * camera.View());
+  // The first step clears, the last one may be that of the passes.
+  const size_t from = std::max<size_t>(first, 1) - 1, to = std::min(last - 1, shot.items.size());
+  if (from < to) {
+    Gather(std::span(shot.items).subspan(from, to - from));
+    SendGathered();
+    DrawBatches(camera.Projection() * camera.View());
+  }
+  if (last <= shot.items.size() + 1) return;
   for (const Material* pass : camera.passes)
-    if (pass) DrawPass(*pass, target, {left, bottom, width, height});
+    if (pass) DrawPass(*pass, shot.target, {left, bottom, width, height});
 }
 
 void Painter::DrawPass(const Material& material, RenderTexture* target, Vector4 area) {
@@ -133,7 +215,8 @@ void Painter::DrawPass(const Material& material, RenderTexture* target, Vector4 
   item.mesh = &Mesh::Quad();
   item.material = &material;
   item.texture = beforePass;
-  Gather({&item});
+  const DrawItem* const one[] = {&item};
+  Gather(one);
   SendGathered();
   memory.DrawInto(target);
   glEnable(GL_SCISSOR_TEST);
@@ -144,7 +227,7 @@ void Painter::DrawPass(const Material& material, RenderTexture* target, Vector4 
   DrawBatches(toPicture);
 }
 
-void Painter::Gather(const std::vector<const DrawItem*>& items) {
+void Painter::Gather(std::span<const DrawItem* const> items) {
   batches.clear();
   vertices.clear();
   triangles.clear();
@@ -198,7 +281,6 @@ Painter::State Painter::StateOf(const DrawItem& item, Color& tint) {
   if (item.material) read(item.material->values);
   if (item.values) read(*item.values);
   if (item.texture) state.texture = item.texture;
-  state.castsShadow = item.castsShadow && state.shader->lit && state.shader->writesDepth;
   state.receivesShadow = item.receivesShadow && state.shader->lit;
   if (item.lightMap && !item.mesh->secondTexture.empty()) {
     state.lightMap = item.lightMap;
@@ -212,22 +294,31 @@ Painter::State Painter::StateOf(const DrawItem& item, Color& tint) {
   return state;
 }
 
-std::optional<Matrix> Painter::FitShadows(const Camera& camera) const {
+void Painter::PlanShadows(Shot& shot) const {
   // A box along the sun's rays, around what casts shadows where the camera sees.
+  const Camera& camera = *shot.camera;
   const Vector3 direction = Normalized(SceneLighting().sunDirection);
   const Matrix toSun = glm::inverse(PoseMatrix(Vector3(0), LookRotation(direction), Vector3(1)));
   constexpr float far = 1e9f;
   Vector3 low(far), high(-far);
   float reach = 0;
-  for (const Batch& batch : batches) {
-    if (!batch.state.castsShadow) continue;
-    const Bounds own = batch.mesh->MeasureBounds();
-    const Bounds inWorld = own.Moved(batch.toWorld), bounds = own.Moved(toSun * batch.toWorld);
+  uint64_t look = 1;
+  auto add = [&look](const void* bytes, size_t size) {
+    std::string_view text(static_cast<const char*>(bytes), size);
+    look = (look ^ std::hash<std::string_view>()(text)) * 0x9E3779B97F4A7C15;
+  };
+  for (const DrawItem* item : shot.items) {
+    if (!CastsShadow(*item)) continue;
+    const Bounds& own = item->mesh->KnownBounds();
+    const Bounds inWorld = own.Moved(item->toWorld), bounds = own.Moved(toSun * item->toWorld);
     low = glm::min(low, bounds.Minimum());
     high = glm::max(high, bounds.Maximum());
     reach = std::max(reach, camera.WorldToViewport(inWorld.center).z + glm::length(inWorld.extents));
+    const int64_t mesh[] = {item->mesh->InstanceId(), item->mesh->Version(), item->part};
+    add(mesh, sizeof mesh);
+    add(&item->toWorld, sizeof item->toWorld);
   }
-  if (low.x > high.x || reach <= 0) return std::nullopt;
+  if (low.x > high.x || reach <= 0) return;
   Vector3 seenLow(far), seenHigh(-far);
   for (float depth : {camera.nearPlane, std::min(reach, camera.farPlane)}) {
     for (Vector2 corner : {Vector2(0, 0), Vector2(1, 0), Vector2(0, 1), Vector2(1, 1)}) {
@@ -239,22 +330,24 @@ std::optional<Matrix> Painter::FitShadows(const Camera& camera) const {
   low = {std::max(low.x, seenLow.x), std::max(low.y, seenLow.y), low.z};
   high = {std::min(high.x, seenHigh.x), std::min(high.y, seenHigh.y), high.z};
   Vector3 size = high - low;
-  if (size.x <= 0 || size.y <= 0) return std::nullopt;
+  if (size.x <= 0 || size.y <= 0) return;
   size.z = std::max(size.z, 1e-3f);
   Matrix toBox(1);
   for (int i = 0; i < 3; i++) {
     toBox[i][i] = 1 / size[i];
     toBox[3][i] = -low[i] / size[i];
   }
-  return toBox * toSun;
+  shot.toShadow = toBox * toSun;
+  add(&*shot.toShadow, sizeof(Matrix));
+  shot.shadows = look;
 }
 
-void Painter::DrawShadows(const Camera& camera) {
-  toShadow.reset();
-  if (!memory.CanShadow()) return;
-  std::optional<Matrix> fitted = FitShadows(camera);
-  if (!fitted) return;
-  int32_t size = 1024 << std::clamp(TheDevice().shadowResolution, 0, 2);
+void Painter::DrawShadows(const Shot& shot) {
+  toShadow = shot.toShadow;
+  if (!toShadow) return;
+  int32_t size = 1024 << (isQuick ? 0 : std::clamp(TheDevice().shadowResolution, 0, 2));
+  if (shadowSize == size && shownShadows == shot.shadows) return;
+  shownShadows = shot.shadows;
   if (shadowSize != size) {
     shadowSize = size;
     if (!shadowMap) {
@@ -277,11 +370,16 @@ void Painter::DrawShadows(const Camera& camera) {
   glClear(GL_DEPTH_BUFFER_BIT);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1, 4);
-  Matrix toPicture = glm::scale(glm::translate(Matrix(1), Vector3(-1)), Vector3(2)) * *fitted;
-  for (const Batch& batch : batches)
-    if (batch.state.castsShadow) DrawBatch(batch, toPicture);
+  std::vector<const DrawItem*> casting;
+  for (const DrawItem* item : shot.items)
+    if (CastsShadow(*item)) casting.push_back(item);
+  toShadow.reset();  // the map cannot be read while it is drawn
+  Gather(casting);
+  SendGathered();
+  Matrix toPicture = glm::scale(glm::translate(Matrix(1), Vector3(-1)), Vector3(2)) * *shot.toShadow;
+  for (const Batch& batch : batches) DrawBatch(batch, toPicture);
   glDisable(GL_POLYGON_OFFSET_FILL);
-  toShadow = fitted;
+  toShadow = shot.toShadow;
 }
 
 void Painter::SendGathered() {
@@ -358,6 +456,7 @@ const SurfaceProgram& Painter::UseProgram(const State& state) {
   variant.cutoff = state.cutoff > 0;
   variant.lit = shader.lit;
   variant.shadowed = shader.lit && state.receivesShadow && toShadow;
+  variant.quick = variant.shadowed && isQuick;
   variant.fills = shader.blend == Shader::Blend::None;
   // All shaders without a text of their own share their programs.
   const Shader& owner = shader.surface.empty() ? Shader::Find("Sprite") : shader;

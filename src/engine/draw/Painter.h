@@ -7,10 +7,13 @@
 
 #include <map>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/draw/ChipMemory.h"
 #include "engine/draw/DrawList.h"
+#include "engine/draw/Look.h"
+#include "engine/draw/StillPart.h"
 #include "engine/draw/SurfaceProgram.h"
 
 namespace Engine {
@@ -22,8 +25,10 @@ class Painter {
   Painter();
   ~Painter();
 
-  // For all cameras, into their own textures or into `screen`; the window when that is none.
-  void DrawScene(const std::vector<DrawItem>& items, RenderTexture* screen, Vector2Int screenSize);
+  // For all cameras, into their own textures or into `screen`.
+  void DrawScene(const std::vector<DrawItem>& items, RenderTexture& screen);
+  // The same for a driver that draws with the processor: coarser, and what has not changed is left as it was.
+  void DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLook& look, RenderTexture& screen);
   int32_t DrawCalls() const { return drawCalls; }  // of the last scene
 
  private:
@@ -35,7 +40,7 @@ class Painter {
     const Texture* lightMap = nullptr;
     Vector4 textureArea{1, 1, 0, 0}, lightMapArea{1, 1, 0, 0};  // scale, then offset
     float grey = 0, highlight = 0, cutoff = 0;
-    bool castsShadow = false, receivesShadow = false;
+    bool receivesShadow = false;
     std::span<const Clip> clips;
     // Of a shader that has values of its own.
     const PropertyBlock* values = nullptr;
@@ -51,13 +56,27 @@ class Painter {
     uint32_t first = 0, count = 0;  // of triangle corners
   };
 
-  void DrawCamera(const Camera& camera, RenderTexture* target, Vector2Int size);
+  // What one camera does for the picture: it clears, draws its items in their order, and then its passes.
+  struct Shot {
+    const Camera* camera = nullptr;
+    RenderTexture* target = nullptr;
+    std::vector<const DrawItem*> items;
+    std::optional<Matrix> toShadow;  // from the world to the shadow map, where something casts shadows
+    uint64_t shadows = 0;            // the look of the map
+    size_t Steps() const;
+  };
+
+  void Begin();
+  void ClearAll(RenderTexture& screen);
+  std::vector<Shot> PlanShots(const std::vector<DrawItem>& items, RenderTexture& screen) const;
+  // From the step `first` to before the step `last`.
+  void DrawShot(const Shot& shot, size_t first, size_t last);
   void DrawPass(const Material& material, RenderTexture* target, Vector4 area);
-  void Gather(const std::vector<const DrawItem*>& items);
+  void Gather(std::span<const DrawItem* const> items);
   static State StateOf(const DrawItem& item, Color& tint);
-  // From the sun: what it does not reach. Leaves `toShadow` empty when nothing casts a shadow.
-  void DrawShadows(const Camera& camera);
-  std::optional<Matrix> FitShadows(const Camera& camera) const;
+  void PlanShadows(Shot& shot) const;
+  // From the sun: what it does not reach.
+  void DrawShadows(const Shot& shot);
   void SendGathered();
   void DrawBatches(const Matrix& toPicture);
   void DrawBatch(const Batch& batch, const Matrix& toPicture);
@@ -73,9 +92,13 @@ class Painter {
   uint32_t vertexBuffer = 0, triangleBuffer = 0;
   uint32_t shadowMap = 0, shadowFrame = 0;
   int32_t shadowSize = 0;
-  std::optional<Matrix> toShadow;  // from the world to the shadow map, while it is in use
+  uint64_t shownShadows = 0;       // the look of what the shadow map shows
+  std::optional<Matrix> toShadow;  // while the map is in use
   glm::mat3 turnToEye{1};          // from the world to the eye that looks at it
   Ref<RenderTexture> beforePass;
+  bool isQuick = false;
+  StillPart still;
+  Ref<RenderTexture> kept;  // the picture up to where something moves
   int32_t drawCalls = 0;
 };
 

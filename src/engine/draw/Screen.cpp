@@ -87,22 +87,28 @@ void Screen::OpenWindow(const std::string& title) {
   if (!std::exchange(hasWindow, true)) Loop().Add(Stage::Drawing, {this, &Screen::DrawFrame});
 }
 
+void Screen::OpenUnseen() {
+  Open("", false);
+  Loop().Add(Stage::Drawing, {this, &Screen::DrawFrame});
+}
+
 void Screen::DrawFrame() {
   const Device& device = TheDevice();
   const Vector2Int size(device.screenWidth, device.screenHeight);
   if (size.x <= 0 || size.y <= 0) return;  // a window that is rolled up
   if (SDL_GetWindowFlags(context->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
   const std::vector<DrawItem>& items = CollectDrawItems();
-  const uint64_t look = LookOfScene(items);
-  if (std::exchange(shownLook, look) == look) return;
-  painter->memory.SetSamples(painter->memory.IsProcessor() ? 1 : device.antiAliasing);
-  if (painter->memory.Samples() > 1) {
-    RenderTexture& drawn = Canvas(size);
-    painter->DrawScene(items, &drawn, size);
-    painter->memory.Show(drawn);
+  const SceneLook look = LookOfScene(items);
+  if (std::exchange(shownLook, look.number) == look.number) return;
+  RenderTexture& drawn = Canvas(size);
+  if (painter->memory.IsProcessor()) {
+    painter->memory.SetSamples(1);
+    painter->DrawSceneQuickly(items, look, drawn);
   } else {
-    painter->DrawScene(items, nullptr, size);
+    painter->memory.SetSamples(device.antiAliasing);
+    painter->DrawScene(items, drawn);
   }
+  painter->memory.Show(drawn);
   SDL_GL_SwapWindow(context->window);
 }
 
@@ -113,7 +119,7 @@ Image Screen::TakePicture() {
   const Device& device = TheDevice();
   const Vector2Int size(device.screenWidth, device.screenHeight);
   painter->memory.SetSamples(device.antiAliasing);
-  painter->DrawScene(CollectDrawItems(), &Canvas(size), size);
+  painter->DrawScene(CollectDrawItems(), Canvas(size));
   return painter->memory.Read(*canvas);
 }
 

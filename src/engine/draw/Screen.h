@@ -18,6 +18,8 @@ class Screen {
 
   // From now on every frame is drawn into it. Throws std::runtime_error where there is no display.
   void OpenWindow(const std::string& title);
+  // Draws every frame as in a window, and shows it to nobody: what that costs can be measured anywhere.
+  void OpenUnseen();
   bool HasWindow() const { return hasWindow; }
 
   // The window may have lost what it showed; the next frame is drawn even if nothing has moved.

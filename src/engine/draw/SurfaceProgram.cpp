@@ -66,12 +66,21 @@ varying float sunShare;
 varying vec2 inClip[CLIPS + 1];
 
 #ifdef SHADOWED
-// The share of the sun that nothing holds up, even over three pixels of the shadow map each way.
+// The share of the sun that nothing holds up, even over three pixels of the shadow map each way; two when it
+// has to be quick.
 float SunLeft() {
   if (any(greaterThan(abs(inShadow.xy - 0.5), vec2(0.5)))) return 1.0;
   float depth = min(inShadow.z, 1.0);  // what lies beyond all that casts shadows is in them too
   vec2 place = inShadow.xy / shadowPixel - 0.5;
   vec2 beyond = fract(place);
+#ifdef QUICK
+  vec2 corner = (floor(place) + 0.5) * shadowPixel;
+  vec4 free = step(vec4(depth), vec4(texture2D(shadowMap, corner).r,
+                                     texture2D(shadowMap, corner + vec2(shadowPixel, 0.0)).r,
+                                     texture2D(shadowMap, corner + vec2(0.0, shadowPixel)).r,
+                                     texture2D(shadowMap, corner + vec2(shadowPixel)).r));
+  return mix(mix(free.x, free.y, beyond.x), mix(free.z, free.w, beyond.x), beyond.y);
+#else
   vec2 start = (floor(place) - 0.5) * shadowPixel;
   float left = 0.0;
   for (int y = 0; y < 4; y++) {
@@ -83,6 +92,7 @@ float SunLeft() {
     }
   }
   return left / 9.0;
+#endif
 }
 #endif
 
@@ -161,6 +171,7 @@ SurfaceProgram::SurfaceProgram(const Shader& shader, const SurfaceVariant& varia
                                                 {variant.cutoff, "CUTOFF"},
                                                 {variant.lit, "LIT"},
                                                 {variant.shadowed, "SHADOWED"},
+                                                {variant.quick, "QUICK"},
                                                 {variant.fills, "FILLS"}};
   for (const auto& [has, part] : parts)
     if (has) definitions += std::string("#define ") + part + "\n";

@@ -16,6 +16,7 @@ struct SurfaceVariant {
   bool alphaTexture = false, lightMap = false, cutoff = false;
   bool lit = false;
   bool shadowed = false;
+  bool quick = false;  // shadows with harder edges, for a processor that draws
   bool fills = false;  // leaves nothing of what is behind it
   auto operator<=>(const SurfaceVariant&) const = default;
 };
