@@ -4,7 +4,6 @@
 
 #include "boot/ComponentTypes.h"
 #include "engine/assets/Resources.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
@@ -21,11 +20,11 @@ namespace {
 void Begin() {
   Resources::SetFolder(CONTENT);
   TheDevice().shadowResolution = 1;
+  TheDevice().streamingFolder = CONTENT "/streaming";
   HotFix_Project::RegisterGameTypes();
   TheScreen().OpenUnseen();
   LoadScene("Res/Scenes/Start");
   for (int i = 0; i < 10; i++) {
-    Time().Advance(1.0 / 60);
     Loop().RunFrame();
   }
 }
@@ -36,7 +35,6 @@ void AllOfIt(benchmark::State& state) {
   const Vector3 place = eye.Position();
   for (int i = 0; auto _ : state) {
     eye.SetPosition(place + Vector3(0.001f * (++i % 2), 0, 0));
-    Time().Advance(1.0 / 60);
     Loop().RunFrame();
   }
   ResetGlobals();
@@ -53,7 +51,6 @@ void OneThingMoves(benchmark::State& state) {
   piece.castsShadow = false;
   for (int i = 0; auto _ : state) {
     piece.color.g = 0.01f * (++i % 50);
-    Time().Advance(1.0 / 60);
     Loop().RunFrame();
   }
   ResetGlobals();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <random>
 
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
@@ -10,6 +11,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Lighting.h"
 #include "engine/draw/Look.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/SceneText.h"
 #include "engine/draw/Screen.h"
@@ -366,4 +368,49 @@ TEST_F(Picture, EveryShaderOfTheContentCompiles) {
   for (const std::string& name : names) AddQuad({0, 0, 0}, 20, white, name);
   At(0, 0);
   for (const LogCapture::Line& line : log.lines) ADD_FAILURE() << line.text;
+}
+
+TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
+  // Two cameras, one that another one shows, and things that move, fade, come and go now and then.
+  TheScreen().TakePicture();  // painters need a context
+  Camera& above = AddCamera(1);
+  above.clear = Camera::Clear::DepthOnly;
+  above.cullingMask = 1 << 5;
+  camera->cullingMask = 1 << 0;
+  Camera& mirror = AddCamera(-1);
+  mirror.cullingMask = 1 << 6;
+  mirror.target = &RenderTexture::Create("Mirror", 16, 16);
+
+  std::mt19937 random(7);
+  auto upTo = [&](int most) { return static_cast<int>(random() % (most + 1)); };
+  std::vector<MeshRenderer*> quads;
+  for (int i = 0; i < 24; i++) {
+    MeshRenderer& quad = AddQuad({upTo(60) - 30, upTo(40) - 20, upTo(8)}, static_cast<float>(4 + upTo(20)),
+                                 {0.1f * upTo(10), 0.1f * upTo(10), 0.1f * upTo(10), upTo(1) ? 1 : 0.5f},
+                                 i % 3 ? "Sprite" : "Solid");
+    quad.object.layer = i % 6 == 5 ? 5 : i % 6 == 4 ? 6 : 0;
+    quad.sortingOrder = i / 8;
+    quads.push_back(&quad);
+  }
+  quads[0]->SharedMaterial()->values.textures.Set("mainTexture", mirror.target.Get());
+
+  Painter quick;
+  RenderTexture& whole = RenderTexture::Create("Whole", 64, 48);
+  RenderTexture& partly = RenderTexture::Create("Partly", 64, 48);
+  int fewer = 0;
+  for (int frame = 0; frame < 400; frame++) {
+    // Mostly one thing moves, the later ones more often; sometimes nothing does for a while.
+    if (frame % 97 > 40) quads[23 - upTo(3) * upTo(7)]->color.r = 0.1f * upTo(10);
+    if (frame % 50 == 49) quads[upTo(23)]->object.SetPosition({upTo(60) - 30, upTo(40) - 20, upTo(8)});
+    if (frame % 120 == 60) camera->object.SetPosition({upTo(4), 0, -10});
+    Loop().RunFrame();
+    const std::vector<DrawItem>& items = CollectDrawItems();
+    const SceneLook look = LookOfScene(items);
+    Painter fresh;
+    fresh.DrawSceneQuickly(items, look, whole);
+    quick.DrawSceneQuickly(items, look, partly);
+    fewer += quick.DrawCalls() < fresh.DrawCalls();
+    ASSERT_EQ(quick.memory.Read(partly).pixels, fresh.memory.Read(whole).pixels) << "frame " << frame;
+  }
+  EXPECT_GT(fewer, 200);
 }
