@@ -55,7 +55,7 @@ void Gateway::SetPack(std::shared_ptr<Net::Common::IPack> newPack) {
   loop.Run([&] { pack = std::move(newPack); });
 }
 
-void Gateway::Answer(const Schema::Description& request, std::function<IMessage(const IMessage&)> answer) {
+void Gateway::Answer(const Schema::Description& request, Answerer answer) {
   loop.Run([&] { answers[PType::BKDRHash(request.name)] = {&request, std::move(answer)}; });
 }
 
@@ -119,11 +119,11 @@ void Gateway::HandleMessage(Client& client, uint32_t messageId, ByteView bytes) 
     if (onMessage) onMessage(client, messageId, bytes);
     return;
   }
-  const Answerer& answerer = found->second;
-  IMessage request(Schema::New(*answerer.request), *answerer.request);
+  const auto& [schema, answer] = found->second;
+  IMessage request(Schema::New(*schema), *schema);
   CodedInputStream reader(bytes);
   request.Decode(reader);
-  if (IMessage answer = answerer.answer(request)) client.Send(answer);
+  if (IMessage reply = answer(client, request)) client.Send(reply);
 }
 
 void Gateway::Client::Send(const IMessage& message) {

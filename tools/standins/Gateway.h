@@ -31,6 +31,7 @@ class Gateway {
     std::optional<Crypto::AesEncryptor> encryptor;  // none before the keys are exchanged
     std::optional<Crypto::AesDecryptor> decryptor;
     int32_t sendIndex = 0, receiveIndex = 0;
+    int64_t player = 0;  // whoever has logged in over it
   };
   using MessageHandler = std::function<void(Client&, uint32_t messageId, Net::ByteView bytes)>;
 
@@ -42,10 +43,16 @@ class Gateway {
   // What it answers to a message of this class; none for nothing.
   template <Schema::Described T>
   void Answer(std::function<IMessage(const T&)> answer) {
-    Answer(T::schema,
-           [answer = std::move(answer)](const IMessage& request) { return answer(*request.As<T>()); });
+    Answer<T>([answer = std::move(answer)](Client&, const T& request) { return answer(request); });
   }
-  void Answer(const Schema::Description& request, std::function<IMessage(const IMessage&)> answer);
+  template <Schema::Described T>
+  void Answer(std::function<IMessage(Client&, const T&)> answer) {
+    Answer(T::schema, [answer = std::move(answer)](Client& client, const IMessage& request) {
+      return answer(client, *request.As<T>());
+    });
+  }
+  using Answerer = std::function<IMessage(Client&, const IMessage&)>;
+  void Answer(const Schema::Description& request, Answerer answer);
   // For all other messages, as they come.
   void OnMessage(MessageHandler handler);
   // For the connections to come.
@@ -63,11 +70,7 @@ class Gateway {
   Net::RsaKey key;
   Net::SocketLoop loop{Net::SocketLoop::Runs::OnOwnThread};
 
-  struct Answerer {
-    const Schema::Description* request;
-    std::function<IMessage(const IMessage&)> answer;
-  };
-  std::map<uint32_t, Answerer> answers;  // by message id
+  std::map<uint32_t, std::pair<const Schema::Description*, Answerer>> answers;  // by message id
   MessageHandler onMessage;
   Faults faults;
   std::shared_ptr<Net::Common::IPack> pack;

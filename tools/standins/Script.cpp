@@ -53,7 +53,8 @@ Script::Script(const Json& script, GameServer& gameServer, Gateway& gateway) {
   const Json& gate = script["gateway"];
   for (const Json::Member& member : gate["answer"].Members()) {
     IMessage answer = MessageIn(member.value, Schema::Files::cspb);
-    gateway.Answer(ClassOf(member.name, Schema::Files::cspb), [answer](const IMessage&) { return answer; });
+    gateway.Answer(ClassOf(member.name, Schema::Files::cspb),
+                   [answer](Gateway::Client&, const IMessage&) { return answer; });
   }
 
   auto addRegulars = [this](const Json& pushes, const Schema::File& file, auto& server) {

@@ -6,8 +6,8 @@
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/TypeName.h"
-#include "engine/scene/Routine.h"
 #include "gateway/login/LoginStages.h"
+#include "services/sdk/RoutineMgr.h"
 
 namespace GameState {
 
@@ -49,9 +49,9 @@ using Stage = std::shared_ptr<IGState>;
 struct State {
   std::deque<Stage> m_Stage;
   Stage m_NowStage;
-  Engine::RoutineHandle iteration;
 };
 constinit Engine::Global<State> state;
+constexpr const char* iteration = "IterationStages";
 
 void LogStep(const char* step, const IGState& stage) {
   std::string name = Engine::NameOf(typeid(stage));
@@ -92,7 +92,7 @@ Engine::Routine IterationStages() {
 }  // namespace
 
 void GSSwitchMgr::AddStage(Stage stage) {
-  if (!state->iteration.IsRunning()) state->iteration = Engine::StartRoutine(nullptr, IterationStages());
+  if (!QVW::RoutineMgr::HasRoutine(iteration)) QVW::RoutineMgr::StartRoutine(IterationStages(), iteration);
   state->m_Stage.push_back(std::move(stage));
 }
 void GSSwitchMgr::AddStage(const std::vector<Stage>& stages) {

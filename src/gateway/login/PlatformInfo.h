@@ -5,7 +5,6 @@
 #include <memory>
 #include <string>
 
-#include "engine/scene/Routine.h"
 #include "gateway/link/Ins.h"
 
 namespace cspb {
@@ -51,11 +50,9 @@ class PlatformInfo : public THelper::Ins<PlatformInfo> {
   void OnPlatformNtf(const std::shared_ptr<cspb::PlatformNtf>& data);
   void TakeToken(const std::string& token, int64_t expiry);
   void AwaitExpiry();
-  static void AskForNewToken();
 
   std::string m_UDID;
   int64_t expireTs = 0;  // of the access token, in seconds since 1970
-  Engine::RoutineHandle renewal;
 };
 
 }  // namespace Public

@@ -7,6 +7,7 @@
 #include "Code/Framework/core/Settings.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "tools/standins/Accounts.h"
 #include "tools/standins/Script.h"
 
 namespace {
@@ -14,7 +15,7 @@ namespace {
 constexpr const char* help =
     R"(Game server and gateway to develop against, on this machine's loopback address.
 
-  --folder DIR          where the gateway keeps its keys; needed
+  --folder DIR          where the gateway keeps its keys and accounts; needed
   --settings FILE       the client's settings, which name the key that the game server has too
   --for-client FILE     is written: settings by which a client finds these servers
   --end-with PID        end when that process does
@@ -74,6 +75,7 @@ int main(int count, char** arguments) {
     UseKeysOf(options.settings);
     StandIns::GameServer gameServer(options.gamePort);
     StandIns::Gateway gateway(options.folder, options.gatewayPort);
+    StandIns::Accounts accounts(gateway, std::filesystem::path(options.folder) / "accounts.json");
     StandIns::Script script(Read(options.script), gameServer, gateway);
     std::string settings =
         Engine::Format("gameServer: 127.0.0.1:{0}\ngateway: 127.0.0.1:{1}\ngatewayPublicKey: {2}\n",

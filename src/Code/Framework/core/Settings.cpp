@@ -39,6 +39,10 @@ void Settings::Describe(Engine::Fields& fields) {
   fields("downloadPage", downloadPage);
   fields("gameServer", gameServer);
   fields("gateway", gateway);
+  fields("developerServer", developerServer);
+  fields("developerServerA", developerServerA);
+  fields("developerServerC", developerServerC);
+  fields("developerServerD", developerServerD);
   fields("encryptionKey", encryptionKey);
   fields("defaultIv", defaultIv);
   fields("gatewayPublicKey", gatewayPublicKey);

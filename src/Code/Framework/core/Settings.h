@@ -22,6 +22,7 @@ struct Settings {
 
   std::string resourceServer, resourceVersion, downloadPage;
   std::string gameServer, gateway;  // "127.0.0.1:20001"
+  std::string developerServer, developerServerA, developerServerC, developerServerD;
 
   std::string encryptionKey, defaultIv, gatewayPublicKey;
   std::string anonymousPassword, authSignature;  // of the device's own account at the gateway

@@ -1,0 +1,61 @@
+#include "gateway/login/GSStateUtil.h"
+
+#include "Code/Framework/core/GameFrame.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "gateway/link/GameServer.h"
+#include "gateway/link/MessageMgr.h"
+#include "gateway/login/LoginEvents.h"
+#include "gateway/login/LoginMgr.h"
+#include "gateway/login/LoginStages.h"
+#include "gateway/platform/Entrance.h"
+
+using Common::GameServer, Common::MessageMgr;
+using GameState::GSSwitchMgr;
+using Logic::LoginMgr;
+
+namespace {
+constexpr const char* noGateway = "登录网关失败 继续登录网关";
+}
+
+void GSStateUtil::DoConnectGate(std::function<void(QVW::SocketError)> callback) {
+  std::string address = QVW::Entrance::GetEntranceInfo("gate_addr");
+  Engine::LogWarning("Connect gateway! gate address: " + address);
+  std::vector<std::string> parts = Engine::Split(address, ":");
+  std::optional<int32_t> port = parts.size() == 2 ? Engine::ParseInt32(parts[1]) : std::nullopt;
+  if (!port) return Engine::LogError("Bad gate addr: " + address);
+  GameServer::DoConnect(parts[0], *port, std::move(callback));
+}
+
+void GSStateUtil::DoReconnectAuth() { MessageMgr::Send(LoginMgr::I().GetCachedAuthReq()); }
+
+void GSStateUtil::DoReconnectLogin() {
+  cspb::CharacterLoginReq request = LoginMgr::I().GetCachedLoginReq();
+  request.isReconnect = true;
+  MessageMgr::Send(std::move(request));
+}
+
+void GSStateUtil::Ask(const IMessage& request) {
+  if (!GameServer::IsConnected()) return TellTrouble(noGateway);
+  MessageMgr::Send(request);
+}
+
+void GSStateUtil::OnLinkLost() {
+  const auto* stage = GSSwitchMgr::CurrentState();
+  if (stage && !stage->Prepared()) TellTrouble(noGateway);
+}
+
+void GSStateUtil::TellTrouble(const char* text) {
+  LoginMgr::I().trouble = text;
+  HotFix_Project::GameFrame::DispatchEvent(HotFix_Project::VQD::ME_LoginTrouble{});
+}
+
+void GSStateUtil::TryAgain() {
+  LoginMgr::I().trouble.clear();
+  if (GameServer::IsConnected() || GSSwitchMgr::CurrentStateAs<GameState::GSGateway>())
+    return GSSwitchMgr::ReenterCurrentStage();
+  LoginMgr::I().ForgetAuthData();  // it is of no use without its link
+  if (GSSwitchMgr::IsChanging()) return;
+  GSSwitchMgr::AbortCurrentStage();
+  GSSwitchMgr::AddStage(std::make_shared<GameState::GSGateway>());
+}

@@ -1,0 +1,13 @@
+// The state of a player who owns nothing yet: every part that the game keeps on the device is there, and empty.
+// What the player gets is told as changes of it.
+#pragma once
+
+#include <memory>
+
+#include "schema/records.h"
+
+namespace HotFix_Project {
+
+std::shared_ptr<Game::Protocols::MPlayerData> EmptyPlayer();
+
+}  // namespace HotFix_Project
