@@ -12,7 +12,6 @@
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
 #include "features/GameData.h"
-#include "map/AnimationConfig.h"
 #include "map/flow/InputManager.h"
 #include "model/PlayerGameInfo.h"
 #include "services/AppLovinAds.h"
@@ -72,7 +71,6 @@ void Main::Initialize() {
   InitLog();
   InitQuality();
   TheGameConfig().Init();
-  AnimationConfig::Instance().Init();
 
   state->currentExecute.Stop();
   GameFrame::DispatchEvent(ME_InitMeta{});

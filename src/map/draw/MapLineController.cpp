@@ -1,8 +1,6 @@
 #include "map/draw/MapLineController.h"
 
 #include "Code/Framework/resources/ResourcesManager.h"
-#include "map/flow/MapManager.h"
-#include "map/flow/MapSceneController.h"
 #include "map/grid/MapUtils.h"
 #include "ui/widgets/GeometryUtils.h"
 
@@ -13,16 +11,6 @@ using Engine::Vector3;
 namespace {
 
 constexpr float width = 0.2f;
-
-Engine::Vector2Int CurrentField() {
-  const auto* view = MapManager::Exists() ? MapManager::Instance().sceneMoveMsgCtrl : nullptr;
-  return view ? Engine::Vector2Int(view->curFieldRow, view->curFieldCol) : Engine::Vector2Int(0);
-}
-
-int32_t CurrentFieldId() {
-  Engine::Vector2Int field = CurrentField();
-  return MapUtils::GetFieldId(field.x, field.y);
-}
 
 }  // namespace
 
@@ -72,8 +60,7 @@ const Engine::Mesh* MapLineController::ShownMesh(const std::string& lineId) cons
 
 // The fields around the one in view, five by five, are all that can be seen of the way.
 void MapLineController::Rebuild(Line& line) const {
-  Engine::Vector2Int field = CurrentField();
-  line.fieldId = MapUtils::GetFieldId(field.x, field.y);
+  line.field = field;
   constexpr int32_t rows = MapConfig::FIELD_ROWS, columns = MapConfig::FIELD_COLS;
   Vector3 low = MapUtils::GridPosToWorldPos((field.x - 2) * rows, (field.y - 2) * columns);
   Vector3 high = MapUtils::GridPosToWorldPos((field.x + 3) * rows, (field.y + 3) * columns);
@@ -92,9 +79,8 @@ void MapLineController::Rebuild(Line& line) const {
 }
 
 void MapLineController::Draw(std::vector<Engine::DrawItem>& items) {
-  int32_t fieldId = CurrentFieldId();
   for (auto& [id, line] : lines) {
-    if (line.fieldId != fieldId) Rebuild(line);
+    if (line.field != field) Rebuild(line);
     const Engine::Material* material = materials[line.way.lineStyle];
     Engine::DrawItem item;
     item.mesh = line.mesh;

@@ -29,6 +29,8 @@ class MapLineController : public IMapController, Engine::DrawSource {
                                                   "Res/Shared/WorldMap/Common/Materials/RedLineMat.mat",
                                                   "Res/Shared/WorldMap/Common/Materials/GreenLineMat.mat"};
 
+  Engine::Vector2Int field{0};  // the vision field in view
+
   MapLineController();
   ~MapLineController() override;
   void Dispose() override;
@@ -44,7 +46,7 @@ class MapLineController : public IMapController, Engine::DrawSource {
  private:
   struct Line {
     MapLineViewModel way;
-    int32_t fieldId = 0;  // where the view was when the mesh was made
+    Engine::Vector2Int field{0};  // when the mesh was made
     Engine::Ref<Engine::Mesh> mesh;
     Engine::PropertyBlock values;
   };
