@@ -1,0 +1,47 @@
+// Over an army whose menu is open: its owner's name and picture.
+#pragma once
+
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "ui/popupmenu/PopupMenuItemWindow.h"
+
+namespace HotFix_Project {
+
+class MapArmyNodeData;
+
+class ArmyTitlePopupMenuItemData : public BaseMapPopupMenuItemData {
+ public:
+  std::string fullName, head, country;
+  int64_t endTime = 0;  // of the march
+  std::string bg;       // a sprite
+
+  ArmyTitlePopupMenuItemData(const MapArmyNodeData& army, std::vector<PopupMenuItemAnimationPtr> animations,
+                             Engine::Vector3 position, std::string bg, bool active);
+  int32_t ItemType() const override { return 20; }
+  const BasePopupMenuItemFactory& ItemFactory() const override;
+};
+
+class ArmyTitlePopupMenuItemWindow : public PopupMenuItemWindow<ArmyTitlePopupMenuItemWindow> {
+ public:
+  static constexpr const char* ASSET_PATH =
+      "Res/Prefabs/UI/MapCore/PopupMenuItem/ArmyTitlePopupMenuItemWindow.prefab";
+
+  Engine::Ref<Engine::Label> otherName;
+  Engine::Ref<Engine::SpriteWidget> headArea, defaultHead, bg;
+  Engine::Ref<Engine::Widget> headTex;  // the player's own picture
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&ArmyTitlePopupMenuItemWindow::otherName>("otherName", 0),
+      Engine::Bind<&ArmyTitlePopupMenuItemWindow::headArea>("headArea", 1),
+      Engine::Bind<&ArmyTitlePopupMenuItemWindow::headTex>("headTex", 2),
+      Engine::Bind<&ArmyTitlePopupMenuItemWindow::defaultHead>("defaultHead", 3),
+      Engine::Bind<&ArmyTitlePopupMenuItemWindow::bg>("bg", 4)};
+
+  int32_t ItemType() const override { return 20; }
+  // A sprite of the game's own, or the player's picture.
+  void SetHead(const std::string& head, bool isDefault);
+
+ protected:
+  void ShowData() override;
+};
+
+}  // namespace HotFix_Project
