@@ -1,6 +1,7 @@
 // What the map knows of cities, lands and events, and how it tells of changes.
 #include "config/CityTables.h"
 #include "config/MapTables.h"
+#include "engine/base/Text.h"
 #include "engine/scene/Timer.h"
 #include "tests/config/Rows.h"
 #include "tests/map/Scene.h"
@@ -8,6 +9,7 @@
 namespace HotFix_Project {
 
 using Engine::Ref;
+using Engine::ToText;
 using Game::Protocols::GcLeaveEyeshot;
 using Game::Protocols::MSceneEventData;
 
@@ -101,6 +103,9 @@ TEST_F(MapRecords, KeepOnlyLandsThatBelongToACityAndFindRoom) {
                         {"lost", 18, 7, "elsewhere", false},
                         {"second", 16, 7, "city", false}};
   int32_t used = MapObjPool::UsedCount();
+  scene.OnLandDataChange.Add([&](MapLandNodeData* land, MapSceneDataChangeType change) {
+    heard += land->id + ToText(static_cast<int32_t>(change)) + " ";
+  });
   for (const Case& c : cases) EXPECT_EQ(AddLand(c.id, c.x, 14, c.owner, c.city) != nullptr, c.isKept) << c.id;
   EXPECT_EQ(MapObjPool::UsedCount(), used + 1);
   EXPECT_EQ(scene.GetMapLandTileDataByPos(16, 14)->id, "land");
@@ -116,6 +121,7 @@ TEST_F(MapRecords, KeepOnlyLandsThatBelongToACityAndFindRoom) {
   EXPECT_FALSE(scene.GetMapTileData("land"));
   EXPECT_FALSE(scene.GetMapLandTileDataByPos(16, 14));
   EXPECT_EQ(scene.GetCityDataById("city")->LandCount(), 0);
+  EXPECT_EQ(heard, "land1 land2 ") << "it has come, and is about to go";
 }
 
 TEST_F(MapRecords, KnowFriendsFromEnemies) {

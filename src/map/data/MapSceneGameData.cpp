@@ -1,6 +1,5 @@
 #include "map/data/MapSceneGameData.h"
 
-#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/utilities/MathUtil.h"
 #include "config/CityTables.h"
@@ -8,8 +7,6 @@
 #include "features/GameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/flow/MapDebugUtils.h"
-#include "map/flow/MapManager.h"
-#include "map/flow/MapSceneController.h"
 #include "map/grid/MapUtils.h"
 #include "schema/messages.h"
 #include "schema/records.h"
@@ -34,11 +31,6 @@ static int32_t IndexOf(const MapCityData& city) { return MapUtils::GetIndexFromG
 template <class Table, class Record>
 static void RemoveRecord(Table& table, int32_t index, const Record* record) {
   if (table.Get(index) == record) table.Remove(index);
-}
-
-static void ReportLand(MapLandNodeData* land, MapSceneDataChangeType change) {
-  if (!MapManager::Exists()) return;
-  if (auto* frameTick = MapManager::Instance().sceneFrameTickCtrl) frameTick->LandDataChange(land, change);
 }
 
 void MapSceneGameData::InitMapData() {
@@ -123,7 +115,7 @@ void MapSceneGameData::UpdateLandNode(const MSceneLandData& node) {
     return MapDebugUtils::DebugLogError("UpdateNode failed MSceneLandData is null");
   if (MapLandNodeData* land = GetMapLandTileDataById(*node.id)) {
     land->UpdateFrom(node);
-    return ReportLand(land, MapSceneDataChangeType::Update);
+    return OnLandDataChange(land, MapSceneDataChangeType::Update);
   }
   bool isUnowned = *node.type == static_cast<int32_t>(MapNodeDataType::Land) && *node.ownerId == 0;
   int32_t index = MapUtils::GetIndexFromGrid(*node.x, *node.y);
@@ -139,7 +131,7 @@ MapLandNodeData* MapSceneGameData::UpdateSceneLand(const GcSceneLandUpdate& scen
   MapLandNodeData* land = GetMapLandTileDataById(sceneLand.landId);
   if (!land) return nullptr;
   land->UpdateFromSceneLand(sceneLand);
-  ReportLand(land, MapSceneDataChangeType::Update);
+  OnLandDataChange(land, MapSceneDataChangeType::Update);
   return land;
 }
 
@@ -173,7 +165,7 @@ void MapSceneGameData::AddMapTileData(IMapTileData* data, int32_t index) {
   if (auto* land = dynamic_cast<MapLandNodeData*>(data)) {
     if (GetMapLandDataByIndex(index)) return;
     _mapLandIndexDic.Set(index, land);
-    ReportLand(land, MapSceneDataChangeType::Add);
+    OnLandDataChange(land, MapSceneDataChangeType::Add);
   } else if (auto* event = dynamic_cast<MapEventNodeData*>(data)) {
     if (!GetMapEventTileDataByIndex(index)) _eventDataDic.Set(index, event);
   }
@@ -185,7 +177,7 @@ void MapSceneGameData::DoRemoveTileData(IMapTileData* data) {
   if (auto* land = dynamic_cast<MapLandNodeData*>(data)) {
     RemoveRecord(_mapLandIndexDic, IndexOf(*land), land);
     // Whoever takes the land off the map reads its record now: afterwards it is gone.
-    ReportLand(land, MapSceneDataChangeType::Del);
+    OnLandDataChange(land, MapSceneDataChangeType::Del);
     land->UnbindFromCity();
     MapLandNodeData::Recycle(land);
   } else if (auto* event = dynamic_cast<MapEventNodeData*>(data)) {

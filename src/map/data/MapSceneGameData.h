@@ -1,6 +1,5 @@
 // What is known of the world map: its terrain, two bytes for each tile, loaded once; and the cities, lands
-// and events that the server, or the game on the device, has told of. Each land that comes, changes or goes
-// is reported to the controller that keeps the picture true (MapSceneFrameTickController).
+// and events that the server, or the game on the device, has told of.
 //
 //   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
 //   if (MapLandNodeData* land = scene.GetMapLandTileDataByPos(x, z)) ...
@@ -14,6 +13,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Routine.h"
 #include "map/data/MapCityData.h"
@@ -38,6 +38,9 @@ class MapSceneGameData {
   // The player's tile: where the map opens.
   int32_t curPlayerX = 724, curPlayerZ = 1424;
   Engine::Ref<MapCityData> MainCityData;
+
+  // A land has come, changed or is about to go: the controller of the map's picture listens.
+  Engine::Event<MapLandNodeData*, MapSceneDataChangeType> OnLandDataChange;
 
   // Terrain. A tile outside it throws std::out_of_range.
 

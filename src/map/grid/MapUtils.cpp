@@ -5,9 +5,7 @@
 
 #include "engine/base/Text.h"
 #include "features/GameData.h"
-#include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
-#include "map/flow/MapManager.h"
 
 namespace HotFix_Project {
 
@@ -140,12 +138,6 @@ int32_t MapUtils::GetDespoilLandConnnectCount(MapLandNodeData* targetLand) {
         return false;
       });
   return count;
-}
-
-void MapUtils::MoveToSelfCity() {
-  const MapCityData* city = GameData::Instance().MapSceneData->MainCityData;
-  if (!city || !MapManager::Exists()) return;
-  if (auto* camera = MapManager::Instance().cameraCtrl) camera->MoveToTarget(city->X, city->Y);
 }
 
 }  // namespace HotFix_Project

@@ -1,0 +1,15 @@
+#include "features/GameData.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/flow/MapManager.h"
+#include "map/grid/MapUtils.h"
+
+namespace HotFix_Project {
+
+void MapUtils::MoveToSelfCity() {
+  const MapCityData* city = GameData::Instance().MapSceneData->MainCityData;
+  if (!city || !MapManager::Exists()) return;
+  if (auto* camera = MapManager::Instance().cameraCtrl) camera->MoveToTarget(city->X, city->Y);
+}
+
+}  // namespace HotFix_Project
