@@ -1,0 +1,201 @@
+#include "demo/MapWorldPage.h"
+
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/MetaManager.h"
+#include "demo/LocalResources.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Timer.h"
+#include "features/GameData.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/draw/MapArmyController.h"
+#include "map/draw/MapDayNightController.h"
+#include "map/flow/InputModule.h"
+#include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapManager.h"
+#include "map/flow/MapModule.h"
+#include "map/flow/MapServerView.h"
+#include "model/PlayerGameInfo.h"
+#include "schema/messages.h"
+#include "schema/records.h"
+
+namespace HotFix_Project {
+
+using namespace Game::Protocols;
+using Engine::ToText;
+using Engine::Vector2Int;
+
+namespace {
+
+constexpr int64_t player = 42, friendly = 7, hostile = 8;
+
+class MapPageModules : public GameFrame {
+  Modules ListModules() override { return New<InputModule, MapModule>(); }
+};
+
+void LogIn() {
+  auto state = std::make_shared<MPlayerData>();
+  state->id = player;
+  state->playerInfo = std::make_shared<MPlayerInfoData>();
+  state->playerInfo->allianceId = "lions";
+  state->playerInfo->level = 5;
+  PlayerGameInfo::Instance().UpdatePlayerData(state);
+}
+
+}  // namespace
+
+MapWorldPage::MapWorldPage() = default;
+MapWorldPage::~MapWorldPage() = default;
+
+void MapWorldPage::OnStart() {
+  UseLocalResources();
+  LocalizationManager::Init();
+  MetaManager::Init("Config");
+  GameFrame::Create<MapPageModules>();
+  LogIn();
+  MapDebugUtils::enabelLocalMode = false;
+  MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  scene.UpdateMapData(ResourcesManager::LoadTextBytes("Res/WorldMap/Terrain.bytes"));
+  scene.InitMapData();
+  scene.curPlayerX = 734;
+  scene.curPlayerZ = 744;
+  MapManager& map = MapManager::Instance();
+  map.InitMap();
+  view = std::make_unique<MapServerView>();
+  SendWorld();
+  view->Receive(GcEyeshotInited());
+  map.SetIsCanInputInteractive(true);
+  ShowPart();
+}
+
+void MapWorldPage::OnDestroy() {
+  if (view) view->Dispose();
+  MapDebugUtils::enabelLocalMode = true;
+}
+
+void MapWorldPage::LateUpdate() {
+  if (!view) return;
+  view->UpdateController();
+  TurnHome();
+}
+
+void MapWorldPage::OnMessage(std::string_view method, std::string_view text) {
+  if (method == "Show") part = text;
+}
+
+void MapWorldPage::ShowPart() {
+  if (part == "night" || part == "day") {
+    MapDayNightController& hours = *MapManager::Instance().dayNightController;
+    hours.ChangeDayNight(part == "night" ? MapDayNightController::NightTime : MapDayNightController::Daytime);
+    hours.ChangeEnableState(false);
+  }
+}
+
+// ---- what the server says ------------------------------------------------------------------------
+
+void MapWorldPage::SendWorld() {
+  struct CityRow {
+    const char *id, *name;
+    Vector2Int middle;
+    int64_t owner;
+    int32_t level, lands;
+    const char* alliance;
+  };
+  const CityRow cities[] = {{"home", "Ravenhold", {734, 744}, player, 7, 3, "lions"},
+                            {"friend", "Oakbridge", {734, 754}, friendly, 4, 2, "lions"},
+                            {"enemy", "Grimwater", {744, 744}, hostile, 12, 3, "wolves"},
+                            {"post", "Ashford", {724, 744}, hostile, 2, 2, "wolves"},
+                            {"town", "Millbrook", {744, 734}, friendly, 17, 4, "lions"},
+                            {"crown", "cityName17", {754, 754}, 0, 14, 0, ""}};
+  for (const CityRow& city : cities) {
+    SendCity(city.id, city.name, city.middle, city.owner, city.level, city.alliance);
+    SendLands(city.id, city.middle, city.owner, city.lands);
+  }
+  const Vector2Int events[] = {{729, 741}, {738, 749}, {731, 738}, {740, 739}};
+  for (size_t i = 0; i < std::size(events); i++) SendEvent(static_cast<int32_t>(i) + 1, events[i]);
+  marches = {{"scouts", {734, 744}, {742, 750}},
+             {"raiders", {744, 744}, {735, 741}},
+             {"caravan", {734, 754}, {733, 746}},
+             {"guards", {734, 744}, {727, 747}}};
+  for (March& march : marches) SendMarch(march);
+}
+
+void MapWorldPage::SendCity(const std::string& id, const std::string& name, Vector2Int middle, int64_t owner,
+                            int32_t level, const std::string& alliance) {
+  auto city = std::make_shared<MSceneCityData>();
+  city->id = id;
+  city->name = name;
+  city->ownerType = owner == 0 ? 0 : 1;
+  city->ownerId = owner;
+  city->level = level;
+  city->x = middle.x;
+  city->y = middle.y;
+  city->metaId = 1;
+  city->subCity = false;
+  city->allianceId = alliance;
+  view->Receive(GcCityEnterEyeshot{.city = city});
+}
+
+void MapWorldPage::SendLands(const std::string& city, Vector2Int middle, int64_t owner, int32_t radius) {
+  for (int32_t x = -radius; x <= radius; x++) {
+    for (int32_t z = -radius; z <= radius; z++) {
+      if ((x == 0 && z == 0) || std::abs(x) + std::abs(z) > radius + 1) continue;
+      auto land = std::make_shared<MSceneLandData>();
+      land->id = city + ToText(x) + "/" + ToText(z);
+      land->ownerId = owner;
+      land->cityId = city;
+      land->type = 1;
+      land->x = middle.x + x;
+      land->y = middle.y + z;
+      view->Receive(GcLandEnterEyeshot{.land = land});
+    }
+  }
+}
+
+void MapWorldPage::SendEvent(int32_t kind, Vector2Int tile) {
+  auto event = std::make_shared<MSceneEventData>();
+  event->id = "event" + ToText(kind);
+  event->x = tile.x;
+  event->y = tile.y;
+  event->metaId = kind;
+  event->npcMetaId = 30001;
+  view->Receive(GcSceneEventEnterEyeshot{.event = event});
+}
+
+void MapWorldPage::SendMarch(March& march) {
+  auto army = std::make_shared<MSceneArmyData>();
+  army->id = march.army;
+  army->ownerId = march.army == "raiders" ? hostile : march.army == "caravan" ? friendly : player;
+  army->x = march.from.x;
+  army->y = march.from.y;
+  army->destX = march.to.x;
+  army->destY = march.to.y;
+  army->speed = 0.7f;
+  army->initPower = 100000;
+  army->soldiers = std::make_shared<MSceneArmyData::DMapSoldiers>();
+  army->soldiers->datas.Add(101, 400);
+  view->Receive(GcSceneArmyEnterEyeshot{.army = army});
+
+  auto route = std::make_shared<MSceneRouteData>();
+  route->id = "way of " + march.army;
+  route->armyId = march.army;
+  route->startX = march.from.x;
+  route->startY = march.from.y;
+  route->endX = march.to.x;
+  route->endY = march.to.y;
+  view->Receive(GcSceneRouteEnterEyeshot{.route = route});
+}
+
+// Who has arrived goes back.
+void MapWorldPage::TurnHome() {
+  for (March& march : marches) {
+    const ArmyInfoRender* army = view->armyCtrl->GetMapArmyInfo(march.army);
+    if (!army || army->IsMoving()) continue;
+    std::swap(march.from, march.to);
+    SendMarch(march);
+  }
+}
+
+}  // namespace HotFix_Project

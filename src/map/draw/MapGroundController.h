@@ -1,0 +1,32 @@
+// The ground of a map that a server feeds, as the terrain says: fields, woods, hills and lakes. One pane
+// shows all of it; what stands on it comes and goes with the view, a slice of ten by ten tiles at a time.
+#pragma once
+
+#include <memory>
+
+#include "engine/base/Ref.h"
+#include "map/flow/IMapController.h"
+
+namespace Engine {
+class Object;
+class Texture;
+}  // namespace Engine
+
+namespace HotFix_Project {
+
+class MapGroundController : public IMapController {
+ public:
+  MapGroundController();
+  ~MapGroundController() override;
+  void UpdateController() override;  // follows the camera
+  void Dispose() override;
+
+  void SetGroundVisible(bool visible);
+  void SwitchGroundState();  // for the developer's console
+
+ private:
+  Engine::Ref<Engine::Object> _terrainContainer;
+  Engine::Ref<Engine::Texture> lands, tones;
+};
+
+}  // namespace HotFix_Project
