@@ -19,7 +19,7 @@ using HotFix_Project::DeviceLevelSetting;
 using HotFix_Project::VQD::SimulationDataCenter;
 
 namespace {
-void Save() { SimulationDataCenter::Instance().SaveSer.Save(); }
+void Save() { SimulationDataCenter::Instance().SaveSer().Save(); }
 }  // namespace
 
 Main::Main() = default;

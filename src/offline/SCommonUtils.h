@@ -1,0 +1,27 @@
+// Small services of the game without a server.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "Code/Framework/core/ModuleEvents.h"
+
+namespace HotFix_Project::VQD {
+
+struct SCommonUtils {
+  static void TipNoGold();
+  static void OpenOrCloseMainUI(OpenOrClose operateType);
+  // Asks with two buttons. Without a title it has the usual one.
+  static void Alert(const std::string& msg, const std::string& title, std::function<void()> ok,
+                    std::function<void()> cancel);
+  static void PlaySound(std::string_view name);  // one of SAudioConst, or of the tables
+  static std::string GetOSVersion();             // the program's version on a phone, else empty
+};
+
+struct DebugUtils {
+  static void ShowNotice(const std::string& msg);         // how the login goes on
+  static void GuideShieldOptLog(const std::string& msg);  // why a tap does nothing while the player is guided
+};
+
+}  // namespace HotFix_Project::VQD

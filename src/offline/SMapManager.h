@@ -1,0 +1,59 @@
+// The island on which the game without a server is played. It owns the controllers, which find one another
+// through its fields:
+//
+//   SMapManager::Instance().actorCtrl->GetNpcLandByIndex(index);
+//
+// They are there from Init, when the map is made, to Dispose, when it ends.
+#pragma once
+
+#include <memory>
+
+#include "Code/Framework/core/Singleton.h"
+#include "engine/base/Math.h"
+
+namespace HotFix_Project {
+class MapCityData;
+}
+
+namespace HotFix_Project::VQD {
+
+class MapDropController;
+class MapGuideController;
+class MapMainBuildingController;
+class MapNewGuideController;
+class MapResPointController;
+class MapSceneFogBlockController;
+class SActorController;
+class SArmyController;
+class SMapController;
+class STrainController;
+class SynthesisController;
+
+class SMapManager : public Singleton<SMapManager> {
+ public:
+  std::unique_ptr<SMapController> mapCtrl;
+  std::unique_ptr<SActorController> actorCtrl;
+  std::unique_ptr<SArmyController> armyCtrl;
+  std::unique_ptr<STrainController> trainCtrl;
+  std::unique_ptr<SynthesisController> synthesisCtrl;
+  std::unique_ptr<MapDropController> dropCtrl;
+  std::unique_ptr<MapMainBuildingController> mainBuildingCtrl;
+  std::unique_ptr<MapGuideController> mapGuideCtrl;
+  std::unique_ptr<MapNewGuideController> mapNewGuideCtrl;
+  std::unique_ptr<MapSceneFogBlockController> fogBlockCtrl;
+  std::unique_ptr<MapResPointController> resPointCtrl;
+  bool isInited = false;  // the island stands, and what happens on it is saved
+
+  SMapManager();
+  ~SMapManager() override;
+
+  void Init();
+  void InitCity(MapCityData* mapCityData);  // builds the island around the player's city
+  void Dispose() override;                  // ends the island; the next map makes another one
+
+  bool CheckCanClick(int32_t index, Engine::Vector2Int pos) const;
+  // The player orders an attack on the land.
+  void ClickAttackTarget(int32_t index, Engine::Vector2Int curGridPos);
+};
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,111 @@
+// Makes and knows every actor of the island: its lands, the player's soldiers and those that defend lands. It
+// places the saved soldiers, finds a free land for each new one, and does what follows a death.
+//
+// It also forms armies. A preview shows which soldiers would attack a land and how that would go; the order
+// to attack sends exactly these.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "map/draw/MapArmyBattleEffect.h"
+#include "map/flow/IMapController.h"
+#include "offline/actors/NpcLand.h"
+
+namespace HotFix_Project::VQD {
+
+enum class BattleDifficulty : int32_t { None = -1, Easy, Normal, Hard };
+
+class SActorController : public IMapController {
+ public:
+  template <class Key, class T>
+  using Table = Engine::OrderedMap<Key, Engine::Ref<T>>;
+
+  SActorController();
+  ~SActorController() override;
+  void Init();  // places the player's soldiers, once the lands are there
+  void Dispose() override;
+
+  // Who there is. A look-up that finds nothing gives none.
+
+  const Table<int32_t, PlayerSoldier>& AllPlayerSoldier() const { return _allPlayerSoldierDic; }  // by uid
+  const Table<int32_t, NpcLand>& AllNpcLand() const { return _npcLandActorDic; }  // by the tile's index
+  NpcLand* GetNpcLandByIndex(int32_t index) const { return _npcLandActorDic.Get(index); }
+  NpcLand* GetUnoccupiedNpcLandByPos(Engine::Vector2Int pos) const;
+  std::vector<NpcLand*> GetNpcLandDataList() const;  // two of the player's, beyond the city's own ground
+  bool HaveSoldierByLevel(int32_t level) const;      // or a better one
+  // Two soldiers that can merge, or an empty list; of any level when it is 0.
+  std::vector<PlayerSoldier*> CheckIsContainsSameSoldier(int32_t level) const;
+  bool CheckMarchingSoldierCountOutMax(int32_t curTrainQueueCount) const;
+
+  // Newcomers
+
+  std::shared_ptr<SoldierInfo> GetSoldierInfo(const Game::Meta::MetaDemo_Soldier& metaSoldier) const;
+  PlayerSoldier* AddSoldier(std::shared_ptr<SoldierInfo> soldierInfo);  // goes to a free land
+  PlayerSoldier* AddSoldierByMeta(const Game::Meta::MetaDemo_Soldier& metaSoldier);
+  NpcLand* AddNpcLand(int32_t landListIndex, int32_t index, Engine::Vector2Int pos,
+                      const Game::Meta::MetaDemo_Npc& meta);
+  void AddNpcSoldier(NpcLand& npcLand, PlayerSoldier& target);  // somebody to defend the land
+
+  // A soldier goes without a death: it has merged. Its model is given back, the soldier itself stays.
+  void RemovePlayerSoldier(Soldier* soldier);
+  // It has died, or waits for its treatment from now on.
+  void PlayerSoldierDeadLogic(PlayerSoldier* soldier, bool isBySave);
+
+  // The player's lands on which nobody stands, from the city outwards
+
+  void TryAddWaitPlaceholderLand(NpcLand* npcLand);
+  void TryRemoveWaitPlaceholderLand(NpcLand* npcLand);
+  NpcLand* GetWaitPlaceholderNpcLand(PlayerSoldier* soldier);  // becomes the soldier's own; or none
+  int32_t GetWaitPlaceholderNpcLandCount() const;
+  bool CheckHaveWaitPlaceholderNpcLandCount() const { return GetWaitPlaceholderNpcLandCount() > 0; }
+
+  // Sums up the power of the player's soldiers afresh, and tells the main screen.
+  void CalcTotalPower();
+
+  // Armies
+
+  BattleDifficulty battleDifficulty = BattleDifficulty::None;  // of the last preview
+
+  void PreviewArmy(int32_t x, int32_t z);
+  void CancelPreviewArmyState();  // hides its marks; the preview itself stays
+  const std::vector<Engine::Ref<PlayerSoldier>>& PreviewArmySoldiers() const { return previewArmySoldiers; }
+  std::vector<PlayerSoldier*> GetFormationByPower(NpcLand& npcLand, int64_t targetPower);
+  // The soldiers of the last preview become an army.
+  std::vector<PlayerSoldier*> FormationByNpcLand();
+  int32_t ArmyMarchCount() const { return static_cast<int32_t>(initiativeSoldierDic.Count()); }
+  void RemoveInitiativeSoldierByFinishLogic(PlayerSoldier* soldier);
+  void CheckIsAutoAttackLand();                 // sends idle soldiers, while they choose by themselves
+  bool TryTreatmentSoldier(int32_t landIndex);  // true when one is treated there from now on
+
+  // Looks and sounds
+
+  void PlaySoldierAttackEffect(PlayerSoldier* soldier);
+  void PlayNpcAttackEffect(NpcSoldier* npcSoldier);
+  void ShowCureEffect(PlayerSoldier* playerSoldier);
+
+ private:
+  struct SavedSoldier;
+  Engine::Object* TakeModel(const SoldierInfo& soldierInfo, Engine::Vector3 position);
+  void RecycleSoldierModel(Soldier& soldier);
+  PlayerSoldier* NewPlayerSoldier(std::shared_ptr<SoldierInfo> soldierInfo);
+  void AddSavedSoldiers();
+  void AddFirstSoldiers();
+  void AddSoldierBySave(std::shared_ptr<SoldierInfo> soldierInfo, NpcLand& npcLand, int64_t hp);
+  void OnActorSpawn(Soldier& soldier);
+  void OnActorDead(Actor* actor);
+
+  Table<int32_t, Actor> _allActorDic;
+  Table<int32_t, PlayerSoldier> _allPlayerSoldierDic;
+  Table<int32_t, NpcLand> _npcLandActorDic;
+  Table<int32_t, NpcSoldier> _allNpcSoldierDic;
+  std::vector<Engine::Ref<NpcLand>> _waitPlaceholderNpcLandActorList;
+
+  Engine::OrderedMap<int32_t, std::vector<Engine::Ref<PlayerSoldier>>> initiativeSoldierDic;  // by army
+  std::vector<Engine::Ref<PlayerSoldier>> previewArmySoldiers;
+
+  MapArmyBattleEffect _soldierSpawnEffect, _npcSpawnEffect, _soldierDeadEffect, _npcDeadEffect;
+  MapArmyBattleEffect _soldierAckEffect, _npcAckEffect, _cureEffect;
+};
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,85 @@
+// A soldier on the island, the player's or a land's: a model in the scene, what the table says of its kind,
+// and a mind of its own that stands, walks and fights (SAIController).
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "offline/actors/Actor.h"
+
+namespace Engine {
+class Animator;
+class Object;
+}  // namespace Engine
+namespace Game::Meta {
+struct MetaDemo_Soldier;
+}
+
+class ActorAnimController;
+
+namespace HotFix_Project {
+class MapArmyBattleEffect;
+}
+
+namespace HotFix_Project::VQD {
+
+class SAIController;
+
+struct SoldierInfo {
+  static int64_t totalPower();  // of the player's soldiers, as the main screen shows it
+
+  const Game::Meta::MetaDemo_Soldier* meta = nullptr;
+  int32_t uid = 0;
+  int64_t power = 50;  // full
+  std::string asset;   // its model is SMapConst::SoldierModelPath with this name
+};
+
+struct SoldierParam {
+  std::shared_ptr<SoldierInfo> soldierInfo;
+  Engine::Object* root = nullptr;  // the model, at its place in the scene
+};
+
+class Soldier : public Actor {
+ public:
+  std::shared_ptr<SoldierInfo> soldierInfo;
+  Engine::Ref<Engine::Object> rootTr, dirTr;  // the model, and what turns to where it looks
+  Engine::Ref<ActorAnimController> animCtrl;
+  int32_t armyMarchCountUID = 0;  // the army that it was last sent with
+  std::unique_ptr<SAIController> aiManager;
+  bool IsMarch = false;  // on its way to attack
+
+  Soldier();
+  ~Soldier() override;
+
+  virtual void Init(const SoldierParam& paramData);
+  void Dispose() override;
+  virtual bool Lossless() const { return CurPower() == Power(); }  // nothing has hurt it
+  virtual void Init(const std::shared_ptr<SoldierInfo>& info, Engine::Object* root);
+  virtual void RefreshHitEffect(const std::string& hitEffect);
+  virtual void RefreshModelLogic(Engine::Object* root);  // it has another model
+  virtual void OnAnimEvent(std::string_view) {}          // a blow lands
+  virtual void SetBarState(bool) {}
+  virtual void RefreshBarPos() {}
+  virtual void ToStandState();
+
+  bool CheckIsStandState() const;
+  bool CheckIsMoveState() const;
+  bool CheckIsAttackState() const;
+
+  Engine::Vector3 Position() const;  // of its model
+  void PlayAttackEffect(Engine::Vector3 position);
+  void PlaySynthesisFialdAnim();
+  void UnRegisterAnimEventCallBack();
+  void DisposeAI();  // it does nothing more by itself
+
+ protected:
+  Engine::Ref<Engine::Animator> _effectAnim;
+
+ private:
+  void SetAttackAnim();
+
+  std::unique_ptr<MapArmyBattleEffect> _hitEffect;
+};
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,89 @@
+// One player's save in memory. Each of its operations changes the record and writes it to the device, unless
+// it says otherwise. It also lets the energy come back: while the game runs, and for the time that it was
+// paused or closed.
+//
+// The game itself goes through SaveUtils, which keeps what the screen shows in step.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Timer.h"
+#include "schema/save.h"
+
+namespace HotFix_Project {
+enum class MapResType : int32_t;
+}
+
+namespace HotFix_Project::VQD {
+
+class NpcLand;
+class PlayerSoldier;
+
+class PlayerGameData : public Engine::Referable {
+ public:
+  const int32_t serId;
+  const std::string uid, saveKey;
+  PlayerCacheData playerCacheData;  // empty before Init
+
+  PlayerGameData(int32_t serId, const std::string& uid);
+
+  void Init(bool newPlayer);
+  void ForceSave();
+  void SaveOfficleLastTime();  // from now on the player is away, until told otherwise
+  // Counts the changes, so that an answer to an older state can be told.
+  int64_t Revision() const { return revision; }
+
+  // Energy
+
+  int32_t GetCurEnergy() const { return playerCacheData.energy; }
+  static int32_t EnergyRecover();  // seconds for one point
+  bool CheckEnergyMax() const;
+  void EnergyRecoverTimer();                  // from now on it comes back while the game runs
+  void CalcPhysicalStrength(double seconds);  // of a pause
+  void SaveActionPoint(int32_t energy);
+  void CheckResetAdPlayCount();  // a new day's, and the energy of the time away
+  bool IsNewDay();
+  void SaveAdPlayCount(int32_t newAdPlayCount);
+
+  // Everything else
+
+  void SaveCurrencyData(int64_t newGold);
+  void SaveCityLevel(int32_t level);
+  void AddShipDialogueList(const std::string& shipName);
+  void AddFogBlock(const std::string& id, int32_t unlockMetaId);
+
+  int32_t GetResPointCount(MapResType type) const;  // taps on all points of the kind
+  void SaveResPointCount(MapResType type);
+  void AddResPoint(int32_t index, int32_t type, bool forceSave);
+  void UnlockResPoint(int32_t index);
+  void UpdateResPointTime(int32_t index, int64_t time, bool forceSave);
+  int64_t GetResPointTime(int32_t index) const;
+
+  void AddSoldier(PlayerSoldier& soldier);
+  void RemoveSoldier(PlayerSoldier& soldier);
+  void RemoveSoldierByIndex(int32_t landIndex);
+  void UpdateSoldier(PlayerSoldier& soldier);
+  void UpdateSoldierHP(PlayerSoldier& soldier, int64_t hp);
+  void UpdateSoldierByExchangeSoldier(PlayerSoldier& soldierA, NpcLand& landA, PlayerSoldier& soldierB,
+                                      NpcLand& landB);
+  void UpdateSoldierByExchangeLand(PlayerSoldier& soldier, int32_t oldIndex);
+
+  void AddLand(NpcLand& land);
+  void AddGuideLand(NpcLand& land);
+  void AddChest(int32_t landIndex, int64_t reward);
+  void RemoveChest(int32_t landIndex);
+
+ private:
+  void GenerateData();
+  bool LoadData();
+  void OnEnergyTick();
+  void CalcOfficlePhysicalStrength();
+  void Changed() { revision++; }
+
+  Engine::TimerHandle energyRecoverHandle;
+  int32_t energyRecoverTime = 0;  // seconds towards the next point
+  int64_t officleTotalSeconds = 0;
+  int64_t revision = 0;
+};
+
+}  // namespace HotFix_Project::VQD
