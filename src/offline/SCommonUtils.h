@@ -10,7 +10,9 @@
 namespace HotFix_Project::VQD {
 
 struct SCommonUtils {
-  static void TipNoGold();
+  // The player can't do that: a text of MetaDemo_Key says why.
+  static void Refuse(std::string_view textKey);
+  static void TipNoGold() { Refuse("tipNoGold"); }
   static void OpenOrCloseMainUI(OpenOrClose operateType);
   // Asks with two buttons. Without a title it has the usual one.
   static void Alert(const std::string& msg, const std::string& title, std::function<void()> ok,

@@ -1,13 +1,13 @@
-// One player's save in memory. Each of its operations changes the record and writes it to the device, unless
-// it says otherwise. It also lets the energy come back: while the game runs, and for the time that it was
-// paused or closed.
+// One player's save in memory. Each of its operations changes the record and, unless it says otherwise, has
+// it written to the device at the end of the frame: what belongs together is saved together. It also lets the
+// energy come back: while the game runs, and for the time that it was paused or closed.
 //
 // The game itself goes through SaveUtils, which keeps what the screen shows in step.
 #pragma once
 
 #include <string>
 
-#include "engine/scene/Timer.h"
+#include "engine/base/Ref.h"
 #include "schema/save.h"
 
 namespace HotFix_Project {
@@ -26,11 +26,17 @@ class PlayerGameData : public Engine::Referable {
   PlayerCacheData playerCacheData;  // empty before Init
 
   PlayerGameData(int32_t serId, const std::string& uid);
+  ~PlayerGameData() override;
 
-  void Init(bool newPlayer);
-  void ForceSave();
-  void SaveOfficleLastTime();  // from now on the player is away, until told otherwise
-  // Counts the changes, so that an answer to an older state can be told.
+  // Begins a new save, or loads the one on the device. False when there is none that was ever played.
+  bool Init(bool newPlayer);
+  void ForceSave() { isUnsaved = true; }
+  void SaveNow();              // without waiting for the end of the frame
+  void SaveOfficleLastTime();  // when the player was last here
+  // The player has left this save behind: it is not written any more.
+  void Close() { isClosed = true; }
+  bool IsClosed() const { return isClosed; }
+  // Grows with everything that the gateway could take back.
   int64_t Revision() const { return revision; }
 
   // Energy
@@ -76,14 +82,17 @@ class PlayerGameData : public Engine::Referable {
  private:
   void GenerateData();
   bool LoadData();
+  void SaveAtFrameEnd();
+  void Changed();
   void OnEnergyTick();
-  void CalcOfficlePhysicalStrength();
-  void Changed() { revision++; }
+  void AddEnergy(int64_t points);
+  void ShowEnergy();
+  void WriteSoldier(PlayerSoldier& soldier, int32_t landIndex);
 
-  Engine::TimerHandle energyRecoverHandle;
+  bool isUnsaved = false, isClosed = false;
+  int64_t revision = 0;
   int32_t energyRecoverTime = 0;  // seconds towards the next point
   int64_t officleTotalSeconds = 0;
-  int64_t revision = 0;
 };
 
 }  // namespace HotFix_Project::VQD

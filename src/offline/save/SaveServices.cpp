@@ -3,5 +3,6 @@
 namespace HotFix_Project::VQD {
 
 void SaveServices::Save() {}
+void SaveServices::Dispose() {}
 
 }  // namespace HotFix_Project::VQD

@@ -11,14 +11,15 @@
 
 namespace cspb {
 struct SyncDataAck;
-struct SyncDataReq;
-}  // namespace cspb
+}
 
 namespace HotFix_Project::VQD {
 
 class SaveServices : public Engine::Referable {
  public:
   static constexpr int32_t syncDataTime = 600;  // seconds
+
+  ~SaveServices() override { Dispose(); }
 
   // Reads the gateway's copy or sends ours. The callback comes after the answer; when the link is down or
   // breaks meanwhile, after the answer to the same request on the next link.
@@ -30,22 +31,20 @@ class SaveServices : public Engine::Referable {
   void SavePlayDataToBILog();
   void Dispose();
 
-  // No more saves until the next login: the player begins anew.
-  void Close();
-
  private:
   struct Request {
     bool isRead = false, isCheck = false;
     std::function<void()> callBack;
-    int64_t revision = 0;  // of the save that was sent
+    int64_t revision = 0;  // of the save when it was sent
   };
   void TryRegister();
   void Send(Request request);
+  bool IsReading() const;
   void OnSyncDataAck(const cspb::SyncDataAck& answer);
 
   bool isRegister = false;
-  std::deque<Request> waiting;  // for their answers, which come in this order
-  std::deque<Request> unsent;   // until there is a link
+  std::deque<Request> sent;    // that wait for their answers, which come in this order
+  std::deque<Request> unsent;  // that wait for a link
   Engine::TimerHandle timerHandle;
 };
 

@@ -43,14 +43,12 @@ struct SaveUtils {
   static void RemoveSoldier(PlayerSoldier* soldier);
   static void UpdateSoldier(PlayerSoldier* soldier);
   static void UpdateSoldierHP(PlayerSoldier* soldier, int64_t hp);
-  static void UpdateSoldierBySynthesis(PlayerSoldier* updateSoldier, int32_t removeSoldierLandIndex,
-                                       int32_t costSoldierMetaIdA, int32_t costSoldierMetaIdB);
-  static void UpdateSoldierByTreatment(PlayerSoldier* updateSoldier, int32_t oldMetaId);
-  // Each stood on the land named after it, and now stands on the other one.
+  // Another soldier was merged into this one.
+  static void UpdateSoldierBySynthesis(PlayerSoldier* updateSoldier, int32_t removeSoldierLandIndex);
+  // They have changed places: each stood on the land named after it.
   static void UpdateSoldierByExchangeSoldier(PlayerSoldier* soldierA, NpcLand* landA, PlayerSoldier* soldierB,
                                              NpcLand* landB);
-  // It stood on land A and now stands on land B.
-  static void UpdateSoldierByExchangeLand(PlayerSoldier* soldierA, NpcLand* landA, NpcLand* landB);
+  static void UpdateSoldierByExchangeLand(PlayerSoldier* soldierA, NpcLand* landA);  // came from that land
 
   // The island
 
@@ -60,7 +58,7 @@ struct SaveUtils {
   static void RemoveChest(const MapDropController::DropData& dropData);
   static void AddFogBlock(const std::string& id, int32_t unlockMetaId);
   static void AddResPoint(int32_t id, int32_t resType, bool forceSave);
-  static void UnlockResPoint(int32_t index, int32_t resType);
+  static void UnlockResPoint(int32_t index);
   static void UpdateResPointTime(int32_t index, int64_t time, bool forceSave);
   static void SaveCityLevel(int32_t level);
   static void ForceSave();

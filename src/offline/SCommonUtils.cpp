@@ -1,0 +1,52 @@
+#include "offline/SCommonUtils.h"
+
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/resources/AudioManager.h"
+#include "config/OfflineTables.h"
+#include "engine/device/Device.h"
+#include "offline/save/SGameConfig.h"
+#include "ui/dialogs/AlertPanel.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelConst.h"
+
+namespace HotFix_Project::VQD {
+
+using Game::Meta::MetaDemo_Key;
+
+void SCommonUtils::Refuse(std::string_view textKey) {
+  NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey(textKey));
+  PlaySound(SAudioConst::ErrorTipsSound);
+}
+
+void SCommonUtils::OpenOrCloseMainUI(OpenOrClose operateType) {
+  GameFrame::DispatchEvent(ME_OpenCloseUI{.operateType = operateType, .panelId = PanelID::MainUIPanel});
+}
+
+void SCommonUtils::Alert(const std::string& msg, const std::string& title, std::function<void()> ok,
+                         std::function<void()> cancel) {
+  auto data = std::make_shared<AlertPanelOpenData>();
+  data->title = title.empty() ? MetaDemo_Key::GetStrByKey("commonTipsTitle001") : title;
+  data->content = msg;
+  data->okBtn = MetaDemo_Key::GetStrByKey("commonTipsBtn001");
+  data->cancelBtn = MetaDemo_Key::GetStrByKey("commonTipsBtn002");
+  data->onOk = std::move(ok);
+  data->onClose = std::move(cancel);
+  GameFrame::DispatchEvent(ME_AlertPopup{.openData = data});
+}
+
+void SCommonUtils::PlaySound(std::string_view name) {
+  if (const auto& audio = ::Frame::Entrance::audioManager)
+    audio->PlaySound(Engine::Format(SAudioConst::SoundsOggPath, {name}));
+}
+
+std::string SCommonUtils::GetOSVersion() {
+  const Engine::Device& device = Engine::TheDevice();
+  return device.platform == Engine::Platform::Android ? device.version : "";
+}
+
+void DebugUtils::ShowNotice(const std::string& msg) { NoticeUtils::ShowSimpleNotice(msg); }
+void DebugUtils::GuideShieldOptLog(const std::string& msg) { Debug::Log("{0}", msg); }
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,94 @@
+#include "offline/SMapManager.h"
+
+#include "map/data/MapCityData.h"
+#include "offline/SimulationDataCenter.h"
+#include "offline/actors/SActorController.h"
+#include "offline/guide/MapGuideController.h"
+#include "offline/guide/MapNewGuideController.h"
+#include "offline/island/MapDropController.h"
+#include "offline/island/MapMainBuildingController.h"
+#include "offline/island/MapResPointController.h"
+#include "offline/island/MapSceneFogBlockController.h"
+#include "offline/island/SArmyController.h"
+#include "offline/island/SMapController.h"
+#include "offline/island/STrainController.h"
+#include "offline/island/SynthesisController.h"
+
+namespace HotFix_Project::VQD {
+
+namespace {
+
+template <class T>
+void Make(std::unique_ptr<T>& controller) {
+  controller = std::make_unique<T>();
+}
+
+template <class T>
+void End(std::unique_ptr<T>& controller) {
+  if (controller) controller->Dispose();
+  controller = nullptr;
+}
+
+}  // namespace
+
+SMapManager::SMapManager() = default;
+SMapManager::~SMapManager() = default;
+
+void SMapManager::Init() {
+  Make(mapCtrl);
+  Make(actorCtrl);
+  Make(armyCtrl);
+  Make(trainCtrl);
+  Make(synthesisCtrl);
+  Make(dropCtrl);
+  Make(mainBuildingCtrl);
+  Make(mapGuideCtrl);
+  Make(mapNewGuideCtrl);
+  Make(fogBlockCtrl);
+  Make(resPointCtrl);
+}
+
+// Each builds on those before it.
+void SMapManager::InitCity(MapCityData* mapCityData) {
+  mapCityData->Level = SimulationDataCenter::Instance().playerGameData->playerCacheData.cityLevel;
+  mapNewGuideCtrl->SetBattleGuideLand();
+  mapCtrl->Init(mapCityData);
+  synthesisCtrl->Init();
+  dropCtrl->InitController();
+  mainBuildingCtrl->Init(mapCityData);
+  trainCtrl->InitController();
+  mapGuideCtrl->Init(mapCityData);
+  actorCtrl->Init();
+  resPointCtrl->Init();
+  mapNewGuideCtrl->Init(mapCityData);
+  isInited = true;
+}
+
+void SMapManager::Dispose() {
+  isInited = false;
+  End(fogBlockCtrl);
+  End(synthesisCtrl);
+  End(resPointCtrl);
+  End(mainBuildingCtrl);
+  End(mapNewGuideCtrl);
+  End(mapGuideCtrl);
+  End(dropCtrl);
+  End(trainCtrl);
+  End(armyCtrl);
+  End(mapCtrl);
+  End(actorCtrl);
+}
+
+bool SMapManager::CheckCanClick(int32_t index, Engine::Vector2Int pos) const {
+  return mapCtrl->CheckCanClick(index, pos);
+}
+
+void SMapManager::ClickAttackTarget(int32_t index, Engine::Vector2Int) {
+  actorCtrl->CancelPreviewArmyState();
+  mapCtrl->AttackTargetLand(index);
+  mapGuideCtrl->TryStopGuide();
+  mapGuideCtrl->SetIsGuideAttackLandState(false);
+  mapNewGuideCtrl->CheckAttackGuideLand(index);
+}
+
+}  // namespace HotFix_Project::VQD

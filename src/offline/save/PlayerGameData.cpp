@@ -1,0 +1,7 @@
+#include "offline/save/PlayerGameData.h"
+
+namespace HotFix_Project::VQD {
+
+PlayerGameData::~PlayerGameData() = default;
+
+}  // namespace HotFix_Project::VQD

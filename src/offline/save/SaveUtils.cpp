@@ -1,0 +1,144 @@
+#include "offline/save/SaveUtils.h"
+
+#include <algorithm>
+
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "config/OfflineTables.h"
+#include "config/RewardKinds.h"
+#include "model/PlayerGameInfo.h"
+#include "offline/SMapManager.h"
+#include "offline/SimulationDataCenter.h"
+#include "offline/island/PlayerSoldier.h"
+#include "schema/records.h"
+
+namespace HotFix_Project::VQD {
+
+namespace {
+
+PlayerGameData& Data() { return *SimulationDataCenter::Instance().playerGameData; }
+
+// None before the login.
+int64_t* Shown() {
+  const auto& player = PlayerGameInfo::Instance().PlayerData();
+  if (!player || !player->currencyModule || !player->currencyModule->currencyMap) return nullptr;
+  return &player->currencyModule->currencyMap->datas[static_cast<int32_t>(GameCurrencyEnum::CURRENCY_DOLLAR)];
+}
+
+int64_t InFlight() {
+  const auto& drops = SMapManager::Instance().dropCtrl;
+  return drops ? drops->GoldInFlight() : 0;
+}
+
+void Add(int64_t gold) {
+  if (int64_t* shown = Shown()) *shown += gold;
+  SaveUtils::SaveCurrency();
+}
+
+void ShowEnergy(int32_t energy) {
+  const auto* setting = Game::Meta::MetaDemo_Setting::Inst();
+  GameFrame::DispatchEvent(ME_RefreshPhysicalStrength{
+      .curPhysicalStrength = energy, .maxPhysicalStrength = setting ? setting->initialEnergy : 0});
+}
+
+}  // namespace
+
+// ---- gold --------------------------------------------------------------------------------------------
+
+int64_t SaveUtils::ShownGold() {
+  const int64_t* shown = Shown();
+  return shown ? *shown : 0;
+}
+
+void SaveUtils::ShowGold(int64_t gold) {
+  if (int64_t* shown = Shown()) *shown = gold;
+  GameFrame::DispatchEvent(ME_RefreshResource());
+}
+
+void SaveUtils::SaveCurrency() {
+  GameFrame::DispatchEvent(ME_RefreshResource());
+  Data().SaveCurrencyData(ShownGold() + InFlight());
+}
+
+void SaveUtils::Train(std::function<void()> callBack, int64_t costCount) {
+  Add(-costCount);
+  if (callBack) callBack();
+}
+
+void SaveUtils::LevelUp(std::function<void()> callBack, int64_t costCount) {
+  Add(-costCount);
+  if (callBack) callBack();
+}
+
+void SaveUtils::Treatment(int64_t costCount) { Add(-costCount); }
+void SaveUtils::FogBlockUnlock(int64_t costCount) { Add(-costCount); }
+void SaveUtils::AdsReward(int32_t reward) { Add(reward); }
+
+void SaveUtils::GMGold(int64_t reward) {
+  ShowGold(reward);
+  SaveCurrency();
+}
+
+void SaveUtils::Drop(int64_t reward) { Data().SaveCurrencyData(ShownGold() + InFlight() + reward); }
+void SaveUtils::ResPointCollect(int64_t reward) { Drop(reward); }
+
+// ---- energy ------------------------------------------------------------------------------------------
+
+void SaveUtils::SaveActionPoint(int32_t energy) {
+  energy = std::max(energy, 0);
+  ShowEnergy(energy);
+  Data().SaveActionPoint(energy);
+}
+
+void SaveUtils::GMBody(int32_t reward) {
+  const auto* setting = Game::Meta::MetaDemo_Setting::Inst();
+  ShowEnergy(setting ? std::min(reward, setting->initialEnergy) : reward);
+}
+
+void SaveUtils::AddAdPlayCount() { Data().SaveAdPlayCount(Data().playerCacheData.adPlayCount + 1); }
+
+// ---- soldiers ----------------------------------------------------------------------------------------
+
+void SaveUtils::SaveSoldier(PlayerSoldier* soldier) { Data().AddSoldier(*soldier); }
+void SaveUtils::RemoveSoldier(PlayerSoldier* soldier) { Data().RemoveSoldier(*soldier); }
+void SaveUtils::UpdateSoldier(PlayerSoldier* soldier) { Data().UpdateSoldier(*soldier); }
+void SaveUtils::UpdateSoldierHP(PlayerSoldier* soldier, int64_t hp) { Data().UpdateSoldierHP(*soldier, hp); }
+
+void SaveUtils::UpdateSoldierBySynthesis(PlayerSoldier* updateSoldier, int32_t removeSoldierLandIndex) {
+  Data().UpdateSoldier(*updateSoldier);
+  Data().RemoveSoldierByIndex(removeSoldierLandIndex);
+}
+
+void SaveUtils::UpdateSoldierByExchangeSoldier(PlayerSoldier* soldierA, NpcLand* landA,
+                                               PlayerSoldier* soldierB, NpcLand* landB) {
+  Data().UpdateSoldierByExchangeSoldier(*soldierA, *landA, *soldierB, *landB);
+}
+
+void SaveUtils::UpdateSoldierByExchangeLand(PlayerSoldier* soldierA, NpcLand* landA) {
+  Data().UpdateSoldierByExchangeLand(*soldierA, landA->index);
+}
+
+// ---- the island --------------------------------------------------------------------------------------
+
+void SaveUtils::SaveLand(NpcLand* npcLand) { Data().AddLand(*npcLand); }
+void SaveUtils::SaveGuideLand(NpcLand* npcLand) { Data().AddGuideLand(*npcLand); }
+void SaveUtils::SaveChest(const MapDropController::DropData& dropData) {
+  Data().AddChest(dropData.landIndex, dropData.reward);
+}
+void SaveUtils::RemoveChest(const MapDropController::DropData& dropData) {
+  Data().RemoveChest(dropData.landIndex);
+}
+void SaveUtils::AddFogBlock(const std::string& id, int32_t unlockMetaId) {
+  Data().AddFogBlock(id, unlockMetaId);
+}
+void SaveUtils::AddResPoint(int32_t id, int32_t resType, bool forceSave) {
+  Data().AddResPoint(id, resType, forceSave);
+}
+void SaveUtils::UnlockResPoint(int32_t index) { Data().UnlockResPoint(index); }
+void SaveUtils::UpdateResPointTime(int32_t index, int64_t time, bool forceSave) {
+  Data().UpdateResPointTime(index, time, forceSave);
+}
+void SaveUtils::SaveCityLevel(int32_t level) { Data().SaveCityLevel(level); }
+void SaveUtils::ForceSave() { Data().ForceSave(); }
+
+}  // namespace HotFix_Project::VQD
