@@ -50,7 +50,7 @@ void SMapManager::Init() {
 
 // Each builds on those before it.
 void SMapManager::InitCity(MapCityData* mapCityData) {
-  mapCityData->Level = SimulationDataCenter::Instance().playerGameData->playerCacheData.cityLevel;
+  mapCityData->UpdateLevel(SimulationDataCenter::Instance().playerGameData->playerCacheData.cityLevel);
   mapNewGuideCtrl->SetBattleGuideLand();
   mapCtrl->Init(mapCityData);
   synthesisCtrl->Init();

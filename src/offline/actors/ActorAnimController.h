@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/scene/Component.h"
 
@@ -46,4 +47,21 @@ class ActorAnimController : public Engine::Component {
   Engine::Vector3 sizeOrign{1}, sizeFlip{1};
   std::string curAnimName;
   EventCallback _animEventCallBack;
+};
+
+// Passes the end of a clip on to one listener.
+class AnimEventController : public Engine::Component {
+ public:
+  std::function<void(std::string_view text)> animCallBack;
+  void OnMessage(std::string_view function, std::string_view text) override;
+};
+
+// Starts looping clips anywhere in their loops, so that copies don't move in step.
+class AnimatorRandomPlayer : public Engine::Component {
+ public:
+  std::vector<Engine::Ref<Engine::Animator>> anis;
+  std::vector<std::string> stateNames;  // one for each; else what it plays already
+
+  void Describe(Engine::Fields& fields) override;
+  void OnEnable() override;
 };

@@ -50,7 +50,7 @@ class SActorController : public IMapController {
   // A soldier goes without a death: it has merged. Its model is given back, the soldier itself stays.
   void RemovePlayerSoldier(Soldier* soldier);
   // It has died, or waits for its treatment from now on.
-  void PlayerSoldierDeadLogic(PlayerSoldier* soldier, bool isBySave);
+  void PlayerSoldierDeadLogic(PlayerSoldier* soldier);
 
   // The player's lands on which nobody stands, from the city outwards
 
@@ -60,8 +60,8 @@ class SActorController : public IMapController {
   int32_t GetWaitPlaceholderNpcLandCount() const;
   bool CheckHaveWaitPlaceholderNpcLandCount() const { return GetWaitPlaceholderNpcLandCount() > 0; }
 
-  // Sums up the power of the player's soldiers afresh, and tells the main screen.
-  void CalcTotalPower();
+  int64_t TotalPower() const;  // of the player's soldiers that can fight
+  void CalcTotalPower();       // it may have changed: the main screen shows it again
 
   // Armies
 
@@ -85,15 +85,13 @@ class SActorController : public IMapController {
   void ShowCureEffect(PlayerSoldier* playerSoldier);
 
  private:
-  struct SavedSoldier;
-  Engine::Object* TakeModel(const SoldierInfo& soldierInfo, Engine::Vector3 position);
-  void RecycleSoldierModel(Soldier& soldier);
-  PlayerSoldier* NewPlayerSoldier(std::shared_ptr<SoldierInfo> soldierInfo);
+  PlayerSoldier* NewPlayerSoldier(const std::shared_ptr<SoldierInfo>& soldierInfo);
   void AddSavedSoldiers();
   void AddFirstSoldiers();
-  void AddSoldierBySave(std::shared_ptr<SoldierInfo> soldierInfo, NpcLand& npcLand, int64_t hp);
-  void OnActorSpawn(Soldier& soldier);
+  void PlaceHomelessSoldiers();
+  void RecycleSoldierModel(Soldier& soldier);
   void OnActorDead(Actor* actor);
+  static void PlayAttackSound();
 
   Table<int32_t, Actor> _allActorDic;
   Table<int32_t, PlayerSoldier> _allPlayerSoldierDic;
@@ -106,6 +104,7 @@ class SActorController : public IMapController {
 
   MapArmyBattleEffect _soldierSpawnEffect, _npcSpawnEffect, _soldierDeadEffect, _npcDeadEffect;
   MapArmyBattleEffect _soldierAckEffect, _npcAckEffect, _cureEffect;
+  Engine::Referable timerOwner;
 };
 
 }  // namespace HotFix_Project::VQD
