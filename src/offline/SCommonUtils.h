@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "Code/Framework/core/ModuleEvents.h"
+#include "ui/panel/PanelConst.h"
 
 namespace HotFix_Project::VQD {
 

@@ -1,6 +1,8 @@
 #include "offline/SMapManager.h"
 
+#include "engine/scene/Object.h"
 #include "map/data/MapCityData.h"
+#include "map/data/MapNodeData.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/MapGuideController.h"
@@ -9,6 +11,7 @@
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/MapResPointController.h"
 #include "offline/island/MapSceneFogBlockController.h"
+#include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyController.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/STrainController.h"

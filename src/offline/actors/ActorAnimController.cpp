@@ -36,6 +36,8 @@ void ActorAnimController::OnCreate() {
   RefreshAnimName();
 }
 
+Animator* ActorAnimController::Anim() const { return _animator; }
+
 void ActorAnimController::SetAnimDirection(Direction direction) {
   _direction = direction;
   RefreshAnimName();

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {
@@ -26,7 +27,7 @@ class ActorAnimController : public Engine::Component {
   State AnimState() const { return _state; }
   void SetAnimState(State state);
   const std::string& CurAnimName() const { return curAnimName; }
-  Engine::Animator* Anim() const { return _animator; }
+  Engine::Animator* Anim() const;  // or none
 
   void PlayAnim();
   void DelayPlay();  // at the end of the frame

@@ -52,6 +52,8 @@ void NpcLand::Dispose() {
   MapObjPool::RecycleMapObj(this, MapObjPoolType::NPCLand);
 }
 
+void NpcLand::UpdateOwnerSoldier(PlayerSoldier* soldier) { ownerSoldier = soldier; }
+
 Vector3 NpcLand::Center() const { return MapUtils::GridPosToWorldPos(landPos.x, landPos.y, true); }
 
 // ---- whose it is -------------------------------------------------------------------------------------

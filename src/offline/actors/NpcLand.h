@@ -49,7 +49,7 @@ class NpcLand : public Actor {
   MapLandNodeData* LandData();  // the map's record, there when the land is the player's
   void OccupiedState();         // it is the player's from now on
   bool CheckIsCanPlaceholder();
-  void UpdateOwnerSoldier(PlayerSoldier* soldier) { ownerSoldier = soldier; }
+  void UpdateOwnerSoldier(PlayerSoldier* soldier);
   Engine::Vector3 Center() const;
 
   Engine::Vector3 GetTargetPos(Engine::Vector3 startPos);  // the nearest free place; give it back

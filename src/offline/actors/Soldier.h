@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/Math.h"
 #include "offline/actors/Actor.h"
 
 namespace Engine {

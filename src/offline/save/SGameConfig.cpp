@@ -28,6 +28,11 @@ int32_t OfResource(const char* caller, const std::vector<int32_t> MetaDemo_Setti
   return 0;
 }
 
+template <class... T>
+std::tuple<T...> Copy(std::tuple<T&...> values) {
+  return values;
+}
+
 }  // namespace
 
 // What the table and the game change.
@@ -39,15 +44,8 @@ auto SGameConfig::Changeable() {
 }
 
 void SGameConfig::Init() {
-  using Changing = decltype(Changeable());
   struct BuiltIn {
-    template <class>
-    struct ValuesOf;
-    template <class... T>
-    struct ValuesOf<std::tuple<T&...>> {
-      using Type = std::tuple<T...>;
-    };
-    typename ValuesOf<Changing>::Type values = Changeable();
+    decltype(Copy(Changeable())) values = Changeable();
     ~BuiltIn() { Changeable() = values; }
   };
   static constinit Engine::Global<BuiltIn> builtIn;

@@ -9,6 +9,7 @@
 #include "model/PlayerGameInfo.h"
 #include "offline/SMapManager.h"
 #include "offline/SimulationDataCenter.h"
+#include "offline/actors/NpcLand.h"
 #include "offline/island/PlayerSoldier.h"
 #include "schema/records.h"
 
