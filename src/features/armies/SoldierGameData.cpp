@@ -1,0 +1,170 @@
+#include "features/armies/SoldierGameData.h"
+
+#include <limits>
+
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/log/Debug.h"
+#include "engine/base/Global.h"
+#include "features/GameData.h"
+#include "features/buildings/BuildingGameData.h"
+#include "features/resources/PropertyGameData.h"
+#include "model/PlayerGameInfo.h"
+
+namespace HotFix_Project {
+
+using Game::Meta::MetaSoldier;
+using Game::Protocols::MSoldierData;
+
+namespace {
+
+constinit Engine::Global<int64_t> made;  // view models so far
+
+const Game::Protocols::MSoldierModuleData* Soldiers() {
+  const auto& player = PlayerGameInfo::Instance().PlayerData();
+  return player ? player->soldierModule.get() : nullptr;
+}
+
+// Calls for every kind of which the map holds a record.
+template <class Map, class Call>
+void ForEach(const std::shared_ptr<Map>& map, Call call) {
+  if (!map) return;
+  for (const auto& [id, soldier] : map->datas)
+    if (soldier) call(soldier->soldierId.value_or(0), soldier->count.value_or(0));
+}
+
+template <class Map>
+std::vector<SoldierViewModelPtr> List(const std::shared_ptr<Map>& map) {
+  std::vector<SoldierViewModelPtr> list;
+  ForEach(map,
+          [&](int32_t id, int32_t count) { list.push_back(std::make_shared<SoldierViewModel>(id, count)); });
+  return list;
+}
+
+int32_t Sum(const std::vector<SoldierViewModelPtr>& soldiers) {
+  int32_t sum = 0;
+  for (const SoldierViewModelPtr& soldier : soldiers) sum += soldier->count;
+  return sum;
+}
+
+}  // namespace
+
+// ---- a number of soldiers
+
+SoldierViewModel::SoldierViewModel(int32_t id, int32_t count) : meta(MetaSoldier::Get(id)), count(count) {
+  if (meta) power = static_cast<float>(meta->power);
+}
+
+int64_t SoldierViewModel::NewUniqueID() { return std::numeric_limits<int64_t>::max() - (*made)++; }
+
+bool SoldierViewModel::CanTrained() const {
+  return meta && GameData::Instance().BuildingData->PlayerMainBuildingLevel() >= meta->buildingLvLimit;
+}
+
+int32_t SoldierViewModel::CanTrainNum() const {
+  constexpr int32_t more = 10100, slower = 19993;
+  const PropertyGameData& properties = *GameData::Instance().PropertyData;
+  double soldiers = meta ? meta->needTime : 0;
+  return static_cast<int32_t>((properties.GetSpecificPlayerData(more) + 1) * soldiers /
+                              (properties.GetSpecificPlayerData(slower) + 1));
+}
+
+void SoldierViewModel::startCounting() {
+  _handle.Cancel();
+  _handle = Engine::CallEvery(this, 1, 1, Engine::forever, {this, &SoldierViewModel::Counting});
+}
+
+void SoldierViewModel::Counting() {
+  trainRemainTime--;
+  Debug::Log("remain time:{0}", trainRemainTime);
+  if (trainRemainTime > 0) return;
+  _handle.Cancel();
+  ME_MainUI_TrainQueueFinish event;
+  event.uniqueId = uniqueID;
+  GameFrame::DispatchEvent(event);
+}
+
+// ---- all soldiers
+
+std::shared_ptr<MSoldierData> SoldierGameData::GetSoldierDataByID(int32_t id) const {
+  const auto* soldiers = Soldiers();
+  if (!soldiers || !soldiers->soldierMap) return nullptr;
+  for (const auto& [key, soldier] : soldiers->soldierMap->datas)
+    if (soldier && soldier->soldierId == id) return soldier;
+  return nullptr;
+}
+
+std::vector<SoldierViewModelPtr> SoldierGameData::GetAllSoldier() const {
+  return Soldiers() ? List(Soldiers()->soldierMap) : std::vector<SoldierViewModelPtr>();
+}
+
+std::vector<SoldierViewModelPtr> SoldierGameData::GetSoldierListByType(int32_t type) const {
+  auto list = GetAllSoldier();
+  std::erase_if(list, [type](const auto& soldier) { return !soldier->meta || soldier->meta->type != type; });
+  return list;
+}
+
+std::vector<SoldierViewModelPtr> SoldierGameData::GetAllWoundSoldier() const {
+  return Soldiers() ? List(Soldiers()->woundedSoldierMap) : std::vector<SoldierViewModelPtr>();
+}
+
+int32_t SoldierGameData::GetAllSoldierCount() const { return Sum(GetAllSoldier()); }
+int32_t SoldierGameData::GetAllWoundSoldierCount() const { return Sum(GetAllWoundSoldier()); }
+
+int64_t SoldierGameData::GetSoldierPower() const {
+  int64_t sum = 0;
+  if (!Soldiers()) return sum;
+  ForEach(Soldiers()->soldierMap, [&](int32_t id, int32_t count) {
+    if (const MetaSoldier* kind = MetaSoldier::Get(id)) sum += static_cast<int64_t>(kind->power) * count;
+  });
+  return sum;
+}
+
+std::vector<SoldierViewModelPtr> MetaSoldierExtend::GetSoliderViewModelsByLevel(int32_t level) {
+  std::vector<SoldierViewModelPtr> list;
+  for (const MetaSoldier& kind : MetaSoldier::GetAll())
+    if (kind.level == level) list.push_back(std::make_shared<SoldierViewModel>(kind.id));
+  return list;
+}
+
+// ---- looks
+
+namespace {
+
+struct SoldierLook {
+  const char *name, *icon, *head, *typeIcon, *texture;
+};
+constexpr SoldierLook infantry{"heroBtn002", "xj_icon_1", "soilder_common_head_1", "soilder_common_icon_8",
+                               "Res/UITexture/Soldier/soldier_infantry_model_RGB.png"};
+constexpr SoldierLook cavalry{"heroBtn005", "xj_icon_3", "soilder_common_head_3", "soilder_common_icon_9",
+                              "Res/UITexture/Soldier/soldier_cavalry_model_RGB.png"};
+constexpr SoldierLook archer{"heroBtn003", "xj_icon_2", "soilder_common_head_2", "soilder_common_icon_10",
+                             "Res/UITexture/Soldier/solldier_archer_model_RGB.png"};
+
+const SoldierLook& LookOf(SoldierCategory category) {
+  return category == SoldierCategory::Cavalry  ? cavalry
+         : category == SoldierCategory::Archer ? archer
+                                               : infantry;
+}
+
+}  // namespace
+
+const char* SoldierUtils::GetCategoryName(SoldierCategory category) {
+  bool hasName = category >= SoldierCategory::Infantry && category <= SoldierCategory::Archer;
+  return hasName ? LookOf(category).name : "";
+}
+const char* SoldierUtils::GetSoldierIconNew(SoldierCategory category) { return LookOf(category).icon; }
+const char* SoldierUtils::GetSoldierTypeIcon(SoldierCategory category) { return LookOf(category).head; }
+const char* SoldierUtils::GetSoldierTypeIconNew(SoldierCategory category) {
+  return LookOf(category).typeIcon;
+}
+const char* SoldierUtils::GetSoldierTextuer(SoldierCategory category) { return LookOf(category).texture; }
+
+const char* SoldierUtils::GetSoldierPropetyIcon(SoldierPropertyType property) {
+  constexpr const char* icons[] = {"xl_icon_sm", "xl_icon_sd", "xl_icon_fy",
+                                   "xl_icon_gj", "xl_icon_fz", "xl_icon_cp"};
+  auto place = static_cast<size_t>(property);
+  return place < std::size(icons) ? icons[place] : "";
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,197 @@
+#include "features/heroes/HeroGameData.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "config/CityTables.h"
+#include "config/SettingTables.h"
+#include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "features/resources/PropertyGameData.h"
+#include "model/PlayerGameInfo.h"
+
+namespace HotFix_Project {
+
+using namespace Game::Meta;
+using Game::Protocols::MHeroData;
+
+namespace {
+
+// Properties of heroes and of the player, by their ids.
+constexpr int32_t command = 20000, stamina = 20003;
+constexpr int32_t attributes[] = {20001, 20002, 20004, 20003, 20005};  // in the order in which they are added
+constexpr int32_t soldiersOfHero = 31004, soldiersOfPlayer = 10043, strengthOfHero = 11004;
+
+const Game::Protocols::MHeroModuleData::DMapHeroMap* HeroMap() {
+  const auto& player = PlayerGameInfo::Instance().PlayerData();
+  return player && player->heroModule ? player->heroModule->heroMap.get() : nullptr;
+}
+
+std::set<std::string> HeroesWithOffice() {
+  std::set<std::string> heroes;
+  const auto& player = PlayerGameInfo::Instance().PlayerData();
+  if (!player || !player->officialModule || !player->officialModule->officialMap) return heroes;
+  for (const auto& [post, official] : player->officialModule->officialMap->datas)
+    if (official && !official->heroId.value_or("").empty()) heroes.insert(*official->heroId);
+  return heroes;
+}
+
+}  // namespace
+
+// ---- a hero
+
+HeroViewModel::HeroViewModel(const MHeroData& hero)
+    : Id(hero.id.value_or("")),
+      MetaID(hero.metaId.value_or(0)),
+      Level(hero.level.value_or(0)),
+      Star(hero.star.value_or(0)),
+      LevelExp(hero.levelExp.value_or(0)),
+      StarExp(hero.starExp.value_or(0)),
+      BaseCommand(hero.baseCommand.value_or(0)),
+      BaseStrength(hero.baseStrength.value_or(0)),
+      BaseWisdom(hero.baseWisdom.value_or(0)),
+      BaseStamina(hero.baseStamina.value_or(0)),
+      BasePhysique(hero.basePhysique.value_or(0)),
+      BaseCharm(hero.baseCharm.value_or(0)),
+      DefaultSkill(hero.defaultSkill ? hero.defaultSkill->id.value_or(0) : 0),
+      DefaultModel(hero.defaultModel.value_or(0)),
+      SkillList(hero.skillList),
+      PropData(hero.propData ? hero.propData->propMap : nullptr),
+      EquipData(hero.equipMap) {}
+
+HeroViewModel::HeroViewModel(const MetaHero& meta, int32_t fightPower, int32_t level, int32_t star)
+    : MetaID(meta.id), Level(level), Star(star), FightPower(fightPower) {}
+
+int32_t HeroViewModel::Quality() const {
+  constexpr int32_t green = 2;
+  return Meta() ? std::max(Meta()->quality, green) : green;
+}
+
+double HeroViewModel::GetHeroProp(int32_t type) const {
+  const double* value = PropData ? PropData->datas.Find(type) : nullptr;
+  return value ? *value : 0;
+}
+
+// ---- who there is
+
+std::shared_ptr<MHeroData> HeroGameData::GetHeroDataById(const std::string& id) const {
+  const auto* heroes = HeroMap();
+  const auto* hero = heroes ? heroes->datas.Find(id) : nullptr;
+  return hero ? *hero : nullptr;
+}
+
+HeroViewModelPtr HeroGameData::GetHeroById(const std::string& id) const {
+  auto hero = GetHeroDataById(id);
+  return hero ? std::make_shared<HeroViewModel>(*hero) : nullptr;
+}
+
+const MetaHero* HeroGameData::GetMetaHeroByID(const std::string& id) const {
+  auto hero = GetHeroById(id);
+  return hero ? hero->Meta() : nullptr;
+}
+
+int32_t HeroGameData::GetSelfHeroCount() const {
+  const auto* heroes = HeroMap();
+  return heroes ? static_cast<int32_t>(heroes->datas.Count()) : 0;
+}
+
+std::vector<HeroViewModelPtr> HeroGameData::GetHeroList() const {
+  std::vector<HeroViewModelPtr> list;
+  if (const auto* heroes = HeroMap())
+    for (const auto& [id, hero] : heroes->datas)
+      if (hero) list.push_back(std::make_shared<HeroViewModel>(*hero));
+  return list;
+}
+
+std::vector<HeroViewModelPtr> HeroGameData::GetOtherHeroListById(const std::string& id) const {
+  auto list = GetHeroList();
+  std::erase_if(list, [&](const auto& hero) { return hero->Id == id; });
+  return list;
+}
+
+std::vector<HeroViewModelPtr> HeroGameData::GetHeroListInOrder(HeroOrder filter) const {
+  struct Rank {
+    bool hasOffice;
+    int64_t attack;
+    int32_t metaId;
+    auto operator<=>(const Rank&) const = default;
+  };
+  std::set<std::string> appointed = HeroesWithOffice();
+  std::vector<std::pair<Rank, HeroViewModelPtr>> ranked;
+  for (HeroViewModelPtr& hero : GetHeroList()) {
+    int32_t type = hero->Meta() ? hero->Meta()->type : 0;
+    if (filter != HeroOrder::Default && type != static_cast<int32_t>(filter) - 1) continue;
+    Rank rank{appointed.contains(hero->Id), GetAtk(*hero), hero->MetaID};
+    ranked.emplace_back(rank, std::move(hero));
+  }
+  std::ranges::stable_sort(ranked, std::greater(), [](const auto& entry) { return entry.first; });
+  std::vector<HeroViewModelPtr> list;
+  for (auto& [rank, hero] : ranked) list.push_back(std::move(hero));
+  return list;
+}
+
+// ---- the next star
+
+std::vector<HeroViewModelPtr> HeroGameData::GetCanEatHeroById(const std::string& id) const {
+  auto chosen = GetHeroById(id);
+  if (!chosen) return {};
+  std::set<std::string> appointed = HeroesWithOffice();
+  auto list = GetOtherHeroListById(id);
+  std::erase_if(list, [&](const auto& hero) {
+    return hero->Quality() > chosen->Quality() || appointed.contains(hero->Id);
+  });
+  return list;
+}
+
+int64_t HeroGameData::GetHeroExp(const HeroViewModel& eaten, int32_t quality) const {
+  int32_t own = eaten.Quality();
+  int64_t sum = eaten.StarExp;
+  const MetaLevel* level = MetaLevel::Get(own - 1);
+  if (!level) throw std::runtime_error("There are no stars for heroes of quality " + Engine::ToText(own));
+  for (int32_t star = 1; star < eaten.Star; star++) sum += level->heroStarExp.at(star - 1);
+  sum += MetaSetting::Inst()->starValue.at(own - 2);
+  return own == quality ? sum * 2 : sum;
+}
+
+int64_t HeroGameData::GetAllEatHeroExp(const HeroViewModel& hero) const {
+  int64_t sum = hero.StarExp;
+  for (const std::string& id : SelectRankHeroList)
+    if (auto eaten = GetHeroById(id)) sum += GetHeroExp(*eaten, hero.Quality());
+  return sum;
+}
+
+// ---- figures
+
+int64_t HeroGameData::GetAtk(const HeroViewModel& hero) {
+  double others = 0;
+  for (int32_t attribute : attributes) others += hero.GetHeroProp(attribute);
+  double sum = hero.GetHeroProp(command) + others * MetaSetting::Inst()->heroScoreRatio1;
+  return static_cast<int64_t>(Engine::RoundHalfToEven(static_cast<float>(sum)));
+}
+
+int64_t HeroGameData::GetTotalAtk() const {
+  int64_t sum = 0;
+  for (const HeroViewModelPtr& hero : GetHeroList()) sum += GetAtk(*hero);
+  return sum;
+}
+
+int32_t HeroGameData::GetHeroSoldierMax(const HeroViewModel& hero) {
+  double ofPlayer = GameData::Instance().PropertyData->GetSpecificPlayerData(soldiersOfPlayer);
+  double sum = hero.GetHeroProp(soldiersOfHero) +
+               (ofPlayer + hero.GetHeroProp(command) * MetaSetting::Inst()->commandRatio);
+  return static_cast<int32_t>(std::floor(static_cast<float>(sum)));
+}
+
+std::string HeroGameData::GetHeroPhy(const HeroViewModel& hero) {
+  double sum =
+      hero.GetHeroProp(strengthOfHero) + hero.GetHeroProp(stamina) * MetaSetting::Inst()->staminaToEnergy;
+  return Engine::ToText(static_cast<int64_t>(Engine::RoundHalfToEven(static_cast<float>(sum))));
+}
+
+float HeroGameData::GetDetailMax(const HeroViewModel& hero, size_t index) {
+  const auto& bar = MetaSetting::Inst()->heroValueShow.at(index);
+  return static_cast<float>(bar.b * hero.Star + bar.c);
+}
+
+}  // namespace HotFix_Project

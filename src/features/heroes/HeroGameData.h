@@ -1,0 +1,76 @@
+// The player's heroes: looked up, listed, ordered and counted, always as the player's state has them now.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "config/HeroTables.h"
+#include "config/ItemTables.h"
+#include "schema/records.h"
+
+namespace HotFix_Project {
+
+// A hero as screens show him, taken from his record at one moment. Lists and maps are the record's own.
+class HeroViewModel {
+ public:
+  std::string Id;  // the hero's own, none of another player's
+  int32_t MetaID = 0;
+  int32_t Level = 0, Star = 0;
+  int64_t LevelExp = 0, StarExp = 0;
+  int32_t BaseCommand = 0, BaseStrength = 0, BaseWisdom = 0, BaseStamina = 0, BasePhysique = 0, BaseCharm = 0;
+  int32_t DefaultSkill = 0, DefaultModel = 0;
+  int32_t FightPower = 0;    // only of heroes in other players' reports
+  bool IsAppointed = false;  // to an office; its screens say so
+  std::shared_ptr<Game::Protocols::MHeroData::DListSkillList> SkillList;
+  std::shared_ptr<Game::Protocols::MPropHolderData::DMapPropMap> PropData;
+  std::shared_ptr<Game::Protocols::MHeroData::DMapEquipMap> EquipData;
+
+  explicit HeroViewModel(const Game::Protocols::MHeroData& hero);
+  HeroViewModel(const Game::Meta::MetaHero& meta, int32_t fightPower, int32_t level, int32_t star);
+
+  const Game::Meta::MetaHero* Meta() const { return Game::Meta::MetaHero::Get(MetaID); }  // or none
+  int32_t Quality() const;                 // 2 green to 6 orange
+  double GetHeroProp(int32_t type) const;  // by the id of its MetaProperty; 0 without it
+};
+using HeroViewModelPtr = std::shared_ptr<HeroViewModel>;
+
+class HeroGameData {
+ public:
+  enum class HeroOrder : int32_t { Default = 1, Bosozoku, The_Wild_One, Killer };  // all, or a type of hero
+
+  // What the hero screens have chosen
+  HeroOrder order = HeroOrder::Default;
+  std::string selectHeroID;
+  std::vector<std::string> SelectRankHeroList;  // given up for the chosen one's next star
+  Game::Meta::MetaItem::ItemFunctionTypeEnum equipType =
+      Game::Meta::MetaItem::ItemFunctionTypeEnum::Hero_Equip_Helmet;
+  int32_t expId = 0;  // the experience item to buy
+
+  // None, or an empty list, where there is no such hero
+  HeroViewModelPtr GetHeroById(const std::string& id) const;
+  HeroViewModelPtr SelectHero() const { return GetHeroById(selectHeroID); }
+  std::shared_ptr<Game::Protocols::MHeroData> GetHeroDataById(const std::string& id) const;
+  const Game::Meta::MetaHero* GetMetaHeroByID(const std::string& id) const;
+  bool HasHero(const std::string& id) const { return GetHeroDataById(id) != nullptr; }
+  int32_t GetSelfHeroCount() const;
+  std::vector<HeroViewModelPtr> GetHeroList() const;
+  std::vector<HeroViewModelPtr> GetOtherHeroListById(const std::string& id) const;
+  // Those with an office first, then the strongest.
+  std::vector<HeroViewModelPtr> GetHeroListInOrder(HeroOrder filter) const;
+
+  // The next star
+  std::vector<HeroViewModelPtr> GetCanEatHeroById(const std::string& id) const;  // who may be given up for it
+  int64_t GetHeroExp(const HeroViewModel& eaten,
+                     int32_t quality) const;  // what he is worth to a hero of this quality
+  int64_t GetAllEatHeroExp(const HeroViewModel& hero) const;
+
+  // Figures
+  static int64_t GetAtk(const HeroViewModel& hero);
+  int64_t GetTotalAtk() const;
+  static int32_t GetHeroSoldierMax(const HeroViewModel& hero);         // how many soldiers he can lead
+  static std::string GetHeroPhy(const HeroViewModel& hero);            // physical strength
+  static float GetDetailMax(const HeroViewModel& hero, size_t index);  // at which the bar is full
+};
+
+}  // namespace HotFix_Project
