@@ -167,8 +167,27 @@ void SpreadColors(Image& image, int distance) {
   }
 }
 
+std::vector<float> DistancesTo(const std::vector<bool>& marked, int width, int height) {
+  std::vector<float> distances(marked.size());
+  for (size_t i = 0; i < marked.size(); i++) distances[i] = marked[i] ? 0.0f : 1e6f;
+  auto pass = [&](int from, int end, int step) {
+    const std::pair<int, int> before[] = {{-1, 0}, {0, -1}, {-1, -1}, {1, -1}};
+    for (int y = from; y != end; y += step)
+      for (int i = 0, x = step > 0 ? 0 : width - 1; i < width; i++, x += step)
+        for (auto [dx, dy] : before) {
+          int u = x + dx * step, v = y + dy * step;
+          if (u < 0 || v < 0 || u >= width || v >= height) continue;
+          float& distance = distances[size_t{1} * y * width + x];
+          distance = std::min(distance, distances[size_t{1} * v * width + u] + (dx && dy ? 1.414f : 1.0f));
+        }
+  };
+  pass(0, height, 1);
+  pass(height - 1, -1, -1);
+  return distances;
+}
+
 bool PlanArt(Plan& plan, const Source& source) {
-  if (source.name == "art/names.txt") return true;
+  if (source.name == "art/names.txt" || source.name == "art/pieces.txt") return true;
   if (source.Ending() != "svg") return false;
   if (source.name.starts_with("art/")) return true;
   const Source* shared = SharedArt(plan);

@@ -13,6 +13,13 @@ struct Picture {
   std::vector<float> border, pivot;
 };
 
+// For an atlas: a sprite may have several names.
+struct AtlasPicture : Picture {
+  std::vector<std::string> names;
+};
+Bytes PackAtlas(std::vector<AtlasPicture> drawn,
+                const Source& source);  // whose mistake it is when it is full
+
 // The colours and shapes that every picture knows; none when there are none.
 const Source* SharedArt(const Plan& plan);
 
@@ -23,5 +30,7 @@ std::vector<std::pair<std::string, Words>> VariantsOf(const Source& source);
 // Filtering reads the colour of invisible pixels too: they take that of their nearest visible neighbours, so
 // many pixels far.
 void SpreadColors(Engine::Image& image, int distance);
+// How far each point of a grid is from the next marked one, roughly.
+std::vector<float> DistancesTo(const std::vector<bool>& marked, int width, int height);
 
 }  // namespace Content

@@ -86,8 +86,7 @@ class Collector {
 
 // ---- an atlas ------------------------------------------------------------------------------------
 
-struct Placed : Picture {
-  const Drawing* drawing = nullptr;
+struct Placed : AtlasPicture {
   int32_t x = 0, y = 0;  // of its left top corner in the atlas
 };
 
@@ -121,42 +120,12 @@ void Paste(Image& atlas, const Placed& picture) {
   }
 }
 
-// A line for each sprite, an empty line, then the PNG.
 Bytes MakeAtlas(const Drawings& drawings, const Source* shared) {
-  std::vector<Placed> pictures(drawings.size());
+  std::vector<AtlasPicture> pictures(drawings.size());
   InParallel(drawings.size(), [&](size_t i) {
-    pictures[i] = {Draw(*drawings[i].source, shared, drawings[i].words), &drawings[i]};
+    pictures[i] = {Draw(*drawings[i].source, shared, drawings[i].words), drawings[i].names};
   });
-  std::stable_sort(pictures.begin(), pictures.end(),
-                   [](const Placed& a, const Placed& b) { return a.image.height > b.image.height; });
-  int32_t side = 64;
-  while (!Place(pictures, side))
-    if ((side *= 2) > largestAtlas)
-      throw Mistake(*drawings[0].source, 1, "the pictures of this folder don't fit on one atlas");
-  int32_t height = 0;
-  for (const Placed& picture : pictures)
-    height = std::max(height, picture.y + picture.image.height + padding);
-  Image atlas(side, height);
-  std::string table;
-  for (const Placed& picture : pictures) {
-    Paste(atlas, picture);
-    std::vector<float> numbers{
-        static_cast<float>(picture.x), static_cast<float>(height - picture.y - picture.image.height),
-        static_cast<float>(picture.image.width), static_cast<float>(picture.image.height)};
-    numbers.insert(numbers.end(), picture.border.begin(), picture.border.end());
-    numbers.insert(numbers.end(), picture.pivot.begin(), picture.pivot.end());
-    for (const std::string& name : picture.drawing->names) {
-      table += name;
-      for (float number : numbers) table += " " + ToText(number);
-      table += "\n";
-    }
-  }
-  SpreadColors(atlas, padding);
-  Bytes file(table.begin(), table.end());
-  file.push_back('\n');
-  Bytes png = atlas.EncodePng();
-  file.insert(file.end(), png.begin(), png.end());
-  return file;
+  return PackAtlas(std::move(pictures), *drawings[0].source);
 }
 
 // {"atlas":[{"atlasName":"Interface","spriteNames":["add","alliance"]}]}
@@ -172,6 +141,42 @@ std::string MakeIndex(const std::map<std::string, Drawings>& atlases) {
 }
 
 }  // namespace
+
+// A line for each sprite, an empty line, then the PNG.
+Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source) {
+  std::vector<Placed> pictures;
+  for (AtlasPicture& picture : drawn) pictures.push_back({std::move(picture)});
+  std::stable_sort(pictures.begin(), pictures.end(),
+                   [](const Placed& a, const Placed& b) { return a.image.height > b.image.height; });
+  int32_t side = 64;
+  while (!Place(pictures, side))
+    if ((side *= 2) > largestAtlas)
+      throw Mistake(source, 1, "the pictures of this folder don't fit on one atlas");
+  int32_t height = 0;
+  for (const Placed& picture : pictures)
+    height = std::max(height, picture.y + picture.image.height + padding);
+  Image atlas(side, height);
+  std::string table;
+  for (const Placed& picture : pictures) {
+    Paste(atlas, picture);
+    std::vector<float> numbers{
+        static_cast<float>(picture.x), static_cast<float>(height - picture.y - picture.image.height),
+        static_cast<float>(picture.image.width), static_cast<float>(picture.image.height)};
+    numbers.insert(numbers.end(), picture.border.begin(), picture.border.end());
+    numbers.insert(numbers.end(), picture.pivot.begin(), picture.pivot.end());
+    for (const std::string& name : picture.names) {
+      table += name;
+      for (float number : numbers) table += " " + ToText(number);
+      table += "\n";
+    }
+  }
+  SpreadColors(atlas, padding);
+  Bytes file(table.begin(), table.end());
+  file.push_back('\n');
+  Bytes png = atlas.EncodePng();
+  file.insert(file.end(), png.begin(), png.end());
+  return file;
+}
 
 void PlanAtlases(Plan& plan) {
   auto atlases = std::make_shared<const std::map<std::string, Drawings>>(Collector(plan).atlases);

@@ -12,9 +12,8 @@
 // art/shared.svg, such as teal-dark. After a line "bone NAME" shapes hang on that bone of the body.
 #include <charconv>
 
-#include "engine/base/Math.h"
 #include "engine/base/Text.h"
-#include "tools/content/Plan.h"
+#include "tools/content/Model.h"
 
 namespace Content {
 
@@ -38,45 +37,23 @@ std::map<std::string, Vector3> ReadColors(const Source* shared) {
   return colors;
 }
 
-// Writes an OBJ file, whose space is right-handed: z changes its sign.
-class ModelWriter {
- public:
-  void AddFace(std::vector<Vector3> corners, Vector3 inside, Vector3 color) {
-    // Where a shape ends in a point or a ridge, corners lie on each other.
-    auto isSame = [](Vector3 a, Vector3 b) { return glm::distance(a, b) < 1e-5f; };
-    corners.erase(std::unique(corners.begin(), corners.end(), isSame), corners.end());
-    while (corners.size() > 1 && isSame(corners.front(), corners.back())) corners.pop_back();
-    if (corners.size() < 3) return;
-    Vector3 middle(0);
-    for (Vector3 corner : corners) middle += corner / static_cast<float>(corners.size());
-    Vector3 normal(0);
-    for (size_t i = 0; i < corners.size(); i++)
-      normal += glm::cross(corners[i] - middle, corners[(i + 1) % corners.size()] - middle);
-    if (glm::dot(normal, middle - inside) < 0) {
-      std::reverse(corners.begin(), corners.end());
-      normal = -normal;
-    }
-    normal = glm::normalize(normal);
-    text += "vn " + Line(normal) + "\n";
-    std::string face = "f";
-    normals++;
-    for (Vector3 corner : corners) {
-      text +=
-          "v " + Line(corner) + " " + ToText(color.x) + " " + ToText(color.y) + " " + ToText(color.z) + "\n";
-      face += " " + ToText(++vertices) + "//" + ToText(normals);
-    }
-    text += face + "\n";
+// Where a shape ends in a point or a ridge, corners lie on each other.
+void AddFace(std::vector<ModelFace>& model, std::vector<Vector3> corners, Vector3 inside, Vector3 color) {
+  auto isSame = [](Vector3 a, Vector3 b) { return glm::distance(a, b) < 1e-5f; };
+  corners.erase(std::unique(corners.begin(), corners.end(), isSame), corners.end());
+  while (corners.size() > 1 && isSame(corners.front(), corners.back())) corners.pop_back();
+  if (corners.size() < 3) return;
+  Vector3 middle(0);
+  for (Vector3 corner : corners) middle += corner / static_cast<float>(corners.size());
+  Vector3 normal(0);
+  for (size_t i = 0; i < corners.size(); i++)
+    normal += glm::cross(corners[i] - middle, corners[(i + 1) % corners.size()] - middle);
+  if (glm::dot(normal, middle - inside) < 0) {
+    std::reverse(corners.begin(), corners.end());
+    normal = -normal;
   }
-
-  std::string text;
-
- private:
-  static std::string Line(Vector3 v) {
-    auto number = [](float value) { return ToText(std::round(value * 10000) / 10000); };
-    return number(v.x) + " " + number(v.y) + " " + number(-v.z);
-  }
-  int vertices = 0, normals = 0;
-};
+  model.push_back({std::move(corners), glm::normalize(normal), color, ""});
+}
 
 struct Shape {
   std::string kind;
@@ -113,7 +90,7 @@ std::vector<std::vector<Vector3>> RingsOf(const Shape& shape) {
   return rings;
 }
 
-void AddShape(const Shape& shape, const Matrix& place, ModelWriter& model) {
+void AddShape(const Shape& shape, const Matrix& place, std::vector<ModelFace>& model) {
   std::vector<std::vector<Vector3>> rings = RingsOf(shape);
   for (std::vector<Vector3>& ring : rings)
     for (Vector3& corner : ring) corner = TransformPoint(place, corner);
@@ -122,11 +99,11 @@ void AddShape(const Shape& shape, const Matrix& place, ModelWriter& model) {
     const std::vector<Vector3>&below = rings[level - 1], &above = rings[level];
     for (size_t i = 0; i < below.size(); i++) {
       size_t next = (i + 1) % below.size();
-      model.AddFace({below[i], above[i], above[next], below[next]}, inside, shape.color);
+      AddFace(model, {below[i], above[i], above[next], below[next]}, inside, shape.color);
     }
   }
-  model.AddFace(rings.front(), inside, shape.color);
-  model.AddFace(rings.back(), inside, shape.color);
+  AddFace(model, rings.front(), inside, shape.color);
+  AddFace(model, rings.back(), inside, shape.color);
 }
 
 Shape ReadShape(const Source& source, int line, const std::vector<std::string>& parts,
@@ -163,21 +140,47 @@ Shape ReadShape(const Source& source, int line, const std::vector<std::string>& 
   return shape;
 }
 
-Bytes MakeModel(const Source& source, const Source* shared) {
+// An OBJ file, whose space is right-handed: z changes its sign.
+Bytes WriteModel(const std::vector<ModelFace>& model) {
+  auto number = [](float value) { return ToText(std::round(value * 10000) / 10000); };
+  auto place = [&](Vector3 v) { return number(v.x) + " " + number(v.y) + " " + number(-v.z); };
+  std::string text, bone;
+  int vertices = 0, normals = 0;
+  for (const ModelFace& face : model) {
+    if (std::exchange(bone, face.bone) != face.bone) text += "g " + face.bone + "\n";
+    text += "vn " + place(face.normal) + "\n";
+    std::string line = "f";
+    normals++;
+    for (Vector3 corner : face.corners) {
+      text += "v " + place(corner);
+      for (int i = 0; i < 3; i++) text += " " + ToText(face.color[i]);
+      text += "\n";
+      line += " " + ToText(++vertices) + "//" + ToText(normals);
+    }
+    text += line + "\n";
+  }
+  return {text.begin(), text.end()};
+}
+
+}  // namespace
+
+std::vector<ModelFace> ReadModel(const Source& source, const Source* shared) {
   std::map<std::string, Vector3> colors = ReadColors(shared);
-  ModelWriter model;
+  std::vector<ModelFace> model;
+  std::string bone;
   int line = 0;
   for (const std::string& text : Split(AsText(source.bytes), "\n")) {
     line++;
     std::vector<std::string> parts = Split(text, " \t\r", true);
     if (parts.empty() || parts[0].starts_with('#')) continue;
     if (parts[0] == "bone" && parts.size() == 2) {
-      model.text += "g " + parts[1] + "\n";
+      bone = parts[1];
       continue;
     }
     Shape shape = ReadShape(source, line, parts, colors);
     auto option = [&](const char* name) { return static_cast<float>(shape.options.at(name)); };
     int ring = std::clamp(static_cast<int>(option("around")), 1, 100);
+    size_t before = model.size();
     for (int i = 0; i < ring * shape.copies; i++) {
       Matrix turned = PoseMatrix(
           Vector3(0), FromEuler({0, 360.0f * static_cast<float>(i % ring) / static_cast<float>(ring), 0}),
@@ -186,18 +189,17 @@ Bytes MakeModel(const Source& source, const Source* shared) {
       Quaternion stance = FromEuler({option("lean"), option("turn"), option("tilt")});
       AddShape(shape, turned * PoseMatrix(place, stance, shape.size), model);
     }
+    for (size_t i = before; i < model.size(); i++) model[i].bone = bone;
   }
-  return {model.text.begin(), model.text.end()};
+  return model;
 }
-
-}  // namespace
 
 bool PlanModel(Plan& plan, const Source& source) {
   if (source.Ending() != "model") return false;
   const Source* shared = plan.Find("art/shared.svg");
   std::vector<const Source*> sources{&source};
   if (shared) sources.push_back(shared);
-  auto make = [&source, shared](const Product&) { return MakeModel(source, shared); };
+  auto make = [&source, shared](const Product&) { return WriteModel(ReadModel(source, shared)); };
   plan.products.push_back({source.Stem() + ".obj", sources, make, "mesh", {source.Stem()}});
   return true;
 }

@@ -63,6 +63,7 @@ bool PlanModel(Plan& plan, const Source& source);
 bool PlanTexts(Plan& plan, const Source& source);
 bool PlanTable(Plan& plan, const Source& source);
 bool PlanObjects(Plan& plan, const Source& source);
+bool PlanIsland(Plan& plan, const Source& source);
 
 // The bytes of an editable table.
 Bytes CompileTable(const Source& source);
@@ -70,6 +71,7 @@ Bytes CompileTable(const Source& source);
 // What follows from many sources together.
 void PlanAtlases(Plan& plan);
 void PlanTerrain(Plan& plan);
+void PlanPieces(Plan& plan);
 
 // The client reads all of its tables or none. Throws when there are tables, but not all.
 void RequireAllTables(Plan& plan);

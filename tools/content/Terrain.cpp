@@ -6,6 +6,7 @@
 #include "engine/base/Math.h"
 #include "schema/TableRow.h"
 #include "schema/tables.h"
+#include "tools/content/Chance.h"
 #include "tools/content/Plan.h"
 
 namespace Content {
@@ -32,26 +33,6 @@ std::vector<Row> ReadRows(const Source& table) {
   return rows;
 }
 
-// The same for the same place, from 0 on, below 1.
-float Chance(int32_t x, int32_t z, uint32_t seed) {
-  uint32_t hash = (static_cast<uint32_t>(x) * 0x9E3779B1u) ^ (static_cast<uint32_t>(z) * 0x85EBCA77u) ^ seed;
-  hash = (hash ^ hash >> 15) * 0x2C1B3C6Du;
-  hash = (hash ^ hash >> 12) * 0x297A2D39u;
-  return static_cast<float>((hash ^ hash >> 15) >> 8) / (1 << 24);
-}
-
-// Chance that changes slowly, over so many lands.
-float Hills(int32_t x, int32_t z, int32_t size, uint32_t seed) {
-  int32_t column = x / size, row = z / size;
-  auto smooth = [size](int32_t place) {
-    float share = static_cast<float>(place % size) / static_cast<float>(size);
-    return share * share * (3 - 2 * share);
-  };
-  float right = smooth(x), up = smooth(z);
-  return Mix(Mix(Chance(column, row, seed), Chance(column + 1, row, seed), right),
-             Mix(Chance(column, row + 1, seed), Chance(column + 1, row + 1, seed), right), up);
-}
-
 class Ground {
  public:
   Ground(const std::vector<MetaInitialCity>& cities, std::vector<MetaResource> rows)
@@ -71,10 +52,11 @@ class Ground {
   // From 1 on; 0 where nobody can own the land.
   size_t LevelOf(int32_t x, int32_t z) const {
     if (std::max(std::abs(x - home), std::abs(z - home)) <= homeRadius) return 1;
-    if (Hills(x, z, 18, 1) * 0.8f + Chance(x, z, 2) * 0.2f > wildAbove) return 0;
+    if (Hills(Vector2(x, z) / 18.0f, 1) * 0.8f + Chance(x, z, 2) * 0.2f > wildAbove) return 0;
     auto outwards = static_cast<float>(std::max(std::abs(x - middle), std::abs(z - middle)));
     auto highest = static_cast<float>(lands.size());
-    float level = (1 - outwards / middle) * highest + Hills(x, z, 60, 3) * 2 + Chance(x, z, 4) - 0.5f;
+    float level =
+        (1 - outwards / middle) * highest + Hills(Vector2(x, z) / 60.0f, 3) * 2 + Chance(x, z, 4) - 0.5f;
     return static_cast<size_t>(std::clamp(level, 1.0f, highest));
   }
 

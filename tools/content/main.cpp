@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <iostream>
 
+#include "engine/base/Text.h"
 #include "tools/content/Plan.h"
 
 using namespace Content;
@@ -29,8 +30,50 @@ bool PlanAsItIs(Plan& plan, const Source& source) {
 }
 
 // The first one that knows a source plans it.
-constexpr Rule rules[] = {PlanStreaming, PlanArt,   PlanSound,   PlanModel,
-                          PlanTexts,     PlanTable, PlanObjects, PlanAsItIs};
+constexpr Rule rules[] = {PlanStreaming, PlanArt,     PlanSound,  PlanModel, PlanTexts,
+                          PlanTable,     PlanObjects, PlanIsland, PlanAsItIs};
+
+// The cells of a column, each once.
+std::vector<std::string> ReadColumn(const Source& table, const std::string& column) {
+  std::vector<std::string> cells;
+  std::optional<size_t> place;
+  for (const std::string& line : Engine::Split(Engine::AsText(table.bytes), "\n", true)) {
+    if (line.starts_with('#')) continue;
+    std::vector<std::string> row = Engine::Split(line, "\t");
+    if (!place) {
+      place = static_cast<size_t>(std::find(row.begin(), row.end(), column) - row.begin());
+    } else if (*place < row.size() && !row[*place].empty() &&
+               std::find(cells.begin(), cells.end(), row[*place]) == cells.end()) {
+      cells.push_back(row[*place]);
+    }
+  }
+  return cells;
+}
+
+// A file whose name holds "{TABLE.column}" stands for as many files as the column has different cells. The
+// same word within the file is replaced too.
+void MultiplyPatterns(std::map<std::string, Source>& sources) {
+  std::vector<Source> made;
+  for (const auto& [name, source] : sources) {
+    size_t start = name.find('{'), dot = name.find('.', start), end = name.find('}', start);
+    if (start == name.npos || dot == name.npos || end == name.npos || dot > end) continue;
+    auto table = sources.find("tables/" + name.substr(start + 1, dot - start - 1) + ".tsv");
+    std::string word = name.substr(start, end + 1 - start);
+    std::vector<std::string> cells;
+    if (table != sources.end()) cells = ReadColumn(table->second, name.substr(dot + 1, end - dot - 1));
+    if (cells.empty()) throw Mistake(source, 1, "there is no column " + word);
+    for (const std::string& cell : cells) {
+      std::string text = Engine::Replace(std::string(Engine::AsText(source.bytes)), word, cell);
+      made.push_back({Engine::Replace(name, word, cell), {text.begin(), text.end()}});
+    }
+  }
+  std::erase_if(sources, [](const auto& entry) { return entry.first.find('{') != std::string::npos; });
+  for (Source& source : made) {
+    std::string name = source.name;
+    // A file of its own stands in for the pattern.
+    sources.emplace(std::move(name), std::move(source));
+  }
+}
 
 std::map<std::string, Source> ReadSources(const std::filesystem::path& folder) {
   std::map<std::string, Source> sources;
@@ -40,6 +83,7 @@ std::map<std::string, Source> ReadSources(const std::filesystem::path& folder) {
     if (!entry.is_regular_file() || isHidden || name.ends_with(".md")) continue;
     sources[name] = {name, Engine::ReadFile(entry.path()).value()};
   }
+  MultiplyPatterns(sources);
   return sources;
 }
 
@@ -56,7 +100,7 @@ int Compile(const std::string& source, const std::string& output) {
       mistakes++;
     }
   }
-  for (auto step : {PlanAtlases, PlanTerrain, RequireAllTables}) {
+  for (auto step : {PlanAtlases, PlanPieces, PlanTerrain, RequireAllTables}) {
     try {
       step(plan);
     } catch (const std::exception& exception) {

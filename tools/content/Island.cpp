@@ -1,0 +1,280 @@
+// An island drawn with letters, one for each land, the far side first. "@" is the city, in whose middle the
+// island has its origin. Before the lands, after which an empty line comes, stand the letters' meanings:
+//
+//   p wood region=forest pine*7 bush*2     what the ground is, what the region is for the game, and what
+//   stands on
+//                                          it: so many at chance places beside the middle
+//   V grass place=Village                  a template in the middle
+//
+// NAME.land becomes
+//   NAME/Shapes, NAME/Grounds   textures from which a shader draws the ground: how far inside the land, a
+//   wood and a
+//                               field a place lies, and a rock and a road, and a slow change of tone
+//   NAME/Water                  a mesh over the sea near the coast
+//   NAME/Pieces                 what stands on the lands: "sprite x z size"
+//   NAME/Places                 a template with all regions and places
+#include "engine/base/Text.h"
+#include "engine/draw/Image.h"
+#include "tools/content/Art.h"
+#include "tools/content/Chance.h"
+
+namespace Content {
+
+using namespace Engine;
+
+namespace {
+
+constexpr int texels = 8;      // of the textures, to a land
+constexpr int finer = 3;       // samples to a texel
+constexpr float reach = 4;     // units that the textures tell, to both sides
+constexpr float landSize = 2;  // units
+constexpr const char* grounds[] = {"sea", "grass", "wood", "field", "rock", "road"};
+enum Ground { Sea, Grass, Wood, Field, Rock, Road };
+
+struct Piece {
+  std::string name;
+  int count = 1;
+};
+struct Meaning {
+  int ground = Grass;
+  std::string region, place;
+  std::vector<Piece> pieces;
+};
+
+class Island {
+ public:
+  explicit Island(const Source& source) {
+    std::vector<std::string> lines = Split(AsText(source.bytes), "\n");
+    size_t i = 0;
+    for (; i < lines.size() && !Trim(lines[i]).empty(); i++)
+      if (!lines[i].starts_with('#')) ReadMeaning(source, static_cast<int>(i) + 1, lines[i]);
+    for (i++; i < lines.size(); i++)
+      if (!lines[i].empty()) rows.push_back(lines[i]);
+    for (const std::string& row : rows) width = std::max(width, static_cast<int>(row.size()));
+    height = static_cast<int>(rows.size());
+    for (int z = 0; z < height; z++)
+      for (int x = 0; x < width; x++)
+        if (LetterAt(x, z) == '@') city = {x, z};
+    if (city.x < 0) throw Mistake(source, static_cast<int>(lines.size()), "there is no city, @");
+  }
+
+  // Columns from the left, rows from the near side.
+  char LetterAt(int x, int z) const {
+    if (x < 0 || z < 0 || x >= width || z >= height) return '~';
+    const std::string& row = rows[static_cast<size_t>(height - 1 - z)];
+    return static_cast<size_t>(x) < row.size() ? row[static_cast<size_t>(x)] : '~';
+  }
+  const Meaning& At(int x, int z) const {
+    static const Meaning unknown;
+    auto found = meanings.find(LetterAt(x, z));
+    return found == meanings.end() ? unknown : found->second;
+  }
+  Vector2 MiddleOf(int x, int z) const { return Vector2(x - city.x, z - city.y) * landSize; }
+
+  int width = 0, height = 0;
+  Vector2Int city{-1};
+
+ private:
+  void ReadMeaning(const Source& source, int line, const std::string& text) {
+    std::vector<std::string> words = Split(text, " \r", true);
+    auto ground =
+        words.size() < 2 ? std::end(grounds) : std::find(std::begin(grounds), std::end(grounds), words[1]);
+    if (words.empty() || words[0].size() != 1 || ground == std::end(grounds))
+      throw Mistake(source, line, "this is not \"letter ground\"");
+    Meaning& meaning = meanings[words[0][0]];
+    meaning.ground = static_cast<int>(ground - std::begin(grounds));
+    for (size_t i = 2; i < words.size(); i++) {
+      size_t star = words[i].find('*');
+      if (words[i].starts_with("region=")) {
+        meaning.region = words[i].substr(7);
+      } else if (words[i].starts_with("place=")) {
+        meaning.place = words[i].substr(6);
+      } else {
+        meaning.pieces.push_back(
+            {words[i].substr(0, star),
+             star == std::string::npos ? 1 : ParseInt32(words[i].substr(star + 1)).value_or(1)});
+      }
+    }
+  }
+
+  std::map<char, Meaning> meanings;
+  std::vector<std::string> rows;
+};
+
+// How many units inside the shape that the lands of a kind make each texel lies. Its edges are those of the
+// lands, rounded and bent.
+template <class Test>
+std::vector<float> ShapeOf(const Island& island, Test belongs) {
+  const int width = island.width * texels * finer, height = island.height * texels * finer;
+  std::vector<bool> inside(size_t{1} * width * height);
+  for (int v = 0; v < height; v++) {
+    for (int u = 0; u < width; u++) {
+      Vector2 place = (Vector2(u, v) + 0.5f) / static_cast<float>(texels * finer);
+      place += (Vector2(Hills(place * 0.8f, 11), Hills(place * 0.8f, 12)) - 0.5f) * 0.9f;
+      place += (Vector2(Hills(place * 2.6f, 13), Hills(place * 2.6f, 14)) - 0.5f) * 0.3f;
+      Vector2 cell = glm::floor(place - 0.5f), share = place - 0.5f - cell;
+      auto x = static_cast<int>(cell.x), z = static_cast<int>(cell.y);
+      auto has = [&](int dx, int dz) { return belongs(x + dx, z + dz) ? 1.0f : 0.0f; };
+      inside[size_t{1} * v * width + u] =
+          Mix(Mix(has(0, 0), has(1, 0), share.x), Mix(has(0, 1), has(1, 1), share.x), share.y) > 0.5f;
+    }
+  }
+  std::vector<float> in = DistancesTo(inside, width, height);
+  inside.flip();
+  std::vector<float> out = DistancesTo(inside, width, height);
+  std::vector<float> shape(size_t{1} * island.width * texels * island.height * texels);
+  for (int v = 0; v < height; v++)
+    for (int u = 0; u < width; u++) {
+      size_t from = size_t{1} * v * width + u;
+      shape[size_t{1} * (v / finer) * island.width * texels + u / finer] +=
+          (out[from] - in[from]) * landSize / (texels * finer) / (finer * finer);
+    }
+  return shape;
+}
+
+Bytes DrawShapes(const Island& island, const std::function<float(size_t at, int channel)>& value) {
+  Image image(island.width * texels, island.height * texels, {0, 0, 0, 1});
+  for (int v = 0; v < image.height; v++)
+    for (int u = 0; u < image.width; u++) {
+      size_t at = size_t{1} * v * image.width + u;
+      image.Set(u, image.height - 1 - v, {value(at, 0), value(at, 1), value(at, 2), 1});
+    }
+  return image.EncodePng();
+}
+
+float AsShare(float units) { return std::clamp(units / reach / 2 + 0.5f, 0.0f, 1.0f); }
+
+Bytes MakeShapes(const Island& island) {
+  std::vector<float> shapes[3];
+  InParallel(3, [&](size_t i) {
+    constexpr int kinds[] = {Sea, Wood, Field};
+    shapes[i] =
+        ShapeOf(island, [&](int x, int z) { return (island.At(x, z).ground == kinds[i]) == (i > 0); });
+  });
+  return DrawShapes(island, [&](size_t at, int channel) { return AsShare(shapes[channel][at]); });
+}
+
+Bytes MakeGrounds(const Island& island) {
+  std::vector<float> rock = ShapeOf(island, [&](int x, int z) { return island.At(x, z).ground == Rock; }),
+                     road = ShapeOf(island, [&](int x, int z) { return island.At(x, z).ground == Road; });
+  return DrawShapes(island, [&](size_t at, int channel) {
+    Vector2 place =
+        Vector2(at % (island.width * texels), at / (island.width * texels)) / static_cast<float>(texels);
+    if (channel == 2) return Hills(place * 0.45f, 21) * 0.65f + Hills(place * 1.3f, 22) * 0.35f;
+    return AsShare((channel ? road : rock)[at]);
+  });
+}
+
+// Over every sea land that is close to others, as an OBJ file.
+std::string MakeWater(const Island& island) {
+  auto isNearCoast = [&](int x, int z) {
+    if (island.At(x, z).ground != Sea && island.LetterAt(x, z) != '~') return false;
+    for (int dx = -2; dx <= 2; dx++)
+      for (int dz = -2; dz <= 2; dz++)
+        if (island.At(x + dx, z + dz).ground != Sea) return true;
+    return false;
+  };
+  std::string text = "vn 0 1 0\n";
+  int corners = 0;
+  for (int z = 0; z < island.height; z++) {
+    for (int x = 0; x < island.width; x++) {
+      if (!isNearCoast(x, z)) continue;
+      int start = x;
+      while (x + 1 < island.width && isNearCoast(x + 1, z)) x++;
+      for (Vector2Int corner :
+           {Vector2Int(start, z), Vector2Int(start, z + 1), Vector2Int(x + 1, z + 1), Vector2Int(x + 1, z)}) {
+        Vector2 place = island.MiddleOf(corner.x, corner.y) - landSize / 2;
+        text += "v " + ToText(place.x) + " 0 " + ToText(-place.y) + "\nvt " +
+                ToText(static_cast<float>(corner.x) / static_cast<float>(island.width)) + " " +
+                ToText(static_cast<float>(corner.y) / static_cast<float>(island.height)) + "\n";
+      }
+      std::string face = "f";
+      for (int i = 4; i >= 1; i--) face += " " + ToText(corners + i) + "/" + ToText(corners + i) + "/1";
+      text += face + "\n";
+      corners += 4;
+    }
+  }
+  return text;
+}
+
+// The middle of a land stays free for who stands on it, and so does the ground before him.
+bool IsInTheWay(Vector2 place) { return std::abs(place.x) < 0.5f && place.y > -0.75f && place.y < 0.35f; }
+
+std::string MakePieces(const Island& island) {
+  std::string text;
+  for (int z = island.height - 1; z >= 0; z--) {
+    for (int x = 0; x < island.width; x++) {
+      std::vector<Vector2> taken;
+      uint32_t seed = 100;
+      for (const Piece& piece : island.At(x, z).pieces) {
+        for (int i = 0; i < piece.count; i++) {
+          Vector2 place(0);
+          for (int attempt = 0; attempt < 12; attempt++) {
+            place = (Vector2(Chance(x, z, seed), Chance(x, z, seed + 1)) - 0.5f) * 1.9f;
+            seed += 2;
+            bool isFree = !IsInTheWay(place);
+            for (Vector2 other : taken) isFree = isFree && glm::distance(place, other) > 0.42f;
+            if (isFree) break;
+          }
+          if (IsInTheWay(place)) continue;
+          taken.push_back(place);
+          place += island.MiddleOf(x, z);
+          float size = 0.85f + 0.3f * Chance(x, z, seed + 7);
+          text += piece.name + " " + ToText(place.x) + " " + ToText(place.y) + " " + ToText(size) + "\n";
+        }
+      }
+    }
+  }
+  return text;
+}
+
+// Neighbours in a row are one region.
+std::string MakePlaces(const Island& island) {
+  std::string text = "<object>\n";
+  for (int z = 0; z < island.height; z++) {
+    for (int x = 0; x < island.width; x++) {
+      const Meaning& meaning = island.At(x, z);
+      Vector2 middle = island.MiddleOf(x, z);
+      auto position = [&](float shift) { return ToText(middle.x + shift) + " 0 " + ToText(middle.y); };
+      if (!meaning.place.empty())
+        text += "  <template path=\"Res/Templates/WorldMap/Static/" + meaning.place + "\" name=\"" +
+                meaning.place + "\" position=\"" + position(0) + "\"/>\n";
+      if (meaning.region.empty()) continue;
+      int start = x;
+      while (x + 1 < island.width && island.At(x + 1, z).region == meaning.region &&
+             island.At(x + 1, z).place.empty())
+        x++;
+      auto lands = static_cast<float>(x - start + 1);
+      text += "  <object name=\"" + meaning.region + "\" position=\"" + position((lands - 1) * landSize / 2) +
+              "\"><BoxCollider size=\"" + ToText(lands * landSize) + " 1 " + ToText(landSize) +
+              "\"/><MapResTypeCom type=\"" + meaning.region + "\"/></object>\n";
+    }
+  }
+  return text + "</object>\n";
+}
+
+}  // namespace
+
+bool PlanIsland(Plan& plan, const Source& source) {
+  if (source.Ending() != "land") return false;
+  auto island = std::make_shared<const Island>(source);
+  auto add = [&](const char* name, const char* ending, const char* kind, auto make) {
+    std::string path = source.Stem() + "/" + name;
+    plan.products.push_back({path + ending,
+                             {&source},
+                             [island, make](const Product&) {
+                               auto made = make(*island);
+                               return Bytes(made.begin(), made.end());
+                             },
+                             kind,
+                             {path}});
+  };
+  add("Shapes", ".png", "image", MakeShapes);
+  add("Grounds", ".png", "image", MakeGrounds);
+  add("Water", ".obj", "mesh", MakeWater);
+  add("Pieces", ".txt", "text", MakePieces);
+  add("Places", ".xml", "template", MakePlaces);
+  return true;
+}
+
+}  // namespace Content
