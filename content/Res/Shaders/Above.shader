@@ -1,0 +1,1 @@
+testsDepth: false

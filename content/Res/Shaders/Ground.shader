@@ -1,0 +1,58 @@
+blend: none
+testsDepth: false
+_Grounds: texture
+_Lands: 67 63 33.5 33.5
+
+// The island as a carved board in the sea. The textures tell how far inside the land, a wood and a field each place
+// lies, and a rock and a road; half a step is the edge, and a whole one 8 units. `_Lands` is how many lands they
+// cover, and where in them the city's middle is.
+float Units(float share) { return (share - 0.5) * 8.0; }
+float Edge(float units) { return smoothstep(-0.035, 0.035, units); }
+float Line(float units, float width) { return 1.0 - smoothstep(width, width + 0.035, abs(units)); }
+
+vec4 Surface() {
+  vec2 place = onTexture * 2.0 - 0.5;  // there is sea all around
+  vec3 shape = texture2D(mainTexture, place).rgb;
+  float coast = Units(shape.r);
+  const vec3 ink = vec3(0.227, 0.165, 0.118);
+  vec3 color;
+  if (coast < 0.0) {
+    float away = -coast;
+    color = mix(vec3(0.45, 0.68, 0.66), vec3(0.2, 0.46, 0.48), smoothstep(0.0, 3.6, away));
+    // Lines along the coast, as on old maps.
+    float lines = Line(away - 0.95, 0.03) * 0.5 + Line(away - 1.7, 0.025) * 0.35 + Line(away - 2.6, 0.02) * 0.22;
+    color = mix(color, vec3(0.75, 0.86, 0.82), lines);
+    // The board's side shows below the near coasts.
+    float above = Units(texture2D(mainTexture, place + vec2(0.0, 0.42 / 2.0 / _Lands.y)).r);
+    float side = Edge(above);
+    color = mix(color, mix(vec3(0.33, 0.2, 0.115), vec3(0.54, 0.353, 0.204), smoothstep(0.0, 0.4, above)), side);
+    color = mix(color, vec3(0.93, 0.96, 0.9), Line(above + 0.06, 0.035) * (1.0 - side) * 0.8);
+    color = mix(color, ink, Line(coast, 0.03) * 0.9);
+    return vec4(color, 1.0);
+  }
+  vec3 other = texture2D(_Grounds, place).rgb;
+  vec2 units = (place * _Lands.xy - _Lands.zw) * 2.0;
+  float wood = Units(shape.g), field = Units(shape.b), rock = Units(other.r), road = Units(other.g);
+  float tone = other.b;
+  color = mix(vec3(0.675, 0.765, 0.42), vec3(0.61, 0.71, 0.35), smoothstep(0.44, 0.47, tone));
+  color = mix(color, vec3(0.55, 0.655, 0.3), smoothstep(0.6, 0.63, tone));
+  vec3 stone = mix(vec3(0.8, 0.75, 0.6), vec3(0.74, 0.68, 0.53), smoothstep(0.5, 0.53, tone));
+  color = mix(color, stone, Edge(rock + (tone - 0.5) * 1.2));
+  vec3 shade = mix(vec3(0.475, 0.6, 0.275), vec3(0.42, 0.545, 0.25), smoothstep(0.5, 0.53, tone));
+  color = mix(color, shade, Edge(wood));
+  float furrow = smoothstep(0.35, 0.5, abs(fract((units.x * 0.35 + units.y) * 2.2) - 0.5) * 2.0);
+  vec3 crop = mix(vec3(0.865, 0.735, 0.43), vec3(0.8, 0.655, 0.35), furrow);
+  color = mix(color, crop, Edge(field - 0.12));
+  color = mix(color, ink, Line(field - 0.12, 0.01) * 0.3);
+  vec3 path = mix(vec3(0.85, 0.765, 0.585), vec3(0.8, 0.7, 0.51), smoothstep(0.5, 0.53, tone));
+  color = mix(color, path, Edge(road + 0.1));
+  color = mix(color, vec3(0.62, 0.5, 0.33), Line(road + 0.1, 0.015) * 0.5);
+  color = mix(vec3(0.93, 0.855, 0.68), color, Edge(coast - 0.3 - (tone - 0.5) * 0.5));
+  // Where lands meet.
+  vec2 corner = abs(fract(units * 0.5 + 0.5) - 0.5) * 2.0;
+  float cross = max((1.0 - smoothstep(0.018, 0.034, corner.x)) * (1.0 - smoothstep(0.13, 0.15, corner.y)),
+                    (1.0 - smoothstep(0.018, 0.034, corner.y)) * (1.0 - smoothstep(0.13, 0.15, corner.x)));
+  color = mix(color, ink, cross * 0.35);
+  color = mix(color, ink, Line(coast, 0.03) * 0.9);
+  return vec4(color, 1.0);
+}
