@@ -7,6 +7,7 @@
 #include "config/ComponentTypes.h"
 #include "demo/ComponentTypes.h"
 #include "gateway/platform/Logo.h"
+#include "map/draw/ComponentTypes.h"
 #include "ui/effects/ComponentTypes.h"
 #include "ui/lists/ComponentTypes.h"
 #include "ui/panel/ComponentTypes.h"
@@ -24,6 +25,7 @@ void RegisterGameTypes() {
   RegisterDemoTypes();
   RegisterEffectTypes();
   RegisterListTypes();
+  RegisterMapDrawTypes();
   RegisterPanelTypes();
   RegisterWidgetTypes();
 }

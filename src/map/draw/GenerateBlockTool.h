@@ -7,7 +7,7 @@
 #include "map/grid/MapConfig.h"
 
 namespace Engine {
-class PropertyBlock;
+class Material;
 }
 
 namespace HotFix_Project {
@@ -46,7 +46,10 @@ struct GenerateBlockTool {
   // Of one corner, named by its diagonal; none for other directions.
   static Engine::Vector4 GetCornerColor(const LandNeighbours& neighbours, int32_t corner);
   static Engine::Vector4 TryGetColor(int32_t renderType);
-  static void SetBlockColor(Engine::PropertyBlock& values, const LandDirectionColor& color);
+  // For a material that shows the borders by itself.
+  static void SetBlockColor(Engine::Material& material, const LandDirectionColor& color);
+  // The same by another rule, for eight neighbours clockwise, the upper one first.
+  static LandDirectionColor GetBlockColor(const std::array<bool, 8>& neighbours);
   // From the land records around the tile.
   static Engine::Vector4 TryGetDirColorByPosAndRelation(int32_t corner, int32_t x, int32_t y,
                                                         MapNodeRelation relation);

@@ -60,8 +60,7 @@ struct MapCityUtils {
   // Marks the city without a player to which the land belonged.
   static void CheckCityIsLandDespoil(MapLandNodeData* land);
 
-  // Renders of neighbours follow: those of the same side, or all.
-  static LandNeighbours GetLandDirByRelation(const MapLandNodeData& land, bool refreshAroundLand);
+  static LandNeighbours GetLandDirByRelation(const MapLandNodeData& land);
 };
 
 }  // namespace HotFix_Project

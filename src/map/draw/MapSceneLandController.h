@@ -1,28 +1,33 @@
 // Shows whose a land is: a block on the ground with a border where the territory ends.
 #pragma once
 
-#include "engine/base/Event.h"
+#include <string_view>
+
+#include "map/data/MapNodeData.h"
 #include "map/draw/GenerateBlockTool.h"
 #include "map/draw/RenderTable.h"
 #include "map/flow/IMapController.h"
 
 namespace Engine {
 class Animation;
-class MeshRenderer;
-}  // namespace Engine
+}
 
 namespace HotFix_Project {
 
-class MapLandNodeData;
+class LandBlock;
+class MapSceneLandController;
 
 class MapSceneTerritoryRender : public MapSceneTileRender {
  public:
+  MapSceneLandController* controller = nullptr;  // has the renders of the neighbours
+
   void Init(MapLandNodeData& land);
   void OnDispose() override;
 
-  void RefreshRelation();               // the land has another owner
-  void RefreshConnection(int32_t dir);  // its neighbour has: it lies in that LandDirection as seen from there
-  void RefreshRender(MapLandNodeData&);  // in the next frame
+  void Recolor();          // anew; the neighbours' borders adapt to it
+  void RefreshRelation();  // when the land belongs to another side now
+  void RefreshConnection(
+      int32_t dir);  // a neighbour changed; seen from there, this land lies in that direction
   void PlayClickAnim();
 
   Engine::Object* TileRenderGo() const override { return _renderGo; }
@@ -30,16 +35,15 @@ class MapSceneTerritoryRender : public MapSceneTileRender {
   const LandDirectionColor& DirectionColor() const { return directionColor; }
 
  private:
-  void Render();
-  void OnFieldChanged(const std::string& field);
-  void ApplyColor();
+  void OnFieldChanged(std::string_view field);
+  void ShowBorders();
 
   Engine::Ref<MapLandNodeData> _data;
   Engine::Ref<Engine::Object> _renderGo;
-  LandDirectionColor directionColor;
-  Engine::Color mainColor;
-  MapNodeRelation curRelation{};
+  Engine::Ref<LandBlock> _block;
   Engine::Ref<Engine::Animation> _anim;
+  LandDirectionColor directionColor;
+  MapNodeRelation curRelation = MapNodeRelation::NONE;
 };
 
 class MapSceneLandController : public IMapController {
@@ -47,13 +51,14 @@ class MapSceneLandController : public IMapController {
   void Dispose() override { renders.Dispose(); }
 
   void Add(MapLandNodeData* data);
-  void Del(const std::string& id) { renders.Del(id); }
-  void Update(MapLandNodeData*) {}
+  void Del(const std::string& id);
   void SwitchShowState() { renders.SwitchShowState(); }
   // These ignore lands that are not shown.
   void TryRefreshLand(MapLandNodeData* land);
   void TryPlayClickLandAnim(MapLandNodeData* land);
-  void TryRefreshLandConnection(IMapTileData* tile, int32_t dir);
+  void TryRefreshLandConnection(const IMapTileData* tile, int32_t dir);
+  void RefreshAround(Engine::Vector2Int tile);  // the borders that its neighbours share with it
+
   int32_t Count() const { return renders.Count(); }
 
  private:

@@ -1,0 +1,61 @@
+#include "map/draw/MapPiece.h"
+
+#include "engine/scene/Fields.h"
+#include "engine/scene/Object.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+const Vector3 MapPiece::right(1, 0, 0), MapPiece::up(0, 0.6f, 0.8f), MapPiece::ahead(0, -0.8f, 0.6f);
+
+int32_t MapPiece::OrderAt(float z) { return static_cast<int32_t>(std::floor(z * -8)); }
+
+Matrix MapPiece::Place(bool standing) const {
+  const Matrix& world = object.ToWorld();
+  // Its turn does not count, but for looking to the other side.
+  float width = glm::length(Vector3(world[0])) * (object.LocalScale().x < 0 ? -1.0f : 1.0f),
+        height = glm::length(Vector3(world[1]));
+  Vector3 across = right * width, along = up * height;
+  Vector3 place = Vector3(world[3]) + across * push.x + Vector3(0, 0, height) * push.y;
+  if (standing) {
+    place.y += lift * height;
+    across *= stretch.x;
+    along *= stretch.y;
+    float angle = glm::radians(lean), cosine = std::cos(angle), sine = std::sin(angle);
+    Vector3 leaning = along * cosine + across * sine;
+    across = across * cosine - along * sine;
+    along = leaning;
+  }
+  return {Vector4(across, 0), Vector4(along, 0), Vector4(ahead, 0), Vector4(place, 1)};
+}
+
+Bounds MapPiece::WorldBounds() const {
+  return (sprite ? sprite->SceneMesh().MeasureBounds() : Bounds()).Moved(Place(true));
+}
+
+void MapPiece::Draw(std::vector<DrawItem>& items) {
+  for (Sprite* part : {shadow.Get(), sprite.Get()}) {
+    if (!part || !part->texture) continue;
+    const bool isShadow = part == shadow;
+    DrawItem& item = items.emplace_back(Item(&part->SceneMesh()));
+    item.texture = part->texture;
+    item.tint = isShadow ? Color(1, 1, 1, color.a) : color;
+    item.toWorld = Place(!isShadow);
+    if (isShadow) item.material = nullptr;  // it hides nothing
+    item.queue = static_cast<int32_t>(queue) - (isShadow ? 10 : 0);
+    if (queue < static_cast<float>(RenderQueue::Transparent)) item.order += OrderAt(item.toWorld[3].z);
+  }
+}
+
+void MapPiece::Describe(Fields& fields) {
+  SpriteRenderer::Describe(fields);
+  fields("shadow", shadow);
+  fields("lift", lift);
+  fields("push", push);
+  fields("lean", lean);
+  fields("stretch", stretch);
+  fields("queue", queue);
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,34 @@
+// A carved piece that stands on the map: a soldier, a house, a chest. It is a picture taken from where the
+// map's camera always looks, so it stands upright on the ground whatever its object's turn, and its shadow
+// lies beside it. Clips move it as a hand would: they lift it, push it, lean it over. Scaled by -1 in x, it
+// looks the other way.
+#pragma once
+
+#include "engine/draw/Renderer.h"
+
+namespace HotFix_Project {
+
+class MapPiece : public Engine::SpriteRenderer {
+ public:
+  // In which pieces' pictures are taken: to the right, up, and away from the eye.
+  static const Engine::Vector3 right, up, ahead;
+
+  // Still pieces are drawn from the far side on, though their queue would have it the other way round.
+  static int32_t OrderAt(float z);
+
+  Engine::Ref<Engine::Sprite> shadow;
+  float lift = 0;              // off the ground
+  Engine::Vector2 push{0};     // on the ground: to where it looks, and away from the eye
+  float lean = 0;              // degrees, to where it looks
+  Engine::Vector2 stretch{1};  // of the picture
+  float queue = 3000;          // RenderQueue of the picture; its shadow comes a little earlier
+
+  Engine::Bounds WorldBounds() const override;
+  void Draw(std::vector<Engine::DrawItem>& items) override;
+  void Describe(Engine::Fields& fields) override;
+
+ private:
+  Engine::Matrix Place(bool standing) const;
+};
+
+}  // namespace HotFix_Project

@@ -1,0 +1,121 @@
+#include "map/draw/Scenery.h"
+
+#include <map>
+
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Object.h"
+#include "map/draw/MapPiece.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float fieldSize = 12;
+constexpr float highest = 3;  // of what stands on the ground
+
+struct Standing {
+  Sprite* sprite;
+  Sprite* shadow;
+  Vector3 place;
+  float size;
+};
+
+void AddPicture(Mesh& mesh, Sprite& sprite, Vector3 place, float size) {
+  std::vector<Vertex> corners = sprite.SceneMesh().vertices;
+  for (Vertex& corner : corners)
+    corner.position = place + (MapPiece::right * corner.position.x + MapPiece::up * corner.position.y) * size;
+  mesh.AddQuad(corners[0], corners[1], corners[2], corners[3]);
+}
+
+// Whether a place on the ground may be on the camera's picture.
+bool MaySee(const Camera& camera, Vector3 middle) {
+  Vector3 seen = camera.WorldToViewport(middle);
+  if (seen.z <= 0) return true;
+  float height = 2 * std::tan(glm::radians(camera.fieldOfView) / 2) * seen.z;
+  float margin = (fieldSize * 0.75f + highest) / height;
+  return std::abs(seen.x - 0.5f) < 0.5f + margin / camera.Aspect() && std::abs(seen.y - 0.5f) < 0.5f + margin;
+}
+
+}  // namespace
+
+void Scenery::OnCreate() {
+  if (!atlas || !pieces) return;
+  std::map<std::pair<int32_t, int32_t>, std::vector<Standing>> squares;  // from the far side on
+  for (const std::string& line : Split(pieces->Text(), "\n", true)) {
+    std::vector<std::string> words = Split(line, " ");
+    if (words.size() != 4) continue;
+    auto number = [&](size_t i) { return static_cast<float>(ParseDouble(words[i]).value_or(0)); };
+    Vector3 place(number(1), 0, number(2));
+    Sprite* sprite = atlas->Find(words[0]);
+    if (!sprite) {
+      LogError("The scenery has no picture of " + words[0]);
+      continue;
+    }
+    Vector3 square = glm::floor(place / fieldSize);
+    squares[{-static_cast<int32_t>(square.z), static_cast<int32_t>(square.x)}].push_back(
+        {sprite, atlas->Find(words[0] + "_shadow"), place, number(3)});
+    count++;
+  }
+  for (auto& [square, standing] : squares) {
+    std::stable_sort(standing.begin(), standing.end(),
+                     [](const Standing& a, const Standing& b) { return a.place.z > b.place.z; });
+    Mesh &bodies = Mesh::Create("Scenery"), &shadows = Mesh::Create("SceneryShadows");
+    Vector3 middle(static_cast<float>(square.second) + 0.5f, 0, 0.5f - static_cast<float>(square.first));
+    middle *= fieldSize;
+    for (const Standing& piece : standing) {
+      if (piece.shadow) AddPicture(shadows, *piece.shadow, piece.place - middle, piece.size);
+      AddPicture(bodies, *piece.sprite, piece.place - middle, piece.size);
+    }
+    fields.push_back({&bodies, &shadows, middle});
+  }
+}
+
+void Scenery::OnDestroy() {
+  for (Field& field : fields) {
+    DestroyAsset(field.bodies);
+    DestroyAsset(field.shadows);
+  }
+  Renderer::OnDestroy();
+}
+
+Bounds Scenery::WorldBounds() const {
+  Vector3 low(INFINITY), high(-INFINITY);
+  for (const Field& field : fields) {
+    low = glm::min(low, field.middle - fieldSize / 2);
+    high = glm::max(high, field.middle + fieldSize / 2);
+  }
+  if (fields.empty()) low = high = Vector3(0);
+  return Bounds{(low + high) / 2.0f, (high - low) / 2.0f}.Moved(object.ToWorld());
+}
+
+void Scenery::Draw(std::vector<DrawItem>& items) {
+  if (!atlas) return;
+  const Camera* camera = Camera::Main();
+  for (const Field& field : fields) {
+    Vector3 middle = object.PointToWorld(field.middle);
+    if (camera && !MaySee(*camera, middle)) continue;
+    for (const Mesh* mesh : {field.shadows.Get(), field.bodies.Get()}) {
+      if (!mesh || mesh->vertices.empty()) continue;
+      DrawItem& item = items.emplace_back(Item(mesh));
+      item.texture = atlas->texture;
+      item.toWorld = glm::translate(object.ToWorld(), field.middle);
+      item.order += MapPiece::OrderAt(middle.z - fieldSize / 2);
+      if (mesh != field.shadows) continue;
+      item.material = nullptr;  // they hide nothing
+      item.queue -= 10;
+    }
+  }
+}
+
+void Scenery::Describe(Fields& fields) {
+  Renderer::Describe(fields);
+  fields("atlas", atlas);
+  fields("pieces", pieces);
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,33 @@
+// All the trees, rocks and houses that stand on the island for good. They are pictures like MapPiece, many to
+// a mesh, so that they cost little however many there are.
+#pragma once
+
+#include "engine/assets/Resources.h"
+#include "engine/draw/Renderer.h"
+
+namespace HotFix_Project {
+
+class Scenery : public Engine::Renderer {
+ public:
+  Engine::Ref<Engine::Atlas> atlas;
+  Engine::Ref<Engine::TextAsset> pieces;  // lines "sprite x z size"; a sprite with "_shadow" is its shadow
+
+  size_t Count() const { return count; }
+
+  Engine::Bounds WorldBounds() const override;
+  void Draw(std::vector<Engine::DrawItem>& items) override;
+  void Describe(Engine::Fields& fields) override;
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  // What stands on one square of the ground.
+  struct Field {
+    Engine::Ref<Engine::Mesh> bodies, shadows;
+    Engine::Vector3 middle{0};
+  };
+  std::vector<Field> fields;
+  size_t count = 0;
+};
+
+}  // namespace HotFix_Project
