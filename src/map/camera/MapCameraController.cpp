@@ -8,6 +8,7 @@
 #include "engine/scene/Object.h"
 #include "map/camera/SceneCameraController.h"
 #include "map/grid/MapUtils.h"
+#include "offline/save/SGameConfig.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {
@@ -16,9 +17,7 @@ using Engine::Vector2Int, Engine::Vector3;
 
 namespace {
 
-// How far the view may go from the player's city, in tiles.
-constexpr Vector2Int mapRange(30, 25), mapRangeOffset(15, 15);
-constexpr int32_t cityOffset = 10;
+constexpr int32_t cityOffset = 10;  // the view goes less far to the south and west of the city
 
 }  // namespace
 
@@ -34,8 +33,8 @@ void MapCameraController::InitController() {
 void MapCameraController::InitCameraPos(int32_t row, int32_t col) {
   _camCtrl->InitCameraPos(row, col);
   Vector2Int start(row, col);
-  Vector2Int min = glm::max(Vector2Int(0), start + cityOffset - mapRange - mapRangeOffset);
-  Vector2Int max = glm::max(Vector2Int(0), start + mapRange + mapRangeOffset);
+  Vector2Int min = glm::max(Vector2Int(0), start + cityOffset - VQD::SPlayerData::mapRangeMin - VQD::SPlayerData::mapRangeOffset);
+  Vector2Int max = glm::max(Vector2Int(0), start + VQD::SPlayerData::mapRangeMax + VQD::SPlayerData::mapRangeOffset);
   Debug::Log("InitCameraPos row={0} ,col={1},minX={2},minY={3} ,maxX={4},maxY={5}", row, col, min.x, min.y,
              max.x, max.y);
   MapConfig::sceneMinGridPos = min;

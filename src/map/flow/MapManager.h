@@ -77,6 +77,7 @@ class MapManager : public Singleton<MapManager> {
  private:
   void InitController();
   void DisposeControllers();
+  void AskServerForMap();
   void OnLateUpdate();
   template <class T>
   void Make(T*& field);

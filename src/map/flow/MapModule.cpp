@@ -1,12 +1,171 @@
 #include "map/flow/MapModule.h"
 
+#include <algorithm>
+
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/scene/CameraUtil.h"
 #include "boot/Pending.h"
+#include "engine/device/Device.h"
+#include "engine/input/Gestures.h"
+#include "engine/scene/Timer.h"
+#include "features/GameData.h"
+#include "map/camera/InputManager.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapSelfGameData.h"
+#include "map/flow/MapManager.h"
+#include "map/flow/MapSceneState.h"
+#include "map/flow/MapStartCloudEffectController.h"
+#include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
+#include "model/DiffEventHandler.h"
+#include "offline/SMapManager.h"
+#include "offline/actors/NpcLand.h"
+#include "offline/island/PlayerSoldier.h"
+#include "offline/island/SynthesisController.h"
+#include "schema/records.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/UIManager.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {
 
-class Map_Effect_Processor : public PendingProcessor {};
-class Map_WorldMap_Processor : public PendingProcessor {};
-class Map_Input_Processor : public PendingProcessor {};
+using Engine::Gesture;
+
+class Map_Effect_Processor : public Processor {
+ public:
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &Map_Effect_Processor::OnHandleStartCloudEffect}};
+  }
+
+ private:
+  void OnHandleStartCloudEffect(const ME_MapStartCloudEffect& event) {
+    MapStartCloudEffectController* clouds = MapManager::Instance().startCloudEffectCtrl;
+    if (!clouds) return;  // they have parted for good
+    switch (event.state) {
+      case StartCloudEffectStateEnum::Play:
+        return clouds->PlayCloudEffect();
+      case StartCloudEffectStateEnum::Stop:
+        return clouds->StopCloudEffect();
+      case StartCloudEffectStateEnum::Reversal:
+        return clouds->ReversalCloudEffect(event.callback);
+    }
+  }
+};
+
+// A tap opens a menu. A drag that begins on a soldier of the player's moves him; any other moves the camera.
+class Map_Input_Processor : public Processor {
+ public:
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &Map_Input_Processor::OnHandInputSimpleTap},
+            {this, &Map_Input_Processor::OnHandInputDragStart},
+            {this, &Map_Input_Processor::OnHandInputDrag},
+            {this, &Map_Input_Processor::OnHandInputDragEnd},
+            On<ME_InputPinchIn>(this, &Map_Input_Processor::OnHandInputPinch),
+            On<ME_InputPinchOut>(this, &Map_Input_Processor::OnHandInputPinch),
+            {this, &Map_Input_Processor::OnHandInputCancel2Fingers},
+            {this, &Map_Input_Processor::OnHandInputTouchStart},
+            On<ME_InputPinchEnd>(this, &Map_Input_Processor::OnHandInputPinch)};
+  }
+
+ private:
+  struct Place {
+    Engine::Vector3 worldPos;
+    int32_t index;  // of the tile, or -1
+  };
+  static Place PlaceUnder(const Gesture& gesture) {
+    Engine::Vector3 worldPos =
+        ::Frame::Utils::GameCameraUtils::GetWorldPos(*UIManager::GetInst()->MainCamera(), gesture.position);
+    return {worldPos, MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(worldPos))};
+  }
+  static bool CanInput() { return MapManager::Instance().IsCanInputInteractive(); }
+  static VQD::SynthesisController& Merging() { return *VQD::SMapManager::Instance().synthesisCtrl; }
+  static Code::Map::InputManager& Camera() { return Code::Map::InputManager::Instance(); }
+
+  void OnHandInputSimpleTap(const ME_InputSimpleTap& event) {
+    if (CanInput()) MapManager::Instance().popupMenuCtrl->OnClickMapNode(*event.gesture);
+  }
+  void OnHandInputDragStart(const ME_InputDragStart& event) {
+    if (!CanInput()) return;
+    if (!Merging().TryStartDragSoldier(PlaceUnder(*event.gesture).index))
+      Camera().OnSwipeStart(*event.gesture);
+    MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();
+  }
+  void OnHandInputDrag(const ME_InputDrag& event) {
+    if (!CanInput()) return;
+    Gesture& gesture = *event.gesture;
+    Engine::Vector2 screen(Engine::TheDevice().screenWidth, Engine::TheDevice().screenHeight);
+    gesture.position = glm::clamp(gesture.position, Engine::Vector2(0), screen);
+    Place place = PlaceUnder(gesture);
+    if (Merging().TryDragSoldier(place.index, place.worldPos))
+      MapManager::Instance().cameraCtrl->MoveByDir(gesture);
+    else
+      Camera().OnSwipe(gesture);
+  }
+  void OnHandInputDragEnd(const ME_InputDragEnd& event) {
+    if (!CanInput()) return;
+    Place place = PlaceUnder(*event.gesture);
+    if (!Merging().TryEndDragSoldier(place.index, place.worldPos)) Camera().OnSwipeEnd(*event.gesture);
+  }
+  void OnHandInputPinch() {
+    if (CanInput()) Camera().OnPinch();
+  }
+  // Also while the map takes no touches: else the next finger would count as a second one.
+  void OnHandInputCancel2Fingers(const ME_InputCancel2Fingers& event) {
+    Camera().OnCancel2Fingers(*event.gesture);
+  }
+  void OnHandInputTouchStart(const ME_InputTouchStart& event) {
+    if (CanInput()) Camera().OnTouchStart(*event.gesture);
+  }
+};
+
+class Map_WorldMap_Processor : public Processor {
+ public:
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &Map_WorldMap_Processor::OnMoveCamToGrid},
+            {this, &Map_WorldMap_Processor::OnOpenCloseUIEvent},
+            {this, &Map_WorldMap_Processor::OnMapPopupMenuState}};
+  }
+  void OnRegister() override {
+    using namespace Game::Protocols;
+    DiffEventHandler::RegisterEventListener(
+        {this, &Map_WorldMap_Processor::OnCityLvUpdate}, DiffType::Update,
+        {ModelsSchema::Player::playerInfo, ModelsSchema::PlayerInfo::level});
+  }
+
+ private:
+  void OnMoveCamToGrid(const ME_MoveCamToGrid& event) {
+    if (MapCameraController* camera = MapManager::Instance().cameraCtrl)
+      camera->MoveToTarget(event.pos, true);
+  }
+
+  // The officials' list covers the map. When it is closed the player is back at the own city.
+  void OnOpenCloseUIEvent(const ME_OpenCloseUI& event) {
+    MapManager& map = MapManager::Instance();
+    if (event.panelId != PanelID::OfficialListPanel || !map.sceneStateCtrl) return;
+    if (event.operateType == OpenOrClose::OPEN) {
+      map.SetIsCanInputInteractive(false);
+      map.sceneStateCtrl->StateMachine().ChangeState<SceneOfficialState>();
+      return;
+    }
+    MapUtils::MoveToSelfCity();
+    Engine::CallAfter(nullptr, 0.5, [] {
+      MapManager& map = MapManager::Instance();
+      if (!map.sceneStateCtrl) return;
+      map.SetIsCanInputInteractive(true);
+      map.sceneStateCtrl->StateMachine().ChangeState<SceneMapState>();
+    });
+  }
+
+  void OnMapPopupMenuState(const ME_PopupMenuState& event) {
+    MapPopupMenuController* menus = MapManager::Instance().popupMenuCtrl;
+    if (!event.ShowPopupMenu && menus) menus->SetLandSelectEffectState(false);
+  }
+
+  void OnCityLvUpdate(const Game::Protocols::EventParam& param) {
+    GameData::Instance().MapSelfData->OnCityLvUpdate(param);
+  }
+};
+
 class Map_BigWorldMap_Processor : public PendingProcessor {};
 
 ProcessorList MapModule::ListProcessors() {

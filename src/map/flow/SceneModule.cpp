@@ -1,10 +1,124 @@
 #include "map/flow/SceneModule.h"
 
-#include "boot/Pending.h"
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/RoutineManager.h"
+#include "Code/Framework/resources/AudioManager.h"
+#include "Code/Framework/scene/GameSceneManager.h"
+#include "boot/GameLogic.h"
+#include "boot/LancherProgress.h"
+#include "boot/LevelSetting.h"
+#include "engine/draw/Camera.h"
+#include "engine/input/Gestures.h"
+#include "engine/scene/Timer.h"
+#include "features/GameData.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/flow/MapManager.h"
+#include "ui/panel/PanelUtils.h"
+#include "ui/panel/UIManager.h"
+#include "ui/widgets/UIInputLimit.h"
 
 namespace HotFix_Project {
 
-class Scene_SwitchScene_Processor : public PendingProcessor {};
+using Engine::Routine;
+
+namespace {
+
+constexpr float mapFarPlane = 1200;
+// Layers that the map does not show: models for the interface are drawn by cameras of their own.
+constexpr int32_t interfaceModels = 1 << 12, interfaceModelLights = 1 << 11;
+constexpr const char* loadingMusic = "BGM_loading.mp3";
+
+void UpdateLoadingWindow(LoadingTaskID task, float progress) {
+  LancherProgressHandle::Instance().UpdateLoadingTaskProgress(task, progress);
+}
+
+void ShowLoadingWindow() {
+  LancherProgressHandle::Instance().RemoveAllLoadingTask();
+  for (LoadingTaskID task : {LoadingTaskID::UnLoadScene, LoadingTaskID::LoadScene, LoadingTaskID::InitScene})
+    UpdateLoadingWindow(task, 0);
+}
+
+void Start(Routine routine) { RoutineManager::Instance().StartRoutine(std::move(routine)); }
+
+Routine UnloadScene() {
+  UIManager::GetInst()->Clear();
+  Engine::CancelAllTimers();
+  co_await Engine::NextFrame();
+  UpdateLoadingWindow(LoadingTaskID::UnLoadScene, 1);
+}
+
+void InitCamera() {
+  Engine::Camera& camera = *UIManager::GetInst()->MainCamera();
+  camera.clear = Engine::Camera::Clear::Color;
+  camera.background = {0, 0, 0, 1};
+  camera.farPlane = mapFarPlane;
+  camera.cullingMask &= ~(interfaceModels | interfaceModelLights);
+  UIManager::GetInst()->uiCamera->cullingMask &= ~interfaceModels;
+}
+
+void PlayClouds(StartCloudEffectStateEnum state) {
+  ME_MapStartCloudEffect event;
+  event.state = state;
+  GameFrame::DispatchEvent(event);
+}
+
+// The clouds close over what was on the screen; behind them the map is entered, which parts them again. Who
+// needs something soon may load it when it hears of them.
+Routine ShowStartCloudEffect() {
+  PlayClouds(StartCloudEffectStateEnum::Play);
+  co_await Engine::Seconds(0.8);
+  co_await Engine::Seconds(1.2);
+  PlayClouds(StartCloudEffectStateEnum::Stop);
+  co_await Engine::EndOfFrame();
+  PanelUtils::OpenPanel(PanelID::MainUIPanel);
+  ME_SetInputInteractive input;
+  input.enable = true;
+  GameFrame::DispatchEvent(input);
+  MapManager::Instance().EnterMap();
+}
+
+// One step in a frame: each of them takes its time.
+Routine InitScene() {
+  GameData::Instance().MapSceneData->InitMapData();
+  Engine::Gestures().tapsFirst = true;
+  InitCamera();
+  UIInputLimitTypeManager::RegisterInputLimitType(std::make_shared<UIInputPlayerNameLimitComponent>());
+  MapManager::Instance().InitMap();
+  co_await Engine::NextFrame();
+  UpdateLoadingWindow(LoadingTaskID::InitScene, 1);
+  if (GameLogic* logic = GameLogic::GetInst()) logic->CloseLoadingPanel();
+  Frame::Entrance::audioManager->Stop(loadingMusic, true);
+  co_await Engine::NextFrame();
+  Engine::Camera* camera = UIManager::GetInst()->MainCamera();
+  QualityManager::SetCameraBigMapQuality(camera, LevelSetting::CurrentSetting().m_CameraBigMapLevel);
+  co_await Engine::NextFrame();
+  camera->SetEnabled(true);
+  Start(ShowStartCloudEffect());
+}
+
+}  // namespace
+
+class Scene_SwitchScene_Processor : public Processor {
+ public:
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &Scene_SwitchScene_Processor::OnSceneSwitch}};
+  }
+
+ private:
+  void OnSceneSwitch(const ME_SceneSwitch& event) {
+    ShowLoadingWindow();
+    Start(UnloadScene());
+    Frame::Entrance::sceneManager->LoadScene(
+        event.sceneName, event.assetPath, event.isAsync, nullptr,
+        [](auto&, auto&, float progress) { UpdateLoadingWindow(LoadingTaskID::LoadScene, progress); },
+        [](auto&, auto&, float) {
+          UpdateLoadingWindow(LoadingTaskID::LoadScene, 1);
+          Start(InitScene());
+        });
+  }
+};
 
 ProcessorList SceneModule::ListProcessors() { return New<Scene_SwitchScene_Processor>(); }
 

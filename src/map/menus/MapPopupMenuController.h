@@ -22,7 +22,7 @@ class MapFakeNodeData;
 
 class MapPopupMenuController : public IMapController {
  public:
-  MapPopupMenuController() { InitController(); }
+  MapPopupMenuController();
   ~MapPopupMenuController() override;
   void InitController() override;
   void InitPopupMenu();

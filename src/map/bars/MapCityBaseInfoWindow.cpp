@@ -1,0 +1,169 @@
+#include "map/bars/MapCityBaseInfoWindow.h"
+
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/utilities/CommonUtil.h"
+#include "engine/input/Picker.h"
+#include "engine/scene/Animator.h"
+#include "map/data/MapCityData.h"
+#include "offline/SCommonUtils.h"
+#include "offline/SMapManager.h"
+#include "offline/guide/MapNewGuideController.h"
+#include "offline/island/MapMainBuildingController.h"
+#include "offline/island/STrainController.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using VQD::SMapManager;
+
+namespace {
+
+constexpr double finishEffectTime = 0.7;
+constexpr const char *standbyClip = "Standby_Button", *clickClip = "zhengbing_button";
+const Color ownColor = Color::FromBytes(60, 234, 26), friendColor = Color::FromBytes(26, 192, 234);
+
+constinit MapCityBaseInfoWindow* selfWindow = nullptr;
+
+void SetText(Label* label, const std::string& text) {
+  if (label) label->SetText(text);
+}
+void Show(Object* object, bool isShown) {
+  if (object && object->IsActive() != isShown) object->SetActive(isShown);
+}
+
+}  // namespace
+
+MapCityBaseInfoWindow* MapCityBaseInfoWindow::selfCityWindow() { return selfWindow; }
+
+void MapCityBaseInfoWindow::InitShow(Object* object) {
+  PanelWindow::InitShow(object);
+  if (trainingBtn) {
+    trainingBtnAnim = trainingBtn->Get<Animation>();
+    TouchEvents::Of(*trainingBtn).Click.Set({this, &MapCityBaseInfoWindow::OnTrainClick});
+  }
+  if (levelUpBtn) TouchEvents::Of(*levelUpBtn).Click.Set({this, &MapCityBaseInfoWindow::OnLevelUpClick});
+  Show(hpBarRoot, false);
+  idleTimer.Cancel();
+  idleTimer = CallEvery(&life, 1, 1, forever, {this, &MapCityBaseInfoWindow::OnSecond});
+}
+
+void MapCityBaseInfoWindow::Dispose() {
+  if (selfWindow == this) selfWindow = nullptr;
+  idleTimer.Cancel();
+  finishTimer.Cancel();
+  PanelWindow::Dispose();
+}
+
+// The city
+
+void MapCityBaseInfoWindow::UpdateShowInfo(const std::any& data) {
+  auto shown = std::any_cast<MapCityData*>(&data);
+  city = shown ? *shown : nullptr;
+  Show(go, city != nullptr);
+  if (!city) return Debug::LogError("mapCityData is null!");
+  bool isSelf = city->IsSelf();
+  if (isSelf && !selfWindow) selfWindow = this;
+  if (!trainingState) SetText(queueNumLbl, "");
+  if (name) {
+    name->SetText(city->IsSub
+                      ? isSelf ? LocalizationManager::GetContent("ViceCity01")
+                               : city->NameWithAllianceAlias() + LocalizationManager::GetContent("ViceCity02")
+                  : isSelf ? LocalizationManager::GetContent("public2004")
+                           : city->NameWithAllianceAlias());
+    name->SetColor(isSelf ? ownColor : city->IsFriend() ? friendColor : Color());
+  }
+  SetText(levelLabel, ToText(city->Level()));
+  if (bg) bg->UpdateAnchors();
+}
+
+// The buttons of the own one
+
+void MapCityBaseInfoWindow::SetGuideState(bool state) { Show(guideFinger, state); }
+
+void MapCityBaseInfoWindow::RefreshNeedResCount(int64_t count) {
+  SetText(needResCount, CommonUtil::GetResourceString(count));
+}
+
+void MapCityBaseInfoWindow::RefreshTrainLevel(int32_t newLevel, const std::string& asset) {
+  SetText(traingLevel, Format("Lv.{0}", {newLevel}));
+  if (soldierHead && !asset.empty()) soldierHead->SetSpriteName(asset);
+}
+
+void MapCityBaseInfoWindow::RefreshBtnState(bool isLevelUp, int64_t count) {
+  Show(trainingBtn, !isLevelUp);
+  Show(levelUpBtn, isLevelUp);
+  RefreshNeedResCount(count);
+}
+
+// It beckons while there is something to train.
+void MapCityBaseInfoWindow::OnSecond() {
+  if (std::exchange(isClickTrain, false) || !trainingBtnAnim || !city || !city->IsSelf()) return;
+  if (SMapManager::Instance().trainCtrl->CheckCanTrain()) {
+    trainingBtnAnim->Play(standbyClip);
+  } else {
+    trainingBtnAnim->Stop();
+    trainingBtn->SetLocalRotation(Quaternion(1, 0, 0, 0));
+  }
+}
+
+void MapCityBaseInfoWindow::OnTrainClick(Object&) {
+  SMapManager& island = SMapManager::Instance();
+  if (island.mapNewGuideCtrl->IsSynthesisStorying())
+    return VQD::DebugUtils::GuideShieldOptLog("正在引导合成,无法操作");
+  if (island.mapNewGuideCtrl->TrainGuideCount() >= 1 && guideFinger && !guideFinger->IsActive())
+    return VQD::DebugUtils::GuideShieldOptLog("正在引导训练中,无法操作");
+  SetGuideState(false);
+  if (trainingBtnAnim) {
+    trainingBtnAnim->Stop();
+    trainingBtnAnim->Play(clickClip);
+  }
+  isClickTrain = true;
+  float needTime = 0;
+  int32_t soldierQueueCount = 0;
+  if (!island.trainCtrl->TrainOneSoldier(needTime, soldierQueueCount,
+                                         [this, alive = Ref<Referable>(&life)](int32_t left) {
+                                           if (alive) OnTrained(left);
+                                         }))
+    return;
+  Show(hpBarRoot, true);
+  trainingQueue.push_back(needTime);
+  SetText(queueNumLbl, ToText(trainingQueue.size()));
+  if (!trainingState) TrainOne(needTime, soldierQueueCount);
+}
+
+void MapCityBaseInfoWindow::OnLevelUpClick(Object&) {
+  SetGuideState(false);
+  SMapManager::Instance().mainBuildingCtrl->TryLevelUp();
+}
+
+// Training: the crown fills while a soldier is at it
+
+void MapCityBaseInfoWindow::TrainOne(float needTime, int32_t soldierQueueCount) {
+  trainingState = true;
+  if (tweenFill) {
+    tweenFill->duration = needTime;
+    tweenFill->PlayForward();
+    tweenFill->ResetToBeginning();
+  }
+  SetText(queueNumLbl, ToText(soldierQueueCount));
+}
+
+void MapCityBaseInfoWindow::OnTrained(int32_t leftCount) {
+  trainingState = false;
+  if (tweenFill) {
+    tweenFill->ResetToBeginning();
+    tweenFill->SetEnabled(false);
+  }
+  if (kingCrownIcon) kingCrownIcon->SetFillAmount(1);
+  Show(trainingFinishFx, true);
+  finishTimer.Cancel();
+  finishTimer = CallAfter(&life, finishEffectTime, [this] { Show(trainingFinishFx, false); });
+  if (!trainingQueue.empty()) trainingQueue.pop_front();
+  if (!trainingQueue.empty()) TrainOne(trainingQueue.front(), static_cast<int32_t>(trainingQueue.size()));
+  if (leftCount > 0) return;
+  Show(hpBarRoot, false);
+  SetText(queueNumLbl, "");
+}
+
+}  // namespace HotFix_Project

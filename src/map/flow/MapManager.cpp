@@ -1,0 +1,166 @@
+#include "map/flow/MapManager.h"
+
+#include <algorithm>
+
+#include "Code/Framework/core/UpdateManager.h"
+#include "Code/Framework/log/Debug.h"
+#include "config/OfflineTables.h"
+#include "engine/scene/Timer.h"
+#include "features/GameData.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapCityData.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/draw/MapObjResPool.h"
+#include "map/draw/MapResController.h"
+#include "map/draw/MapSceneLandController.h"
+#include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapFrameActionController.h"
+#include "map/flow/MapSceneController.h"
+#include "map/flow/MapSceneState.h"
+#include "map/flow/MapStartCloudEffectController.h"
+#include "map/menus/MapPopupMenuController.h"
+#include "net/NetManager.h"
+#include "offline/SMapManager.h"
+#include "offline/guide/MapNewGuideController.h"
+#include "offline/save/SGameConfig.h"
+#include "schema/messages.h"
+#include "schema/records.h"
+
+namespace HotFix_Project {
+
+namespace {
+
+constexpr double simulationDelay = 0.1;  // the map is in view before the game on it begins
+
+// What the first minutes need lies ready in the pools.
+struct MapPreloadResController {
+  static void Preload() {
+    MapResController::PreloadUILandBar();
+    MapResController::PreloadUISoldierBar();
+    MapResController::PreloadUIResBar();
+    MapResController::PreloadUIFogUnlockWindow();
+    for (const Game::Meta::MetaSoldierEffect& soldier : Game::Meta::MetaSoldierEffect::GetAll())
+      for (int32_t i = 0; i < 2; i++)
+        MapObjResPool::PreloadMapGameObj(Engine::Format(VQD::SMapConst::SoldierModelPath, {soldier.asset}));
+  }
+};
+
+MapSceneGameData& SceneData() { return *GameData::Instance().MapSceneData; }
+
+}  // namespace
+
+MapManager::~MapManager() = default;
+
+template <class T>
+void MapManager::Make(T*& field) {
+  auto controller = std::make_unique<T>();
+  field = controller.get();
+  controllers.push_back(std::move(controller));
+}
+
+template <class T>
+void MapManager::End(T*& field) {
+  IMapController* controller = std::exchange(field, nullptr);
+  if (!controller) return;
+  controller->Dispose();
+  std::erase_if(controllers, [&](auto& owned) { return owned.get() == controller; });
+}
+
+// Each may ask for those before it while it is made.
+void MapManager::InitController() {
+  Make(sceneStateCtrl);
+  Make(mapFrameActionCtrl);
+  Make(cameraCtrl);
+  Make(sceneFrameTickCtrl);
+  Make(sceneLandCtrl);
+  Make(sceneMoveMsgCtrl);
+  Make(sceneCtrl);
+  Make(resCtrl);
+  Make(startCloudEffectCtrl);
+  Make(popupMenuCtrl);
+  VQD::SMapManager::Instance().Init();
+}
+
+void MapManager::DisposeControllers() {
+  if (controllers.empty()) return;
+  VQD::SMapManager::Instance().Dispose();
+  End(startCloudEffectCtrl);
+  End(cameraCtrl);
+  End(resCtrl);
+  End(mapFrameActionCtrl);
+  End(sceneCtrl);
+  End(sceneMoveMsgCtrl);
+  End(sceneLandCtrl);
+  End(sceneFrameTickCtrl);
+  End(popupMenuCtrl);
+  End(sceneStateCtrl);
+  UpdateManager::RemoveLateUpdate({this, &MapManager::OnLateUpdate});
+}
+
+void MapManager::Dispose() {
+  DisposeControllers();
+  Singl::Dispose();
+}
+
+void MapManager::InitMap() {
+  DisposeControllers();
+  InitController();
+  UpdateManager::AddLateUpdate({this, &MapManager::OnLateUpdate});
+  sceneStateCtrl->InitStateMachine();
+  popupMenuCtrl->InitPopupMenu();
+  MapSceneGameData& scene = SceneData();
+  if (MapDebugUtils::enabelLocalMode) {
+    auto city = MapDebugUtils::GenerateCityData();
+    scene.UpdateOrAddSceneCityData(*city);
+    scene.curPlayerX = *city->x;
+    scene.curPlayerZ = *city->y;
+  }
+  sceneCtrl->Init(scene.curPlayerX, scene.curPlayerZ);
+  MapPreloadResController::Preload();
+  sceneStateCtrl->StateMachine().ChangeState<InitMapState>();
+}
+
+void MapManager::EnterMap() {
+  if (!MapDebugUtils::enabelLocalMode) return AskServerForMap();
+  sceneStateCtrl->StateMachine().ChangeState<EnterMapState>();
+  ShowMap();
+  Engine::CallAfter(nullptr, simulationDelay,
+                    [] { VQD::SMapManager::Instance().InitCity(SceneData().MainCityData); });
+  startCloudEffectCtrl->ReversalCloudEffect({this, &MapManager::OnCloudEffectDone});
+}
+
+// It answers with what is in view.
+void MapManager::AskServerForMap() {
+  if (!isSelfLandInfoInit || !isSelfCityInfoInit)
+    return Debug::LogError(" SendEnterMapMsg error isSelfLandInfoInit={0},isSelfCityInfoInit={1}",
+                           isSelfLandInfoInit, isSelfCityInfoInit);
+  sceneStateCtrl->StateMachine().ChangeState<EnterMapState>();
+  NetManager::Instance().Send(
+      Game::Protocols::CgEnterMap{.x = SceneData().curPlayerX, .y = SceneData().curPlayerZ});
+}
+
+void MapManager::ShowMap() {
+  sceneStateCtrl->StateMachine().ChangeState<MapShowState>();
+  sceneCtrl->ShowWorldMap();
+}
+
+void MapManager::OnCloudEffectDone() {
+  SetIsCanInputInteractive(true);
+  End(startCloudEffectCtrl);
+  sceneStateCtrl->StateMachine().ChangeState<SceneMapState>();
+  VQD::SMapManager::Instance()
+      .mapNewGuideCtrl->StartCameraMove();  // may take the map away from the hand again
+}
+
+void MapManager::SetIsCanInputInteractive(bool value) {
+  _isCanInputInteractive = value;
+  if (cameraCtrl) cameraCtrl->SetInputState(value);
+}
+
+void MapManager::OnLateUpdate() {
+  sceneStateCtrl->UpdateController();
+  sceneCtrl->UpdateController();
+  mapFrameActionCtrl->FrameTick();
+}
+
+}  // namespace HotFix_Project

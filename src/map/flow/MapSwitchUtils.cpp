@@ -1,0 +1,16 @@
+#include "map/flow/MapSwitchUtils.h"
+
+#include "engine/scene/Object.h"
+#include "map/draw/MapSceneLandController.h"
+#include "map/flow/MapManager.h"
+
+namespace HotFix_Project {
+
+void MapSwitchUtils::SwitchTerritoryRender() {
+  switchTerritoryRender = !switchTerritoryRender;
+  if (MapManager::Instance().sceneLandCtrl) MapManager::Instance().sceneLandCtrl->SwitchShowState();
+}
+void MapSwitchUtils::SwitchEventRender() { switchEventRender = !switchEventRender; }
+void MapSwitchUtils::SwitchCityRender() { switchCityRender = !switchCityRender; }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,154 @@
+#include "map/menus/MapPopupMenuItems.h"
+
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/utilities/CommonUtil.h"
+#include "config/OfflineTables.h"
+#include "engine/kit/SpriteWidget.h"
+#include "map/grid/MapUtils.h"
+#include "offline/SMapManager.h"
+#include "offline/actors/NpcLand.h"
+#include "offline/actors/SActorController.h"
+#include "offline/island/MapMainBuildingController.h"
+#include "offline/island/MapResPointController.h"
+#include "offline/island/PlayerSoldier.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using Game::Meta::MetaDemo_Key;
+using VQD::SMapManager;
+
+namespace {
+
+class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItemWindow> {
+ public:
+  static constexpr const char* ASSET_PATH =
+      "Res/Templates/UI/MapCore/PopupMenuItem/MapNodeInfoMenuItemWindow.template";
+
+  Ref<Label> titleLabel, power, levelUpNeed, levelUpNeedDes, soldierLv, soldierName, cityLv, cityName,
+      cityNextLv, landName;
+  Ref<Object> powerRoot, hallLevelUpRoot, goldIcon;
+  static constexpr Binding bindings[] = {
+      Bind<&MapNodeInfoMenuItemWindow::titleLabel>("titleLabel", 0),
+      Bind<&MapNodeInfoMenuItemWindow::power>("power", 6),
+      Bind<&MapNodeInfoMenuItemWindow::powerRoot>("powerRoot", 7),
+      Bind<&MapNodeInfoMenuItemWindow::hallLevelUpRoot>("hallLevelUpRoot", 8),
+      Bind<&MapNodeInfoMenuItemWindow::levelUpNeed>("levelUpNeed", 9),
+      Bind<&MapNodeInfoMenuItemWindow::goldIcon>("goldIcon", 10),
+      Bind<&MapNodeInfoMenuItemWindow::levelUpNeedDes>("levelUpNeedDes", 11),
+      Bind<&MapNodeInfoMenuItemWindow::soldierLv>("soldierLv", 12),
+      Bind<&MapNodeInfoMenuItemWindow::soldierName>("soldierName", 14),
+      Bind<&MapNodeInfoMenuItemWindow::cityLv>("cityLv", 15),
+      Bind<&MapNodeInfoMenuItemWindow::cityName>("cityName", 16),
+      Bind<&MapNodeInfoMenuItemWindow::cityNextLv>("cityNextLv", 17),
+      Bind<&MapNodeInfoMenuItemWindow::landName>("landName", 18)};
+
+  int32_t ItemType() const override { return MapPopupMenuItemType::MapNodeInfo; }
+
+ protected:
+  void ShowData() override {
+    auto* data = dynamic_cast<const MapNodeInfoMenuItemData*>(ItemData.get());
+    IMapTileData* tile = data ? data->tileData : nullptr;
+    go->SetActive(tile);
+    if (!tile) return;
+    for (Label* label :
+         {titleLabel.Get(), power.Get(), levelUpNeed.Get(), levelUpNeedDes.Get(), soldierLv.Get(),
+          soldierName.Get(), cityLv.Get(), cityName.Get(), cityNextLv.Get(), landName.Get()})
+      Write(label, "");
+    for (Object* part : {powerRoot.Get(), hallLevelUpRoot.Get(), goldIcon.Get()}) Show(part, false);
+    auto* land = dynamic_cast<MapLandNodeData*>(tile);
+    if (!land)
+      ShowTile(*tile);
+    else if (land->IsCityBase())
+      ShowCity();
+    else
+      ShowLand(*land);
+  }
+
+ private:
+  static void Write(Label* label, const std::string& text) {
+    if (label) label->SetText(text);
+  }
+  static void Show(Object* part, bool isShown) {
+    if (part) part->SetActive(isShown);
+  }
+  static VQD::NpcLand* NpcLandOf(const IMapTileData& tile) {
+    int32_t index = MapUtils::GetIndexFromGrid(tile.TilePosX(), tile.TilePosZ());
+    return SMapManager::Instance().actorCtrl->GetNpcLandByIndex(index);
+  }
+
+  void ShowCity() {
+    const VQD::MapMainBuildingController& hall = *SMapManager::Instance().mainBuildingCtrl;
+    Show(hallLevelUpRoot, true);
+    Write(cityName, hall.CurBuildingName());
+    Write(cityLv, Format("Lv.{0}", {hall.curLevel}));
+    int32_t missingLands = hall.GetLevelUpCount();
+    if (hall.IsMaxLevel()) return Write(levelUpNeedDes, MetaDemo_Key::GetStrByKey("buildLevelMax"));
+    if (missingLands == 0) return Write(levelUpNeedDes, MetaDemo_Key::GetStrByKey("buildCanUpgrade"));
+    Write(levelUpNeed, ToText(missingLands));
+    Write(levelUpNeedDes,
+          Format("[74EB2D]Lv.{0}[-] {1}: {2}",
+                 {hall.curLevel + 1, MetaDemo_Key::GetStrByKey("landInfo001"), missingLands}));
+  }
+
+  void ShowLand(const MapLandNodeData& land) {
+    Show(powerRoot, true);
+    VQD::NpcLand* npcLand = NpcLandOf(land);
+    if (VQD::PlayerSoldier* soldier = npcLand ? npcLand->ownerSoldier.Get() : nullptr) {
+      Write(soldierLv, Format("Lv.{0}", {soldier->soldierInfo->meta->level}));
+      Write(soldierName, soldier->soldierInfo->meta->Name());
+      Write(power, CommonUtil::GetResourceString(soldier->CurPower()));
+      return soldier->PlaySelectAnim();
+    }
+    int32_t index = MapUtils::GetIndexFromGrid(land.x, land.y);
+    if (auto* mine = SMapManager::Instance().resPointCtrl->GetResPointMeta(index)) {
+      Show(goldIcon, true);
+      Write(soldierName, MetaDemo_Key::GetStrByKey(mine->name));
+      return Write(power, Format("{0}/s", {mine->output}));
+    }
+    Write(landName, npcLand ? npcLand->landNpcMeta->Name() : "");
+    Write(power, "0");
+  }
+
+  void ShowTile(const IMapTileData& tile) {
+    VQD::NpcLand* npcLand = NpcLandOf(tile);
+    if (!npcLand) return;
+    VQD::PlayerSoldier* soldier = npcLand->ownerSoldier.Get();
+    Write(titleLabel, soldier ? soldier->soldierInfo->meta->Name() : npcLand->landNpcMeta->Name());
+  }
+};
+
+class CoordinateToPopupMenuItemWindow : public PopupMenuItemWindow<CoordinateToPopupMenuItemWindow> {
+ public:
+  static constexpr const char* ASSET_PATH =
+      "Res/Templates/UI/MapCore/PopupMenuItem/CoordinateToPopupMenuItemWindow.template";
+
+  Ref<Label> coordinateLabel, coordinateLabelDec;
+  Ref<SpriteWidget> bg;
+  static constexpr Binding bindings[] = {
+      Bind<&CoordinateToPopupMenuItemWindow::coordinateLabel>("coordinateLabel", 0),
+      Bind<&CoordinateToPopupMenuItemWindow::bg>("bg", 1),
+      Bind<&CoordinateToPopupMenuItemWindow::coordinateLabelDec>("coordinateLabelDec", 2)};
+
+  int32_t ItemType() const override { return MapPopupMenuItemType::CoordinateTo; }
+
+ protected:
+  void ShowData() override {
+    auto* data = dynamic_cast<const CoordinateToPopupMenuItemData*>(ItemData.get());
+    go->SetActive(data);
+    if (!data) return;
+    if (coordinateLabelDec) coordinateLabelDec->SetText(LocalizationManager::GetContent("public2040"));
+    if (coordinateLabel) coordinateLabel->SetText(MapUtils::GetFormatStrByPos(data->x, data->z, true));
+  }
+};
+
+}  // namespace
+
+const BasePopupMenuItemFactory& MapNodeInfoMenuItemData::ItemFactory() const {
+  return PopupMenuItemFactory<MapNodeInfoMenuItemWindow>::Get();
+}
+const BasePopupMenuItemFactory& CoordinateToPopupMenuItemData::ItemFactory() const {
+  return PopupMenuItemFactory<CoordinateToPopupMenuItemWindow>::Get();
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,235 @@
+#include "map/menus/MapPopupMenus.h"
+
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/MapTables.h"
+#include "config/OfflineTables.h"
+#include "engine/kit/Widget.h"
+#include "map/data/MapCityData.h"
+#include "map/draw/MapCityUtils.h"
+#include "map/draw/MapSceneLandController.h"
+#include "map/flow/MapManager.h"
+#include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
+#include "map/menus/MapPopupMenuItems.h"
+#include "offline/SMapManager.h"
+#include "offline/actors/NpcLand.h"
+#include "offline/actors/SActorController.h"
+#include "offline/guide/MapGuideController.h"
+#include "offline/guide/MapNewGuideController.h"
+#include "offline/island/MapMainBuildingController.h"
+#include "offline/island/PlayerSoldier.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/UIManager.h"
+#include "ui/popupmenu/ButtonPopupMenuItem.h"
+#include "ui/popupmenu/PopupMenuItemFilter.h"
+#include "ui/popupmenu/PopupMenuManager.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using Game::Meta::MetaDemo_Key;
+using ID = PopupMenuAsset;
+using VQD::SMapManager;
+
+namespace {
+
+constexpr const char* maskPath = "Res/Templates/UI/Common/Component/Mask.template";
+constexpr const char* powerIcon = "menu_icon_zdl_2";
+constexpr float cardDistance = 600;  // from where a card slides in
+
+void TellMenuState(bool isShown) {
+  ME_PopupMenuState event;
+  event.ShowPopupMenu = isShown;
+  GameFrame::DispatchEvent(event);
+}
+
+void HideMenu() { MapManager::Instance().popupMenuCtrl->TryHidePopupMenu(); }
+
+PopupMenuItemDataPtr Button(const std::string& id) { return std::make_shared<ButtonPopupMenuItemData>(id); }
+
+template <class Data, class... Arguments>
+PopupMenuItemDataPtr Card(Arguments&&... arguments) {
+  auto card = std::make_shared<Data>(std::forward<Arguments>(arguments)...);
+  card->ItemAnims = {
+      PopupMenuPosAnim({0, -cardDistance, 0}, Vector3(0), BaseMapPopupMenu::POPUP_MENU_ANIM_SPEED)};
+  return card;
+}
+
+// A menu of the map: for a tile, or for an army. It is empty when what was tapped has gone meanwhile.
+class MapPopupMenu : public BaseMapPopupMenu {
+ public:
+  MapPopupMenu() : BaseMapPopupMenu(&PopupMenuItemFilter::Instance()) {}
+
+ protected:
+  static MapMenuTarget& Target(IPopupMenuData& data) { return static_cast<MapMenuTarget&>(data); }
+  static MapLandNodeData* Land(IPopupMenuData& data) {
+    return dynamic_cast<MapLandNodeData*>(Target(data).tile.Get());
+  }
+
+  void OnShowItem(IPopupMenuData& data, const ItemList& list) override {
+    BaseMapPopupMenu::OnShowItem(data, list);
+    TellMenuState(true);
+  }
+  void OnHideItem(const ItemList&) override { TellMenuState(false); }
+};
+
+// A tile that is nobody's: who defends it, and the order to attack.
+class MapTerrainPopupMenu : public MapPopupMenu {
+ public:
+  int32_t MenuType() const override { return MapMenuType::Terrain; }
+
+ protected:
+  PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) override {
+    IMapTileData* tile = Target(data).tile;
+    int32_t index = tile ? MapUtils::GetIndexFromGrid(tile->TilePosX(), tile->TilePosZ()) : -1;
+    if (index < 0) return {};
+    SMapManager& island = SMapManager::Instance();
+    island.mapGuideCtrl->CheckGuideFingerStateByClickLand(index);
+    island.mapNewGuideCtrl->CheckGuideFingerStateByClickLand(index);
+    island.actorCtrl->PreviewArmy(tile->TilePosX(), tile->TilePosZ());
+    VQD::NpcLand* defender = island.actorCtrl->GetNpcLandByIndex(index);
+    auto attack = std::make_shared<FightButtonPopupMenuItemData>(
+        ID::Attack, defender ? defender->CurPower() : 0, powerIcon);
+    attack->tile = Vector2Int(tile->TilePosX(), tile->TilePosZ());
+    return {attack};
+  }
+
+  bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool canExecute) override {
+    IMapTileData* tile = Target(data).tile;
+    if (!canExecute || !tile || item.ItemId != ID::Attack) return true;
+    Vector2Int cell(tile->TilePosX(), tile->TilePosZ());
+    if (MapCityUtils::CanAttackLand(cell.x, cell.y))
+      SMapManager::Instance().ClickAttackTarget(MapUtils::GetIndexFromGrid(cell), cell);
+    else
+      NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipCantAttack"));
+    SMapManager::Instance().actorCtrl->CancelPreviewArmyState();
+    return true;
+  }
+
+  void OnHideItem(const ItemList& list) override {
+    MapPopupMenu::OnHideItem(list);
+    SMapManager::Instance().mapGuideCtrl->SetShowAttackBtnGuideState(false);
+  }
+};
+
+class MapCityPopupMenu : public MapPopupMenu {
+ public:
+  int32_t MenuType() const override { return MapMenuType::City; }
+
+ protected:
+  PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) override {
+    MapLandNodeData* land = Land(data);
+    if (!land) return {};
+    if (land->IsSelf()) {
+      SMapManager::Instance().mainBuildingCtrl->TryPlayClickAnim();
+      return {Card<MapNodeInfoMenuItemData>(*land)};
+    }
+    if (land->Relation() == MapNodeRelation::FRIEND)
+      return {Button(ID::Return), Button(ID::SoldierManage), Button(ID::AllianceArmyReinforce),
+              Button(ID::AllianceProtect)};
+    MapCityData* city = land->CityData();
+    if (city && city->OwnerType != 0) return {Button(ID::SendMessage), Button(ID::Despoil)};
+    return {Button(ID::Despoil)};
+  }
+
+  bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData&, bool) override {
+    if (item.ItemId == ID::AllianceProtect)
+      NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("public2131"));
+    return !selfCityMenu;
+  }
+
+  // Behind the card of the own city lies a mask, so that a touch anywhere closes it.
+  void OnShowItem(IPopupMenuData& data, const ItemList& list) override {
+    selfCityMenu = Land(data) && Land(data)->IsSelf();
+    if (selfCityMenu) ShowMask();
+    MapPopupMenu::OnShowItem(data, list);
+  }
+  void OnHideItem(const ItemList& list) override {
+    if (mask) {
+      TouchEvents& touches = TouchEvents::Of(*mask);
+      touches.Click.Clear();
+      touches.Drag.Clear();
+      ResourcesManager::Unload(maskPath, mask, true);
+      mask = nullptr;
+    }
+    MapPopupMenu::OnHideItem(list);
+  }
+
+ private:
+  void ShowMask() {
+    mask = ResourcesManager::LoadSceneObject(maskPath, true);
+    if (!mask) return;
+    UIManager::AddSceneChild(*mask, true);
+    if (auto* widget = mask->Get<Widget>()) widget->SetDepth(-10);
+    TouchEvents& touches = TouchEvents::Of(*mask);
+    touches.Click.Add([](Object&) { HideMenu(); });
+    touches.Drag.Add([](Object&, Vector2) { HideMenu(); });
+    mask->SetActive(true);
+  }
+
+  bool selfCityMenu = false;
+  Ref<Object> mask;
+};
+
+// A land that belongs to a city.
+class MapLandPopupMenu : public MapPopupMenu {
+ public:
+  int32_t MenuType() const override { return MapMenuType::Land; }
+
+ protected:
+  PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) override {
+    MapLandNodeData* land = Land(data);
+    if (!land) return {};
+    if (land->IsSelf()) {
+      MapManager::Instance().sceneLandCtrl->TryPlayClickLandAnim(land);
+      return {Card<MapNodeInfoMenuItemData>(*land)};
+    }
+    if (land->Relation() != MapNodeRelation::FRIEND) return {Button(ID::Despoil)};
+    MapEventNodeData* event = land->EventNodeData();
+    if (!event) return {Button(ID::Info), Button(ID::Camping)};
+    if (auto* guards = Game::Meta::MetaInitialNpc::Get(event->NpcMetaId))
+      return {Button(ID::Info), std::make_shared<FightButtonPopupMenuItemData>(
+                                    ID::Explore, guards->totalPower, "menu_icon_cp")};
+    return {Button(ID::Info), Button(ID::Explore)};
+  }
+
+  bool OnClickItem(const BaseMapPopupMenuItemData&, IPopupMenuData&, bool) override { return true; }
+};
+
+class MapArmyPopupMenu : public MapPopupMenu {
+ public:
+  int32_t MenuType() const override { return MapMenuType::Army; }
+
+ protected:
+  PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) override {
+    MapArmyNodeData* army = Target(data).army;
+    if (!army) return {};
+    return {Card<CoordinateToPopupMenuItemData>(army->endX, army->endY), Button(ID::ArmyDetail),
+            Button(ID::Recall), Button(ID::Speedup)};
+  }
+
+  bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData&, bool) override {
+    if (auto* place = dynamic_cast<const CoordinateToPopupMenuItemData*>(&item)) {
+      ME_MoveCamToGrid event;
+      event.pos = {place->x, place->z};
+      HideMenu();
+      GameFrame::DispatchEvent(event);
+    }
+    return true;
+  }
+};
+
+}  // namespace
+
+void RegisterMapPopupMenus() {
+  PopupMenuManager& manager = PopupMenuManager::Instance();
+  manager.RegisterPopupMenu(std::make_shared<MapTerrainPopupMenu>());
+  manager.RegisterPopupMenu(std::make_shared<MapCityPopupMenu>());
+  manager.RegisterPopupMenu(std::make_shared<MapLandPopupMenu>());
+  manager.RegisterPopupMenu(std::make_shared<MapArmyPopupMenu>());
+}
+
+}  // namespace HotFix_Project
