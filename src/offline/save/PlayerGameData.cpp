@@ -1,7 +1,351 @@
 #include "offline/save/PlayerGameData.h"
 
+#include <algorithm>
+#include <tuple>
+
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/TimeUtils.h"
+#include "config/OfflineTables.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Timer.h"
+#include "gateway/login/GameTime.h"
+#include "map/draw/MapResTypeCom.h"
+#include "offline/actors/NpcLand.h"
+#include "offline/island/PlayerSoldier.h"
+#include "offline/save/PlayerDataUtils.h"
+#include "offline/save/SaveUtils.h"
+#include "ui/dialogs/NoticeGameData.h"
+
 namespace HotFix_Project::VQD {
 
-PlayerGameData::~PlayerGameData() = default;
+using Engine::DateTime, Engine::ToText, Game::Meta::MetaDemo_Key, Game::Meta::MetaDemo_Setting;
+
+namespace {
+
+// The table's row, or none before it has been loaded.
+const MetaDemo_Setting* Setting() { return MetaDemo_Setting::Inst(); }
+
+int32_t* TapCount(PlayerCacheData& data, MapResType type) {
+  switch (type) {
+    case MapResType::Village:
+      return &data.villageTapCount;
+    case MapResType::Cave:
+      return &data.caveTapCount;
+    case MapResType::GoldMine:
+      return &data.goldMineTapCount;
+    default:
+      return nullptr;
+  }
+}
+
+}  // namespace
+
+PlayerGameData::PlayerGameData(int32_t serId, const std::string& uid)
+    : serId(serId), uid(uid), saveKey(ToText(serId) + "_" + uid) {
+  Engine::Loop().Add(Engine::Stage::FrameEnd, {this, &PlayerGameData::SaveAtFrameEnd});
+}
+
+PlayerGameData::~PlayerGameData() {
+  Engine::Loop().Remove(Engine::Stage::FrameEnd, {this, &PlayerGameData::SaveAtFrameEnd});
+  SaveAtFrameEnd();
+}
+
+// ---- the record on the device ------------------------------------------------------------------------
+
+bool PlayerGameData::Init(bool newPlayer) {
+  Debug::Log("PlayerGameData ========================Init newPlayer={0}serId={1},uid={2}", newPlayer, serId,
+             uid);
+  // Without a time of leaving, the program ended before the island was ever there: the gateway may hold a
+  // save that was still to be read.
+  if (!newPlayer && LoadData()) return playerCacheData.officleLastTime > 0;
+  GenerateData();
+  return false;
+}
+
+void PlayerGameData::GenerateData() {
+  const MetaDemo_Setting* setting = Setting();
+  int32_t gold = setting ? setting->initialGold : 0, energy = setting ? setting->initialEnergy : 0;
+  playerCacheData = {.cityLevel = 1, .playerLevel = 1, .energy = energy, .gold = gold, .check = "{}"};
+  constexpr int32_t openFogBlocks[] = {45, 46, 55, 56};
+  for (int32_t unlock = 1; int32_t block : openFogBlocks)
+    playerCacheData.unlockFogBlock.Add(ToText(block), unlock++);
+  SaveUtils::ShowGold(gold);
+  Changed();
+  SaveNow();
+  Debug::Log("GenerateData===============gold={0}, initialGold={1},Energy={2},initialEnergy={3}", gold, gold,
+             energy, energy);
+}
+
+bool PlayerGameData::LoadData() {
+  std::optional<PlayerCacheData> data = PlayerDataUtils::LoadData(saveKey);
+  if (!data) return false;
+  playerCacheData = std::move(*data);
+  SaveUtils::ShowGold(playerCacheData.gold);
+  Debug::Log("LoadData ==================goldCount ={0}，playerCacheData.officleLastTime={1}",
+             playerCacheData.gold, playerCacheData.officleLastTime);
+  const std::pair<const char*, size_t> counts[] = {{"cityLevel", playerCacheData.cityLevel},
+                                                   {"landList", playerCacheData.landList.Count()},
+                                                   {"soldierList", playerCacheData.soldierList.Count()},
+                                                   {"guideLandList", playerCacheData.guideLandList.size()},
+                                                   {"chestList", playerCacheData.chestList.Count()},
+                                                   {"unlockFogBlock", playerCacheData.unlockFogBlock.Count()},
+                                                   {"initialEnergy", playerCacheData.energy}};
+  for (const auto& [name, count] : counts) Debug::Log("LoadData =================={0} ={1}", name, count);
+  return true;
+}
+
+void PlayerGameData::SaveAtFrameEnd() {
+  if (isUnsaved) SaveNow();
+}
+
+void PlayerGameData::SaveNow() {
+  isUnsaved = false;
+  if (!isClosed) PlayerDataUtils::Save(saveKey, playerCacheData);
+}
+
+void PlayerGameData::Changed() {
+  revision++;
+  ForceSave();
+}
+
+// ---- energy, and the time away -----------------------------------------------------------------------
+
+int32_t PlayerGameData::EnergyRecover() {
+  constexpr int32_t usual = 180;
+  int32_t seconds = Setting() ? Setting()->energyRecover : usual;
+  return seconds > 0 ? seconds : usual;
+}
+
+bool PlayerGameData::CheckEnergyMax() const {
+  return !Setting() || playerCacheData.energy >= Setting()->initialEnergy;
+}
+
+void PlayerGameData::EnergyRecoverTimer() {
+  Engine::CancelTimers(this);
+  Engine::CallEvery(this, 1, 1, Engine::forever, {this, &PlayerGameData::OnEnergyTick});
+}
+
+void PlayerGameData::OnEnergyTick() {
+  if (CheckEnergyMax() || ++energyRecoverTime < EnergyRecover()) return;
+  energyRecoverTime = 0;
+  NoticeUtils::ShowSimpleNotice(Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tipsEnergyRecover"), {1}));
+  AddEnergy(1);
+}
+
+void PlayerGameData::CalcPhysicalStrength(double seconds) {
+  int64_t total = energyRecoverTime + std::max<int64_t>(0, static_cast<int64_t>(seconds));
+  energyRecoverTime = 0;
+  int64_t restored = total / EnergyRecover();
+  Debug::Log("CalcPhysicalStrength======energyRecoverTime={0},EnergyRecover={1},restoreTotal={2}",
+             energyRecoverTime, EnergyRecover(), restored);
+  int32_t before = playerCacheData.energy;
+  AddEnergy(restored);
+  if (int32_t gain = playerCacheData.energy - before; gain > 0)
+    NoticeUtils::ShowSimpleNotice(
+        Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tipsEnergyRecover"), {gain}));
+}
+
+// Never beyond the most that refills: what was above it is lost.
+void PlayerGameData::AddEnergy(int64_t points) {
+  if (!Setting()) return;
+  int64_t energy = std::min<int64_t>(playerCacheData.energy + points, Setting()->initialEnergy);
+  SaveActionPoint(static_cast<int32_t>(energy));
+  ShowEnergy();
+}
+
+void PlayerGameData::ShowEnergy() {
+  GameFrame::DispatchEvent(
+      ME_RefreshPhysicalStrength{.curPhysicalStrength = playerCacheData.energy,
+                                 .maxPhysicalStrength = Setting() ? Setting()->initialEnergy : 0});
+}
+
+void PlayerGameData::SaveActionPoint(int32_t energy) {
+  playerCacheData.energy = energy;
+  ForceSave();
+}
+
+// The same day counts as a new one: each start of the game gives the energy of the time away.
+bool PlayerGameData::IsNewDay() {
+  int64_t now = GameTime::Time();
+  int64_t& last = playerCacheData.officleLastTime;
+  if (last <= 0) last = now;
+  DateTime today = TimeUtils::GetDateTime(now), lastDay = TimeUtils::GetDateTime(last);
+  officleTotalSeconds = (now - last) / 1000;
+  if (officleTotalSeconds < 0) {
+    Debug::LogError("=====officleTotalSeconds error={0}", officleTotalSeconds);
+    officleTotalSeconds = 0;
+  }
+  Debug::Log("IsNewDay ServerTime={0},officleLastTime={1},officleTotalSeconds={2}",
+             today.Format("yyyy_MM_dd_HH:mm"), lastDay.Format("yyyy_MM_dd_HH: mm"), officleTotalSeconds);
+  return std::tie(today.year, today.month, today.day) >= std::tie(lastDay.year, lastDay.month, lastDay.day);
+}
+
+void PlayerGameData::CheckResetAdPlayCount() {
+  if (!IsNewDay()) return;
+  SaveAdPlayCount(0);
+  int64_t restored = officleTotalSeconds / EnergyRecover();
+  Debug::Log("CalcOfficlePhysicalStrength======officleTotalSeconds={0},EnergyRecover={1},restoreTotal={2}",
+             officleTotalSeconds, EnergyRecover(), restored);
+  AddEnergy(restored);
+}
+
+void PlayerGameData::SaveAdPlayCount(int32_t newAdPlayCount) {
+  playerCacheData.adPlayCount = newAdPlayCount;
+  Changed();
+}
+
+void PlayerGameData::SaveOfficleLastTime() {
+  playerCacheData.officleLastTime = GameTime::Time();
+  Debug::Log("SaveOfficleLastTime=============={0}",
+             TimeUtils::GetDateTime(playerCacheData.officleLastTime).Format("yyyy_MM_dd_HH: mm"));
+  SaveNow();
+}
+
+// ---- what the player has -----------------------------------------------------------------------------
+
+void PlayerGameData::SaveCurrencyData(int64_t newGold) {
+  playerCacheData.gold = newGold;
+  Changed();
+}
+
+void PlayerGameData::SaveCityLevel(int32_t level) {
+  playerCacheData.cityLevel = level;
+  Changed();
+}
+
+void PlayerGameData::AddShipDialogueList(const std::string& shipName) {
+  auto& spoken = playerCacheData.shipDialogueList;
+  if (std::find(spoken.begin(), spoken.end(), shipName) != spoken.end()) return;
+  spoken.push_back(shipName);
+  ForceSave();
+}
+
+void PlayerGameData::AddFogBlock(const std::string& id, int32_t unlockMetaId) {
+  if (playerCacheData.unlockFogBlock.Contains(id)) {
+    Debug::LogError(" same key has already been added. Key: id={0},unlockMetaId={1}", id, unlockMetaId);
+    return;
+  }
+  playerCacheData.unlockFogBlock.Add(id, unlockMetaId);
+  Changed();
+}
+
+int32_t PlayerGameData::GetResPointCount(MapResType type) const {
+  const int32_t* count = TapCount(const_cast<PlayerCacheData&>(playerCacheData), type);
+  return count ? *count : 0;
+}
+
+void PlayerGameData::SaveResPointCount(MapResType type) {
+  int32_t* count = TapCount(playerCacheData, type);
+  if (!count) return;
+  ++*count;
+  ForceSave();
+}
+
+void PlayerGameData::AddResPoint(int32_t index, int32_t type, bool forceSave) {
+  if (playerCacheData.resList.Contains(ToText(index))) return;
+  playerCacheData.resList.Add(ToText(index), Schema::New(ResCacheData{.metaId = type, .landIndex = index}));
+  revision++;
+  if (forceSave) ForceSave();
+}
+
+void PlayerGameData::UnlockResPoint(int32_t index) {
+  if (auto point = playerCacheData.resList.Get(ToText(index))) point->occupiedTime = GameTime::Time();
+  Changed();
+}
+
+// Comes every second for every point, which is no news for the gateway.
+void PlayerGameData::UpdateResPointTime(int32_t index, int64_t time, bool forceSave) {
+  auto point = playerCacheData.resList.Get(ToText(index));
+  if (!point) return;
+  if (time < 0) Debug::LogError("UpdateResPointTime time is ={0}", time);
+  point->cumulativeTime = std::max<int64_t>(time, 0);
+  if (forceSave) ForceSave();
+}
+
+int64_t PlayerGameData::GetResPointTime(int32_t index) const {
+  if (auto point = playerCacheData.resList.Get(ToText(index))) return point->cumulativeTime;
+  Debug::Log("not find ResCacheData by index={0}", index);
+  return 0;
+}
+
+// ---- soldiers, by the land on which they stand -------------------------------------------------------
+
+void PlayerGameData::WriteSoldier(PlayerSoldier& soldier, int32_t landIndex) {
+  playerCacheData.soldierList.Set(
+      ToText(landIndex),
+      Schema::New(SoldierCacheData{
+          .metaId = soldier.soldierInfo->meta->id, .hp = soldier.CurPower(), .landIndex = landIndex}));
+  Changed();
+}
+
+void PlayerGameData::AddSoldier(PlayerSoldier& soldier) {
+  NpcLand* land = soldier.GetPlaceholderLand();
+  if (land && !playerCacheData.soldierList.Contains(ToText(land->index))) WriteSoldier(soldier, land->index);
+}
+
+void PlayerGameData::RemoveSoldier(PlayerSoldier& soldier) {
+  if (NpcLand* land = soldier.GetPlaceholderLand()) RemoveSoldierByIndex(land->index);
+}
+
+void PlayerGameData::RemoveSoldierByIndex(int32_t landIndex) {
+  playerCacheData.soldierList.Remove(ToText(landIndex));
+  Changed();
+}
+
+void PlayerGameData::UpdateSoldier(PlayerSoldier& soldier) {
+  NpcLand* land = soldier.GetPlaceholderLand();
+  if (land && playerCacheData.soldierList.Contains(ToText(land->index))) WriteSoldier(soldier, land->index);
+}
+
+void PlayerGameData::UpdateSoldierHP(PlayerSoldier& soldier, int64_t hp) {
+  NpcLand* land = soldier.GetPlaceholderLand();
+  auto saved = land ? playerCacheData.soldierList.Get(ToText(land->index)) : nullptr;
+  if (!saved) return;
+  saved->hp = hp;
+  Changed();
+}
+
+void PlayerGameData::UpdateSoldierByExchangeSoldier(PlayerSoldier& soldierA, NpcLand& landA,
+                                                    PlayerSoldier& soldierB, NpcLand& landB) {
+  if (playerCacheData.soldierList.Contains(ToText(landA.index))) WriteSoldier(soldierB, landA.index);
+  if (playerCacheData.soldierList.Contains(ToText(landB.index))) WriteSoldier(soldierA, landB.index);
+}
+
+void PlayerGameData::UpdateSoldierByExchangeLand(PlayerSoldier& soldier, int32_t oldIndex) {
+  RemoveSoldierByIndex(oldIndex);
+  if (NpcLand* land = soldier.GetPlaceholderLand()) WriteSoldier(soldier, land->index);
+}
+
+// ---- the island --------------------------------------------------------------------------------------
+
+void PlayerGameData::AddLand(NpcLand& land) {
+  if (playerCacheData.landList.Contains(ToText(land.index))) return;
+  playerCacheData.landList.Add(
+      ToText(land.index),
+      Schema::New(LandCacheData{
+          .metaId = land.landNpcMeta->id, .landIndex = land.index, .occupiedTime = GameTime::Time()}));
+  Changed();
+}
+
+void PlayerGameData::AddGuideLand(NpcLand& land) {
+  auto& told = playerCacheData.guideLandList;
+  if (std::find(told.begin(), told.end(), land.index) != told.end()) return;
+  told.push_back(land.index);
+  ForceSave();
+}
+
+void PlayerGameData::AddChest(int32_t landIndex, int64_t reward) {
+  if (playerCacheData.chestList.Contains(ToText(landIndex))) return;
+  playerCacheData.chestList.Add(ToText(landIndex),
+                                Schema::New(ChestCacheData{.reward = reward, .landIndex = landIndex}));
+  Changed();
+}
+
+void PlayerGameData::RemoveChest(int32_t landIndex) {
+  playerCacheData.chestList.Remove(ToText(landIndex));
+  Changed();
+}
 
 }  // namespace HotFix_Project::VQD
