@@ -8,6 +8,7 @@
 #include "demo/ComponentTypes.h"
 #include "gateway/platform/Logo.h"
 #include "map/draw/ComponentTypes.h"
+#include "offline/ComponentTypes.h"
 #include "ui/effects/ComponentTypes.h"
 #include "ui/lists/ComponentTypes.h"
 #include "ui/panel/ComponentTypes.h"
@@ -26,6 +27,7 @@ void RegisterGameTypes() {
   RegisterEffectTypes();
   RegisterListTypes();
   RegisterMapDrawTypes();
+  RegisterOfflineTypes();
   RegisterPanelTypes();
   RegisterWidgetTypes();
 }
