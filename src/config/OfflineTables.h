@@ -9,7 +9,8 @@
 namespace Game::Meta {
 
 struct MetaDemo_Key : KeyedTable<MetaDemo_Key, Columns::MetaDemo_Key> {
-  static const std::string& GetStrByKey(std::string_view storyKey);  // "Not Key" when there is none
+  // In the player's language; "Not Key" when there is none.
+  static const std::string& GetStrByKey(std::string_view storyKey);
 
   static void ClearIndexes();
 

@@ -15,6 +15,7 @@ namespace Game::Meta {
 namespace {
 
 using HotFix_Project::GameCurrencyEnum;
+using HotFix_Project::LocalizationManager;
 using HotFix_Project::RewardTypeEnum;
 
 template <class Row>
@@ -169,7 +170,10 @@ TEST_F(LookupTest, TheOfflineGameHasItsOwnTexts) {
   EXPECT_EQ(MetaDemo_Key::GetStrByKey("tipNoGold"), "Not Key");
   Fill<MetaDemo_Key>({{.id = 1, .keyID = "tipNoGold", .desc = "old"},
                       {.id = 2, .keyID = "tipNoGold", .desc = "No gold", .cn = "没有金币"}});
+  LocalizationManager::SetCurrentLanguage("English");
   EXPECT_EQ(MetaDemo_Key::GetStrByKey("tipNoGold"), "No gold");
+  LocalizationManager::SetCurrentLanguage("Chinese");
+  EXPECT_EQ(MetaDemo_Key::GetStrByKey("tipNoGold"), "没有金币");
   EXPECT_EQ(MetaDemo_Key::GetStrByKey("tipnogold"), "Not Key");
 }
 

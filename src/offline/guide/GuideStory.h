@@ -1,6 +1,8 @@
 // Lines that a figure of the game speaks, one after the other:
 //
 //   GuideStoryUtils::ShowGuideStory({.story = row.startDialogue, .closeCallBack = [] { ... }});
+//
+// A story that comes while another one is told waits for its end.
 #pragma once
 
 #include <functional>
@@ -11,19 +13,23 @@
 
 namespace HotFix_Project::VQD {
 
-// What follows when it is over.
+// What follows when it is over, beside the callback.
 enum class GuideType : int32_t { None, MainBuildingGuide, SynthesisGuide, LandAttack, ResPoint };
 
+// The open data of its panel.
 struct GuideStoryData {
   std::vector<std::string> story;  // keys of MetaDemo_Key
   GuideType guideType = GuideType::None;
-  int32_t guideModel = 0;               // who speaks: by the guide's type, 1 the heroine, else an islander
+  int32_t guideModel = 0;               // who speaks: by the guide's type, 1 the steward, else an islander
   std::function<void()> closeCallBack;  // once
 };
 
 struct GuideStoryUtils {
-  // One that comes while another is told waits for its end.
   static void ShowGuideStory(GuideStoryData data);
+};
+
+class GuideStoryModule : public Module {
+  ProcessorList ListProcessors() override;
 };
 
 }  // namespace HotFix_Project::VQD

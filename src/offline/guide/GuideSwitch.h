@@ -1,4 +1,5 @@
-// Which way of showing the game to a new player is on. The settings say it; with neither there are only hints.
+// Which way of showing the game to a new player is on. The settings say it; with neither there are only
+// hints.
 #pragma once
 
 #include "Code/Framework/core/Settings.h"

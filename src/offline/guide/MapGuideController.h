@@ -47,7 +47,6 @@ class MapGuideController : public IMapController {
   std::vector<Engine::Ref<NpcLand>> synthesisGuideLand;
   bool isSynthesisStorying = false;
   bool isShowAttackBtnGuide = false;
-  bool isGuideAttackLand = false;
   Engine::Ref<NpcLand> curGuideAttackNpcLand;
   Engine::Referable timerOwner;
 };

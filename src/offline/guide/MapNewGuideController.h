@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/base/Ref.h"
 #include "map/flow/IMapController.h"
 
 namespace Engine {
@@ -70,7 +71,7 @@ class MapNewGuideController : public IMapController {
   void GuideEnd();
   void StartMove();
   void CameraMoveFinish();
-  void TrainGuideStart();
+  void StartStep();
   void SynthesisGuideing();
   void BattleGuideing();
   void SetSynthesisGuideState(bool state);
@@ -86,6 +87,7 @@ class MapNewGuideController : public IMapController {
   std::map<int32_t, Engine::Ref<NpcLand>> battleGuideLandListIndex;
   bool isGuideAttackLand = false;
   Engine::Ref<NpcLand> battleGuideLand;
+  float flown = 0;  // of the opening's way, from 0 to 1
   Engine::Referable timerOwner;
 };
 

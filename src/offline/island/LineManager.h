@@ -12,7 +12,7 @@ namespace HotFix_Project {
 
 class LineManager : public Singleton<LineManager> {
  public:
-  std::string layerName = "Army";
+  int32_t sortingLayer = 1;  // that of armies
   int32_t layerOrder = 0;
 
   // Gives a handle, from 1 on, to be returned with BackLine.

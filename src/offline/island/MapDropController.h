@@ -2,16 +2,11 @@
 // screen. The save has all of it at once; the counter follows coin by coin.
 #pragma once
 
-#include <deque>
 #include <vector>
 
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Routine.h"
 #include "map/draw/MapArmyBattleEffect.h"
-
-namespace Engine {
-class Animator;
-}
 
 namespace HotFix_Project {
 enum class MapResType : int32_t;
@@ -26,6 +21,7 @@ class MapDropController : public IMapController {
   struct DropData {
     Engine::Ref<Engine::Object> chest;  // tagged "DropChest", named by the land's index
     int32_t landIndex = 0;              // is the chest's id, too
+    Engine::Vector3 worldPos{0};
     int64_t reward = 0;
   };
 
@@ -34,7 +30,7 @@ class MapDropController : public IMapController {
   void Dispose() override;
 
   void AddChestDrop(int32_t landIndex, Engine::Vector3 orginPos, int64_t reward);
-  void DropGold(Engine::Vector3 screenPoint, NpcLand* npcActor);  // the land's reward
+  void DropGold(const NpcLand& land);  // what it has to give
   void CollectGoldByRes(Engine::Vector3 worldPos, MapResType mapResType, int64_t gold);
   void TryOpenChestById(int32_t chestId);  // nothing happens when there is none
   void PlayMoneyFlyHitEffect();
@@ -44,17 +40,17 @@ class MapDropController : public IMapController {
   int64_t GoldInFlight() const { return goldInFlight; }
 
  private:
-  void SpawnChest(int32_t landIndex, Engine::Vector3 orginPos, int64_t reward);
+  void SpawnChest(DropData& data);
   void SpawnGold(int64_t reward, Engine::Vector3 worldPos, bool isCirt);
   static Engine::Routine DelaySpawnGold(MapDropController* self, int64_t reward, Engine::Vector3 worldPos,
                                         int32_t count);
   void SpawnCoin(int64_t share, Engine::Vector3 worldPos);
-  void CoinArrived(int64_t share);
 
   Engine::OrderedMap<int32_t, DropData> _chestData;  // by the land's index
+  Engine::Ref<Engine::Object> _chestContainer;
   MapArmyBattleEffect _chestSpawnEffect, _chestOpenEffect;
-  Engine::Ref<Engine::Animator> moneyAnim;
-  std::deque<Engine::Ref<Engine::Object>> moneyFlyHitEffectPool;
+  std::vector<Engine::Ref<Engine::Object>> moneyFlyHitEffectPool;
+  int32_t flashesInUse = 0;
   int64_t goldInFlight = 0;
   Engine::Referable timerOwner;
 };

@@ -4,13 +4,18 @@
 
 #include <functional>
 
-#include "map/draw/MapSceneResPointRender.h"
 #include "map/draw/RenderTable.h"
 #include "map/flow/IMapController.h"
 
-namespace HotFix_Project {
-enum class MapSceneDataChangeType : int32_t;
+namespace Game::Meta {
+struct MetaIslandResource;
 }
+
+namespace HotFix_Project {
+class MapSceneResPointRender;
+struct MapResPointData;
+enum class MapSceneDataChangeType : int32_t;
+}  // namespace HotFix_Project
 
 namespace HotFix_Project::VQD {
 
@@ -20,12 +25,12 @@ class MapResPointController : public IMapController {
  public:
   MapResPointController();
   void Init() {}
-  void Dispose() override { _activeResPointDic.Dispose(); }
+  void Dispose() override;
 
   // It appears in one of the next frames.
   void ResPointDataChange(const MapResPointData& data, MapSceneDataChangeType type);
   void Add(const MapResPointData& data);
-  void Del(int32_t id) { _activeResPointDic.Del(id); }
+  void Del(int32_t id);
 
   const Game::Meta::MetaIslandResource* GetResPointMeta(int32_t index) const;  // or none
   void UnlockResPoint(NpcLand* npcLand);
@@ -34,7 +39,7 @@ class MapResPointController : public IMapController {
   // True when a story is told; the callback comes after it.
   bool TryPlayResResPointStory(int32_t landIndex, std::function<void(int32_t landIndex)> callBack);
 
-  void SwitchShowState() { _activeResPointDic.SwitchShowState(); }
+  void SwitchShowState();
   void SaveAllResPointTime();  // into the save's record, without writing it
 
  private:

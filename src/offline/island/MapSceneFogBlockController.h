@@ -2,12 +2,12 @@
 // Blocks are numbered from 1, ten in a row.
 #pragma once
 
+#include <functional>
 #include <memory>
-#include <string>
-#include <string_view>
+#include <vector>
 
 #include "engine/base/OrderedMap.h"
-#include "map/draw/MapSceneFogBlockRender.h"
+#include "engine/base/Ref.h"
 #include "map/flow/IMapController.h"
 
 namespace Engine {
@@ -19,6 +19,8 @@ struct MetaWarFog;
 
 namespace HotFix_Project {
 class MapFogUnlockWindow;
+class MapSceneFogBlockRender;
+struct MapFogBlockData;
 enum class MapSceneDataChangeType : int32_t;
 }  // namespace HotFix_Project
 
@@ -27,7 +29,7 @@ namespace HotFix_Project::VQD {
 struct FogBlockUtils {
   static constexpr int32_t blocksPerRow = 10;
   // One of the blocks on its four sides has been bought.
-  static bool CanUnLockFogBlock(int32_t id, const Engine::OrderedMap<std::string, int32_t>& unlockIdList);
+  static bool CanUnLockFogBlock(int32_t id, const std::function<bool(int32_t id)>& isBought);
 };
 
 class MapSceneFogBlockController : public IMapController {
@@ -48,10 +50,12 @@ class MapSceneFogBlockController : public IMapController {
 
  private:
   void OnUnlockClick();
-  void MaskLogic();
+  void UnlockLogic(MapSceneFogBlockRender& block, const Game::Meta::MetaWarFog& price);
+  void ShowMask();
   void OnMaskClose();
 
   Engine::OrderedMap<int32_t, std::unique_ptr<MapSceneFogBlockRender>> _activeFogBlockDic;
+  std::vector<std::unique_ptr<MapSceneFogBlockRender>> boughtBlocks;  // they drift away by themselves
   int32_t fogBlockLayer = 0;
   std::shared_ptr<MapFogUnlockWindow> mapFogUnlockWindow;
   Engine::Ref<MapSceneFogBlockRender> render;  // of the block tapped last

@@ -1,20 +1,14 @@
 // A soldier of the player. It stands on a land of its own, marches against others and comes back; a bar over
 // it shows its power, which is its health, too. By the settings a beaten soldier dies, or stays on its land
 // until the player pays for its treatment.
-//
-// Soldiers come from the map's pool and go back to it when they die or merge: hold them as Ref.
 #pragma once
 
 #include <functional>
 #include <memory>
 
-#include "engine/scene/Timer.h"
+#include "engine/scene/Object.h"
 #include "offline/actors/Soldier.h"
 #include "offline/island/MapOccupiedLandMode.h"
-
-namespace Game::Meta {
-struct MetaDemo_Soldier;
-}
 
 namespace HotFix_Project {
 class MapSoldierBarWindow;
@@ -32,11 +26,10 @@ class PlayerSoldier : public Soldier {
   MapOccupiedLandMode MarchLandMode = MapOccupiedLandMode::Auto;  // when its last march began
 
   void Init(const SoldierParam& paramData) override;
-  void Init(const std::shared_ptr<SoldierInfo>& soldierInfo, Engine::Object* root) override;
+  void Init(const std::shared_ptr<SoldierInfo>& info, Engine::Object* root) override;
   void OnDead() override;
   void TakeDamage(int64_t damage) override;
   void Dispose() override;
-  bool Lossless() const override { return CurPower() == Power(); }
   void RefreshModelLogic(Engine::Object* root) override;
   void OnAnimEvent(std::string_view animName) override;
   void SetBarState(bool state) override;
@@ -50,24 +43,24 @@ class PlayerSoldier : public Soldier {
 
   NpcLand* GetPlaceholderLand() const { return placeholderLand; }
   void UpdatePlaceholderLand(NpcLand* npcLand);  // or none
-  void AutoChangePlaceholderLandAndPos();        // it has to leave its land for a free one
+  void AutoChangePlaceholderLandAndPos();        // its land is needed: it goes to a free one
   void SetToLand(NpcLand* targetNpcLand);
 
   // Marching
 
-  void StartMarch(NpcLand* targetLand, float armyViewMarchTime);
+  void StartMarch(NpcLand* target, float armyViewMarchTime);
   void MoveToNpcLandPlaceholder(NpcLand* targetNpcLand, float speed);
-  void MoveToLandFinish();  // it is home
-  void MarchFinish(NpcLand* npcLand);
+  void MoveToLandFinish();             // it is home
   void RefreshMarchState(bool state);  // shows its ghost at home, where marches are shown so
   void RefreshMarchStateModelPos();
-  void MarchLineDraw(Engine::Vector3 start, Engine::Vector3 target);
-  void CancelDrawLine();
-  void TryRecycleTargetPos();
+  void LeaveTarget();  // it attacks no more
+  void MoveModel(Engine::Vector3 place) {
+    if (rootTr) rootTr->SetPosition(place);
+  }
+  void AutoAttackSoon();  // while soldiers choose by themselves, and there is room for another march
 
   // Health
 
-  void SetPower(int64_t hp) { _curPower(hp); }
   void SetPowerByRestore(int64_t hp);  // as it was saved
   void Treatment(TreatmentCallback callBack);
   bool IsTreatmenting() const { return treatmenting; }
@@ -75,22 +68,24 @@ class PlayerSoldier : public Soldier {
   // Looks
 
   void ShowBar();
-  void PlaySpanwAnim();
-  void PlaySelectAnim();
-  void PlayPreviewArmyAnim();
+  void PlaySpanwAnim() { TriggerEffect("soldier_bron"); }
+  void PlaySelectAnim() { TriggerEffect("xuanzhong"); }
+  void PlayPreviewArmyAnim() { TriggerEffect("xuanzhong_tanhao"); }
   void PreviewArmyState(bool isShow);  // it would march if the player attacked now
 
  private:
-  static bool IsTreatmentInForce();
   void RefreshBar();
-  void LeaveTarget();
-  void DeadLogic();
+  void TriggerEffect(const char* trigger);
+  void StayHurtAtHome();
+  void TryRecycleTargetPos();
+  void MarchLineDraw(Engine::Vector3 start, Engine::Vector3 target);
+  void CancelDrawLine();
   void SpawnhMarchStateModel();
   void DestoryMarchStateModel();
   void TryInitDamageState();
   void SetDamageState(bool state);
   void ResetDir();
-  void TreatmentLogic(int32_t treatmentCost, TreatmentCallback callBack);
+  void TreatmentLogic(int64_t treatmentCost, TreatmentCallback callBack);
   void EndTreatment(const TreatmentCallback& callBack);
 
   Engine::Ref<NpcLand> placeholderLand;

@@ -6,11 +6,11 @@
 // from the city outwards.
 #pragma once
 
-#include <map>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
+#include "engine/base/Math.h"
 #include "engine/scene/Routine.h"
 #include "map/flow/IMapController.h"
 #include "offline/island/MapOccupiedLandMode.h"
@@ -87,7 +87,7 @@ class SMapController : public IMapController {
   void GenerateFogBlock();
   void DevilTowerLogic();
   void OnClickHelp();
-  static Engine::Routine UnlockLands(Engine::Ref<MapCityData> city);
+  static Engine::Routine UnlockLands(std::vector<Engine::Vector2Int> lands);
 
   MapOccupiedLandMode _landMode = MapOccupiedLandMode::Auto;
   std::vector<Engine::Vector2Int> templist;  // that Spawn gave

@@ -27,7 +27,13 @@ class SynthesisController : public IMapController {
   bool TryDragSoldier(int32_t index, Engine::Vector3 pos);
   bool TryEndDragSoldier(int32_t index, Engine::Vector3 pos);
 
-  PlayerSoldier* DraggedSoldier() const { return curDragPlayerSoldier; }
+  // Changes places with whoever stands there, or takes the free land.
+  static void PutOnLand(PlayerSoldier& soldier, NpcLand& land);
+  // So that one can be shown how to merge them. False when the lands are not the player's yet.
+  static bool PutPairOnLands(PlayerSoldier* first, PlayerSoldier* second, NpcLand& firstLand,
+                             NpcLand& secondLand);
+
+  PlayerSoldier* DraggedSoldier() const;  // or none
   // The player knows this soldier; others are celebrated when a merge makes the first one.
   void AddSoldierMetaId(int32_t metaId) { soldierSynthesisList.insert(metaId); }
 

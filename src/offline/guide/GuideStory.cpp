@@ -1,0 +1,155 @@
+#include "offline/guide/GuideStory.h"
+
+#include <deque>
+
+#include "Code/Framework/core/UpdateManager.h"
+#include "config/OfflineTables.h"
+#include "engine/kit/Label.h"
+#include "engine/scene/Timer.h"
+#include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/camera/MapCameraController.h"
+#include "map/flow/MapManager.h"
+#include "offline/SMapManager.h"
+#include "offline/guide/GuideSwitch.h"
+#include "offline/guide/MapGuideController.h"
+#include "offline/island/SMapController.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelUtils.h"
+
+namespace HotFix_Project {
+
+class GuideStoryWindow : public PanelWindow<GuideStoryWindow> {
+ public:
+  Engine::Ref<Engine::Label> chatLabel, nameLabel;
+  Engine::Ref<Engine::Object> nextBtn;  // covers the screen: a tap anywhere goes on
+  Engine::Ref<Engine::Object> heroModel, npcModel;
+  static constexpr Engine::Binding bindings[] = {Engine::Bind<&GuideStoryWindow::chatLabel>("chatLabel", 0),
+                                                 Engine::Bind<&GuideStoryWindow::nameLabel>("nameLabel", 1),
+                                                 Engine::Bind<&GuideStoryWindow::nextBtn>("nextBtn", 2),
+                                                 Engine::Bind<&GuideStoryWindow::heroModel>("heroModel", 3),
+                                                 Engine::Bind<&GuideStoryWindow::npcModel>("npcModel", 4)};
+};
+
+}  // namespace HotFix_Project
+
+namespace HotFix_Project::VQD {
+
+namespace {
+
+constexpr double momentAfterStory = 0.05;
+
+bool IsSpokenByHero(const GuideStoryData& data) {
+  return data.guideModel == 0 ? data.guideType != GuideType::ResPoint : data.guideModel == 1;
+}
+
+// Each line stays for its time, or until a tap; the panel goes after the last one.
+class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, GuideStoryWindow> {
+ public:
+  ~GuideStoryPanel() override { StopTelling(); }
+
+  void Tell(const GuideStoryData& data) {
+    if (isOpen) return waiting.push_back(data);
+    openData = data;
+    Open();
+  }
+
+  void Close() override {
+    if (!isOpen) return;
+    UIPanel::Close();
+    StopTelling();
+    if (auto over = std::exchange(story, nullptr)) Follow(*over);
+    if (!waiting.empty()) Engine::CallAfter(this, 2 * momentAfterStory, {this, &GuideStoryPanel::TellNext});
+  }
+
+ protected:
+  PanelShowModes GetPanelPopupShowMode() override {
+    return {{PanelPopupShowMode::ADD_MASK, {}}, {PanelPopupShowMode::ANIMATED, {}}};
+  }
+  void AddEvent() override { OnClick(window->nextBtn, &GuideStoryPanel::OnNextClick); }
+
+  bool UpdatePanelData() override {
+    const auto* data = OpenData<GuideStoryData>();
+    if (!data || story) return true;
+    story = std::make_shared<GuideStoryData>(*data);
+    const bool isHero = IsSpokenByHero(*story);
+    if (window->heroModel) window->heroModel->SetActive(isHero);
+    if (window->npcModel) window->npcModel->SetActive(!isHero);
+    if (window->nameLabel)
+      window->nameLabel->SetText(MetaDemo_Key::GetStrByKey(isHero ? "guideHeroName" : "guideNpcName"));
+    index = 0;
+    curTime = 0;
+    UpdateManager::AddLateUpdate({this, &GuideStoryPanel::OnLateUpdate});
+    return true;
+  }
+
+ private:
+  void OnLateUpdate() {
+    curTime -= UpdateManager::deltaTime();
+    if (curTime > 0) return;
+    if (index >= story->story.size()) return Close();
+    curTime = static_cast<float>(MetaDemo_Setting::Inst()->dialogInterval);
+    window->chatLabel->SetText(MetaDemo_Key::GetStrByKey(story->story[index++]));
+    canSkip = false;
+    skipTimer.Cancel();
+    skipTimer = Engine::CallAfter(this, MetaDemo_Setting::Inst()->dialogPlayTime, [this] { canSkip = true; });
+  }
+  void OnNextClick() {
+    if (canSkip) curTime = 0;
+  }
+  void StopTelling() {
+    UpdateManager::RemoveLateUpdate({this, &GuideStoryPanel::OnLateUpdate});
+    skipTimer.Cancel();
+    canSkip = false;
+  }
+  void TellNext() {
+    if (isOpen || waiting.empty()) return;  // another one was faster: its end comes here again
+    GuideStoryData next = std::move(waiting.front());
+    waiting.pop_front();
+    Tell(next);
+  }
+
+  void Follow(const GuideStoryData& over) {
+    auto* cityWindow = MapCityBaseInfoWindow::selfCityWindow();
+    if (over.guideType == GuideType::None || !cityWindow) {
+      if (over.closeCallBack) Engine::CallAfter(nullptr, momentAfterStory, over.closeCallBack);
+      return;
+    }
+    if (over.guideType == GuideType::ResPoint && over.closeCallBack) over.closeCallBack();
+    if (GuideSwitch::guideTest()) return;
+    SMapManager& manager = SMapManager::Instance();
+    if (over.guideType == GuideType::SynthesisGuide) {
+      manager.mapGuideCtrl->TryStopGuide();
+      manager.mapGuideCtrl->SetSynthesisGuideState(true);
+    } else if (over.guideType == GuideType::MainBuildingGuide) {
+      if (!GuideSwitch::guidePlan1())
+        MapManager::Instance().cameraCtrl->MoveToTarget(manager.mapCtrl->mainCityPos, true);
+      cityWindow->SetGuideState(true);
+    }
+  }
+
+  std::shared_ptr<GuideStoryData> story;  // that is told; none when it is over
+  std::deque<GuideStoryData> waiting;
+  size_t index = 0;   // of the next line
+  float curTime = 0;  // seconds left for the present one
+  bool canSkip = false;
+  Engine::TimerHandle skipTimer;
+};
+
+class GuideStoryProcessor : public UIProcessor<GuideStoryPanel> {
+ protected:
+  void OpenOrClosePanel(BaseUIPanel& panel, const ME_OpenCloseUI& event) override {
+    if (event.operateType == OpenOrClose::CLOSE) return panel.Close();
+    if (auto* data = std::any_cast<GuideStoryData>(&event.data))
+      static_cast<GuideStoryPanel&>(panel).Tell(*data);
+  }
+};
+
+}  // namespace
+
+void GuideStoryUtils::ShowGuideStory(GuideStoryData data) {
+  PanelUtils::OpenPanel(PanelID::GuideStoryPanel, std::move(data));
+}
+
+ProcessorList GuideStoryModule::ListProcessors() { return New<GuideStoryProcessor>(); }
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,112 @@
+#include "offline/guide/MapGuideController.h"
+
+#include "config/OfflineTables.h"
+#include "engine/scene/Object.h"
+#include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapCityData.h"
+#include "map/draw/MapResController.h"
+#include "map/flow/MapManager.h"
+#include "offline/SMapManager.h"
+#include "offline/actors/NpcLand.h"
+#include "offline/actors/SActorController.h"
+#include "offline/guide/GuideStory.h"
+#include "offline/guide/GuideSwitch.h"
+#include "offline/island/MapMainBuildingController.h"
+#include "offline/island/PlayerSoldier.h"
+#include "offline/island/SMapController.h"
+#include "offline/island/SynthesisController.h"
+#include "offline/save/SGameConfig.h"
+#include "ui/panel/PanelManager.h"
+
+namespace HotFix_Project::VQD {
+
+namespace {
+
+SMapManager& Manager() { return SMapManager::Instance(); }
+
+bool IsOpen(int32_t panelId) {
+  const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(panelId);
+  return panel && panel->IsOpen();
+}
+
+}  // namespace
+
+void MapGuideController::SetSynthesisGuideLand(NpcLand* npcLand) {
+  synthesisGuideLand.push_back(npcLand);
+  if (synthesisGuideLand.size() > 1) return;
+  guideSynthesis = MapResController::GetMapGameObj(SMapConst::ZhiYinShouHecheng);
+  if (guideSynthesis) guideSynthesis->SetPosition(npcLand->Center());
+}
+
+void MapGuideController::Init(MapCityData* city) {
+  mainCityData = city;
+  guideFinger = MapResController::GetMapGameObj(SMapConst::MapGuideFinger3D);
+  SetGuideFingerState(false);
+  SetSynthesisGuideState(false);
+  if (!GuideSwitch::guideTest())
+    Engine::CallEvery(&timerOwner, 2, 2, Engine::forever,
+                      {this, &MapGuideController::CheckCanSynthesisGuide});
+}
+
+void MapGuideController::Dispose() { Engine::CancelTimers(&timerOwner); }
+
+void MapGuideController::CheckCanSynthesisGuide() {
+  if (isSynthesisStorying || !SGameConfig::isFirstMergeSoldier || synthesisGuideLand.size() < 2 ||
+      Manager().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative ||
+      Manager().mainBuildingCtrl->curCityHallPanelAfterLevel <= 1 || IsOpen(PanelID::CityHallLevelUpPanel) ||
+      IsOpen(PanelID::GuideStoryPanel))
+    return;
+  const auto pair = Manager().actorCtrl->CheckIsContainsSameSoldier(0);
+  NpcLand* first = synthesisGuideLand[0];
+  NpcLand* second = synthesisGuideLand[1];
+  if (pair.size() < 2 || !first || !second) return;
+  if (SynthesisController::PutPairOnLands(pair[0], pair[1], *first, *second)) StartSynthesisGuide();
+}
+
+void MapGuideController::StartSynthesisGuide() {
+  TryStopGuide();
+  isSynthesisStorying = true;
+  const auto& story = MetaDemo_Setting::Inst()->mergeGuide;
+  if (!story.empty())
+    GuideStoryUtils::ShowGuideStory(
+        {.story = {story.begin(), story.end()}, .guideType = GuideType::SynthesisGuide});
+}
+
+void MapGuideController::SetSynthesisGuideState(bool state) {
+  if (guideSynthesis) guideSynthesis->SetActive(state);
+}
+
+void MapGuideController::StartLandAttackGuide(NpcLand* npcLand) {
+  if (GuideSwitch::guideTest() || !npcLand) return;
+  TryStopGuide();
+  if (guideFinger) guideFinger->SetPosition(npcLand->Center());
+  SetGuideFingerState(true);
+  curGuideAttackNpcLand = npcLand;
+  MapManager::Instance().cameraCtrl->MoveToTarget(npcLand->landPos, false);
+}
+
+// The finger goes on to the button in the land's menu.
+void MapGuideController::CheckGuideFingerStateByClickLand(int32_t landIndex) {
+  if (GuideSwitch::guideTest() || !curGuideAttackNpcLand || curGuideAttackNpcLand->index != landIndex) return;
+  SetGuideFingerState(false);
+  isShowAttackBtnGuide = true;
+}
+
+void MapGuideController::SetGuideFingerState(bool state) {
+  if (guideFinger) guideFinger->SetActive(state);
+}
+
+void MapGuideController::SetIsGuideAttackLandState(bool state) {
+  if (!state) curGuideAttackNpcLand = nullptr;
+}
+
+void MapGuideController::TryStopGuide() {
+  SetSynthesisGuideState(false);
+  isShowAttackBtnGuide = false;
+  SetGuideFingerState(false);
+  SetIsGuideAttackLandState(false);
+  if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(false);
+}
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,297 @@
+#include "offline/guide/MapNewGuideController.h"
+
+#include "Code/Framework/log/Debug.h"
+#include "config/OfflineTables.h"
+#include "engine/scene/Object.h"
+#include "engine/scene/Tween.h"
+#include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapCityData.h"
+#include "map/data/MapNodeData.h"
+#include "map/draw/MapResController.h"
+#include "map/flow/MapManager.h"
+#include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
+#include "offline/SCommonUtils.h"
+#include "offline/SMapManager.h"
+#include "offline/actors/NpcLand.h"
+#include "offline/actors/SActorController.h"
+#include "offline/guide/GuideStory.h"
+#include "offline/guide/GuideSwitch.h"
+#include "offline/island/PlayerSoldier.h"
+#include "offline/island/SMapController.h"
+#include "offline/island/SynthesisController.h"
+#include "offline/save/SGameConfig.h"
+#include "services/sdk/SDK.h"
+
+namespace HotFix_Project::VQD {
+
+using Engine::Vector2Int, Engine::Vector3;
+
+namespace {
+
+enum class StepType : int32_t { Train = 1, Merge, Battle, Talk };
+
+// The ships' landing, from where the camera flies to the city.
+constexpr Vector3 openingPlace{1163.1f, 0, 1131.9f};
+constexpr float flightTime = 3.5f;
+
+SMapManager& Manager() { return SMapManager::Instance(); }
+MapCameraController& Camera() { return *MapManager::Instance().cameraCtrl; }
+void SetInput(bool state) { MapManager::Instance().SetIsCanInputInteractive(state); }
+
+void ShowTrainingHint(bool state) {
+  if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(state);
+}
+
+}  // namespace
+
+void MapNewGuideController::SetBattleGuideLand() {
+  for (const MetaDemo_Guide& step : MetaDemo_Guide::GetAll())
+    if (step.type == static_cast<int32_t>(StepType::Battle)) battleGuideLandListIndex[step.param1] = nullptr;
+}
+
+void MapNewGuideController::CheckBattleGuideLand(NpcLand* npcLand) {
+  auto found = battleGuideLandListIndex.find(npcLand->landListIndex);
+  if (found != battleGuideLandListIndex.end()) found->second = npcLand;
+}
+
+void MapNewGuideController::SetSynthesisGuideLand(NpcLand* npcLand) {
+  synthesisGuideLand.push_back(npcLand);
+  if (synthesisGuideLand.size() > 1) return;
+  guideSynthesis = MapResController::GetMapGameObj(SMapConst::ZhiYinShouHecheng);
+  if (guideSynthesis) guideSynthesis->SetPosition(npcLand->Center());
+  SetSynthesisGuideState(false);
+}
+
+void MapNewGuideController::Init(MapCityData* city) {
+  mainCityData = city;
+  const bool isFull = GuideSwitch::guideTest();
+  if (!canGuide || (!isFull && !GuideSwitch::guidePlan1())) return;
+  if (isFull) {
+    guideFinger = MapResController::GetMapGameObj(SMapConst::MapGuideFinger3D);
+    if (guideFinger) guideFinger->SetActive(false);
+  }
+  SCommonUtils::OpenOrCloseMainUI(OpenOrClose::CLOSE);
+  Vector2Int opening = MapUtils::WorldPosToGridPos(openingPlace);
+  Camera().SetCameraToPos(opening.x, opening.y);
+  curGuideIndex = 1;
+  curMeta = MetaDemo_Guide::Get(curGuideIndex);
+}
+
+void MapNewGuideController::Dispose() {
+  Engine::CancelTimers(&timerOwner);
+  Engine::KillTweens(&timerOwner);
+  mainCityData = nullptr;
+}
+
+void MapNewGuideController::StartCameraMove() {
+  if (!curMeta) return;
+  SetInput(false);
+  Say(curMeta->startDialogue, curMeta->starHero, [this] { StartMove(); });
+}
+
+void MapNewGuideController::StartMove() {
+  Print("=======StartMove=======");
+  const Vector3 start = Camera().GetVisionCenterPos();
+  const Vector3 way = Manager().mapCtrl->mainCityWorldPos - start;
+  flown = 0;
+  Engine::TweenFloat(
+      &timerOwner, [this] { return flown; },
+      [this, start, way](float share) {
+        flown = share;
+        Camera().SetCameraToPos(start + way * share);
+      },
+      1, flightTime)
+      .SetEase(Engine::Ease::InOutSine)
+      .OnComplete({this, &MapNewGuideController::CameraMoveFinish});
+}
+
+void MapNewGuideController::CameraMoveFinish() {
+  Print("=======CameraMoveFinish=======");
+  Say(curMeta->endDialogue, curMeta->endHero, [this] {
+    if (!GuideSwitch::guideTest()) SCommonUtils::OpenOrCloseMainUI(OpenOrClose::OPEN);
+    NextGuide();
+  });
+}
+
+void MapNewGuideController::NextGuide() {
+  if (!curMeta) return;
+  if (GuideSwitch::guidePlan1()) {
+    SetInput(true);
+    return GuideEnd();
+  }
+  curGuideIndex++;
+  const std::string index = Engine::ToText(curGuideIndex);
+  Print("=============NextGuide=============curGuideIndex=" + index);
+  curMeta = MetaDemo_Guide::Get(curGuideIndex);
+  BILog::UserClick("MapNewGuideController.NextGuide", "", "", {"curGuideIndex=" + index});
+  if (!curMeta) {
+    if (curGuideIndex >= MetaDemo_Guide::Count()) return GuideEnd();
+    return Print("not find MetaDemo_Guide by = " + index);
+  }
+  Print("NextGuide MetaDemo_Guide by = " + index + ",meta.type =" + Engine::ToText(curMeta->type));
+  StartStep();
+}
+
+void MapNewGuideController::StartStep() {
+  switch (static_cast<StepType>(curMeta->type)) {
+    case StepType::Train:
+      trainGuideCount = curMeta->param1;
+      Camera().MoveToTarget(Manager().mapCtrl->mainCityPos, true);
+      Print("=======TrainGuidStart=======");
+      return Say(curMeta->startDialogue, curMeta->starHero, [] { ShowTrainingHint(true); });
+    case StepType::Merge:
+      Print("=======SynthesisGuideStart=======");
+      return Say(curMeta->startDialogue, curMeta->starHero, [this] { SynthesisGuideing(); });
+    case StepType::Battle:
+      return Say(curMeta->startDialogue, curMeta->starHero, [this] { BattleGuideing(); });
+    case StepType::Talk:
+      Print("=======NormalDialogueStart=======");
+      return Say(curMeta->startDialogue, curMeta->starHero, [this] { EndStep(); });
+  }
+}
+
+void MapNewGuideController::EndStep() {
+  if (!curMeta) return;
+  Say(curMeta->endDialogue, curMeta->endHero, [this] { NextGuide(); });
+}
+
+void MapNewGuideController::Say(const std::vector<std::string>& dialogue, int32_t model, Next then) {
+  if (dialogue.empty()) return then();
+  GuideStoryUtils::ShowGuideStory({.story = dialogue, .guideModel = model, .closeCallBack = std::move(then)});
+}
+
+void MapNewGuideController::Print(const std::string& msg) const {
+  Debug::Log("{0}", curMeta ? "curMeta=" + Engine::ToText(curMeta->id) + "==" + msg : msg);
+}
+
+// Training
+
+void MapNewGuideController::TrainSoldierFinish() {
+  trainGuideCount--;
+  if (trainGuideCount > 0) return ShowTrainingHint(true);
+  if (!curMeta || curMeta->type != static_cast<int32_t>(StepType::Train) || trainGuideCount < 0) return;
+  Print("=======TrainGuidEnd=======");
+  EndStep();
+}
+
+// Merging
+
+void MapNewGuideController::SynthesisGuideing() {
+  if (!curMeta) return Debug::LogError("SynthesisGuideing curMeta  is null");
+  const int32_t level = curMeta->param1 - 1;
+  const auto pair = Manager().actorCtrl->CheckIsContainsSameSoldier(level);
+  NpcLand* first = synthesisGuideLand.size() > 1 ? synthesisGuideLand[0].Get() : nullptr;
+  NpcLand* second = synthesisGuideLand.size() > 1 ? synthesisGuideLand[1].Get() : nullptr;
+  if (pair.size() < 2 || !first || !second ||
+      !SynthesisController::PutPairOnLands(pair[0], pair[1], *first, *second)) {
+    Debug::LogError("not find SameSoldier !!! curMeta.id={0} curMeta.param1={1}", curMeta->id, level);
+    return EndStep();
+  }
+  Camera().MoveToTarget(second->landPos, true);
+  SetInput(true);
+  isSynthesisStorying = true;
+  SetSynthesisGuideState(true);
+}
+
+void MapNewGuideController::SynthesisGuideEnd() {
+  if (!std::exchange(isSynthesisStorying, false)) return;
+  Print("=======SynthesisGuideEnd=======");
+  SetSynthesisGuideState(false);
+  EndStep();
+}
+
+void MapNewGuideController::SetSynthesisGuideState(bool state) {
+  if (!guideSynthesis) return;
+  guideSynthesis->SetActive(state);
+  Print("=======SetSynthesisGuideState======state=" + Engine::ToText(state));
+}
+
+NpcLand* MapNewGuideController::GetSynthesisGuideTargetLand() const {
+  return isSynthesisStorying && synthesisGuideLand.size() > 1 ? synthesisGuideLand[1].Get() : nullptr;
+}
+
+// Fighting
+
+void MapNewGuideController::BattleGuideing() {
+  if (!curMeta) return;
+  auto found = battleGuideLandListIndex.find(curMeta->param1);
+  battleGuideLand = found == battleGuideLandListIndex.end() ? nullptr : found->second;
+  if (!battleGuideLand || battleGuideLand->LandData()) {
+    Print("battleGuideLand is null! curMeta.param1=" + Engine::ToText(curMeta->param1));
+    SetInput(true);
+    return;
+  }
+  BattleGuideStateEnum = BattleGuideState::WaitClickLand;
+  isGuideAttackLand = true;
+  if (guideFinger) {
+    guideFinger->SetPosition(battleGuideLand->Center());
+    guideFinger->SetActive(true);
+  }
+  SetInput(true);
+  Camera().MoveToTarget(battleGuideLand->landPos, false);
+}
+
+// Its menu is open now, and stays open until the attack is ordered.
+void MapNewGuideController::CheckGuideFingerStateByClickLand(int32_t landIndex) {
+  if (!canGuide || !isGuideAttackLand || BattleGuideStateEnum == BattleGuideState::Ing || !battleGuideLand ||
+      battleGuideLand->index != landIndex)
+    return;
+  BattleGuideStateEnum = BattleGuideState::WaitClickAttackBtn;
+  SetInput(false);
+  if (guideFinger) guideFinger->SetActive(false);
+}
+
+bool MapNewGuideController::CheckShowAttackBtnGuide() const {
+  return isGuideAttackLand && BattleGuideStateEnum != BattleGuideState::Ing;
+}
+
+void MapNewGuideController::CheckAttackGuideLand(int32_t landIndex) {
+  if (!canGuide || !isGuideAttackLand || !battleGuideLand || battleGuideLand->index != landIndex) return;
+  BattleGuideStateEnum = BattleGuideState::Ing;
+  SetInput(true);
+}
+
+void MapNewGuideController::BattleGuideEnd() {
+  if (!GuideSwitch::guideTest() || !canGuide) return;
+  if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->TryHidePopupMenu();
+  BattleGuideStateEnum = BattleGuideState::None;
+  isGuideAttackLand = false;
+  SetInput(true);
+  EndStep();
+}
+
+// What the player may do
+
+bool MapNewGuideController::CanOptLand(int32_t index) const {
+  if (isSynthesisStorying && !synthesisGuideLand.empty() && synthesisGuideLand[0])
+    return synthesisGuideLand[0]->index == index;
+  if (isGuideAttackLand && battleGuideLand) return battleGuideLand->index == index;
+  return true;
+}
+
+bool MapNewGuideController::CanOptFog() const {
+  const char* obstacle = trainGuideCount >= 1  ? "正在引导训练中,无法操作"
+                         : isSynthesisStorying ? "正在引导合成,无法操作"
+                         : isGuideAttackLand   ? "正在引导攻打地块,无法操作"
+                                               : nullptr;
+  if (obstacle) DebugUtils::GuideShieldOptLog(obstacle);
+  return !obstacle;
+}
+
+void MapNewGuideController::GuideEnd() {
+  if (GuideSwitch::guideTest()) SCommonUtils::OpenOrCloseMainUI(OpenOrClose::OPEN);
+  isSynthesisStorying = isGuideAttackLand = false;
+  curMeta = nullptr;
+  battleGuideLand = nullptr;
+  trainGuideCount = 0;
+  ShowTrainingHint(false);
+  SetInput(true);
+  Print("All Guide End  = " + Engine::ToText(curGuideIndex));
+  MapResController::RecycleMapGameObj(guideFinger, SMapConst::MapGuideFinger3D);
+  MapResController::RecycleMapGameObj(guideSynthesis, SMapConst::ZhiYinShouHecheng);
+  guideFinger = guideSynthesis = nullptr;
+}
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,119 @@
+#include "offline/island/FloatLabelUtils.h"
+
+#include <vector>
+
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "engine/base/Global.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/Widget.h"
+#include "engine/scene/Timer.h"
+#include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UIUtils.h"
+
+namespace HotFix_Project::VQD {
+
+using Engine::Object, Engine::Ref, Engine::Vector3, std::string;
+
+namespace {
+
+// A kind of text, with the labels of that kind that wait for the next one.
+struct LabelKind {
+  const char* path;
+  std::vector<Ref<Object>> idle;
+};
+
+struct FloatLabels {
+  LabelKind damage{"Res/Prefabs/UI/Common/Component/FloatLabelTemplate.prefab"};
+  LabelKind power{"Res/Prefabs/UI/Common/Component/FloatLabelTemplate2.prefab"};
+  LabelKind gold{"Res/Prefabs/UI/Common/Component/FloatLabelTemplate3.prefab"};
+  LabelKind goldSpent{"Res/Prefabs/UI/Common/Component/FloatLabelTemplate4.prefab"};
+  LabelKind levelUp{"Res/Prefabs/Effects/UI/ui_level_up.prefab"};
+  std::vector<Ref<Object>> idleAnchors;
+  Ref<Object> container;
+};
+constinit Engine::Global<FloatLabels> labels;
+
+Object& Container() {
+  if (!labels->container) {
+    Object& made = Object::Create("FloatLabelContainer", HUDRoot::Get().infoContainer);
+    made.layer = made.Parent() ? made.Parent()->layer : 0;
+    made.ResetPose();
+    labels->container = &made;
+  }
+  return *labels->container;
+}
+
+// The first that still lives, or none. Those of a scene that has ended are forgotten.
+Object* TakeIdle(std::vector<Ref<Object>>& idle) {
+  while (!idle.empty()) {
+    Object* first = idle.front();
+    idle.erase(idle.begin());
+    if (first) return first;
+  }
+  return nullptr;
+}
+
+void EndShow(LabelKind& kind, Object* label, Object* anchor) {
+  if (anchor) labels->idleAnchors.push_back(anchor);
+  if (!label) return;
+  label->SetActive(false);
+  if (auto* follower = label->Get<UIFollowTarget>()) {
+    follower->target = nullptr;
+    follower->SetEnabled(false);
+  }
+  kind.idle.push_back(label);
+}
+
+// The label has one text, or one of its texts is named.
+void Show(LabelKind FloatLabels::*kindOf, const string& text, Vector3 worldPos,
+          const char* textName = nullptr, const char* hiddenName = nullptr) {
+  LabelKind& kind = (*labels).*kindOf;
+  Object* label = TakeIdle(kind.idle);
+  if (!label) label = ResourcesManager::LoadSceneObject(kind.path, true);
+  if (!label) return;
+  if (hiddenName)
+    if (Object* hidden = label->FindBelow(hiddenName)) hidden->SetActive(false);
+  Object* textObject = textName ? label->FindBelow(textName) : label;
+  if (textObject) {
+    textObject->SetActive(true);
+    if (auto* shown = textObject->GetBelow<Engine::Label>(true)) shown->SetText(text);
+  }
+
+  Object* anchor = TakeIdle(labels->idleAnchors);
+  if (!anchor) {
+    anchor = &Object::Create("FloatLabelAnchor", &Container());
+    // It is the map's camera that tells where it is seen.
+    if (Engine::Camera* camera = UIUtil::MainCamera()) anchor->layer = camera->object.layer;
+  }
+  anchor->SetPosition(worldPos);
+  UIFollowTarget& follower = UIComponentUtils::AddFollowTargetComponent(*label, anchor, &Container());
+  // Only now, so that what rises in the template begins over this place.
+  label->SetActive(false);
+  label->SetActive(true);
+  follower.ForceUpdate();
+  Engine::CallAfter(label, FloatLabelUtils::showTime,
+                    [kindOf, label = Ref<Object>(label), anchor = Ref<Object>(anchor)] {
+                      EndShow((*labels).*kindOf, label, anchor);
+                    });
+}
+
+}  // namespace
+
+void FloatLabelUtils::ShowDamageLabel(const string& text, Vector3 worldPos, bool isCirt) {
+  Show(&FloatLabels::damage, text, worldPos, isCirt ? "CirtLabel" : "NorLabel",
+       isCirt ? "NorLabel" : "CirtLabel");
+}
+void FloatLabelUtils::ShowPowerLabel(const string& text, Vector3 worldPos) {
+  Show(&FloatLabels::power, text, worldPos);
+}
+void FloatLabelUtils::ShowGoldLabel(const string& text, Vector3 worldPos) {
+  Show(&FloatLabels::gold, text, worldPos);
+}
+void FloatLabelUtils::ShowGoldLabel1(const string& text, Vector3 worldPos) {
+  Show(&FloatLabels::goldSpent, text, worldPos);
+}
+void FloatLabelUtils::ShowLevelUpLabel(const string& text, Vector3 worldPos) {
+  Show(&FloatLabels::levelUp, text, worldPos, "Label");
+}
+
+}  // namespace HotFix_Project::VQD

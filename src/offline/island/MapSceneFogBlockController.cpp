@@ -1,0 +1,158 @@
+#include "offline/island/MapSceneFogBlockController.h"
+
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "config/OfflineTables.h"
+#include "engine/input/Picker.h"
+#include "map/bars/MapBars.h"
+#include "map/draw/MapResController.h"
+#include "map/draw/MapSceneFogBlockRender.h"
+#include "map/flow/MapFrameActionController.h"
+#include "map/flow/MapManager.h"
+#include "offline/SCommonUtils.h"
+#include "offline/SimulationDataCenter.h"
+#include "offline/island/FloatLabelUtils.h"
+#include "offline/save/SGameConfig.h"
+#include "offline/save/SaveUtils.h"
+#include "services/sdk/SDK.h"
+#include "ui/panel/UIManager.h"
+
+namespace HotFix_Project::VQD {
+
+using Engine::Object;
+
+namespace {
+
+constexpr const char* maskPath = "Res/Prefabs/UI/Common/Component/Mask.prefab";
+constexpr const char* fromPage = "MapSceneFogBlockRender";
+
+const auto& BoughtBlocks() {
+  return SimulationDataCenter::Instance().playerGameData->playerCacheData.unlockFogBlock;
+}
+
+}  // namespace
+
+bool FogBlockUtils::CanUnLockFogBlock(int32_t id, const std::function<bool(int32_t id)>& isBought) {
+  const int32_t column = (id - 1) % blocksPerRow;
+  return (column > 0 && isBought(id - 1)) || (column < blocksPerRow - 1 && isBought(id + 1)) ||
+         isBought(id - blocksPerRow) || isBought(id + blocksPerRow);
+}
+
+MapSceneFogBlockController::MapSceneFogBlockController()
+    : fogBlockLayer(MapManager::Instance().mapFrameActionCtrl->AddQueue()) {}
+
+MapSceneFogBlockController::~MapSceneFogBlockController() = default;
+
+void MapSceneFogBlockController::Dispose() {
+  OnMaskClose();
+  for (auto& [id, block] : _activeFogBlockDic) block->OnDispose();
+  for (auto& block : boughtBlocks) block->OnDispose();
+  _activeFogBlockDic.Clear();
+  boughtBlocks.clear();
+}
+
+void MapSceneFogBlockController::FogBlockDataChange(const MapFogBlockData& data,
+                                                    MapSceneDataChangeType type) {
+  const bool isNew = type == MapSceneDataChangeType::Add;
+  if (!isNew && type != MapSceneDataChangeType::Del) return;
+  MapManager::Instance().mapFrameActionCtrl->AddAction(
+      fogBlockLayer,
+      MapFrameAction::Get(data.id,
+                          isNew ? MapFrameActionType::AddFogBlockTile : MapFrameActionType::DelFogBlockTile,
+                          [this, isNew, data](MapFrameAction&) { isNew ? Add(data) : Del(data.id); }));
+}
+
+void MapSceneFogBlockController::Add(const MapFogBlockData& data) {
+  if (data.id < 1 || _activeFogBlockDic.Contains(data.id)) return;
+  _activeFogBlockDic.Add(data.id, std::make_unique<MapSceneFogBlockRender>())->Init(data);
+}
+
+void MapSceneFogBlockController::Del(int32_t id) {
+  if (auto* block = _activeFogBlockDic.Find(id)) (*block)->OnDispose();
+  _activeFogBlockDic.Remove(id);
+}
+
+void MapSceneFogBlockController::SwitchShowState() {
+  for (auto& [id, block] : _activeFogBlockDic) block->SwitchShowState();
+}
+
+void MapSceneFogBlockController::ClickFogBlock(int32_t id) {
+  BILog::UserClick("MapSceneFogBlock.ClickFogBlock", fromPage, "", {"id=" + Engine::ToText(id)});
+  OnMaskClose();  // another block's price may still be there
+  const auto* block = _activeFogBlockDic.Find(id);
+  if (!block) return;
+  const auto& bought = BoughtBlocks();
+  const int32_t boughtCount = static_cast<int32_t>(bought.Count());
+  auto isBought = [&](int32_t other) { return bought.Contains(Engine::ToText(other)); };
+  if (boughtCount > 0 && !FogBlockUtils::CanUnLockFogBlock(id, isBought))
+    return SCommonUtils::Refuse("tipsLandCantClick");
+  curUnLockMeta = MetaWarFog::Get(boughtCount + 1);
+  if (!curUnLockMeta) return Debug::LogError("not find MetaWarFog data by id = {0}", boughtCount + 1);
+
+  render = block->get();
+  curClickFogBlockId = id;
+  ShowMask();
+  if (!mapFogUnlockWindow) {
+    mapFogUnlockWindow = MapResController::GetFogUnlockBarWindow();
+    if (mapFogUnlockWindow && mapFogUnlockWindow->unlockBtn)
+      Engine::TouchEvents::Of(*mapFogUnlockWindow->unlockBtn).Click.Add([this](Object&) { OnUnlockClick(); });
+  }
+  if (mapFogUnlockWindow) {
+    if (Object* anchor = mapFogUnlockWindow->Anchor()) anchor->SetPosition(render->centerPos);
+    mapFogUnlockWindow->SetData(curUnLockMeta->cost);
+    mapFogUnlockWindow->go->SetActive(true);
+  }
+  render->Select(true);
+}
+
+void MapSceneFogBlockController::ShowMask() {
+  mask = ResourcesManager::LoadSceneObject(maskPath, true);
+  if (!mask) return;
+  UIManager::AddSceneChild(*mask, true);
+  if (auto* widget = mask->Get<Engine::Widget>()) widget->SetDepth(-10);
+  mask->SetActive(true);
+  auto& touches = Engine::TouchEvents::Of(*mask);
+  touches.Click.Set([this](Object&) { OnMaskClose(); });
+  touches.Drag.Set([this](Object&, Engine::Vector2) { OnMaskClose(); });
+}
+
+void MapSceneFogBlockController::OnMaskClose() {
+  if (mapFogUnlockWindow && mapFogUnlockWindow->go) mapFogUnlockWindow->go->SetActive(false);
+  if (render) render->Select(false);
+  render = nullptr;
+  if (!mask) return;
+  auto& touches = Engine::TouchEvents::Of(*mask);
+  touches.Click.Clear();
+  touches.Drag.Clear();
+  ResourcesManager::Unload(maskPath, mask, true);
+  mask = nullptr;
+}
+
+void MapSceneFogBlockController::OnUnlockClick() {
+  if (render && curUnLockMeta) UnlockLogic(*render, *curUnLockMeta);
+  OnMaskClose();
+}
+
+void MapSceneFogBlockController::UnlockLogic(MapSceneFogBlockRender& block, const MetaWarFog& price) {
+  const int32_t id = curClickFogBlockId;
+  const std::string idArgument = "id=" + Engine::ToText(id);
+  const int64_t gold = SaveUtils::ShownGold();
+  if (gold < price.cost) {
+    BILog::UserClick(
+        "MapSceneFogBlock.ClickFogBlockNoGold", fromPage, "",
+        {idArgument, "cost=" + Engine::ToText(price.cost), "curDollarCount=" + Engine::ToText(gold)});
+    return SCommonUtils::TipNoGold();
+  }
+  BILog::UserClick("MapSceneFogBlock.ClickFogBlockOK", fromPage, "", {idArgument});
+  SCommonUtils::PlaySound(SAudioConst::FogUnlock);
+  FloatLabelUtils::ShowGoldLabel1(Engine::Format("Gold -{0}", {price.cost}), block.centerPos);
+  render = nullptr;  // it goes by itself now
+  boughtBlocks.push_back(std::move(*_activeFogBlockDic.Find(id)));
+  _activeFogBlockDic.Remove(id);
+  block.UnLock();
+  SaveUtils::FogBlockUnlock(price.cost);
+  SaveUtils::AddFogBlock(Engine::ToText(id), price.id);
+}
+
+}  // namespace HotFix_Project::VQD

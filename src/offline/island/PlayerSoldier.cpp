@@ -1,0 +1,396 @@
+#include "offline/island/PlayerSoldier.h"
+
+#include <cmath>
+
+#include "config/OfflineTables.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Renderer.h"
+#include "engine/scene/Animator.h"
+#include "engine/scene/Object.h"
+#include "engine/scene/Timer.h"
+#include "map/bars/MapBars.h"
+#include "map/data/MapNodeData.h"
+#include "map/draw/MapResController.h"
+#include "offline/SCommonUtils.h"
+#include "offline/SMapManager.h"
+#include "offline/actors/ActorAnimController.h"
+#include "offline/actors/ActorUtils.h"
+#include "offline/actors/NpcLand.h"
+#include "offline/actors/SAIController.h"
+#include "offline/actors/SActorController.h"
+#include "offline/island/FloatLabelUtils.h"
+#include "offline/island/LineManager.h"
+#include "offline/island/MapDropController.h"
+#include "offline/island/SArmyController.h"
+#include "offline/island/SArmyUtils.h"
+#include "offline/island/SMapController.h"
+#include "offline/save/SGameConfig.h"
+#include "offline/save/SaveUtils.h"
+
+namespace HotFix_Project::VQD {
+
+using Engine::Object, Engine::Ref, Engine::Vector3;
+
+namespace {
+
+constexpr float momentAtHome = 0.6f;  // before a soldier that has come home, or was put there, goes on
+
+SMapManager& Manager() { return SMapManager::Instance(); }
+
+std::string ModelPath(const std::string& asset) {
+  return Engine::Format(SMapConst::SoldierModelPath, {asset});
+}
+
+// A beaten soldier waits for its treatment. Else it dies, as it always does while soldiers attack by
+// themselves.
+bool IsTreatmentInForce() {
+  return SGameConfig::enableTreatmentMode && Manager().mapCtrl->LandMode() == MapOccupiedLandMode::Initiative;
+}
+
+}  // namespace
+
+void PlayerSoldier::Init(const SoldierParam& paramData) {
+  Soldier::Init(paramData);
+  if (rootTr) rootTr->tag = "Soldier";
+  PlaySpanwAnim();
+  TryInitDamageState();
+}
+
+void PlayerSoldier::Init(const std::shared_ptr<SoldierInfo>& info, Object* root) {
+  Soldier::Init(info, root);
+  RefreshHitEffect(info->meta->HitEffect());
+}
+
+void PlayerSoldier::Dispose() {
+  CancelDrawLine();
+  DestoryMarchStateModel();
+  MapResController::RecycleMapGameObj(_mapDamageStateTr, SMapConst::MapDamageStateEffect);
+  MapResController::RecycleMapGameObj(_previewArmyTipsEffect, SMapConst::MapPreviewArmyTipsEffect);
+  if (_uiSoldierBar) MapResController::RecycleSoldierInfoWindow(std::exchange(_uiSoldierBar, nullptr));
+  Soldier::Dispose();
+  MapObjPool::RecycleMapObj(this, MapObjPoolType::PlayerSoldier);
+}
+
+// Its model
+
+void PlayerSoldier::RefreshModelLogic(Object* root) {
+  Soldier::RefreshModelLogic(root);
+  SpawnhMarchStateModel();
+}
+
+void PlayerSoldier::UpdateModel(const std::string& newModel) {
+  const Vector3 place = Position();
+  // What hangs on the old model doesn't wait in the pool with it.
+  if (_mapDamageStateTr) _mapDamageStateTr->SetParent(nullptr);
+  MapResController::RecycleMapGameObj(rootTr, ModelPath(soldierInfo->asset));
+  soldierInfo->asset = newModel;
+  Object* root = MapResController::GetMapGameObj(ModelPath(newModel));
+  if (!root) return;
+  root->SetPosition(place);
+  root->tag = "Soldier";
+  RefreshModelLogic(root);
+  ToStandState();
+  TryInitDamageState();
+  RefreshBarPos();
+}
+
+void PlayerSoldier::UpdateSoldierMeta(const MetaDemo_Soldier& newMeta) {
+  soldierInfo->meta = &newMeta;
+  soldierInfo->power = _power = newMeta.power;
+  _curPower(newMeta.power);
+  ShowBar();
+  RefreshHitEffect(newMeta.HitEffect());
+}
+
+void PlayerSoldier::OnAnimEvent(std::string_view) { Manager().actorCtrl->PlaySoldierAttackEffect(this); }
+
+void PlayerSoldier::TriggerEffect(const char* trigger) {
+  if (_effectAnim) _effectAnim->SetTrigger(trigger);
+}
+
+void PlayerSoldier::ToStandState() {
+  Soldier::ToStandState();
+  Engine::CallAfter(this, 0.1, {this, &PlayerSoldier::ResetDir});
+}
+
+// Away from the city, as a guard.
+void PlayerSoldier::ResetDir() {
+  if (!CheckIsStandState() || !rootTr) return;
+  const Vector3 city = Manager().mapCtrl->mainCityWorldPos;
+  ActorUtils::SetDirState(animCtrl, dirTr, city, Position(), ActorAnimController::State::stand,
+                          Engine::Normalized(Position() - city));
+}
+
+// Its bar
+
+void PlayerSoldier::ShowBar() {
+  if (!_uiSoldierBar) _uiSoldierBar = MapResController::GetSoldierBarWindow();
+  RefreshBarPos();
+  RefreshBar();
+  SetBarState(true);
+}
+
+void PlayerSoldier::RefreshBar() {
+  if (_uiSoldierBar) _uiSoldierBar->SetData(BarPower{.current = CurPower(), .full = Power()});
+}
+
+void PlayerSoldier::SetBarState(bool state) {
+  if (!_uiSoldierBar || !_uiSoldierBar->go) return;
+  if (state) _uiSoldierBar->go->SetActive(true);
+  _uiSoldierBar->SetHPState(state);
+}
+
+void PlayerSoldier::RefreshBarPos() {
+  Object* anchor = _uiSoldierBar ? _uiSoldierBar->Anchor() : nullptr;
+  if (anchor && rootTr) anchor->SetPosition(Position());
+}
+
+// Its land
+
+void PlayerSoldier::UpdatePlaceholderLand(NpcLand* npcLand) {
+  placeholderLand = npcLand;
+  RefreshBarPos();
+  RefreshMarchStateModelPos();
+}
+
+void PlayerSoldier::AutoChangePlaceholderLandAndPos() {
+  NpcLand* land = Manager().actorCtrl->GetWaitPlaceholderNpcLand(this);
+  if (!land) return;
+  UpdatePlaceholderLand(land);
+  const bool isWalkingHome = CheckIsMoveState() && !IsMarch;
+  if (isWalkingHome) ToStandState();
+  if ((isWalkingHome || CheckIsStandState()) && land->LandData()) {
+    MoveModel(land->LandData()->worldPos);
+    RefreshBarPos();
+  }
+}
+
+void PlayerSoldier::SetToLand(NpcLand* targetNpcLand) {
+  MoveModel(targetNpcLand->LandData()->worldPos);
+  ShowBar();
+  SpawnhMarchStateModel();
+  ToStandState();
+  Manager().dropCtrl->TryOpenChestById(targetNpcLand->index);
+  AutoAttackSoon();
+  FloatLabelUtils::ShowPowerLabel(Engine::Format("Power+{0}", {soldierInfo->meta->power}), Position());
+  PlaySpanwAnim();
+}
+
+void PlayerSoldier::AutoAttackSoon() {
+  Engine::CallAfter(this, momentAtHome, [this] {
+    if (Manager().mapCtrl->LandMode() == MapOccupiedLandMode::Auto && !IsDead() && CheckIsStandState() &&
+        Manager().armyCtrl->MarchCount() < SGameConfig::maxMarchSoldierCount)
+      SArmyUtils::TryAutoMarch(this, AutoTriggetType::LandPlaceholder);
+  });
+}
+
+// Marching
+
+void PlayerSoldier::StartMarch(NpcLand* target, float armyViewMarchTime) {
+  IsMarch = true;
+  MarchLandMode = Manager().mapCtrl->LandMode();
+  TryRecycleTargetPos();
+  targetLand = target;
+  needRecycleTargetPos = true;
+  aiManager->MoveToNpcLandOccupied(*target, armyViewMarchTime);
+  RefreshMarchState(true);
+  MarchLineDraw(placeholderLand ? placeholderLand->Center() : Position(), target->Center());
+}
+
+void PlayerSoldier::MoveToNpcLandPlaceholder(NpcLand* targetNpcLand, float speed) {
+  RefreshMarchState(true);
+  TryRecycleTargetPos();
+  targetLand = targetNpcLand;
+  aiManager->MoveToNpcLandPlaceholder(*targetNpcLand, speed);
+  MarchLineDraw(Position(), targetNpcLand->Center());
+}
+
+void PlayerSoldier::MoveToLandFinish() {
+  CancelDrawLine();
+  Manager().actorCtrl->RemoveInitiativeSoldierByFinishLogic(this);
+  RefreshMarchState(false);
+  if (!SGameConfig::enableTreatmentMode || MetaDemo_Setting::Inst()->soldierInjuryMode || IsDead()) return;
+  _curPower(Power());
+  RefreshBar();
+  Engine::CallAfter(this, momentAtHome, [this] {
+    if (_uiSoldierBar && _uiSoldierBar->go && CheckIsStandState()) _uiSoldierBar->go->SetActive(false);
+  });
+}
+
+// The place around the target is the next attacker's.
+void PlayerSoldier::TryRecycleTargetPos() {
+  if (!std::exchange(needRecycleTargetPos, false) || !targetLand) return;
+  targetLand->RecycleTargetPos(aiManager->GetContext().target);
+}
+
+void PlayerSoldier::LeaveTarget() {
+  TryRecycleTargetPos();
+  if (targetLand) targetLand->RemoveAttackSoldier(this);
+  targetLand = nullptr;
+}
+
+void PlayerSoldier::MarchLineDraw(Vector3 start, Vector3 target) {
+  if (!SGameConfig::enableMarchLineDraw) return;
+  CancelDrawLine();
+  lineHandle = LineManager::Instance().DrawLine(start, target, {}, 0.5f);
+}
+
+void PlayerSoldier::CancelDrawLine() {
+  if (int32_t handle = std::exchange(lineHandle, 0)) LineManager::Instance().BackLine(handle);
+}
+
+void PlayerSoldier::SpawnhMarchStateModel() {
+  if (SGameConfig::enableMarchLineDraw || !_effectAnim || _effectAnim->object.ChildCount() == 0) return;
+  DestoryMarchStateModel();
+  Object& ghost = Object::Clone(*_effectAnim->object.Child(0));
+  ghost.SetPosition(Position());
+  for (auto* sprite : ghost.GetAllBelow<Engine::SpriteRenderer>(true)) sprite->color.a = 0.5f;
+  marchStateObj = &ghost;
+  RefreshMarchState(false);
+}
+
+void PlayerSoldier::DestoryMarchStateModel() {
+  Engine::Destroy(marchStateObj.Get());
+  marchStateObj = nullptr;
+}
+
+void PlayerSoldier::RefreshMarchState(bool state) {
+  if (marchStateObj) marchStateObj->SetActive(state);
+}
+
+void PlayerSoldier::RefreshMarchStateModelPos() {
+  if (!marchStateObj) return;
+  MapLandNodeData* land = placeholderLand ? placeholderLand->LandData() : nullptr;
+  marchStateObj->SetPosition(land ? land->worldPos : Position());
+}
+
+// Wounds and death
+
+void PlayerSoldier::TakeDamage(int64_t damage) {
+  const Ref<PlayerSoldier> self = this;
+  Soldier::TakeDamage(damage);
+  if (!self) return;  // dead, and in the pool again
+  RefreshBar();
+  if (IsTreatmentInForce() && (IsDead() || MetaDemo_Setting::Inst()->soldierInjuryMode)) StayHurtAtHome();
+}
+
+// For good, unless it can be treated. Others still need to know what it was and where it stood, so it goes
+// back to the pool last of all.
+void PlayerSoldier::OnDead() {
+  if (IsTreatmentInForce()) return;
+  IsMarch = false;
+  UnRegisterAnimEventCallBack();
+  Soldier::OnDead();
+  LeaveTarget();
+  if (NpcLand* land = placeholderLand) {
+    land->UpdateOwnerSoldier(nullptr);
+    Manager().actorCtrl->TryAddWaitPlaceholderLand(land);
+    placeholderLand = nullptr;
+  }
+  DisposeAI();
+  Dispose();
+}
+
+void PlayerSoldier::StayHurtAtHome() {
+  IsMarch = false;
+  Manager().armyCtrl->TryRemoveArmyMarchInfo(this);
+  LeaveTarget();
+  CancelDrawLine();
+  PlaySelectAnim();
+  RefreshBar();
+  if (placeholderLand) MoveModel(placeholderLand->Center());
+  RefreshBarPos();
+  ToStandState();
+  RefreshMarchState(false);
+  Manager().actorCtrl->PlayerSoldierDeadLogic(this);
+  SetDamageState(true);
+  SaveUtils::UpdateSoldierHP(this, CurPower());
+}
+
+void PlayerSoldier::SetPowerByRestore(int64_t hp) {
+  _curPower(hp);
+  RefreshBar();
+  if (IsDead()) {
+    ShowBar();
+    SetDamageState(true);
+  } else if (!Lossless() && SGameConfig::enableTreatmentMode && MetaDemo_Setting::Inst()->soldierInjuryMode) {
+    StayHurtAtHome();
+    ShowBar();
+  }
+}
+
+void PlayerSoldier::TryInitDamageState() {
+  if (!SGameConfig::enableTreatmentMode || !rootTr) return;
+  if (!_mapDamageStateTr) {
+    _mapDamageStateTr = MapResController::GetMapGameObj(SMapConst::MapDamageStateEffect);
+    if (!_mapDamageStateTr) return;
+    _mapDamageStateTr->SetActive(false);
+  }
+  _mapDamageStateTr->SetParent(rootTr, false);
+  _mapDamageStateTr->SetLocalPosition({0, 0.3f, 0});
+}
+
+void PlayerSoldier::SetDamageState(bool state) {
+  if (_mapDamageStateTr) _mapDamageStateTr->SetActive(state);
+}
+
+void PlayerSoldier::Treatment(TreatmentCallback callBack) {
+  if (treatmenting) return;
+  // A rate such as 0.3 may be a hair more than that, which must not cost a whole coin.
+  constexpr double hair = 1e-6;
+  const double price =
+      MetaDemo_Setting::Inst()->soldierHealRate * static_cast<double>(soldierInfo->meta->cost);
+  const int64_t cost = static_cast<int64_t>(std::ceil(price * (1 - hair)));
+  if (SaveUtils::ShownGold() < cost) return SCommonUtils::TipNoGold();
+  TreatmentLogic(cost, std::move(callBack));
+  SaveUtils::Treatment(cost);
+}
+
+// It is paid for, so the save has a healthy soldier at once.
+void PlayerSoldier::TreatmentLogic(int64_t treatmentCost, TreatmentCallback callBack) {
+  treatmenting = true;
+  SCommonUtils::PlaySound(SAudioConst::SoldierHealing);
+  FloatLabelUtils::ShowGoldLabel1(Engine::Format("Gold -{0}", {treatmentCost}), Position());
+  if (_uiSoldierBar) _uiSoldierBar->isTreatment = true;
+  RefreshBar();
+  SaveUtils::UpdateSoldierHP(this, Power());
+  SetDamageState(false);
+  Engine::CallAfter(this, MetaDemo_Setting::Inst()->soldierHealTime + 0.1,
+                    [this, callBack = std::move(callBack)] { EndTreatment(callBack); });
+}
+
+void PlayerSoldier::EndTreatment(const TreatmentCallback& callBack) {
+  SCommonUtils::PlaySound(SAudioConst::SoldierHealFinished);
+  _curPower(Power());
+  if (_uiSoldierBar) _uiSoldierBar->isTreatment = false;
+  SetBarState(false);
+  treatmenting = false;
+  Manager().actorCtrl->ShowCureEffect(this);
+  const MetaDemo_Soldier& old = *soldierInfo->meta;
+  const int32_t newLevel = std::max(1, old.level - MetaDemo_Setting::Inst()->soldierHealLevelDown);
+  const MetaDemo_Soldier* weaker =
+      newLevel < old.level ? MetaDemo_Soldier::GetMetaListByLevel(newLevel, old.type) : nullptr;
+  if (weaker) {
+    UpdateSoldierMeta(*weaker);
+    UpdateModel(weaker->Asset());
+    SaveUtils::UpdateSoldier(this);
+  } else {
+    SaveUtils::UpdateSoldierHP(this, Power());  // it may have changed its land meanwhile
+  }
+  if (callBack) callBack(this);
+  PlaySpanwAnim();
+}
+
+void PlayerSoldier::PreviewArmyState(bool isShow) {
+  if (isShow && _effectAnim && rootTr) {
+    if (!_previewArmyTipsEffect)
+      _previewArmyTipsEffect = MapResController::GetMapGameObj(SMapConst::MapPreviewArmyTipsEffect);
+    if (_previewArmyTipsEffect)
+      _previewArmyTipsEffect->SetPosition(Position() +
+                                          Vector3(0, SMapConst::MapPreviewArmyTipsEffectOffset, 0));
+    PlayPreviewArmyAnim();
+  }
+  if (_previewArmyTipsEffect) _previewArmyTipsEffect->SetActive(isShow);
+}
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,153 @@
+#include "offline/island/STrainController.h"
+
+#include <algorithm>
+
+#include "Code/Framework/log/Debug.h"
+#include "config/OfflineTables.h"
+#include "engine/base/Random.h"
+#include "map/bars/MapCityBaseInfoWindow.h"
+#include "offline/SCommonUtils.h"
+#include "offline/SMapManager.h"
+#include "offline/actors/SActorController.h"
+#include "offline/guide/GuideSwitch.h"
+#include "offline/guide/MapNewGuideController.h"
+#include "offline/island/FloatLabelUtils.h"
+#include "offline/island/SMapController.h"
+#include "offline/save/SGameConfig.h"
+#include "offline/save/SaveUtils.h"
+
+namespace HotFix_Project::VQD {
+
+namespace {
+
+SMapManager& Manager() { return SMapManager::Instance(); }
+
+}  // namespace
+
+// A little later, when the city's bar is there to show the price.
+void STrainController::InitController() {
+  Engine::CallAfter(&timerOwner, 0.5, [this] { NextSoldierId(); });
+}
+
+void STrainController::Dispose() { Engine::CancelTimers(&timerOwner); }
+
+int32_t STrainController::NextSoldierId() {
+  if (SGameConfig::trainLevel > 1 && !standardTrainSoldier)
+    if (const auto* soldiers = MetaDemo_Soldier::GetMetaListByLevel(SGameConfig::trainLevel))
+      standardTrainSoldier = soldiers->front();
+  curTrainSoldierId = GetTrainSoldierId();
+  RefreshNeedResCount();
+  TryRefreshUI();
+  return curTrainSoldierId;
+}
+
+int32_t STrainController::GetTrainSoldierId() {
+  if (!standardTrainSoldier) {
+    int32_t id = SGameConfig::InitialTrainSoldier();
+    standardTrainSoldier = MetaDemo_Soldier::Get(id);
+    if (!standardTrainSoldier) {
+      Debug::LogError("GetTrainSoldierId not find meta id by ={0}", id);
+      return id;
+    }
+    SGameConfig::trainLevel = standardTrainSoldier->level;
+  }
+  const int32_t roll = Engine::Chance().Between(1, 10001);
+  std::vector<TrainRandom> outcomes;
+  for (const auto& [level, weight] : MetaDemo_Setting::Inst()->trainRandom)
+    outcomes.push_back({level, weight});
+  std::stable_sort(outcomes.begin(), outcomes.end(),
+                   [](const TrainRandom& a, const TrainRandom& b) { return a.weight < b.weight; });
+  int32_t level = SGameConfig::trainLevel, sum = 0;
+  for (const TrainRandom& outcome : outcomes) {
+    sum += outcome.weight;
+    if (sum < roll) continue;
+    level = std::min(level + outcome.level, MetaDemo_Soldier::MaxLevel());
+    break;
+  }
+  return GetTrainMetaByLevel(level);
+}
+
+int32_t STrainController::GetTrainMetaByLevel(int32_t rLevel) {
+  const int32_t standardId = standardTrainSoldier ? standardTrainSoldier->id : 0;
+  const auto* soldiers = MetaDemo_Soldier::GetMetaListByLevel(rLevel);
+  if (!soldiers) {
+    Debug::LogError("not find GetMetaListByLevel by level ={0}", rLevel);
+    return standardId;
+  }
+  MetaDemo_Soldier::List choice = *soldiers;
+  if (MetaDemo_Setting::Inst()->trainMode && standardTrainSoldier)
+    choice = MetaDemo_Soldier::FilterListByType(choice, standardTrainSoldier->type);
+  if (choice.empty()) return standardId;
+  return choice[Engine::Chance().Index(static_cast<int32_t>(choice.size()))]->id;
+}
+
+void STrainController::RefreshNeedResCount() {
+  if (const auto* row = MetaDemo_Soldier::Get(curTrainSoldierId)) SGameConfig::trainNeedResCount = row->cost;
+}
+
+void STrainController::TryRefreshUI() {
+  auto* window = MapCityBaseInfoWindow::selfCityWindow();
+  if (!window) return;
+  window->RefreshNeedResCount(SGameConfig::trainNeedResCount);
+  if (const auto* row = MetaDemo_Soldier::Get(curTrainSoldierId))
+    window->RefreshTrainLevel(row->level, row->Asset());
+}
+
+STrainController::Obstacle STrainController::FindObstacle() const {
+  if (curTrainQueueCount >= SGameConfig::trainCountLimit) return Obstacle::QueueIsFull;
+  if (curTrainQueueCount >= Manager().actorCtrl->GetWaitPlaceholderNpcLandCount()) return Obstacle::NoLand;
+  return SaveUtils::ShownGold() < SGameConfig::trainNeedResCount ? Obstacle::NoGold : Obstacle::None;
+}
+
+bool STrainController::CheckCanTrain() const { return FindObstacle() == Obstacle::None; }
+
+bool STrainController::TrainOneSoldier(float& needTime, int32_t& soldierQueueCount, QueueCallback callBack) {
+  switch (FindObstacle()) {
+    case Obstacle::QueueIsFull:
+      SCommonUtils::Refuse("tipReachTrainLimt");
+      return false;
+    case Obstacle::NoLand:
+      SCommonUtils::Refuse("tipNoLandToTrain");
+      return false;
+    case Obstacle::NoGold:
+      SCommonUtils::TipNoGold();
+      return false;
+    case Obstacle::None:
+      break;
+  }
+  soldierQueueCount = curTrainQueueCount;
+  needTime = SGameConfig::needTime;
+  curTrainQueueCount++;
+  const int64_t price = SGameConfig::trainNeedResCount;
+  SaveUtils::Train(nullptr, price);
+  SCommonUtils::PlaySound(SAudioConst::ButtonClickSound);
+  FloatLabelUtils::ShowGoldLabel1(Engine::Format("Gold -{0}", {price}), Manager().mapCtrl->mainCityWorldPos);
+  if (!trainingState) {
+    trainingState = true;
+    StartTraining(std::move(callBack));
+  }
+  return true;
+}
+
+void STrainController::StartTraining(QueueCallback callBack) {
+  Engine::CallAfter(&timerOwner, SGameConfig::needTime, [this, callBack = std::move(callBack)] {
+    TrainOneSoldierFinish(curTrainSoldierId);
+    if (callBack) callBack(curTrainQueueCount);
+    trainingState = curTrainQueueCount > 0;
+    if (trainingState) StartTraining(callBack);
+  });
+}
+
+void STrainController::TrainOneSoldierFinish(int32_t soldierMetaId) {
+  curTrainQueueCount--;
+  if (const auto* row = MetaDemo_Soldier::Get(soldierMetaId)) {
+    SCommonUtils::PlaySound(SAudioConst::TrainingFinishedSound);
+    Manager().actorCtrl->AddSoldierByMeta(*row);
+  } else {
+    Debug::LogError("not find MetaDemo_Soldier by id={0}", soldierMetaId);
+  }
+  NextSoldierId();
+  if (GuideSwitch::guideTest()) Manager().mapNewGuideCtrl->TrainSoldierFinish();
+}
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,264 @@
+#include "offline/island/SynthesisController.h"
+
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/log/Debug.h"
+#include "config/OfflineTables.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Animator.h"
+#include "engine/scene/Object.h"
+#include "map/data/MapNodeData.h"
+#include "map/draw/MapResController.h"
+#include "map/grid/MapUtils.h"
+#include "offline/SCommonUtils.h"
+#include "offline/SMapManager.h"
+#include "offline/actors/NpcLand.h"
+#include "offline/actors/SActorController.h"
+#include "offline/guide/MapGuideController.h"
+#include "offline/guide/MapNewGuideController.h"
+#include "offline/island/FloatLabelUtils.h"
+#include "offline/island/PlayerSoldier.h"
+#include "offline/island/SArmyController.h"
+#include "offline/island/SMapController.h"
+#include "offline/save/SGameConfig.h"
+#include "offline/save/SaveUtils.h"
+#include "services/sdk/SDK.h"
+#include "ui/panel/BaseUIProcessor.h"
+
+namespace HotFix_Project::VQD {
+
+using Engine::Object, Engine::Ref, Engine::Vector3;
+
+namespace {
+
+SMapManager& Manager() { return SMapManager::Instance(); }
+
+// Where soldiers may be put: the player's, not the city's own ground, and nothing stands there.
+bool IsRoomForSoldiers(NpcLand& land) {
+  MapLandNodeData* record = land.LandData();
+  return record && !record->IsCityBase() && !Manager().mapCtrl->IsMapResPoint(land.index);
+}
+
+bool CanMerge(const PlayerSoldier& dragged, const PlayerSoldier& other) {
+  return dragged.soldierInfo->meta == other.soldierInfo->meta &&
+         other.soldierInfo->meta->level < MetaDemo_Soldier::MaxLevel() && other.CheckIsStandState() &&
+         other.Lossless() && dragged.Lossless();
+}
+
+}  // namespace
+
+SynthesisController::SynthesisController()
+    : _mapSoldierComposeEffect(SMapConst::MapSoldierComposeEffect, SMapConst::MapSoldierComposeEffectTime),
+      _mapFangZhiDustEffect(SMapConst::MapFangZhiDustEffect, SMapConst::MapFangZhiDustEffectTime) {}
+
+void SynthesisController::Init() {
+  enableDrag = SGameConfig::isEnableSynthesis;
+  _mapSynthesisStateTr = MapResController::GetMapGameObj(SMapConst::MapSynthesisStateEffect);
+  if (!_mapSynthesisStateTr) return;
+  _conditionsNoMeetEffect = _mapSynthesisStateTr->FindChild("red");
+  _conditionsMeetEffect = _mapSynthesisStateTr->FindChild("green");
+  if (_conditionsMeetEffect)
+    for (auto* animator : _conditionsMeetEffect->GetAllBelow<Engine::Animator>(true))
+      _conditionsMeetEffectAnim.push_back(animator);
+  SetSynthesisStateAnim(false);
+  _mapSynthesisStateTr->SetActive(false);
+}
+
+void SynthesisController::Dispose() {
+  _mapSoldierComposeEffect.Dispose();
+  _mapFangZhiDustEffect.Dispose();
+  MapResController::RecycleMapGameObj(_mapSynthesisStateTr, SMapConst::MapSynthesisStateEffect);
+  _mapSynthesisStateTr = nullptr;
+}
+
+PlayerSoldier* SynthesisController::DraggedSoldier() const { return curDragPlayerSoldier; }
+
+bool SynthesisController::TryStartDragSoldier(int32_t index) {
+  if (!enableDrag) return false;
+  const MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
+  if (!guide.CanOptLand(index)) {
+    DebugUtils::GuideShieldOptLog("不是引导地块,无法操作");
+    return false;
+  }
+  if (guide.TrainGuideCount() >= 1) {
+    DebugUtils::GuideShieldOptLog("正在引导训练中,无法操作");
+    return false;
+  }
+  NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(index);
+  if (!land || !land->ownerSoldier || !land->ownerSoldier->CheckIsStandState()) return false;
+  curDragPlayerSoldier = land->ownerSoldier;
+  return true;
+}
+
+bool SynthesisController::TryDragSoldier(int32_t, Vector3 pos) {
+  if (!enableDrag || !curDragPlayerSoldier) return false;
+  curDragPlayerSoldier->MoveModel(pos);
+  CheckCanSynthesis(*curDragPlayerSoldier, pos);
+  return true;
+}
+
+void SynthesisController::CheckCanSynthesis(PlayerSoldier& soldier, Vector3 pos) {
+  _synthesisState = _exchangeState = false;
+  soldier.RefreshBarPos();
+  NpcLand* land =
+      Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(pos)));
+  NpcLand* onlyLand = Manager().mapNewGuideCtrl->GetSynthesisGuideTargetLand();
+  if (!land || (onlyLand && land != onlyLand)) return SetMapSynthesisState(false, pos, false);
+
+  curDragEnterLand = land;
+  PlayerSoldier* owner = land->ownerSoldier;
+  const bool isHome = owner == &soldier;
+  const bool isRoom = IsRoomForSoldiers(*land);
+  _exchangeState = isRoom && !isHome && (!owner || owner->CheckIsStandState());
+  if (owner && !isHome && CanMerge(soldier, *owner)) {
+    _synthesisState = true;
+    curDragEnterPlayerSoldier = owner;
+  }
+  SetMapSynthesisState(_synthesisState || _exchangeState || (isHome && isRoom), pos, _synthesisState);
+}
+
+// Green or red, and moving when two soldiers would merge.
+void SynthesisController::SetMapSynthesisState(bool isGood, Vector3 pos, bool isPlayAnim) {
+  if (!_mapSynthesisStateTr) return;
+  _mapSynthesisStateTr->SetPosition(pos);
+  _mapSynthesisStateTr->SetActive(true);
+  if (_conditionsMeetEffect) _conditionsMeetEffect->SetActive(isGood);
+  if (_conditionsNoMeetEffect) _conditionsNoMeetEffect->SetActive(!isGood);
+  SetSynthesisStateAnim(isPlayAnim);
+}
+
+void SynthesisController::SetSynthesisStateAnim(bool state) {
+  if (state == preSynthesisState) return;
+  preSynthesisState = state;
+  for (Engine::Animator* animator : _conditionsMeetEffectAnim)
+    if (animator) animator->SetEnabled(state);
+}
+
+bool SynthesisController::TryEndDragSoldier(int32_t, Vector3) {
+  if (!enableDrag || !curDragPlayerSoldier) return false;
+  const Ref<PlayerSoldier> soldier = curDragPlayerSoldier;
+  if (_mapSynthesisStateTr) _mapSynthesisStateTr->SetActive(false);
+  if (_synthesisState) {
+    if (!Synthesis()) PutBack(*soldier);
+  } else if (_exchangeState) {
+    Exchange();
+  } else {
+    PutBack(*soldier);
+  }
+  _synthesisState = _exchangeState = false;
+  curDragPlayerSoldier = curDragEnterPlayerSoldier = nullptr;
+  curDragEnterLand = nullptr;
+  Manager().mapGuideCtrl->SetSynthesisGuideState(false);
+  // It has missed its turn while it was in the player's hand.
+  if (soldier) soldier->AutoAttackSoon();
+  return true;
+}
+
+void SynthesisController::PutBack(PlayerSoldier& soldier) {
+  soldier.PlaySynthesisFialdAnim();
+  NpcLand* home = soldier.GetPlaceholderLand();
+  if (!home) return;
+  soldier.MoveModel(home->Center());
+  soldier.RefreshBarPos();
+  _mapFangZhiDustEffect.ShowEffect(home->Center());
+}
+
+bool SynthesisController::Synthesis() {
+  PlayerSoldier* dragged = curDragPlayerSoldier;
+  PlayerSoldier* target = curDragEnterPlayerSoldier;
+  // The target may have marched off, or been hurt, since the finger came over it.
+  if (!dragged || !target || !CanMerge(*dragged, *target)) return false;
+  NpcLand* freedLand = dragged->GetPlaceholderLand();
+  NpcLand* targetLand = target->GetPlaceholderLand();
+  if (!freedLand || !targetLand) return false;
+
+  const int32_t level = dragged->soldierInfo->meta->level + 1;
+  if (level > SGameConfig::mergeLevel) {
+    SCommonUtils::Refuse("tipsMerge001");
+    return false;
+  }
+  const auto* ofLevel = MetaDemo_Soldier::GetMetaListByLevel(level);
+  const auto candidates = MetaDemo_Soldier::FilterListByType(ofLevel ? *ofLevel : MetaDemo_Soldier::List(),
+                                                             dragged->soldierInfo->meta->type);
+  if (candidates.empty()) {
+    Debug::LogError("SynthesisController Synthesis error soldierList.Count =0 !");
+    return false;
+  }
+
+  Manager().armyCtrl->TryRemoveArmyMarchInfo(dragged);
+  dragged->LeaveTarget();
+  freedLand->UpdateOwnerSoldier(nullptr);
+  dragged->UpdatePlaceholderLand(nullptr);
+  Manager().actorCtrl->TryAddWaitPlaceholderLand(freedLand);
+  Manager().actorCtrl->RemovePlayerSoldier(dragged);
+  dragged->Dispose();
+
+  const MetaDemo_Soldier& row = *candidates[Engine::Chance().Index(static_cast<int32_t>(candidates.size()))];
+  const int64_t oldPower = target->Power();
+  target->UpdateSoldierMeta(row);
+  target->UpdateModel(row.Asset());
+  Manager().actorCtrl->CalcTotalPower();
+
+  constexpr float levelLabelHeight = 2.66f;
+  const Vector3 place = target->Position();
+  _mapSoldierComposeEffect.ShowEffect(targetLand->Center());
+  SCommonUtils::PlaySound(SAudioConst::SoldierMergeLevelUp);
+  target->PlaySpanwAnim();
+  FloatLabelUtils::ShowLevelUpLabel(Engine::Format("Lv.{0}", {row.level}),
+                                    place + Vector3(0, levelLabelHeight, 0));
+  FloatLabelUtils::ShowPowerLabel(Engine::Format("Power+{0}", {row.power - oldPower}), place);
+
+  SaveUtils::UpdateSoldierBySynthesis(target, freedLand->index);
+  BILog::UserClick("SynthesisController.Synthesis", "", "",
+                   {"id=" + Engine::ToText(row.id), "level=" + Engine::ToText(row.level)});
+  Manager().mapNewGuideCtrl->SynthesisGuideEnd();
+  if (!soldierSynthesisList.insert(row.id).second) return true;
+  SGameConfig::isFirstMergeSoldier = false;
+  GameFrame::DispatchEvent(
+      ME_OpenCloseUI{.panelId = PanelID::FirstSynthesisPanel, .data = Ref<PlayerSoldier>(target)});
+  return true;
+}
+
+void SynthesisController::Exchange() {
+  PlayerSoldier& soldier = *curDragPlayerSoldier;
+  NpcLand* land = curDragEnterLand;
+  PlayerSoldier* other = land ? land->ownerSoldier.Get() : nullptr;
+  // Who stood there may have marched off meanwhile.
+  if (!land || !land->LandData() || (other && !other->CheckIsStandState())) return PutBack(soldier);
+  PutOnLand(soldier, *land);
+  _mapFangZhiDustEffect.ShowEffect(land->Center());
+  soldier.PlaySynthesisFialdAnim();
+}
+
+void SynthesisController::PutOnLand(PlayerSoldier& soldier, NpcLand& land) {
+  NpcLand* oldLand = soldier.GetPlaceholderLand();
+  if (oldLand == &land) return;
+  auto settle = [](PlayerSoldier& who, NpcLand& where) {
+    where.UpdateOwnerSoldier(&who);
+    if (who.CheckIsStandState()) who.MoveModel(where.Center());
+    who.UpdatePlaceholderLand(&where);
+  };
+  PlayerSoldier* other = land.ownerSoldier;
+  settle(soldier, land);
+  if (other && oldLand) {
+    settle(*other, *oldLand);
+    SaveUtils::UpdateSoldierByExchangeSoldier(&soldier, oldLand, other, &land);
+    return SaveUtils::ForceSave();
+  }
+  Manager().actorCtrl->TryRemoveWaitPlaceholderLand(&land);
+  if (!oldLand) return SaveUtils::SaveSoldier(&soldier);
+  oldLand->UpdateOwnerSoldier(nullptr);
+  Manager().actorCtrl->TryAddWaitPlaceholderLand(oldLand);
+  SaveUtils::UpdateSoldierByExchangeLand(&soldier, oldLand);
+}
+
+bool SynthesisController::PutPairOnLands(PlayerSoldier* first, PlayerSoldier* second, NpcLand& firstLand,
+                                         NpcLand& secondLand) {
+  if (!firstLand.LandData() || !secondLand.LandData()) return false;
+  // Who stands there already stays.
+  if (firstLand.ownerSoldier == second || secondLand.ownerSoldier == first) std::swap(first, second);
+  PutOnLand(*first, firstLand);
+  PutOnLand(*second, secondLand);
+  return true;
+}
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,135 @@
+// The early game on its island, as it ships, without a picture. Tests drive the clock, and change rules and
+// the player's things before and while they play.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/Settings.h"
+#include "Code/Framework/core/UpdateManager.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/texts/Localization.h"
+#include "boot/ComponentTypes.h"
+#include "config/MetaManager.h"
+#include "config/OfflineTables.h"
+#include "engine/assets/Resources.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Files.h"
+#include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "engine/device/Device.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/World.h"
+#include "features/GameData.h"
+#include "map/data/MapCityData.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/draw/MapResTypeCom.h"
+#include "map/flow/MapManager.h"
+#include "map/grid/MapUtils.h"
+#include "model/EmptyPlayer.h"
+#include "model/PlayerGameInfo.h"
+#include "offline/SMapManager.h"
+#include "offline/SimulationDataCenter.h"
+#include "offline/actors/NpcLand.h"
+#include "offline/actors/SActorController.h"
+#include "offline/guide/MapGuideController.h"
+#include "offline/guide/MapNewGuideController.h"
+#include "offline/island/MapDropController.h"
+#include "offline/island/MapMainBuildingController.h"
+#include "offline/island/MapResPointController.h"
+#include "offline/island/MapSceneFogBlockController.h"
+#include "offline/island/PlayerSoldier.h"
+#include "offline/island/SArmyController.h"
+#include "offline/island/SMapController.h"
+#include "offline/island/STrainController.h"
+#include "offline/island/SynthesisController.h"
+#include "offline/save/SGameConfig.h"
+#include "offline/save/SaveUtils.h"
+#include "ui/panel/UIManager.h"
+
+namespace HotFix_Project::VQD {
+
+class Island : public testing::Test {
+ protected:
+  static constexpr int32_t militia = 101;  // MetaDemo_Soldier; the next ones are its higher levels
+  static constexpr int32_t firstFreeLand = 8, firstWildLand = 12;  // by their places in the rings
+
+  Island() {
+    Engine::Time().UseManual();
+    Engine::Resources::SetFolder(CONTENT);
+    Engine::TheDevice().streamingFolder = std::string(CONTENT) + "/streaming";
+    HotFix::TheSettings().guide = HotFix::Settings::Guide::Hints;
+    RegisterGameTypes();
+    ::Frame::Entrance::CreateEntrance();
+    std::string builtIn(Engine::AsText(*Engine::ReadFile(CONTENT "/streaming/Resconfig.txt")));
+    std::vector<std::string> paths = Engine::Split(builtIn, "\n");
+    ResourcesManager::AddOriginalResReference({paths.begin(), paths.end()});
+    UIManager::Create();
+    LocalizationManager::SetCurrentLanguage("English");
+    MetaManager::Init("Config");
+    Setting().initialSoldier.clear();
+    Setting().autoAttackLimit = 0;
+    PlayerGameInfo::Instance().UpdatePlayerData(EmptyPlayer());
+  }
+  ~Island() override { Engine::ResetGlobals(); }
+
+  // Rules of the table, for this test.
+  static MetaDemo_Setting& Setting() { return const_cast<MetaDemo_Setting&>(*MetaDemo_Setting::Inst()); }
+
+  // The player comes to the map; again after a first time, with what was saved.
+  void Enter() {
+    SimulationDataCenter::Instance().SetPlayer(1, "42");
+    SimulationDataCenter::Instance().LoginCallBack();
+    Scene().UpdateMapData(std::vector<uint8_t>(2 * 1500 * 1500));
+    Scene().InitMapData();
+    ASSERT_TRUE(Engine::LoadScene("Res/Scenes/WorldMap"));
+    MapManager::Instance().InitMap();
+    MapManager::Instance().EnterMap();
+    Pass(0.5);
+    ASSERT_TRUE(Manager().isInited);
+  }
+
+  static void Pass(double seconds) {
+    constexpr double frame = 0.05;
+    for (double left = seconds; left > frame / 2; left -= frame) {
+      Engine::Time().Advance(frame);
+      Engine::Loop().RunFrame();
+      UpdateManager::Update();
+      UpdateManager::LateUpdate();
+    }
+  }
+
+  static SMapManager& Manager() { return SMapManager::Instance(); }
+  static MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
+  static PlayerCacheData& Save() { return SimulationDataCenter::Instance().playerGameData->playerCacheData; }
+
+  static NpcLand& Land(int32_t listIndex) {
+    Engine::Vector2Int pos = Manager().mapCtrl->TryGetLandPos(listIndex);
+    return *Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(pos));
+  }
+  static PlayerSoldier& AddSoldier(int32_t id) {
+    PlayerSoldier* soldier = Manager().actorCtrl->AddSoldierByMeta(*MetaDemo_Soldier::Get(id));
+    Pass(0.2);
+    return *soldier;
+  }
+  // As if it had merged into another one.
+  static void Dismiss(PlayerSoldier& soldier) {
+    NpcLand* home = soldier.GetPlaceholderLand();
+    home->UpdateOwnerSoldier(nullptr);
+    Manager().actorCtrl->TryAddWaitPlaceholderLand(home);
+    Manager().actorCtrl->RemovePlayerSoldier(&soldier);
+    soldier.Dispose();
+  }
+  static void Attack(NpcLand& land) {
+    Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
+    Manager().ClickAttackTarget(land.index, land.landPos);
+  }
+  // What comes out of the next draw from 1 to 10000.
+  static void NextRoll(int32_t roll) {
+    Engine::Chance().next.push_back((static_cast<float>(roll) - 0.5f) / 10000);
+  }
+};
+
+}  // namespace HotFix_Project::VQD
