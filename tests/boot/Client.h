@@ -17,6 +17,9 @@
 #include "engine/device/Device.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
+#include "tests/device/TemporaryFolder.h"
+#include "tools/standins/Gateway.h"
+#include "tools/standins/Platform.h"
 
 class Client : public testing::Test {
  protected:
@@ -26,7 +29,13 @@ class Client : public testing::Test {
       if (entry.is_regular_file()) Mend(std::filesystem::relative(entry.path(), CONTENT));
     Engine::Resources::SetFolder(content);
     Engine::TheDevice().streamingFolder = content / "streaming";
-    HotFix::TheSettings().Read(content / "streaming/settings.txt");
+    HotFix::Settings& settings = HotFix::TheSettings();
+    settings.Read(content / "streaming/settings.txt");
+    settings.Take(platform.Settings());
+    settings.gatewayPublicKey = gateway.PublicKey();
+    settings.plugins = CONTENT "/../plugins";
+    settings.Apply();
+    Engine::TheDevice().dataFolder = servers.path;
     HotFix_Project::RegisterGameTypes();
   }
   ~Client() override {
@@ -57,4 +66,7 @@ class Client : public testing::Test {
   }
 
   std::filesystem::path content;
+  TemporaryFolder servers;
+  StandIns::Gateway gateway{servers.path};
+  StandIns::Platform platform{servers.path, "127.0.0.1:" + std::to_string(gateway.Port())};
 };

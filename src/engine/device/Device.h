@@ -24,6 +24,7 @@ struct Device {
   std::string dataFolder;       // where the client may write
   std::string externalFolder;   // the phone's shared storage, which outlives the client
   std::string streamingFolder;  // files that came with the program, as they are
+  std::string pluginFolder;     // native plugins, by NativeLibrary.h; none: there are none
   std::string authorities;      // a file of certificates that are trusted beside the machine's own
 
   // The machine

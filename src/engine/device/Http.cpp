@@ -104,6 +104,11 @@ void Transfer::Begin() {
     set(CURLOPT_POSTFIELDS, request.body.data());
     if (request.method != "POST") set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
   }
+  if (const auto& signer = request.signer) {
+    set(CURLOPT_AWS_SIGV4, ("aws:amz:" + signer->region + ":" + signer->service).c_str());
+    set(CURLOPT_USERNAME, signer->key.c_str());
+    set(CURLOPT_PASSWORD, signer->secret.c_str());
+  }
   for (const auto& [name, value] : request.headers)
     headers = curl_slist_append(headers, (name + ": " + value).c_str());
   set(CURLOPT_HTTPHEADER, headers);

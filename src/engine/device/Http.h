@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -21,6 +22,11 @@ struct HttpRequest {
   // Seconds for all of it; 0 for a long download, which then fails after 30 seconds without a byte.
   double timeout = 30;
   size_t largestAnswer = 256 << 20;
+  // By which a cloud's service knows who asks. The secret signs the request and never travels.
+  struct Signer {
+    std::string key, secret, region, service;
+  };
+  std::optional<Signer> signer;
 
   // Sent as a form.
   static HttpRequest Form(std::string address,

@@ -71,7 +71,7 @@ void PlatformInfo::CreatNewUDID(const std::string& suffix) {
 std::string PlatformInfo::GetUdidMd5() { return QVW::NetUtils::GetMd5(GetUDID()); }
 std::string PlatformInfo::GetUdidSuffix() { return GamePrefs::GetString(PPF_UDIDSuffix); }
 std::string PlatformInfo::GetAndroidID() { return QVW::Logo::VarifyAndroidID(); }
-std::string PlatformInfo::GetADID() { return GamePrefs::GetString(QVW::Logo::LOGO_KEY_ADID); }
+std::string PlatformInfo::GetADID() { return QVW::Logo::VarifyADID(); }
 std::string PlatformInfo::GetGUID() { return QVW::Logo::VarifyGUID(); }
 std::string PlatformInfo::GetGAID() { return GamePrefs::GetString(QVW::Logo::LOGO_KEY_GAID); }
 

@@ -14,6 +14,9 @@ enum class EnvironmentType : int32_t { None, Beta, Dev, Gold };
 
 class Logo : public Engine::Component {
  public:
+  std::string HOST;  // what the platform's facts name as host; none when empty
+  bool backgroundBackAutoConnect = true;
+
   static EnvironmentType EnvType();  // None before there is one
 
   // Where the device keeps what identifies it. Together they name its account.
@@ -24,8 +27,23 @@ class Logo : public Engine::Component {
   // The stored one, or a new one that is stored from now on. Empty when the device tells none.
   static std::string VarifyGUID();
   static std::string VarifyAndroidID();
+  static void VarifyGoogleAID();
+  // The advertising id names the account when it is there in time. Whoever names the account by it asks here:
+  // an answer that comes later is not taken any more, in no run, or the player would lose the account.
+  static std::string VarifyADID();
 
+  void Describe(Engine::Fields& fields) override;
   void OnCreate() override;
+  void OnStart() override;
+  void Update() override;
+  void LateUpdate() override;
+  void OnPause(bool pause) override;
+
+ private:
+  static void VarifyIdentifiers();
+  static void InitializeSDK();
+  static Engine::Routine Boot();
+  static void CheckStateTryConnect();
 };
 
 }  // namespace QVW

@@ -22,6 +22,10 @@ struct Names {
   using PFGeneralRequestCallBack =
       std::function<void(bool success, const std::string& message, const std::string* content)>;
 
+  // Asks the name service once more, for these services or the usual ones, and tells how it went.
+  static void GetNames(Env env, const std::string& ClientID, const std::string& User,
+                       PFGeneralRequestCallBack CallBack = nullptr, std::string services = "");
+
   // False, and no request, when nobody knows the service.
   static bool PfRequest(const std::string& serverName, const std::string& path, const std::string& query,
                         Answer answer);

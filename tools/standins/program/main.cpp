@@ -1,4 +1,4 @@
-// Starts both stand-in servers, until it is told to end.
+// Starts the stand-in servers, until it is told to end.
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
@@ -8,37 +8,42 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "tools/standins/Accounts.h"
+#include "tools/standins/Platform.h"
 #include "tools/standins/Script.h"
 
 namespace {
 
 constexpr const char* help =
-    R"(Game server and gateway to develop against, on this machine's loopback address.
+    R"(The servers that the client talks to, to develop against, on this machine's loopback address.
 
-  --folder DIR          where the gateway keeps its keys and accounts; needed
+  --folder DIR          where they keep their keys and accounts; needed
   --settings FILE       the client's settings, which name the key that the game server has too
   --for-client FILE     is written: settings by which a client finds these servers
   --end-with PID        end when that process does
   --game-port N         20001; 0 for any that is free
   --gateway-port N      20002; 0 likewise
+  --platform-port N     20003; 0 likewise
+  --plugins DIR         the client's plugins, if it is to have any
   --script FILE.json    what they answer, push, delay, cut and spoil; see tools/standins/Script.h
 )";
 
 volatile std::sig_atomic_t ended = 0;
 
 struct Options {
-  std::string folder, settings, forClient, script;
-  int32_t gamePort = 20001, gatewayPort = 20002, endWith = 0;
+  std::string folder, settings, forClient, script, plugins;
+  int32_t gamePort = 20001, gatewayPort = 20002, platformPort = 20003, endWith = 0;
 
   bool Take(std::string_view name, const std::string& value) {
     if (name == "--folder") return !(folder = value).empty();
     if (name == "--settings") return !(settings = value).empty();
     if (name == "--for-client") return !(forClient = value).empty();
     if (name == "--script") return !(script = value).empty();
-    int32_t* setting = name == "--game-port"      ? &gamePort
-                       : name == "--gateway-port" ? &gatewayPort
-                       : name == "--end-with"     ? &endWith
-                                                  : nullptr;
+    if (name == "--plugins") return !(plugins = value).empty();
+    int32_t* setting = name == "--game-port"       ? &gamePort
+                       : name == "--gateway-port"  ? &gatewayPort
+                       : name == "--platform-port" ? &platformPort
+                       : name == "--end-with"      ? &endWith
+                                                   : nullptr;
     auto number = Engine::ParseInt32(value);
     if (!setting || !number || *number < 0 || (setting != &endWith && *number > 0xFFFF)) return false;
     *setting = *number;
@@ -76,13 +81,18 @@ int main(int count, char** arguments) {
     StandIns::GameServer gameServer(options.gamePort);
     StandIns::Gateway gateway(options.folder, options.gatewayPort);
     StandIns::Accounts accounts(gateway, std::filesystem::path(options.folder) / "accounts.json");
+    StandIns::Platform platform(options.folder, Engine::Format("127.0.0.1:{0}", {gateway.Port()}),
+                                options.platformPort);
     StandIns::Script script(Read(options.script), gameServer, gateway);
     std::string settings =
         Engine::Format("gameServer: 127.0.0.1:{0}\ngateway: 127.0.0.1:{1}\ngatewayPublicKey: {2}\n",
-                       {gameServer.Port(), gateway.Port(), gateway.PublicKey()});
+                       {gameServer.Port(), gateway.Port(), gateway.PublicKey()}) +
+        platform.Settings();
+    if (!options.plugins.empty()) settings += "plugins: " + options.plugins + "\n";
     if (!options.forClient.empty() && !Engine::ReplaceFile(options.forClient, settings))
       throw std::runtime_error("nothing can be written to " + options.forClient);
-    std::printf("Game server on 127.0.0.1:%d, gateway on 127.0.0.1:%d\n", gameServer.Port(), gateway.Port());
+    std::printf("On 127.0.0.1: game server %d, gateway %d, platform %d\n", gameServer.Port(), gateway.Port(),
+                platform.Port());
     std::fflush(stdout);
     for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { ended = 1; });
     while (!ended && IsRunning(options.endWith)) {

@@ -43,11 +43,28 @@ void Settings::Describe(Engine::Fields& fields) {
   fields("developerServerA", developerServerA);
   fields("developerServerC", developerServerC);
   fields("developerServerD", developerServerD);
+  fields("platformGame", platformGame);
+  fields("configHost", configHost);
+  fields("entranceHosts", entranceHosts);
+  fields("payConfigHosts", payConfigHosts);
+  fields("serviceDomains", serviceDomains);
+  fields("chatService", chatService);
+  fields("authorities", authorities);
+  fields("plugins", plugins);
   fields("encryptionKey", encryptionKey);
   fields("defaultIv", defaultIv);
   fields("gatewayPublicKey", gatewayPublicKey);
   fields("anonymousPassword", anonymousPassword);
   fields("authSignature", authSignature);
+  fields("clientKeys", clientKeys);
+  fields("attributionToken", attributionToken);
+  fields("attributionSecret", attributionSecret);
+  fields("attributionEvents", attributionEvents);
+  fields("streamServer", streamServer);
+  fields("identityServer", identityServer);
+  fields("streamPool", streamPool);
+  fields("streamGame", streamGame);
+  fields("videoKey", videoKey);
   fields("quality", quality, {"Automatic", "Low", "Medium", "High"});
   fields("guide", guide, {"Hints", "Opening", "Full"});
 }
@@ -55,10 +72,14 @@ void Settings::Describe(Engine::Fields& fields) {
 void Settings::Read(const std::string& file) {
   std::optional<Engine::Bytes> bytes = Engine::ReadFile(file);
   if (!bytes) throw std::runtime_error("There are no settings " + file);
+  Take(Engine::AsText(*bytes), file);
+}
+
+void Settings::Take(std::string_view lines, const std::string& source) {
   Engine::Fields fields;
   Describe(fields);
   int32_t number = 0;
-  for (const std::string& whole : Engine::Split(Engine::AsText(*bytes), "\n")) {
+  for (const std::string& whole : Engine::Split(lines, "\n")) {
     number++;
     std::string_view line = Engine::Trim(whole);
     if (line.empty() || line.starts_with('#')) continue;
@@ -68,7 +89,7 @@ void Settings::Read(const std::string& file) {
       if (!field || colon == line.size()) throw std::runtime_error("There is no such setting");
       field->kind->read(*field, Engine::Trim(line.substr(colon + 1)), Engine::NoReferences());
     } catch (const std::exception& mistake) {
-      throw std::runtime_error(file + ":" + Engine::ToText(number) + ": " + mistake.what());
+      throw std::runtime_error(source + ":" + Engine::ToText(number) + ": " + mistake.what());
     }
   }
 }
@@ -78,6 +99,8 @@ void Settings::Apply() const {
   device.productName = productName;
   device.bundleId = bundleId;
   device.version = version;
+  device.authorities = authorities;
+  device.pluginFolder = plugins;
   ::Frame::AppInfo& app = ::Frame::TheAppInfo();
   app.Version = version;
   app.BundleID = bundleId;

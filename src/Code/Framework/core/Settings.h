@@ -4,6 +4,8 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
+#include <vector>
 
 namespace Engine {
 class Fields;
@@ -24,8 +26,20 @@ struct Settings {
   std::string gameServer, gateway;  // "127.0.0.1:20001"
   std::string developerServer, developerServerA, developerServerC, developerServerD;
 
+  // The platform. Lists have one entry each for Beta, Dev and Gold.
+  std::string platformGame, configHost;
+  std::vector<std::string> entranceHosts, payConfigHosts, serviceDomains;
+  std::string chatService, authorities, plugins;
+
   std::string encryptionKey, defaultIv, gatewayPublicKey;
   std::string anonymousPassword, authSignature;  // of the device's own account at the gateway
+  std::vector<std::string> clientKeys;  // a fourth one is for any other environment
+
+  // Services that count
+  std::string attributionToken;
+  std::vector<std::string> attributionSecret, attributionEvents;
+  std::string streamServer, identityServer, streamPool, streamGame;
+  std::string videoKey;
 
   enum class Quality : int32_t { Automatic, Low, Medium, High } quality = Quality::Automatic;
 
@@ -34,6 +48,7 @@ struct Settings {
 
   // Throws std::runtime_error, with the line, for what it does not know; what stands before that line holds.
   void Read(const std::string& file);
+  void Take(std::string_view lines, const std::string& source = "settings");
   // To the device and the links.
   void Apply() const;
 

@@ -1,0 +1,48 @@
+#include "services/push/FirebasePushProxy.h"
+
+#include "gateway/platform/Foundation.h"
+#include "services/analytics/FirebaseAnalyticsProxy.h"
+#include "services/sdk/PhoneService.h"
+
+namespace QVW {
+
+using Push::SDKPushLogger;
+using ResultCode = SDKPush::ResultCode;
+
+void FirebasePushProxy::Init(const SDKPush::InitCallBack& cb, const std::string&, const std::string&, bool) {
+  if (isReady) {
+    SDKPushLogger::Log("InitFM mFirebaseApp != null Aready Init?");
+    if (cb) cb(ResultCode::OK, "", {});
+    return;
+  }
+  SDKPushLogger::Log("firebase sdk check start!");
+  FirebaseGlobal::CheckDependenciesAsync([this, cb](const std::string& status) {
+    SDKPushLogger::Log("firebase sdk check callback !");
+    if (status != FirebaseGlobal::Available) {
+      Engine::LogError("Could not resolve all Firebase dependencies: " + status);
+      if (cb) cb(ResultCode::Error, status, {});
+      return;
+    }
+    if (!std::exchange(isReady, true)) Listen();
+    if (cb) cb(ResultCode::OK, "", {});
+  });
+}
+
+// The service calls on threads of its own; the game hears of it on the main one. Tokens stay out of the log.
+void FirebasePushProxy::Listen() {
+  PhoneService<FirebasePort>::Get().StartMessaging(
+      {.tokenReceived =
+           [this](const std::string& token) {
+             SDKPushLogger::Log("FM Received Registration Token");
+             SDKMgr::RunOnMainThread([this, token] { TokenReceivedFM({token}); });
+           },
+       .messageReceived =
+           [this](const FirebasePort::Message& message) {
+             SDKPushLogger::Log("FM Received a new Message From: " + message.from);
+             SDKMgr::RunOnMainThread([this, message] { MessageReceivedFM({message}); });
+           },
+       .permissionAsked = [](const std::string& outcome) { SDKPushLogger::Log(outcome); }},
+      QV::Foundation::DebugLogEnable("SDKPush"));
+}
+
+}  // namespace QVW
