@@ -9,6 +9,7 @@
 #include "gateway/login/LoginStages.h"
 #include "gateway/login/PlatformInfo.h"
 #include "gateway/messages/CspbTypes.h"
+#include "services/pay/LPay.h"
 #include "services/sdk/SDK.h"
 #include "services/sdk/ThreadMgr.h"
 
@@ -30,6 +31,7 @@ void Main::Init() {
   Public::PlatformInfo::I().Init();
   Logic::SDK::Init();
   Logic::LoginMgr::I().Init();
+  Logic::LPay::I().Init();
   GameTime::Init();
   *s_Initialized = true;
   GSSwitchMgr::AddStage(std::make_shared<GameState::GSGateway>());

@@ -20,6 +20,7 @@
 #include "gateway/platform/Entrance.h"
 #include "gateway/platform/Foundation.h"
 #include "gateway/platform/Names.h"
+#include "offline/save/PlayerDataUtils.h"
 #include "services/analytics/SDKAnalytics.h"
 #include "services/sdk/ThreadMgr.h"
 
@@ -72,6 +73,7 @@ void Logo::OnCreate() {
 void Logo::OnStart() {
   auto& facts = Public::PlatformInfo::I();
   if (!HOST.empty()) facts.Host = HOST;
+  facts.SetUDID(HotFix_Project::VQD::AccountUtils::GetSaveAccount());
   VarifyIdentifiers();
   Engine::Guarded("The outside services", &InitializeSDK);
   Engine::StartRoutine(this, Boot());

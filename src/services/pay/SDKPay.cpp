@@ -25,7 +25,7 @@ struct State {
   Plugin plugin;
   SDKPay::InitializedHandler sInitializedHandler;
   SDKPay::GotBuyItemListHandler sGotBuyItemListHandler;
-  SDKPay::ItemBoughtHandler sItemBoughtHandler;
+  SDKPay::ItemBoughtHandler sItemBoughtHandler, unclaimed;
   SDKPay::ResultHandler sResultHandler;
 };
 constinit Engine::Global<State> state;
@@ -54,6 +54,7 @@ void GotBuyItemListHandlerCB(int32_t error, const char* provider, const char* pr
 void ItemBoughtHandlerCB(const char* productInfoJson) {
   auto handler = std::exchange(state->sItemBoughtHandler, nullptr);
   Log(std::string("ItemBoughtHandlerCB sItemBoughtHandler == null ? ") + (handler ? "No" : "Yes"));
+  if (!handler) handler = state->unclaimed;
   if (handler) handler(TextOf(productInfoJson));
 }
 void ResultHandlerCB(const char* requestId, const char* result) {
@@ -67,7 +68,10 @@ bool IsThere() {
 }
 
 const char* Plain(const std::string& text) { return text.c_str(); }
-int32_t Plain(int32_t number) { return number; }
+template <class Value>
+Value Plain(Value value) {
+  return value;
+}
 
 // Where a shop can be reached, calls the plugin's function. A truth is a number there.
 template <class Result = void, class... Arguments>
@@ -167,6 +171,11 @@ void SDKPay::BuyItem(Text provider, Text userIp, Text payToken, Text productId, 
   state->sItemBoughtHandler = std::move(handler);
   state->plugin.Call("CS_QV_Pay_SetItemBoughtHandler", &ItemBoughtHandlerCB);
   Call("CS_QV_Pay_BuyItemEx", provider, userIp, payToken, productId, quantity, productIdInGame, userData);
+}
+
+void SDKPay::ListenToUnclaimedItems(ItemBoughtHandler listener) {
+  state->unclaimed = std::move(listener);
+  Call("CS_QV_Pay_SetItemBoughtHandler", &ItemBoughtHandlerCB);
 }
 
 bool SDKPay::RemovePayPage(Text provider) { return Call<int32_t>("CS_QV_Pay_RemovePayPage", provider) != 0; }

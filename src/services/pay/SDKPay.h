@@ -42,6 +42,9 @@ struct SDKPay {
   static void GetBuyItemList(GotBuyItemListHandler handler);
   static void BuyItem(Text provider, Text userIp, Text payToken, Text productId, int32_t quantity,
                       Text productIdInGame, Text userData, ItemBoughtHandler handler);
+  // Hears of purchases for whose answer nobody waits: it came late, or the buyer ended the client before.
+  // What the plugin kept from an earlier run comes now.
+  static void ListenToUnclaimedItems(ItemBoughtHandler listener);
   static bool RemovePayPage(Text provider);
   static void RestoreTransactions(Text provider);
 

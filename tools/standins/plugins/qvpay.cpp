@@ -1,7 +1,10 @@
 // Stands in for the payment plugin: a shop that sells to everyone and takes no money. It writes down what it
 // is asked, line by line, and answers while it is updated.
+#include <unistd.h>
+
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -10,7 +13,7 @@ using Text = const char*;
 
 std::string calls;  // "CS_QV_Pay_SetUserID|1001" and a line feed, for each
 std::vector<std::function<void()>> answers;
-std::string bought, refused;
+std::string said, nextAnswer;
 void (*onResult)(Text requestId, Text result);
 void (*onInitialized)(int error, Text providersJson);
 void (*onList)(int error, Text provider, Text productListJson);
@@ -43,9 +46,17 @@ int Authorize(Text request) {
 
 extern "C" {
 
-Text StandIn_Calls() { return calls.c_str(); }
-// The next purchase's answer, in place of a good one.
-void StandIn_Refuse(Text answer) { refused = answer; }
+// Since it was last asked.
+Text StandIn_Calls() {
+  said = std::exchange(calls, "");
+  return said.c_str();
+}
+// The next purchase's answer, in place of a good one; "-" for none.
+void StandIn_Answer(Text answer) { nextAnswer = answer; }
+// An answer that nobody asked for just now.
+void StandIn_Tell(Text answer) {
+  answers.push_back([text = std::string(answer)] { onBought(text.c_str()); });
+}
 
 void CS_QV_Auth_SetResultHandler(decltype(onResult) handler) { onResult = handler; }
 int CS_QV_Auth_Authorize(Text clientId, Text user, Text, Text deviceId) {
@@ -91,11 +102,13 @@ void CS_QV_Pay_GetBuyItemList() {
 void CS_QV_Pay_BuyItemEx(Text provider, Text, Text, Text productId, int quantity, Text productIdInGame,
                          Text userData) {
   Note("CS_QV_Pay_BuyItemEx", provider, productId, quantity, productIdInGame, userData);
-  answers.push_back([product = std::string(productId)] {
-    bought = refused.empty() ? R"({"product_id":")" + product + R"(","order_id":"stand-in-1"})" : refused;
-    refused.clear();
-    onBought(bought.c_str());
-  });
+  static int orders = 0;
+  std::string answer = std::exchange(nextAnswer, "");
+  if (answer.empty()) {
+    answer = R"({"product_id":")" + std::string(productId) + R"(","order_id":"order-)" +
+             std::to_string(getpid()) + "-" + std::to_string(++orders) + R"("})";
+  }
+  if (answer != "-") StandIn_Tell(answer.c_str());
 }
 int CS_QV_Pay_RemovePayPage(Text provider) {
   Note("CS_QV_Pay_RemovePayPage", provider);
