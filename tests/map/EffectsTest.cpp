@@ -1,6 +1,5 @@
 // What comes and goes on the map by itself: effects of a fight, and the clouds over land that is not bought
 // yet.
-#include "engine/assets/Resources.h"
 #include "engine/input/Picker.h"
 #include "engine/scene/Animator.h"
 #include "engine/scene/Object.h"
@@ -8,15 +7,14 @@
 #include "map/draw/MapObjResPool.h"
 #include "map/draw/MapResController.h"
 #include "map/draw/MapSceneFogBlockRender.h"
-#include "tests/map/Scene.h"
+#include "tests/map/ShownScene.h"
 
 namespace HotFix_Project {
 
 using Engine::Object;
 
-class MapEffects : public MapScene {
+class MapEffects : public ShownMapScene {
  protected:
-  MapEffects() { Engine::Resources::SetFolder(CONTENT); }
   static void Pass(double seconds) {
     for (int32_t i = 0; i < std::lround(seconds / 0.02); i++) Step();
   }

@@ -1,13 +1,13 @@
 // Whose a land is, as the ground shows it, and the rules by which cities grow and lands may be attacked.
-#include "engine/assets/Resources.h"
 #include "engine/scene/Object.h"
 #include "map/data/MapCityData.h"
 #include "map/draw/LandBlock.h"
 #include "map/draw/MapCityUtils.h"
+#include "map/draw/MapObjResPool.h"
 #include "map/draw/MapResController.h"
 #include "map/draw/MapResTypeCom.h"
 #include "map/draw/MapSceneLandController.h"
-#include "tests/map/Scene.h"
+#include "tests/map/ShownScene.h"
 
 namespace HotFix_Project {
 
@@ -108,9 +108,8 @@ TEST(MapRegions, AreTheBoxOnTheGround) {
   Engine::ResetGlobals();
 }
 
-class Territory : public MapScene {
+class Territory : public ShownMapScene {
  protected:
-  Territory() { Engine::Resources::SetFolder(CONTENT); }
   std::string CornersOf(const std::string& id) {
     Engine::Object* block = Engine::Object::FindInScene("CityContainer");
     for (Engine::Object* child : block->Children())

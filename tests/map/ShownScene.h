@@ -1,0 +1,20 @@
+// The map with the client's own content, for what is to be seen on it.
+#pragma once
+
+#include "boot/ComponentTypes.h"
+#include "demo/LocalResources.h"
+#include "engine/assets/Resources.h"
+#include "tests/map/Scene.h"
+
+namespace HotFix_Project {
+
+class ShownMapScene : public MapScene {
+ protected:
+  ShownMapScene() {
+    Engine::Resources::SetFolder(CONTENT);
+    RegisterGameTypes();
+    UseLocalResources();
+  }
+};
+
+}  // namespace HotFix_Project
