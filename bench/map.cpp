@@ -3,6 +3,7 @@
 
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
 #include "features/GameData.h"
 #include "map/camera/GameCameraVision.h"
@@ -105,17 +106,25 @@ static void FlyOverMap(benchmark::State& state) {
                         70.0f + static_cast<float>(row * 20 % 2700)});
     vision.CameraPosChange();
     work.FrameTick();
+    Engine::Loop().RunFrame();
   };
   if (state.range(0)) {
     for (int32_t i = 0; i < 28000; i++) fly();
   }
   for (auto _ : state) fly();
-  state.counters["things"] = static_cast<double>(entered) / frame;
+  state.counters["tiles in view"] = static_cast<double>(vision.activeTilesDic.size());
+  state.counters["lands a frame"] = static_cast<double>(entered) / frame;
   state.counters["pooled"] = MapObjPool::IdleCount(MapObjPoolType::AddLandAction);
   MapDebugUtils::enabelLocalMode = true;
   Engine::ResetGlobals();
 }
 BENCHMARK(FlyOverMap)->ArgName("late")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+static void EmptyFrame(benchmark::State& state) {
+  for (auto _ : state) Engine::Loop().RunFrame();
+  Engine::ResetGlobals();
+}
+BENCHMARK(EmptyFrame)->Unit(benchmark::kMicrosecond);
 
 }  // namespace HotFix_Project
 

@@ -49,18 +49,19 @@ int32_t MapGrid::GetDistance(const Node& a, const Node& b) const {
 
 template <class Visit>
 void MapGrid::VisitNeighbors(const Node& node, Visit visit) {
+  bool goesDiagonally = estimateType != EstimateType::Manhattan;
   for (int32_t x = -1; x <= 1; x++) {
     for (int32_t z = -1; z <= 1; z++) {
-      if ((x == 0 && z == 0) || (estimateType == EstimateType::Manhattan && x != 0 && z != 0)) continue;
+      if ((x == 0 && z == 0) || (x != 0 && z != 0 && !goesDiagonally)) continue;
       Node* neighbor = Find(node.pos + Vector2Int(x, z));
-      if (neighbor && !neighbor->isObstacle) visit(*neighbor);
+      if (neighbor && !neighbor->isObstacle) visit(*neighbor, x != 0 && z != 0);
     }
   }
 }
 
 std::vector<Node*> MapGrid::GetNeighbors(const Node& node) {
   std::vector<Node*> neighbors;
-  VisitNeighbors(node, [&](Node& neighbor) { neighbors.push_back(&neighbor); });
+  VisitNeighbors(node, [&](Node& neighbor, bool) { neighbors.push_back(&neighbor); });
   return neighbors;
 }
 
@@ -92,6 +93,8 @@ void MapGrid::FindPath(Vector2Int start, Vector2Int end) {
   };
   std::priority_queue<Open> open;
   int32_t found = 0;
+  const int32_t step = GetDistance({.pos = {0, 0}}, {.pos = {1, 0}});
+  const int32_t diagonalStep = GetDistance({.pos = {0, 0}}, {.pos = {1, 1}});
   open.push({0, 0, found++, startNode});
   while (!open.empty()) {
     auto [fCost, hCost, order, node] = open.top();
@@ -99,8 +102,8 @@ void MapGrid::FindPath(Vector2Int start, Vector2Int end) {
     if (node == endNode) break;
     // A cheaper way to it was found after this one, and has been followed.
     if (node != startNode && fCost > node->FCost()) continue;
-    VisitNeighbors(*node, [&, from = node](Node& neighbor) {
-      int32_t cost = from->gCost + GetDistance(neighbor, *from);
+    VisitNeighbors(*node, [&, from = node](Node& neighbor, bool isDiagonal) {
+      int32_t cost = from->gCost + (isDiagonal ? diagonalStep : step);
       if (&neighbor == startNode || (neighbor.parent && cost >= neighbor.gCost)) return;
       neighbor.gCost = cost;
       neighbor.hCost = GetDistance(neighbor, *endNode);
