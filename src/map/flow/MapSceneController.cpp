@@ -152,6 +152,13 @@ void MapSceneFrameTickController::InitController() {
   eventLayer = pipeline->AddQueue();
   landLayer = pipeline->AddQueue();
   cityScopeLayer = pipeline->AddQueue();
+  GameData::Instance().MapSceneData->OnLandDataChange.Add(
+      {this, &MapSceneFrameTickController::LandDataChange});
+}
+
+void MapSceneFrameTickController::Dispose() {
+  GameData::Instance().MapSceneData->OnLandDataChange.Remove(
+      {this, &MapSceneFrameTickController::LandDataChange});
 }
 
 void MapSceneFrameTickController::LandDataChange(MapLandNodeData* landData,

@@ -73,6 +73,7 @@ class MapSceneFrameTickController : public IMapController {
 
   MapSceneFrameTickController() { InitController(); }
   void InitController() override;
+  void Dispose() override;
 
   void LandDataChange(MapLandNodeData* landData, MapSceneDataChangeType dataChangeType);
   // Nothing shows these by their changes.
