@@ -2,8 +2,11 @@
 
 #include "demo/ControlsPage.h"
 #include "demo/DialogsPage.h"
+#include "demo/DropEffect.h"
 #include "demo/ListsPage.h"
 #include "demo/MapStage.h"
+#include "demo/MapTrials.h"
+#include "demo/MapWorldPage.h"
 #include "demo/MotionStage.h"
 #include "demo/PlainScreens.h"
 #include "demo/TextsPage.h"
@@ -13,10 +16,16 @@ namespace HotFix_Project {
 
 void RegisterDemoTypes() {
   Engine::RegisterComponent<ControlsPage>("ControlsPage");
+  Engine::RegisterComponent<ColliderTest>("ColliderTest");
   Engine::RegisterComponent<DialogsPage>("DialogsPage");
+  Engine::RegisterComponent<DropEffect>("DropEffect");
   Engine::RegisterComponent<ListsPage>("ListsPage");
   Engine::RegisterComponent<MapStage>("MapStage");
+  Engine::RegisterComponent<MapWorldPage>("MapWorldPage");
   Engine::RegisterComponent<MotionStage>("MotionStage");
+  Engine::RegisterComponent<SoldierDirTest>("SoldierDirTest");
+  Engine::RegisterComponent<SortTest>("SortTest");
+  Engine::RegisterComponent<TestOp>("TestOp");
   Engine::RegisterComponent<TextsPage>("TextsPage");
   Engine::RegisterComponent<WidgetsPage>("WidgetsPage");
   ProvidePlainScreens();

@@ -1,11 +1,14 @@
 #include "demo/MapWorldPage.h"
 
 #include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/MetaManager.h"
 #include "demo/LocalResources.h"
 #include "engine/base/Text.h"
+#include "engine/kit/DrawPanel.h"
+#include "engine/kit/Widget.h"
 #include "engine/scene/Timer.h"
 #include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
@@ -20,6 +23,8 @@
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
+#include "ui/panel/UIManager.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 
@@ -34,6 +39,14 @@ constexpr int64_t player = 42, friendly = 7, hostile = 8;
 class MapPageModules : public GameFrame {
   Modules ListModules() override { return New<InputModule, MapModule>(); }
 };
+
+// Over the map and below the screens: where the bars of cities and armies are.
+void MakeBarLayer() {
+  Engine::Object& layer =
+      Engine::AddChild<Engine::DrawPanel>(UIManager::GetInst()->sceneLayer->object, "HUDRoot").object;
+  Engine::AddChild<Engine::Widget>(layer, "InfoContainer");
+  layer.Add<HUDRoot>();
+}
 
 void LogIn() {
   auto state = std::make_shared<MPlayerData>();
@@ -54,6 +67,7 @@ void MapWorldPage::OnStart() {
   LocalizationManager::Init();
   MetaManager::Init("Config");
   GameFrame::Create<MapPageModules>();
+  MakeBarLayer();
   LogIn();
   MapDebugUtils::enabelLocalMode = false;
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
@@ -77,6 +91,7 @@ void MapWorldPage::OnDestroy() {
 
 void MapWorldPage::LateUpdate() {
   if (!view) return;
+  UpdateManager::LateUpdate();
   view->UpdateController();
   TurnHome();
 }

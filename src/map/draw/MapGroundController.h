@@ -2,8 +2,9 @@
 // shows all of it; what stands on it comes and goes with the view, a slice of ten by ten tiles at a time.
 #pragma once
 
-#include <memory>
+#include <vector>
 
+#include "engine/base/Math.h"
 #include "engine/base/Ref.h"
 #include "map/flow/IMapController.h"
 
@@ -25,6 +26,14 @@ class MapGroundController : public IMapController {
   void SwitchGroundState();  // for the developer's console
 
  private:
+  struct Slice {
+    Engine::Vector2Int place;
+    Engine::Ref<Engine::Object> object;
+  };
+  Engine::Object* ShowSlice(Engine::Vector2Int place);
+
+  std::vector<Slice> slices;
+  Engine::Vector2Int shownMiddle{-1};
   Engine::Ref<Engine::Object> _terrainContainer;
   Engine::Ref<Engine::Texture> lands, tones;
 };

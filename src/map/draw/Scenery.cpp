@@ -44,9 +44,12 @@ bool MaySee(const Camera& camera, Vector3 middle) {
 }  // namespace
 
 void Scenery::OnCreate() {
-  if (!atlas || !pieces) return;
+  if (atlas && pieces) Place(pieces->Text());
+}
+
+void Scenery::Place(std::string_view lines) {
   std::map<std::pair<int32_t, int32_t>, std::vector<Standing>> squares;  // from the far side on
-  for (const std::string& line : Split(pieces->Text(), "\n", true)) {
+  for (const std::string& line : Split(lines, "\n", true)) {
     std::vector<std::string> words = Split(line, " ");
     if (words.size() != 4) continue;
     auto number = [&](size_t i) { return static_cast<float>(ParseDouble(words[i]).value_or(0)); };

@@ -1,4 +1,4 @@
-// All the trees, rocks and houses that stand on the island for good. They are pictures like MapPiece, many to
+// All the trees, rocks and houses that stand on the ground for good. They are pictures like MapPiece, many to
 // a mesh, so that they cost little however many there are.
 #pragma once
 
@@ -12,6 +12,7 @@ class Scenery : public Engine::Renderer {
   Engine::Ref<Engine::Atlas> atlas;
   Engine::Ref<Engine::TextAsset> pieces;  // lines "sprite x z size"; a sprite with "_shadow" is its shadow
 
+  void Place(std::string_view lines);  // more of them
   size_t Count() const { return count; }
 
   Engine::Bounds WorldBounds() const override;
