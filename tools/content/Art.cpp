@@ -13,12 +13,15 @@
 #include <sstream>
 
 #include "engine/base/Text.h"
+#include "engine/draw/ReadyPixels.h"
 
 namespace Content {
 
 using namespace Engine;
 
 namespace {
+
+constexpr int32_t widestShrunk = 1600;
 
 std::vector<float> ReadNumbers(const Source& source, pugi::xml_node root, const char* name,
                                std::vector<float> otherwise) {
@@ -195,10 +198,12 @@ bool PlanArt(Plan& plan, const Source& source) {
   if (shared) sources.push_back(shared);
   auto make = [&source, shared](const Product&) {
     Image image = Draw(source, shared).image;
+    // What fills the screen is never drawn small.
+    if (image.width >= widestShrunk) return ReadyPixels(image, false).Pack();
     SpreadColors(image, 2);
-    return image.EncodePng();
+    return ReadyPixels(image, true).Pack();
   };
-  plan.products.push_back({source.Stem() + ".png", sources, make, "image", {source.Stem()}});
+  plan.products.push_back({source.Stem() + ".pixels", sources, make, "image", {source.Stem()}});
   return true;
 }
 

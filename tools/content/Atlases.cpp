@@ -8,6 +8,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "engine/draw/ReadyPixels.h"
 #include "tools/content/Art.h"
 
 namespace Content {
@@ -142,7 +143,7 @@ std::string MakeIndex(const std::map<std::string, Drawings>& atlases) {
 
 }  // namespace
 
-// A line for each sprite, an empty line, then the PNG.
+// A line for each sprite, an empty line, then the picture.
 Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source) {
   std::vector<Placed> pictures;
   for (AtlasPicture& picture : drawn) pictures.push_back({std::move(picture)});
@@ -173,8 +174,8 @@ Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source) {
   SpreadColors(atlas, padding);
   Bytes file(table.begin(), table.end());
   file.push_back('\n');
-  Bytes png = atlas.EncodePng();
-  file.insert(file.end(), png.begin(), png.end());
+  Bytes packed = ReadyPixels(atlas, true).Pack();
+  file.insert(file.end(), packed.begin(), packed.end());
   return file;
 }
 

@@ -15,6 +15,7 @@
 //   NAME/Places                 a template with all regions and places
 #include "engine/base/Text.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/ReadyPixels.h"
 #include "tools/content/Art.h"
 #include "tools/content/Chance.h"
 
@@ -139,7 +140,7 @@ Bytes DrawShapes(const Island& island, const std::function<float(size_t at, int 
       size_t at = size_t{1} * v * image.width + u;
       image.Set(u, image.height - 1 - v, {value(at, 0), value(at, 1), value(at, 2), 1});
     }
-  return image.EncodePng();
+  return ReadyPixels(image, true).Pack();
 }
 
 float AsShare(float units) { return std::clamp(units / reach / 2 + 0.5f, 0.0f, 1.0f); }
@@ -269,8 +270,8 @@ bool PlanIsland(Plan& plan, const Source& source) {
                              kind,
                              {path}});
   };
-  add("Shapes", ".png", "image", MakeShapes);
-  add("Grounds", ".png", "image", MakeGrounds);
+  add("Shapes", ".pixels", "image", MakeShapes);
+  add("Grounds", ".pixels", "image", MakeGrounds);
   add("Water", ".obj", "mesh", MakeWater);
   add("Pieces", ".txt", "text", MakePieces);
   add("Places", ".xml", "template", MakePlaces);

@@ -7,6 +7,7 @@
 #include "engine/draw/Font.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Mesh.h"
+#include "engine/draw/ReadyPixels.h"
 #include "engine/draw/Shader.h"
 #include "engine/draw/Texture.h"
 #include "engine/scene/Fields.h"
@@ -17,15 +18,22 @@ namespace {
 
 // A picture is a texture, and a sprite of all of it.
 
-void DecodeImage(AssetFile& file) { file.decoded = Image::Decode(file.bytes); }
+using Ready = std::shared_ptr<const ReadyPixels>;
+
+Ready DecodePicture(std::span<const uint8_t> file) {
+  if (ReadyPixels::IsPacked(file)) return ReadyPixels::Unpack(file);
+  return std::make_shared<ReadyPixels>(Image::Decode(file), true);
+}
+
+void DecodeImage(AssetFile& file) { file.decoded = DecodePicture(file.bytes); }
 
 std::vector<Asset*> MakeImage(AssetFile& file) {
-  Texture& texture = Texture::Create("", std::any_cast<Image&&>(std::move(file.decoded)));
+  Texture& texture = Texture::Create("", std::any_cast<Ready>(file.decoded));
   return {&texture, &Sprite::Create(texture)};
 }
 
 // An atlas has a line for each sprite (name; left, bottom, width, height; border; pivot), an empty line, and
-// then the picture as a PNG file.
+// then the picture.
 
 struct AtlasContent {
   struct Row {
@@ -33,7 +41,7 @@ struct AtlasContent {
     float numbers[10];
   };
   std::vector<Row> rows;
-  Image image;
+  Ready picture;
 };
 
 void DecodeAtlas(AssetFile& file) {
@@ -41,7 +49,7 @@ void DecodeAtlas(AssetFile& file) {
   size_t end = text.find("\n\n");
   if (end == text.npos) throw std::runtime_error("the picture is missing");
   AtlasContent atlas;
-  atlas.image = Image::Decode(std::span(file.bytes).subspan(end + 2));
+  atlas.picture = DecodePicture(std::span(file.bytes).subspan(end + 2));
   for (const std::string& line : Split(text.substr(0, end), "\n", true)) {
     std::vector<std::string> parts = Split(line, " ");
     AtlasContent::Row row{parts[0], {}};
@@ -49,8 +57,8 @@ void DecodeAtlas(AssetFile& file) {
     for (size_t i = 0; i < std::size(row.numbers); i++)
       row.numbers[i] = static_cast<float>(ParseDouble(parts[i + 1]).value_or(-1));
     auto [x, y, width, height] = std::tie(row.numbers[0], row.numbers[1], row.numbers[2], row.numbers[3]);
-    if (!(x >= 0 && y >= 0 && width > 0 && height > 0 && x + width <= atlas.image.width &&
-          y + height <= atlas.image.height))
+    if (!(x >= 0 && y >= 0 && width > 0 && height > 0 && x + width <= atlas.picture->width &&
+          y + height <= atlas.picture->height))
       throw std::runtime_error("the sprite " + row.name + " lies beside the picture");
     atlas.rows.push_back(std::move(row));
   }
@@ -60,7 +68,7 @@ void DecodeAtlas(AssetFile& file) {
 std::vector<Asset*> MakeAtlas(AssetFile& file) {
   AtlasContent content = std::any_cast<AtlasContent&&>(std::move(file.decoded));
   Atlas* atlas = new Atlas;
-  Texture& texture = Texture::Create(file.path, std::move(content.image));
+  Texture& texture = Texture::Create(file.path, std::move(content.picture));
   atlas->texture = &texture;
   std::vector<Asset*> made{atlas, &texture};
   for (const AtlasContent::Row& row : content.rows) {

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "engine/draw/ReadyPixels.h"
+
 namespace Engine {
 
 namespace {
@@ -83,7 +85,11 @@ ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
     onChip.texture = &texture;
     glGenTextures(1, &onChip.name);
   }
-  const Image& image = texture.Pixels();
+  if (texture.ready) {
+    if (isNew) UploadReady(onChip, *texture.ready);
+    return onChip;
+  }
+  const Image& image = texture.image;
   if (image.pixels.empty()) {
     if (!isNew) return onChip;
     glBindTexture(GL_TEXTURE_2D, onChip.name);
@@ -116,6 +122,19 @@ ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
   onChip.hasMipmaps = isRecent && texture.smooth && texture.mipmaps;
   if (onChip.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
   return onChip;
+}
+
+void ChipMemory::UploadReady(TextureOnChip& onChip, const ReadyPixels& ready) const {
+  glBindTexture(GL_TEXTURE_2D, onChip.name);
+  onChip.hasMipmaps = isRecent && ready.levels > 1;
+  const uint8_t* level = ready.bytes.data();
+  int32_t width = ready.width, height = ready.height;
+  for (int32_t i = 0; i < (onChip.hasMipmaps ? ready.levels : 1); i++) {
+    glTexImage2D(GL_TEXTURE_2D, i, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, level);
+    level += size_t{4} * width * height;
+    width = std::max(1, width / 2);
+    height = std::max(1, height / 2);
+  }
 }
 
 void ChipMemory::Use(const Mesh& mesh) {

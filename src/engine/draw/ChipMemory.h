@@ -60,6 +60,7 @@ class ChipMemory {
     void Delete() const;
   };
   TextureOnChip& Upload(const Texture& texture);
+  void UploadReady(TextureOnChip& onChip, const ReadyPixels& ready) const;
   static void MakeFrame(TextureOnChip& onChip, const RenderTexture& target);
   void MakeSampledFrame(TextureOnChip& onChip, const RenderTexture& target) const;
 

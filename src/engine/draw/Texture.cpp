@@ -5,6 +5,7 @@
 
 #include "engine/base/Global.h"
 #include "engine/draw/Mesh.h"
+#include "engine/draw/ReadyPixels.h"
 
 namespace Engine {
 
@@ -19,12 +20,28 @@ Texture& Texture::Create(std::string name, Image image) {
   return texture;
 }
 
+Texture& Texture::Create(std::string name, std::shared_ptr<const ReadyPixels> ready) {
+  Texture& texture = *new Texture();
+  texture.name = std::move(name);
+  texture.width = ready->width;
+  texture.height = texture.changedTo = ready->height;
+  texture.mipmaps = ready->levels > 1;
+  texture.ready = std::move(ready);
+  return texture;
+}
+
+const Image& Texture::Pixels() const {
+  if (ready && image.pixels.empty()) image = ready->ToImage();
+  return image;
+}
+
 Texture& Texture::White() {
   if (!*white) *white = &Create("White", Image(1, 1, {1, 1, 1, 1}));
   return **white;
 }
 
 void Texture::SetPixels(Image newImage) {
+  ready.reset();
   image = std::move(newImage);
   width = image.width;
   height = image.height;
@@ -35,6 +52,8 @@ void Texture::SetPixels(Image newImage) {
 void Texture::SetPixels(int32_t x, int32_t y, const Image& part) {
   if (x < 0 || y < 0 || x + part.width > width || y + part.height > height)
     throw std::logic_error("Pixels are set outside of the texture " + name);
+  Pixels();
+  ready.reset();
   for (int32_t row = 0; row < part.height; row++)
     std::copy_n(&part.pixels[size_t{4} * row * part.width], size_t{4} * part.width,
                 &image.pixels[size_t{4} * ((y + row) * width + x)]);

@@ -2,6 +2,7 @@
 // they are first drawn.
 #pragma once
 
+#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -13,10 +14,12 @@
 namespace Engine {
 
 class Mesh;
+struct ReadyPixels;
 
 class Texture : public Asset {
  public:
   static Texture& Create(std::string name, Image image);
+  static Texture& Create(std::string name, std::shared_ptr<const ReadyPixels> ready);
   static Texture& White();  // one white pixel, always there
 
   int32_t width = 0, height = 0;
@@ -24,7 +27,7 @@ class Texture : public Asset {
   bool repeats = false;  // beyond its edges, where otherwise the edge goes on
   bool mipmaps = true;   // looks calm when it is drawn much smaller
 
-  const Image& Pixels() const { return image; }
+  const Image& Pixels() const;
   void SetPixels(Image image);
   // Puts a smaller image over a part: its left top corner, counted from the left top of the texture.
   void SetPixels(int32_t x, int32_t y, const Image& part);
@@ -32,7 +35,8 @@ class Texture : public Asset {
 
  protected:
   friend class ChipMemory;
-  Image image;
+  mutable Image image;  // of a ready picture only once somebody looks at its pixels
+  std::shared_ptr<const ReadyPixels> ready;
   // The rows that the graphics chip does not have yet.
   mutable int32_t changedFrom = 0, changedTo = 0;
 };

@@ -1,0 +1,129 @@
+#include "engine/draw/ReadyPixels.h"
+
+#include <lz4.h>
+#include <lz4hc.h>
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <stdexcept>
+
+namespace Engine {
+
+namespace {
+
+constexpr std::array<uint8_t, 4> mark{'P', 'I', 'X', '1'};
+constexpr int32_t largestSide = 8192;
+
+struct Header {
+  std::array<uint8_t, 4> mark;
+  int32_t width, height, levels;
+};
+
+int32_t Half(int32_t side) { return std::max(1, side / 2); }
+
+size_t SizeOf(int32_t width, int32_t height, int32_t levels) {
+  size_t size = 0;
+  for (int32_t i = 0; i < levels; i++, width = Half(width), height = Half(height))
+    size += size_t{4} * width * height;
+  return size;
+}
+
+int32_t AllLevels(int32_t width, int32_t height) {
+  int32_t levels = 1;
+  for (int32_t side = std::max(width, height); side > 1; side /= 2) levels++;
+  return levels;
+}
+
+// Each pixel is the mean of the two by two that it covers; of an odd side the last row counts double.
+void Shrink(const uint8_t* from, int32_t width, int32_t height, uint8_t* to) {
+  for (int32_t y = 0; y < Half(height); y++) {
+    const uint8_t* rows[2] = {from + size_t{4} * width * std::min(2 * y, height - 1),
+                              from + size_t{4} * width * std::min(2 * y + 1, height - 1)};
+    for (int32_t x = 0; x < Half(width); x++) {
+      const size_t left = size_t{4} * std::min(2 * x, width - 1),
+                   right = size_t{4} * std::min(2 * x + 1, width - 1);
+      for (int i = 0; i < 4; i++)
+        *to++ = static_cast<uint8_t>(
+            (rows[0][left + i] + rows[0][right + i] + rows[1][left + i] + rows[1][right + i] + 2) / 4);
+    }
+  }
+}
+
+}  // namespace
+
+ReadyPixels::ReadyPixels(const Image& image, bool withSmaller)
+    : width(image.width), height(image.height), levels(withSmaller ? AllLevels(width, height) : 1) {
+  bytes.resize(SizeOf(width, height, levels));
+  uint8_t* out = bytes.data();
+  for (int32_t y = height; y-- > 0;) {
+    const uint8_t* in = &image.pixels[size_t{4} * y * width];
+    for (int32_t x = 0; x < width; x++, in += 4, out += 4) {
+      for (int i = 0; i < 3; i++) out[i] = static_cast<uint8_t>((in[i] * in[3] + 127) / 255);
+      out[3] = in[3];
+    }
+  }
+  const uint8_t* from = bytes.data();
+  for (int32_t i = 1, w = width, h = height; i < levels; i++, w = Half(w), h = Half(h)) {
+    Shrink(from, w, h, out);
+    from = out;
+    out += size_t{4} * Half(w) * Half(h);
+  }
+}
+
+Image ReadyPixels::ToImage() const {
+  Image image(width, height);
+  for (int32_t y = 0; y < height; y++) {
+    const uint8_t* in = &bytes[size_t{4} * (height - 1 - y) * width];
+    uint8_t* out = &image.pixels[size_t{4} * y * width];
+    for (int32_t x = 0; x < width; x++, in += 4, out += 4) {
+      for (int i = 0; i < 3; i++)
+        out[i] = in[3] ? static_cast<uint8_t>(std::min(255, (in[i] * 255 + in[3] / 2) / in[3])) : 0;
+      out[3] = in[3];
+    }
+  }
+  return image;
+}
+
+Bytes ReadyPixels::Pack() const {
+  const int size = static_cast<int>(bytes.size());
+  Header header{mark, width, height, levels};
+  Bytes file(sizeof header + LZ4_compressBound(size));
+  std::memcpy(file.data(), &header, sizeof header);
+  const int packed = LZ4_compress_HC(reinterpret_cast<const char*>(bytes.data()),
+                                     reinterpret_cast<char*>(file.data() + sizeof header), size,
+                                     static_cast<int>(file.size() - sizeof header), LZ4HC_CLEVEL_DEFAULT);
+  if (packed <= 0) throw std::runtime_error("a picture cannot be packed");
+  file.resize(sizeof header + packed);
+  return file;
+}
+
+bool ReadyPixels::IsPacked(std::span<const uint8_t> file) {
+  return file.size() >= sizeof(Header) && std::equal(mark.begin(), mark.end(), file.begin());
+}
+
+std::shared_ptr<const ReadyPixels> ReadyPixels::Unpack(std::span<const uint8_t> file) {
+  auto fail = [] { throw std::runtime_error("a picture is broken"); };
+  Header header{};
+  if (!IsPacked(file)) fail();
+  std::memcpy(&header, file.data(), sizeof header);
+  if (header.width < 1 || header.height < 1 || header.width > largestSide || header.height > largestSide ||
+      header.levels < 1 || header.levels > AllLevels(header.width, header.height))
+    fail();
+  auto ready = std::make_shared<ReadyPixels>();
+  ready->width = header.width;
+  ready->height = header.height;
+  ready->levels = header.levels;
+  const std::span<const uint8_t> packed = file.subspan(sizeof header);
+  const size_t size = SizeOf(header.width, header.height, header.levels);
+  // Packing wins at most a factor of 255: a header that promises more is no picture of ours.
+  if (size / 255 > packed.size()) fail();
+  ready->bytes.resize(size);
+  const int unpacked = LZ4_decompress_safe(reinterpret_cast<const char*>(packed.data()),
+                                           reinterpret_cast<char*>(ready->bytes.data()),
+                                           static_cast<int>(packed.size()), static_cast<int>(size));
+  if (unpacked < 0 || static_cast<size_t>(unpacked) != size) fail();
+  return ready;
+}
+
+}  // namespace Engine

@@ -1,0 +1,30 @@
+// A picture in the form that the graphics chip takes: colours multiplied by their alpha, the bottom row
+// first, and after the picture its halves, quarters and so on, for where it is drawn small. The content build
+// stores pictures like this, so that a start only copies them.
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "engine/base/Files.h"
+#include "engine/draw/Image.h"
+
+namespace Engine {
+
+struct ReadyPixels {
+  int32_t width = 0, height = 0;
+  int32_t levels = 1;  // with the picture itself
+  Bytes bytes;
+
+  ReadyPixels() = default;
+  ReadyPixels(const Image& image, bool withSmaller);
+  Image ToImage() const;
+
+  // Four letters, three numbers, then the bytes, compressed.
+  Bytes Pack() const;
+  static bool IsPacked(std::span<const uint8_t> file);
+  // Throws std::runtime_error for what is broken.
+  static std::shared_ptr<const ReadyPixels> Unpack(std::span<const uint8_t> file);
+};
+
+}  // namespace Engine
