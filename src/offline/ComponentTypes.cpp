@@ -2,6 +2,7 @@
 
 #include "engine/scene/Object.h"
 #include "offline/actors/ActorAnimController.h"
+#include "offline/island/LineManager.h"
 
 namespace HotFix_Project {
 
@@ -9,6 +10,7 @@ void RegisterOfflineTypes() {
   Engine::RegisterComponent<ActorAnimController>("ActorAnimController");
   Engine::RegisterComponent<AnimEventController>("AnimEventController");
   Engine::RegisterComponent<AnimatorRandomPlayer>("AnimatorRandomPlayer");
+  Engine::RegisterComponent<WorldMarchLine>("WorldMarchLine");
 }
 
 }  // namespace HotFix_Project

@@ -45,7 +45,7 @@ TEST_F(Island, AFightIsOneExchangeOfBlowsThatMayBeDoubled) {
     EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
     EXPECT_EQ(Manager().actorCtrl->ArmyMarchCount(), 0);
     EXPECT_TRUE(land.GetAttackerList().empty());
-    if (!fight.falls) EXPECT_EQ(land.CurPower(), land.Power()) << "a land that rests heals";
+    EXPECT_EQ(land.CurPower(), fight.falls ? 0 : land.Power()) << "a land that rests heals";
     Dismiss(soldier);
   }
 }

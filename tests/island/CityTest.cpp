@@ -126,7 +126,6 @@ TEST_F(Island, StandsAsItWasLeft) {
   Pass(20);
   ASSERT_TRUE(Land(firstWildLand).LandData());
   const int32_t lands = Manager().mapCtrl->mapCityData->LandCount();
-  const std::string saved = Schema::ToJson(Save());
 
   Enter();
   EXPECT_EQ(Manager().mapCtrl->mapCityData->LandCount(), lands);
