@@ -340,6 +340,10 @@ void SActorController::TryRemoveWaitPlaceholderLand(NpcLand* npcLand) {
   std::erase(_waitPlaceholderNpcLandActorList, npcLand);
 }
 
+int32_t SActorController::GetWaitPlaceholderNpcLandCount() const {
+  return static_cast<int32_t>(_waitPlaceholderNpcLandActorList.size());
+}
+
 NpcLand* SActorController::GetWaitPlaceholderNpcLand(PlayerSoldier* soldier) {
   auto& waiting = _waitPlaceholderNpcLandActorList;
   if (waiting.empty()) return nullptr;

@@ -33,6 +33,7 @@ class PlayerGameData : public Engine::Referable {
   void ForceSave() { isUnsaved = true; }
   void SaveNow();              // without waiting for the end of the frame
   void SaveOfficleLastTime();  // when the player was last here
+  int64_t OfficleTotalSeconds() const { return officleTotalSeconds; }  // that he was away before this start
   // The player has left this save behind: it is not written any more.
   void Close() { isClosed = true; }
   bool IsClosed() const { return isClosed; }
