@@ -7,6 +7,7 @@
 #include "config/ComponentTypes.h"
 #include "demo/ComponentTypes.h"
 #include "gateway/platform/Logo.h"
+#include "map/camera/ComponentTypes.h"
 #include "map/draw/ComponentTypes.h"
 #include "offline/ComponentTypes.h"
 #include "ui/effects/ComponentTypes.h"
@@ -26,6 +27,7 @@ void RegisterGameTypes() {
   RegisterDemoTypes();
   RegisterEffectTypes();
   RegisterListTypes();
+  RegisterMapCameraTypes();
   RegisterMapDrawTypes();
   RegisterOfflineTypes();
   RegisterPanelTypes();

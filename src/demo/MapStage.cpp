@@ -10,7 +10,7 @@
 #include "engine/scene/Animator.h"
 #include "map/draw/LandBlock.h"
 #include "map/draw/MapCityUtils.h"
-#include "map/draw/MapPiece.h"
+#include "map/draw/MapNight.h"
 #include "map/draw/MapResController.h"
 #include "map/draw/MapSceneFogBlockRender.h"
 #include "map/grid/MapUtils.h"
@@ -65,14 +65,7 @@ void MapStage::OnStart() {
   } else if (view == "battle" || view == "night") {
     ShowLands(68);
     ShowSoldiers(30, 14, 8);
-    if (view == "night") {
-      if (Object* night = MapResController::DayNightMaskObj()) {
-        night->SetParent(MapResController::CameraEffectContainer(), false);
-        night->SetActive(true);
-        for (Renderer* mask : night->GetAllBelow<Renderer>())
-          mask->OwnMaterial().values.floats.Set("_DaytimeFactor", 1);
-      }
-    }
+    if (view == "night") MapNight::Set(1);
   } else if (view == "first") {
     ShowLands(12);
     ShowSoldiers(2, 0, 0);

@@ -50,7 +50,10 @@ void MakeMask(Object& parent) {
 void Open(const char* target, std::vector<PopupMenuItemDataPtr> items) {
   PopupMenuManager& manager = PopupMenuManager::Instance();
   if (!HUDRoot::Get().go) {
-    MakeMask(HUDRoot::Create(UIManager::GetInst()->sceneLayer->object).object);
+    Object& hud = AddChild<DrawPanel>(UIManager::GetInst()->sceneLayer->object, "HUDRoot").object;
+    AddChild<Widget>(hud, "InfoContainer");
+    MakeMask(hud);
+    hud.Add<HUDRoot>();
     manager.RegisterPopupMenu(std::make_shared<PieceMenu>(&PopupMenuItemFilter::Instance()));
   }
   auto piece = std::make_shared<Piece>();

@@ -9,7 +9,9 @@
 // NAME.land becomes
 //   NAME/Shapes, NAME/Grounds   textures from which a shader draws the ground: how far inside the land, a
 //   wood and a
-//                               field a place lies, and a rock and a road, and a slow change of tone
+//                               field a place lies, and a rock and a road; and the last
+//                               channel is a slow change of tone, or on the sea how far the coast is
+//   NAME/Inland, NAME/Shore     meshes of the ground, where no coast is near and elsewhere
 //   NAME/Water                  a mesh over the sea near the coast
 //   NAME/Pieces                 what stands on the lands: "sprite x z size"
 //   NAME/Places                 a template with all regions and places
@@ -27,14 +29,21 @@ namespace {
 
 constexpr int texels = 8;      // of the textures, to a land
 constexpr int finer = 3;       // samples to a texel
-constexpr float reach = 4;     // units that the textures tell, to both sides
 constexpr float landSize = 2;  // units
+constexpr float seaReach = 4;  // units from the coast, in equal steps
+constexpr int beyond = 34;     // lands of open sea around the letters
 constexpr const char* grounds[] = {"sea", "grass", "wood", "field", "rock", "road"};
 enum Ground { Sea, Grass, Wood, Field, Rock, Road };
 
 struct Piece {
   std::string name;
   int count = 1;
+  bool isLarge = false, shines = false;
+};
+struct Standing {
+  const Piece* piece;
+  Vector2 place;
+  float size;
 };
 struct Meaning {
   int ground = Grass;
@@ -66,9 +75,9 @@ class Island {
     return static_cast<size_t>(x) < row.size() ? row[static_cast<size_t>(x)] : '~';
   }
   const Meaning& At(int x, int z) const {
-    static const Meaning unknown;
+    static const Meaning sea{Sea, "", "", {}};
     auto found = meanings.find(LetterAt(x, z));
-    return found == meanings.end() ? unknown : found->second;
+    return found == meanings.end() ? sea : found->second;
   }
   Vector2 MiddleOf(int x, int z) const { return Vector2(x - city.x, z - city.y) * landSize; }
 
@@ -91,9 +100,11 @@ class Island {
       } else if (words[i].starts_with("place=")) {
         meaning.place = words[i].substr(6);
       } else {
-        meaning.pieces.push_back(
-            {words[i].substr(0, star),
-             star == std::string::npos ? 1 : ParseInt32(words[i].substr(star + 1)).value_or(1)});
+        Piece& piece = meaning.pieces.emplace_back();
+        if (star != std::string::npos) piece.count = ParseInt32(words[i].substr(star + 1)).value_or(1);
+        piece.isLarge = words[i].starts_with('^');
+        piece.shines = words[i].substr(0, star).ends_with('!');
+        piece.name = Replace(Replace(words[i].substr(0, star), "^", ""), "!", "");
       }
     }
   }
@@ -143,7 +154,16 @@ Bytes DrawShapes(const Island& island, const std::function<float(size_t at, int 
   return ReadyPixels(image, true).Pack();
 }
 
-float AsShare(float units) { return std::clamp(units / reach / 2 + 0.5f, 0.0f, 1.0f); }
+// Eight bits are coarse for a sharp edge, so small distances get most of them: with v from -1 to 1 the units
+// are v * (0.6 + 3.4 * v * v).
+float AsShare(float units) {
+  float low = -1, high = 1;
+  for (int i = 0; i < 16; i++) {
+    float v = (low + high) / 2;
+    (v * (0.6f + 3.4f * v * v) < units ? low : high) = v;
+  }
+  return (low + 1) / 2;
+}
 
 Bytes MakeShapes(const Island& island) {
   std::vector<float> shapes[3];
@@ -156,32 +176,30 @@ Bytes MakeShapes(const Island& island) {
 }
 
 Bytes MakeGrounds(const Island& island) {
-  std::vector<float> rock = ShapeOf(island, [&](int x, int z) { return island.At(x, z).ground == Rock; }),
-                     road = ShapeOf(island, [&](int x, int z) { return island.At(x, z).ground == Road; });
+  std::vector<float> shapes[3];
+  InParallel(3, [&](size_t i) {
+    constexpr int kinds[] = {Rock, Road, Sea};
+    shapes[i] = ShapeOf(island, [&](int x, int z) { return island.At(x, z).ground == kinds[i]; });
+  });
   return DrawShapes(island, [&](size_t at, int channel) {
+    if (channel < 2) return AsShare(shapes[channel][at]);
+    if (shapes[2][at] > 0) return std::min(shapes[2][at] / seaReach, 1.0f);
     Vector2 place =
         Vector2(at % (island.width * texels), at / (island.width * texels)) / static_cast<float>(texels);
-    if (channel == 2) return Hills(place * 0.45f, 21) * 0.65f + Hills(place * 1.3f, 22) * 0.35f;
-    return AsShare((channel ? road : rock)[at]);
+    return Hills(place * 0.45f, 21) * 0.65f + Hills(place * 1.3f, 22) * 0.35f;
   });
 }
 
-// Over every sea land that is close to others, as an OBJ file.
-std::string MakeWater(const Island& island) {
-  auto isNearCoast = [&](int x, int z) {
-    if (island.At(x, z).ground != Sea && island.LetterAt(x, z) != '~') return false;
-    for (int dx = -2; dx <= 2; dx++)
-      for (int dz = -2; dz <= 2; dz++)
-        if (island.At(x + dx, z + dz).ground != Sea) return true;
-    return false;
-  };
+// Over all lands of a kind, also beyond the letters, as an OBJ file. Its texture is the island's.
+template <class Test>
+std::string MakeGround(const Island& island, Test belongs) {
   std::string text = "vn 0 1 0\n";
   int corners = 0;
-  for (int z = 0; z < island.height; z++) {
-    for (int x = 0; x < island.width; x++) {
-      if (!isNearCoast(x, z)) continue;
-      int start = x;
-      while (x + 1 < island.width && isNearCoast(x + 1, z)) x++;
+  for (int z = -beyond; z < island.height + beyond; z++) {
+    for (int x = -beyond; x < island.width + beyond; x++) {
+      if (!belongs(x, z)) continue;
+      const int start = x;
+      while (x + 1 < island.width + beyond && belongs(x + 1, z)) x++;
       for (Vector2Int corner :
            {Vector2Int(start, z), Vector2Int(start, z + 1), Vector2Int(x + 1, z + 1), Vector2Int(x + 1, z)}) {
         Vector2 place = island.MiddleOf(corner.x, corner.y) - landSize / 2;
@@ -198,55 +216,88 @@ std::string MakeWater(const Island& island) {
   return text;
 }
 
+// No land of the other kind, land or sea, is so near.
+bool IsAllOneKind(const Island& island, int x, int z, int distance, bool sea) {
+  for (int dx = -distance; dx <= distance; dx++)
+    for (int dz = -distance; dz <= distance; dz++)
+      if ((island.At(x + dx, z + dz).ground == Sea) != sea) return false;
+  return true;
+}
+std::string MakeInland(const Island& island) {
+  return MakeGround(island, [&](int x, int z) { return IsAllOneKind(island, x, z, 1, false); });
+}
+std::string MakeShore(const Island& island) {
+  return MakeGround(island, [&](int x, int z) { return !IsAllOneKind(island, x, z, 1, false); });
+}
+std::string MakeWater(const Island& island) {
+  return MakeGround(island, [&](int x, int z) {
+    return island.At(x, z).ground == Sea && !IsAllOneKind(island, x, z, 2, true);
+  });
+}
+
 // The middle of a land stays free for who stands on it, and so does the ground before him.
 bool IsInTheWay(Vector2 place) { return std::abs(place.x) < 0.5f && place.y > -0.75f && place.y < 0.35f; }
 
-std::string MakePieces(const Island& island) {
-  std::string text;
-  for (int z = island.height - 1; z >= 0; z--) {
-    for (int x = 0; x < island.width; x++) {
-      std::vector<Vector2> taken;
-      uint32_t seed = 100;
-      for (const Piece& piece : island.At(x, z).pieces) {
-        for (int i = 0; i < piece.count; i++) {
-          Vector2 place(0);
-          for (int attempt = 0; attempt < 12; attempt++) {
-            place = (Vector2(Chance(x, z, seed), Chance(x, z, seed + 1)) - 0.5f) * 1.9f;
-            seed += 2;
-            bool isFree = !IsInTheWay(place);
-            for (Vector2 other : taken) isFree = isFree && glm::distance(place, other) > 0.42f;
-            if (isFree) break;
-          }
-          if (IsInTheWay(place)) continue;
-          taken.push_back(place);
-          place += island.MiddleOf(x, z);
-          float size = 0.85f + 0.3f * Chance(x, z, seed + 7);
-          text += piece.name + " " + ToText(place.x) + " " + ToText(place.y) + " " + ToText(size) + "\n";
-        }
+std::vector<Standing> PiecesOn(const Island& island, int x, int z) {
+  std::vector<Standing> standing;
+  uint32_t seed = 100;
+  for (const Piece& piece : island.At(x, z).pieces) {
+    for (int i = 0; i < piece.count; i++) {
+      Vector2 place(0);
+      for (int attempt = 0; attempt < 12; attempt++) {
+        place = (Vector2(Chance(x, z, seed), Chance(x, z, seed + 1)) - 0.5f) * 1.9f;
+        seed += 2;
+        if (piece.isLarge) place = {place.x * 0.5f, 0.55f + place.y * 0.15f};
+        bool isFree = piece.isLarge || !IsInTheWay(place);
+        for (const Standing& other : standing) isFree = isFree && glm::distance(place, other.place) > 0.42f;
+        if (isFree) break;
       }
+      if (!piece.isLarge && IsInTheWay(place)) continue;
+      standing.push_back({&piece, place, 0.85f + 0.3f * Chance(x, z, seed + 7)});
     }
   }
+  return standing;
+}
+
+std::string MakePieces(const Island& island) {
+  std::string text;
+  for (int z = island.height - 1; z >= 0; z--)
+    for (int x = 0; x < island.width; x++)
+      for (const Standing& standing : PiecesOn(island, x, z)) {
+        Vector2 place = standing.place + island.MiddleOf(x, z);
+        text += standing.piece->name + " " + ToText(place.x) + " " + ToText(place.y) + " " +
+                ToText(standing.size) + "\n";
+      }
   return text;
 }
 
 // Neighbours in a row are one region.
 std::string MakePlaces(const Island& island) {
   std::string text = "<object>\n";
+  auto place = [&](const std::string& name, Vector2 where) {
+    text += "  <template path=\"Res/Templates/WorldMap/Static/" + name + "\" name=\"" + name +
+            "\" position=\"" + ToText(where.x) + " 0 " + ToText(where.y) + "\"/>\n";
+  };
+  for (int z = 0; z < island.height; z++) {
+    for (int x = 0; x < island.width; x++) {
+      Vector2 middle = island.MiddleOf(x, z);
+      if (!island.At(x, z).place.empty()) place(island.At(x, z).place, middle);
+      for (const Standing& standing : PiecesOn(island, x, z))
+        if (standing.piece->shines) place("Light", middle + standing.place);
+    }
+  }
   for (int z = 0; z < island.height; z++) {
     for (int x = 0; x < island.width; x++) {
       const Meaning& meaning = island.At(x, z);
-      Vector2 middle = island.MiddleOf(x, z);
-      auto position = [&](float shift) { return ToText(middle.x + shift) + " 0 " + ToText(middle.y); };
-      if (!meaning.place.empty())
-        text += "  <template path=\"Res/Templates/WorldMap/Static/" + meaning.place + "\" name=\"" +
-                meaning.place + "\" position=\"" + position(0) + "\"/>\n";
       if (meaning.region.empty()) continue;
-      int start = x;
+      const Vector2 middle = island.MiddleOf(x, z);
+      const int start = x;
       while (x + 1 < island.width && island.At(x + 1, z).region == meaning.region &&
              island.At(x + 1, z).place.empty())
         x++;
       auto lands = static_cast<float>(x - start + 1);
-      text += "  <object name=\"" + meaning.region + "\" position=\"" + position((lands - 1) * landSize / 2) +
+      text += "  <object name=\"" + meaning.region + "\" position=\"" +
+              ToText(middle.x + (lands - 1) * landSize / 2) + " 0 " + ToText(middle.y) +
               "\"><BoxCollider size=\"" + ToText(lands * landSize) + " 1 " + ToText(landSize) +
               "\"/><MapResTypeCom type=\"" + meaning.region + "\"/></object>\n";
     }
@@ -272,6 +323,8 @@ bool PlanIsland(Plan& plan, const Source& source) {
   };
   add("Shapes", ".pixels", "image", MakeShapes);
   add("Grounds", ".pixels", "image", MakeGrounds);
+  add("Inland", ".obj", "mesh", MakeInland);
+  add("Shore", ".obj", "mesh", MakeShore);
   add("Water", ".obj", "mesh", MakeWater);
   add("Pieces", ".txt", "text", MakePieces);
   add("Places", ".xml", "template", MakePlaces);

@@ -210,7 +210,7 @@ class PiecePainter {
   }
   bool Lights(Vector3 point) const { return sun.DepthTo(point) > sun.Seen(point).z - 0.025f; }
 
-  // As lit surfaces are in the scene, a little darker towards the ground.
+  // As lit surfaces are in the scene but a little brighter, and darker towards the ground.
   Vector3 Shade(const ModelFace& face, Vector3 point) const {
     Lighting light;
     auto tone = [](Color color) { return Vector3(color.r, color.g, color.b); };
@@ -218,7 +218,7 @@ class PiecePainter {
     float toSun = std::max(0.0f, -glm::dot(face.normal, Normalized(light.sunDirection)));
     if (toSun > 0 && !Lights(point + face.normal * 0.02f)) toSun = 0;
     return glm::min(
-        face.color * (fromSky + tone(light.sun) * toSun) * Mix(0.8f, 1.0f, SmoothStep(0, 0.4f, point.y)),
+        face.color * (fromSky + tone(light.sun) * toSun) * Mix(0.92f, 1.12f, SmoothStep(0, 0.4f, point.y)),
         Vector3(1));
   }
 

@@ -4,24 +4,36 @@ _Grounds: texture
 _Lands: 67 63 33.5 33.5
 
 // The island as a carved board in the sea. The textures tell how far inside the land, a wood and a field each place
-// lies, and a rock and a road; half a step is the edge, and a whole one 8 units. `_Lands` is how many lands they
-// cover, and where in them the city's middle is.
-float Units(float share) { return (share - 0.5) * 8.0; }
+// lies, and a rock and a road; the last channel is a tone, and on the sea a quarter of the way to the coast. `_Lands` is how many lands they cover, and where in them the city's middle is.
+float Units(float share) {
+  float v = share * 2.0 - 1.0;
+  return v * (0.6 + 3.4 * v * v);
+}
 float Edge(float units) { return smoothstep(-0.035, 0.035, units); }
 float Line(float units, float width) { return 1.0 - smoothstep(width, width + 0.035, abs(units)); }
 
 vec4 Surface() {
-  vec2 place = onTexture * 2.0 - 0.5;  // there is sea all around
-  vec3 shape = texture2D(mainTexture, place).rgb;
-  float coast = Units(shape.r);
+  vec2 place = onTexture;
+  vec3 shape = texture2D(mainTexture, place).rgb, other = texture2D(_Grounds, place).rgb;
   const vec3 ink = vec3(0.227, 0.165, 0.118);
   vec3 color;
+#ifndef INLAND
+  float coast = Units(shape.r);
   if (coast < 0.0) {
-    float away = -coast;
+    float away = coast > -0.5 ? -coast : other.b * 4.0;
     color = mix(vec3(0.45, 0.68, 0.66), vec3(0.2, 0.46, 0.48), smoothstep(0.0, 3.6, away));
     // Lines along the coast, as on old maps.
-    float lines = Line(away - 0.95, 0.03) * 0.5 + Line(away - 1.7, 0.025) * 0.35 + Line(away - 2.6, 0.02) * 0.22;
+    vec3 far = abs(vec3(away) - vec3(0.95, 1.7, 2.6));
+    float lines = dot(1.0 - smoothstep(vec3(0.015), vec3(0.06, 0.085, 0.12), far), vec3(0.5, 0.38, 0.26));
     color = mix(color, vec3(0.75, 0.86, 0.82), lines);
+    // And marks for waves on the open sea.
+    vec2 wave = (place * _Lands.xy - _Lands.zw) * vec2(0.62, 0.8);
+    vec2 cell = floor(wave);
+    wave = fract(wave) - 0.5 + 0.3 * sin(cell.yx * vec2(4.1, 2.7));
+    float mark = (1.0 - smoothstep(0.02, 0.035, abs(wave.y - 0.05 * cos(wave.x * 22.0)))) *
+                 (1.0 - smoothstep(0.26, 0.29, abs(wave.x)));
+    mark *= step(0.35, fract(sin(cell.x * 12.9 + cell.y * 78.2) * 43.7));
+    color = mix(color, vec3(0.75, 0.86, 0.82), mark * 0.16 * smoothstep(2.9, 3.6, away));
     // The board's side shows below the near coasts.
     float above = Units(texture2D(mainTexture, place + vec2(0.0, 0.42 / 2.0 / _Lands.y)).r);
     float side = Edge(above);
@@ -30,7 +42,7 @@ vec4 Surface() {
     color = mix(color, ink, Line(coast, 0.03) * 0.9);
     return vec4(color, 1.0);
   }
-  vec3 other = texture2D(_Grounds, place).rgb;
+#endif
   vec2 units = (place * _Lands.xy - _Lands.zw) * 2.0;
   float wood = Units(shape.g), field = Units(shape.b), rock = Units(other.r), road = Units(other.g);
   float tone = other.b;
@@ -47,12 +59,14 @@ vec4 Surface() {
   vec3 path = mix(vec3(0.85, 0.765, 0.585), vec3(0.8, 0.7, 0.51), smoothstep(0.5, 0.53, tone));
   color = mix(color, path, Edge(road + 0.1));
   color = mix(color, vec3(0.62, 0.5, 0.33), Line(road + 0.1, 0.015) * 0.5);
-  color = mix(vec3(0.93, 0.855, 0.68), color, Edge(coast - 0.3 - (tone - 0.5) * 0.5));
   // Where lands meet.
   vec2 corner = abs(fract(units * 0.5 + 0.5) - 0.5) * 2.0;
   float cross = max((1.0 - smoothstep(0.018, 0.034, corner.x)) * (1.0 - smoothstep(0.13, 0.15, corner.y)),
                     (1.0 - smoothstep(0.018, 0.034, corner.y)) * (1.0 - smoothstep(0.13, 0.15, corner.x)));
   color = mix(color, ink, cross * 0.35);
+#ifndef INLAND
+  color = mix(vec3(0.93, 0.855, 0.68), color, Edge(coast - 0.3 - (tone - 0.5) * 0.5));
   color = mix(color, ink, Line(coast, 0.03) * 0.9);
+#endif
   return vec4(color, 1.0);
 }

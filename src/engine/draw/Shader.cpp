@@ -96,7 +96,14 @@ Shader& Shader::Create(std::string name, std::string_view text) {
       throw std::runtime_error("line " + ToText(number) + ": " + mistake.what());
     }
   }
-  if (!Trim(text).empty()) shader->surface = Trim(text);
+  // Definitions alone stand before the function of the shader that it is like.
+  text = Trim(text);
+  const bool hasSurface = text.find("vec4 Surface()") != text.npos;
+  if (hasSurface || shader->surface.empty()) {
+    shader->surface = text;
+  } else if (!text.empty()) {
+    shader->surface = std::string(text) + "\n" + shader->surface;
+  }
   (*shaders)[shader->name] = shader.get();
   return *shader.release();
 }

@@ -3,6 +3,7 @@
 #include "map/camera/GameCameraVision.h"
 #include "map/draw/AutoAnimator.h"
 #include "map/draw/LandBlock.h"
+#include "map/draw/MapNight.h"
 #include "map/draw/MapPiece.h"
 #include "map/draw/MapResTypeCom.h"
 #include "map/draw/ParabolaSimulation.h"
@@ -14,6 +15,8 @@ void RegisterMapDrawTypes() {
   Engine::RegisterComponent<Game::Sprite::AutoAnimator>("AutoAnimator");
   Engine::RegisterComponent<GameCameraVision>("GameCameraVision");
   Engine::RegisterComponent<LandBlock>("LandBlock");
+  Engine::RegisterComponent<NightLight>("NightLight");
+  Engine::RegisterComponent<NightMask>("NightMask");
   Engine::RegisterComponent<MapPiece>("MapPiece");
   Engine::RegisterComponent<MapResTypeCom>("MapResTypeCom");
   Engine::RegisterComponent<ParabolaSimulation>("ParabolaSimulation");

@@ -1,5 +1,6 @@
 #include "map/draw/MapPiece.h"
 
+#include "engine/draw/Shader.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
 
@@ -42,7 +43,8 @@ void MapPiece::Draw(std::vector<DrawItem>& items) {
     item.texture = part->texture;
     item.tint = isShadow ? Color(1, 1, 1, color.a) : color;
     item.toWorld = Place(!isShadow);
-    if (isShadow) item.material = nullptr;  // it hides nothing
+    // A shadow hides nothing.
+    if (isShadow && item.material && Shader::Find(item.material->shader).writesDepth) item.material = nullptr;
     item.queue = static_cast<int32_t>(queue) - (isShadow ? 10 : 0);
     if (queue < static_cast<float>(RenderQueue::Transparent)) item.order += OrderAt(item.toWorld[3].z);
   }

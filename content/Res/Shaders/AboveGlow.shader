@@ -1,0 +1,2 @@
+blend: add
+testsDepth: false
