@@ -7,7 +7,6 @@
 #include "config/ComponentTypes.h"
 #include "demo/ComponentTypes.h"
 #include "gateway/platform/Logo.h"
-#include "map/camera/ComponentTypes.h"
 #include "map/draw/ComponentTypes.h"
 #include "offline/ComponentTypes.h"
 #include "ui/effects/ComponentTypes.h"
@@ -27,7 +26,6 @@ void RegisterGameTypes() {
   RegisterDemoTypes();
   RegisterEffectTypes();
   RegisterListTypes();
-  RegisterMapCameraTypes();
   RegisterMapDrawTypes();
   RegisterOfflineTypes();
   RegisterPanelTypes();

@@ -13,7 +13,7 @@
 #include "offline/FirstSynthesisModule.h"
 #include "offline/WorldMapUIModule.h"
 #include "offline/guide/GuideStory.h"
-#include "services/GMModule.h"
+#include "services/console/GMModule.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticePanel.h"

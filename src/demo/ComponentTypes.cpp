@@ -9,6 +9,7 @@
 #include "demo/MapWorldPage.h"
 #include "demo/MotionStage.h"
 #include "demo/PlainScreens.h"
+#include "demo/PlayPage.h"
 #include "demo/TextsPage.h"
 #include "demo/WidgetsPage.h"
 
@@ -23,6 +24,7 @@ void RegisterDemoTypes() {
   Engine::RegisterComponent<MapStage>("MapStage");
   Engine::RegisterComponent<MapWorldPage>("MapWorldPage");
   Engine::RegisterComponent<MotionStage>("MotionStage");
+  Engine::RegisterComponent<PlayPage>("PlayPage");
   Engine::RegisterComponent<SoldierDirTest>("SoldierDirTest");
   Engine::RegisterComponent<SortTest>("SortTest");
   Engine::RegisterComponent<TestOp>("TestOp");

@@ -40,14 +40,6 @@ class MapPageModules : public GameFrame {
   Modules ListModules() override { return New<InputModule, MapModule>(); }
 };
 
-// Over the map and below the screens: where the bars of cities and armies are.
-void MakeBarLayer() {
-  Engine::Object& layer =
-      Engine::AddChild<Engine::DrawPanel>(UIManager::GetInst()->sceneLayer->object, "HUDRoot").object;
-  Engine::AddChild<Engine::Widget>(layer, "InfoContainer");
-  layer.Add<HUDRoot>();
-}
-
 void LogIn() {
   auto state = std::make_shared<MPlayerData>();
   state->id = player;
@@ -67,7 +59,6 @@ void MapWorldPage::OnStart() {
   LocalizationManager::Init();
   MetaManager::Init("Config");
   GameFrame::Create<MapPageModules>();
-  MakeBarLayer();
   LogIn();
   MapDebugUtils::enabelLocalMode = false;
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;

@@ -50,10 +50,7 @@ void MakeMask(Object& parent) {
 void Open(const char* target, std::vector<PopupMenuItemDataPtr> items) {
   PopupMenuManager& manager = PopupMenuManager::Instance();
   if (!HUDRoot::Get().go) {
-    Object& hud = AddChild<DrawPanel>(UIManager::GetInst()->sceneLayer->object, "HUDRoot").object;
-    AddChild<Widget>(hud, "InfoContainer");
-    MakeMask(hud);
-    hud.Add<HUDRoot>();
+    MakeMask(HUDRoot::Create(UIManager::GetInst()->sceneLayer->object).object);
     manager.RegisterPopupMenu(std::make_shared<PieceMenu>(&PopupMenuItemFilter::Instance()));
   }
   auto piece = std::make_shared<Piece>();

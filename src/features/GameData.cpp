@@ -18,7 +18,7 @@
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/data/ReconGameData.h"
-#include "services/PayGameData.h"
+#include "services/pay/PayGameData.h"
 #include "ui/dialogs/NoticeGameData.h"
 
 namespace HotFix_Project {

@@ -127,7 +127,7 @@ TEST_F(Island, StandsAsItWasLeft) {
   ASSERT_TRUE(Land(firstWildLand).LandData());
   const int32_t lands = Manager().mapCtrl->mapCityData->LandCount();
 
-  Enter();
+  Restart();
   EXPECT_EQ(Manager().mapCtrl->mapCityData->LandCount(), lands);
   EXPECT_TRUE(Manager().actorCtrl->GetNpcLandByIndex(conquered)->LandData());
   ASSERT_TRUE(Manager().actorCtrl->GetNpcLandByIndex(home)->ownerSoldier);

@@ -4,22 +4,21 @@
 
 #include <gtest/gtest.h>
 
-#include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/Settings.h"
 #include "Code/Framework/core/UpdateManager.h"
-#include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "boot/ComponentTypes.h"
 #include "config/MetaManager.h"
 #include "config/OfflineTables.h"
+#include "demo/LocalResources.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
-#include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
 #include "features/GameData.h"
@@ -48,6 +47,7 @@
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "ui/panel/UIManager.h"
+#include "ui/panel/UIPanelData.h"
 
 namespace HotFix_Project::VQD {
 
@@ -56,29 +56,41 @@ class Island : public testing::Test {
   static constexpr int32_t militia = 101;  // MetaDemo_Soldier; the next ones are its higher levels
   static constexpr int32_t firstFreeLand = 8, firstWildLand = 12;  // by their places in the rings
 
-  Island() {
+  Island() { Begin(); }
+  ~Island() override { Engine::ResetGlobals(); }
+
+  // The program starts.
+  static void Begin() {
     Engine::Time().UseManual();
     Engine::Resources::SetFolder(CONTENT);
     Engine::TheDevice().streamingFolder = std::string(CONTENT) + "/streaming";
     HotFix::TheSettings().guide = HotFix::Settings::Guide::Hints;
     RegisterGameTypes();
-    ::Frame::Entrance::CreateEntrance();
-    std::string builtIn(Engine::AsText(*Engine::ReadFile(CONTENT "/streaming/Resconfig.txt")));
-    std::vector<std::string> paths = Engine::Split(builtIn, "\n");
-    ResourcesManager::AddOriginalResReference({paths.begin(), paths.end()});
+    UseLocalResources();
     UIManager::Create();
+    // Screens that the island opens: here nobody draws them.
+    for (int32_t id : {PanelID::MainUIPanel, PanelID::CityHallLevelUpPanel, PanelID::FirstSynthesisPanel})
+      UIPanelData::Register(id);
     LocalizationManager::SetCurrentLanguage("English");
     MetaManager::Init("Config");
     Setting().initialSoldier.clear();
     Setting().autoAttackLimit = 0;
     PlayerGameInfo::Instance().UpdatePlayerData(EmptyPlayer());
   }
-  ~Island() override { Engine::ResetGlobals(); }
+  // It ends at once, and starts again: only what was stored is left.
+  void Restart() {
+    constexpr const char* key = "VQD_1_42";
+    std::string stored = Engine::ThePreferences().GetText(key);
+    Engine::ResetGlobals();
+    Begin();
+    Engine::ThePreferences().SetText(key, stored);
+    Enter();
+  }
 
   // Rules of the table, for this test.
   static MetaDemo_Setting& Setting() { return const_cast<MetaDemo_Setting&>(*MetaDemo_Setting::Inst()); }
 
-  // The player comes to the map; again after a first time, with what was saved.
+  // The player comes to the map.
   void Enter() {
     SimulationDataCenter::Instance().SetPlayer(1, "42");
     SimulationDataCenter::Instance().LoginCallBack();
@@ -119,6 +131,7 @@ class Island : public testing::Test {
     NpcLand* home = soldier.GetPlaceholderLand();
     home->UpdateOwnerSoldier(nullptr);
     Manager().actorCtrl->TryAddWaitPlaceholderLand(home);
+    SaveUtils::RemoveSoldier(&soldier);
     Manager().actorCtrl->RemovePlayerSoldier(&soldier);
     soldier.Dispose();
   }

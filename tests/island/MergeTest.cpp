@@ -65,10 +65,7 @@ TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
     }
     EXPECT_EQ(Save().soldierList.Count(), Manager().actorCtrl->AllPlayerSoldier().Count());
     auto all = Manager().actorCtrl->AllPlayerSoldier();
-    for (const auto& [uid, soldier] : all) {
-      SaveUtils::RemoveSoldier(soldier);
-      Dismiss(*soldier);
-    }
+    for (const auto& [uid, soldier] : all) Dismiss(*soldier);
   }
 }
 

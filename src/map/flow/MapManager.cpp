@@ -25,6 +25,8 @@
 #include "offline/save/SGameConfig.h"
 #include "schema/messages.h"
 #include "schema/records.h"
+#include "ui/panel/UIManager.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 
@@ -104,6 +106,8 @@ void MapManager::Dispose() {
 
 void MapManager::InitMap() {
   DisposeControllers();
+  UIManager* interface = UIManager::GetInst();
+  if (interface && !HUDRoot::Get().go) HUDRoot::Create(interface->sceneLayer->object);
   InitController();
   UpdateManager::AddLateUpdate({this, &MapManager::OnLateUpdate});
   sceneStateCtrl->InitStateMachine();

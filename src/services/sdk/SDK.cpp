@@ -141,6 +141,65 @@ void SDK::UploadPushToken(const std::string& character_id, const std::string& us
                                 });
 }
 
+namespace {
+
+using QVW::SDKLogin;
+using LoginAnswer = std::function<void(bool, const SDKLoginUserInfo&)>;
+
+bool IsKnown(SDKLoginType type) { return type >= SDKLoginType::Facebook && type <= SDKLoginType::WeiBo; }
+SDKLogin::Platform PlatformOf(SDKLoginType type) { return static_cast<SDKLogin::Platform>(type); }
+
+// What a login ends in: the account, or what `otherwise` does with the service's words.
+SDKLogin::LoginCallBack Then(const char* what, LoginAnswer callback,
+                             std::function<void(const std::string&)> otherwise) {
+  return [=](SDKLogin::ResultCode code, const std::string& msg, const std::any&) {
+    if (code != SDKLogin::ResultCode::OK) return otherwise(msg);
+    Log(std::string(what) + " Success!");
+    const QVW::Login::Account& account = QVW::Login::TheAccount();
+    if (callback)
+      callback(true, {account.mToken, account.mUserId, account.mUserName, account.mAvatarURL, "",
+                      account.mExpiresTime, account.mRefreshToken, account.mEmail, account.mUserSex});
+  };
+}
+
+}  // namespace
+
+void SDK::Login(SDKLoginType loginType, LoginAnswer callback) {
+  auto fail = [callback](const std::string& reason) {
+    if (callback) callback(false, {.ExtraData = reason});
+  };
+  if (!IsKnown(loginType)) {
+    LogError("SDK.Login loginType[" + ToText(static_cast<int32_t>(loginType)) + "] invalid .... ");
+    return fail("loginType invalid");
+  }
+  SDKLogin::Platform platform = PlatformOf(loginType);
+  auto askAnew = [=](const std::string&) {
+    LogError("SDKAuth.RefreshAccessToken Faild! Try Login!");
+    QVW::SDKAuth::Login(platform,
+                        Then("SDKAuth.Login", callback,
+                             [fail](const std::string& msg) {
+                               LogError("SDKLogin.Login Faild! err = " + msg);
+                               fail(msg);
+                             }),
+                        nullptr);
+  };
+  QVW::SDKAuth::RefreshAccessToken(platform, Then("SDKLogin.RefreshAccessToken", callback, askAnew), nullptr);
+}
+
+void SDK::Logout(SDKLoginType loginType, std::function<void(bool)> callback) {
+  if (!IsKnown(loginType)) {
+    LogError("SDK.Logout loginType[" + ToText(static_cast<int32_t>(loginType)) + "] invalid .... ");
+    if (callback) callback(false);
+    return;
+  }
+  SDKLogin::Logout(
+      PlatformOf(loginType), [callback](SDKLogin::ResultCode code, const std::string& msg, const std::any&) {
+        bool worked = code == SDKLogin::ResultCode::OK;
+        worked ? Log("SDKLogin.Logout Success!") : LogError("SDKLogin.Logout Faild! err: " + msg);
+        if (callback) callback(worked);
+      });
+}
+
 void BILog::UserClick(const std::string& controlID, const std::string& fromPageID,
                       const std::string& toPageID, const std::vector<std::string>& args) {
   if (IsDebug) {

@@ -3,10 +3,20 @@
 #pragma once
 
 #include <atomic>
+#include <functional>
 #include <string>
 #include <vector>
 
 namespace Logic {
+
+// By which service an account logs in; the numbers are those of SDKLogin's platforms.
+enum class SDKLoginType : int32_t { Unknown, Facebook, GooglePlay, GooglePlus, WeiXin, QQ, WeiBo };
+
+struct SDKLoginUserInfo {
+  std::string Token, UserId, UserName, AvatarURL;
+  std::string ExtraData;  // what went wrong
+  std::string ExpiresTime, RefreshToken, Email, UserSex;
+};
 
 struct SDK {
   static void Init();  // once the platform is known; before the login
@@ -21,6 +31,10 @@ struct SDK {
   // log.
   static void UploadPushToken(const std::string& character_id, const std::string& userName,
                               const std::string& userAccount);
+
+  // Renews the account's login, or asks the player for a new one.
+  static void Login(SDKLoginType loginType, std::function<void(bool, const SDKLoginUserInfo&)> callback);
+  static void Logout(SDKLoginType loginType, std::function<void(bool)> callback);
 };
 
 // Which button of which screen the player used. Any screen may tell; nothing comes back.

@@ -2,6 +2,7 @@
 
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
+#include "engine/kit/DrawPanel.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
 #include "engine/scene/Fields.h"
@@ -78,6 +79,12 @@ Object* FindOrMake(const char* name, Object& parent) {
 }  // namespace
 
 const HUDRoot::Containers& HUDRoot::Get() { return *containers; }
+
+HUDRoot& HUDRoot::Create(Object& layer) {
+  Object& root = Engine::AddChild<Engine::DrawPanel>(layer, "HUDRoot").object;
+  Engine::AddChild<Engine::Widget>(root, "InfoContainer");
+  return root.Add<HUDRoot>();
+}
 
 void HUDRoot::OnCreate() {
   if (containers->go) return;

@@ -42,6 +42,8 @@ class HUDRoot : public Engine::Component {
     Engine::Ref<Engine::Object> go, infoContainer, tipContainer, menuScaleRoot, mainCityUIScaleRoot;
   };
   static const Containers& Get();
+  // For a scene that has none: over the map, under the screens.
+  static HUDRoot& Create(Engine::Object& layer);
 
   void OnCreate() override;
 };
