@@ -93,8 +93,8 @@ void MapNewGuideController::StartCameraMove() {
 
 void MapNewGuideController::StartMove() {
   Print("=======StartMove=======");
-  const Vector3 start = Camera().GetVisionCenterPos();
-  const Vector3 way = Manager().mapCtrl->mainCityWorldPos - start;
+  const Vector3 start = Camera().GetCameraPos();
+  const Vector3 way = Manager().mapCtrl->mainCityWorldPos - Camera().GetVisionCenterPos();
   flown = 0;
   Engine::TweenFloat(
       &timerOwner, [this] { return flown; },

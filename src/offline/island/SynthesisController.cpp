@@ -6,6 +6,7 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Animator.h"
 #include "engine/scene/Object.h"
+#include "engine/scene/Timer.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
@@ -213,8 +214,10 @@ bool SynthesisController::Synthesis() {
   Manager().mapNewGuideCtrl->SynthesisGuideEnd();
   if (!soldierSynthesisList.insert(row.id).second) return true;
   SGameConfig::isFirstMergeSoldier = false;
-  GameFrame::DispatchEvent(
-      ME_OpenCloseUI{.panelId = PanelID::FirstSynthesisPanel, .data = Ref<PlayerSoldier>(target)});
+  Engine::CallAfter(target, 0, [target] {
+    GameFrame::DispatchEvent(
+        ME_OpenCloseUI{.panelId = PanelID::FirstSynthesisPanel, .data = Ref<PlayerSoldier>(target)});
+  });
   return true;
 }
 
