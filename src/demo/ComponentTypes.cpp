@@ -10,6 +10,7 @@
 #include "demo/MotionStage.h"
 #include "demo/PlainScreens.h"
 #include "demo/PlayPage.h"
+#include "demo/ServicesPage.h"
 #include "demo/TextsPage.h"
 #include "demo/WidgetsPage.h"
 
@@ -28,6 +29,7 @@ void RegisterDemoTypes() {
   Engine::RegisterComponent<SoldierDirTest>("SoldierDirTest");
   Engine::RegisterComponent<SortTest>("SortTest");
   Engine::RegisterComponent<TestOp>("TestOp");
+  Engine::RegisterComponent<ServicesPage>("ServicesPage");
   Engine::RegisterComponent<TextsPage>("TextsPage");
   Engine::RegisterComponent<WidgetsPage>("WidgetsPage");
   ProvidePlainScreens();

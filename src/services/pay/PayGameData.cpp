@@ -19,7 +19,7 @@ void PayGameData::GetTagInfo(const MetaGift& gift, GameMail& offer) {
   offer.TagCount = offer.IsShowTagDesc ? "+" + ToChangeMoneyShow(gift.gold) : "";
 }
 
-std::string PayGameData::ToChangeMoneyShow(int64_t money) { return Engine::FormatNumber(money, "0,0"); }
+std::string PayGameData::ToChangeMoneyShow(int64_t money) { return Engine::FormatNumber(money, "#,0"); }
 
 std::string PayGameData::GetMoneyById(int32_t price, const std::string& type) {
   const MetaGiftPrice* row = MetaGiftPrice::Get(price);

@@ -1,0 +1,178 @@
+#include "services/pay/PayModule.h"
+
+#include "Code/Framework/texts/Localization.h"
+#include "config/RewardKinds.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/input/Picker.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "features/GameData.h"
+#include "model/PlayerGameInfo.h"
+#include "schema/records.h"
+#include "services/pay/PayGameData.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/UIBaseListComponent.h"
+#include "ui/lists/UIReuseGridListComponent.h"
+#include "ui/lists/UIToggleGroup.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/widgets/UIAtlasSpriteWrapper.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+struct GameMailItem : ItemRow<GameMailItem, PayGameData::GameMail> {
+  Ref<Object> TagTwo, TagOne, TagObj;  // a tag of two lines, of one, and the mark of a first purchase
+  Ref<Label> TagTwoLb1, TagTwoLb2, TagOneLb, LeftLb, GoldCount, Money;
+  Ref<SpriteWidget> GoldIcon;
+  static constexpr Binding bindings[] = {
+      Bind<&GameMailItem::TagTwo>("TagTwo"),       Bind<&GameMailItem::TagOne>("TagOne"),
+      Bind<&GameMailItem::TagTwoLb1>("TagTwoLb1"), Bind<&GameMailItem::TagTwoLb2>("TagTwoLb2"),
+      Bind<&GameMailItem::TagOneLb>("TagOneLb"),   Bind<&GameMailItem::LeftLb>("LeftLb"),
+      Bind<&GameMailItem::GoldIcon>("GoldIcon"),   Bind<&GameMailItem::GoldCount>("GoldCount"),
+      Bind<&GameMailItem::Money>("Money"),         Bind<&GameMailItem::TagObj>("TagObj")};
+
+  void Show(PayGameData::GameMail& offer) override {
+    TagObj->SetActive(offer.IsFirstCharge);
+    TagOne->SetActive(!offer.IsShowTagDesc);
+    TagTwo->SetActive(offer.IsShowTagDesc);
+    TagOneLb->SetText(offer.TagLabel);
+    TagTwoLb1->SetText(offer.TagLabel);
+    TagTwoLb2->SetText(offer.TagCount);
+    GoldIcon->SetSpriteName(offer.GoldIconName);
+    GoldCount->SetText(offer.GoldName);
+    LeftLb->SetText(offer.LeftDesc);
+    Money->SetText(offer.Money);
+  }
+};
+
+struct SaleListItemWindow : ItemRow<SaleListItemWindow, PayGameData::SaleListItem> {
+  Ref<SpriteWidget> Quality, Icon;
+  Ref<Label> Name, Count;
+  static constexpr Binding bindings[] = {
+      Bind<&SaleListItemWindow::Quality>("Quality"), Bind<&SaleListItemWindow::Icon>("Icon"),
+      Bind<&SaleListItemWindow::Name>("Name"), Bind<&SaleListItemWindow::Count>("Count")};
+
+  void InitShow(Object* object) override {
+    ItemRow::InitShow(object);
+    picture.Init(Icon, {});
+  }
+  void Show(PayGameData::SaleListItem& item) override {
+    Quality->SetSpriteName(item.IconBg);
+    picture.SetSpriteName(item.Icon);
+    Name->SetText(item.Name);
+    Count->SetText(item.Count);
+  }
+
+ private:
+  UIAtlasSpriteWrapper picture{nullptr};  // things and heroes are in different atlases
+};
+
+struct SaleItemWindow : ItemRow<SaleItemWindow, PayGameData::Sale> {
+  Ref<Label> TagCount, TimeDesc, BuyLb, MoneyDesc, MoneyCount, Desc;
+  Ref<Object> BuyBtn;
+  Ref<UIGridListComponent> SaleListGrid;  // what is in the pack
+  static constexpr Binding bindings[] = {
+      Bind<&SaleItemWindow::TagCount>("TagCount"),   Bind<&SaleItemWindow::TimeDesc>("TimeDesc"),
+      Bind<&SaleItemWindow::BuyBtn>("BuyBtn"),       Bind<&SaleItemWindow::BuyLb>("BuyLb"),
+      Bind<&SaleItemWindow::MoneyDesc>("MoneyDesc"), Bind<&SaleItemWindow::MoneyCount>("MoneyCount"),
+      Bind<&SaleItemWindow::Desc>("Desc"),           Bind<&SaleItemWindow::SaleListGrid>("SaleListGrid")};
+
+  void InitShow(Object* object) override {
+    ItemRow::InitShow(object);
+    SaleListGrid->ItemFactory = std::make_shared<ItemDataFactory<SaleListItemWindow>>();
+    TouchEvents::Of(*BuyBtn).Click.Add([this](Object&) { Tell(ItemDataConst::ITEM_EVENT_CUSTOM); });
+  }
+  void Show(PayGameData::Sale& pack) override {
+    TagCount->SetText(pack.TagDesc);
+    TimeDesc->SetText(pack.TimeDesc1);
+    TimeDesc->object.SetActive(false);
+    Desc->SetText(pack.TimeDesc2);
+    MoneyDesc->SetText(pack.TopDesc2);
+    MoneyCount->SetText(pack.TopDesc1);
+    BuyLb->SetText(pack.Money);
+    SaleListGrid->SetDataList(MakeDataList(pack.ItemList));
+  }
+};
+
+struct PayWindow : PanelWindow<PayWindow> {
+  Ref<UIToggleGroup> Tab;
+  Ref<Object> GameMailObj, SaleObj, Back;
+  Ref<Label> TopTitle1, TopTitle2, ResourceNum;
+  Ref<UIReuseGridListComponent> GameMailContent, SaleContent;
+  static constexpr Binding bindings[] = {Bind<&PayWindow::Tab>("Tab"),
+                                         Bind<&PayWindow::GameMailObj>("GameMailObj"),
+                                         Bind<&PayWindow::SaleObj>("SaleObj"),
+                                         Bind<&PayWindow::TopTitle1>("TopTitle1"),
+                                         Bind<&PayWindow::TopTitle2>("TopTitle2"),
+                                         Bind<&PayWindow::GameMailContent>("GameMailContent"),
+                                         Bind<&PayWindow::SaleContent>("SaleContent"),
+                                         Bind<&PayWindow::Back>("Back"),
+                                         Bind<&PayWindow::ResourceNum>("ResourceNum")};
+};
+
+class PayPanel : public UIPanel<PanelID::PayPanel, PayWindow> {
+  void InitLanguage() override {
+    auto text = [](const char* key) { return LocalizationManager::GetContent(key); };
+    window->TopTitle1->SetText(text("gift_base_charge_title_1"));
+    window->TopTitle2->SetText(text("gift_base_charge_title_2"));
+    window->Tab->SetTitle(0, text("gift_tab_btn_1"));
+    window->Tab->SetTitle(1, text("gift_tab_btn_2"));
+    window->GameMailContent->ItemFactory = std::make_shared<ItemDataFactory<GameMailItem>>();
+    window->SaleContent->ItemFactory = std::make_shared<ItemDataFactory<SaleItemWindow>>();
+  }
+  void AddEvent() override {
+    OnClick(window->Back, &PayPanel::HidePanel);
+    OnEvent(window->Tab, &UIToggleGroup::onSelect, &PayPanel::OnSelectTab);
+    OnEvent(window->GameMailContent, &UIAbtractListComponent::OnItemEventAction, &PayPanel::OnOfferEvent);
+    OnEvent(window->SaleContent, &UIAbtractListComponent::OnItemEventAction, &PayPanel::OnPackEvent);
+    window->Tab->IsActive = true;
+  }
+  bool UpdatePanelData() override {
+    const PayGameData& data = *GameData::Instance().PayData;
+    window->GameMailContent->SetDataList(MakeDataList(data.gameMailDataList));
+    window->SaleContent->SetDataList(MakeDataList(data.saleDataList));
+    window->Tab->SetOption(0, true);
+    ShowGold();
+    return true;
+  }
+
+  void OnSelectTab(Object&, int32_t index, bool) {
+    window->GameMailObj->SetActive(index == 0);
+    window->SaleObj->SetActive(index == 1);
+  }
+  void OnOfferEvent(IItemData& row, int32_t event, const std::any&) {
+    auto* offer = row.Data().As<PayGameData::GameMail>();
+    if (event != ItemDataConst::ITEM_EVENT_CLICK || !offer) return;
+    NoticeUtils::ShowSimpleNotice("假装充值成功");
+    offer->IsFirstCharge = false;
+    row.ItemRefresh();
+    ShowGold();
+  }
+  void OnPackEvent(IItemData& row, int32_t event, const std::any&) {
+    auto* pack = row.Data().As<PayGameData::Sale>();
+    if (event != ItemDataConst::ITEM_EVENT_CUSTOM || !pack) return;
+    NoticeUtils::ShowSimpleNotice("假装购买礼包成功");
+    LogError(pack->Money + "????????测试礼包");
+    ShowGold();
+  }
+  void ShowGold() {
+    const auto& player = PlayerGameInfo::Instance().PlayerData();
+    const auto* held = player && player->currencyModule ? player->currencyModule->currencyMap.get() : nullptr;
+    const int64_t* gold =
+        held ? held->datas.Find(static_cast<int32_t>(GameCurrencyEnum::CURRENCY_GIVE_GOLD)) : nullptr;
+    window->ResourceNum->SetText(ToText(gold ? *gold : 0));
+  }
+};
+
+class PayProcessor : public UIProcessor<PayPanel> {};
+
+}  // namespace
+
+ProcessorList PayModule::ListProcessors() { return New<PayProcessor>(); }
+
+}  // namespace HotFix_Project
