@@ -73,6 +73,31 @@ TEST_F(Island, AnArmyPaysOnceAndGoesHomeWhenTheFirstOneHasWon) {
   EXPECT_EQ(Manager().actorCtrl->ArmyMarchCount(), 0);
 }
 
+TEST_F(Island, AConqueredLandPaysInCoinsOrWithAChestOfTwiceAsMuch) {
+  Enter();
+  SGameConfig::criticalEnemyAttack = 0;
+  AddSoldier(militia + 2);
+  SaveUtils::GMGold(0);
+  int64_t expected = 0;
+  for (bool isChest : {false, true}) {
+    SGameConfig::criticalReward = isChest ? 10000 : 0;
+    NpcLand& land = Land(firstWildLand + isChest);
+    const int64_t reward = land.landNpcMeta->reward;
+    Attack(land);
+    Pass(20);
+    ASSERT_TRUE(land.LandData());
+    EXPECT_EQ(Manager().dropCtrl->HasChest(land.index), isChest);
+    if (!isChest) expected += reward;
+    EXPECT_EQ(SaveUtils::ShownGold(), expected);
+    if (!isChest) continue;
+    // Whoever is put on the land opens it.
+    AddSoldier(militia);
+    Manager().dropCtrl->TryOpenChestById(land.index);
+    Pass(5);
+    EXPECT_EQ(SaveUtils::ShownGold(), expected + 2 * reward);
+  }
+}
+
 TEST_F(Island, OrdersAreRefusedWithoutCost) {
   Enter();
   NpcLand& land = Land(firstWildLand);

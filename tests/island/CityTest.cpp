@@ -68,6 +68,57 @@ TEST_F(Island, FogIsBoughtBlockByBlockFromTheEdgeOfTheKnown) {
   }
 }
 
+TEST_F(Island, EachBlockOfFogCostsMoreThanTheLastOne) {
+  Enter();
+  MapSceneFogBlockController& fog = *Manager().fogBlockCtrl;
+  auto buy = [&](int32_t id) {
+    fog.ClickFogBlock(id);
+    fog.OnUnlockClick();
+    return !fog.IsUnderCloud(id);
+  };
+  int64_t gold = 10'000;
+  SaveUtils::GMGold(gold);
+  EXPECT_FALSE(buy(12)) << "nobody knows the way there";
+  // Four blocks are open from the start.
+  int32_t price = 5;
+  for (int32_t id : {44, 43, 33}) {
+    EXPECT_TRUE(buy(id)) << id;
+    gold -= MetaWarFog::Get(price)->cost;
+    EXPECT_EQ(SaveUtils::ShownGold(), gold);
+    EXPECT_EQ(Save().unlockFogBlock.Get(Engine::ToText(id)), price++);
+  }
+  SaveUtils::GMGold(MetaWarFog::Get(price)->cost - 1);
+  EXPECT_FALSE(buy(32));
+  EXPECT_EQ(Save().unlockFogBlock.Count(), 7);
+}
+
+TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
+  Enter();
+  NpcLand* village = nullptr;
+  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
+    if (const auto* meta = Manager().resPointCtrl->GetResPointMeta(index); meta && !land->LandData())
+      village = village ? village : land.Get();
+  ASSERT_TRUE(village);
+  const MetaIslandResource& meta = *Manager().resPointCtrl->GetResPointMeta(village->index);
+  bool isCollected = false;
+  auto tap = [&] {
+    Manager().resPointCtrl->TryClickResPoint(village->index, isCollected);
+    return isCollected;
+  };
+  Pass(20);
+  EXPECT_FALSE(tap());
+  const int32_t free = Manager().actorCtrl->GetWaitPlaceholderNpcLandCount();
+  village->TakeDamage(village->CurPower());
+  Manager().mapCtrl->OccupiedLandSuccess(village);
+  EXPECT_EQ(Manager().actorCtrl->GetWaitPlaceholderNpcLandCount(), free) << "no soldier stands on it";
+  const int32_t seconds = SGameConfig::showResPointBtnTime + Setting().gatheringTimeLimit;
+  const int64_t gold = Save().gold;
+  Pass(seconds + 1.5);
+  EXPECT_TRUE(tap());
+  EXPECT_NEAR(Save().gold - gold, (seconds + 1) * meta.output, meta.output);
+  EXPECT_FALSE(tap()) << "it is empty now";
+}
+
 TEST_F(Island, CoinsBelongToThePlayerBeforeTheyArrive) {
   Enter();
   MapDropController& drops = *Manager().dropCtrl;

@@ -86,5 +86,30 @@ TEST_F(Guide, AStoryWaitsForTheOneThatIsTold) {
   EXPECT_FALSE(IsTelling());
 }
 
+TEST_F(Guide, VillagesOfOthersTellTheirOwnStoriesFirst) {
+  Enter();
+  int32_t village = 0;
+  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand()) {
+    const auto* meta = Manager().resPointCtrl->GetResPointMeta(index);
+    if (meta && meta->type == static_cast<int32_t>(MapResType::Village) && !land->LandData()) village = index;
+  }
+  const auto& stories = Manager().resPointCtrl->GetResPointMeta(village)->solidDialogue;
+  int32_t goesOnWith = 0;
+  auto tap = [&](float share) {
+    Engine::Chance().next = {share};
+    bool isTold =
+        Manager().resPointCtrl->TryPlayResResPointStory(village, [&](int32_t land) { goesOnWith = land; });
+    Engine::Chance().next.clear();
+    if (isTold) Pass(2.0 * Setting().dialogInterval);
+    return isTold;
+  };
+  EXPECT_FALSE(tap(0)) << "not every tap tells one";
+  for (size_t told = 1; told <= stories.size() + 2; told++) {
+    EXPECT_TRUE(tap(0.99f));
+    EXPECT_EQ(Save().villageTapCount, std::min(told, stories.size()));
+  }
+  EXPECT_EQ(goesOnWith, village);
+}
+
 }  // namespace
 }  // namespace HotFix_Project::VQD

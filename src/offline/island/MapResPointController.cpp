@@ -26,6 +26,11 @@ namespace {
 
 SMapManager& Manager() { return SMapManager::Instance(); }
 
+// Also of one that doesn't work for the player yet.
+const MetaIslandResource* MetaOf(const MapSceneResPointRender& render) {
+  return MetaIslandResource::GetMetaByType(static_cast<int32_t>(render.ResType()));
+}
+
 // The next line that is told once, then any of the others; none when there is none.
 std::string ChooseStory(const MetaIslandResource& meta, MapResType type) {
   PlayerGameData& save = *SimulationDataCenter::Instance().playerGameData;
@@ -62,7 +67,7 @@ void MapResPointController::SwitchShowState() { _activeResPointDic.SwitchShowSta
 
 const MetaIslandResource* MapResPointController::GetResPointMeta(int32_t index) const {
   const MapSceneResPointRender* render = _activeResPointDic.Find(index);
-  return render ? render->ResMeta() : nullptr;
+  return render ? MetaOf(*render) : nullptr;
 }
 
 void MapResPointController::UnlockResPoint(NpcLand* npcLand) {
@@ -90,7 +95,7 @@ bool MapResPointController::TryPlayResResPointStory(int32_t landIndex,
     return false;
   bool isCollect = false;
   MapSceneResPointRender* render = TryClickResPoint(landIndex, isCollect);
-  const MetaIslandResource* meta = render ? render->ResMeta() : nullptr;
+  const MetaIslandResource* meta = render ? MetaOf(*render) : nullptr;
   if (!meta || Engine::Chance().Between(-1, 100) < meta->popRate) return false;
   std::string story = ChooseStory(*meta, render->ResType());
   if (story.empty()) return false;

@@ -44,12 +44,12 @@ class MapSceneFogBlockController : public IMapController {
   void Del(int32_t id);
 
   void ClickFogBlock(int32_t id);  // shows what it costs, and a button that buys it
+  void OnUnlockClick();            // that button
   void SwitchShowState();
 
   bool IsUnderCloud(int32_t id) const { return _activeFogBlockDic.Contains(id); }
 
  private:
-  void OnUnlockClick();
   void UnlockLogic(MapSceneFogBlockRender& block, const Game::Meta::MetaWarFog& price);
   void ShowMask();
   void OnMaskClose();
