@@ -55,7 +55,7 @@ constexpr FieldKind multipleKind{[](const Field& field, std::string_view text, c
 
 template <class Data>
 const Data* Find(const std::vector<Data>& list, std::string_view name, int32_t index) {
-  if (index >= 0 && static_cast<size_t>(index) < list.size()) return &list[index];
+  if (index >= 0 && static_cast<size_t>(index) < list.size() && list[index].name == name) return &list[index];
   auto found = std::ranges::find(list, name, &Data::name);
   return found == list.end() ? nullptr : &*found;
 }
