@@ -13,7 +13,6 @@
 #include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapDebugUtils.h"
-#include "ui/panel/UIPanelData.h"
 
 namespace HotFix_Project {
 
@@ -23,7 +22,6 @@ void PlayPage::OnStart() {
   LocalizationManager::Init();
   MetaManager::Init("Config");
   GameFrame::Create<ModuleList>();
-  UIPanelData::Register(PanelID::MainUIPanel);
   GameData::Instance().MapSceneData->UpdateMapData(
       ResourcesManager::LoadTextBytes("Res/WorldMap/Terrain.bytes"));
   constexpr const char* player = "page";

@@ -47,7 +47,6 @@
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "ui/panel/UIManager.h"
-#include "ui/panel/UIPanelData.h"
 
 namespace HotFix_Project::VQD {
 
@@ -68,9 +67,6 @@ class Island : public testing::Test {
     RegisterGameTypes();
     UseLocalResources();
     UIManager::Create();
-    // Screens that the island opens: here nobody draws them.
-    for (int32_t id : {PanelID::MainUIPanel, PanelID::CityHallLevelUpPanel, PanelID::FirstSynthesisPanel})
-      UIPanelData::Register(id);
     LocalizationManager::SetCurrentLanguage("English");
     MetaManager::Init("Config");
     Setting().initialSoldier.clear();

@@ -16,6 +16,7 @@
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "services/sdk/SDK.h"
+#include "ui/dialogs/AlertPanel.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project::VQD {
@@ -132,6 +133,13 @@ void MapSceneFogBlockController::OnMaskClose() {
 void MapSceneFogBlockController::OnUnlockClick() {
   if (render && curUnLockMeta) UnlockLogic(*render, *curUnLockMeta);
   OnMaskClose();
+}
+
+void MapSceneFogBlockController::UnlockFogBlock(const MetaWarFog& meta, std::function<void()> okBtnCallBack,
+                                                std::function<void()> cancelCallBack) {
+  ShowDialog<ME_AlertPopup>({.content = Engine::Format("消耗金币{0} 解锁吗", {meta.cost}),
+                             .onOk = std::move(okBtnCallBack),
+                             .onClose = std::move(cancelCallBack)});
 }
 
 void MapSceneFogBlockController::UnlockLogic(MapSceneFogBlockRender& block, const MetaWarFog& price) {

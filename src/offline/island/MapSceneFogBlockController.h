@@ -45,6 +45,9 @@ class MapSceneFogBlockController : public IMapController {
 
   void ClickFogBlock(int32_t id);  // shows what it costs, and a button that buys it
   void OnUnlockClick();            // that button
+  // The same with a dialog instead of the button.
+  static void UnlockFogBlock(const Game::Meta::MetaWarFog& meta, std::function<void()> okBtnCallBack,
+                             std::function<void()> cancelCallBack);
   void SwitchShowState();
 
   bool IsUnderCloud(int32_t id) const { return _activeFogBlockDic.Contains(id); }

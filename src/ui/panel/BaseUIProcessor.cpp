@@ -22,8 +22,9 @@ class PanelRouter {
     auto raised = std::any_cast<const ME_OpenCloseUI*>(&notification.body);
     if (!raised) return;
     ME_OpenCloseUI event = **raised;  // it may lie in the history, which changes on the way
-    if (auto listening = _panelEventDic.find(event.panelId); listening != _panelEventDic.end())
-      for (BaseUIProcessor* processor : std::vector(listening->second)) processor->PanelOpenOrClose(event);
+    auto listening = _panelEventDic.find(event.panelId);
+    if (listening == _panelEventDic.end()) return;  // nobody has such a screen
+    for (BaseUIProcessor* processor : std::vector(listening->second)) processor->PanelOpenOrClose(event);
     const UIPanelData& panel = UIPanelData::GetCacheModelData(event.panelId);
     if (panel.parentPanelID == 0) PanelManager::Instance().OpenPanelHistoryHandle(event);
   }
