@@ -50,16 +50,13 @@
 
 namespace HotFix_Project::VQD {
 
-class Island : public testing::Test {
- protected:
+class IslandGame {
+ public:
   static constexpr int32_t militia = 101;  // MetaDemo_Soldier; the next ones are its higher levels
   static constexpr int32_t firstFreeLand = 8, firstWildLand = 12;  // by their places in the rings
 
-  Island() { Begin(); }
-  ~Island() override { Engine::ResetGlobals(); }
-
-  // The program starts.
-  static void Begin() {
+  // The program starts: by the rules as they ship, or without soldiers and with a player who gives the orders.
+  static void Begin(bool asShipped = false) {
     Engine::Time().UseManual();
     Engine::Resources::SetFolder(CONTENT);
     Engine::TheDevice().streamingFolder = std::string(CONTENT) + "/streaming";
@@ -69,12 +66,14 @@ class Island : public testing::Test {
     UIManager::Create();
     LocalizationManager::SetCurrentLanguage("English");
     MetaManager::Init("Config");
-    Setting().initialSoldier.clear();
-    Setting().autoAttackLimit = 0;
+    if (!asShipped) {
+      Setting().initialSoldier.clear();
+      Setting().autoAttackLimit = 0;
+    }
     PlayerGameInfo::Instance().UpdatePlayerData(EmptyPlayer());
   }
   // It ends at once, and starts again: only what was stored is left.
-  void Restart() {
+  static void Restart() {
     constexpr const char* key = "VQD_1_42";
     std::string stored = Engine::ThePreferences().GetText(key);
     Engine::ResetGlobals();
@@ -87,7 +86,7 @@ class Island : public testing::Test {
   static MetaDemo_Setting& Setting() { return const_cast<MetaDemo_Setting&>(*MetaDemo_Setting::Inst()); }
 
   // The player comes to the map.
-  void Enter() {
+  static void Enter() {
     SimulationDataCenter::Instance().SetPlayer(1, "42");
     SimulationDataCenter::Instance().LoginCallBack();
     Scene().UpdateMapData(std::vector<uint8_t>(2 * 1500 * 1500));
@@ -99,8 +98,7 @@ class Island : public testing::Test {
     ASSERT_TRUE(Manager().isInited);
   }
 
-  static void Pass(double seconds) {
-    constexpr double frame = 0.05;
+  static void Pass(double seconds, double frame = 0.05) {
     for (double left = seconds; left > frame / 2; left -= frame) {
       Engine::Time().Advance(frame);
       Engine::Loop().RunFrame();
@@ -139,6 +137,12 @@ class Island : public testing::Test {
   static void NextRoll(int32_t roll) {
     Engine::Chance().next.push_back((static_cast<float>(roll) - 0.5f) / 10000);
   }
+};
+
+class Island : public testing::Test, protected IslandGame {
+ protected:
+  Island() { Begin(); }
+  ~Island() override { Engine::ResetGlobals(); }
 };
 
 }  // namespace HotFix_Project::VQD
