@@ -13,10 +13,10 @@ SAIController::SAIController(Soldier& soldier) : stateMachine(_context) {
   stateMachine.AddState(std::make_shared<StandState>());
   stateMachine.AddState(std::make_shared<MoveState>());
   stateMachine.AddState(std::make_shared<AttackState>());
-  UpdateManager::AddLateUpdate({this, &SAIController::LateUpdate});
+  UpdateManager::AddLateUpdate(lateUpdate);
 }
 
-SAIController::~SAIController() { UpdateManager::RemoveLateUpdate({this, &SAIController::LateUpdate}); }
+SAIController::~SAIController() { UpdateManager::RemoveLateUpdate(lateUpdate); }
 
 void SAIController::LateUpdate() {
   if (inited && !_context.owner->IsDead()) stateMachine.Update();

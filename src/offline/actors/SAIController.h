@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Code/Framework/core/StateMachine.h"
+#include "engine/base/Event.h"
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
 
@@ -30,13 +31,12 @@ struct ActorStateContext {
   Soldier* owner = nullptr;
 };
 
-class SAIController {
+class SAIController : public Engine::Referable {
  public:
   using State = Frame::IState<ActorStateContext>;
 
   explicit SAIController(Soldier& soldier);
-  ~SAIController();
-  SAIController(const SAIController&) = delete;
+  ~SAIController() override;
 
   void Stop() { inited = false; }
 
@@ -51,6 +51,10 @@ class SAIController {
  private:
   void LateUpdate();
 
+  // A soldier may go while the others take their turns, which must not reach it any more.
+  const Engine::Callback<> lateUpdate = [self = Engine::Ref(this)] {
+    if (self) self->LateUpdate();
+  };
   ActorStateContext _context;
   Frame::StateMachine<ActorStateContext> stateMachine;
   bool inited = true;

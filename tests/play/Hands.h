@@ -1,0 +1,106 @@
+// The hands of somebody who plays: every touch that a player can make on the island, as the game offers it at
+// that moment. Each says whether there was anything to touch.
+#pragma once
+
+#include "engine/input/Picker.h"
+#include "map/bars/MapBars.h"
+#include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/draw/MapCityUtils.h"
+#include "tests/island/Island.h"
+#include "ui/widgets/UIFollowTarget.h"
+
+namespace HotFix_Project::VQD {
+
+class Hands : public IslandGame {
+ public:
+  Hands() { Begin(true); }
+  ~Hands() { Engine::ResetGlobals(); }
+
+  static bool Touch(Engine::Object* object) {
+    if (!object || !object->IsActiveInScene()) return false;
+    Engine::TouchEvents::Of(*object).Click(*object);
+    return true;
+  }
+
+  static bool Train() { return TouchCity(&MapCityBaseInfoWindow::trainingBtn); }
+  static bool RaiseCityHall() { return TouchCity(&MapCityBaseInfoWindow::levelUpBtn); }
+
+  // What the menu of a land shows before the order.
+  static BattleDifficulty Preview(const NpcLand& land) {
+    Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
+    return Manager().actorCtrl->battleDifficulty;
+  }
+  static std::vector<NpcLand*> LandsToAttack() {
+    std::vector<NpcLand*> lands;
+    for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
+      if (!land->LandData() && Manager().CheckCanClick(index, land->landPos) && !IsUnderCloud(*land) &&
+          MapCityUtils::CanAttackLand(land->landPos.x, land->landPos.y))
+        lands.push_back(land);
+    return lands;
+  }
+  static bool IsUnderCloud(const NpcLand& land) {
+    const Engine::Vector2Int city = Manager().mapCtrl->mainCityPos;
+    const int32_t column = (land.landPos.x - city.x + SPlayerData::mapRangeMin.x) / 6;
+    const int32_t row = (city.y + SPlayerData::mapRangeMax.y - 1 - land.landPos.y) / 5;
+    return Manager().fogBlockCtrl->IsUnderCloud(row * 10 + column + 1);
+  }
+
+  // Picks up who stands on the first land and drops him on the second one.
+  static bool Drag(const NpcLand& from, const NpcLand& to) {
+    SynthesisController& merging = *Manager().synthesisCtrl;
+    if (!merging.TryStartDragSoldier(from.index)) return false;
+    merging.TryDragSoldier(from.index, to.Center());
+    return merging.TryEndDragSoldier(to.index, to.Center());
+  }
+
+  static bool OpenChest() {
+    for (const auto& [key, chest] : Save().chestList) {
+      if (!Manager().dropCtrl->HasChest(chest->landIndex)) continue;
+      Manager().dropCtrl->TryOpenChestById(chest->landIndex);
+      return true;
+    }
+    return false;
+  }
+  static bool Collect() {
+    for (const auto& [key, point] : Save().resList) {
+      bool isCollected = false;
+      Manager().resPointCtrl->TryClickResPoint(point->landIndex, isCollected);
+      if (isCollected) return true;
+    }
+    return false;
+  }
+  static bool Heal() {
+    for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+      if (soldier->IsDead() && !soldier->IsTreatmenting())
+        return Manager().actorCtrl->TryTreatmentSoldier(soldier->GetPlaceholderLand()->index);
+    return false;
+  }
+  // Blows away a cloud beside open land, the cheapest thing to do with gold that is left.
+  static bool BuyCloud(int32_t id) {
+    Manager().fogBlockCtrl->ClickFogBlock(id);
+    const size_t before = Save().unlockFogBlock.Count();
+    for (Engine::Object* button : fogButtons()) Touch(button);
+    return Save().unlockFogBlock.Count() > before;
+  }
+  static std::vector<int32_t> CloudsBesideOpenLand() {
+    std::vector<int32_t> clouds;
+    auto isBought = [](int32_t id) { return Save().unlockFogBlock.Contains(Engine::ToText(id)); };
+    for (int32_t id = 1; id <= 100; id++)
+      if (!isBought(id) && FogBlockUtils::CanUnLockFogBlock(id, isBought)) clouds.push_back(id);
+    return clouds;
+  }
+
+ private:
+  static bool TouchCity(Engine::Ref<Engine::Object> MapCityBaseInfoWindow::*button) {
+    auto* bar = MapCityBaseInfoWindow::selfCityWindow();
+    return bar && Touch(bar->*button);
+  }
+  static std::vector<Engine::Object*> fogButtons() {
+    std::vector<Engine::Object*> buttons;
+    for (Engine::Object* child : HUDRoot::Get().infoContainer->Children())
+      if (Engine::Object* cost = child->FindChild("Button/Cost")) buttons.push_back(cost->Parent());
+    return buttons;
+  }
+};
+
+}  // namespace HotFix_Project::VQD
