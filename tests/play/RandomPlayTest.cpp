@@ -29,7 +29,9 @@ using Engine::Json, Engine::Ref;
 // One run of the program, with a link to the gateway.
 class Session : public Hands {
  public:
-  Session(const std::string& preferences, StandIns::Gateway& gateway) : gateway(gateway) {
+  // Without an answer from a server, its clock counts from the start of the program: `now` seconds go on.
+  Session(const std::string& preferences, StandIns::Gateway& gateway, double now) : gateway(gateway) {
+    Engine::Time().Advance(now);
     Engine::ThePreferences().Open(preferences);
     TheServerConfig().gatewayPublicKey = gateway.PublicKey();
     QVW::NetMgr::Init();
@@ -176,11 +178,12 @@ TEST_F(RandomPlay, LosesNothingAndLeavesNothingStuck) {
   const double hours = wanted ? std::atof(wanted) : 1;
   const std::string preferences = folder / "preferences.txt", copy = folder / "killed.txt";
   int32_t runs = 0, kills = 0;
+  double now = 0;
+  size_t lands = 0;
   std::string before;
-  std::map<std::string, int32_t> errors;
   for (double played = 0; played < hours * 3600 && !HasFailure(); runs++) {
     Engine::LogCapture log;
-    auto player = std::make_unique<Session>(preferences, gateway);
+    auto player = std::make_unique<Session>(preferences, gateway, now);
     if (runs > 0) {
       // Resource points go on gathering and energy comes back; all else is as it was.
       EXPECT_EQ(Memory(*player), before) << "after run " << runs;
@@ -195,9 +198,12 @@ TEST_F(RandomPlay, LosesNothingAndLeavesNothingStuck) {
       if (Chance(20) == 0) player->Connect();
     }
     ExpectRest(*player);
+    now = Engine::Time().RealTime() + 2;
     for (const auto& line : log.lines)
-      if (line.kind == Engine::LogKind::Error) errors[line.text.substr(0, 160)]++;
+      if (line.kind == Engine::LogKind::Error && line.text.find("ogg") == line.text.npos)
+        ADD_FAILURE() << line.text;
     before = Memory(*player);
+    lands = player->Save().landList.Count();
     if (Chance(2) == 0) {
       // Killed: nothing that the program does at its end counts.
       kills++;
@@ -212,8 +218,8 @@ TEST_F(RandomPlay, LosesNothingAndLeavesNothingStuck) {
       player = nullptr;
     }
   }
-  std::cout << runs << " runs, " << kills << " of them killed\n";
-  for (const auto& [text, count] : errors) std::cout << count << " times: " << text << "\n";
+  std::cout << runs << " runs, " << kills << " of them killed, " << lands << " lands\n";
+  EXPECT_GT(lands, 20u) << "he hardly played";
 }
 
 }  // namespace
