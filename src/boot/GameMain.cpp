@@ -30,11 +30,11 @@ struct State {
 };
 constinit Engine::Global<State> state;
 
-// Releases say only what went wrong; whoever develops in an editor reads and sees it all.
+// Releases say only what went wrong; whoever develops reads and sees it all.
 void InitLog() {
   int32_t channel = Frame::Entrance::platformManager->CurrChannel;
   bool isRelease = channel == 2 || channel == 3;
-  state->showDebugInfo = !isRelease && Engine::TheDevice().IsEditor();
+  state->showDebugInfo = !isRelease;
   Debug::LogLevel = state->showDebugInfo ? Debug::Level::Log : Debug::Level::Exception;
   if (isRelease) return;
   GameDebug::Init(&UIManager::GetInst()->fpsLayer->object, state->showDebugInfo,

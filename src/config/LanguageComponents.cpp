@@ -1,5 +1,6 @@
 #include "config/LanguageComponents.h"
 
+#include "Code/Framework/texts/Localization.h"
 #include "config/LocalizationMgr.h"
 #include "engine/device/Device.h"
 
@@ -11,9 +12,15 @@ void LabelKeySetter::Describe(Engine::Fields& fields) {
 }
 
 void LabelKeySetter::OnStart() {
-  for (size_t i = 0; i < std::min(keys.size(), labels.size()); i++)
-    if (labels[i] && LocalizationMgr::HasKeyByStrIndex(keys[i]))
+  using ::Frame::Localization::LocalizationManager;
+  for (size_t i = 0; i < std::min(keys.size(), labels.size()); i++) {
+    if (!labels[i]) continue;
+    if (LocalizationManager::HasContent(keys[i])) {
+      labels[i]->SetText(LocalizationManager::GetContent(keys[i]));
+    } else if (LocalizationMgr::HasKeyByStrIndex(keys[i])) {
       labels[i]->SetText(LocalizationMgr::Get(keys[i]));
+    }
+  }
 }
 
 namespace {

@@ -12,9 +12,9 @@ class LanguageItemWindow final : public PanelWindow<LanguageItemWindow> {
   Engine::Ref<Engine::SpriteWidget> bG, selectBG;
   Engine::Ref<Engine::Label> label;
   static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&LanguageItemWindow::bG>("bG", 0),
-      Engine::Bind<&LanguageItemWindow::selectBG>("selectBG", 1),
-      Engine::Bind<&LanguageItemWindow::label>("label", 2),
+      Engine::Bind<&LanguageItemWindow::bG>(),
+      Engine::Bind<&LanguageItemWindow::selectBG>(),
+      Engine::Bind<&LanguageItemWindow::label>(),
   };
 
   explicit LanguageItemWindow(Engine::Object* cell) { InitShow(cell); }

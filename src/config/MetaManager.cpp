@@ -1,6 +1,7 @@
 #include "config/MetaManager.h"
 
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
@@ -44,8 +45,17 @@ MetaTable& TableOfColumns(const Schema::Description& columns) {
   throw std::logic_error("No class is there for the table " + std::string(columns.name));
 }
 
+// Tables with texts may be there in the player's language.
+std::string PathOf(const MetaTable& table) {
+  std::string file = "/" + table.FileName();
+  std::string translated =
+      *rootPath + "/" + ::Frame::Localization::LocalizationManager::CurrentLanguage() + file;
+  bool exists = Engine::Resources::Exists(translated.substr(0, translated.rfind('.')));
+  return exists ? translated : *rootPath + file;
+}
+
 void Load(MetaTable& table) {
-  std::string path = *rootPath + "/" + table.FileName();
+  std::string path = PathOf(table);
   auto* file = ResourcesManager::LoadResource<Engine::TextAsset>(path);
   auto complain = [&](const std::string& complaint) {
     Engine::Resources::Unload(file);  // whoever tries again reads it again

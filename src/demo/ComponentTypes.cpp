@@ -8,6 +8,7 @@
 #include "demo/MapTrials.h"
 #include "demo/MapWorldPage.h"
 #include "demo/MotionStage.h"
+#include "demo/PanelPage.h"
 #include "demo/PlainScreens.h"
 #include "demo/PlayPage.h"
 #include "demo/ServicesPage.h"
@@ -30,6 +31,7 @@ void RegisterDemoTypes() {
   Engine::RegisterComponent<SortTest>("SortTest");
   Engine::RegisterComponent<TestOp>("TestOp");
   Engine::RegisterComponent<ServicesPage>("ServicesPage");
+  Engine::RegisterComponent<PanelPage>("PanelPage");
   Engine::RegisterComponent<TextsPage>("TextsPage");
   Engine::RegisterComponent<WidgetsPage>("WidgetsPage");
   ProvidePlainScreens();

@@ -24,9 +24,12 @@
 #include "ui/dialogs/TipsBubble.h"
 #include "ui/dialogs/TipsPanels.h"
 #include "ui/dialogs/WaitingPanel.h"
+#include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelPopupHandles.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
+#include "ui/widgets/UIAtlasSpriteWrapper.h"
+#include "ui/widgets/UITextImageComponent.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
@@ -40,9 +43,8 @@ namespace {
 struct DemoWindow : PanelWindow<DemoWindow> {
   Ref<Label> name, power;
   Ref<UITextImageScaleComponent> train;
-  static constexpr Binding bindings[] = {Bind<&DemoWindow::name>("name", 0),
-                                         Bind<&DemoWindow::power>("power", 1),
-                                         Bind<&DemoWindow::train>("train", 2, Place::Actions)};
+  static constexpr Binding bindings[] = {Bind<&DemoWindow::name>(), Bind<&DemoWindow::power>(),
+                                         Bind<&DemoWindow::train>(Place::Actions)};
   static constexpr TemplateShape shape = TemplateShape::Dialog;
 };
 class DemoScreen : public UIPanel<PanelID::HeroTestShowPanel, DemoWindow> {

@@ -48,9 +48,8 @@ class SoldierRow : public ItemRow<SoldierRow, Soldier> {
  public:
   Ref<SpriteWidget> frame, icon;
   Ref<Label> name, power;
-  static constexpr Binding bindings[] = {
-      Bind<&SoldierRow::frame>("frame", 0), Bind<&SoldierRow::icon>("icon", 1),
-      Bind<&SoldierRow::name>("name", 2), Bind<&SoldierRow::power>("power", 3)};
+  static constexpr Binding bindings[] = {Bind<&SoldierRow::frame>(), Bind<&SoldierRow::icon>(),
+                                         Bind<&SoldierRow::name>(), Bind<&SoldierRow::power>()};
 
  protected:
   void Show(Soldier& soldier) override {
@@ -66,9 +65,8 @@ class ItemCell : public ItemRow<ItemCell, Item> {
   Ref<SpriteWidget> slot, icon;
   Ref<Object> mark;
   Ref<Label> count;
-  static constexpr Binding bindings[] = {Bind<&ItemCell::slot>("slot", 0), Bind<&ItemCell::icon>("icon", 1),
-                                         Bind<&ItemCell::mark>("mark", 2),
-                                         Bind<&ItemCell::count>("count", 3)};
+  static constexpr Binding bindings[] = {Bind<&ItemCell::slot>(), Bind<&ItemCell::icon>(),
+                                         Bind<&ItemCell::mark>(), Bind<&ItemCell::count>()};
 
  protected:
   void Show(Item& item) override {
@@ -83,7 +81,7 @@ class HeroCard : public ItemRow<HeroCard, Hero> {
  public:
   Ref<SpriteWidget> face;
   Ref<Object> body;
-  static constexpr Binding bindings[] = {Bind<&HeroCard::face>("face", 0), Bind<&HeroCard::body>("body", 1)};
+  static constexpr Binding bindings[] = {Bind<&HeroCard::face>(), Bind<&HeroCard::body>()};
 
  protected:
   void Show(Hero& hero) override { face->SetSpriteName(hero.icon); }
@@ -97,8 +95,8 @@ class LineRow : public ItemRow<LineRow, Line> {
   Ref<Widget> row;
   Ref<SpriteWidget> bubble;
   Ref<Label> text;
-  static constexpr Binding bindings[] = {Bind<&LineRow::row>("row", 0), Bind<&LineRow::bubble>("bubble", 1),
-                                         Bind<&LineRow::text>("text", 2)};
+  static constexpr Binding bindings[] = {Bind<&LineRow::row>(), Bind<&LineRow::bubble>(),
+                                         Bind<&LineRow::text>()};
 
  protected:
   void Show(Line& line) override {

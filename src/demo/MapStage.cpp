@@ -7,7 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 #include "map/draw/LandBlock.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapNight.h"

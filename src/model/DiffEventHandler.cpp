@@ -13,7 +13,6 @@ constinit Engine::Global<DiffEventListenerTree> LISTENER_TREE;
 void DiffEventListenerTree::Node::AddListener(DiffEventListener listener) {
   if (listener.Hierarchys.size() == Level) {
     Listeners.push_back(std::move(listener));
-    ++changes;
     return;
   }
   std::shared_ptr<Node>& next = SubNodes[listener.Hierarchys[Level]];
@@ -34,30 +33,26 @@ void DiffEventListenerTree::Node::RemoveListener(const DiffEventListener& listen
   });
   if (last == Listeners.rend()) return;
   Listeners.erase(std::prev(last.base()));
-  ++changes;
 }
 
 void DiffEventListenerTree::Node::DispatchEvent(const Path& path, DiffType diffType,
-                                                const EventParam& eventParam) {
-  if (path.size() == Level) return HandleEvent(path, diffType, eventParam);
+                                                const EventParam& eventParam, Engine::Round& round) {
+  if (path.size() == Level) return HandleEvent(diffType, eventParam, round);
   static const PathElement any = ModelsSchema::Any;
   for (const PathElement* element : {&path[Level], &any}) {
     auto found = SubNodes.find(*element);
     if (found == SubNodes.end()) continue;
     std::shared_ptr<Node> next = found->second;  // its last listener may remove itself
-    next->DispatchEvent(path, diffType, eventParam);
+    next->DispatchEvent(path, diffType, eventParam, round);
   }
 }
 
-void DiffEventListenerTree::Node::HandleEvent(const Path& path, DiffType diffType,
-                                              const EventParam& eventParam) {
-  uint32_t before = changes;
-  for (size_t i = 0; i < Listeners.size(); ++i) {
-    if (Listeners[i].DiffType != diffType) continue;
-    HandleFunc called = Listeners[i].HandleFunc;
-    called(eventParam);
-    if (changes != before)
-      throw std::logic_error("The listeners of " + ToText(path) + " changed while they were being called");
+void DiffEventListenerTree::Node::HandleEvent(DiffType diffType, const EventParam& eventParam,
+                                              Engine::Round& round) {
+  for (const DiffEventListener& listener : std::vector(Listeners)) {
+    bool isThere =
+        std::ranges::find(Listeners, listener.number, &DiffEventListener::number) != Listeners.end();
+    if (isThere && listener.DiffType == diffType) round.Call([&] { listener.HandleFunc(eventParam); });
   }
 }
 
@@ -80,7 +75,9 @@ void DiffEventHandler::UnregisterEventListener(HandleFunc handleFunc, DiffType d
 }
 
 void DiffEventHandler::HandleDiffEvents(const DiffEvents& diffEvents) {
-  for (const DiffEvent& event : diffEvents.Events) LISTENER_TREE->OnEvent(event);
+  Engine::Round round;
+  for (const DiffEvent& event : diffEvents.Events) LISTENER_TREE->OnEvent(event, round);
+  round.End();
 }
 
 }  // namespace Game::Protocols

@@ -13,6 +13,7 @@
 #include <unordered_map>
 
 #include "engine/base/Event.h"
+#include "engine/base/Round.h"
 #include "model/DiffEvents.h"
 
 namespace Game::Protocols {
@@ -23,6 +24,7 @@ struct DiffEventListener {
   Path Hierarchys;
   Protocols::DiffType DiffType;
   Protocols::HandleFunc HandleFunc;
+  uint64_t number = 0;  // of its registration
 };
 
 class DiffEventListenerTree {
@@ -31,23 +33,29 @@ class DiffEventListenerTree {
     size_t Level = 0;  // steps from the root to here
     std::unordered_map<PathElement, std::shared_ptr<Node>, PathElement::Hash> SubNodes;
     std::vector<DiffEventListener> Listeners;
-    uint32_t changes = 0;  // of the list of listeners
 
     bool IsEmpty() const { return Listeners.empty() && SubNodes.empty(); }
     void AddListener(DiffEventListener listener);
     void RemoveListener(const DiffEventListener& listener);
-    void DispatchEvent(const Path& path, DiffType diffType, const EventParam& eventParam);
-    void HandleEvent(const Path& path, DiffType diffType, const EventParam& eventParam);
+    void DispatchEvent(const Path& path, DiffType diffType, const EventParam& eventParam,
+                       Engine::Round& round);
+    void HandleEvent(DiffType diffType, const EventParam& eventParam, Engine::Round& round);
   };
 
-  void RegisterListener(DiffEventListener listener) { root.AddListener(std::move(listener)); }
+  void RegisterListener(DiffEventListener listener) {
+    listener.number = ++lastNumber;
+    root.AddListener(std::move(listener));
+  }
   void UnregisterListener(const DiffEventListener& listener) { root.RemoveListener(listener); }
-  void OnEvent(const DiffEvent& event) { root.DispatchEvent(event.Hierarchys, event.DiffType, event.Param); }
+  void OnEvent(const DiffEvent& event, Engine::Round& round) {
+    root.DispatchEvent(event.Hierarchys, event.DiffType, event.Param, round);
+  }
   // None when no listener's path leads there; an empty path leads to the root.
   const Node* GetNode(const Path& hierarchys) const;
 
  private:
   Node root;
+  uint64_t lastNumber = 0;
 };
 
 class DiffEventHandler {
@@ -57,9 +65,11 @@ class DiffEventHandler {
   static void UnregisterEventListener(HandleFunc handleFunc, DiffType diffType, Path hierarchys);
 
   // Calls the listeners of each change in turn: of an exact path before those with "*", and in the order in
-  // which they registered. What one of them throws ends it.
+  // which they registered. Everyone hears everything, whatever another one throws; the first exception
+  // reaches the caller then.
   //
-  // A listener may register and remove others, but not at the very path that is being called.
+  // A listener may register and remove others and itself: who is removed hears nothing any more, and who
+  // comes to the very path that is being called hears the next change.
   static void HandleDiffEvents(const DiffEvents& diffEvents);
 };
 

@@ -11,6 +11,28 @@ using Schema::Field;
 
 void* ValueOf(void* record, const Field& field) { return static_cast<char*>(record) + field.offset; }
 
+// One field of a record that is taken over.
+struct MapCompletion {
+  const Description* record;  // of the field, where it holds any
+
+  void operator()(std::shared_ptr<void>& held) const {
+    if (held) CompleteMaps(held.get(), *record);
+  }
+  void operator()(std::vector<std::shared_ptr<void>>& list) const {
+    for (std::shared_ptr<void>& element : list) (*this)(element);
+  }
+  template <class Key>
+  void operator()(Schema::Map<Key, std::shared_ptr<void>>& map) const {
+    const Description& value = *record->fields[1].record;
+    for (auto& entry : map) {
+      if (!entry.value) entry.value = Schema::New(value);
+      CompleteMaps(entry.value.get(), value);
+    }
+  }
+  template <class T>
+  void operator()(const T&) const {}
+};
+
 // One field of a state record, called with the diff's value.
 struct FieldMerge {
   void* originData;
@@ -32,6 +54,7 @@ struct FieldMerge {
     if (!changed) return;
     auto& held = *static_cast<std::shared_ptr<void>*>(ValueOf(originData, field));
     const Description& record = *field.record;
+    if (!held || record.container == Container::List) CompleteMaps(changed.get(), record);
     if (record.container == Container::List) {
       EventValue old = EventValue::ListOf(held, record);
       held = changed;
@@ -70,13 +93,13 @@ struct FieldMerge {
     events.AddSubEvent(place, key, diffType, EventParam::KeyAndValues(key, old, value));
   }
 
-  // An entry may arrive without its record, which then is one without any field.
   template <class Key>
   void MergeEntry(Schema::Map<Key, std::shared_ptr<void>>& map, const Key& key, std::shared_ptr<void>& value,
                   const Description* record) {
     if (!value) value = Schema::New(*record);
     std::shared_ptr<void>* held = map.Find(key);
     if (!held) {
+      CompleteMaps(value.get(), *record);
       map.Add(key, value);
       events.AddSubEvent(place, key, DiffType::Add,
                          EventParam::KeyAndValues(key, {}, IMessage(value, *record)));
@@ -111,6 +134,12 @@ struct FieldMerge {
 };
 
 }  // namespace
+
+void CompleteMaps(void* record, const Description& description) {
+  for (const Field& field : description.fields)
+    if (field.Type() == Schema::Type::Record || field.Shape() == Schema::Shape::Map)
+      Schema::VisitField(record, field, MapCompletion{field.record});
+}
 
 DiffEvents SyncDiff(void* originData, void* diffData, const Description& record) {
   DiffEvents events;

@@ -6,6 +6,10 @@
 
 namespace Game::Protocols::ModelsExtend {
 
+// Entries of maps may arrive without their record, which then is one without any field. The state has no
+// empty references: whatever it takes over whole goes through this first.
+void CompleteMaps(void* record, const Schema::Description& description);
+
 // Both are records of this description. The state takes over parts of the diff, which is not to be used
 // again.
 DiffEvents SyncDiff(void* originData, void* diffData, const Schema::Description& record);

@@ -65,6 +65,7 @@ void PlayerGameInfo::UpdatePlayerData(std::shared_ptr<Game::Protocols::MPlayerDa
   using namespace Game::Protocols;
   if (!data) return;
   if (!playerData) {
+    ModelsExtend::CompleteMaps(data.get(), MPlayerData::schema);
     playerData = std::move(data);
     return;
   }

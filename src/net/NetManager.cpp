@@ -4,6 +4,7 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/log/DebugMsgExtend.h"
+#include "engine/base/Round.h"
 #include "net/MsgIds.h"
 #include "net/MsgParsers.h"
 #include "net/gameserver/NetworkManager.h"
@@ -41,31 +42,36 @@ void NetManager::ReConnect(const std::string& ip, int32_t port) {
   NetworkManager::Instance().Reconnect(ip, port);
 }
 
-void NetManager::Send(const IMessage& msg) {
-  if (!msg) return Debug::LogError(" 发送消息数据失败  msg ");
-  if (int32_t msgId = MsgIds::GetMsgId(*msg.Description())) Send(msgId, msg);
+bool NetManager::Send(const IMessage& msg) {
+  if (!msg) {
+    Debug::LogError(" 发送消息数据失败  msg ");
+    return false;
+  }
+  int32_t msgId = MsgIds::GetMsgId(*msg.Description());
+  return msgId && Send(msgId, msg);
 }
 
-void NetManager::Send(int32_t msgId, const IMessage& msg) {
-  if (msgId < 1 || !msg)
-    return Debug::LogError(" 发送消息数据失败 msgId {0}  msg {1}", msgId, msg ? Schema::ToText(msg) : "");
+bool NetManager::Send(int32_t msgId, const IMessage& msg) {
+  if (msgId < 1 || !msg) {
+    Debug::LogError(" 发送消息数据失败 msgId {0}  msg {1}", msgId, msg ? Schema::ToText(msg) : "");
+    return false;
+  }
   CodedOutputStream body;
   uint8_t id[sizeof msgId];
   Net::WriteBig32(id, msgId);
   body.WriteRawBytes(id);
   msg.Encode(body);
-  NetworkManager::Instance().Send(msgId, body.Bytes());
+  return NetworkManager::Instance().Send(msgId, body.Bytes());
 }
 
 void NetManager::RegisterMsgHandler(int32_t msgId, MsgHandlerCallback handler) {
-  handlers[msgId].Add(std::move(handler));
+  handlers[msgId].push_back(std::move(handler));
 }
 
 void NetManager::UnRegisterMsgHandler(int32_t msgId, const MsgHandlerCallback& handler) {
-  auto found = handlers.find(msgId);
-  if (found == handlers.end()) return;
-  found->second.Remove(handler);
-  if (found->second.Empty()) handlers.erase(found);
+  std::vector<MsgHandlerCallback>& all = handlers[msgId];
+  auto last = std::find(all.rbegin(), all.rend(), handler);
+  if (last != all.rend()) all.erase(std::prev(last.base()));
 }
 
 void NetManager::HandleDataMsg(const DataMsg& packet) {
@@ -81,12 +87,13 @@ void NetManager::HandleDataMsg(const DataMsg& packet) {
     DebugMsgExtend::PrintRecivedMsgProperties(message->Body, Debug::MsgModule::All, message->Type);
   auto found = handlers.find(message->Type);
   if (found == handlers.end()) return;
-  auto called = found->second;  // a handler may register others
-  try {
-    called(*message);
-  } catch (const std::exception& exception) {
-    Debug::LogError("{0} 消息回调逻辑出错：=============================={1}", message->Type,
-                    exception.what());
+  for (const MsgHandlerCallback& handler : std::vector(found->second)) {
+    try {
+      handler(*message);
+    } catch (const std::exception& exception) {
+      Debug::LogError("{0} 消息回调逻辑出错：=============================={1}", message->Type,
+                      exception.what());
+    }
   }
 }
 
@@ -96,14 +103,24 @@ std::optional<BizMsg> NetManager::Decode(const DataMsg& packet) {
   Net::BigReader reader(packet.Data);
   int32_t id = reader.Int();
   IMessage message = MsgParsers::ParseMsg(id, reader.Rest());
+  // A screen that fails over its news costs nobody else the reply.
   auto apply = [this](const auto& envelope) {
-    if (envelope->playerDiffData && UpdatePlayerData) UpdatePlayerData(envelope->playerDiffData);
+    if (!envelope->playerDiffData || !UpdatePlayerData) return;
+    try {
+      UpdatePlayerData(envelope->playerDiffData);
+    } catch (const std::exception& exception) {
+      Debug::LogError("A listener to the player's state failed: {0}", exception.what());
+    }
   };
   if (auto response = message.As<BizResponse>()) {
-    IMessage reply =
-        response->msgData ? MsgParsers::ParseMsg(response->msgType, *response->msgData) : nullptr;
+    BizMsg reply{response->msgType, nullptr};
+    Engine::Round round;
+    round.Call([&] {
+      if (response->msgData) reply.Body = MsgParsers::ParseMsg(response->msgType, *response->msgData);
+    });
     apply(response);
-    return BizMsg{response->msgType, reply};
+    round.End();  // a reply that can't be read has nothing to tell its handlers
+    return reply;
   }
   if (auto error = message.As<BizReqError>()) {
     Debug::LogError(" 服务器返回错误提示信息 {0}  desc {1}", error->code, error->desc);

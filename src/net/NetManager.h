@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <unordered_map>
+#include <vector>
 
 #include "Code/Framework/core/Singleton.h"
 #include "engine/base/Event.h"
@@ -40,9 +41,9 @@ class NetManager : public Singleton<NetManager> {
   void Connect(const std::string& ip, int32_t port);
   void ReConnect(const std::string& ip, int32_t port);
 
-  // Dropped while there is no established connection.
-  void Send(const IMessage& msg);
-  void Send(int32_t msgId, const IMessage& msg);
+  // False, and the message is dropped, while there is no established connection.
+  bool Send(const IMessage& msg);
+  bool Send(int32_t msgId, const IMessage& msg);
 
   // Handlers are called in this order; registered twice, a handler is called twice.
   void RegisterMsgHandler(int32_t msgId, Game::Net::MsgHandlerCallback handler);
@@ -57,7 +58,7 @@ class NetManager : public Singleton<NetManager> {
   std::optional<Game::Net::Msg::BizMsg> Decode(const Game::Net::Msg::DataMsg& packet);
 
   bool isReady = false;
-  std::unordered_map<int32_t, Engine::Event<const Game::Net::Msg::BizMsg&>> handlers;
+  std::unordered_map<int32_t, std::vector<Game::Net::MsgHandlerCallback>> handlers;
 };
 
 }  // namespace HotFix_Project

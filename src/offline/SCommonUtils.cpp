@@ -9,6 +9,7 @@
 #include "offline/save/SGameConfig.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelConst.h"
 
 namespace HotFix_Project::VQD {

@@ -1,6 +1,7 @@
 #include "Code/Framework/resources/BundlesManager.h"
 
 #include <atomic>
+#include <thread>
 
 #include "tests/device/LocalServer.h"
 #include "tests/framework/Root.h"
@@ -96,6 +97,21 @@ TEST_F(RemoteBundles, WhatNobodyHoldsIsSweptAwayInTime) {
   EXPECT_FALSE(text);
 }
 
+TEST_F(RemoteBundles, ASharedBundleStaysWhileOneOfTwoNeedsIt) {
+  AddBundle("shared", {}, {Text("Res/Shared", "shared")});
+  AddBundle("one", {"shared"}, {Text("Res/One", "one")});
+  AddBundle("two", {"shared"}, {Text("Res/Two", "two")});
+  AddBundle("both", {"one", "two"}, {Text("Res/Both", "both")});
+  UsePackage({"shared", "one", "two", "both"});
+  Res::Bundle& both = BundlesManager::Load("both");
+  Res::Bundle& two = BundlesManager::Load("two");
+  both.Unload();
+  Step();
+  Step();
+  EXPECT_EQ(BundlesManager::Load("shared").references, 2) << "for the second one, and here";
+  EXPECT_TRUE(two.AssetBundle());
+}
+
 TEST_F(RemoteBundles, WhatIsBrokenGivesNoneAndLeavesTheRest) {
   AddBundle("good", {}, {Text("Res/Good", "good")});
   AddBundle("cut", {}, {Text("Res/Cut", "cut")}).pop_back();
@@ -120,6 +136,12 @@ TEST_F(RemoteBundles, WhatIsBrokenGivesNoneAndLeavesTheRest) {
   EXPECT_EQ(TextOf("Res/Good"), "good");
 }
 
+// The game's time runs faster than the server answers.
+static bool WaitFor(bool condition) {
+  if (!condition) std::this_thread::sleep_for(std::chrono::microseconds(100));
+  return condition;
+}
+
 TEST_F(RemoteBundles, AnUpgradeFetchesWhatChanged) {
   for (int i = 0; i < 20; i++)
     AddBundle("b" + std::to_string(i), {}, {Text("Res/" + std::to_string(i), "x")});
@@ -142,7 +164,7 @@ TEST_F(RemoteBundles, AnUpgradeFetchesWhatChanged) {
   };
   Engine::LogCapture log;
   upgrade();
-  EXPECT_TRUE(Engine::Loop().RunUntil([&] { return ends == 1; }, 1000));
+  EXPECT_TRUE(Engine::Loop().RunUntil([&] { return WaitFor(ends == 1); }, 1000));
   EXPECT_NEAR(whole, 18 * size, 20);
   EXPECT_EQ(last, whole);
   EXPECT_EQ(requests, 18);

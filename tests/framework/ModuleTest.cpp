@@ -100,7 +100,7 @@ TEST_F(ModuleFrame, LifeAndEventsKeepTheirOrder) {
   GameFrame::DispatchEvent(ME_City{.level = 2});  // an event raised by a handler runs to its end inside it
   EXPECT_EQ(Told(), "MayorProcessor.city2 MayorProcessor.land FarmerProcessor.land FarmerProcessor.city ");
   EXPECT_EQ(ErrorOf([] { GameFrame::DispatchEvent(ME_City{.level = 3}); }), "no more");
-  EXPECT_EQ(Told(), "MayorProcessor.city3 ");
+  EXPECT_EQ(Told(), "MayorProcessor.city3 FarmerProcessor.city ") << "one that fails silences nobody";
   GameFrame::DispatchEvent(ME_GreatCity());  // only its own class counts
   GameFrame::DispatchEvent(ME_Nobody());
   EXPECT_EQ(Told(), "");

@@ -114,11 +114,11 @@ TEST_F(MadeTemplateTest, RowsStandBelowEachOtherWhateverTheirHeight) {
     Ref<Grid> rows;
     Ref<Label> below;
   };
-  const Binding bindings[] = {Bind<&Window::rows>("rows", -1, Place::Body), Bind<&Window::below>("below")};
+  const Binding bindings[] = {Bind<&Window::rows>(Place::Body), Bind<&Window::below>()};
   struct Row {
     Ref<Label> text;
   };
-  const Binding rowBindings[] = {Bind<&Row::text>("text", 0, Place::Body)};
+  const Binding rowBindings[] = {Bind<&Row::text>(Place::Body)};
   Object& shown = MakeTemplate("Window", TemplateShape::Screen, bindings).Instantiate(&root.object);
   Window window;
   BindParts(&window, bindings, *shown.Get<TemplateParts>());
@@ -145,32 +145,33 @@ TEST_F(MadeTemplateTest, RowsStandBelowEachOtherWhateverTheirHeight) {
   EXPECT_LT(PlaceOf(*window.below).w, above);
 }
 
-struct TwoButtons {
-  Ref<Button> first, second;
+struct Buttons {
+  Ref<Button> first, second, third;
   std::vector<Ref<Label>> texts;
-  static constexpr Binding bindings[] = {Bind<&TwoButtons::first>("first", 0),
-                                         Bind<&TwoButtons::second>("second", 1),
-                                         Bind<&TwoButtons::texts>("texts", 0)};
+  static constexpr Binding bindings[] = {Bind<&Buttons::first>(), Bind<&Buttons::second>(),
+                                         Bind<&Buttons::third>().Named("second", 2), Bind<&Buttons::texts>()};
 };
 
-TEST_F(MadeTemplateTest, BindingsFindTheirPartsAndTellWhatIsMissing) {
+TEST_F(MadeTemplateTest, BindingsFindTheirPartsByNameAndTellWhatIsMissing) {
   Object& screen = Object::Create("Screen");
   TemplateParts& parts = screen.Add<TemplateParts>();
   Button &ok = Add<Button>("Ok", &screen), &no = Add<Button>("No", &screen);
   Label& text = Add<Label>("Text", &screen);
-  parts.singleDataList = {{"second", &no.object}, {"other", &ok.object}};
+  parts.singleDataList = {{"second", &no.object}, {"other", &ok.object}, {"second", &ok.object}};
   parts.multipleDataList = {{"texts", {&text.object, &ok.object, nullptr}}};
-  EXPECT_EQ(
-      CheckTemplate(screen, TwoButtons::bindings),
-      (std::vector<std::string>{"\"first\" is missing", "\"second\" is number 0 of the list, not 1",
-                                "\"texts\" has no Engine.Label on Screen/Ok", "\"texts\" names no object"}));
-  TwoButtons window;
+  EXPECT_EQ(CheckTemplate(screen, Buttons::bindings),
+            (std::vector<std::string>{"\"first\" is missing", "\"texts\" has no Engine.Label on Screen/Ok",
+                                      "\"texts\" names no object"}));
+  Buttons window;
   BindParts(window, parts);
-  EXPECT_EQ(window.first, &no) << "the place in the list counts before the name";
-  EXPECT_EQ(window.second, &ok);
+  EXPECT_FALSE(window.first) << "the one that stands in its place is another part";
+  EXPECT_EQ(window.second, &no);
+  EXPECT_EQ(window.third, &ok);
   ASSERT_EQ(window.texts.size(), 3u);
   EXPECT_EQ(window.texts[0], &text);
   EXPECT_FALSE(window.texts[1]);
+  parts.singleDataList.pop_back();
+  EXPECT_EQ(CheckTemplate(screen, Buttons::bindings)[1], "\"second\" is not number 2 of the list");
 }
 
 }  // namespace Engine

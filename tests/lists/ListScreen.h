@@ -14,7 +14,7 @@ using namespace Engine;
 class TextRow : public ItemRow<TextRow, std::string> {
  public:
   Ref<Object> mark;
-  static constexpr Binding bindings[] = {Bind<&TextRow::mark>("mark", 0)};
+  static constexpr Binding bindings[] = {Bind<&TextRow::mark>()};
   std::string shown, heard;
   int32_t updates = 0;
 

@@ -13,8 +13,8 @@ namespace HotFix_Project {
 struct TwoLists {
   Ref<UIGridListComponent> few;
   Ref<UIReuseGridListComponent> many;
-  static constexpr Binding bindings[] = {Bind<&TwoLists::few>("few", 0, Place::Side),
-                                         Bind<&TwoLists::many>("many", 1, Place::List)};
+  static constexpr Binding bindings[] = {Bind<&TwoLists::few>(Place::Side),
+                                         Bind<&TwoLists::many>(Place::List)};
 };
 
 TEST_F(ListScreen, ListsOfMadeTemplatesShowTheirRows) {
@@ -55,12 +55,12 @@ TEST_F(ListScreen, ListsOfMadeTemplatesShowTheirRows) {
 
 struct OneList {
   Ref<UIReuseGridListComponent> list;
-  static constexpr Binding bindings[] = {Bind<&OneList::list>("list", 0, Place::List)};
+  static constexpr Binding bindings[] = {Bind<&OneList::list>(Place::List)};
 };
 class SayingRow : public ItemRow<SayingRow, std::string> {
  public:
   Ref<Label> saying;
-  static constexpr Binding bindings[] = {Bind<&SayingRow::saying>("saying", 0)};
+  static constexpr Binding bindings[] = {Bind<&SayingRow::saying>()};
 
  protected:
   void Show(std::string& text) override { saying->SetText(text); }
@@ -104,9 +104,9 @@ struct TabsAndLines {
   Ref<IconPropertyLabel> gold;
   Ref<ProgressComponent> energy;
   static constexpr Binding bindings[] = {
-      Bind<&TabsAndLines::tabs>("tabs", 0, Place::Body, "World|Alliance"),
-      Bind<&TabsAndLines::gold>("gold", 1, Place::Body, "Gold"),
-      Bind<&TabsAndLines::energy>("energy", 2),
+      Bind<&TabsAndLines::tabs>(Place::Body, "World|Alliance"),
+      Bind<&TabsAndLines::gold>(Place::Body, "Gold"),
+      Bind<&TabsAndLines::energy>(),
   };
 };
 

@@ -83,16 +83,30 @@ TEST_F(GatewayLink, FailedConnectsAreTold) {
   EXPECT_FALSE(connector->IsConnecting());
 }
 
+struct Owner : Net::Common::IHandlerMessage {
+  void HandleInitialize(std::shared_ptr<Net::Common::IConnection>) override {}
+  void HandleConnected(bool success) override { result = success; }
+  void Handle(Bytes) override {}
+  void HandleDisconnected() override {}
+  void HandleClose() override { ends++; }
+  std::atomic<int> result = -1, ends = 0;
+};
+
+TEST_F(GatewayLink, AGatewayThatGivesNoKeyIsGivenUp) {
+  Owner owner;
+  Net::Tcp::Client::TCPClient client(owner);
+  Net::SocketLoop loop(Net::SocketLoop::Runs::OnOwnThread);
+  std::vector<Net::TcpSocket> accepted;
+  Net::TcpListener silent(loop, 0, [&](Net::TcpSocket socket) { accepted.push_back(std::move(socket)); });
+  client.Connect("127.0.0.1", silent.Port(), "", 0.1);
+  EXPECT_TRUE(Await([&] { return owner.ends == 1; }));
+  EXPECT_EQ(owner.result, false);
+  loop.Run([&] { accepted.clear(); });
+}
+
 // A name may take long to look up, and lead to machines that are switched off. Meanwhile the caller goes on.
 TEST_F(GatewayLink, TheFirstAddressThatAnswersIsTaken) {
-  struct Owner : Net::Common::IHandlerMessage {
-    void HandleInitialize(std::shared_ptr<Net::Common::IConnection>) override {}
-    void HandleConnected(bool success) override { result = success; }
-    void Handle(Bytes) override {}
-    void HandleDisconnected() override {}
-    void HandleClose() override { ends++; }
-    std::atomic<int> result = -1, ends = 0;
-  } owner;
+  Owner owner;
   Net::Tcp::Client::TCPClient client(owner);
   DeadEnd deadEnd(INADDR_LOOPBACK + 1, gateway.Port());
   std::promise<std::vector<std::string>> lookup;

@@ -86,13 +86,19 @@ TEST_F(Messages, AReplysChangesComeBeforeItsHandlers) {
   EXPECT_TRUE(log.Contains("消息解析出错："));
 }
 
-TEST_F(Messages, AFailingHandlerEndsItsMessageOnly) {
+TEST_F(Messages, AFailingHandlerCostsNobodyElseTheReply) {
   int later = 0;
   NetManager::Instance().RegisterMsgHandler(1201, [](const BizMsg&) { throw std::runtime_error("no"); });
   NetManager::Instance().RegisterMsgHandler(1201, [&](const BizMsg&) { later++; });
   EXPECT_EQ(StoryOf(GcItemUse{}), "1201 ");
-  EXPECT_EQ(later, 0);
+  EXPECT_EQ(later, 1);
   EXPECT_TRUE(log.Contains("1201 消息回调逻辑出错："));
+
+  // A listener to the player's state fails over the changes that come with a reply.
+  NetManager::Instance().UpdatePlayerData = [](auto) { throw std::runtime_error("no hero"); };
+  EXPECT_EQ(StoryOf(BizResponse{.msgType = 1201, .playerDiffData = Diff(5)}), "1201empty ");
+  EXPECT_EQ(later, 2);
+  EXPECT_TRUE(log.Contains("no hero"));
 }
 
 TEST_F(Messages, AreWrittenOutOnRequest) {

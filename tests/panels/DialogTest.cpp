@@ -26,7 +26,7 @@ constexpr const char* alertText = "AlertView(Clone)/Widget/Window/Text";
 }  // namespace
 
 TEST_F(PanelScreen, AConfirmationTellsHowItWasClosed) {
-  Add<DialogProcessor<ConfirmPanel, ME_ConfirmPopup>>();
+  AddModules<ConfirmModule>();
   auto tap = [](const char* part) { Tap(Find((std::string("ConfirmView(Clone)/Widget/") + part).c_str())); };
   // The same dialog again and again: only its first showing attaches anything.
   for (int time = 0; time < 2; time++) {
@@ -59,7 +59,7 @@ TEST_F(PanelScreen, AConfirmationTellsHowItWasClosed) {
 }
 
 TEST_F(PanelScreen, AnAlertStaysUntilItIsAnswered) {
-  Add<DialogProcessor<AlertPanel, ME_AlertPopup>>();
+  AddModules<AlertModule>();
   Add<UIProcessor<StoryPanel<PanelID::HeroSkillPop>>>();
   RaiseAlert("first", AlertPanelOpenData::SHOW_INFO_ALL, [] {
     story += "ok ";
@@ -96,7 +96,7 @@ TEST_F(PanelScreen, AnAlertStaysUntilItIsAnswered) {
 }
 
 TEST_F(PanelScreen, TheWaitingIndicatorStaysAsLongAsItHasTo) {
-  Add<WaitingProcessor>();
+  AddModules<WaitingModule>();
   struct Case {
     float atLeast, byItself;
     bool canTap;  // the test taps at once

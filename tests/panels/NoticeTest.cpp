@@ -7,7 +7,7 @@ namespace HotFix_Project {
 class Notices : public PanelScreen {
  protected:
   Notices() {
-    Add<NoticeProcessor>();
+    AddModules<NoticeModule>();
     PanelUtils::OpenPanel(PanelID::NoticePanel);
     Frame(4);
     TheNoticeData().ShowNotice = true;
@@ -107,7 +107,7 @@ TEST_F(Notices, RunAcrossTheScreenOneAfterTheOther) {
 }
 
 TEST_F(Notices, MayAskForAnAnswer) {
-  Add<DialogProcessor<AlertPanel, ME_AlertPopup>>();
+  AddModules<AlertModule>();
   ME_ShowNotice notice;
   notice.noticeType = NoticeTypeEnum::CONFIREM_NOTICE;
   notice.title = "News";

@@ -75,6 +75,12 @@ class PanelScreen : public testing::Test {
     return *GameFrame::Instance().GetModule<OneProcessor>()->template GetProcessor<P>();
   }
 
+  template <class... M>
+  void AddModules() {
+    if (!GameFrame::Exists()) GameFrame::Create<GameFrame>();
+    for (auto& module : GameFrame::New<M...>()) GameFrame::Instance().RegisterModule(std::move(module));
+  }
+
   static std::string Story() { return std::exchange(story, ""); }
 
  public:
@@ -83,7 +89,7 @@ class PanelScreen : public testing::Test {
 
 struct PlainWindow : PanelWindow<PlainWindow> {
   Ref<Label> text;
-  static constexpr Binding bindings[] = {Bind<&PlainWindow::text>("text", 0)};
+  static constexpr Binding bindings[] = {Bind<&PlainWindow::text>()};
 };
 
 // Writes each of its hooks into the story, with its id.

@@ -187,18 +187,69 @@ TEST_F(PanelScreen, APanelInsideAnotherOpensAndClosesWithIt) {
   EXPECT_TRUE(queue.PanelObject()->IsActiveInScene());
 }
 
+class Officials : public UIPanel<PanelID::OfficialListPanel, PlainWindow> {};
+class Treatment : public UISubPanel<PanelID::TreatmentSubPanel, PlainWindow> {};
+
 TEST_F(PanelScreen, APanelInsideAScreenThatNobodyHasDrawnFindsAPlace) {
-  auto& screens = Add<UIProcessor<MainScreen, Queue>>();
-  Queue& queue = screens.Get<Queue>();
-  PanelUtils::OpenPanel(PanelID::MainUIPanel);
+  auto& screens = Add<UIProcessor<Officials, Treatment>>();
+  Treatment& inside = screens.Get<Treatment>();
+  PanelUtils::OpenPanel(PanelID::OfficialListPanel);
   Frame(3);
-  PanelUtils::OpenPanel(queue.id);
-  ASSERT_TRUE(queue.IsOpen());
-  EXPECT_TRUE(queue.PanelObject()->GetBelow<Label>()->IsLive());
-  Object* place = queue.PanelObject();
-  PanelUtils::ClosePanel(queue.id);
-  PanelUtils::OpenPanel(queue.id);
-  EXPECT_EQ(queue.PanelObject(), place) << "one is enough";
+  PanelUtils::OpenPanel(inside.id);
+  ASSERT_TRUE(inside.IsOpen());
+  EXPECT_TRUE(inside.PanelObject()->GetBelow<Label>()->IsLive());
+  Object* place = inside.PanelObject();
+  PanelUtils::ClosePanel(inside.id);
+  PanelUtils::OpenPanel(inside.id);
+  EXPECT_EQ(inside.PanelObject(), place) << "one is enough";
+}
+
+struct ME_Bell : ModuleEvent {};
+
+// Its row in the table says that closing only hides it.
+class BellScreen : public UIPanel<PanelID::ArmyListPanel, PlainWindow> {
+ public:
+  int32_t heard = 0, changes = 0;
+
+ private:
+  void AddEvent() override {
+    OnMessage<ME_Bell>(&BellScreen::Hear);
+    OnState(DiffType::Update, {"gold"}, &BellScreen::Count);
+  }
+  void Hear() { heard++; }
+  void Count() { changes++; }
+};
+
+TEST_F(PanelScreen, APanelListensOnlyWhileItShows) {
+  // Whoever hears the bell first closes the panel, which then has nothing to hear of the same stroke.
+  bool closes = false;
+  Frame::ModuleEventManager::AddEvent(
+      Frame::ClassKey<ME_Bell>(),
+      [&](const auto&) {
+        if (closes) PanelUtils::ClosePanel(PanelID::ArmyListPanel);
+      },
+      "test");
+  auto& panel = Add<UIProcessor<BellScreen>>().Get<BellScreen>();
+  auto ring = [] {
+    GameFrame::DispatchEvent(ME_Bell());
+    Game::Protocols::DiffEventHandler::HandleDiffEvents({{{{"gold"}, DiffType::Update, {}}}});
+  };
+  ring();
+  EXPECT_EQ(panel.heard + panel.changes, 0) << "it was never opened";
+  for (int32_t times = 1; times <= 2; times++) {
+    PanelUtils::OpenPanel(panel.id);
+    PanelScreen::Frame(20);
+    closes = false;
+    ring();
+    EXPECT_EQ(panel.heard, times);
+    EXPECT_EQ(panel.changes, times);
+    closes = true;
+    ring();
+    PanelScreen::Frame(20);
+    ring();
+    EXPECT_EQ(panel.heard, times);
+    EXPECT_EQ(panel.changes, times);
+  }
 }
 
 }  // namespace HotFix_Project

@@ -122,7 +122,7 @@ TEST_F(ShowModes, AJumpOnTheMapLeavesItInSight) {
 // Over a city on the map.
 struct CityBar : PanelWindow<CityBar, BasePanelFollowWindow> {
   Ref<Label> text;
-  static constexpr Binding bindings[] = {Bind<&CityBar::text>("text", 0)};
+  static constexpr Binding bindings[] = {Bind<&CityBar::text>()};
   void UpdateShowInfo(const std::any& data) override { text->SetText(std::any_cast<std::string>(data)); }
 };
 

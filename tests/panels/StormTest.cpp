@@ -11,6 +11,7 @@
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/panel/PanelPopupHandles.h"
 #include "ui/panel/UICommonBgComponent.h"
+#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 
@@ -46,10 +47,10 @@ class Storm : public PanelScreen {
       });
     }
     screens = &Add<Everyone::Processor>();
-    Add<NoticeProcessor>();
-    Add<DialogProcessor<AlertPanel, ME_AlertPopup>>();
-    Add<DialogProcessor<ConfirmPanel, ME_ConfirmPopup>>();
-    Add<WaitingProcessor>();
+    AddModules<NoticeModule>();
+    AddModules<AlertModule>();
+    AddModules<ConfirmModule>();
+    AddModules<WaitingModule>();
     TheNoticeData().ShowNotice = true;
     PanelUtils::OpenPanel(PanelID::NoticePanel);
     Frame(4);

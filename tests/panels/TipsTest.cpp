@@ -14,9 +14,7 @@ class Tips : public PanelScreen {
   Tips() {
     TheDevice().streamingFolder = CONTENT "/streaming";
     MetaManager::Init("Config");
-    Add<TipsItemProcessor>();
-    Add<TipsTreasureBoxProcessor>();
-    Add<TipsEquipProcessor>();
+    AddModules<TipsModule>();
   }
   static Object* Window(const char* name) {
     return Object::FindInScene(std::string("UIRoot/PopLayer/") + name + "(Clone)/Widget/Tip/Window");

@@ -70,7 +70,7 @@ TEST_F(Listeners, LeaveOneRegistrationAtATime) {
   EXPECT_EQ(Raise({Player::heroModule, "a"}, Add), "");
 }
 
-TEST_F(Listeners, MayChangeOtherPathsButNotTheirOwnWhileCalled) {
+TEST_F(Listeners, MayComeAndGoWhileTheyAreCalled) {
   DiffEventHandler::RegisterEventListener(
       [this](const EventParam&) {
         Listen("added", Update, {Player::heroModule, "*"});
@@ -78,23 +78,30 @@ TEST_F(Listeners, MayChangeOtherPathsButNotTheirOwnWhileCalled) {
       Update, {Player::heroModule, "a"});
   EXPECT_EQ(Raise({Player::heroModule, "a"}), "added ") << "a path that is yet to come in the same event";
 
-  // The only listener removes itself, and with it the branch that is being walked.
+  // The first one removes itself and the next one, and the last one is still called.
   const Path path = {Player::armyModule, "b"};
   HandleFunc once;
-  once = [&](const EventParam&) { DiffEventHandler::UnregisterEventListener(once, Update, path); };
+  once = [&](const EventParam&) {
+    DiffEventHandler::UnregisterEventListener(once, Update, path);
+    DiffEventHandler::UnregisterEventListener(Method(), Update, path);
+  };
   DiffEventHandler::RegisterEventListener(once, Update, path);
-  EXPECT_THROW(Raise(path), std::logic_error);
-  EXPECT_EQ(Raise(path), "");
+  DiffEventHandler::RegisterEventListener(Method(), Update, path);
+  Listen("last", Update, path);
+  EXPECT_EQ(Raise(path), "last ");
+  EXPECT_EQ(Raise(path), "last ");
 }
 
-TEST_F(Listeners, EndTheCallsWithTheirErrors) {
-  const Path path = {Player::heroModule};
+TEST_F(Listeners, AllHearEverythingWhateverOneOfThemThrows) {
+  const Path path = {Player::heroModule}, other = {Player::armyModule};
   Listen("before", Update, path);
   DiffEventHandler::RegisterEventListener([](const EventParam&) { throw std::runtime_error("no hero"); },
                                           Update, path);
   Listen("after", Update, path);
-  EXPECT_THROW(Raise(path), std::runtime_error);
-  EXPECT_EQ(heard, "before ");
+  Listen("army", Update, other);
+  EXPECT_THROW(DiffEventHandler::HandleDiffEvents({{{path, Update, {}}, {other, Update, {}}}}),
+               std::runtime_error);
+  EXPECT_EQ(heard, "before after army ");
 }
 
 }  // namespace

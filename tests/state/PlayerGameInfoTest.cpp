@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "model/DiffEventHandler.h"
 #include "net/NetManager.h"
+#include "schema/Codec.h"
 #include "schema/records.h"
 #include "tests/framework/Root.h"
 
@@ -45,6 +46,23 @@ TEST_F(PlayerState, TakesChangesOfTheServerBeforeAnyoneHearsOfThem) {
   receive({.playerInfo = New(MPlayerInfoData{.level = 3})});
   EXPECT_EQ(player.PlayerData()->playerInfo->name, std::nullopt);
   EXPECT_EQ(heard, "1>2 done ");
+}
+
+TEST_F(PlayerState, HasNoEmptyEntriesWhateverWayTheyCome) {
+  // Bag 1, or its item "a", arrives without its record.
+  constexpr std::array<uint8_t, 8> emptyBag{0x22, 6, 0x0A, 4, 0x0A, 2, 8, 1};
+  auto receive = [&] { player.UpdatePlayerData(Schema::FromBytes<MPlayerData>(emptyBag)); };
+  auto bag = [&] { return *player.PlayerData()->bagModule->bags->datas.Find(1); };
+  receive();  // the first state
+  EXPECT_TRUE(bag());
+  player.PlayerData()->bagModule = nullptr;
+  receive();  // a module taken whole
+  EXPECT_TRUE(bag());
+
+  auto items = New(MBagData::DMapItems{.datas = {{"a", nullptr}}});
+  auto bags = New(MBagModuleData::DMapBags{.datas = {{2, New(MBagData{.items = items})}}});
+  player.UpdatePlayerData(New(MPlayerData{.bagModule = New(MBagModuleData{.bags = bags})}));
+  EXPECT_TRUE(*items->datas.Find("a")) << "inside an entry that was added";
 }
 
 TEST_F(PlayerState, KnowsItsDevice) {

@@ -1,4 +1,4 @@
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 
 #include "engine/base/Text.h"
 #include "engine/scene/Fields.h"

@@ -14,6 +14,7 @@
 #include "engine/scene/Loop.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 namespace {
@@ -110,15 +111,15 @@ TEST_F(SceneUtilities, PartsOfTheInterfaceFollowTheWorld) {
   Object &castle = Object::Create("castle"), &bubble = Object::Create("bubble");
   Object::Create("text", &bubble);
   castle.SetPosition({1, 1, 10});
-  CommonUtil::AddFollowComponent(bubble, &castle, &manager.sceneLayer->object);
+  UIComponentUtils::AddFollowTargetComponent(bubble, &castle, &manager.sceneLayer->object);
   Loop().RunFrame();
   EXPECT_EQ(bubble.layer, manager.sceneLayer->object.layer);
   EXPECT_TRUE(bubble.Child(0)->IsActive());
   Vector3 seen = manager.uiCamera->WorldToViewport(bubble.Position());
   EXPECT_NEAR(glm::distance(Vector2(seen), Vector2(camera.WorldToViewport(castle.Position()))), 0, 2e-3);
   LogCapture log;
-  CommonUtil::AddFollowComponent(bubble, nullptr, nullptr);
-  EXPECT_TRUE(log.Contains("Error!"));
+  UIComponentUtils::AddFollowTargetComponent(bubble, nullptr, nullptr);
+  EXPECT_TRUE(log.Contains("anchor is null!"));
 }
 
 TEST_F(SceneUtilities, ShakesStartLate) {

@@ -1,7 +1,7 @@
+#include "engine/animation/Animator.h"
 #include "engine/draw/Renderer.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/SpriteWidget.h"
-#include "engine/scene/Animator.h"
 #include "tests/Screen.h"
 #include "ui/widgets/Animators.h"
 #include "ui/widgets/RealTime.h"

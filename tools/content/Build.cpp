@@ -72,11 +72,17 @@ class Builder {
  private:
   std::string StateFile() const { return output + "/.state"; }
 
+  // Old files beside new ones would not fit together.
+  static void Write(const std::string& file, std::span<const uint8_t> bytes) {
+    if (!ReplaceFile(file, bytes))
+      throw std::runtime_error(file + " can't be written: " + std::strerror(errno));
+  }
+
   void WriteIfNew(const std::string& name, std::span<const uint8_t> bytes) {
     std::string file = output + "/" + name;
     std::optional<Bytes> before = ReadFile(file);
     if (before && std::equal(before->begin(), before->end(), bytes.begin(), bytes.end())) return;
-    ReplaceFile(file, bytes);
+    Write(file, bytes);
     isNew = true;
   }
   void WriteIfNew(const std::string& name, std::string_view text) { WriteIfNew(name, AsBytes(text)); }
@@ -94,7 +100,7 @@ class Builder {
     std::string text;
     for (const auto& [file, fingerprint] : wanted)
       if (!failed.contains(file)) text += fingerprint + " " + file + "\n";
-    ReplaceFile(StateFile(), text);
+    Write(StateFile(), AsBytes(text));
   }
 
   void Make(const Product& product) {
@@ -103,8 +109,7 @@ class Builder {
     if (before != state.end() && before->second == wanted.at(product.file) && std::filesystem::exists(file))
       return;
     try {
-      if (!ReplaceFile(file, product.make(product)))
-        throw std::runtime_error(file + ": it cannot be written");
+      Write(file, product.make(product));
       made++;
     } catch (const std::exception& exception) {
       std::lock_guard guard(lock);
@@ -149,18 +154,44 @@ class Builder {
     return "";
   }
 
+  Bytes ReadProduct(const Product& product) const {
+    std::optional<Bytes> bytes = ReadFile(output + "/" + product.file);
+    if (!bytes && !failed.contains(product.file))
+      throw std::runtime_error(product.file + " can't be read back: " + std::strerror(errno));
+    return std::move(bytes).value_or(Bytes());
+  }
+
+  // The other bundles in which there is something that these items name.
+  static Json DependenciesOf(const std::string& bundle, const std::vector<Bundle::Item>& items,
+                             const std::map<std::string, std::string>& bundleOfPath) {
+    std::set<std::string> others;
+    for (const Bundle::Item& item : items) {
+      if (item.kind == "audio" || item.kind == "image") continue;
+      std::string_view text = AsText(item.bytes);
+      for (const auto& [path, other] : bundleOfPath)
+        if (other != bundle && !others.contains(other) && text.find(path) != text.npos) others.insert(other);
+    }
+    Json list = Json::Array();
+    for (const std::string& other : others) list.Add(other);
+    return list;
+  }
+
   void WriteBundles(const std::map<std::string, std::vector<const Product*>>& bundles, Json names) {
     std::vector<Json::Member> datas, hashes;
+    std::map<std::string, std::string> bundleOfPath;
+    for (const auto& [name, products] : bundles)
+      for (const Product* product : products)
+        for (const std::string& path : product->paths) bundleOfPath[path] = name;
     for (const auto& [name, products] : bundles) {
       std::vector<Bundle::Item> items;
       for (const Product* product : products)
         for (const std::string& path : product->paths)
-          items.push_back({product->kind, path, ReadFile(output + "/" + product->file).value_or(Bytes())});
+          items.push_back({product->kind, path, ReadProduct(*product)});
       Bytes packed = Bundle::Pack(items);
       std::string hash = Bundle::HashOf(packed);
       datas.push_back({name, Json::Object({{"hash", hash},
                                            {"size", static_cast<int64_t>(packed.size())},
-                                           {"dependencies", Json::Array()}})});
+                                           {"dependencies", DependenciesOf(name, items, bundleOfPath)}})});
       hashes.push_back({name, hash});
       WriteIfNew("streaming/bundles/" + name, packed);
     }

@@ -66,7 +66,7 @@ bool PlanObjects(Plan& plan, const Source& source);
 bool PlanIsland(Plan& plan, const Source& source);
 
 // The bytes of an editable table.
-Bytes CompileTable(const Source& source);
+Bytes CompileTable(const Source& source, bool isChinese = false);
 
 // What follows from many sources together.
 void PlanAtlases(Plan& plan);

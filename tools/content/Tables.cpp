@@ -1,9 +1,13 @@
 // Configuration tables: tables/NAME.tsv, whose form tables/README.md explains, becomes "Config/NAME". The
-// columns are those of the message MetaNAME in tables.proto.
+// columns are those of the message MetaNAME in tables.proto. Where one of them is "cn", there is a second
+// table, "Config/Chinese/NAME", with its texts in place of those of "desc".
 #include <optional>
 #include <unordered_map>
 
+#include "config/ItemTables.h"
+#include "engine/base/Pattern.h"
 #include "engine/base/Text.h"
+#include "engine/base/WrittenText.h"
 #include "schema/Files.h"
 #include "schema/IMessage.h"
 #include "schema/TableRow.h"
@@ -27,8 +31,7 @@ using Line = std::vector<Cell>;
 // spreadsheets write cells with line breaks or quotes.
 class Sheet {
  public:
-  explicit Sheet(const Source& source) : source(source), text(AsText(source.bytes)) {
-    if (text.starts_with("\xEF\xBB\xBF")) at = 3;
+  explicit Sheet(const Source& source) : source(source), text(AsWrittenText(source.bytes)) {
     while (at < text.size()) {
       Line cells = ReadLine();
       bool isEmpty =
@@ -170,8 +173,8 @@ void ParseCell(void* row, const Schema::Field& field, const std::string& text) {
 
 class TableMaker {
  public:
-  TableMaker(const Source& source, const Schema::Table& table)
-      : source(source), table(table), columns(*table.row) {}
+  TableMaker(const Source& source, const Schema::Table& table, bool isChinese)
+      : source(source), table(table), columns(*table.row), isChinese(isChinese) {}
 
   Bytes Make() {
     Sheet sheet(source);
@@ -214,9 +217,52 @@ class TableMaker {
         if (static_cast<int32_t>(*places[k]) == table.keyColumn) key = &cell;
       }
       CheckKey(lines[i][0], key);
+      CheckMeaning(lines[i], places);
+      if (isChinese) Translate(row.get());
       Schema::WriteRow(bytes, row.get(), columns);
     }
     return bytes;
+  }
+
+  // What the client reads in a text when it loads the table, and could not start without.
+  void CheckMeaning(const Line& line, const std::vector<std::optional<size_t>>& places) {
+    auto cellOf = [&](std::string_view column) -> const Cell* {
+      for (size_t i = 0; i < std::min(line.size(), places.size()); i++)
+        if (places[i] && columns.names[*places[i]] == column) return &line[i];
+      return nullptr;
+    };
+    auto fail = [&](const Cell& cell, const std::string& complaint) {
+      throw Mistake(source, cell.line, cell.column, "\"" + cell.text + "\" " + complaint);
+    };
+    if (const Cell* key = cellOf("keyID")) {
+      auto [first, isNew] = textKeys.emplace(key->text, key->line);
+      if (!isNew) fail(*key, "stands in line " + ToText(first->second) + " too");
+    }
+    const Cell *function = cellOf("function"), *amount = cellOf("param1");
+    if (table.row->name == "MetaItem" && function && amount) {
+      using Function = Game::Meta::MetaItem::ItemFunctionTypeEnum;
+      constexpr Function withAmount[] = {Function::Resource_Gold,    Function::Resource_Diamond,
+                                         Function::Stamina,          Function::Hero_EXP,
+                                         Function::SpeedUp_Building, Function::SpeedUp_Train,
+                                         Function::SpeedUp_Cure,     Function::War_Protected};
+      auto kind = static_cast<Function>(ParseInt32(function->text).value_or(0));
+      if (std::ranges::count(withAmount, kind) && !ParseInt64(amount->text))
+        fail(*amount, "is not a whole number, and items of this function have an amount here");
+    }
+    const Cell* rewards = cellOf("content");
+    if (table.row->name != "MetaReward" || !rewards) return;
+    const Pattern form(R"(^\[\d+-\d+-\d+\]$)");
+    for (const std::string& reward : SplitList(rewards->text))
+      if (!form.Find(reward))
+        fail(*rewards, "has a part that is not [kind-id-count]; between parts stands a \";\"");
+  }
+
+  void Translate(void* row) const {
+    auto text = [&](std::string_view column) -> std::string& {
+      size_t place = static_cast<size_t>(std::ranges::find(columns.names, column) - columns.names.begin());
+      return *reinterpret_cast<std::string*>(static_cast<char*>(row) + columns.fields[place].offset);
+    };
+    if (!text("cn").empty()) text("desc") = text("cn");
   }
 
   size_t FindColumn(const Cell& cell) {
@@ -250,8 +296,10 @@ class TableMaker {
   const Source& source;
   const Schema::Table& table;
   const Description& columns;
+  const bool isChinese;
   std::unordered_map<std::string, int> named;
   std::unordered_map<int32_t, int> keys;  // and their lines
+  std::unordered_map<std::string, int> textKeys;
 };
 
 std::string FileOf(const Schema::Table& table) {
@@ -266,14 +314,19 @@ const Schema::Table& TableOf(const Source& source) {
 
 }  // namespace
 
-Bytes CompileTable(const Source& source) { return TableMaker(source, TableOf(source)).Make(); }
+Bytes CompileTable(const Source& source, bool isChinese) {
+  return TableMaker(source, TableOf(source), isChinese).Make();
+}
 
 bool PlanTable(Plan& plan, const Source& source) {
   if (!source.name.starts_with("tables/")) return false;
-  TableOf(source);
-  std::string path = "Config/" + source.Title();
-  auto make = [&source](const Product&) { return CompileTable(source); };
-  plan.products.push_back({path + ".bytes", {&source}, make, "text", {path}});
+  const auto& columns = TableOf(source).row->names;
+  auto add = [&](const std::string& path, bool isChinese) {
+    auto make = [&source, isChinese](const Product&) { return CompileTable(source, isChinese); };
+    plan.products.push_back({path + ".bytes", {&source}, make, "text", {path}});
+  };
+  add("Config/" + source.Title(), false);
+  if (std::ranges::find(columns, "cn") != columns.end()) add("Config/Chinese/" + source.Title(), true);
   return true;
 }
 

@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "engine/base/Text.h"
+#include "engine/base/WrittenText.h"
 #include "tools/content/Plan.h"
 
 namespace Content {
@@ -28,7 +29,7 @@ Bytes MakeTable(const Source& source) {
   std::vector<std::pair<std::string, std::string>> entries;
   std::unordered_map<std::string, int> lines;
   int line = 0;
-  for (const std::string& text : Split(AsText(source.bytes), "\n")) {
+  for (const std::string& text : Split(AsWrittenText(source.bytes), "\n")) {
     line++;
     std::string_view trimmed = Trim(text);
     if (trimmed.empty() || trimmed[0] == '#') continue;

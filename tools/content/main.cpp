@@ -24,6 +24,11 @@ bool PlanAsItIs(Plan& plan, const Source& source) {
   static const std::map<std::string, std::string> kinds{
       {"png", "image"},  {"jpg", "image"},     {"wav", "audio"}, {"ogg", "audio"}, {"obj", "mesh"},
       {"asset", "data"}, {"shader", "shader"}, {"ttf", "font"},  {"otf", "font"}};
+  constexpr size_t terrainSize = 2 * 1500 * 1500;  // two bytes a land
+  if (source.Stem() == "Res/WorldMap/Terrain" && source.bytes.size() != terrainSize)
+    throw Mistake(source, 1,
+                  "the ground has " + Engine::ToText(uint64_t{source.bytes.size()}) + " bytes, not " +
+                      Engine::ToText(uint64_t{terrainSize}));
   auto kind = kinds.find(source.Ending());
   plan.Copy(source, kind == kinds.end() ? "text" : kind->second);
   return true;

@@ -6,14 +6,11 @@
 #include "engine/assets/ObjectReader.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Global.h"
-#include "engine/scene/Animator.h"
 #include "engine/scene/Object.h"
 
 namespace Engine {
 
-extern const AssetKind imageKind, atlasKind, materialKind, meshKind, shaderKind, fontKind,
-    renderTextureKind;  // PictureKinds.cpp
-extern const AssetKind audioKind;  // AudioClip.cpp
+void RegisterEngineAssets();  // program/Kinds.cpp, which stands above all folders that have any
 
 namespace {
 
@@ -57,36 +54,31 @@ std::vector<Asset*> MakeData(AssetFile& file) {
   return {&asset};
 }
 
-std::vector<Asset*> MakeAnimations(AssetFile& file) { return {&AnimationSet::Parse(AsText(file.bytes))}; }
-
 struct Kinds {
   std::unordered_map<std::string, AssetKind> byName{
-      {"animations", {nullptr, MakeAnimations}},
-      {"audio", audioKind},
       {"text", {nullptr, MakeText}},
       {"template", {nullptr, MakeTemplate}},
       {"scene", {nullptr, MakeScene}},
       {"data", {nullptr, MakeData}},
-      {"image", imageKind},
-      {"atlas", atlasKind},
-      {"material", materialKind},
-      {"mesh", meshKind},
-      {"shader", shaderKind},
-      {"font", fontKind},
-      {"renderTexture", renderTextureKind},
   };
+  bool hasEngines = false;
 };
 constinit Global<Kinds> kinds;
+
+auto& ByName() {
+  if (!std::exchange(kinds->hasEngines, true)) RegisterEngineAssets();
+  return kinds->byName;
+}
 
 }  // namespace
 
 void RegisterDataType(std::string_view type, DataAsset* (*make)()) { (*dataTypes)[std::string(type)] = make; }
 
-void RegisterAssetKind(std::string_view name, AssetKind kind) { kinds->byName[std::string(name)] = kind; }
+void RegisterAssetKind(std::string_view name, AssetKind kind) { ByName()[std::string(name)] = kind; }
 
 const AssetKind* FindAssetKind(std::string_view name) {
-  auto found = kinds->byName.find(std::string(name));
-  return found == kinds->byName.end() ? nullptr : &found->second;
+  auto found = ByName().find(std::string(name));
+  return found == ByName().end() ? nullptr : &found->second;
 }
 
 }  // namespace Engine

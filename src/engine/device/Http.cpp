@@ -67,9 +67,10 @@ int TakeProgress(void* context, curl_off_t whole, curl_off_t now, curl_off_t, cu
   return 0;
 }
 
-// A plain path is a file, and spaces are taken as they are meant.
+// A plain path is a file, and letters that mean something else in addresses are taken as they are meant.
 std::string WholeAddress(const std::string& address) {
   std::string whole = address.starts_with('/') ? "file://" + Replace(address, "%", "%25") : address;
+  if (whole.starts_with("file:")) whole = Replace(Replace(whole, "#", "%23"), "?", "%3F");
   return Replace(whole, " ", "%20");
 }
 
@@ -88,6 +89,7 @@ void Transfer::Begin() {
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_QUICK_EXIT, 1L);  // a name that is being looked up holds up nothing
   set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout * 1000));
+  set(CURLOPT_CONNECTTIMEOUT, deadAfter);
   set(CURLOPT_LOW_SPEED_LIMIT, 1L);
   set(CURLOPT_LOW_SPEED_TIME, deadAfter);
   set(CURLOPT_WRITEFUNCTION, TakeBytes);

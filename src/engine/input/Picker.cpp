@@ -2,15 +2,24 @@
 
 #include <limits>
 
+#include "engine/base/Global.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Texture.h"
+#include "engine/input/InterfaceOrder.h"
 #include "engine/input/TouchRouter.h"
-#include "engine/kit/Touching.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
 
 namespace Engine {
+
+namespace {
+
+constinit Global<InterfaceOrder> interfaceOrder;
+
+}  // namespace
+
+void SetInterfaceOrder(const InterfaceOrder& order) { *interfaceOrder = order; }
 
 void Touchable::OnEnable() { TheTouchRouter().Enlist(*this); }
 void Touchable::OnDisable() { TheTouchRouter().Delist(*this); }
@@ -35,7 +44,7 @@ float BoxCollider::Hit(const Ray& ray) const {
   return enter <= leave && enter >= 0 ? enter : -1;
 }
 
-int64_t BoxCollider::Rank() const { return RankOnInterface(object); }
+int64_t BoxCollider::Rank() const { return interfaceOrder->rank(object); }
 
 void BoxCollider::Describe(Fields& fields) {
   fields("center", center);
@@ -51,7 +60,7 @@ Pick PickThrough(const Camera& camera, Vector2 screenPoint, int32_t layerMask, f
     if (!(layerMask & (1 << area->object.layer))) continue;
     float distance = area->Hit(ray);
     if (distance < 0 || distance > reach) continue;
-    if (camera.isInterface && !ShowsOnInterface(area->object, ray.At(distance))) continue;
+    if (camera.isInterface && !interfaceOrder->shows(area->object, ray.At(distance))) continue;
     int64_t rank = camera.isInterface ? area->Rank() : 0;
     if (best && (rank < bestRank || (rank == bestRank && distance >= bestDistance))) continue;
     best = area;

@@ -110,13 +110,12 @@ std::vector<std::string> CheckTemplate(const Object& root, std::span<const Bindi
     auto named = std::ranges::find(list, std::string_view(binding.name),
                                    &std::remove_cvref_t<decltype(list)>::value_type::name);
     if (named == list.end()) {
-      mistakes.push_back(name + "is missing");
+      if (!binding.isOptional) mistakes.push_back(name + "is missing");
       return;
     }
-    int32_t place = static_cast<int32_t>(named - list.begin());
-    if (binding.position >= 0 && binding.position != place)
-      mistakes.push_back(name + "is number " + ToText(place) + " of the list, not " +
-                         ToText(binding.position));
+    if (size_t place = static_cast<size_t>(binding.position);
+        binding.position >= 0 && (place >= list.size() || list[place].name != binding.name))
+      mistakes.push_back(name + "is not number " + ToText(binding.position) + " of the list");
     for (Object* object : objects) {
       if (!object) {
         mistakes.push_back(name + "names no object");
@@ -127,9 +126,9 @@ std::vector<std::string> CheckTemplate(const Object& root, std::span<const Bindi
   };
   for (const Binding& binding : bindings) {
     if (binding.count > 0) {
-      check(binding, parts->multipleDataList, parts->GetMultipleData(binding.name));
+      check(binding, parts->multipleDataList, parts->GetMultipleData(binding.name, binding.position));
     } else {
-      check(binding, parts->singleDataList, {parts->GetSingleData(binding.name)});
+      check(binding, parts->singleDataList, {parts->GetSingleData(binding.name, binding.position)});
     }
   }
   return mistakes;

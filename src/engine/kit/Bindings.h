@@ -1,22 +1,25 @@
-// The parts of a template that a window works with, named once in a table:
+// The parts of a template that a window works with. A part has the name of its member:
 //
-//   struct AlertWindow {
-//     Ref<Button> okButton;
-//     Ref<Label> titleLabel, contentLabel, okLabel;
-//     std::vector<Ref<SpriteWidget>> stars;
-//     static constexpr Binding bindings[] = {
-//         Bind<&AlertWindow::okButton>("okButton", 0, Place::Actions, "OK"),
-//         Bind<&AlertWindow::titleLabel>("titleLabel", 1, Place::Title, "Notice"),
-//         Bind<&AlertWindow::contentLabel>("contentLabel", 2),
-//         Bind<&AlertWindow::okLabel>("okLabel", 3, Place::Within, "okButton"),
-//         Bind<&AlertWindow::stars>("stars", 0, Place::Body, "", 5),
-//     };
+//   struct MailWindow {
+//     Ref<Label> titleLabel;
+//     Ref<Button> sendButton;
+//     static constexpr auto bindings = Bind<&MailWindow::titleLabel, &MailWindow::sendButton>();
+//   };
+//
+// While nobody has drawn the template, it is made from this table. Then a part may say where it goes and what
+// stands on it:
+//
+//   static constexpr Binding bindings[] = {
+//       Bind<&AlertWindow::okButton>(Place::Actions, "OK"),
+//       Bind<&AlertWindow::okLabel>(Place::Within, "okButton"),
+//       Bind<&AlertWindow::stars>(Place::Body, "", 5),
 //   };
 //
 // The table binds a window to a template, tells what a template lacks, and makes a plain template for a
 // screen that nobody has drawn yet.
 #pragma once
 
+#include <array>
 #include <span>
 #include <string>
 #include <vector>
@@ -34,6 +37,7 @@ enum class Place : int32_t {
   Close,
   List,
   Side,
+  Tabs,  // above the list
   Actions,
   Within,  // the label of another part, which the caption names
   Hidden,
@@ -42,7 +46,7 @@ enum class Place : int32_t {
 
 struct Binding {
   const char* name;
-  int32_t position;  // in the template's list of single or multiple parts; -1: by name alone
+  int32_t position;  // in the template's list, where several parts there have this name; else -1
   Place place;
   const char* caption;             // what a made template says there; empty: the name in words
   int32_t count;                   // of a list of parts; 0: a single one
@@ -50,6 +54,21 @@ struct Binding {
   bool (*fits)(Object& object);    // it carries what the window wants
   // Gives the window its parts; those of another kind become none.
   void (*assign)(void* window, std::span<Object* const> objects);
+  bool isOptional = false;
+
+  // For a part that a template may do without.
+  constexpr Binding Optional() const {
+    Binding other = *this;
+    other.isOptional = true;
+    return other;
+  }
+  // For a part that isn't called as its member is, or that shares its name with others.
+  constexpr Binding Named(const char* partName, int32_t place = -1) const {
+    Binding other = *this;
+    other.name = partName;
+    other.position = place;
+    return other;
+  }
 };
 
 // A template's own list of the objects in it that matter. It stands on the template's root, and templates
@@ -67,7 +86,7 @@ class TemplateParts : public Component {
   std::vector<SingleData> singleDataList;
   std::vector<MultipleData> multipleDataList;
 
-  // A position inside the list wins over the name. None when there is no such part.
+  // None when there is no part of this name. The position in the list only decides between several.
   Object* GetSingleData(std::string_view name, int32_t index = -1) const;
   std::vector<Object*> GetMultipleData(std::string_view name, int32_t index = -1) const;
 
@@ -140,14 +159,28 @@ struct Member<std::vector<Ref<T>> Window::*> {
   }
 };
 
+// "okButton" for &AlertWindow::okButton, with a null character behind it.
+template <auto member>
+constexpr std::string_view CompilersName() {
+  std::string_view text = __PRETTY_FUNCTION__;
+  text = text.substr(text.find("member = "));
+  text = text.substr(0, text.find_first_of(";]"));
+  return text.substr(text.rfind(':') + 1);
+}
+template <auto member>
+constexpr auto NameOfMember = [] {
+  std::array<char, CompilersName<member>().size() + 1> name{};
+  std::ranges::copy(CompilersName<member>(), name.begin());
+  return name;
+}();
+
 }  // namespace BindingDetails
 
 template <auto member>
-constexpr Binding Bind(const char* name, int32_t position = -1, Place place = Place::Usual,
-                       const char* caption = "", int32_t count = 3) {
+constexpr Binding Bind(Place place = Place::Usual, const char* caption = "", int32_t count = 3) {
   using Member = BindingDetails::Member<decltype(member)>;
-  return {name,
-          position,
+  return {BindingDetails::NameOfMember<member>.data(),
+          -1,
           place,
           caption,
           Member::isList ? count : 0,
@@ -156,6 +189,10 @@ constexpr Binding Bind(const char* name, int32_t position = -1, Place place = Pl
           [](void* window, std::span<Object* const> objects) {
             Member::Assign(*static_cast<typename Member::Owner*>(window), member, objects);
           }};
+}
+template <auto first, auto second, auto... more>
+constexpr std::array<Binding, 2 + sizeof...(more)> Bind() {
+  return {Bind<first>(), Bind<second>(), Bind<more>()...};
 }
 
 }  // namespace Engine

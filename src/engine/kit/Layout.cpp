@@ -3,6 +3,8 @@
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Material.h"
+#include "engine/input/InterfaceOrder.h"
+#include "engine/kit/Touching.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
 #include "engine/scene/Loop.h"
@@ -50,6 +52,7 @@ Layout::Layout() {
   TheWorld();  // is to outlive this
   Loop().Add(Stage::Layout, {this, &Layout::Run});
   AddDrawSource(*this);
+  SetInterfaceOrder({RankOnInterface, ShowsOnInterface});
 }
 Layout::~Layout() { RemoveDrawSource(*this); }
 

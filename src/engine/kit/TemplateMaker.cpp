@@ -216,6 +216,17 @@ class TemplateMaker {
     Object& frame = window.object;
     MakeHead(frame, margin);
 
+    int32_t head = margin + touch + gap;
+    if (Has(Place::Tabs)) {
+      Flow& tabs = AddFlow(frame, "Tabs", Pivot::TopLeft, Pivot::TopLeft);
+      Widget& area = *tabs.object.Get<Widget>();
+      area.leftAnchor = {&frame, 0, margin + (Has(Place::Side) ? sideWidth + gap : 0)};
+      area.rightAnchor = {&frame, 1, -margin};
+      area.topAnchor = {&frame, 1, -head};
+      Fill(tabs.object, Place::Tabs);
+      head += touch + gap;
+    }
+
     // From the foot up: the buttons, then what is left for the rest.
     Object* foot = nullptr;
     if (Has(Place::Actions)) {
@@ -231,7 +242,7 @@ class TemplateMaker {
     auto addColumn = [&](Place place, Widget& column, float rightShare) {
       column.leftAnchor = left ? UIRect::Anchor{left, 1, gap} : UIRect::Anchor{&frame, 0, margin};
       column.rightAnchor = {&frame, rightShare, rightShare == 1 ? -margin : 0};
-      column.topAnchor = {&frame, 1, -(margin + touch + gap)};
+      column.topAnchor = {&frame, 1, place == Place::Side ? -(margin + touch + gap) : -head};
       column.bottomAnchor = foot ? UIRect::Anchor{foot, 1, gap} : UIRect::Anchor{&frame, 0, margin};
       left = &column.object;
       // What does not fit can be scrolled to.
@@ -269,7 +280,7 @@ class TemplateMaker {
     int32_t above = style.distances.touch / 3;
     head.SetSize(dialogWidth - margin * 2, Has(Place::Title) ? above / 2 : 2);
     MakeHead(head.object, -margin - above);
-    for (Place place : {Place::Side, Place::Body, Place::List, Place::Actions}) {
+    for (Place place : {Place::Tabs, Place::Side, Place::Body, Place::List, Place::Actions}) {
       if (!Has(place)) continue;
       Flow& part =
           AddFlow(window.object, place == Place::Actions ? "Actions" : "Body", Pivot::Center, Pivot::Center);
@@ -287,7 +298,7 @@ class TemplateMaker {
     flow.fillsView = true;
     flow.gap = Vector2(style.distances.gap);
     flow.padding = Vector2(style.distances.padding, style.distances.gap);
-    for (Place place : {Place::Side, Place::Title, Place::Body, Place::List}) Fill(root, place);
+    for (Place place : {Place::Side, Place::Title, Place::Tabs, Place::Body, Place::List}) Fill(root, place);
     if (!Has(Place::Actions) && !Has(Place::Close)) return;
     Flow& actions = AddFlow(root, "Actions", Pivot::Right, Pivot::Right);
     Fill(actions.object, Place::Actions);
@@ -347,7 +358,8 @@ class TemplateMaker {
     // A dialog's texts speak for themselves.
     bool isMessage = kind == &ComponentTypeOf<Label>() && isDialog;
     bool isIconOfRow = isRow && maker.make == MakeIcon;
-    bool needsHeading = !maker.saysWhatItIs && !isMessage && !isIconOfRow && binding.place != Place::Title;
+    bool needsHeading = !maker.saysWhatItIs && !isMessage && !isIconOfRow && binding.place != Place::Title &&
+                        binding.place != Place::Tabs;
     Object* place = needsHeading ? &AddCell(flow, caption, maker.isWide) : &flow;
     // Side by side, or over two columns.
     int32_t widest = needsHeading                   ? cellWidth

@@ -1,18 +1,12 @@
-// The screen around the map: the player, the queues, the way to everything else.
+// The main screen over the map: the player, the ways to other screens, and the arrow back to his city.
 #pragma once
 
-#include "boot/Pending.h"
+#include "Code/Framework/core/Module.h"
 
 namespace HotFix_Project {
 
-class MainUIProcessor : public PendingProcessor {};
-class MainUI_PlayerInfoProcessor : public PendingProcessor {};
-class MainUI_QueueProcessor : public PendingProcessor {};
-
 class MainUIModule : public Module {
-  ProcessorList ListProcessors() override {
-    return New<MainUIProcessor, MainUI_PlayerInfoProcessor, MainUI_QueueProcessor>();
-  }
+  ProcessorList ListProcessors() override;
 };
 
 }  // namespace HotFix_Project

@@ -1,4 +1,5 @@
-// The gold counter of the main screen, for those who let coins fly there. Empty while there is no main screen.
+// The gold counter of the main screen, for those who let coins fly there. Empty while there is no main
+// screen.
 #pragma once
 
 #include <vector>

@@ -1,14 +1,12 @@
-// The player's resources, along the top of the screen.
+// The player's diamonds and coins, along the top of the main screen.
 #pragma once
 
-#include "boot/Pending.h"
+#include "Code/Framework/core/Module.h"
 
 namespace HotFix_Project {
 
-class ResourceBarProcessor : public PendingProcessor {};
-
 class ResourceBarModule : public Module {
-  ProcessorList ListProcessors() override { return New<ResourceBarProcessor>(); }
+  ProcessorList ListProcessors() override;
 };
 
 }  // namespace HotFix_Project

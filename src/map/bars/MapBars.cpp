@@ -2,9 +2,9 @@
 
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "config/OfflineTables.h"
+#include "engine/animation/Animator.h"
 #include "engine/base/Clock.h"
 #include "engine/input/Picker.h"
-#include "engine/scene/Animator.h"
 
 namespace HotFix_Project {
 

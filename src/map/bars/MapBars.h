@@ -25,8 +25,8 @@ class MapLandBarWindow : public PanelWindow<MapLandBarWindow, BasePanelFollowWin
  public:
   Engine::Ref<Engine::ProgressBar> spProgress;
   Engine::Ref<Engine::FillTweener> fgTween;  // what was lost fades after it
-  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapLandBarWindow::spProgress>("spProgress", 7),
-                                                 Engine::Bind<&MapLandBarWindow::fgTween>("fgTween", 9)};
+  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapLandBarWindow::spProgress>(),
+                                                 Engine::Bind<&MapLandBarWindow::fgTween>()};
 
  protected:
   void UpdateShowInfo(const std::any& data) override;
@@ -40,10 +40,8 @@ class MapSoldierBarWindow : public PanelWindow<MapSoldierBarWindow, BasePanelFol
   Engine::Ref<Engine::SpriteWidget> fg1;
   Engine::Ref<Engine::FillTweener> fg1Tween;
   static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&MapSoldierBarWindow::headRoot>("headRoot", 6),
-      Engine::Bind<&MapSoldierBarWindow::spProgress>("spProgress", 7),
-      Engine::Bind<&MapSoldierBarWindow::fg1>("fg1", 8),
-      Engine::Bind<&MapSoldierBarWindow::fg1Tween>("fg1Tween", 9)};
+      Engine::Bind<&MapSoldierBarWindow::headRoot>(), Engine::Bind<&MapSoldierBarWindow::spProgress>(),
+      Engine::Bind<&MapSoldierBarWindow::fg1>(), Engine::Bind<&MapSoldierBarWindow::fg1Tween>()};
 
   // Set it before the data of a soldier who is being healed: the bar fills up while that takes.
   bool isTreatment = false;
@@ -59,9 +57,9 @@ class MapResBarWindow : public PanelWindow<MapResBarWindow, BasePanelFollowWindo
  public:
   Engine::Ref<Engine::Object> collectBtn, myLand;
   Engine::Ref<Engine::SpriteWidget> progress;
-  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapResBarWindow::collectBtn>("collectBtn", 0),
-                                                 Engine::Bind<&MapResBarWindow::myLand>("myLand", 1),
-                                                 Engine::Bind<&MapResBarWindow::progress>("progress", 4)};
+  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapResBarWindow::collectBtn>(),
+                                                 Engine::Bind<&MapResBarWindow::myLand>(),
+                                                 Engine::Bind<&MapResBarWindow::progress>()};
 
   void InitShow(Engine::Object* object) override;
   void Dispose() override;
@@ -84,9 +82,8 @@ class MapFogUnlockWindow : public PanelWindow<MapFogUnlockWindow, BasePanelFollo
  public:
   Engine::Ref<Engine::Object> unlockBtn;
   Engine::Ref<Engine::Label> costLabel;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&MapFogUnlockWindow::unlockBtn>("unlockBtn", 0),
-      Engine::Bind<&MapFogUnlockWindow::costLabel>("costLabel", 1)};
+  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapFogUnlockWindow::unlockBtn>(),
+                                                 Engine::Bind<&MapFogUnlockWindow::costLabel>()};
 
  protected:
   void UpdateShowInfo(const std::any& data) override;
@@ -105,10 +102,8 @@ class MapArmyInfoWindow : public PanelWindow<MapArmyInfoWindow, BasePanelFollowW
   Engine::Ref<Engine::Label> curPower, startPower;
   Engine::Ref<Engine::ProgressBar> spProgress;
   static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&MapArmyInfoWindow::head>("head", 1),
-      Engine::Bind<&MapArmyInfoWindow::curPower>("curPower", 3),
-      Engine::Bind<&MapArmyInfoWindow::startPower>("startPower", 4),
-      Engine::Bind<&MapArmyInfoWindow::spProgress>("spProgress", 7)};
+      Engine::Bind<&MapArmyInfoWindow::head>(), Engine::Bind<&MapArmyInfoWindow::curPower>(),
+      Engine::Bind<&MapArmyInfoWindow::startPower>(), Engine::Bind<&MapArmyInfoWindow::spProgress>()};
 
   void UpdateCurPower(int64_t power);
 

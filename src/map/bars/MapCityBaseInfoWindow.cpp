@@ -4,7 +4,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "engine/input/Picker.h"
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 #include "map/data/MapCityData.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"

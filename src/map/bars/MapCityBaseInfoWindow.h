@@ -26,22 +26,21 @@ class MapCityBaseInfoWindow : public PanelWindow<MapCityBaseInfoWindow, BasePane
   Engine::Ref<Engine::SpriteWidget> bg, kingCrownIcon, soldierHead;
   Engine::Ref<Engine::FillTweener> tweenFill;
   Engine::Ref<Engine::Object> trainingBtn, trainingFinishFx, hpBarRoot, levelUpBtn, guideFinger;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&MapCityBaseInfoWindow::name>("name", 0),
-      Engine::Bind<&MapCityBaseInfoWindow::bg>("bg", 4),
-      Engine::Bind<&MapCityBaseInfoWindow::levelLabel>("levelLabel", 8),
-      Engine::Bind<&MapCityBaseInfoWindow::kingCrownIcon>("kingCrownIcon", 9),
-      Engine::Bind<&MapCityBaseInfoWindow::tweenFill>("tweenFill", 11),
-      Engine::Bind<&MapCityBaseInfoWindow::queueNumLbl>("queueNumLbl", 12),
-      Engine::Bind<&MapCityBaseInfoWindow::trainingBtn>("trainingBtn", 13),
-      Engine::Bind<&MapCityBaseInfoWindow::needResCount>("needResCount", 14),
-      Engine::Bind<&MapCityBaseInfoWindow::trainingFinishFx>("trainingFinishFx", 15),
-      Engine::Bind<&MapCityBaseInfoWindow::hpBarRoot>("hpBarRoot", 16),
-      Engine::Bind<&MapCityBaseInfoWindow::levelUpBtn>("levelUpBtn", 17),
-      Engine::Bind<&MapCityBaseInfoWindow::traingLevel>("traingLevel", 18),
-      Engine::Bind<&MapCityBaseInfoWindow::levelUpLevel>("levelUpLevel", 19),
-      Engine::Bind<&MapCityBaseInfoWindow::soldierHead>("soldierHead", 20),
-      Engine::Bind<&MapCityBaseInfoWindow::guideFinger>("guideFinger", 21)};
+  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapCityBaseInfoWindow::name>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::bg>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::levelLabel>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::kingCrownIcon>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::tweenFill>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::queueNumLbl>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::trainingBtn>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::needResCount>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::trainingFinishFx>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::hpBarRoot>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::levelUpBtn>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::traingLevel>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::levelUpLevel>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::soldierHead>(),
+                                                 Engine::Bind<&MapCityBaseInfoWindow::guideFinger>()};
 
   // The one over the player's own city, or none.
   static MapCityBaseInfoWindow* selfCityWindow();

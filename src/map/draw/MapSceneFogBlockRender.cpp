@@ -3,7 +3,7 @@
 #include "Code/Framework/core/RoutineManager.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
 #include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"

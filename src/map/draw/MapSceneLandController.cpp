@@ -1,7 +1,7 @@
 #include "map/draw/MapSceneLandController.h"
 
 #include "Code/Framework/log/Debug.h"
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
 #include "features/GameData.h"
 #include "map/data/MapCityData.h"

@@ -6,7 +6,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
 #include "features/GameData.h"
 #include "map/bars/MapBars.h"

@@ -30,11 +30,11 @@ class ArmyTitlePopupMenuItemWindow : public PopupMenuItemWindow<ArmyTitlePopupMe
   Engine::Ref<Engine::SpriteWidget> headArea, defaultHead, bg;
   Engine::Ref<Engine::Widget> headTex;  // the player's own picture
   static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&ArmyTitlePopupMenuItemWindow::otherName>("otherName", 0),
-      Engine::Bind<&ArmyTitlePopupMenuItemWindow::headArea>("headArea", 1),
-      Engine::Bind<&ArmyTitlePopupMenuItemWindow::headTex>("headTex", 2),
-      Engine::Bind<&ArmyTitlePopupMenuItemWindow::defaultHead>("defaultHead", 3),
-      Engine::Bind<&ArmyTitlePopupMenuItemWindow::bg>("bg", 4)};
+      Engine::Bind<&ArmyTitlePopupMenuItemWindow::otherName>(),
+      Engine::Bind<&ArmyTitlePopupMenuItemWindow::headArea>(),
+      Engine::Bind<&ArmyTitlePopupMenuItemWindow::headTex>(),
+      Engine::Bind<&ArmyTitlePopupMenuItemWindow::defaultHead>(),
+      Engine::Bind<&ArmyTitlePopupMenuItemWindow::bg>()};
 
   int32_t ItemType() const override { return 20; }
   // A sprite of the game's own, or the player's picture.

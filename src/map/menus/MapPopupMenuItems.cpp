@@ -29,19 +29,19 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
       cityNextLv, landName;
   Ref<Object> powerRoot, hallLevelUpRoot, goldIcon;
   static constexpr Binding bindings[] = {
-      Bind<&MapNodeInfoMenuItemWindow::titleLabel>("titleLabel", 0),
-      Bind<&MapNodeInfoMenuItemWindow::power>("power", 6),
-      Bind<&MapNodeInfoMenuItemWindow::powerRoot>("powerRoot", 7),
-      Bind<&MapNodeInfoMenuItemWindow::hallLevelUpRoot>("hallLevelUpRoot", 8),
-      Bind<&MapNodeInfoMenuItemWindow::levelUpNeed>("levelUpNeed", 9),
-      Bind<&MapNodeInfoMenuItemWindow::goldIcon>("goldIcon", 10),
-      Bind<&MapNodeInfoMenuItemWindow::levelUpNeedDes>("levelUpNeedDes", 11),
-      Bind<&MapNodeInfoMenuItemWindow::soldierLv>("soldierLv", 12),
-      Bind<&MapNodeInfoMenuItemWindow::soldierName>("soldierName", 14),
-      Bind<&MapNodeInfoMenuItemWindow::cityLv>("cityLv", 15),
-      Bind<&MapNodeInfoMenuItemWindow::cityName>("cityName", 16),
-      Bind<&MapNodeInfoMenuItemWindow::cityNextLv>("cityNextLv", 17),
-      Bind<&MapNodeInfoMenuItemWindow::landName>("landName", 18)};
+      Bind<&MapNodeInfoMenuItemWindow::titleLabel>(),
+      Bind<&MapNodeInfoMenuItemWindow::power>(),
+      Bind<&MapNodeInfoMenuItemWindow::powerRoot>(),
+      Bind<&MapNodeInfoMenuItemWindow::hallLevelUpRoot>(),
+      Bind<&MapNodeInfoMenuItemWindow::levelUpNeed>(),
+      Bind<&MapNodeInfoMenuItemWindow::goldIcon>(),
+      Bind<&MapNodeInfoMenuItemWindow::levelUpNeedDes>(),
+      Bind<&MapNodeInfoMenuItemWindow::soldierLv>(),
+      Bind<&MapNodeInfoMenuItemWindow::soldierName>(),
+      Bind<&MapNodeInfoMenuItemWindow::cityLv>(),
+      Bind<&MapNodeInfoMenuItemWindow::cityName>(),
+      Bind<&MapNodeInfoMenuItemWindow::cityNextLv>(),
+      Bind<&MapNodeInfoMenuItemWindow::landName>()};
 
   int32_t ItemType() const override { return MapPopupMenuItemType::MapNodeInfo; }
 
@@ -126,9 +126,9 @@ class CoordinateToPopupMenuItemWindow : public PopupMenuItemWindow<CoordinateToP
   Ref<Label> coordinateLabel, coordinateLabelDec;
   Ref<SpriteWidget> bg;
   static constexpr Binding bindings[] = {
-      Bind<&CoordinateToPopupMenuItemWindow::coordinateLabel>("coordinateLabel", 0),
-      Bind<&CoordinateToPopupMenuItemWindow::bg>("bg", 1),
-      Bind<&CoordinateToPopupMenuItemWindow::coordinateLabelDec>("coordinateLabelDec", 2)};
+      Bind<&CoordinateToPopupMenuItemWindow::coordinateLabel>(),
+      Bind<&CoordinateToPopupMenuItemWindow::bg>(),
+      Bind<&CoordinateToPopupMenuItemWindow::coordinateLabelDec>()};
 
   int32_t ItemType() const override { return MapPopupMenuItemType::CoordinateTo; }
 

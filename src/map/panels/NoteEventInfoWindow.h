@@ -27,25 +27,25 @@ class NoteEventInfoWindow : public PanelWindow<NoteEventInfoWindow> {
   Engine::Ref<Engine::Widget> tipsBg;
 
   static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&NoteEventInfoWindow::titleLabel>("titleLabel", 0),
-      Engine::Bind<&NoteEventInfoWindow::landIcon>("landIcon", 1),
-      Engine::Bind<&NoteEventInfoWindow::ownerLabel>("ownerLabel", 2),
-      Engine::Bind<&NoteEventInfoWindow::powerGrid>("powerGrid", 3),
-      Engine::Bind<&NoteEventInfoWindow::detailBtn>("detailBtn", 4),
-      Engine::Bind<&NoteEventInfoWindow::totalPowerTitle>("totalPowerTitle", 5),
-      Engine::Bind<&NoteEventInfoWindow::totalPower>("totalPower", 6),
-      Engine::Bind<&NoteEventInfoWindow::rewardContainer>("rewardContainer", 7),
-      Engine::Bind<&NoteEventInfoWindow::rewardTips>("rewardTips", 8),
-      Engine::Bind<&NoteEventInfoWindow::rewardGrid>("rewardGrid", 9),
-      Engine::Bind<&NoteEventInfoWindow::ownerName>("ownerName", 10),
-      Engine::Bind<&NoteEventInfoWindow::landOutputDescLabel>("landOutputDescLabel", 11),
-      Engine::Bind<&NoteEventInfoWindow::landOutputLabel>("landOutputLabel", 12),
-      Engine::Bind<&NoteEventInfoWindow::landLevelIcon>("landLevelIcon", 13),
-      Engine::Bind<&NoteEventInfoWindow::descLabel>("descLabel", 14),
-      Engine::Bind<&NoteEventInfoWindow::parentTable>("parentTable", 15),
-      Engine::Bind<&NoteEventInfoWindow::tipsPanel>("tipsPanel", 16, Engine::Place::Hidden),
-      Engine::Bind<&NoteEventInfoWindow::tipsTable>("tipsTable", 17, Engine::Place::Hidden),
-      Engine::Bind<&NoteEventInfoWindow::tipsBg>("tipsBg", 18, Engine::Place::Hidden)};
+      Engine::Bind<&NoteEventInfoWindow::titleLabel>(),
+      Engine::Bind<&NoteEventInfoWindow::landIcon>(),
+      Engine::Bind<&NoteEventInfoWindow::ownerLabel>(),
+      Engine::Bind<&NoteEventInfoWindow::powerGrid>(),
+      Engine::Bind<&NoteEventInfoWindow::detailBtn>(),
+      Engine::Bind<&NoteEventInfoWindow::totalPowerTitle>(),
+      Engine::Bind<&NoteEventInfoWindow::totalPower>(),
+      Engine::Bind<&NoteEventInfoWindow::rewardContainer>(),
+      Engine::Bind<&NoteEventInfoWindow::rewardTips>(),
+      Engine::Bind<&NoteEventInfoWindow::rewardGrid>(),
+      Engine::Bind<&NoteEventInfoWindow::ownerName>(),
+      Engine::Bind<&NoteEventInfoWindow::landOutputDescLabel>(),
+      Engine::Bind<&NoteEventInfoWindow::landOutputLabel>(),
+      Engine::Bind<&NoteEventInfoWindow::landLevelIcon>(),
+      Engine::Bind<&NoteEventInfoWindow::descLabel>(),
+      Engine::Bind<&NoteEventInfoWindow::parentTable>(),
+      Engine::Bind<&NoteEventInfoWindow::tipsPanel>(Engine::Place::Hidden),
+      Engine::Bind<&NoteEventInfoWindow::tipsTable>(Engine::Place::Hidden),
+      Engine::Bind<&NoteEventInfoWindow::tipsBg>(Engine::Place::Hidden)};
 
   void InitShow(Engine::Object* object) override;
   void Dispose() override;

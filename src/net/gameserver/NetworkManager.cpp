@@ -104,14 +104,16 @@ void NetworkManager::CheckConnecting() {
   Report(NetConst::NET_CONNECT_STATE_CONNECT_TIME_OUT);
 }
 
-void NetworkManager::Send(int32_t msgId, ByteView body) {
-  if (!IsConnected()) return;
+bool NetworkManager::Send(int32_t msgId, ByteView body) {
+  if (!IsConnected()) return false;
   try {
     session.SendData({.PacketType = Msg::PacketType::REQUEST, .OpCode = msgId, .Data = body});
+    return true;
   } catch (const std::exception& exception) {
     ::Frame::Debug::LogError("[NetworkManager.Send] Message:{0} Exception:{1}", msgId, exception.what());
     DoClose();
     Report(NetConst::NET_CONNECT_STATE_CONNECT_SHOTDOWN);
+    return false;
   }
 }
 

@@ -43,7 +43,7 @@ class NetworkManager : public ::Frame::Utils::Singl<NetworkManager> {
   void Close();
   bool IsConnected() const { return session.IsEstablished(); }
   // Dropped without a word before the connection is established.
-  void Send(int32_t msgId, ByteView body);
+  bool Send(int32_t msgId, ByteView body);
 
   void Update();
 

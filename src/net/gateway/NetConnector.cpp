@@ -2,6 +2,7 @@
 
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
+#include "engine/base/Round.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "net/gateway/NetMsgMgr.h"
@@ -52,12 +53,25 @@ std::shared_ptr<NetConnector> NetConnector::Create(const std::string& name) {
   return std::shared_ptr<NetConnector>(new NetConnector(name));
 }
 
+void NetConnector::Register(Listeners& listeners, Result callback, const Engine::Referable* owner) {
+  listeners.push_back({std::move(callback), owner});
+}
+void NetConnector::Unregister(Listeners& listeners, const Result& callback) {
+  std::erase_if(listeners, [&](const Listener& listener) { return listener.callback == callback; });
+}
+void NetConnector::Tell(const Listeners& listeners, SocketError code) {
+  Engine::Round round;
+  for (const Listener& listener : Listeners(listeners))
+    if (!listener.owner.IsLost()) round.Call([&] { listener.callback(code); });
+  round.End();
+}
+
 bool NetConnector::ConnectToServer(const std::string& address, int32_t port) {
   try {
     client.Connect(address, port);
     return true;
   } catch (const std::exception& exception) {
-    onConnectResult(SocketError::NotConnected);
+    Tell(connectResults, SocketError::NotConnected);
     Engine::LogWarning(Engine::Format("发起服务器连接失败, Exception: {0}", {exception.what()}));
     return false;
   }
@@ -101,7 +115,7 @@ void NetConnector::HandleInitialize(std::shared_ptr<IConnection> conn) {
 
 void NetConnector::HandleConnected(bool success) {
   InMainThread([success](NetConnector& self) {
-    self.onConnectResult(success ? SocketError::Success : SocketError::TimedOut);
+    Tell(self.connectResults, success ? SocketError::Success : SocketError::TimedOut);
   });
 }
 
@@ -110,7 +124,7 @@ void NetConnector::Handle(Bytes message) { NetMsgMgr::AddMsg(NetMsgData::FromByt
 void NetConnector::HandleDisconnected() {
   InMainThread([](NetConnector& self) {
     self.connection = nullptr;
-    self.onDisconnected(SocketError::Disconnecting);
+    Tell(self.disconnections, SocketError::Disconnecting);
   });
 }
 

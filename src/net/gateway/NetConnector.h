@@ -4,6 +4,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/base/Ref.h"
 #include "net/gateway/TCPClient.h"
 
 namespace QVW {
@@ -32,8 +33,15 @@ class NetConnector final : public Net::Common::IHandlerMessage,
   // False when no attempt could start, which OnConnectResult has then heard already.
   bool ConnectToServer(const std::string& address, int32_t port);
   void DisconnectFromServer();
-  void RegisterConnectResult(Result callback) { onConnectResult.Add(std::move(callback)); }
-  void RegisterDisconnected(Result callback) { onDisconnected.Add(std::move(callback)); }
+  // With an owner, the callback ends with it.
+  void RegisterConnectResult(Result callback, const Engine::Referable* owner = nullptr) {
+    Register(connectResults, std::move(callback), owner);
+  }
+  void UnregisterConnectResult(const Result& callback) { Unregister(connectResults, callback); }
+  void RegisterDisconnected(Result callback, const Engine::Referable* owner = nullptr) {
+    Register(disconnections, std::move(callback), owner);
+  }
+  void UnregisterDisconnected(const Result& callback) { Unregister(disconnections, callback); }
 
   // False without a connection.
   bool SendToServerRaw(uint32_t msgID, Net::ByteView bytes = {});
@@ -53,8 +61,17 @@ class NetConnector final : public Net::Common::IHandlerMessage,
   void HandleClose() override {}
   void InMainThread(std::function<void(NetConnector&)> action);
 
+  struct Listener {
+    Result callback;
+    Engine::Ref<const Engine::Referable> owner;
+  };
+  using Listeners = std::vector<Listener>;
+  static void Register(Listeners& listeners, Result callback, const Engine::Referable* owner);
+  static void Unregister(Listeners& listeners, const Result& callback);
+  static void Tell(const Listeners& listeners, SocketError code);
+
   std::string name;
-  Engine::Event<SocketError> onConnectResult, onDisconnected;
+  Listeners connectResults, disconnections;
   std::shared_ptr<Net::Common::IConnection> connection;
   Net::Tcp::Client::TCPClient client;
 };

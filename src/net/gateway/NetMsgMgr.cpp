@@ -100,8 +100,12 @@ void NetMsgMgr::FixedUpdate() {
   }
 }
 
-void NetMsgMgr::AddListener(const std::string& name, Listener callback) {
-  state->listeners.Set(name, std::move(callback));
+void NetMsgMgr::AddListener(const std::string& name, Listener callback, const Engine::Referable* owner) {
+  if (!owner) return static_cast<void>(state->listeners.Set(name, std::move(callback)));
+  state->listeners.Set(name,
+                       [held = Engine::Ref(owner), callback = std::move(callback)](const NetMsgData& data) {
+                         if (held) callback(data);
+                       });
 }
 void NetMsgMgr::RemoveListener(const std::string& name) { state->listeners.Remove(name); }
 void NetMsgMgr::SetDebugMsg(bool on) { state->debugMsg = on; }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "engine/base/Ref.h"
 #include "net/Bytes.h"
 
 namespace QVW {
@@ -30,8 +31,9 @@ struct NetMsgMgr {
   // Once a frame: hands over what has come, the first message always and more while the frame's budget lasts.
   static void FixedUpdate();
 
-  // A name has one listener: the newest.
-  static void AddListener(const std::string& name, Listener callback);
+  // A name has one listener: the newest. With an owner, it ends with that.
+  static void AddListener(const std::string& name, Listener callback,
+                          const Engine::Referable* owner = nullptr);
   static void RemoveListener(const std::string& name);
 
   // Writes every message that comes to the log.

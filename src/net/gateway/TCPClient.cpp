@@ -19,6 +19,7 @@ using Net::Tcp::Common::TCPConnection;
 namespace {
 
 constexpr size_t keySize = 16;
+constexpr double usualPatience = 10;  // seconds, for the gateway's key
 
 bool IsThere(const Addresses& addresses, std::chrono::milliseconds patience = {}) {
   return addresses.wait_for(patience) == std::future_status::ready;
@@ -31,14 +32,20 @@ struct TCPClient::SocketArgs : std::enable_shared_from_this<SocketArgs> {
   enum class Phase { Connecting, Connected, Ended };
 
   SocketArgs(SocketLoop& loop, IHandlerMessage& handler, std::shared_ptr<IPack> pack, std::string rsaPub,
-             uint8_t flag)
-      : loop(loop), handler(handler), pack(std::move(pack)), rsaPub(std::move(rsaPub)), flag(flag) {}
+             uint8_t flag, double keyPatience)
+      : loop(loop),
+        handler(handler),
+        pack(std::move(pack)),
+        rsaPub(std::move(rsaPub)),
+        flag(flag),
+        keyPatience(keyPatience) {}
 
   SocketLoop& loop;
   IHandlerMessage& handler;
   std::shared_ptr<IPack> pack;
   std::string rsaPub;
   uint8_t flag;
+  double keyPatience;
   std::optional<TcpSocket> socket;  // until the connection takes it
   std::atomic<Phase> phase = Phase::Connecting;
   std::shared_ptr<TCPConnection> connection;
@@ -88,6 +95,10 @@ struct TCPClient::SocketArgs : std::enable_shared_from_this<SocketArgs> {
     message.insert(message.end(), sealed->begin(), sealed->end());
     socket->Write(std::move(message));
     ReadReply(4, &SocketArgs::CheckReplyLength);
+    loop.PostLater(keyPatience, [waiting = weak_from_this()] {
+      auto self = waiting.lock();
+      if (self && self->phase == Phase::Connecting) self->Fail("The gateway gives no key");
+    });
   }
 
   // Exactly so many bytes: the gateway's first frames may come right behind its reply.
@@ -166,7 +177,8 @@ void TCPClient::Connect(const Addresses& addresses, int32_t port, const std::str
   const std::string& key = rsaPub.empty() ? HotFix_Project::TheServerConfig().gatewayPublicKey : rsaPub;
   if (!::Crypto::Rsa::CheckIsPub(key)) throw std::runtime_error(Engine::Format("RsaPub error {0}", {key}));
   loop = std::make_unique<SocketLoop>(SocketLoop::Runs::OnOwnThread);
-  auto started = std::make_shared<SocketArgs>(*loop, handler, pack, key, flag);
+  auto started = std::make_shared<SocketArgs>(*loop, handler, pack, key, flag,
+                                              timeoutSeconds > 0 ? timeoutSeconds : usualPatience);
   loop->Run([&] { started->AwaitAddresses(addresses, port, timeoutSeconds); });
   attempt = started;
 }

@@ -104,6 +104,7 @@ struct TcpSocket::Inside : std::enable_shared_from_this<Inside> {
   tcp::resolver resolver;
   asio::steady_timer timeout;
   bool closed = false;
+  bool hasAnswer = false;  // to the attempt to connect
   std::deque<Bytes> waiting;
   std::error_code writeError;
 
@@ -115,7 +116,7 @@ struct TcpSocket::Inside : std::enable_shared_from_this<Inside> {
   }
 
   void FinishConnect(std::error_code error, const Connected& done) {
-    if (closed) return;
+    if (closed || std::exchange(hasAnswer, true)) return;
     timeout.cancel();
     if (!error) Prepare();
     done(error);
@@ -160,7 +161,8 @@ void TcpSocket::Connect(const std::string& host, int32_t port, Connected done, d
   if (timeoutSeconds > 0) {
     inside->timeout.expires_after(Duration(timeoutSeconds));
     inside->timeout.async_wait([self = inside, done](std::error_code cancelled) {
-      if (cancelled || self->closed) return;
+      // It may have been due already when the connection came.
+      if (cancelled || self->closed || self->hasAnswer) return;
       self->closed = true;
       self->socket.close();
       done(asio::error::timed_out);

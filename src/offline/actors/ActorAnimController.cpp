@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Routine.h"

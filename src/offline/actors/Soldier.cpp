@@ -3,7 +3,7 @@
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
 #include "engine/draw/Renderer.h"
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
 #include "map/draw/MapArmyBattleEffect.h"
 #include "offline/SMapManager.h"

@@ -23,11 +23,11 @@ class GuideStoryWindow : public PanelWindow<GuideStoryWindow> {
   Engine::Ref<Engine::Label> chatLabel, nameLabel;
   Engine::Ref<Engine::Object> nextBtn;  // covers the screen: a tap anywhere goes on
   Engine::Ref<Engine::Object> heroModel, npcModel;
-  static constexpr Engine::Binding bindings[] = {Engine::Bind<&GuideStoryWindow::chatLabel>("chatLabel", 0),
-                                                 Engine::Bind<&GuideStoryWindow::nameLabel>("nameLabel", 1),
-                                                 Engine::Bind<&GuideStoryWindow::nextBtn>("nextBtn", 2),
-                                                 Engine::Bind<&GuideStoryWindow::heroModel>("heroModel", 3),
-                                                 Engine::Bind<&GuideStoryWindow::npcModel>("npcModel", 4)};
+  static constexpr Engine::Binding bindings[] = {Engine::Bind<&GuideStoryWindow::chatLabel>(),
+                                                 Engine::Bind<&GuideStoryWindow::nameLabel>(),
+                                                 Engine::Bind<&GuideStoryWindow::nextBtn>(),
+                                                 Engine::Bind<&GuideStoryWindow::heroModel>(),
+                                                 Engine::Bind<&GuideStoryWindow::npcModel>()};
 };
 
 }  // namespace HotFix_Project

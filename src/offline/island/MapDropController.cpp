@@ -3,7 +3,7 @@
 #include "config/OfflineTables.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/Tween.h"

@@ -4,7 +4,7 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
 #include "features/GameData.h"
 #include "map/bars/MapCityBaseInfoWindow.h"

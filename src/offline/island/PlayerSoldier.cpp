@@ -5,7 +5,7 @@
 #include "config/OfflineTables.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Renderer.h"
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"
 #include "map/bars/MapBars.h"

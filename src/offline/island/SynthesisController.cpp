@@ -4,7 +4,7 @@
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
 #include "engine/base/Random.h"
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"
 #include "map/data/MapNodeData.h"

@@ -79,8 +79,8 @@ struct GMItemDataWindow : ItemRow<GMItemDataWindow, GMViewModel> {
   Ref<UITextImageScaleComponent> btn;
   Ref<Table> table;
   static constexpr Binding bindings[] = {
-      Bind<&GMItemDataWindow::title>("title", 0), Bind<&GMItemDataWindow::input>("input", 1),
-      Bind<&GMItemDataWindow::btn>("btn", 2), Bind<&GMItemDataWindow::table>("table", 3)};
+      Bind<&GMItemDataWindow::title>(), Bind<&GMItemDataWindow::input>(),
+      Bind<&GMItemDataWindow::btn>(), Bind<&GMItemDataWindow::table>()};
 
   void InitShow(Object* object) override {
     ItemRow::InitShow(object);
@@ -118,8 +118,8 @@ struct GMItemDataWindow : ItemRow<GMItemDataWindow, GMViewModel> {
 struct GMWindow : PanelWindow<GMWindow> {
   Ref<UITableListComponent> uiTableList;
   Ref<Object> closeBtn;
-  static constexpr Binding bindings[] = {Bind<&GMWindow::uiTableList>("uiTableList", 0),
-                                         Bind<&GMWindow::closeBtn>("closeBtn", 1, Place::Close)};
+  static constexpr Binding bindings[] = {Bind<&GMWindow::uiTableList>(),
+                                         Bind<&GMWindow::closeBtn>(Place::Close)};
 };
 
 class GMPanel : public UIPanel<PanelID::GMPanel, GMWindow> {

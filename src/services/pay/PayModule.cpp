@@ -30,11 +30,11 @@ struct GameMailItem : ItemRow<GameMailItem, PayGameData::GameMail> {
   Ref<Label> TagTwoLb1, TagTwoLb2, TagOneLb, LeftLb, GoldCount, Money;
   Ref<SpriteWidget> GoldIcon;
   static constexpr Binding bindings[] = {
-      Bind<&GameMailItem::TagTwo>("TagTwo"),       Bind<&GameMailItem::TagOne>("TagOne"),
-      Bind<&GameMailItem::TagTwoLb1>("TagTwoLb1"), Bind<&GameMailItem::TagTwoLb2>("TagTwoLb2"),
-      Bind<&GameMailItem::TagOneLb>("TagOneLb"),   Bind<&GameMailItem::LeftLb>("LeftLb"),
-      Bind<&GameMailItem::GoldIcon>("GoldIcon"),   Bind<&GameMailItem::GoldCount>("GoldCount"),
-      Bind<&GameMailItem::Money>("Money"),         Bind<&GameMailItem::TagObj>("TagObj")};
+      Bind<&GameMailItem::TagTwo>(),       Bind<&GameMailItem::TagOne>(),
+      Bind<&GameMailItem::TagTwoLb1>(), Bind<&GameMailItem::TagTwoLb2>(),
+      Bind<&GameMailItem::TagOneLb>(),   Bind<&GameMailItem::LeftLb>(),
+      Bind<&GameMailItem::GoldIcon>(),   Bind<&GameMailItem::GoldCount>(),
+      Bind<&GameMailItem::Money>(),         Bind<&GameMailItem::TagObj>()};
 
   void Show(PayGameData::GameMail& offer) override {
     TagObj->SetActive(offer.IsFirstCharge);
@@ -54,8 +54,8 @@ struct SaleListItemWindow : ItemRow<SaleListItemWindow, PayGameData::SaleListIte
   Ref<SpriteWidget> Quality, Icon;
   Ref<Label> Name, Count;
   static constexpr Binding bindings[] = {
-      Bind<&SaleListItemWindow::Quality>("Quality"), Bind<&SaleListItemWindow::Icon>("Icon"),
-      Bind<&SaleListItemWindow::Name>("Name"), Bind<&SaleListItemWindow::Count>("Count")};
+      Bind<&SaleListItemWindow::Quality>(), Bind<&SaleListItemWindow::Icon>(),
+      Bind<&SaleListItemWindow::Name>(), Bind<&SaleListItemWindow::Count>()};
 
   void InitShow(Object* object) override {
     ItemRow::InitShow(object);
@@ -77,10 +77,10 @@ struct SaleItemWindow : ItemRow<SaleItemWindow, PayGameData::Sale> {
   Ref<Object> BuyBtn;
   Ref<UIGridListComponent> SaleListGrid;  // what is in the pack
   static constexpr Binding bindings[] = {
-      Bind<&SaleItemWindow::TagCount>("TagCount"),   Bind<&SaleItemWindow::TimeDesc>("TimeDesc"),
-      Bind<&SaleItemWindow::BuyBtn>("BuyBtn"),       Bind<&SaleItemWindow::BuyLb>("BuyLb"),
-      Bind<&SaleItemWindow::MoneyDesc>("MoneyDesc"), Bind<&SaleItemWindow::MoneyCount>("MoneyCount"),
-      Bind<&SaleItemWindow::Desc>("Desc"),           Bind<&SaleItemWindow::SaleListGrid>("SaleListGrid")};
+      Bind<&SaleItemWindow::TagCount>(),   Bind<&SaleItemWindow::TimeDesc>(),
+      Bind<&SaleItemWindow::BuyBtn>(),       Bind<&SaleItemWindow::BuyLb>(),
+      Bind<&SaleItemWindow::MoneyDesc>(), Bind<&SaleItemWindow::MoneyCount>(),
+      Bind<&SaleItemWindow::Desc>(),           Bind<&SaleItemWindow::SaleListGrid>()};
 
   void InitShow(Object* object) override {
     ItemRow::InitShow(object);
@@ -104,15 +104,15 @@ struct PayWindow : PanelWindow<PayWindow> {
   Ref<Object> GameMailObj, SaleObj, Back;
   Ref<Label> TopTitle1, TopTitle2, ResourceNum;
   Ref<UIReuseGridListComponent> GameMailContent, SaleContent;
-  static constexpr Binding bindings[] = {Bind<&PayWindow::Tab>("Tab"),
-                                         Bind<&PayWindow::GameMailObj>("GameMailObj"),
-                                         Bind<&PayWindow::SaleObj>("SaleObj"),
-                                         Bind<&PayWindow::TopTitle1>("TopTitle1"),
-                                         Bind<&PayWindow::TopTitle2>("TopTitle2"),
-                                         Bind<&PayWindow::GameMailContent>("GameMailContent"),
-                                         Bind<&PayWindow::SaleContent>("SaleContent"),
-                                         Bind<&PayWindow::Back>("Back"),
-                                         Bind<&PayWindow::ResourceNum>("ResourceNum")};
+  static constexpr Binding bindings[] = {Bind<&PayWindow::Tab>(),
+                                         Bind<&PayWindow::GameMailObj>(),
+                                         Bind<&PayWindow::SaleObj>(),
+                                         Bind<&PayWindow::TopTitle1>(),
+                                         Bind<&PayWindow::TopTitle2>(),
+                                         Bind<&PayWindow::GameMailContent>(),
+                                         Bind<&PayWindow::SaleContent>(),
+                                         Bind<&PayWindow::Back>(),
+                                         Bind<&PayWindow::ResourceNum>()};
 };
 
 class PayPanel : public UIPanel<PanelID::PayPanel, PayWindow> {

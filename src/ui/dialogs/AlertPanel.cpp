@@ -1,10 +1,45 @@
 #include "ui/dialogs/AlertPanel.h"
 
 #include "Code/Framework/texts/Localization.h"
+#include "engine/kit/Containers.h"
+#include "ui/dialogs/Dialog.h"
+#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 
 using Data = AlertPanelOpenData;
+
+namespace {
+
+class AlertWindow : public PanelWindow<AlertWindow> {
+ public:
+  Engine::Ref<Engine::SpriteWidget> closeButton;
+  Engine::Ref<UITextImageScaleComponent> okButton;
+  Engine::Ref<Engine::Label> titleLabel, contentLabel, cancelLabel, okLabel;
+  Engine::Ref<Engine::Table> table;  // keeps the buttons in the middle
+
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&AlertWindow::closeButton>(Engine::Place::Actions),
+      Engine::Bind<&AlertWindow::okButton>(Engine::Place::Actions),
+      Engine::Bind<&AlertWindow::titleLabel>(Engine::Place::Title),
+      Engine::Bind<&AlertWindow::contentLabel>(),
+      Engine::Bind<&AlertWindow::table>(Engine::Place::Hidden),
+      Engine::Bind<&AlertWindow::cancelLabel>(Engine::Place::Within, "closeButton"),
+      Engine::Bind<&AlertWindow::okLabel>(Engine::Place::Within, "okButton"),
+  };
+};
+
+class AlertPanel : public Dialog<PanelID::AlertPanel, AlertWindow, AlertPanelOpenData> {
+ protected:
+  bool UpdatePanelData() override;
+  void AddEvent() override;
+  void OnClickReturnBtnOrMaskAction() override;
+
+ private:
+  void OnClickOKBtn() { Answer(&AlertPanelOpenData::onOk); }
+  void OnClickCloseBtn() { Answer(&AlertPanelOpenData::onClose); }
+  void Answer(std::function<void()> AlertPanelOpenData::*action);
+};
 
 bool AlertPanel::UpdatePanelData() {
   if (!request) return false;
@@ -35,5 +70,9 @@ void AlertPanel::Answer(std::function<void()> AlertPanelOpenData::*action) {
   // The answer may have raised the next alert.
   if (request == answered) Close();
 }
+
+}  // namespace
+
+ProcessorList AlertModule::ListProcessors() { return New<DialogProcessor<AlertPanel, ME_AlertPopup>>(); }
 
 }  // namespace HotFix_Project

@@ -4,10 +4,9 @@
 
 #include <functional>
 
-#include "engine/kit/Containers.h"
+#include "Code/Framework/core/Module.h"
 #include "engine/kit/TextPrinter.h"
-#include "ui/dialogs/Dialog.h"
-#include "ui/widgets/UITextImageComponent.h"
+#include "ui/dialogs/ShowDialog.h"
 
 namespace HotFix_Project {
 
@@ -27,38 +26,8 @@ struct ME_AlertPopup : ModuleEvent {
   std::shared_ptr<AlertPanelOpenData> openData;
 };
 
-class AlertWindow : public PanelWindow<AlertWindow> {
- public:
-  Engine::Ref<Engine::SpriteWidget> closeButton;
-  Engine::Ref<UITextImageScaleComponent> okButton;
-  Engine::Ref<Engine::Label> titleLabel, contentLabel, cancelLabel, okLabel;
-  Engine::Ref<Engine::Table> table;  // keeps the buttons in the middle
-
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&AlertWindow::closeButton>("closeButton", 0, Engine::Place::Actions),
-      Engine::Bind<&AlertWindow::okButton>("okButton", 1, Engine::Place::Actions),
-      Engine::Bind<&AlertWindow::titleLabel>("titleLabel", 2, Engine::Place::Title),
-      Engine::Bind<&AlertWindow::contentLabel>("contentLabel", 3),
-      Engine::Bind<&AlertWindow::table>("table", 4, Engine::Place::Hidden),
-      Engine::Bind<&AlertWindow::cancelLabel>("cancelLabel", 5, Engine::Place::Within, "closeButton"),
-      Engine::Bind<&AlertWindow::okLabel>("okLabel", 6, Engine::Place::Within, "okButton"),
-  };
-};
-
-class AlertPanel : public Dialog<PanelID::AlertPanel, AlertWindow, AlertPanelOpenData> {
- protected:
-  bool UpdatePanelData() override;
-  void AddEvent() override;
-  void OnClickReturnBtnOrMaskAction() override;
-
- private:
-  void OnClickOKBtn() { Answer(&AlertPanelOpenData::onOk); }
-  void OnClickCloseBtn() { Answer(&AlertPanelOpenData::onClose); }
-  void Answer(std::function<void()> AlertPanelOpenData::*action);
-};
-
 class AlertModule : public Module {
-  ProcessorList ListProcessors() override { return New<DialogProcessor<AlertPanel, ME_AlertPopup>>(); }
+  ProcessorList ListProcessors() override;
 };
 
 }  // namespace HotFix_Project

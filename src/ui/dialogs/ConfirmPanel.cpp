@@ -2,12 +2,59 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
+#include "engine/kit/Containers.h"
+#include "ui/dialogs/Dialog.h"
+#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 
 using Data = ConfirmPanelOpenData;
 
 namespace {
+
+class ConfirmWindow : public PanelWindow<ConfirmWindow> {
+ public:
+  Engine::Ref<Engine::Object> closeButton;
+  Engine::Ref<UITextImageScaleComponent> okButton, cancelButton;  // a template may do without cancel
+  Engine::Ref<Engine::Label> titleLabel, contentLabel;
+  Engine::Ref<Engine::Envelope> bgEnvlop;  // keeps the window around its text
+  Engine::Ref<Engine::Widget> buttonContainer;
+  Engine::Ref<Engine::Widget> bottomBG;  // below the buttons
+
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&ConfirmWindow::closeButton>(Engine::Place::Close),
+      Engine::Bind<&ConfirmWindow::okButton>(Engine::Place::Actions),
+      Engine::Bind<&ConfirmWindow::cancelButton>(Engine::Place::Actions),
+      Engine::Bind<&ConfirmWindow::titleLabel>(Engine::Place::Title),
+      Engine::Bind<&ConfirmWindow::contentLabel>(),
+      Engine::Bind<&ConfirmWindow::bgEnvlop>(Engine::Place::Hidden),
+      Engine::Bind<&ConfirmWindow::buttonContainer>(Engine::Place::Hidden),
+      Engine::Bind<&ConfirmWindow::bottomBG>(Engine::Place::Hidden),
+  };
+};
+
+class ConfirmPanel : public Dialog<PanelID::ConfirmPanel, ConfirmWindow, ConfirmPanelOpenData> {
+ public:
+  static constexpr int32_t MAX_DEPTH = 999999;
+  void Close() override;
+
+ protected:
+  void OnInit() override;
+  bool UpdatePanelData() override;
+  void AddEvent() override;
+  void OnPanelAnimHideAfter() override;
+  void OnClickReturnBtnOrMaskAction() override { CloseBy(ConfirmPanelOpenData::CLOSED_BY_RETURN); }
+
+ private:
+  void ShowButtons(int32_t showInfo);
+  void CloseBy(int32_t code);
+  void TellAnswer();
+  void OnClickOKBtn() { CloseBy(ConfirmPanelOpenData::CLOSED_BY_OK); }
+  void OnClickCloseBtn() { CloseBy(ConfirmPanelOpenData::CLOSED_BY_RETURN); }
+  void OnClickCancelBtn() { CloseBy(ConfirmPanelOpenData::CLOSED_BY_CANCEL); }
+
+  int32_t _clickObjCode = 0;
+};
 
 // One button stands in the middle, two beside it.
 constexpr float mirrorOffset = 187;
@@ -18,8 +65,6 @@ void Place(UITextImageScaleComponent& button, float x, int32_t width) {
   button.image->SetWidth(width);
   button.label->UpdateAnchors();
 }
-
-}  // namespace
 
 // Releases write nothing below errors.
 void ConfirmPanel::OnInit() { ::Frame::Debug::LogError("  init Confirm panel  "); }
@@ -80,6 +125,12 @@ void ConfirmPanel::TellAnswer() {
   auto onClose = std::exchange(answered->OnCloseAction, {});
   if (code == Data::CLOSED_BY_OK) onOk(answered->data);
   onClose(code, answered->data);
+}
+
+}  // namespace
+
+ProcessorList ConfirmModule::ListProcessors() {
+  return New<DialogProcessor<ConfirmPanel, ME_ConfirmPopup>>();
 }
 
 }  // namespace HotFix_Project

@@ -5,9 +5,8 @@
 
 #include <any>
 
-#include "engine/kit/Containers.h"
-#include "ui/dialogs/Dialog.h"
-#include "ui/widgets/UITextImageComponent.h"
+#include "Code/Framework/core/Module.h"
+#include "ui/dialogs/ShowDialog.h"
 
 namespace HotFix_Project {
 
@@ -38,52 +37,8 @@ struct ME_ConfirmPopup : ModuleEvent {
   std::shared_ptr<ConfirmPanelOpenData> openData;
 };
 
-class ConfirmWindow : public PanelWindow<ConfirmWindow> {
- public:
-  Engine::Ref<Engine::Object> closeButton;
-  Engine::Ref<UITextImageScaleComponent> okButton, cancelButton;  // a template may do without cancel
-  Engine::Ref<Engine::Label> titleLabel, contentLabel;
-  Engine::Ref<Engine::Envelope> bgEnvlop;  // keeps the window around its text
-  Engine::Ref<Engine::Widget> buttonContainer;
-  Engine::Ref<Engine::Widget> bottomBG;  // below the buttons
-
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&ConfirmWindow::closeButton>("closeButton", 0, Engine::Place::Close),
-      Engine::Bind<&ConfirmWindow::okButton>("okButton", 1, Engine::Place::Actions),
-      Engine::Bind<&ConfirmWindow::cancelButton>("cancelButton", 2, Engine::Place::Actions),
-      Engine::Bind<&ConfirmWindow::titleLabel>("titleLabel", 3, Engine::Place::Title),
-      Engine::Bind<&ConfirmWindow::contentLabel>("contentLabel", 4),
-      Engine::Bind<&ConfirmWindow::bgEnvlop>("bgEnvlop", 5, Engine::Place::Hidden),
-      Engine::Bind<&ConfirmWindow::buttonContainer>("buttonContainer", 6, Engine::Place::Hidden),
-      Engine::Bind<&ConfirmWindow::bottomBG>("bottomBG", 7, Engine::Place::Hidden),
-  };
-};
-
-class ConfirmPanel : public Dialog<PanelID::ConfirmPanel, ConfirmWindow, ConfirmPanelOpenData> {
- public:
-  static constexpr int32_t MAX_DEPTH = 999999;
-  void Close() override;
-
- protected:
-  void OnInit() override;
-  bool UpdatePanelData() override;
-  void AddEvent() override;
-  void OnPanelAnimHideAfter() override;
-  void OnClickReturnBtnOrMaskAction() override { CloseBy(ConfirmPanelOpenData::CLOSED_BY_RETURN); }
-
- private:
-  void ShowButtons(int32_t showInfo);
-  void CloseBy(int32_t code);
-  void TellAnswer();
-  void OnClickOKBtn() { CloseBy(ConfirmPanelOpenData::CLOSED_BY_OK); }
-  void OnClickCloseBtn() { CloseBy(ConfirmPanelOpenData::CLOSED_BY_RETURN); }
-  void OnClickCancelBtn() { CloseBy(ConfirmPanelOpenData::CLOSED_BY_CANCEL); }
-
-  int32_t _clickObjCode = 0;
-};
-
 class ConfirmModule : public Module {
-  ProcessorList ListProcessors() override { return New<DialogProcessor<ConfirmPanel, ME_ConfirmPopup>>(); }
+  ProcessorList ListProcessors() override;
 };
 
 }  // namespace HotFix_Project

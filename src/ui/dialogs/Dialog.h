@@ -1,21 +1,11 @@
-// A panel that an event of its own raises over whatever is on the screen, with all that it is to show:
-//
-//   ShowDialog<ME_AlertPopup>({.title = "Fog", .content = text, .onOk = [] { ... }});
-//
-// There is one of each kind: while it shows, the next event puts other contents in it.
+// What dialogs are made of: a panel that an event of its own raises (ShowDialog.h). There is one of each
+// kind: while it shows, the next event puts other contents in it.
 #pragma once
 
-#include "Code/Framework/core/GameFrame.h"
+#include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {
-
-template <class Event>
-void ShowDialog(typename decltype(Event::openData)::element_type data) {
-  Event event;
-  event.openData = std::make_shared<decltype(data)>(std::move(data));
-  GameFrame::DispatchEvent(event);
-}
 
 template <int32_t panelId, class Window, class Data>
 class Dialog : public UIPanel<panelId, Window> {

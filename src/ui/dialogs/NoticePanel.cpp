@@ -1,18 +1,51 @@
 #include "ui/dialogs/NoticePanel.h"
 
+#include <deque>
+
 #include "Code/Framework/scene/SceneObjectUtils.h"
 #include "ui/dialogs/AlertPanel.h"
+#include "ui/dialogs/NoticeWindows.h"
 #include "ui/effects/ObjectPoolManager.h"
+#include "ui/panel/BaseUIProcessor.h"
 
 namespace HotFix_Project {
 
 namespace {
 
+class NoticePanel : public UIPanel<PanelID::NoticePanel, NoticeWindow> {
+ public:
+  void ShowNoticeWindow(const ME_ShowNotice& notice);
+
+ protected:
+  bool UpdatePanelData() override;
+  PanelShowModes GetPanelPopupShowMode() override { return {}; }
+
+ private:
+  using Notice = std::shared_ptr<BaseNoticePopupWindow>;
+  void ShowScroll(const ME_ShowNotice& notice);
+  void AddNoticeToQueue(const ME_ShowNotice& notice);
+  void Place(BaseNoticePopupWindow& shown, const ME_ShowNotice& notice, float height);
+  Notice GetFreeNoticeWindow(NoticeTypeEnum type);
+  Notice CreateNoticeWindow(NoticeTypeEnum type);
+  void RecycleNoticeWindow(const Notice& notice);
+  void OnHideNoticeWindow(BaseNoticePopupWindow& notice);
+
+  std::deque<Notice> _noticeWindowQueue;  // floating, oldest first
+  Notice _scrollingNoticeWindow;          // kept once it was made
+};
+
+class NoticeProcessor : public UIProcessor<NoticePanel> {
+ public:
+  void OnRegister() override;
+  ListeningTable ListenModuleEvents() override { return {{this, &NoticeProcessor::OnShowNotice}}; }
+
+ private:
+  void OnShowNotice(const ME_ShowNotice& notice);
+};
+
 constexpr int32_t topDepth = 999999;
 constexpr size_t mostAtOnce = 2;
 constexpr float newNoticeHeight = 450, scrollingHeight = 400, distance = 50;
-
-}  // namespace
 
 void NoticeProcessor::OnRegister() { NetManager::Instance().ShowErrorNotice = NoticeUtils::ShowErrorNotice; }
 
@@ -112,5 +145,9 @@ void NoticePanel::OnHideNoticeWindow(BaseNoticePopupWindow& notice) {
   _noticeWindowQueue.erase(shown);
   RecycleNoticeWindow(held);
 }
+
+}  // namespace
+
+ProcessorList NoticeModule::ListProcessors() { return New<NoticeProcessor>(); }
 
 }  // namespace HotFix_Project

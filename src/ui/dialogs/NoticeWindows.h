@@ -9,13 +9,26 @@
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Tween.h"
 #include "ui/dialogs/NoticeGameData.h"
-#include "ui/panel/BasePanelWindow.h"
+#include "ui/panel/BasePanelShowWindow.h"
 #include "ui/panel/SteadyTimer.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 
 namespace HotFix_Project {
 
-class NoticeWindow;
+class NoticeWindow : public PanelWindow<NoticeWindow> {
+ public:
+  // One to copy for each kind, and where the copies show.
+  Engine::Ref<Engine::Object> SimpleNotice, IconNotice, ItemNotice, SoldierNotice, BuildingNotice, ArmyNotice,
+      ErrorNotice, ScrollingNotice, UI2dNoticeObj, UI3dNoticeObj;
+
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&NoticeWindow::SimpleNotice>(),   Engine::Bind<&NoticeWindow::IconNotice>(),
+      Engine::Bind<&NoticeWindow::ItemNotice>(),     Engine::Bind<&NoticeWindow::SoldierNotice>(),
+      Engine::Bind<&NoticeWindow::BuildingNotice>(), Engine::Bind<&NoticeWindow::ArmyNotice>(),
+      Engine::Bind<&NoticeWindow::ErrorNotice>(),    Engine::Bind<&NoticeWindow::ScrollingNotice>(),
+      Engine::Bind<&NoticeWindow::UI2dNoticeObj>(),  Engine::Bind<&NoticeWindow::UI3dNoticeObj>(),
+  };
+};
 
 // What tells one kind from the others.
 struct NoticeKind {

@@ -22,9 +22,9 @@ class TipsBubbleWindow : public PanelWindow<TipsBubbleWindow> {
   Engine::Ref<Engine::SpriteWidget> sprite;
   Engine::Ref<Engine::BoxCollider> collider;
   static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&TipsBubbleWindow::label>("label", 0),
-      Engine::Bind<&TipsBubbleWindow::sprite>("sprite", 1),
-      Engine::Bind<&TipsBubbleWindow::collider>("collider", 2),
+      Engine::Bind<&TipsBubbleWindow::label>(),
+      Engine::Bind<&TipsBubbleWindow::sprite>(),
+      Engine::Bind<&TipsBubbleWindow::collider>(),
   };
 };
 

@@ -3,8 +3,15 @@
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/StringUtils.h"
 #include "config/ItemTables.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
 #include "ui/dialogs/ItemLook.h"
+#include "ui/effects/PanelEffects.h"
 #include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/text/KeyValueTexts.h"
+#include "ui/widgets/UIAtlasSpriteWrapper.h"
 
 namespace HotFix_Project {
 
@@ -12,6 +19,95 @@ using Engine::Label, Engine::Ref, Engine::SpriteWidget, Engine::ToText;
 using Game::Meta::ItemSoul, Game::Meta::MetaItem, Game::Meta::MetaProperty, Game::Meta::MetaReward;
 
 namespace {
+
+// What all of them show at their top.
+template <class Window>
+class ItemTipWindow : public PanelWindow<Window> {
+ public:
+  Engine::Ref<Engine::SpriteWidget> icon, quality;
+  UIAtlasSpriteWrapper spriteWrapper{nullptr};
+
+  void InitShow(Engine::Object* object) override {
+    PanelWindow<Window>::InitShow(object);
+    spriteWrapper.Init(icon, UIAtlasConst::ITEM_QUERY_ATLAS);
+  }
+  void Dispose() override {
+    spriteWrapper.Dispose();
+    PanelWindow<Window>::Dispose();
+  }
+};
+
+// Open data: const MetaItem*
+
+class TipsItemWindow : public ItemTipWindow<TipsItemWindow> {
+ public:
+  Engine::Ref<Engine::Label> innerLabel, nameLabel, descLabel, title;
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&TipsItemWindow::innerLabel>(), Engine::Bind<&TipsItemWindow::nameLabel>(),
+      Engine::Bind<&TipsItemWindow::descLabel>(),  Engine::Bind<&TipsItemWindow::title>(Engine::Place::Title),
+      Engine::Bind<&TipsItemWindow::icon>(),       Engine::Bind<&TipsItemWindow::quality>(),
+  };
+};
+class TipsItemPanel : public UIPanel<PanelID::TipsItemPanel, TipsItemWindow> {
+ protected:
+  void InitLanguage() override;
+  bool UpdatePanelData() override;
+};
+
+// Open data: const MetaItem*
+
+class TipsTreasureBoxWindow : public ItemTipWindow<TipsTreasureBoxWindow> {
+ public:
+  Engine::Ref<Engine::Label> descLabel, title;
+  Engine::Ref<UIGridListComponent> grid;
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&TipsTreasureBoxWindow::icon>(),
+      Engine::Bind<&TipsTreasureBoxWindow::quality>(),
+      Engine::Bind<&TipsTreasureBoxWindow::descLabel>(),
+      Engine::Bind<&TipsTreasureBoxWindow::title>(Engine::Place::Title),
+      Engine::Bind<&TipsTreasureBoxWindow::grid>(Engine::Place::List),
+  };
+};
+class TipsTreasureBoxPanel : public UIPanel<PanelID::TipsTreasureBoxPanel, TipsTreasureBoxWindow> {
+ protected:
+  void InitLanguage() override;
+  bool UpdatePanelData() override;
+  void AddEvent() override;
+
+ private:
+  void OnTeresureBoxItemEvent(IItemData& item, int32_t eventType, const std::any& parameter);
+};
+
+class TipsEquipWindow : public ItemTipWindow<TipsEquipWindow> {
+ public:
+  Engine::Ref<Engine::Label> subPropertyTitle, desc, name, lv, location, title;
+  Engine::Ref<UIKeyValue2TextComponent> mainPropertyTitle;
+  Engine::Ref<Engine::Object> effectContainer;
+  std::vector<Engine::Ref<UIKeyValueTextComponent>> subPropertyItem;  // as many as the template has room for
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&TipsEquipWindow::subPropertyTitle>(),
+      Engine::Bind<&TipsEquipWindow::desc>(),
+      Engine::Bind<&TipsEquipWindow::name>(),
+      Engine::Bind<&TipsEquipWindow::lv>(),
+      Engine::Bind<&TipsEquipWindow::location>(),
+      Engine::Bind<&TipsEquipWindow::title>(Engine::Place::Title),
+      Engine::Bind<&TipsEquipWindow::mainPropertyTitle>(),
+      Engine::Bind<&TipsEquipWindow::icon>(),
+      Engine::Bind<&TipsEquipWindow::quality>(),
+      Engine::Bind<&TipsEquipWindow::effectContainer>(Engine::Place::Hidden),
+      Engine::Bind<&TipsEquipWindow::subPropertyItem>(),
+  };
+};
+class TipsEquipPanel : public UIPanel<PanelID::TipsEquipPanel, TipsEquipWindow> {
+ protected:
+  void InitLanguage() override;
+  bool UpdatePanelData() override;
+
+ private:
+  void ShowProperties(const Game::Meta::MetaItem& item);
+  void ShowEffect(const std::string& path);
+  std::unique_ptr<UIPanelEffectLoadComponent> _loadEffectComponent;
+};
 
 template <class Window>
 void ShowItem(Window& window, const MetaItem& item, Label& name) {
@@ -25,10 +121,9 @@ class BoxItemRow : public ItemRow<BoxItemRow, ItemSoul> {
  public:
   Ref<SpriteWidget> icon, quality;
   Ref<Label> nameLabel, countLabel;
-  static constexpr Engine::Binding bindings[] = {Engine::Bind<&BoxItemRow::icon>("icon", 0),
-                                                 Engine::Bind<&BoxItemRow::quality>("quality", 1),
-                                                 Engine::Bind<&BoxItemRow::nameLabel>("nameLabel", 2),
-                                                 Engine::Bind<&BoxItemRow::countLabel>("countLabel", 3)};
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&BoxItemRow::icon>(), Engine::Bind<&BoxItemRow::quality>(),
+      Engine::Bind<&BoxItemRow::nameLabel>(), Engine::Bind<&BoxItemRow::countLabel>()};
 
  protected:
   void Show(ItemSoul& thing) override {
@@ -81,8 +176,6 @@ std::string ValueText(const MetaProperty& property, float value) {
   bool isShare = property.ShowType() == MetaProperty::PropertyShowTypeEnum::Percent;
   return isShare ? ToText(value * 100) + "%" : ToText(value);
 }
-
-}  // namespace
 
 void TipsItemPanel::InitLanguage() { window->title->SetText(LocalizationManager::GetContent("public302")); }
 
@@ -179,6 +272,12 @@ void TipsEquipPanel::ShowProperties(const MetaItem& item) {
     row.object.SetActive(property);
     if (property) row.UpdateShowText(property->Desc(), ValueText(*property, item.param2[i + 1].b));
   }
+}
+
+}  // namespace
+
+ProcessorList TipsModule::ListProcessors() {
+  return New<UIProcessor<TipsItemPanel>, UIProcessor<TipsTreasureBoxPanel>, UIProcessor<TipsEquipPanel>>();
 }
 
 }  // namespace HotFix_Project

@@ -1,8 +1,37 @@
 #include "ui/dialogs/WaitingPanel.h"
 
 #include "Code/Framework/log/Debug.h"
+#include "ui/dialogs/Dialog.h"
+#include "ui/panel/SteadyTimer.h"
 
 namespace HotFix_Project {
+
+namespace {
+
+class WaitingWindow : public PanelWindow<WaitingWindow> {
+ public:
+  static constexpr std::span<const Engine::Binding> bindings{};
+};
+
+// However often it is raised, one request hides it.
+class WaitingPanel : public Dialog<PanelID::WaitingPanel, WaitingWindow, WaitingPanelOpenData> {
+ public:
+  void HidePanel();  // as soon as it may
+
+ protected:
+  void OnInit() override;
+  bool UpdatePanelData() override;
+  PanelShowModes GetPanelPopupShowMode() override;
+
+ private:
+  SteadyTimer _showHandle;  // while it has to stay
+  bool _canHide = false;    // it was asked to go
+};
+
+class WaitingProcessor : public DialogProcessor<WaitingPanel, ME_WaitingPopup> {
+ protected:
+  void OpenOrClosePanel(BaseUIPanel& panel, const ME_OpenCloseUI& event) override;
+};
 
 void WaitingPanel::OnInit() {
   ::Frame::Debug::LogError("  init waiting panel  ");  // releases write nothing below errors
@@ -37,5 +66,9 @@ void WaitingProcessor::OpenOrClosePanel(BaseUIPanel& panel, const ME_OpenCloseUI
     panel.Open();
   }
 }
+
+}  // namespace
+
+ProcessorList WaitingModule::ListProcessors() { return New<WaitingProcessor>(); }
 
 }  // namespace HotFix_Project

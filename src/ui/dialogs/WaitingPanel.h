@@ -2,8 +2,8 @@
 // doesn't make it flash, and may go by itself.
 #pragma once
 
-#include "ui/dialogs/Dialog.h"
-#include "ui/panel/SteadyTimer.h"
+#include "Code/Framework/core/Module.h"
+#include "ui/dialogs/ShowDialog.h"
 
 namespace HotFix_Project {
 
@@ -17,33 +17,8 @@ struct ME_WaitingPopup : ModuleEvent {
   std::shared_ptr<WaitingPanelOpenData> openData;
 };
 
-class WaitingWindow : public PanelWindow<WaitingWindow> {
- public:
-  static constexpr std::span<const Engine::Binding> bindings{};
-};
-
-// However often it is raised, one request hides it.
-class WaitingPanel : public Dialog<PanelID::WaitingPanel, WaitingWindow, WaitingPanelOpenData> {
- public:
-  void HidePanel();  // as soon as it may
-
- protected:
-  void OnInit() override;
-  bool UpdatePanelData() override;
-  PanelShowModes GetPanelPopupShowMode() override;
-
- private:
-  SteadyTimer _showHandle;  // while it has to stay
-  bool _canHide = false;    // it was asked to go
-};
-
-class WaitingProcessor : public DialogProcessor<WaitingPanel, ME_WaitingPopup> {
- protected:
-  void OpenOrClosePanel(BaseUIPanel& panel, const ME_OpenCloseUI& event) override;
-};
-
 class WaitingModule : public Module {
-  ProcessorList ListProcessors() override { return New<WaitingProcessor>(); }
+  ProcessorList ListProcessors() override;
 };
 
 }  // namespace HotFix_Project

@@ -30,10 +30,9 @@ class TalkBubbleWindow : public BasePanelWindow {
   Engine::Callback<> OnClick;
 
   static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&TalkBubbleWindow::label>("label", 0), Engine::Bind<&TalkBubbleWindow::bg>("bg", 1),
-      Engine::Bind<&TalkBubbleWindow::followTarget>("followTarget", 2),
-      Engine::Bind<&TalkBubbleWindow::head>("head", 3),
-      Engine::Bind<&TalkBubbleWindow::offsetContainer>("offsetContainer", 4)};
+      Engine::Bind<&TalkBubbleWindow::label>(), Engine::Bind<&TalkBubbleWindow::bg>(),
+      Engine::Bind<&TalkBubbleWindow::followTarget>(), Engine::Bind<&TalkBubbleWindow::head>(),
+      Engine::Bind<&TalkBubbleWindow::offsetContainer>()};
 
   explicit TalkBubbleWindow(Engine::Object& obj);
   void Dispose() override;

@@ -1,6 +1,7 @@
 #include "ui/lists/BaseItemDataWindow.h"
 
-#include "engine/kit/Widget.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/kit/Style.h"
 
 namespace HotFix_Project {
 
@@ -19,6 +20,14 @@ void BaseItemDataWindow::Dispose() {
   widget = nullptr;
   widgetKnown = false;
   BasePanelWindow::Dispose();
+}
+
+void BaseItemDataWindow::ShowFrameSelected(bool isSelected) {
+  auto* frame = go ? go->Get<SpriteWidget>() : nullptr;
+  if (!frame) return;
+  const std::string& plain = Style::Current().frames.row;
+  if (frame->SpriteName() == (isSelected ? plain : plain + "Selected"))
+    frame->SetSpriteName(isSelected ? plain + "Selected" : plain);
 }
 
 void BaseItemDataWindow::Tell(int32_t eventType, const std::any& param) {

@@ -5,8 +5,8 @@
 //    public:
 //     Ref<Label> titleLabel;
 //     Ref<SpriteWidget> selectedBg;
-//     static constexpr Binding bindings[] = {Bind<&MailRow::titleLabel>("titleLabel", 0),
-//                                            Bind<&MailRow::selectedBg>("selectedBg", 1)};
+//     static constexpr Binding bindings[] = {Bind<&MailRow::titleLabel>(),
+//                                            Bind<&MailRow::selectedBg>()};
 //    protected:
 //     void Show(MailViewModel& mail) override { titleLabel->SetText(mail.title); }
 //     void ShowSelected(bool selected) override { selectedBg->SetEnabled(selected); }
@@ -53,6 +53,7 @@ class BaseItemDataWindow : public BasePanelWindow,
   virtual void OnItemPress(bool) {}
   virtual void OnItemScroll(float) {}
   virtual void OnItemDrag(Engine::Vector2) {}
+  void ShowFrameSelected(bool selected);
   // For a button of the row, say.
   void Tell(int32_t eventType, const std::any& param = {});
 
@@ -96,7 +97,8 @@ class ItemRow : public BaseItemDataWindow {
 
  protected:
   virtual void Show(Record& record) = 0;
-  virtual void ShowSelected(bool) {}
+  // A row that stands in the usual frame shows it by that.
+  virtual void ShowSelected(bool selected) { this->ShowFrameSelected(selected); }
 };
 
 // Makes rows of one class. One factory may serve any number of lists. Rows that nobody has drawn a template

@@ -149,8 +149,8 @@ void RegisterPlainParts() {
   RegisterPartMaker(ComponentTypeOf<UIGridListComponent>(), MakePlainList<UIGridListComponent>, Place::List);
   RegisterPartMaker(ComponentTypeOf<UITableListComponent>(), MakePlainList<UITableListComponent>,
                     Place::List);
-  RegisterPartMaker(ComponentTypeOf<UIToggleGroup>(), MakeToggleGroup);
-  RegisterPartMaker(ComponentTypeOf<TabComponent>(), MakeTab);
+  RegisterPartMaker(ComponentTypeOf<UIToggleGroup>(), MakeToggleGroup, Place::Tabs);
+  RegisterPartMaker(ComponentTypeOf<TabComponent>(), MakeTab, Place::Tabs);
   RegisterPartMaker(ComponentTypeOf<PropertyLabel>(), MakeLine<PropertyLabel>);
   RegisterPartMaker(ComponentTypeOf<Property2ValLabel>(), MakeLine<Property2ValLabel>);
   RegisterPartMaker(ComponentTypeOf<IconPropertyLabel>(), MakeLine<IconPropertyLabel>);

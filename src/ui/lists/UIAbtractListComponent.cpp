@@ -73,6 +73,24 @@ void UIAbtractListComponent::CommitSelection() {
   OnItemSelectChangeAction(before, GetData(before), selectedIndex, GetData(selectedIndex));
 }
 
+void UIAbtractListComponent::ShowFromStart(ItemDataList data) {
+  beginsAnew = true;
+  if (!preventSelectionChange) {
+    selectedIndex = NONE_SELECT_ITEM;
+    proposedIndex = requireSelection ? 0 : NONE_COMMIT_ITEM;
+    reportProposed = requireSelection;
+  }
+  SetDataList(std::move(data));
+}
+
+void UIAbtractListComponent::TellNewData() {
+  if (std::exchange(beginsAnew, false) && scrollView) {
+    scrollView->InvalidateBounds();
+    scrollView->ResetPosition();
+  }
+  OnValidateDataDoneAction();
+}
+
 // The rows
 
 void UIAbtractListComponent::Begin(Object& parent, Object* area) {

@@ -3,7 +3,7 @@
 //
 //   list->ItemFactory = std::make_shared<ItemDataFactory<MailRow>>();
 //   list->OnItemSelectChangeAction.Add({this, &MailWindow::OnSelect});
-//   list->SetDataList(MakeDataList(mails));
+//   list->ShowFromStart(MakeDataList(mails));                  SetDataList when a person may go on reading
 //
 // A selection is proposed first and counts from the next update on. It survives new data by its index, as
 // long as there is a datum for it, and is then told again.
@@ -43,6 +43,8 @@ class UIAbtractListComponent : public Engine::Component, public IItemDataListInt
 
   const ItemDataList& DataList() const { return dataList; }
   virtual void SetDataList(ItemDataList data) = 0;
+  // Other data than before: the view begins at its first row, and what was selected no longer counts.
+  void ShowFromStart(ItemDataList data);
   virtual void InvalidateData() { dataInvalid = true; }  // what the data list holds has changed
   bool DataInvalid() const { return dataInvalid; }
 
@@ -83,6 +85,8 @@ class UIAbtractListComponent : public Engine::Component, public IItemDataListInt
   void HideRow(IItemData& item);
   void DestroyRow(const ItemDataPtr& item);
   virtual void OnRowClick(IItemData& item) { ProposeSelection(item.Index(), true); }
+  // New data is there, and its rows stand in their places.
+  void TellNewData();
   // A finger may be on a row that has gone: the scroll view goes on with its touch. Each update ends so.
   void KeepTouch();
 
@@ -108,6 +112,7 @@ class UIAbtractListComponent : public Engine::Component, public IItemDataListInt
   Engine::Ref<Engine::Object> touchArea;
   Engine::Ref<Engine::Object> heldRow;  // where a finger came down
   bool heldRowIsGone = false;
+  bool beginsAnew = false;
 };
 
 }  // namespace HotFix_Project

@@ -119,7 +119,7 @@ void UIBaseListComponent::ValidateData() {
     return;
   }
   CommitSelection();
-  if (hasNewData) OnValidateDataDoneAction();
+  if (hasNewData) TellNewData();
 }
 
 bool UIBaseListComponent::CreateItemData() {

@@ -109,7 +109,7 @@ void UIBaseReuseListComponent::Update() {
   FillViewContent();
   if (hasNewData) FitView(!hadRows);
   if (proposedIndex != NONE_COMMIT_ITEM) CommitSelection();
-  if (hasNewData) OnValidateDataDoneAction();
+  if (hasNewData) TellNewData();
   ForShownRows([](IItemData& item) { item.ItemUpdate(); });
   KeepTouch();
 }

@@ -5,8 +5,8 @@
 //    public:
 //     Ref<Label> titleLabel;
 //     Ref<UIGridListComponent> list;
-//     static constexpr Binding bindings[] = {Bind<&MailWindow::titleLabel>("titleLabel", 0, Place::Title),
-//                                            Bind<&MailWindow::list>("list", 1, Place::List)};
+//     static constexpr Binding bindings[] = {Bind<&MailWindow::titleLabel>(Place::Title),
+//                                            Bind<&MailWindow::list>(Place::List)};
 //   };
 //
 // A template may bring a "returnBtn" of its own accord; it leads back.

@@ -1,9 +1,12 @@
 #include "ui/panel/BaseUIPanel.h"
 
 #include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/base/TypeName.h"
 #include "engine/input/Picker.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/panel/PanelAnimations.h"
 #include "ui/panel/PanelManager.h"
@@ -24,6 +27,7 @@ void BaseUIPanel::Initialize(BaseUIProcessor& owner, int32_t panelId) {
 
 BaseUIPanel::~BaseUIPanel() {
   if (PanelManager::Exists()) PanelManager::Instance().RemoveShowPanel(*this);
+  EndListening();
   if (panelShowContext) DisposeWindow();
 }
 
@@ -48,6 +52,7 @@ bool BaseUIPanel::Open() {
       manager.BringToFront(*panelShowContext);
       SetVisiable(true);
       manager.SetPanelPopupAway(*panelShowContext, false);
+      *isListening = true;
       GrowAgain();
       UpdatePanelData();
       SwitchMap(false);
@@ -183,7 +188,7 @@ void BaseUIPanel::ShowPanelPopup() {
   bool isAbove = panelData->uiLayerType == PanelUILayerType::PANEL_UI_LAYER_GUIDE ||
                  panelData->uiLayerType == PanelUILayerType::PANEL_UI_3D_LAYER;
   if (showMode && !isAbove) panelData->uiLayerType = PanelUILayerType::PANEL_UI_LAYER_POPUP;
-  AddEvent();
+  BeginListening();
   manager.AddPanelPopup(panelShowContext, showMode, panelData->uiLayerType, PanelPopupShowQueueEnum::None,
                         std::move(modes));
 }
@@ -191,7 +196,7 @@ void BaseUIPanel::ShowPanelPopup() {
 void BaseUIPanel::OnWindowHidden() {
   isVisiable = false;
   SwitchMap(true);  // others may have taken the window away
-  ForgetParts();
+  EndListening();
   OnPanelAnimHideAfter();
 }
 
@@ -203,11 +208,47 @@ void BaseUIPanel::HearClicks(Object* object, std::function<void()> action) {
     if (touches) touches->Click.Remove(token);
   });
 }
-void BaseUIPanel::ForgetParts() {
-  for (const auto& forget : std::exchange(listening, {})) forget();
+
+template <class Call>
+auto BaseUIPanel::WhileListening(Call call) const {
+  return [is = isListening, object = panelObject, call = std::move(call)](const auto& heard) {
+    if (*is && object) call(heard);
+  };
+}
+
+void BaseUIPanel::HearState(Game::Protocols::DiffType kind, Game::Protocols::Path path,
+                            std::function<void(const Game::Protocols::EventParam&)> action) {
+  using Game::Protocols::DiffEventHandler;
+  Game::Protocols::HandleFunc handler = WhileListening(std::move(action));
+  DiffEventHandler::RegisterEventListener(handler, kind, path);
+  listening.push_back([=] { DiffEventHandler::UnregisterEventListener(handler, kind, path); });
+}
+
+void BaseUIPanel::HearMessage(Listener listener) {
+  if (int32_t key = listener.key) {
+    Engine::Token token = Frame::ModuleEventManager::AddEvent(
+        key, WhileListening(std::move(listener.onEvent)), Engine::NameOf(typeid(*this)));
+    listening.push_back([=] { Frame::ModuleEventManager::RemoveEvent(key, token); });
+    return;
+  }
+  Game::Net::MsgHandlerCallback handler = WhileListening(std::move(listener.onMessage));
+  NetManager::Instance().RegisterMsgHandler(listener.messageId, handler);
+  listening.push_back([id = listener.messageId, handler] {
+    if (NetManager::Exists()) NetManager::Instance().UnRegisterMsgHandler(id, handler);
+  });
+}
+
+void BaseUIPanel::BeginListening() {
+  EndListening();
+  isListening = std::make_shared<bool>(true);
+  AddEvent();
+}
+void BaseUIPanel::EndListening() {
+  *isListening = false;
+  for (const auto& end : std::exchange(listening, {})) end();
 }
 void BaseUIPanel::StopListening() {
-  ForgetParts();
+  EndListening();
   RemoveEvent();
 }
 
@@ -230,6 +271,7 @@ void BaseUIPanel::Close() {
   } else if (panelData->removeActionType == JustHide) {
     if (!panelObject) LogWarning("在关闭的时候 PanelObject已经为空了!");
     SetVisiable(false);
+    *isListening = false;  // it is filled in anew when it comes back
     manager.SetPanelPopupAway(*panelShowContext, true);
   } else {
     isVisiable = isOpen = false;
@@ -272,6 +314,8 @@ void BaseUIPanel::HidePanel() { PanelUtils::ClosePanel(panelData->panelID); }
 
 void BaseUIPanel::OpenOtherPanel(int32_t panelId, std::any data, bool hideSelf) {
   if (panelId == PanelID::PanelNone) return;
+  if (!BaseUIProcessor::HasPanel(panelId))
+    return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("public078"));
   PanelUtils::OpenPanel(panelId, std::move(data));
   if (hideSelf) HidePanel();
 }
@@ -334,17 +378,17 @@ void BaseUISubPanel::ReallyOpen() {
   isVisiable = true;
   panelObject->SetActive(true);
   if (!panelShowContext || panelShowContext->go != panelObject) {
-    if (panelShowContext) StopListening();
     panelShowContext = CreatePanelShowWindow();
     InitLanguage();
-    AddEvent();
   }
+  BeginListening();
   UpdatePanelData();
 }
 
 void BaseUISubPanel::Close() {
   if (isOpen) {
     isVisiable = isOpen = false;
+    StopListening();
     ObjectPoolManager::Instance().RecyclePanelIdAllCacheObject(panelData->panelID);
     if (panelData->removeActionType != OutScreen) {
       if (panelObject) panelObject->SetActive(false);

@@ -2,10 +2,15 @@
 // its window on the panel manager's stack, and gives back what it took. A panel class says what is its own:
 //
 //   class MailPanel : public UIPanel<PanelID::MailPanel, MailWindow> {
-//     void AddEvent() override { OnClick(window->sendButton, &MailPanel::Send); }
-//     bool UpdatePanelData() override;   window->titleLabel->SetText(...)
-//     void Send();
+//     void AddEvent() override {
+//       OnClick(window->sendButton, &MailPanel::Send);
+//       OnState(DiffType::Update, {State::Player::mailModule, State::Any}, &MailPanel::ShowMails);
+//       OnMessage(&MailPanel::OnMailSent);  // void OnMailSent(const GcMailSend&)
+//     }
+//     bool UpdatePanelData() override;  // window->titleLabel->SetText(...)
 //   };
+//
+// It listens only while it shows. src/features/main/ResourceBarModule.cpp is the example to follow.
 //
 // A screen that nobody has drawn gets a plain template, made from the window's table of parts.
 #pragma once
@@ -16,11 +21,19 @@
 #include <memory>
 #include <vector>
 
+#include "Code/Framework/core/Processor.h"
 #include "engine/base/Ref.h"
+#include "model/DiffEventHandler.h"
 #include "ui/panel/BasePanelShowWindow.h"
 #include "ui/panel/UIPanelData.h"
 
+namespace Game::Protocols::ModelsSchema {}
+
 namespace HotFix_Project {
+
+// The fields of the player's state by name, as State::Player::bagModule: modules have the same names.
+namespace State = Game::Protocols::ModelsSchema;
+using Game::Protocols::DiffType;
 
 class BaseUIProcessor;
 class BaseUISubPanel;
@@ -39,6 +52,9 @@ class BaseUIPanel : public Engine::Referable {
   const UIPanelData& PanelData() const { return *panelData; }
   Engine::Object* PanelObject() const { return panelObject; }
 
+  // What its window works with, by which a template can be checked.
+  virtual std::span<const Engine::Binding> Parts() const { return {}; }
+
   // False when it is open already or may not open.
   virtual bool Open();
   virtual void Close();
@@ -46,6 +62,7 @@ class BaseUIPanel : public Engine::Referable {
   void HidePanel();
   // Back to the screen from which this one was opened.
   void OpenPrePanel();
+  // A notice tells when there is no such screen yet.
   void OpenOtherPanel(int32_t panelId, std::any data = {}, bool hideSelf = false);
 
   template <class Panel>
@@ -64,7 +81,7 @@ class BaseUIPanel : public Engine::Referable {
   virtual std::shared_ptr<BasePanelShowWindow> CreatePanelShowWindow() = 0;
   virtual void InitLanguage() {}  // once for each window: texts that never change, what lists make rows of
   virtual PanelShowModes GetPanelPopupShowMode();  // a dark mask, and the window's animation
-  virtual void AddEvent() {}                       // begins to listen: see OnClick
+  virtual void AddEvent() {}                       // begins to listen, see below
   virtual void OnPanelAnimShowBefore() {}
   virtual void InitSubPanel() {}                   // opens those inside this one
   virtual bool UpdatePanelData() { return true; }  // fills in what changes, each time that it is shown
@@ -86,7 +103,9 @@ class BaseUIPanel : public Engine::Referable {
   virtual void ReallyOpen();
   virtual void Destory();  // its template is gone
 
-  // Until the window has gone. A part that the template lacks is ignored.
+  // For AddEvent. All of it ends when the window has gone, and rests while the panel is hidden.
+
+  // Taps. A part that the template lacks is ignored.
   template <class Part, class Panel>
   void OnClick(const Engine::Ref<Part>& part, void (Panel::*method)()) {
     Engine::Object* object = nullptr;
@@ -106,6 +125,27 @@ class BaseUIPanel : public Engine::Referable {
     listening.push_back([=] {
       if (part) (part.Get()->*event).Remove(token);
     });
+  }
+  // Changes of the player's state (model/DiffEventHandler.h). The method takes the change or nothing.
+  template <class Panel, class... Change>
+  void OnState(Game::Protocols::DiffType kind, Game::Protocols::Path path, void (Panel::*method)(Change...)) {
+    HearState(kind, std::move(path), [panel = static_cast<Panel*>(this), method](const auto& change) {
+      if constexpr (sizeof...(Change) == 0) {
+        (panel->*method)();
+      } else {
+        (panel->*method)(change);
+      }
+    });
+  }
+  // A module event or a message of the game server, which the method's parameter names.
+  template <class Panel, class T>
+  void OnMessage(void (Panel::*method)(const T&)) {
+    HearMessage({static_cast<Panel*>(this), method});
+  }
+  // For a method without a parameter:  OnMessage<ME_RefreshResource>(&ResourceBarPanel::ShowResourceInfo)
+  template <class T, class Panel>
+  void OnMessage(void (Panel::*method)()) {
+    HearMessage(::HotFix_Project::On<T>(static_cast<Panel*>(this), method));
   }
 
   void SetVisiable(bool visiable);
@@ -138,10 +178,18 @@ class BaseUIPanel : public Engine::Referable {
   void SwitchMap(bool isShown);
   void HearReturnBtn(Engine::Object&) { OnClickReturnBtn(); }
   void HearClicks(Engine::Object* object, std::function<void()> action);
-  void ForgetParts();
+  void HearState(Game::Protocols::DiffType kind, Game::Protocols::Path path,
+                 std::function<void(const Game::Protocols::EventParam&)> action);
+  void HearMessage(Listener listener);
+  // What is heard in a round that began before the panel went comes to nothing.
+  template <class Call>
+  auto WhileListening(Call call) const;
+  void BeginListening();
+  void EndListening();
   void StopListening();
 
-  std::vector<std::function<void()>> listening;  // to parts of the window; each ends one
+  std::vector<std::function<void()>> listening;  // each ends one
+  std::shared_ptr<bool> isListening = std::make_shared<bool>(false);
   std::vector<Engine::Ref<BaseUIPanel>> _subPanelList;
 };
 
@@ -169,6 +217,11 @@ class UIPanel : public Base {
  public:
   static constexpr int32_t id = panelId;
 
+  std::span<const Engine::Binding> Parts() const override {
+    if constexpr (requires { Window::bindings; }) return Window::bindings;
+    return {};
+  }
+
  protected:
   std::shared_ptr<Window> window;  // from CreatePanelShowWindow on
 
@@ -182,8 +235,7 @@ class UIPanel : public Base {
   void ProvidePlainTemplate() override {
     Engine::TemplateShape shape = Engine::TemplateShape::Screen;
     if constexpr (requires { Window::shape; }) shape = Window::shape;
-    if constexpr (requires { Window::bindings; })
-      ProvidePlainPanel(*this->panelData, shape, Window::bindings);
+    ProvidePlainPanel(*this->panelData, shape, Parts());
   }
 };
 template <int32_t panelId, class Window>

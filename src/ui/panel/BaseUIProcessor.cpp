@@ -39,6 +39,11 @@ void BaseUIProcessor::Initialize() {
   InitDiffEvents();
 }
 
+bool BaseUIProcessor::HasPanel(int32_t panelId) {
+  auto listening = router->_panelEventDic.find(panelId);
+  return listening != router->_panelEventDic.end() && !listening->second.empty();
+}
+
 BaseUIProcessor::~BaseUIProcessor() {
   if (!router.Exists()) return;
   for (auto& [id, processors] : router->_panelEventDic) std::erase(processors, this);

@@ -26,14 +26,17 @@ class BaseUIProcessor : public Processor {
 
   virtual std::vector<int32_t> RegisterPanel() { return {}; }  // the ids that it wants to hear of
   virtual void PanelOpenOrClose(const ME_OpenCloseUI&) {}
-  virtual void InitDiffEvents() {}  // listens to the player's state
+  virtual void InitDiffEvents() {}                           // listens to the player's state
+  virtual std::vector<BaseUIPanel*> Panels() { return {}; }  // all of them, made if need be
+  // Whether any processor answers for this screen.
+  static bool HasPanel(int32_t panelId);
 
  protected:
   void Initialize() override;
 };
 
 // Makes each of its panels when it is first needed.
-template <class... Panels>
+template <class... All>
 class UIProcessor : public BaseUIProcessor {
  public:
   template <class Panel>
@@ -43,9 +46,10 @@ class UIProcessor : public BaseUIProcessor {
     return *panel;
   }
 
-  std::vector<int32_t> RegisterPanel() override { return {Panels::id...}; }
+  std::vector<int32_t> RegisterPanel() override { return {All::id...}; }
+  std::vector<BaseUIPanel*> Panels() override { return {&Get<All>()...}; }
   void PanelOpenOrClose(const ME_OpenCloseUI& event) override {
-    ((event.panelId == Panels::id ? OpenOrClosePanel(Get<Panels>(), event) : void()), ...);
+    ((event.panelId == All::id ? OpenOrClosePanel(Get<All>(), event) : void()), ...);
   }
 
  protected:
@@ -56,7 +60,7 @@ class UIProcessor : public BaseUIProcessor {
   }
 
  private:
-  std::tuple<std::unique_ptr<Panels>...> panels;
+  std::tuple<std::unique_ptr<All>...> panels;
 };
 
 }  // namespace HotFix_Project

@@ -17,7 +17,7 @@ void ProvidePlainPanel(const UIPanelData& panel, Engine::TemplateShape shape,
   if (isInside) shape = Engine::TemplateShape::Row;  // it lies on its parent's window
   // There has to be a way out.
   if (!isInside && std::ranges::find(parts, Place::Close, &Binding::place) == parts.end())
-    parts.push_back(Engine::Bind<&BasePanelShowWindow::returnBtn>("returnBtn", -1, Place::Close));
+    parts.push_back(Engine::Bind<&BasePanelShowWindow::returnBtn>(Place::Close));
   Engine::Resources::Provide("template", path, [=]() -> Engine::Asset& {
     return Engine::MakeTemplate(path.substr(path.rfind('/') + 1), shape, parts,
                                 Engine::ComponentTypeOf<UIObject>());

@@ -140,18 +140,18 @@ void FightButtonPopupMenuItemWindow::ShowData() {
   auto show = [](Object* object, bool isShown) {
     if (object) object->SetActive(isShown);
   };
-  write(powerLabel, data->power < 0 ? "??" : CommonUtil::GetResourceString(data->power));
+  // The window has shown other targets before: what this one lacks is empty.
+  std::optional<Target> target;
+  if (data->tile && *targetSource) target = (*targetSource)(*data->tile);
+  std::string power = data->power < 0 ? "??" : CommonUtil::GetResourceString(data->power);
+  write(powerLabel, target ? ToText(target->power) : power);
   _powerIconWrapper->SetSpriteName(data->topRightIcon);
-  if (!data->tile) return;
-  std::optional<Target> target = *targetSource ? (*targetSource)(*data->tile) : std::nullopt;
+  write(nameLvLabel, target ? target->name : "");
+  write(rewardNum, target ? ToText(target->reward) : "");
   show(guideFinger, target && target->showsFinger);
   show(goldIcon, false);
-  if (!target) return;
-  write(nameLvLabel, target->name);
-  write(powerLabel, ToText(target->power));
-  write(rewardNum, ToText(target->reward));
   Object* marks[] = {difficulty_1, difficulty_2, difficulty_3};
-  for (int32_t i = 0; i < 3; i++) show(marks[i], i == target->difficulty);
+  for (int32_t i = 0; i < 3; i++) show(marks[i], target && i == target->difficulty);
 }
 
 }  // namespace HotFix_Project

@@ -49,11 +49,9 @@ class ButtonPopupMenuItemWindow : public PopupMenuItemWindow<ButtonPopupMenuItem
   Engine::Ref<Rotate> bgRotate;
   Engine::Ref<Engine::Widget> iconContainer;
   static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&ButtonPopupMenuItemWindow::icon>("icon", 0),
-      Engine::Bind<&ButtonPopupMenuItemWindow::label>("label", 1),
-      Engine::Bind<&ButtonPopupMenuItemWindow::bg>("bg", 2),
-      Engine::Bind<&ButtonPopupMenuItemWindow::bgRotate>("bgRotate", 3),
-      Engine::Bind<&ButtonPopupMenuItemWindow::iconContainer>("iconContainer", 4)};
+      Engine::Bind<&ButtonPopupMenuItemWindow::icon>(), Engine::Bind<&ButtonPopupMenuItemWindow::label>(),
+      Engine::Bind<&ButtonPopupMenuItemWindow::bg>(), Engine::Bind<&ButtonPopupMenuItemWindow::bgRotate>(),
+      Engine::Bind<&ButtonPopupMenuItemWindow::iconContainer>()};
 
   int32_t ItemType() const override { return 21; }
   Engine::BoxCollider* BoxCollider() const override;
@@ -85,16 +83,16 @@ class FightButtonPopupMenuItemWindow : public ButtonPopupMenuItemWindow {
   Engine::Ref<Engine::SpriteWidget> powerIcon;
   Engine::Ref<Engine::Object> difficulty_1, difficulty_2, difficulty_3, guideFinger, goldIcon;
   static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&FightButtonPopupMenuItemWindow::powerLabel>("powerLabel", 5),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::powerIcon>("powerIcon", 6),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::nameLvLabel>("nameLvLabel", 7),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::difficulty_1>("difficulty_1", 8),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::difficulty_2>("difficulty_2", 9),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::difficulty_3>("difficulty_3", 10),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::rewardNum>("rewardNum", 11),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::rewardTitle>("rewardTitle", 12),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::guideFinger>("guideFinger", 13),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::goldIcon>("goldIcon", 14)};
+      Engine::Bind<&FightButtonPopupMenuItemWindow::powerLabel>(),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::powerIcon>(),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::nameLvLabel>(),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::difficulty_1>(),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::difficulty_2>(),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::difficulty_3>(),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::rewardNum>(),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::rewardTitle>(),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::guideFinger>(),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::goldIcon>()};
 
   // What the offline game knows of a land that somebody defends. It sets the source when it starts; none is
   // told of other lands.

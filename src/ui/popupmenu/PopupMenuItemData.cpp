@@ -12,7 +12,8 @@ bool PopupMenuItemAnimation::Play(const State& to, float delay, Done action) {
   Tween last;
   if (to.position) last = MoveLocal(*Target, *to.position, seconds).SetDelay(delay);
   if (to.scale) last = ScaleTo(*Target, *to.scale, seconds).SetDelay(delay);
-  if (action) last.OnComplete([this, action = std::move(action)] { action(*this); });
+  // The menu may be gone by then.
+  if (action) last.OnComplete([self = shared_from_this(), action = std::move(action)] { action(*self); });
   return true;
 }
 

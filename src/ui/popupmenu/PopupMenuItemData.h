@@ -16,7 +16,7 @@ class BasePopupMenuItemFactory;
 
 // Where a window comes from and where it stands: its place, its size, or both. Targets are set by the window
 // that plays it.
-class PopupMenuItemAnimation {
+class PopupMenuItemAnimation : public std::enable_shared_from_this<PopupMenuItemAnimation> {
  public:
   using Done = std::function<void(PopupMenuItemAnimation&)>;
   struct State {

@@ -6,7 +6,7 @@
 //    public:
 //     static constexpr const char* ASSET_PATH = "Res/Prefabs/UI/MapCore/PopupMenuItem/Coordinate.prefab";
 //     Ref<Label> label;
-//     static constexpr Binding bindings[] = {Bind<&CoordinateWindow::label>("label", 0)};
+//     static constexpr Binding bindings[] = {Bind<&CoordinateWindow::label>()};
 //     int32_t ItemType() const override { return 5; }
 //     void ShowData() override { label->SetText(ItemData->ItemId); }
 //   };

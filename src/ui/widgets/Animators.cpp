@@ -1,13 +1,13 @@
 #include "ui/widgets/Animators.h"
 
 #include "Code/Framework/scene/CameraUtil.h"
+#include "engine/animation/Animator.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
 #include "engine/kit/Controls.h"
-#include "engine/scene/Animator.h"
 #include "engine/scene/Fields.h"
 #include "ui/widgets/UIUtils.h"
 

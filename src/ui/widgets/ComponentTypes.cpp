@@ -5,6 +5,7 @@
 #include "ui/text/UITextPosEventComponent.h"
 #include "ui/widgets/Animators.h"
 #include "ui/widgets/EventListeners.h"
+#include "ui/widgets/ItemIcons.h"
 #include "ui/widgets/PlainWidgets.h"
 #include "ui/widgets/SpritePacks.h"
 #include "ui/widgets/UIFollowTarget.h"
@@ -20,9 +21,11 @@ void RegisterWidgetTypes() {
   REGISTER(AnimationCurveMove);
   REGISTER(AnimationEventListener);
   REGISTER(AutoVisibleComponent);
+  REGISTER(BagItemSpriteShow);
   REGISTER(EngineEventListener);
   REGISTER(HUDRoot);
   REGISTER(ProgressBarAnimator);
+  REGISTER(ItemSpriteShow);
   REGISTER(Rotate);
   REGISTER(SequencePlayAnimationComponent);
   REGISTER(SingleSpriteInfo);

@@ -43,6 +43,12 @@ class GameFrame : public Singleton<GameFrame> {
     return static_cast<T*>(RemoveModule(typeid(T)));
   }
 
+  std::vector<Module*> AllModules() const {
+    std::vector<Module*> all;
+    for (const auto& [type, module] : moduleMap) all.push_back(module);
+    return all;
+  }
+
   template <class T>
   static void DispatchEvent(const T& event) {
     ModuleEventManager::DispatchEvent(event);

@@ -3,25 +3,22 @@
 #include <atomic>
 
 #include "engine/base/Global.h"
+#include "engine/base/Round.h"
 
 namespace HotFix_Project::Frame {
 
 namespace {
 
-struct Observers {
-  Engine::Event<const Notification&> event;
-  std::vector<std::pair<std::string, Engine::Token>> owners;
-
-  void Remove(const std::string& owner) {
-    std::erase_if(owners, [&](const auto& entry) {
-      if (entry.first != owner) return false;
-      event.Remove(entry.second);
-      return true;
-    });
-  }
+struct Entry {
+  Engine::Token token;
+  std::string owner;
+  ModuleEventManager::Observer observer;
 };
-
-constinit Engine::Global<std::unordered_map<int32_t, Observers>> observers;
+struct State {
+  std::unordered_map<int32_t, std::vector<Entry>> observers;  // by key
+  Engine::Token lastToken = 0;
+};
+constinit Engine::Global<State> state;
 
 }  // namespace
 
@@ -31,29 +28,30 @@ int32_t NewClassKey() {
   return ++last;
 }
 
+// A handler may add and remove others, which counts from the next event on.
 void ModuleEventManager::DispatchEvent(int32_t key, std::any body) {
-  auto found = observers->find(key);
-  if (found == observers->end()) return;
-  // A handler may remove the last observer and with it the entry.
-  Engine::Event<const Notification&> event = found->second.event;
-  event({key, std::move(body)});
+  auto found = state->observers.find(key);
+  if (found == state->observers.end()) return;
+  Notification notification{key, std::move(body)};
+  Engine::Round round;
+  for (const Entry& entry : std::vector(found->second)) round.Call([&] { entry.observer(notification); });
+  round.End();
 }
 
-void ModuleEventManager::AddEvent(int32_t key, Observer observer, const std::string& owner) {
-  Observers& listening = (*observers)[key];
-  listening.owners.emplace_back(owner, listening.event.Add(std::move(observer)));
+Engine::Token ModuleEventManager::AddEvent(int32_t key, Observer observer, const std::string& owner) {
+  state->observers[key].push_back({++state->lastToken, owner, std::move(observer)});
+  return state->lastToken;
 }
 
 void ModuleEventManager::RemoveEvent(int32_t key, const std::string& owner) {
-  auto found = observers->find(key);
-  if (found == observers->end()) return;
-  found->second.Remove(owner);
-  if (found->second.owners.empty()) observers->erase(found);
+  std::erase_if(state->observers[key], [&](const Entry& entry) { return entry.owner == owner; });
 }
-
+void ModuleEventManager::RemoveEvent(int32_t key, Engine::Token token) {
+  std::erase_if(state->observers[key], [&](const Entry& entry) { return entry.token == token; });
+}
 void ModuleEventManager::RemoveEventByOwner(const std::string& owner) {
-  for (auto& [key, listening] : *observers) listening.Remove(owner);
-  std::erase_if(*observers, [](const auto& entry) { return entry.second.owners.empty(); });
+  for (auto& [key, entries] : state->observers)
+    std::erase_if(entries, [&](const Entry& entry) { return entry.owner == owner; });
 }
 
 }  // namespace HotFix_Project::Frame

@@ -4,7 +4,8 @@
 //   struct ME_SceneSwitch : ModuleEvent { std::string sceneName; };
 //   GameFrame::DispatchEvent(ME_SceneSwitch{.sceneName = "WorldMap"});
 //
-// An event that nobody listens to is dropped. What a handler throws reaches the one who raised the event.
+// An event that nobody listens to is dropped. Every listener hears it; then the first exception of one
+// reaches whoever raised the event.
 #pragma once
 
 #include <any>
@@ -43,8 +44,9 @@ class ModuleEventManager {
     DispatchEvent(event.key == -1 ? ClassKey<T>() : event.key, &event);
   }
   static void DispatchEvent(int32_t key, std::any body);
-  // The owner's name is what removes the observer again.
-  static void AddEvent(int32_t key, Observer observer, const std::string& owner);
+  // The owner's name removes all of its observers again, the token this one.
+  static Engine::Token AddEvent(int32_t key, Observer observer, const std::string& owner);
+  static void RemoveEvent(int32_t key, Engine::Token token);
   static void RemoveEvent(int32_t key, const std::string& owner);
   static void RemoveEventByOwner(const std::string& owner);
 };

@@ -20,16 +20,17 @@ namespace HotFix_Project::Frame {
 
 class Module;
 
+// One class of module event or game-server message, and who hears it.
 class Listener {
  public:
+  int32_t key = 0;  // of a module event, or
+  std::function<void(const Notification&)> onEvent;
+  int32_t messageId = 0;  // of a message
+  Game::Net::MsgHandlerCallback onMessage;
+
   template <class P, class Base, class T>
   Listener(P* processor, void (Base::*method)(const T&))
       : Listener(std::type_identity<T>(), [=](const T& heard) { (processor->*method)(heard); }) {}
-
- private:
-  friend class Processor;
-  template <class T, class Call>
-  friend Listener On(Call call);
 
   template <class T, class Call>
   Listener(std::type_identity<T>, Call call) {
@@ -60,11 +61,6 @@ class Listener {
       };
     }
   }
-
-  int32_t key = 0;
-  std::function<void(const Notification&)> onEvent;
-  int32_t messageId = 0;
-  Game::Net::MsgHandlerCallback onMessage;
 };
 
 using ListeningTable = std::vector<Listener>;
@@ -118,6 +114,7 @@ class Processor {
 
 namespace HotFix_Project {
 
+using Frame::Listener;
 using Frame::ListeningTable;
 using Frame::On;
 using Frame::Processor;

@@ -3,9 +3,9 @@
 #include <stdexcept>
 
 #include "Code/Framework/core/Entrance.h"
-#include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
+#include "engine/base/WrittenText.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Fields.h"
 #include "net/ServerConfig.h"
@@ -21,7 +21,10 @@ struct Address {
   int32_t port;
   explicit Address(const std::string& text)
       : host(text.substr(0, text.rfind(':'))),
-        port(Engine::ParseInt32(text.substr(text.rfind(':') + 1)).value_or(0)) {}
+        port(Engine::ParseInt32(text.substr(text.rfind(':') + 1)).value_or(0)) {
+    if (host.empty() || host == text || port < 1 || port > 0xFFFF)
+      throw std::runtime_error("\"" + text + "\" is not a host and its port");
+  }
 };
 
 }  // namespace
@@ -72,7 +75,7 @@ void Settings::Describe(Engine::Fields& fields) {
 void Settings::Read(const std::string& file) {
   std::optional<Engine::Bytes> bytes = Engine::ReadFile(file);
   if (!bytes) throw std::runtime_error("There are no settings " + file);
-  Take(Engine::AsText(*bytes), file);
+  Take(Engine::AsWrittenText(*bytes), file);
 }
 
 void Settings::Take(std::string_view lines, const std::string& source) {
@@ -88,6 +91,8 @@ void Settings::Take(std::string_view lines, const std::string& source) {
       const Engine::Field* field = fields.Find(Engine::Trim(line.substr(0, colon)));
       if (!field || colon == line.size()) throw std::runtime_error("There is no such setting");
       field->kind->read(*field, Engine::Trim(line.substr(colon + 1)), Engine::NoReferences());
+      if (field->value == &gameServer || field->value == &gateway)
+        Address(*static_cast<const std::string*>(field->value));
     } catch (const std::exception& mistake) {
       throw std::runtime_error(source + ":" + Engine::ToText(number) + ": " + mistake.what());
     }

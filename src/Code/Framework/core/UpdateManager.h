@@ -1,5 +1,6 @@
 // The game code's own round of calls, once in every frame and once more when all updates are over. The calls
-// come in the order in which they were added, each as often as it was added. What one throws ends the round.
+// come in the order in which they were added, each as often as it was added. What one throws reaches the
+// frame loop when the round is over.
 #pragma once
 
 #include "engine/base/Event.h"

@@ -18,11 +18,26 @@ struct Overlay {
 };
 constinit Engine::Global<Overlay> overlay;
 
+// In the left lower corner.
+Engine::Label& AddLabel(Engine::Object& layer) {
+  Engine::Object& object = Engine::Object::Create("Text");
+  Engine::AttachChild(layer, object);
+  auto& label = object.Add<Engine::Label>();
+  label.SetRawPivot(Engine::Pivot::BottomLeft);
+  label.SetFontSize(20);
+  label.SetAlignment(Engine::Alignment::Left);
+  label.SetOverflowMethod(Engine::Label::Overflow::ResizeFreely);
+  label.leftAnchor = {&layer, 0, 8};
+  label.bottomAnchor = {&layer, 0, 4};
+  return label;
+}
+
 }  // namespace
 
 void GameDebug::Init(Engine::Object* fpsLayer, bool showDebugInfo, const std::string& deviceLevel) {
   if (!fpsLayer) return;
   overlay->label = fpsLayer->GetBelow<Engine::Label>(true);
+  if (!overlay->label && showDebugInfo) overlay->label = &AddLabel(*fpsLayer);
   fpsLayer->SetActive(showDebugInfo);
   const Engine::Device& device = Engine::TheDevice();
   overlay->resolution = Engine::Format("W:{0}, H:{1}", {device.screenWidth, device.screenHeight});

@@ -18,8 +18,7 @@ namespace {
 struct State {
   BundleDatas catalogue;
   Engine::OrderedMap<std::string, std::unique_ptr<Bundle>> bundles;
-  // Since the last load from outside: within one load a bundle is taken as a dependency once.
-  std::unordered_set<std::string> visited;
+  std::unordered_set<std::string> loading;  // those whose dependencies are being looked for
 
   ~State() {
     while (!bundles.Empty()) bundles.Remove(std::prev(bundles.end())->first);
@@ -143,12 +142,6 @@ Bundle& BundlesManager::Load(const std::string& bundleName) {
 }
 
 Bundle& BundlesManager::LoadAsync(const std::string& bundleName) {
-  state->visited.clear();
-  return LoadWithDependencies(bundleName);
-}
-
-Bundle& BundlesManager::LoadWithDependencies(const std::string& bundleName) {
-  state->visited.insert(bundleName);
   if (auto* found = state->bundles.Find(bundleName)) {
     (*found)->Load();
     return **found;
@@ -156,13 +149,15 @@ Bundle& BundlesManager::LoadWithDependencies(const std::string& bundleName) {
   auto made = std::make_unique<Bundle>(bundleName);
   made->Open();
   if (const BundleData* data = GetBundleData(bundleName)) {
+    state->loading.insert(bundleName);
     for (const std::string& other : data->bundleDependencies) {
-      if (!state->visited.contains(other)) {
-        made->dependencies.push_back(&LoadWithDependencies(other));
+      if (!state->loading.contains(other)) {
+        made->dependencies.push_back(&LoadAsync(other));
       } else if (data->bundleInPack) {
         Debug::LogWarning("Cyclic dependence " + bundleName);
       }
     }
+    state->loading.erase(bundleName);
   }
   made->Load();
   return *state->bundles.Add(bundleName, std::move(made));

@@ -61,9 +61,6 @@ class BundlesManager {
   static Bundle& LoadAsync(const std::string& bundleName);
 
   static void Update();  // closes what nobody holds any more
-
- private:
-  static Bundle& LoadWithDependencies(const std::string& bundleName);
 };
 
 }  // namespace Frame::Res

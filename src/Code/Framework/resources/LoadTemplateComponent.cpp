@@ -14,7 +14,7 @@ LoadTemplateComponent::~LoadTemplateComponent() { UnLoadTemplate(); }
 void LoadTemplateComponent::LoadTemplate(const std::string& newPath, Object* newParent, Options newOptions) {
   if (newPath.empty()) return;
   if (newPath == path) {
-    if (obj && onLoadResDone) onLoadResDone();
+    if (obj) TellDone();
     return;
   }
   ReturnObject();
@@ -36,7 +36,12 @@ void LoadTemplateComponent::LoadTemplateDone(Object* object) {
   if (!object) return Debug::LogError(" obj is null path " + path);
   obj = object;
   UpdateShowInfo();
-  if (onLoadResDone) onLoadResDone();
+  TellDone();
+}
+
+void LoadTemplateComponent::TellDone() {
+  auto done = onLoadResDone;  // it may drop this loader
+  if (done) done();
 }
 
 void LoadTemplateComponent::UpdateShowInfo() {

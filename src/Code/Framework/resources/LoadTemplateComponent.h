@@ -54,6 +54,7 @@ class LoadTemplateComponent {
 
  private:
   void LoadTemplateDone(Engine::Object* object);
+  void TellDone();
   void ReturnObject();
 
   std::function<void()> onLoadResDone;

@@ -31,8 +31,13 @@ void LoadTextureComponent::LoadTexture(const std::string& newPath, Options newOp
 }
 
 void LoadTextureComponent::LoadTextureDone(Referable* object) {
-  onDone();
-  if (!object) return Debug::LogError(" Texture is null path " + texPath);
+  // Who hears of it may drop this loader, or ask it for another picture.
+  std::string path = texPath;
+  std::weak_ptr<int> current = request;
+  auto done = onDone;
+  done();
+  if (current.expired()) return ResourcesManager::Unload(path, object, false);
+  if (!object) return Debug::LogError(" Texture is null path " + path);
   obj = object;
   if (!texture) return;
   if (auto* apart = dynamic_cast<Engine::ETC1TextureInfo*>(object)) {

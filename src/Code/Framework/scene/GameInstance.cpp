@@ -1,12 +1,12 @@
 #include "Code/Framework/scene/GameInstance.h"
 
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Texture.h"
 #include "engine/kit/UIRoot.h"
-#include "engine/scene/Animator.h"
 #include "engine/scene/Object.h"
 
 namespace HotFix_Project {

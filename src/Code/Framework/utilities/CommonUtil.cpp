@@ -10,8 +10,6 @@
 #include "engine/draw/Mesh.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Widget.h"
-#include "ui/panel/UIManager.h"
-#include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 
@@ -121,22 +119,6 @@ void CommonUtil::ClearChildren(Engine::Object* container) {
     child->SetParent(nullptr);
     Engine::Destroy(child);
   }
-}
-
-UIFollowTarget& CommonUtil::AddFollowComponent(Engine::Object& viewObject, Engine::Object* anchor,
-                                               Engine::Object* parent) {
-  if (!anchor) Engine::LogError("Error!");
-  if (parent) Engine::AttachChild(*parent, viewObject);
-  auto& follow = viewObject.GetOrAdd<UIFollowTarget>();
-  if (anchor) {
-    follow.target = anchor;
-    follow.SetEnabled(true);
-  }
-  if (UIManager* interface = UIManager::GetInst()) {
-    follow.gameCamera = interface->MainCamera();
-    follow.uiCamera = interface->uiCamera;
-  }
-  return follow;
 }
 
 Engine::Vector3 CommonUtil::GetTouchWorldPos() {

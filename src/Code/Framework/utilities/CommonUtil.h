@@ -20,8 +20,6 @@ class Mesh;
 
 namespace HotFix_Project {
 
-class UIFollowTarget;
-
 struct CommonUtil {
   static constexpr char commaSeparator = ::Frame::Utils::commaSeparator;
   static constexpr char lineSeparator = ::Frame::Utils::lineSeparator;
@@ -137,9 +135,6 @@ struct CommonUtil {
   }
   static std::string GetSceneObjectFullPath(const Engine::Object& object) { return object.Path(); }
   static void ClearChildren(Engine::Object* container);
-  // Keeps a part of the interface over the anchor in the world, below the parent where there is one.
-  static UIFollowTarget& AddFollowComponent(Engine::Object& viewObject, Engine::Object* anchor,
-                                            Engine::Object* parent);
   // Where the touch that is being handled points, as the camera sees it through which it came.
   static Engine::Vector3 GetTouchWorldPos();
   // A rectangle about the origin, or the points that are given.

@@ -1,8 +1,9 @@
-#include "engine/scene/Animator.h"
+#include "engine/animation/Animator.h"
 
 #include <algorithm>
 #include <pugixml.hpp>
 
+#include "engine/assets/AssetKinds.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
@@ -478,5 +479,9 @@ void Animation::Describe(Fields& fields) {
   fields("defaultClip", defaultClip);
   fields("playsAutomatically", playsAutomatically);
 }
+
+extern const AssetKind animationKind{nullptr, [](AssetFile& file) -> std::vector<Asset*> {
+                                       return {&AnimationSet::Parse(AsText(file.bytes))};
+                                     }};
 
 }  // namespace Engine

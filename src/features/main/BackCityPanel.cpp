@@ -1,0 +1,110 @@
+// The arrow at the edge of the screen that points to the player's city while that is out of view. A tap leads
+// back there.
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/scene/CameraUtil.h"
+#include "Code/Framework/utilities/MathUtil.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
+#include "engine/input/Picker.h"
+#include "engine/kit/Label.h"
+#include "features/GameData.h"
+#include "features/main/MainScreens.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/grid/MapUtils.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/UIManager.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+struct MainUI_BackCityArrowWindow : PanelWindow<MainUI_BackCityArrowWindow> {
+  Ref<Object> baseAnchor, arrowAnchor, innerContainer;
+  Ref<BoxCollider> boxCollider;
+  Ref<Label> distanceLabel;
+  static constexpr auto bindings =
+      Bind<&MainUI_BackCityArrowWindow::baseAnchor, &MainUI_BackCityArrowWindow::arrowAnchor,
+           &MainUI_BackCityArrowWindow::innerContainer, &MainUI_BackCityArrowWindow::boxCollider,
+           &MainUI_BackCityArrowWindow::distanceLabel>();
+};
+
+class MainUI_BackCityPanel : public UIPanel<PanelID::MainUI_BackCityPanel, MainUI_BackCityArrowWindow> {
+  PanelShowModes GetPanelPopupShowMode() override { return {}; }
+  void AddEvent() override {
+    OnClick(window->boxCollider, &MainUI_BackCityPanel::OnClickBackCityBtn);
+    OnMessage(&MainUI_BackCityPanel::OnShowAreaChange);
+  }
+  bool UpdatePanelData() override;
+  void OnShowAreaChange(const ME_VisionGridPosChange& view) { UpdateArrowDirection(view.gridX, view.gridZ); }
+  void OnClickBackCityBtn() { GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = City()}); }
+
+  static Vector2Int City() {
+    const MapSceneGameData& map = *GameData::Instance().MapSceneData;
+    return {map.curPlayerX, map.curPlayerZ};
+  }
+  void UpdateArrowDirection(int32_t centerRow, int32_t centerCol);
+  bool PointToCity(const Camera& camera, const Camera& uiCamera);
+
+  Vector3 mainCityPosition{0};
+  int32_t lastDistance = -1;
+};
+
+bool MainUI_BackCityPanel::UpdatePanelData() {
+  Vector2Int city = City();
+  mainCityPosition = MapUtils::GridPosToWorldPos(city.x, city.y, true);
+  window->innerContainer->SetActive(false);
+  window->boxCollider->SetEnabled(false);
+  UpdateArrowDirection(city.x, city.y);
+  return true;
+}
+
+void MainUI_BackCityPanel::UpdateArrowDirection(int32_t centerRow, int32_t centerCol) {
+  UIManager* interface = UIManager::GetInst();
+  const Camera *camera = interface->MainCamera(), *uiCamera = interface->uiCamera;
+  if (!camera || !uiCamera || !camera->IsLive()) return;
+  bool isAway = PointToCity(*camera, *uiCamera);
+  if (isAway) {
+    Vector3 center = MapUtils::GridPosToWorldPos(centerRow, centerCol, true);
+    auto distance = static_cast<int32_t>(MathUtil::DistanceXZ(center, mainCityPosition));
+    if (std::exchange(lastDistance, distance) != distance)
+      window->distanceLabel->SetText(Format("{0} KM", {distance}));
+  }
+  window->innerContainer->SetActive(isAway);
+  window->boxCollider->SetEnabled(isAway);
+}
+
+// Puts the arrow where the way from the middle of the screen leaves a rectangle inside it. False while the
+// city is in view.
+bool MainUI_BackCityPanel::PointToCity(const Camera& camera, const Camera& uiCamera) {
+  Vector3 seen = camera.WorldToViewport(mainCityPosition);
+  bool isBehind = false;
+  Vector3 place = CameraUtil::GetScreenPosEx(camera, uiCamera, mainCityPosition, isBehind);
+  if (!isBehind && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) return false;
+  const Vector2 free(500, 445), offset(0, 40);
+  Vector2 size = UIManager::GetInst()->uiRoot->Size() - free;
+  float angle = std::atan2(place.y, place.x);
+  Vector2 edge = MathUtil::FindPointOnRectangle(size / 2.0f, size, angle);
+  if (isBehind) edge = -edge;
+  window->arrowAnchor->SetLocalRotation(AngleAxis(glm::degrees(angle) + (isBehind ? 180 : 0), {0, 0, 1}));
+  window->baseAnchor->SetLocalPosition({edge + offset, 0});
+  return true;
+}
+
+// It comes and goes with the main screen.
+class BackCityProcessor : public UIProcessor<MainUI_BackCityPanel> {
+  std::vector<int32_t> RegisterPanel() override {
+    return {PanelID::MainUI_BackCityPanel, PanelID::MainUIPanel};
+  }
+  void PanelOpenOrClose(const ME_OpenCloseUI& event) override {
+    OpenOrClosePanel(Get<MainUI_BackCityPanel>(), event);
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<Processor> MakeBackCityProcessor() { return std::make_unique<BackCityProcessor>(); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,203 @@
+#include "features/main/MainUIModule.h"
+
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/resources/AudioManager.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/OfflineTables.h"
+#include "engine/device/Device.h"
+#include "features/main/MainScreens.h"
+#include "features/rewards/RewardInfo.h"
+#include "model/PlayerGameInfo.h"
+#include "offline/SCommonUtils.h"
+#include "offline/SimulationDataCenter.h"
+#include "offline/guide/NewAccountModeUtils.h"
+#include "offline/save/SaveUtils.h"
+#include "schema/records.h"
+#include "services/sdk/SDK.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/effects/AnimEffectManager.h"
+#include "ui/effects/RewardAnimEvents.h"
+#include "ui/effects/UITargetPosMonitor.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelUtils.h"
+#include "ui/widgets/EventListeners.h"
+#include "ui/widgets/UIUtils.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using VQD::NewAccountModeUtils, VQD::SaveUtils, VQD::SimulationDataCenter;
+
+namespace {
+
+struct MainUIMenuButtonWindow : PanelWindow<MainUIMenuButtonWindow, BasePanelWindow> {
+  Ref<Label> bottomCenterLabel;
+  static constexpr Binding bindings[] = {Bind<&MainUIMenuButtonWindow::bottomCenterLabel>()};
+};
+
+struct MainUIWindow : PanelWindow<MainUIWindow> {
+  Ref<Object> allianceBtnObj, heroBtnObj, bagBtnObj, bagScaleContainer, toggleViewModeBtn, adBtn, headBtn,
+      landBtn;
+  Ref<Label> adPlayCount;
+  Ref<UIButtonAnimationComponent> ViewModelAnim;
+  static constexpr auto bindings =
+      Bind<&MainUIWindow::allianceBtnObj, &MainUIWindow::heroBtnObj, &MainUIWindow::bagBtnObj,
+           &MainUIWindow::bagScaleContainer, &MainUIWindow::toggleViewModeBtn, &MainUIWindow::adBtn,
+           &MainUIWindow::headBtn, &MainUIWindow::landBtn, &MainUIWindow::adPlayCount,
+           &MainUIWindow::ViewModelAnim>();
+};
+
+class MainUIPanel : public UIPanel<PanelID::MainUIPanel, MainUIWindow> {
+  PanelShowModes GetPanelPopupShowMode() override { return {}; }
+  void InitLanguage() override;
+  void AddEvent() override;
+  bool UpdatePanelData() override;
+  void InitSubPanel() override { PanelUtils::OpenPanel(PanelID::MainUI_PlayerInfoPanel); }
+
+  void OnClickAllianceBtn();
+  void OnClickBagBtn() { OpenOtherPanel(PanelID::BagPanel); }
+  void OnClickHeroBtn() { OpenOtherPanel(PanelID::HeroListPanel); }
+  void OnClickWorldMapBtn();
+  void OnClickHeadBtn();
+  void OnClickLandBtn();
+
+  // Videos that bring energy back
+  void OnClickAdBtn();
+  void PlayVideo();
+  void OnRewardAdPlaySuccess();
+  void OnPhysicalStrength(const ME_RefreshPhysicalStrength& energy) {
+    window->adBtn->SetActive(energy.curPhysicalStrength < energy.maxPhysicalStrength);
+  }
+  void RefreshAdPlayCount();
+
+  void PlayItemFlyToBagAnimEffect(const ME_ItemFlyToBagAnimEffect& gain);
+  std::shared_ptr<UITargetPosMonitor> _flyToBagMonitor;
+};
+
+void MainUIPanel::InitLanguage() {
+  constexpr std::pair<Ref<Object> MainUIWindow::*, const char*> captions[] = {
+      {&MainUIWindow::allianceBtnObj, "public319"},
+      {&MainUIWindow::bagBtnObj, "public701"},
+      {&MainUIWindow::heroBtnObj, "英雄"},
+      {&MainUIWindow::toggleViewModeBtn, "worldMap"}};
+  for (const auto& [button, key] : captions) {
+    MainUIMenuButtonWindow face;
+    face.InitShow((*window).*button);
+    if (face.bottomCenterLabel) face.bottomCenterLabel->SetText(LocalizationManager::GetContent(key));
+  }
+}
+
+void MainUIPanel::AddEvent() {
+  OnClick(window->allianceBtnObj, &MainUIPanel::OnClickAllianceBtn);
+  OnClick(window->bagBtnObj, &MainUIPanel::OnClickBagBtn);
+  OnClick(window->heroBtnObj, &MainUIPanel::OnClickHeroBtn);
+  OnClick(window->toggleViewModeBtn, &MainUIPanel::OnClickWorldMapBtn);
+  OnClick(window->adBtn, &MainUIPanel::OnClickAdBtn);
+  OnClick(window->headBtn, &MainUIPanel::OnClickHeadBtn);
+  OnClick(window->landBtn, &MainUIPanel::OnClickLandBtn);
+  OnMessage(&MainUIPanel::OnPhysicalStrength);
+  OnMessage(&MainUIPanel::PlayItemFlyToBagAnimEffect);
+}
+
+bool MainUIPanel::UpdatePanelData() {
+  if (window->ViewModelAnim) window->ViewModelAnim->Play();
+  ::Frame::AudioManager& audio = *::Frame::Entrance::audioManager;
+  audio.PlayMusic("Res/Audios/island_bgm01.ogg", true);
+  audio.SetMusicEnable(GamePrefs::GetBool("BG_MUSIC", true));
+  RefreshAdPlayCount();
+  return true;
+}
+
+void MainUIPanel::OnClickAllianceBtn() {
+  const auto& player = PlayerGameInfo::Instance().PlayerData();
+  bool isMember = player && player->playerInfo && !player->playerInfo->allianceId.value_or("").empty();
+  OpenOtherPanel(isMember ? PanelID::AllianceMainPanel : PanelID::AddAlliancePanel);
+}
+
+void MainUIPanel::OnClickWorldMapBtn() {
+  BILog::UserClick("MainUIPanel.WorldMapBtn", "MainUIPanel", "WorldMapUI");
+  NewAccountModeUtils::OptWorldMapBtn();
+  OpenOtherPanel(PanelID::WorldMapUIPanel);
+}
+void MainUIPanel::OnClickHeadBtn() {
+  BILog::UserClick("MainUIPanel.HeadBtn", "MainUIPanel", "");
+  NewAccountModeUtils::OptPlayerHeadBtn();
+}
+void MainUIPanel::OnClickLandBtn() {
+  BILog::UserClick("MainUIPanel.LandBtn", "MainUIPanel", "");
+  NewAccountModeUtils::OptLandBtn();
+}
+
+// Videos
+
+int32_t VideosToday() {
+  const auto& save = SimulationDataCenter::Instance().playerGameData;
+  return save ? save->playerCacheData.adPlayCount : 0;
+}
+
+void MainUIPanel::RefreshAdPlayCount() {
+  if (const auto* setting = MetaDemo_Setting::Inst(); setting && window->adPlayCount)
+    window->adPlayCount->SetText(Format("{0}/{1}", {VideosToday(), setting->adAddCountLimit}));
+}
+
+void MainUIPanel::OnClickAdBtn() {
+  BILog::UserClick("MainUIPanel.AdBtn", "MainUIPanel", "AdPlay");
+  auto play = [panel = Ref(this)] {
+    if (panel) panel->PlayVideo();
+  };
+  VQD::SCommonUtils::Alert(MetaDemo_Key::GetStrByKey("tipsWatchAds"), "", play, nullptr);
+}
+
+void MainUIPanel::PlayVideo() {
+  if (VideosToday() >= MetaDemo_Setting::Inst()->adAddCountLimit)
+    return NoticeUtils::ShowSimpleNotice(MetaDemo_Key::GetStrByKey("tipAdRecover001"));
+  Debug::Log("===========OnClickAdBtn===============");
+  // In an editor every video counts as watched; elsewhere there is no service of videos yet.
+  if (TheDevice().IsEditor()) return OnRewardAdPlaySuccess();
+  NoticeUtils::ShowSimpleNotice(MetaDemo_Key::GetStrByKey("tipsAdFailed"));
+}
+
+void MainUIPanel::OnRewardAdPlaySuccess() {
+  Debug::Log("===========OnRewardAdPlaySuccess===============");
+  const auto& save = SimulationDataCenter::Instance().playerGameData;
+  if (!save) return;
+  const MetaDemo_Setting& setting = *MetaDemo_Setting::Inst();
+  int32_t before = save->GetCurEnergy();
+  // Who has more than the refill gives keeps it.
+  int32_t now = std::max(before, std::min(before + setting.adAddEnergy, setting.initialEnergy));
+  SaveUtils::SaveActionPoint(now);
+  NoticeUtils::ShowSimpleNotice(Format(MetaDemo_Key::GetStrByKey("tipsEnergyRecover"), {now - before}));
+  SaveUtils::AddAdPlayCount();
+  RefreshAdPlayCount();
+}
+
+// Items that the player gained fly into the bag.
+void MainUIPanel::PlayItemFlyToBagAnimEffect(const ME_ItemFlyToBagAnimEffect& gain) {
+  BaseAnimEffectInfo play{.startPos = gain.startPos, .time = 1.5f};
+  std::vector<TemplateConfigPtr> flying;
+  for (const auto& reward : gain.rewardList) {
+    TemplateConfigPtr thing = reward ? reward->GetFlyToTargetObject() : nullptr;
+    if (!thing || !thing->Obj()) continue;
+    play.objList.push_back(thing->Obj());
+    flying.push_back(std::move(thing));
+  }
+  if (flying.empty()) return;
+  if (_flyToBagMonitor) _flyToBagMonitor->Stop();
+  _flyToBagMonitor = std::make_shared<UITargetPosMonitor>(flying, window->bagScaleContainer);
+  play.targetPos = UIUtil::GetUIRootPosition(*window->bagBtnObj);
+  play.monitor = _flyToBagMonitor;
+  AnimEffectManager::Instance().PlayFlyToUIAnimEffect(
+      std::move(play), {.cellWidth = 250, .height = 200, .spawnSpeed = 10, .angle = 0.3f});
+}
+
+}  // namespace
+
+ProcessorList MainUIModule::ListProcessors() {
+  return New(std::unique_ptr<Processor>(std::make_unique<UIProcessor<MainUIPanel>>()),
+             MakeBackCityProcessor(), MakePlayerInfoProcessor(), MakeMarchQueueProcessor());
+}
+
+}  // namespace HotFix_Project

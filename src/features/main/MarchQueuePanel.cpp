@@ -1,0 +1,159 @@
+// The player's marches along the left edge of the main screen: who leads them and how long they still take. A
+// tap brings the map there. It hides while an army stays at home.
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/TimeUtils.h"
+#include "config/HeroTables.h"
+#include "engine/base/Text.h"
+#include "engine/kit/Containers.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/ScrollView.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/scene/Timer.h"
+#include "features/GameData.h"
+#include "features/armies/ArmyGameData.h"
+#include "features/armies/SoldierGameData.h"
+#include "features/heroes/HeroGameData.h"
+#include "features/main/MainScreens.h"
+#include "map/camera/CameraUtils.h"
+#include "schema/records.h"
+#include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/PropertyLabels.h"
+#include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/BaseUIProcessor.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using ArmyConfig::ArmyWorkState;
+using Game::Protocols::MArmyData;
+
+namespace {
+
+ArmyWorkState StateOf(const MArmyData& army) { return static_cast<ArmyWorkState>(army.state.value_or(0)); }
+
+class MainUIMillitaryQueueItemWindow : public ItemRow<MainUIMillitaryQueueItemWindow, ArmyViewModel>,
+                                       public Referable {
+ public:
+  Ref<ProgressComponent> progressCpt;
+  Ref<SpriteWidget> eventTips, heroTex, armyBg;
+  Ref<Label> timeText;
+  static constexpr auto bindings =
+      Bind<&MainUIMillitaryQueueItemWindow::progressCpt, &MainUIMillitaryQueueItemWindow::eventTips,
+           &MainUIMillitaryQueueItemWindow::heroTex, &MainUIMillitaryQueueItemWindow::armyBg,
+           &MainUIMillitaryQueueItemWindow::timeText>();
+
+ private:
+  void Show(ArmyViewModel& shown) override;
+  void ShowRemainTime();
+
+  int32_t _remainTime = 0;  // seconds
+  TimerHandle _remainTimeHandle;
+};
+
+void MainUIMillitaryQueueItemWindow::Show(ArmyViewModel& shown) {
+  const MArmyData& army = *shown.ArmyData;
+  eventTips->object.SetActive(!army.eventId.value_or("").empty());
+  constexpr int32_t besieging = 4;
+  int32_t state = army.state.value_or(0);
+  progressCpt->progressLabel->object.SetActive(state == static_cast<int32_t>(ArmyWorkState::SETOUT) ||
+                                               state == besieging);
+  _remainTime = shown.remainTime;
+  _remainTimeHandle.Cancel();
+  _remainTimeHandle = CallEvery(this, 1, 1, forever, {this, &MainUIMillitaryQueueItemWindow::ShowRemainTime});
+  ShowRemainTime();
+
+  const MetaHero* hero = MetaHero::Get(army.heroMetaId.value_or(0));
+  heroTex->SetSpriteName(hero ? hero->icon : "");
+  if (!hero) return Debug::LogError("HeroMeta is null,the heroId is {0}", army.heroMetaId.value_or(0));
+  armyBg->SetSpriteName(Format("armyleft{0}", {hero->quality}));
+  if (!army.soldiers) return;
+  for (const auto& [id, count] : army.soldiers->datas) {
+    const MetaSoldier* soldier = MetaSoldier::Get(id);
+    if (!soldier) continue;
+    heroTex->SetSpriteName(SoldierUtils::GetSoldierTypeIconNew(static_cast<SoldierCategory>(soldier->type)));
+    break;
+  }
+}
+
+void MainUIMillitaryQueueItemWindow::ShowRemainTime() {
+  timeText->SetText(TimeUtils::GetTimeFormatString(_remainTime, "{0}:{1}:{2}", 3));
+  if (--_remainTime < 0) _remainTimeHandle.Cancel();
+}
+
+struct MainUI_QueueWindow : PanelWindow<MainUI_QueueWindow> {
+  Ref<UIGridListComponent> militaryGrid;
+  Ref<SpriteWidget> bg, moreArrow;
+  Ref<Widget> widget;
+  Ref<ScrollView> scrollview;
+  static constexpr auto bindings =
+      Bind<&MainUI_QueueWindow::militaryGrid, &MainUI_QueueWindow::bg, &MainUI_QueueWindow::moreArrow,
+           &MainUI_QueueWindow::widget, &MainUI_QueueWindow::scrollview>();
+};
+
+class MainUI_QueuePanel : public UISubPanel<PanelID::MainUI_QueuePanel, MainUI_QueueWindow> {
+  void InitLanguage() override {
+    window->militaryGrid->ItemFactory = std::make_shared<ItemDataFactory<MainUIMillitaryQueueItemWindow>>();
+  }
+  void AddEvent() override;
+  bool UpdatePanelData() override {
+    OnUpdateArmyProgress();
+    return true;
+  }
+  void OnUpdateArmyProgress();
+  void RepositionQueue();
+  void OnMillitaryItemHandler(IItemData& item, int32_t eventType, const std::any& param);
+};
+
+void MainUI_QueuePanel::AddEvent() {
+  OnEvent(window->militaryGrid, &UIGridListComponent::OnItemEventAction,
+          &MainUI_QueuePanel::OnMillitaryItemHandler);
+  OnEvent(window->militaryGrid, &UIGridListComponent::OnValidateDataDoneAction,
+          &MainUI_QueuePanel::RepositionQueue);
+  OnMessage<ME_ArmyStateUpdate_Event>(&MainUI_QueuePanel::OnUpdateArmyProgress);
+  for (DiffType kind : {DiffType::Update, DiffType::Add, DiffType::Del})
+    OnState(kind, {State::Player::armyModule, State::ArmyModule::armyMap, State::Any},
+            &MainUI_QueuePanel::OnUpdateArmyProgress);
+}
+
+void MainUI_QueuePanel::OnUpdateArmyProgress() {
+  const std::vector<ArmyViewModelPtr>& armies = GameData::Instance().ArmyData->GetArmyVMList();
+  bool isAnyHome = std::ranges::any_of(
+      armies, [](const auto& army) { return StateOf(*army->ArmyData) == ArmyWorkState::NONE; });
+  panelObject->SetActive(!isAnyHome);
+  window->militaryGrid->SetDataList(MakeDataList(armies));
+}
+
+void MainUI_QueuePanel::RepositionQueue() {
+  constexpr int32_t minHeight = 320, maxHeight = 593;
+  constexpr size_t rowsInView = 4;
+  const ItemDataList& shown = window->militaryGrid->DataList();
+  size_t count = shown ? shown->size() : 0;
+  float height = WidgetBounds(window->militaryGrid->object).extents.y * 2;
+  window->widget->SetHeight(std::clamp(static_cast<int32_t>(std::nearbyint(height)), minHeight, maxHeight));
+  window->bg->object.SetActive(count > 1);
+  window->moreArrow->object.SetActive(count > rowsInView);
+}
+
+void MainUI_QueuePanel::OnMillitaryItemHandler(IItemData& item, int32_t eventType, const std::any&) {
+  auto* tapped = item.Data().As<ArmyViewModel>();
+  if (eventType != ItemDataConst::ITEM_EVENT_CLICK || !tapped) return;
+  const MArmyData& army = *tapped->ArmyData;
+  if (StateOf(army) == ArmyWorkState::SETOUT || StateOf(army) == ArmyWorkState::RETURN) return;
+  if (!army.eventId.value_or("").empty()) {
+    CameraUtils::JumpToPos({army.eventX.value_or(0), army.eventY.value_or(0)}, false);
+    return OpenOtherPanel(PanelID::EventSpecialPanel, item.Data());
+  }
+  std::string id = army.id.value_or("");
+  ArmyDetailVOPtr march = GameData::Instance().ArmyData->GetMapArmyInfo(id);
+  if (!march || !march->armyData) return Debug::LogError("not find army data by id={0}", id);
+  CameraUtils::JumpToPos({march->armyData->destX.value_or(0), march->armyData->destY.value_or(0)}, false);
+}
+
+}  // namespace
+
+std::unique_ptr<Processor> MakeMarchQueueProcessor() {
+  return std::make_unique<UIProcessor<MainUI_QueuePanel>>();
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,103 @@
+// The player's block in the corner of the main screen: his portrait and city hall, his lands, power and
+// energy.
+#include "Code/Framework/core/ModuleEvents.h"
+#include "config/OfflineTables.h"
+#include "engine/animation/Animator.h"
+#include "engine/base/Text.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "features/GameData.h"
+#include "features/main/MainScreens.h"
+#include "features/resources/ResourceUtils.h"
+#include "map/data/MapSceneGameData.h"
+#include "model/PlayerGameInfo.h"
+#include "offline/SimulationDataCenter.h"
+#include "offline/actors/Soldier.h"
+#include "schema/records.h"
+#include "ui/panel/BaseUIProcessor.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using VQD::SimulationDataCenter;
+
+namespace {
+
+struct MainUI_PlayerInfoWindow : PanelWindow<MainUI_PlayerInfoWindow> {
+  Ref<SpriteWidget> icon, physicalStrengthProgress;
+  Ref<Label> level, landCount, powerNum, physicalStrength;
+  Ref<Animator> landCountRoot;
+  static constexpr auto bindings =
+      Bind<&MainUI_PlayerInfoWindow::icon, &MainUI_PlayerInfoWindow::physicalStrengthProgress,
+           &MainUI_PlayerInfoWindow::level, &MainUI_PlayerInfoWindow::landCount,
+           &MainUI_PlayerInfoWindow::powerNum, &MainUI_PlayerInfoWindow::physicalStrength,
+           &MainUI_PlayerInfoWindow::landCountRoot>();
+};
+
+class MainUI_PlayerInfoPanel : public UISubPanel<PanelID::MainUI_PlayerInfoPanel, MainUI_PlayerInfoWindow> {
+  void AddEvent() override {
+    OnClick(panelObject, &MainUI_PlayerInfoPanel::OnClickPlayerHeadBtn);
+    OnMessage<ME_MainUIHead>(&MainUI_PlayerInfoPanel::ShowPlayerInfo);
+    OnMessage<ME_PlayerCityLevelChange>(&MainUI_PlayerInfoPanel::RefreshLevel);
+    OnMessage<ME_RefreshPower>(&MainUI_PlayerInfoPanel::RefreshPower);
+    OnMessage(&MainUI_PlayerInfoPanel::OnHonorPointChange);
+    OnMessage(&MainUI_PlayerInfoPanel::OnPhysicalStrength);
+  }
+  bool UpdatePanelData() override {
+    ShowPlayerInfo();
+    return true;
+  }
+  void OnClickPlayerHeadBtn() { OpenOtherPanel(PanelID::PlayerDetail); }
+
+  void ShowPlayerInfo();
+  void RefreshLevel();
+  void RefreshPower() {
+    window->powerNum->SetText(ResourceUtils::GetResourceShowStr(VQD::SoldierInfo::totalPower()));
+  }
+  void RefreshHonorPoint(int32_t honorPoint);
+  void RefreshPhysicalStrength(int32_t energy, int32_t most);
+  void OnHonorPointChange(const ME_HonorPointChange& change) { RefreshHonorPoint(change.honorPoint); }
+  void OnPhysicalStrength(const ME_RefreshPhysicalStrength& energy) {
+    RefreshPhysicalStrength(energy.curPhysicalStrength, energy.maxPhysicalStrength);
+  }
+};
+
+void MainUI_PlayerInfoPanel::ShowPlayerInfo() {
+  const auto& player = PlayerGameInfo::Instance().PlayerData();
+  std::string head = player && player->playerInfo ? player->playerInfo->head.value_or("") : "";
+  window->icon->SetSpriteName(head.empty() || head == "head" ? "head_img_1" : head);
+  RefreshLevel();
+  RefreshPower();
+  constexpr int32_t withoutCity = 3;
+  const MapCityData* city = GameData::Instance().MapSceneData->MainCityData;
+  RefreshHonorPoint(city ? city->LandCount() - 1 : withoutCity);
+  const auto& save = SimulationDataCenter::Instance().playerGameData;
+  const auto* setting = MetaDemo_Setting::Inst();
+  RefreshPhysicalStrength(save ? save->GetCurEnergy() : 0, setting ? setting->initialEnergy : 0);
+}
+
+void MainUI_PlayerInfoPanel::RefreshLevel() {
+  const auto& save = SimulationDataCenter::Instance().playerGameData;
+  window->level->SetText(ToText(save ? std::max(save->playerCacheData.cityLevel, 1) : 1));
+}
+
+// The lands around the city hall are not conquests.
+void MainUI_PlayerInfoPanel::RefreshHonorPoint(int32_t honorPoint) {
+  constexpr int32_t givenLands = 8;
+  window->landCount->SetText(ToText(honorPoint - givenLands));
+  if (window->landCountRoot) window->landCountRoot->Play("jinbi_bar", 0);
+}
+
+void MainUI_PlayerInfoPanel::RefreshPhysicalStrength(int32_t energy, int32_t most) {
+  window->physicalStrength->SetText(Format("{0}/{1}", {energy, most}));
+  float share = most > 0 ? static_cast<float>(energy) / static_cast<float>(most) : 0;
+  window->physicalStrengthProgress->SetFillAmount(share);
+}
+
+}  // namespace
+
+std::unique_ptr<Processor> MakePlayerInfoProcessor() {
+  return std::make_unique<UIProcessor<MainUI_PlayerInfoPanel>>();
+}
+
+}  // namespace HotFix_Project

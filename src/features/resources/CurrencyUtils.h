@@ -1,0 +1,17 @@
+// How currencies look and what they are called.
+#pragma once
+
+#include <string>
+
+#include "config/RewardKinds.h"
+
+namespace HotFix_Project {
+
+struct CurrencyUtils {
+  static const char* GetCurrencyIcon(GameCurrencyEnum type);  // a sprite; empty for those without one
+  static std::string GetCurrencyShowName(GameCurrencyEnum type);
+  static std::string GetCurrencyShowDesc(GameCurrencyEnum type);
+  static std::string GetDiamondString(int64_t count);  // "9", "12,345"
+};
+
+}  // namespace HotFix_Project

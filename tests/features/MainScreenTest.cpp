@@ -1,0 +1,61 @@
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "engine/base/Text.h"
+#include "engine/kit/SpriteWidget.h"
+#include "tests/features/Screen.h"
+#include "ui/panel/BaseUIProcessor.h"
+
+namespace HotFix_Project {
+namespace {
+
+constexpr const char* info = "Widget/TopLeft/PlayerInfoContainer/";
+
+class MainScreen : public FeatureScreen {
+ protected:
+  MainScreen() {
+    UpdateState(R"({"playerInfo": {"head": "head_img_3"}})");
+    Open(PanelID::MainUIPanel);
+  }
+  std::string Info(const char* part) const { return Text(std::string(info) + part); }
+};
+
+TEST_F(MainScreen, BringsAllThatLiesOverTheMap) {
+  for (int32_t id : {PanelID::ResourceBarPanel, PanelID::MainUI_BackCityPanel, PanelID::MainUI_PlayerInfoPanel})
+    EXPECT_TRUE(IsOpen(id)) << id;
+  PanelUtils::ClosePanel(PanelID::MainUIPanel);
+  Frame(20);
+  EXPECT_TRUE(IsOpen(PanelID::ResourceBarPanel)) << "other screens show what the player owns, too";
+  EXPECT_FALSE(IsOpen(PanelID::MainUI_BackCityPanel));
+}
+
+TEST_F(MainScreen, FollowsEnergyAndLands) {
+  EXPECT_EQ(Part(std::string(info) + "Portrait/Head").Get<Engine::SpriteWidget>()->SpriteName(), "head_img_3");
+  EXPECT_EQ(Info("Lands/Count"), "-5") << "there is no city yet";
+  GameFrame::DispatchEvent(ME_HonorPointChange{.honorPoint = 11});
+  EXPECT_EQ(Info("Lands/Count"), "3");
+  auto show = [this](int32_t energy, int32_t most) {
+    GameFrame::DispatchEvent(
+        ME_RefreshPhysicalStrength{.curPhysicalStrength = energy, .maxPhysicalStrength = most});
+    auto* fill = Part(std::string(info) + "Energy/Fill").Get<Engine::SpriteWidget>();
+    return Info("Energy/Count") + " " + Engine::ToText(fill->FillAmount()) +
+           (Part("Widget/Right/Video").IsActive() ? " video" : "");
+  };
+  EXPECT_EQ(show(20, 40), "20/40 0.5 video");
+  EXPECT_EQ(show(40, 40), "40/40 1");
+  EXPECT_EQ(show(0, 0), "0/0 0");
+}
+
+TEST_F(MainScreen, ItsButtonsLeadToOtherScreens) {
+  std::vector<int32_t> asked;
+  Frame::ModuleEventManager::AddEvent(
+      Frame::ClassKey<ME_OpenCloseUI>(),
+      [&](const Frame::Notification& event) {
+        asked.push_back((*std::any_cast<const ME_OpenCloseUI*>(&event.body))->panelId);
+      },
+      "test");
+  Tap("Widget/BottomLeft/Map");
+  EXPECT_EQ(asked, std::vector<int32_t>{PanelID::WorldMapUIPanel});
+}
+
+}  // namespace
+}  // namespace HotFix_Project

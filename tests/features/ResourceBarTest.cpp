@@ -1,0 +1,59 @@
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "features/rewards/RewardInfo.h"
+#include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/effects/RewardAnimEvents.h"
+
+namespace HotFix_Project {
+namespace {
+
+constexpr const char *diamonds = "Widget/Diamonds/Frame/Value", *coins = "Widget/Gold/Frame/Value";
+
+class ResourceBar : public FeatureScreen {
+ protected:
+  static void Hold(const std::string& amounts) {
+    UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {)" + amounts + "}}}}");
+  }
+  std::string Shown() const { return Text(diamonds) + " " + Text(coins); }
+};
+
+TEST_F(ResourceBar, FollowsThePlayersStateWhileItShows) {
+  Hold(R"("1": 1280, "10": 24650)");
+  Open(PanelID::ResourceBarPanel);
+  EXPECT_EQ(Shown(), "1280 24.7K");
+  Hold(R"("1": 1300)");
+  EXPECT_EQ(Shown(), "1300 24.7K");
+  Hold(R"("10": -5)");
+  EXPECT_EQ(Shown(), "1300 0") << "there are no debts";
+
+  PanelUtils::ClosePanel(PanelID::ResourceBarPanel);
+  Hold(R"("1": 7)");
+  Open(PanelID::ResourceBarPanel);
+  EXPECT_EQ(Shown(), "7 0");
+}
+
+TEST_F(ResourceBar, CountsUpWhatIsGained) {
+  Hold(R"("1": 0, "10": 1200)");
+  ME_GetResourceAnimEffect gain;
+  gain.rewardList = {std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR, 200)};
+  gain.rewardReceived = true;
+  GameFrame::DispatchEvent(gain);  // nothing shows it yet
+  Open(PanelID::ResourceBarPanel);
+  GameFrame::DispatchEvent(gain);
+  Frame();
+  EXPECT_EQ(Text(coins), "1000");
+  EXPECT_TRUE(Until([&] { return Text(coins) == "1200"; }));
+}
+
+TEST_F(ResourceBar, TellsThatThereIsNoShopYet) {
+  int32_t notices = 0;
+  Frame::ModuleEventManager::AddEvent(
+      Frame::ClassKey<ME_ShowNotice>(), [&](const auto&) { notices++; }, "test");
+  Open(PanelID::ResourceBarPanel);
+  Tap("Widget/Diamonds");
+  EXPECT_EQ(notices, 1);
+}
+
+}  // namespace
+}  // namespace HotFix_Project

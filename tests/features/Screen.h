@@ -1,0 +1,109 @@
+// One screen of the game: a state of the player, a finger, and a game server that answers as the test says.
+//
+//   UpdateState(R"({"currencyModule": {...}})");
+//   Open(PanelID::BagPanel);
+//   Tap("Widget/Use");                                        parts are named by their place in the template
+//   EXPECT_EQ(Text("Widget/Count"), "3");
+//
+//   Connect();
+//   server.Answer<CgItemUse>([](const CgItemUse& request) { return GameServer::Reply{GcItemUse{}, changes};
+//   }); Until([&] { return Text("Widget/Count") == "2"; });
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "boot/ComponentTypes.h"
+#include "demo/SampleGame.h"
+#include "engine/assets/Resources.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/kit/Label.h"
+#include "engine/scene/Loop.h"
+#include "net/NetManager.h"
+#include "net/gameserver/NetworkManager.h"
+#include "tools/standins/GameServer.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
+#include "ui/panel/UIManager.h"
+
+namespace HotFix_Project {
+
+class FeatureScreen : public testing::Test {
+ protected:
+  FeatureScreen() {
+    Engine::Time().UseManual();
+    Engine::Resources::SetFolder(CONTENT);
+    RegisterGameTypes();
+    UIManager::Create();
+    SampleGame::Start();
+  }
+  ~FeatureScreen() override { Engine::ResetGlobals(); }
+
+  static void UpdateState(std::string_view json) { SampleGame::UpdateState(json); }
+
+  static void Frame(int32_t count = 1) {
+    for (int32_t i = 0; i < count; i++) {
+      Engine::Time().Advance(0.02);
+      Engine::Loop().RunFrame();
+    }
+  }
+  // Frames until it holds. False when it does not within a minute of the game's time.
+  static bool Until(const std::function<bool()>& condition) {
+    for (int32_t frame = 0; frame < 3000; frame++) {
+      if (condition()) return true;
+      Frame();
+      std::this_thread::sleep_for(std::chrono::microseconds(100));  // for the server's thread
+    }
+    return condition();
+  }
+
+  // The newest screen that was opened is the one that the paths below belong to.
+  void Open(int32_t panelId, std::any data = {}) {
+    PanelUtils::OpenPanel(panelId, std::move(data));
+    ASSERT_TRUE(Until([&] { return IsOpen(panelId); })) << "panel " << panelId;
+    panel = panelId;
+    Frame(30);  // it has come all the way
+  }
+  static bool IsOpen(int32_t panelId) {
+    BaseUIPanel* shown = PanelManager::Instance().GetShowPanel(panelId);
+    return shown && shown->IsOpen() && shown->isVisiable;
+  }
+
+  Engine::Object& Part(const std::string& path) const {
+    BaseUIPanel* shown = PanelManager::Instance().GetShowPanel(panel);
+    Engine::Object* part = shown && shown->PanelObject() ? shown->PanelObject()->FindChild(path) : nullptr;
+    if (!part) throw std::runtime_error("The screen has no " + path);
+    return *part;
+  }
+  std::string Text(const std::string& path) const {
+    Engine::Label* label = Part(path).Get<Engine::Label>();
+    return label ? label->Text() : "no label";
+  }
+  void Tap(const std::string& path) const {
+    Engine::Object& part = Part(path);
+    const Engine::Widget* widget = part.Get<Engine::Widget>();
+    Engine::Vector3 place = widget ? widget->WorldCenter() : part.Position();
+    Engine::Vector2 point(UIManager::GetInst()->uiRoot->object.PointToLocal(place));
+    Engine::Input().Press(point + Engine::Vector2(960, 540));
+    Frame();
+    Engine::Input().Release();
+    Frame(2);
+  }
+
+  // To the server below, whose answers arrive from then on.
+  void Connect() {
+    NetManager::Instance().Init();
+    NetManager::Instance().Connect("127.0.0.1", server.Port());
+    Engine::Loop().Add(Engine::Stage::UpdateList, [] { Game::Net::NetworkManager::Instance().Update(); });
+    ASSERT_TRUE(Until([] { return Game::Net::NetworkManager::Instance().IsConnected(); }));
+  }
+
+  StandIns::GameServer server;
+  int32_t panel = 0;
+};
+
+}  // namespace HotFix_Project

@@ -1,0 +1,35 @@
+#include "Code/Framework/core/GameFrame.h"
+#include "tests/features/Screen.h"
+#include "ui/panel/BaseUIProcessor.h"
+
+namespace HotFix_Project {
+namespace {
+
+// A part that a template calls otherwise, or puts on an object of another kind, would be missing on the
+// screen without a word.
+TEST_F(FeatureScreen, EveryDrawnTemplateHasWhatItsWindowWorksWith) {
+  int32_t drawn = 0;
+  for (Module* module : GameFrame::Instance().AllModules()) {
+    for (Processor* processor : module->GetAllRegisterProcessor()) {
+      auto* screens = dynamic_cast<BaseUIProcessor*>(processor);
+      if (!screens) continue;
+      for (BaseUIPanel* panel : screens->Panels()) {
+        const UIPanelData& data = panel->PanelData();
+        bool isInside = data.parentPanelID != 0;
+        std::string path = (isInside ? UIPanelData::GetCacheModelData(data.parentPanelID) : data).AssetPath();
+        auto* whole = Engine::Resources::Load<Engine::Template>(path.substr(0, path.rfind('.')));
+        ASSERT_TRUE(whole) << path;
+        const Engine::Object* shown =
+            isInside ? whole->original->FindChild(data.panelPath) : whole->original.Get();
+        if (!shown) continue;  // nobody has drawn this one
+        for (const std::string& mistake : Engine::CheckTemplate(*shown, panel->Parts()))
+          ADD_FAILURE() << path << (isInside ? data.panelPath : "") << ": " << mistake;
+        drawn++;
+      }
+    }
+  }
+  EXPECT_GT(drawn, 5);
+}
+
+}  // namespace
+}  // namespace HotFix_Project
