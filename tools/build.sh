@@ -20,12 +20,21 @@ export CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NOHASHDIR=1
 CCACHE_BASEDIR=$(dirname "$root")
 export CCACHE_BASEDIR
 
+# What has been done once for the same list or options is not done again: an unchanged start takes no time. The
+# build itself notices when its own files change.
 Build() {
-  local folder=$root/build/$1 options=$2
+  local folder=$root/build/$1 options=$2 packages=$root/build/.packages
   shift 2
-  InstallMissingPackages
-  # shellcheck disable=SC2086
-  cmake -S "$root" -B "$folder" -G Ninja $options >"$folder.log" 2>&1 || { cat "$folder.log"; return 1; }
-  cmake --build "$folder" ${JOBS:+-j "$JOBS"} --target "$@"
+  cmp -s "$root/tools/packages.txt" "$packages" || InstallMissingPackages
+  cp "$root/tools/packages.txt" "$packages"
+  if [ ! -f "$folder/build.ninja" ] || [ "$options" != "$(cat "$folder/.options" 2>/dev/null)" ]; then
+    # shellcheck disable=SC2086
+    cmake -S "$root" -B "$folder" -G Ninja $options >"$folder.log" 2>&1 || { cat "$folder.log"; return 1; }
+    echo "$options" >"$folder/.options"
+  fi
+  ninja -C "$folder" ${QUIET:+--quiet} ${JOBS:+-j "$JOBS"} "$@" && return
+  # A package may have gone since.
+  rm -f "$packages"
+  return 1
 }
 mkdir -p "$root/build"

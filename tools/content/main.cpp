@@ -92,7 +92,24 @@ std::map<std::string, Source> ReadSources(const std::filesystem::path& folder) {
   return sources;
 }
 
+// What tells at a glance whether anything has changed: the names, sizes and times of all sources, and the
+// compiler's own.
+std::string Glance(const std::filesystem::path& folder) {
+  std::string glance;
+  auto add = [&](const std::filesystem::path& file) {
+    glance += file.string() + " " + std::to_string(std::filesystem::file_size(file)) + " " +
+              std::to_string(std::filesystem::last_write_time(file).time_since_epoch().count()) + "\n";
+  };
+  add(std::filesystem::read_symlink("/proc/self/exe"));
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+    if (entry.is_regular_file()) add(entry.path());
+  return glance;
+}
+
 int Compile(const std::string& source, const std::string& output) {
+  const std::string glance = Glance(source), glanceFile = output + "/.glance";
+  std::optional<Engine::Bytes> before = Engine::ReadFile(glanceFile);
+  if (before && Engine::AsText(*before) == glance) return 0;
   Plan plan;
   plan.sources = ReadSources(source);
   int mistakes = 0;
@@ -115,6 +132,7 @@ int Compile(const std::string& source, const std::string& output) {
   }
   mistakes += Build(plan, output);
   if (mistakes == 0) mistakes += Check(output);
+  if (mistakes == 0) Engine::ReplaceFile(glanceFile, glance);
   return mistakes;
 }
 
