@@ -7,12 +7,17 @@
 #include "Code/Framework/texts/Localization.h"
 #include "boot/ModuleList.h"
 #include "config/MetaManager.h"
+#include "config/OfflineTables.h"
 #include "demo/LocalResources.h"
 #include "engine/device/Preferences.h"
 #include "engine/scene/Object.h"
 #include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapDebugUtils.h"
+#include "offline/SMapManager.h"
+#include "offline/actors/SActorController.h"
+#include "offline/island/PlayerSoldier.h"
+#include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {
 
@@ -29,11 +34,26 @@ void PlayPage::OnStart() {
   MapDebugUtils::SimulationLogin(1, player, true);
 }
 
-void PlayPage::Update() { UpdateManager::Update(); }
+void PlayPage::Update() {
+  UpdateManager::Update();
+  if (screen && VQD::SMapManager::Instance().isInited) ShowScreen(std::exchange(screen, 0));
+}
 void PlayPage::LateUpdate() { UpdateManager::LateUpdate(); }
 
 void PlayPage::OnMessage(std::string_view method, std::string_view text) {
-  if (method == "Show" && text == "hints") HotFix::TheSettings().guide = HotFix::Settings::Guide::Hints;
+  if (method != "Show") return;
+  screen = Engine::ParseInt32(text).value_or(0);
+  HotFix::TheSettings().guide = HotFix::Settings::Guide::Hints;
+}
+
+// With what the game would show on it.
+void PlayPage::ShowScreen(int32_t panelId) {
+  std::any shown;
+  if (panelId == PanelID::CityHallLevelUpPanel) shown = Game::Meta::MetaDemo_Building::Get(2);
+  if (panelId == PanelID::FirstSynthesisPanel)
+    for (const auto& [uid, soldier] : VQD::SMapManager::Instance().actorCtrl->AllPlayerSoldier())
+      shown = soldier;
+  PanelUtils::OpenPanel(panelId, shown);
 }
 
 }  // namespace HotFix_Project

@@ -1,5 +1,5 @@
 // The early game from its first moment on, without a login: play is what a new player sees, play/hints the
-// same without the guide. Nothing of it is kept.
+// same without the guide, play/98 a screen of it by its id. Nothing of it is kept.
 #pragma once
 
 #include <string>
@@ -14,6 +14,10 @@ class PlayPage : public Engine::Component {
   void Update() override;
   void LateUpdate() override;
   void OnMessage(std::string_view method, std::string_view text) override;
+
+ private:
+  void ShowScreen(int32_t panelId);
+  int32_t screen = 0;  // that is still to be shown
 };
 
 }  // namespace HotFix_Project

@@ -38,7 +38,7 @@ std::vector<float> ReadNumbers(const Source& source, pugi::xml_node root, const 
   return numbers;
 }
 
-Image Render(const Source& source, const std::string& svg) {
+Image Render(const Source& source, const std::string& svg, int32_t scale) {
   GError* error = nullptr;
   std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> handle(
       rsvg_handle_new_from_data(AsBytes(svg).data(), svg.size(), &error), g_object_unref);
@@ -51,6 +51,8 @@ Image Render(const Source& source, const std::string& svg) {
   double width = 0, height = 0;
   if (!rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height) || width < 1 || height < 1)
     fail("it needs a width and a height in pixels");
+  width *= scale;
+  height *= scale;
   Image image(static_cast<int32_t>(std::ceil(width)), static_cast<int32_t>(std::ceil(height)));
   std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface(
       cairo_image_surface_create(CAIRO_FORMAT_ARGB32, image.width, image.height), cairo_surface_destroy);
@@ -110,7 +112,7 @@ pugi::xml_document Read(const Source& source) {
 
 const Source* SharedArt(const Plan& plan) { return plan.Find("art/shared.svg"); }
 
-Picture Draw(const Source& source, const Source* shared, const Words& words) {
+Picture Draw(const Source& source, const Source* shared, const Words& words, int32_t scale) {
   pugi::xml_document document = Read(source), common;
   if (shared) common = Read(*shared);
   pugi::xml_node root = document.document_element();
@@ -121,7 +123,7 @@ Picture Draw(const Source& source, const Source* shared, const Words& words) {
   if (!words.empty()) document.load_string(ReplaceWords(Write(document), words).c_str());
   pugi::xml_node place = document.document_element().prepend_child("g");
   for (pugi::xml_node element : common.document_element()) place.append_copy(element);
-  picture.image = Render(source, Write(document));
+  picture.image = Render(source, Write(document), scale);
   return picture;
 }
 

@@ -23,8 +23,8 @@ Bytes PackAtlas(std::vector<AtlasPicture> drawn,
 // The colours and shapes that every picture knows; none when there are none.
 const Source* SharedArt(const Plan& plan);
 
-// With some of its words replaced.
-Picture Draw(const Source& source, const Source* shared, const Words& words = {});
+// With some of its words replaced, and so many times as large as the file says.
+Picture Draw(const Source& source, const Source* shared, const Words& words = {}, int32_t scale = 1);
 // The names under which the file's pictures stand in an atlas, the plain one first.
 std::vector<std::pair<std::string, Words>> VariantsOf(const Source& source);
 // Filtering reads the colour of invisible pixels too: they take that of their nearest visible neighbours, so

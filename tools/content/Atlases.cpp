@@ -3,6 +3,8 @@
 //
 //   diamond = icon_gold Icon02Atlas/icon_gold
 //
+// The atlas "Large" has its pictures three times as large as they are drawn.
+//
 // "Res/Atlas/Index" tells which atlas has which sprites.
 #include <algorithm>
 
@@ -18,7 +20,8 @@ using namespace Engine;
 namespace {
 
 constexpr int32_t largestAtlas = 4096;
-constexpr int32_t padding = 2;  // around each sprite, filled with its own edge
+constexpr const char* largePictures = "Large";  // the atlas of icons that fill a screen
+constexpr int32_t padding = 2;                  // around each sprite, filled with its own edge
 
 // One area of an atlas.
 struct Drawing {
@@ -121,10 +124,10 @@ void Paste(Image& atlas, const Placed& picture) {
   }
 }
 
-Bytes MakeAtlas(const Drawings& drawings, const Source* shared) {
+Bytes MakeAtlas(const Drawings& drawings, const Source* shared, int32_t scale) {
   std::vector<AtlasPicture> pictures(drawings.size());
   InParallel(drawings.size(), [&](size_t i) {
-    pictures[i] = {Draw(*drawings[i].source, shared, drawings[i].words), drawings[i].names};
+    pictures[i] = {Draw(*drawings[i].source, shared, drawings[i].words, scale), drawings[i].names};
   });
   return PackAtlas(std::move(pictures), *drawings[0].source);
 }
@@ -191,8 +194,9 @@ void PlanAtlases(Plan& plan) {
     all.insert(all.end(), sources.begin(), sources.end());
     for (const Source* common : {shared, names})
       if (common) sources.push_back(common);
-    auto make = [atlases, &drawings = drawings, shared](const Product&) {
-      return MakeAtlas(drawings, shared);
+    const int32_t scale = name == largePictures ? 3 : 1;
+    auto make = [atlases, &drawings = drawings, shared, scale](const Product&) {
+      return MakeAtlas(drawings, shared, scale);
     };
     std::string path = "Res/Atlas/" + name;
     plan.products.push_back({path + ".atlas", sources, make, "atlas", {path, "Res/Prefabs/Atlas/" + name}});

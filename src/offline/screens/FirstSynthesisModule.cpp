@@ -1,0 +1,79 @@
+#include "offline/screens/FirstSynthesisModule.h"
+
+#include "Code/Framework/utilities/CommonUtil.h"
+#include "config/OfflineTables.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Text.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/scene/Timer.h"
+#include "offline/SCommonUtils.h"
+#include "offline/guide/GuideStory.h"
+#include "offline/actors/NpcLand.h"
+#include "offline/island/PlayerSoldier.h"
+#include "offline/save/SGameConfig.h"
+#include "ui/panel/BaseUIProcessor.h"
+
+namespace HotFix_Project::VQD {
+
+using Engine::Label, Engine::Object, Engine::Ref, Engine::SpriteWidget;
+using Game::Meta::MetaDemo_Setting, Game::Meta::MetaDemo_Soldier;
+
+namespace {
+
+constexpr double shownAtLeast = 2;  // seconds, for what moves on it
+constexpr double storyAfter = 0.5;
+
+struct FirstSynthesisWindow : PanelWindow<FirstSynthesisWindow> {
+  Ref<SpriteWidget> iconRight;
+  Ref<Object> bgBtn;
+  Ref<Label> level, costGold, power, soldierName;
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&FirstSynthesisWindow::iconRight>("iconRight"),
+      Engine::Bind<&FirstSynthesisWindow::bgBtn>("bgBtn"),
+      Engine::Bind<&FirstSynthesisWindow::level>("level"),
+      Engine::Bind<&FirstSynthesisWindow::costGold>("costGold"),
+      Engine::Bind<&FirstSynthesisWindow::power>("power"),
+      Engine::Bind<&FirstSynthesisWindow::soldierName>("soldierName")};
+};
+
+// Once in each run of the program.
+void TellHowToGoOn() {
+  if (!SGameConfig::showFirstSynthesisStory) return;
+  SGameConfig::showFirstSynthesisStory = false;
+  GuideStoryUtils::ShowGuideStory({.story = MetaDemo_Setting::Inst()->mergeFirstGuide});
+}
+
+class FirstSynthesisPanel : public UIPanel<PanelID::FirstSynthesisPanel, FirstSynthesisWindow> {
+  PanelShowModes GetPanelPopupShowMode() override { return {}; }
+  void AddEvent() override { OnClick(window->bgBtn, &FirstSynthesisPanel::OnTap); }
+
+  bool UpdatePanelData() override {
+    const auto* opened = OpenData<Ref<PlayerSoldier>>();
+    const PlayerSoldier* soldier = opened ? opened->Get() : nullptr;
+    if (!soldier) return false;
+    openedAt = Engine::Time().now;
+    const MetaDemo_Soldier& row = *soldier->soldierInfo->meta;
+    window->level->SetText("");
+    window->iconRight->SetSpriteName(soldier->soldierInfo->asset);
+    window->power->SetText(CommonUtil::GetResourceString(soldier->CurPower()));
+    window->soldierName->SetText(Engine::Format("{0} [74EB2D]Lv.{1}[-]", {row.Name(), row.level}));
+    window->costGold->SetText("-" + CommonUtil::GetResourceString(row.cost));
+    SCommonUtils::PlaySound(SAudioConst::SoldierMergeFirst);
+    return true;
+  }
+
+  void OnTap() {
+    if (Engine::Time().now - openedAt < shownAtLeast) return;
+    Close();
+    Engine::CallAfter(nullptr, storyAfter, &TellHowToGoOn);
+  }
+
+  double openedAt = 0;
+};
+
+}  // namespace
+
+ProcessorList FirstSynthesisModule::ListProcessors() { return New<UIProcessor<FirstSynthesisPanel>>(); }
+
+}  // namespace HotFix_Project::VQD

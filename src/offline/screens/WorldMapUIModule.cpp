@@ -1,0 +1,89 @@
+#include "offline/screens/WorldMapUIModule.h"
+
+#include "config/OfflineTables.h"
+#include "engine/base/Random.h"
+#include "engine/input/Picker.h"
+#include "engine/kit/Label.h"
+#include "engine/scene/Animator.h"
+#include "engine/scene/Timer.h"
+#include "offline/SCommonUtils.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/widgets/UIFollowTarget.h"
+
+namespace HotFix_Project::VQD {
+
+using Engine::Animator, Engine::Label, Engine::Object, Engine::Ref;
+using Game::Meta::MetaDemo_Key, Game::Meta::MetaIsland;
+
+namespace {
+
+constexpr const char* loopAnim[] = {"daoyu_loop01", "daoyu_loop02", "daoyu_loop03"};
+constexpr double touchedTime = 0.5;  // of the clip "daoyu_dianji"
+
+struct WorldMapUIWindow : PanelWindow<WorldMapUIWindow> {
+  Ref<Object> inCityBtn;
+  std::vector<Ref<Object>> tipsList;  // the islands, as the table has them
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&WorldMapUIWindow::inCityBtn>("inCityBtn"),
+      Engine::Bind<&WorldMapUIWindow::tipsList>("tipsList", -1, Engine::Place::Body, "", 4)};
+};
+
+void ShowMapBars(bool isShown) {
+  if (Object* bars = HUDRoot::Get().infoContainer) bars->SetActive(isShown);
+}
+
+void Write(const Object& below, const char* path, const std::string& textKey) {
+  const Object* place = below.FindChild(path);
+  if (auto* label = place ? place->Get<Label>() : nullptr) label->SetText(MetaDemo_Key::GetStrByKey(textKey));
+}
+
+class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WorldMapUIWindow> {
+  PanelShowModes GetPanelPopupShowMode() override { return {}; }
+  void AddEvent() override { OnClick(window->inCityBtn, &WorldMapUIPanel::GoHome); }
+
+  bool UpdatePanelData() override {
+    const char* idle = loopAnim[Engine::Chance().Index(std::size(loopAnim))];
+    for (size_t i = 0; i < window->tipsList.size(); i++)
+      if (window->tipsList[i]) ShowIsland(*window->tipsList[i], static_cast<int32_t>(i) + 1, idle);
+    ShowMapBars(false);
+    return true;
+  }
+
+  void ShowIsland(const Object& island, int32_t id, const char* idle) {
+    Object *button = island.FindChild("BtnRoot/IsLandBtn"), *tip = island.FindChild("BtnRoot/SubRoot");
+    if (!button || !tip) return;
+    tip->SetActive(false);
+    if (auto* animator = button->Get<Animator>()) animator->Play(idle);
+    if (const MetaIsland* row = MetaIsland::Get(id)) {
+      Write(island, "BtnRoot/Name", row->name);
+      Write(*tip, "Tips/DesLabel", row->desc);
+    }
+    Engine::TouchEvents::Of(*button).Click.Set([this, tip = Ref(tip), idle](Object& touched) {
+      if (auto* animator = touched.Get<Animator>()) {
+        animator->Play("daoyu_dianji", 0);
+        Engine::CallAfter(animator, touchedTime, [animator, idle] { animator->Play(idle); });
+      }
+      if (curClickObj) curClickObj->SetActive(false);
+      curClickObj = tip;
+      if (tip) tip->SetActive(true);
+    });
+    if (Object* visit = tip->FindChild("Tips/Btn"))
+      Engine::TouchEvents::Of(*visit).Click.Set([tip = Ref(tip)](Object&) {
+        if (tip) tip->SetActive(false);
+        SCommonUtils::Refuse("tips003");
+      });
+  }
+
+  void GoHome() {
+    ShowMapBars(true);
+    Close();
+  }
+
+  Ref<Object> curClickObj;  // the tip that shows
+};
+
+}  // namespace
+
+ProcessorList WorldMapUIModule::ListProcessors() { return New<UIProcessor<WorldMapUIPanel>>(); }
+
+}  // namespace HotFix_Project::VQD
