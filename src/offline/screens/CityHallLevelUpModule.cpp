@@ -26,15 +26,11 @@ struct CityHallLevelUpWindow : PanelWindow<CityHallLevelUpWindow> {
   Ref<SpriteWidget> iconLeft, iconRight;
   Ref<Object> bgBtn, cityHall2, cityHall3;
   Ref<Label> level, leftLevel, rightLevel;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&CityHallLevelUpWindow::iconLeft>("iconLeft"),
-      Engine::Bind<&CityHallLevelUpWindow::iconRight>("iconRight"),
-      Engine::Bind<&CityHallLevelUpWindow::bgBtn>("bgBtn"),
-      Engine::Bind<&CityHallLevelUpWindow::level>("level"),
-      Engine::Bind<&CityHallLevelUpWindow::leftLevel>("leftLevel"),
-      Engine::Bind<&CityHallLevelUpWindow::rightLevel>("rightLevel"),
-      Engine::Bind<&CityHallLevelUpWindow::cityHall2>("cityHall2"),
-      Engine::Bind<&CityHallLevelUpWindow::cityHall3>("cityHall3")};
+  static constexpr auto bindings =
+      Engine::Bind<&CityHallLevelUpWindow::iconLeft, &CityHallLevelUpWindow::iconRight,
+                   &CityHallLevelUpWindow::bgBtn, &CityHallLevelUpWindow::level,
+                   &CityHallLevelUpWindow::leftLevel, &CityHallLevelUpWindow::rightLevel,
+                   &CityHallLevelUpWindow::cityHall2, &CityHallLevelUpWindow::cityHall3>();
 };
 
 void ShowSoldier(int32_t id, SpriteWidget& icon, Label& level) {

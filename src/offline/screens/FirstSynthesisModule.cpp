@@ -1,15 +1,15 @@
 #include "offline/screens/FirstSynthesisModule.h"
 
-#include "Code/Framework/utilities/CommonUtil.h"
 #include "config/OfflineTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Timer.h"
+#include "features/resources/ResourceUtils.h"
 #include "offline/SCommonUtils.h"
-#include "offline/guide/GuideStory.h"
 #include "offline/actors/NpcLand.h"
+#include "offline/guide/GuideStory.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/save/SGameConfig.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -28,13 +28,10 @@ struct FirstSynthesisWindow : PanelWindow<FirstSynthesisWindow> {
   Ref<SpriteWidget> iconRight;
   Ref<Object> bgBtn;
   Ref<Label> level, costGold, power, soldierName;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&FirstSynthesisWindow::iconRight>("iconRight"),
-      Engine::Bind<&FirstSynthesisWindow::bgBtn>("bgBtn"),
-      Engine::Bind<&FirstSynthesisWindow::level>("level"),
-      Engine::Bind<&FirstSynthesisWindow::costGold>("costGold"),
-      Engine::Bind<&FirstSynthesisWindow::power>("power"),
-      Engine::Bind<&FirstSynthesisWindow::soldierName>("soldierName")};
+  static constexpr auto bindings =
+      Engine::Bind<&FirstSynthesisWindow::iconRight, &FirstSynthesisWindow::bgBtn,
+                   &FirstSynthesisWindow::level, &FirstSynthesisWindow::costGold,
+                   &FirstSynthesisWindow::power, &FirstSynthesisWindow::soldierName>();
 };
 
 // Once in each run of the program.
@@ -56,9 +53,9 @@ class FirstSynthesisPanel : public UIPanel<PanelID::FirstSynthesisPanel, FirstSy
     const MetaDemo_Soldier& row = *soldier->soldierInfo->meta;
     window->level->SetText("");
     window->iconRight->SetSpriteName(soldier->soldierInfo->asset);
-    window->power->SetText(CommonUtil::GetResourceString(soldier->CurPower()));
+    window->power->SetText(ResourceUtils::GetResourceShowStr(soldier->CurPower()));
     window->soldierName->SetText(Engine::Format("{0} [74EB2D]Lv.{1}[-]", {row.Name(), row.level}));
-    window->costGold->SetText("-" + CommonUtil::GetResourceString(row.cost));
+    window->costGold->SetText("-" + ResourceUtils::GetResourceShowStr(row.cost));
     SCommonUtils::PlaySound(SAudioConst::SoldierMergeFirst);
     return true;
   }

@@ -1,10 +1,10 @@
 #include "offline/screens/WorldMapUIModule.h"
 
 #include "config/OfflineTables.h"
+#include "engine/animation/Animator.h"
 #include "engine/base/Random.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
-#include "engine/scene/Animator.h"
 #include "engine/scene/Timer.h"
 #include "offline/SCommonUtils.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -23,9 +23,7 @@ constexpr double touchedTime = 0.5;  // of the clip "daoyu_dianji"
 struct WorldMapUIWindow : PanelWindow<WorldMapUIWindow> {
   Ref<Object> inCityBtn;
   std::vector<Ref<Object>> tipsList;  // the islands, as the table has them
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&WorldMapUIWindow::inCityBtn>("inCityBtn"),
-      Engine::Bind<&WorldMapUIWindow::tipsList>("tipsList", -1, Engine::Place::Body, "", 4)};
+  static constexpr auto bindings = Engine::Bind<&WorldMapUIWindow::inCityBtn, &WorldMapUIWindow::tipsList>();
 };
 
 void ShowMapBars(bool isShown) {
