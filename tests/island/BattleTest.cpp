@@ -46,6 +46,9 @@ TEST_F(Island, AFightIsOneExchangeOfBlowsThatMayBeDoubled) {
     EXPECT_EQ(Manager().actorCtrl->ArmyMarchCount(), 0);
     EXPECT_TRUE(land.GetAttackerList().empty());
     EXPECT_EQ(land.CurPower(), fight.falls ? 0 : land.Power()) << "a land that rests heals";
+    for (const Engine::Object* defender : Engine::Object::FindAllByTag("NPC"))
+      EXPECT_EQ(!fight.falls, defender->IsActiveInScene() &&
+                                  land.landPos == MapUtils::WorldPosToGridPos(defender->Position()));
     Dismiss(soldier);
   }
 }

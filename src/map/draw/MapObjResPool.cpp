@@ -50,7 +50,9 @@ Object* MapObjResPool::GetMapGameObj(const std::string& path) {
   while (!waiting.empty()) {
     Ref<Object> oldest = waiting.front();
     waiting.pop_front();
-    if (oldest && !oldest->IsBeingDestroyed()) return oldest;
+    if (!oldest || oldest->IsBeingDestroyed()) continue;
+    oldest->SetParent(nullptr, false);  // only what waits is in the container
+    return oldest;
   }
   Object* loaded = ResourcesManager::LoadSceneObject(path, true);
   if (!loaded) Debug::LogError("GetMapGameObj error by path ={0}", path);
