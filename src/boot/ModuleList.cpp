@@ -1,10 +1,10 @@
 #include "boot/ModuleList.h"
 
 #include "boot/LoadResModule.h"
+#include "features/login/LoginModule.h"
+#include "features/login/ReconnectModule.h"
 #include "features/main/MainUIModule.h"
 #include "features/main/ResourceBarModule.h"
-#include "gateway/login/LoginModule.h"
-#include "gateway/login/ReconnectModule.h"
 #include "map/MapLandInfoModule.h"
 #include "map/flow/InputModule.h"
 #include "map/flow/MapModule.h"

@@ -46,6 +46,10 @@ bool IsRightPassword(const std::string& password) {
 
 Accounts::Accounts(Gateway& gateway, std::filesystem::path file) : file(std::move(file)) {
   Load();
+  Answer(gateway);
+}
+
+void Accounts::Answer(Gateway& gateway) {
   AnswerLogins(gateway);
   AnswerPlayers(gateway);
 }

@@ -18,6 +18,7 @@ namespace StandIns {
 class Accounts {
  public:
   Accounts(Gateway& gateway, std::filesystem::path file);
+  void Answer(Gateway& gateway);  // again, after something else has answered in its place
 
  private:
   struct Character {

@@ -51,10 +51,12 @@ void GSStateUtil::TellTrouble(const char* text) {
 }
 
 void GSStateUtil::TryAgain() {
-  LoginMgr::I().trouble.clear();
-  if (GameServer::IsConnected() || GSSwitchMgr::CurrentStateAs<GameState::GSGateway>())
-    return GSSwitchMgr::ReenterCurrentStage();
-  LoginMgr::I().ForgetAuthData();  // it is of no use without its link
+  LoginMgr& login = LoginMgr::I();
+  login.trouble.clear();
+  bool hasNoAccount = GSSwitchMgr::CurrentStateAs<GameState::GSAutoLogin>() && !login.NowAuthAck();
+  bool isConnecting = GSSwitchMgr::CurrentStateAs<GameState::GSGateway>();
+  if (isConnecting || (GameServer::IsConnected() && !hasNoAccount)) return GSSwitchMgr::ReenterCurrentStage();
+  login.ForgetAuthData();  // it is of no use without its link
   if (GSSwitchMgr::IsChanging()) return;
   GSSwitchMgr::AbortCurrentStage();
   GSSwitchMgr::AddStage(std::make_shared<GameState::GSGateway>());

@@ -19,6 +19,6 @@ struct GSStateUtil {
 
   // The login cannot go on by itself. LoginMgr::trouble says why; ME_LoginTrouble tells the screens.
   static void TellTrouble(const char* text);
-  // The current stage again, or all from the connection on when the link is gone.
+  // The current stage again, or all from the connection on when the link or the account's token is gone.
   static void TryAgain();
 };

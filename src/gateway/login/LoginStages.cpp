@@ -23,6 +23,10 @@ using Logic::CharacterAction, Logic::CharacterData, Logic::LoginMgr;
 
 namespace {
 
+bool IsTokenRefused(ErrCode code) {
+  return code == ErrCode::ErrCodePfLoginFail || code == ErrCode::ErrCodePfCharacterCreateFailed;
+}
+
 template <class Event>
 void TellModules(const Arguments& args) {
   Event event;
@@ -153,6 +157,7 @@ void GSAutoLogin::DoLogin() {
   login.isFirstLogin = isNewAccount;
   Engine::Log(Engine::Format("GSAutoLogin serverID：{0}", {m_LastServerID}));
   if (!login.FindServerById(m_LastServerID)) {
+    login.ForgetAuthData();  // another one may offer the server
     GSStateUtil::TellTrouble("无法登录服务器,点击重试");
     return SetPrepared();
   }
@@ -201,6 +206,7 @@ void GSAutoLogin::OnLoginAck(const std::shared_ptr<LoginAck>& answer) {
   } else {
     Engine::LogError(Engine::Format("Failed to login errorCode:{0} serverID:{1}  serverName:{2}",
                                     {code, data.serverid, data.servername}));
+    if (IsTokenRefused(answer->errCode)) LoginMgr::I().ForgetAuthData();
   }
   EventMgr::FireEvent(TEventType::CharacterLogin, {isSuccess, answer->errCode, IMessage(answer)});
   if (isSuccess) OnLoginSuccess();

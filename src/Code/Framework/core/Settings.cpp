@@ -57,6 +57,7 @@ void Settings::Describe(Engine::Fields& fields) {
   fields("encryptionKey", encryptionKey);
   fields("defaultIv", defaultIv);
   fields("gatewayPublicKey", gatewayPublicKey);
+  fields("automaticLogin", automaticLogin);
   fields("anonymousPassword", anonymousPassword);
   fields("authSignature", authSignature);
   fields("clientKeys", clientKeys);

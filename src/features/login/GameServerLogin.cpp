@@ -1,0 +1,91 @@
+#include "features/login/GameServerLogin.h"
+
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/GameConfig.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/device/Device.h"
+#include "model/EmptyPlayer.h"
+#include "model/PlayerGameInfo.h"
+#include "net/NetManager.h"
+#include "net/gameserver/NetworkManager.h"
+#include "offline/SimulationDataCenter.h"
+#include "schema/messages.h"
+#include "ui/panel/PanelUtils.h"
+#include "ui/widgets/RealTime.h"
+
+namespace HotFix_Project {
+
+using namespace Game::Protocols;
+
+namespace {
+constexpr int32_t chatChannels[] = {0, 1, 2};  // system, world, alliance
+}
+
+ListeningTable GameServerLoginProcessor::ListenModuleEvents() {
+  return {{this, &GameServerLoginProcessor::OnNetConnectStateChange},
+          {this, &GameServerLoginProcessor::OnGcLoginHandle},
+          {this, &GameServerLoginProcessor::OnGcSynchronizeTime}};
+}
+
+void GameServerLoginProcessor::OnNetConnectStateChange(const ME_NetConnectStateChange& event) {
+  if (event.connectState != ::Game::Net::NetConst::NET_CONNECT_STATE_CONNECTED) return;
+  const PlayerGameInfo& player = PlayerGameInfo::Instance();
+  std::optional<int64_t> userId = Engine::ParseInt64(player.userId);
+  if (!userId) return Debug::LogError("There is no account for the game server: {0}", player.userId);
+  bool isAndroid = Engine::TheDevice().platform == Engine::Platform::Android;
+  NetManager::Instance().Send(
+      CgLogin{.uid = *userId,
+              .roleId = player.roleId,
+              .timestamp = player.timeStamp,
+              .sign = player.sign,
+              .device = isAndroid ? AccountEnums::DeviceType::ANDROID : AccountEnums::DeviceType::IOS,
+              .language = LocalizationManager::CurrentLanguage(),
+              .deviceId = player.deviceId,
+              .clientVersion = Engine::TheDevice().version,
+              .country = player.systemCountry,
+              .rollback = player.rollback,
+              .channelF = player.channel});
+}
+
+// The world is the device's own: of the server's player only the name and the purse count.
+void GameServerLoginProcessor::OnGcLoginHandle(const GcLogin& answer) {
+  OnCgSynchronizeTimeSend();
+  if (!answer.playerData) return Debug::LogError("The game server sent no player");
+  std::shared_ptr<MPlayerData> player = EmptyPlayer();
+  player->id = answer.playerData->id;
+  player->playerInfo = answer.playerData->playerInfo;
+  player->currencyModule = answer.playerData->currencyModule;
+  PlayerGameInfo::Instance().UpdatePlayerData(player);
+
+  ME_SceneSwitch event;
+  event.sceneName = "WorldMap";
+  event.assetPath = "Res/Scenes/WorldMap";
+  event.isAsync = true;
+  GameFrame::DispatchEvent(event);
+  for (int32_t channel : chatChannels) NetManager::Instance().Send(CgGetChatContentList{.channel = channel});
+  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  PanelUtils::ClosePanel(PanelID::LoginPanel);
+  VQD::SimulationDataCenter::Instance().LoginCallBack();
+}
+
+void GameServerLoginProcessor::OnCgSynchronizeTimeSend() {
+  NetManager::Instance().Send(
+      CgSynchronizeTime{.clientTime = static_cast<int32_t>(RealTime::ElapsedMilliseconds())});
+}
+
+// Keeps the estimate while it lies in the window that the way of the messages leaves open, and else moves it
+// to the window's nearer end.
+void GameServerLoginProcessor::OnGcSynchronizeTime(const GcSynchronizeTime& answer) {
+  GameConfig& config = TheGameConfig();
+  int64_t way = RealTime::ElapsedMilliseconds() - answer.clientTime;
+  int64_t late = answer.serverTime + way - config.ServerTime();
+  int64_t shift = late > 0 ? way - late : way;
+  config.serverBaseTime = answer.serverTime + std::max<int64_t>(shift, 0);
+  config.lastSyncOffset = RealTime::ElapsedMilliseconds();
+}
+
+}  // namespace HotFix_Project

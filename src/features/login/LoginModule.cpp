@@ -1,0 +1,317 @@
+#include "features/login/LoginModule.h"
+
+#include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/Settings.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
+#include "engine/device/Device.h"
+#include "engine/kit/Containers.h"
+#include "engine/kit/InputField.h"
+#include "engine/scene/Timer.h"
+#include "features/login/GameServerLogin.h"
+#include "gateway/login/GSStateUtil.h"
+#include "gateway/login/LoginEvents.h"
+#include "gateway/login/LoginMgr.h"
+#include "gateway/login/PlatformInfo.h"
+#include "map/flow/MapDebugUtils.h"
+#include "model/PlayerGameInfo.h"
+#include "net/ServerConfig.h"
+#include "ui/dialogs/AlertPanel.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using Logic::LoginMgr;
+using VQD::ME_AuthLogin, VQD::ME_CharacterLogin, VQD::ME_LoginTrouble;
+
+namespace {
+
+class LoginWindow : public PanelWindow<LoginWindow> {
+ public:
+  Ref<Object> loginRoot;  // the form
+  Ref<Label> loginStateTips;
+  Ref<InputField> input, serverInput;  // the account, the chosen server
+  Ref<Grid> gridParent;                // of the servers
+  Ref<Object> serverItem;              // what each of them is a copy of
+  Ref<UITextImageComponent> startButton;
+  Ref<SpriteWidget> expandButton;  // plays on this device, without a server
+
+  // For developers alone: the zone, and the game server to test against.
+  Ref<Object> developer, mapContainer;
+  Ref<Label> mapIdArea;
+  Ref<SpriteWidget> mapExpandBtn;
+  Ref<UIGridListComponent> mapGrid;
+  Ref<UITextImageScaleComponent> devBtn, devServerABtn, devServerBBtn, devServerCBtn, devServerDBtn;
+
+  static constexpr Binding bindings[] = {Bind<&LoginWindow::loginRoot>(),
+                                         Bind<&LoginWindow::loginStateTips>(),
+                                         Bind<&LoginWindow::input>(),
+                                         Bind<&LoginWindow::serverInput>(),
+                                         Bind<&LoginWindow::gridParent>(),
+                                         Bind<&LoginWindow::serverItem>(),
+                                         Bind<&LoginWindow::startButton>(),
+                                         Bind<&LoginWindow::expandButton>(),
+                                         Bind<&LoginWindow::developer>(),
+                                         Bind<&LoginWindow::mapContainer>(),
+                                         Bind<&LoginWindow::mapIdArea>(),
+                                         Bind<&LoginWindow::mapExpandBtn>(),
+                                         Bind<&LoginWindow::mapGrid>(),
+                                         Bind<&LoginWindow::devBtn>(),
+                                         Bind<&LoginWindow::devServerABtn>(),
+                                         Bind<&LoginWindow::devServerBBtn>(),
+                                         Bind<&LoginWindow::devServerCBtn>(),
+                                         Bind<&LoginWindow::devServerDBtn>()};
+};
+
+// A row of the zones.
+class ZoneRow : public ItemRow<ZoneRow, std::string> {
+ public:
+  Ref<Label> account;
+  static constexpr Binding bindings[] = {Bind<&ZoneRow::account>()};
+
+ protected:
+  void Show(std::string& zone) override { account->SetText(zone); }
+};
+
+// The game servers of the developers. A second address takes turns with the shared one.
+struct DeveloperServer {
+  Ref<UITextImageScaleComponent> LoginWindow::*button;
+  std::string HotFix::Settings::*ownAddress;  // none: always the shared one
+  int32_t ownPort, sharedPort;
+};
+constexpr DeveloperServer developerServers[] = {
+    {&LoginWindow::devBtn, nullptr, 0, 20001},
+    {&LoginWindow::devServerABtn, &HotFix::Settings::developerServerA, 20101, 20101},
+    {&LoginWindow::devServerBBtn, nullptr, 0, 20102},
+    {&LoginWindow::devServerCBtn, &HotFix::Settings::developerServerC, 8888, 20103},
+    {&LoginWindow::devServerDBtn, &HotFix::Settings::developerServerD, 8888, 20104},
+};
+
+class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
+ public:
+  void OnAuthLogin() {
+    if (IsOpen()) InitServerList();
+  }
+  // Why the login stands still, with a way to try again and a way to the form.
+  void ShowTrouble() {
+    std::string& trouble = LoginMgr::I().trouble;
+    if (trouble.empty()) return;
+    reason = LocalizationManager::GetContent(std::exchange(trouble, ""));
+    ShowDialog<ME_AlertPopup>({.title = LocalizationManager::GetContent("提示"),
+                               .content = reason,
+                               .okBtn = LocalizationManager::GetContent("loginRetry"),
+                               .cancelBtn = LocalizationManager::GetContent("loginOtherWays"),
+                               .onOk = [this] { TryAgain(); },
+                               .onClose = [this] { ShowForm(); }});
+  }
+
+ protected:
+  PanelShowModes GetPanelPopupShowMode() override { return {}; }
+
+  void AddEvent() override {
+    OnClick(window->startButton, &LoginPanel::OnClickStartBtn);
+    OnClick(window->expandButton, &LoginPanel::OnClickExpandBtn);
+    OnClick(window->mapExpandBtn, &LoginPanel::OnClickMapExpandBtn);
+    OnEvent(window->mapGrid, &UIGridListComponent::OnItemEventAction, &LoginPanel::OnMapListItemEvent);
+    for (const DeveloperServer& server : developerServers) {
+      if (auto* button = (window.get()->*server.button).Get())
+        TouchEvents::Of(button->object).Click.Set([this, &server](Object&) { ChooseServer(server); });
+    }
+  }
+
+  void InitLanguage() override {
+    if (window->mapGrid) window->mapGrid->ItemFactory = std::make_shared<ItemDataFactory<ZoneRow>>();
+  }
+
+  bool UpdatePanelData() override {
+    TheNoticeData().ShowNotice = true;
+    window->serverInput->SetValue("");
+    window->input->SetValue(Public::PlatformInfo::I().GetUDID());
+    if (window->developer) window->developer->SetActive(TheDevice().IsEditor());
+    if (window->mapIdArea) window->mapIdArea->SetText(Zone(TheServerConfig().SERVER_ID));
+    InitView();
+    ShowTrouble();  // of the time before there was a screen
+    CallAfter(this, patienceSeconds, {this, &LoginPanel::OnPatienceEnds});
+    return true;
+  }
+
+ private:
+  void InitView() {
+    window->loginRoot->SetActive(!StartsByItself());
+    window->startButton->object.SetActive(true);
+    InitServerList();
+    if (!reason.empty()) window->loginStateTips->SetText(reason);
+  }
+
+  bool StartsByItself() const {
+    return MapDebugUtils::enableAutoLogin && HotFix::TheSettings().automaticLogin && !isFormWanted;
+  }
+
+  void ShowForm() {
+    isFormWanted = true;
+    if (!Open()) InitView();
+  }
+
+  // Nobody has answered: the player may want to go on without.
+  void OnPatienceEnds() {
+    if (IsOpen()) window->loginRoot->SetActive(true);
+  }
+
+  static std::string Zone(int32_t id) { return LocalizationManager::GetContent("{0}服", id); }
+
+  void Tell(std::string_view text) { window->loginStateTips->SetText(LocalizationManager::GetContent(text)); }
+
+  // ---- the servers
+
+  void InitServerList() {
+    Log("====================InitServerList=================");
+    if (!LoginMgr::I().NowAuthAck()) return Tell("还未进行授权");
+    auto servers = LoginMgr::I().GetSeverList(true);
+    if (servers.empty()) {
+      LogError("LoginMgr.I.m_Servers count is 0!");
+    } else {
+      ShowServers(servers);
+    }
+    if (StartsByItself()) OnClickStartBtn();
+  }
+
+  void ShowServers(const std::vector<std::shared_ptr<cspb::Server>>& servers) {
+    Object& parent = window->gridParent->object;
+    for (Object* child : parent.Children()) Destroy(child);
+    for (const auto& server : servers) {
+      Object& row = Object::Clone(*window->serverItem, &parent);
+      row.SetActive(true);
+      row.SetLocalScale(Vector3(1));
+      row.name = ToText(server->serverID);
+      TouchEvents::Of(row).Click.Add([this](Object& touched) { ChooseGameServer(touched.name); });
+      row.FindChild("Label")->Get<Label>()->SetText(
+          Format("{0}_{1}_{2}", {server->label, server->name, server->serverID}));
+      if (server->serverID == 402 || server->serverID == 101) ChooseGameServer(row.name);
+    }
+    window->gridParent->Reposition();
+  }
+
+  void ChooseGameServer(const std::string& id) {
+    window->serverInput->SetValue(id);
+    LoginMgr::I().selectGameServer = ParseInt32(id).value_or(0);
+    for (Object* row : window->gridParent->object.Children())
+      if (auto* frame = row->Get<SpriteWidget>())
+        frame->SetSpriteName(row->name == id ? "rowSelected" : "row");
+  }
+
+  // ---- the ways into the game
+
+  void OnClickStartBtn() {
+    if (TheDevice().network == Network::None) {
+      LogWarning("请检查网络后,重试");
+      return Tell("请检查网络后,重试");
+    }
+    if (!LoginMgr::I().NowAuthAck()) {
+      LogWarning("还未进行平台验证,尝试平台验证..");
+      Tell("还未进行平台验证,尝试平台验证..");
+      return TryAgain();
+    }
+    Tell("OnStartGame..");
+    OnStartGame();
+  }
+
+  void TryAgain() {
+    isFormWanted = false;  // an answer leads straight into the game
+    reason.clear();
+    GSStateUtil::TryAgain();
+    if (!LoginMgr::I().NowAuthAck()) Open();
+  }
+
+  void OnStartGame() {
+    GamePrefs::SetString("SaveAccountKey", window->input->Value());
+    GamePrefsConst::RefreshUserId(PlayerGameInfo::Instance().userId);
+    window->startButton->object.SetActive(false);
+    if (!MapDebugUtils::enabelLocalMode) return;
+    LoginMgr::I().DoLogin();
+    HidePanel();
+  }
+
+  void OnClickExpandBtn() {
+    MapDebugUtils::SimulationLogin(1, window->input->Value(), true);
+    HidePanel();
+  }
+
+  // ---- for developers
+
+  void ChooseServer(const DeveloperServer& server) {
+    bool isOwn = server.ownAddress && !isLocal;
+    if (server.ownAddress) isLocal = !isLocal;
+    const HotFix::Settings& settings = HotFix::TheSettings();
+    ServerConfig& config = TheServerConfig();
+    config.SERVER_IP = isOwn ? settings.*server.ownAddress : settings.developerServer;
+    config.SERVER_PORT = isOwn ? server.ownPort : server.sharedPort;
+    window->serverInput->SetValue(config.SERVER_IP);
+  }
+
+  void OnClickMapExpandBtn() { ShowZones(!isMapExpand); }
+
+  void ShowZones(bool show) {
+    isMapExpand = show;
+    window->mapExpandBtn->SetFlip(show ? SpriteWidget::Flip::Both : SpriteWidget::Flip::Nothing);
+    window->mapContainer->SetActive(show);
+    if (!show || window->mapGrid->DataList()) return;
+    auto zones = std::make_shared<std::vector<Datum>>();
+    for (int32_t id = 1; id <= zoneCount; id++) zones->push_back(Datum::Of(Zone(id)));
+    window->mapGrid->SetDataList(zones);
+  }
+
+  void OnMapListItemEvent(IItemData& row, int32_t eventType, const std::any&) {
+    if (eventType != ItemDataConst::ITEM_EVENT_CLICK) return;
+    if (row.Index() >= 0) {
+      TheServerConfig().SERVER_ID = row.Index() + 1;
+      window->mapIdArea->SetText(*row.Data().As<std::string>());
+    }
+    ShowZones(false);
+  }
+
+  static constexpr double patienceSeconds = 8;
+  static constexpr int32_t zoneCount = 3;
+
+  bool isFormWanted = false;
+  std::string reason;  // why it did not go on by itself
+  bool isMapExpand = false, isLocal = false;
+};
+
+class LoginProcessor : public UIProcessor<LoginPanel> {
+ public:
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &LoginProcessor::OnAuthLogin},
+            {this, &LoginProcessor::OnCharacterLogin},
+            {this, &LoginProcessor::OnTrouble}};
+  }
+
+ private:
+  void OnAuthLogin(const ME_AuthLogin& event) {
+    if (Common::ArgumentAt<bool>(event.args, 0)) Get<LoginPanel>().OnAuthLogin();
+  }
+  // The world is the device's own; the gateway keeps a copy of the save.
+  void OnCharacterLogin(const ME_CharacterLogin& event) {
+    auto answer = Common::ArgumentAt<IMessage>(event.args, 2).As<cspb::LoginAck>();
+    if (!Common::ArgumentAt<bool>(event.args, 0) || !answer) return;
+    const auto* player = answer->playerInfo ? answer->playerInfo->unifyInfo.get() : nullptr;
+    int32_t server = LoginMgr::I().loginData.serverid;
+    LogWarning(Format("OnCharacterLogin serId={0},loginAck.playerID={1},playerInfo.unifyInfo.ID={2}",
+                      {server, answer->playerID, player ? player->ID : 0}));
+    MapDebugUtils::SimulationLogin(server, Public::PlatformInfo::I().GetUDID(), false);
+  }
+
+  void OnTrouble(const ME_LoginTrouble&) {
+    if (TheNoticeData().ShowNotice) Get<LoginPanel>().ShowTrouble();
+  }
+};
+
+}  // namespace
+
+ProcessorList LoginModule::ListProcessors() { return New<LoginProcessor, GameServerLoginProcessor>(); }
+
+}  // namespace HotFix_Project

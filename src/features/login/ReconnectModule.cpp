@@ -1,0 +1,112 @@
+#include "features/login/ReconnectModule.h"
+
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/texts/Localization.h"
+#include "engine/scene/Timer.h"
+#include "net/NetManager.h"
+#include "net/ServerConfig.h"
+#include "net/gameserver/NetworkManager.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using ::Game::Net::NetConst;
+
+namespace {
+
+class ReconnectWindow : public PanelWindow<ReconnectWindow> {
+ public:
+  Ref<Widget> alertArea, waitingArea;
+  Ref<Label> titleLabel, contentLabel, waitingLabel;
+  Ref<UITextImageScaleComponent> okButton;
+
+  static constexpr Binding bindings[] = {Bind<&ReconnectWindow::okButton>(),
+                                         Bind<&ReconnectWindow::titleLabel>(),
+                                         Bind<&ReconnectWindow::contentLabel>(),
+                                         Bind<&ReconnectWindow::alertArea>(),
+                                         Bind<&ReconnectWindow::waitingArea>(),
+                                         Bind<&ReconnectWindow::waitingLabel>()};
+};
+
+class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> {
+ public:
+  static constexpr int32_t MAX_DEPTH = 100000;
+  static constexpr int32_t MAX_RECONNECT_COUNT = 3;
+  static constexpr double RECONNECT_INTERVAL_TIME = 3;  // seconds
+
+  void OnNetConnectStateChange(const ME_NetConnectStateChange& event) {
+    if (IsOpen()) Follow(event.connectState);
+  }
+
+ protected:
+  void AddEvent() override { OnClick(window->okButton, &ReconnectPanel::OnClickOkBtn); }
+
+  bool UpdatePanelData() override {
+    const auto* data = OpenData<ReconnectPanelOpenData>();
+    if (!data) return false;
+    bool hasGivenUp = !data->lastDisconnectReason.empty();
+    window->titleLabel->SetText(data->failedTitle);
+    window->contentLabel->SetText(hasGivenUp ? data->lastDisconnectReason : data->failedDesc);
+    window->waitingLabel->SetText(LocalizationManager::GetContent("public857"));
+    window->okButton->label->SetText(LocalizationManager::GetContent("public001"));
+    if (auto* panel = window->UIRootPanel()) panel->SetDepth(MAX_DEPTH);
+    ShowView(hasGivenUp);
+    return true;
+  }
+
+ private:
+  void ShowView(bool hasGivenUp) {
+    window->alertArea->object.SetActive(hasGivenUp);
+    window->waitingArea->object.SetActive(!hasGivenUp);
+  }
+
+  void Follow(int32_t connectState) {
+    _reconnectResultHandle.Cancel();
+    switch (connectState) {
+      case NetConst::NET_CONNECT_STATE_CONNECTED:  // all is well if it holds for a moment
+        _reconnectResultHandle = CallAfter(this, 2, [this] { Finish(true); });
+        return;
+      case NetConst::NET_CONNECT_STATE_CONNECT_FAIL:
+        if (++_reconnectCount >= MAX_RECONNECT_COUNT) return ShowView(true);
+        CallAfter(this, RECONNECT_INTERVAL_TIME, &ReconnectPanel::ConnectServer);
+        return;
+      case NetConst::NET_CONNECT_STATE_CONNECT_ERROR:
+      case NetConst::NET_CONNECT_STATE_CONNECT_CLOSE:
+      case NetConst::NET_CONNECT_STATE_CONNECT_SHOTDOWN:
+        return ShowView(true);
+      default:  // a time-out: the link says itself what comes of it
+        return;
+    }
+  }
+
+  static void ConnectServer() {
+    const ServerConfig& config = TheServerConfig();
+    NetManager::Instance().Connect(config.SERVER_IP, config.SERVER_PORT);
+  }
+
+  void OnClickOkBtn() { Finish(false); }
+
+  void Finish(bool result) {
+    if (const auto* data = OpenData<ReconnectPanelOpenData>(); data && data->doneAction)
+      data->doneAction(result);
+    HidePanel();
+  }
+
+  TimerHandle _reconnectResultHandle;
+  int32_t _reconnectCount = 0;  // failed attempts, of all openings
+};
+
+class ReconnectProcessor : public UIProcessor<ReconnectPanel> {
+ public:
+  ListeningTable ListenModuleEvents() override {
+    return {{&Get<ReconnectPanel>(), &ReconnectPanel::OnNetConnectStateChange}};
+  }
+};
+
+}  // namespace
+
+ProcessorList ReconnectModule::ListProcessors() { return New<ReconnectProcessor>(); }
+
+}  // namespace HotFix_Project
