@@ -92,10 +92,16 @@ void MapWorldPage::OnMessage(std::string_view method, std::string_view text) {
 }
 
 void MapWorldPage::ShowPart() {
+  MapManager& map = MapManager::Instance();
   if (part == "night" || part == "day") {
-    MapDayNightController& hours = *MapManager::Instance().dayNightController;
-    hours.ChangeDayNight(part == "night" ? MapDayNightController::NightTime : MapDayNightController::Daytime);
-    hours.ChangeEnableState(false);
+    map.dayNightController->ChangeDayNight(part == "night" ? MapDayNightController::NightTime
+                                                           : MapDayNightController::Daytime);
+    map.dayNightController->ChangeEnableState(false);
+  }
+  if (part == "far") {
+    auto& vision = map.cameraCtrl->CameraVision();
+    vision.targetVisionDistanceXFov = 2600;
+    vision.setVisionDistanceXFov = true;
   }
 }
 
@@ -179,7 +185,7 @@ void MapWorldPage::SendMarch(March& march) {
   army->destX = march.to.x;
   army->destY = march.to.y;
   army->speed = 0.7f;
-  army->initPower = 100000;
+  army->initPower = 60000;
   army->soldiers = std::make_shared<MSceneArmyData::DMapSoldiers>();
   army->soldiers->datas.Add(101, 400);
   view->Receive(GcSceneArmyEnterEyeshot{.army = army});
