@@ -129,6 +129,7 @@ void GameCameraVision::FixedUpdate() {
   float step = zoomCurve.At(animZoomSpeed * Engine::Time().fixedDelta);
   bool grows = targetVisionDistanceXFov > visionDistanceXFov;
   OnZoom(grows == (zommSpeed > 0) ? step : -step, true);
+  CameraViewport();  // more, or less, is in view now
 }
 
 void GameCameraVision::CameraViewport() {
