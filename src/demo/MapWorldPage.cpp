@@ -153,7 +153,8 @@ void MapWorldPage::SendCity(const std::string& id, const std::string& name, Vect
 void MapWorldPage::SendLands(const std::string& city, Vector2Int middle, int64_t owner, int32_t radius) {
   for (int32_t x = -radius; x <= radius; x++) {
     for (int32_t z = -radius; z <= radius; z++) {
-      if ((x == 0 && z == 0) || std::abs(x) + std::abs(z) > radius + 1) continue;
+      bool isMade = owner == player && x == 0 && z == 0;  // the player's city brings its middle along
+      if (isMade || std::abs(x) + std::abs(z) > radius + 1) continue;
       auto land = std::make_shared<MSceneLandData>();
       land->id = city + ToText(x) + "/" + ToText(z);
       land->ownerId = owner;

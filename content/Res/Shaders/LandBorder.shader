@@ -10,7 +10,7 @@ vec4 Surface() {
   float line = smoothstep(0.02, 0.045, edge) - smoothstep(0.125, 0.15, edge);
   float ink = smoothstep(0.0, 0.02, edge) - smoothstep(0.15, 0.185, edge);
   float glow = 0.42 * (1.0 - smoothstep(0.1, 0.62, edge)) * smoothstep(0.0, 0.03, edge);
-  if (onTexture == vec2(1.0)) return shade;
+  if (all(lessThan(abs(onTexture - 1.0), vec2(0.0001)))) return shade;
   vec4 color = shade * max(line, glow);
   // An ink line on both sides keeps it clear on any ground.
   return mix(color, vec4(0.227, 0.165, 0.118, 1.0) * shade.a, (ink - line) * 0.6);
