@@ -13,6 +13,7 @@
 #include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/data/MapSelfGameData.h"
 #include "map/draw/MapArmyController.h"
 #include "map/draw/MapDayNightController.h"
 #include "map/flow/InputModule.h"
@@ -63,9 +64,12 @@ void MapWorldPage::OnStart() {
   MapDebugUtils::enabelLocalMode = false;
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   scene.UpdateMapData(ResourcesManager::LoadTextBytes("Res/WorldMap/Terrain.bytes"));
+  auto home = std::make_shared<MPlayerCityData>();
+  home->id = "home";
+  home->x = 4984;  // in the server's world: the map opens there
+  home->y = 4994;
+  GameData::Instance().MapSelfData->SelfCityInit({home});
   scene.InitMapData();
-  scene.curPlayerX = 734;
-  scene.curPlayerZ = 744;
   MapManager& map = MapManager::Instance();
   map.InitMap();
   view = std::make_unique<MapServerView>();

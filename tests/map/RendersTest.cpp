@@ -4,6 +4,7 @@
 #include "engine/draw/Renderer.h"
 #include "map/draw/MapDayNightController.h"
 #include "map/draw/MapObjResPool.h"
+#include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
 #include "map/draw/MapSceneCityBuildingScopeController.h"
 #include "map/draw/MapSceneCityController.h"
@@ -99,7 +100,7 @@ TEST_F(MapRenders, TintTheHouseOnWhichAnEventStands) {
   houses.Add(city);
   const MapSceneCityBuildingRender* house = houses.Find("city")->Find(13, 13);
   ASSERT_TRUE(house);
-  auto red = [&] { return house->TileRenderGo()->GetBelow<Engine::SpriteRenderer>()->color.r; };
+  auto red = [&] { return house->TileRenderGo()->GetBelow<MapPiece>()->color.r; };
   events.Add(AddEvent(13, 13));
   EXPECT_FLOAT_EQ(red(), 0.546875f);
   events.Del("event");

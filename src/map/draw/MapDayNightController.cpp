@@ -9,9 +9,11 @@
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Object.h"
 #include "map/draw/MapCityUtils.h"
+#include "map/draw/MapNight.h"
 #include "map/draw/MapResController.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapManager.h"
+#include "map/grid/MapUtils.h"
 
 namespace HotFix_Project {
 
@@ -55,11 +57,13 @@ void MapDayNightController::Tell(float newFactor) {
 }
 
 MapCityRenderDayNightController::MapCityRenderDayNightController() {
-  Engine::Object* pane = MapResController::DayNightMaskObj();
-  Engine::Object* camera = MapResController::CameraEffectContainer();
-  if (!pane || !camera) return;
-  pane->SetParent(camera, false);
-  AddMaterials(*pane);
+  Engine::Object* mask = MapResController::DayNightMaskObj();
+  if (!mask) return;
+  Engine::Vector3 end = MapUtils::GridPosToWorldPos(MapConfig::MAP_ROWS, MapConfig::MAP_COLS);
+  mask->SetParent(&MapResController::CityContainer(), false);
+  mask->SetLocalPosition(end / 2.0f);
+  mask->SetLocalScale({end.x, 1, end.z});
+  mask->SetActive(true);
 }
 
 void MapCityRenderDayNightController::Dispose() {
@@ -84,6 +88,7 @@ void MapCityRenderDayNightController::AddMaterials(const Engine::Object& object)
 
 void MapCityRenderDayNightController::UpdateDayNight(float factor) {
   lastFactor = factor;
+  MapNight::Set(factor);
   for (const auto& material : materials)
     if (material) material->values.floats.Set("_DaytimeFactor", factor);
 }

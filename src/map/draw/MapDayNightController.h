@@ -1,6 +1,6 @@
-// Day and night over a map: a round of full day, dusk, full night and dawn. What follows the hour is a
-// material with the value "_DaytimeFactor", 0 by day and 1 by night: the pane before the map's camera, and
-// the buildings of cities.
+// Day and night over a map: a round of full day, dusk, full night and dawn. What follows the hour is
+// MapNight, with its mask and its lights, and each material with the value "_DaytimeFactor", 0 by day and 1
+// by night.
 #pragma once
 
 #include <vector>

@@ -1,10 +1,10 @@
 #include "map/draw/MapSceneCityTileRender.h"
 
 #include "Code/Framework/log/Debug.h"
-#include "engine/draw/Renderer.h"
 #include "engine/scene/Object.h"
 #include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
 
 namespace HotFix_Project {
@@ -56,7 +56,7 @@ void MapSceneCityBuildingRender::RenderBuilding() {
 
 void MapSceneCityBuildingRender::SetColor(Color color) {
   if (!TileRenderGo()) return;
-  for (auto* renderer : TileRenderGo()->GetAllBelow<Engine::SpriteRenderer>(true)) renderer->color = color;
+  for (auto* piece : TileRenderGo()->GetAllBelow<MapPiece>(true)) piece->color = color;
 }
 
 void MapSceneCityBuildingRender::SpawnEffect() {
