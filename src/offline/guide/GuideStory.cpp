@@ -23,11 +23,10 @@ class GuideStoryWindow : public PanelWindow<GuideStoryWindow> {
   Engine::Ref<Engine::Label> chatLabel, nameLabel;
   Engine::Ref<Engine::Object> nextBtn;  // covers the screen: a tap anywhere goes on
   Engine::Ref<Engine::Object> heroModel, npcModel;
-  static constexpr Engine::Binding bindings[] = {Engine::Bind<&GuideStoryWindow::chatLabel>(),
-                                                 Engine::Bind<&GuideStoryWindow::nameLabel>(),
-                                                 Engine::Bind<&GuideStoryWindow::nextBtn>(),
-                                                 Engine::Bind<&GuideStoryWindow::heroModel>(),
-                                                 Engine::Bind<&GuideStoryWindow::npcModel>()};
+  static constexpr Engine::Binding bindings[] = {
+      Engine::Bind<&GuideStoryWindow::chatLabel>(), Engine::Bind<&GuideStoryWindow::nameLabel>(),
+      Engine::Bind<&GuideStoryWindow::nextBtn>(), Engine::Bind<&GuideStoryWindow::heroModel>(),
+      Engine::Bind<&GuideStoryWindow::npcModel>()};
 };
 
 }  // namespace HotFix_Project

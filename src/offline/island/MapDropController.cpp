@@ -1,9 +1,9 @@
 #include "offline/island/MapDropController.h"
 
 #include "config/OfflineTables.h"
+#include "engine/animation/Animator.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/Tween.h"

@@ -17,6 +17,7 @@
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/actors/TargetUtils.h"
+#include "offline/guide/NewAccountModeUtils.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
@@ -99,6 +100,7 @@ void MapMainBuildingController::RefreshLevelParam(const MetaDemo_Building* row) 
 }
 
 void MapMainBuildingController::CheckLevelUp() {
+  NewAccountModeUtils::TryReset();
   if (!nextLevelBuilding) {
     Debug::LogError("nextLevelBuilding is null!");
     return checkLevelUpHandle.Cancel();

@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "config/OfflineTables.h"
+#include "engine/animation/Animator.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Renderer.h"
-#include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"
 #include "map/bars/MapBars.h"
