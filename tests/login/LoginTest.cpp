@@ -33,7 +33,6 @@ TEST_F(Login, MakesACharacterFindsItAgainAndFindsItFromAnotherDevice) {
   // It knows the account's name and nothing else.
   Restart();
   Engine::ThePreferences().RemoveAll();
-  Boot();
   Public::PlatformInfo::I().SetUDIDIinternal(account);
   Start();
   ASSERT_TRUE(AwaitStage("GSGamePlay"));
@@ -147,12 +146,18 @@ TEST_F(Login, GivesUpAfterThreeAttemptsForFiveMinutes) {
     ASSERT_TRUE(Await([&] { return failures() == attempt; }));
   }
   gateway.SetFaults({});
+  auto attempts = [&] {
+    return std::ranges::count_if(log.lines, [](const auto& line) {
+      return line.text.find("On Connect gateway back!") != line.text.npos;
+    });
+  };
+  EXPECT_EQ(attempts(), 3);
   Common::EventMgr::FireEvent(TEventType::TryReconnect);
   Pass(200);
   Common::EventMgr::FireEvent(TEventType::TryReconnect);  // five minutes from here
   Pass(200);
   EXPECT_EQ(Stage(), "GSOfflinePlay");
-  EXPECT_EQ(log.Count(Engine::LogKind::Error), 0) << "refused without a new link";
+  EXPECT_EQ(attempts(), 3) << "refused without a new link";
   Pass(101);
   Common::EventMgr::FireEvent(TEventType::TryReconnect);
   EXPECT_TRUE(AwaitStage("GSGamePlay"));

@@ -113,11 +113,12 @@ TEST_F(Memory, NamesTheDevicesAccountOnceARun) {
 }
 
 TEST_F(Memory, RenewsItsTokenWhenThatExpires) {
+  accounts.tokenSeconds = 20;
   StartAndPlay();
   ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "HeartBeatAck") > 0; }));
   std::string token = Public::PlatformInfo::I().accessToken;
   float wait = Public::PlatformInfo::I().updateTokenInterval;
-  EXPECT_NEAR(wait, 6 * 3600, 60) << "by the server's clock";
-  Engine::Time().Advance(wait);
+  EXPECT_NEAR(wait, 20, 3) << "by the server's clock";
+  Pass(wait + 1);
   EXPECT_TRUE(Await([&] { return Public::PlatformInfo::I().accessToken != token; }));
 }

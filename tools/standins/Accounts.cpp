@@ -18,7 +18,6 @@ using Engine::Json;
 
 namespace {
 
-constexpr int64_t tokenSeconds = 6 * 3600;  // for which a token is good
 
 struct GameServer {
   int32_t id;

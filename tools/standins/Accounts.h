@@ -17,6 +17,8 @@ namespace StandIns {
 
 class Accounts {
  public:
+  int64_t tokenSeconds = 6 * 3600;  // for which a token is good
+
   Accounts(Gateway& gateway, std::filesystem::path file);
   void Answer(Gateway& gateway);  // again, after something else has answered in its place
 
