@@ -25,8 +25,7 @@ class MapLandBarWindow : public PanelWindow<MapLandBarWindow, BasePanelFollowWin
  public:
   Engine::Ref<Engine::ProgressBar> spProgress;
   Engine::Ref<Engine::FillTweener> fgTween;  // what was lost fades after it
-  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapLandBarWindow::spProgress>(),
-                                                 Engine::Bind<&MapLandBarWindow::fgTween>()};
+  static constexpr auto bindings = Engine::Bind<&MapLandBarWindow::spProgress, &MapLandBarWindow::fgTween>();
 
  protected:
   void UpdateShowInfo(const std::any& data) override;
@@ -39,9 +38,9 @@ class MapSoldierBarWindow : public PanelWindow<MapSoldierBarWindow, BasePanelFol
   Engine::Ref<Engine::ProgressBar> spProgress;
   Engine::Ref<Engine::SpriteWidget> fg1;
   Engine::Ref<Engine::FillTweener> fg1Tween;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&MapSoldierBarWindow::headRoot>(), Engine::Bind<&MapSoldierBarWindow::spProgress>(),
-      Engine::Bind<&MapSoldierBarWindow::fg1>(), Engine::Bind<&MapSoldierBarWindow::fg1Tween>()};
+  static constexpr auto bindings =
+      Engine::Bind<&MapSoldierBarWindow::headRoot, &MapSoldierBarWindow::spProgress,
+                   &MapSoldierBarWindow::fg1, &MapSoldierBarWindow::fg1Tween>();
 
   // Set it before the data of a soldier who is being healed: the bar fills up while that takes.
   bool isTreatment = false;
@@ -57,9 +56,8 @@ class MapResBarWindow : public PanelWindow<MapResBarWindow, BasePanelFollowWindo
  public:
   Engine::Ref<Engine::Object> collectBtn, myLand;
   Engine::Ref<Engine::SpriteWidget> progress;
-  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapResBarWindow::collectBtn>(),
-                                                 Engine::Bind<&MapResBarWindow::myLand>(),
-                                                 Engine::Bind<&MapResBarWindow::progress>()};
+  static constexpr auto bindings =
+      Engine::Bind<&MapResBarWindow::collectBtn, &MapResBarWindow::myLand, &MapResBarWindow::progress>();
 
   void InitShow(Engine::Object* object) override;
   void Dispose() override;
@@ -82,8 +80,8 @@ class MapFogUnlockWindow : public PanelWindow<MapFogUnlockWindow, BasePanelFollo
  public:
   Engine::Ref<Engine::Object> unlockBtn;
   Engine::Ref<Engine::Label> costLabel;
-  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapFogUnlockWindow::unlockBtn>(),
-                                                 Engine::Bind<&MapFogUnlockWindow::costLabel>()};
+  static constexpr auto bindings =
+      Engine::Bind<&MapFogUnlockWindow::unlockBtn, &MapFogUnlockWindow::costLabel>();
 
  protected:
   void UpdateShowInfo(const std::any& data) override;
@@ -101,9 +99,9 @@ class MapArmyInfoWindow : public PanelWindow<MapArmyInfoWindow, BasePanelFollowW
   Engine::Ref<Engine::SpriteWidget> head;
   Engine::Ref<Engine::Label> curPower, startPower;
   Engine::Ref<Engine::ProgressBar> spProgress;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&MapArmyInfoWindow::head>(), Engine::Bind<&MapArmyInfoWindow::curPower>(),
-      Engine::Bind<&MapArmyInfoWindow::startPower>(), Engine::Bind<&MapArmyInfoWindow::spProgress>()};
+  static constexpr auto bindings =
+      Engine::Bind<&MapArmyInfoWindow::head, &MapArmyInfoWindow::curPower, &MapArmyInfoWindow::startPower,
+                   &MapArmyInfoWindow::spProgress>();
 
   void UpdateCurPower(int64_t power);
 

@@ -11,6 +11,7 @@
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/STrainController.h"
+#include "offline/save/SGameConfig.h"
 
 namespace HotFix_Project {
 
@@ -63,7 +64,11 @@ void MapCityBaseInfoWindow::UpdateShowInfo(const std::any& data) {
   Show(go, city != nullptr);
   if (!city) return Debug::LogError("mapCityData is null!");
   bool isSelf = city->IsSelf();
-  if (isSelf && !selfWindow) selfWindow = this;
+  if (isSelf && !selfWindow) {
+    selfWindow = this;
+    RefreshNeedResCount(VQD::SGameConfig::trainNeedResCount);
+  }
+  Show(trainRoot, isSelf);
   if (!trainingState) SetText(queueNumLbl, "");
   if (name) {
     name->SetText(city->IsSub

@@ -25,22 +25,16 @@ class MapCityBaseInfoWindow : public PanelWindow<MapCityBaseInfoWindow, BasePane
   Engine::Ref<Engine::Label> name, levelLabel, queueNumLbl, needResCount, traingLevel, levelUpLevel;
   Engine::Ref<Engine::SpriteWidget> bg, kingCrownIcon, soldierHead;
   Engine::Ref<Engine::FillTweener> tweenFill;
-  Engine::Ref<Engine::Object> trainingBtn, trainingFinishFx, hpBarRoot, levelUpBtn, guideFinger;
-  static constexpr Engine::Binding bindings[] = {Engine::Bind<&MapCityBaseInfoWindow::name>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::bg>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::levelLabel>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::kingCrownIcon>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::tweenFill>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::queueNumLbl>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::trainingBtn>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::needResCount>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::trainingFinishFx>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::hpBarRoot>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::levelUpBtn>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::traingLevel>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::levelUpLevel>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::soldierHead>(),
-                                                 Engine::Bind<&MapCityBaseInfoWindow::guideFinger>()};
+  Engine::Ref<Engine::Object> trainingBtn, trainingFinishFx, hpBarRoot, levelUpBtn, guideFinger, trainRoot;
+  static constexpr auto bindings =
+      Engine::Bind<&MapCityBaseInfoWindow::name, &MapCityBaseInfoWindow::bg,
+                   &MapCityBaseInfoWindow::levelLabel, &MapCityBaseInfoWindow::kingCrownIcon,
+                   &MapCityBaseInfoWindow::tweenFill, &MapCityBaseInfoWindow::queueNumLbl,
+                   &MapCityBaseInfoWindow::trainingBtn, &MapCityBaseInfoWindow::needResCount,
+                   &MapCityBaseInfoWindow::trainingFinishFx, &MapCityBaseInfoWindow::hpBarRoot,
+                   &MapCityBaseInfoWindow::levelUpBtn, &MapCityBaseInfoWindow::traingLevel,
+                   &MapCityBaseInfoWindow::levelUpLevel, &MapCityBaseInfoWindow::soldierHead,
+                   &MapCityBaseInfoWindow::guideFinger, &MapCityBaseInfoWindow::trainRoot>();
 
   // The one over the player's own city, or none.
   static MapCityBaseInfoWindow* selfCityWindow();

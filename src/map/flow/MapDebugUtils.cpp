@@ -39,6 +39,7 @@ void SwitchToMap() {
 
 void MapDebugUtils::SimulationLogin(int32_t serId, const std::string& playerId, bool isSingle) {
   PlayerGameInfo::Instance().UpdatePlayerData(EmptyPlayer());
+  VQD::AppLovinAds::Instance().SetUsername(playerId);
   VQD::SimulationDataCenter& simulation = VQD::SimulationDataCenter::Instance();
   simulation.SetPlayer(serId, playerId);
   bool hasLocalSave = simulation.LoginCallBack();

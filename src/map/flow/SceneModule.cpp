@@ -12,9 +12,11 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Gestures.h"
 #include "engine/scene/Timer.h"
+#include "engine/scene/World.h"
 #include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapManager.h"
+#include "map/flow/MoviePlayerManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIInputLimit.h"
@@ -69,10 +71,12 @@ void PlayClouds(StartCloudEffectStateEnum state) {
 Routine ShowStartCloudEffect() {
   PlayClouds(StartCloudEffectStateEnum::Play);
   co_await Engine::Seconds(0.8);
+  MoviePlayerManager::Instance().Clear();  // the clouds cover its last picture
   co_await Engine::Seconds(1.2);
   PlayClouds(StartCloudEffectStateEnum::Stop);
   co_await Engine::EndOfFrame();
-  PanelUtils::OpenPanel(PanelID::MainUIPanel);
+  // Whatever happens to the main screen, the player comes to the map.
+  Engine::Guarded("The main screen", [] { PanelUtils::OpenPanel(PanelID::MainUIPanel); });
   ME_SetInputInteractive input;
   input.enable = true;
   GameFrame::DispatchEvent(input);
@@ -95,7 +99,11 @@ Routine InitScene() {
   QualityManager::SetCameraBigMapQuality(camera, LevelSetting::CurrentSetting().m_CameraBigMapLevel);
   co_await Engine::NextFrame();
   camera->SetEnabled(true);
-  Start(ShowStartCloudEffect());
+  auto enter = [] { Start(ShowStartCloudEffect()); };
+  if (GameData::Instance().MarkData->IsCanPlayNewVedio())
+    MoviePlayerManager::Instance().PlayMovie("OpenningMovie", enter);
+  else
+    enter();
 }
 
 }  // namespace

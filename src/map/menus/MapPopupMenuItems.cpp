@@ -28,20 +28,14 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
   Ref<Label> titleLabel, power, levelUpNeed, levelUpNeedDes, soldierLv, soldierName, cityLv, cityName,
       cityNextLv, landName;
   Ref<Object> powerRoot, hallLevelUpRoot, goldIcon;
-  static constexpr Binding bindings[] = {
-      Bind<&MapNodeInfoMenuItemWindow::titleLabel>(),
-      Bind<&MapNodeInfoMenuItemWindow::power>(),
-      Bind<&MapNodeInfoMenuItemWindow::powerRoot>(),
-      Bind<&MapNodeInfoMenuItemWindow::hallLevelUpRoot>(),
-      Bind<&MapNodeInfoMenuItemWindow::levelUpNeed>(),
-      Bind<&MapNodeInfoMenuItemWindow::goldIcon>(),
-      Bind<&MapNodeInfoMenuItemWindow::levelUpNeedDes>(),
-      Bind<&MapNodeInfoMenuItemWindow::soldierLv>(),
-      Bind<&MapNodeInfoMenuItemWindow::soldierName>(),
-      Bind<&MapNodeInfoMenuItemWindow::cityLv>(),
-      Bind<&MapNodeInfoMenuItemWindow::cityName>(),
-      Bind<&MapNodeInfoMenuItemWindow::cityNextLv>(),
-      Bind<&MapNodeInfoMenuItemWindow::landName>()};
+  static constexpr auto bindings =
+      Bind<&MapNodeInfoMenuItemWindow::titleLabel, &MapNodeInfoMenuItemWindow::power,
+           &MapNodeInfoMenuItemWindow::powerRoot, &MapNodeInfoMenuItemWindow::hallLevelUpRoot,
+           &MapNodeInfoMenuItemWindow::levelUpNeed, &MapNodeInfoMenuItemWindow::goldIcon,
+           &MapNodeInfoMenuItemWindow::levelUpNeedDes, &MapNodeInfoMenuItemWindow::soldierLv,
+           &MapNodeInfoMenuItemWindow::soldierName, &MapNodeInfoMenuItemWindow::cityLv,
+           &MapNodeInfoMenuItemWindow::cityName, &MapNodeInfoMenuItemWindow::cityNextLv,
+           &MapNodeInfoMenuItemWindow::landName>();
 
   int32_t ItemType() const override { return MapPopupMenuItemType::MapNodeInfo; }
 
@@ -125,10 +119,9 @@ class CoordinateToPopupMenuItemWindow : public PopupMenuItemWindow<CoordinateToP
 
   Ref<Label> coordinateLabel, coordinateLabelDec;
   Ref<SpriteWidget> bg;
-  static constexpr Binding bindings[] = {
-      Bind<&CoordinateToPopupMenuItemWindow::coordinateLabel>(),
-      Bind<&CoordinateToPopupMenuItemWindow::bg>(),
-      Bind<&CoordinateToPopupMenuItemWindow::coordinateLabelDec>()};
+  static constexpr auto bindings =
+      Bind<&CoordinateToPopupMenuItemWindow::coordinateLabel, &CoordinateToPopupMenuItemWindow::bg,
+           &CoordinateToPopupMenuItemWindow::coordinateLabelDec>();
 
   int32_t ItemType() const override { return MapPopupMenuItemType::CoordinateTo; }
 
