@@ -18,7 +18,6 @@ using Engine::Json;
 
 namespace {
 
-
 struct GameServer {
   int32_t id;
   const char* name;
@@ -43,7 +42,7 @@ bool IsRightPassword(const std::string& password) {
 
 }  // namespace
 
-Accounts::Accounts(Gateway& gateway, std::filesystem::path file) : file(std::move(file)) {
+Accounts::Accounts(Gateway& gateway, std::filesystem::path file) : gateway(gateway), file(std::move(file)) {
   Load();
   Answer(gateway);
 }

@@ -20,6 +20,7 @@ class Accounts {
   int64_t tokenSeconds = 6 * 3600;  // for which a token is good
 
   Accounts(Gateway& gateway, std::filesystem::path file);
+  ~Accounts() { gateway.ForgetAnswers(); }
   void Answer(Gateway& gateway);  // again, after something else has answered in its place
 
  private:
@@ -44,6 +45,7 @@ class Accounts {
   void Load();
   void Store() const;
 
+  Gateway& gateway;
   std::filesystem::path file;
   std::vector<Account> accounts;
   std::map<std::string, int64_t> tokens;  // of this run: whose each is

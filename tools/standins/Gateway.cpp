@@ -59,6 +59,10 @@ void Gateway::Answer(const Schema::Description& request, Answerer answer) {
   loop.Run([&] { answers[PType::BKDRHash(request.name)] = {&request, std::move(answer)}; });
 }
 
+void Gateway::ForgetAnswers() {
+  loop.Run([&] { answers.clear(); });
+}
+
 void Gateway::Push(const IMessage& message) {
   loop.Run([&] {
     for (const auto& client : clients)

@@ -53,6 +53,7 @@ class Gateway {
   }
   using Answerer = std::function<IMessage(Client&, const IMessage&)>;
   void Answer(const Schema::Description& request, Answerer answer);
+  void ForgetAnswers();  // before what they need goes
   // For all other messages, as they come.
   void OnMessage(MessageHandler handler);
   // For the connections to come.
