@@ -98,9 +98,14 @@ TEST_P(TroubledLogin, SaysWhyAndGoesOnWhenItIsTriedAgain) {
 INSTANTIATE_TEST_SUITE_P(Reasons, TroubledLogin, testing::ValuesIn(troubles));
 
 TEST_F(Login, WaitsForAnAnswerUntilItIsAskedAgain) {
-  Answer<AuthReq>(nullptr)(gateway);
+  std::atomic<bool> isAsked = false;
+  gateway.Answer<AuthReq>([&](const AuthReq&) {
+    isAsked = true;
+    return IMessage();
+  });
   Start();
-  ASSERT_TRUE(AwaitStage("GSAuth"));
+  ASSERT_TRUE(Await([&] { return isAsked.load(); }));
+  EXPECT_EQ(Stage(), "GSAuth");
   Pass(60);
   EXPECT_EQ(Stage(), "GSAuth");
   EXPECT_EQ(Trouble(), "");

@@ -101,6 +101,8 @@ void GSSwitchMgr::AddStage(const std::vector<Stage>& stages) {
 
 IGState* GSSwitchMgr::CurrentState() { return state->m_NowStage.get(); }
 
+const std::deque<std::shared_ptr<IGState>>& GSSwitchMgr::Queue() { return state->m_Stage; }
+
 bool GSSwitchMgr::IsChanging() { return !state->m_Stage.empty(); }
 
 void GSSwitchMgr::ReenterCurrentStage() {

@@ -7,6 +7,8 @@
 // A stage that waits for an answer which never comes holds up the queue, until it is entered again.
 #pragma once
 
+#include <algorithm>
+#include <deque>
 #include <initializer_list>
 #include <memory>
 #include <string>
@@ -85,6 +87,12 @@ struct GSSwitchMgr {
     return dynamic_cast<Stage*>(CurrentState());
   }
   static bool IsChanging();  // another stage waits for its turn
+  template <class Stage>
+  static bool Awaits() {  // one is queued
+    return std::ranges::any_of(Queue(),
+                               [](const auto& stage) { return dynamic_cast<const Stage*>(stage.get()); });
+  }
+  static const std::deque<std::shared_ptr<IGState>>& Queue();
   // From its beginning, as soon as its turn comes. Asked twice, it still happens once.
   static void ReenterCurrentStage();
   static void AbortCurrentStage();

@@ -127,7 +127,9 @@ bool LoginMgr::IsAccessTokenExpired() const {
 
 void LoginMgr::DoLogin() {
   const auto* running = GameState::GSSwitchMgr::CurrentStateAs<GameState::GSAutoLogin>();
-  if (running && !running->HasFailed()) return Log("DoLogin DuplicateLogin========");
+  // A second answer to a repeated question must not make a second character.
+  if ((running && !running->HasFailed()) || GameState::GSSwitchMgr::Awaits<GameState::GSAutoLogin>())
+    return Log("DoLogin DuplicateLogin========");
   Log(Format("DoLogin mgs.accountID========={0}", {m_NowAuthAck->accountID}));
 
   std::shared_ptr<CharacterData> character = GetLastCharacter();
