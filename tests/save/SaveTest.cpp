@@ -1,7 +1,9 @@
 // The save on the device, and the energy that comes back with time.
 #include "engine/base/Json.h"
+#include "offline/guide/NewAccountModeUtils.h"
 #include "schema/RecordJson.h"
 #include "tests/save/Player.h"
+#include "ui/dialogs/AlertPanel.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -129,8 +131,16 @@ TEST_F(Player, TheTimeAwayGivesEnergyAndANewDayNewVideos) {
 
 TEST_F(Player, LeavesASaveBehindForGood) {
   LogIn();
-  Engine::ThePreferences().RemoveAll();
-  Data().Close();
+  Frame::ModuleEventManager::AddEvent(
+      Frame::ClassKey<ME_AlertPopup>(),
+      [](const Frame::Notification& heard) {
+        (*std::any_cast<const ME_AlertPopup*>(&heard.body))->openData->onOk();
+      },
+      "test");
+  for (int32_t i = 0; i < 5; i++) NewAccountModeUtils::OptWorldMapBtn();
+  for (int32_t i = 0; i < 5; i++) NewAccountModeUtils::OptPlayerHeadBtn();
+  for (int32_t i = 0; i < 2; i++) NewAccountModeUtils::OptLandBtn();
+  ASSERT_EQ(Stored(), "");
   SaveUtils::Train(nullptr, 10);
   Frame();
   SimulationDataCenter::Instance().ApplicationPause(true);

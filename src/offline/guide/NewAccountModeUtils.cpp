@@ -4,6 +4,7 @@
 #include "Code/Framework/log/Debug.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
+#include "offline/SimulationDataCenter.h"
 #include "ui/dialogs/AlertPanel.h"
 
 namespace HotFix_Project::VQD {
@@ -25,6 +26,8 @@ void ResetAllCondition() { *taps = {}; }
 
 void SetNewAccountModeConfirm() {
   ResetAllCondition();
+  // Else the next thing that the old player does would bring his save back.
+  if (const auto& player = SimulationDataCenter::Instance().playerGameData) player->Close();
   GamePrefs::DeleteAll();
   GamePrefs::SetBool(NewAccountModeUtils::NewAccountModeKey, true);
   GamePrefs::Save();
