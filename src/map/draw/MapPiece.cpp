@@ -1,5 +1,6 @@
 #include "map/draw/MapPiece.h"
 
+#include "engine/draw/Camera.h"
 #include "engine/draw/Shader.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
@@ -9,6 +10,12 @@ namespace HotFix_Project {
 using namespace Engine;
 
 const Vector3 MapPiece::right(1, 0, 0), MapPiece::up(0, 0.6f, 0.8f), MapPiece::ahead(0, -0.8f, 0.6f);
+
+bool MapPiece::AreShadowsSeen() {
+  constexpr float highest = 90;
+  const Camera* camera = Camera::Main();
+  return !camera || camera->object.Position().y < highest;
+}
 
 int32_t MapPiece::OrderAt(float z) { return static_cast<int32_t>(std::floor(z * -8)); }
 
@@ -36,7 +43,7 @@ Bounds MapPiece::WorldBounds() const {
 }
 
 void MapPiece::Draw(std::vector<DrawItem>& items) {
-  for (Sprite* part : {shadow.Get(), sprite.Get()}) {
+  for (Sprite* part : {AreShadowsSeen() ? shadow.Get() : nullptr, sprite.Get()}) {
     if (!part || !part->texture) continue;
     const bool isShadow = part == shadow;
     DrawItem& item = items.emplace_back(Item(&part->SceneMesh()));

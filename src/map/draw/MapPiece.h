@@ -15,6 +15,8 @@ class MapPiece : public Engine::SpriteRenderer {
 
   // Still pieces are drawn from the far side on, though their queue would have it the other way round.
   static int32_t OrderAt(float z);
+  // From high above they are too small to be worth their time.
+  static bool AreShadowsSeen();
 
   Engine::Ref<Engine::Sprite> shadow;
   float lift = 0;              // off the ground

@@ -99,11 +99,12 @@ Bounds Scenery::WorldBounds() const {
 void Scenery::Draw(std::vector<DrawItem>& items) {
   if (!atlas) return;
   const Camera* camera = Camera::Main();
+  const bool hasShadows = MapPiece::AreShadowsSeen();
   for (const Field& field : fields) {
     Vector3 middle = object.PointToWorld(field.middle);
     if (camera && !MaySee(*camera, middle)) continue;
     for (const Mesh* mesh : {field.shadows.Get(), field.bodies.Get()}) {
-      if (!mesh || mesh->vertices.empty()) continue;
+      if (!mesh || mesh->vertices.empty() || (mesh == field.shadows && !hasShadows)) continue;
       DrawItem& item = items.emplace_back(Item(mesh));
       item.texture = atlas->texture;
       item.toWorld = glm::translate(object.ToWorld(), field.middle);
