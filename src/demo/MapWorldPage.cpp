@@ -21,6 +21,7 @@
 #include "map/flow/MapManager.h"
 #include "map/flow/MapModule.h"
 #include "map/flow/MapServerView.h"
+#include "map/overview/MapOverview.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
@@ -102,10 +103,16 @@ void MapWorldPage::ShowPart() {
                                                            : MapDayNightController::Daytime);
     map.dayNightController->ChangeEnableState(false);
   }
-  if (part == "far") {
+  auto lookFrom = [&](float distance) {
     auto& vision = map.cameraCtrl->CameraVision();
-    vision.targetVisionDistanceXFov = 2600;
+    vision.targetVisionDistanceXFov = distance;
     vision.setVisionDistanceXFov = true;
+  };
+  if (part == "far") lookFrom(2600);
+  if (part == "overview") {
+    SendOverview();
+    map.cameraCtrl->CameraVision().zommSpeed = 4000;
+    lookFrom(12000);
   }
 }
 
@@ -203,6 +210,34 @@ void MapWorldPage::SendMarch(March& march) {
   route->endX = march.to.x;
   route->endY = march.to.y;
   view->Receive(GcSceneRouteEnterEyeshot{.route = route});
+}
+
+// Realms that have grown around the capitals of four alliances, and cities of nobody's between them.
+void MapWorldPage::SendOverview() {
+  struct Realm {
+    const char* alliance;
+    Vector2Int capital;
+    int32_t radius;
+  };
+  constexpr Realm realms[] = {{"lions", {734, 744}, 3}, {"wolves", {784, 754}, 3}, {"ravens", {694, 784}, 2},
+                              {"stags", {764, 804}, 2}, {"boars", {684, 714}, 2},  {"", {724, 694}, 0},
+                              {"", {664, 754}, 0},      {"", {734, 814}, 0},       {"", {804, 704}, 1}};
+  GcSendScalingCityList list;
+  for (const Realm& realm : realms) {
+    for (int32_t x = -realm.radius; x <= realm.radius; x++) {
+      for (int32_t z = -realm.radius; z <= realm.radius; z++) {
+        if (std::abs(x) + std::abs(z) > realm.radius) continue;
+        auto city = std::make_shared<GcSendScalingCityList::ScalingCity>();
+        city->x = realm.capital.x + 10 * x;
+        city->y = realm.capital.y + 10 * z;
+        city->allianceId = realm.alliance;
+        city->isSubCity = (x + 2 * z) % 3 != 0;
+        city->isLeaderCity = x == 0 && z == 0;
+        list.cityList.push_back(city);
+      }
+    }
+  }
+  MapOverview::Receive(list);
 }
 
 // Who has arrived goes back.

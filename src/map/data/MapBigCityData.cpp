@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "map/grid/MapUtils.h"
+#include "map/overview/MapBigCity.h"
 
 namespace HotFix_Project {
 

@@ -9,12 +9,7 @@
 
 namespace HotFix_Project {
 
-struct MapBigCity {
-  int32_t posX = 0, posY = 0;  // its tile
-  std::string AlianceID;       // empty for none
-  bool IsMainCity = false, IsLeaderCity = false;
-  Engine::Color PlanColor;  // of its area
-};
+class MapBigCity;
 
 class MapBigCityData {
  public:

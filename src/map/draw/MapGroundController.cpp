@@ -116,6 +116,7 @@ std::string PiecesOf(const MapSceneGameData& scene, Vector2Int slice) {
 MapGroundController::MapGroundController() {
   Object& container = Object::Create("TerrainContainer");
   _terrainContainer = &container;
+  scenery = &Object::Create("Scenery", &container);
   const Engine::Material* look = ResourcesManager::LoadMaterial(groundMaterial);
   if (!look) return;
   lands = &Texture::Create("MapLands", DrawLands(*GameData::Instance().MapSceneData));
@@ -171,7 +172,7 @@ void MapGroundController::UpdateController() {
 }
 
 Object* MapGroundController::ShowSlice(Vector2Int place) {
-  Object& slice = Object::Create("Slice", _terrainContainer);
+  Object& slice = Object::Create("Slice", scenery);
   auto& scenery = slice.Add<Scenery>();
   scenery.atlas = Engine::Resources::Load<Engine::Atlas>("Res/Atlas/Pieces");
   scenery.SetSharedMaterial(ResourcesManager::LoadMaterial("Res/Materials/Piece.mat"));
@@ -181,6 +182,10 @@ Object* MapGroundController::ShowSlice(Vector2Int place) {
 
 void MapGroundController::SetGroundVisible(bool visible) {
   if (_terrainContainer) _terrainContainer->SetActive(visible);
+}
+
+void MapGroundController::SetSceneryVisible(bool visible) {
+  if (scenery) scenery->SetActive(visible);
 }
 
 void MapGroundController::SwitchGroundState() {

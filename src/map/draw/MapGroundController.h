@@ -23,7 +23,8 @@ class MapGroundController : public IMapController {
   void Dispose() override;
 
   void SetGroundVisible(bool visible);
-  void SwitchGroundState();  // for the developer's console
+  void SetSceneryVisible(bool visible);  // what stands on it
+  void SwitchGroundState();              // for the developer's console
 
  private:
   struct Slice {
@@ -34,7 +35,7 @@ class MapGroundController : public IMapController {
 
   std::vector<Slice> slices;
   Engine::Vector2Int shownMiddle{-1};
-  Engine::Ref<Engine::Object> _terrainContainer;
+  Engine::Ref<Engine::Object> _terrainContainer, scenery;
   Engine::Ref<Engine::Texture> lands, tones;
 };
 

@@ -4,7 +4,6 @@
 
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/scene/CameraUtil.h"
-#include "boot/Pending.h"
 #include "engine/device/Device.h"
 #include "engine/input/Gestures.h"
 #include "engine/scene/Timer.h"
@@ -17,11 +16,13 @@
 #include "map/flow/MapStartCloudEffectController.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
+#include "map/overview/MapOverview.h"
 #include "model/DiffEventHandler.h"
 #include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SynthesisController.h"
+#include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/UIManager.h"
@@ -166,7 +167,17 @@ class Map_WorldMap_Processor : public Processor {
   }
 };
 
-class Map_BigWorldMap_Processor : public PendingProcessor {};
+class Map_BigWorldMap_Processor : public Processor {
+ public:
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &Map_BigWorldMap_Processor::OnSendScalingCityList}};
+  }
+
+ private:
+  void OnSendScalingCityList(const Game::Protocols::GcSendScalingCityList& message) {
+    MapOverview::Receive(message);
+  }
+};
 
 ProcessorList MapModule::ListProcessors() {
   return New<Map_Effect_Processor, Map_WorldMap_Processor, Map_Input_Processor, Map_BigWorldMap_Processor>();

@@ -15,6 +15,7 @@
 #include "map/flow/MapManager.h"
 #include "map/flow/MapSceneController.h"
 #include "map/grid/MapUtils.h"
+#include "map/overview/MapOverview.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
@@ -56,6 +57,7 @@ MapServerView::MapServerView() {
   lineCtrl = Make<MapLineController>();
   armyCtrl = Make<MapArmyController>();
   battleCtrl = Make<MapArmyBattleController>();
+  Make<MapOverview>();
   armyCtrl->OnRouteEnd.Add([this](const std::string& route) { lineCtrl->RemoveShowLine(route); });
   map.dayNightController->Init();
 

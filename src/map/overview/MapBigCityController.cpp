@@ -1,0 +1,93 @@
+#include "map/overview/MapBigCityController.h"
+
+#include <algorithm>
+
+#include "features/GameData.h"
+#include "map/camera/MapCameraController.h"
+#include "map/flow/MapManager.h"
+#include "map/grid/MapUtils.h"
+#include "map/overview/MapBigCity.h"
+
+namespace HotFix_Project {
+
+using Engine::Vector2;
+using Engine::Vector2Int;
+
+namespace {
+
+const MapBigCityData& Known() { return *GameData::Instance().MapBigData; }
+
+Vector2 ViewCenter() {
+  Engine::Vector3 center = MapManager::Instance().cameraCtrl->GetVisionCenterPos();
+  return {center.x, center.z};
+}
+
+}  // namespace
+
+void MapBigCityController::InitController() { centerPos = ViewCenter(); }
+
+void MapBigCityController::Show(int32_t index, const std::shared_ptr<MapBigCity>& city) {
+  cityViewInfo.Set(index, city);
+  city->CreatEntityCity();
+}
+
+void MapBigCityController::InitCity() {
+  Vector2Int lowest(centerPos), highest(centerPos);
+  for (const auto& [index, city] : Known().GetBigCityDic()) {
+    lowest = glm::min(lowest, city->GetWorldPos());
+    highest = glm::max(highest, city->GetWorldPos());
+  }
+  leftPos = lowest.x;
+  bottomPos = lowest.y;
+  rightPos = highest.x;
+  topPos = highest.y;
+  ShowNewCities();
+}
+
+void MapBigCityController::ShowNewCities() {
+  for (const auto& [index, city] : Known().GetBigCityDic()) Show(index, city);
+}
+
+Vector2Int MapBigCityController::GetMoveDirection() const {
+  auto direction = [](float way) { return way > CityCize ? 1 : way < -CityCize ? -1 : 0; };
+  Vector2 way = ViewCenter() - centerPos;
+  return {direction(way.x), direction(way.y)};
+}
+
+void MapBigCityController::FlushCityInfo() {
+  Vector2Int direction = GetMoveDirection();
+  if (direction == Vector2Int(0) || rightPos < 0) return;
+  CitySizeOffset++;
+  centerPos = ViewCenter();
+  // Beyond the edge ahead. When there is a city, both edges move on.
+  auto extend = [this](int32_t way, int32_t& low, int32_t& high, float& center, float across, int32_t span,
+                       bool isX) {
+    if (way == 0) return;
+    int32_t step = way * CityCize * CitySizeOffset;
+    int32_t from = static_cast<int32_t>(across - span / 2), to = static_cast<int32_t>(across + span / 2);
+    if (MoveByLeftOrRight((way > 0 ? high : low) + step, from, to, isX)) {
+      low += step;
+      high += step;
+      CitySizeOffset = 0;
+    }
+    center += way * CityCize * 0.5f;  // a little ahead of the view
+  };
+  extend(direction.x, leftPos, rightPos, centerPos.x, centerPos.y, rectangleLength, true);
+  extend(direction.y, bottomPos, topPos, centerPos.y, centerPos.x, rectangeWidth, false);
+}
+
+// Whether there is a city on this line, and shows it.
+bool MapBigCityController::MoveByLeftOrRight(int32_t limitPos, int32_t min, int32_t max, bool isX) {
+  bool found = false;
+  for (int32_t place = min; place <= max; place++) {
+    Vector2Int cell =
+        isX ? MapUtils::WorldPosToGridPos(limitPos, place) : MapUtils::WorldPosToGridPos(place, limitPos);
+    auto city = Known().GetBigCityByPos(cell.x, cell.y);
+    if (!city) continue;
+    Show(MapUtils::GetIndexFromGrid(cell), city);
+    found = true;
+  }
+  return found;
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,36 @@
+// Lays out the cities of the zoomed-out map around the view: all that are known at first, then, as the view
+// moves, those beyond the edge towards which it goes.
+#pragma once
+
+#include "map/data/MapBigCityData.h"
+#include "map/flow/IMapController.h"
+
+namespace HotFix_Project {
+
+class MapBigCityController : public IMapController {
+ public:
+  static constexpr int32_t CityCize = 10;                               // a step of the view
+  static constexpr int32_t rectangleLength = 300, rectangeWidth = 200;  // what an edge's search spans
+
+  MapBigCityController() { InitController(); }
+  void InitController() override;
+
+  void InitCity();
+  void ShowNewCities();  // what the server has told of since, without a change of the edges
+  void FlushCityInfo();  // with each frame, once there are cities
+
+  const MapBigCityData::Cities& CityViewInfo() const { return cityViewInfo; }
+  // The edges of what is laid out, in the scene; -1 before there is any.
+  int32_t rightPos = -1, leftPos = -1, topPos = -1, bottomPos = -1;
+
+ private:
+  Engine::Vector2Int GetMoveDirection() const;
+  bool MoveByLeftOrRight(int32_t limitPos, int32_t min, int32_t max, bool isX);
+  void Show(int32_t index, const std::shared_ptr<MapBigCity>& city);
+
+  MapBigCityData::Cities cityViewInfo;  // by tile index
+  Engine::Vector2 centerPos{0};
+  int32_t CitySizeOffset = 0;  // moves since an edge last found a city
+};
+
+}  // namespace HotFix_Project
