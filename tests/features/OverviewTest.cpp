@@ -1,0 +1,154 @@
+#include "features/GameData.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapBigCityData.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/draw/LandBlock.h"
+#include "map/draw/MapResController.h"
+#include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapManager.h"
+#include "map/flow/MapServerView.h"
+#include "map/grid/MapUtils.h"
+#include "map/overview/MapBigCity.h"
+#include "map/overview/MapBigGroundController.h"
+#include "schema/messages.h"
+#include "tests/features/Screen.h"
+
+namespace HotFix_Project {
+namespace {
+
+using namespace Game::Protocols;
+using Engine::Object;
+using Engine::Vector2Int;
+using City = GcSendScalingCityList::ScalingCity;
+
+constexpr float nearby = 700, farAway = 12000;
+
+// A map that the test's server feeds, with the player's city in its middle.
+class Overview : public FeatureScreen {
+ protected:
+  Overview() {
+    MapDebugUtils::enabelLocalMode = false;
+    UpdateState(R"({"id": 42, "playerInfo": {"allianceId": "lions"}})");
+    auto& object = Object::Create("MapCamera");
+    object.tag = "MainCamera";
+    object.SetPosition({1469, 40, 1459});
+    object.SetLocalAngles({53.1301f, 0, 0});
+    object.Add<Engine::Camera>();
+    auto& vision = object.Add<GameCameraVision>();
+    vision.zommSpeed = 4000;
+    scene.UpdateMapData(std::vector<uint8_t>(2 * 1500 * 1500));
+    scene.InitMapData();
+    scene.curPlayerX = 734;
+    scene.curPlayerZ = 744;
+    MapManager::Instance().InitMap();
+    view = std::make_unique<MapServerView>();
+    view->Receive(GcEyeshotInited());
+    AddCity("home", 734, 744, 42);
+    Engine::Loop().Add(Engine::Stage::LateUpdateList, [this] { view->UpdateController(); });
+  }
+  ~Overview() override {
+    view->Dispose();
+    MapManager::Instance().Dispose();
+    MapDebugUtils::enabelLocalMode = true;
+  }
+
+  void AddCity(const std::string& id, int32_t x, int32_t y, int64_t owner) {
+    view->Receive(GcCityEnterEyeshot{.city = Schema::New(MSceneCityData{.id = id,
+                                                                        .ownerType = 1,
+                                                                        .ownerId = owner,
+                                                                        .level = 3,
+                                                                        .x = x,
+                                                                        .y = y,
+                                                                        .allianceId = "lions",
+                                                                        .metaId = 1})});
+  }
+  static void LookFrom(float distance) {
+    auto& vision = MapManager::Instance().cameraCtrl->CameraVision();
+    vision.OnZoom((distance - vision.visionDistanceXFov) / vision.zommSpeed);
+    vision.CameraPosChange();
+  }
+  static std::shared_ptr<MapBigCity> At(int32_t x, int32_t y) {
+    return GameData::Instance().MapBigData->GetBigCityByPos(x, y);
+  }
+  static size_t ShownAreas() {
+    size_t count = 0;
+    for (LandBlock* area : MapResController::CityBigContainer().GetAllBelow<LandBlock>())
+      count += area->object.IsActiveInScene();
+    return count;
+  }
+
+  MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  std::unique_ptr<MapServerView> view;
+};
+
+TEST_F(Overview, ShowsWhatTheServerTellsOfWhileItIsLookedAt) {
+  std::atomic<int32_t> blocks = 0;
+  auto list = [](std::vector<City> cities) {
+    GcSendScalingCityList message;
+    for (City& city : cities) message.cityList.push_back(std::make_shared<City>(city));
+    return message;
+  };
+  server.Answer<CgScalingEnterEyeshot>([&](const CgScalingEnterEyeshot& request) {
+    EXPECT_EQ(Vector2Int(request.destX, request.destY), Vector2Int(734, 744));
+    server.Push(list({{.x = 734, .y = 744, .allianceId = "lions"},
+                      {.x = 744, .y = 744, .allianceId = "lions"},
+                      {.x = 734, .y = 764, .allianceId = "wolves", .isLeaderCity = true},
+                      {.x = 734, .y = 774, .allianceId = "wolves", .isSubCity = true},
+                      {.x = 9000, .y = -4, .allianceId = "wolves"}}));
+    return StandIns::GameServer::Reply{GcScalingEnterEyeshot{}};
+  });
+  server.Answer<CgScalingMoveEyeshot>([&](const CgScalingMoveEyeshot& request) {
+    blocks++;
+    EXPECT_EQ(request.srcX, 734);
+    server.Push(list({{.x = 984, .y = 744, .allianceId = "ravens"},
+                      {.x = 734, .y = 764, .allianceId = "lions"}}));  // it has changed sides
+    return StandIns::GameServer::Reply{GcScalingMoveEyeshot{}};
+  });
+  Connect();
+  LookFrom(farAway);
+  ASSERT_TRUE(Until([] { return ShownAreas() == 4; }));
+  EXPECT_FALSE(MapResController::CityContainer().IsActiveInScene()) << "the near map rests";
+
+  struct Row {
+    Vector2Int tile;
+    PlanColorType kind;
+    const char* model;
+    bool openUpwards;
+  };
+  const Row rows[] = {{{734, 744}, PlanColorType::Mine, "build_den_001", false},
+                      {{744, 744}, PlanColorType::Friend, "build_high_001", false},
+                      {{734, 764}, PlanColorType::Other, "build_high_002", true},
+                      {{734, 774}, PlanColorType::Other, "", false}};
+  for (const Row& row : rows) {
+    auto city = At(row.tile.x, row.tile.y);
+    ASSERT_TRUE(city) << row.tile.x;
+    EXPECT_EQ(city->PlanType, row.kind) << row.tile.x << " " << row.tile.y;
+    EXPECT_NE(city->CityTemplatePath.find(row.model), std::string::npos) << city->CityTemplatePath;
+    Engine::Vector4 corner = GenerateBlockTool::TryGetColor(row.openUpwards ? BlockDirRenderType::Portrait
+                                                                            : BlockDirRenderType::Inward);
+    EXPECT_EQ(city->PlanBorders.rightUp, corner) << row.tile.x << " " << row.tile.y;
+  }
+
+  // To the next block, and not again within it.
+  auto& camera = *MapManager::Instance().cameraCtrl;
+  auto moveTo = [&](int32_t x) {
+    camera.SetCameraToPos(x, 744);
+    Frame(3);
+  };
+  moveTo(970);
+  ASSERT_TRUE(Until([] { return ShownAreas() == 5; })) << "one more, and none twice";
+  EXPECT_EQ(At(734, 764)->PlanType, PlanColorType::Friend);
+  moveTo(980);
+  EXPECT_EQ(blocks, 1);
+  const auto& slices = MapManager::Instance().bigGroundController->TerrainList();
+  auto middle = std::ranges::find(slices, Vector2Int(0), &MapBigGroundController::TerrainInfo::dic);
+  EXPECT_LE(std::abs(middle->GetCenterPosByCamera().x - 2 * 980), 100) << "the ground has come along";
+
+  LookFrom(nearby);
+  Frame(2);
+  EXPECT_EQ(ShownAreas(), 0u);
+  EXPECT_TRUE(MapResController::CityContainer().IsActiveInScene());
+}
+
+}  // namespace
+}  // namespace HotFix_Project
