@@ -1,8 +1,10 @@
 // From the request for the map's scene to the first drag that the player may make.
 #include "boot/LancherWindows.h"
 #include "engine/scene/World.h"
+#include "engine/video/VideoPlayer.h"
 #include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/flow/MoviePlayerManager.h"
 #include "tests/entry/MapClient.h"
 
 namespace HotFix_Project {
@@ -58,6 +60,38 @@ TEST_F(Entry, LeadsBehindCloudsIntoTheMap) {
   EXPECT_NEAR(Engine::Time().now - start, 4, 6 * frame);
   EXPECT_FALSE(MapManager::Instance().startCloudEffectCtrl);
   EXPECT_GT(Drag().x, 0.5f);
+}
+
+class NewPlayer : public MapClient {
+ protected:
+  void RequestFilm() {
+    MarkGameData& marks = *GameData::Instance().MarkData;
+    marks.IsNewUser = marks.IsFirstEnterScene = true;
+    RequestMap();
+  }
+  static MoviePlayerManager& Movie() { return MoviePlayerManager::Instance(); }
+};
+
+TEST_F(NewPlayer, SeesTheFilmUntilItIsSkipped) {
+  RequestFilm();
+  ASSERT_TRUE(Run([] { return Movie().IsPlaying(); }));
+  // The film is read on another thread, which a set clock does not wait for.
+  ASSERT_TRUE(Await([] { return Engine::TheWorld().FindComponent<Engine::VideoPlayer>()->IsPrepared(); }));
+  Pass(5);
+  EXPECT_NEAR(Movie().Time(), 5, 0.5);
+  Touch({{960, 540}});
+  Pass(1);
+  EXPECT_TRUE(Movie().IsPlaying()) << "the first tap only shows the button";
+  Touch({{960 + 620, 540 + 440}});
+  EXPECT_FALSE(Movie().IsPlaying());
+  EXPECT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
+  EXPECT_FALSE(Engine::TheWorld().FindComponent<Engine::VideoPlayer>());
+}
+
+TEST_F(NewPlayer, ComesToTheMapWithoutTheFilm) {
+  Replace("streaming/Opening.ogv", "no film");
+  RequestFilm();
+  EXPECT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
 }
 
 }  // namespace HotFix_Project

@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <map>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -58,6 +59,7 @@ class Plan {
 using Rule = bool (*)(Plan& plan, const Source& source);
 
 bool PlanArt(Plan& plan, const Source& source);
+bool PlanFilm(Plan& plan, const Source& source);
 bool PlanSound(Plan& plan, const Source& source);
 bool PlanModel(Plan& plan, const Source& source);
 bool PlanTexts(Plan& plan, const Source& source);

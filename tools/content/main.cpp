@@ -35,8 +35,8 @@ bool PlanAsItIs(Plan& plan, const Source& source) {
 }
 
 // The first one that knows a source plans it.
-constexpr Rule rules[] = {PlanStreaming, PlanArt,     PlanSound,  PlanModel, PlanTexts,
-                          PlanTable,     PlanObjects, PlanIsland, PlanAsItIs};
+constexpr Rule rules[] = {PlanStreaming, PlanFilm,  PlanArt,     PlanSound,  PlanModel,
+                          PlanTexts,     PlanTable, PlanObjects, PlanIsland, PlanAsItIs};
 
 // The cells of a column, each once.
 std::vector<std::string> ReadColumn(const Source& table, const std::string& column) {

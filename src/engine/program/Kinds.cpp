@@ -18,6 +18,7 @@
 #include "engine/kit/Tweener.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/UIWrapContent.h"
+#include "engine/video/VideoPlayer.h"
 
 namespace Engine {
 
@@ -32,6 +33,7 @@ void RegisterEngineComponents() {
   RegisterComponent<Animator>("Animator");
   RegisterComponent<AudioListener>("AudioListener");
   RegisterComponent<AudioSource>("AudioSource");
+  RegisterComponent<VideoPlayer>("VideoPlayer");
   RegisterComponent<BoxCollider>("BoxCollider");
   RegisterComponent<Button>("Button");
   RegisterComponent<Camera>("Camera");
