@@ -5,6 +5,7 @@
 #include "boot/ComponentTypes.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/Style.h"
@@ -66,7 +67,13 @@ int main(int count, char** arguments) {
     std::fprintf(stderr, "%s\n", mistake.what());
     return 2;
   }
+  const bool isDeveloper = HotFix::TheSettings().terminal == HotFix::Settings::Terminal::Full;
+  ShowLog(isDeveloper);
   return RunProgram(*options, [&] {
+    const Device& device = TheDevice();
+    Tell(device.productName + " " + device.version + ". Your game is kept in " + device.dataFolder + ".");
+    if (!isDeveloper)
+      Tell("Something wrong? \"terminal: Full\" in content/streaming/settings.txt shows the log here.");
     HotFix_Project::RegisterGameTypes();
     ShowPage(options->page.empty() ? "Res/Scenes/Start" : options->page);
   });

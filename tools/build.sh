@@ -32,7 +32,7 @@ Build() {
     cmake -S "$root" -B "$folder" -G Ninja $options >"$folder.log" 2>&1 || { cat "$folder.log"; return 1; }
     echo "$options" >"$folder/.options"
   fi
-  ninja -C "$folder" ${QUIET:+--quiet} ${JOBS:+-j "$JOBS"} "$@" && return
+  (cd "$folder" && ninja ${JOBS:+-j "$JOBS"} "$@") && return
   # A package may have gone since.
   rm -f "$packages"
   return 1

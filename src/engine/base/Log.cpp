@@ -12,6 +12,7 @@ namespace {
 
 constinit Global<Event<LogKind, const std::string&>> written;
 std::atomic<int> captures = 0;
+std::atomic<bool> isShown = true;
 
 std::recursive_mutex& Lock() {
   static std::recursive_mutex* lock = new std::recursive_mutex;
@@ -20,7 +21,7 @@ std::recursive_mutex& Lock() {
 
 void Write(LogKind kind, std::string_view text) {
   std::lock_guard guard(Lock());
-  if (captures == 0) {
+  if (captures == 0 && isShown) {
     FILE* stream = kind == LogKind::Information ? stdout : stderr;
     const char* mark = kind == LogKind::Error ? "error: " : kind == LogKind::Warning ? "warning: " : "";
     std::fprintf(stream, "%s%.*s\n", mark, static_cast<int>(text.size()), text.data());
@@ -30,6 +31,14 @@ void Write(LogKind kind, std::string_view text) {
 }
 
 }  // namespace
+
+void Tell(std::string_view text) {
+  std::lock_guard guard(Lock());
+  std::printf("%.*s\n", static_cast<int>(text.size()), text.data());
+  std::fflush(stdout);
+}
+
+void ShowLog(bool shows) { isShown = shows; }
 
 void Log(std::string_view text) { Write(LogKind::Information, text); }
 void LogWarning(std::string_view text) { Write(LogKind::Warning, text); }

@@ -17,6 +17,11 @@ void LogError(std::string_view text);
 // What is being handled in a catch block, as an error line: "where: what the exception says".
 void LogCaughtException(std::string_view where);
 
+// For the person at the terminal: where things are, what failed, how to go on. It is no part of the log.
+void Tell(std::string_view text);
+// Whether the log's own lines appear there, too. Until somebody says otherwise they do.
+void ShowLog(bool shows);
+
 // Every line, as it is written; raised on the thread that logs, one line at a time.
 Event<LogKind, const std::string&>& LogWritten();
 

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -33,6 +34,16 @@ bool HasDisplay() {
 #endif
 }
 
+// A window with its title bar and all of its picture, whatever the display's size. The shape stays.
+Vector2Int FitDisplay(Vector2Int size) {
+  constexpr int32_t titleBar = 40;
+  SDL_Rect usable;
+  if (SDL_GetDisplayUsableBounds(0, &usable) != 0) return size;
+  const float share = std::min({1.0f, static_cast<float>(usable.w) / size.x,
+                                static_cast<float>(usable.h - titleBar) / size.y});
+  return {static_cast<int32_t>(size.x * share), static_cast<int32_t>(size.y * share)};
+}
+
 }  // namespace
 
 Screen& TheScreen() { return *theScreen; }
@@ -56,6 +67,7 @@ void Screen::Open(const std::string& title, bool visible) {
   if (visible && !HasDisplay()) throw std::runtime_error("There is no display");
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, visible ? nullptr : "offscreen", SDL_HINT_OVERRIDE);
   SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // the other way ends the program where it does not work
   auto check = [](bool worked) {
     if (!worked) throw std::runtime_error(std::string("There is no picture: ") + SDL_GetError());
   };
@@ -68,7 +80,12 @@ void Screen::Open(const std::string& title, bool visible) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-  const Device& device = TheDevice();
+  Device& device = TheDevice();
+  if (visible) {
+    const Vector2Int size = FitDisplay({device.screenWidth, device.screenHeight});
+    device.screenWidth = size.x;
+    device.screenHeight = size.y;
+  }
   opened->window =
       SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, device.screenWidth,
                        device.screenHeight, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);

@@ -77,7 +77,7 @@ void PrintHelp() {
 bool WritePicture(const std::string& path) {
   std::vector<uint8_t> png = TheScreen().TakePicture().EncodePng();
   if (ReplaceFile(path, png)) return true;
-  LogError("The picture cannot be written to " + path);
+  Tell("The picture cannot be written to " + path);
   return false;
 }
 
@@ -147,15 +147,17 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
       TheScreen().OpenWindow(device.productName);
       OpenSoundDevice();
     } catch (const std::exception& problem) {
-      Log(std::string(TheScreen().HasWindow() ? "Running silently. " : "Running without a window. ") +
-          problem.what());
+      Tell(std::string(TheScreen().HasWindow() ? "Running silently: " : "Running without a window: ") +
+           problem.what());
     }
   }
   bool worked = false;
-  Guarded("The start", [&] {
+  try {
     start();
     worked = true;
-  });
+  } catch (const std::exception& problem) {
+    Tell(std::string("The client cannot start: ") + problem.what());
+  }
   // Without a beginning there is nothing to wait for.
   if (worked) RunFrames(options.frames);
   if (worked && !options.picture.empty()) worked = WritePicture(options.picture);

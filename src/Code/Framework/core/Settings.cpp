@@ -69,6 +69,7 @@ void Settings::Describe(Engine::Fields& fields) {
   fields("streamPool", streamPool);
   fields("streamGame", streamGame);
   fields("videoKey", videoKey);
+  fields("terminal", terminal, {"Brief", "Full"});
   fields("quality", quality, {"Automatic", "Low", "Medium", "High"});
   fields("guide", guide, {"Hints", "Opening", "Full"});
 }

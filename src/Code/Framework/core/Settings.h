@@ -42,6 +42,7 @@ struct Settings {
   std::string streamServer, identityServer, streamPool, streamGame;
   std::string videoKey;
 
+  enum class Terminal : int32_t { Brief, Full } terminal = Terminal::Brief;
   enum class Quality : int32_t { Automatic, Low, Medium, High } quality = Quality::Automatic;
 
   // How a new player is shown the game: step by step, or by its opening and then by hints, or by hints only.
