@@ -50,6 +50,9 @@ TEST_F(Kill, TakesAtMostTheActionInProgress) {
   *saved = 1;
   std::mt19937 chance(7);
   constexpr int32_t kills = 1000;
+  // In microseconds; longer on a machine that has much else to do, so that most players get to save
+  // something.
+  uint32_t longest = 16000;
   for (int32_t i = 0; i < kills; i++) {
     const int32_t before = *saved;
     pid_t player = fork();
@@ -57,7 +60,7 @@ TEST_F(Kill, TakesAtMostTheActionInProgress) {
       Engine::ThePreferences().Open(folder / "preferences.txt");
       Play(before + 1);
     }
-    std::this_thread::sleep_for(std::chrono::microseconds(chance() % 16000));
+    std::this_thread::sleep_for(std::chrono::microseconds(chance() % longest));
     kill(player, SIGKILL);
     waitpid(player, nullptr, 0);
 
@@ -68,6 +71,7 @@ TEST_F(Kill, TakesAtMostTheActionInProgress) {
     ASSERT_LE(action, *saved + 1);
     ASSERT_EQ(Record().chestList.Count(), 1u);
     ASSERT_TRUE(Record().chestList.Contains(Engine::ToText(action))) << "half of an action was saved";
+    longest = action > before ? std::max(longest * 15 / 16, 2000u) : std::min(longest * 17 / 16, 100'000u);
     *saved = static_cast<int32_t>(action);
   }
   EXPECT_GT(*saved, kills / 20) << "hardly anything was saved between the kills";
