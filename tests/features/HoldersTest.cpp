@@ -131,7 +131,7 @@ TEST_F(Holders, AnArmyIsAsStrongAsItsSoldiersOrThoseChosenForIt) {
 }
 
 TEST_F(Holders, ItemsAreFoundByWhatTheyAreAndDo) {
-  Fill<MetaItem>({{.id = 10, .function = 401, .color = 2},
+  Fill<MetaItem>({{.id = 10, .function = 401, .color = 2, .param1 = "5"},
                   {.id = 11, .function = 501, .color = 4},
                   {.id = 12, .function = 507}});
   Fill<MetaShop>({{.id = 1, .itemId = 10}, {.id = 2, .itemId = 10}});

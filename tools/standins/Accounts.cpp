@@ -20,9 +20,9 @@ namespace {
 
 struct GameServer {
   int32_t id;
-  const char* name;
+  const char *name, *label;
 };
-constexpr GameServer gameServers[] = {{401, "Harbour Watch"}, {402, "Lantern Coast"}};
+constexpr GameServer gameServers[] = {{401, "Harbour Watch", "S1"}, {402, "Lantern Coast", "S2"}};
 
 int64_t Now() {  // milliseconds since 1970
   using namespace std::chrono;
@@ -32,7 +32,7 @@ int64_t Now() {  // milliseconds since 1970
 std::vector<std::shared_ptr<Server>> Servers() {
   std::vector<std::shared_ptr<Server>> list;
   for (const GameServer& server : gameServers)
-    list.push_back(Schema::New(Server{.serverID = server.id, .name = server.name, .label = "S"}));
+    list.push_back(Schema::New(Server{.serverID = server.id, .name = server.name, .label = server.label}));
   return list;
 }
 

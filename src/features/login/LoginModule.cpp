@@ -102,6 +102,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
     std::string& trouble = LoginMgr::I().trouble;
     if (trouble.empty()) return;
     reason = LocalizationManager::GetContent(std::exchange(trouble, ""));
+    if (IsOpen()) window->loginStateTips->SetText(reason);
     ShowDialog<ME_AlertPopup>({.title = LocalizationManager::GetContent("提示"),
                                .content = reason,
                                .okBtn = LocalizationManager::GetContent("loginRetry"),
@@ -177,7 +178,8 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
     } else {
       ShowServers(servers);
     }
-    if (StartsByItself()) OnClickStartBtn();
+    if (StartsByItself()) return OnClickStartBtn();
+    Tell("loginChoose");
   }
 
   void ShowServers(const std::vector<std::shared_ptr<cspb::Server>>& servers) {

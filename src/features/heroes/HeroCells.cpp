@@ -1,0 +1,64 @@
+#include "features/heroes/HeroCells.h"
+
+#include <algorithm>
+
+#include "config/ItemTables.h"
+#include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "features/heroes/HeroUtils.h"
+#include "features/resources/ResourceUtils.h"
+
+namespace HotFix_Project {
+
+namespace {
+
+void ShowStars(Engine::Grid& grid, int32_t count) {
+  int32_t place = 0;
+  for (Engine::Object* star : grid.object.Children()) star->SetActive(place++ < count);
+  grid.Reposition();
+}
+
+}  // namespace
+
+void UIHeroItemData::Show(HeroViewModel& hero) {
+  const auto* meta = hero.Meta();
+  if (!meta) return;
+  if (!portrait) portrait = std::make_unique<LoadTextureComponent>(heroIcon);
+  portrait->LoadTexture(meta->icon);
+  levelText->SetText(Engine::ToText(hero.Level));
+  powerLbl->SetText(ResourceUtils::GetResourceShowStr(hero.FightPower));
+  underIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
+  bgKuang->SetSpriteName(HeroUtils::GetHeroKuangQuality(*meta));
+  ShowStars(*starGroup, hero.Star);
+}
+
+void EquipDesItemWindow::Show(EquipProperty& property) {
+  const auto* meta = Game::Meta::MetaProperty::Get(property.id);
+  itemIcon->SetText(meta ? meta->Desc() : "");
+  itemValue->SetText(Engine::ToText(property.value));
+}
+
+void HeroIconDataWindow::Show(HeroViewModel& hero) {
+  icon->SetSpriteName("uzda_head_hero_temp");
+  levelLbl->SetText(Engine::ToText(hero.Level));
+  if (appointedObj) appointedObj->SetActive(IsNotCurrentShowIocn && hero.IsAppointed);
+  ShowStars(*starAreaGrid, hero.Quality());
+}
+void HeroIconDataWindow::ShowSelected(bool selected) {
+  if (selectedObj) selectedObj->SetActive(selected);
+}
+
+void HeroIconRenderWindow::Show(HeroViewModel& hero) {
+  const HeroGameData& heroes = *GameData::Instance().HeroData;
+  const auto* meta = hero.Meta();
+  if (!meta || !heroes.HasHero(hero.Id)) return;
+  heroLevel->SetText("LV." + Engine::ToText(hero.Level));
+  heroIcon->SetSpriteName(meta->icon);
+  heroBg->SetSpriteName(HeroUtils::GetEquipQuality(meta->quality));
+  for (size_t i = 0; i < star.size(); i++)
+    star[i]->SetSpriteName(static_cast<int32_t>(i) < hero.Star ? "general_common_img_star"
+                                                               : "general_common_img_star_1");
+  isSelect->object.SetActive(std::ranges::count(heroes.SelectRankHeroList, hero.Id) > 0);
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,79 @@
+// Heroes and what they carry, as cells of lists. Their templates name the parts.
+#pragma once
+
+#include "Code/Framework/resources/LoadTextureComponent.h"
+#include "engine/kit/Containers.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "features/heroes/HeroGameData.h"
+#include "ui/lists/BaseItemDataWindow.h"
+
+namespace HotFix_Project {
+
+// A hero with his portrait, level, stars, power and the soldiers that he leads.
+class UIHeroItemData : public ItemRow<UIHeroItemData, HeroViewModel> {
+ public:
+  Engine::Ref<Engine::Label> levelText, powerLbl;
+  Engine::Ref<Engine::TextureWidget> heroIcon;
+  Engine::Ref<Engine::SpriteWidget> underIcon, bgKuang, lvBg;
+  Engine::Ref<Engine::Grid> starGroup;
+  static constexpr auto bindings =
+      Engine::Bind<&UIHeroItemData::levelText, &UIHeroItemData::heroIcon, &UIHeroItemData::underIcon,
+                   &UIHeroItemData::starGroup, &UIHeroItemData::powerLbl, &UIHeroItemData::bgKuang,
+                   &UIHeroItemData::lvBg>();
+
+ protected:
+  void Show(HeroViewModel& hero) override;
+
+ private:
+  std::unique_ptr<LoadTextureComponent> portrait;
+};
+
+// A property of a thing, by the id of its MetaProperty, and its value.
+struct EquipProperty {
+  int32_t id = 0, value = 0;
+};
+class EquipDesItemWindow : public ItemRow<EquipDesItemWindow, EquipProperty> {
+ public:
+  Engine::Ref<Engine::Label> itemIcon, itemValue;
+  static constexpr auto bindings =
+      Engine::Bind<&EquipDesItemWindow::itemIcon, &EquipDesItemWindow::itemValue>();
+
+ protected:
+  void Show(EquipProperty& property) override;
+};
+
+// A hero who may be appointed to an office. The stars tell his quality.
+class HeroIconDataWindow : public ItemRow<HeroIconDataWindow, HeroViewModel> {
+ public:
+  bool IsNotCurrentShowIocn = true;  // false for the one who holds the office now: he needs no mark
+  Engine::Ref<Engine::Label> levelLbl;
+  Engine::Ref<Engine::Object> selectedObj, appointedObj;
+  Engine::Ref<Engine::SpriteWidget> icon, bg;
+  Engine::Ref<Engine::Grid> starAreaGrid;
+  static constexpr auto bindings =
+      Engine::Bind<&HeroIconDataWindow::levelLbl, &HeroIconDataWindow::selectedObj, &HeroIconDataWindow::icon,
+                   &HeroIconDataWindow::bg, &HeroIconDataWindow::starAreaGrid,
+                   &HeroIconDataWindow::appointedObj>();
+
+ protected:
+  void Show(HeroViewModel& hero) override;
+  void ShowSelected(bool selected) override;
+};
+
+// A hero who may be given up for another one's next star.
+class HeroIconRenderWindow : public ItemRow<HeroIconRenderWindow, HeroViewModel> {
+ public:
+  Engine::Ref<Engine::SpriteWidget> heroIcon, isSelect, heroBg;
+  Engine::Ref<Engine::Label> heroLevel;
+  std::vector<Engine::Ref<Engine::SpriteWidget>> star;
+  static constexpr auto bindings =
+      Engine::Bind<&HeroIconRenderWindow::heroIcon, &HeroIconRenderWindow::heroLevel,
+                   &HeroIconRenderWindow::isSelect, &HeroIconRenderWindow::heroBg,
+                   &HeroIconRenderWindow::star>();
+
+ protected:
+  void Show(HeroViewModel& hero) override;
+};
+
+}  // namespace HotFix_Project
