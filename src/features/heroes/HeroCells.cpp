@@ -23,8 +23,7 @@ void ShowStars(Engine::Grid& grid, int32_t count) {
 void UIHeroItemData::Show(HeroViewModel& hero) {
   const auto* meta = hero.Meta();
   if (!meta) return;
-  if (!portrait) portrait = std::make_unique<LoadTextureComponent>(heroIcon);
-  portrait->LoadTexture(meta->icon);
+  heroIcon->SetSpriteName(meta->icon);
   levelText->SetText(Engine::ToText(hero.Level));
   powerLbl->SetText(ResourceUtils::GetResourceShowStr(hero.FightPower));
   underIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));

@@ -1,7 +1,6 @@
 // Heroes and what they carry, as cells of lists. Their templates name the parts.
 #pragma once
 
-#include "Code/Framework/resources/LoadTextureComponent.h"
 #include "engine/kit/Containers.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -14,8 +13,7 @@ namespace HotFix_Project {
 class UIHeroItemData : public ItemRow<UIHeroItemData, HeroViewModel> {
  public:
   Engine::Ref<Engine::Label> levelText, powerLbl;
-  Engine::Ref<Engine::TextureWidget> heroIcon;
-  Engine::Ref<Engine::SpriteWidget> underIcon, bgKuang, lvBg;
+  Engine::Ref<Engine::SpriteWidget> heroIcon, underIcon, bgKuang, lvBg;
   Engine::Ref<Engine::Grid> starGroup;
   static constexpr auto bindings =
       Engine::Bind<&UIHeroItemData::levelText, &UIHeroItemData::heroIcon, &UIHeroItemData::underIcon,
@@ -24,9 +22,6 @@ class UIHeroItemData : public ItemRow<UIHeroItemData, HeroViewModel> {
 
  protected:
   void Show(HeroViewModel& hero) override;
-
- private:
-  std::unique_ptr<LoadTextureComponent> portrait;
 };
 
 // A property of a thing, by the id of its MetaProperty, and its value.
