@@ -52,6 +52,19 @@ TEST_F(ScrollTest, AFlickGlidesOnAndComesToRest) {
   EXPECT_EQ(clip.FinalClipRegion().y, -Place()) << "the window moved with the content";
 }
 
+TEST_F(ScrollTest, AViewThatChangesItsSizeKeepsItsFirstRow) {
+  for (float scrolled : {0.0f, 200.0f}) {
+    view.MoveRelative({0, scrolled - Place(), 0});
+    Frame();
+    clip.SetBaseClipRegion({0, 0, 400, 300});
+    Frame(2);
+    EXPECT_NEAR(Place(), scrolled - 100, 0.01f) << "its upper edge has come down by 100";
+    clip.SetBaseClipRegion({0, 0, 400, 500});
+    Frame(2);
+    EXPECT_NEAR(Place(), scrolled, 0.01f);
+  }
+}
+
 TEST_F(ScrollTest, AFlickPastTheEndSpringsBackAndSettlesThere) {
   Flick(80, 5);
   float farthest = 0;

@@ -62,6 +62,7 @@ void ScrollView::OnStart() {
   if (Panel()) {
     panel->UpdateAnchors();
     viewSize = panel->ViewSize();
+    viewStart = ViewStart();
   }
   UpdateScrollBars(true);
 }
@@ -211,7 +212,12 @@ void ScrollView::LateUpdate() {
   if (!Panel()) return;
   float seconds = Time().unscaledDelta;
   Vector2 size = panel->ViewSize(), before = std::exchange(viewSize, size);
-  if (size != before && restrictWithinPanel) KeepInView();
+  const Vector2 start = ViewStart(), startBefore = std::exchange(viewStart, start);
+  if (size != before && restrictWithinPanel) {
+    // The row that stood at the view's edge still does.
+    if (!pressed) MoveRelative(Vector3((start - startBefore) * glm::abs(Directions()), 0));
+    KeepInView();
+  }
   if (pressed) {
     // A finger that rests before it lets go flicks nothing.
     if (!draggedInFrame) momentum *= 1 - SpringLerp(20, seconds);
@@ -226,6 +232,10 @@ void ScrollView::LateUpdate() {
     if (restrictWithinPanel) RestrictAlongMovement(true);
   }
   if (gliding) Glide(seconds);
+}
+
+Vector2 ScrollView::ViewStart() const {
+  return Vector2(object.LocalPosition()) + Vector2(panel->LocalCorners()[1]);
 }
 
 void ScrollView::Glide(float seconds) {

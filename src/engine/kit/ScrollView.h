@@ -118,7 +118,8 @@ class ScrollView : public Component {
   Vector3 lastPoint{0}, mLastLocalPos{0};
   Vector3 momentum{0};
   float wheelLeft = 0;
-  Vector2 viewSize{0};
+  Vector2 ViewStart() const;  // the view's left top corner, in the space around it
+  Vector2 viewSize{0}, viewStart{0};
   bool updatingScrollBars = false;
 };
 
