@@ -1,14 +1,19 @@
 #include "boot/ModuleList.h"
 
+#include <algorithm>
+#include <iterator>
+
+#include "Code/Framework/core/Settings.h"
 #include "boot/LoadResModule.h"
+#include "boot/ServerModules.h"
 #include "features/login/LoginModule.h"
 #include "features/login/ReconnectModule.h"
 #include "features/main/MainUIModule.h"
 #include "features/main/ResourceBarModule.h"
-#include "map/MapLandInfoModule.h"
 #include "map/flow/InputModule.h"
 #include "map/flow/MapModule.h"
 #include "map/flow/SceneModule.h"
+#include "map/panels/MapLandInfoModule.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/screens/CityHallLevelUpModule.h"
 #include "offline/screens/FirstSynthesisModule.h"
@@ -23,10 +28,13 @@
 namespace HotFix_Project {
 
 Modules ModuleList::ListModules() {
-  return New<LoadResModule, SceneModule, InputModule, MapModule, LoginModule, NoticeModule, ResourceBarModule,
-             AlertModule, WaitingModule, ConfirmModule, MainUIModule, ReconnectModule, TipsModule,
-             VQD::CityHallLevelUpModule, VQD::FirstSynthesisModule, VQD::GuideStoryModule,
-             VQD::WorldMapUIModule, GMModule, MapLandInfoModule>();
+  Modules modules = New<LoadResModule, SceneModule, InputModule, MapModule, LoginModule, NoticeModule,
+                        ResourceBarModule, AlertModule, WaitingModule, ConfirmModule, MainUIModule,
+                        ReconnectModule, TipsModule, VQD::CityHallLevelUpModule, VQD::FirstSynthesisModule,
+                        VQD::GuideStoryModule, VQD::WorldMapUIModule, GMModule, MapLandInfoModule>();
+  if (HotFix::TheSettings().screens == HotFix::Settings::Screens::All)
+    std::ranges::move(ServerModules(), std::back_inserter(modules));
+  return modules;
 }
 
 }  // namespace HotFix_Project

@@ -9,7 +9,8 @@ namespace HotFix_Project {
 void UseLocalResources() {
   ::Frame::Entrance::CreateEntrance();
   std::unordered_set<std::string> paths;
-  for (const char* kind : {"template", "atlas", "image", "material", "audio", "text", "data", "animations", "scene"})
+  for (const char* kind :
+       {"template", "atlas", "image", "material", "audio", "text", "data", "animations", "scene"})
     for (std::string& path : Engine::Resources::PathsOfKind(kind)) paths.insert(std::move(path));
   ResourcesManager::AddOriginalResReference(std::move(paths));
   if (const auto* index = Engine::Resources::Load<Engine::TextAsset>("Res/Atlas/Index"))

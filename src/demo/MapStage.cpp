@@ -3,11 +3,11 @@
 #include <set>
 
 #include "demo/LocalResources.h"
+#include "engine/animation/Animator.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
-#include "engine/animation/Animator.h"
 #include "map/draw/LandBlock.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapNight.h"

@@ -1,10 +1,9 @@
 #include "demo/PanelPage.h"
 
 #include "demo/SampleGame.h"
-#include "engine/assets/Resources.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/scene/Timer.h"
+#include "net/ServerConfig.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {
@@ -13,19 +12,28 @@ using namespace Engine;
 
 void PanelPage::OnStart() {
   SampleGame::Start();
-  SampleGame::UpdateState(Resources::Load<TextAsset>("pages/panel/state")->Text());
-  constexpr double loadingTime = 0.1;
-  CallAfter(this, loadingTime, {this, &PanelPage::Open});
+  SampleGame::LogIn(TheServerConfig().SERVER_IP, TheServerConfig().SERVER_PORT);
 }
 
 void PanelPage::OnMessage(std::string_view method, std::string_view text) {
-  if (method == "Show") panelId = ParseInt32(text).value_or(0);
+  if (method != "Show") return;
+  size_t slash = std::min(text.find('/'), text.size());
+  panelId = ParseInt32(text.substr(0, slash)).value_or(0);
+  thing = text.substr(std::min(slash + 1, text.size()));
+}
+
+void PanelPage::Update() {
+  if (isOpen || !SampleGame::IsInWorld()) return;
+  isOpen = true;
+  Open();
 }
 
 void PanelPage::Open() {
   PanelUtils::OpenPanel(PanelID::NoticePanel);
   if (!panelId) return LogError("The page needs a panel's id, as in panel/9; ui/panel/PanelConst.h has them");
-  PanelUtils::OpenPanel(panelId);
+  std::any data = SampleGame::Thing(thing);
+  if (!thing.empty() && !data.has_value()) LogError("The world has no \"" + thing + "\"");
+  PanelUtils::OpenPanel(panelId, std::move(data));
 }
 
 }  // namespace HotFix_Project

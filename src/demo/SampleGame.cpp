@@ -1,18 +1,59 @@
 #include "demo/SampleGame.h"
 
+#include "Code/Framework/core/Settings.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "boot/ModuleList.h"
 #include "config/MetaManager.h"
 #include "demo/LocalResources.h"
+#include "engine/base/Global.h"
+#include "engine/scene/Loop.h"
 #include "features/GameData.h"
+#include "features/armies/ArmyGameData.h"
+#include "features/login/LoginModule.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/data/MapSelfGameData.h"
+#include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapServerView.h"
 #include "model/PlayerGameInfo.h"
+#include "net/NetManager.h"
+#include "net/gameserver/NetworkManager.h"
 #include "schema/RecordJson.h"
+#include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {
 
+using namespace Game::Protocols;
+
+namespace {
+
+struct Session {
+  bool isLoggingIn = false, isInWorld = false;
+  std::unique_ptr<MapServerView> view;
+};
+constinit Engine::Global<Session> session;
+
+template <class Message>
+void Hear(void (*take)(const Message&)) {
+  NetManager::Instance().RegisterMsgHandler(Message::schema.id,
+                                            [take](const Game::Net::Msg::BizMsg& message) {
+                                              if (auto body = message.Body.As<Message>()) take(*body);
+                                            });
+}
+
+// The player's state has come.
+void OnEntered(const GcEyeshotInited&) {
+  GameData::Instance().ArmyData->InitArmyVM();
+  GameData::Instance().MapSelfData->Init();
+  session->isInWorld = true;
+}
+
+}  // namespace
+
 void SampleGame::Start() {
+  HotFix::TheSettings().screens = HotFix::Settings::Screens::All;
   UseLocalResources();
   ::Frame::Localization::LocalizationManager::Init();
   MetaManager::Init("Config");
@@ -23,9 +64,51 @@ void SampleGame::Start() {
 }
 
 void SampleGame::UpdateState(std::string_view json) {
-  auto state = Schema::New<Game::Protocols::MPlayerData>();
-  Schema::FromJson(Engine::Json::Parse(json), state.get(), Game::Protocols::MPlayerData::schema);
+  auto state = Schema::New<MPlayerData>();
+  Schema::FromJson(Engine::Json::Parse(json), state.get(), MPlayerData::schema);
   PlayerGameInfo::Instance().UpdatePlayerData(state);
+}
+
+void SampleGame::Connect(const std::string& host, int32_t port) {
+  NetManager& net = NetManager::Instance();
+  net.Init();
+  net.UpdatePlayerData = [](auto changes) {
+    PlayerGameInfo::Instance().UpdatePlayerData(std::move(changes));
+  };
+  net.Connect(host, port);
+  Engine::Loop().Add(Engine::Stage::UpdateList, [] {
+    Game::Net::NetworkManager& network = Game::Net::NetworkManager::Instance();
+    network.Update();
+    const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+    if (session->isLoggingIn && network.IsConnected())
+      session->isLoggingIn =
+          !NetManager::Instance().Send(CgEnterMap{.x = scene.curPlayerX, .y = scene.curPlayerZ});
+  });
+}
+
+void SampleGame::LogIn(const std::string& host, int32_t port) {
+  // The client's own login leads to the map on the device: it is passed over.
+  GameFrame::Instance().RemoveModule<LoginModule>();
+  MapDebugUtils::enabelLocalMode = false;
+  MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  scene.UpdateMapData(ResourcesManager::LoadTextBytes("Res/WorldMap/Terrain.bytes"));
+  scene.InitMapData();
+  session->view = std::make_unique<MapServerView>();
+  session->isLoggingIn = true;
+  Connect(host, port);
+  Hear<GcEyeshotInited>(&OnEntered);
+}
+
+bool SampleGame::IsInWorld() { return session->isInWorld; }
+
+std::any SampleGame::Thing(const std::string& id) {
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  IMapTileData* tile = scene.GetMapTileData(id);
+  if (const MapCityData* city = scene.GetCityDataById(id))
+    tile = scene.GetMapLandTileDataByPos(city->X, city->Y);
+  if (tile) return tile;
+  if (auto army = GameData::Instance().ArmyData->GetSelfArmyVM(id)) return army;
+  return {};
 }
 
 }  // namespace HotFix_Project

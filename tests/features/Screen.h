@@ -23,9 +23,8 @@
 #include "engine/input/Input.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/Loop.h"
-#include "net/NetManager.h"
 #include "net/gameserver/NetworkManager.h"
-#include "tools/standins/GameServer.h"
+#include "tools/standins/World.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
@@ -96,12 +95,18 @@ class FeatureScreen : public testing::Test {
 
   // To the server below, whose answers arrive from then on.
   void Connect() {
-    NetManager::Instance().Init();
-    NetManager::Instance().Connect("127.0.0.1", server.Port());
-    Engine::Loop().Add(Engine::Stage::UpdateList, [] { Game::Net::NetworkManager::Instance().Update(); });
+    SampleGame::Connect("127.0.0.1", server.Port());
     ASSERT_TRUE(Until([] { return Game::Net::NetworkManager::Instance().IsConnected(); }));
   }
+  // The same, and there the player stands in a whole world (content/pages/panel/world.json).
+  void EnterWorld() {
+    auto json = Engine::Resources::Load<Engine::TextAsset>("pages/panel/world");
+    world = std::make_unique<StandIns::World>(server, Engine::Json::Parse(json->Text()));
+    SampleGame::LogIn("127.0.0.1", server.Port());
+    ASSERT_TRUE(Until([] { return SampleGame::IsInWorld(); }));
+  }
 
+  std::unique_ptr<StandIns::World> world;  // outlives the server's last answer
   StandIns::GameServer server;
   int32_t panel = 0;
 };

@@ -167,6 +167,8 @@ void GameServer::HandleRequest(Client& client, ByteView sealed) {
   }
   BizResponse envelope;
   Reply reply = answer->second(Game::Protocols::MsgParsers::ParseMsg(request.opCode, body.subspan(4)));
+  if (reply.message.Is<Game::Protocols::BizReqError>())
+    return client.Answer(request, Game::Protocols::BizReqError::schema.id, BodyOf(reply.message));
   if (reply.message) {
     Bytes whole = BodyOf(reply.message);
     envelope.msgType = reply.message.Description()->id;

@@ -47,7 +47,7 @@ class GameServer {
   ~GameServer();
   int32_t Port() const { return listener->Port(); }
 
-  // A reply, and the changes of the player's state that come with it.
+  // A reply, and the changes of the player's state that come with it. A BizReqError refuses the request.
   struct Reply {
     IMessage message;
     std::shared_ptr<Game::Protocols::MPlayerData> changes;

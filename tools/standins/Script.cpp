@@ -18,7 +18,15 @@ const Schema::Description& ClassOf(std::string_view name, const Schema::File& fi
   throw std::runtime_error("There is no message " + std::string(name));
 }
 
-// The message among the members; those in lower case say something about it.
+Faults FaultsIn(const Json& json) {
+  Faults faults{.delay = json["delay"].AsDouble()};
+  if (json.Has("cutAfter")) faults.cutAfter = json["cutAfter"].AsInt64();
+  if (json.Has("spoilAt")) faults.spoilAt = json["spoilAt"].AsInt64();
+  return faults;
+}
+
+}  // namespace
+
 IMessage MessageIn(const Json& json, const Schema::File& file) {
   for (const Json::Member& member : json.Members()) {
     if (member.name[0] >= 'a') continue;
@@ -29,15 +37,6 @@ IMessage MessageIn(const Json& json, const Schema::File& file) {
   }
   return nullptr;
 }
-
-Faults FaultsIn(const Json& json) {
-  Faults faults{.delay = json["delay"].AsDouble()};
-  if (json.Has("cutAfter")) faults.cutAfter = json["cutAfter"].AsInt64();
-  if (json.Has("spoilAt")) faults.spoilAt = json["spoilAt"].AsInt64();
-  return faults;
-}
-
-}  // namespace
 
 Script::Script(const Json& script, GameServer& gameServer, Gateway& gateway) {
   const Json& game = script["gameServer"];

@@ -14,7 +14,15 @@
 #include "tools/standins/GameServer.h"
 #include "tools/standins/Gateway.h"
 
+namespace Schema {
+struct File;
+}
+
 namespace StandIns {
+
+// The message among the members of a JSON object, which stands under its class. Members in lower case say
+// something about it. Throws std::runtime_error on a class that there is not.
+IMessage MessageIn(const Engine::Json& json, const Schema::File& file);
 
 class Script {
  public:

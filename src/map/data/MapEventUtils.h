@@ -10,11 +10,12 @@ struct MetaInitialNpc;
 
 namespace HotFix_Project {
 
+class BaseRewardInfo;
 class IMapTileData;
-class MapEventNodeData;
 
 struct MapEventUtils {
   static const Game::Meta::MetaInitialNpc* GetMetaInitialNpcByTileData(const IMapTileData* data);  // or none
+  static std::vector<std::shared_ptr<BaseRewardInfo>> GetMapNodeRewards(const IMapTileData* data);
 };
 
 }  // namespace HotFix_Project

@@ -47,6 +47,27 @@ void MapServerView::Hear() {
 }
 
 MapServerView::MapServerView() {
+  if (MapManager::Instance().cameraCtrl) MakePicture();
+
+  Hear<GcCityInfo>();
+  Hear<GcCityAddOrUpdate>();
+  Hear<GcCityRemove>();
+  Hear<GcLandInfo>();
+  Hear<GcLandAddOrUpdate>();
+  Hear<GcLandRemove>();
+  Hear<GcEyeshotInited>();
+  Hear<GcCityEnterEyeshot>();
+  Hear<GcSceneCityUpdate>();
+  Hear<GcLandEnterEyeshot>();
+  Hear<GcSceneLandUpdate>();
+  Hear<GcSceneEventEnterEyeshot>();
+  Hear<GcSceneArmyEnterEyeshot>();
+  Hear<GcSceneRouteEnterEyeshot>();
+  Hear<GcBattleStroke>();
+  Hear<GcLeaveEyeshot>();
+}
+
+void MapServerView::MakePicture() {
   MapManager& map = MapManager::Instance();
   map.cityRenderDayNightCtrl = Make<MapCityRenderDayNightController>();
   map.dayNightController = Make<MapDayNightController>();
@@ -66,23 +87,6 @@ MapServerView::MapServerView() {
   vision.exitTileEvent.Add({this, &MapServerView::OnExitTile});
   vision.enterCityEvent.Add({this, &MapServerView::OnEnterCity});
   vision.exitCityEvent.Add({this, &MapServerView::OnExitCity});
-
-  Hear<GcCityInfo>();
-  Hear<GcCityAddOrUpdate>();
-  Hear<GcCityRemove>();
-  Hear<GcLandInfo>();
-  Hear<GcLandAddOrUpdate>();
-  Hear<GcLandRemove>();
-  Hear<GcEyeshotInited>();
-  Hear<GcCityEnterEyeshot>();
-  Hear<GcSceneCityUpdate>();
-  Hear<GcLandEnterEyeshot>();
-  Hear<GcSceneLandUpdate>();
-  Hear<GcSceneEventEnterEyeshot>();
-  Hear<GcSceneArmyEnterEyeshot>();
-  Hear<GcSceneRouteEnterEyeshot>();
-  Hear<GcBattleStroke>();
-  Hear<GcLeaveEyeshot>();
 }
 
 MapServerView::~MapServerView() = default;
@@ -113,6 +117,7 @@ void MapServerView::Dispose() {
 }
 
 void MapServerView::UpdateController() {
+  if (!lineCtrl) return;
   const auto& moves = *MapManager::Instance().sceneMoveMsgCtrl;
   lineCtrl->field = {moves.curFieldRow, moves.curFieldCol};
   for (const auto& controller : controllers) controller->UpdateController();
@@ -139,11 +144,13 @@ void MapServerView::OnExitCity(int32_t index, Vector2Int) {
 }
 
 bool MapServerView::IsCityInView(const MapCityData& city) const {
+  if (!MapManager::Instance().cameraCtrl) return false;
   const auto& vision = MapManager::Instance().cameraCtrl->CameraVision();
   return vision.activeCityDic.Contains(MapUtils::GetIndexFromGrid(city.X, city.Y));
 }
 
 static bool IsInView(const IMapTileData& tile) {
+  if (!MapManager::Instance().cameraCtrl) return false;
   const auto& vision = MapManager::Instance().cameraCtrl->CameraVision();
   return vision.activeTilesDic.contains(MapUtils::GetIndexFromGrid(tile.TilePosX(), tile.TilePosZ()));
 }
@@ -173,7 +180,9 @@ void MapServerView::Receive(const GcLandRemove& message) {
 
 // ---- around the view -----------------------------------------------------------------------------
 
-void MapServerView::Receive(const GcEyeshotInited&) { MapManager::Instance().ShowMap(); }
+void MapServerView::Receive(const GcEyeshotInited&) {
+  if (MapManager::Instance().cameraCtrl) MapManager::Instance().ShowMap();
+}
 
 void MapServerView::Receive(const GcCityEnterEyeshot& message) {
   if (!message.city) return;
@@ -193,7 +202,8 @@ void MapServerView::Receive(const GcLandEnterEyeshot& message) {
 
 void MapServerView::Receive(const GcSceneLandUpdate& message) {
   MapLandNodeData* land = Scene().UpdateSceneLand(message);
-  if (land && !land->ArmyId().empty()) armyCtrl->UpdateMapArmyCampingPos(land->ArmyId(), land->x, land->y);
+  if (armyCtrl && land && !land->ArmyId().empty())
+    armyCtrl->UpdateMapArmyCampingPos(land->ArmyId(), land->x, land->y);
 }
 
 void MapServerView::Receive(const GcSceneEventEnterEyeshot& message) {
@@ -212,7 +222,7 @@ void MapServerView::Receive(const GcSceneArmyEnterEyeshot& message) {
 }
 
 void MapServerView::Receive(const GcSceneRouteEnterEyeshot& message) {
-  if (!message.route || message.route->id.value_or("").empty()) return;
+  if (!lineCtrl || !message.route || message.route->id.value_or("").empty()) return;
   const MSceneRouteData& route = *message.route;
   Vector3 start = MapUtils::GridPosToWorldPos(route.startX.value_or(0), route.startY.value_or(0), true);
   Vector3 end = MapUtils::GridPosToWorldPos(route.endX.value_or(0), route.endY.value_or(0), true);
@@ -226,9 +236,12 @@ void MapServerView::Receive(const GcSceneRouteEnterEyeshot& message) {
     armyCtrl->InitMapArmyMoveInfo(army, *route.id, start, end);
 }
 
-void MapServerView::Receive(const GcBattleStroke& message) { battleCtrl->ShowBattleResultEffect(&message); }
+void MapServerView::Receive(const GcBattleStroke& message) {
+  if (battleCtrl) battleCtrl->ShowBattleResultEffect(&message);
+}
 
 void MapServerView::Receive(const GcLeaveEyeshot& message) {
+  if (!armyCtrl) return Scene().OnLeaveEyeshot(message);
   // What shows it goes by the record, so it is told first.
   if (auto* land = Scene().GetMapLandTileDataById(message.id)) Shown().ViewLandExit(land);
   if (auto* event = Scene().GetMapEventTileDataById(message.id)) Shown().ViewEventExit(event);

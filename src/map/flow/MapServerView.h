@@ -1,6 +1,7 @@
 // The part of the map that only a game server can fill: it hears what the server tells of cities, lands,
 // events and armies, keeps it in the scene's store, and shows what is in view. A map that lives on the device
-// alone has none. The map manager's fields lead to the controllers that it makes.
+// alone has none. The map manager's fields lead to the controllers that it makes; before there is a map to be
+// seen it makes none, and only keeps what it hears.
 //
 // What the server has to say arrives by itself; who plays the server calls Receive.
 #pragma once
@@ -47,7 +48,7 @@ class MapServerView : public IMapController {
   MapLineController* lineCtrl = nullptr;
   MapArmyBattleController* battleCtrl = nullptr;
 
-  MapServerView();  // the map manager has its camera and its pending work
+  MapServerView();
   ~MapServerView() override;
   void UpdateController() override;  // once a frame
   void Dispose() override;
@@ -72,6 +73,7 @@ class MapServerView : public IMapController {
   void Receive(const Game::Protocols::GcLeaveEyeshot& message);
 
  private:
+  void MakePicture();
   template <class T>
   T* Make();
   template <class Message>

@@ -9,7 +9,6 @@ namespace HotFix_Project {
 void NoteEventInfoWindow::InitShow(Engine::Object* object) {
   PanelWindow::InitShow(object);
   HideTipsInfo();
-  if (rewardTips) rewardTips->SetText("");
 }
 
 void NoteEventInfoWindow::ShowTipsInfo(Engine::Vector3 position, const std::string& name,

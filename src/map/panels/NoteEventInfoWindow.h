@@ -4,48 +4,30 @@
 
 #include "engine/kit/Containers.h"
 #include "engine/kit/Label.h"
-#include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Timer.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/BasePanelShowWindow.h"
 #include "ui/text/KeyValueTexts.h"
-#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 
 class NoteEventInfoWindow : public PanelWindow<NoteEventInfoWindow> {
  public:
-  Engine::Ref<Engine::Label> titleLabel, ownerLabel, totalPowerTitle, totalPower, rewardTips, ownerName,
-      landOutputDescLabel, landOutputLabel, descLabel;
-  Engine::Ref<Engine::TextureWidget> landIcon;
-  Engine::Ref<Engine::SpriteWidget> landLevelIcon;
+  Engine::Ref<Engine::Label> titleLabel, descLabel, totalPowerTitle, totalPower, landOutputDescLabel,
+      landOutputLabel;
   Engine::Ref<UIGridListComponent> powerGrid, rewardGrid;
-  Engine::Ref<UITextImageScaleComponent> detailBtn;
   Engine::Ref<Engine::Object> rewardContainer;
   Engine::Ref<UIKevValueSpriteTextComponent> tipsPanel;
   Engine::Ref<Engine::Table> parentTable, tipsTable;
   Engine::Ref<Engine::Widget> tipsBg;
-
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&NoteEventInfoWindow::titleLabel>(),
-      Engine::Bind<&NoteEventInfoWindow::landIcon>(),
-      Engine::Bind<&NoteEventInfoWindow::ownerLabel>(),
-      Engine::Bind<&NoteEventInfoWindow::powerGrid>(),
-      Engine::Bind<&NoteEventInfoWindow::detailBtn>(),
-      Engine::Bind<&NoteEventInfoWindow::totalPowerTitle>(),
-      Engine::Bind<&NoteEventInfoWindow::totalPower>(),
-      Engine::Bind<&NoteEventInfoWindow::rewardContainer>(),
-      Engine::Bind<&NoteEventInfoWindow::rewardTips>(),
-      Engine::Bind<&NoteEventInfoWindow::rewardGrid>(),
-      Engine::Bind<&NoteEventInfoWindow::ownerName>(),
-      Engine::Bind<&NoteEventInfoWindow::landOutputDescLabel>(),
-      Engine::Bind<&NoteEventInfoWindow::landOutputLabel>(),
-      Engine::Bind<&NoteEventInfoWindow::landLevelIcon>(),
-      Engine::Bind<&NoteEventInfoWindow::descLabel>(),
-      Engine::Bind<&NoteEventInfoWindow::parentTable>(),
-      Engine::Bind<&NoteEventInfoWindow::tipsPanel>(Engine::Place::Hidden),
-      Engine::Bind<&NoteEventInfoWindow::tipsTable>(Engine::Place::Hidden),
-      Engine::Bind<&NoteEventInfoWindow::tipsBg>(Engine::Place::Hidden)};
+  static constexpr auto bindings =
+      Engine::Bind<&NoteEventInfoWindow::titleLabel, &NoteEventInfoWindow::descLabel,
+                   &NoteEventInfoWindow::totalPowerTitle, &NoteEventInfoWindow::totalPower,
+                   &NoteEventInfoWindow::landOutputDescLabel, &NoteEventInfoWindow::landOutputLabel,
+                   &NoteEventInfoWindow::powerGrid, &NoteEventInfoWindow::rewardGrid,
+                   &NoteEventInfoWindow::rewardContainer, &NoteEventInfoWindow::tipsPanel,
+                   &NoteEventInfoWindow::parentTable, &NoteEventInfoWindow::tipsTable,
+                   &NoteEventInfoWindow::tipsBg>();
 
   void InitShow(Engine::Object* object) override;
   void Dispose() override;

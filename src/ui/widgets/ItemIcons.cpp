@@ -74,4 +74,11 @@ void BagItemSpriteShow::UpdateShowInfo(const Game::Meta::MetaItem& item, std::st
   if (type != NONE) name->object.SetActive(type == ALL);
 }
 
+void ItemSpriteShowTemplate::Init(const Game::Meta::MetaItem* item, const std::string& count) {
+  InitShowInfo(PATH, [item, count](Object& copy) {
+    auto* cell = copy.GetBelow<BagItemSpriteShow>(true);
+    if (cell && item) cell->UpdateShowInfo(*item, count);
+  });
+}
+
 }  // namespace HotFix_Project

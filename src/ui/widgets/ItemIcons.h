@@ -1,5 +1,5 @@
-// How things that a player can own are shown: their picture alone, or a whole cell with frame, name and count.
-// Templates place a cell and windows fill it:
+// How things that a player can own are shown: their picture alone, or a whole cell with frame, name and
+// count. Templates place a cell and windows fill it:
 //
 //   <template path="Res/Templates/UI/Common/Component/ItemCell" name="Reward"/>
 //   Ref<BagItemSpriteShow> reward;                reward->UpdateShowInfo(*MetaItem::Get(2001), "×3");
@@ -11,6 +11,7 @@
 
 #include "Code/Framework/resources/LoadTemplateComponent.h"
 #include "engine/kit/Label.h"
+#include "ui/effects/TemplateConfig.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 
 namespace Game::Meta {
@@ -54,6 +55,14 @@ class BagItemSpriteShow : public Engine::Component {
                       BagItemSpriteShowTypeEnum type = BagItemSpriteShowTypeEnum::ALL);
 
   void Describe(Engine::Fields& fields) override;
+};
+
+// The cell that flies into the bag when the player gets an item.
+class ItemSpriteShowTemplate : public BaseTemplateConfig {
+ public:
+  static constexpr const char* PATH = "Res/Templates/Effects/UI/ui_res_get.template";
+  using BaseTemplateConfig::BaseTemplateConfig;
+  void Init(const Game::Meta::MetaItem* item, const std::string& count);  // none: an empty cell
 };
 
 }  // namespace HotFix_Project

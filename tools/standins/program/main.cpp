@@ -5,11 +5,16 @@
 #include <thread>
 
 #include "Code/Framework/core/Settings.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/MetaManager.h"
+#include "demo/LocalResources.h"
+#include "engine/assets/Resources.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "tools/standins/Accounts.h"
 #include "tools/standins/Platform.h"
 #include "tools/standins/Script.h"
+#include "tools/standins/World.h"
 
 namespace {
 
@@ -24,13 +29,14 @@ constexpr const char* help =
   --gateway-port N      20002; 0 likewise
   --platform-port N     20003; 0 likewise
   --plugins DIR         the client's plugins, if it is to have any
+  --content DIR         the client's content: with it the game server has a world, and a player in it
   --script FILE.json    what they answer, push, delay, cut and spoil; see tools/standins/Script.h
 )";
 
 volatile std::sig_atomic_t ended = 0;
 
 struct Options {
-  std::string folder, settings, forClient, script, plugins;
+  std::string folder, settings, forClient, script, plugins, content;
   int32_t gamePort = 20001, gatewayPort = 20002, platformPort = 20003, endWith = 0;
 
   bool Take(std::string_view name, const std::string& value) {
@@ -38,6 +44,7 @@ struct Options {
     if (name == "--settings") return !(settings = value).empty();
     if (name == "--for-client") return !(forClient = value).empty();
     if (name == "--script") return !(script = value).empty();
+    if (name == "--content") return !(content = value).empty();
     if (name == "--plugins") return !(plugins = value).empty();
     int32_t* setting = name == "--game-port"       ? &gamePort
                        : name == "--gateway-port"  ? &gatewayPort
@@ -59,6 +66,16 @@ Engine::Json Read(const std::string& file) {
 }
 
 bool IsRunning(int32_t process) { return process == 0 || kill(process, 0) == 0; }
+
+// What the server's rules read is in the client's tables.
+std::unique_ptr<StandIns::World> OpenWorld(const std::string& content, StandIns::GameServer& server) {
+  if (content.empty()) return nullptr;
+  Engine::Resources::SetFolder(content);
+  HotFix_Project::UseLocalResources();
+  HotFix_Project::LocalizationManager::Init();
+  HotFix_Project::MetaManager::Init("Config");
+  return std::make_unique<StandIns::World>(server, Read(content + "/pages/panel/world.json"));
+}
 
 void UseKeysOf(const std::string& settings) {
   if (settings.empty()) return;
@@ -83,6 +100,7 @@ int main(int count, char** arguments) {
     StandIns::Accounts accounts(gateway, std::filesystem::path(options.folder) / "accounts.json");
     StandIns::Platform platform(options.folder, Engine::Format("127.0.0.1:{0}", {gateway.Port()}),
                                 options.platformPort);
+    std::unique_ptr<StandIns::World> world = OpenWorld(options.content, gameServer);
     StandIns::Script script(Read(options.script), gameServer, gateway);
     std::string settings =
         Engine::Format("gameServer: 127.0.0.1:{0}\ngateway: 127.0.0.1:{1}\ngatewayPublicKey: {2}\n",

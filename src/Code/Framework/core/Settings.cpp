@@ -72,6 +72,7 @@ void Settings::Describe(Engine::Fields& fields) {
   fields("terminal", terminal, {"Brief", "Full"});
   fields("quality", quality, {"Automatic", "Low", "Medium", "High"});
   fields("guide", guide, {"Hints", "Opening", "Full"});
+  fields("screens", screens, {"Start", "All"});
 }
 
 void Settings::Read(const std::string& file) {

@@ -34,7 +34,7 @@ struct Settings {
   std::string encryptionKey, defaultIv, gatewayPublicKey;
   bool automaticLogin = true;  // the login screen starts the game by itself
   std::string anonymousPassword, authSignature;  // of the device's own account at the gateway
-  std::vector<std::string> clientKeys;  // a fourth one is for any other environment
+  std::vector<std::string> clientKeys;           // a fourth one is for any other environment
 
   // Services that count
   std::string attributionToken;
@@ -47,6 +47,9 @@ struct Settings {
 
   // How a new player is shown the game: step by step, or by its opening and then by hints, or by hints only.
   enum class Guide : int32_t { Hints, Opening, Full } guide = Guide::Full;
+
+  // Start has the screens of the game on the device; All adds those that only a game server brings to life.
+  enum class Screens : int32_t { Start, All } screens = Screens::Start;
 
   // Throws std::runtime_error, with the line, for what it does not know; what stands before that line holds.
   void Read(const std::string& file);

@@ -1,0 +1,118 @@
+#include "features/buildings/BuildingMoule.h"
+
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/ColorUtil.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
+#include "engine/kit/Controls.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "features/GameData.h"
+#include "features/resources/CurrencyGameData.h"
+#include "features/resources/ResourceUtils.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/panels/InfoRows.h"
+#include "net/NetManager.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/BaseUIProcessor.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using Game::Protocols::CgMainCityLevelUp, Game::Protocols::GcMainCityLevelUp;
+
+namespace {
+
+constexpr Color enough = ColorOf(0x4E7A2E), missing = ColorOf(0xA8322A);
+
+struct BuildingUpgradePopupWindow : PanelWindow<BuildingUpgradePopupWindow> {
+  Ref<SpriteWidget> buildingIocn, btnBG;
+  Ref<Label> title, buildingName, curLvTitle, curRes, needRes, curLandPt, maxLandPt, desLabel, upgradeLabel;
+  Ref<ProgressBar> slider;
+  Ref<Object> upgradeBtn, upPanel;
+  static constexpr auto bindings =
+      Bind<&BuildingUpgradePopupWindow::buildingIocn, &BuildingUpgradePopupWindow::btnBG,
+           &BuildingUpgradePopupWindow::title, &BuildingUpgradePopupWindow::buildingName,
+           &BuildingUpgradePopupWindow::curLvTitle, &BuildingUpgradePopupWindow::curRes,
+           &BuildingUpgradePopupWindow::needRes, &BuildingUpgradePopupWindow::curLandPt,
+           &BuildingUpgradePopupWindow::maxLandPt, &BuildingUpgradePopupWindow::desLabel,
+           &BuildingUpgradePopupWindow::upgradeLabel, &BuildingUpgradePopupWindow::slider,
+           &BuildingUpgradePopupWindow::upgradeBtn, &BuildingUpgradePopupWindow::upPanel>();
+};
+
+class BuildingUpgradePopupPanel
+    : public UIPanel<PanelID::BuildingUpgradePopupPanel, BuildingUpgradePopupWindow> {
+  void InitLanguage() override {
+    window->upgradeLabel->SetText(LocalizationManager::GetContent("equipUpgradeButtonNormal"));
+    window->title->SetText(LocalizationManager::GetContent("equipUpgradeButtonNormal"));
+  }
+  void AddEvent() override {
+    OnClick(window->upgradeBtn, &BuildingUpgradePopupPanel::OnUpgradeBtnClick);
+    OnMessage<GcMainCityLevelUp>(&BuildingUpgradePopupPanel::OnReciveUpgradeSucc);
+  }
+
+  bool UpdatePanelData() override {
+    city = dynamic_cast<MapLandNodeData*>(PlaceInfo::TileIn(openData));
+    if (!city) Debug::LogError("拿不到界面参数");
+    RefreshUIElementsDynamicly();
+    return true;
+  }
+
+  const MetaBuilding* RowOf(int32_t levelsAbove) const {
+    const MapCityData* data = city ? city->CityData() : nullptr;
+    return data ? MetaBuilding::GetMetaBuildingByLevel(data->Level() + levelsAbove) : nullptr;
+  }
+  static int32_t LandPoints() { return GameData::Instance().MapSceneData->HonorPoint(); }
+  bool IsPointEnough() const {
+    const MetaBuilding* next = RowOf(1);
+    return RowOf(0) && next && LandPoints() >= next->landPoint;
+  }
+
+  void RefreshUIElementsDynamicly() {
+    const MetaBuilding *current = RowOf(0), *next = RowOf(1);
+    if (!current) Debug::LogError("buildingMeta is null");
+    window->buildingName->SetText(current ? LocalizationManager::GetContent(current->name) : "");
+    window->curLvTitle->SetText(current ? "Lv." + ToText(current->level) : "");
+    window->desLabel->SetText(current ? LocalizationManager::GetContent(current->desc) : "");
+    window->buildingIocn->SetSpriteName(current ? current->icon : "");
+    window->upPanel->SetActive(current && next);  // at the highest level there is nothing to ask for
+    if (!current || !next) return;
+
+    int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
+    int64_t need = next->needResource.empty() ? 0 : next->needResource[0].b;
+    window->curRes->SetText(ResourceUtils::GetResourceShowStr(have));
+    window->curRes->SetColor(need < have ? enough : missing);
+    window->needRes->SetText(ResourceUtils::GetResourceShowStr(need));
+
+    bool isReady = IsPointEnough();
+    window->curLandPt->SetText(ToText(LandPoints()));
+    window->curLandPt->SetColor(isReady ? enough : missing);
+    window->maxLandPt->SetText(ToText(next->landPoint));
+    window->slider->SetValue(
+        next->landPoint > 0 ? static_cast<float>(LandPoints()) / static_cast<float>(next->landPoint) : 1);
+    window->btnBG->SetDisabled(!isReady);
+  }
+
+  // The server decides about the gold.
+  void OnUpgradeBtnClick() {
+    const MetaBuilding* next = RowOf(1);
+    if (IsPointEnough()) {
+      NetManager::Instance().Send(CgMainCityLevelUp{});
+    } else if (next) {
+      NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("buildToastPoints", next->landPoint));
+    }
+  }
+  void OnReciveUpgradeSucc() {
+    RefreshUIElementsDynamicly();
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("uiHeroUpgradeComplete"));
+  }
+
+  Ref<MapLandNodeData> city;
+};
+
+}  // namespace
+
+ProcessorList BuildingMoule::ListProcessors() { return New<UIProcessor<BuildingUpgradePopupPanel>>(); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,158 @@
+#include "features/rewards/RewardModule.h"
+
+#include <deque>
+
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/resources/AudioManager.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/utilities/CommonUtil.h"
+#include "config/HeroTables.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/scene/Tween.h"
+#include "features/armies/SoldierGameData.h"
+#include "features/rewards/RewardUtils.h"
+#include "ui/effects/PanelEffects.h"
+#include "ui/effects/RewardAnimEvents.h"
+#include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/BaseUIProcessor.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+class RewardSoldierItemData : public ItemRow<RewardSoldierItemData, BaseRewardInfo> {
+ public:
+  Ref<SpriteWidget> soldierIcon, soldierType;
+  Ref<Label> nameLabel, countLabel, levelLabel;
+  static constexpr auto bindings =
+      Bind<&RewardSoldierItemData::soldierIcon, &RewardSoldierItemData::soldierType,
+           &RewardSoldierItemData::nameLabel, &RewardSoldierItemData::countLabel,
+           &RewardSoldierItemData::levelLabel>();
+
+ protected:
+  void Show(BaseRewardInfo& reward) override {
+    const MetaSoldier* soldier = MetaSoldier::Get(static_cast<SoldierRewardInfo&>(reward).MetaId);
+    countLabel->SetText(reward.CountStr());
+    nameLabel->SetText(reward.Name());
+    levelLabel->SetText(soldier ? CommonUtil::GetRomanNumber(soldier->level) : "");
+    soldierIcon->SetSpriteName(soldier ? soldier->icon : "");
+    soldierType->SetSpriteName(
+        soldier ? SoldierUtils::GetSoldierTypeIconNew(static_cast<SoldierCategory>(soldier->type)) : "");
+  }
+};
+
+struct RewardSoldierAnimWindow : PanelWindow<RewardSoldierAnimWindow> {
+  Ref<SpriteWidget> mainSoldierTex;
+  Ref<Label> descLabel, rewardTitleLabel, subTitleLabel;
+  Ref<UIGridListComponent> soldierGrid;
+  Ref<Object> soldiersContainer, moveContainer;
+  static constexpr auto bindings =
+      Bind<&RewardSoldierAnimWindow::mainSoldierTex, &RewardSoldierAnimWindow::descLabel,
+           &RewardSoldierAnimWindow::rewardTitleLabel, &RewardSoldierAnimWindow::subTitleLabel,
+           &RewardSoldierAnimWindow::soldierGrid, &RewardSoldierAnimWindow::soldiersContainer,
+           &RewardSoldierAnimWindow::moveContainer>();
+};
+
+class RewardSoldierAnimPanel : public UIPanel<PanelID::RewardSoldierAnimPanel, RewardSoldierAnimWindow> {
+ public:
+  // Only soldiers, the best first; without any there is nothing to show.
+  void Add(ME_GetSoldierAnimEffect event) {
+    event.rewardList = RewardUtils::GetRewardListFromType(event.rewardList, {RewardTypeEnum::REWARD_SOLDIER});
+    if (event.rewardList.empty()) return;
+    RewardUtils::Sort(event.rewardList);
+    waiting.push_back(std::move(event));
+    if (!isVisiable) Open();
+  }
+
+  void Close() override {
+    bool wasShown = isVisiable;
+    BaseUIPanel::Close();
+    if (!wasShown || waiting.empty()) return;
+    sequence.Kill();
+    effect = nullptr;
+    window->soldierGrid->SetDataList(nullptr);
+    ME_GetSoldierAnimEffect shown = std::move(waiting.front());
+    waiting.pop_front();
+    if (!waiting.empty()) CallAfter(this, 0, {this, &RewardSoldierAnimPanel::ShowNext});
+    if (shown.animDoneAction) shown.animDoneAction(shown.parameter);
+  }
+
+ private:
+  static constexpr const char* EFFECT_PATH = "Res/Templates/Effects/UI/RewardSoldierEffect.template";
+  static constexpr Vector3 bannerStart{0, 51, 0}, listStart{320, -1140, 0};
+
+  PanelShowModes GetPanelPopupShowMode() override { return {{PanelPopupShowMode::ADD_BLACK_MASK, {}}}; }
+  bool IsCanOpen() override { return !waiting.empty(); }
+  void InitLanguage() override {
+    window->soldierGrid->ItemFactory = std::make_shared<ItemDataFactory<RewardSoldierItemData>>();
+    window->rewardTitleLabel->SetText(LocalizationManager::GetContent("uiRewardSoldierTitle"));
+    window->subTitleLabel->SetText(LocalizationManager::GetContent("uiRewardSoldierTextTip001"));
+    window->descLabel->SetText(LocalizationManager::GetContent("uiRewardSoldierTextTip002"));
+  }
+  bool UpdatePanelData() override {
+    if (waiting.empty()) return true;
+    const RewardList& soldiers = waiting.front().rewardList;
+    window->mainSoldierTex->SetSpriteName(soldiers.front()->Icon());
+    window->soldierGrid->ShowFromStart(MakeDataList(soldiers));
+    PlayAnimEffect();
+    return true;
+  }
+  void OnPanelAnimShowAfter() override {
+    if (auto& audio = ::Frame::Entrance::audioManager) audio->PlaySound("Res/Audios/UI_trainFinish.ogg");
+  }
+
+  // The best soldier grows in the middle and makes room for the list, which rises from below.
+  void PlayAnimEffect() {
+    sequence.Kill();
+    Object &banner = *window->moveContainer, &list = *window->soldiersContainer;
+    banner.SetLocalScale(0.01f);
+    banner.SetLocalPosition(bannerStart);
+    list.SetLocalPosition(listStart);
+    window->descLabel->SetAlpha(0);
+    effect = std::make_unique<UIPanelEffectLoadComponent>(window->UIRootPanel(), 0);
+    effect->LoadTemplate(EFFECT_PATH, &banner, {.updatePos = true, .updateRot = true, .updateScale = true});
+
+    Sequence play(&banner);
+    play.Append(ScaleTo(banner, 1, 0.5f))
+        .AppendPause(0.25f)
+        .Append(MoveLocal(banner, Axis::X, -425, 0.3f))
+        .Insert(0.7f, MoveLocal(list, Axis::Y, -40, 0.7f))
+        .OnComplete({this, &RewardSoldierAnimPanel::OnAnimEffectDone});
+    sequence = play;
+  }
+  void OnAnimEffectDone() {
+    Label* text = window->descLabel;
+    TweenFloat(
+        text, [text] { return text->Alpha(); }, [text](float alpha) { text->SetAlpha(alpha); }, 1, 0.3f);
+  }
+
+  void ShowNext() { Open(); }
+
+  std::deque<ME_GetSoldierAnimEffect> waiting;  // the first one shows
+  Tween sequence;
+  std::unique_ptr<UIPanelEffectLoadComponent> effect;
+};
+
+class RewardSoldierAnimProcessor : public UIProcessor<RewardSoldierAnimPanel> {
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &RewardSoldierAnimProcessor::OnShowRewardSoldierAnimEffect}};
+  }
+  void OnShowRewardSoldierAnimEffect(const ME_GetSoldierAnimEffect& event) {
+    Get<RewardSoldierAnimPanel>().Add(event);
+  }
+  void OpenOrClosePanel(BaseUIPanel& panel, const ME_OpenCloseUI& event) override {
+    if (event.operateType == OpenOrClose::CLOSE) return panel.Close();
+    if (auto* soldiers = std::any_cast<ME_GetSoldierAnimEffect>(&event.data))
+      OnShowRewardSoldierAnimEffect(*soldiers);
+  }
+};
+
+}  // namespace
+
+ProcessorList RewardModule::ListProcessors() { return New<RewardSoldierAnimProcessor>(); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,27 @@
+#include "features/rewards/RewardRows.h"
+
+#include "Code/Framework/log/Debug.h"
+#include "features/resources/ResourceUtils.h"
+
+namespace HotFix_Project {
+
+void RewardItemData::Show(BaseRewardInfo& reward) {
+  if (name) {
+    if (auto* context = std::any_cast<ItemRewardShowContext>(&ItemHost()->ItemContext()))
+      name->object.SetActive(context->showName);
+    name->SetText(reward.Name());
+  }
+  RewardUtils::UpdateRewardShowInfo(&reward,
+                                    {.icon = icon, .quality = bg, .count = count, .innerCount = innerCount});
+}
+
+void RewardAttribsItemData::Show(BaseRewardInfo& reward) {
+  constexpr int64_t unknown = -1;
+  if (reward.Type() != RewardTypeEnum::REWARD_RESOURCE)
+    return Debug::LogError("错误奖励类型={0}", static_cast<int32_t>(reward.Type()));
+  if (reward.Count == unknown) return rewardNumLabel->SetText("?");
+  rewardImg->SetSpriteName(reward.Icon());
+  rewardNumLabel->SetText(ResourceUtils::GetResourceShowStr(reward.Count));
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,43 @@
+// What scouts found out about a city, as screens show it.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "config/RewardKinds.h"
+#include "engine/base/Ref.h"
+#include "features/armies/SoldierGameData.h"
+#include "map/data/MapNodeData.h"
+
+namespace HotFix_Project {
+
+struct ReconViewModel {
+  struct ReconResourceViewModel {
+    GameCurrencyEnum currencyType{};
+    int64_t count = 0;
+  };
+  struct ReconPowerViewModel {
+    SoldierCategory soldierType{};
+    int64_t count = 0;
+  };
+
+  Engine::Ref<MapLandNodeData> LandNodeData;  // where the city stands, while the map knows it
+  int32_t TargetType = 0;
+  std::string TargetId;
+  int64_t InfantryPower = 0, CavalryPower = 0, ArcherPower = 0, DefenceHeroPower = 0, TotalPower = 0;
+  bool IsCity = false;
+  int32_t CityLevel = 0, CityCurDefence = 0, CityMaxDefence = 0;
+  std::string PlayerName;
+  int32_t PosX = 0, PoxZ = 0;  // its tile
+  int64_t ReconTime = 0;       // server ms
+  std::vector<ReconResourceViewModel> ResList;
+  std::vector<ReconPowerViewModel> PowerList;
+};
+using ReconViewModelPtr = std::shared_ptr<ReconViewModel>;
+
+struct ReconUtils {
+  static std::string GetReconTimeFormat(int64_t reconTime);  // "3 hours ago"
+};
+
+}  // namespace HotFix_Project

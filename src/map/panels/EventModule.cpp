@@ -1,0 +1,86 @@
+#include "map/panels/EventModule.h"
+
+#include "Code/Framework/texts/Localization.h"
+#include "config/MapTables.h"
+#include "features/GameData.h"
+#include "features/resources/CurrencyUtils.h"
+#include "map/data/MapEventUtils.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/panels/InfoRows.h"
+#include "map/panels/NoteEventInfoWindow.h"
+#include "ui/dialogs/ItemLook.h"
+#include "ui/panel/BaseUIProcessor.h"
+
+namespace HotFix_Project {
+
+namespace {
+
+// The same screen stands in two features.
+template <int32_t panelId>
+class EventNodePanel : public UIPanel<panelId, NoteEventInfoWindow> {
+  using Base = UIPanel<panelId, NoteEventInfoWindow>;
+  using Base::window;
+
+  PanelShowModes GetPanelPopupShowMode() override {
+    return {{PanelPopupShowMode::ADD_MASK, {}}, {PanelPopupShowMode::ANIMATED, {}}};
+  }
+  void InitLanguage() override {
+    window->rewardGrid->ItemFactory = std::make_shared<ItemDataFactory<EventMonsterRewardItemWindow>>();
+    window->powerGrid->ItemFactory = std::make_shared<ItemDataFactory<EventNpcPowerItemWindow>>();
+    window->rewardGrid->title->SetText(LocalizationManager::GetContent("commanderDetails031"));
+    window->totalPowerTitle->SetText(LocalizationManager::GetContent("public2021"));
+    window->landOutputDescLabel->SetText(LocalizationManager::GetContent("领土生产:"));
+  }
+  void AddEvent() override {
+    this->OnEvent(window->rewardGrid, &UIGridListComponent::OnItemEventAction,
+                  &EventNodePanel::OnRewardItemHandler);
+  }
+  void OnPanelAnimHideBefore() override { window->HideTipsInfo(); }
+
+  bool UpdatePanelData() override {
+    auto* node = dynamic_cast<MapEventNodeData*>(PlaceInfo::TileIn(this->openData));
+    if (!node) return true;
+    UpdateMapNodeInfo(*node);
+    UpdateRewardInfo(*node);
+    UpdatePowerInfo(MapEventUtils::GetMetaInitialNpcByTileData(node));
+    window->parentTable->Reposition();
+    return true;
+  }
+
+  void UpdateMapNodeInfo(const MapEventNodeData& node) {
+    const auto* event = MetaNodeEvent::Get(node.metaId);
+    window->titleLabel->SetText(event ? LocalizationManager::GetContent(event->title) : "");
+    window->descLabel->SetText(event ? LocalizationManager::GetContent(event->des) : "");
+    const MetaResource* land = GameData::Instance().MapSceneData->GetMetaResourceByPos(node.x, node.y);
+    window->landOutputLabel->SetText(land ? CurrencyUtils::GetCurrencyShowName(land->OutputType()) + " " +
+                                                land->PerHourOutputFmtStr()
+                                          : "-");
+  }
+  void UpdateRewardInfo(const MapEventNodeData& node) {
+    RewardList rewards = MapEventUtils::GetMapNodeRewards(&node);
+    window->rewardContainer->SetActive(!rewards.empty());
+    window->rewardGrid->ShowFromStart(MakeDataList(rewards));
+  }
+  void UpdatePowerInfo(const MetaInitialNpc* defender) {
+    window->totalPower->SetText(PlaceInfo::PowerText(defender ? defender->totalPower : 0));
+    window->powerGrid->SetDataList(defender ? PlaceInfo::PowerOf(*defender) : nullptr);
+  }
+
+  void OnRewardItemHandler(IItemData& row, int32_t event, const std::any&) {
+    auto* reward = row.Data().As<BaseRewardInfo>();
+    if (event != ItemDataConst::ITEM_EVENT_CLICK || !reward) return;
+    auto* item = dynamic_cast<ItemRewardInfo*>(reward);
+    if (item && (!item->Meta() || ItemLook::IsEquipment(*item->Meta()))) return;
+    window->ShowTipsInfo(row.Obj()->Position(), reward->Name(), reward->Desc());
+  }
+};
+
+using EventInfoProcessor = UIProcessor<EventNodePanel<PanelID::EventInfoPanel>>;
+using MapNodeInfoProcessor = UIProcessor<EventNodePanel<PanelID::MapNodeInfoPanel>>;
+
+}  // namespace
+
+ProcessorList EventModule::ListProcessors() { return New<EventInfoProcessor>(); }
+ProcessorList MapNodeInfoModule::ListProcessors() { return New<MapNodeInfoProcessor>(); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,91 @@
+#include "map/panels/InfoRows.h"
+
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/utilities/CommonUtil.h"
+#include "config/MapTables.h"
+#include "config/SettingTables.h"
+#include "features/armies/SoldierGameData.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapNodeData.h"
+#include "map/draw/MapCityUtils.h"
+#include "map/flow/MapManager.h"
+#include "map/grid/MapUtils.h"
+
+namespace HotFix_Project {
+
+void EventNpcPowerItemWindow::Show(NpcPowerViewModel& power) {
+  iconSprite->SetSpriteName(
+      SoldierUtils::GetSoldierTypeIconNew(static_cast<SoldierCategory>(power.category)));
+  powerLabel->SetText(PlaceInfo::PowerText(power.power));
+}
+
+void EventMonsterRewardItemWindow::Show(BaseRewardInfo& reward) {
+  bool isSoldier = reward.Type() == RewardTypeEnum::REWARD_SOLDIER;
+  for (Engine::Object* part : {&icon->object, &innerLabel->object, &countLabel->object})
+    part->SetActive(!isSoldier);
+  if (isSoldier) return;
+  RewardUtils::UpdateRewardShowInfo(&reward, {.icon = icon,
+                                              .name = nameLabel,
+                                              .quality = qualitySprite,
+                                              .count = countLabel,
+                                              .innerCount = innerLabel});
+}
+
+template <class... Kinds>
+static IMapTileData* TileOfKinds(const std::any& data) {
+  IMapTileData* found = nullptr;
+  auto take = [&]<class Kind>(Kind*) {
+    if (auto* pointer = std::any_cast<Kind*>(&data)) found = *pointer;
+    if (auto* reference = std::any_cast<Engine::Ref<Kind>>(&data)) found = *reference;
+  };
+  (take(static_cast<Kinds*>(nullptr)), ...);
+  return found;
+}
+
+IMapTileData* PlaceInfo::TileIn(const std::any& openData) {
+  return TileOfKinds<IMapTileData, MapLandNodeData, MapEventNodeData, MapFakeNodeData>(openData);
+}
+
+std::string PlaceInfo::ContinentName(int32_t level, int32_t x, int32_t z) {
+  int32_t stateId = MapUtils::GetStateIdByScenePos(x, z);
+  const MetaInitialState* state = MetaInitialState::Get(stateId);
+  if (!state) {
+    Debug::LogError("not find MetaInitialState stateId={0}", stateId);
+    return "";
+  }
+  const auto& names = MetaSetting::Inst()->continentnum;
+  constexpr int32_t highest = 7;  // of which the table tells; a place doesn't move when it is worth more
+  int32_t index = MapCityUtils::GetStateKeyId(std::min(level, highest), state) - 1;
+  if (index >= 0 && index < std::ssize(names)) return LocalizationManager::GetContent(names[index]);
+  Debug::Log("MetaSetting.Inst.continentnum.Length={0},idx={1}", std::ssize(names), index);
+  return "";
+}
+
+std::string PlaceInfo::PowerText(int64_t power) {
+  return power < 0 ? "?" : CommonUtil::GetResourceString(power);
+}
+
+ItemDataList PlaceInfo::PowerOf(const MetaInitialNpc& defender) {
+  std::vector<NpcPowerViewModel> powers;
+  for (const auto& [category, power] : defender.powerDic) powers.push_back({category, power});
+  return MakeDataList(powers);
+}
+
+bool PlaceInfo::LookAt(int32_t x, int32_t z) {
+  if (const MapCameraController* camera = MapManager::Instance().cameraCtrl) {
+    Engine::Vector2Int middle = MapUtils::WorldPosToGridPos(camera->GetVisionCenterPos());
+    if (middle.x == x || middle.y == z) return false;
+  }
+  GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = {x, z}});
+  return true;
+}
+
+void PlaceInfo::ShowFlag(Engine::SpriteWidget& sprite, const std::string& country) {
+  sprite.SetSpriteName(country);
+  if (!sprite.GetSprite()) sprite.SetSpriteName("flag");
+}
+
+}  // namespace HotFix_Project

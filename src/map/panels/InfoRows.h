@@ -1,0 +1,65 @@
+// Rows of the screens that tell about a place on the map: who defends it, and what taking it brings.
+#pragma once
+
+#include "features/rewards/RewardUtils.h"
+#include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/UIBaseListComponent.h"
+#include "ui/widgets/ItemIcons.h"
+
+namespace Game::Meta {
+struct MetaInitialNpc;
+}
+
+namespace HotFix_Project {
+
+class IMapTileData;
+
+// How strong the defenders of one category are.
+struct NpcPowerViewModel {
+  static constexpr int64_t unknown = -1;
+  int32_t category = 0;  // SoldierCategory
+  int64_t power = unknown;
+};
+
+class EventNpcPowerItemWindow : public ItemRow<EventNpcPowerItemWindow, NpcPowerViewModel> {
+ public:
+  Engine::Ref<Engine::SpriteWidget> iconSprite;
+  Engine::Ref<Engine::Label> powerLabel;
+  static constexpr auto bindings =
+      Engine::Bind<&EventNpcPowerItemWindow::iconSprite, &EventNpcPowerItemWindow::powerLabel>();
+
+ protected:
+  void Show(NpcPowerViewModel& power) override;
+};
+
+// Of soldiers it shows no more than the slot.
+class EventMonsterRewardItemWindow : public ItemRow<EventMonsterRewardItemWindow, BaseRewardInfo> {
+ public:
+  Engine::Ref<Engine::Label> nameLabel, innerLabel, countLabel;
+  Engine::Ref<Engine::SpriteWidget> qualitySprite;
+  Engine::Ref<ItemSpriteShow> icon;
+  static constexpr auto bindings =
+      Engine::Bind<&EventMonsterRewardItemWindow::nameLabel, &EventMonsterRewardItemWindow::innerLabel,
+                   &EventMonsterRewardItemWindow::countLabel, &EventMonsterRewardItemWindow::qualitySprite,
+                   &EventMonsterRewardItemWindow::icon>();
+
+ protected:
+  void Show(BaseRewardInfo& reward) override;
+};
+
+// What these screens do alike
+struct PlaceInfo {
+  // The tile that a screen is opened with, whatever its kind; or none.
+  static IMapTileData* TileIn(const std::any& openData);
+  // "Northreach"; empty, with a word in the log, where the tables say nothing.
+  static std::string ContinentName(int32_t level, int32_t x, int32_t z);
+  // "?" for what nobody knows.
+  static std::string PowerText(int64_t power);
+  static ItemDataList PowerOf(const Game::Meta::MetaInitialNpc& defender);
+  // The map moves there. False when the middle of its view lies in the same row or column already.
+  static bool LookAt(int32_t x, int32_t z);
+  // The flag of a country, or a plain one.
+  static void ShowFlag(Engine::SpriteWidget& sprite, const std::string& country);
+};
+
+}  // namespace HotFix_Project

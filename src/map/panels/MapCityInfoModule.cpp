@@ -1,0 +1,229 @@
+#include "map/panels/MapCityInfoModule.h"
+
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
+#include "features/GameData.h"
+#include "features/armies/ArmyGameData.h"
+#include "features/officials/OfficialGameData.h"
+#include "features/resources/ResourceUtils.h"
+#include "features/rewards/RewardRows.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/data/ReconViewModel.h"
+#include "map/panels/InfoRows.h"
+#include "model/PlayerGameInfo.h"
+#include "schema/records.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelUtils.h"
+#include "ui/widgets/UIAtlasSpriteWrapper.h"
+#include "ui/widgets/UITextImageComponent.h"
+#include "ui/widgets/UIUtils.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+constexpr int32_t fullDefence = 2000;
+
+// An army that waits in the city, and may be sent out.
+class LeaderAttribsItemData : public ItemRow<LeaderAttribsItemData, ArmyViewModel> {
+ public:
+  Ref<SpriteWidget> leaderHeadImg, soldierNumIcon;
+  Ref<Label> leaderNameLabel, powerLabel, energeLabel, soldierNumLabel;
+  Ref<UITextImageComponent> battleBtn;
+  static constexpr auto bindings =
+      Bind<&LeaderAttribsItemData::leaderHeadImg, &LeaderAttribsItemData::soldierNumIcon,
+           &LeaderAttribsItemData::leaderNameLabel, &LeaderAttribsItemData::powerLabel,
+           &LeaderAttribsItemData::energeLabel, &LeaderAttribsItemData::soldierNumLabel,
+           &LeaderAttribsItemData::battleBtn>();
+
+  void InitShow(Object* object) override {
+    ItemRow::InitShow(object);
+    battleBtn->label->SetText(LocalizationManager::GetContent("出征"));
+    TouchEvents::Of(battleBtn->object).Click.Set({this, &LeaderAttribsItemData::OnClicKBattleBtn});
+  }
+
+ protected:
+  void Show(ArmyViewModel& army) override {
+    if (!army.ArmyData) return;
+    const auto* hero = MetaHero::Get(army.ArmyData->heroMetaId.value_or(0));
+    head.Init(leaderHeadImg, {});
+    head.SetSpriteName(hero ? hero->icon : "");
+    leaderNameLabel->SetText(hero ? LocalizationManager::GetContent(hero->name) : "-");
+
+    const ArmyGameData::Soldiers none;
+    const auto& soldiers = army.ArmyData->soldiers ? army.ArmyData->soldiers->datas : none;
+    powerLabel->SetText(
+        ResourceUtils::GetResourceShowStr(GameData::Instance().ArmyData->CalculateFightNum(army, soldiers)));
+    int64_t total = 0;
+    auto category = SoldierCategory::Invalid;
+    for (const auto& [id, count] : soldiers) {
+      total += count;
+      if (const MetaSoldier* kind = MetaSoldier::Get(id)) category = static_cast<SoldierCategory>(kind->type);
+    }
+    soldierNumIcon->SetSpriteName(SoldierUtils::GetSoldierTypeIconNew(category));
+    soldierNumLabel->SetText(Format("{0}/{0}", {total}));
+    energeLabel->SetText(StaminaOf(army.ArmyData->heroId.value_or("")));
+  }
+
+ private:
+  // A hero's stamina is that of his office.
+  static std::string StaminaOf(const std::string& hero) {
+    const auto& player = PlayerGameInfo::Instance().PlayerData();
+    if (player && player->officialModule && player->officialModule->officialMap)
+      for (const auto& [post, official] : player->officialModule->officialMap->datas)
+        if (official && !hero.empty() && official->heroId == hero)
+          return Format("{0}/{1}", {official->stamina.value_or(0), official->staminaLimit.value_or(0)});
+    return "0/0";
+  }
+  void OnClicKBattleBtn(Object&) {
+    PanelUtils::ClosePanel(PanelID::MapCityInfoPanel);
+    PanelUtils::OpenPanel(PanelID::ArmyCreatePanel);
+  }
+
+  UIAtlasSpriteWrapper head{nullptr};
+};
+
+struct MapCityInfoWindow : PanelWindow<MapCityInfoWindow> {
+  Ref<Label> titleLabel, cityNameLabel, countryLabel, baseLabel, levelHintLabel, levelLabel, playerNameLabel,
+      localLinkLabel, blockHealthLabel, moneyLabel, defHintLabel, defLabel, defPowerHintLabel, defPowerLabel,
+      leaderHint, rewardHint, detectHintLabel, detectValueLabel;
+  Ref<SpriteWidget> playerCountryImg;
+  Ref<Object> moreInfoBtn, editBtn, shareBtn, cityNameLeftImg, leaderAll, rewardAll;
+  Ref<UIGridListComponent> powerGrid, leaderGrid, rewardGrid;
+  static constexpr auto bindings = Bind<
+      &MapCityInfoWindow::titleLabel, &MapCityInfoWindow::cityNameLabel, &MapCityInfoWindow::countryLabel,
+      &MapCityInfoWindow::baseLabel, &MapCityInfoWindow::levelHintLabel, &MapCityInfoWindow::levelLabel,
+      &MapCityInfoWindow::playerNameLabel, &MapCityInfoWindow::localLinkLabel,
+      &MapCityInfoWindow::blockHealthLabel, &MapCityInfoWindow::moneyLabel, &MapCityInfoWindow::defHintLabel,
+      &MapCityInfoWindow::defLabel, &MapCityInfoWindow::defPowerHintLabel, &MapCityInfoWindow::defPowerLabel,
+      &MapCityInfoWindow::leaderHint, &MapCityInfoWindow::rewardHint, &MapCityInfoWindow::detectHintLabel,
+      &MapCityInfoWindow::detectValueLabel, &MapCityInfoWindow::playerCountryImg,
+      &MapCityInfoWindow::moreInfoBtn, &MapCityInfoWindow::editBtn, &MapCityInfoWindow::shareBtn,
+      &MapCityInfoWindow::cityNameLeftImg, &MapCityInfoWindow::leaderAll, &MapCityInfoWindow::rewardAll,
+      &MapCityInfoWindow::powerGrid, &MapCityInfoWindow::leaderGrid, &MapCityInfoWindow::rewardGrid>();
+};
+
+class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, MapCityInfoWindow> {
+  void InitLanguage() override {
+    window->powerGrid->ItemFactory = std::make_shared<ItemDataFactory<EventNpcPowerItemWindow>>();
+    window->rewardGrid->ItemFactory = std::make_shared<ItemDataFactory<RewardAttribsItemData>>();
+    window->leaderGrid->ItemFactory = std::make_shared<ItemDataFactory<LeaderAttribsItemData>>();
+    const std::pair<Label*, const char*> texts[] = {
+        {window->titleLabel, "public2016"},       {window->baseLabel, "主基地"},
+        {window->defHintLabel, "城防值:"},        {window->detectHintLabel, "spyTime1"},
+        {window->rewardHint, "可获得资源:"},      {window->leaderHint, "出征队列:"},
+        {window->defPowerHintLabel, "public2021"}};
+    for (auto [label, key] : texts) label->SetText(LocalizationManager::GetContent(key));
+  }
+  void AddEvent() override {
+    OnClick(window->moreInfoBtn, &MapCityInfoPanel::OnMoreBtnClick);
+    OnClick(window->editBtn, &MapCityInfoPanel::OnEditorNameBtnClick);
+    OnClick(window->shareBtn, &MapCityInfoPanel::OnShareBtnClick);
+    OnClick(window->localLinkLabel, &MapCityInfoPanel::OnLookToPosBtnClick);
+  }
+
+  bool UpdatePanelData() override {
+    recon = OpenData<ReconViewModel>();
+    land = recon ? recon->LandNodeData.Get() : dynamic_cast<MapLandNodeData*>(PlaceInfo::TileIn(openData));
+    if (!land) {
+      Debug::LogError("MapCityInfoPanel LandData is null");
+      return true;
+    }
+    window->localLinkLabel->SetText(UIUtil::GetUILabelCommaCoordinateString(land->x, land->y));
+    if (const MapCityData* city = land->CityData()) {
+      ShowCity(*city);
+    } else {
+      Debug::LogError("MapCityInfoPanel CityData is null");
+    }
+    return true;
+  }
+
+  void ShowCity(const MapCityData& city) {
+    const MetaInitialCity* row = MetaInitialCity::Get(city.MetaId);
+    if (!row) Debug::LogError("not find meta city by meta id ={0}", city.MetaId);
+    std::string level = "Lv." + ToText(city.Level());
+    window->cityNameLabel->SetText(city.Name());
+    window->countryLabel->SetText(row ? PlaceInfo::ContinentName(row->baseLvel, city.X, city.Y) : "");
+    window->playerNameLabel->SetText(level + " " + city.NameWithAllianceAlias());
+    PlaceInfo::ShowFlag(*window->playerCountryImg, city.Country());
+    window->levelLabel->SetText(level);
+    window->levelHintLabel->SetText(LocalizationManager::GetContent(city.IsSub ? "主基地:" : "城市等级:"));
+    window->baseLabel->object.SetActive(!city.IsSub);
+    window->blockHealthLabel->SetText(ToText(row ? row->honor : 0));
+    window->moneyLabel->SetText(row ? row->PerHourOutputFmtStr() : "0");
+    window->cityNameLeftImg->SetActive(row && row->type == 1);
+
+    bool isSelf = city.IsSelf();
+    window->leaderAll->SetActive(isSelf);
+    window->rewardAll->SetActive(!isSelf);
+    window->editBtn->SetActive(isSelf);
+    window->detectHintLabel->object.SetActive(!isSelf);
+    window->detectValueLabel->object.SetActive(!isSelf);
+    window->defLabel->SetText(isSelf || recon ? Format("{0}/{1}", {0, fullDefence}) : "?");
+    window->detectValueLabel->SetText(recon ? ReconUtils::GetReconTimeFormat(recon->ReconTime)
+                                            : LocalizationManager::GetContent("从未侦查过"));
+    if (isSelf) {
+      window->leaderGrid->ShowFromStart(
+          MakeDataList(GameData::Instance().ArmyData->GetSelfArmyStateList(ArmyConfig::ArmyWorkState::NONE)));
+    } else {
+      window->rewardGrid->ShowFromStart(MakeDataList(Resources()));
+    }
+    // Cities that stand on no land of their own tell nothing of their strength.
+    if (GameData::Instance().MapSceneData->GetMetaResourceByPos(city.X, city.Y)) ShowPower(isSelf);
+  }
+
+  RewardList Resources() const {
+    if (!recon) return {std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR, -1)};
+    RewardList list;
+    for (const auto& found : recon->ResList)
+      list.push_back(std::make_shared<ResourceRewardInfo>(found.currencyType, found.count));
+    return list;
+  }
+
+  void ShowPower(bool isSelf) {
+    std::vector<NpcPowerViewModel> powers;
+    int64_t total = 0;
+    if (recon) {
+      powers = {{1, recon->InfantryPower}, {2, recon->CavalryPower}, {3, recon->ArcherPower}};
+    } else if (isSelf) {
+      for (const SoldierViewModelPtr& soldier : GameData::Instance().SoldierData->GetAllSoldier())
+        if (soldier->meta)
+          powers.push_back(
+              {soldier->meta->type, std::llround(static_cast<double>(soldier->power) * soldier->count)});
+    } else {
+      powers = {{1}, {2}, {3}};
+      total = NpcPowerViewModel::unknown;
+    }
+    if (total == 0)
+      for (const NpcPowerViewModel& power : powers) total += power.power;
+    window->defPowerLabel->SetText(PlaceInfo::PowerText(total));
+    window->powerGrid->ShowFromStart(MakeDataList(powers));
+  }
+
+  void OnMoreBtnClick() {
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("征收收益信息面板"));
+  }
+  void OnEditorNameBtnClick() {
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("修改城市名字面板"));
+  }
+  void OnShareBtnClick() {
+    NoticeUtils::ShowSimpleNotice(
+        LocalizationManager::GetContent("分享坐标:{0}", window->localLinkLabel->Text()));
+  }
+  void OnLookToPosBtnClick() {
+    if (land && PlaceInfo::LookAt(land->x, land->y)) HidePanel();
+  }
+
+  Ref<MapLandNodeData> land;
+  const ReconViewModel* recon = nullptr;  // in the open data
+};
+
+}  // namespace
+
+ProcessorList MapCityInfoModule::ListProcessors() { return New<UIProcessor<MapCityInfoPanel>>(); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,142 @@
+#include "map/panels/MapLandInfoModule.h"
+
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/MapTables.h"
+#include "config/SettingTables.h"
+#include "features/GameData.h"
+#include "features/resources/ResourceUtils.h"
+#include "map/data/MapEventUtils.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/panels/InfoRows.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/widgets/UIUtils.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+struct MapLandInfoWindow : PanelWindow<MapLandInfoWindow> {
+  Ref<Label> titleLabel, ownerLabel, ownerName, totalPowerTitle, totalPower, areaLabel, cityName, streetLabel,
+      posLabel, moneyLabel, blockHealthLabel, ownerNoneLabel, eventDescLabel;
+  Ref<Object> shareBtn, ownerObj, rewardContainer;
+  Ref<SpriteWidget> flag, landIcon;
+  Ref<Label> landLevelIcon;
+  Ref<UIGridListComponent> powerGrid, rewardGrid;
+  static constexpr auto bindings =
+      Bind<&MapLandInfoWindow::titleLabel, &MapLandInfoWindow::ownerLabel, &MapLandInfoWindow::ownerName,
+           &MapLandInfoWindow::totalPowerTitle, &MapLandInfoWindow::totalPower, &MapLandInfoWindow::areaLabel,
+           &MapLandInfoWindow::cityName, &MapLandInfoWindow::streetLabel, &MapLandInfoWindow::posLabel,
+           &MapLandInfoWindow::moneyLabel, &MapLandInfoWindow::blockHealthLabel,
+           &MapLandInfoWindow::ownerNoneLabel, &MapLandInfoWindow::eventDescLabel,
+           &MapLandInfoWindow::shareBtn, &MapLandInfoWindow::ownerObj, &MapLandInfoWindow::rewardContainer,
+           &MapLandInfoWindow::flag, &MapLandInfoWindow::landIcon, &MapLandInfoWindow::landLevelIcon,
+           &MapLandInfoWindow::powerGrid, &MapLandInfoWindow::rewardGrid>();
+};
+
+class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, MapLandInfoWindow> {
+  void InitLanguage() override {
+    window->powerGrid->ItemFactory = std::make_shared<ItemDataFactory<EventNpcPowerItemWindow>>();
+    window->rewardGrid->ItemFactory = std::make_shared<ItemDataFactory<EventMonsterRewardItemWindow>>();
+    window->ownerLabel->SetText(LocalizationManager::GetContent("占领者:"));
+    window->areaLabel->SetText(LocalizationManager::GetContent("区域:"));
+    window->ownerNoneLabel->SetText(LocalizationManager::GetContent("无"));
+    window->totalPowerTitle->SetText(LocalizationManager::GetContent("public2021"));
+  }
+  void AddEvent() override {
+    OnClick(window->shareBtn, &MapLandInfoPanel::OnShareBtnClick);
+    OnClick(window->posLabel, &MapLandInfoPanel::OnLookToPosBtnClick);
+    OnEvent(window->rewardGrid, &UIGridListComponent::OnItemEventAction,
+            &MapLandInfoPanel::OnRewardItemHandler);
+  }
+
+  bool UpdatePanelData() override {
+    const IMapTileData* tile = PlaceInfo::TileIn(openData);
+    if (!tile) {
+      Debug::LogError("MapLandNodeData null ");
+      return true;
+    }
+    place = {tile->TilePosX(), tile->TilePosZ()};
+    MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+    ShowGround(scene.GetMetaResourceByPos(place.x, place.y));
+    ShowDefender(MapEventUtils::GetMetaInitialNpcByTileData(tile));
+    RewardList rewards = MapEventUtils::GetMapNodeRewards(tile);
+
+    // A land may carry an event, and an event may lie on a land.
+    bool isKnown =
+        tile->NodeDataType() != MapNodeDataType::BLANK || dynamic_cast<const MapLandNodeData*>(tile);
+    window->eventDescLabel->SetText("");
+    if (isKnown) RenderEventInfo(scene.GetMapEventTileDataByPos(place.x, place.y), rewards);
+    window->landIcon->object.SetActive(window->eventDescLabel->Text().empty());
+    RenderCityInfo(isKnown ? scene.GetMapLandTileDataByPos(place.x, place.y) : nullptr);
+    window->rewardContainer->SetActive(!rewards.empty());
+    window->rewardGrid->ShowFromStart(MakeDataList(rewards));
+    return true;
+  }
+
+  void ShowGround(const MetaResource* land) {
+    int32_t level = land ? land->level : 0;
+    window->titleLabel->SetText(land ? LocalizationManager::GetContent(land->name, level) : "");
+    window->landLevelIcon->SetText(land ? ToText(level) : "-");
+    window->moneyLabel->SetText(land ? land->PerHourOutputFmtStr() : "-");
+    window->blockHealthLabel->SetText(land ? ResourceUtils::GetResourceShowStr(land->honor) : "-");
+    window->cityName->SetText(land ? PlaceInfo::ContinentName(level, place.x, place.y) : "");
+    const auto& regions = MetaSetting::Inst()->regionlevel;
+    bool hasRegion = level > 0 && level <= std::ssize(regions);
+    window->streetLabel->SetText(hasRegion ? LocalizationManager::GetContent(regions[level - 1]) : "");
+    window->posLabel->SetText(UIUtil::GetUILabelCommaCoordinateString(place.x, place.y));
+  }
+
+  void ShowDefender(const MetaInitialNpc* defender) {
+    window->totalPower->SetText(PlaceInfo::PowerText(defender ? defender->totalPower : 0));
+    window->landIcon->SetSpriteName(defender ? defender->icon : "");
+    window->powerGrid->SetDataList(defender ? PlaceInfo::PowerOf(*defender) : nullptr);
+  }
+
+  void RenderEventInfo(const MapEventNodeData* node, RewardList& rewards) {
+    const auto* event = node ? MetaNodeEvent::Get(node->metaId) : nullptr;
+    if (!event) return;
+    window->titleLabel->SetText(LocalizationManager::GetContent(event->title));
+    window->eventDescLabel->SetText(LocalizationManager::GetContent(event->des));
+    if (event->EventType() != MetaNodeEvent::EventTypeEnum::Event_Npc) return;
+    const MetaInitialNpc* defender = MetaInitialNpc::Get(node->NpcMetaId);
+    if (!defender) return Debug::LogError("not find meta NpcMetaId============{0}", node->NpcMetaId);
+    ShowDefender(defender);
+    if (!defender->npcReward.empty())
+      rewards = RewardUtils::ConvertToRewardList(std::span(defender->npcReward).first(1));
+  }
+
+  void RenderCityInfo(const MapLandNodeData* land) {
+    const MapCityData* city = land ? land->CityData() : nullptr;
+    window->ownerObj->SetActive(city);
+    window->ownerNoneLabel->object.SetActive(!city);
+    window->rewardGrid->title->SetText(
+        LocalizationManager::GetContent(city ? "heroText020" : "commanderDetails031"));
+    if (!city) return;
+    window->ownerName->SetText(city->NameWithAllianceAlias() + " Lv." + ToText(city->Level()));
+    PlaceInfo::ShowFlag(*window->flag, city->FlagPath());
+  }
+
+  void OnShareBtnClick() {
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("分享坐标:{0}", window->posLabel->Text()));
+  }
+  void OnLookToPosBtnClick() {
+    if (PlaceInfo::LookAt(place.x, place.y)) HidePanel();
+  }
+  void OnRewardItemHandler(IItemData& row, int32_t event, const std::any&) {
+    auto* reward = row.Data().As<BaseRewardInfo>();
+    if (event == ItemDataConst::ITEM_EVENT_CLICK && reward)
+      RewardUtils::ShowRewardTipsInfo(*reward, nullptr, *row.Obj());
+  }
+
+  Vector2Int place{0};
+};
+
+}  // namespace
+
+ProcessorList MapLandInfoModule::ListProcessors() { return New<UIProcessor<MapLandInfoPanel>>(); }
+
+}  // namespace HotFix_Project

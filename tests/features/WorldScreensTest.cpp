@@ -1,0 +1,138 @@
+// Screens of the game that a game server leads, opened and used in the stand-in server's world.
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "features/rewards/RewardUtils.h"
+#include "map/data/ReconViewModel.h"
+#include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/effects/RewardAnimEvents.h"
+
+namespace HotFix_Project {
+namespace {
+
+class WorldScreens : public FeatureScreen {
+ protected:
+  WorldScreens() {
+    EnterWorld();
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<ME_ShowNotice>(),
+        [this](const auto& event) {
+          notices.push_back(std::any_cast<const ME_ShowNotice*>(event.body)->content);
+        },
+        "test");
+  }
+  std::vector<std::string> notices;
+};
+
+TEST_F(WorldScreens, TellAboutPlaces) {
+  struct Row {
+    int32_t panel;
+    const char* thing;
+    std::vector<std::pair<const char*, const char*>> texts;  // "-": the part is hidden
+  };
+  const Row rows[] = {
+      {PanelID::MapLandInfoPanel,
+       "enemy",
+       {{"Widget/Window/Land/Owner/Who/Text", "[WLF]Grimwater Lv.12"},
+        {"Widget/Window/Land/Owner/Nobody", "-"}}},
+      {PanelID::MapLandInfoPanel,
+       "wolves",
+       {{"Widget/Window/Title/Text", "Wolf den"},
+        {"Widget/Window/Power/Total", "300"},  // the event's own, not the land's
+        {"Widget/Window/Land/Owner/Who/Text", "-"}}},
+      {PanelID::MapCityInfoPanel,
+       "home",
+       {{"Widget/Window/City/Name", "Ravenhold"},
+        {"Widget/Window/Power/Total", "16.7K"},
+        {"Widget/Window/Power/Wall/Value", "0/2000"},
+        {"Widget/Window/Found/Time/Value", "-"}}},
+      {PanelID::MapCityInfoPanel,
+       "post",
+       {{"Widget/Window/City/Ribbon/Base", "-"},
+        {"Widget/Window/Power/Total", "?"},
+        {"Widget/Window/Power/Wall/Value", "?"},
+        {"Widget/Window/Found/Time/Value", "never"}}},
+      {PanelID::MapNodeInfoPanel, "wagon", {{"Widget/Window/Title/Text", "Lost wagon"}}},
+      {PanelID::EventInfoPanel, "wolves", {{"Widget/Window/Title/Text", "Wolf den"}}},
+  };
+  for (const Row& row : rows) {
+    SCOPED_TRACE(std::to_string(row.panel) + " " + row.thing);
+    Open(row.panel, SampleGame::Thing(row.thing));
+    for (auto [path, text] : row.texts)
+      EXPECT_EQ(Part(path).IsActiveInScene() ? Text(path) : "-", text) << path;
+    Tap("Widget/Window/Close");
+    EXPECT_TRUE(Until([&] { return !IsOpen(row.panel); }));
+  }
+}
+
+TEST_F(WorldScreens, ShowWhatScoutsHaveFound) {
+  auto recon = std::make_shared<ReconViewModel>();
+  recon->LandNodeData =
+      dynamic_cast<MapLandNodeData*>(std::any_cast<IMapTileData*>(SampleGame::Thing("enemy")));
+  recon->ReconTime = Engine::Time().UtcMilliseconds() - 3 * 3'600'000;
+  recon->InfantryPower = 5'000'000'000;  // more than 32 bits hold
+  recon->ResList = {{GameCurrencyEnum::CURRENCY_DOLLAR, 1500}};
+  Open(PanelID::MapCityInfoPanel, recon);
+  EXPECT_EQ(Text("Widget/Window/Power/Total"), "5B");
+  EXPECT_EQ(Text("Widget/Window/Found/Time/Value"), "3 h ago");
+}
+
+TEST_F(WorldScreens, StayUsableWithoutWhatTheyAreAbout) {
+  Engine::LogCapture complaints;
+  for (int32_t id : {PanelID::MapLandInfoPanel, PanelID::MapCityInfoPanel, PanelID::MapNodeInfoPanel,
+                     PanelID::EventInfoPanel, PanelID::BuildingUpgradePopupPanel}) {
+    Open(id);
+    Tap("Widget/Window/Close");
+    EXPECT_TRUE(Until([&] { return !IsOpen(id); })) << id;
+  }
+}
+
+TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
+  const std::string level = "Widget/Window/Hall/Badge/Level", upgrade = "Widget/Window/Next/Upgrade";
+  Open(PanelID::BuildingUpgradePopupPanel, SampleGame::Thing("home"));
+  EXPECT_EQ(Text(level), "Lv.7");
+  Tap(upgrade);
+  EXPECT_TRUE(Until([&] { return Text(level) == "Lv.8"; }));
+  EXPECT_EQ(Text("Widget/Window/Next/Gold/Have"), "1.7K");
+  EXPECT_EQ(notices, std::vector<std::string>{"Upgraded!"});
+
+  notices.clear();
+  Tap(upgrade);  // there is not honour enough, which the client knows itself
+  EXPECT_EQ(notices, std::vector<std::string>{"You need 150 points of honour first."});
+  EXPECT_EQ(Text(level), "Lv.8");
+}
+
+TEST_F(WorldScreens, ShowNewSoldiersOneRewardAfterTheOther) {
+  std::vector<int32_t> done;
+  auto give = [&](std::initializer_list<std::pair<int32_t, int32_t>> soldiers, int32_t number) {
+    RewardList rewards;
+    for (auto [id, count] : soldiers) rewards.push_back(std::make_shared<SoldierRewardInfo>(id, count));
+    RewardUtils::PlayRewardAnimPanel(
+        rewards, [&done](const std::any& which) { done.push_back(std::any_cast<int32_t>(which)); }, number);
+  };
+  panel = PanelID::RewardSoldierAnimPanel;
+  give({{101, 12}, {203, 5}, {103, 7}}, 1);
+  ASSERT_TRUE(Until([&] { return IsOpen(panel); }));
+  give({{301, 1}}, 2);
+  Frame(100);
+  const std::string rows = "Widget/List/View/Grid";
+  std::vector<std::string> counts;
+  for (Engine::Object* row : Part(rows).Children())
+    if (row->IsActive()) counts.push_back(row->FindChild("Count")->Get<Engine::Label>()->Text());
+  EXPECT_EQ(counts, (std::vector<std::string>{"+ 7", "+ 5", "+ 12"}))
+      << "the best ones first, infantry before cavalry";
+
+  auto close = [&] { PanelUtils::ClosePanel(panel); };
+  close();
+  ASSERT_TRUE(Until([&] { return done.size() == 1; }));
+  ASSERT_TRUE(Until([&] { return IsOpen(panel); }));
+  Frame(60);
+  close();
+  EXPECT_TRUE(Until([&] { return done.size() == 2; }));
+  Frame(60);
+  EXPECT_FALSE(IsOpen(panel));
+  EXPECT_EQ(done, (std::vector<int32_t>{1, 2}));
+}
+
+}  // namespace
+}  // namespace HotFix_Project

@@ -1,0 +1,46 @@
+#include "tools/standins/World.h"
+
+#include "model/ModelsExtend.h"
+#include "schema/Files.h"
+#include "schema/RecordJson.h"
+#include "schema/messages.h"
+#include "tools/standins/Script.h"
+
+namespace StandIns {
+
+using namespace Game::Protocols;
+using HotFix_Project::GameCurrencyEnum;
+
+World::World(GameServer& server, const Engine::Json& world) : server(server) {
+  Schema::FromJson(world["player"], &player, PlayerData::schema);
+  ModelsExtend::CompleteMaps(&player, PlayerData::schema);
+  for (const Engine::Json& message : world["map"].Items())
+    map.push_back(MessageIn(message, Schema::Files::messages));
+  AddWorldRules(*this);
+}
+
+GameServer::Reply World::Take(const std::function<IMessage(PlayerData&)>& rule) {
+  auto changes = Schema::New<PlayerData>();
+  try {
+    IMessage reply = rule(*changes);
+    // The state takes over parts of what it is given.
+    auto own = Schema::FromJson<PlayerData>(Schema::ToJson(*changes));
+    ModelsExtend::SyncDiff(player, own);
+    return {reply, changes};
+  } catch (const Refusal& refusal) {
+    return {BizReqError{.code = 1, .desc = refusal.what()}};
+  }
+}
+
+int64_t World::Amount(GameCurrencyEnum currency) const {
+  const auto& module = player.currencyModule;
+  return module && module->currencyMap ? module->currencyMap->datas.Get(static_cast<int32_t>(currency)) : 0;
+}
+
+void World::Pay(GameCurrencyEnum currency, int64_t amount, PlayerData& changes) const {
+  int64_t left = Amount(currency) - amount;
+  if (left < 0) throw Refusal("You can't afford this");
+  Part(Part(changes.currencyModule).currencyMap).datas.Set(static_cast<int32_t>(currency), left);
+}
+
+}  // namespace StandIns

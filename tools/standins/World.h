@@ -1,0 +1,74 @@
+// The small world of the stand-in game server: one player who has played for a while, and what lies around
+// his city. It stands in content/pages/panel/world.json. Requests are answered by rules, which may read the
+// player's state, change it, and push what else there is to tell; WorldRules.cpp has them all:
+//
+//   world.Rule<CgItemUse>([&world](const CgItemUse& request, MPlayerData& changes) {
+//     if (request.count < 1) throw Refusal("Use at least one");
+//     world.Pay(GameCurrencyEnum::CURRENCY_DOLLAR, 100, changes);
+//     return GcItemUse{};
+//   });
+//
+// Everything here runs on the server's thread.
+#pragma once
+
+#include <stdexcept>
+
+#include "config/RewardKinds.h"
+#include "engine/base/Json.h"
+#include "schema/records.h"
+#include "tools/standins/GameServer.h"
+
+namespace StandIns {
+
+// The player is shown why.
+struct Refusal : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
+class World {
+ public:
+  using PlayerData = Game::Protocols::MPlayerData;
+
+  // Its rules read the game's tables, which are to be there.
+  World(GameServer& server, const Engine::Json& world);
+
+  template <Schema::Described T>
+  void Rule(std::function<IMessage(const T& request, PlayerData& changes)> rule) {
+    server.Answer<T>([this, rule = std::move(rule)](const T& request) {
+      return Take([&](PlayerData& changes) { return rule(request, changes); });
+    });
+  }
+
+  PlayerData player;
+  std::vector<IMessage> map;  // what someone who enters the map is told, in this order
+
+  void Push(const IMessage& message) { server.Push(message); }
+  // The message of this class that tells of the thing with this id when the map is entered. None: there is no
+  // such.
+  template <Schema::Described T, class Record>
+  Record* Find(std::shared_ptr<Record> T::*thing, std::string_view id) {
+    for (const IMessage& message : map)
+      if (auto told = message.As<T>(); told && *told.*thing && (*told.*thing)->id == id)
+        return (*told.*thing).get();
+    return nullptr;
+  }
+
+  int64_t Amount(HotFix_Project::GameCurrencyEnum currency) const;
+  // Refuses what the player can't afford. A negative amount is a gain.
+  void Pay(HotFix_Project::GameCurrencyEnum currency, int64_t amount, PlayerData& changes) const;
+
+ private:
+  GameServer::Reply Take(const std::function<IMessage(PlayerData& changes)>& rule);
+  GameServer& server;
+};
+
+// The record that a field of a record holds, made when there is none: Part(changes.buildingModule).
+template <class Record>
+Record& Part(std::shared_ptr<Record>& field) {
+  if (!field) field = Schema::New<Record>();
+  return *field;
+}
+
+void AddWorldRules(World& world);
+
+}  // namespace StandIns
