@@ -3,12 +3,15 @@
 #include "features/buildings/BuildingMoule.h"
 #include "features/rewards/RewardModule.h"
 #include "map/panels/EventModule.h"
+#include "map/panels/EventSpecialPanel.h"
 #include "map/panels/MapCityInfoModule.h"
+#include "map/panels/ReconModule.h"
 
 namespace HotFix_Project {
 
 Modules ServerModules() {
-  return GameFrame::New<MapCityInfoModule, MapNodeInfoModule, EventModule, RewardModule, BuildingMoule>();
+  return GameFrame::New<MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule,
+                        RewardModule, BuildingMoule>();
 }
 
 }  // namespace HotFix_Project

@@ -12,6 +12,7 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/login/LoginModule.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/data/ReconGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapServerView.h"
@@ -107,6 +108,7 @@ std::any SampleGame::Thing(const std::string& id) {
   if (const MapCityData* city = scene.GetCityDataById(id))
     tile = scene.GetMapLandTileDataByPos(city->X, city->Y);
   if (tile) return tile;
+  if (auto report = GameData::Instance().ReconData->GetReconDataById(id)) return report;
   if (auto army = GameData::Instance().ArmyData->GetSelfArmyVM(id)) return army;
   return {};
 }

@@ -82,8 +82,8 @@ class FeatureScreen : public testing::Test {
     Engine::Label* label = Part(path).Get<Engine::Label>();
     return label ? label->Text() : "no label";
   }
-  void Tap(const std::string& path) const {
-    Engine::Object& part = Part(path);
+  void Tap(const std::string& path) const { Tap(Part(path)); }
+  static void Tap(const Engine::Object& part) {
     const Engine::Widget* widget = part.Get<Engine::Widget>();
     Engine::Vector3 place = widget ? widget->WorldCenter() : part.Position();
     Engine::Vector2 point(UIManager::GetInst()->uiRoot->object.PointToLocal(place));

@@ -2,8 +2,41 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/TimeUtils.h"
+#include "features/GameData.h"
+#include "map/data/MapSceneGameData.h"
+#include "schema/records.h"
 
 namespace HotFix_Project {
+
+void ReconViewModel::UpdateFrom(const Game::Protocols::MReconData& record) {
+  constexpr int32_t city = 3;
+  TargetType = record.targetType.value_or(0);
+  TargetId = record.targetId.value_or("");
+  PosX = record.x.value_or(0);
+  PoxZ = record.y.value_or(0);
+  ReconTime = record.time.value_or(0);
+  CityCurDefence = record.curCityDefence.value_or(0);
+  CityMaxDefence = record.maxCityDefence.value_or(0);
+  InfantryPower = record.infantryPower.value_or(0);
+  CavalryPower = record.cavalryPower.value_or(0);
+  ArcherPower = record.archerPower.value_or(0);
+  DefenceHeroPower = record.defenceHeroPower.value_or(0);
+  TotalPower = InfantryPower + CavalryPower + ArcherPower + DefenceHeroPower;
+  PowerList = {{SoldierCategory::Infantry, InfantryPower},
+               {SoldierCategory::Cavalry, CavalryPower},
+               {SoldierCategory::Archer, ArcherPower}};
+  if (record.currency) {
+    ResList.clear();
+    for (const auto& [type, count] : record.currency->datas)
+      ResList.push_back({static_cast<GameCurrencyEnum>(type), count});
+  }
+  IsCity = TargetType == city;
+  // The map may have forgotten it since.
+  if (const MapCityData* known = GameData::Instance().MapSceneData->GetCityDataById(TargetId)) {
+    CityLevel = known->Level();
+    PlayerName = known->NameWithAllianceAlias();
+  }
+}
 
 std::string ReconUtils::GetReconTimeFormat(int64_t reconTime) {
   int64_t minutes = (TimeUtils::GetUtcTimeStamp() - reconTime) / 60'000, hours = minutes / 60;

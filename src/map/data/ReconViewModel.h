@@ -8,7 +8,12 @@
 #include "config/RewardKinds.h"
 #include "engine/base/Ref.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/resources/PropertyGameData.h"
 #include "map/data/MapNodeData.h"
+
+namespace Game::Protocols {
+struct MReconData;
+}
 
 namespace HotFix_Project {
 
@@ -33,10 +38,18 @@ struct ReconViewModel {
   int64_t ReconTime = 0;       // server ms
   std::vector<ReconResourceViewModel> ResList;
   std::vector<ReconPowerViewModel> PowerList;
+  std::vector<PropertyViewModel> PropList;
+
+  void UpdateFrom(const Game::Protocols::MReconData& record);
 };
 using ReconViewModelPtr = std::shared_ptr<ReconViewModel>;
 
 struct ReconUtils {
+  // Sends scouts there, if it is a land and the player can pay them; else a notice says what is missing.
+  static void ReconMapTileData(IMapTileData* tile);
+  static bool CheckScoutCostAndNotice(IMapTileData* tile);
+  static int32_t CalcScoutCost(IMapTileData* tile);  // gold, by the level of the city or land
+
   static std::string GetReconTimeFormat(int64_t reconTime);  // "3 hours ago"
 };
 

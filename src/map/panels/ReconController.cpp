@@ -1,0 +1,144 @@
+#include "map/panels/ReconController.h"
+
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/resources/AudioManager.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/scene/GameInstance.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/SettingTables.h"
+#include "engine/scene/Object.h"
+#include "features/GameData.h"
+#include "features/resources/CurrencyGameData.h"
+#include "features/resources/CurrencyUtils.h"
+#include "map/camera/CameraUtils.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/data/ReconGameData.h"
+#include "map/flow/MapManager.h"
+#include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
+#include "net/NetManager.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelUtils.h"
+#include "ui/panel/UIManager.h"
+
+namespace HotFix_Project {
+
+using Engine::Vector3;
+
+namespace {
+
+constexpr Vector3 _showEffectOffset(0, 5, 0);
+constexpr int32_t loops = 3;
+constexpr Vector3 twoTurns(0, -720, 0);
+constexpr float loopTime = 2.5f, infoTime = 2;
+constexpr int32_t cityTarget = 3;
+
+// What the loaded copies are given: their place below the container that moves.
+constexpr LoadTemplateComponent::Options inPlace{true, true, true, true, true};
+
+}  // namespace
+
+// ---- before they set out -------------------------------------------------------------------------
+
+void ReconUtils::ReconMapTileData(IMapTileData* tile) {
+  if (!tile || tile->NodeDataType() != MapNodeDataType::Land || !CheckScoutCostAndNotice(tile)) return;
+  ME_StartRecon event;
+  event.tileData = tile;
+  GameFrame::DispatchEvent(event);
+}
+
+bool ReconUtils::CheckScoutCostAndNotice(IMapTileData* tile) {
+  constexpr auto currency = GameCurrencyEnum::CURRENCY_DOLLAR;
+  if (GameData::Instance().CurrencyData->GetCurrencyCount(currency) >= CalcScoutCost(tile)) return true;
+  NoticeUtils::ShowSimpleNotice(
+      LocalizationManager::GetContent("keyBuildName149", CurrencyUtils::GetCurrencyShowName(currency)));
+  return false;
+}
+
+int32_t ReconUtils::CalcScoutCost(IMapTileData* tile) {
+  auto* land = dynamic_cast<MapLandNodeData*>(tile);
+  if (!land || land->NodeDataType() != MapNodeDataType::Land) return 0;
+  const MapCityData* city = land->IsCityBase() ? land->CityData() : nullptr;
+  int32_t index = MapUtils::GetIndexFromGrid(land->x, land->y);
+  int32_t level = city        ? city->Level()
+                  : index < 0 ? 0
+                              : GameData::Instance().MapSceneData->GetMapTileLevel(index);
+  return level * Game::Meta::MetaSetting::Inst()->scoutCost;
+}
+
+// ---- on their way --------------------------------------------------------------------------------
+
+void ReconController::ShowStartRecon(MapLandNodeData* land) {
+  if (!land) return;
+  _mapLandData = land;
+  PanelUtils::ClosePanel(PanelID::MainUIPanel);
+  PanelUtils::ClosePanel(PanelID::ResourceBarPanel);
+  ShowMask(true);
+  if (land->IsCityBase())
+    NetManager::Instance().Send(
+        Game::Protocols::CgRecon{.x = land->TilePosX(), .y = land->TilePosZ(), .targetType = cityTarget});
+  if (const auto& audio = ::Frame::Entrance::audioManager) audio->PlaySound("Res/Audios/UI_spy.ogg");
+
+  Engine::Object& sky = GameInstance::ReconEffectContainerTran();
+  _handle.Cancel();
+  flight.Kill();
+  getInfoEffect.SetActive(false);
+  startEffect.LoadTemplate(RECON_START_EFFECT_PATH, &sky, inPlace);
+  startEffect.SetActive(true);
+  PlayAnim();
+}
+
+// The sky turns, not the hawk: so the time runs even when there is no picture of it.
+void ReconController::PlayAnim() {
+  Engine::Object& sky = GameInstance::ReconEffectContainerTran();
+  sky.SetPosition(MapUtils::GridPosToWorldPos(_mapLandData->x, _mapLandData->y, true) + _showEffectOffset);
+  sky.SetLocalAngles(Vector3(0));
+  flight = Engine::RotateLocal(sky, twoTurns, loopTime, Engine::Turn::Beyond360)
+               .SetEase(Engine::Ease::Linear)
+               .SetLoops(loops)
+               .SetOwner(this)
+               .OnComplete({this, &ReconController::OnPlayGetReconEffect});
+}
+
+void ReconController::OnPlayGetReconEffect() {
+  startEffect.SetActive(false);
+  getInfoEffect.LoadTemplate(RECON_GET_EFFECT_INFO_PATH, &GameInstance::ReconEffectContainerTran(), inPlace);
+  getInfoEffect.SetActive(true);
+  _handle = Engine::CallAfter(this, infoTime, {this, &ReconController::OnStopGetReconEffect});
+}
+
+void ReconController::OnStopGetReconEffect() {
+  getInfoEffect.SetActive(false);
+  PanelUtils::OpenPanel(PanelID::MainUIPanel);  // the resource bar comes with it
+  ShowMask(false);
+  if (std::string key = GamePrefsConst::FirstRecon(); !GamePrefs::HasKey(key)) GamePrefs::SetBool(key, true);
+  if (!_mapLandData) return;  // it has left the view meanwhile
+  if (!_mapLandData->IsCityBase()) return Debug::LogError("ReconController 未处理侦查地块!");
+  ReconViewModelPtr found = GameData::Instance().ReconData->GetReconDataById(_mapLandData->CityId);
+  if (!found) return;
+  found->LandNodeData = _mapLandData;
+  PanelUtils::OpenPanel(PanelID::MapCityInfoPanel, found);
+  CameraUtils::JumpToPos({_mapLandData->x, _mapLandData->y}, false);
+  if (MapPopupMenuController* menus = MapManager::Instance().popupMenuCtrl)
+    menus->ShowPopupMenu(_mapLandData);
+}
+
+void ReconController::ShowMask(bool isShown) {
+  if (!_waitingObj && isShown) {
+    _waitingObj = ResourcesManager::LoadSceneObject(RECON_WAITING_PATH, true);
+    if (_waitingObj) UIManager::AddGuideChild(*_waitingObj, false);
+  }
+  if (_waitingObj) _waitingObj->SetActive(isShown);
+}
+
+ReconController::~ReconController() {
+  flight.Kill();
+  if (_waitingObj) ResourcesManager::Unload(RECON_WAITING_PATH, _waitingObj, true);
+}
+
+}  // namespace HotFix_Project

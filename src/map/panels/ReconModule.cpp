@@ -1,0 +1,161 @@
+#include "map/panels/ReconModule.h"
+
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
+#include "engine/base/Text.h"
+#include "features/resources/CurrencyUtils.h"
+#include "features/resources/ResourceUtils.h"
+#include "map/camera/CameraUtils.h"
+#include "map/data/ReconViewModel.h"
+#include "map/panels/ReconController.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/dialogs/TipsBubble.h"
+#include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/text/KeyValueTexts.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+class ReconPowerItemData : public ItemRow<ReconPowerItemData, ReconViewModel::ReconPowerViewModel> {
+ public:
+  Ref<SpriteWidget> typeSprite;
+  Ref<Label> powerLabel;
+  static constexpr auto bindings = Bind<&ReconPowerItemData::typeSprite, &ReconPowerItemData::powerLabel>();
+
+ protected:
+  void Show(ReconViewModel::ReconPowerViewModel& power) override {
+    typeSprite->SetSpriteName(SoldierUtils::GetSoldierTypeIcon(power.soldierType));
+    powerLabel->SetText(ResourceUtils::GetResourceShowStr(power.count));
+  }
+};
+
+class ReconResourceItemData : public ItemRow<ReconResourceItemData, ReconViewModel::ReconResourceViewModel> {
+ public:
+  Ref<SpriteWidget> icon;
+  Ref<Label> valueLabel;
+  static constexpr auto bindings = Bind<&ReconResourceItemData::icon, &ReconResourceItemData::valueLabel>();
+
+ protected:
+  void Show(ReconViewModel::ReconResourceViewModel& resource) override {
+    icon->SetSpriteName(CurrencyUtils::GetCurrencyIcon(resource.currencyType));
+    valueLabel->SetText(ResourceUtils::GetResourceShowStr(resource.count));
+  }
+};
+
+class ReconPropItemData : public ItemRow<ReconPropItemData, PropertyViewModel> {
+ public:
+  Ref<Label> descLabel, valueLabel;
+  static constexpr auto bindings = Bind<&ReconPropItemData::descLabel, &ReconPropItemData::valueLabel>();
+
+ protected:
+  void Show(PropertyViewModel& property) override {
+    descLabel->SetText(GetDescString(property.PropertyKey));
+    valueLabel->SetText(property.CountStrWithIntFormat());
+  }
+
+ private:
+  // What a building grants begins with its name.
+  static std::string GetDescString(const FloatPropertyViewModel& property) {
+    std::string desc = property.Meta ? LocalizationManager::GetContent(property.Meta->desc) : "";
+    auto* building = dynamic_cast<const Game::Meta::MetaBuilding*>(property.SourceMeta);
+    if (property.SourceType != PropertySourceTypeEnum::PROPERTY_BUILDING || !building) return desc;
+    return LocalizationManager::GetContent(building->name) +
+           LocalizationManager::GetContent("territoryMng018", building->level) + " " + desc;
+  }
+};
+
+struct ReconReportWindow : PanelWindow<ReconReportWindow> {
+  Ref<Label> titleLabel, descLabel, powerTitleLabel, resourceTitleLabel, playerNameLabel, positionLabel;
+  Ref<UIGridListComponent> resourceGrid, powerGrid, additionDetailGrid;
+  Ref<Object> shareBtn, armyDetailBtn;
+  Ref<UIKeyValueTextComponent> cityDefenceProp;
+  Ref<SpriteWidget> icon;
+  static constexpr auto bindings =
+      Bind<&ReconReportWindow::titleLabel, &ReconReportWindow::descLabel, &ReconReportWindow::powerTitleLabel,
+           &ReconReportWindow::resourceTitleLabel, &ReconReportWindow::playerNameLabel,
+           &ReconReportWindow::positionLabel, &ReconReportWindow::resourceGrid, &ReconReportWindow::powerGrid,
+           &ReconReportWindow::additionDetailGrid, &ReconReportWindow::shareBtn,
+           &ReconReportWindow::armyDetailBtn, &ReconReportWindow::cityDefenceProp,
+           &ReconReportWindow::icon>();
+};
+
+class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, ReconReportWindow> {
+  PanelShowModes GetPanelPopupShowMode() override {
+    return {{PanelPopupShowMode::ANIMATED, {}}, {PanelPopupShowMode::ADD_MASK, {}}};
+  }
+  void InitLanguage() override {
+    window->powerGrid->ItemFactory = std::make_shared<ItemDataFactory<ReconPowerItemData>>();
+    window->resourceGrid->ItemFactory = std::make_shared<ItemDataFactory<ReconResourceItemData>>();
+    window->additionDetailGrid->ItemFactory = std::make_shared<ItemDataFactory<ReconPropItemData>>();
+    window->titleLabel->SetText(LocalizationManager::GetContent("investigation001"));
+    window->powerTitleLabel->SetText(LocalizationManager::GetContent("public2009"));
+    window->resourceTitleLabel->SetText(LocalizationManager::GetContent("investigation002"));
+    window->cityDefenceProp->keyText->SetText(LocalizationManager::GetContent("investigation004"));
+    window->shareBtn->SetActive(false);  // nobody may share a report yet
+  }
+  void AddEvent() override {
+    OnClick(window->shareBtn, &ReconReportPanel::OnClickShareBtn);
+    OnClick(window->positionLabel, &ReconReportPanel::OnClickPosBtn);
+    OnClick(window->armyDetailBtn, &ReconReportPanel::OnClickArmyDetailBtn);
+  }
+  void OnPanelAnimHideBefore() override { tips.HidePanel(); }
+
+  bool UpdatePanelData() override {
+    auto* given = std::any_cast<ReconViewModelPtr>(&openData);
+    shown = given ? *given : nullptr;
+    if (shown) UpdateReconInfo(*shown);
+    return true;
+  }
+
+  void UpdateReconInfo(const ReconViewModel& report) {
+    std::string name = report.PlayerName;
+    if (report.IsCity) name += " " + LocalizationManager::GetContent("public2017", report.CityLevel);
+    window->playerNameLabel->SetText(name);
+    window->icon->SetSpriteName(report.IsCity ? "chengbao_tx" : "");
+    window->cityDefenceProp->object.SetActive(report.IsCity);
+    window->cityDefenceProp->valueText->SetText(
+        Format("{0}/{1}", {report.CityCurDefence, report.CityMaxDefence}));
+    window->positionLabel->SetText(Format("[u][1E90FF]{0},{1}[-][/u]", {report.PosX, report.PoxZ}));
+    window->descLabel->SetText(LocalizationManager::GetContent("spyTime1") +
+                               ReconUtils::GetReconTimeFormat(report.ReconTime));
+    window->resourceGrid->ShowFromStart(MakeDataList(report.ResList));
+    window->powerGrid->ShowFromStart(MakeDataList(report.PowerList));
+    window->additionDetailGrid->ShowFromStart(MakeDataList(report.PropList));
+    window->powerGrid->title->SetText(ResourceUtils::GetResourceShowStr(report.TotalPower));
+  }
+
+  void OnClickShareBtn() { NoticeUtils::ShowSimpleNotice("暂未开放"); }
+  void OnClickPosBtn() {
+    if (shown) CameraUtils::JumpToPos({shown->PosX, shown->PoxZ}, true);
+  }
+  void OnClickArmyDetailBtn() {
+    tips.UpdateShowInfo(LocalizationManager::GetContent("investigation012"),
+                        window->armyDetailBtn->Position(),
+                        TipsBubble::TipsBubbleArrowPosTypeEnum::BOTTOM_RIGHT);
+  }
+
+  ReconViewModelPtr shown;
+  TipsBubble tips;
+};
+
+class ReconReportProcessor : public UIProcessor<ReconReportPanel> {
+  ListeningTable ListenModuleEvents() override { return {{this, &ReconReportProcessor::OnStartRecon}}; }
+  void OnStartRecon(const ME_StartRecon& event) {
+    auto* tile = std::any_cast<IMapTileData*>(&event.tileData);
+    scouts.ShowStartRecon(tile ? dynamic_cast<MapLandNodeData*>(*tile) : nullptr);
+  }
+
+  ReconController scouts;
+};
+
+}  // namespace
+
+ProcessorList ReconModule::ListProcessors() { return New<ReconReportProcessor>(); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,93 @@
+// Scouts from the order to what they tell, and meetings that leave a choice, in the stand-in server's world.
+#include "features/GameData.h"
+#include "features/resources/CurrencyGameData.h"
+#include "map/data/ReconGameData.h"
+#include "schema/messages.h"
+#include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
+
+namespace HotFix_Project {
+namespace {
+
+class ScoutsAndMeetings : public FeatureScreen {
+ protected:
+  ScoutsAndMeetings() {
+    EnterWorld();
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<ME_ShowNotice>(), [this](const auto&) { notices++; }, "test");
+  }
+  static IMapTileData* Tile(const std::string& id) {
+    return std::any_cast<IMapTileData*>(SampleGame::Thing(id));
+  }
+  static int64_t Gold() {
+    return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
+  }
+  int32_t notices = 0;
+};
+
+TEST_F(ScoutsAndMeetings, TellOfACityThatTheyWereSentTo) {
+  IMapTileData* enemy = Tile("enemy");
+  EXPECT_EQ(ReconUtils::CalcScoutCost(enemy), 1200) << "100 for each of its 12 levels";
+  Open(PanelID::MainUIPanel);
+  ReconUtils::ReconMapTileData(enemy);
+  ASSERT_TRUE(Until([&] { return !IsOpen(PanelID::ResourceBarPanel); }));
+  Frame(200);                           // 4 seconds
+  ReconUtils::ReconMapTileData(enemy);  // begins anew, and is paid as well
+  Frame(400);
+  EXPECT_FALSE(IsOpen(PanelID::MapCityInfoPanel)) << "the first ones came back all the same";
+  ASSERT_TRUE(Until([&] { return IsOpen(PanelID::MapCityInfoPanel); }));
+  EXPECT_TRUE(Until([&] { return IsOpen(PanelID::ResourceBarPanel); })) << "it comes with the main screen";
+  EXPECT_EQ(Gold(), 24650 - 2 * 1200);
+  panel = PanelID::MapCityInfoPanel;
+  EXPECT_EQ(Text("Widget/Window/Power/Total"), "79.2K");
+  EXPECT_EQ(Text("Widget/Window/Found/Time/Value"), "just now");
+
+  Open(PanelID::ReconReportPanel, GameData::Instance().ReconData->GetReconDataById("enemy"));
+  EXPECT_EQ(Text("Widget/Window/Target/Name"), "[WLF]Grimwater Lv.12");
+  EXPECT_EQ(Text("Widget/Window/Target/Wall/Value"), "1340/2000");
+  EXPECT_EQ(Text("Widget/Window/Power/Total"), "87.6K") << "with the heroes";
+}
+
+TEST_F(ScoutsAndMeetings, StayAtHomeWithoutTheirPay) {
+  UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"10": 1199}}}})");
+  Open(PanelID::MainUIPanel);
+  ReconUtils::ReconMapTileData(Tile("enemy"));
+  Frame(5);
+  EXPECT_EQ(notices, 1);
+  EXPECT_TRUE(IsOpen(PanelID::MainUIPanel));
+}
+
+TEST_F(ScoutsAndMeetings, LeaveAChoice) {
+  struct Row {
+    const char* army;
+    size_t card;
+    const char* button;
+    int64_t gain;  // of gold; 0 where the player can't pay
+  };
+  const Row rows[] = {{"pilgrims", 0, "Share your bread with him", 0},  // he has none
+                      {"pilgrims", 1, "Search his hut", 500},
+                      {"challengers", 0, "Fight him", 2500},
+                      {"challengers", 1, "Pay the toll and hear the news", -500}};
+  for (const Row& row : rows) {
+    SCOPED_TRACE(row.button);
+    int64_t before = Gold();
+    Open(PanelID::EventSpecialPanel, SampleGame::Thing(row.army));
+    Frame(80);  // the cards have flown in
+    Engine::Object& card = *Part("Widget/Choices").Children().at(row.card)->FindChild("Name");
+    Tap(card);
+    EXPECT_EQ(Text("Widget/Choose/Label"), row.button);
+    Tap(card);
+    EXPECT_FALSE(Part("Widget/Choose").IsActive()) << "it is taken back";
+    Tap(card);
+    Tap("Widget/Choose");
+    if (row.gain == 0) {
+      Frame(150);
+      EXPECT_TRUE(IsOpen(panel));
+      PanelUtils::ClosePanel(panel);
+    }
+    EXPECT_TRUE(Until([&] { return !IsOpen(panel) && Gold() == before + row.gain; })) << Gold() - before;
+  }
+}
+
+}  // namespace
+}  // namespace HotFix_Project
