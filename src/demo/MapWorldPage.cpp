@@ -22,6 +22,7 @@
 #include "map/flow/MapModule.h"
 #include "map/flow/MapServerView.h"
 #include "map/overview/MapOverview.h"
+#include "map/panels/ReconController.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
@@ -81,6 +82,7 @@ void MapWorldPage::OnStart() {
 }
 
 void MapWorldPage::OnDestroy() {
+  scouts.reset();
   if (view) view->Dispose();
   MapDebugUtils::enabelLocalMode = true;
 }
@@ -109,6 +111,10 @@ void MapWorldPage::ShowPart() {
     vision.setVisionDistanceXFov = true;
   };
   if (part == "far") lookFrom(2600);
+  if (part == "scouts") {
+    scouts = std::make_unique<ReconController>();
+    scouts->ShowStartRecon(GameData::Instance().MapSceneData->GetMapLandTileDataByPos(736, 744));
+  }
   if (part == "overview") {
     SendOverview();
     map.cameraCtrl->CameraVision().zommSpeed = 4000;

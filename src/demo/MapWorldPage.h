@@ -12,6 +12,7 @@
 namespace HotFix_Project {
 
 class MapServerView;
+class ReconController;
 
 class MapWorldPage : public Engine::Component {
  public:
@@ -41,6 +42,7 @@ class MapWorldPage : public Engine::Component {
 
   std::string part;
   std::unique_ptr<MapServerView> view;
+  std::unique_ptr<ReconController> scouts;
   std::vector<March> marches;
 };
 
