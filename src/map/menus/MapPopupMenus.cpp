@@ -8,6 +8,7 @@
 #include "config/OfflineTables.h"
 #include "engine/kit/Widget.h"
 #include "map/data/MapCityData.h"
+#include "map/data/ReconViewModel.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapSceneLandController.h"
 #include "map/flow/MapManager.h"
@@ -135,9 +136,10 @@ class MapCityPopupMenu : public MapPopupMenu {
     return {Button(ID::Despoil)};
   }
 
-  bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData&, bool) override {
+  bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {
     if (item.ItemId == ID::AllianceProtect)
       NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("public2131"));
+    if (item.ItemId == ID::Recon || item.ItemId == ID::ReconAgain) ReconUtils::ReconMapTileData(Land(data));
     return !selfCityMenu;
   }
 
