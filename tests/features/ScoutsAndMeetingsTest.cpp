@@ -57,6 +57,16 @@ TEST_F(ScoutsAndMeetings, StayAtHomeWithoutTheirPay) {
   EXPECT_TRUE(IsOpen(PanelID::MainUIPanel));
 }
 
+TEST_F(ScoutsAndMeetings, OpenAlsoWithoutWhatTheyAreAbout) {
+  Engine::LogCapture complaints;
+  for (int32_t id : {PanelID::ReconReportPanel, PanelID::EventSpecialPanel}) {
+    Open(id);
+    Frame(30);
+    PanelUtils::ClosePanel(id);
+    EXPECT_TRUE(Until([&] { return !IsOpen(id); })) << id;
+  }
+}
+
 TEST_F(ScoutsAndMeetings, LeaveAChoice) {
   struct Row {
     const char* army;
