@@ -44,11 +44,12 @@ TEST_F(Entry, LeadsBehindCloudsIntoTheMap) {
   EXPECT_TRUE(GameData::Instance().MapSceneData->GetCityData(city.x, city.y));
 
   ASSERT_TRUE(Run([&] { return TimeOf("clouds close") >= 0; }, 1));
-  EXPECT_FALSE(loading->object.IsActiveInScene());
+  EXPECT_TRUE(loading->object.IsActiveInScene()) << "nobody sees the empty map";
   double start = TimeOf("clouds close");
   EXPECT_EQ(glm::length(Drag()), 0) << "the map takes no touches yet";
 
   ASSERT_TRUE(Run([] { return IsIn<MapShowState>(); }));
+  EXPECT_FALSE(loading->object.IsActiveInScene());
   EXPECT_NEAR(TimeOf("clouds are closed") - start, 2, 3 * frame);
   EXPECT_NEAR(TimeOf("main screen") - start, 2, 3 * frame);
   EXPECT_GE(TimeOf("touches"), TimeOf("main screen"));

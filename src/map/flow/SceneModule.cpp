@@ -66,6 +66,10 @@ void PlayClouds(StartCloudEffectStateEnum state) {
   GameFrame::DispatchEvent(event);
 }
 
+void CloseLoadingWindow() {
+  if (GameLogic* logic = GameLogic::GetInst()) logic->CloseLoadingPanel();
+}
+
 // The clouds close over what was on the screen; behind them the map is entered, which parts them again. Who
 // needs something soon may load it when it hears of them.
 Routine ShowStartCloudEffect() {
@@ -73,6 +77,7 @@ Routine ShowStartCloudEffect() {
   co_await Engine::Seconds(0.8);
   MoviePlayerManager::Instance().Clear();  // the clouds cover its last picture
   co_await Engine::Seconds(1.2);
+  CloseLoadingWindow();  // nobody sees the empty map that comes up behind the clouds
   PlayClouds(StartCloudEffectStateEnum::Stop);
   co_await Engine::EndOfFrame();
   // Whatever happens to the main screen, the player comes to the map.
@@ -92,7 +97,6 @@ Routine InitScene() {
   MapManager::Instance().InitMap();
   co_await Engine::NextFrame();
   UpdateLoadingWindow(LoadingTaskID::InitScene, 1);
-  if (GameLogic* logic = GameLogic::GetInst()) logic->CloseLoadingPanel();
   Frame::Entrance::audioManager->Stop(loadingMusic, true);
   co_await Engine::NextFrame();
   Engine::Camera* camera = UIManager::GetInst()->MainCamera();
@@ -100,10 +104,12 @@ Routine InitScene() {
   co_await Engine::NextFrame();
   camera->SetEnabled(true);
   auto enter = [] { Start(ShowStartCloudEffect()); };
-  if (GameData::Instance().MarkData->IsCanPlayNewVedio())
-    MoviePlayerManager::Instance().PlayMovie("OpenningMovie", enter);
-  else
+  if (!GameData::Instance().MarkData->IsCanPlayNewVedio()) {
     enter();
+    co_return;
+  }
+  CloseLoadingWindow();
+  MoviePlayerManager::Instance().PlayMovie("OpenningMovie", enter);
 }
 
 }  // namespace
