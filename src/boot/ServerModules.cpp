@@ -1,5 +1,6 @@
 #include "boot/ServerModules.h"
 
+#include "features/armies/ArmyModule.h"
 #include "features/buildings/BuildingMoule.h"
 #include "features/rewards/RewardModule.h"
 #include "map/panels/EventModule.h"
@@ -10,8 +11,8 @@
 namespace HotFix_Project {
 
 Modules ServerModules() {
-  return GameFrame::New<MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule,
-                        RewardModule, BuildingMoule>();
+  return GameFrame::New<ArmyModule, MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule,
+                        ReconModule, RewardModule, BuildingMoule>();
 }
 
 }  // namespace HotFix_Project

@@ -4,6 +4,8 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/Ref.h"
+
 namespace HotFix_Project {
 
 class IMapTileData;
@@ -35,7 +37,7 @@ enum class ArmyState : int32_t {  // what the map's menu offers
 struct ArmyEventData {
   ArmySetoutType setoutType = ArmySetoutType::NONE;
   std::string armyId;
-  IMapTileData* data = nullptr;  // the tile that was touched
+  Engine::Ref<IMapTileData> data;  // the tile that was touched
   int32_t targetX = 0, targetY = 0;
 };
 

@@ -1,6 +1,9 @@
 #include "map/flow/MapServerView.h"
 
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
 #include "features/GameData.h"
+#include "features/armies/ArmyGameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
@@ -27,6 +30,7 @@ using Engine::Vector2Int;
 using Engine::Vector3;
 
 static MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
+static ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
 static MapSceneFrameTickController& Shown() { return *MapManager::Instance().sceneFrameTickCtrl; }
 
 template <class T>
@@ -47,6 +51,7 @@ void MapServerView::Hear() {
 }
 
 MapServerView::MapServerView() {
+  Armies().InitArmyVM();  // the state's first form is no change that anybody hears of
   if (MapManager::Instance().cameraCtrl) MakePicture();
 
   Hear<GcCityInfo>();
@@ -113,7 +118,6 @@ void MapServerView::Dispose() {
   lineCtrl = nullptr;
   battleCtrl = nullptr;
   controllers.clear();
-  marches.Clear();
 }
 
 void MapServerView::UpdateController() {
@@ -213,12 +217,7 @@ void MapServerView::Receive(const GcSceneEventEnterEyeshot& message) {
 }
 
 void MapServerView::Receive(const GcSceneArmyEnterEyeshot& message) {
-  if (!message.army || message.army->id.value_or("").empty()) return;
-  const std::string& id = *message.army->id;
-  const auto& player = PlayerGameInfo::Instance().PlayerData();
-  bool isSelf = player && player->id && player->id == message.army->ownerId;
-  if (!marches.Contains(id)) marches.Add(id, std::make_shared<ArmyDetailVO>());
-  marches.Get(id)->UpdateArmyInfo(id, message.army, isSelf);
+  if (message.army && !message.army->id.value_or("").empty()) Armies().MapArmyEnterEyeshot(message);
 }
 
 void MapServerView::Receive(const GcSceneRouteEnterEyeshot& message) {
@@ -232,8 +231,13 @@ void MapServerView::Receive(const GcSceneRouteEnterEyeshot& message) {
   way.endPos = end;
   way.lineStyle = 3;
   lineCtrl->CreateShowLine(way);
-  if (ArmyDetailVOPtr army = marches.Get(route.armyId.value_or("")))
-    armyCtrl->InitMapArmyMoveInfo(army, *route.id, start, end);
+  const std::string armyId = route.armyId.value_or("");
+  ArmyDetailVOPtr army = Armies().GetMapArmyInfo(armyId);
+  if (!army) return;
+  armyCtrl->InitMapArmyMoveInfo(army, *route.id, start, end);
+  if (!Armies().GetSelfMapArmyInfo(armyId)) return;
+  Armies().UpdateArmyRemainTime(armyId, army->time);
+  GameFrame::DispatchEvent(ME_ArmyStateUpdate_Event());
 }
 
 void MapServerView::Receive(const GcBattleStroke& message) {
@@ -251,7 +255,7 @@ void MapServerView::Receive(const GcLeaveEyeshot& message) {
   constexpr int32_t army = 4;
   if (message.type != army) return;
   armyCtrl->RemoveMapArmyInfo(message);
-  if (!armyCtrl->GetMapArmyInfo(message.id)) marches.Remove(message.id);
+  if (!armyCtrl->GetMapArmyInfo(message.id)) Armies().MapArmyLeaveEyeshot(message);
 }
 
 }  // namespace HotFix_Project

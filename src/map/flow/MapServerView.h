@@ -86,7 +86,6 @@ class MapServerView : public IMapController {
 
   std::vector<std::unique_ptr<IMapController>> controllers;
   std::vector<std::pair<int32_t, Game::Net::MsgHandlerCallback>> handlers;  // by message id
-  Engine::OrderedMap<std::string, ArmyDetailVOPtr> marches;                 // by army id
 };
 
 }  // namespace HotFix_Project

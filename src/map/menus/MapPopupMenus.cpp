@@ -7,6 +7,7 @@
 #include "config/MapTables.h"
 #include "config/OfflineTables.h"
 #include "engine/kit/Widget.h"
+#include "features/armies/ArmyManager.h"
 #include "map/data/MapCityData.h"
 #include "map/data/ReconViewModel.h"
 #include "map/draw/MapCityUtils.h"
@@ -140,6 +141,7 @@ class MapCityPopupMenu : public MapPopupMenu {
     if (item.ItemId == ID::AllianceProtect)
       NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("public2131"));
     if (item.ItemId == ID::Recon || item.ItemId == ID::ReconAgain) ReconUtils::ReconMapTileData(Land(data));
+    if (item.ItemId == ID::Despoil && Land(data)) ArmyOperateUtils::DespoilCity(*Land(data));
     return !selfCityMenu;
   }
 
@@ -198,7 +200,14 @@ class MapLandPopupMenu : public MapPopupMenu {
     return {Button(ID::Info), Button(ID::Explore)};
   }
 
-  bool OnClickItem(const BaseMapPopupMenuItemData&, IPopupMenuData&, bool) override { return true; }
+  bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {
+    MapLandNodeData* land = Land(data);
+    if (!land) return true;
+    if (item.ItemId == ID::Camping) ArmyOperateUtils::Camping(*land);
+    if (item.ItemId == ID::Despoil) ArmyOperateUtils::Despoil(*land);
+    if (item.ItemId == ID::Return) ArmyOperateUtils::Return(*land);
+    return true;
+  }
 };
 
 class MapArmyPopupMenu : public MapPopupMenu {
@@ -213,7 +222,8 @@ class MapArmyPopupMenu : public MapPopupMenu {
             Button(ID::Recall), Button(ID::Speedup)};
   }
 
-  bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData&, bool) override {
+  bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {
+    if (item.ItemId == ID::Speedup && Target(data).army) ArmyOperateUtils::Speedup(*Target(data).army);
     if (auto* place = dynamic_cast<const CoordinateToPopupMenuItemData*>(&item)) {
       ME_MoveCamToGrid event;
       event.pos = {place->x, place->z};

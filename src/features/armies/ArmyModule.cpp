@@ -1,0 +1,51 @@
+#include "features/armies/ArmyModule.h"
+
+#include "features/GameData.h"
+#include "features/armies/ArmyGameData.h"
+#include "features/armies/ArmyManager.h"
+#include "model/DiffEventHandler.h"
+#include "schema/messages.h"
+#include "schema/records.h"
+#include "ui/panel/BaseUIProcessor.h"
+
+namespace HotFix_Project {
+
+using namespace Game::Protocols;
+
+namespace {
+
+class ArmyProcessor : public BaseUIProcessor {
+  ListeningTable ListenModuleEvents() override { return {{this, &ArmyProcessor::OnGcArmyEditEvent}}; }
+
+  void InitDiffEvents() override {
+    Armies().InitArmyVM();
+    auto listen = [this](DiffType kind, void (ArmyProcessor::*method)(const EventParam&), Path path) {
+      DiffEventHandler::RegisterEventListener({this, method}, kind, std::move(path));
+    };
+    listen(DiffType::Update, &ArmyProcessor::OnAllArmies, {State::Player::armyModule});
+    listen(DiffType::Update, &ArmyProcessor::OnAllArmies,
+           {State::Player::armyModule, State::ArmyModule::armyMap});
+    listen(DiffType::Add, &ArmyProcessor::OnArmyAddEvent,
+           {State::Player::armyModule, State::ArmyModule::armyMap, State::Any});
+    listen(DiffType::Del, &ArmyProcessor::OnArmyDelEvent,
+           {State::Player::armyModule, State::ArmyModule::armyMap, State::Any});
+  }
+
+  static ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
+  void OnAllArmies(const EventParam&) { Armies().InitArmyVM(); }
+  void OnArmyAddEvent(const EventParam& change) { Armies().AddArmyData(change.NewValue.As<MArmyData>()); }
+  void OnArmyDelEvent(const EventParam& change) {
+    Armies().RemoveArmyData(change.Key.As<std::string>().value_or(""));
+  }
+
+  void OnGcArmyEditEvent(const GcArmyEdit& edited) {
+    ArmyManager& manager = ArmyManager::Instance();
+    if (std::exchange(manager.isSpecialNeed, false)) manager.AutoSetOut(edited.armyId);
+  }
+};
+
+}  // namespace
+
+ProcessorList ArmyModule::ListProcessors() { return New<ArmyProcessor>(); }
+
+}  // namespace HotFix_Project
