@@ -14,7 +14,7 @@
 #include "features/GameData.h"
 #include "map/flow/InputManager.h"
 #include "model/PlayerGameInfo.h"
-#include "services/AppLovinAds.h"
+#include "services/ads/AppLovinAds.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"

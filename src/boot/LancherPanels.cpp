@@ -90,7 +90,7 @@ void LancherLoadingPanel::Show() {
   LancherBasePanel::Show();
   LoadingWindow* window = Window<LoadingWindow>();
   if (!window) return;
-  window->UpdateProgress(0, "");
+  window->Begin();
   window->SetVerText(VersionText());
   LancherRoutine::Instance().StartRoutine(ShowTip(window));
 }

@@ -30,8 +30,14 @@ void LoadingWindow::Update() {
   UpdateProgress();
 }
 
+void LoadingWindow::Begin() {
+  _targetProgress = _currRadio = 0;
+  UpdateProgress(0, "");
+}
+
+// Tasks that join later make the share of what is done smaller: the bar waits for them and never goes back.
 void LoadingWindow::SetTargetProgress(float target) {
-  if (std::fabs(target - _targetProgress) <= 0.001f) return;
+  if (target <= _targetProgress + 0.001f) return;
   _targetProgress = target;
   _currRadio = 0;
 }

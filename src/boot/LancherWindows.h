@@ -32,6 +32,7 @@ class LoadingWindow : public Engine::Component {
   Engine::Ref<Engine::Slider> slider;
   float currProgress = 0;
 
+  void Begin();  // with an empty bar
   void UpdateProgress(float progress, std::string_view text);
   void UpdateTips(std::string_view text);  // the first one stays
   void SetVerText(std::string_view text);

@@ -117,7 +117,7 @@ void MapWorldPage::ShowPart() {
   }
   if (part == "overview") {
     SendOverview();
-    map.cameraCtrl->CameraVision().zommSpeed = 4000;
+    map.cameraCtrl->CameraVision().zommSpeed = -4000;
     lookFrom(12000);
   }
 }

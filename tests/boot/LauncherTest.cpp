@@ -66,6 +66,9 @@ TEST_F(Launcher, MovesTheBarToItsTargetWithinASecond) {
   EXPECT_EQ(TextOf(window->progressLable), "100.00%");
   EXPECT_NE(TextOf(window->tipLabel), "");
   report(0.5f);
+  for (int i = 0; i < 62; i++) step();
+  EXPECT_EQ(TextOf(window->progressLable), "100.00%") << "it never goes back";
+  context.Panel<LancherLoadingPanel>()->Show();
   for (int i = 0; i < 6; i++) step(0.3);  // on a slow machine too
   EXPECT_EQ(TextOf(window->progressLable), "50.00%");
 }

@@ -69,6 +69,27 @@ TEST_F(CameraTest, ZoomsAlongTheLevels) {
   EXPECT_EQ(levels, std::vector{4});
 }
 
+TEST_F(CameraTest, ComesNearerToWhatTheMouseIsOnWhenTheWheelTurnsForward) {
+  vision->zommSpeed = -60;
+  vision->nearestByWheel = 350;
+  vision->farthestByWheel = 1600;
+  const Vector2 point{300, -150};
+  Vector3 pointed = Ground(point);
+  Input().Move(point + Vector2(960, 540));
+  auto turn = [&](float notches) {
+    Input().TurnWheel(notches);
+    Frame(60);
+    return vision->visionDistanceXFov;
+  };
+  float before = vision->visionDistanceXFov, nearer = turn(2);
+  EXPECT_LT(nearer, before * 0.9f);
+  EXPECT_NEAR(glm::distance(Ground(point), pointed), 0, 0.02f);
+  EXPECT_NEAR(turn(100), 350, 0.5f);
+  EXPECT_NEAR(turn(-100), 1600, 0.5f);
+  camera->SetInputState(false);
+  EXPECT_NEAR(turn(1), 1600, 0.5f) << "the map takes no touches";
+}
+
 TEST_F(CameraTest, ZoomsByItselfToWhereItIsTold) {
   vision->zoomCurve = Curve::Parse("0 1, 1 1");
   for (float speed : {60.0f, -60.0f}) {  // a wheel may turn either way

@@ -4,7 +4,7 @@
 #include "model/PlayerGameInfo.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/save/SaveUtils.h"
-#include "services/AppLovinAds.h"
+#include "services/ads/AppLovinAds.h"
 #include "services/console/GMModule.h"
 #include "services/sdk/PhoneService.h"
 #include "tests/device/TemporaryFolder.h"

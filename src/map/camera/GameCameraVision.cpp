@@ -50,6 +50,8 @@ void GameCameraVision::Describe(Engine::Fields& fields) {
   fields("checkCityGridRangeOffsetZ", checkCityGridRangeOffsetZ);
   fields("setVisionDistanceXFov", setVisionDistanceXFov);
   fields("targetVisionDistanceXFov", targetVisionDistanceXFov);
+  fields("nearestByWheel", nearestByWheel);
+  fields("farthestByWheel", farthestByWheel);
 }
 
 void GameCameraVision::OnCreate() {

@@ -39,6 +39,7 @@ class GameCameraVision : public Engine::Component {
   int32_t checkCityGridRangeOffsetX = 0, checkCityGridRangeOffsetZ = 0;
   bool setVisionDistanceXFov = false;  // set it, and the camera zooms to this key by itself
   float targetVisionDistanceXFov = 0;
+  float nearestByWheel = 0, farthestByWheel = CameraLodLimitMax().distancXFov;  // keys, too
 
   // The view, as of the last move.
   Engine::Vector3 visionCenter{0};

@@ -27,6 +27,9 @@ constexpr float slowestGlide = 4.5f, restSpeed = 0.02f, keptSpeed = 0.2f, glideS
 constexpr float longestGlideFrame = 0.03333f;
 // An automatic move advances by its speed times this in every frame, however long the frame is.
 constexpr float autoMoveStep = 0.15f;
+// The view makes up for this share of the wheel's way in a second, and for the rest of it when little is left.
+constexpr float wheelEase = 14, leastWheel = 0.01f;
+constexpr float usualKey = 500;  // of the view in which a notch of the wheel counts as it is
 
 float InOutExpoEase(float time, float duration) {
   return time == duration ? 1 : static_cast<float>(1 - std::pow(2.0, -10.0 * time / duration));
@@ -252,14 +255,39 @@ void MapCameraController::ScaleInFov(float scrollWheel, bool isMouse) {
 
 // With a mouse the wheel zooms, unless it is over a screen that may scroll.
 void MapCameraController::UpdateZoom() {
-  float wheel = cameraVision ? Engine::Input().Wheel() : 0;
-  if (wheel != 0 && !Engine::PickAt(Engine::Input().PointerPosition()).isInterface) {
-    if (wheel < 0)
-      ScaleOutFov(-wheel, true);
-    else
-      ScaleInFov(wheel, true);
-  }
+  const Engine::InputState& input = Engine::Input();
+  if (!InputManager::Instance().canInput)
+    _wheelLeft = 0;
+  else if (input.Wheel() != 0 && !Engine::PickAt(input.PointerPosition()).isInterface)
+    _wheelLeft += input.Wheel();
+  if (cameraVision && _wheelLeft != 0) FollowWheel(input.PointerPosition());
   AutoFovUpdate(Engine::Time().delta);
+}
+
+// The view follows the wheel softly, and what is under the pointer stays there.
+void MapCameraController::FollowWheel(Vector2 pointer) {
+  float part = _wheelLeft * std::min(1.0f, Engine::Time().delta * wheelEase);
+  if (std::abs(_wheelLeft) < leastWheel) part = _wheelLeft;
+  _wheelLeft -= part;
+
+  // From far away a notch covers more than from near, so it always looks the same.
+  float key = cameraVision->visionDistanceXFov, speed = cameraVision->zommSpeed * key / usualKey;
+  if (speed == 0) return;
+  float nearest = std::min(key, cameraVision->nearestByWheel);
+  float farthest = std::max(key, cameraVision->farthestByWheel);
+  float next = std::clamp(key + speed * part, nearest, farthest);
+  if (next == key) {
+    _wheelLeft = 0;
+    return;
+  }
+  Vector3 held = GameCameraUtils::GetWorldPos(*_camera, pointer);
+  float rate = (next - key) / cameraVision->zommSpeed;
+  if (rate < 0)
+    ScaleOutFov(-rate, true);
+  else
+    ScaleInFov(rate, true);
+  Vector3 way = held - GameCameraUtils::GetWorldPos(*_camera, pointer);
+  SetCameraPos(object.LocalPosition() + Vector3(way.x, 0, way.z), false, true);
 }
 
 Vector3 MapCameraController::GetVisionCenterPos() const {

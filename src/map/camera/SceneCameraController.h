@@ -82,6 +82,7 @@ class MapCameraController : public Engine::Component {
   void StopGlide();  // and tells whoever waits for an automatic move that a finger came in between
   void UpdateCameraPos();
   void UpdateZoom();
+  void FollowWheel(Engine::Vector2 pointer);
   void AutoFovUpdate(float elapseSeconds);
   void DoSendAutoMoveCallback(bool autoMoveTargetSuccess);
   Engine::Vector3 GroundUnder(const Engine::Gesture& gesture) const;
@@ -100,6 +101,7 @@ class MapCameraController : public Engine::Component {
   float curMoveSpeed = 5, autoMoveLerpTime = -1;  // -1: it does not move by itself
   MoveCallback onAutoMoveComplete;
 
+  float _wheelLeft = 0;  // notches that the view has not followed yet
   float startFov = 0, targetFov = 0, curFovSpeed = 1, autoFovLerpTime = -1;
   std::function<void()> fovFinishCallback;
 };

@@ -14,7 +14,7 @@
 #include "offline/SimulationDataCenter.h"
 #include "schema/IMessage.h"
 #include "schema/records.h"
-#include "services/AppLovinAds.h"
+#include "services/ads/AppLovinAds.h"
 #include "ui/panel/BaseUIPanel.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"

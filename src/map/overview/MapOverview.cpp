@@ -24,7 +24,11 @@ namespace HotFix_Project {
 using namespace Game::Protocols;
 using Engine::Vector2Int;
 
-MapOverview::MapOverview() = default;
+MapOverview::MapOverview() {
+  // The wheel leads here, too.
+  if (const MapCameraController* camera = MapManager::Instance().cameraCtrl)
+    camera->CameraVision().farthestByWheel = GameCameraVision::CameraLodLimitMax().distancXFov;
+}
 MapOverview::~MapOverview() { MapOverview::Dispose(); }
 
 void MapOverview::UpdateController() {

@@ -1,4 +1,4 @@
-#include "services/AppLovinAds.h"
+#include "services/ads/AppLovinAds.h"
 
 #include "Code/Framework/core/Settings.h"
 #include "boot/GameLogic.h"
