@@ -17,7 +17,7 @@
 #include "engine/device/Device.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
-#include "tests/device/TemporaryFolder.h"
+#include "tests/engine/device/TemporaryFolder.h"
 #include "tools/standins/Gateway.h"
 #include "tools/standins/Platform.h"
 

@@ -6,7 +6,7 @@
 #include "config/SettingTables.h"
 #include "config/TextTables.h"
 #include "schema/Files.h"
-#include "tests/assets/Compiler.h"
+#include "tests/engine/assets/Compiler.h"
 
 namespace Game::Meta {
 namespace {

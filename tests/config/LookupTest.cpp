@@ -8,7 +8,7 @@
 #include "config/OfflineTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/Log.h"
-#include "tests/assets/ContentFolder.h"
+#include "tests/engine/assets/ContentFolder.h"
 #include "tests/config/Rows.h"
 
 namespace Game::Meta {

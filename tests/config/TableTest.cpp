@@ -10,7 +10,7 @@
 #include "engine/base/Log.h"
 #include "schema/Files.h"
 #include "schema/IMessage.h"
-#include "tests/assets/ContentFolder.h"
+#include "tests/engine/assets/ContentFolder.h"
 #include "tests/config/Rows.h"
 
 namespace Game::Meta {

@@ -3,7 +3,7 @@
 #include <atomic>
 #include <thread>
 
-#include "tests/device/LocalServer.h"
+#include "tests/engine/device/LocalServer.h"
 #include "tests/framework/Root.h"
 
 namespace Frame {

@@ -17,7 +17,7 @@
 #include "engine/device/Device.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
-#include "tests/assets/ContentFolder.h"
+#include "tests/engine/assets/ContentFolder.h"
 
 namespace Frame {
 

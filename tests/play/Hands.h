@@ -6,7 +6,7 @@
 #include "map/bars/MapBars.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/draw/MapCityUtils.h"
-#include "tests/island/Island.h"
+#include "tests/offline/island/Island.h"
 #include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project::VQD {

@@ -16,7 +16,7 @@
 #include "schema/RecordJson.h"
 #include "schema/cspb.h"
 #include "services/sdk/ThreadMgr.h"
-#include "tests/device/TemporaryFolder.h"
+#include "tests/engine/device/TemporaryFolder.h"
 #include "tests/net/Links.h"
 #include "tests/play/Hands.h"
 #include "tools/standins/Gateway.h"
@@ -199,9 +199,11 @@ TEST_F(RandomPlay, LosesNothingAndLeavesNothingStuck) {
     }
     ExpectRest(*player);
     now = Engine::Time().RealTime() + 2;
-    for (const auto& line : log.lines)
-      if (line.kind == Engine::LogKind::Error && line.text.find("ogg") == line.text.npos)
-        ADD_FAILURE() << line.text;
+    for (const auto& line : log.lines) {
+      // The link is cut on purpose, and sounds need not be there.
+      bool isExpected = line.text.find("the gateway: ") != line.text.npos || line.text.find("ogg") != line.text.npos;
+      if (line.kind == Engine::LogKind::Error && !isExpected) ADD_FAILURE() << line.text;
+    }
     before = Memory(*player);
     lands = player->Save().landList.Count();
     if (Chance(2) == 0) {

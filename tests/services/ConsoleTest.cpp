@@ -7,8 +7,8 @@
 #include "services/ads/AppLovinAds.h"
 #include "services/console/GMModule.h"
 #include "services/sdk/PhoneService.h"
-#include "tests/device/TemporaryFolder.h"
-#include "tests/timing/Timing.h"
+#include "tests/engine/device/TemporaryFolder.h"
+#include "tests/engine/scene/Timing.h"
 
 namespace HotFix_Project {
 namespace {

@@ -16,7 +16,7 @@
 #include "gateway/platform/Logo.h"
 #include "services/analytics/AdjustAnalyticsProxy.h"
 #include "services/sdk/PhoneService.h"
-#include "tests/device/TemporaryFolder.h"
+#include "tests/engine/device/TemporaryFolder.h"
 #include "tools/standins/Gateway.h"
 #include "tools/standins/Platform.h"
 

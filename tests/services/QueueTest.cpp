@@ -6,7 +6,7 @@
 #include "services/sdk/RoutineMgr.h"
 #include "services/sdk/SDKMgr.h"
 #include "services/sdk/ThreadMgr.h"
-#include "tests/timing/Timing.h"
+#include "tests/engine/scene/Timing.h"
 
 using QVW::RoutineMgr, QVW::SDKMgr, QVW::ThreadMgr;
 

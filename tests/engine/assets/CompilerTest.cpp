@@ -1,0 +1,148 @@
+#include <gtest/gtest.h>
+
+#include "boot/ComponentTypes.h"
+#include "engine/assets/Bundle.h"
+#include "engine/assets/Resources.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Files.h"
+#include "engine/base/Global.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Mesh.h"
+#include "engine/draw/Texture.h"
+#include "tests/engine/assets/Compiler.h"
+
+using namespace Engine;
+using namespace std::literals;
+
+TEST_F(Compiler, MakesWhatTheClientReads) {
+  Write("art/shared.svg", R"(<svg><style>.red { fill: #FF0000 } .blue { fill: #0000FF }</style></svg>)");
+  Write("art/Icons/flag.svg",
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="6" data-border="2 0 2 0"
+      data-variants="flagBlue red=blue"><rect class="red" width="8" height="6"/></svg>)");
+  Write("art/names.txt", "# as code calls them\nflagBlue = banner Other/banner\n");
+  Write("Res/Sky.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4">
+      <rect class="blue" width="4" height="4" fill-opacity=".5"/></svg>)");
+  Write("Res/Bell.sound", "# A bell.\nsine A4,-,C5 0 0.1 0.5 step=0.1\nmore Gong -12\n");
+  Write("templates/UI/Start.xml",
+        R"(<object><SpriteRenderer sprite="Res/Atlas/Icons/flagBlue"/><Unknown/></object>)");
+  Write("texts/English.txt", "# Greetings\nhello = Hello,\\n{0}!\n\nbye=Bye,\\s\n");
+  Write("bundles.txt", "sounds Res/Gong");
+  Write("streaming/config.txt", "1;2");
+  auto [told, good] = Run();
+  EXPECT_TRUE(good) << told;
+
+  LogCapture log;  // this program does not know the component either
+  Resources::SetFolder(output);
+  Atlas* icons = Resources::Load<Atlas>("Res/Atlas/Icons");
+  ASSERT_TRUE(icons);
+  const Sprite* blue = icons->Find("flagBlue");
+  EXPECT_EQ(blue->border, Vector4(2, 0, 2, 0));
+  EXPECT_EQ(blue->area.width, 8);
+  const Image& atlas = icons->texture->Pixels();
+  int32_t x = static_cast<int32_t>(blue->area.x), y = atlas.height - static_cast<int32_t>(blue->area.Top());
+  EXPECT_EQ(atlas.At(x, y), (Color{0, 0, 1, 1}));
+  EXPECT_EQ(atlas.At(x - 1, y - 1), (Color{0, 0, 1, 1})) << "filtering at its edge finds its own colour";
+  EXPECT_EQ(icons->Find("banner")->area.x, blue->area.x);
+  EXPECT_TRUE(Resources::Load<Atlas>("Res/Prefabs/Atlas/Other")->Find("banner"));
+  EXPECT_EQ(Resources::Load<TextAsset>("Res/Atlas/Index")->Text(),
+            R"({"atlas":[{"atlasName":"Icons","spriteNames":["flag","flagBlue","banner"]},)"
+            R"({"atlasName":"Other","spriteNames":["banner"]}]})");
+  EXPECT_EQ(Resources::Load<Texture>("Res/Sky")->Pixels().At(1, 1), Color::FromBytes(0, 0, 255, 128));
+  EXPECT_EQ(Resources::Load<Template>("Res/Templates/UI/Start.template")->path, "Res/Templates/UI/Start");
+  EXPECT_TRUE(Resources::Exists("Res/Prefabs/UI/Start.prefab"));
+  EXPECT_EQ(Resources::Load<TextAsset>("Res/Texts/English")->Text(),
+            "\1\0\0\0\7\0\0\0English\2\0\0\0"
+            "\5\0\0\0hello\13\0\0\0Hello,\n{0}!\3\0\0\0bye\5\0\0\0Bye, "sv);
+
+  auto text = [&](const char* name) {
+    return std::string(AsText(ReadFile(output / "streaming" / name).value()));
+  };
+  EXPECT_EQ(text("config.txt"), "1;2");
+  EXPECT_NE(text("Resconfig.txt").find("Res/Bell\n"), std::string::npos);
+  EXPECT_EQ(text("Resconfig.txt").find("Res/Gong"), std::string::npos);
+  Json catalogue = Json::Parse(text("bundles/catalogue.json"));
+  EXPECT_EQ(catalogue["Names"]["res/gong.ogg"]["bundle"].AsText(), "sounds");
+  EXPECT_EQ(catalogue["Datas"]["sounds"]["hash"].AsText(), Bundle::HashOf(AsBytes(text("bundles/sounds"))));
+  EXPECT_FALSE(Resources::Exists("Res/Gong"));
+  Bundle sounds(ReadFile(output / "streaming/bundles/sounds").value(), "sounds");
+  EXPECT_TRUE(Resources::Exists("Res/Gong"));
+}
+
+TEST_F(Compiler, CarvesModelsThatShowTheirOutside) {
+  Write("art/shared.svg", R"(<svg><style>.red-dark { fill: #800000 }</style></svg>)");
+  Write("Res/Piece.model", "box red-dark 5 1 2 2 1 4 turn=30\nball red-dark 5 1 2 1 1 1 sides=6\n");
+  auto [told, good] = Run();
+  ASSERT_TRUE(good) << told;
+  Resources::SetFolder(output);
+  Mesh* piece = Resources::Load<Mesh>("Res/Piece");
+  ASSERT_TRUE(piece);
+  const std::vector<Vertex>& corners = piece->vertices;
+  EXPECT_EQ(corners[0].color, Color::FromBytes(128, 0, 0));
+  EXPECT_NEAR(piece->MeasureBounds().center.z, 2, 1e-3);
+  EXPECT_NEAR(piece->MeasureBounds().Minimum().y, 1, 1e-3);
+  for (size_t i = 0; i < piece->triangles.size(); i += 3) {
+    const Vector3 a = corners[piece->triangles[i]].position, b = corners[piece->triangles[i + 1]].position,
+                  c = corners[piece->triangles[i + 2]].position;
+    EXPECT_GT(glm::dot(glm::cross(b - a, c - a), a - Vector3(5, 1.5f, 2)), 0) << "triangle " << i / 3;
+    EXPECT_GT(glm::dot(glm::cross(b - a, c - a), piece->normals[piece->triangles[i]]), 0);
+  }
+}
+
+TEST_F(Compiler, MakesOnlyWhatHasChanged) {
+  Write("Res/Words.txt", "old");
+  Write("Res/Bell.sound", "sine A4 0 0.1 0.5");
+  Run();
+  auto before = std::filesystem::last_write_time(output / "Res/Bell.wav");
+  EXPECT_EQ(Run().first, "");
+  Write("Res/Words.txt", "new");
+  EXPECT_EQ(Run().first, "Content: made 1 of 2 files\n");
+  EXPECT_EQ(AsText(ReadFile(output / "Res/Words.txt").value()), "new");
+  EXPECT_EQ(std::filesystem::last_write_time(output / "Res/Bell.wav"), before);
+  std::filesystem::remove(folder.path / "content/Res/Bell.sound");
+  Run();
+  EXPECT_FALSE(std::filesystem::exists(output / "Res/Bell.wav"));
+}
+
+TEST_F(Compiler, TellsEveryMistakeByFileAndLine) {
+  struct Case {
+    const char *file, *text, *mistake;
+  };
+  const std::vector<Case> inTheSources{
+      {"Res/A.xml", "<object>\n<object>\n</object>", "Res/A.xml:3: "},
+      {"Res/B.svg", "<svg width='4' height='4'>\n<rect></svg>", "Res/B.svg:2: "},
+      {"art/names.txt", "\nnone = other", "art/names.txt:2: there is no picture \"none\""},
+      {"Res/C.sound", "sine A4 0 0.1 0.5\nsine H4 0 0.1 0.5", "Res/C.sound:2: \"H4\" is no note"},
+      {"Res/D.sound", "sine A4 0 1e9 0.5", "Res/D.sound:1: "},
+      {"Res/D.model", "\nbox red-dark 0 0 0 1 1 1 size=2", "Res/D.model:2: "},
+      {"texts/E.txt", "a = {\n", "texts/E.txt:1: "},
+      {"texts/F.txt", "a = 1\n\na = 2", "texts/F.txt:3: \"a\" stands in line 1 too"},
+  };
+  const std::vector<Case> asTheClientReadsThem{
+      {"Res/A.xml", "<object>\n<SpriteRenderer\nsprit=''/></object>", "Res/A.xml:3: SpriteRenderer.sprit: "},
+      {"Res/B.xml", "<object>\n<SpriteRenderer sprite='Res/None'/></object>",
+       "Res/B.xml:2: SpriteRenderer.sprite: "},
+  };
+  for (const auto& cases : {inTheSources, asTheClientReadsThem}) {
+    std::filesystem::remove_all(folder.path / "content");
+    for (const Case& wrong : cases) Write(wrong.file, wrong.text);
+    for (const char* time : {"first", "again, until it is mended"}) {
+      auto [told, good] = Run();
+      EXPECT_FALSE(good) << time;
+      for (const Case& wrong : cases)
+        EXPECT_NE(told.find(std::string("content/") + wrong.mistake), told.npos) << time << ": " << told;
+    }
+  }
+}
+
+TEST_F(Compiler, ReadsAllOfTheClientsContent) {
+  Time().UseManual();
+  HotFix_Project::RegisterGameTypes();
+  LogCapture log;
+  HotFix_Project::RegisterGameTypes();
+  Resources::SetFolder(CONTENT);
+  for (const char* kind :
+       {"template", "image", "atlas", "material", "shader", "mesh", "animations", "scene", "audio"})
+    for (const std::string& path : Resources::PathsOfKind(kind)) EXPECT_TRUE(Resources::LoadAny(path));
+  for (const LogCapture::Line& line : log.lines) ADD_FAILURE() << line.text;
+}

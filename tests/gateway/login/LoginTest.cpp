@@ -1,0 +1,182 @@
+// The way into the game and back to it, over the real link: what happens in which order, and where each
+// trouble ends.
+#include "tests/gateway/login/LoginWorld.h"
+
+using namespace cspb;
+using Logic::LoginMgr;
+
+class Login : public LoginWorld {};
+
+const std::vector<std::string> wayIn{"GatewayLogin!",   "AuthAck",       "AuthLogin!",  "LoginAck",
+                                     "CharacterLogin!", "LoginSucceed!", "HeartBeatAck"};
+
+TEST_F(Login, MakesACharacterFindsItAgainAndFindsItFromAnotherDevice) {
+  StartAndPlay();
+  ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "HeartBeatAck") > 0; }));
+  EXPECT_EQ(notes, wayIn);
+  EXPECT_TRUE(LoginMgr::I().isFirstLogin);
+  int64_t player = LoginMgr::I().loginData.playerid;
+  std::string name = LoginMgr::I().loginData.username, account = Public::PlatformInfo::I().GetUDID();
+  EXPECT_GT(player, 0);
+  EXPECT_TRUE(name.starts_with("monkey_"));
+
+  notes.clear();
+  Restart();
+  StartAndPlay();
+  ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "HeartBeatAck") > 0; }));
+  EXPECT_EQ(notes, wayIn);
+  EXPECT_FALSE(LoginMgr::I().isFirstLogin);
+  EXPECT_EQ(LoginMgr::I().loginData.playerid, player);
+  EXPECT_EQ(LoginMgr::I().loginData.username, name);
+  EXPECT_EQ(Public::PlatformInfo::I().GetUDID(), account);
+
+  // It knows the account's name and nothing else.
+  Restart();
+  Engine::ThePreferences().RemoveAll();
+  Public::PlatformInfo::I().SetUDIDIinternal(account);
+  Start();
+  ASSERT_TRUE(AwaitStage("GSGamePlay"));
+  EXPECT_FALSE(LoginMgr::I().isFirstLogin);
+  EXPECT_EQ(LoginMgr::I().loginData.playerid, player);
+}
+
+// ---- troubles on the way in
+
+struct Trouble {
+  const char* name;
+  std::function<void(StandIns::Gateway&)> cause;
+  const char* stage;
+  const char* text;
+};
+void PrintTo(const Trouble& trouble, std::ostream* out) { *out << trouble.name; }
+
+template <class Request>
+std::function<void(StandIns::Gateway&)> Answer(IMessage answer) {
+  return [answer](StandIns::Gateway& gateway) {
+    gateway.Answer<Request>([answer](const Request&) { return answer; });
+  };
+}
+template <class Request>
+void HangUp(StandIns::Gateway& gateway) {
+  gateway.Answer<Request>([](StandIns::Gateway::Client& client, const Request&) -> IMessage {
+    client.wire->Cut();
+    return nullptr;
+  });
+}
+
+const Trouble troubles[] = {
+    {"the gateway refuses every link", [](auto& gateway) { gateway.SetFaults({.cutAfter = 0}); }, "GSGateway",
+     "登录网关失败 继续登录网关"},
+    {"the link is cut before the account is confirmed", HangUp<AuthReq>, "GSAuth",
+     "登录网关失败 继续登录网关"},
+    {"the account is refused", Answer<AuthReq>(AuthAck{.errCode = ErrCode::ErrCodePfAuthFailed}), "GSAuth",
+     "平台认证失败，点击重新认证"},
+    {"no server takes the player", Answer<AuthReq>(AuthAck{.accessToken = "t"}), "GSAutoLogin",
+     "无法登录服务器,点击重试"},
+    {"the link is cut before the character is in", HangUp<CharacterCreateReq>, "GSAutoLogin",
+     "登录网关失败 继续登录网关"},
+    {"the token is wrong", Answer<CharacterCreateReq>(LoginAck{.errCode = ErrCode::ErrCodePfLoginFail}),
+     "GSAutoLogin", "角色登录失败，点击重新登录"},
+};
+
+class TroubledLogin : public Login, public testing::WithParamInterface<Trouble> {};
+
+TEST_P(TroubledLogin, SaysWhyAndGoesOnWhenItIsTriedAgain) {
+  Engine::LogCapture log;
+  GetParam().cause(gateway);
+  Start();
+  ASSERT_TRUE(Await([] { return !Trouble().empty(); }));
+  EXPECT_EQ(Trouble(), GetParam().text);
+  EXPECT_EQ(Stage(), GetParam().stage);
+
+  gateway.SetFaults({});
+  accounts.Answer(gateway);
+  GSStateUtil::TryAgain();
+  EXPECT_TRUE(AwaitStage("GSGamePlay"));
+  EXPECT_EQ(Trouble(), "");
+}
+INSTANTIATE_TEST_SUITE_P(Reasons, TroubledLogin, testing::ValuesIn(troubles));
+
+TEST_F(Login, WaitsForAnAnswerUntilItIsAskedAgain) {
+  std::atomic<bool> isAsked = false;
+  gateway.Answer<AuthReq>([&](const AuthReq&) {
+    isAsked = true;
+    return IMessage();
+  });
+  Start();
+  ASSERT_TRUE(Await([&] { return isAsked.load(); }));
+  EXPECT_EQ(Stage(), "GSAuth");
+  Pass(60);
+  EXPECT_EQ(Stage(), "GSAuth");
+  EXPECT_EQ(Trouble(), "");
+  accounts.Answer(gateway);
+  GSStateUtil::TryAgain();
+  GSStateUtil::TryAgain();
+  EXPECT_TRUE(AwaitStage("GSGamePlay"));
+  EXPECT_EQ(std::ranges::count(notes, "AuthAck"), 1);
+}
+
+TEST_F(Login, TakesACharacterOfWhomTheGatewayTellsNothing) {
+  Answer<CharacterCreateReq>(LoginAck{.playerID = 7})(gateway);
+  StartAndPlay();
+  auto character = LoginMgr::I().GetLastCharacter();
+  ASSERT_TRUE(character);
+  EXPECT_EQ(character->playerid, 7);
+  EXPECT_EQ(character->username, LoginMgr::I().loginData.username);
+}
+
+// ---- a link that is lost in play
+
+TEST_F(Login, PlaysOnWithoutItsLinkAndTakesItUpWhenSomebodyNeedsIt) {
+  Engine::LogCapture log;
+  StartAndPlay();
+  gateway.CutAll();
+  ASSERT_TRUE(AwaitStage("GSOfflinePlay"));
+  Pass(10);
+  EXPECT_EQ(Stage(), "GSOfflinePlay") << "nobody has asked for the link";
+  Common::EventMgr::FireEvent(TEventType::TryReconnect);
+  EXPECT_TRUE(AwaitStage("GSGamePlay"));
+  EXPECT_TRUE(Common::GameServer::IsConnected());
+}
+
+TEST_F(Login, GivesUpAfterThreeAttemptsForFiveMinutes) {
+  Engine::LogCapture log;
+  StartAndPlay();
+  gateway.SetFaults({.cutAfter = 0});
+  gateway.CutAll();
+  ASSERT_TRUE(AwaitStage("GSOfflinePlay"));
+  auto failures = [&] { return std::ranges::count(notes, "ReconnectFail!"); };
+  for (int32_t attempt = 1; attempt <= 3; attempt++) {
+    Common::EventMgr::FireEvent(TEventType::TryReconnect);
+    ASSERT_TRUE(Await([&] { return failures() == attempt; }));
+  }
+  gateway.SetFaults({});
+  auto attempts = [&] {
+    return std::ranges::count_if(log.lines, [](const auto& line) {
+      return line.text.find("On Connect gateway back!") != line.text.npos;
+    });
+  };
+  const auto before = attempts();
+  Common::EventMgr::FireEvent(TEventType::TryReconnect);
+  Pass(200);
+  Common::EventMgr::FireEvent(TEventType::TryReconnect);  // five minutes from here
+  Pass(200);
+  EXPECT_EQ(Stage(), "GSOfflinePlay");
+  EXPECT_EQ(attempts(), before) << "refused without a new link";
+  Pass(101);
+  Common::EventMgr::FireEvent(TEventType::TryReconnect);
+  EXPECT_TRUE(AwaitStage("GSGamePlay"));
+}
+
+TEST_F(Login, AuthenticatesAgainWhenItsTokenHasExpiredMeanwhile) {
+  Engine::LogCapture log;
+  StartAndPlay();
+  ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "HeartBeatAck") > 0; }));
+  gateway.CutAll();
+  ASSERT_TRUE(AwaitStage("GSOfflinePlay"));
+  LoginMgr::I().NowAuthAck()->expireTs = 1;
+  notes.clear();
+  Common::EventMgr::FireEvent(TEventType::TryReconnect);
+  ASSERT_TRUE(AwaitStage("GSGamePlay"));
+  EXPECT_EQ(notes, (std::vector<std::string>{"AuthAck", "LoginAck", "ReconnectSuccess!"}));
+}

@@ -1,0 +1,188 @@
+// Marches, the fights at their end, and what follows from them.
+#include "tests/offline/island/Island.h"
+
+namespace HotFix_Project::VQD {
+namespace {
+
+TEST_F(Island, AFightIsOneExchangeOfBlowsThatMayBeDoubled) {
+  Enter();
+  struct Case {
+    const char* name;
+    int32_t soldier;
+    int64_t land;
+    int32_t doubleBlow, doubleAnswer;  // chances out of 10000
+    bool falls, survives;
+  };
+  constexpr int32_t weak = militia, strong = militia + 1;  // 100 and 225
+  // A land that falls still answers with all that it had.
+  const Case cases[] = {{"the stronger wins", strong, 100, 0, 0, true, true},
+                        {"as strong as the land", weak, 100, 0, 0, true, false},
+                        {"a double blow is enough", weak, 150, 10000, 0, true, false},
+                        {"a double blow is not enough", weak, 250, 10000, 0, false, false},
+                        {"a double answer that he survives", strong, 100, 0, 10000, true, true},
+                        {"a double answer that he doesn't survive", strong, 120, 0, 10000, true, false}};
+  int32_t listIndex = firstWildLand;
+  for (const Case& fight : cases) {
+    SCOPED_TRACE(fight.name);
+    SGameConfig::criticalAttack = fight.doubleBlow;
+    SGameConfig::criticalEnemyAttack = fight.doubleAnswer;
+    PlayerSoldier& soldier = AddSoldier(fight.soldier);
+    const NpcLand& home = *soldier.GetPlaceholderLand();
+    NpcLand& land = Land(listIndex++);
+    land.TakeDamage(land.CurPower() - fight.land);
+
+    Attack(land);
+    EXPECT_EQ(Manager().armyCtrl->MarchCount(), 1);
+    Pass(25);
+    EXPECT_EQ(land.LandData() != nullptr, fight.falls);
+    EXPECT_EQ(!soldier.IsDead(), fight.survives);
+    EXPECT_EQ(Save().landList.Contains(Engine::ToText(land.index)), fight.falls);
+    const auto& saved = Save().soldierList.At(Engine::ToText(home.index));
+    EXPECT_EQ(saved->hp, fight.survives ? soldier.Power() : 0) << "the beaten wait for their treatment";
+    // Nothing is left of the march, and everybody is home.
+    EXPECT_TRUE(soldier.CheckIsStandState());
+    EXPECT_LT(glm::distance(soldier.Position(), home.Center()), 0.2f);
+    EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
+    EXPECT_EQ(Manager().actorCtrl->ArmyMarchCount(), 0);
+    EXPECT_TRUE(land.GetAttackerList().empty());
+    EXPECT_EQ(land.CurPower(), fight.falls ? 0 : land.Power()) << "a land that rests heals";
+    for (const Engine::Object* defender : Engine::Object::FindAllByTag("NPC"))
+      EXPECT_EQ(!fight.falls, defender->IsActiveInScene() &&
+                                  land.landPos == MapUtils::WorldPosToGridPos(defender->Position()));
+    Dismiss(soldier);
+  }
+}
+
+TEST_F(Island, AnArmyPaysOnceAndGoesHomeWhenTheFirstOneHasWon) {
+  Enter();
+  SGameConfig::criticalAttack = SGameConfig::criticalEnemyAttack = 0;
+  SGameConfig::maxMarchSoldierCount = 3;
+  std::vector<PlayerSoldier*> army = {&AddSoldier(militia), &AddSoldier(militia)};
+  NpcLand& land = Land(firstWildLand);
+  land.TakeDamage(land.CurPower() - 90);
+  const int32_t energy = Save().energy;
+  // More than one of them has, so that both are sent; but the first one finds it weakened.
+  land.TakeDamage(-60);
+  Attack(land);
+  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 2);
+  EXPECT_EQ(Save().energy, energy - 1);
+  land.TakeDamage(60);
+  Pass(30);
+  EXPECT_TRUE(land.LandData());
+  for (PlayerSoldier* soldier : army) {
+    EXPECT_TRUE(soldier->CheckIsStandState());
+    EXPECT_TRUE(soldier->Lossless());
+  }
+  EXPECT_EQ(Manager().actorCtrl->ArmyMarchCount(), 0);
+}
+
+TEST_F(Island, AConqueredLandPaysInCoinsOrWithAChestOfTwiceAsMuch) {
+  Enter();
+  SGameConfig::criticalEnemyAttack = 0;
+  AddSoldier(militia + 2);
+  SaveUtils::GMGold(0);
+  int64_t expected = 0;
+  for (bool isChest : {false, true}) {
+    SGameConfig::criticalReward = isChest ? 10000 : 0;
+    NpcLand& land = Land(firstWildLand + isChest);
+    const int64_t reward = land.landNpcMeta->reward;
+    Attack(land);
+    Pass(20);
+    ASSERT_TRUE(land.LandData());
+    EXPECT_EQ(Manager().dropCtrl->HasChest(land.index), isChest);
+    if (!isChest) expected += reward;
+    EXPECT_EQ(SaveUtils::ShownGold(), expected);
+    if (!isChest) continue;
+    // Whoever is put on the land opens it.
+    AddSoldier(militia);
+    Manager().dropCtrl->TryOpenChestById(land.index);
+    Pass(5);
+    EXPECT_EQ(SaveUtils::ShownGold(), expected + 2 * reward);
+  }
+}
+
+TEST_F(Island, OrdersAreRefusedWithoutCost) {
+  Enter();
+  NpcLand& land = Land(firstWildLand);
+  const int32_t energy = Save().energy;
+  auto goes = [&] {
+    Attack(land);
+    return Manager().armyCtrl->MarchCount() > 0;
+  };
+  EXPECT_FALSE(goes()) << "there is no soldier";
+  AddSoldier(militia);
+  SaveUtils::SaveActionPoint(0);
+  EXPECT_FALSE(goes()) << "there is no energy";
+  EXPECT_EQ(Manager().actorCtrl->ArmyMarchCount(), 0) << "nobody counts as being out";
+  SaveUtils::SaveActionPoint(energy);
+  Setting().marchCountLimit = 0;
+  EXPECT_FALSE(goes()) << "too many armies are out";
+  Setting().marchCountLimit = 3;
+  SGameConfig::maxMarchSoldierCount = 0;
+  EXPECT_FALSE(goes()) << "the city hall lets nobody march";
+  SGameConfig::maxMarchSoldierCount = 2;
+  EXPECT_EQ(Save().energy, energy);
+  EXPECT_TRUE(goes());
+  EXPECT_EQ(Save().energy, energy - 1);
+  EXPECT_FALSE(Land(firstWildLand + 1).LandData());
+  Attack(land);
+  EXPECT_EQ(Save().energy, energy - 1) << "somebody is on the way there already";
+}
+
+TEST_F(Island, TheDeadGoForGoodWhenTheRulesSaySo) {
+  Setting().soldierDeathMode = true;
+  Enter();
+  SGameConfig::criticalAttack = 0;
+  const Engine::Ref<PlayerSoldier> soldier = &AddSoldier(militia);
+  NpcLand& home = *soldier->GetPlaceholderLand();
+  NpcLand& land = Land(firstWildLand);
+  land.TakeDamage(land.CurPower() - 500);
+  const int32_t freeLands = Manager().actorCtrl->GetWaitPlaceholderNpcLandCount();
+  Attack(land);
+  Pass(15);
+  EXPECT_FALSE(soldier);
+  EXPECT_FALSE(home.ownerSoldier);
+  EXPECT_EQ(Manager().actorCtrl->GetWaitPlaceholderNpcLandCount(), freeLands + 1);
+  EXPECT_TRUE(Save().soldierList.Empty());
+  EXPECT_TRUE(Manager().actorCtrl->AllPlayerSoldier().Empty());
+  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
+}
+
+TEST_F(Island, SoldiersTakeLandsByThemselvesUntilThePlayerHasEnough) {
+  Setting().autoAttackLimit = 16;  // 12 to start with, the city, and 3 more
+  Enter();
+  ASSERT_EQ(Manager().mapCtrl->LandMode(), MapOccupiedLandMode::Auto);
+  AddSoldier(militia + 2);
+  AddSoldier(militia + 2);
+  Pass(90);
+  EXPECT_EQ(Manager().mapCtrl->LandMode(), MapOccupiedLandMode::Initiative);
+  EXPECT_EQ(Manager().mapCtrl->mapCityData->LandCount(), 16);
+  for (int32_t i = 0; i < 3; i++) EXPECT_TRUE(Land(firstWildLand + i).LandData()) << "one after the other";
+  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0) << "now they wait for orders";
+  for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+    EXPECT_TRUE(soldier->CheckIsStandState());
+}
+
+TEST_F(Island, ATreatmentCostsAShareOfTheSoldierRoundedUp) {
+  Setting().soldierHealRate = 0.3f;
+  Enter();
+  PlayerSoldier& soldier = AddSoldier(militia);
+  const NpcLand& home = *soldier.GetPlaceholderLand();
+  soldier.TakeDamage(soldier.CurPower());
+  ASSERT_TRUE(soldier.IsDead());
+  SaveUtils::GMGold(23);
+  Manager().actorCtrl->TryTreatmentSoldier(home.index);
+  EXPECT_FALSE(soldier.IsTreatmenting()) << "24 are needed";
+  SaveUtils::GMGold(100);
+  EXPECT_TRUE(Manager().actorCtrl->TryTreatmentSoldier(home.index));
+  EXPECT_TRUE(Manager().actorCtrl->TryTreatmentSoldier(home.index)) << "it is paid once";
+  EXPECT_EQ(SaveUtils::ShownGold(), 76);
+  EXPECT_EQ(Save().soldierList.At(Engine::ToText(home.index))->hp, 100) << "what is paid for is saved";
+  EXPECT_TRUE(soldier.IsDead());
+  Pass(Setting().soldierHealTime + 0.2);
+  EXPECT_TRUE(soldier.Lossless());
+  EXPECT_FALSE(Manager().actorCtrl->TryTreatmentSoldier(home.index));
+}
+
+}  // namespace
+}  // namespace HotFix_Project::VQD

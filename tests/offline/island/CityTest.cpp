@@ -1,0 +1,191 @@
+// What gold buys and where it comes from: training, fog, the city hall, chests.
+#include "tests/offline/island/Island.h"
+
+namespace HotFix_Project::VQD {
+namespace {
+
+TEST_F(Island, TrainingDrawsALevelFromItsTable) {
+  Enter();
+  struct Case {
+    int32_t training, roll, level;
+  };
+  using Weights = decltype(Setting().trainRandom);
+  auto expect = [](Weights weights, std::initializer_list<Case> cases) {
+    Setting().trainRandom = weights;
+    for (const Case& draw : cases) {
+      SGameConfig::trainLevel = draw.training;
+      NextRoll(draw.roll);
+      EXPECT_EQ(MetaDemo_Soldier::Get(Manager().trainCtrl->NextSoldierId())->level, draw.level) << draw.roll;
+      EXPECT_EQ(SGameConfig::trainNeedResCount,
+                MetaDemo_Soldier::Get(Manager().trainCtrl->curTrainSoldierId)->cost);
+    }
+  };
+  expect({{0, 7000}, {1, 3000}}, {{2, 1, 3}, {2, 3000, 3}, {2, 3001, 2}, {2, 10000, 2}, {12, 1, 12}});
+  expect({{1, 2000}, {2, 4000}}, {{2, 2000, 3}, {2, 2001, 4}, {2, 6000, 4}, {2, 6001, 2}});
+}
+
+TEST_F(Island, TrainingNeedsRoomAndGold) {
+  Enter();
+  STrainController& training = *Manager().trainCtrl;
+  const int32_t room = Manager().actorCtrl->GetWaitPlaceholderNpcLandCount();
+  ASSERT_GE(room, 3);
+  auto train = [&] {
+    float time;
+    int32_t ahead;
+    const bool can = training.CheckCanTrain();
+    const bool does = training.TrainOneSoldier(time, ahead, nullptr);
+    EXPECT_EQ(can, does);
+    return does;
+  };
+  const int64_t price = SGameConfig::trainNeedResCount;
+  SaveUtils::GMGold(price - 1);
+  EXPECT_FALSE(train());
+  SaveUtils::GMGold(price * 100);
+  SGameConfig::trainCountLimit = 2;
+  EXPECT_TRUE(train());
+  EXPECT_TRUE(train());
+  EXPECT_FALSE(train()) << "the queue is full";
+  EXPECT_EQ(SaveUtils::ShownGold(), price * 98);
+  EXPECT_EQ(Save().gold, price * 98);
+  SGameConfig::trainCountLimit = 100;
+  for (int32_t i = 2; i < room; i++) EXPECT_TRUE(train());
+  EXPECT_FALSE(train()) << "no land is free for another one";
+  Pass(room * SGameConfig::needTime + 0.5);
+  EXPECT_EQ(Save().soldierList.Count(), room);
+  EXPECT_EQ(training.curTrainQueueCount, 0);
+  EXPECT_FALSE(training.trainingState);
+}
+
+TEST_F(Island, FogIsBoughtBlockByBlockFromTheEdgeOfTheKnown) {
+  const std::pair<std::vector<int32_t>, std::vector<int32_t>> neighbours[] = {
+      {{45}, {35, 44, 46, 55}}, {{10}, {9, 20}}, {{11}, {1, 12, 21}}, {{100}, {90, 99}}};
+  for (const auto& [bought, open] : neighbours) {
+    std::vector<int32_t> found;
+    for (int32_t id = 1; id <= 100; id++)
+      if (FogBlockUtils::CanUnLockFogBlock(id, [&](int32_t other) { return other == bought[0]; }))
+        found.push_back(id);
+    EXPECT_EQ(found, open) << bought[0];
+  }
+}
+
+TEST_F(Island, EachBlockOfFogCostsMoreThanTheLastOne) {
+  Enter();
+  MapSceneFogBlockController& fog = *Manager().fogBlockCtrl;
+  auto buy = [&](int32_t id) {
+    fog.ClickFogBlock(id);
+    fog.OnUnlockClick();
+    return !fog.IsUnderCloud(id);
+  };
+  int64_t gold = 10'000;
+  SaveUtils::GMGold(gold);
+  EXPECT_FALSE(buy(12)) << "nobody knows the way there";
+  // Four blocks are open from the start.
+  int32_t price = 5;
+  for (int32_t id : {44, 43, 33}) {
+    EXPECT_TRUE(buy(id)) << id;
+    gold -= MetaWarFog::Get(price)->cost;
+    EXPECT_EQ(SaveUtils::ShownGold(), gold);
+    EXPECT_EQ(Save().unlockFogBlock.Get(Engine::ToText(id)), price++);
+  }
+  SaveUtils::GMGold(MetaWarFog::Get(price)->cost - 1);
+  EXPECT_FALSE(buy(32));
+  EXPECT_EQ(Save().unlockFogBlock.Count(), 7);
+}
+
+TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
+  Enter();
+  NpcLand* village = nullptr;
+  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
+    if (const auto* meta = Manager().resPointCtrl->GetResPointMeta(index); meta && !land->LandData())
+      village = village ? village : land.Get();
+  ASSERT_TRUE(village);
+  const MetaIslandResource& meta = *Manager().resPointCtrl->GetResPointMeta(village->index);
+  bool isCollected = false;
+  auto tap = [&] {
+    Manager().resPointCtrl->TryClickResPoint(village->index, isCollected);
+    return isCollected;
+  };
+  Pass(20);
+  EXPECT_FALSE(tap());
+  const int32_t free = Manager().actorCtrl->GetWaitPlaceholderNpcLandCount();
+  village->TakeDamage(village->CurPower());
+  Manager().mapCtrl->OccupiedLandSuccess(village);
+  EXPECT_EQ(Manager().actorCtrl->GetWaitPlaceholderNpcLandCount(), free) << "no soldier stands on it";
+  const int32_t seconds = SGameConfig::showResPointBtnTime + Setting().gatheringTimeLimit;
+  const int64_t gold = Save().gold;
+  Pass(seconds + 1.5);
+  EXPECT_TRUE(tap());
+  EXPECT_NEAR(Save().gold - gold, (seconds + 1) * meta.output, meta.output);
+  EXPECT_FALSE(tap()) << "it is empty now";
+}
+
+TEST_F(Island, CoinsBelongToThePlayerBeforeTheyArrive) {
+  Enter();
+  MapDropController& drops = *Manager().dropCtrl;
+  SaveUtils::GMGold(100);
+  drops.AddChestDrop(Land(firstWildLand).index, {}, 10);
+  EXPECT_EQ(Save().chestList.Count(), 1);
+  Pass(1.5);
+  Engine::Chance().next = {0};  // four coins: 2, 2, 2 and 4
+  drops.TryOpenChestById(Land(firstWildLand).index);
+  drops.TryOpenChestById(Land(firstWildLand).index);
+  EXPECT_TRUE(Save().chestList.Empty());
+  EXPECT_EQ(SaveUtils::ShownGold(), 100);
+  EXPECT_EQ(Save().gold, 110);
+  Pass(1.45);
+  EXPECT_EQ(SaveUtils::ShownGold(), 102) << "the first coin is there";
+  // Whoever spends or gains meanwhile loses none.
+  SaveUtils::Train(nullptr, 50);
+  EXPECT_EQ(Save().gold, 60);
+  drops.CollectGoldByRes({}, MapResType::Village, 5);
+  EXPECT_EQ(Save().gold, 65);
+  Pass(5);
+  EXPECT_EQ(SaveUtils::ShownGold(), 65);
+  EXPECT_EQ(Save().gold, 65);
+  EXPECT_EQ(drops.GoldInFlight(), 0);
+}
+
+TEST_F(Island, TheCityHallGrowsWithLandAndGold) {
+  Enter();
+  MapMainBuildingController& hall = *Manager().mainBuildingCtrl;
+  const MetaDemo_Building& second = *MetaDemo_Building::Get(2);
+  EXPECT_EQ(hall.GetLevelUpCount(), second.territory - Manager().mapCtrl->mapCityData->LandCount());
+  SaveUtils::GMGold(second.cost - 1);
+  hall.TryLevelUp();
+  EXPECT_EQ(hall.curLevel, 1);
+  SaveUtils::GMGold(second.cost + 7);
+  hall.TryLevelUp();
+  EXPECT_EQ(hall.curLevel, 2);
+  EXPECT_EQ(SaveUtils::ShownGold(), 7);
+  EXPECT_EQ(Save().cityLevel, 2);
+  EXPECT_EQ(SGameConfig::trainLevel, second.train);
+  EXPECT_EQ(SGameConfig::mergeLevel, second.merge);
+  EXPECT_EQ(SGameConfig::maxMarchSoldierCount, second.battleUnit);
+  SaveUtils::GMGold(100'000'000);
+  for (int32_t i = 0; i < MetaDemo_Building::Count(); i++) hall.TryLevelUp();
+  EXPECT_TRUE(hall.IsMaxLevel());
+  EXPECT_EQ(hall.GetLevelUpCount(), 0);
+}
+
+TEST_F(Island, StandsAsItWasLeft) {
+  Enter();
+  PlayerSoldier& soldier = AddSoldier(militia);
+  const int32_t home = soldier.GetPlaceholderLand()->index;
+  const int32_t conquered = Land(firstWildLand).index;
+  SGameConfig::criticalReward = 10000;  // a chest
+  Attack(Land(firstWildLand));
+  Pass(20);
+  ASSERT_TRUE(Land(firstWildLand).LandData());
+  const int32_t lands = Manager().mapCtrl->mapCityData->LandCount();
+
+  Restart();
+  EXPECT_EQ(Manager().mapCtrl->mapCityData->LandCount(), lands);
+  EXPECT_TRUE(Manager().actorCtrl->GetNpcLandByIndex(conquered)->LandData());
+  ASSERT_TRUE(Manager().actorCtrl->GetNpcLandByIndex(home)->ownerSoldier);
+  EXPECT_TRUE(Manager().dropCtrl->HasChest(conquered));
+  EXPECT_FALSE(Manager().fogBlockCtrl->IsUnderCloud(45));
+  EXPECT_TRUE(Manager().fogBlockCtrl->IsUnderCloud(44));
+}
+
+}  // namespace
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,115 @@
+// How a new player is led through the first minutes.
+#include "Code/Framework/core/GameFrame.h"
+#include "offline/guide/GuideStory.h"
+#include "tests/offline/island/Island.h"
+#include "ui/panel/PanelManager.h"
+
+namespace HotFix_Project::VQD {
+namespace {
+
+class Guide : public Island {
+ protected:
+  struct Stories : GameFrame {
+    Modules ListModules() override { return New<GuideStoryModule>(); }
+  };
+
+  Guide() { GameFrame::Create<Stories>(); }
+
+  static bool IsTelling() {
+    BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
+    return panel && panel->IsOpen();
+  }
+  // Seconds until it holds, or 60.
+  static double Await(const std::function<bool()>& condition) {
+    double waited = 0;
+    for (; waited < 60 && !condition(); waited += 0.1) Pass(0.1);
+    return waited;
+  }
+};
+
+TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
+  HotFix::TheSettings().guide = HotFix::Settings::Guide::Full;
+  Setting().initialSoldier = {militia, militia};
+  Enter();
+  MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
+  const double start = Engine::Time().now;
+  guide.StartCameraMove();
+
+  Await([&] { return guide.TrainGuideCount() > 0 && !IsTelling(); });
+  ASSERT_EQ(guide.TrainGuideCount(), 1);
+  EXPECT_FALSE(Manager().synthesisCtrl->TryStartDragSoldier(Land(firstFreeLand).index));
+  EXPECT_FALSE(guide.CanOptFog());
+  float time;
+  int32_t ahead;
+  ASSERT_TRUE(Manager().trainCtrl->TrainOneSoldier(time, ahead, nullptr));
+
+  Await([&] { return guide.IsSynthesisStorying(); });
+  ASSERT_TRUE(guide.IsSynthesisStorying());
+  const NpcLand* to = guide.GetSynthesisGuideTargetLand();
+  ASSERT_TRUE(to && to->ownerSoldier);
+  SynthesisController& hand = *Manager().synthesisCtrl;
+  EXPECT_FALSE(hand.TryStartDragSoldier(to->index)) << "only the one with the hand over it";
+  const NpcLand& from = Land(10);
+  ASSERT_TRUE(hand.TryStartDragSoldier(from.index));
+  hand.TryDragSoldier(to->index, to->Center());
+  hand.TryEndDragSoldier(to->index, to->Center());
+  ASSERT_EQ(to->ownerSoldier->soldierInfo->meta->level, 2);
+
+  Await([&] { return guide.BattleGuideStateEnum == BattleGuideState::WaitClickLand; });
+  NpcLand& land = Land(firstWildLand);
+  EXPECT_TRUE(guide.CanOptLand(land.index));
+  EXPECT_FALSE(guide.CanOptLand(Land(firstWildLand + 1).index));
+  Attack(land);
+  Await([&] { return land.LandData() != nullptr; });
+  ASSERT_TRUE(land.LandData());
+  EXPECT_LT(Engine::Time().now - start, 120);
+
+  Await([&] { return !guide.IsGuiding(); });
+  EXPECT_FALSE(guide.IsGuiding());
+  EXPECT_TRUE(guide.CanOptFog());
+  EXPECT_TRUE(MapManager::Instance().IsCanInputInteractive());
+}
+
+TEST_F(Guide, AStoryWaitsForTheOneThatIsTold) {
+  Enter();
+  std::string heard;
+  GuideStoryUtils::ShowGuideStory({.story = {"guideEnd1"}, .closeCallBack = [&] { heard += "1"; }});
+  GuideStoryUtils::ShowGuideStory(
+      {.story = {"guideEnd2", "guideEnd3"}, .closeCallBack = [&] { heard += "2"; }});
+  const double line = Setting().dialogInterval;
+  Pass(line + 0.5);
+  EXPECT_EQ(heard, "1");
+  Pass(line);
+  EXPECT_TRUE(IsTelling());
+  Pass(line + 0.5);
+  EXPECT_EQ(heard, "12");
+  EXPECT_FALSE(IsTelling());
+}
+
+TEST_F(Guide, VillagesOfOthersTellTheirOwnStoriesFirst) {
+  Enter();
+  int32_t village = 0;
+  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand()) {
+    const auto* meta = Manager().resPointCtrl->GetResPointMeta(index);
+    if (meta && meta->type == static_cast<int32_t>(MapResType::Village) && !land->LandData()) village = index;
+  }
+  const auto& stories = Manager().resPointCtrl->GetResPointMeta(village)->solidDialogue;
+  int32_t goesOnWith = 0;
+  auto tap = [&](float share) {
+    Engine::Chance().next = {share};
+    bool isTold =
+        Manager().resPointCtrl->TryPlayResResPointStory(village, [&](int32_t land) { goesOnWith = land; });
+    Engine::Chance().next.clear();
+    if (isTold) Pass(2.0 * Setting().dialogInterval);
+    return isTold;
+  };
+  EXPECT_FALSE(tap(0)) << "not every tap tells one";
+  for (size_t told = 1; told <= stories.size() + 2; told++) {
+    EXPECT_TRUE(tap(0.99f));
+    EXPECT_EQ(Save().villageTapCount, std::min(told, stories.size()));
+  }
+  EXPECT_EQ(goesOnWith, village);
+}
+
+}  // namespace
+}  // namespace HotFix_Project::VQD

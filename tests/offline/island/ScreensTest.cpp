@@ -1,0 +1,96 @@
+// What the island shows over the whole screen, and how it is left again.
+#include "Code/Framework/core/GameFrame.h"
+#include "engine/input/Picker.h"
+#include "engine/kit/Label.h"
+#include "offline/guide/GuideStory.h"
+#include "offline/screens/CityHallLevelUpModule.h"
+#include "offline/screens/FirstSynthesisModule.h"
+#include "offline/screens/WorldMapUIModule.h"
+#include "tests/offline/island/Island.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
+#include "ui/widgets/UIFollowTarget.h"
+
+namespace HotFix_Project::VQD {
+namespace {
+
+class Screens : public Island {
+ protected:
+  struct Modules : GameFrame {
+    Frame::Modules ListModules() override {
+      return New<CityHallLevelUpModule, FirstSynthesisModule, WorldMapUIModule>();
+    }
+  };
+  Screens() {
+    GameFrame::Create<Modules>();
+    Enter();
+  }
+
+  Engine::Object& Open(int32_t panelId, std::any data = {}) {
+    PanelUtils::OpenPanel(panelId, std::move(data));
+    Pass(0.2);
+    id = panelId;
+    return *PanelManager::Instance().GetShowPanel(panelId)->PanelObject();
+  }
+  bool IsOpen() const {
+    BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
+    return panel && panel->IsOpen();
+  }
+  static void Tap(Engine::Object* object) {
+    ASSERT_TRUE(object && object->IsActiveInScene());
+    Engine::TouchEvents::Of(*object).Click(*object);
+    Pass(0.1);
+  }
+  static std::string Text(const Engine::Object& screen, const char* path) {
+    const Engine::Object* label = screen.FindChild(path);
+    return label ? label->Get<Engine::Label>()->Text() : "there is no such label";
+  }
+
+  int32_t id = 0;
+};
+
+TEST_F(Screens, AGrownCityCanBeSeenBeforeATapGoesOn) {
+  auto& screen = Open(PanelID::CityHallLevelUpPanel, MetaDemo_Building::Get(3));
+  EXPECT_EQ(Text(screen, "Widget/City/Ribbon/Level"), "Lv.3");
+  EXPECT_EQ(Text(screen, "Widget/Recruits/Before/Level"), "Lv.2");
+  EXPECT_EQ(Text(screen, "Widget/Recruits/Now/Level"), "Lv.3");
+  EXPECT_FALSE(screen.FindChild("Widget/City/CityHall2")->IsActive());
+  Tap(screen.FindChild("Widget/Shade"));
+  EXPECT_TRUE(IsOpen());
+  Pass(2.5);
+  Tap(screen.FindChild("Widget/Shade"));
+  EXPECT_FALSE(IsOpen());
+  EXPECT_EQ(Manager().mainBuildingCtrl->curCityHallPanelAfterLevel, Manager().mainBuildingCtrl->curLevel);
+}
+
+TEST_F(Screens, ANewSoldierIsShownWithHisPowerAndPrice) {
+  Engine::Ref<PlayerSoldier> soldier = &AddSoldier(militia + 3);
+  auto& screen = Open(PanelID::FirstSynthesisPanel, soldier);
+  EXPECT_EQ(Text(screen, "Widget/Facts/Power/Value"), "1.1K");
+  EXPECT_EQ(Text(screen, "Widget/Facts/Cost/Value"), "-640");
+  Pass(2);
+  Tap(screen.FindChild("Widget/Shade"));
+  EXPECT_FALSE(IsOpen());
+  Pass(1);
+  EXPECT_FALSE(SGameConfig::showFirstSynthesisStory) << "it is told once";
+}
+
+TEST_F(Screens, TheSeaChartTellsOfOneIslandAtATime) {
+  auto& screen = Open(PanelID::WorldMapUIPanel);
+  EXPECT_FALSE(HUDRoot::Get().infoContainer->IsActive());
+  auto tip = [&](int32_t island) {
+    return screen.FindChild(Engine::Format("Widget/Island{0}/BtnRoot/SubRoot", {island}));
+  };
+  for (int32_t island : {2, 3, 4})
+    Tap(screen.FindChild(Engine::Format("Widget/Island{0}/BtnRoot/IsLandBtn", {island})));
+  EXPECT_FALSE(tip(2)->IsActive() || tip(3)->IsActive());
+  Tap(tip(4)->FindChild("Tips/Btn"));
+  EXPECT_FALSE(tip(4)->IsActive());
+  EXPECT_TRUE(IsOpen()) << "no ship goes there yet";
+  Tap(screen.FindChild("Widget/Home"));
+  EXPECT_FALSE(IsOpen());
+  EXPECT_TRUE(HUDRoot::Get().infoContainer->IsActive());
+}
+
+}  // namespace
+}  // namespace HotFix_Project::VQD

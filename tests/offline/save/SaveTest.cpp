@@ -1,0 +1,154 @@
+// The save on the device, and the energy that comes back with time.
+#include "engine/base/Json.h"
+#include "offline/guide/NewAccountModeUtils.h"
+#include "schema/RecordJson.h"
+#include "tests/offline/save/Player.h"
+#include "ui/dialogs/AlertPanel.h"
+
+namespace HotFix_Project::VQD {
+namespace {
+
+using Engine::Json;
+
+constexpr int64_t second = 1000, hour = 3600 * second, day = 24 * hour;
+
+TEST_F(Player, ANewOneIsSavedAtOnceAndFoundAgain) {
+  EXPECT_FALSE(LogIn());
+  EXPECT_EQ(SaveUtils::ShownGold(), 1000);
+  EXPECT_EQ(Stored(),
+            R"({"adPlayCount":0,"cityLevel":1,"playerLevel":1,"officleLastTime":0,"playerExp":0,"energy":30,)"
+            R"("gold":1000,"material_1":0,"shipDialogueList":[],"soldierList":{},"landList":{},"resList":{},)"
+            R"("chestList":{},"guideLandList":[],"unlockFogBlock":{"45":1,"46":2,"55":3,"56":4},)"
+            R"("villageTapCount":0,"caveTapCount":0,"goldMineTapCount":0,"check":{}})");
+  EXPECT_FALSE(LogIn()) << "the program ended before the island was there: the gateway may know more";
+
+  Data().AddChest(17, 60);
+  SaveUtils::Train(nullptr, 80);
+  Frame(1);
+  Data().SaveOfficleLastTime();
+  const Json before = Schema::ToJson(Record());
+  SaveUtils::ShowGold(0);
+  EXPECT_TRUE(LogIn());
+  EXPECT_EQ(Schema::ToJson(Record()).Write(), before.Write());
+  EXPECT_EQ(SaveUtils::ShownGold(), 920);
+}
+
+TEST_F(Player, WhatHappensTogetherIsWrittenTogether) {
+  LogIn();
+  Frame();
+  const std::string before = Stored();
+  SaveUtils::Train(nullptr, 300);
+  Data().AddChest(5, 20);
+  EXPECT_EQ(Stored(), before);
+  Frame();
+  const Json after = Json::Parse(Stored());
+  EXPECT_EQ(after["gold"].AsInt(), 700);
+  EXPECT_EQ(after["chestList"]["5"]["reward"].AsInt(), 20);
+}
+
+TEST_F(Player, ADamagedSaveIsKeptAsideAndMissingPartsReadAsEmpty) {
+  const char* damaged[] = {"", "{", "[]", "17", "{\"gold\":12"};
+  for (const char* text : damaged) {
+    SCOPED_TRACE(text);
+    Engine::LogCapture log;
+    Engine::ThePreferences().SetText(key, text);
+    EXPECT_FALSE(LogIn());
+    EXPECT_EQ(Record().gold, 1000);
+    EXPECT_EQ(Engine::ThePreferences().GetText("VQD_1_42_damaged"), text);
+    Engine::ThePreferences().Remove("VQD_1_42_damaged");
+  }
+  Engine::ThePreferences().SetText(
+      key,
+      R"({"later":[1],"gold":77,"officleLastTime":5,"landList":{"9":null,"8":{"metaId":3,"landIndex":8}}})");
+  EXPECT_TRUE(LogIn());
+  EXPECT_EQ(Record().gold, 77);
+  EXPECT_EQ(Record().landList.Count(), 1u);
+  EXPECT_TRUE(Record().chestList.Empty());
+}
+
+TEST_F(Player, APauseGivesWholePointsOfEnergy) {
+  LogIn();
+  struct Case {
+    int32_t before;
+    double seconds;
+    int32_t after;
+  };
+  const Case cases[] = {{10, 179, 10},         {10, 359, 11},  {10, 400, 12}, {29, 5000, 30},
+                        {35, 0, 30 /* cut */}, {10, 1e14, 30}, {10, -50, 10}};
+  for (const Case& pause : cases) {
+    Data().SaveActionPoint(pause.before);
+    Data().CalcPhysicalStrength(pause.seconds);
+    EXPECT_EQ(Record().energy, pause.after) << pause.before << " after " << pause.seconds;
+  }
+}
+
+TEST_F(Player, EnergyComesBackWhileTheGameRunsUntilThereIsEnough) {
+  LogIn();
+  Data().SaveActionPoint(28);
+  Data().EnergyRecoverTimer();
+  auto pass = [](int32_t seconds) {
+    for (int32_t i = 0; i < seconds; i++) Frame(1);
+  };
+  // A long frame counts for a part of its time only: what matters is one tick for each second of the game.
+  Engine::Time().maximumDelta = 1;
+  pass(179);
+  EXPECT_EQ(Record().energy, 28);
+  pass(2);
+  EXPECT_EQ(Record().energy, 29);
+  pass(2000);
+  EXPECT_EQ(Record().energy, 30);
+  Data().SaveActionPoint(29);
+  pass(170);
+  EXPECT_EQ(Record().energy, 29) << "nothing was counted while there was enough";
+}
+
+TEST_F(Player, TheTimeAwayGivesEnergyAndANewDayNewVideos) {
+  LogIn();
+  struct Case {
+    const char* name;
+    int64_t last, now;
+    int32_t energy, videos;
+  };
+  // 0 is the first of January 1970; the game begins with 5 points and 3 videos seen.
+  const Case cases[] = {{"an hour of the same day", 9 * hour, 10 * hour, 25, 0},
+                        {"from January to February", 31 * day - hour / 2, 31 * day + hour / 2, 25, 0},
+                        {"from December to January", 365 * day - hour / 2, 365 * day + hour / 2, 25, 0},
+                        {"years", day, 2000 * day, 30, 0},
+                        {"a clock that went back a day", 3001 * day, 3000 * day, 5, 3}};
+  for (const Case& away : cases) {
+    SCOPED_TRACE(away.name);
+    Engine::LogCapture log;
+    // Behind so many days the server's clock is known to a few hundredths of a second.
+    Engine::Time().Advance(static_cast<double>(away.now - GameTime::Time()) / second + 1);
+    Record().officleLastTime = away.last;
+    Record().energy = 5;
+    Record().adPlayCount = 3;
+    Data().CheckResetAdPlayCount();
+    EXPECT_EQ(Record().energy, away.energy);
+    EXPECT_EQ(Record().adPlayCount, away.videos);
+  }
+}
+
+TEST_F(Player, LeavesASaveBehindForGood) {
+  LogIn();
+  Frame::ModuleEventManager::AddEvent(
+      Frame::ClassKey<ME_AlertPopup>(),
+      [](const Frame::Notification& heard) {
+        (*std::any_cast<const ME_AlertPopup*>(&heard.body))->openData->onOk();
+      },
+      "test");
+  for (int32_t i = 0; i < 5; i++) NewAccountModeUtils::OptWorldMapBtn();
+  for (int32_t i = 0; i < 5; i++) NewAccountModeUtils::OptPlayerHeadBtn();
+  for (int32_t i = 0; i < 2; i++) NewAccountModeUtils::OptLandBtn();
+  ASSERT_EQ(Stored(), "");
+  SaveUtils::Train(nullptr, 10);
+  Frame();
+  SimulationDataCenter::Instance().ApplicationPause(true);
+  Frame();
+  EXPECT_EQ(Stored(), "");
+  LogIn();
+  EXPECT_NE(Stored(), "");
+}
+
+}  // namespace
+}  // namespace HotFix_Project::VQD
