@@ -30,6 +30,8 @@ std::vector<std::pair<std::string, Words>> VariantsOf(const Source& source);
 // Filtering reads the colour of invisible pixels too: they take that of their nearest visible neighbours, so
 // many pixels far.
 void SpreadColors(Engine::Image& image, int distance);
+// A texture that repeats over the ground.
+Engine::Image PaintGround();
 // How far each point of a grid is from the next marked one, roughly.
 std::vector<float> DistancesTo(const std::vector<bool>& marked, int width, int height);
 

@@ -11,6 +11,7 @@
 //   wood and a
 //                               field a place lies, and a rock and a road; and the last
 //                               channel is a slow change of tone, or on the sea how far the coast is
+//   NAME/Paint                  how the brush went (GroundPaint.cpp)
 //   NAME/Inland, NAME/Shore     meshes of the ground, where no coast is near and elsewhere
 //   NAME/Water                  a mesh over the sea near the coast
 //   NAME/Pieces                 what stands on the lands: "sprite x z size"
@@ -323,6 +324,7 @@ bool PlanIsland(Plan& plan, const Source& source) {
   };
   add("Shapes", ".pixels", "image", MakeShapes);
   add("Grounds", ".pixels", "image", MakeGrounds);
+  add("Paint", ".pixels", "image", [](const Island&) { return ReadyPixels(PaintGround(), true).Pack(); });
   add("Inland", ".obj", "mesh", MakeInland);
   add("Shore", ".obj", "mesh", MakeShore);
   add("Water", ".obj", "mesh", MakeWater);

@@ -2,14 +2,15 @@
 // each shape:
 //
 //   SHAPE COLOUR X Y Z WIDTH HEIGHT DEPTH [sides=N] [top=SHARE] [ridge=SHARE] [turn=A] [lean=A] [tilt=A]
-//         [around=N] [copies=N,X,Y,Z]
+//         [around=N] [copies=N,X,Y,Z] [skin=tiles]
 //   round parchment-dark 0 0 0 1.2 2 1.2 sides=8 top=0.9
 //   box parchment-plain 0.5 2 0 0.3 0.3 0.3 around=6
 //
 // A shape is a box, a round or a ball, standing on the place given, y up. Its top may be smaller by a share,
 // or with `ridge` in depth only, as roofs are. It is turned about y, then leans about x and tilts about z, at
 // its foot. `around` puts copies in a ring about the middle, `copies` in a row. Colours are those of
-// art/shared.svg, such as teal-dark. After a line "bone NAME" shapes hang on that bone of the body.
+// art/shared.svg, such as teal-dark. Painted pictures show what the skin is: tiles, planks, stones, thatch,
+// leaves or grass. After a line "bone NAME" shapes hang on that bone of the body.
 #include <charconv>
 
 #include "engine/base/Text.h"
@@ -38,7 +39,7 @@ std::map<std::string, Vector3> ReadColors(const Source* shared) {
 }
 
 // Where a shape ends in a point or a ridge, corners lie on each other.
-void AddFace(std::vector<ModelFace>& model, std::vector<Vector3> corners, Vector3 inside, Vector3 color) {
+void AddFace(std::vector<ModelFace>& model, std::vector<Vector3> corners, Vector3 inside, ModelFace face) {
   auto isSame = [](Vector3 a, Vector3 b) { return glm::distance(a, b) < 1e-5f; };
   corners.erase(std::unique(corners.begin(), corners.end(), isSame), corners.end());
   while (corners.size() > 1 && isSame(corners.front(), corners.back())) corners.pop_back();
@@ -52,17 +53,22 @@ void AddFace(std::vector<ModelFace>& model, std::vector<Vector3> corners, Vector
     std::reverse(corners.begin(), corners.end());
     normal = -normal;
   }
-  model.push_back({std::move(corners), glm::normalize(normal), color, ""});
+  face.corners = std::move(corners);
+  face.normal = glm::normalize(normal);
+  model.push_back(std::move(face));
 }
 
 struct Shape {
   std::string kind;
   Vector3 color{1}, place{0}, size{1};
-  std::map<std::string, double> options{{"sides", 10}, {"top", 1},  {"ridge", 1}, {"turn", 0},
+  std::map<std::string, double> options{{"sides", 16}, {"top", 1},  {"ridge", 1}, {"turn", 0},
                                         {"lean", 0},   {"tilt", 0}, {"around", 1}};
   int copies = 1;
   Vector3 step{0};
+  Skin skin = Skin::Plain;
 };
+
+constexpr std::string_view skins[] = {"plain", "tiles", "planks", "stones", "thatch", "leaves", "grass"};
 
 // Rings of corners from the foot to the top, in a unit space.
 std::vector<std::vector<Vector3>> RingsOf(const Shape& shape) {
@@ -95,15 +101,24 @@ void AddShape(const Shape& shape, const Matrix& place, std::vector<ModelFace>& m
   for (std::vector<Vector3>& ring : rings)
     for (Vector3& corner : ring) corner = TransformPoint(place, corner);
   Vector3 inside = TransformPoint(place, {0, 0.5f, 0});
+  ModelFace flat, side;
+  flat.color = shape.color;
+  flat.skin = shape.skin;
+  side = flat;
+  if (shape.kind != "box" && shape.options.at("sides") > 6) {
+    side.bend = shape.kind == "ball" ? ModelFace::Bend::Ball : ModelFace::Bend::Side;
+    side.toShape = glm::inverse(place);
+    side.narrowing = 1 - static_cast<float>(shape.options.at("top"));
+  }
   for (size_t level = 1; level < rings.size(); level++) {
     const std::vector<Vector3>&below = rings[level - 1], &above = rings[level];
     for (size_t i = 0; i < below.size(); i++) {
       size_t next = (i + 1) % below.size();
-      AddFace(model, {below[i], above[i], above[next], below[next]}, inside, shape.color);
+      AddFace(model, {below[i], above[i], above[next], below[next]}, inside, side);
     }
   }
-  AddFace(model, rings.front(), inside, shape.color);
-  AddFace(model, rings.back(), inside, shape.color);
+  AddFace(model, rings.front(), inside, flat);
+  AddFace(model, rings.back(), inside, flat);
 }
 
 Shape ReadShape(const Source& source, int line, const std::vector<std::string>& parts,
@@ -131,6 +146,8 @@ Shape ReadShape(const Source& source, int line, const std::vector<std::string>& 
     if (name == "copies" && values.size() == 4) {
       shape.copies = static_cast<int>(std::clamp(number(values[0]), 1.0f, 100.0f));
       shape.step = {number(values[1]), number(values[2]), number(values[3])};
+    } else if (auto skin = std::ranges::find(skins, values[0]); name == "skin" && skin != std::end(skins)) {
+      shape.skin = static_cast<Skin>(skin - std::begin(skins));
     } else if (shape.options.contains(name) && values.size() == 1) {
       shape.options[name] = number(values[0]);
     } else {
@@ -163,6 +180,14 @@ Bytes WriteModel(const std::vector<ModelFace>& model) {
 }
 
 }  // namespace
+
+Vector3 ModelFace::NormalAt(Vector3 point) const {
+  if (bend == Bend::None) return normal;
+  Vector3 in = TransformPoint(toShape, point), out = in - Vector3(0, 0.5f, 0);
+  if (bend == Bend::Side) out = {in.x, narrowing / 2 * glm::length(Vector2(in.x, in.z)), in.z};
+  out = glm::transpose(glm::mat3(toShape)) * out;
+  return glm::length(out) > 1e-6f ? glm::normalize(out) : normal;
+}
 
 std::vector<ModelFace> ReadModel(const Source& source, const Source* shared) {
   std::map<std::string, Vector3> colors = ReadColors(shared);

@@ -6,11 +6,13 @@
 //   Res/Models/Soldiers Soldiers N=0 NE=45 E=90
 //
 // makes the sprites "oak" and "oak_shadow", "archer1_N", "archer1_NE" and so on. 100 pixels are one unit.
+// "size=1.4" between them makes all of a folder so much larger.
 #include <numeric>
 
 #include "engine/base/Text.h"
 #include "engine/draw/Lighting.h"
 #include "tools/content/Art.h"
+#include "tools/content/Chance.h"
 #include "tools/content/Model.h"
 
 namespace Content {
@@ -144,6 +146,67 @@ class Canvas {
   Vector2 low;
 };
 
+// The dab of paint at a point: how its tone differs, in the middle of the dab and of its neighbours.
+float Dab(Vector2 place, uint32_t seed) {
+  float nearest = 9, tone = 0;
+  Vector2 cell = glm::floor(place);
+  for (int i = 0; i < 9; i++) {
+    Vector2 other = cell + Vector2(i % 3 - 1, i / 3 - 1);
+    auto x = static_cast<int32_t>(other.x), y = static_cast<int32_t>(other.y);
+    Vector2 middle = other + Vector2(Chance(x, y, seed), Chance(x, y, seed + 1));
+    // Lit from above, each covers what is below it.
+    float away = glm::length((place - middle) * Vector2(1, 1.25f)) - 0.1f * Chance(x, y, seed + 2);
+    if (away > nearest) continue;
+    nearest = away;
+    tone = (Chance(x, y, seed + 3) - 0.5f) * 0.16f + (place.y - middle.y) * 0.24f;
+  }
+  return 1 + tone - 0.12f * SmoothStep(0.45f, 0.75f, nearest);
+}
+
+// Rows of tiles, planks, stones, leaves: tones of one colour, and thin lines between them.
+float PaintSkin(Skin skin, Vector3 normal, Vector3 point) {
+  if (skin == Skin::Plain) return 1;
+  Vector3 across = glm::cross(Vector3(0, 1, 0), normal);
+  across = glm::length(across) < 0.1f ? Vector3(1, 0, 0) : glm::normalize(across);
+  const Vector2 place(glm::dot(point, across), glm::dot(point, glm::cross(normal, across)));
+  auto cells = [&](Vector2 size, float shift) {
+    Vector2 at = place / size;
+    at.x += shift * std::floor(at.y);
+    return at;
+  };
+  auto chanceOf = [](Vector2 at) {
+    return Chance(static_cast<int32_t>(std::floor(at.x)), static_cast<int32_t>(std::floor(at.y)), 5);
+  };
+  switch (skin) {
+    case Skin::Tiles: {
+      Vector2 at = cells({0.13f, 0.105f}, 0.5f), in = glm::fract(at);
+      float edge = in.y - 0.3f * (in.x - 0.5f) * (in.x - 0.5f) * 4;
+      return (0.9f + 0.2f * chanceOf(at)) * Mix(0.72f, 1.06f, SmoothStep(-0.05f, 0.28f, edge));
+    }
+    case Skin::Planks: {
+      Vector2 at = cells({2.0f, 0.1f}, 0.37f);
+      float line = SmoothStep(0.0f, 0.12f, glm::fract(at.y)) * SmoothStep(0.0f, 0.012f, glm::fract(at.x));
+      return (0.9f + 0.2f * chanceOf(at)) * Mix(0.66f, 1.0f, line);
+    }
+    case Skin::Stones: {
+      Vector2 at = cells({0.21f, 0.125f}, 0.43f), in = glm::fract(at);
+      Vector2 edge = glm::min(in, 1.0f - in) * Vector2(0.21f, 0.125f);
+      return (0.9f + 0.17f * chanceOf(at)) *
+             Mix(0.8f, 1.03f, SmoothStep(0.0f, 0.018f, std::min(edge.x, edge.y)));
+    }
+    case Skin::Thatch: {
+      float straw = Hills(Vector2(place.x * 34, place.y * 5), 6),
+            layer = glm::fract(place.y / 0.19f + straw * 0.25f);
+      return Mix(0.78f, 1.14f, straw) * Mix(0.76f, 1.0f, SmoothStep(0.0f, 0.2f, layer));
+    }
+    case Skin::Leaves:
+      return Dab(Vector2(glm::dot(point, rightward), glm::dot(point, upward)) * 8.5f, 7);
+    default:
+      return Mix(1.0f, Dab(Vector2(glm::dot(point, rightward), glm::dot(point, upward)) * Vector2(19, 12), 8),
+                 0.45f);
+  }
+}
+
 class PiecePainter {
  public:
   PiecePainter(std::vector<ModelFace> turned, bool withShadow)
@@ -184,7 +247,8 @@ class PiecePainter {
           if (toBody[at] < outline * fineness) canvas.Add(x, y, ink, 0.92f);
           continue;
         }
-        Vector3 color = Shade(model[static_cast<size_t>(eye.faces[at])], eye.PointAt(x, y, eye.depths[at]));
+        Vector3 color =
+            Shade(model[static_cast<size_t>(eye.faces[at])], eye.PointAt(x, y, eye.depths[at]), x, y);
         if (toEdge[at] < innerLine * fineness) color = Mix(color, ink, 0.62f);
         canvas.Add(x, y, color, 1);
       }
@@ -210,16 +274,40 @@ class PiecePainter {
   }
   bool Lights(Vector3 point) const { return sun.DepthTo(point) > sun.Seen(point).z - 0.025f; }
 
-  // As lit surfaces are in the scene but a little brighter, and darker towards the ground.
-  Vector3 Shade(const ModelFace& face, Vector3 point) const {
+  // How much of the sky other parts hide from a point: what lies in front of its own plane near it on the
+  // picture.
+  float Openness(int x, int y, Vector3 normal) const {
+    Vector3 seen = eye.Seen(normal);
+    float depth = eye.depths[eye.At(x, y)], hidden = 0;
+    constexpr int ways = 8;
+    for (int i = 0; i < 2 * ways; i++) {
+      float angle = (static_cast<float>(i) + 0.3f) * 2 * glm::pi<float>() / ways,
+            reach = i < ways ? 0.07f : 0.17f;
+      Vector2 step = Vector2(std::cos(angle), std::sin(angle)) * reach;
+      int atX = x + static_cast<int>(step.x * samples), atY = y + static_cast<int>(step.y * samples);
+      if (atX < 0 || atY < 0 || atX >= eye.width || atY >= eye.height) continue;
+      float plane = depth - (seen.x * step.x + seen.y * step.y) / std::min(seen.z, -0.25f);
+      float before = plane - eye.depths[eye.At(atX, atY)];
+      if (before > 0.03f) hidden += 1 - SmoothStep(0.25f, 0.7f, before);
+    }
+    return 1 - 0.62f * hidden / (2 * ways);
+  }
+
+  // A little brighter than lit surfaces are in the scene, warm in the sun and cool beside it, darker towards
+  // the ground.
+  Vector3 Shade(const ModelFace& face, Vector3 point, int x, int y) const {
     Lighting light;
     auto tone = [](Color color) { return Vector3(color.r, color.g, color.b); };
-    Vector3 fromSky = tone(light.ambient) * (0.9f + 0.15f * face.normal.y);
-    float toSun = std::max(0.0f, -glm::dot(face.normal, Normalized(light.sunDirection)));
+    Vector3 normal = face.NormalAt(point);
+    Vector3 fromSky = tone(light.ambient) * Mix(0.72f, 1.1f, normal.y * 0.5f + 0.5f);
+    float toSun = SmoothStep(-0.15f, 1.0f, -glm::dot(normal, Normalized(light.sunDirection)));
     if (toSun > 0 && !Lights(point + face.normal * 0.02f)) toSun = 0;
-    return glm::min(
-        face.color * (fromSky + tone(light.sun) * toSun) * Mix(0.92f, 1.12f, SmoothStep(0, 0.4f, point.y)),
-        Vector3(1));
+    float rim =
+        SmoothStep(0.55f, 1.0f, 1 + glm::dot(normal, ahead)) * SmoothStep(0.1f, 0.8f, normal.y - normal.x);
+    Vector3 color = face.color * PaintSkin(face.skin, face.normal, point);
+    color *= (fromSky + tone(light.sun) * toSun * 1.12f) * Openness(x, y, face.normal) *
+             Mix(0.8f, 1.1f, SmoothStep(0, 0.35f, point.y));
+    return glm::min(color + rim * toSun * Vector3(0.16f, 0.14f, 0.08f), Vector3(1));
   }
 
   std::vector<ModelFace> model;
@@ -234,6 +322,7 @@ struct Way {
 struct Folder {
   std::string models, atlas;
   std::vector<Way> ways;
+  float size = 1;
 };
 
 std::vector<Folder> ReadList(const Source& list) {
@@ -248,6 +337,10 @@ std::vector<Folder> ReadList(const Source& list) {
       std::optional<double> degrees =
           ParseDouble(words[k].substr(equals == std::string::npos ? 0 : equals + 1));
       if (!degrees) throw Mistake(list, static_cast<int>(i) + 1, "\"" + words[k] + "\" is no way to face");
+      if (words[k].starts_with("size=")) {
+        folder.size = static_cast<float>(std::clamp(*degrees, 0.1, 4.0));
+        continue;
+      }
       folder.ways.push_back({equals == std::string::npos ? "" : "_" + words[k].substr(0, equals),
                              static_cast<float>(*degrees)});
     }
@@ -262,6 +355,7 @@ struct Portrait {
   const Source* model;
   Way way;
   bool withShadow;
+  float size;
 };
 
 Bytes MakePieces(const std::vector<Portrait>& portraits, const Source* shared) {
@@ -270,9 +364,11 @@ Bytes MakePieces(const std::vector<Portrait>& portraits, const Source* shared) {
     const Portrait& portrait = portraits[i];
     std::vector<ModelFace> model = ReadModel(*portrait.model, shared);
     Quaternion turn = FromEuler({0, portrait.way.degrees, 0});
+    Matrix back = glm::inverse(PoseMatrix(Vector3(0), turn, Vector3(portrait.size)));
     for (ModelFace& face : model) {
       face.normal = turn * face.normal;
-      for (Vector3& corner : face.corners) corner = turn * corner;
+      face.toShape = face.toShape * back;
+      for (Vector3& corner : face.corners) corner = turn * corner * portrait.size;
     }
     PiecePainter painter(std::move(model), portrait.withShadow);
     std::string name = portrait.model->Title() + portrait.way.name;
@@ -294,7 +390,7 @@ void PlanPieces(Plan& plan) {
       if (source.Ending() == "model" &&
           (source.Stem() == folder.models || name.starts_with(folder.models + "/")))
         for (const Way& way : folder.ways)
-          atlases[folder.atlas].push_back({&source, way, folder.ways.size() == 1});
+          atlases[folder.atlas].push_back({&source, way, folder.ways.size() == 1, folder.size});
   for (auto& [name, portraits] : atlases) {
     std::vector<const Source*> sources{list};
     if (shared) sources.push_back(shared);

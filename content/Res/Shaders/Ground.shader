@@ -1,10 +1,12 @@
 blend: none
 testsDepth: false
 _Grounds: texture
+_Paint: texture
 _Lands: 67 63 33.5 33.5
 
 // The island as a carved board in the sea. The textures tell how far inside the land, a wood and a field each place
-// lies, and a rock and a road; the last channel is a tone, and on the sea a quarter of the way to the coast. `_Lands` is how many lands they cover, and where in them the city's middle is.
+// lies, and a rock and a road; the last channel is a tone, and on the sea a quarter of the way to the coast. `_Paint` is
+// how the brush went. `_Lands` is how many lands they cover, and where in them the city's middle is.
 float Units(float share) {
   float v = share * 2.0 - 1.0;
   return v * (0.6 + 3.4 * v * v);
@@ -21,7 +23,10 @@ vec4 Surface() {
   float coast = Units(shape.r);
   if (coast < 0.0) {
     float away = coast > -0.5 ? -coast : other.b * 4.0;
-    color = mix(vec3(0.45, 0.68, 0.66), vec3(0.2, 0.46, 0.48), smoothstep(0.0, 3.6, away));
+    vec2 swell = (place * _Lands.xy - _Lands.zw) * vec2(0.17, 0.3);
+    float shine = texture2D(_Paint, swell).g - 0.5;
+    color = mix(vec3(0.47, 0.77, 0.72), vec3(0.14, 0.42, 0.49), smoothstep(0.0, 3.6, away + shine * 1.4));
+    color *= 1.0 + shine * 0.3;
     // Lines along the coast, as on old maps.
     vec3 far = abs(vec3(away) - vec3(0.95, 1.7, 2.6));
     float lines = dot(1.0 - smoothstep(vec3(0.015), vec3(0.06, 0.085, 0.12), far), vec3(0.5, 0.38, 0.26));
@@ -46,24 +51,23 @@ vec4 Surface() {
   vec2 units = (place * _Lands.xy - _Lands.zw) * 2.0;
   float wood = Units(shape.g), field = Units(shape.b), rock = Units(other.r), road = Units(other.g);
   float tone = other.b;
-  color = mix(vec3(0.675, 0.765, 0.42), vec3(0.61, 0.71, 0.35), smoothstep(0.44, 0.47, tone));
-  color = mix(color, vec3(0.55, 0.655, 0.3), smoothstep(0.6, 0.63, tone));
-  vec3 stone = mix(vec3(0.8, 0.75, 0.6), vec3(0.74, 0.68, 0.53), smoothstep(0.5, 0.53, tone));
-  color = mix(color, stone, Edge(rock + (tone - 0.5) * 1.2));
-  vec3 shade = mix(vec3(0.475, 0.6, 0.275), vec3(0.42, 0.545, 0.25), smoothstep(0.5, 0.53, tone));
-  color = mix(color, shade, Edge(wood));
+  vec3 paint = texture2D(_Paint, units * 0.25).rgb;
+  color = mix(vec3(0.7, 0.8, 0.4), vec3(0.53, 0.67, 0.28), smoothstep(0.36, 0.66, tone + (paint.r - 0.5) * 0.2));
+  vec3 stone = mix(vec3(0.8, 0.75, 0.6), vec3(0.74, 0.68, 0.53), smoothstep(0.4, 0.62, tone));
+  float stony = Edge(rock + (tone + paint.r - 1.0) * 1.2);
+  color = mix(color, stone, stony);
+  vec3 shade = mix(vec3(0.475, 0.6, 0.275), vec3(0.42, 0.545, 0.25), smoothstep(0.4, 0.62, tone));
+  color = mix(color, shade, smoothstep(-0.3, 0.3, wood + (paint.r - 0.5) * 0.8));
   float furrow = smoothstep(0.35, 0.5, abs(fract((units.x * 0.35 + units.y) * 2.2) - 0.5) * 2.0);
   vec3 crop = mix(vec3(0.865, 0.735, 0.43), vec3(0.8, 0.655, 0.35), furrow);
-  color = mix(color, crop, Edge(field - 0.12));
+  float sown = Edge(field - 0.12);
+  color = mix(color, crop, sown);
   color = mix(color, ink, Line(field - 0.12, 0.01) * 0.3);
-  vec3 path = mix(vec3(0.85, 0.765, 0.585), vec3(0.8, 0.7, 0.51), smoothstep(0.5, 0.53, tone));
-  color = mix(color, path, Edge(road + 0.1));
-  color = mix(color, vec3(0.62, 0.5, 0.33), Line(road + 0.1, 0.015) * 0.5);
-  // Where lands meet.
-  vec2 corner = abs(fract(units * 0.5 + 0.5) - 0.5) * 2.0;
-  float cross = max((1.0 - smoothstep(0.018, 0.034, corner.x)) * (1.0 - smoothstep(0.13, 0.15, corner.y)),
-                    (1.0 - smoothstep(0.018, 0.034, corner.y)) * (1.0 - smoothstep(0.13, 0.15, corner.x)));
-  color = mix(color, ink, cross * 0.35);
+  vec3 path = mix(vec3(0.85, 0.765, 0.585), vec3(0.8, 0.7, 0.51), smoothstep(0.4, 0.62, tone));
+  float trodden = Edge(road + 0.1 + (paint.r - 0.5) * 0.3);
+  color = mix(color, path, trodden);
+  color *= 0.72 + 0.56 * mix(paint.r, paint.g, max(stony, max(sown, trodden)));
+  color = mix(color, ink, paint.b * 0.3);  // where lands meet
 #ifndef INLAND
   color = mix(vec3(0.93, 0.855, 0.68), color, Edge(coast - 0.3 - (tone - 0.5) * 0.5));
   color = mix(color, ink, Line(coast, 0.03) * 0.9);

@@ -83,7 +83,7 @@ std::vector<Asset*> MakeAtlas(AssetFile& file) {
 
 // <material shader="Lit" queue="2000" keywords="FOG">
 //   <color name="color" value="#C0A060"/> <float name="cutoff" value="0.5"/>
-//   <vector name="offset" value="0 0 1 1"/> <texture name="mainTexture" value="Res/Map/Sea"/>
+//   <vector name="offset" value="0 0 1 1"/> <texture name="mainTexture" value="Res/Map/Sea" repeats="true"/>
 // </material>
 
 template <class T>
@@ -103,7 +103,9 @@ std::vector<Asset*> MakeMaterial(AssetFile& file) {
     std::string name = element.attribute("name").value();
     std::string_view kind = element.name();
     if (kind == "texture") {
-      values.textures.Set(name, Resources::Load<Texture>(element.attribute("value").value()));
+      auto* texture = Resources::Load<Texture>(element.attribute("value").value());
+      if (texture && element.attribute("repeats").as_bool()) texture->repeats = true;
+      values.textures.Set(name, texture);
     } else if (kind == "color") {
       values.SetColor(name, ReadValue<Color>(element));
     } else if (kind == "vector") {
