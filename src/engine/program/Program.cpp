@@ -16,6 +16,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/program/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
@@ -46,6 +47,14 @@ constexpr Option knownOptions[] = {
      }},
     {"--picture", "FILE.png", "write the last frame",
      [](ProgramOptions& options, std::string_view value) { return !(options.picture = value).empty(); }},
+    {"--tap", "FRAME:X,Y", "touch this pixel of the picture in that frame; may be given several times",
+     [](ProgramOptions& options, std::string_view value) {
+       std::vector<std::string> parts = Split(value, ":,");
+       if (parts.size() != 3) return false;
+       auto frame = ParseInt64(parts[0]), x = ParseInt64(parts[1]), y = ParseInt64(parts[2]);
+       if (frame && x && y) options.taps.push_back({*frame, Vector2(*x, *y)});
+       return frame && x && y;
+     }},
     {"--content", "DIR", "the folder that the content build wrote, if not beside the program",
      [](ProgramOptions& options, std::string_view value) {
        if (value.empty()) return false;
@@ -81,7 +90,17 @@ bool WritePicture(const std::string& path) {
   return false;
 }
 
-void RunFrames(int64_t count) {
+// A finger stays down for a moment, so that what it holds can be seen.
+void Touch(const std::vector<ProgramOptions::Tap>& taps, int64_t frame) {
+  constexpr int64_t held = 6;
+  for (const ProgramOptions::Tap& tap : taps) {
+    if (tap.frame == frame)
+      Input().Press({tap.place.x, static_cast<float>(TheDevice().screenHeight) - tap.place.y});
+    if (tap.frame + held == frame) Input().Release();
+  }
+}
+
+void RunFrames(int64_t count, const std::vector<ProgramOptions::Tap>& taps) {
   using Clock = std::chrono::steady_clock;
   std::optional<Window> window;
   if (TheScreen().HasWindow()) window.emplace();
@@ -90,6 +109,7 @@ void RunFrames(int64_t count) {
   auto next = Clock::now();
   for (int64_t frame = 0; frame != count && !Loop().IsQuitting() && !stopAsked; frame++) {
     if (window) window->Update();
+    Touch(taps, frame);
     Loop().RunFrame();
     // A late frame does not hurry the ones after it.
     next = std::max(next + length, Clock::now());
@@ -159,7 +179,7 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
     Tell(std::string("The client cannot start: ") + problem.what());
   }
   // Without a beginning there is nothing to wait for.
-  if (worked) RunFrames(options.frames);
+  if (worked) RunFrames(options.frames, options.taps);
   if (worked && !options.picture.empty()) worked = WritePicture(options.picture);
   Loop().TellQuit();
   ResetGlobals();

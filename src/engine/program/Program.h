@@ -5,13 +5,22 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
+
+#include "engine/base/Math.h"
 
 namespace Engine {
 
 struct ProgramOptions {
+  struct Tap {
+    int64_t frame;
+    Vector2 place;  // pixels of the picture, from its left upper corner
+  };
+
   bool headless = false;
   int64_t frames = -1;  // after which it ends; negative: when it is told to
   std::string picture;  // a PNG file for the last frame
+  std::vector<Tap> taps;
   std::string content;
   std::string page;      // shown instead of the game
   std::string settings;  // a file of the game's

@@ -1,10 +1,11 @@
 #include "map/bars/MapBars.h"
 
-#include "Code/Framework/utilities/CommonUtil.h"
 #include "config/OfflineTables.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Text.h"
 #include "engine/input/Picker.h"
+#include "features/resources/ResourceUtils.h"
 
 namespace HotFix_Project {
 
@@ -103,12 +104,12 @@ void MapArmyInfoWindow::UpdateShowInfo(const std::any& data) {
   if (power.full == 0) power.full = power.current;
   if (head && !army->head.empty()) head->SetSpriteName(army->head);
   UpdateCurPower(power.current);
-  SetText(startPower, CommonUtil::GetResourceString(power.full));
+  SetText(startPower, ResourceUtils::GetResourceShowStr(power.full));
   if (spProgress) spProgress->SetValue(power.full > 0 ? power.Share() : 1);
 }
 
 void MapArmyInfoWindow::UpdateCurPower(int64_t power) {
-  SetText(curPower, CommonUtil::GetResourceString(power));
+  SetText(curPower, ResourceUtils::GetResourceShowStr(power));
 }
 
 }  // namespace HotFix_Project

@@ -2,9 +2,9 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
-#include "Code/Framework/utilities/CommonUtil.h"
-#include "engine/input/Picker.h"
 #include "engine/animation/Animator.h"
+#include "engine/input/Picker.h"
+#include "features/resources/ResourceUtils.h"
 #include "map/data/MapCityData.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
@@ -87,7 +87,7 @@ void MapCityBaseInfoWindow::UpdateShowInfo(const std::any& data) {
 void MapCityBaseInfoWindow::SetGuideState(bool state) { Show(guideFinger, state); }
 
 void MapCityBaseInfoWindow::RefreshNeedResCount(int64_t count) {
-  SetText(needResCount, CommonUtil::GetResourceString(count));
+  SetText(needResCount, ResourceUtils::GetResourceShowStr(count));
 }
 
 void MapCityBaseInfoWindow::RefreshTrainLevel(int32_t newLevel, const std::string& asset) {

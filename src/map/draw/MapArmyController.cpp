@@ -5,6 +5,8 @@
 #include "config/HeroTables.h"
 #include "engine/scene/Object.h"
 #include "features/GameData.h"
+#include "features/armies/ArmyGameData.h"
+#include "features/armies/SoldierGameData.h"
 #include "map/bars/MapBars.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapResController.h"
@@ -32,13 +34,18 @@ const MArmyData* OwnArmy(const std::string& id) {
   return army ? army->get() : nullptr;
 }
 
-int64_t PowerOf(const Schema::Map<int32_t, int32_t>& soldiers) {
-  int64_t power = 0;
-  for (const auto& [id, count] : soldiers) {
-    if (const MetaSoldier* kind = MetaSoldier::Get(id))
-      power += int64_t{count} * (kind->atk + kind->def + kind->spd + kind->hp);
-  }
-  return power;
+// What its bar tells of an army: by what the server said of it last, or by the player's own record.
+template <class Record>
+MapArmyInfoWindow::Army Describe(const Record& record, int64_t initPower) {
+  MapArmyInfoWindow::Army army{.power = {.full = initPower}};
+  if (!record.soldiers) return army;
+  const auto& soldiers = record.soldiers->datas;
+  const MetaSoldier* first = soldiers.Empty() ? nullptr : MetaSoldier::Get(soldiers.begin()->key);
+  army.head = SoldierUtils::GetSoldierTypeIconNew(first ? static_cast<SoldierCategory>(first->type)
+                                                        : SoldierCategory::Archer);
+  army.power.current =
+      GameData::Instance().ArmyData->CalculateFightNumByHeroAndSoldier(record.heroId.value_or(""), soldiers);
+  return army;
 }
 
 }  // namespace
@@ -97,13 +104,10 @@ void ArmyInfoRender::RefreshUIArmyInfoBar() {
   if (!_uiMapArmyInfoBar) _uiMapArmyInfoBar = MapResController::GetArmyInfoWindow();
   if (!_uiMapArmyInfoBar) return;
   MapArmyInfoWindow::Army army;
-  if (const auto& told = armyVM->armyData) {
-    if (told->soldiers) army.power.current = PowerOf(told->soldiers->datas);
-    army.power.full = told->initPower.value_or(0);
-  } else if (const MArmyData* own = OwnArmy(armyVM->armyId); own && own->soldiers) {
-    army.power.current = PowerOf(own->soldiers->datas);
-  }
-  if (army.power.full == 0) army.power.full = army.power.current;
+  if (const auto& told = armyVM->armyData)
+    army = Describe(*told, told->initPower.value_or(0));
+  else if (const MArmyData* own = OwnArmy(armyVM->armyId))
+    army = Describe(*own, own->initPower.value_or(0));
   _uiMapArmyInfoBar->SetData(army);
   _uiMapArmyInfoBar->go->SetActive(true);
   Place();

@@ -19,6 +19,7 @@
 #include "map/flow/MapSceneController.h"
 #include "map/grid/MapUtils.h"
 #include "map/overview/MapOverview.h"
+#include "model/DiffEventHandler.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
@@ -32,6 +33,9 @@ using Engine::Vector3;
 static MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
 static ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
 static MapSceneFrameTickController& Shown() { return *MapManager::Instance().sceneFrameTickCtrl; }
+
+static const Path anyArmy{ModelsSchema::Player::armyModule, ModelsSchema::ArmyModule::armyMap,
+                          ModelsSchema::Any};
 
 template <class T>
 T* MapServerView::Make() {
@@ -53,6 +57,8 @@ void MapServerView::Hear() {
 MapServerView::MapServerView() {
   Armies().InitArmyVM();  // the state's first form is no change that anybody hears of
   if (MapManager::Instance().cameraCtrl) MakePicture();
+
+  DiffEventHandler::RegisterEventListener({this, &MapServerView::OnArmyUpdate}, DiffType::Update, anyArmy);
 
   Hear<GcCityInfo>();
   Hear<GcCityAddOrUpdate>();
@@ -86,6 +92,7 @@ void MapServerView::MakePicture() {
   Make<MapOverview>();
   armyCtrl->OnRouteEnd.Add([this](const std::string& route) { lineCtrl->RemoveShowLine(route); });
   map.dayNightController->Init();
+  InitArmyCampingInfo();
 
   auto& vision = map.cameraCtrl->CameraVision();
   vision.enterTileEvent.Add({this, &MapServerView::OnEnterTile});
@@ -99,6 +106,7 @@ MapServerView::~MapServerView() = default;
 void MapServerView::Dispose() {
   for (const auto& [id, handler] : handlers) NetManager::Instance().UnRegisterMsgHandler(id, handler);
   handlers.clear();
+  DiffEventHandler::UnregisterEventListener({this, &MapServerView::OnArmyUpdate}, DiffType::Update, anyArmy);
   MapManager& map = MapManager::Instance();
   if (map.cameraCtrl) {
     auto& vision = map.cameraCtrl->CameraVision();
@@ -174,12 +182,26 @@ void MapServerView::Receive(const GcCityRemove& message) {
 void MapServerView::Receive(const GcLandInfo& message) {
   GameData::Instance().MapSelfData->SelfLandInit(message.landList);
   MapManager::Instance().SetSelfLandInfoInit();
+  InitArmyCampingInfo();
 }
 void MapServerView::Receive(const GcLandAddOrUpdate& message) {
   GameData::Instance().MapSelfData->OnSelfLandAddOrUpdate(message.land);
 }
 void MapServerView::Receive(const GcLandRemove& message) {
   GameData::Instance().MapSelfData->OnSelfLandDel(message.landId);
+}
+
+void MapServerView::InitArmyCampingInfo() {
+  if (!armyCtrl) return;
+  for (const ArmyViewModelPtr& army : Armies().GetSelfArmyStateList(ArmyConfig::ArmyWorkState::CAMPING)) {
+    const std::string id = army->ArmyData->id.value_or("");
+    if (auto land = GameData::Instance().MapSelfData->GetMapArmyInLand(id))
+      armyCtrl->CreateMapArmyCampInfo(id, land->x.value_or(0), land->y.value_or(0));
+  }
+}
+
+void MapServerView::OnArmyUpdate(const EventParam& change) {
+  if (auto army = change.NewValue.As<MArmyData>(); army && armyCtrl) armyCtrl->UpdateSelfArmyInfo(*army);
 }
 
 // ---- around the view -----------------------------------------------------------------------------
@@ -201,7 +223,10 @@ void MapServerView::Receive(const GcLandEnterEyeshot& message) {
   if (!message.land) return;
   Scene().UpdateLandNode(*message.land);
   MapLandNodeData* land = Scene().GetMapLandTileDataById(message.land->id.value_or(""));
-  if (land && IsInView(*land)) Shown().ViewLandEnter(land);
+  if (!land) return;
+  if (IsInView(*land)) Shown().ViewLandEnter(land);
+  if (armyCtrl && !land->ArmyId().empty())
+    armyCtrl->UpdateMapArmyCampingPos(land->ArmyId(), land->x, land->y);
 }
 
 void MapServerView::Receive(const GcSceneLandUpdate& message) {

@@ -16,6 +16,7 @@
 #include "net/NetManager.h"
 
 namespace Game::Protocols {
+struct EventParam;
 struct GcBattleStroke;
 struct GcCityAddOrUpdate;
 struct GcCityEnterEyeshot;
@@ -82,6 +83,8 @@ class MapServerView : public IMapController {
   void OnExitTile(int32_t index, Engine::Vector2Int);
   void OnEnterCity(int32_t index, Engine::Vector2Int);
   void OnExitCity(int32_t index, Engine::Vector2Int);
+  void OnArmyUpdate(const Game::Protocols::EventParam& change);
+  void InitArmyCampingInfo();  // those of the player's armies that camp on his lands
   bool IsCityInView(const MapCityData& city) const;
 
   std::vector<std::unique_ptr<IMapController>> controllers;

@@ -1,9 +1,9 @@
 #include "map/menus/MapPopupMenuItems.h"
 
 #include "Code/Framework/texts/Localization.h"
-#include "Code/Framework/utilities/CommonUtil.h"
 #include "config/OfflineTables.h"
 #include "engine/kit/SpriteWidget.h"
+#include "features/resources/ResourceUtils.h"
 #include "map/grid/MapUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
@@ -91,7 +91,7 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
     if (VQD::PlayerSoldier* soldier = npcLand ? npcLand->ownerSoldier.Get() : nullptr) {
       Write(soldierLv, Format("Lv.{0}", {soldier->soldierInfo->meta->level}));
       Write(soldierName, soldier->soldierInfo->meta->Name());
-      Write(power, CommonUtil::GetResourceString(soldier->CurPower()));
+      Write(power, ResourceUtils::GetResourceShowStr(soldier->CurPower()));
       return soldier->PlaySelectAnim();
     }
     int32_t index = MapUtils::GetIndexFromGrid(land.x, land.y);

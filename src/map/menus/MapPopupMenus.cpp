@@ -19,6 +19,7 @@
 #include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
+#include "offline/guide/GuideSwitch.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/island/MapMainBuildingController.h"
@@ -77,6 +78,22 @@ class MapPopupMenu : public BaseMapPopupMenu {
   }
   void OnHideItem(const ItemList&) override { TellMenuState(false); }
 };
+
+// What the attack button says of the land that it is for.
+std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Vector2Int tile) {
+  SMapManager& island = SMapManager::Instance();
+  VQD::NpcLand* land =
+      island.actorCtrl ? island.actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(tile)) : nullptr;
+  if (!land) return {};
+  bool showsFinger = VQD::GuideSwitch::guideTest() ? island.mapNewGuideCtrl->CheckShowAttackBtnGuide()
+                                                   : island.mapGuideCtrl->CheckShowAttackBtnGuide();
+  return FightButtonPopupMenuItemWindow::Target{
+      .name = land->landNpcMeta->Name(),
+      .power = land->landNpcMeta->power,
+      .reward = land->landNpcMeta->reward,
+      .difficulty = static_cast<int32_t>(island.actorCtrl->battleDifficulty),
+      .showsFinger = showsFinger};
+}
 
 // A tile that is nobody's: who defends it, and the order to attack.
 class MapTerrainPopupMenu : public MapPopupMenu {
@@ -242,6 +259,7 @@ void RegisterMapPopupMenus() {
   manager.RegisterPopupMenu(std::make_shared<MapCityPopupMenu>());
   manager.RegisterPopupMenu(std::make_shared<MapLandPopupMenu>());
   manager.RegisterPopupMenu(std::make_shared<MapArmyPopupMenu>());
+  FightButtonPopupMenuItemWindow::SetTargetSource(TellTarget);
 }
 
 }  // namespace HotFix_Project
