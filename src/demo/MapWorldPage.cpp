@@ -6,11 +6,14 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/MetaManager.h"
 #include "demo/LocalResources.h"
+#include "demo/SampleGame.h"
 #include "engine/base/Text.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/Widget.h"
 #include "engine/scene/Timer.h"
 #include "features/GameData.h"
+#include "features/main/MainUIModule.h"
+#include "features/main/ResourceBarModule.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
@@ -26,6 +29,8 @@
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
+#include "ui/dialogs/NoticePanel.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 
@@ -40,16 +45,20 @@ namespace {
 constexpr int64_t player = 42, friendly = 7, hostile = 8;
 
 class MapPageModules : public GameFrame {
-  Modules ListModules() override { return New<InputModule, MapModule>(); }
+  Modules ListModules() override {
+    return New<InputModule, MapModule, NoticeModule, ResourceBarModule, MainUIModule>();
+  }
 };
 
 void LogIn() {
-  auto state = std::make_shared<MPlayerData>();
-  state->id = player;
-  state->playerInfo = std::make_shared<MPlayerInfoData>();
-  state->playerInfo->allianceId = "lions";
-  state->playerInfo->level = 5;
-  PlayerGameInfo::Instance().UpdatePlayerData(state);
+  SampleGame::UpdateState(R"({
+    "id": 42, "playerInfo": {"name": "Aldwin", "allianceId": "lions", "level": 5},
+    "currencyModule": {"currencyMap": {"datas": {"1": 1280, "10": 24650}}},
+    "armyModule": {"armyMap": {"datas": {
+      "scouts": {"id": "scouts", "heroMetaId": 1001, "state": 1, "soldiers": {"datas": {"101": 400}}},
+      "guards": {"id": "guards", "heroMetaId": 1002, "state": 1, "soldiers": {"datas": {"201": 400}}},
+      "camp": {"id": "camp", "heroMetaId": 1004, "state": 7, "soldiers": {"datas": {"302": 400}}}
+    }}}})");
 }
 
 }  // namespace
@@ -71,6 +80,12 @@ void MapWorldPage::OnStart() {
   home->x = 4984;  // in the server's world: the map opens there
   home->y = 4994;
   GameData::Instance().MapSelfData->SelfCityInit({home});
+  auto campsite = std::make_shared<MPlayerLandData>();
+  campsite->id = "campsite";
+  campsite->armyId = "camp";
+  campsite->x = 4985;
+  campsite->y = 4992;
+  GameData::Instance().MapSelfData->SelfLandInit({campsite});
   scene.InitMapData();
   MapManager& map = MapManager::Instance();
   map.InitMap();
@@ -78,6 +93,9 @@ void MapWorldPage::OnStart() {
   SendWorld();
   view->Receive(GcEyeshotInited());
   map.SetIsCanInputInteractive(true);
+  ME_SetInputInteractive input;
+  input.enable = true;
+  GameFrame::DispatchEvent(input);
   ShowPart();
 }
 
@@ -111,6 +129,7 @@ void MapWorldPage::ShowPart() {
     vision.setVisionDistanceXFov = true;
   };
   if (part == "far") lookFrom(2600);
+  if (part == "main") PanelUtils::OpenPanel(PanelID::MainUIPanel);
   if (part == "scouts") {
     scouts = std::make_unique<ReconController>();
     scouts->ShowStartRecon(GameData::Instance().MapSceneData->GetMapLandTileDataByPos(736, 744));

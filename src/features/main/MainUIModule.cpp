@@ -55,7 +55,10 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, MainUIWindow> {
   void InitLanguage() override;
   void AddEvent() override;
   bool UpdatePanelData() override;
-  void InitSubPanel() override { PanelUtils::OpenPanel(PanelID::MainUI_PlayerInfoPanel); }
+  void InitSubPanel() override {
+    PanelUtils::OpenPanel(PanelID::MainUI_PlayerInfoPanel);
+    PanelUtils::OpenPanel(PanelID::MainUI_QueuePanel);
+  }
 
   void OnClickAllianceBtn();
   void OnClickBagBtn() { OpenOtherPanel(PanelID::BagPanel); }

@@ -29,12 +29,11 @@ class ArmyTitlePopupMenuItemWindow : public PopupMenuItemWindow<ArmyTitlePopupMe
   Engine::Ref<Engine::Label> otherName;
   Engine::Ref<Engine::SpriteWidget> headArea, defaultHead, bg;
   Engine::Ref<Engine::Widget> headTex;  // the player's own picture
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&ArmyTitlePopupMenuItemWindow::otherName>(),
-      Engine::Bind<&ArmyTitlePopupMenuItemWindow::headArea>(),
-      Engine::Bind<&ArmyTitlePopupMenuItemWindow::headTex>(),
-      Engine::Bind<&ArmyTitlePopupMenuItemWindow::defaultHead>(),
-      Engine::Bind<&ArmyTitlePopupMenuItemWindow::bg>()};
+  static constexpr Engine::Binding bindings[] = {Engine::Bind<&ArmyTitlePopupMenuItemWindow::otherName>(),
+                                                 Engine::Bind<&ArmyTitlePopupMenuItemWindow::headArea>(),
+                                                 Engine::Bind<&ArmyTitlePopupMenuItemWindow::headTex>(),
+                                                 Engine::Bind<&ArmyTitlePopupMenuItemWindow::defaultHead>(),
+                                                 Engine::Bind<&ArmyTitlePopupMenuItemWindow::bg>()};
 
   int32_t ItemType() const override { return 20; }
   // A sprite of the game's own, or the player's picture.

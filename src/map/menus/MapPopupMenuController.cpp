@@ -4,9 +4,11 @@
 
 #include "Code/Framework/resources/LoadTemplateComponent.h"
 #include "Code/Framework/scene/CameraUtil.h"
+#include "config/MapTables.h"
 #include "config/OfflineTables.h"
 #include "engine/input/Gestures.h"
 #include "features/GameData.h"
+#include "features/armies/ArmyGameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapNodeData.h"
 #include "map/data/MapSceneGameData.h"
@@ -26,7 +28,9 @@
 #include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
+#include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIFollowTarget.h"
@@ -57,6 +61,7 @@ MapPopupMenuController::~MapPopupMenuController() = default;
 void MapPopupMenuController::InitController() {
   popupMenuContainer = &MapResController::PopupMenuContainer();
   tempGroundData = std::make_unique<MapFakeNodeData>();
+  tempArmyData = std::make_unique<MapArmyNodeData>();
 }
 
 void MapPopupMenuController::InitPopupMenu() {
@@ -127,15 +132,38 @@ void MapPopupMenuController::OnClickMapNode(const Engine::Gesture& gesture) {
       ::Frame::Utils::GameCameraUtils::GetWorldPos(*UIManager::GetInst()->MainCamera(), gesture.position));
   if (MapUtils::IsOutSideMap(cell.x, cell.y)) return Debug::Log("IsOutSideMap {0},{1}", cell.x, cell.y);
   if (camera->pinchType) return;
+  if (gesture.pick.object && CheckArmyLogic(*gesture.pick.object)) return;
   int32_t index = MapUtils::GetIndexFromGrid(cell);
-  if (!OnClickIsland(cell, index)) ShowMenuLogic(cell.x, cell.y, index);
+  if (MapDebugUtils::enabelLocalMode && OnClickIsland(cell, index)) return;
+  ShowMenuLogic(cell.x, cell.y, index);
+}
+
+// An army on the way has a menu; one that camps leaves the tap to its land.
+bool MapPopupMenuController::CheckArmyLogic(Engine::Object& object) {
+  if (object.tag != "Army") return false;
+  const ArmyGameData& armies = *GameData::Instance().ArmyData;
+  ArmyViewModelPtr own = armies.GetSelfArmyVM(object.name);
+  ArmyDetailVOPtr march = armies.GetMapArmyInfo(object.name);
+  constexpr auto camping = static_cast<int32_t>(ArmyConfig::ArmyWorkState::CAMPING);
+  if (!march || (own && own->ArmyData->state == camping)) return false;
+  tempArmyData->armyID = object.name;
+  const Vector2Int end = MapUtils::WorldPosToGridPos(march->targetPos);
+  tempArmyData->endX = end.x;
+  tempArmyData->endY = end.y;
+  PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*tempArmyData), object);
+  ShowBars(false);
+  return true;
 }
 
 // Its menu
 
 void MapPopupMenuController::ShowMenuLogic(int32_t gridX, int32_t gridZ, int32_t index) {
   if (index < 0) return;
-  MapLandNodeData* land = GameData::Instance().MapSceneData->GetMapLandDataByIndex(index);
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  MapLandNodeData* land = scene.GetMapLandDataByIndex(index);
+  MapEventNodeData* event = scene.GetMapEventTileDataByIndex(index);
+  if (land && event && OpenSpecialEvent(*land, *event)) return;
+  if (!land && event) return Open(*event);
   if (!land) {
     tempGroundData->x = gridX;
     tempGroundData->y = gridZ;
@@ -143,6 +171,16 @@ void MapPopupMenuController::ShowMenuLogic(int32_t gridX, int32_t gridZ, int32_t
   }
   // A land stands in its city's name; without one there is nothing to say of it.
   if (land->IsCityBase() || land->CityData()) Open(*land);
+}
+
+// An army of the player's that has met with a special event is asked what to do.
+bool MapPopupMenuController::OpenSpecialEvent(const MapLandNodeData& land, MapEventNodeData& event) {
+  auto* kind = dynamic_cast<const Game::Meta::MetaNodeEvent*>(event.TableMeta());
+  if (!kind || kind->EventType() != Game::Meta::MetaNodeEvent::EventTypeEnum::Event_Special) return false;
+  ArmyViewModelPtr army = GameData::Instance().ArmyData->GetSelfArmyVM(land.ArmyId());
+  if (!army || army->ArmyData->eventId.value_or("").empty()) return false;
+  PanelUtils::OpenPanel(PanelID::EventSpecialPanel, army);
+  return true;
 }
 
 void MapPopupMenuController::Open(IMapTileData& tile) {

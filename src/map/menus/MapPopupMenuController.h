@@ -18,7 +18,10 @@ class Object;
 namespace HotFix_Project {
 
 class IMapTileData;
+class MapArmyNodeData;
+class MapEventNodeData;
 class MapFakeNodeData;
+class MapLandNodeData;
 
 class MapPopupMenuController : public IMapController {
  public:
@@ -41,9 +44,12 @@ class MapPopupMenuController : public IMapController {
   bool OnClickObject(const Engine::Object& object);  // false when it is only scenery
   bool OnClickIsland(Engine::Vector2Int cell, int32_t index);
   void ShipTips(const std::string& shipName);
+  bool CheckArmyLogic(Engine::Object& object);
+  bool OpenSpecialEvent(const MapLandNodeData& land, MapEventNodeData& event);
   void Open(IMapTileData& tile);
 
   std::unique_ptr<MapFakeNodeData> tempGroundData;  // stands for every tile that has no record
+  std::unique_ptr<MapArmyNodeData> tempArmyData;    // the army that was tapped last
   Engine::Ref<Engine::Object> popupMenuContainer;
 };
 

@@ -4,6 +4,8 @@
 #include "config/OfflineTables.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/resources/ResourceUtils.h"
+#include "map/data/MapCityData.h"
+#include "map/flow/MapDebugUtils.h"
 #include "map/grid/MapUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
@@ -28,6 +30,7 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
   Ref<Label> titleLabel, power, levelUpNeed, levelUpNeedDes, soldierLv, soldierName, cityLv, cityName,
       cityNextLv, landName;
   Ref<Object> powerRoot, hallLevelUpRoot, goldIcon;
+  Ref<SpriteWidget> defaultHead;
   static constexpr auto bindings =
       Bind<&MapNodeInfoMenuItemWindow::titleLabel, &MapNodeInfoMenuItemWindow::power,
            &MapNodeInfoMenuItemWindow::powerRoot, &MapNodeInfoMenuItemWindow::hallLevelUpRoot,
@@ -35,7 +38,7 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
            &MapNodeInfoMenuItemWindow::levelUpNeedDes, &MapNodeInfoMenuItemWindow::soldierLv,
            &MapNodeInfoMenuItemWindow::soldierName, &MapNodeInfoMenuItemWindow::cityLv,
            &MapNodeInfoMenuItemWindow::cityName, &MapNodeInfoMenuItemWindow::cityNextLv,
-           &MapNodeInfoMenuItemWindow::landName>();
+           &MapNodeInfoMenuItemWindow::landName, &MapNodeInfoMenuItemWindow::defaultHead>();
 
   int32_t ItemType() const override { return MapPopupMenuItemType::MapNodeInfo; }
 
@@ -54,7 +57,7 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
     if (!land)
       ShowTile(*tile);
     else if (land->IsCityBase())
-      ShowCity();
+      ShowCity(*land);
     else
       ShowLand(*land);
   }
@@ -62,6 +65,9 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
  private:
   static void Write(Label* label, const std::string& text) {
     if (label) label->SetText(text);
+  }
+  void SetHead(const std::string& sprite) {
+    if (defaultHead) defaultHead->SetSpriteName(sprite);
   }
   static void Show(Object* part, bool isShown) {
     if (part) part->SetActive(isShown);
@@ -71,9 +77,14 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
     return SMapManager::Instance().actorCtrl->GetNpcLandByIndex(index);
   }
 
-  void ShowCity() {
-    const VQD::MapMainBuildingController& hall = *SMapManager::Instance().mainBuildingCtrl;
+  void ShowCity(const MapLandNodeData& land) {
     Show(hallLevelUpRoot, true);
+    SetHead("castle");
+    if (const MapCityData* city = land.CityData(); city && !MapDebugUtils::enabelLocalMode) {
+      Write(cityName, city->NameWithAllianceAlias());
+      return Write(cityLv, Format("Lv.{0}", {city->Level()}));
+    }
+    const VQD::MapMainBuildingController& hall = *SMapManager::Instance().mainBuildingCtrl;
     Write(cityName, hall.CurBuildingName());
     Write(cityLv, Format("Lv.{0}", {hall.curLevel}));
     int32_t missingLands = hall.GetLevelUpCount();
@@ -89,6 +100,7 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
     Show(powerRoot, true);
     VQD::NpcLand* npcLand = NpcLandOf(land);
     if (VQD::PlayerSoldier* soldier = npcLand ? npcLand->ownerSoldier.Get() : nullptr) {
+      SetHead(soldier->soldierInfo->meta->Asset());
       Write(soldierLv, Format("Lv.{0}", {soldier->soldierInfo->meta->level}));
       Write(soldierName, soldier->soldierInfo->meta->Name());
       Write(power, ResourceUtils::GetResourceShowStr(soldier->CurPower()));
@@ -97,9 +109,11 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
     int32_t index = MapUtils::GetIndexFromGrid(land.x, land.y);
     if (auto* mine = SMapManager::Instance().resPointCtrl->GetResPointMeta(index)) {
       Show(goldIcon, true);
+      SetHead("chest");
       Write(soldierName, MetaDemo_Key::GetStrByKey(mine->name));
       return Write(power, Format("{0}/s", {mine->output}));
     }
+    SetHead("flag");
     Write(landName, npcLand ? npcLand->landNpcMeta->Name() : "");
     Write(power, "0");
   }

@@ -12,6 +12,7 @@
 #include "map/data/ReconViewModel.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapSceneLandController.h"
+#include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
@@ -85,14 +86,17 @@ std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Vector2Int tile
   VQD::NpcLand* land =
       island.actorCtrl ? island.actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(tile)) : nullptr;
   if (!land) return {};
-  bool showsFinger = VQD::GuideSwitch::guideTest() ? island.mapNewGuideCtrl->CheckShowAttackBtnGuide()
-                                                   : island.mapGuideCtrl->CheckShowAttackBtnGuide();
+  const Game::Meta::MetaDemo_Npc& row = *land->landNpcMeta;
+  const auto* defender =
+      row.soilder.empty() ? nullptr : Game::Meta::MetaDemo_Soldier::Get(row.soilder[0].a);
   return FightButtonPopupMenuItemWindow::Target{
-      .name = land->landNpcMeta->Name(),
-      .power = land->landNpcMeta->power,
-      .reward = land->landNpcMeta->reward,
+      .name = row.Name(),
+      .power = row.power,
+      .reward = row.reward,
       .difficulty = static_cast<int32_t>(island.actorCtrl->battleDifficulty),
-      .showsFinger = showsFinger};
+      .showsFinger = VQD::GuideSwitch::guideTest() ? island.mapNewGuideCtrl->CheckShowAttackBtnGuide()
+                                                   : island.mapGuideCtrl->CheckShowAttackBtnGuide(),
+      .head = defender ? defender->Asset() : ""};
 }
 
 // A tile that is nobody's: who defends it, and the order to attack.
@@ -143,7 +147,7 @@ class MapCityPopupMenu : public MapPopupMenu {
     MapLandNodeData* land = Land(data);
     if (!land) return {};
     if (land->IsSelf()) {
-      SMapManager::Instance().mainBuildingCtrl->TryPlayClickAnim();
+      if (MapDebugUtils::enabelLocalMode) SMapManager::Instance().mainBuildingCtrl->TryPlayClickAnim();
       return {Card<MapNodeInfoMenuItemData>(*land)};
     }
     if (land->Relation() == MapNodeRelation::FRIEND)

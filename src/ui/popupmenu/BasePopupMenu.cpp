@@ -2,6 +2,7 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "engine/base/Text.h"
+#include "engine/kit/Widget.h"
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
 #include "ui/popupmenu/PopupMenuItemPool.h"
 #include "ui/popupmenu/PopupMenuManager.h"
@@ -28,6 +29,7 @@ void BasePopupMenu::ShowPopupMenuItem(const PopupMenuDataPtr& shown, Object& roo
     _showPopupMenuList.push_back(std::move(item));
   }
   ShowItemSort(_showPopupMenuList);
+  extent = WidgetBounds(root);
   OnItemShowBefore(menuData, _showPopupMenuList);
   OnShowItem(menuData, _showPopupMenuList);
 }

@@ -10,6 +10,7 @@
 // The PopupMenuManager shows one menu at a time.
 #pragma once
 
+#include "engine/draw/Mesh.h"
 #include "ui/popupmenu/PopupMenuItemWindow.h"
 
 namespace HotFix_Project {
@@ -37,6 +38,9 @@ class BasePopupMenu {
   void ShowPopupMenuItem(const PopupMenuDataPtr& menuData, Engine::Object& root);
   void HidePopupMenuItem();
   void Dispose() { OnDispose(); }
+  const Engine::Bounds& Extent() const {
+    return extent;
+  }  // of its items, from the root, once they stand still
 
  protected:
   virtual PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& menuData) = 0;
@@ -56,6 +60,7 @@ class BasePopupMenu {
   const IPopupMenuItemShowFilter* _filter;
   PopupMenuDataPtr _menuData;
   ItemList _showPopupMenuList;
+  Engine::Bounds extent;
 };
 
 // What the menus of the world map share: buttons stand in a row, and everything slides in together.

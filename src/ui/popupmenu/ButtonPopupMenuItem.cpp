@@ -149,6 +149,7 @@ void FightButtonPopupMenuItemWindow::ShowData() {
   write(nameLvLabel, target ? target->name : "");
   write(rewardNum, target ? ToText(target->reward) : "");
   show(guideFinger, target && target->showsFinger);
+  if (head) head->SetSpriteName(target && !target->head.empty() ? target->head : "attack");
   show(goldIcon, false);
   Object* marks[] = {difficulty_1, difficulty_2, difficulty_3};
   for (int32_t i = 0; i < 3; i++) show(marks[i], target && i == target->difficulty);

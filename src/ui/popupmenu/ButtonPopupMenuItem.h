@@ -80,7 +80,7 @@ class FightButtonPopupMenuItemWindow : public ButtonPopupMenuItemWindow {
       "Res/Prefabs/UI/MapCore/PopupMenuItem/FightButtonPopupMenuItemWindow.prefab";
 
   Engine::Ref<Engine::Label> powerLabel, nameLvLabel, rewardNum, rewardTitle;
-  Engine::Ref<Engine::SpriteWidget> powerIcon;
+  Engine::Ref<Engine::SpriteWidget> powerIcon, head;
   Engine::Ref<Engine::Object> difficulty_1, difficulty_2, difficulty_3, guideFinger, goldIcon;
   static constexpr Engine::Binding bindings[] = {
       Engine::Bind<&FightButtonPopupMenuItemWindow::powerLabel>(),
@@ -92,7 +92,8 @@ class FightButtonPopupMenuItemWindow : public ButtonPopupMenuItemWindow {
       Engine::Bind<&FightButtonPopupMenuItemWindow::rewardNum>(),
       Engine::Bind<&FightButtonPopupMenuItemWindow::rewardTitle>(),
       Engine::Bind<&FightButtonPopupMenuItemWindow::guideFinger>(),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::goldIcon>()};
+      Engine::Bind<&FightButtonPopupMenuItemWindow::goldIcon>(),
+      Engine::Bind<&FightButtonPopupMenuItemWindow::head>()};
 
   // What the offline game knows of a land that somebody defends. It sets the source when it starts; none is
   // told of other lands.
@@ -101,6 +102,7 @@ class FightButtonPopupMenuItemWindow : public ButtonPopupMenuItemWindow {
     int64_t power = 0, reward = 0;
     int32_t difficulty = -1;   // 0 easy, 1 normal, 2 hard, -1 none
     bool showsFinger = false;  // the tutorial points at the button
+    std::string head;          // a sprite of who defends it
   };
   using TargetSource = std::function<std::optional<Target>(Engine::Vector2Int tile)>;
   static void SetTargetSource(TargetSource source);

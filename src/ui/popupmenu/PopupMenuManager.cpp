@@ -2,6 +2,9 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "engine/input/Picker.h"
+#include "engine/kit/UIRoot.h"
+#include "engine/kit/Widget.h"
 #include "engine/scene/Loop.h"
 #include "ui/popupmenu/PopupMenuAsset.h"
 #include "ui/popupmenu/PopupMenuItemPool.h"
@@ -11,6 +14,47 @@
 namespace HotFix_Project {
 
 using namespace Engine;
+
+namespace {
+
+// The screens lie over the map's menus and would take their touches.
+bool IsFree(const UIRoot& screen, const Object& mapLayer, Vector2 low, Vector2 high) {
+  constexpr float step = 60;
+  const Camera* camera = UIUtil::UICamera();
+  for (float x = low.x; x < high.x + step; x += step) {
+    for (float y = low.y; y < high.y + step; y += step) {
+      Vector3 point(std::min(x, high.x), std::min(y, high.y), 0);
+      Pick pick = PickAt(Vector2(camera->WorldToScreen(screen.object.PointToWorld(point))));
+      if (pick.isInterface && pick.object && !pick.object->IsBelow(&mapLayer)) return false;
+    }
+  }
+  return true;
+}
+
+// How far from its usual place a menu finds room: there, above the thing, or beside it.
+Vector2 FindRoom(const Object& root, const Bounds& extent) {
+  const UIRoot* screen = UIUtil::Root();
+  const Object* hud = root.Parent();
+  const Object* mapLayer = hud ? hud->Parent() : nullptr;
+  if (!screen || !mapLayer) return Vector2(0);
+  constexpr float edge = 12, gap = 80, thing = 40;
+  const Vector2 low(extent.Minimum()), high(extent.Maximum()), end = screen->Size() / 2.0f - edge;
+  const Vector2 place(screen->object.PointToLocal(root.Position()));
+  const float middle = -(low.y + high.y) / 2;
+  auto enter = [&](Vector2 way) {
+    return way + ConstrainRect(place + way + low, place + way + high, -end, end);
+  };
+  for (Vector2 way : {Vector2(0), Vector2(0, gap - low.y), Vector2(gap - low.x, middle),
+                      Vector2(-gap - high.x, middle), Vector2(-low.x, 0), Vector2(-high.x, 0)}) {
+    way = enter(way);
+    const Vector2 from = way + low, to = way + high;
+    const bool hidesThing = from.x < thing && to.x > -thing && from.y < thing && to.y > -thing;
+    if (!hidesThing && IsFree(*screen, *mapLayer, place + from, place + to)) return way;
+  }
+  return enter(Vector2(0));
+}
+
+}  // namespace
 
 bool PopupMenuManager::IsActive() const { return _rootObj && _rootObj->IsActive(); }
 bool PopupMenuManager::IsVisible() const { return _followTarget && _followTarget->Visible(); }
@@ -27,9 +71,14 @@ void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& t
   _showMenu = menu;
   _followTarget->target = &target;
   _followTarget->SetEnabled(true);
+  _followTarget->offsetX = _followTarget->offsetY = 0;
   _followTarget->ForceUpdate();
   _rootObj->SetActive(true);
   menu->ShowPopupMenuItem(menuData, *_rootObj);
+  const Vector2 room = FindRoom(*_rootObj, menu->Extent());
+  _followTarget->offsetX = static_cast<int32_t>(room.x);
+  _followTarget->offsetY = static_cast<int32_t>(room.y);
+  _followTarget->ForceUpdate();
   Loop().Add(Stage::LateUpdateList, {this, &PopupMenuManager::Watch});
   GameFrame::DispatchEvent(ME_ShowMapMenu());
 }
