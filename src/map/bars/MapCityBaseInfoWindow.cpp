@@ -6,12 +6,14 @@
 #include "engine/input/Picker.h"
 #include "features/resources/ResourceUtils.h"
 #include "map/data/MapCityData.h"
+#include "map/flow/MapDebugUtils.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/STrainController.h"
 #include "offline/save/SGameConfig.h"
+#include "services/sdk/SDK.h"
 
 namespace HotFix_Project {
 
@@ -68,7 +70,7 @@ void MapCityBaseInfoWindow::UpdateShowInfo(const std::any& data) {
     selfWindow = this;
     RefreshNeedResCount(VQD::SGameConfig::trainNeedResCount);
   }
-  Show(trainRoot, isSelf);
+  Show(trainRoot, isSelf && MapDebugUtils::enabelLocalMode);
   if (!trainingState) SetText(queueNumLbl, "");
   if (name) {
     name->SetText(city->IsSub
@@ -113,6 +115,8 @@ void MapCityBaseInfoWindow::OnSecond() {
 }
 
 void MapCityBaseInfoWindow::OnTrainClick(Object&) {
+  BILog::UserClick("MapCityBaseInfoWindow.TrainBtn", "MapCityBaseInfoWindow", "",
+                   {Format("trainingQueue={0}", {trainingQueue.size()})});
   SMapManager& island = SMapManager::Instance();
   if (island.mapNewGuideCtrl->IsSynthesisStorying())
     return VQD::DebugUtils::GuideShieldOptLog("正在引导合成,无法操作");

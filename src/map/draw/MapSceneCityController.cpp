@@ -62,8 +62,6 @@ void MapSceneCityRender::RenderUIInfo() {
   if (!_uiMapCityBaseInfo) return;
   _uiMapCityBaseInfo->SetData(_data.Get());
   _uiMapCityBaseInfo->go->SetActive(true);
-  // The price below it is that of training soldiers in the game on the device.
-  if (const auto& price = _uiMapCityBaseInfo->needResCount) price->object.Parent()->SetActive(false);
   if (Engine::Object* anchor = _uiMapCityBaseInfo->Anchor())
     anchor->SetPosition(MapUtils::GridPosToWorldPos(_data->X, _data->Y, true));
 }

@@ -1,10 +1,13 @@
 #include "map/menus/MapPopupMenuItems.h"
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/MapTables.h"
 #include "config/OfflineTables.h"
 #include "engine/kit/SpriteWidget.h"
+#include "features/GameData.h"
 #include "features/resources/ResourceUtils.h"
 #include "map/data/MapCityData.h"
+#include "map/data/MapSceneGameData.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/grid/MapUtils.h"
 #include "offline/SMapManager.h"
@@ -114,8 +117,14 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
       return Write(power, Format("{0}/s", {mine->output}));
     }
     SetHead("flag");
-    Write(landName, npcLand ? npcLand->landNpcMeta->Name() : "");
+    Write(landName, npcLand ? npcLand->landNpcMeta->Name() : GroundName(land));
     Write(power, "0");
+  }
+
+  // Of a land on a server's map.
+  static std::string GroundName(const MapLandNodeData& land) {
+    const auto* ground = GameData::Instance().MapSceneData->GetMetaResourceByPos(land.x, land.y);
+    return ground ? LocalizationManager::GetContent(ground->name, ground->level) : "";
   }
 
   void ShowTile(const IMapTileData& tile) {

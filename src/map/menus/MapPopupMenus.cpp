@@ -87,8 +87,7 @@ std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Vector2Int tile
       island.actorCtrl ? island.actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(tile)) : nullptr;
   if (!land) return {};
   const Game::Meta::MetaDemo_Npc& row = *land->landNpcMeta;
-  const auto* defender =
-      row.soilder.empty() ? nullptr : Game::Meta::MetaDemo_Soldier::Get(row.soilder[0].a);
+  const auto* defender = row.soilder.empty() ? nullptr : Game::Meta::MetaDemo_Soldier::Get(row.soilder[0].a);
   return FightButtonPopupMenuItemWindow::Target{
       .name = row.Name(),
       .power = row.power,
