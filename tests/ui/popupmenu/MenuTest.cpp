@@ -86,6 +86,12 @@ class MenuTest : public EffectScreen {
     return item->ItemObj()->LocalPosition() + window.iconContainer->object.LocalPosition();
   }
 
+  // On the screen, from its middle.
+  Vector2 PlaceOf(const PopupMenuItemWindowPtr& item) const {
+    auto& window = dynamic_cast<ButtonPopupMenuItemWindow&>(*item);
+    return Vector2(root.object.PointToLocal(window.iconContainer->object.Position()));
+  }
+
   PopupMenuManager& manager = PopupMenuManager::Instance();
   std::shared_ptr<PlaceMenu> menu = std::make_shared<PlaceMenu>(0, story);
   Ref<Object> target = &Object::Create("Target");
@@ -102,28 +108,41 @@ TEST_F(MenuTest, ButtonsSlideInBelowTheTappedThingAndAnswerTaps) {
   EXPECT_EQ(ButtonOf(menu->shown[1]), Vector3(93, -400, 0));
   EXPECT_TRUE(manager.IsActive() && manager.IsVisible());
 
-  // The thing stands at 100, 200 on the interface.
-  Tap({7, -200});
+  Vector2 info = PlaceOf(menu->shown[0]), attack = PlaceOf(menu->shown[1]);
+  Tap(info);
   EXPECT_EQ(Told(), "Info ");
   EXPECT_TRUE(manager.IsActive());
-  Tap({193, -200});
+  Tap(attack);
   EXPECT_EQ(Told(), "Attack close hide2 ");
   EXPECT_FALSE(manager.IsActive());
-  Tap({193, -200});
+  Tap(attack);
   EXPECT_EQ(Told(), "");
 }
 
 TEST_F(MenuTest, MenuStaysWithWhatLeavesTheScreen) {
-  auto buttonsAt = [&] {
-    Pass(0.2);
-    return root.object.PointToLocal(menu->shown[0]->ItemObj()->Position());
-  };
   target->SetPosition({9.7f, 1, 0});  // half of a land is still to be seen there
   Show({PopupMenuAsset::Info});
-  EXPECT_LT(glm::distance(buttonsAt(), Vector3(970, 100, 0)), 1.5f);
+  Pass(0.2);
+  Vector2 before = PlaceOf(menu->shown[0]);
   EXPECT_TRUE(menu->shown[0]->ItemObj()->IsActiveInScene());
   target->SetPosition({-3, 1, 0});
-  EXPECT_LT(glm::distance(buttonsAt(), Vector3(-300, 100, 0)), 1.5f);
+  Pass(0.2);
+  EXPECT_LT(glm::distance(PlaceOf(menu->shown[0]), before - Vector2(1270, 0)), 1.5f);
+}
+
+// Wherever the thing stands, all buttons can be touched, and none hides it.
+TEST_F(MenuTest, MenuFindsRoomOnTheScreen) {
+  for (Vector2 thing :
+       {Vector2(0, 0), Vector2(940, 0), Vector2(-940, 520), Vector2(0, -500), Vector2(940, -500)}) {
+    target->SetPosition(Vector3(thing / 100.0f, 0));
+    Show({PopupMenuAsset::Info, PopupMenuAsset::Recon, PopupMenuAsset::Attack});
+    Pass(0.2);
+    for (const PopupMenuItemWindowPtr& item : menu->shown) {
+      Vector2 button = PlaceOf(item);
+      EXPECT_TRUE(std::abs(button.x) < 900 && std::abs(button.y) < 480) << button.x << " " << button.y;
+      EXPECT_GT(glm::distance(button, thing), 90);
+    }
+  }
 }
 
 TEST_F(MenuTest, OneMenuGivesWayToTheNextAndLendsItItsWindows) {
