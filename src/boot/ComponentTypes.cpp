@@ -9,6 +9,7 @@
 #include "gateway/platform/Logo.h"
 #include "map/draw/ComponentTypes.h"
 #include "offline/ComponentTypes.h"
+#include "services/ads/HouseVideos.h"
 #include "ui/effects/ComponentTypes.h"
 #include "ui/lists/ComponentTypes.h"
 #include "ui/panel/ComponentTypes.h"
@@ -22,6 +23,7 @@ void RegisterGameTypes() {
   Engine::RegisterComponent<HotFix::GameLogic>("GameLogic");
   Engine::RegisterComponent<QVW::Logo>("Logo");
   HotFix::RegisterLancherTypes();
+  Engine::RegisterComponent<VQD::HouseVideo>("HouseVideo");
   RegisterConfigTypes();
   RegisterDemoTypes();
   RegisterEffectTypes();

@@ -15,6 +15,7 @@
 #include "map/flow/InputManager.h"
 #include "model/PlayerGameInfo.h"
 #include "services/ads/AppLovinAds.h"
+#include "services/ads/HouseVideos.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
@@ -78,6 +79,7 @@ void Main::Initialize() {
   PlayerGameInfo::Instance().InitPlayerGameInfo();
   PanelManager::Instance();  // from here on windows may have masks and backgrounds
   state->initialized = true;
+  VQD::InstallHouseVideos();
   VQD::AppLovinAds::Instance().Init();
   // At the end: where something above fails, no screen opens behind the complaint.
   state->currentExecute = RoutineManager::Instance().StartRoutine(OpenFirstScreens());

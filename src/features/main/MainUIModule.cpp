@@ -16,6 +16,7 @@
 #include "offline/guide/NewAccountModeUtils.h"
 #include "offline/save/SaveUtils.h"
 #include "schema/records.h"
+#include "services/ads/AppLovinAds.h"
 #include "services/sdk/SDK.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/effects/AnimEffectManager.h"
@@ -29,7 +30,7 @@
 namespace HotFix_Project {
 
 using namespace Engine;
-using VQD::NewAccountModeUtils, VQD::SaveUtils, VQD::SimulationDataCenter;
+using VQD::AppLovinAds, VQD::NewAccountModeUtils, VQD::SaveUtils, VQD::SimulationDataCenter;
 
 namespace {
 
@@ -101,6 +102,9 @@ void MainUIPanel::AddEvent() {
   OnClick(window->adBtn, &MainUIPanel::OnClickAdBtn);
   OnClick(window->headBtn, &MainUIPanel::OnClickHeadBtn);
   OnClick(window->landBtn, &MainUIPanel::OnClickLandBtn);
+  AppLovinAds::Instance().RegisterAdListener([panel = Ref(this)] {
+    if (panel) panel->OnRewardAdPlaySuccess();
+  });
   OnMessage(&MainUIPanel::OnPhysicalStrength);
   OnMessage(&MainUIPanel::PlayItemFlyToBagAnimEffect);
 }
@@ -111,6 +115,8 @@ bool MainUIPanel::UpdatePanelData() {
   audio.PlayMusic("Res/Audios/island_bgm01.ogg", true);
   audio.SetMusicEnable(GamePrefs::GetBool("BG_MUSIC", true));
   RefreshAdPlayCount();
+  if (const auto& save = SimulationDataCenter::Instance().playerGameData)
+    window->adBtn->SetActive(save->GetCurEnergy() < MetaDemo_Setting::Inst()->initialEnergy);
   return true;
 }
 
@@ -158,9 +164,10 @@ void MainUIPanel::PlayVideo() {
   if (VideosToday() >= MetaDemo_Setting::Inst()->adAddCountLimit)
     return NoticeUtils::ShowSimpleNotice(MetaDemo_Key::GetStrByKey("tipAdRecover001"));
   Debug::Log("===========OnClickAdBtn===============");
-  // In an editor every video counts as watched; elsewhere there is no service of videos yet.
-  if (TheDevice().IsEditor()) return OnRewardAdPlaySuccess();
-  NoticeUtils::ShowSimpleNotice(MetaDemo_Key::GetStrByKey("tipsAdFailed"));
+  AppLovinAds& videos = AppLovinAds::Instance();
+  // In an editor every video counts as watched.
+  if (TheDevice().IsEditor()) return videos.onAppLovinEventReceived("REWARDAPPROVEDINFO");
+  videos.Play([] { NoticeUtils::ShowSimpleNotice(MetaDemo_Key::GetStrByKey("tipsAdFailed")); });
 }
 
 void MainUIPanel::OnRewardAdPlaySuccess() {
