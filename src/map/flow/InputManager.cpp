@@ -3,11 +3,27 @@
 #include <algorithm>
 
 #include "Code/Framework/core/Entrance.h"
+#include "engine/kit/InputField.h"
+#include "map/flow/MapManager.h"
+#include "map/menus/MapPopupMenuController.h"
+#include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {
 
+namespace {
+
+void GoBack() {
+  if (Engine::InputField* field = Engine::InputField::Selection()) return field->SetSelected(false);
+  if (PanelManager::Instance().AnswerBackKey()) return;
+  if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->TryHidePopupMenu();
+}
+
+}  // namespace
+
 void InputManager::InitInput() {
-  Frame::Entrance::inputManager->InitInput([] { Instance().CheckInputInterceptor(); });
+  Frame::Entrance::inputManager->InitInput([] {
+    if (!Instance().CheckInputInterceptor()) GoBack();
+  });
 }
 
 void InputManager::AddBackKeyInterceptor(IInterceptor& interceptor) {
@@ -23,12 +39,13 @@ void InputManager::RemoveBackKeyInterceptor(IInterceptor& interceptor) {
   std::erase(_inputInterceptorList, &interceptor);
 }
 
-void InputManager::CheckInputInterceptor() {
+bool InputManager::CheckInputInterceptor() {
   while (!_inputInterceptorList.empty()) {
     IInterceptor* first = _inputInterceptorList.front();
     _inputInterceptorList.erase(_inputInterceptorList.begin());
-    if (first->OnExecute()) return;
+    if (first->OnExecute()) return true;
   }
+  return false;
 }
 
 }  // namespace HotFix_Project

@@ -1,4 +1,5 @@
-// Who wants to answer the phone's back key, asked when it is released.
+// Who wants to answer the phone's back key, asked when it is released. When nobody does it ends typing, or else
+// closes the newest window, or else the map's menu.
 #pragma once
 
 #include <vector>
@@ -21,7 +22,7 @@ class InputManager : public Singleton<InputManager> {
   void AddBackKeyInterceptor(IInterceptor& interceptor);
   void RemoveBackKeyInterceptor(IInterceptor& interceptor);
   void Clear() { _inputInterceptorList.clear(); }
-  void CheckInputInterceptor();
+  bool CheckInputInterceptor();  // whether somebody answered
 
  private:
   std::vector<IInterceptor*> _inputInterceptorList;

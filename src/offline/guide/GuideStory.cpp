@@ -65,6 +65,10 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, GuideStoryWindo
     return {{PanelPopupShowMode::ADD_MASK, {}}, {PanelPopupShowMode::ANIMATED, {}}};
   }
   void AddEvent() override { OnClick(window->nextBtn, &GuideStoryPanel::OnNextClick); }
+  bool OnBackKey() override {
+    OnNextClick();
+    return true;
+  }
 
   bool UpdatePanelData() override {
     const auto* data = OpenData<GuideStoryData>();

@@ -43,6 +43,10 @@ void ShowSoldier(int32_t id, SpriteWidget& icon, Label& level) {
 class CityHallLevelUpPanel : public UIPanel<PanelID::CityHallLevelUpPanel, CityHallLevelUpWindow> {
   PanelShowModes GetPanelPopupShowMode() override { return {}; }
   void AddEvent() override { OnClick(window->bgBtn, &CityHallLevelUpPanel::OnTap); }
+  bool OnBackKey() override {
+    OnTap();
+    return true;
+  }
 
   bool UpdatePanelData() override {
     const auto* row = OpenData<MetaDemo_Building>();

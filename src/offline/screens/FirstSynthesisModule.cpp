@@ -44,6 +44,10 @@ void TellHowToGoOn() {
 class FirstSynthesisPanel : public UIPanel<PanelID::FirstSynthesisPanel, FirstSynthesisWindow> {
   PanelShowModes GetPanelPopupShowMode() override { return {}; }
   void AddEvent() override { OnClick(window->bgBtn, &FirstSynthesisPanel::OnTap); }
+  bool OnBackKey() override {
+    OnTap();
+    return true;
+  }
 
   bool UpdatePanelData() override {
     const auto* opened = OpenData<Ref<PlayerSoldier>>();

@@ -38,6 +38,10 @@ void Write(const Object& below, const char* path, const std::string& textKey) {
 class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WorldMapUIWindow> {
   PanelShowModes GetPanelPopupShowMode() override { return {}; }
   void AddEvent() override { OnClick(window->inCityBtn, &WorldMapUIPanel::GoHome); }
+  bool OnBackKey() override {
+    GoHome();
+    return true;
+  }
 
   bool UpdatePanelData() override {
     const char* idle = loopAnim[Engine::Chance().Index(std::size(loopAnim))];

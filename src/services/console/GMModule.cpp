@@ -128,6 +128,10 @@ class GMPanel : public UIPanel<PanelID::GMPanel, GMWindow> {
     window->uiTableList->ItemFactory = std::make_shared<ItemDataFactory<GMItemDataWindow>>();
   }
   void AddEvent() override { OnClick(window->closeBtn, &GMPanel::HidePanel); }
+  bool OnBackKey() override {
+    HidePanel();
+    return true;
+  }
   bool UpdatePanelData() override {
     std::vector<Datum> rows;
     for (GMCommandTypeEnum command : {GMCommandTypeEnum::GM_SET_GOLD, GMCommandTypeEnum::GM_SET_BODY})

@@ -34,6 +34,7 @@ class AlertPanel : public Dialog<PanelID::AlertPanel, AlertWindow, AlertPanelOpe
   bool UpdatePanelData() override;
   void AddEvent() override;
   void OnClickReturnBtnOrMaskAction() override;
+  bool OnBackKey() override;
 
  private:
   void OnClickOKBtn() { Answer(&AlertPanelOpenData::onOk); }
@@ -62,6 +63,12 @@ void AlertPanel::AddEvent() {
 
 void AlertPanel::OnClickReturnBtnOrMaskAction() {
   if (!request || request->showMask == Data::SHOW_INFO_NONE) Close();
+}
+
+bool AlertPanel::OnBackKey() {
+  if (!request || !(request->showMask & Data::SHOW_INFO_CLOSE)) return Dialog::OnBackKey();
+  OnClickCloseBtn();
+  return true;
 }
 
 void AlertPanel::Answer(std::function<void()> AlertPanelOpenData::*action) {

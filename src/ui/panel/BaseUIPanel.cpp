@@ -340,6 +340,24 @@ void BaseUIPanel::OnClickMaskAction() {
   OnClickReturnBtnOrMaskAction();
 }
 
+bool BaseUIPanel::OnBackKey() {
+  if (!isVisiable || !panelShowContext) return false;
+  if (Object* button = panelShowContext->returnBtn; button && button->IsActiveInScene()) {
+    OnClickReturnBtn();
+    return true;
+  }
+  const PanelShowModes modes = GetPanelPopupShowMode();
+  for (int32_t mask : {PanelPopupShowMode::ADD_BLACK_MASK, PanelPopupShowMode::ADD_MASK,
+                       PanelPopupShowMode::ADD_COMMON_BG}) {
+    auto mode = modes.find(mask);
+    if (mode == modes.end()) continue;
+    const bool* canClick = std::any_cast<bool>(&mode->second);
+    if (canClick ? *canClick : panelShowContext->MaskInteractive) OnClickMaskAction();
+    return true;
+  }
+  return false;
+}
+
 // Panels inside others
 
 bool BaseUISubPanel::Open() {

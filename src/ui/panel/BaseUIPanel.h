@@ -62,6 +62,9 @@ class BaseUIPanel : public Engine::Referable {
   void HidePanel();
   // Back to the screen from which this one was opened.
   void OpenPrePanel();
+  // The phone's back key, while no screen in front of this one answers it: as the return button, or else a tap
+  // beside the window. False when it has neither.
+  virtual bool OnBackKey();
   // A notice tells when there is no such screen yet.
   void OpenOtherPanel(int32_t panelId, std::any data = {}, bool hideSelf = false);
 
@@ -197,6 +200,7 @@ class BaseUIPanel : public Engine::Referable {
 // the stack or in the history.
 class BaseUISubPanel : public BaseUIPanel {
  public:
+  bool OnBackKey() override { return false; }
   bool Open() override;
   void Close() override;
 

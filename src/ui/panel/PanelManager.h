@@ -71,6 +71,8 @@ class PanelManager : public Singleton<PanelManager> {
   bool IsTopPanelPopup(const Window& window) const { return GetTopPanelContext(nullptr) == &window; }
   // As a tap beside it would, or else by hiding it. False when there is none to close.
   bool CloseTopPanelPopup(const Window* except = nullptr);
+  // The phone's back key is for the newest panel that answers it. False when none does.
+  bool AnswerBackKey();
   // Tells the handles of a shown window something new.
   void UpdatePanelCommonHandle(Window& window, int32_t showMode, std::any commonParameter);
 

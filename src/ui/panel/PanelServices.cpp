@@ -57,6 +57,12 @@ BaseUIPanel* PanelManager::GetShowPanel(int32_t panelId) const {
   return nullptr;
 }
 
+bool PanelManager::AnswerBackKey() {
+  const std::vector<Engine::Ref<BaseUIPanel>> shown = _showPanelList;
+  return std::any_of(shown.rbegin(), shown.rend(),
+                     [](BaseUIPanel* panel) { return panel && panel->OnBackKey(); });
+}
+
 bool PanelManager::IsUsed(const Object& panelObject) const {
   return std::ranges::any_of(
       _showPanelList, [&](BaseUIPanel* panel) { return panel && panel->PanelObject() == &panelObject; });

@@ -88,6 +88,33 @@ TEST_F(ShowModes, AMaskKeepsTouchesOutAndLeadsBackOnce) {
   EXPECT_TRUE(SeesMap());
 }
 
+TEST_F(ShowModes, TheBackKeyDoesWhatATapBesideTheWindowWould) {
+  mail.modes = {{Mode::ADD_BLACK_MASK, {}}};
+  struct Case {
+    PanelShowModes front;
+    bool isFrontOpen, isMailOpen;
+  };
+  for (const Case& one :
+       {Case{{{Mode::ADD_MASK, {}}}, false, true}, Case{{{Mode::ADD_COMMON_BG, {}}}, false, true},
+        Case{{{Mode::ADD_BLACK_MASK, false}}, true, true}, Case{{}, true, false}}) {
+    skill.modes = one.front;
+    PanelUtils::OpenPanel(mail.id);
+    Frame(3);
+    PanelUtils::OpenPanel(skill.id);
+    Frame(3);
+    if (Object* button = skill.PanelObject()->Get<UIObject>()->GetSingleData("returnBtn"))
+      button->SetActive(false);  // it would be asked first
+    EXPECT_TRUE(PanelManager::Instance().AnswerBackKey());
+    Frame(3);
+    EXPECT_EQ(skill.IsOpen(), one.isFrontOpen);
+    EXPECT_EQ(mail.IsOpen(), one.isMailOpen);
+    PanelUtils::ClosePanel(skill.id);
+    PanelUtils::ClosePanel(mail.id);
+    Frame(3);
+    EXPECT_FALSE(PanelManager::Instance().AnswerBackKey());
+  }
+}
+
 TEST_F(ShowModes, AWindowThatHidItselfCanBeOpenedAgain) {
   skill.modes = {{Mode::AUTO_HIDE, 1.0f}};
   for (int time = 0; time < 2; time++) {
