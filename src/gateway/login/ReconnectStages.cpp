@@ -64,7 +64,7 @@ void GSReconnect::ConnectGateCallBack(QVW::SocketError code) {
   if (!IsAt(ReconnectStep::GateWay)) return;
   Engine::LogWarning(Engine::Format("On Connect gateway back! {0}", {Common::NameOf(code)}));
   if (code != QVW::SocketError::Success) return OnFail();
-  if (LoginMgr::I().IsAccessTokenExpired()) {
+  if (isTokenRefused || LoginMgr::I().IsAccessTokenExpired()) {
     EnterStep(ReconnectStep::Auth);
     GSStateUtil::DoReconnectAuth();
   } else {
@@ -81,6 +81,7 @@ void GSReconnect::OnAuthAck(const AuthAck& answer) {
     Engine::LogError(Engine::Format("[GSAuth] Failed to login auth, error code: {0}", {code}));
     return OnFail();
   }
+  isTokenRefused = false;
   EnterStep(ReconnectStep::Login);
   LoginMgr::I().loginData.accessToken = answer.accessToken;
   GSStateUtil::DoReconnectLogin();
@@ -94,6 +95,7 @@ void GSReconnect::OnLoginAck(const LoginAck& answer) {
   if (answer.errCode != ErrCode::ErrCodeSuccess) {
     Engine::LogError(Engine::Format("Failed to login errorCode:{0} serverID:{1}  serverName:{2}",
                                     {code, data.serverid, data.servername}));
+    isTokenRefused = true;
     return OnFail();
   }
   data.playerid = answer.playerID;

@@ -47,6 +47,7 @@ class GSReconnect : public GSBase<HLReconnect> {
   void OnFail();
 
   int64_t m_stepEnterTime = 0;
+  bool isTokenRefused = false;  // a gateway that was started anew knows none of the old ones
 };
 
 // Waits for requests. After three attempts it refuses them, until nobody has asked for five minutes.

@@ -168,6 +168,22 @@ TEST_F(Login, GivesUpAfterThreeAttemptsForFiveMinutes) {
   EXPECT_TRUE(AwaitStage("GSGamePlay"));
 }
 
+TEST_F(Login, AuthenticatesAgainAfterAGatewayHasRefusedItsToken) {
+  Engine::LogCapture log;
+  StartAndPlay();
+  Answer<CharacterLoginReq>(LoginAck{.errCode = ErrCode::ErrCodePfLoginFail})(gateway);
+  gateway.CutAll();
+  ASSERT_TRUE(AwaitStage("GSOfflinePlay"));
+  Common::EventMgr::FireEvent(TEventType::TryReconnect);
+  ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "ReconnectFail!") > 0; }));
+  ASSERT_TRUE(Await([&] { return notes.back() == "GatewayDisconnect!"; }));
+  accounts.Answer(gateway);
+  notes.clear();
+  Common::EventMgr::FireEvent(TEventType::TryReconnect);
+  ASSERT_TRUE(AwaitStage("GSGamePlay"));
+  EXPECT_EQ(notes, (std::vector<std::string>{"AuthAck", "LoginAck", "ReconnectSuccess!"}));
+}
+
 TEST_F(Login, AuthenticatesAgainWhenItsTokenHasExpiredMeanwhile) {
   Engine::LogCapture log;
   StartAndPlay();
