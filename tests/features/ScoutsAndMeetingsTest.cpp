@@ -31,13 +31,14 @@ TEST_F(ScoutsAndMeetings, TellOfACityThatTheyWereSentTo) {
   Open(PanelID::MainUIPanel);
   ReconUtils::ReconMapTileData(enemy);
   ASSERT_TRUE(Until([&] { return !IsOpen(PanelID::ResourceBarPanel); }));
+  ASSERT_TRUE(Until([&] { return Gold() == 24650 - 1200; }));
   Frame(200);                           // 4 seconds
   ReconUtils::ReconMapTileData(enemy);  // begins anew, and is paid as well
-  Frame(400);
+  ASSERT_TRUE(Until([&] { return Gold() == 24650 - 2 * 1200; }));
+  Frame(300);
   EXPECT_FALSE(IsOpen(PanelID::MapCityInfoPanel)) << "the first ones came back all the same";
   ASSERT_TRUE(Until([&] { return IsOpen(PanelID::MapCityInfoPanel); }));
   EXPECT_TRUE(Until([&] { return IsOpen(PanelID::ResourceBarPanel); })) << "it comes with the main screen";
-  EXPECT_EQ(Gold(), 24650 - 2 * 1200);
   panel = PanelID::MapCityInfoPanel;
   EXPECT_EQ(Text("Widget/Window/Power/Total"), "79.2K");
   EXPECT_EQ(Text("Widget/Window/Found/Time/Value"), "just now");
