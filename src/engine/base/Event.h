@@ -13,6 +13,8 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/Round.h"
+
 namespace Engine {
 
 // Equal to another one of the same object and method, or, made from a function, to its own copies.
@@ -55,7 +57,7 @@ class Callback {
 using Token = uint64_t;
 
 // Raising walks a copy: a handler may add and remove handlers, which counts from the next raise on.
-// A handler's exception goes to whoever raised the event.
+// All handlers are called, whichever fail; the first exception then goes to whoever raised the event.
 template <class... Arguments>
 class Event {
  public:
@@ -87,7 +89,9 @@ class Event {
   void operator()(Arguments... arguments) const {
     auto copy = entries;
     if (!copy) return;
-    for (const Entry& entry : *copy) entry.handler(arguments...);
+    Round round;
+    for (const Entry& entry : *copy) round.Call([&] { entry.handler(arguments...); });
+    round.End();
   }
 
  private:

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/OrderedMap.h"
+#include "engine/base/Round.h"
 
 namespace Common {
 
@@ -53,7 +54,9 @@ class Listeners {
     const Callbacks* callbacks = table.Find(key);
     if (!callbacks) return false;
     Callbacks copy = *callbacks;
-    for (const auto& [listener, callback] : copy) callback(arguments...);
+    Engine::Round round;
+    for (const auto& entry : copy) round.Call([&] { entry.second(arguments...); });
+    round.End();
     return true;
   }
 

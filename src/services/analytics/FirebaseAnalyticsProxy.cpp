@@ -31,7 +31,9 @@ void FirebaseGlobal::CheckDependenciesAsync(std::function<void(const std::string
       check->isRunning = false;
       auto waiting = std::exchange(check->waiting, {});
       Engine::Log("CheckDependenciesAsyncEnd.......Actions Count: " + Engine::ToText(waiting.size()));
-      for (const auto& callback : waiting) callback(StatusName(status));
+      Engine::Round round;
+      for (const auto& callback : waiting) round.Call([&] { callback(StatusName(status)); });
+      round.End();
     });
   });
 }

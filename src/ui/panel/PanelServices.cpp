@@ -85,7 +85,10 @@ void PanelManager::LoadTemplateAsync(int32_t panelId, TemplateCallback callback)
         if (!object)
           Engine::LogError(
               Engine::Format("当前加载的资源不存在 PanelID:{0}  资源路径为 {1}", {panelId, path}));
-        for (const TemplateCallback& callback : load.mapped().callBack) callback(panelId, object);
+        Engine::Round round;
+        for (const TemplateCallback& callback : load.mapped().callBack)
+          round.Call([&] { callback(panelId, object); });
+        round.End();
       },
       true);
 }
