@@ -17,7 +17,7 @@ struct MetaRecruitContent : KeyedTable<MetaRecruitContent, Columns::MetaRecruitC
 struct MetaRecruitQuality : KeyedTable<MetaRecruitQuality, Columns::MetaRecruitQuality> {};
 
 struct MetaSoldier : KeyedTable<MetaSoldier, Columns::MetaSoldier> {
-  std::string PreviewAssetPath() const;  // the material that shows the soldier's head
+  std::string PreviewAssetPath() const;  // his portrait, large
 };
 
 // The templates of all heroes, their parts and weapons: the start loads them ahead of use.

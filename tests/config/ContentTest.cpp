@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/scene/GameInstance.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/ItemTables.h"
@@ -55,6 +56,7 @@ const std::pair<const char*, const char*> spriteColumns[] = {
 const std::pair<const char*, const char*> modelColumns[] = {
     {"SoldierEffect.asset Hero.mapAsset", "Res/Models/Soldiers/"},
     {"Model.str", "Res/Models/City/"},
+    {"Soldier.icon", "Res/Shared/Materials/Head/Soldier/"},
 };
 
 const std::pair<const char*, const char*> rowColumns[] = {
@@ -175,10 +177,18 @@ TEST_F(ContentTest, SaysAllInBothLanguagesAndFillsTheSameIn) {
   for (const auto& [key, text] : chinese) EXPECT_TRUE(english.contains(key)) << key;
 }
 
-TEST_F(ContentTest, HasAModelOfAllThatStandsOnTheMap) {
+TEST_F(ContentTest, HasAModelOrPictureOfAll) {
   for (auto [columns, folder] : modelColumns)
-    ExpectThatAll(columns, "model",
+    ExpectThatAll(columns, "model or picture",
                   [&](const std::string& name) { return Engine::Resources::Exists(folder + name); });
+}
+
+TEST_F(ContentTest, HasTheTexturesInWhichHeroesAndTheHandAppear) {
+  auto names = Engine::Resources::PathsOfKind("renderTexture");
+  ::Frame::Res::ResourcesManager::AddOriginalResReference({names.begin(), names.end()});
+  for (Engine::RenderTexture* texture :
+       {HotFix_Project::GameInstance::HeroTexture(), HotFix_Project::GameInstance::HandTexture()})
+    EXPECT_TRUE(texture && texture->width > 0);
 }
 
 TEST_F(ContentTest, LoadsWhatExistsAtTheStart) {

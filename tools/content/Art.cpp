@@ -5,6 +5,8 @@
 // `data-variants`, further sprites drawn with some words replaced by others:
 //
 //   data-variants="buttonDanger teal=red; buttonPressed raised=sunken"
+//
+// A texture may show a picture of an atlas, larger:  <svg data-picture="Interface/people/princess" data-scale="3"/>
 #include "tools/content/Art.h"
 
 #include <librsvg/rsvg.h>
@@ -195,11 +197,19 @@ bool PlanArt(Plan& plan, const Source& source) {
   if (source.name == "art/names.txt" || source.name == "art/pieces.txt") return true;
   if (source.Ending() != "svg") return false;
   if (source.name.starts_with("art/")) return true;
-  const Source* shared = SharedArt(plan);
+  const Source *shared = SharedArt(plan), *drawn = &source;
   std::vector<const Source*> sources{&source};
   if (shared) sources.push_back(shared);
-  auto make = [&source, shared](const Product&) {
-    Image image = Draw(source, shared).image;
+  pugi::xml_document document = Read(source);
+  pugi::xml_node root = document.document_element();
+  const int32_t scale = root.attribute("data-scale").as_int(1);
+  if (std::string picture = root.attribute("data-picture").value(); !picture.empty()) {
+    drawn = plan.Find("art/" + picture + ".svg");
+    if (!drawn) throw Mistake(source, 1, "there is no picture art/" + picture + ".svg");
+    sources.push_back(drawn);
+  }
+  auto make = [drawn, shared, scale](const Product&) {
+    Image image = Draw(*drawn, shared, {}, scale).image;
     // What fills the screen is never drawn small.
     if (image.width >= widestShrunk) return ReadyPixels(image, false).Pack();
     SpreadColors(image, 2);

@@ -4,6 +4,7 @@
 
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/resources/AudioManager.h"
+#include "Code/Framework/resources/LoadTextureComponent.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "config/HeroTables.h"
@@ -46,7 +47,7 @@ class RewardSoldierItemData : public ItemRow<RewardSoldierItemData, BaseRewardIn
 };
 
 struct RewardSoldierAnimWindow : PanelWindow<RewardSoldierAnimWindow> {
-  Ref<SpriteWidget> mainSoldierTex;
+  Ref<TextureWidget> mainSoldierTex;
   Ref<Label> descLabel, rewardTitleLabel, subTitleLabel;
   Ref<UIGridListComponent> soldierGrid;
   Ref<Object> soldiersContainer, moveContainer;
@@ -68,19 +69,6 @@ class RewardSoldierAnimPanel : public UIPanel<PanelID::RewardSoldierAnimPanel, R
     if (!isVisiable) Open();
   }
 
-  void Close() override {
-    bool wasShown = isVisiable;
-    BaseUIPanel::Close();
-    if (!wasShown || waiting.empty()) return;
-    sequence.Kill();
-    effect = nullptr;
-    window->soldierGrid->SetDataList(nullptr);
-    ME_GetSoldierAnimEffect shown = std::move(waiting.front());
-    waiting.pop_front();
-    if (!waiting.empty()) CallAfter(this, 0, {this, &RewardSoldierAnimPanel::ShowNext});
-    if (shown.animDoneAction) shown.animDoneAction(shown.parameter);
-  }
-
  private:
   static constexpr const char* EFFECT_PATH = "Res/Templates/Effects/UI/RewardSoldierEffect.template";
   static constexpr Vector3 bannerStart{0, 51, 0}, listStart{320, -1140, 0};
@@ -92,17 +80,32 @@ class RewardSoldierAnimPanel : public UIPanel<PanelID::RewardSoldierAnimPanel, R
     window->rewardTitleLabel->SetText(LocalizationManager::GetContent("uiRewardSoldierTitle"));
     window->subTitleLabel->SetText(LocalizationManager::GetContent("uiRewardSoldierTextTip001"));
     window->descLabel->SetText(LocalizationManager::GetContent("uiRewardSoldierTextTip002"));
+    picture = std::make_unique<LoadTextureComponent>(window->mainSoldierTex);
   }
   bool UpdatePanelData() override {
     if (waiting.empty()) return true;
     const RewardList& soldiers = waiting.front().rewardList;
-    window->mainSoldierTex->SetSpriteName(soldiers.front()->Icon());
+    const MetaSoldier* best = MetaSoldier::Get(static_cast<SoldierRewardInfo&>(*soldiers.front()).MetaId);
+    if (best) picture->LoadTexture(best->PreviewAssetPath());
     window->soldierGrid->ShowFromStart(MakeDataList(soldiers));
     PlayAnimEffect();
     return true;
   }
   void OnPanelAnimShowAfter() override {
     if (auto& audio = ::Frame::Entrance::audioManager) audio->PlaySound("Res/Audios/UI_trainFinish.ogg");
+  }
+
+  void OnPanelAnimHideBefore() override { sequence.Kill(); }
+  void OnPanelAnimHideAfter() override {
+    UIPanel::OnPanelAnimHideAfter();
+    if (waiting.empty()) return;
+    effect = nullptr;
+    picture->UnloadShowTexture();
+    window->soldierGrid->SetDataList(nullptr);
+    ME_GetSoldierAnimEffect shown = std::move(waiting.front());
+    waiting.pop_front();
+    if (!waiting.empty()) CallAfter(this, 0, {this, &RewardSoldierAnimPanel::ShowNext});
+    if (shown.animDoneAction) shown.animDoneAction(shown.parameter);
   }
 
   // The best soldier grows in the middle and makes room for the list, which rises from below.
@@ -134,6 +137,7 @@ class RewardSoldierAnimPanel : public UIPanel<PanelID::RewardSoldierAnimPanel, R
 
   std::deque<ME_GetSoldierAnimEffect> waiting;  // the first one shows
   Tween sequence;
+  std::unique_ptr<LoadTextureComponent> picture;
   std::unique_ptr<UIPanelEffectLoadComponent> effect;
 };
 

@@ -36,7 +36,6 @@ class ConfirmWindow : public PanelWindow<ConfirmWindow> {
 class ConfirmPanel : public Dialog<PanelID::ConfirmPanel, ConfirmWindow, ConfirmPanelOpenData> {
  public:
   static constexpr int32_t MAX_DEPTH = 999999;
-  void Close() override;
 
  protected:
   void OnInit() override;
@@ -107,14 +106,9 @@ void ConfirmPanel::CloseBy(int32_t code) {
   Close();
 }
 
-void ConfirmPanel::Close() {
-  bool wasShown = isVisiable;
-  Dialog::Close();
-  if (wasShown) TellAnswer();
-}
 void ConfirmPanel::OnPanelAnimHideAfter() {
-  TellAnswer();
   Dialog::OnPanelAnimHideAfter();
+  TellAnswer();
 }
 
 void ConfirmPanel::TellAnswer() {

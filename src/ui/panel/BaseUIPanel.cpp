@@ -46,16 +46,11 @@ bool BaseUIPanel::Open() {
     if (!isVisiable && panelData->removeActionType == OutScreen) {
       PanelUtils::PanelPosEnterScreen(panelShowContext.get());
       manager.SetPanelPopupAway(*panelShowContext, false);
+      isVisiable = true;
       return true;
     }
     if (!isVisiable && panelData->removeActionType == JustHide) {
-      manager.BringToFront(*panelShowContext);
-      SetVisiable(true);
-      manager.SetPanelPopupAway(*panelShowContext, false);
-      *isListening = true;
-      GrowAgain();
-      UpdatePanelData();
-      SwitchMap(false);
+      ShowAgain();
       return true;
     }
   }
@@ -113,7 +108,7 @@ void BaseUIPanel::ReallyOpen() {
   if (isComing) InitSubPanel();
   UpdatePanelData();
   UnlockConditionCheck();
-  if (isOpen) SwitchMap(false);  // one that has nothing to show may have closed itself
+  if (isVisiable) SwitchMap(false);  // one that has nothing to show may have closed itself
 }
 
 void BaseUIPanel::SetVisiable(bool visiable) {
@@ -122,11 +117,26 @@ void BaseUIPanel::SetVisiable(bool visiable) {
   panelObject->SetActive(visiable);
 }
 
+// For its own code a window that was only hidden comes back as any other.
+void BaseUIPanel::ShowAgain() {
+  PanelManager& manager = PanelManager::Instance();
+  manager.BringToFront(*panelShowContext);
+  SetVisiable(true);
+  manager.SetPanelPopupAway(*panelShowContext, false);
+  BeginListening();
+  OnPanelAnimShowBefore();
+  GrowAgain();
+  UpdatePanelData();
+  if (isVisiable) SwitchMap(false);  // one that has nothing to show may have closed itself
+}
+
 // As it did when it came first; but by now the window carries its mask, which must not shrink.
 void BaseUIPanel::GrowAgain() {
   Engine::Widget* whole = panelShowContext->UIRootWidget();
-  if (!whole || !GetPanelPopupShowMode().contains(PanelPopupShowMode::ANIMATED)) return;
+  bool isAnimated = whole && GetPanelPopupShowMode().contains(PanelPopupShowMode::ANIMATED);
   using Const = PanelAnimationConst;
+  arrival.Call(isAnimated ? Const::DEFAULT_ANIM_TIME : 0, [this] { OnWindowShown(); });
+  if (!isAnimated) return;
   whole->object.SetLocalScale(Const::DEFAULT_ANIM_ZOOM_EXPAND_SHOW_ORIGINAL_SCALE);
   Engine::ScaleTweener::Begin(whole->object, Const::DEFAULT_ANIM_TIME, Engine::Vector3(1)).method =
       Engine::Tweener::Method::EaseInOut;
@@ -155,8 +165,8 @@ void BaseUIPanel::MakeWindow() {
     Engine::TouchEvents::Of(*window.returnBtn).Click.Set({this, &BaseUIPanel::HearReturnBtn});
   window.OnClickMask.Set({this, &BaseUIPanel::OnClickMaskAction});
   window.showPanelBeforeAction = {this, &BaseUIPanel::OnPanelAnimShowBefore};
-  window.showPanelAfterAction = {this, &BaseUIPanel::OnPanelAnimShowAfter};
-  window.hidePanelBeforeAction = {this, &BaseUIPanel::OnPanelAnimHideBefore};
+  window.showPanelAfterAction = {this, &BaseUIPanel::OnWindowShown};
+  window.hidePanelBeforeAction = {this, &BaseUIPanel::OnWindowHiding};
   window.hidePanelAfterAction = {this, &BaseUIPanel::OnWindowHidden};
 }
 
@@ -193,11 +203,20 @@ void BaseUIPanel::ShowPanelPopup() {
                         std::move(modes));
 }
 
+// A hidden panel has been told all this: others may take its window away later.
+
+void BaseUIPanel::OnWindowShown() {
+  if (*isListening && !std::exchange(hasArrived, true)) OnPanelAnimShowAfter();
+}
+void BaseUIPanel::OnWindowHiding() {
+  if (*isListening) OnPanelAnimHideBefore();
+}
 void BaseUIPanel::OnWindowHidden() {
   isVisiable = false;
-  SwitchMap(true);  // others may have taken the window away
+  SwitchMap(true);
+  bool wasShown = *isListening;
   EndListening();
-  OnPanelAnimHideAfter();
+  if (wasShown) OnPanelAnimHideAfter();
 }
 
 void BaseUIPanel::HearClicks(Object* object, std::function<void()> action) {
@@ -241,6 +260,7 @@ void BaseUIPanel::HearMessage(Listener listener) {
 void BaseUIPanel::BeginListening() {
   EndListening();
   isListening = std::make_shared<bool>(true);
+  hasArrived = false;
   AddEvent();
 }
 void BaseUIPanel::EndListening() {
@@ -270,9 +290,11 @@ void BaseUIPanel::Close() {
     manager.SetPanelPopupAway(*panelShowContext, true);
   } else if (panelData->removeActionType == JustHide) {
     if (!panelObject) LogWarning("在关闭的时候 PanelObject已经为空了!");
+    if (!isVisiable) return;
+    OnWindowHiding();
     SetVisiable(false);
-    *isListening = false;  // it is filled in anew when it comes back
     manager.SetPanelPopupAway(*panelShowContext, true);
+    return OnWindowHidden();
   } else {
     isVisiable = isOpen = false;
     ObjectPoolManager::Instance().RecyclePanelIdAllCacheObject(panelData->panelID);
@@ -406,7 +428,9 @@ void BaseUISubPanel::ReallyOpen() {
 void BaseUISubPanel::Close() {
   if (isOpen) {
     isVisiable = isOpen = false;
-    StopListening();
+    OnWindowHiding();
+    EndListening();
+    OnPanelAnimHideAfter();
     ObjectPoolManager::Instance().RecyclePanelIdAllCacheObject(panelData->panelID);
     if (panelData->removeActionType != OutScreen) {
       if (panelObject) panelObject->SetActive(false);

@@ -25,6 +25,7 @@
 #include "engine/base/Ref.h"
 #include "model/DiffEventHandler.h"
 #include "ui/panel/BasePanelShowWindow.h"
+#include "ui/panel/SteadyTimer.h"
 #include "ui/panel/UIPanelData.h"
 
 namespace Game::Protocols::ModelsSchema {}
@@ -174,6 +175,9 @@ class BaseUIPanel : public Engine::Referable {
   void MakeWindow();
   void DisposeWindow();
   void ShowPanelPopup();
+  void ShowAgain();
+  void OnWindowShown();
+  void OnWindowHiding();
   void OnWindowHidden();
   void RemoveWindow();
   void PanelRemove();
@@ -193,6 +197,8 @@ class BaseUIPanel : public Engine::Referable {
 
   std::vector<std::function<void()>> listening;  // each ends one
   std::shared_ptr<bool> isListening = std::make_shared<bool>(false);
+  bool hasArrived = false;
+  SteadyTimer arrival;  // of a window that was only hidden
   std::vector<Engine::Ref<BaseUIPanel>> _subPanelList;
 };
 

@@ -54,9 +54,38 @@ TEST_F(PanelScreen, ThreePanelsLiveOnOneStack) {
   // The main screen only moves away.
   PanelUtils::ClosePanel(PanelID::MainUIPanel);
   EXPECT_EQ(main.Place(), Vector3(8000, 8000, 5100));
+  EXPECT_FALSE(main.isVisiable);
   PanelUtils::OpenPanel(PanelID::MainUIPanel);
   EXPECT_EQ(main.Place(), Vector3(0, 0, 5100));
+  EXPECT_TRUE(main.isVisiable);
   EXPECT_EQ(Story(), "");
+}
+
+TEST_F(PanelScreen, AScreenThatIsOnlyHiddenHearsOfItsComingAndGoing) {
+  using Armies = StoryPanel<PanelID::ArmyListPanel>;
+  Armies& armies = Add<UIProcessor<Armies>>().Get<Armies>();
+  PanelUtils::OpenPanel(armies.id);
+  Frame(4);
+  Story();
+  for (bool isAnimated : {false, true}) {
+    PanelUtils::ClosePanel(armies.id);
+    EXPECT_EQ(Story(), "18going 18hidden 18deaf ");
+    if (isAnimated) armies.modes = {{PanelPopupShowMode::ANIMATED, {}}};
+    PanelUtils::OpenPanel(armies.id);
+    EXPECT_EQ(Story(), "18listens 18coming 18data ");
+    Pass(0.2);
+    EXPECT_EQ(Story(), isAnimated ? "" : "18shown ");
+    Pass(0.2);
+    EXPECT_EQ(Story(), isAnimated ? "18shown " : "");
+  }
+  // What takes all windows away finds nobody to tell.
+  PanelUtils::ClosePanel(armies.id);
+  Story();
+  PanelManager::Instance().RemoveAllPanelPopup(false);
+  EXPECT_EQ(Story(), "");
+  PanelUtils::OpenPanel(armies.id);
+  Frame(2);
+  EXPECT_EQ(Story(), "18listens 18coming 18inside 18data 18locks ");
 }
 
 TEST_F(PanelScreen, DialogsThatTakeTurnsStayInSight) {
