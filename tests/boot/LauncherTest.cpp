@@ -206,7 +206,8 @@ TEST_F(Client, HasSettingsThatNameTheirMistakes) {
   EXPECT_EQ(HotFix_Project::TheServerConfig().gatewayIp, "10.0.0.1");
   EXPECT_EQ(HotFix_Project::TheServerConfig().gatewayPort, 77);
   EXPECT_EQ(HotFix_Project::TheServerConfig().SERVER_PORT, 20001) << "the others stay";
-  for (const char* wrong : {"\nqualty: Low", "\nquality: Best", "\nquality"}) {
+  for (const char* wrong : {"\nqualty: Low", "\nquality: Best", "\nquality", "\ngateway: 10.0.0.1:99999",
+                            "\nentranceHosts: one.host; 10.0.0.1:door"}) {
     Replace("changes.txt", wrong);
     try {
       settings.Read(content / "changes.txt");

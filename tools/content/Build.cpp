@@ -113,7 +113,8 @@ class Builder {
       made++;
     } catch (const std::exception& exception) {
       std::lock_guard guard(lock);
-      std::cerr << exception.what() << std::endl;
+      // Several products may be made of one source.
+      if (complaints.insert(exception.what()).second) std::cerr << exception.what() << std::endl;
       mistakes++;
       failed.insert(product.file);
     }
@@ -206,7 +207,7 @@ class Builder {
   std::atomic<int> made = 0, mistakes = 0;
   bool isNew = false;  // a catalogue or a bundle
   std::mutex lock;
-  std::set<std::string> failed;
+  std::set<std::string> failed, complaints;
 };
 
 }  // namespace

@@ -94,12 +94,23 @@ void Settings::Take(std::string_view lines, const std::string& source) {
       const Engine::Field* field = fields.Find(Engine::Trim(line.substr(0, colon)));
       if (!field || colon == line.size()) throw std::runtime_error("There is no such setting");
       field->kind->read(*field, Engine::Trim(line.substr(colon + 1)), Engine::NoReferences());
-      if (field->value == &gameServer || field->value == &gateway)
-        Address(*static_cast<const std::string*>(field->value));
+      CheckAddress(field->value);
     } catch (const std::exception& mistake) {
       throw std::runtime_error(source + ":" + Engine::ToText(number) + ": " + mistake.what());
     }
   }
+}
+
+void Settings::CheckAddress(const void* read) const {
+  if (read == &gameServer) Address{gameServer};
+  if (read == &gateway) Address{gateway};
+  // These may do without a port.
+  std::vector<std::string> hosts;
+  if (read == &configHost) hosts = {configHost};
+  for (const auto* list : {&entranceHosts, &payConfigHosts, &serviceDomains})
+    if (read == list) hosts = *list;
+  for (const std::string& host : hosts)
+    if (host.find(':') != host.npos) Address{host};
 }
 
 void Settings::Apply() const {

@@ -59,6 +59,7 @@ struct Settings {
 
  private:
   void Describe(Engine::Fields& fields);
+  void CheckAddress(const void* read) const;  // of the setting that was read
 };
 
 Settings& TheSettings();
