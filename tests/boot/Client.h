@@ -27,6 +27,15 @@ class Client : public testing::Test {
     std::filesystem::remove_all(content);
     for (const auto& entry : std::filesystem::recursive_directory_iterator(CONTENT))
       if (entry.is_regular_file()) Mend(std::filesystem::relative(entry.path(), CONTENT));
+    TurnOn();
+  }
+  ~Client() override {
+    Engine::ResetGlobals();
+    std::filesystem::remove_all(content);
+  }
+
+  // The device has what it stored before; its program is as it was made.
+  void TurnOn() {
     Engine::Resources::SetFolder(content);
     Engine::TheDevice().streamingFolder = content / "streaming";
     HotFix::Settings& settings = HotFix::TheSettings();
@@ -37,10 +46,6 @@ class Client : public testing::Test {
     settings.Apply();
     Engine::TheDevice().dataFolder = servers.path;
     HotFix_Project::RegisterGameTypes();
-  }
-  ~Client() override {
-    Engine::ResetGlobals();
-    std::filesystem::remove_all(content);
   }
 
   // None takes the file away.

@@ -1,5 +1,5 @@
-// The hands of somebody who plays: every touch that a player can make on the island, as the game offers it at
-// that moment. Each says whether there was anything to touch.
+// Somebody who plays. Sight is what he sees of the island; Hands are every touch that he can make there, as
+// the game offers it at that moment. Each says whether there was anything to touch.
 #pragma once
 
 #include "engine/input/Picker.h"
@@ -11,20 +11,7 @@
 
 namespace HotFix_Project::VQD {
 
-class Hands : public IslandGame {
- public:
-  Hands() { Begin(true); }
-  ~Hands() { Engine::ResetGlobals(); }
-
-  static bool Touch(Engine::Object* object) {
-    if (!object || !object->IsActiveInScene()) return false;
-    Engine::TouchEvents::Of(*object).Click(*object);
-    return true;
-  }
-
-  static bool Train() { return TouchCity(&MapCityBaseInfoWindow::trainingBtn); }
-  static bool RaiseCityHall() { return TouchCity(&MapCityBaseInfoWindow::levelUpBtn); }
-
+struct Sight : IslandGame {
   // What the menu of a land shows before the order.
   static BattleDifficulty Preview(const NpcLand& land) {
     Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
@@ -44,7 +31,33 @@ class Hands : public IslandGame {
     const int32_t row = (city.y + SPlayerData::mapRangeMax.y - 1 - land.landPos.y) / 5;
     return Manager().fogBlockCtrl->IsUnderCloud(row * 10 + column + 1);
   }
+  static std::vector<int32_t> CloudsBesideOpenLand() {
+    std::vector<int32_t> clouds;
+    auto isBought = [](int32_t id) { return Save().unlockFogBlock.Contains(Engine::ToText(id)); };
+    for (int32_t id = 1; id <= 100; id++)
+      if (!isBought(id) && FogBlockUtils::CanUnLockFogBlock(id, isBought)) clouds.push_back(id);
+    return clouds;
+  }
+};
 
+class Hands : public Sight {
+ public:
+  Hands() { Begin(true); }
+  ~Hands() { Engine::ResetGlobals(); }
+
+  static bool Touch(Engine::Object* object) {
+    if (!object || !object->IsActiveInScene()) return false;
+    Engine::TouchEvents::Of(*object).Click(*object);
+    return true;
+  }
+
+  static bool Train() { return TouchCity(&MapCityBaseInfoWindow::trainingBtn); }
+  static bool RaiseCityHall() { return TouchCity(&MapCityBaseInfoWindow::levelUpBtn); }
+
+  static bool SendArmyTo(NpcLand& land) {
+    Attack(land);
+    return true;
+  }
   // Picks up who stands on the first land and drops him on the second one.
   static bool Drag(const NpcLand& from, const NpcLand& to) {
     SynthesisController& merging = *Manager().synthesisCtrl;
@@ -81,13 +94,6 @@ class Hands : public IslandGame {
     const size_t before = Save().unlockFogBlock.Count();
     for (Engine::Object* button : fogButtons()) Touch(button);
     return Save().unlockFogBlock.Count() > before;
-  }
-  static std::vector<int32_t> CloudsBesideOpenLand() {
-    std::vector<int32_t> clouds;
-    auto isBought = [](int32_t id) { return Save().unlockFogBlock.Contains(Engine::ToText(id)); };
-    for (int32_t id = 1; id <= 100; id++)
-      if (!isBought(id) && FogBlockUtils::CanUnLockFogBlock(id, isBought)) clouds.push_back(id);
-    return clouds;
   }
 
  private:

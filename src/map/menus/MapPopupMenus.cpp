@@ -133,7 +133,9 @@ class MapTerrainPopupMenu : public MapPopupMenu {
 
   void OnHideItem(const ItemList& list) override {
     MapPopupMenu::OnHideItem(list);
-    SMapManager::Instance().mapGuideCtrl->SetShowAttackBtnGuideState(false);
+    SMapManager& island = SMapManager::Instance();
+    if (island.actorCtrl) island.actorCtrl->CancelPreviewArmyState();
+    if (island.mapGuideCtrl) island.mapGuideCtrl->SetShowAttackBtnGuideState(false);
   }
 };
 

@@ -1,7 +1,5 @@
 #include "offline/guide/GuideStory.h"
 
-#include <deque>
-
 #include "Code/Framework/core/UpdateManager.h"
 #include "config/OfflineTables.h"
 #include "engine/kit/Label.h"
@@ -12,9 +10,9 @@
 #include "offline/SMapManager.h"
 #include "offline/guide/GuideSwitch.h"
 #include "offline/guide/MapGuideController.h"
+#include "offline/guide/ScreenTurns.h"
 #include "offline/island/SMapController.h"
 #include "ui/panel/BaseUIProcessor.h"
-#include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {
 
@@ -47,7 +45,6 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, GuideStoryWindo
   ~GuideStoryPanel() override { StopTelling(); }
 
   void Tell(const GuideStoryData& data) {
-    if (isOpen) return waiting.push_back(data);
     openData = data;
     Open();
   }
@@ -57,7 +54,6 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, GuideStoryWindo
     UIPanel::Close();
     StopTelling();
     if (auto over = std::exchange(story, nullptr)) Follow(*over);
-    if (!waiting.empty()) Engine::CallAfter(this, 2 * momentAfterStory, {this, &GuideStoryPanel::TellNext});
   }
 
  protected:
@@ -104,12 +100,6 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, GuideStoryWindo
     skipTimer.Cancel();
     canSkip = false;
   }
-  void TellNext() {
-    if (isOpen || waiting.empty()) return;  // another one was faster: its end comes here again
-    GuideStoryData next = std::move(waiting.front());
-    waiting.pop_front();
-    Tell(next);
-  }
 
   void Follow(const GuideStoryData& over) {
     auto* cityWindow = MapCityBaseInfoWindow::selfCityWindow();
@@ -131,9 +121,8 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, GuideStoryWindo
   }
 
   std::shared_ptr<GuideStoryData> story;  // that is told; none when it is over
-  std::deque<GuideStoryData> waiting;
-  size_t index = 0;   // of the next line
-  float curTime = 0;  // seconds left for the present one
+  size_t index = 0;                       // of the next line
+  float curTime = 0;                      // seconds left for the present one
   bool canSkip = false;
   Engine::TimerHandle skipTimer;
 };
@@ -150,7 +139,7 @@ class GuideStoryProcessor : public UIProcessor<GuideStoryPanel> {
 }  // namespace
 
 void GuideStoryUtils::ShowGuideStory(GuideStoryData data) {
-  PanelUtils::OpenPanel(PanelID::GuideStoryPanel, std::move(data));
+  ScreenTurns::Open(PanelID::GuideStoryPanel, std::move(data));
 }
 
 ProcessorList GuideStoryModule::ListProcessors() { return New<GuideStoryProcessor>(); }

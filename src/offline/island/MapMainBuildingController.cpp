@@ -18,6 +18,7 @@
 #include "offline/actors/SActorController.h"
 #include "offline/actors/TargetUtils.h"
 #include "offline/guide/NewAccountModeUtils.h"
+#include "offline/guide/ScreenTurns.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
@@ -137,9 +138,8 @@ void MapMainBuildingController::LevelUp() {
   if (auto* bar = MapCityBaseInfoWindow::selfCityWindow())
     bar->RefreshBtnState(false, SGameConfig::trainNeedResCount);
   ShowModel(curLevel);
-  Engine::CallAfter(&timerOwner, levelUpScreenDelay, [&paid] {
-    GameFrame::DispatchEvent(ME_OpenCloseUI{.panelId = PanelID::CityHallLevelUpPanel, .data = &paid});
-  });
+  Engine::CallAfter(&timerOwner, levelUpScreenDelay,
+                    [&paid] { ScreenTurns::Open(PanelID::CityHallLevelUpPanel, &paid); });
   Engine::CallAfter(&timerOwner, levelLabelDelay,
                     [] { GameFrame::DispatchEvent(ME_PlayerCityLevelChange{}); });
 }

@@ -1,6 +1,5 @@
 #include "offline/island/SynthesisController.h"
 
-#include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
 #include "engine/animation/Animator.h"
@@ -16,6 +15,7 @@
 #include "offline/actors/SActorController.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
+#include "offline/guide/ScreenTurns.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyController.h"
@@ -23,7 +23,7 @@
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "services/sdk/SDK.h"
-#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelConst.h"
 
 namespace HotFix_Project::VQD {
 
@@ -211,13 +211,11 @@ bool SynthesisController::Synthesis() {
   SaveUtils::UpdateSoldierBySynthesis(target, freedLand->index);
   BILog::UserClick("SynthesisController.Synthesis", "", "",
                    {"id=" + Engine::ToText(row.id), "level=" + Engine::ToText(row.level)});
-  Manager().mapNewGuideCtrl->SynthesisGuideEnd();
-  if (!soldierSynthesisList.insert(row.id).second) return true;
-  SGameConfig::isFirstMergeSoldier = false;
-  Engine::CallAfter(target, 0, [target] {
-    GameFrame::DispatchEvent(
-        ME_OpenCloseUI{.panelId = PanelID::FirstSynthesisPanel, .data = Ref<PlayerSoldier>(target)});
-  });
+  if (soldierSynthesisList.insert(row.id).second) {
+    SGameConfig::isFirstMergeSoldier = false;
+    ScreenTurns::Open(PanelID::FirstSynthesisPanel, Ref<PlayerSoldier>(target));
+  }
+  Manager().mapNewGuideCtrl->SynthesisGuideEnd();  // what it says comes after the soldier has been looked at
   return true;
 }
 

@@ -1,0 +1,55 @@
+#include "offline/guide/ScreenTurns.h"
+
+#include <algorithm>
+#include <deque>
+
+#include "engine/base/Global.h"
+#include "engine/scene/Timer.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
+
+namespace HotFix_Project::VQD {
+
+namespace {
+
+constexpr int32_t screens[] = {PanelID::GuideStoryPanel, PanelID::FirstSynthesisPanel,
+                               PanelID::CityHallLevelUpPanel};
+constexpr double pause = 0.1;
+
+struct Turn {
+  int32_t panelId;
+  std::any data;
+};
+struct Waiting {
+  std::deque<Turn> turns;
+  Engine::TimerHandle next;
+};
+constinit Engine::Global<Waiting> waiting;
+
+bool IsAnyOpen() {
+  return std::ranges::any_of(screens, [](int32_t id) {
+    const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
+    return panel && panel->isOpen;
+  });
+}
+
+void OpenNext() {
+  if (IsAnyOpen()) return;
+  Turn turn = std::move(waiting->turns.front());
+  waiting->turns.pop_front();
+  if (waiting->turns.empty()) waiting->next.Cancel();
+  PanelUtils::OpenPanel(turn.panelId, std::move(turn.data));
+}
+
+}  // namespace
+
+void ScreenTurns::Open(int32_t panelId, std::any data) {
+  if (!waiting->next.IsPending()) {
+    waiting->turns.clear();  // of a scene that has gone
+    if (!IsAnyOpen()) return PanelUtils::OpenPanel(panelId, std::move(data));
+    waiting->next = Engine::CallEvery(nullptr, pause, pause, Engine::forever, &OpenNext);
+  }
+  waiting->turns.push_back({panelId, std::move(data)});
+}
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,185 @@
+// The touches of somebody who plays, made on the screen: the map is dragged until what he wants lies free,
+// and is touched there. Whatever can't be brought under a finger fails the test.
+#pragma once
+
+#include "Code/Framework/scene/CameraUtil.h"
+#include "engine/kit/Controls.h"
+#include "tests/entry/Finger.h"
+#include "tests/play/Hands.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/popupmenu/PopupMenuManager.h"
+
+namespace HotFix_Project::VQD {
+
+using Engine::Object, Engine::Vector2, Engine::Vector3;
+
+struct TouchingHands : Sight, Finger {
+  using Finger::Pass;
+
+  // A screen that covers the map until it is touched, and may come at any moment.
+  struct Interruption {
+    int32_t panel;
+    const char* button;
+  };
+  static const Interruption* WhatCoversTheMap() {
+    static constexpr Interruption screens[] = {{PanelID::GuideStoryPanel, "nextBtn"},
+                                               {PanelID::FirstSynthesisPanel, "bgBtn"},
+                                               {PanelID::CityHallLevelUpPanel, "bgBtn"}};
+    for (const Interruption& screen : screens) {
+      const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(screen.panel);
+      if (panel && panel->IsOpen()) return &screen;
+    }
+    return nullptr;
+  }
+
+  static bool Train() { return TouchCity(&MapCityBaseInfoWindow::trainingBtn); }
+  static bool RaiseCityHall() { return TouchCity(&MapCityBaseInfoWindow::levelUpBtn); }
+
+  static bool SendArmyTo(NpcLand& land) {
+    Manager().actorCtrl->CancelPreviewArmyState();
+    // Its card needs room beside and below it.
+    if (!TouchLand(land, Engine::Rect(250, 600, 1350, 380))) return false;
+    if (!Run([] { return PopupMenuManager::Instance().IsActive(); }, 1)) return false;  // a story comes first
+    Pass(0.5);
+    if (!PopupMenuManager::Instance().IsActive()) return false;  // the land has just become the player's
+    if (Engine::Button* attack = MenuButton()) return Tap(attack->object);
+    ADD_FAILURE() << "The menu of the land " << TextOf(land) << " has no button";
+    return false;
+  }
+  static bool Drag(const NpcLand& from, const NpcLand& to) {
+    auto isFree = [&] { return IsOpen(PlaceOf(from.Center())) && IsOpen(PlaceOf(to.Center())); };
+    if (!Bring((from.Center() + to.Center()) / 2.0f, isFree,
+               "The way from " + TextOf(from) + " to " + TextOf(to)))
+      return false;
+    Slide(PlaceOf(from.Center()), PlaceOf(to.Center()));
+    return true;
+  }
+  static bool OpenChest() {
+    for (const auto& [key, chest] : Save().chestList)
+      if (Object* lid = FindOnMap("DropChest", chest->landIndex)) return TouchOnMap(*lid, "The chest");
+    return false;
+  }
+  static bool Collect() {
+    for (Object* bar : HUDRoot::Get().infoContainer->Children()) {
+      const Object* gold = bar->FindChild("Button/Gold");
+      if (gold && bar->IsActive()) return TouchOver(*bar->Get<UIFollowTarget>()->target, *gold->Parent());
+    }
+    return false;
+  }
+  static bool Heal() {
+    for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+      if (soldier->IsDead() && !soldier->IsTreatmenting()) return TouchLand(*soldier->GetPlaceholderLand());
+    return false;
+  }
+  static bool BuyCloud(int32_t id) {
+    Object* cloud = FindOnMap("FogBlock", id);
+    if (!cloud || !TouchOnMap(*cloud, "The cloud")) return false;
+    Pass(0.3);
+    for (Object* child : HUDRoot::Get().infoContainer->Children())
+      if (Object* cost = child->FindChild("Button/Cost"); cost && cost->IsActiveInScene())
+        return Tap(*cost->Parent());
+    ADD_FAILURE() << "The cloud " << id << " shows no price";
+    return false;
+  }
+
+  static bool TouchLand(const NpcLand& land, Engine::Rect area = Engine::Rect(0, 0, 1920, 1080)) {
+    const Vector3 middle = land.Center();
+    auto isFree = [&] { return area.Contains(PlaceOf(middle)) && IsOpen(PlaceOf(middle)); };
+    if (!Bring(middle, isFree, "The land " + TextOf(land))) return false;
+    Touch({PlaceOf(middle)});
+    return true;
+  }
+  static void Slide(Vector2 from, Vector2 to) {
+    std::vector<Vector2> way;
+    for (int32_t step = 0; step <= 8; step++) way.push_back(glm::mix(from, to, static_cast<float>(step) / 8));
+    way.insert(way.end(), 10, to);  // a finger that rests does not flick
+    Touch(way);
+  }
+  // The menu's buttons are named by their numbers.
+  static Engine::Button* MenuButton() {
+    for (Engine::Button* button : Engine::TheWorld().FindComponents<Engine::Button>())
+      if (button->object.Parent() && button->object.Parent()->name == "0") return button;
+    return nullptr;
+  }
+
+ private:
+  static std::string TextOf(const NpcLand& land) {
+    return Engine::Format("({0}, {1})", {land.landPos.x, land.landPos.y});
+  }
+  // Of the map's own things, those that take a touch stand on an object named by a number.
+  static Object* FindOnMap(const char* tag, int32_t id) {
+    for (const auto* area : Engine::TheWorld().FindComponents<Engine::BoxCollider>())
+      if (area->object.tag == tag && area->object.name == Engine::ToText(id)) return &area->object;
+    return nullptr;
+  }
+  static bool TouchOnMap(Object& thing, const std::string& what) {
+    const Vector3 middle = Engine::TransformPoint(thing.ToWorld(), thing.Get<Engine::BoxCollider>()->center);
+    if (!Bring(
+            middle, [&] { return Engine::PickAt(PlaceOf(middle)).object == &thing; },
+            what + " " + thing.name))
+      return false;
+    Touch({PlaceOf(middle)});
+    return true;
+  }
+  static bool TouchCity(Engine::Ref<Object> MapCityBaseInfoWindow::*part) {
+    auto* bar = MapCityBaseInfoWindow::selfCityWindow();
+    const Object* button = bar ? (bar->*part).Get() : nullptr;
+    return button && button->IsActive() && TouchOver(*bar->Anchor(), *button);
+  }
+  // A button that stays over a thing of the map.
+  static bool TouchOver(const Object& thing, const Object& button) {
+    auto isFree = [&] {
+      return IsOnScreen(PlaceOf(button)) && Engine::PickAt(PlaceOf(button)).object == &button;
+    };
+    return Bring(thing.Position(), isFree, button.Path()) && Tap(button);
+  }
+
+  // The map itself would get the touch.
+  static bool IsOpen(Vector2 place) {
+    const Engine::Pick pick = Engine::PickAt(place);
+    return IsOnScreen(place) && !pick.isInterface && !(pick.object && pick.object->tag == "FogBlock");
+  }
+  static bool Bring(Vector3 wanted, const std::function<bool()>& isFree, const std::string& what) {
+    constexpr Vector2 goodPlaces[] = {{960, 540}, {960, 400}, {700, 540}, {1200, 540}, {960, 700}};
+    std::string obstacles;
+    for (Vector2 good : goodPlaces) {
+      AwaitStillMap();
+      if (isFree()) return true;
+      for (int32_t drags = 0; drags < 4 && glm::distance(PlaceOf(wanted), good) > 40; drags++)
+        if (!DragMap(good - PlaceOf(wanted))) break;
+      const Engine::Pick pick = Engine::PickAt(PlaceOf(wanted));
+      obstacles +=
+          "\n " + Finger::TextOf(PlaceOf(wanted)) + ": " + (pick.object ? pick.object->Path() : "nothing");
+    }
+    if (isFree()) return true;
+    if (WhatCoversTheMap()) return false;
+    ADD_FAILURE() << what << " can't be touched. Over it lay" << obstacles;
+    return false;
+  }
+  static void AwaitStillMap() {
+    Vector3 before(0);
+    Run([&] { return std::exchange(before, MapManager::Instance().cameraCtrl->GetCameraPos()) == before; },
+        3);
+  }
+  // By bare ground, as far as the screen allows.
+  static bool DragMap(Vector2 way) {
+    way *= std::min(1.0f, 500 / glm::length(way));
+    for (float y = 200; y < 900; y += 100) {
+      for (float x = 200; x < 1800; x += 100) {
+        const Vector2 start(x, y);
+        if (!IsOnScreen(start + way) || Engine::PickAt(start).object || IsOnSoldier(start)) continue;
+        Slide(start, start + way);
+        return true;
+      }
+    }
+    return false;
+  }
+  static bool IsOnSoldier(Vector2 place) {
+    const Vector3 ground = ::Frame::Utils::GameCameraUtils::GetWorldPos(*UIUtil::MainCamera(), place);
+    NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(
+        MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(ground)));
+    return land && land->ownerSoldier;
+  }
+};
+
+}  // namespace HotFix_Project::VQD
