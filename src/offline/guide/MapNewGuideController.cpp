@@ -1,6 +1,8 @@
 #include "offline/guide/MapNewGuideController.h"
 
 #include "Code/Framework/log/Debug.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
 #include "config/OfflineTables.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Tween.h"
@@ -64,6 +66,13 @@ void MapNewGuideController::SetSynthesisGuideLand(NpcLand* npcLand) {
   SetSynthesisGuideState(false);
 }
 
+// The story has the screen to itself; the steps after it already cost and bring gold.
+static void ShowGold(bool isShown) {
+  ME_ResourceControl event;
+  event.isShow = isShown;
+  GameFrame::DispatchEvent(event);
+}
+
 void MapNewGuideController::Init(MapCityData* city) {
   mainCityData = city;
   const bool isFull = GuideSwitch::guideTest();
@@ -73,6 +82,7 @@ void MapNewGuideController::Init(MapCityData* city) {
     if (guideFinger) guideFinger->SetActive(false);
   }
   SCommonUtils::OpenOrCloseMainUI(OpenOrClose::CLOSE);
+  ShowGold(false);
   Vector2Int opening = MapUtils::WorldPosToGridPos(openingPlace);
   Camera().SetCameraToPos(opening.x, opening.y);
   curGuideIndex = 1;
@@ -111,6 +121,7 @@ void MapNewGuideController::CameraMoveFinish() {
   Print("=======CameraMoveFinish=======");
   Say(curMeta->endDialogue, curMeta->endHero, [this] {
     if (!GuideSwitch::guideTest()) SCommonUtils::OpenOrCloseMainUI(OpenOrClose::OPEN);
+    ShowGold(true);
     NextGuide();
   });
 }
