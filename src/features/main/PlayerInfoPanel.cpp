@@ -25,19 +25,21 @@ namespace {
 
 struct MainUI_PlayerInfoWindow : PanelWindow<MainUI_PlayerInfoWindow> {
   Ref<SpriteWidget> icon, physicalStrengthProgress;
-  Ref<Label> level, landCount, powerNum, physicalStrength;
+  Ref<Label> playerName, level, landCount, powerNum, physicalStrength;
   Ref<Animator> landCountRoot;
   static constexpr auto bindings =
       Bind<&MainUI_PlayerInfoWindow::icon, &MainUI_PlayerInfoWindow::physicalStrengthProgress,
-           &MainUI_PlayerInfoWindow::level, &MainUI_PlayerInfoWindow::landCount,
-           &MainUI_PlayerInfoWindow::powerNum, &MainUI_PlayerInfoWindow::physicalStrength,
-           &MainUI_PlayerInfoWindow::landCountRoot>();
+           &MainUI_PlayerInfoWindow::playerName, &MainUI_PlayerInfoWindow::level,
+           &MainUI_PlayerInfoWindow::landCount, &MainUI_PlayerInfoWindow::powerNum,
+           &MainUI_PlayerInfoWindow::physicalStrength, &MainUI_PlayerInfoWindow::landCountRoot>();
 };
 
 class MainUI_PlayerInfoPanel : public UISubPanel<PanelID::MainUI_PlayerInfoPanel, MainUI_PlayerInfoWindow> {
   void AddEvent() override {
     OnClick(panelObject, &MainUI_PlayerInfoPanel::OnClickPlayerHeadBtn);
     OnMessage<ME_MainUIHead>(&MainUI_PlayerInfoPanel::ShowPlayerInfo);
+    OnState(DiffType::Update, {State::Player::playerInfo, State::PlayerInfo::name},
+            &MainUI_PlayerInfoPanel::ShowPlayerInfo);
     OnMessage<ME_PlayerCityLevelChange>(&MainUI_PlayerInfoPanel::RefreshLevel);
     OnMessage<ME_RefreshPower>(&MainUI_PlayerInfoPanel::RefreshPower);
     OnMessage(&MainUI_PlayerInfoPanel::OnHonorPointChange);
@@ -66,6 +68,8 @@ void MainUI_PlayerInfoPanel::ShowPlayerInfo() {
   const auto& player = PlayerGameInfo::Instance().PlayerData();
   std::string head = player && player->playerInfo ? player->playerInfo->head.value_or("") : "";
   window->icon->SetSpriteName(head.empty() || head == "head" ? "head_img_1" : head);
+  if (window->playerName)
+    window->playerName->SetText(player && player->playerInfo ? player->playerInfo->name.value_or("") : "");
   RefreshLevel();
   RefreshPower();
   constexpr int32_t withoutCity = 3;
