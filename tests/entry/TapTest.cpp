@@ -1,9 +1,14 @@
-// The road of one tap: from the finger to the soldier that sets out.
+// The roads of two taps: from the finger to the soldier that sets out, and from a chest to the gold counter.
 #include "config/OfflineTables.h"
 #include "engine/kit/Controls.h"
+#include "engine/kit/Label.h"
 #include "engine/scene/World.h"
+#include "features/main/MoneyCounter.h"
+#include "features/resources/ResourceUtils.h"
 #include "offline/SMapManager.h"
+#include "offline/SimulationDataCenter.h"
 #include "offline/actors/SActorController.h"
+#include "offline/island/MapDropController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "tests/entry/MapClient.h"
 #include "ui/popupmenu/PopupMenuManager.h"
@@ -20,6 +25,13 @@ class Tap : public MapClient {
       if (button->object.Parent() && button->object.Parent()->name == "0") return button;
     return nullptr;
   }
+  // From the first land on the player says where the soldiers go.
+  void EnterQuietMap() {
+    RequestMap();
+    const_cast<Game::Meta::MetaDemo_Setting*>(Game::Meta::MetaDemo_Setting::Inst())->autoAttackLimit = 0;
+    ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
+    Pass(1);
+  }
   static bool AnybodyMarches() {
     for (auto& [id, soldier] : VQD::SMapManager::Instance().actorCtrl->AllPlayerSoldier())
       if (soldier && soldier->IsMarch) return true;
@@ -28,11 +40,7 @@ class Tap : public MapClient {
 };
 
 TEST_F(Tap, LeadsFromTheMapOverItsMenuToASoldierWhoSetsOut) {
-  RequestMap();
-  // From the first land on the player says where the soldiers go.
-  const_cast<Game::Meta::MetaDemo_Setting*>(Game::Meta::MetaDemo_Setting::Inst())->autoAttackLimit = 0;
-  ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
-  Pass(1);
+  EnterQuietMap();
   ASSERT_FALSE(AnybodyMarches());
 
   Touch({PlaceOf(city)});
@@ -51,6 +59,32 @@ TEST_F(Tap, LeadsFromTheMapOverItsMenuToASoldierWhoSetsOut) {
   Touch({Engine::Vector2(UIUtil::UICamera()->WorldToScreen(attack->object.Position()))});
   EXPECT_FALSE(HasMenu());
   EXPECT_TRUE(AnybodyMarches());
+}
+
+TEST_F(Tap, LeadsFromAChestOverFlyingCoinsToTheCounter) {
+  EnterQuietMap();
+  auto counter = [] {
+    Engine::Object* icon = MoneyCounter::Get().moneyFlyTarget;
+    return icon ? icon->Parent()->FindChild("Value")->Get<Engine::Label>()->Text() : "none";
+  };
+  auto owned = [] { return VQD::SimulationDataCenter::Instance().playerGameData->playerCacheData.gold; };
+  const int64_t before = owned();
+  ASSERT_EQ(counter(), ResourceUtils::GetResourceShowStr(before));
+
+  constexpr int64_t reward = 1700;
+  Engine::Vector2Int land = city + Engine::Vector2Int(2, -2);
+  VQD::MapDropController& drops = *VQD::SMapManager::Instance().dropCtrl;
+  drops.AddChestDrop(MapUtils::GetIndexFromGrid(land), MapUtils::GridPosToWorldPos(land.x, land.y, true),
+                     reward);
+  Pass(3);
+  Touch({PlaceOf(land)});
+  EXPECT_FALSE(HasMenu()) << "the chest takes the tap, not its land";
+  EXPECT_EQ(owned(), before + reward) << "no coin is lost when the game ends now";
+  EXPECT_EQ(counter(), ResourceUtils::GetResourceShowStr(before)) << "the coins are still under way";
+  ASSERT_TRUE(Run([&] { return counter() != ResourceUtils::GetResourceShowStr(before); }, 3));
+  EXPECT_GT(drops.GoldInFlight(), 0) << "it counts coin by coin";
+  Pass(6);
+  EXPECT_EQ(counter(), ResourceUtils::GetResourceShowStr(before + reward));
 }
 
 }  // namespace HotFix_Project
