@@ -11,6 +11,7 @@
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/HeroUtils.h"
 #include "features/resources/PropertyGameData.h"
+#include "features/resources/ResourceUtils.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/RecordJson.h"
 #include "schema/messages.h"
@@ -59,6 +60,15 @@ TEST_F(Holders, PropertiesAreToldByTheirKind) {
               one.whole);
   }
   EXPECT_TRUE(PropertyUtils::FormatPropertyValueWithOutSymbol(-90, Show::Time).starts_with('-'));
+}
+
+TEST_F(Holders, AmountsAreShortWhereThereIsLittleRoom) {
+  const std::pair<int64_t, const char*> cases[] = {
+      {0, "0"},       {999, "999"},         {-999, "-999"},    {1000, "1K"},
+      {1049, "1.0K"}, {1050, "1.1K"},       {1500, "1.5K"},    {-1500, "-1.5K"},
+      {12000, "12K"}, {999'999, "1000.0K"}, {1'000'000, "1M"}, {2'500'000'000, "2.5B"},
+  };
+  for (const auto& [amount, text] : cases) EXPECT_EQ(ResourceUtils::GetResourceShowStr(amount), text);
 }
 
 TEST_F(Holders, EachReadsTheStateThatIsThereNow) {
