@@ -2,10 +2,14 @@
 
 #include <algorithm>
 
+#include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
 #include "config/ItemTables.h"
 #include "engine/base/Text.h"
 #include "features/GameData.h"
+#include "features/armies/ArmyGameData.h"
 #include "features/heroes/HeroUtils.h"
+#include "features/officials/OfficialViewUtils.h"
 #include "features/resources/ResourceUtils.h"
 
 namespace HotFix_Project {
@@ -45,6 +49,38 @@ void HeroIconDataWindow::Show(HeroViewModel& hero) {
 }
 void HeroIconDataWindow::ShowSelected(bool selected) {
   if (selectedObj) selectedObj->SetActive(selected);
+}
+
+void HeroIconItemWindow::Show(ChooseArmyHeroViewModel& choice) {
+  const auto* meta = choice.heroVO ? choice.heroVO->Meta() : nullptr;
+  if (!meta) return;
+  const HeroViewModel& hero = *choice.heroVO;
+  bool isOwned = GameData::Instance().HeroData->HasHero(hero.Id);
+  name->SetText(LocalizationManager::GetContent(meta->name));
+  newIconSprite->SetSpriteName(meta->icon);
+  quality->SetSpriteName(HeroUtils::GetHeroNewHeadBG(*meta));
+  levelBG->SetSpriteName(HeroUtils::GetHeroLevelBG(*meta));
+  heroTypeIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
+  selectBG->object.SetActive(choice.select);
+  redPoint->SetActive(false);
+  starArea->SetActive(isOwned);
+  levelLabel->object.SetActive(isOwned);
+  levelLabel->SetText(Engine::Format("Lv.{0}", {hero.Level}));
+  ShowStars(*starGrid, hero.Star);
+  ShowDuty(choice);
+}
+
+// The army that he leads hides the office that he holds.
+void HeroIconItemWindow::ShowDuty(const ChooseArmyHeroViewModel& choice) {
+  constexpr int32_t expedition = 99, armyOffice = 91;
+  const std::string& hero = choice.heroVO->Id;
+  const auto* duty = choice.select ? nullptr : Game::Meta::MetaOfficial::Get(HeroGameData::OfficeOf(hero));
+  if (duty && duty->mainType == expedition) duty = nullptr;
+  bool leads = !choice.notShowArmy &&
+               std::ranges::count(GameData::Instance().ArmyData->GetSelfArmyHeroList(), hero) > 0;
+  if (leads) duty = Game::Meta::MetaOfficial::Get(armyOffice);
+  officaleObj->SetActive(leads || duty);
+  if (duty) officaleTypeSpr->SetSpriteName(OfficialViewUtils::GetTypeSpr(duty->mainType));
 }
 
 void HeroIconRenderWindow::Show(HeroViewModel& hero) {

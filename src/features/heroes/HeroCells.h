@@ -56,6 +56,33 @@ class HeroIconDataWindow : public ItemRow<HeroIconDataWindow, HeroViewModel> {
   void ShowSelected(bool selected) override;
 };
 
+// A hero who may lead an army.
+struct ChooseArmyHeroViewModel {
+  HeroViewModelPtr heroVO;
+  bool select = false;
+  bool notShowArmy = false;  // says nothing of the army that he leads already
+};
+class HeroIconItemWindow : public ItemRow<HeroIconItemWindow, ChooseArmyHeroViewModel> {
+ public:
+  Engine::Ref<Engine::Label> levelLabel, name;
+  Engine::Ref<Engine::Object> starArea, officaleObj, redPoint;
+  Engine::Ref<Engine::SpriteWidget> heroTypeIcon, quality, selectBG, levelBG, officaleTypeSpr, newIconSprite;
+  Engine::Ref<Engine::Grid> starGrid;
+  static constexpr auto bindings =
+      Engine::Bind<&HeroIconItemWindow::levelLabel, &HeroIconItemWindow::name, &HeroIconItemWindow::starArea,
+                   &HeroIconItemWindow::heroTypeIcon, &HeroIconItemWindow::quality,
+                   &HeroIconItemWindow::starGrid, &HeroIconItemWindow::selectBG,
+                   &HeroIconItemWindow::redPoint, &HeroIconItemWindow::levelBG,
+                   &HeroIconItemWindow::officaleObj, &HeroIconItemWindow::officaleTypeSpr,
+                   &HeroIconItemWindow::newIconSprite>();
+
+ protected:
+  void Show(ChooseArmyHeroViewModel& choice) override;
+
+ private:
+  void ShowDuty(const ChooseArmyHeroViewModel& choice);
+};
+
 // A hero who may be given up for another one's next star.
 class HeroIconRenderWindow : public ItemRow<HeroIconRenderWindow, HeroViewModel> {
  public:

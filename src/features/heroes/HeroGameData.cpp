@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
+#include <map>
 
 #include "config/CityTables.h"
 #include "config/SettingTables.h"
@@ -28,12 +28,13 @@ const Game::Protocols::MHeroModuleData::DMapHeroMap* HeroMap() {
   return player && player->heroModule ? player->heroModule->heroMap.get() : nullptr;
 }
 
-std::set<std::string> HeroesWithOffice() {
-  std::set<std::string> heroes;
+// The post of each hero that has one.
+std::map<std::string, int32_t> HeroesWithOffice() {
+  std::map<std::string, int32_t> heroes;
   const auto& player = PlayerGameInfo::Instance().PlayerData();
   if (!player || !player->officialModule || !player->officialModule->officialMap) return heroes;
   for (const auto& [post, official] : player->officialModule->officialMap->datas)
-    if (official && !official->heroId.value_or("").empty()) heroes.insert(*official->heroId);
+    if (official && !official->heroId.value_or("").empty()) heroes.emplace(*official->heroId, post);
   return heroes;
 }
 
@@ -73,6 +74,14 @@ double HeroViewModel::GetHeroProp(int32_t type) const {
   return value ? *value : 0;
 }
 
+bool HeroViewModelOfficialComparer::operator()(const HeroViewModelPtr& first,
+                                               const HeroViewModelPtr& second) const {
+  auto rank = [](const HeroViewModel& hero) {
+    return std::tuple(hero.IsAppointed, -hero.Quality(), -hero.Level, -hero.MetaID);
+  };
+  return rank(*first) < rank(*second);
+}
+
 // ---- who there is
 
 std::shared_ptr<MHeroData> HeroGameData::GetHeroDataById(const std::string& id) const {
@@ -89,6 +98,12 @@ HeroViewModelPtr HeroGameData::GetHeroById(const std::string& id) const {
 const MetaHero* HeroGameData::GetMetaHeroByID(const std::string& id) const {
   auto hero = GetHeroById(id);
   return hero ? hero->Meta() : nullptr;
+}
+
+int32_t HeroGameData::OfficeOf(const std::string& id) {
+  const auto offices = HeroesWithOffice();
+  auto found = offices.find(id);
+  return found == offices.end() ? 0 : found->second;
 }
 
 int32_t HeroGameData::GetSelfHeroCount() const {
@@ -117,7 +132,7 @@ std::vector<HeroViewModelPtr> HeroGameData::GetHeroListInOrder(HeroOrder filter)
     int32_t metaId;
     auto operator<=>(const Rank&) const = default;
   };
-  std::set<std::string> appointed = HeroesWithOffice();
+  const auto appointed = HeroesWithOffice();
   std::vector<std::pair<Rank, HeroViewModelPtr>> ranked;
   for (HeroViewModelPtr& hero : GetHeroList()) {
     int32_t type = hero->Meta() ? hero->Meta()->type : 0;
@@ -136,7 +151,7 @@ std::vector<HeroViewModelPtr> HeroGameData::GetHeroListInOrder(HeroOrder filter)
 std::vector<HeroViewModelPtr> HeroGameData::GetCanEatHeroById(const std::string& id) const {
   auto chosen = GetHeroById(id);
   if (!chosen) return {};
-  std::set<std::string> appointed = HeroesWithOffice();
+  const auto appointed = HeroesWithOffice();
   auto list = GetOtherHeroListById(id);
   std::erase_if(list, [&](const auto& hero) {
     return hero->Quality() > chosen->Quality() || appointed.contains(hero->Id);

@@ -35,6 +35,11 @@ class HeroViewModel {
 };
 using HeroViewModelPtr = std::shared_ptr<HeroViewModel>;
 
+// Who is offered first for an office: those without one, and then the better ones.
+struct HeroViewModelOfficialComparer {
+  bool operator()(const HeroViewModelPtr& first, const HeroViewModelPtr& second) const;
+};
+
 class HeroGameData {
  public:
   enum class HeroOrder : int32_t { Default = 1, Bosozoku, The_Wild_One, Killer };  // all, or a type of hero
@@ -53,6 +58,7 @@ class HeroGameData {
   std::shared_ptr<Game::Protocols::MHeroData> GetHeroDataById(const std::string& id) const;
   const Game::Meta::MetaHero* GetMetaHeroByID(const std::string& id) const;
   bool HasHero(const std::string& id) const { return GetHeroDataById(id) != nullptr; }
+  static int32_t OfficeOf(const std::string& id);  // the post that he holds, or 0
   int32_t GetSelfHeroCount() const;
   std::vector<HeroViewModelPtr> GetHeroList() const;
   std::vector<HeroViewModelPtr> GetOtherHeroListById(const std::string& id) const;
