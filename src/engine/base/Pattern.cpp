@@ -18,7 +18,7 @@ struct Free {
   }
 };
 
-PCRE2_SPTR Bytes(std::string_view text) {
+PCRE2_SPTR Letters(std::string_view text) {
   return reinterpret_cast<PCRE2_SPTR>(text.data() ? text.data() : "");  // none would count as an error
 }
 
@@ -33,7 +33,7 @@ Pattern::Pattern(std::string_view expression) {
   PCRE2_SIZE place = 0;
   // Texts come from outside: bytes that are no UTF-8 match nothing.
   pcre2_code* compiled =
-      pcre2_compile(Bytes(expression), expression.size(), PCRE2_UTF | PCRE2_UCP | PCRE2_MATCH_INVALID_UTF,
+      pcre2_compile(Letters(expression), expression.size(), PCRE2_UTF | PCRE2_UCP | PCRE2_MATCH_INVALID_UTF,
                     &error, &place, nullptr);
   if (!compiled) {
     PCRE2_UCHAR message[256];
@@ -48,7 +48,7 @@ Pattern::~Pattern() = default;
 std::optional<Pattern::Match> Pattern::Find(std::string_view text, size_t from) const {
   std::unique_ptr<pcre2_match_data, Free<pcre2_match_data_free_8>> data(
       pcre2_match_data_create_from_pattern(code->code.get(), nullptr));
-  int count = pcre2_match(code->code.get(), Bytes(text), text.size(), from, 0, data.get(), nullptr);
+  int count = pcre2_match(code->code.get(), Letters(text), text.size(), from, 0, data.get(), nullptr);
   if (count <= 0) return {};
   const PCRE2_SIZE* places = pcre2_get_ovector_pointer(data.get());
   Match match{places[0], {}};

@@ -11,12 +11,10 @@ namespace Engine {
 
 namespace {
 
-constexpr int32_t largestSide = 8192;
-
 uint8_t ToByte(float share) { return static_cast<uint8_t>(Clamp01(share) * 255 + 0.5f); }
 
 void CheckSize(int32_t width, int32_t height) {
-  if (width < 0 || height < 0 || width > largestSide || height > largestSide)
+  if (width < 0 || height < 0 || width > Image::largestSide || height > Image::largestSide)
     throw std::runtime_error("An image of " + std::to_string(width) + " by " + std::to_string(height) +
                              " pixels is too large");
 }

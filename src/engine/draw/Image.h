@@ -11,6 +11,8 @@
 namespace Engine {
 
 struct Image {
+  static constexpr int32_t largestSide = 8192;
+
   int32_t width = 0, height = 0;
   std::vector<uint8_t> pixels;
 

@@ -13,7 +13,6 @@ namespace Engine {
 namespace {
 
 constexpr std::array<uint8_t, 4> mark{'P', 'I', 'X', '1'};
-constexpr int32_t largestSide = 8192;
 
 struct Header {
   std::array<uint8_t, 4> mark;
@@ -107,7 +106,7 @@ std::shared_ptr<const ReadyPixels> ReadyPixels::Unpack(std::span<const uint8_t> 
   Header header{};
   if (!IsPacked(file)) fail();
   std::memcpy(&header, file.data(), sizeof header);
-  if (header.width < 1 || header.height < 1 || header.width > largestSide || header.height > largestSide ||
+  if (header.width < 1 || header.height < 1 || header.width > Image::largestSide || header.height > Image::largestSide ||
       header.levels < 1 || header.levels > AllLevels(header.width, header.height))
     fail();
   auto ready = std::make_shared<ReadyPixels>();
