@@ -10,10 +10,12 @@
 #include "engine/scene/Loop.h"
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
+#include "features/armies/SoldierGameData.h"
 #include "features/login/LoginModule.h"
+#include "features/rewards/RewardInfo.h"
 #include "map/data/MapSceneGameData.h"
-#include "map/data/ReconGameData.h"
 #include "map/data/MapSelfGameData.h"
+#include "map/data/ReconGameData.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapServerView.h"
 #include "model/PlayerGameInfo.h"
@@ -22,6 +24,7 @@
 #include "schema/RecordJson.h"
 #include "schema/messages.h"
 #include "schema/records.h"
+#include "ui/effects/RewardAnimEvents.h"
 #include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {
@@ -108,8 +111,18 @@ std::any SampleGame::Thing(const std::string& id) {
   if (const MapCityData* city = scene.GetCityDataById(id))
     tile = scene.GetMapLandTileDataByPos(city->X, city->Y);
   if (tile) return tile;
-  if (auto report = GameData::Instance().ReconData->GetReconDataById(id)) return report;
+  if (auto report = GameData::Instance().ReconData->GetReconDataById(id)) {
+    report->LandNodeData = scene.GetMapLandTileDataByPos(report->PosX, report->PoxZ);
+    return report;
+  }
   if (auto army = GameData::Instance().ArmyData->GetSelfArmyVM(id)) return army;
+  if (id == "soldiers") {
+    ME_GetSoldierAnimEffect all;
+    for (const auto& soldier : GameData::Instance().SoldierData->GetAllSoldier())
+      if (soldier->meta)
+        all.rewardList.push_back(std::make_shared<SoldierRewardInfo>(soldier->meta->id, soldier->count));
+    return all;
+  }
   return {};
 }
 

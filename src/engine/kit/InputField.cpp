@@ -42,6 +42,7 @@ void InputField::OnStart() {
   if (label) {
     label->SetSupportEncoding(false);
     label->SetMultiLine(multiLine);
+    label->SetSmallestFontSize(1);  // what is typed has to be seen
     label->SetOverflowMethod(multiLine ? Label::Overflow::ShrinkContent : Label::Overflow::ClampContent);
   }
   UpdateLabel();

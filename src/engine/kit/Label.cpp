@@ -45,7 +45,8 @@ TextSettings Label::Settings() const {
     settings.area.x = overflowWidth > 0 ? static_cast<float>(overflowWidth) : noLimit;
   if (overflow >= Overflow::ResizeFreely) settings.area.y = noLimit;
   settings.shrinks = overflow == Overflow::ShrinkContent;
-  settings.ellipsis = overflow == Overflow::ClampContent && overflowEllipsis;
+  settings.smallest = smallestFontSize;
+  settings.ellipsis = settings.shrinks || (overflow == Overflow::ClampContent && overflowEllipsis);
   return settings;
 }
 
@@ -225,6 +226,7 @@ void Label::Describe(Fields& fields) {
   fields("text", text);
   fields("font", font);
   fields("fontSize", fontSize);
+  fields("smallestFontSize", smallestFontSize);
   fields("fontStyle", fontStyle, {"Normal", "Bold"});
   fields("alignment", alignment, {"Automatic", "Left", "Center", "Right", "Justified"});
   fields("overflow", overflow, {"ShrinkContent", "ClampContent", "ResizeFreely", "ResizeHeight"});

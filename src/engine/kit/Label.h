@@ -28,6 +28,9 @@ class Label : public Widget {
   void SetAlignment(Alignment alignment) { Change(this->alignment, alignment); }
   Overflow OverflowMethod() const { return overflow; }
   void SetOverflowMethod(Overflow overflow) { Change(this->overflow, overflow); }
+  // Below this size nobody reads letters: ShrinkContent cuts the text instead, with an ellipsis.
+  int32_t SmallestFontSize() const { return smallestFontSize; }
+  void SetSmallestFontSize(int32_t size) { Change(smallestFontSize, std::max(size, 1)); }
   int32_t MaxLineCount() const { return maxLineCount; }
   void SetMaxLineCount(int32_t count) { Change(maxLineCount, std::max(count, 0)); }
   bool MultiLine() const { return maxLineCount != 1; }
@@ -101,7 +104,7 @@ class Label : public Widget {
   Vector2 Offset() const;  // of the text's left top corner
 
   Ref<Font> font;
-  int32_t fontSize = 16;
+  int32_t fontSize = 16, smallestFontSize = 18;
   Font::Style fontStyle = Font::Style::Normal;
   Alignment alignment = Alignment::Automatic;
   Overflow overflow = Overflow::ShrinkContent;

@@ -84,7 +84,8 @@ void TextPrinter::LayOut(std::string_view text, const TextSettings& newSettings)
   Read(text);
   fits = Arrange(settings.size);
   if (!fits && settings.shrinks) {
-    int32_t low = 1, high = settings.size;  // the largest that fits lies between
+    // The largest that fits lies between.
+    int32_t low = std::clamp(settings.smallest, 1, settings.size), high = settings.size;
     while (low + 1 < high) {
       int32_t middle = (low + high) / 2;
       (Arrange(middle) ? low : high) = middle;

@@ -28,6 +28,7 @@ struct TextSettings {
   bool wraps = true;                      // else lines end only where the text breaks them
   int32_t maximumLines = 0;               // 0: as many as it takes
   bool shrinks = false;                   // uses smaller letters rather than lose some
+  int32_t smallest = 1;                   // but none below this size
   bool ellipsis = false;                  // in place of those that are lost
   Vector2 spacing{0};                     // added between letters and between lines
   Alignment alignment = Alignment::Left;  // Automatic counts as Left

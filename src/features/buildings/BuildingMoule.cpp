@@ -28,9 +28,10 @@ constexpr Color enough = ColorOf(0x4E7A2E), missing = ColorOf(0xA8322A);
 
 struct BuildingUpgradePopupWindow : PanelWindow<BuildingUpgradePopupWindow> {
   Ref<SpriteWidget> buildingIocn, btnBG;
-  Ref<Label> title, buildingName, curLvTitle, curRes, needRes, curLandPt, maxLandPt, desLabel, upgradeLabel;
+  Ref<Label> title, buildingName, curLvTitle, nextLv, curRes, needRes, curLandPt, maxLandPt, desLabel,
+      upgradeLabel, highestLabel;
   Ref<ProgressBar> slider;
-  Ref<Object> upgradeBtn, upPanel;
+  Ref<Object> upgradeBtn, upPanel, highestPanel;
   static constexpr auto bindings =
       Bind<&BuildingUpgradePopupWindow::buildingIocn, &BuildingUpgradePopupWindow::btnBG,
            &BuildingUpgradePopupWindow::title, &BuildingUpgradePopupWindow::buildingName,
@@ -38,7 +39,9 @@ struct BuildingUpgradePopupWindow : PanelWindow<BuildingUpgradePopupWindow> {
            &BuildingUpgradePopupWindow::needRes, &BuildingUpgradePopupWindow::curLandPt,
            &BuildingUpgradePopupWindow::maxLandPt, &BuildingUpgradePopupWindow::desLabel,
            &BuildingUpgradePopupWindow::upgradeLabel, &BuildingUpgradePopupWindow::slider,
-           &BuildingUpgradePopupWindow::upgradeBtn, &BuildingUpgradePopupWindow::upPanel>();
+           &BuildingUpgradePopupWindow::upgradeBtn, &BuildingUpgradePopupWindow::upPanel,
+           &BuildingUpgradePopupWindow::nextLv, &BuildingUpgradePopupWindow::highestPanel,
+           &BuildingUpgradePopupWindow::highestLabel>();
 };
 
 class BuildingUpgradePopupPanel
@@ -46,6 +49,7 @@ class BuildingUpgradePopupPanel
   void InitLanguage() override {
     window->upgradeLabel->SetText(LocalizationManager::GetContent("equipUpgradeButtonNormal"));
     window->title->SetText(LocalizationManager::GetContent("equipUpgradeButtonNormal"));
+    window->highestLabel->SetText(LocalizationManager::GetContent("uiBuildingHighest"));
   }
   void AddEvent() override {
     OnClick(window->upgradeBtn, &BuildingUpgradePopupPanel::OnUpgradeBtnClick);
@@ -76,8 +80,10 @@ class BuildingUpgradePopupPanel
     window->curLvTitle->SetText(current ? "Lv." + ToText(current->level) : "");
     window->desLabel->SetText(current ? LocalizationManager::GetContent(current->desc) : "");
     window->buildingIocn->SetSpriteName(current ? current->icon : "");
-    window->upPanel->SetActive(current && next);  // at the highest level there is nothing to ask for
+    window->upPanel->SetActive(current && next);
+    window->highestPanel->SetActive(current && !next);
     if (!current || !next) return;
+    window->nextLv->SetText("Lv." + ToText(next->level));
 
     int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
     int64_t need = next->needResource.empty() ? 0 : next->needResource[0].b;

@@ -91,7 +91,7 @@ struct MapCityInfoWindow : PanelWindow<MapCityInfoWindow> {
   Ref<Label> titleLabel, cityNameLabel, countryLabel, baseLabel, levelHintLabel, levelLabel, playerNameLabel,
       localLinkLabel, blockHealthLabel, moneyLabel, defHintLabel, defLabel, defPowerHintLabel, defPowerLabel,
       leaderHint, rewardHint, detectHintLabel, detectValueLabel;
-  Ref<SpriteWidget> playerCountryImg;
+  Ref<SpriteWidget> playerCountryImg, cityImg;
   Ref<Object> moreInfoBtn, editBtn, shareBtn, cityNameLeftImg, leaderAll, rewardAll;
   Ref<UIGridListComponent> powerGrid, leaderGrid, rewardGrid;
   static constexpr auto bindings = Bind<
@@ -101,7 +101,7 @@ struct MapCityInfoWindow : PanelWindow<MapCityInfoWindow> {
       &MapCityInfoWindow::blockHealthLabel, &MapCityInfoWindow::moneyLabel, &MapCityInfoWindow::defHintLabel,
       &MapCityInfoWindow::defLabel, &MapCityInfoWindow::defPowerHintLabel, &MapCityInfoWindow::defPowerLabel,
       &MapCityInfoWindow::leaderHint, &MapCityInfoWindow::rewardHint, &MapCityInfoWindow::detectHintLabel,
-      &MapCityInfoWindow::detectValueLabel, &MapCityInfoWindow::playerCountryImg,
+      &MapCityInfoWindow::detectValueLabel, &MapCityInfoWindow::playerCountryImg, &MapCityInfoWindow::cityImg,
       &MapCityInfoWindow::moreInfoBtn, &MapCityInfoWindow::editBtn, &MapCityInfoWindow::shareBtn,
       &MapCityInfoWindow::cityNameLeftImg, &MapCityInfoWindow::leaderAll, &MapCityInfoWindow::rewardAll,
       &MapCityInfoWindow::powerGrid, &MapCityInfoWindow::leaderGrid, &MapCityInfoWindow::rewardGrid>();
@@ -151,6 +151,8 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, MapCityInfoWi
     window->playerNameLabel->SetText(level + " " + city.NameWithAllianceAlias());
     PlaceInfo::ShowFlag(*window->playerCountryImg, city.Country());
     window->levelLabel->SetText(level);
+    if (const MetaBuilding* hall = MetaBuilding::GetMetaBuildingByLevel(city.Level()))
+      window->cityImg->SetSpriteName(hall->icon);
     window->levelHintLabel->SetText(LocalizationManager::GetContent(city.IsSub ? "主基地:" : "城市等级:"));
     window->baseLabel->object.SetActive(!city.IsSub);
     window->blockHealthLabel->SetText(ToText(row ? row->honor : 0));

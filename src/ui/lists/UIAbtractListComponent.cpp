@@ -1,5 +1,6 @@
 #include "ui/lists/UIAbtractListComponent.h"
 
+#include "Code/Framework/texts/Localization.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/ScrollView.h"
@@ -23,6 +24,8 @@ void UIAbtractListComponent::Describe(Fields& fields) {
   fields("scrollView", scrollView);
   fields("itemTemplate", itemTemplate);
   fields("title", title);
+  fields("emptyHint", emptyHint);
+  fields("emptyText", emptyText);
 }
 
 Datum UIAbtractListComponent::GetData(int32_t index) const {
@@ -84,6 +87,10 @@ void UIAbtractListComponent::ShowFromStart(ItemDataList data) {
 }
 
 void UIAbtractListComponent::TellNewData() {
+  if (emptyHint) {
+    emptyHint->object.SetActive(Count() == 0);
+    if (!emptyText.empty()) emptyHint->SetText(LocalizationManager::GetContent(emptyText));
+  }
   if (std::exchange(beginsAnew, false) && scrollView) {
     scrollView->InvalidateBounds();
     scrollView->ResetPosition();

@@ -27,10 +27,12 @@ class UIAbtractListComponent : public Engine::Component, public IItemDataListInt
 
   Engine::Ref<Engine::ScrollView> scrollView;
   Engine::Ref<Engine::Object> itemTemplate;
-  Engine::Ref<Engine::Label> title;     // for the list's owner
-  bool requireSelection = false;        // one row is always selected
-  bool preventSelectionChange = false;  // for as long as it is set
-  bool raiseEventToParentCpt = true;    // a list around this one hears of its rows too
+  Engine::Ref<Engine::Label> title;      // for the list's owner
+  Engine::Ref<Engine::Label> emptyHint;  // shows while there is no data
+  std::string emptyText;                 // what it says: a key of the texts; empty: what it says already
+  bool requireSelection = false;         // one row is always selected
+  bool preventSelectionChange = false;   // for as long as it is set
+  bool raiseEventToParentCpt = true;     // a list around this one hears of its rows too
 
   std::shared_ptr<IItemDataFactory> ItemFactory;  // to be set before the first data
   // The row, a code of ItemDataConst, and what belongs to it.

@@ -64,6 +64,10 @@ TEST_F(TextTest, WhatDoesNotFitIsCutOffOrShrunk) {
   EXPECT_LE(printer.PrintedSize().x, 100);
   settings.maximumLines = 1;
   EXPECT_EQ(LayOut(text, settings).FontSize(), 6);
+  settings.smallest = 14;
+  printer = LayOut(text, settings);
+  EXPECT_EQ(printer.FontSize(), 14);
+  EXPECT_EQ(printer.WrappedText(text), "一二三四五六…");
 }
 
 TEST_F(TextTest, MarkupColoursAndUnderlinesWhatIsInside) {

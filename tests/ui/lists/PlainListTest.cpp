@@ -1,5 +1,6 @@
 #include "ListScreen.h"
 #include "engine/kit/Containers.h"
+#include "engine/kit/Label.h"
 #include "engine/kit/Layout.h"
 #include "ui/lists/UIBaseListComponent.h"
 
@@ -118,6 +119,19 @@ TEST_F(PlainListTest, ShowsAgainWhatHasChangedInTheData) {
   Frame();
   EXPECT_EQ(Seen(), "a 1 c d");
   EXPECT_EQ(RowOf(list.GetItemData(0)).updates, 2);
+}
+
+TEST_F(PlainListTest, SaysSoWhenItIsEmpty) {
+  list.emptyHint = &Add<Label>("Nothing", root.object);
+  for (int32_t count : {0, 2, 0}) {
+    list.SetDataList(Numbers(1, count));
+    Frame();
+    EXPECT_EQ(list.emptyHint->object.IsActive(), count == 0) << count;
+  }
+  list.SetDataList(Numbers(1, 1));
+  Frame();
+  list.SetDataList(nullptr);
+  EXPECT_TRUE(list.emptyHint->object.IsActive());
 }
 
 TEST_F(PlainListTest, RowsMoveTheScrollViewEvenWhenTheyAreGone) {

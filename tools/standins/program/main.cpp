@@ -30,13 +30,14 @@ constexpr const char* help =
   --platform-port N     20003; 0 likewise
   --plugins DIR         the client's plugins, if it is to have any
   --content DIR         the client's content: with it the game server has a world, and a player in it
+  --world NAME          which of the content's pages/panel/*.json; "world" when not given
   --script FILE.json    what they answer, push, delay, cut and spoil; see tools/standins/Script.h
 )";
 
 volatile std::sig_atomic_t ended = 0;
 
 struct Options {
-  std::string folder, settings, forClient, script, plugins, content;
+  std::string folder, settings, forClient, script, plugins, content, world = "world";
   int32_t gamePort = 20001, gatewayPort = 20002, platformPort = 20003, endWith = 0;
 
   bool Take(std::string_view name, const std::string& value) {
@@ -45,6 +46,7 @@ struct Options {
     if (name == "--for-client") return !(forClient = value).empty();
     if (name == "--script") return !(script = value).empty();
     if (name == "--content") return !(content = value).empty();
+    if (name == "--world") return !(world = value).empty();
     if (name == "--plugins") return !(plugins = value).empty();
     int32_t* setting = name == "--game-port"       ? &gamePort
                        : name == "--gateway-port"  ? &gatewayPort
@@ -68,13 +70,14 @@ Engine::Json Read(const std::string& file) {
 bool IsRunning(int32_t process) { return process == 0 || kill(process, 0) == 0; }
 
 // What the server's rules read is in the client's tables.
-std::unique_ptr<StandIns::World> OpenWorld(const std::string& content, StandIns::GameServer& server) {
-  if (content.empty()) return nullptr;
-  Engine::Resources::SetFolder(content);
+std::unique_ptr<StandIns::World> OpenWorld(const Options& options, StandIns::GameServer& server) {
+  if (options.content.empty()) return nullptr;
+  Engine::Resources::SetFolder(options.content);
   HotFix_Project::UseLocalResources();
   HotFix_Project::LocalizationManager::Init();
   HotFix_Project::MetaManager::Init("Config");
-  return std::make_unique<StandIns::World>(server, Read(content + "/pages/panel/world.json"));
+  return std::make_unique<StandIns::World>(server,
+                                           Read(options.content + "/pages/panel/" + options.world + ".json"));
 }
 
 void UseKeysOf(const std::string& settings) {
@@ -100,7 +103,7 @@ int main(int count, char** arguments) {
     StandIns::Accounts accounts(gateway, std::filesystem::path(options.folder) / "accounts.json");
     StandIns::Platform platform(options.folder, Engine::Format("127.0.0.1:{0}", {gateway.Port()}),
                                 options.platformPort);
-    std::unique_ptr<StandIns::World> world = OpenWorld(options.content, gameServer);
+    std::unique_ptr<StandIns::World> world = OpenWorld(options, gameServer);
     StandIns::Script script(Read(options.script), gameServer, gateway);
     std::string settings =
         Engine::Format("gameServer: 127.0.0.1:{0}\ngateway: 127.0.0.1:{1}\ngatewayPublicKey: {2}\n",
