@@ -191,7 +191,7 @@ void AddButtons(Object& layer) {
   }
   Widget& bar = AddChild<Widget>(area, "Tabs");
   bar.leftAnchor = {&layer, 0, -20};
-  bar.topAnchor = {&layer, 1, -170};
+  bar.topAnchor = {&layer, 1, -250};  // below the running text
   TabGroup& tabs = Styled::MakeTabs(bar.object, captions);
   tabs.pages = pages;
   tabs.Select(0, false);

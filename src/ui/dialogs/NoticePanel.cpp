@@ -92,7 +92,8 @@ void NoticePanel::AddNoticeToQueue(const ME_ShowNotice& notice) {
   Place(*shown, notice, newNoticeHeight);
   shown->SetShowContent(notice);
   LayerUtils::SetLayer(shown->go, LayerUtils::LAYER_UIKIT, false);
-  for (const Notice& older : _noticeWindowQueue) older->MoveDown(distance);
+  for (const Notice& older : _noticeWindowQueue)
+    older->MoveDown(distance + static_cast<float>(shown->MoreHeight() + older->MoreHeight()) / 2);
   _noticeWindowQueue.push_back(std::move(shown));
 }
 

@@ -28,6 +28,7 @@ constexpr NoticeKind kinds[] = {
 constexpr float showDuration = 3;      // seconds
 constexpr float animationTime = 0.3f;  // of coming and going
 constexpr float dropHeight = 30;
+constexpr int32_t mostLines = 3;
 constexpr float moveSpeed = 120;  // units a second, of making room
 
 Engine::Tween Drop(Engine::Object& object, Vector3 to) {
@@ -59,6 +60,7 @@ void BaseNoticePopupWindow::InitShow(Engine::Object* object) {
   part(bg, "bg");
   part(icon, "icon");
   part(quality, "quality");
+  if (bg) frameHeight = bg->Height();
   picture.Init(icon, {});
 }
 
@@ -80,15 +82,22 @@ void BaseNoticePopupWindow::SetShowContent(const ME_ShowNotice& notice) {
 }
 
 void BaseNoticePopupWindow::ShowText(const std::string& text) {
+  if (kind.maximumWidth) contentLabel->SetMaxLineCount(1);
   contentLabel->SetOverflowMethod(Label::Overflow::ResizeFreely);
   contentLabel->SetText(text);
   if (!kind.maximumWidth) return;
-  int32_t width = std::clamp(contentLabel->Width(), kind.minimumWidth, kind.maximumWidth);
-  int32_t height = contentLabel->Height();
+  const int32_t whole = contentLabel->Width(), lineHeight = contentLabel->Height();
+  const int32_t width = std::clamp(whole, kind.minimumWidth, kind.maximumWidth);
+  // A long text takes more lines before its letters become smaller. Words leave some room at the end of each.
+  const bool isBand = kind.type == NoticeTypeEnum::SCROLLING_NOTICE;
+  const int32_t lines = isBand ? 1 : std::clamp(whole * 11 / 10 / width + 1, 1, whole > width ? mostLines : 1);
+  contentLabel->SetMaxLineCount(lines);
   contentLabel->SetOverflowMethod(Label::Overflow::ShrinkContent);
-  contentLabel->SetSize(width, height);
+  contentLabel->SetSize(width, lines * lineHeight);
+  moreHeight = (lines - 1) * lineHeight;
   constexpr int32_t margins = 60;
-  if (bg && kind.type != NoticeTypeEnum::SCROLLING_NOTICE) bg->SetWidth(width + margins);
+  if (!bg || isBand) return;
+  bg->SetSize(width + margins, frameHeight + moreHeight);
 }
 
 // Data of another type leave the picture as it was.

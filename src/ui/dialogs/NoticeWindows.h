@@ -54,6 +54,7 @@ class BaseNoticePopupWindow : public BasePanelWindow {
   void MoveDown(float distance);  // to make room; more than one push adds up
   void HideWindow();              // at once
   void Reset();                   // stands still, and stays
+  int32_t MoreHeight() const { return moreHeight; }  // than a single line takes
 
  protected:
   void ShowText(const std::string& text);
@@ -66,6 +67,7 @@ class BaseNoticePopupWindow : public BasePanelWindow {
   void PlayEndAnim();
 
   Engine::Vector3 _originalPos{0};
+  int32_t frameHeight = 0, moreHeight = 0;
   float _moveEndPosY = 0;
   SteadyTimer _handle;
   Engine::Tween _startTweener, _endTweener, _moveTweener;

@@ -51,13 +51,21 @@ TEST_F(Notices, PushEachOtherDownAndLeave) {
 TEST_F(Notices, AreAsWideAsTheirTextWithinBounds) {
   struct Case {
     std::string text;
-    int32_t label, frame;
+    int32_t label, frame, lines;
   };
-  for (const Case& one : {Case{"Short", 600, 660}, Case{std::string(200, 'W'), 940, 1000}}) {
+  std::string words;
+  for (int i = 0; i < 18; i++) words += "soldiers ";
+  for (const Case& one : {Case{"Short", 600, 660, 1}, Case{std::string(200, 'W'), 940, 1000, 3},
+                          Case{words, 940, 1000, 3}, Case{"Short", 600, 660, 1}}) {
     NoticeUtils::ShowSimpleNotice(one.text);
-    const Object& notice = *Panel().FindChild("Widget/Notices")->Children().back();
-    EXPECT_EQ(notice.FindChild("Text")->Get<Label>()->Width(), one.label);
-    EXPECT_EQ(notice.FindChild("Frame")->Get<Widget>()->Width(), one.frame);
+    const auto& notices = Panel().FindChild("Widget/Notices")->Children();
+    ASSERT_EQ(notices.size(), 1u);
+    const Label& text = *notices[0]->FindChild("Text")->Get<Label>();
+    EXPECT_EQ(text.Width(), one.label);
+    EXPECT_EQ(notices[0]->FindChild("Frame")->Get<Widget>()->Width(), one.frame);
+    EXPECT_EQ(text.MaxLineCount(), one.lines);
+    EXPECT_TRUE(one.text != words || text.FinalFontSize() == text.FontSize()) << "it stays readable";
+    Pass(4);
   }
 }
 
