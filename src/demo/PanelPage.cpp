@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "net/ServerConfig.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {
@@ -29,6 +30,7 @@ void PanelPage::Update() {
 }
 
 void PanelPage::Open() {
+  TheNoticeData().ShowNotice = true;
   PanelUtils::OpenPanel(PanelID::NoticePanel);
   if (!panelId) return LogError("The page needs a panel's id, as in panel/9; ui/panel/PanelConst.h has them");
   std::any data = SampleGame::Thing(thing);

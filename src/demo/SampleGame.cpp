@@ -13,6 +13,7 @@
 #include "features/armies/SoldierGameData.h"
 #include "features/login/LoginModule.h"
 #include "features/rewards/RewardInfo.h"
+#include "features/login/ReconnectModule.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/data/ReconGameData.h"
@@ -25,6 +26,7 @@
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/effects/RewardAnimEvents.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {
@@ -106,6 +108,14 @@ void SampleGame::LogIn(const std::string& host, int32_t port) {
 bool SampleGame::IsInWorld() { return session->isInWorld; }
 
 std::any SampleGame::Thing(const std::string& id) {
+  // panel/29/lost waits for the game server, panel/29/failed has given up.
+  if (id == "lost" || id == "failed")
+    return ReconnectPanelOpenData{
+        .doneAction =
+            [](bool isBack) { NoticeUtils::ShowSimpleNotice(isBack ? "Connected again" : "Still offline"); },
+        .failedTitle = "Connection lost",
+        .failedDesc = "The game server does not answer.",
+        .lastDisconnectReason = id == "lost" ? "" : "The game server is being mended."};
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   IMapTileData* tile = scene.GetMapTileData(id);
   if (const MapCityData* city = scene.GetCityDataById(id))

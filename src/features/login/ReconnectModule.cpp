@@ -42,6 +42,10 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> 
 
  protected:
   void AddEvent() override { OnClick(window->okButton, &ReconnectPanel::OnClickOkBtn); }
+  // Whoever opened it waits for the result.
+  void OnClickReturnBtnOrMaskAction() override {
+    if (window->alertArea->object.IsActive()) OnClickOkBtn();
+  }
 
   bool UpdatePanelData() override {
     const auto* data = OpenData<ReconnectPanelOpenData>();
@@ -53,6 +57,7 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> 
     window->okButton->label->SetText(LocalizationManager::GetContent("public001"));
     if (auto* panel = window->UIRootPanel()) panel->SetDepth(MAX_DEPTH);
     ShowView(hasGivenUp);
+    if (!hasGivenUp && !::Game::Net::NetworkManager::Instance().IsConnected()) ConnectServer();
     return true;
   }
 
@@ -69,6 +74,8 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> 
         _reconnectResultHandle = CallAfter(this, 2, [this] { Finish(true); });
         return;
       case NetConst::NET_CONNECT_STATE_CONNECT_FAIL:
+      case NetConst::NET_CONNECT_STATE_CONNECT_TIME_OUT:
+      case NetConst::NET_CONNECT_STATE_RECEIVE_TIME_OUT:
         if (++_reconnectCount >= MAX_RECONNECT_COUNT) return ShowView(true);
         CallAfter(this, RECONNECT_INTERVAL_TIME, &ReconnectPanel::ConnectServer);
         return;
@@ -76,7 +83,7 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> 
       case NetConst::NET_CONNECT_STATE_CONNECT_CLOSE:
       case NetConst::NET_CONNECT_STATE_CONNECT_SHOTDOWN:
         return ShowView(true);
-      default:  // a time-out: the link says itself what comes of it
+      default:
         return;
     }
   }
