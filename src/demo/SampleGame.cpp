@@ -12,8 +12,8 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/login/LoginModule.h"
-#include "features/rewards/RewardInfo.h"
 #include "features/login/ReconnectModule.h"
+#include "features/rewards/RewardInfo.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/data/ReconGameData.h"
@@ -25,8 +25,8 @@
 #include "schema/RecordJson.h"
 #include "schema/messages.h"
 #include "schema/records.h"
-#include "ui/effects/RewardAnimEvents.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/effects/RewardAnimEvents.h"
 #include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {

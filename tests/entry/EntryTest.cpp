@@ -3,11 +3,22 @@
 #include "engine/scene/World.h"
 #include "engine/video/VideoPlayer.h"
 #include "features/GameData.h"
+#include "features/login/ReconnectModule.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MoviePlayerManager.h"
+#include "model/PlayerGameInfo.h"
+#include "net/ServerConfig.h"
+#include "offline/SimulationDataCenter.h"
+#include "schema/messages.h"
+#include "schema/records.h"
 #include "tests/entry/MapClient.h"
+#include "tools/standins/GameServer.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {
+
+using namespace Game::Protocols;
 
 class Entry : public MapClient {
  protected:
@@ -61,6 +72,34 @@ TEST_F(Entry, LeadsBehindCloudsIntoTheMap) {
   EXPECT_NEAR(Engine::Time().now - start, 4, 6 * frame);
   EXPECT_FALSE(MapManager::Instance().startCloudEffectCtrl);
   EXPECT_GT(Drag().x, 0.5f);
+}
+
+// No screen asks for a game server, but whatever shows that one is gone leads to its login.
+TEST_F(Entry, GoesThroughAGameServerThatTheReconnectDialogFinds) {
+  StandIns::GameServer server;
+  int64_t account = 0;
+  server.Answer<CgLogin>([&](const CgLogin& login) {
+    account = login.uid;
+    auto player = Schema::New(MPlayerData{.id = 7001});
+    player->playerInfo = Schema::New(MPlayerInfoData{.name = "Aldwin"});
+    return StandIns::GameServer::Reply{GcLogin{.playerData = player}};
+  });
+  HotFix::TheSettings().automaticLogin = false;
+  Begin();
+  auto hasLogin = [] { return PanelManager::Instance().GetShowPanel(PanelID::LoginPanel) != nullptr; };
+  ASSERT_TRUE(Await(hasLogin));
+  PlayerGameInfo::Instance().userId = "7001";
+  VQD::SimulationDataCenter::Instance().SetPlayer(1, "7001");
+  TheServerConfig().SERVER_IP = "127.0.0.1";
+  TheServerConfig().SERVER_PORT = server.Port();
+  bool isBack = false;
+  PanelUtils::OpenPanel(PanelID::ReconnectPanel,
+                        ReconnectPanelOpenData{.doneAction = [&](bool result) { isBack = result; }});
+  EXPECT_TRUE(Await([] { return IsIn<SceneMapState>(); }));
+  EXPECT_EQ(account, 7001);
+  EXPECT_EQ(PlayerGameInfo::Instance().PlayerData()->playerInfo->name, "Aldwin");
+  EXPECT_TRUE(isBack);
+  EXPECT_FALSE(PanelManager::Instance().GetShowPanel(PanelID::ReconnectPanel));
 }
 
 class NewPlayer : public MapClient {

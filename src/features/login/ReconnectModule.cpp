@@ -2,11 +2,11 @@
 
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
-#include "engine/scene/Timer.h"
 #include "net/NetManager.h"
 #include "net/ServerConfig.h"
 #include "net/gameserver/NetworkManager.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/SteadyTimer.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -34,7 +34,7 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> 
  public:
   static constexpr int32_t MAX_DEPTH = 100000;
   static constexpr int32_t MAX_RECONNECT_COUNT = 3;
-  static constexpr double RECONNECT_INTERVAL_TIME = 3;  // seconds
+  static constexpr float RECONNECT_INTERVAL_TIME = 3;  // seconds
 
   void OnNetConnectStateChange(const ME_NetConnectStateChange& event) {
     if (IsOpen()) Follow(event.connectState);
@@ -68,16 +68,16 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> 
   }
 
   void Follow(int32_t connectState) {
-    _reconnectResultHandle.Cancel();
+    _reconnectResult.Cancel();
     switch (connectState) {
       case NetConst::NET_CONNECT_STATE_CONNECTED:  // all is well if it holds for a moment
-        _reconnectResultHandle = CallAfter(this, 2, [this] { Finish(true); });
+        _reconnectResult.Call(2, [this] { Finish(true); });
         return;
       case NetConst::NET_CONNECT_STATE_CONNECT_FAIL:
       case NetConst::NET_CONNECT_STATE_CONNECT_TIME_OUT:
       case NetConst::NET_CONNECT_STATE_RECEIVE_TIME_OUT:
         if (++_reconnectCount >= MAX_RECONNECT_COUNT) return ShowView(true);
-        CallAfter(this, RECONNECT_INTERVAL_TIME, &ReconnectPanel::ConnectServer);
+        _nextAttempt.Call(RECONNECT_INTERVAL_TIME, &ReconnectPanel::ConnectServer);
         return;
       case NetConst::NET_CONNECT_STATE_CONNECT_ERROR:
       case NetConst::NET_CONNECT_STATE_CONNECT_CLOSE:
@@ -101,7 +101,7 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> 
     HidePanel();
   }
 
-  TimerHandle _reconnectResultHandle;
+  SteadyTimer _reconnectResult, _nextAttempt;  // the login changes the scene meanwhile
   int32_t _reconnectCount = 0;  // failed attempts, of all openings
 };
 
