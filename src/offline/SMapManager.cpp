@@ -64,6 +64,7 @@ void SMapManager::InitCity(MapCityData* mapCityData) {
   actorCtrl->Init();
   resPointCtrl->Init();
   mapNewGuideCtrl->Init(mapCityData);
+  armyCtrl->TakeUpOrders();
   isInited = true;
 }
 

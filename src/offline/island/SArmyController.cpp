@@ -1,5 +1,8 @@
 #include "offline/island/SArmyController.h"
 
+#include <set>
+
+#include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
 #include "engine/base/Random.h"
@@ -20,6 +23,7 @@
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "services/sdk/SDK.h"
+#include "ui/dialogs/NoticeGameData.h"
 
 namespace HotFix_Project::VQD {
 
@@ -28,6 +32,10 @@ using Engine::Ref, Engine::Vector2Int, Engine::Vector3;
 namespace {
 
 SMapManager& Manager() { return SMapManager::Instance(); }
+
+std::string OrdersKey() {
+  return "MarchOrders_" + SimulationDataCenter::Instance().playerGameData->saveKey;
+}
 
 bool Happens(int32_t chanceInTenThousand) {
   return Engine::Chance().Between(1, 10001) <= chanceInTenThousand;
@@ -76,7 +84,44 @@ std::vector<PlayerSoldier*> SArmyController::CreateArmyByInitiativeTarget(NpcLan
   }
   SaveUtils::SaveActionPoint(energy - SGameConfig::battleEnergeyCost);
   for (PlayerSoldier* soldier : army) CreateArmyByInitiativeTargetBySoldier(soldier, npcLand);
+  RememberOrders();
   return army;
+}
+
+// The lands that armies are ordered to.
+void SArmyController::RememberOrders() {
+  if (Manager().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative) return;
+  std::set<int32_t> lands;
+  for (const auto& [uid, march] : armyMarchInfos)
+    if (march.npcActor && !march.npcActor->LandData()) lands.insert(march.npcActor->index);
+  std::string orders;
+  for (int32_t land : lands) orders += Engine::ToText(land) + " ";
+  if (orders != GamePrefs::GetString(OrdersKey())) GamePrefs::SetString(OrdersKey(), orders);
+}
+
+void SArmyController::TakeUpOrders() {
+  constexpr double untilCloudsPart = 5;
+  const std::vector<std::string> lands = Engine::Split(GamePrefs::GetString(OrdersKey()), " ", true);
+  if (lands.empty()) return;
+  Engine::CallAfter(&timerOwner, untilCloudsPart, [this, lands] {
+    for (const std::string& index : lands) {
+      NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(Engine::ParseInt32(index).value_or(-1));
+      if (land && !land->LandData() && land->GetAttackerList().empty()) GoOnTo(*land);
+    }
+    RememberOrders();
+  });
+}
+
+// They have paid for it already.
+void SArmyController::GoOnTo(NpcLand& land) {
+  SActorController& actors = *Manager().actorCtrl;
+  actors.PreviewArmy(land.landPos.x, land.landPos.y);
+  actors.CancelPreviewArmyState();
+  const std::vector<PlayerSoldier*> army = actors.FormationByNpcLand();
+  if (army.empty()) return;
+  for (PlayerSoldier* soldier : army) CreateArmyByInitiativeTargetBySoldier(soldier, &land);
+  NoticeUtils::ShowSimpleNotice(Engine::FormatLeniently(
+      Game::Meta::MetaDemo_Key::GetStrByKey("tipMarchGoesOn"), {land.landNpcMeta->Name()}));
 }
 
 void SArmyController::CreateArmyByInitiativeTargetBySoldier(PlayerSoldier* soldier, NpcLand* npcLand) {
@@ -110,6 +155,7 @@ void SArmyController::TryRemoveArmyMarchInfo(PlayerSoldier* soldier) {
 void SArmyController::ArmyMarchFinish(int32_t soldierUid) {
   const ArmyMarchInfo march = armyMarchInfos.Get(soldierUid);
   armyMarchInfos.Remove(soldierUid);
+  RememberOrders();
   PlayerSoldier* soldier = march.soldier;
   NpcLand* land = march.npcActor;
   if (!soldier || soldier->IsDead() || !land) return;

@@ -76,6 +76,24 @@ TEST_F(Island, AnArmyPaysOnceAndGoesHomeWhenTheFirstOneHasWon) {
   EXPECT_EQ(Manager().actorCtrl->ArmyMarchCount(), 0);
 }
 
+TEST_F(Island, AnArmyThatWasOutWhenTheGameEndedSetsOutAgain) {
+  Enter();
+  AddSoldier(militia + 1);
+  Attack(Land(firstWildLand));
+  Pass(1);
+  const int32_t energy = Save().energy;
+  Restart();
+  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
+  Pass(6);
+  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 1);
+  EXPECT_EQ(Save().energy, energy) << "it has paid";
+  Pass(25);
+  EXPECT_TRUE(Land(firstWildLand).LandData());
+  Restart();
+  Pass(6);
+  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0) << "once";
+}
+
 TEST_F(Island, AConqueredLandPaysInCoinsOrWithAChestOfTwiceAsMuch) {
   Enter();
   SGameConfig::criticalEnemyAttack = 0;

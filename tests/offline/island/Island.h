@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "Code/Framework/core/Settings.h"
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/texts/Localization.h"
@@ -74,11 +76,11 @@ class IslandGame {
   }
   // It ends at once, and starts again: only what was stored is left.
   static void Restart() {
-    constexpr const char* key = "VQD_1_42";
-    std::string stored = Engine::ThePreferences().GetText(key);
+    std::map<std::string, std::string> stored{{"VQD_1_42", ""}, {"MarchOrders_1_42", ""}};
+    for (auto& [key, text] : stored) text = Engine::ThePreferences().GetText(key);
     Engine::ResetGlobals();
     Begin();
-    Engine::ThePreferences().SetText(key, stored);
+    for (const auto& [key, text] : stored) Engine::ThePreferences().SetText(key, text);
     Enter();
   }
 
