@@ -37,7 +37,7 @@ Vector2 FindRoom(const Object& root, const Bounds& extent) {
   const Object* hud = root.Parent();
   const Object* mapLayer = hud ? hud->Parent() : nullptr;
   if (!screen || !mapLayer) return Vector2(0);
-  constexpr float edge = 12, gap = 80, thing = 40, reach = 190;
+  constexpr float edge = 12, gap = 80, farGap = 150, thing = 40, reach = 190;
   const Vector2 low(extent.Minimum()), high(extent.Maximum()), end = screen->Size() / 2.0f - edge;
   const Vector2 place(screen->object.PointToLocal(root.Position()));
   const float middle = -(low.y + high.y) / 2;
@@ -46,8 +46,8 @@ Vector2 FindRoom(const Object& root, const Bounds& extent) {
   };
   const Vector2 usual(0, std::max(0.0f, -reach - high.y));  // buttons alone come closer
   for (Vector2 way :
-       {usual, Vector2(0, gap - low.y), Vector2(gap - low.x, middle), Vector2(-gap - high.x, middle),
-        usual - Vector2(low.x, 0), usual - Vector2(high.x, 0)}) {
+       {usual, Vector2(0, gap - low.y), Vector2(0, farGap - low.y), Vector2(gap - low.x, middle),
+        Vector2(-gap - high.x, middle), usual - Vector2(low.x, 0), usual - Vector2(high.x, 0)}) {
     way = enter(way);
     const Vector2 from = way + low, to = way + high;
     const bool hidesThing = from.x < thing && to.x > -thing && from.y < thing && to.y > -thing;
