@@ -318,6 +318,18 @@ bool PanelManager::CloseTopPanelPopup(const Window* except) {
   return true;
 }
 
+void PanelManager::FitScreen() {
+  using Engine::UIRect;
+  for (const Entry& entry : std::vector(entries)) {
+    Object* window = entry->context->go;
+    if (!window) continue;
+    const Engine::Vector3 place = window->LocalPosition();
+    for (UIRect* rect : window->GetAllBelow<UIRect>(true))
+      if (rect->updateAnchors == UIRect::AnchorUpdate::WhenEnabled) rect->UpdateAnchors();
+    if (entry->isAway) window->SetLocalPosition(place);  // it waits out of the screen
+  }
+}
+
 // Handles
 
 void PanelManager::ExecutePanelCommonHandle(HandleCall call, const Entry& entry) {

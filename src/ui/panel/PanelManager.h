@@ -73,6 +73,8 @@ class PanelManager : public Singleton<PanelManager> {
   bool CloseTopPanelPopup(const Window* except = nullptr);
   // The phone's back key is for the newest panel that answers it. False when none does.
   bool AnswerBackKey();
+  // The screen has another size: windows, which follow their anchors only when they come, follow them again.
+  void FitScreen();
   // Tells the handles of a shown window something new.
   void UpdatePanelCommonHandle(Window& window, int32_t showMode, std::any commonParameter);
 

@@ -6,6 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/kit/Widget.h"
 #include "engine/scene/Fields.h"
+#include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {
 
@@ -80,12 +81,7 @@ void UIManager::OnCreate() {
   PrepareCamera(ui3dCamera, root, "UI3dCamera", 11, {Layers::LAYER_UI3D});
   PrepareCamera(ui3dTopCamera, root, "UI3dTopCamera", 12, {Layers::LAYER_UI3D_TOP});
 
-  const Engine::Device& device = Engine::TheDevice();
-  screenWidth = device.screenWidth;
-  screenHeight = device.screenHeight;
-  uiHeight = designHeight;
-  uiWidth = static_cast<int32_t>(std::nearbyint(uiCamera->Aspect() * static_cast<float>(designHeight)));
-
+  MeasureScreen();
   for (const Layer& layer : layers) {
     Ref<DrawPanel>& panel = this->*layer.panel;
     if (!panel) {
@@ -98,6 +94,21 @@ void UIManager::OnCreate() {
   }
   GameInstance::SetUIEffectLayer(&effectLayer->object);
   Engine::KeepAcrossScenes(*object.Root());
+}
+
+void UIManager::MeasureScreen() {
+  const Engine::Device& device = Engine::TheDevice();
+  screenWidth = device.screenWidth;
+  screenHeight = device.screenHeight;
+  uiHeight = designHeight;
+  uiWidth = static_cast<int32_t>(std::nearbyint(uiCamera->Aspect() * static_cast<float>(designHeight)));
+}
+
+void UIManager::Update() {
+  const Engine::Device& device = Engine::TheDevice();
+  if (screenWidth == device.screenWidth && screenHeight == device.screenHeight) return;
+  MeasureScreen();
+  if (PanelManager::Exists()) PanelManager::Instance().FitScreen();
 }
 
 Camera* UIManager::MainCamera() {

@@ -21,7 +21,7 @@ class UIManager : public Engine::Component {
   Engine::Ref<Engine::UIRoot> uiRoot;
   Engine::Ref<Engine::Camera> uiCamera, ui3dCamera, ui3dTopCamera;
 
-  // The screen in units of the interface, and in pixels, as the interface began.
+  // The screen in units of the interface, and in pixels.
   int32_t uiWidth = 0, uiHeight = 0;
   int32_t screenWidth = 0, screenHeight = 0;
 
@@ -44,8 +44,10 @@ class UIManager : public Engine::Component {
 
   void Describe(Engine::Fields& fields) override;
   void OnCreate() override;
+  void Update() override;
 
  private:
+  void MeasureScreen();
   Engine::Ref<Engine::Camera> _mainCamera;
   Engine::Ref<Engine::Object> _mainTran;
 };

@@ -1,4 +1,5 @@
 #include "PanelScreen.h"
+#include "engine/device/Device.h"
 #include "ui/panel/PanelAnimations.h"
 
 namespace HotFix_Project {
@@ -143,6 +144,31 @@ TEST_F(PanelScreen, AWindowSlidesInAndOut) {
     Pass(0.2);
     EXPECT_FALSE(moved->IsActiveInScene());
   }
+}
+
+TEST_F(PanelScreen, WindowsFitAScreenThatChangesItsSize) {
+  MainScreen& main = Add<UIProcessor<MainScreen>>().Get<MainScreen>();  // waits out of the screen when closed
+  auto resize = [](int32_t width, int32_t height) {
+    TheDevice().screenWidth = width;
+    TheDevice().screenHeight = height;
+    Frame(2);
+  };
+  auto width = [](const BaseUIPanel& panel) {
+    return panel.PanelObject()->FindChild("Widget")->Get<Widget>()->Width();
+  };
+  PanelUtils::OpenPanel(main.id);
+  Frame(3);
+  resize(1440, 1080);
+  EXPECT_EQ(width(main), 1440);
+  PanelUtils::ClosePanel(main.id);
+  Frame(3);
+  const Vector3 away = main.Place();
+  resize(1920, 1080);
+  EXPECT_EQ(main.Place(), away);
+  PanelUtils::OpenPanel(main.id);
+  Frame(3);
+  EXPECT_EQ(width(main), 1920);
+  EXPECT_NE(main.Place(), away);
 }
 
 }  // namespace HotFix_Project
