@@ -132,14 +132,18 @@ Vector3 UIWrapContent::PanelCenter() const {
   return object.PointToLocal((corners[0] + corners[2]) / 2.0f);
 }
 
-void UIWrapContent::Scroll(float percentage) {
-  if (!mScroll) return;
-  notWrapFlag = true;
+void UIWrapContent::DragTo(float percentage) {
   mScroll->InvalidateBounds();
   mScroll->CalculateVirtualBound();
   ResizeDragBackground();
   for (bool updateScrollBars : {false, true})
     mScroll->SetDragAmount(mHorizontal ? percentage : 0, mHorizontal ? 0 : percentage, updateScrollBars);
+}
+
+void UIWrapContent::Scroll(float percentage) {
+  if (!mScroll) return;
+  notWrapFlag = true;
+  DragTo(percentage);
   float pitch = static_cast<float>(itemSize);
   float half = pitch * static_cast<float>(mChildren.size()) / 2;
   float start = std::max(0.0f, std::fabs(PanelCenter()[mHorizontal ? 0 : 1]) - half);

@@ -43,6 +43,7 @@ class UIWrapContent : public Component {
  protected:
   bool CacheScrollView();
   void Collect(bool byName);
+  void DragTo(float percentage);  // of the whole range
   int32_t IndexAt(Vector3 position) const;
 
   Ref<DrawPanel> mPanel;

@@ -151,11 +151,7 @@ void UIFlexibleWrapContent::RefreshCurrentItem(bool calBounds) {
 void UIFlexibleWrapContent::Scroll(float percentage) {
   if (!mScroll || !mPanel) return;
   notWrapFlag = true;
-  mScroll->InvalidateBounds();
-  mScroll->CalculateVirtualBound();
-  ResizeDragBackground();
-  for (bool updateScrollBars : {false, true})
-    mScroll->SetDragAmount(mHorizontal ? percentage : 0, mHorizontal ? 0 : percentage, updateScrollBars);
+  DragTo(percentage);
 
   // From the first item that begins inside the view, or from so near the end that all items have an index.
   const float center = PanelCenter()[Axis()];

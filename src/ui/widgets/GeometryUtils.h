@@ -1,7 +1,7 @@
 // Distances and angles as the map's rules take them, and the part of a line that a rectangle shows.
 #pragma once
 
-#include "Code/Framework/core/Names.h"
+#include "Code/Framework/utilities/MathUtil.h"
 #include "engine/base/Math.h"
 
 namespace HotFix_Project {
@@ -14,9 +14,7 @@ struct Vector3Utils {
   static float Angle(Engine::Vector3 a, Engine::Vector3 b);  // in degrees; 90 to a zero vector
 };
 
-struct FloatExtend {
-  static bool FloatEqual(float f1, float f2, float precision) { return std::abs(f1 - f2) <= precision; }
-};
+using ::Frame::Utils::FloatExtend;
 
 struct RectLine {
   float minX = 0, minY = 0, maxX = 0, maxY = 0;
