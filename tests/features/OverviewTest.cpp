@@ -1,17 +1,11 @@
 #include "features/GameData.h"
-#include "map/camera/MapCameraController.h"
 #include "map/data/MapBigCityData.h"
-#include "map/data/MapSceneGameData.h"
 #include "map/draw/LandBlock.h"
 #include "map/draw/MapResController.h"
-#include "map/flow/MapDebugUtils.h"
-#include "map/flow/MapManager.h"
-#include "map/flow/MapServerView.h"
 #include "map/grid/MapUtils.h"
 #include "map/overview/MapBigCity.h"
 #include "map/overview/MapBigGroundController.h"
-#include "schema/messages.h"
-#include "tests/features/Screen.h"
+#include "tests/features/ServerMap.h"
 
 namespace HotFix_Project {
 namespace {
@@ -23,45 +17,8 @@ using City = GcSendScalingCityList::ScalingCity;
 
 constexpr float nearby = 700, farAway = 12000;
 
-// A map that the test's server feeds, with the player's city in its middle.
-class Overview : public FeatureScreen {
+class Overview : public ServerMap {
  protected:
-  Overview() {
-    MapDebugUtils::enabelLocalMode = false;
-    UpdateState(R"({"id": 42, "playerInfo": {"allianceId": "lions"}})");
-    auto& object = Object::Create("MapCamera");
-    object.tag = "MainCamera";
-    object.SetPosition({1469, 40, 1459});
-    object.SetLocalAngles({53.1301f, 0, 0});
-    object.Add<Engine::Camera>();
-    auto& vision = object.Add<GameCameraVision>();
-    vision.zommSpeed = 4000;
-    scene.UpdateMapData(std::vector<uint8_t>(2 * 1500 * 1500));
-    scene.InitMapData();
-    scene.curPlayerX = 734;
-    scene.curPlayerZ = 744;
-    MapManager::Instance().InitMap();
-    view = std::make_unique<MapServerView>();
-    view->Receive(GcEyeshotInited());
-    AddCity("home", 734, 744, 42);
-    Engine::Loop().Add(Engine::Stage::LateUpdateList, [this] { view->UpdateController(); });
-  }
-  ~Overview() override {
-    view->Dispose();
-    MapManager::Instance().Dispose();
-    MapDebugUtils::enabelLocalMode = true;
-  }
-
-  void AddCity(const std::string& id, int32_t x, int32_t y, int64_t owner) {
-    view->Receive(GcCityEnterEyeshot{.city = Schema::New(MSceneCityData{.id = id,
-                                                                        .ownerType = 1,
-                                                                        .ownerId = owner,
-                                                                        .level = 3,
-                                                                        .x = x,
-                                                                        .y = y,
-                                                                        .allianceId = "lions",
-                                                                        .metaId = 1})});
-  }
   static void LookFrom(float distance) {
     auto& vision = MapManager::Instance().cameraCtrl->CameraVision();
     vision.OnZoom((distance - vision.visionDistanceXFov) / vision.zommSpeed);
@@ -76,9 +33,6 @@ class Overview : public FeatureScreen {
       count += area->object.IsActiveInScene();
     return count;
   }
-
-  MapSceneGameData& scene = *GameData::Instance().MapSceneData;
-  std::unique_ptr<MapServerView> view;
 };
 
 TEST_F(Overview, ShowsWhatTheServerTellsOfWhileItIsLookedAt) {

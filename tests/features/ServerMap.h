@@ -1,0 +1,60 @@
+// A map that the test's server feeds, with the player's city in its middle.
+#pragma once
+
+#include "features/GameData.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapManager.h"
+#include "map/flow/MapServerView.h"
+#include "schema/messages.h"
+#include "schema/records.h"
+#include "tests/features/Screen.h"
+
+namespace HotFix_Project {
+
+class ServerMap : public FeatureScreen {
+ protected:
+  ServerMap() {
+    MapDebugUtils::enabelLocalMode = false;
+    UpdateState(R"({"id": 42, "playerInfo": {"allianceId": "lions"}})");
+    auto& object = Engine::Object::Create("MapCamera");
+    object.tag = "MainCamera";
+    object.SetPosition({1469, 40, 1459});
+    object.SetLocalAngles({53.1301f, 0, 0});
+    object.Add<Engine::Camera>();
+    auto& vision = object.Add<GameCameraVision>();
+    vision.zommSpeed = 4000;
+    scene.UpdateMapData(std::vector<uint8_t>(2 * 1500 * 1500));
+    scene.InitMapData();
+    scene.curPlayerX = 734;
+    scene.curPlayerZ = 744;
+    MapManager::Instance().InitMap();
+    view = std::make_unique<MapServerView>();
+    view->Receive(Game::Protocols::GcEyeshotInited());
+    AddCity("home", 734, 744, 42);
+    Engine::Loop().Add(Engine::Stage::LateUpdateList, [this] { view->UpdateController(); });
+  }
+  ~ServerMap() override {
+    view->Dispose();
+    MapManager::Instance().Dispose();
+    MapDebugUtils::enabelLocalMode = true;
+  }
+
+  void AddCity(const std::string& id, int32_t x, int32_t y, int64_t owner) {
+    view->Receive(Game::Protocols::GcCityEnterEyeshot{
+        .city = Schema::New(Game::Protocols::MSceneCityData{.id = id,
+                                                            .ownerType = 1,
+                                                            .ownerId = owner,
+                                                            .level = 3,
+                                                            .x = x,
+                                                            .y = y,
+                                                            .allianceId = "lions",
+                                                            .metaId = 1})});
+  }
+
+  MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  std::unique_ptr<MapServerView> view;
+};
+
+}  // namespace HotFix_Project

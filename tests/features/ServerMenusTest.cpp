@@ -1,0 +1,79 @@
+// What taps on a server's map lead to, and the player's armies on it.
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/texts/Localization.h"
+#include "engine/kit/Controls.h"
+#include "engine/scene/World.h"
+#include "map/draw/MapArmyController.h"
+#include "map/grid/MapUtils.h"
+#include "tests/features/ServerMap.h"
+#include "ui/popupmenu/PopupMenuManager.h"
+
+namespace HotFix_Project {
+namespace {
+
+using namespace Game::Protocols;
+
+class ServerMenus : public ServerMap {
+ protected:
+  ServerMenus() {
+    UpdateState(R"({"armyModule": {"armyMap": {"datas": {
+        "camp": {"id": "camp", "state": 7, "soldiers": {"datas": {"101": 5}}},
+        "march": {"id": "march", "state": 1, "soldiers": {"datas": {"101": 5}}}}}}})");
+    MapManager::Instance().SetIsCanInputInteractive(true);
+    ME_SetInputInteractive input;
+    input.enable = true;
+    GameFrame::DispatchEvent(input);
+  }
+  static void TapMap(Engine::Vector3 place) {
+    Engine::Input().Press(
+        Engine::Vector2(MapManager::Instance().cameraCtrl->CurCamera()->WorldToScreen(place)));
+    Frame();
+    Engine::Input().Release();
+    Frame(20);
+  }
+  static Engine::Object* MenuButton(const char* captionKey) {
+    std::string caption = Frame::Localization::LocalizationManager::GetContent(captionKey);
+    for (Engine::Button* button : Engine::TheWorld().FindComponents<Engine::Button>()) {
+      auto* label = button->object.GetBelow<Engine::Label>();
+      if (label && label->Text() == caption) return &button->object;
+    }
+    return nullptr;
+  }
+};
+
+TEST_F(ServerMenus, AnArmyThatCampsStandsOnItsLandFromTheFirstMomentOn) {
+  auto land = Schema::New(MPlayerLandData{.id = "meadow", .x = 4985, .y = 4992, .armyId = "camp"});
+  view->Receive(GcLandInfo{.landList = {land}});
+  ASSERT_TRUE(view->armyCtrl->GetMapArmyInfo("camp"));
+  EXPECT_EQ(view->armyCtrl->GetMapArmyInfo("camp")->Army().currPos,
+            MapUtils::GridPosToWorldPos(735, 742, true));
+  EXPECT_FALSE(view->armyCtrl->GetMapArmyInfo("march"));
+}
+
+TEST_F(ServerMenus, ATapOnAMarchingArmyLeadsToTheOrderThatSpeedsItUp) {
+  std::atomic<int32_t> faster = 0;
+  server.Answer<CgArmySpeedUp>([&](const CgArmySpeedUp& order) {
+    faster += order.armyId == "march";
+    return StandIns::GameServer::Reply{GcArmySpeedUp{}};
+  });
+  Connect();
+  view->Receive(GcSceneArmyEnterEyeshot{
+      .army = Schema::New(MSceneArmyData{.id = "march", .ownerId = 42, .x = 736, .y = 744, .speed = 0.01f})});
+  view->Receive(GcSceneRouteEnterEyeshot{
+      .route = Schema::New(MSceneRouteData{
+          .id = "way", .startX = 736, .startY = 744, .endX = 739, .endY = 744, .armyId = "march"})});
+  Frame(5);
+  ArmyInfoRender* army = view->armyCtrl->GetMapArmyInfo("march");
+  ASSERT_TRUE(army && army->ArmyObject());
+  TapMap(army->ArmyObject()->Position() + Engine::Vector3(0, 0.5f, 0));
+  ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
+  Engine::Object* button = MenuButton("public700");
+  ASSERT_TRUE(button);
+  Tap(*button);
+  EXPECT_TRUE(Until([&] { return faster == 1; }));
+  EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
+}
+
+}  // namespace
+}  // namespace HotFix_Project
