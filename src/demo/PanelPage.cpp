@@ -3,6 +3,7 @@
 #include "demo/SampleGame.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "map/flow/InputManager.h"
 #include "net/ServerConfig.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelUtils.h"
@@ -13,6 +14,7 @@ using namespace Engine;
 
 void PanelPage::OnStart() {
   SampleGame::Start();
+  InputManager::Instance().InitInput();  // for the back key
   SampleGame::LogIn(TheServerConfig().SERVER_IP, TheServerConfig().SERVER_PORT);
 }
 
