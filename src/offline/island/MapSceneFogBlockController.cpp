@@ -116,12 +116,19 @@ void MapSceneFogBlockController::ShowMask() {
   auto& touches = Engine::TouchEvents::Of(*mask);
   touches.Click.Set([this](Object&) { OnMaskClose(); });
   touches.Drag.Set([this](Object&, Engine::Vector2) { OnMaskClose(); });
+  InputManager::Instance().AddBackKeyInterceptor(*this);
+}
+
+bool MapSceneFogBlockController::OnExecute() {
+  OnMaskClose();
+  return true;
 }
 
 void MapSceneFogBlockController::OnMaskClose() {
   if (mapFogUnlockWindow && mapFogUnlockWindow->go) mapFogUnlockWindow->go->SetActive(false);
   if (render) render->Select(false);
   render = nullptr;
+  if (InputManager::Exists()) InputManager::Instance().RemoveBackKeyInterceptor(*this);
   if (!mask) return;
   auto& touches = Engine::TouchEvents::Of(*mask);
   touches.Click.Clear();

@@ -9,6 +9,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
 #include "map/flow/IMapController.h"
+#include "map/flow/InputManager.h"
 
 namespace Engine {
 class Object;
@@ -32,7 +33,7 @@ struct FogBlockUtils {
   static bool CanUnLockFogBlock(int32_t id, const std::function<bool(int32_t id)>& isBought);
 };
 
-class MapSceneFogBlockController : public IMapController {
+class MapSceneFogBlockController : public IMapController, private IInterceptor {
  public:
   MapSceneFogBlockController();
   ~MapSceneFogBlockController() override;
@@ -56,6 +57,8 @@ class MapSceneFogBlockController : public IMapController {
   void UnlockLogic(MapSceneFogBlockRender& block, const Game::Meta::MetaWarFog& price);
   void ShowMask();
   void OnMaskClose();
+  int32_t Priority() const override { return 0; }
+  bool OnExecute() override;  // the back key closes it, too
 
   Engine::OrderedMap<int32_t, std::unique_ptr<MapSceneFogBlockRender>> _activeFogBlockDic;
   std::vector<std::unique_ptr<MapSceneFogBlockRender>> boughtBlocks;  // they drift away by themselves

@@ -73,7 +73,7 @@ void HouseVideo::Update() {
 
 void HouseVideo::OnDestroy() {
   ShowMap(true);
-  InputManager::Instance().RemoveBackKeyInterceptor(*this);
+  if (InputManager::Exists()) InputManager::Instance().RemoveBackKeyInterceptor(*this);
   if (*service) (*service)->Tell("HIDDENREWARDED");
 }
 
