@@ -160,7 +160,9 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
 
   // Nobody has answered: the player may want to go on without.
   void OnPatienceEnds() {
-    if (IsOpen()) window->loginRoot->SetActive(true);
+    if (!IsOpen()) return;
+    window->loginRoot->SetActive(true);
+    if (!LoginMgr::I().NowAuthAck() && reason.empty()) Tell("loginNoAnswer");
   }
 
   static std::string Zone(int32_t id) { return LocalizationManager::GetContent("{0}服", id); }

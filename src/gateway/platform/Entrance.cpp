@@ -9,6 +9,7 @@
 #include "engine/device/Http.h"
 #include "gateway/platform/AppInfo.h"
 #include "gateway/platform/PlatformUtils.h"
+#include "model/PlayerGameInfo.h"
 #include "ui/dialogs/NoticeGameData.h"
 
 namespace QVW {
@@ -157,7 +158,10 @@ Engine::Routine Entrance::EntranceReq() {
     OnEntranceAck(entrance->body);
   } else {
     co_await Engine::Seconds(pause);
-    if (!entrance->error.empty()) HotFix_Project::NoticeUtils::ShowSimpleNotice("Try to reconnect......");
+    // Who plays on this device already is left in peace.
+    const bool isPlaying = HotFix_Project::PlayerGameInfo::Instance().PlayerData() != nullptr;
+    if (!entrance->error.empty() && !isPlaying)
+      HotFix_Project::NoticeUtils::ShowSimpleNotice("Try to reconnect......");
     Engine::Routine elsewhere = AskElsewhere();
     co_await std::move(elsewhere);
   }
