@@ -241,7 +241,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
   }
 
   void OnClickExpandBtn() {
-    MapDebugUtils::SimulationLogin(1, window->input->Value(), true);
+    MapDebugUtils::SimulationLogin(MapDebugUtils::withoutServer, window->input->Value(), true);
     HidePanel();
   }
 

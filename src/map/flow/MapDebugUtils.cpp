@@ -12,6 +12,7 @@
 #include "model/EmptyPlayer.h"
 #include "model/PlayerGameInfo.h"
 #include "offline/SimulationDataCenter.h"
+#include "offline/save/PlayerDataUtils.h"
 #include "schema/IMessage.h"
 #include "schema/records.h"
 #include "services/ads/AppLovinAds.h"
@@ -42,6 +43,10 @@ void MapDebugUtils::SimulationLogin(int32_t serId, const std::string& playerId, 
   VQD::AppLovinAds::Instance().SetUsername(playerId);
   VQD::SimulationDataCenter& simulation = VQD::SimulationDataCenter::Instance();
   simulation.SetPlayer(serId, playerId);
+  // Whoever began without the servers goes on from there.
+  if (!isSingle && Logic::LoginMgr::Instance().isFirstLogin)
+    VQD::PlayerDataUtils::Inherit(simulation.playerGameData->saveKey,
+                                  Engine::ToText(withoutServer) + "_" + playerId);
   bool hasLocalSave = simulation.LoginCallBack();
   if (isSingle) return SwitchToMap();
   bool isRead = !hasLocalSave && !Logic::LoginMgr::Instance().isFirstLogin;

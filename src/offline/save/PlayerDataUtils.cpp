@@ -65,6 +65,11 @@ void PlayerDataUtils::Save(const std::string& saveKey, const PlayerCacheData& da
   GamePrefs::Save();
 }
 
+void PlayerDataUtils::Inherit(const std::string& saveKey, const std::string& fromSaveKey) {
+  if (!HasPlayer(saveKey) && HasPlayer(fromSaveKey))
+    GamePrefs::SetString(playerFlag + saveKey, GamePrefs::GetString(playerFlag + fromSaveKey));
+}
+
 bool PlayerDataUtils::HasPlayer(const std::string& saveKey) {
   return GamePrefs::HasKey(playerFlag + saveKey);
 }

@@ -14,6 +14,8 @@ struct PlayerDataUtils {
   // None when there is no text, or one that is no save. Such a text is kept under a key of its own.
   static std::optional<PlayerCacheData> LoadData(const std::string& saveKey);
   static void Save(const std::string& saveKey, const PlayerCacheData& data);
+  // Gives a player who has no save yet a copy of another one.
+  static void Inherit(const std::string& saveKey, const std::string& fromSaveKey);
   static bool HasPlayer(const std::string& saveKey);
 
   static int64_t GetUniqueID();  // from the largest number downwards

@@ -1,5 +1,7 @@
 // The save on the device, and the energy that comes back with time.
 #include "engine/base/Json.h"
+#include "gateway/login/LoginMgr.h"
+#include "map/flow/MapDebugUtils.h"
 #include "offline/guide/NewAccountModeUtils.h"
 #include "schema/RecordJson.h"
 #include "tests/offline/save/Player.h"
@@ -31,6 +33,18 @@ TEST_F(Player, ANewOneIsSavedAtOnceAndFoundAgain) {
   EXPECT_TRUE(LogIn());
   EXPECT_EQ(Schema::ToJson(Record()).Write(), before.Write());
   EXPECT_EQ(SaveUtils::ShownGold(), 920);
+}
+
+TEST_F(Player, WhoBeganWithoutTheServersGoesOnFromThereAtHisFirstLogin) {
+  LogIn();
+  SaveUtils::Train(nullptr, 80);
+  Frame(1);
+  Data().SaveOfficleLastTime();
+  for (bool isFirst : {false, true}) {
+    Logic::LoginMgr::Instance().isFirstLogin = isFirst;
+    MapDebugUtils::SimulationLogin(isFirst ? 402 : 401, "42", false);
+    EXPECT_EQ(Record().gold, isFirst ? 920 : 1000);
+  }
 }
 
 TEST_F(Player, WhatHappensTogetherIsWrittenTogether) {
