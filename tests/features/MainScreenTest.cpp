@@ -1,7 +1,14 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "engine/base/Text.h"
+#include "engine/device/Device.h"
 #include "engine/kit/SpriteWidget.h"
+#include "engine/scene/World.h"
+#include "engine/video/VideoPlayer.h"
+#include "offline/SimulationDataCenter.h"
+#include "offline/save/SaveUtils.h"
+#include "services/ads/AppLovinAds.h"
+#include "services/ads/HouseVideos.h"
 #include "tests/features/Screen.h"
 #include "ui/panel/BaseUIProcessor.h"
 
@@ -43,6 +50,35 @@ TEST_F(MainScreen, FollowsEnergyAndLands) {
   EXPECT_EQ(show(20, 40), "20/40 0.5 video");
   EXPECT_EQ(show(40, 40), "40/40 1");
   EXPECT_EQ(show(0, 0), "0/0 0");
+}
+
+TEST_F(MainScreen, RewardsAVideoThatWasWatchedToItsEndAndNoOther) {
+  Engine::TheDevice().streamingFolder = CONTENT "/streaming";
+  VQD::SimulationDataCenter& center = VQD::SimulationDataCenter::Instance();
+  center.SetPlayer(1, "42");
+  center.LoginCallBack();
+  VQD::PlayerCacheData& save = center.playerGameData->playerCacheData;
+  VQD::SaveUtils::SaveActionPoint(9);
+  VQD::InstallHouseVideos();
+  VQD::AppLovinAds::Instance().Init();
+  auto film = [] { return Engine::TheWorld().FindComponent<VQD::HouseVideo>(); };
+  auto begin = [&] {
+    panel = PanelID::MainUIPanel;
+    Tap("Widget/Right/Video");
+    ASSERT_TRUE(Until([] { return IsOpen(PanelID::AlertPanel); }));
+    Frame(30);
+    panel = PanelID::AlertPanel;
+    Tap("Widget/Window/Buttons/Ok");
+    ASSERT_TRUE(Until([&] { return film() && film()->film->IsPlaying(); }));
+  };
+  begin();
+  film()->OnExecute();  // the back key
+  ASSERT_TRUE(Until([&] { return !film(); }));
+  EXPECT_EQ(save.energy, 9);
+  begin();
+  ASSERT_TRUE(Until([&] { return !film(); }));
+  EXPECT_EQ(save.energy, 19);
+  EXPECT_EQ(save.adPlayCount, 1);
 }
 
 TEST_F(MainScreen, ItsButtonsLeadToOtherScreens) {
