@@ -19,6 +19,10 @@ namespace {
 
 void Complete(LoadingTaskID task) { LancherProgressHandle::Instance().UpdateLoadingTaskProgress(task, 1); }
 
+void TellFailure(const std::exception& error) {
+  Engine::Tell(std::string("The game's data could not be loaded: ") + error.what());
+}
+
 // The player can always begin anew, whatever goes wrong up to the moment when the game runs.
 Engine::Routine StartResources(LancherMachine* machine, std::string address) {
   try {
@@ -31,6 +35,7 @@ Engine::Routine StartResources(LancherMachine* machine, std::string address) {
     machine->ChangeState<ResolveDLLState>();
   } catch (const std::exception& error) {
     Engine::LogError(error.what());
+    TellFailure(error);
     machine->ChangeState<LoadErrorState>();
   }
 }
@@ -47,7 +52,12 @@ void LoadLocalConfigState::OnEnter() {
       })
       .Catch([this](const std::exception_ptr& error) {
         machine->ChangeState<LoadErrorState>();
-        std::rethrow_exception(error);
+        try {
+          std::rethrow_exception(error);
+        } catch (const std::exception& exception) {
+          TellFailure(exception);
+          throw;
+        }
       })
       .Done([this] {
         Complete(LoadingTaskID::LoadLocalConfig);
