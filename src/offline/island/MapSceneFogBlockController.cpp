@@ -3,7 +3,9 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/scene/CameraUtil.h"
 #include "config/OfflineTables.h"
+#include "engine/device/Device.h"
 #include "engine/input/Picker.h"
 #include "map/bars/MapBars.h"
 #include "map/draw/MapResController.h"
@@ -27,6 +29,16 @@ namespace {
 
 constexpr const char* maskPath = "Res/Prefabs/UI/Common/Component/Mask.prefab";
 constexpr const char* fromPage = "MapSceneFogBlockRender";
+
+// A block may reach far beyond the screen; its price has to be seen whole.
+Engine::Vector3 InSight(Engine::Vector3 place) {
+  Engine::Camera* camera = UIManager::GetInst()->MainCamera();
+  if (!camera) return place;
+  const Engine::Device& device = Engine::TheDevice();
+  const Engine::Vector2 screen(device.screenWidth, device.screenHeight), edge = screen * 0.15f;
+  const Engine::Vector2 point(camera->WorldToScreen(place)), seen = glm::clamp(point, edge, screen - edge);
+  return seen == point ? place : ::Frame::Utils::GameCameraUtils::GetWorldPos(*camera, seen);
+}
 
 const auto& BoughtBlocks() {
   return SimulationDataCenter::Instance().playerGameData->playerCacheData.unlockFogBlock;
@@ -100,7 +112,7 @@ void MapSceneFogBlockController::ClickFogBlock(int32_t id) {
       Engine::TouchEvents::Of(*mapFogUnlockWindow->unlockBtn).Click.Add([this](Object&) { OnUnlockClick(); });
   }
   if (mapFogUnlockWindow) {
-    if (Object* anchor = mapFogUnlockWindow->Anchor()) anchor->SetPosition(render->centerPos);
+    if (Object* anchor = mapFogUnlockWindow->Anchor()) anchor->SetPosition(InSight(render->centerPos));
     mapFogUnlockWindow->SetData(curUnLockMeta->cost);
     mapFogUnlockWindow->go->SetActive(true);
   }
