@@ -27,6 +27,10 @@ struct Finger {
   static void Pass(double seconds) {
     Run([] { return false; }, seconds);
   }
+  // Nothing is watched, so long frames will do.
+  static void Wait(double seconds) {
+    Engine::Loop().RunUntil([] { return false; }, seconds, 4 * frame);
+  }
   static void Touch(const std::vector<Engine::Vector2>& way) {
     Engine::Input().Press(way.front());
     Pass(frame);
@@ -51,10 +55,11 @@ struct Finger {
         area ? Engine::TransformPoint(button.ToWorld(), area->center) : button.Position();
     return Engine::Vector2(UIUtil::UICamera()->WorldToScreen(middle));
   }
+  static Engine::Vector2 ScreenSize() {
+    return {Engine::TheDevice().screenWidth, Engine::TheDevice().screenHeight};
+  }
   static bool IsOnScreen(Engine::Vector2 place) {
-    const Engine::Device& device = Engine::TheDevice();
-    return place.x >= 0 && place.y >= 0 && place.x < static_cast<float>(device.screenWidth) &&
-           place.y < static_cast<float>(device.screenHeight);
+    return Engine::Rect(0, 0, ScreenSize().x, ScreenSize().y).Contains(place);
   }
 
   // False, and a failed test, when a person could not do it.

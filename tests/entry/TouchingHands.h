@@ -37,16 +37,17 @@ struct TouchingHands : Sight, Finger {
 
   static bool SendArmyTo(NpcLand& land) {
     Manager().actorCtrl->CancelPreviewArmyState();
-    // Its card needs room beside and below it.
-    if (!TouchLand(land, Engine::Rect(250, 600, 1350, 380))) return false;
+    if (!TouchLand(land)) return false;
     if (!Run([] { return PopupMenuManager::Instance().IsActive(); }, 1)) return false;  // a story comes first
-    Pass(0.5);
+    Wait(0.5);
     if (!PopupMenuManager::Instance().IsActive()) return false;  // the land has just become the player's
-    if (Engine::Button* attack = MenuButton()) return Tap(attack->object);
+    if (Engine::Button* attack = MenuButton()) return Press(attack->object);
     ADD_FAILURE() << "The menu of the land " << TextOf(land) << " has no button";
     return false;
   }
-  static bool Drag(const NpcLand& from, const NpcLand& to) {
+  // Who has far to go is put down on the way.
+  static bool Drag(const NpcLand& from, const NpcLand& goal) {
+    const NpcLand& to = FitsOnScreen(from, goal) ? goal : Halfway(from, goal);
     auto isFree = [&] { return IsOpen(PlaceOf(from.Center())) && IsOpen(PlaceOf(to.Center())); };
     if (!Bring((from.Center() + to.Center()) / 2.0f, isFree,
                "The way from " + TextOf(from) + " to " + TextOf(to)))
@@ -74,21 +75,32 @@ struct TouchingHands : Sight, Finger {
   static bool BuyCloud(int32_t id) {
     Object* cloud = FindOnMap("FogBlock", id);
     if (!cloud || !TouchOnMap(*cloud, "The cloud")) return false;
-    Pass(0.3);
+    Wait(0.3);
     for (Object* child : HUDRoot::Get().infoContainer->Children())
       if (Object* cost = child->FindChild("Button/Cost"); cost && cost->IsActiveInScene())
-        return Tap(*cost->Parent());
+        return Press(*cost->Parent());
     ADD_FAILURE() << "The cloud " << id << " shows no price";
     return false;
   }
 
-  static bool TouchLand(const NpcLand& land, Engine::Rect area = Engine::Rect(0, 0, 1920, 1080)) {
+  static bool TouchLand(const NpcLand& land) {
     const Vector3 middle = land.Center();
-    auto isFree = [&] { return area.Contains(PlaceOf(middle)) && IsOpen(PlaceOf(middle)); };
-    if (!Bring(middle, isFree, "The land " + TextOf(land))) return false;
+    if (!Bring(
+            middle, [&] { return IsOpen(PlaceOf(middle)); }, "The land " + TextOf(land)))
+      return false;
     Touch({PlaceOf(middle)});
     return true;
   }
+  // Where the land is now, which must be under a finger.
+  static Vector2 ReachOf(const NpcLand& land) {
+    const Vector2 place = PlaceOf(land.Center());
+    const Object* above = Engine::PickAt(place).object;
+    EXPECT_TRUE(IsOpen(place)) << "The land " << TextOf(land) << Finger::TextOf(place)
+                               << " can't be touched: "
+                               << (above ? above->Path() + " lies over it" : "it is beside the screen");
+    return place;
+  }
+  static bool Press(const Object& button) { return !WhatCoversTheMap() && Tap(button); }
   static void Slide(Vector2 from, Vector2 to) {
     std::vector<Vector2> way;
     for (int32_t step = 0; step <= 8; step++) way.push_back(glm::mix(from, to, static_cast<float>(step) / 8));
@@ -105,6 +117,19 @@ struct TouchingHands : Sight, Finger {
  private:
   static std::string TextOf(const NpcLand& land) {
     return Engine::Format("({0}, {1})", {land.landPos.x, land.landPos.y});
+  }
+  static bool FitsOnScreen(const NpcLand& one, const NpcLand& other) {
+    const Vector2 way = glm::abs(PlaceOf(one.Center()) - PlaceOf(other.Center())) / ScreenSize();
+    return way.x < 0.6f && way.y < 0.5f;
+  }
+  static const NpcLand& Halfway(const NpcLand& from, const NpcLand& goal) {
+    const NpcLand* best = &from;
+    for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
+      if (land->LandData() && !land->LandData()->IsCityBase() && !land->ownerSoldier &&
+          !Manager().mapCtrl->IsMapResPoint(index) && FitsOnScreen(from, *land) &&
+          glm::distance(land->Center(), goal.Center()) < glm::distance(best->Center(), goal.Center()))
+        best = land;
+    return *best;
   }
   // Of the map's own things, those that take a touch stand on an object named by a number.
   static Object* FindOnMap(const char* tag, int32_t id) {
@@ -131,7 +156,7 @@ struct TouchingHands : Sight, Finger {
     auto isFree = [&] {
       return IsOnScreen(PlaceOf(button)) && Engine::PickAt(PlaceOf(button)).object == &button;
     };
-    return Bring(thing.Position(), isFree, button.Path()) && Tap(button);
+    return Bring(thing.Position(), isFree, button.Path()) && Press(button);
   }
 
   // The map itself would get the touch.
@@ -140,9 +165,11 @@ struct TouchingHands : Sight, Finger {
     return IsOnScreen(place) && !pick.isInterface && !(pick.object && pick.object->tag == "FogBlock");
   }
   static bool Bring(Vector3 wanted, const std::function<bool()>& isFree, const std::string& what) {
-    constexpr Vector2 goodPlaces[] = {{960, 540}, {960, 400}, {700, 540}, {1200, 540}, {960, 700}};
+    constexpr Vector2 goodPlaces[] = {
+        {0.5f, 0.5f}, {0.5f, 0.35f}, {0.35f, 0.5f}, {0.65f, 0.5f}, {0.5f, 0.65f}};
     std::string obstacles;
-    for (Vector2 good : goodPlaces) {
+    for (Vector2 share : goodPlaces) {
+      const Vector2 good = share * ScreenSize();
       AwaitStillMap();
       if (isFree()) return true;
       for (int32_t drags = 0; drags < 4 && glm::distance(PlaceOf(wanted), good) > 40; drags++)
@@ -161,13 +188,13 @@ struct TouchingHands : Sight, Finger {
     Run([&] { return std::exchange(before, MapManager::Instance().cameraCtrl->GetCameraPos()) == before; },
         3);
   }
-  // By bare ground, as far as the screen allows.
+  // Not by a soldier, as far as the screen allows.
   static bool DragMap(Vector2 way) {
-    way *= std::min(1.0f, 500 / glm::length(way));
-    for (float y = 200; y < 900; y += 100) {
-      for (float x = 200; x < 1800; x += 100) {
-        const Vector2 start(x, y);
-        if (!IsOnScreen(start + way) || Engine::PickAt(start).object || IsOnSoldier(start)) continue;
+    way *= std::min(1.0f, ScreenSize().y / 2 / glm::length(way));
+    for (float y = 0.2f; y < 0.85f; y += 0.1f) {
+      for (float x = 0.1f; x < 0.95f; x += 0.05f) {
+        const Vector2 start = Vector2(x, y) * ScreenSize();
+        if (!IsOnScreen(start + way) || Engine::PickAt(start).isInterface || IsOnSoldier(start)) continue;
         Slide(start, start + way);
         return true;
       }

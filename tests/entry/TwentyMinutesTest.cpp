@@ -7,6 +7,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/draw/Screen.h"
 #include "offline/save/SaveUtils.h"
+#include "services/ads/HouseVideos.h"
 #include "tests/entry/MapClient.h"
 #include "tests/entry/TouchingHands.h"
 #include "tests/play/SensiblePlayer.h"
@@ -50,42 +51,81 @@ class Person : public SensiblePlayer<TouchingHands> {
  public:
   void Act() {
     if (CloseWhatIsOpen()) return;
-    if (Guide().IsGuiding())
-      FollowGuide();
-    else
-      SensiblePlayer::Act();
+    if (Guide().IsGuiding()) return FollowGuide();
+    if (!std::exchange(knowsTheButtons, true)) return LookAround();
+    if (Save().energy == 0 && !std::exchange(knowsTheFilm, true)) return WatchFilm();
+    SensiblePlayer::Act();
   }
 
  private:
   static MapNewGuideController& Guide() { return *Manager().mapNewGuideCtrl; }
 
+  static Engine::Object* PartOf(int32_t panel, const char* name) {
+    const BaseUIPanel* open = PanelManager::Instance().GetShowPanel(panel);
+    const Engine::Object* window = open ? open->PanelObject() : nullptr;
+    Engine::Object* part = window ? window->Get<UIObject>()->GetSingleData(name) : nullptr;
+    return part && part->IsActiveInScene() ? part : nullptr;
+  }
   static bool CloseWhatIsOpen() {
     const Interruption* screen = WhatCoversTheMap();
     if (!screen) return false;
-    const Engine::Object& window = *PanelManager::Instance().GetShowPanel(screen->panel)->PanelObject();
-    const Engine::Object* button = window.Get<UIObject>()->GetSingleData(screen->button);
-    if (button && button->IsActiveInScene()) Tap(*button);
+    if (const Engine::Object* button = PartOf(screen->panel, screen->button)) Tap(*button);
     return true;
   }
+  // Every button of the main screen, and back from where it leads.
+  static void LookAround() {
+    for (const char* name : {"toggleViewModeBtn", "adBtn", "heroBtnObj", "bagBtnObj", "allianceBtnObj"}) {
+      while (CloseWhatIsOpen()) Wait(1);  // somebody may have something to say at any moment
+      const Engine::Object* button = PartOf(PanelID::MainUIPanel, name);
+      if (!button || !Tap(*button)) continue;
+      Wait(1);
+      for (const char* way : {"inCityBtn", "closeButton", "closeBtn", "returnBtn"})
+        for (int32_t panel = 1; panel < PanelID::GMPanel; panel++)
+          if (const Engine::Object* back = PartOf(panel, way)) Tap(*back);
+      Wait(1);
+      EXPECT_TRUE(WhatCoversTheMap() || Engine::PickAt(PlaceOf(*button)).object == button)
+          << "no way back from " << name;
+    }
+  }
 
-  // What it points at is on the screen.
-  static void FollowGuide() {
+  // It brings new energy when it is seen to its end.
+  static void WatchFilm() {
+    const Engine::Object* offer = PartOf(PanelID::MainUIPanel, "adBtn");
+    ASSERT_TRUE(offer && Tap(*offer));
+    Wait(1);
+    const Engine::Object* agree = PartOf(PanelID::AlertPanel, "okButton");
+    ASSERT_TRUE(agree && Tap(*agree));
+    Wait(1);
+    const Engine::Ref film = Engine::TheWorld().FindComponent<HouseVideo>();
+    ASSERT_TRUE(film);
+    // It is read on another thread, which a set clock does not wait for.
+    for (int32_t frames = 0; film && frames < 3600; frames++) {
+      Pass(frame);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_GE(Save().energy, MetaDemo_Setting::Inst()->adAddEnergy);
+  }
+
+  // What it points at is on the screen, and the player needs no map for it.
+  void FollowGuide() {
     if (Guide().TrainGuideCount() > 0) {
       auto* bar = MapCityBaseInfoWindow::selfCityWindow();
       if (bar && bar->guideFinger && bar->guideFinger->IsActiveInScene()) Tap(*bar->trainingBtn);
-    } else if (NpcLand* target = Guide().GetSynthesisGuideTargetLand()) {
-      Slide(PlaceOf(OnlyLandToTouch().Center()), PlaceOf(target->Center()));
+    } else if (const NpcLand* target = Guide().GetSynthesisGuideTargetLand()) {
+      Slide(ReachOf(OnlyLandToTouch()), ReachOf(*target));
     } else if (Guide().BattleGuideStateEnum == BattleGuideState::WaitClickLand) {
-      Touch({PlaceOf(OnlyLandToTouch().Center())});
+      Touch({ReachOf(OnlyLandToTouch())});
     } else if (Guide().BattleGuideStateEnum == BattleGuideState::WaitClickAttackBtn) {
       if (Engine::Button* attack = MenuButton()) Tap(attack->object);
     }
   }
-  static NpcLand& OnlyLandToTouch() {
+  static const NpcLand& OnlyLandToTouch() {
     for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
       if (Guide().CanOptLand(index)) return *land;
     throw std::logic_error("The guide leaves nothing to touch");
   }
+
+  bool knowsTheButtons = false, knowsTheFilm = false;
 };
 
 // What the player has.
@@ -107,13 +147,26 @@ std::string Possessions() {
          Engine::Join(lands, "\n");
 }
 
-class TwentyMinutes : public MapClient, public testing::WithParamInterface<const char*> {
+struct Player {
+  const char* name;
+  const char* language;
+  HotFix::Settings::Guide guide;
+  int32_t screenWidth, screenHeight;
+  int32_t minutes;
+};
+void PrintTo(const Player& player, std::ostream* out) { *out << player.name; }
+
+class TwentyMinutes : public MapClient, public testing::WithParamInterface<Player> {
  protected:
   // From the first frame to the map, through the login that a gateway answers in its own time.
   void StartProgram(const std::string& pictureNames) {
     Engine::Time().UseManual();
     Engine::ThePreferences().Open(servers / "preferences");
-    Engine::TheDevice().language = GetParam();
+    Engine::Device& device = Engine::TheDevice();
+    device.language = GetParam().language;
+    device.screenWidth = GetParam().screenWidth;
+    device.screenHeight = GetParam().screenHeight;
+    HotFix::TheSettings().guide = GetParam().guide;
     Engine::Chance().Seed(1);
     pictures.emplace(pictureNames);
     Begin();
@@ -128,7 +181,7 @@ class TwentyMinutes : public MapClient, public testing::WithParamInterface<const
     Engine::Loop().TellQuit();
     Engine::ResetGlobals();
     TurnOn();
-    StartProgram(GetParam() + std::string("-again"));
+    StartProgram(GetParam().name + std::string("-again"));
   }
 
   StandIns::Accounts accounts{gateway, servers / "accounts.json"};
@@ -136,11 +189,11 @@ class TwentyMinutes : public MapClient, public testing::WithParamInterface<const
 };
 
 TEST_P(TwentyMinutes, ArePlayedByTouchAndKept) {
-  StartProgram(GetParam());
+  StartProgram(GetParam().name);
   int32_t minute = 0;
   double ledUntil = 0;
-  for (Person person; Engine::Time().now < 20 * 60 && !HasFailure();
-       Pass(0.8)) {  // a person reads and thinks
+  for (Person person; Engine::Time().now < GetParam().minutes * 60 && !HasFailure();
+       Wait(0.8)) {  // a person reads and thinks
     person.Act();
     if (IsGuiding()) ledUntil = Engine::Time().now;
     if (Engine::Time().now < minute * 60) continue;
@@ -149,14 +202,19 @@ TEST_P(TwentyMinutes, ArePlayedByTouchAndKept) {
               << " gold, " << person.Save().energy << " energy\n";
   }
   if (HasFailure()) return pictures->Keep("failed");
-  EXPECT_LT(ledUntil, 120) << "the first land is the player's";
+  EXPECT_LT(ledUntil, 120) << "the player is led to the first land";
   const std::string before = Possessions();
   Restart();
-  Pass(1);
+  Wait(1);
   EXPECT_EQ(Possessions(), before);
   EXPECT_FALSE(IsGuiding());
 }
-INSTANTIATE_TEST_SUITE_P(Languages, TwentyMinutes, testing::Values("English", "ChineseSimplified"));
+using Guide = HotFix::Settings::Guide;
+constexpr Player players[] = {{"English", "English", Guide::Full, 1920, 1080, 20},
+                              {"Chinese", "ChineseSimplified", Guide::Full, 2340, 1080, 20},
+                              {"Tablet", "English", Guide::Hints, 1600, 1200, 6},
+                              {"Opening", "ChineseSimplified", Guide::Opening, 1280, 720, 6}};
+INSTANTIATE_TEST_SUITE_P(Players, TwentyMinutes, testing::ValuesIn(players));
 
 }  // namespace
 }  // namespace HotFix_Project

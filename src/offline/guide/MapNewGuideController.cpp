@@ -232,7 +232,7 @@ void MapNewGuideController::BattleGuideing() {
   if (!battleGuideLand || battleGuideLand->LandData()) {
     Print("battleGuideLand is null! curMeta.param1=" + Engine::ToText(curMeta->param1));
     SetInput(true);
-    return;
+    return EndStep();
   }
   BattleGuideStateEnum = BattleGuideState::WaitClickLand;
   isGuideAttackLand = true;

@@ -45,13 +45,23 @@ Vector2 FindRoom(const Object& root, const Bounds& extent) {
     return way + ConstrainRect(place + way + low, place + way + high, -end, end);
   };
   const Vector2 usual(0, std::max(0.0f, -reach - high.y));  // buttons alone come closer
-  for (Vector2 way :
-       {usual, Vector2(0, gap - low.y), Vector2(0, farGap - low.y), Vector2(gap - low.x, middle),
-        Vector2(-gap - high.x, middle), usual - Vector2(low.x, 0), usual - Vector2(high.x, 0)}) {
-    way = enter(way);
+  auto fits = [&](Vector2 way) {
     const Vector2 from = way + low, to = way + high;
     const bool hidesThing = from.x < thing && to.x > -thing && from.y < thing && to.y > -thing;
-    if (!hidesThing && IsFree(*screen, *mapLayer, place + from, place + to)) return way;
+    return !hidesThing && IsFree(*screen, *mapLayer, place + from, place + to);
+  };
+  for (Vector2 way :
+       {usual, Vector2(0, gap - low.y), Vector2(0, farGap - low.y), Vector2(gap - low.x, middle),
+        Vector2(-gap - high.x, middle), usual - Vector2(low.x, 0), usual - Vector2(high.x, 0)})
+    if (fits(enter(way))) return enter(way);
+  // Between buttons at the edge: wherever there is room, as near as can be.
+  constexpr int32_t directions = 12;
+  for (float far = 60; far < end.y; far += 60) {
+    for (int32_t i = 0; i < directions; i++) {
+      const float angle = glm::radians(360.0f * static_cast<float>(i) / directions);
+      const Vector2 way = enter(Vector2(0, middle) + far * Vector2(std::cos(angle), std::sin(angle)));
+      if (fits(way)) return way;
+    }
   }
   return enter(usual);
 }

@@ -70,6 +70,25 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
   EXPECT_TRUE(MapManager::Instance().IsCanInputInteractive());
 }
 
+TEST_F(Guide, GoesOnWhenTheLandToAttackIsThePlayersAlready) {
+  HotFix::TheSettings().guide = HotFix::Settings::Guide::Full;
+  Setting().initialSoldier = {militia};
+  for (const MetaDemo_Guide& step : MetaDemo_Guide::GetAll()) {
+    auto& row = const_cast<MetaDemo_Guide&>(step);
+    constexpr int32_t battle = 3, talk = 4;
+    if (row.type == battle)
+      row.param1 = firstFreeLand;
+    else
+      row.type = talk;
+  }
+  Enter();
+  MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
+  guide.StartCameraMove();
+  ASSERT_TRUE(guide.IsGuiding());
+  for (int32_t minute = 0; minute < 3; minute++) Await([&] { return !guide.IsGuiding(); });
+  EXPECT_FALSE(guide.IsGuiding());
+}
+
 TEST_F(Guide, AStoryWaitsForTheOneThatIsTold) {
   Enter();
   std::string heard;
