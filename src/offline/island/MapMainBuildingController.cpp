@@ -137,6 +137,7 @@ void MapMainBuildingController::LevelUp() {
   nextLevelBuilding = MetaDemo_Building::Get(curLevel + 1);
   if (auto* bar = MapCityBaseInfoWindow::selfCityWindow())
     bar->RefreshBtnState(false, SGameConfig::trainNeedResCount);
+  RenderUIInfo();  // the new level is on it
   ShowModel(curLevel);
   Engine::CallAfter(&timerOwner, levelUpScreenDelay,
                     [&paid] { ScreenTurns::Open(PanelID::CityHallLevelUpPanel, &paid); });

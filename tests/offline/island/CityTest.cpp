@@ -1,4 +1,6 @@
 // What gold buys and where it comes from: training, fog, the city hall, chests.
+#include "engine/kit/Label.h"
+#include "map/bars/MapCityBaseInfoWindow.h"
 #include "tests/offline/island/Island.h"
 
 namespace HotFix_Project::VQD {
@@ -158,6 +160,8 @@ TEST_F(Island, TheCityHallGrowsWithLandAndGold) {
   EXPECT_EQ(hall.curLevel, 2);
   EXPECT_EQ(SaveUtils::ShownGold(), 7);
   EXPECT_EQ(Save().cityLevel, 2);
+  ASSERT_TRUE(MapCityBaseInfoWindow::selfCityWindow());
+  EXPECT_EQ(MapCityBaseInfoWindow::selfCityWindow()->levelLabel->Text(), "2");
   EXPECT_EQ(SGameConfig::trainLevel, second.train);
   EXPECT_EQ(SGameConfig::mergeLevel, second.merge);
   EXPECT_EQ(SGameConfig::maxMarchSoldierCount, second.battleUnit);
