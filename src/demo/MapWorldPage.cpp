@@ -29,6 +29,8 @@
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
+#include "ui/dialogs/AlertPanel.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/dialogs/NoticePanel.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
@@ -46,7 +48,7 @@ constexpr int64_t player = 42, friendly = 7, hostile = 8;
 
 class MapPageModules : public GameFrame {
   Modules ListModules() override {
-    return New<InputModule, MapModule, NoticeModule, ResourceBarModule, MainUIModule>();
+    return New<InputModule, MapModule, NoticeModule, ResourceBarModule, AlertModule, MainUIModule>();
   }
 };
 
@@ -129,7 +131,11 @@ void MapWorldPage::ShowPart() {
     vision.setVisionDistanceXFov = true;
   };
   if (part == "far") lookFrom(2600);
-  if (part == "main") PanelUtils::OpenPanel(PanelID::MainUIPanel);
+  if (part == "main") {
+    TheNoticeData().ShowNotice = true;
+    PanelUtils::OpenPanel(PanelID::NoticePanel);
+    PanelUtils::OpenPanel(PanelID::MainUIPanel);
+  }
   if (part == "scouts") {
     scouts = std::make_unique<ReconController>();
     scouts->ShowStartRecon(GameData::Instance().MapSceneData->GetMapLandTileDataByPos(736, 744));

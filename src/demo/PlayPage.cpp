@@ -17,6 +17,7 @@
 #include "offline/SMapManager.h"
 #include "offline/actors/SActorController.h"
 #include "offline/island/PlayerSoldier.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {
@@ -29,6 +30,8 @@ void PlayPage::OnStart() {
   GameFrame::Create<ModuleList>();
   GameData::Instance().MapSceneData->UpdateMapData(
       ResourcesManager::LoadTextBytes("Res/WorldMap/Terrain.bytes"));
+  PanelUtils::OpenPanel(PanelID::NoticePanel);
+  TheNoticeData().ShowNotice = true;
   constexpr const char* player = "page";
   Engine::ThePreferences().Remove(std::string("VQD_1_") + player);
   MapDebugUtils::SimulationLogin(1, player, true);
