@@ -27,7 +27,8 @@ class MainScreen : public FeatureScreen {
 };
 
 TEST_F(MainScreen, BringsAllThatLiesOverTheMap) {
-  for (int32_t id : {PanelID::ResourceBarPanel, PanelID::MainUI_BackCityPanel, PanelID::MainUI_PlayerInfoPanel})
+  for (int32_t id :
+       {PanelID::ResourceBarPanel, PanelID::MainUI_BackCityPanel, PanelID::MainUI_PlayerInfoPanel})
     EXPECT_TRUE(IsOpen(id)) << id;
   PanelUtils::ClosePanel(PanelID::MainUIPanel);
   Frame(20);
@@ -36,7 +37,8 @@ TEST_F(MainScreen, BringsAllThatLiesOverTheMap) {
 }
 
 TEST_F(MainScreen, FollowsEnergyAndLands) {
-  EXPECT_EQ(Part(std::string(info) + "Portrait/Head").Get<Engine::SpriteWidget>()->SpriteName(), "head_img_3");
+  EXPECT_EQ(Part(std::string(info) + "Portrait/Head").Get<Engine::SpriteWidget>()->SpriteName(),
+            "head_img_3");
   EXPECT_EQ(Info("Lands/Count"), "-5") << "there is no city yet";
   GameFrame::DispatchEvent(ME_HonorPointChange{.honorPoint = 11});
   EXPECT_EQ(Info("Lands/Count"), "3");

@@ -167,7 +167,8 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
       TheScreen().OpenWindow(device.productName);
       OpenSoundDevice();
     } catch (const std::exception& problem) {
-      Tell(std::string(TheScreen().HasWindow() ? "Running silently: " : "Running without a window, until Ctrl+C: ") +
+      Tell(std::string(TheScreen().HasWindow() ? "Running silently: "
+                                               : "Running without a window, until Ctrl+C: ") +
            problem.what());
     }
   }

@@ -27,7 +27,7 @@ constexpr float slowestGlide = 4.5f, restSpeed = 0.02f, keptSpeed = 0.2f, glideS
 constexpr float longestGlideFrame = 0.03333f;
 // An automatic move advances by its speed times this in every frame, however long the frame is.
 constexpr float autoMoveStep = 0.15f;
-// The view makes up for this share of the wheel's way in a second, and for the rest of it when little is left.
+// The view makes up for this share of the wheel's way in a second, and for all of it when little is left.
 constexpr float wheelEase = 14, leastWheel = 0.01f;
 constexpr float usualKey = 500;  // of the view in which a notch of the wheel counts as it is
 

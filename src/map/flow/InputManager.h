@@ -1,5 +1,5 @@
-// Who wants to answer the phone's back key, asked when it is released. When nobody does it ends typing, or else
-// closes the newest window, or else the map's menu.
+// Who wants to answer the phone's back key, asked when it is released. When nobody does it ends typing, or
+// else closes the newest window, or else the map's menu.
 #pragma once
 
 #include <vector>

@@ -33,9 +33,7 @@ namespace {
 
 SMapManager& Manager() { return SMapManager::Instance(); }
 
-std::string OrdersKey() {
-  return "MarchOrders_" + SimulationDataCenter::Instance().playerGameData->saveKey;
-}
+std::string OrdersKey() { return "MarchOrders_" + SimulationDataCenter::Instance().playerGameData->saveKey; }
 
 bool Happens(int32_t chanceInTenThousand) {
   return Engine::Chance().Between(1, 10001) <= chanceInTenThousand;

@@ -27,9 +27,7 @@ struct HouseVideos : VideoPort {
       return UIManager::AddGuideChild(*screen, true);
     Tell("HIDDENREWARDED");
   }
-  void Tell(const char* event) {
-    Engine::TheWorld().SendMessage(receiver, "onAppLovinEventReceived", event);
-  }
+  void Tell(const char* event) { Engine::TheWorld().SendMessage(receiver, "onAppLovinEventReceived", event); }
 };
 
 constinit Engine::Global<std::shared_ptr<HouseVideos>> service;

@@ -90,7 +90,8 @@ void BaseNoticePopupWindow::ShowText(const std::string& text) {
   const int32_t width = std::clamp(whole, kind.minimumWidth, kind.maximumWidth);
   // A long text takes more lines before its letters become smaller. Words leave some room at the end of each.
   const bool isBand = kind.type == NoticeTypeEnum::SCROLLING_NOTICE;
-  const int32_t lines = isBand ? 1 : std::clamp(whole * 11 / 10 / width + 1, 1, whole > width ? mostLines : 1);
+  const int32_t lines =
+      isBand ? 1 : std::clamp(whole * 11 / 10 / width + 1, 1, whole > width ? mostLines : 1);
   contentLabel->SetMaxLineCount(lines);
   contentLabel->SetOverflowMethod(Label::Overflow::ShrinkContent);
   contentLabel->SetSize(width, lines * lineHeight);

@@ -63,8 +63,8 @@ class BaseUIPanel : public Engine::Referable {
   void HidePanel();
   // Back to the screen from which this one was opened.
   void OpenPrePanel();
-  // The phone's back key, while no screen in front of this one answers it: as the return button, or else a tap
-  // beside the window. False when it has neither.
+  // The phone's back key, while no screen in front of this one answers it: as the return button, or else a
+  // tap beside the window. False when it has neither.
   virtual bool OnBackKey();
   // A notice tells when there is no such screen yet.
   void OpenOtherPanel(int32_t panelId, std::any data = {}, bool hideSelf = false);

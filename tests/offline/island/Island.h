@@ -57,7 +57,7 @@ class IslandGame {
   static constexpr int32_t militia = 101;  // MetaDemo_Soldier; the next ones are its higher levels
   static constexpr int32_t firstFreeLand = 8, firstWildLand = 12;  // by their places in the rings
 
-  // The program starts: by the rules as they ship, or without soldiers and with a player who gives the orders.
+  // The program starts: by the rules as they ship, or without soldiers and with a player who gives orders.
   static void Begin(bool asShipped = false) {
     Engine::Time().UseManual();
     Engine::Resources::SetFolder(CONTENT);
