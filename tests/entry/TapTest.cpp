@@ -52,6 +52,13 @@ TEST_F(Tap, LeadsFromTheMapOverItsMenuToASoldierWhoSetsOut) {
   Engine::Vector2Int target = city + Engine::Vector2Int(-2, 0);
   Touch({PlaceOf(target)});
   ASSERT_TRUE(HasMenu());
+  Engine::Input().Move({700, 200});
+  Engine::Input().TurnWheel(-1);
+  Pass(1);
+  ASSERT_FALSE(HasMenu()) << "the map moves away from under it";
+
+  Touch({PlaceOf(target)});
+  ASSERT_TRUE(HasMenu());
   Pass(0.5);
   Engine::Button* attack = MenuButton();
   ASSERT_TRUE(attack);

@@ -9,6 +9,7 @@
 #include "engine/input/Gestures.h"
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
+#include "map/camera/GameCameraVision.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapNodeData.h"
 #include "map/data/MapSceneGameData.h"
@@ -67,9 +68,20 @@ void MapPopupMenuController::InitController() {
 void MapPopupMenuController::InitPopupMenu() {
   RegisterMapPopupMenus();
   MapResController::LandSelectEffect();  // loads while nobody needs it yet
+  if (const MapCameraController* camera = MapManager::Instance().cameraCtrl) {
+    vision = &camera->CameraVision();
+    vision->lodDistChangeEvent.Add({this, &MapPopupMenuController::OnZoom});
+  }
+}
+
+// As when the map is dragged: the menu would lose its thing.
+void MapPopupMenuController::OnZoom(float, float) {
+  if (PopupMenuManager::Instance().IsActive()) TryHidePopupMenu();
 }
 
 void MapPopupMenuController::Dispose() {
+  if (vision) vision->lodDistChangeEvent.Remove({this, &MapPopupMenuController::OnZoom});
+  vision = nullptr;
   popupMenuContainer = nullptr;
   PopupMenuManager::Instance().HidePopupMenu(true);
 }

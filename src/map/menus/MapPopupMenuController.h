@@ -14,6 +14,9 @@ namespace Engine {
 struct Gesture;
 class Object;
 }  // namespace Engine
+namespace Code::Map {
+class GameCameraVision;
+}
 
 namespace HotFix_Project {
 
@@ -47,10 +50,12 @@ class MapPopupMenuController : public IMapController {
   bool CheckArmyLogic(Engine::Object& object);
   bool OpenSpecialEvent(const MapLandNodeData& land, MapEventNodeData& event);
   void Open(IMapTileData& tile);
+  void OnZoom(float oldKey, float newKey);
 
   std::unique_ptr<MapFakeNodeData> tempGroundData;  // stands for every tile that has no record
   std::unique_ptr<MapArmyNodeData> tempArmyData;    // the army that was tapped last
   Engine::Ref<Engine::Object> popupMenuContainer;
+  Engine::Ref<Code::Map::GameCameraVision> vision;
 };
 
 }  // namespace HotFix_Project
