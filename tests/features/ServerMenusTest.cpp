@@ -75,5 +75,20 @@ TEST_F(ServerMenus, ATapOnAMarchingArmyLeadsToTheOrderThatSpeedsItUp) {
   EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
 }
 
+TEST_F(ServerMenus, AttackSendsTheArmyThatCamps) {
+  std::atomic<int32_t> x = 0;
+  server.Answer<CgArmySetout>([&](const CgArmySetout& order) {
+    if (order.armyId == "camp" && order.setoutType == 1) x = order.x;
+    return StandIns::GameServer::Reply{GcArmySetout{}};
+  });
+  Connect();
+  TapMap(MapUtils::GridPosToWorldPos(735, 744, true));  // beside the city's middle
+  ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
+  Engine::Object* button = MenuButton("uiCommonTextBattle");
+  ASSERT_TRUE(button);
+  Tap(*button);
+  EXPECT_TRUE(Until([&] { return x == 735; }));
+}
+
 }  // namespace
 }  // namespace HotFix_Project

@@ -117,14 +117,8 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
       return Write(power, Format("{0}/s", {mine->output}));
     }
     SetHead("flag");
-    Write(landName, npcLand ? npcLand->landNpcMeta->Name() : GroundName(land));
+    Write(landName, npcLand ? npcLand->landNpcMeta->Name() : GroundName({land.x, land.y}));
     Write(power, "0");
-  }
-
-  // Of a land on a server's map.
-  static std::string GroundName(const MapLandNodeData& land) {
-    const auto* ground = GameData::Instance().MapSceneData->GetMetaResourceByPos(land.x, land.y);
-    return ground ? LocalizationManager::GetContent(ground->name, ground->level) : "";
   }
 
   void ShowTile(const IMapTileData& tile) {
@@ -159,6 +153,11 @@ class CoordinateToPopupMenuItemWindow : public PopupMenuItemWindow<CoordinateToP
 };
 
 }  // namespace
+
+std::string GroundName(Vector2Int tile) {
+  const auto* ground = GameData::Instance().MapSceneData->GetMetaResourceByPos(tile.x, tile.y);
+  return ground ? LocalizationManager::GetContent(ground->name, ground->level) : "";
+}
 
 const BasePopupMenuItemFactory& MapNodeInfoMenuItemData::ItemFactory() const {
   return PopupMenuItemFactory<MapNodeInfoMenuItemWindow>::Get();

@@ -12,6 +12,9 @@ struct MapPopupMenuItemType {
   static constexpr int32_t CoordinateTo = 6, MapNodeInfo = 24;
 };
 
+// What the ground of a server's map is called there.
+std::string GroundName(Engine::Vector2Int tile);
+
 class MapNodeInfoMenuItemData : public BaseMapPopupMenuItemData {
  public:
   const Engine::Ref<IMapTileData> tileData;

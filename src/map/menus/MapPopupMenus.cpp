@@ -9,6 +9,7 @@
 #include "engine/kit/Widget.h"
 #include "features/armies/ArmyManager.h"
 #include "map/data/MapCityData.h"
+#include "map/data/MapEventUtils.h"
 #include "map/data/ReconViewModel.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapSceneLandController.h"
@@ -80,8 +81,18 @@ class MapPopupMenu : public BaseMapPopupMenu {
   void OnHideItem(const ItemList&) override { TellMenuState(false); }
 };
 
+FightButtonPopupMenuItemWindow::Target TellTargetOfServer(Vector2Int tile) {
+  MapFakeNodeData place;
+  place.x = tile.x;
+  place.y = tile.y;
+  const auto* guards = MapEventUtils::GetMetaInitialNpcByTileData(&place);
+  return {
+      .name = GroundName(tile), .power = guards ? guards->totalPower : 0, .head = guards ? guards->icon : ""};
+}
+
 // What the attack button says of the land that it is for.
 std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Vector2Int tile) {
+  if (!MapDebugUtils::enabelLocalMode) return TellTargetOfServer(tile);
   SMapManager& island = SMapManager::Instance();
   VQD::NpcLand* land =
       island.actorCtrl ? island.actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(tile)) : nullptr;
@@ -111,7 +122,7 @@ class MapTerrainPopupMenu : public MapPopupMenu {
     SMapManager& island = SMapManager::Instance();
     island.mapGuideCtrl->CheckGuideFingerStateByClickLand(index);
     island.mapNewGuideCtrl->CheckGuideFingerStateByClickLand(index);
-    island.actorCtrl->PreviewArmy(tile->TilePosX(), tile->TilePosZ());
+    if (MapDebugUtils::enabelLocalMode) island.actorCtrl->PreviewArmy(tile->TilePosX(), tile->TilePosZ());
     VQD::NpcLand* defender = island.actorCtrl->GetNpcLandByIndex(index);
     auto attack = std::make_shared<FightButtonPopupMenuItemData>(
         ID::Attack, defender ? defender->CurPower() : 0, powerIcon);
@@ -123,10 +134,12 @@ class MapTerrainPopupMenu : public MapPopupMenu {
     IMapTileData* tile = Target(data).tile;
     if (!canExecute || !tile || item.ItemId != ID::Attack) return true;
     Vector2Int cell(tile->TilePosX(), tile->TilePosZ());
-    if (MapCityUtils::CanAttackLand(cell.x, cell.y))
+    if (!MapCityUtils::CanAttackLand(cell.x, cell.y))
+      NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipCantAttack"));
+    else if (MapDebugUtils::enabelLocalMode)
       SMapManager::Instance().ClickAttackTarget(MapUtils::GetIndexFromGrid(cell), cell);
     else
-      NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipCantAttack"));
+      ArmyOperateUtils::Attack(*tile);
     SMapManager::Instance().actorCtrl->CancelPreviewArmyState();
     return true;
   }

@@ -148,6 +148,7 @@ void FightButtonPopupMenuItemWindow::ShowData() {
   _powerIconWrapper->SetSpriteName(data->topRightIcon);
   write(nameLvLabel, target ? target->name : "");
   write(rewardNum, target ? ToText(target->reward) : "");
+  show(rewardNum ? &rewardNum->object : nullptr, target && target->reward > 0);
   show(guideFinger, target && target->showsFinger);
   if (head) head->SetSpriteName(target && !target->head.empty() ? target->head : "attack");
   show(goldIcon, false);
