@@ -48,11 +48,12 @@ struct TouchingHands : Sight, Finger {
   // Who has far to go is put down on the way.
   static bool Drag(const NpcLand& from, const NpcLand& goal) {
     const NpcLand& to = FitsOnScreen(from, goal) ? goal : Halfway(from, goal);
-    auto isFree = [&] { return IsOpen(PlaceOf(from.Center())) && IsOpen(PlaceOf(to.Center())); };
+    Vector2 start(0), end(0);
+    auto isFree = [&] { return FindOpenPart(from, start) && FindOpenPart(to, end); };
     if (!Bring((from.Center() + to.Center()) / 2.0f, isFree,
                "The way from " + TextOf(from) + " to " + TextOf(to)))
       return false;
-    Slide(PlaceOf(from.Center()), PlaceOf(to.Center()));
+    Slide(start, end);
     return true;
   }
   static bool OpenChest() {
@@ -63,7 +64,9 @@ struct TouchingHands : Sight, Finger {
   static bool Collect() {
     for (Object* bar : HUDRoot::Get().infoContainer->Children()) {
       const Object* gold = bar->FindChild("Button/Gold");
-      if (gold && bar->IsActive()) return TouchOver(*bar->Get<UIFollowTarget>()->target, *gold->Parent());
+      const bool isPrice = bar->FindChild("Button/Cost");
+      if (gold && !isPrice && bar->IsActive())
+        return TouchOver(*bar->Get<UIFollowTarget>()->target, *gold->Parent());
     }
     return false;
   }
@@ -76,19 +79,21 @@ struct TouchingHands : Sight, Finger {
     Object* cloud = FindOnMap("FogBlock", id);
     if (!cloud || !TouchOnMap(*cloud, "The cloud")) return false;
     Wait(0.3);
+    AwaitStillMap();
     for (Object* child : HUDRoot::Get().infoContainer->Children())
       if (Object* cost = child->FindChild("Button/Cost"); cost && cost->IsActiveInScene())
         return Press(*cost->Parent());
+    if (WhatCoversTheMap()) return false;
     ADD_FAILURE() << "The cloud " << id << " shows no price";
     return false;
   }
 
   static bool TouchLand(const NpcLand& land) {
-    const Vector3 middle = land.Center();
-    if (!Bring(
-            middle, [&] { return IsOpen(PlaceOf(middle)); }, "The land " + TextOf(land)))
-      return false;
-    Touch({PlaceOf(middle)});
+    Vector2 place(0);
+    auto isFree = [&] { return FindOpenPart(land, place); };
+    if (!Bring(land.Center(), isFree, "The land " + TextOf(land))) return false;
+    if (PopupMenuManager::Instance().IsActive()) Touch({place});  // that only closes it
+    Touch({place});
     return true;
   }
   // Where the land is now, which must be under a finger.
@@ -143,6 +148,7 @@ struct TouchingHands : Sight, Finger {
             middle, [&] { return Engine::PickAt(PlaceOf(middle)).object == &thing; },
             what + " " + thing.name))
       return false;
+    if (PopupMenuManager::Instance().IsActive()) Touch({PlaceOf(middle)});  // that only closes it
     Touch({PlaceOf(middle)});
     return true;
   }
@@ -159,6 +165,12 @@ struct TouchingHands : Sight, Finger {
     return Bring(thing.Position(), isFree, button.Path()) && Press(button);
   }
 
+  // Beside its middle when a neighbour's button lies there.
+  static bool FindOpenPart(const NpcLand& land, Vector2& place) {
+    constexpr Vector3 parts[] = {{0, 0, 0}, {0.6f, 0, 0}, {-0.6f, 0, 0}, {0, 0, 0.6f}, {0, 0, -0.6f}};
+    return std::ranges::any_of(parts,
+                               [&](Vector3 part) { return IsOpen(place = PlaceOf(land.Center() + part)); });
+  }
   // The map itself would get the touch.
   static bool IsOpen(Vector2 place) {
     const Engine::Pick pick = Engine::PickAt(place);
@@ -172,6 +184,7 @@ struct TouchingHands : Sight, Finger {
       const Vector2 good = share * ScreenSize();
       AwaitStillMap();
       if (isFree()) return true;
+      CloseCard();
       for (int32_t drags = 0; drags < 4 && glm::distance(PlaceOf(wanted), good) > 40; drags++)
         if (!DragMap(good - PlaceOf(wanted))) break;
       const Engine::Pick pick = Engine::PickAt(PlaceOf(wanted));
@@ -182,6 +195,12 @@ struct TouchingHands : Sight, Finger {
     if (WhatCoversTheMap()) return false;
     ADD_FAILURE() << what << " can't be touched. Over it lay" << obstacles;
     return false;
+  }
+  // A price or a card that is still open takes the next touch, and goes.
+  static void CloseCard() {
+    const Vector2 beside = Vector2(0.2f, 0.6f) * ScreenSize();
+    const Engine::Pick pick = Engine::PickAt(beside);
+    if (pick.object && pick.object->Parent() == &UIManager::GetInst()->sceneLayer->object) Touch({beside});
   }
   static void AwaitStillMap() {
     Vector3 before(0);

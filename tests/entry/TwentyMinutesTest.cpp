@@ -167,7 +167,8 @@ class TwentyMinutes : public MapClient, public testing::WithParamInterface<Playe
     device.screenWidth = GetParam().screenWidth;
     device.screenHeight = GetParam().screenHeight;
     HotFix::TheSettings().guide = GetParam().guide;
-    Engine::Chance().Seed(1);
+    const char* seed = std::getenv("SEED");  // another number is another game
+    Engine::Chance().Seed(seed ? std::strtoull(seed, nullptr, 10) : 1);
     pictures.emplace(pictureNames);
     Begin();
     for (int32_t frames = 0; !IsIn<SceneMapState>(); frames++) {

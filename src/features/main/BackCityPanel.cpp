@@ -14,6 +14,7 @@
 #include "map/grid/MapUtils.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/UIManager.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {
 
@@ -36,44 +37,64 @@ class MainUI_BackCityPanel : public UIPanel<PanelID::MainUI_BackCityPanel, MainU
   void AddEvent() override {
     OnClick(window->boxCollider, &MainUI_BackCityPanel::OnClickBackCityBtn);
     OnMessage(&MainUI_BackCityPanel::OnShowAreaChange);
+    OnMessage<ME_ShowMapMenu>(&MainUI_BackCityPanel::MakeRoomForMenu);
+    OnMessage<ME_CloseMapMenu>(&MainUI_BackCityPanel::ComeBack);
   }
   bool UpdatePanelData() override;
-  void OnShowAreaChange(const ME_VisionGridPosChange& view) { UpdateArrowDirection(view.gridX, view.gridZ); }
+  void OnShowAreaChange(const ME_VisionGridPosChange& view) {
+    center = {view.gridX, view.gridZ};
+    UpdateArrowDirection();
+  }
+  // The arrow would come to lie over the buttons of a menu that is open already.
+  void MakeRoomForMenu() {
+    isMenuOpen = true;
+    Show(false);
+  }
+  void ComeBack() {
+    isMenuOpen = false;
+    UpdateArrowDirection();
+  }
+  void Show(bool isShown) {
+    window->innerContainer->SetActive(isShown);
+    window->boxCollider->SetEnabled(isShown);
+  }
   void OnClickBackCityBtn() { GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = City()}); }
 
   static Vector2Int City() {
     const MapSceneGameData& map = *GameData::Instance().MapSceneData;
     return {map.curPlayerX, map.curPlayerZ};
   }
-  void UpdateArrowDirection(int32_t centerRow, int32_t centerCol);
+  void UpdateArrowDirection();
   bool PointToCity(const Camera& camera, const Camera& uiCamera);
 
   Vector3 mainCityPosition{0};
+  Vector2Int center{0};  // of the view
+  bool isMenuOpen = false;
   int32_t lastDistance = -1;
 };
 
 bool MainUI_BackCityPanel::UpdatePanelData() {
   Vector2Int city = City();
   mainCityPosition = MapUtils::GridPosToWorldPos(city.x, city.y, true);
-  window->innerContainer->SetActive(false);
-  window->boxCollider->SetEnabled(false);
-  UpdateArrowDirection(city.x, city.y);
+  center = city;
+  isMenuOpen = false;
+  Show(false);
+  UpdateArrowDirection();
   return true;
 }
 
-void MainUI_BackCityPanel::UpdateArrowDirection(int32_t centerRow, int32_t centerCol) {
+void MainUI_BackCityPanel::UpdateArrowDirection() {
   UIManager* interface = UIManager::GetInst();
   const Camera *camera = interface->MainCamera(), *uiCamera = interface->uiCamera;
-  if (!camera || !uiCamera || !camera->IsLive()) return;
+  if (!camera || !uiCamera || !camera->IsLive() || isMenuOpen) return;
   bool isAway = PointToCity(*camera, *uiCamera);
   if (isAway) {
-    Vector3 center = MapUtils::GridPosToWorldPos(centerRow, centerCol, true);
-    auto distance = static_cast<int32_t>(MathUtil::DistanceXZ(center, mainCityPosition));
+    Vector3 middle = MapUtils::GridPosToWorldPos(center.x, center.y, true);
+    auto distance = static_cast<int32_t>(MathUtil::DistanceXZ(middle, mainCityPosition));
     if (std::exchange(lastDistance, distance) != distance)
       window->distanceLabel->SetText(Format("{0} KM", {distance}));
   }
-  window->innerContainer->SetActive(isAway);
-  window->boxCollider->SetEnabled(isAway);
+  Show(isAway);
 }
 
 // Puts the arrow where the way from the middle of the screen leaves a rectangle inside it. False while the

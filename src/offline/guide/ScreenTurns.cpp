@@ -4,16 +4,20 @@
 #include <deque>
 
 #include "engine/base/Global.h"
+#include "engine/draw/Camera.h"
 #include "engine/scene/Timer.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project::VQD {
 
 namespace {
 
-constexpr int32_t screens[] = {PanelID::GuideStoryPanel, PanelID::FirstSynthesisPanel,
-                               PanelID::CityHallLevelUpPanel};
+// Those that take turns, and what the player must not be disturbed at.
+constexpr int32_t screens[] = {PanelID::GuideStoryPanel,      PanelID::FirstSynthesisPanel,
+                               PanelID::CityHallLevelUpPanel, PanelID::AlertPanel,
+                               PanelID::ConfirmPanel,         PanelID::WorldMapUIPanel};
 constexpr double pause = 0.1;
 
 struct Turn {
@@ -26,15 +30,17 @@ struct Waiting {
 };
 constinit Engine::Global<Waiting> waiting;
 
-bool IsAnyOpen() {
+bool IsPlayerBusy() {
+  const Engine::Camera* map = UIUtil::MainCamera();
+  if (map && !map->IsLive()) return true;  // a film, or a screen that covers everything
   return std::ranges::any_of(screens, [](int32_t id) {
     const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
-    return panel && panel->isOpen;
+    return panel && panel->isOpen && (panel->isVisiable || panel->isLoading);
   });
 }
 
 void OpenNext() {
-  if (IsAnyOpen()) return;
+  if (IsPlayerBusy()) return;
   Turn turn = std::move(waiting->turns.front());
   waiting->turns.pop_front();
   if (waiting->turns.empty()) waiting->next.Cancel();
@@ -46,7 +52,7 @@ void OpenNext() {
 void ScreenTurns::Open(int32_t panelId, std::any data) {
   if (!waiting->next.IsPending()) {
     waiting->turns.clear();  // of a scene that has gone
-    if (!IsAnyOpen()) return PanelUtils::OpenPanel(panelId, std::move(data));
+    if (!IsPlayerBusy()) return PanelUtils::OpenPanel(panelId, std::move(data));
     waiting->next = Engine::CallEvery(nullptr, pause, pause, Engine::forever, &OpenNext);
   }
   waiting->turns.push_back({panelId, std::move(data)});

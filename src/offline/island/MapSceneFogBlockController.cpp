@@ -36,7 +36,9 @@ Engine::Vector3 InSight(Engine::Vector3 place) {
   if (!camera) return place;
   const Engine::Device& device = Engine::TheDevice();
   const Engine::Vector2 screen(device.screenWidth, device.screenHeight), edge = screen * 0.15f;
-  const Engine::Vector2 point(camera->WorldToScreen(place)), seen = glm::clamp(point, edge, screen - edge);
+  const Engine::Vector2 aboveButtons(edge.x, screen.y * 0.27f);
+  const Engine::Vector2 point(camera->WorldToScreen(place));
+  const Engine::Vector2 seen = glm::clamp(point, aboveButtons, screen - edge);
   return seen == point ? place : ::Frame::Utils::GameCameraUtils::GetWorldPos(*camera, seen);
 }
 
