@@ -20,6 +20,15 @@ struct AtlasPicture : Picture {
 Bytes PackAtlas(std::vector<AtlasPicture> drawn,
                 const Source& source);  // whose mistake it is when it is full
 
+// An icon of a model among the pictures of an atlas (Pieces.cpp).
+struct Icon {
+  std::string atlas;
+  const Source* model;
+  float degrees;
+};
+std::vector<Icon> ListPortraits(const Plan& plan);
+Picture DrawPortrait(const Source& model, float degrees, const Source* shared, int32_t scale);
+
 // The colours and shapes that every picture knows; none when there are none.
 const Source* SharedArt(const Plan& plan);
 

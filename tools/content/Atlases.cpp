@@ -25,9 +25,10 @@ constexpr int32_t padding = 2;                  // around each sprite, filled wi
 
 // One area of an atlas.
 struct Drawing {
-  const Source* source;
+  const Source* source;  // an SVG file, or a model
   Words words;
   std::vector<std::string> names;
+  float degrees = 0;  // which way the model looks
 };
 using Drawings = std::vector<Drawing>;
 
@@ -39,6 +40,11 @@ class Collector {
     for (const auto& [name, source] : plan.sources)
       if (name.starts_with("art/") && source.Ending() == "svg" && &source != SharedArt(plan))
         AddPicture(source);
+    for (const Icon& icon : ListPortraits(plan)) {
+      Drawing drawing{icon.model, {}, {}, icon.degrees};
+      Add(icon.atlas, icon.model->Title(), drawing, *icon.model, 1);
+      pictures.emplace(icon.model->Title(), std::pair(icon.atlas, drawing));
+    }
     if (const Source* names = plan.Find("art/names.txt")) AddNames(*names);
   }
 
@@ -127,7 +133,11 @@ void Paste(Image& atlas, const Placed& picture) {
 Bytes MakeAtlas(const Drawings& drawings, const Source* shared, int32_t scale) {
   std::vector<AtlasPicture> pictures(drawings.size());
   InParallel(drawings.size(), [&](size_t i) {
-    pictures[i] = {Draw(*drawings[i].source, shared, drawings[i].words, scale), drawings[i].names};
+    const Drawing& drawing = drawings[i];
+    pictures[i] = {drawing.source->Ending() == "model"
+                       ? DrawPortrait(*drawing.source, drawing.degrees, shared, scale)
+                       : Draw(*drawing.source, shared, drawing.words, scale),
+                   drawing.names};
   });
   return PackAtlas(std::move(pictures), *drawings[0].source);
 }

@@ -24,7 +24,7 @@ namespace {
 constexpr float pixels = 100;  // to a unit, as sprites have it
 constexpr int fineness = 4;    // samples in a pixel, each way
 constexpr float samples = pixels * fineness;
-constexpr float margin = 4 / pixels;
+constexpr float margin = 8 / pixels;
 const Vector3 ink = Vector3(0x3A, 0x2A, 0x1E) / 255.0f;
 constexpr float outline = 1.7f, innerLine = 0.8f;  // half the width for inner ones; in pixels
 constexpr float shadowStrength = 0.34f;
@@ -209,8 +209,13 @@ float PaintSkin(Skin skin, Vector3 normal, Vector3 point) {
 
 class PiecePainter {
  public:
-  PiecePainter(std::vector<ModelFace> turned, bool withShadow)
-      : model(std::move(turned)), eye(rightward, upward, ahead, samples), sun(MakeSun()) {
+  // The size is how much larger than its recipe the model is.
+  PiecePainter(std::vector<ModelFace> turned, float size, bool withShadow)
+      : model(std::move(turned)),
+        size(size),
+        line(std::max(1.0f, size / 1.6f)),
+        eye(rightward, upward, ahead, samples),
+        sun(MakeSun()) {
     Vector3 light = Normalized(Lighting().sunDirection);
     for (const ModelFace& face : model)
       for (Vector3 corner : face.corners) {
@@ -235,7 +240,8 @@ class PiecePainter {
         if (!covered[at]) continue;
         for (size_t next :
              {eye.At(std::min(x + 1, eye.width - 1), y), eye.At(x, std::min(y + 1, eye.height - 1))})
-          if (eye.faces[next] >= 0 && std::abs(eye.depths[next] - eye.depths[at]) > 0.09f) edges[at] = true;
+          if (eye.faces[next] >= 0 && std::abs(eye.depths[next] - eye.depths[at]) > 0.09f * size)
+            edges[at] = true;
       }
     std::vector<float> toBody = DistancesTo(covered, eye.width, eye.height),
                        toEdge = DistancesTo(edges, eye.width, eye.height);
@@ -244,12 +250,12 @@ class PiecePainter {
       for (int x = 0; x < eye.width; x++) {
         size_t at = eye.At(x, y);
         if (!covered[at]) {
-          if (toBody[at] < outline * fineness) canvas.Add(x, y, ink, 0.92f);
+          if (toBody[at] < outline * line * fineness) canvas.Add(x, y, ink, 0.92f);
           continue;
         }
         Vector3 color =
             Shade(model[static_cast<size_t>(eye.faces[at])], eye.PointAt(x, y, eye.depths[at]), x, y);
-        if (toEdge[at] < innerLine * fineness) color = Mix(color, ink, 0.62f);
+        if (toEdge[at] < innerLine * line * fineness) color = Mix(color, ink, 0.62f);
         canvas.Add(x, y, color, 1);
       }
     return canvas.Cut();
@@ -282,12 +288,12 @@ class PiecePainter {
     constexpr int ways = 8;
     for (int i = 0; i < 2 * ways; i++) {
       float angle = (static_cast<float>(i) + 0.3f) * 2 * glm::pi<float>() / ways,
-            reach = i < ways ? 0.07f : 0.17f;
+            reach = (i < ways ? 0.07f : 0.17f) * size;
       Vector2 step = Vector2(std::cos(angle), std::sin(angle)) * reach;
       int atX = x + static_cast<int>(step.x * samples), atY = y + static_cast<int>(step.y * samples);
       if (atX < 0 || atY < 0 || atX >= eye.width || atY >= eye.height) continue;
       float plane = depth - (seen.x * step.x + seen.y * step.y) / std::min(seen.z, -0.25f);
-      float before = plane - eye.depths[eye.At(atX, atY)];
+      float before = (plane - eye.depths[eye.At(atX, atY)]) / size;
       if (before > 0.03f) hidden += 1 - SmoothStep(0.25f, 0.7f, before);
     }
     return 1 - 0.62f * hidden / (2 * ways);
@@ -304,13 +310,14 @@ class PiecePainter {
     if (toSun > 0 && !Lights(point + face.normal * 0.02f)) toSun = 0;
     float rim =
         SmoothStep(0.55f, 1.0f, 1 + glm::dot(normal, ahead)) * SmoothStep(0.1f, 0.8f, normal.y - normal.x);
-    Vector3 color = face.color * PaintSkin(face.skin, face.normal, point);
+    Vector3 color = face.color * PaintSkin(face.skin, face.normal, point / size);
     color *= (fromSky + tone(light.sun) * toSun * 1.12f) * Openness(x, y, face.normal) *
              Mix(0.8f, 1.1f, SmoothStep(0, 0.35f, point.y));
     return glm::min(color + rim * toSun * Vector3(0.16f, 0.14f, 0.08f), Vector3(1));
   }
 
   std::vector<ModelFace> model;
+  float size, line;
   View eye, sun;
 };
 
@@ -323,6 +330,7 @@ struct Folder {
   std::string models, atlas;
   std::vector<Way> ways;
   float size = 1;
+  std::optional<float> portrait;  // which way they look on it
 };
 
 std::vector<Folder> ReadList(const Source& list) {
@@ -341,10 +349,14 @@ std::vector<Folder> ReadList(const Source& list) {
         folder.size = static_cast<float>(std::clamp(*degrees, 0.1, 4.0));
         continue;
       }
+      if (words[k].starts_with("portrait=")) {
+        folder.portrait = static_cast<float>(*degrees);
+        continue;
+      }
       folder.ways.push_back({equals == std::string::npos ? "" : "_" + words[k].substr(0, equals),
                              static_cast<float>(*degrees)});
     }
-    if (folder.ways.empty())
+    if (folder.ways.empty() && !folder.portrait)
       throw Mistake(list, static_cast<int>(i) + 1, "this is not \"folder atlas degrees\"");
     folders.push_back(std::move(folder));
   }
@@ -358,19 +370,31 @@ struct Portrait {
   float size;
 };
 
+void Move(std::vector<ModelFace>& model, const Quaternion& turn, float size) {
+  Matrix back = glm::inverse(PoseMatrix(Vector3(0), turn, Vector3(size)));
+  for (ModelFace& face : model) {
+    face.normal = turn * face.normal;
+    face.toShape = face.toShape * back;
+    for (Vector3& corner : face.corners) corner = turn * corner * size;
+  }
+}
+
+std::vector<const Source*> ModelsOf(const Plan& plan, const Folder& folder) {
+  std::vector<const Source*> models;
+  for (const auto& [name, source] : plan.sources)
+    if (source.Ending() == "model" &&
+        (source.Stem() == folder.models || name.starts_with(folder.models + "/")))
+      models.push_back(&source);
+  return models;
+}
+
 Bytes MakePieces(const std::vector<Portrait>& portraits, const Source* shared) {
   std::vector<AtlasPicture> pictures(portraits.size() * 2);
   InParallel(portraits.size(), [&](size_t i) {
     const Portrait& portrait = portraits[i];
     std::vector<ModelFace> model = ReadModel(*portrait.model, shared);
-    Quaternion turn = FromEuler({0, portrait.way.degrees, 0});
-    Matrix back = glm::inverse(PoseMatrix(Vector3(0), turn, Vector3(portrait.size)));
-    for (ModelFace& face : model) {
-      face.normal = turn * face.normal;
-      face.toShape = face.toShape * back;
-      for (Vector3& corner : face.corners) corner = turn * corner * portrait.size;
-    }
-    PiecePainter painter(std::move(model), portrait.withShadow);
+    Move(model, FromEuler({0, portrait.way.degrees, 0}), portrait.size);
+    PiecePainter painter(std::move(model), portrait.size, portrait.withShadow);
     std::string name = portrait.model->Title() + portrait.way.name;
     pictures[2 * i] = {painter.Body(), {name}};
     if (portrait.withShadow) pictures[2 * i + 1] = {painter.Shadow(), {name + "_shadow"}};
@@ -381,16 +405,52 @@ Bytes MakePieces(const std::vector<Portrait>& portraits, const Source* shared) {
 
 }  // namespace
 
+std::vector<Icon> ListPortraits(const Plan& plan) {
+  std::vector<Icon> icons;
+  if (const Source* list = plan.Find("art/pieces.txt"))
+    for (const Folder& folder : ReadList(*list))
+      if (folder.portrait)
+        for (const Source* model : ModelsOf(plan, folder))
+          icons.push_back({folder.atlas, model, *folder.portrait});
+  return icons;
+}
+
+Picture DrawPortrait(const Source& source, float degrees, const Source* shared, int32_t scale) {
+  constexpr float standHeight = 0.095f, lowered = 36, inside = 0.9f;
+  std::vector<ModelFace> model = ReadModel(source, shared);
+  std::erase_if(model, [](const ModelFace& face) {
+    return std::ranges::all_of(face.corners, [](Vector3 corner) { return corner.y < standHeight; });
+  });
+  // Leant back, he is seen as from before.
+  Move(model, FromEuler({lowered, 0, 0}) * FromEuler({0, degrees, 0}), 1);
+  Vector2 low(INFINITY), high(-INFINITY);
+  for (const ModelFace& face : model)
+    for (Vector3 corner : face.corners) {
+      Vector2 seen(glm::dot(corner, rightward), glm::dot(corner, upward));
+      low = glm::min(low, seen);
+      high = glm::max(high, seen);
+    }
+  const int32_t side = 96 * scale;
+  float size = inside * static_cast<float>(side) / pixels / std::max(high.x - low.x, high.y - low.y);
+  Move(model, Quaternion(1, 0, 0, 0), size);
+  Picture body = PiecePainter(std::move(model), size, false).Body();
+  Picture icon{Image(side, side), {0, 0, 0, 0}, {0.5f, 0.5f}};
+  Vector2Int from((side - body.image.width) / 2, (side - body.image.height) / 2);
+  for (int32_t y = 0; y < body.image.height; y++)
+    for (int32_t x = 0; x < body.image.width; x++)
+      if (x + from.x >= 0 && x + from.x < side && y + from.y >= 0 && y + from.y < side)
+        icon.image.Set(x + from.x, y + from.y, body.image.At(x, y));
+  return icon;
+}
+
 void PlanPieces(Plan& plan) {
   const Source *list = plan.Find("art/pieces.txt"), *shared = SharedArt(plan);
   if (!list) return;
   std::map<std::string, std::vector<Portrait>> atlases;
   for (const Folder& folder : ReadList(*list))
-    for (const auto& [name, source] : plan.sources)
-      if (source.Ending() == "model" &&
-          (source.Stem() == folder.models || name.starts_with(folder.models + "/")))
-        for (const Way& way : folder.ways)
-          atlases[folder.atlas].push_back({&source, way, folder.ways.size() == 1, folder.size});
+    for (const Source* model : ModelsOf(plan, folder))
+      for (const Way& way : folder.ways)
+        atlases[folder.atlas].push_back({model, way, folder.ways.size() == 1, folder.size});
   for (auto& [name, portraits] : atlases) {
     std::vector<const Source*> sources{list};
     if (shared) sources.push_back(shared);

@@ -36,7 +36,10 @@ enum class StepType : int32_t { Train = 1, Merge, Battle, Talk };
 
 // The ships' landing, from where the camera flies to the city.
 constexpr Vector3 openingPlace{1163.1f, 0, 1131.9f};
-constexpr float flightTime = 3.5f;
+constexpr float flightTime = 2.8f;
+
+// While somebody speaks, his paper covers the lower part of the screen: what he speaks of stands above it.
+constexpr Vector2Int aboveStory{0, -1};
 
 SMapManager& Manager() { return SMapManager::Instance(); }
 MapCameraController& Camera() { return *MapManager::Instance().cameraCtrl; }
@@ -104,7 +107,8 @@ void MapNewGuideController::StartCameraMove() {
 void MapNewGuideController::StartMove() {
   Print("=======StartMove=======");
   const Vector3 start = Camera().GetCameraPos();
-  const Vector3 way = Manager().mapCtrl->mainCityWorldPos - Camera().GetVisionCenterPos();
+  const Vector2Int end = Manager().mapCtrl->mainCityPos + aboveStory;
+  const Vector3 way = MapUtils::GridPosToWorldPos(end.x, end.y, true) - Camera().GetVisionCenterPos();
   flown = 0;
   Engine::TweenFloat(
       &timerOwner, [this] { return flown; },
@@ -149,7 +153,7 @@ void MapNewGuideController::StartStep() {
   switch (static_cast<StepType>(curMeta->type)) {
     case StepType::Train:
       trainGuideCount = curMeta->param1;
-      Camera().MoveToTarget(Manager().mapCtrl->mainCityPos, true);
+      Camera().MoveToTarget(Manager().mapCtrl->mainCityPos + aboveStory, true);
       Print("=======TrainGuidStart=======");
       return Say(curMeta->startDialogue, curMeta->starHero, [] { ShowTrainingHint(true); });
     case StepType::Merge:
