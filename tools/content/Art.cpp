@@ -6,7 +6,8 @@
 //
 //   data-variants="buttonDanger teal=red; buttonPressed raised=sunken"
 //
-// A texture may show a picture of an atlas, larger:  <svg data-picture="Interface/people/princess" data-scale="3"/>
+// A texture may show a picture of an atlas, larger:  <svg data-picture="Interface/people/princess"
+// data-scale="3"/>
 #include "tools/content/Art.h"
 
 #include <librsvg/rsvg.h>
@@ -203,13 +204,18 @@ bool PlanArt(Plan& plan, const Source& source) {
   pugi::xml_document document = Read(source);
   pugi::xml_node root = document.document_element();
   const int32_t scale = root.attribute("data-scale").as_int(1);
+  std::optional<float> degrees;  // of a model
   if (std::string picture = root.attribute("data-picture").value(); !picture.empty()) {
     drawn = plan.Find("art/" + picture + ".svg");
-    if (!drawn) throw Mistake(source, 1, "there is no picture art/" + picture + ".svg");
+    if (!drawn)
+      for (const Icon& icon : ListPortraits(plan))
+        if (picture.ends_with("/" + icon.model->Title())) drawn = icon.model, degrees = icon.degrees;
+    if (!drawn) throw Mistake(source, 1, "there is no picture art/" + picture + ".svg, nor such a model");
     sources.push_back(drawn);
   }
-  auto make = [drawn, shared, scale](const Product&) {
-    Image image = Draw(*drawn, shared, {}, scale).image;
+  auto make = [drawn, degrees, shared, scale](const Product&) {
+    Image image =
+        degrees ? DrawPortrait(*drawn, *degrees, shared, scale).image : Draw(*drawn, shared, {}, scale).image;
     // What fills the screen is never drawn small.
     if (image.width >= widestShrunk) return ReadyPixels(image, false).Pack();
     SpreadColors(image, 2);
