@@ -3,6 +3,7 @@
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/RoutineManager.h"
+#include "Code/Framework/core/Settings.h"
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/log/GameDebug.h"
@@ -13,6 +14,7 @@
 #include "engine/device/Device.h"
 #include "features/GameData.h"
 #include "map/flow/InputManager.h"
+#include "map/flow/MapDebugUtils.h"
 #include "model/PlayerGameInfo.h"
 #include "services/ads/AppLovinAds.h"
 #include "services/ads/HouseVideos.h"
@@ -66,6 +68,7 @@ Engine::Routine OpenFirstScreens() {
 }  // namespace
 
 void Main::Initialize() {
+  MapDebugUtils::enabelLocalMode = HotFix::TheSettings().screens == HotFix::Settings::Screens::Start;
   NetManager::Instance().Init();
   InputManager::Instance().InitInput();
   if (!state->moduleList) state->moduleList = &GameFrame::Create<ModuleList>();

@@ -91,9 +91,8 @@ void MapWorldPage::OnStart() {
   scene.InitMapData();
   MapManager& map = MapManager::Instance();
   map.InitMap();
-  view = std::make_unique<MapServerView>();
   SendWorld();
-  view->Receive(GcEyeshotInited());
+  map.ShowMap();
   map.SetIsCanInputInteractive(true);
   ME_SetInputInteractive input;
   input.enable = true;
@@ -103,14 +102,12 @@ void MapWorldPage::OnStart() {
 
 void MapWorldPage::OnDestroy() {
   scouts.reset();
-  if (view) view->Dispose();
   MapDebugUtils::enabelLocalMode = true;
 }
 
 void MapWorldPage::LateUpdate() {
-  if (!view) return;
+  if (!MapServerView::Get()) return;
   UpdateManager::LateUpdate();
-  view->UpdateController();
   TurnHome();
 }
 
@@ -189,7 +186,7 @@ void MapWorldPage::SendCity(const std::string& id, const std::string& name, Vect
   city->metaId = 1;
   city->subCity = false;
   city->allianceId = alliance;
-  view->Receive(GcCityEnterEyeshot{.city = city});
+  MapServerView::Receive(GcCityEnterEyeshot{.city = city});
 }
 
 void MapWorldPage::SendLands(const std::string& city, Vector2Int middle, int64_t owner, int32_t radius) {
@@ -204,7 +201,7 @@ void MapWorldPage::SendLands(const std::string& city, Vector2Int middle, int64_t
       land->type = 1;
       land->x = middle.x + x;
       land->y = middle.y + z;
-      view->Receive(GcLandEnterEyeshot{.land = land});
+      MapServerView::Receive(GcLandEnterEyeshot{.land = land});
     }
   }
 }
@@ -216,7 +213,7 @@ void MapWorldPage::SendEvent(int32_t kind, Vector2Int tile) {
   event->y = tile.y;
   event->metaId = kind;
   event->npcMetaId = 30001;
-  view->Receive(GcSceneEventEnterEyeshot{.event = event});
+  MapServerView::Receive(GcSceneEventEnterEyeshot{.event = event});
 }
 
 void MapWorldPage::SendMarch(March& march) {
@@ -231,7 +228,7 @@ void MapWorldPage::SendMarch(March& march) {
   army->initPower = 60000;
   army->soldiers = std::make_shared<MSceneArmyData::DMapSoldiers>();
   army->soldiers->datas.Add(101, 400);
-  view->Receive(GcSceneArmyEnterEyeshot{.army = army});
+  MapServerView::Receive(GcSceneArmyEnterEyeshot{.army = army});
 
   auto route = std::make_shared<MSceneRouteData>();
   route->id = "way of " + march.army;
@@ -240,7 +237,7 @@ void MapWorldPage::SendMarch(March& march) {
   route->startY = march.from.y;
   route->endX = march.to.x;
   route->endY = march.to.y;
-  view->Receive(GcSceneRouteEnterEyeshot{.route = route});
+  MapServerView::Receive(GcSceneRouteEnterEyeshot{.route = route});
 }
 
 // Realms that have grown around the capitals of four alliances, and cities of nobody's between them.
@@ -274,7 +271,7 @@ void MapWorldPage::SendOverview() {
 // Who has arrived goes back.
 void MapWorldPage::TurnHome() {
   for (March& march : marches) {
-    const ArmyInfoRender* army = view->armyCtrl->GetMapArmyInfo(march.army);
+    const ArmyInfoRender* army = MapServerView::Get()->armyCtrl->GetMapArmyInfo(march.army);
     if (!army || army->IsMoving()) continue;
     std::swap(march.from, march.to);
     SendMarch(march);

@@ -11,7 +11,6 @@
 
 namespace HotFix_Project {
 
-class MapServerView;
 class ReconController;
 
 class MapWorldPage : public Engine::Component {
@@ -41,7 +40,6 @@ class MapWorldPage : public Engine::Component {
   void ShowPart();
 
   std::string part;
-  std::unique_ptr<MapServerView> view;
   std::unique_ptr<ReconController> scouts;
   std::vector<March> marches;
 };

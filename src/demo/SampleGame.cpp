@@ -18,7 +18,6 @@
 #include "map/data/MapSelfGameData.h"
 #include "map/data/ReconGameData.h"
 #include "map/flow/MapDebugUtils.h"
-#include "map/flow/MapServerView.h"
 #include "model/PlayerGameInfo.h"
 #include "net/NetManager.h"
 #include "net/gameserver/NetworkManager.h"
@@ -37,7 +36,6 @@ namespace {
 
 struct Session {
   bool isLoggingIn = false, isInWorld = false;
-  std::unique_ptr<MapServerView> view;
 };
 constinit Engine::Global<Session> session;
 
@@ -99,7 +97,6 @@ void SampleGame::LogIn(const std::string& host, int32_t port) {
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   scene.UpdateMapData(ResourcesManager::LoadTextBytes("Res/WorldMap/Terrain.bytes"));
   scene.InitMapData();
-  session->view = std::make_unique<MapServerView>();
   session->isLoggingIn = true;
   Connect(host, port);
   Hear<GcEyeshotInited>(&OnEntered);

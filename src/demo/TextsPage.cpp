@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Fields.h"
+#include "ui/text/CoordinateLabelEventGenerator.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
 #include "ui/text/UITextPosEventComponent.h"
@@ -45,9 +46,9 @@ void TextsPage::OnStart() {
   newsLink->AddLinkMatchAction(URI_MATCH, open);
   newsLink->UpdateShowText("A new season: https://example.com/two");
 
-  meeting->OnClickAction.Add([this](Vector2Int place) {
-    Tell(Format("the place {0}, {1}", {place.x, place.y}));
-  });
+  auto tellPlace = [this](Vector2Int place) { Tell(Format("the place {0}, {1}", {place.x, place.y})); };
+  meeting->OnClickAction.Add(tellPlace);
+  camp->onCoordinateClick.Add(tellPlace);
 
   troopsText = &Plain::MakeKeyValueText(*troops, "Troops");
   powerText = &Plain::MakeKeyValueText(*power, "Power");
@@ -71,6 +72,7 @@ void TextsPage::Describe(Fields& fields) {
   fields("news", news);
   fields("tapped", tapped);
   fields("meeting", meeting);
+  fields("camp", camp);
   fields("counter", counter);
   fields("troops", troops);
   fields("power", power);

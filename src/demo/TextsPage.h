@@ -11,6 +11,7 @@ class Label;
 
 namespace HotFix_Project {
 
+class CoordinateLabelEventGenerator;
 class UIKeyValueTextComponent;
 class UIStringBuilderNoWrapLabel;
 class UITextPosEventComponent;
@@ -20,6 +21,7 @@ class TextsPage : public Engine::Component {
  public:
   Engine::Ref<Engine::Label> letter, news, tapped;
   Engine::Ref<UITextPosEventComponent> meeting;
+  Engine::Ref<CoordinateLabelEventGenerator> camp;
   Engine::Ref<UIStringBuilderNoWrapLabel> counter;
   Engine::Ref<Engine::Object> troops, power;
 

@@ -1,6 +1,7 @@
 // A map that the test's server feeds, with the player's city in its middle.
 #pragma once
 
+#include "Code/Framework/core/UpdateManager.h"
 #include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
@@ -30,19 +31,17 @@ class ServerMap : public FeatureScreen {
     scene.curPlayerX = 734;
     scene.curPlayerZ = 744;
     MapManager::Instance().InitMap();
-    view = std::make_unique<MapServerView>();
-    view->Receive(Game::Protocols::GcEyeshotInited());
+    MapManager::Instance().ShowMap();
     AddCity("home", 734, 744, 42);
-    Engine::Loop().Add(Engine::Stage::LateUpdateList, [this] { view->UpdateController(); });
+    Engine::Loop().Add(Engine::Stage::LateUpdateList, [] { UpdateManager::LateUpdate(); });
   }
   ~ServerMap() override {
-    view->Dispose();
     MapManager::Instance().Dispose();
     MapDebugUtils::enabelLocalMode = true;
   }
 
   void AddCity(const std::string& id, int32_t x, int32_t y, int64_t owner) {
-    view->Receive(Game::Protocols::GcCityEnterEyeshot{
+    MapServerView::Receive(Game::Protocols::GcCityEnterEyeshot{
         .city = Schema::New(Game::Protocols::MSceneCityData{.id = id,
                                                             .ownerType = 1,
                                                             .ownerId = owner,
@@ -54,7 +53,6 @@ class ServerMap : public FeatureScreen {
   }
 
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
-  std::unique_ptr<MapServerView> view;
 };
 
 }  // namespace HotFix_Project

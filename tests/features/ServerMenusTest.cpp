@@ -44,11 +44,11 @@ class ServerMenus : public ServerMap {
 
 TEST_F(ServerMenus, AnArmyThatCampsStandsOnItsLandFromTheFirstMomentOn) {
   auto land = Schema::New(MPlayerLandData{.id = "meadow", .x = 4985, .y = 4992, .armyId = "camp"});
-  view->Receive(GcLandInfo{.landList = {land}});
-  ASSERT_TRUE(view->armyCtrl->GetMapArmyInfo("camp"));
-  EXPECT_EQ(view->armyCtrl->GetMapArmyInfo("camp")->Army().currPos,
+  MapServerView::Receive(GcLandInfo{.landList = {land}});
+  ASSERT_TRUE(MapServerView::Get()->armyCtrl->GetMapArmyInfo("camp"));
+  EXPECT_EQ(MapServerView::Get()->armyCtrl->GetMapArmyInfo("camp")->Army().currPos,
             MapUtils::GridPosToWorldPos(735, 742, true));
-  EXPECT_FALSE(view->armyCtrl->GetMapArmyInfo("march"));
+  EXPECT_FALSE(MapServerView::Get()->armyCtrl->GetMapArmyInfo("march"));
 }
 
 TEST_F(ServerMenus, ATapOnAMarchingArmyLeadsToTheOrderThatSpeedsItUp) {
@@ -58,13 +58,13 @@ TEST_F(ServerMenus, ATapOnAMarchingArmyLeadsToTheOrderThatSpeedsItUp) {
     return StandIns::GameServer::Reply{GcArmySpeedUp{}};
   });
   Connect();
-  view->Receive(GcSceneArmyEnterEyeshot{
+  MapServerView::Receive(GcSceneArmyEnterEyeshot{
       .army = Schema::New(MSceneArmyData{.id = "march", .ownerId = 42, .x = 736, .y = 744, .speed = 0.01f})});
-  view->Receive(GcSceneRouteEnterEyeshot{
+  MapServerView::Receive(GcSceneRouteEnterEyeshot{
       .route = Schema::New(MSceneRouteData{
           .id = "way", .startX = 736, .startY = 744, .endX = 739, .endY = 744, .armyId = "march"})});
   Frame(5);
-  ArmyInfoRender* army = view->armyCtrl->GetMapArmyInfo("march");
+  ArmyInfoRender* army = MapServerView::Get()->armyCtrl->GetMapArmyInfo("march");
   ASSERT_TRUE(army && army->ArmyObject());
   TapMap(army->ArmyObject()->Position() + Engine::Vector3(0, 0.5f, 0));
   ASSERT_TRUE(PopupMenuManager::Instance().IsActive());

@@ -68,6 +68,14 @@ void GameServer::OnRequest(RequestHandler handler) {
   loop.Run([&] { onRequest = std::move(handler); });
 }
 
+void GameServer::HoldAnswers(bool hold) {
+  loop.Run([&] {
+    isHolding = hold;
+    if (hold) return;
+    for (auto& [client, request] : std::exchange(waiting, {})) AnswerRequest(client, request);
+  });
+}
+
 void GameServer::SetFaults(Faults newFaults) {
   loop.Run([&] { faults = newFaults; });
 }
@@ -160,13 +168,19 @@ void GameServer::HandleRequest(Client& client, ByteView sealed) {
   request.opCode = reader.Int();
   ByteView body = reader.Take(static_cast<uint32_t>(reader.Int()));
   request.body.assign(body.begin(), body.end());
+  if (isHolding) return void(waiting.emplace_back(client, std::move(request)));
+  AnswerRequest(client, request);
+}
+
+void GameServer::AnswerRequest(Client& client, const Request& request) {
   auto answer = answers.find(request.opCode);
   if (answer == answers.end()) {
     if (onRequest) onRequest(client, request);
     return;
   }
   BizResponse envelope;
-  Reply reply = answer->second(Game::Protocols::MsgParsers::ParseMsg(request.opCode, body.subspan(4)));
+  Reply reply = answer->second(
+      Game::Protocols::MsgParsers::ParseMsg(request.opCode, ByteView(request.body).subspan(4)));
   if (reply.message.Is<Game::Protocols::BizReqError>())
     return client.Answer(request, Game::Protocols::BizReqError::schema.id, BodyOf(reply.message));
   if (reply.message) {

@@ -58,6 +58,8 @@ class GameServer {
            [answer = std::move(answer)](const IMessage& request) { return answer(*request.As<T>()); });
   }
   void Answer(const Schema::Description& request, std::function<Reply(const IMessage&)> answer);
+  // While it holds, requests wait; then they are answered in their order.
+  void HoldAnswers(bool hold);
   // For all other requests, as they come.
   void OnRequest(RequestHandler handler);
   // For the connections to come.
@@ -74,9 +76,12 @@ class GameServer {
   void HandleFrame(Client& client, const Game::Net::Msg::NetMsg& frame);
   void Establish(Client& client, const std::string& sessionId);
   void HandleRequest(Client& client, Net::ByteView sealed);
+  void AnswerRequest(Client& client, const Request& request);
 
   Net::SocketLoop loop{Net::SocketLoop::Runs::OnOwnThread};
   std::map<int32_t, std::function<Reply(const IMessage&)>> answers;
+  bool isHolding = false;
+  std::vector<std::pair<Client, Request>> waiting;
   RequestHandler onRequest;
   Faults faults;
   std::set<std::shared_ptr<Client>> clients;

@@ -18,7 +18,11 @@ namespace {
 
 void AddSession(World& world) {
   auto player = [&world] { return std::shared_ptr<PlayerData>(std::shared_ptr<void>(), &world.player); };
-  world.Rule<CgLogin>([player](const CgLogin&, PlayerData&) { return GcLogin{.playerData = player()}; });
+  world.Rule<CgLogin>([&world, player](const CgLogin&, PlayerData&) {
+    for (const IMessage& message : world.map)  // the map will open at the player's city
+      if (message.Is<GcCityInfo>() || message.Is<GcLandInfo>()) world.Push(message);
+    return GcLogin{.playerData = player()};
+  });
   world.Rule<CgEnterMap>([&world, player](const CgEnterMap& request, PlayerData&) {
     world.Push(NotifyDiff{.playerDiffData = player()});  // for who comes without a login
     for (const IMessage& message : world.map) world.Push(message);

@@ -16,6 +16,7 @@
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/text/SetTexts.h"
 
 namespace HotFix_Project {
 
@@ -47,9 +48,9 @@ struct BuildingUpgradePopupWindow : PanelWindow<BuildingUpgradePopupWindow> {
 class BuildingUpgradePopupPanel
     : public UIPanel<PanelID::BuildingUpgradePopupPanel, BuildingUpgradePopupWindow> {
   void InitLanguage() override {
-    window->upgradeLabel->SetText(LocalizationManager::GetContent("equipUpgradeButtonNormal"));
-    window->title->SetText(LocalizationManager::GetContent("equipUpgradeButtonNormal"));
-    window->highestLabel->SetText(LocalizationManager::GetContent("uiBuildingHighest"));
+    SetTexts({{window->upgradeLabel, "equipUpgradeButtonNormal"},
+              {window->title, "equipUpgradeButtonNormal"},
+              {window->highestLabel, "uiBuildingHighest"}});
   }
   void AddEvent() override {
     OnClick(window->upgradeBtn, &BuildingUpgradePopupPanel::OnUpgradeBtnClick);

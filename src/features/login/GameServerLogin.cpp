@@ -8,6 +8,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
+#include "map/flow/MapDebugUtils.h"
 #include "model/EmptyPlayer.h"
 #include "model/PlayerGameInfo.h"
 #include "net/NetManager.h"
@@ -51,14 +52,17 @@ void GameServerLoginProcessor::OnNetConnectStateChange(const ME_NetConnectStateC
               .channelF = player.channel});
 }
 
-// The world is the device's own: of the server's player only the name and the purse count.
+// Where the world is the device's own, only the name and the purse of the server's player count.
 void GameServerLoginProcessor::OnGcLoginHandle(const GcLogin& answer) {
   OnCgSynchronizeTimeSend();
   if (!answer.playerData) return Debug::LogError("The game server sent no player");
-  std::shared_ptr<MPlayerData> player = EmptyPlayer();
-  player->id = answer.playerData->id;
-  player->playerInfo = answer.playerData->playerInfo;
-  player->currencyModule = answer.playerData->currencyModule;
+  std::shared_ptr<MPlayerData> player = answer.playerData;
+  if (MapDebugUtils::enabelLocalMode) {
+    player = EmptyPlayer();
+    player->id = answer.playerData->id;
+    player->playerInfo = answer.playerData->playerInfo;
+    player->currencyModule = answer.playerData->currencyModule;
+  }
   PlayerGameInfo::Instance().UpdatePlayerData(player);
 
   ME_SceneSwitch event;

@@ -1,5 +1,6 @@
 // The login at the game server, once its link stands, and the clock that the game keeps in step with it. The
-// game runs on the device and opens no such link by itself; the reconnect dialog does.
+// game on the device opens no such link by itself; the reconnect dialog does, and the login screen of a game
+// whose world the server keeps.
 #pragma once
 
 #include "Code/Framework/core/Processor.h"

@@ -233,11 +233,20 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
 
   void OnStartGame() {
     GamePrefs::SetString("SaveAccountKey", window->input->Value());
+    if (!MapDebugUtils::enabelLocalMode) PlayerGameInfo::Instance().userId = AccountId();
     GamePrefsConst::RefreshUserId(PlayerGameInfo::Instance().userId);
     window->startButton->object.SetActive(false);
-    if (!MapDebugUtils::enabelLocalMode) return;
+    if (!MapDebugUtils::enabelLocalMode) return ConnectGameServer();
     LoginMgr::I().DoLogin();
     HidePanel();
+  }
+
+  // The game server knows the player by the gateway's number.
+  static std::string AccountId() { return ToText(LoginMgr::I().NowAuthAck()->accountID); }
+
+  static void ConnectGameServer() {
+    const ServerConfig& config = TheServerConfig();
+    NetManager::Instance().Connect(config.SERVER_IP, config.SERVER_PORT);
   }
 
   void OnClickExpandBtn() {

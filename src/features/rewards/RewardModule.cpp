@@ -15,9 +15,9 @@
 #include "features/rewards/RewardUtils.h"
 #include "ui/effects/PanelEffects.h"
 #include "ui/effects/RewardAnimEvents.h"
-#include "ui/lists/BaseItemDataWindow.h"
-#include "ui/lists/UIBaseListComponent.h"
+#include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/text/SetTexts.h"
 
 namespace HotFix_Project {
 
@@ -42,14 +42,14 @@ class RewardSoldierItemData : public ItemRow<RewardSoldierItemData, BaseRewardIn
     levelLabel->SetText(soldier ? CommonUtil::GetRomanNumber(soldier->level) : "");
     soldierIcon->SetSpriteName(soldier ? soldier->icon : "");
     soldierType->SetSpriteName(
-        soldier ? SoldierUtils::GetSoldierTypeIconNew(static_cast<SoldierCategory>(soldier->type)) : "");
+        soldier ? SoldierUtils::GetSoldierTypeIcon(static_cast<SoldierCategory>(soldier->type)) : "");
   }
 };
 
 struct RewardSoldierAnimWindow : PanelWindow<RewardSoldierAnimWindow> {
   Ref<TextureWidget> mainSoldierTex;
   Ref<Label> descLabel, rewardTitleLabel, subTitleLabel;
-  Ref<UIGridListComponent> soldierGrid;
+  RowsOf<RewardSoldierItemData> soldierGrid;
   Ref<Object> soldiersContainer, moveContainer;
   static constexpr auto bindings =
       Bind<&RewardSoldierAnimWindow::mainSoldierTex, &RewardSoldierAnimWindow::descLabel,
@@ -76,10 +76,9 @@ class RewardSoldierAnimPanel : public UIPanel<PanelID::RewardSoldierAnimPanel, R
   PanelShowModes GetPanelPopupShowMode() override { return {{PanelPopupShowMode::ADD_BLACK_MASK, {}}}; }
   bool IsCanOpen() override { return !waiting.empty(); }
   void InitLanguage() override {
-    window->soldierGrid->ItemFactory = std::make_shared<ItemDataFactory<RewardSoldierItemData>>();
-    window->rewardTitleLabel->SetText(LocalizationManager::GetContent("uiRewardSoldierTitle"));
-    window->subTitleLabel->SetText(LocalizationManager::GetContent("uiRewardSoldierTextTip001"));
-    window->descLabel->SetText(LocalizationManager::GetContent("uiRewardSoldierTextTip002"));
+    SetTexts({{window->rewardTitleLabel, "uiRewardSoldierTitle"},
+              {window->subTitleLabel, "uiRewardSoldierTextTip001"},
+              {window->descLabel, "uiRewardSoldierTextTip002"}});
     picture = std::make_unique<LoadTextureComponent>(window->mainSoldierTex);
   }
   bool UpdatePanelData() override {
@@ -87,7 +86,7 @@ class RewardSoldierAnimPanel : public UIPanel<PanelID::RewardSoldierAnimPanel, R
     const RewardList& soldiers = waiting.front().rewardList;
     const MetaSoldier* best = MetaSoldier::Get(static_cast<SoldierRewardInfo&>(*soldiers.front()).MetaId);
     if (best) picture->LoadTexture(best->PreviewAssetPath());
-    window->soldierGrid->ShowFromStart(MakeDataList(soldiers));
+    window->soldierGrid.Show(soldiers);
     PlayAnimEffect();
     return true;
   }

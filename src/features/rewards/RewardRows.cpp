@@ -7,8 +7,8 @@ namespace HotFix_Project {
 
 void RewardItemData::Show(BaseRewardInfo& reward) {
   if (name) {
-    if (auto* context = std::any_cast<ItemRewardShowContext>(&ItemHost()->ItemContext()))
-      name->object.SetActive(context->showName);
+    auto* context = ItemHost() ? std::any_cast<ItemRewardShowContext>(&ItemHost()->ItemContext()) : nullptr;
+    if (context) name->object.SetActive(context->showName);
     name->SetText(reward.Name());
   }
   RewardUtils::UpdateRewardShowInfo(&reward,

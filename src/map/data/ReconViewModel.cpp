@@ -2,11 +2,25 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/TimeUtils.h"
+#include "config/CityTables.h"
 #include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "schema/records.h"
 
 namespace HotFix_Project {
+
+// The defender's city hall can be seen from far away, and so what it gives him.
+static std::vector<PropertyViewModel> GrantedByHall(int32_t level) {
+  std::vector<PropertyViewModel> granted;
+  const auto* hall = Game::Meta::MetaBuilding::GetMetaBuildingByLevel(level);
+  if (!hall) return granted;
+  for (const auto& [property, amount] : hall->property)
+    granted.push_back({{.Meta = Game::Meta::MetaProperty::Get(property),
+                        .SourceMeta = hall,
+                        .SourceType = PropertySourceTypeEnum::PROPERTY_BUILDING},
+                       static_cast<float>(amount)});
+  return granted;
+}
 
 void ReconViewModel::UpdateFrom(const Game::Protocols::MReconData& record) {
   constexpr int32_t city = 3;
@@ -35,6 +49,7 @@ void ReconViewModel::UpdateFrom(const Game::Protocols::MReconData& record) {
   if (const MapCityData* known = GameData::Instance().MapSceneData->GetCityDataById(TargetId)) {
     CityLevel = known->Level();
     PlayerName = known->NameWithAllianceAlias();
+    PropList = GrantedByHall(CityLevel);
   }
 }
 

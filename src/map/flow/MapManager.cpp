@@ -17,6 +17,7 @@
 #include "map/flow/MapFrameActionController.h"
 #include "map/flow/MapSceneController.h"
 #include "map/flow/MapSceneState.h"
+#include "map/flow/MapServerView.h"
 #include "map/flow/MapStartCloudEffectController.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "net/NetManager.h"
@@ -85,6 +86,7 @@ void MapManager::InitController() {
 
 void MapManager::DisposeControllers() {
   if (controllers.empty()) return;
+  if (MapServerView* view = MapServerView::Get()) End(view);
   VQD::SMapManager::Instance().Dispose();
   End(startCloudEffectCtrl);
   End(cameraCtrl);
@@ -120,6 +122,7 @@ void MapManager::InitMap() {
     scene.curPlayerZ = *city->y;
   }
   sceneCtrl->Init(scene.curPlayerX, scene.curPlayerZ);
+  if (!MapDebugUtils::enabelLocalMode) controllers.push_back(std::make_unique<MapServerView>());
   MapPreloadResController::Preload();
   sceneStateCtrl->StateMachine().ChangeState<InitMapState>();
 }
@@ -165,6 +168,7 @@ void MapManager::OnLateUpdate() {
   sceneStateCtrl->UpdateController();
   sceneCtrl->UpdateController();
   mapFrameActionCtrl->FrameTick();
+  if (MapServerView* view = MapServerView::Get()) view->UpdateController();
 }
 
 }  // namespace HotFix_Project

@@ -11,8 +11,10 @@
 #include "map/camera/InputManager.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSelfGameData.h"
+#include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapManager.h"
 #include "map/flow/MapSceneState.h"
+#include "map/flow/MapServerView.h"
 #include "map/flow/MapStartCloudEffectController.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
@@ -119,12 +121,39 @@ class Map_Input_Processor : public Processor {
   }
 };
 
+// The map on the device hears no server.
+template <class Message>
+Listener MapNews() {
+  return On<Message>([](const Message& message) {
+    if (!MapDebugUtils::enabelLocalMode) MapServerView::Receive(message);
+  });
+}
+
 class Map_WorldMap_Processor : public Processor {
  public:
   ListeningTable ListenModuleEvents() override {
+    using namespace Game::Protocols;
     return {{this, &Map_WorldMap_Processor::OnMoveCamToGrid},
             {this, &Map_WorldMap_Processor::OnOpenCloseUIEvent},
-            {this, &Map_WorldMap_Processor::OnMapPopupMenuState}};
+            {this, &Map_WorldMap_Processor::OnMapPopupMenuState},
+            MapNews<GcCityInfo>(),
+            MapNews<GcCityAddOrUpdate>(),
+            MapNews<GcCityRemove>(),
+            MapNews<GcLandInfo>(),
+            MapNews<GcLandAddOrUpdate>(),
+            MapNews<GcLandRemove>(),
+            MapNews<GcEnterMap>(),
+            MapNews<GcEyeshotInited>(),
+            MapNews<GcCityEnterEyeshot>(),
+            MapNews<GcSceneCityUpdate>(),
+            MapNews<GcLandEnterEyeshot>(),
+            MapNews<GcSceneLandUpdate>(),
+            MapNews<GcSceneEventEnterEyeshot>(),
+            MapNews<GcSceneArmyEnterEyeshot>(),
+            MapNews<GcSceneRouteEnterEyeshot>(),
+            MapNews<GcBattleStroke>(),
+            MapNews<GcMapDrop>(),
+            MapNews<GcLeaveEyeshot>()};
   }
   void OnRegister() override {
     using namespace Game::Protocols;

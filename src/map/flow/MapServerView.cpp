@@ -2,8 +2,10 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "engine/base/Global.h"
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
+#include "features/rewards/RewardUtils.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
@@ -17,12 +19,15 @@
 #include "map/draw/MapSceneEventsController.h"
 #include "map/flow/MapManager.h"
 #include "map/flow/MapSceneController.h"
+#include "map/flow/MapSceneState.h"
+#include "map/flow/MapStartCloudEffectController.h"
 #include "map/grid/MapUtils.h"
 #include "map/overview/MapOverview.h"
 #include "model/DiffEventHandler.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -32,7 +37,7 @@ using Engine::Vector3;
 
 static MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
 static ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
-static MapSceneFrameTickController& Shown() { return *MapManager::Instance().sceneFrameTickCtrl; }
+static MapSceneFrameTickController& Frames() { return *MapManager::Instance().sceneFrameTickCtrl; }
 
 static const Path anyArmy{ModelsSchema::Player::armyModule, ModelsSchema::ArmyModule::armyMap,
                           ModelsSchema::Any};
@@ -45,40 +50,14 @@ T* MapServerView::Make() {
   return made;
 }
 
-template <class Message>
-void MapServerView::Hear() {
-  int32_t id = Message::schema.id;
-  handlers.emplace_back(id, [this](const Game::Net::Msg::BizMsg& message) {
-    if (auto body = message.Body.As<Message>()) Receive(*body);
-  });
-  NetManager::Instance().RegisterMsgHandler(id, handlers.back().second);
-}
+static constinit Engine::Global<Engine::Ref<MapServerView>> current;
+MapServerView* MapServerView::Get() { return *current; }
 
+MapServerView::~MapServerView() = default;
 MapServerView::MapServerView() {
+  *current = this;
   Armies().InitArmyVM();  // the state's first form is no change that anybody hears of
-  if (MapManager::Instance().cameraCtrl) MakePicture();
-
   DiffEventHandler::RegisterEventListener({this, &MapServerView::OnArmyUpdate}, DiffType::Update, anyArmy);
-
-  Hear<GcCityInfo>();
-  Hear<GcCityAddOrUpdate>();
-  Hear<GcCityRemove>();
-  Hear<GcLandInfo>();
-  Hear<GcLandAddOrUpdate>();
-  Hear<GcLandRemove>();
-  Hear<GcEyeshotInited>();
-  Hear<GcCityEnterEyeshot>();
-  Hear<GcSceneCityUpdate>();
-  Hear<GcLandEnterEyeshot>();
-  Hear<GcSceneLandUpdate>();
-  Hear<GcSceneEventEnterEyeshot>();
-  Hear<GcSceneArmyEnterEyeshot>();
-  Hear<GcSceneRouteEnterEyeshot>();
-  Hear<GcBattleStroke>();
-  Hear<GcLeaveEyeshot>();
-}
-
-void MapServerView::MakePicture() {
   MapManager& map = MapManager::Instance();
   map.cityRenderDayNightCtrl = Make<MapCityRenderDayNightController>();
   map.dayNightController = Make<MapDayNightController>();
@@ -101,11 +80,7 @@ void MapServerView::MakePicture() {
   vision.exitCityEvent.Add({this, &MapServerView::OnExitCity});
 }
 
-MapServerView::~MapServerView() = default;
-
 void MapServerView::Dispose() {
-  for (const auto& [id, handler] : handlers) NetManager::Instance().UnRegisterMsgHandler(id, handler);
-  handlers.clear();
   DiffEventHandler::UnregisterEventListener({this, &MapServerView::OnArmyUpdate}, DiffType::Update, anyArmy);
   MapManager& map = MapManager::Instance();
   if (map.cameraCtrl) {
@@ -122,14 +97,10 @@ void MapServerView::Dispose() {
   map.sceneCityCtrl = nullptr;
   map.sceneCityBuildingScopeCtrl = nullptr;
   map.sceneEventCtrl = nullptr;
-  armyCtrl = nullptr;
-  lineCtrl = nullptr;
-  battleCtrl = nullptr;
   controllers.clear();
 }
 
 void MapServerView::UpdateController() {
-  if (!lineCtrl) return;
   const auto& moves = *MapManager::Instance().sceneMoveMsgCtrl;
   lineCtrl->field = {moves.curFieldRow, moves.curFieldCol};
   for (const auto& controller : controllers) controller->UpdateController();
@@ -138,24 +109,24 @@ void MapServerView::UpdateController() {
 // ---- what comes into view ------------------------------------------------------------------------
 
 void MapServerView::OnEnterTile(int32_t index, Vector2Int) {
-  if (auto* land = Scene().GetMapLandDataByIndex(index)) Shown().ViewLandEnter(land);
-  if (auto* event = Scene().GetMapEventTileDataByIndex(index)) Shown().ViewEventEnter(event);
+  if (auto* land = Scene().GetMapLandDataByIndex(index)) Frames().ViewLandEnter(land);
+  if (auto* event = Scene().GetMapEventTileDataByIndex(index)) Frames().ViewEventEnter(event);
 }
 
 void MapServerView::OnExitTile(int32_t index, Vector2Int) {
-  if (auto* land = Scene().GetMapLandDataByIndex(index)) Shown().ViewLandExit(land);
-  if (auto* event = Scene().GetMapEventTileDataByIndex(index)) Shown().ViewEventExit(event);
+  if (auto* land = Scene().GetMapLandDataByIndex(index)) Frames().ViewLandExit(land);
+  if (auto* event = Scene().GetMapEventTileDataByIndex(index)) Frames().ViewEventExit(event);
 }
 
 void MapServerView::OnEnterCity(int32_t index, Vector2Int) {
-  if (auto* city = Scene().GetCityDataByIndex(index)) Shown().ViewCityEnter(city);
+  if (auto* city = Scene().GetCityDataByIndex(index)) Frames().ViewCityEnter(city);
 }
 
 void MapServerView::OnExitCity(int32_t index, Vector2Int) {
-  if (auto* city = Scene().GetCityDataByIndex(index)) Shown().ViewCityExit(city);
+  if (auto* city = Scene().GetCityDataByIndex(index)) Frames().ViewCityExit(city);
 }
 
-bool MapServerView::IsCityInView(const MapCityData& city) const {
+static bool IsInView(const MapCityData& city) {
   if (!MapManager::Instance().cameraCtrl) return false;
   const auto& vision = MapManager::Instance().cameraCtrl->CameraVision();
   return vision.activeCityDic.Contains(MapUtils::GetIndexFromGrid(city.X, city.Y));
@@ -182,7 +153,7 @@ void MapServerView::Receive(const GcCityRemove& message) {
 void MapServerView::Receive(const GcLandInfo& message) {
   GameData::Instance().MapSelfData->SelfLandInit(message.landList);
   MapManager::Instance().SetSelfLandInfoInit();
-  InitArmyCampingInfo();
+  if (Get()) Get()->InitArmyCampingInfo();
 }
 void MapServerView::Receive(const GcLandAddOrUpdate& message) {
   GameData::Instance().MapSelfData->OnSelfLandAddOrUpdate(message.land);
@@ -192,7 +163,6 @@ void MapServerView::Receive(const GcLandRemove& message) {
 }
 
 void MapServerView::InitArmyCampingInfo() {
-  if (!armyCtrl) return;
   for (const ArmyViewModelPtr& army : Armies().GetSelfArmyStateList(ArmyConfig::ArmyWorkState::CAMPING)) {
     const std::string id = army->ArmyData->id.value_or("");
     if (auto land = GameData::Instance().MapSelfData->GetMapArmyInLand(id))
@@ -201,20 +171,29 @@ void MapServerView::InitArmyCampingInfo() {
 }
 
 void MapServerView::OnArmyUpdate(const EventParam& change) {
-  if (auto army = change.NewValue.As<MArmyData>(); army && armyCtrl) armyCtrl->UpdateSelfArmyInfo(*army);
+  if (auto army = change.NewValue.As<MArmyData>()) armyCtrl->UpdateSelfArmyInfo(*army);
 }
 
 // ---- around the view -----------------------------------------------------------------------------
 
+void MapServerView::Receive(const GcEnterMap&) {
+  if (auto* state = MapManager::Instance().sceneStateCtrl)
+    state->StateMachine().ChangeState<MapVisionDataInitState>();
+}
+
 void MapServerView::Receive(const GcEyeshotInited&) {
-  if (MapManager::Instance().cameraCtrl) MapManager::Instance().ShowMap();
+  MapManager& map = MapManager::Instance();
+  if (!map.cameraCtrl) return;
+  map.ShowMap();
+  if (map.startCloudEffectCtrl)
+    map.startCloudEffectCtrl->ReversalCloudEffect({&map, &MapManager::OnCloudEffectDone});
 }
 
 void MapServerView::Receive(const GcCityEnterEyeshot& message) {
   if (!message.city) return;
   Scene().UpdateOrAddSceneCityData(*message.city);
   MapCityData* city = Scene().GetCityDataById(message.city->id.value_or(""));
-  if (city && IsCityInView(*city)) Shown().ViewCityEnter(city);
+  if (city && IsInView(*city)) Frames().ViewCityEnter(city);
 }
 
 void MapServerView::Receive(const GcSceneCityUpdate& message) { Scene().UpdateSceneCity(message); }
@@ -224,21 +203,21 @@ void MapServerView::Receive(const GcLandEnterEyeshot& message) {
   Scene().UpdateLandNode(*message.land);
   MapLandNodeData* land = Scene().GetMapLandTileDataById(message.land->id.value_or(""));
   if (!land) return;
-  if (IsInView(*land)) Shown().ViewLandEnter(land);
-  if (armyCtrl && !land->ArmyId().empty())
-    armyCtrl->UpdateMapArmyCampingPos(land->ArmyId(), land->x, land->y);
+  if (IsInView(*land)) Frames().ViewLandEnter(land);
+  if (Get() && !land->ArmyId().empty())
+    Get()->armyCtrl->UpdateMapArmyCampingPos(land->ArmyId(), land->x, land->y);
 }
 
 void MapServerView::Receive(const GcSceneLandUpdate& message) {
   MapLandNodeData* land = Scene().UpdateSceneLand(message);
-  if (armyCtrl && land && !land->ArmyId().empty())
-    armyCtrl->UpdateMapArmyCampingPos(land->ArmyId(), land->x, land->y);
+  if (Get() && land && !land->ArmyId().empty())
+    Get()->armyCtrl->UpdateMapArmyCampingPos(land->ArmyId(), land->x, land->y);
 }
 
 void MapServerView::Receive(const GcSceneEventEnterEyeshot& message) {
   if (!message.event || !Scene().UpdateOrAddSceneEvent(*message.event)) return;
   MapEventNodeData* event = Scene().GetMapEventTileDataById(*message.event->id);
-  if (event && IsInView(*event)) Shown().ViewEventEnter(event);
+  if (event && IsInView(*event)) Frames().ViewEventEnter(event);
 }
 
 void MapServerView::Receive(const GcSceneArmyEnterEyeshot& message) {
@@ -246,41 +225,52 @@ void MapServerView::Receive(const GcSceneArmyEnterEyeshot& message) {
 }
 
 void MapServerView::Receive(const GcSceneRouteEnterEyeshot& message) {
-  if (!lineCtrl || !message.route || message.route->id.value_or("").empty()) return;
+  const MapServerView* view = Get();
+  if (!view || !message.route || message.route->id.value_or("").empty()) return;
   const MSceneRouteData& route = *message.route;
   Vector3 start = MapUtils::GridPosToWorldPos(route.startX.value_or(0), route.startY.value_or(0), true);
   Vector3 end = MapUtils::GridPosToWorldPos(route.endX.value_or(0), route.endY.value_or(0), true);
-  MapLineViewModel way = lineCtrl->GetMapLineViewModel(*route.id);
+  MapLineViewModel way = view->lineCtrl->GetMapLineViewModel(*route.id);
   if (way.startPos == end && way.endPos == start) way.dir = -way.dir;  // the old way, gone back
   way.startPos = start;
   way.endPos = end;
   way.lineStyle = 3;
-  lineCtrl->CreateShowLine(way);
+  view->lineCtrl->CreateShowLine(way);
   const std::string armyId = route.armyId.value_or("");
   ArmyDetailVOPtr army = Armies().GetMapArmyInfo(armyId);
   if (!army) return;
-  armyCtrl->InitMapArmyMoveInfo(army, *route.id, start, end);
+  view->armyCtrl->InitMapArmyMoveInfo(army, *route.id, start, end);
   if (!Armies().GetSelfMapArmyInfo(armyId)) return;
   Armies().UpdateArmyRemainTime(armyId, army->time);
   GameFrame::DispatchEvent(ME_ArmyStateUpdate_Event());
 }
 
 void MapServerView::Receive(const GcBattleStroke& message) {
-  if (battleCtrl) battleCtrl->ShowBattleResultEffect(&message);
+  if (Get()) Get()->battleCtrl->ShowBattleResultEffect(&message);
+}
+
+// From where it lies on the ground.
+void MapServerView::Receive(const GcMapDrop& message) {
+  if (!MapManager::Instance().cameraCtrl) return;
+  Vector3 place = MapUtils::GridPosToWorldPos(message.x, message.y, true);
+  RewardUtils::PlayRewardAnimEffect(
+      RewardUtils::GetRewardList(message.currency, message.item, message.soldier),
+      UIUtil::GetUIRootPosition(place));
 }
 
 void MapServerView::Receive(const GcLeaveEyeshot& message) {
-  if (!armyCtrl) return Scene().OnLeaveEyeshot(message);
+  const MapServerView* view = Get();
+  if (!view) return Scene().OnLeaveEyeshot(message);
   // What shows it goes by the record, so it is told first.
-  if (auto* land = Scene().GetMapLandTileDataById(message.id)) Shown().ViewLandExit(land);
-  if (auto* event = Scene().GetMapEventTileDataById(message.id)) Shown().ViewEventExit(event);
+  if (auto* land = Scene().GetMapLandTileDataById(message.id)) Frames().ViewLandExit(land);
+  if (auto* event = Scene().GetMapEventTileDataById(message.id)) Frames().ViewEventExit(event);
   if (auto* city = message.type == 3 ? Scene().GetCityDataById(message.id) : nullptr)
-    Shown().ViewCityExit(city);
+    Frames().ViewCityExit(city);
   Scene().OnLeaveEyeshot(message);
   constexpr int32_t army = 4;
   if (message.type != army) return;
-  armyCtrl->RemoveMapArmyInfo(message);
-  if (!armyCtrl->GetMapArmyInfo(message.id)) Armies().MapArmyLeaveEyeshot(message);
+  view->armyCtrl->RemoveMapArmyInfo(message);
+  if (!view->armyCtrl->GetMapArmyInfo(message.id)) Armies().MapArmyLeaveEyeshot(message);
 }
 
 }  // namespace HotFix_Project

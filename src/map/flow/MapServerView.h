@@ -1,9 +1,7 @@
-// The part of the map that only a game server can fill: it hears what the server tells of cities, lands,
-// events and armies, keeps it in the scene's store, and shows what is in view. A map that lives on the device
-// alone has none. The map manager's fields lead to the controllers that it makes; before there is a map to be
-// seen it makes none, and only keeps what it hears.
-//
-// What the server has to say arrives by itself; who plays the server calls Receive.
+// The part of the map that only a game server can fill. What the server tells of cities, lands, events and
+// armies goes into the scene's store, from the login on: the map's module passes it to Receive, as does who
+// plays the server. Once there is a map, the map manager makes a view, which shows what lies around; its
+// fields lead to the controllers. A map that lives on the device alone has none.
 #pragma once
 
 #include <memory>
@@ -11,9 +9,9 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
+#include "engine/base/Ref.h"
 #include "map/data/ArmyDetailVO.h"
 #include "map/flow/IMapController.h"
-#include "net/NetManager.h"
 
 namespace Game::Protocols {
 struct EventParam;
@@ -22,12 +20,14 @@ struct GcCityAddOrUpdate;
 struct GcCityEnterEyeshot;
 struct GcCityInfo;
 struct GcCityRemove;
+struct GcEnterMap;
 struct GcEyeshotInited;
 struct GcLandAddOrUpdate;
 struct GcLandEnterEyeshot;
 struct GcLandInfo;
 struct GcLandRemove;
 struct GcLeaveEyeshot;
+struct GcMapDrop;
 struct GcSceneArmyEnterEyeshot;
 struct GcSceneCityUpdate;
 struct GcSceneEventEnterEyeshot;
@@ -42,12 +42,14 @@ class MapArmyController;
 class MapCityData;
 class MapLineController;
 
-class MapServerView : public IMapController {
+class MapServerView : public IMapController, public Engine::Referable {
  public:
   // Of the armies: for whoever sends them out.
   MapArmyController* armyCtrl = nullptr;
   MapLineController* lineCtrl = nullptr;
   MapArmyBattleController* battleCtrl = nullptr;
+
+  static MapServerView* Get();  // or none
 
   MapServerView();
   ~MapServerView() override;
@@ -55,40 +57,37 @@ class MapServerView : public IMapController {
   void Dispose() override;
 
   // The player's holdings
-  void Receive(const Game::Protocols::GcCityInfo& message);
-  void Receive(const Game::Protocols::GcCityAddOrUpdate& message);
-  void Receive(const Game::Protocols::GcCityRemove& message);
-  void Receive(const Game::Protocols::GcLandInfo& message);
-  void Receive(const Game::Protocols::GcLandAddOrUpdate& message);
-  void Receive(const Game::Protocols::GcLandRemove& message);
+  static void Receive(const Game::Protocols::GcCityInfo& message);
+  static void Receive(const Game::Protocols::GcCityAddOrUpdate& message);
+  static void Receive(const Game::Protocols::GcCityRemove& message);
+  static void Receive(const Game::Protocols::GcLandInfo& message);
+  static void Receive(const Game::Protocols::GcLandAddOrUpdate& message);
+  static void Receive(const Game::Protocols::GcLandRemove& message);
   // What is around the view
-  void Receive(const Game::Protocols::GcEyeshotInited& message);
-  void Receive(const Game::Protocols::GcCityEnterEyeshot& message);
-  void Receive(const Game::Protocols::GcSceneCityUpdate& message);
-  void Receive(const Game::Protocols::GcLandEnterEyeshot& message);
-  void Receive(const Game::Protocols::GcSceneLandUpdate& message);
-  void Receive(const Game::Protocols::GcSceneEventEnterEyeshot& message);
-  void Receive(const Game::Protocols::GcSceneArmyEnterEyeshot& message);
-  void Receive(const Game::Protocols::GcSceneRouteEnterEyeshot& message);
-  void Receive(const Game::Protocols::GcBattleStroke& message);
-  void Receive(const Game::Protocols::GcLeaveEyeshot& message);
+  static void Receive(const Game::Protocols::GcEnterMap& message);
+  static void Receive(const Game::Protocols::GcEyeshotInited& message);
+  static void Receive(const Game::Protocols::GcCityEnterEyeshot& message);
+  static void Receive(const Game::Protocols::GcSceneCityUpdate& message);
+  static void Receive(const Game::Protocols::GcLandEnterEyeshot& message);
+  static void Receive(const Game::Protocols::GcSceneLandUpdate& message);
+  static void Receive(const Game::Protocols::GcSceneEventEnterEyeshot& message);
+  static void Receive(const Game::Protocols::GcSceneArmyEnterEyeshot& message);
+  static void Receive(const Game::Protocols::GcSceneRouteEnterEyeshot& message);
+  static void Receive(const Game::Protocols::GcBattleStroke& message);
+  static void Receive(const Game::Protocols::GcMapDrop& message);
+  static void Receive(const Game::Protocols::GcLeaveEyeshot& message);
 
  private:
-  void MakePicture();
   template <class T>
   T* Make();
-  template <class Message>
-  void Hear();
   void OnEnterTile(int32_t index, Engine::Vector2Int);
   void OnExitTile(int32_t index, Engine::Vector2Int);
   void OnEnterCity(int32_t index, Engine::Vector2Int);
   void OnExitCity(int32_t index, Engine::Vector2Int);
   void OnArmyUpdate(const Game::Protocols::EventParam& change);
   void InitArmyCampingInfo();  // those of the player's armies that camp on his lands
-  bool IsCityInView(const MapCityData& city) const;
 
   std::vector<std::unique_ptr<IMapController>> controllers;
-  std::vector<std::pair<int32_t, Game::Net::MsgHandlerCallback>> handlers;  // by message id
 };
 
 }  // namespace HotFix_Project

@@ -10,6 +10,7 @@
 #include "map/panels/NoteEventInfoWindow.h"
 #include "ui/dialogs/ItemLook.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/text/SetTexts.h"
 
 namespace HotFix_Project {
 
@@ -25,11 +26,9 @@ class EventNodePanel : public UIPanel<panelId, NoteEventInfoWindow> {
     return {{PanelPopupShowMode::ADD_MASK, {}}, {PanelPopupShowMode::ANIMATED, {}}};
   }
   void InitLanguage() override {
-    window->rewardGrid->ItemFactory = std::make_shared<ItemDataFactory<EventMonsterRewardItemWindow>>();
-    window->powerGrid->ItemFactory = std::make_shared<ItemDataFactory<EventNpcPowerItemWindow>>();
-    window->rewardGrid->title->SetText(LocalizationManager::GetContent("commanderDetails031"));
-    window->totalPowerTitle->SetText(LocalizationManager::GetContent("public2021"));
-    window->landOutputDescLabel->SetText(LocalizationManager::GetContent("领土生产:"));
+    SetTexts({{window->rewardGrid->title, "commanderDetails031"},
+              {window->totalPowerTitle, "public2021"},
+              {window->landOutputDescLabel, "领土生产:"}});
   }
   void AddEvent() override {
     this->OnEvent(window->rewardGrid, &UIGridListComponent::OnItemEventAction,
@@ -59,11 +58,11 @@ class EventNodePanel : public UIPanel<panelId, NoteEventInfoWindow> {
   void UpdateRewardInfo(const MapEventNodeData& node) {
     RewardList rewards = MapEventUtils::GetMapNodeRewards(&node);
     window->rewardContainer->SetActive(!rewards.empty());
-    window->rewardGrid->ShowFromStart(MakeDataList(rewards));
+    window->rewardGrid.Show(rewards);
   }
   void UpdatePowerInfo(const MetaInitialNpc* defender) {
     window->totalPower->SetText(PlaceInfo::PowerText(defender ? defender->totalPower : 0));
-    window->powerGrid->SetDataList(defender ? PlaceInfo::PowerOf(*defender) : nullptr);
+    window->powerGrid.Show(PlaceInfo::PowerOf(defender));
   }
 
   void OnRewardItemHandler(IItemData& row, int32_t event, const std::any&) {

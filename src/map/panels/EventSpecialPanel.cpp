@@ -20,11 +20,11 @@
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/dialogs/TipsBubble.h"
-#include "ui/lists/BaseItemDataWindow.h"
-#include "ui/lists/UIBaseListComponent.h"
+#include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/UIManager.h"
 #include "ui/text/KeyValueTexts.h"
+#include "ui/text/SetTexts.h"
 #include "ui/widgets/ItemIcons.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -174,7 +174,7 @@ class EventSpecialItemData : public ItemRow<EventSpecialItemData, EventSpecialVi
 
 struct EventSpecialWindow : PanelWindow<EventSpecialWindow> {
   Ref<Label> titleLabel, descLabel, hintLabel;
-  Ref<UIGridListComponent> grid;
+  RowsOf<EventSpecialItemData> grid;
   Ref<UITextImageComponent> triggerBtn;
   static constexpr auto bindings =
       Bind<&EventSpecialWindow::titleLabel, &EventSpecialWindow::descLabel, &EventSpecialWindow::hintLabel,
@@ -182,10 +182,7 @@ struct EventSpecialWindow : PanelWindow<EventSpecialWindow> {
 };
 
 class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, EventSpecialWindow> {
-  void InitLanguage() override {
-    window->grid->ItemFactory = std::make_shared<ItemDataFactory<EventSpecialItemData>>();
-    window->hintLabel->SetText(LocalizationManager::GetContent("public2044"));
-  }
+  void InitLanguage() override { SetTexts({{window->hintLabel, "public2044"}}); }
   void AddEvent() override {
     OnEvent(window->grid, &UIGridListComponent::OnItemEventAction,
             &EventSpecialPanel::OnEventSpecialItemEvent);
@@ -224,7 +221,7 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, EventSpecia
     std::ranges::stable_sort(options, {}, &MetaNodeEventSpecial::optionId);
     std::vector<EventSpecialViewModel> choices;
     for (const MetaNodeEventSpecial* option : options) choices.push_back({option});
-    window->grid->ShowFromStart(MakeDataList(choices));
+    window->grid.Show(choices);
   }
   void OnPanelAnimHideBefore() override { tips.HidePanel(); }
 

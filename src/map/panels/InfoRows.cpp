@@ -68,10 +68,11 @@ std::string PlaceInfo::PowerText(int64_t power) {
   return power < 0 ? "?" : CommonUtil::GetResourceString(power);
 }
 
-ItemDataList PlaceInfo::PowerOf(const MetaInitialNpc& defender) {
+std::vector<NpcPowerViewModel> PlaceInfo::PowerOf(const MetaInitialNpc* defender) {
   std::vector<NpcPowerViewModel> powers;
-  for (const auto& [category, power] : defender.powerDic) powers.push_back({category, power});
-  return MakeDataList(powers);
+  if (!defender) return powers;
+  for (const auto& [category, power] : defender->powerDic) powers.push_back({category, power});
+  return powers;
 }
 
 bool PlaceInfo::LookAt(int32_t x, int32_t z) {

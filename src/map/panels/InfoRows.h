@@ -2,8 +2,7 @@
 #pragma once
 
 #include "features/rewards/RewardUtils.h"
-#include "ui/lists/BaseItemDataWindow.h"
-#include "ui/lists/UIBaseListComponent.h"
+#include "ui/lists/RowsOf.h"
 #include "ui/widgets/ItemIcons.h"
 
 namespace Game::Meta {
@@ -55,7 +54,7 @@ struct PlaceInfo {
   static std::string ContinentName(int32_t level, int32_t x, int32_t z);
   // "?" for what nobody knows.
   static std::string PowerText(int64_t power);
-  static ItemDataList PowerOf(const Game::Meta::MetaInitialNpc& defender);
+  static std::vector<NpcPowerViewModel> PowerOf(const Game::Meta::MetaInitialNpc* defender);  // or none
   // The map moves there. False when the middle of its view lies in the same row or column already.
   static bool LookAt(int32_t x, int32_t z);
   // The flag of a country, or a plain one.

@@ -16,6 +16,7 @@
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelUtils.h"
+#include "ui/text/SetTexts.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 #include "ui/widgets/UITextImageComponent.h"
 #include "ui/widgets/UIUtils.h"
@@ -93,7 +94,9 @@ struct MapCityInfoWindow : PanelWindow<MapCityInfoWindow> {
       leaderHint, rewardHint, detectHintLabel, detectValueLabel;
   Ref<SpriteWidget> playerCountryImg, cityImg;
   Ref<Object> moreInfoBtn, editBtn, shareBtn, cityNameLeftImg, leaderAll, rewardAll;
-  Ref<UIGridListComponent> powerGrid, leaderGrid, rewardGrid;
+  RowsOf<EventNpcPowerItemWindow> powerGrid;
+  RowsOf<LeaderAttribsItemData> leaderGrid;
+  RowsOf<RewardAttribsItemData> rewardGrid;
   static constexpr auto bindings = Bind<
       &MapCityInfoWindow::titleLabel, &MapCityInfoWindow::cityNameLabel, &MapCityInfoWindow::countryLabel,
       &MapCityInfoWindow::baseLabel, &MapCityInfoWindow::levelHintLabel, &MapCityInfoWindow::levelLabel,
@@ -109,15 +112,13 @@ struct MapCityInfoWindow : PanelWindow<MapCityInfoWindow> {
 
 class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, MapCityInfoWindow> {
   void InitLanguage() override {
-    window->powerGrid->ItemFactory = std::make_shared<ItemDataFactory<EventNpcPowerItemWindow>>();
-    window->rewardGrid->ItemFactory = std::make_shared<ItemDataFactory<RewardAttribsItemData>>();
-    window->leaderGrid->ItemFactory = std::make_shared<ItemDataFactory<LeaderAttribsItemData>>();
-    const std::pair<Label*, const char*> texts[] = {
-        {window->titleLabel, "public2016"},       {window->baseLabel, "主基地"},
-        {window->defHintLabel, "城防值:"},        {window->detectHintLabel, "spyTime1"},
-        {window->rewardHint, "可获得资源:"},      {window->leaderHint, "出征队列:"},
-        {window->defPowerHintLabel, "public2021"}};
-    for (auto [label, key] : texts) label->SetText(LocalizationManager::GetContent(key));
+    SetTexts({{window->titleLabel, "public2016"},
+              {window->baseLabel, "主基地"},
+              {window->defHintLabel, "城防值:"},
+              {window->detectHintLabel, "spyTime1"},
+              {window->rewardHint, "可获得资源:"},
+              {window->leaderHint, "出征队列:"},
+              {window->defPowerHintLabel, "public2021"}});
   }
   void AddEvent() override {
     OnClick(window->moreInfoBtn, &MapCityInfoPanel::OnMoreBtnClick);
@@ -169,10 +170,10 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, MapCityInfoWi
     window->detectValueLabel->SetText(recon ? ReconUtils::GetReconTimeFormat(recon->ReconTime)
                                             : LocalizationManager::GetContent("从未侦查过"));
     if (isSelf) {
-      window->leaderGrid->ShowFromStart(
-          MakeDataList(GameData::Instance().ArmyData->GetSelfArmyStateList(ArmyConfig::ArmyWorkState::NONE)));
+      window->leaderGrid.Show(
+          GameData::Instance().ArmyData->GetSelfArmyStateList(ArmyConfig::ArmyWorkState::NONE));
     } else {
-      window->rewardGrid->ShowFromStart(MakeDataList(Resources()));
+      window->rewardGrid.Show(Resources());
     }
     // Cities that stand on no land of their own tell nothing of their strength.
     if (GameData::Instance().MapSceneData->GetMetaResourceByPos(city.X, city.Y)) ShowPower(isSelf);
@@ -203,7 +204,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, MapCityInfoWi
     if (total == 0)
       for (const NpcPowerViewModel& power : powers) total += power.power;
     window->defPowerLabel->SetText(PlaceInfo::PowerText(total));
-    window->powerGrid->ShowFromStart(MakeDataList(powers));
+    window->powerGrid.Show(powers);
   }
 
   void OnMoreBtnClick() {

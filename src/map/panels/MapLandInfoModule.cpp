@@ -11,6 +11,7 @@
 #include "map/panels/InfoRows.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/text/SetTexts.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
@@ -25,7 +26,8 @@ struct MapLandInfoWindow : PanelWindow<MapLandInfoWindow> {
   Ref<Object> shareBtn, ownerObj, rewardContainer;
   Ref<SpriteWidget> flag, landIcon;
   Ref<Label> landLevelIcon;
-  Ref<UIGridListComponent> powerGrid, rewardGrid;
+  RowsOf<EventNpcPowerItemWindow> powerGrid;
+  RowsOf<EventMonsterRewardItemWindow> rewardGrid;
   static constexpr auto bindings =
       Bind<&MapLandInfoWindow::titleLabel, &MapLandInfoWindow::ownerLabel, &MapLandInfoWindow::ownerName,
            &MapLandInfoWindow::totalPowerTitle, &MapLandInfoWindow::totalPower, &MapLandInfoWindow::areaLabel,
@@ -39,12 +41,10 @@ struct MapLandInfoWindow : PanelWindow<MapLandInfoWindow> {
 
 class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, MapLandInfoWindow> {
   void InitLanguage() override {
-    window->powerGrid->ItemFactory = std::make_shared<ItemDataFactory<EventNpcPowerItemWindow>>();
-    window->rewardGrid->ItemFactory = std::make_shared<ItemDataFactory<EventMonsterRewardItemWindow>>();
-    window->ownerLabel->SetText(LocalizationManager::GetContent("占领者:"));
-    window->areaLabel->SetText(LocalizationManager::GetContent("区域:"));
-    window->ownerNoneLabel->SetText(LocalizationManager::GetContent("无"));
-    window->totalPowerTitle->SetText(LocalizationManager::GetContent("public2021"));
+    SetTexts({{window->ownerLabel, "占领者:"},
+              {window->areaLabel, "区域:"},
+              {window->ownerNoneLabel, "无"},
+              {window->totalPowerTitle, "public2021"}});
   }
   void AddEvent() override {
     OnClick(window->shareBtn, &MapLandInfoPanel::OnShareBtnClick);
@@ -73,7 +73,7 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, MapLandInfoWi
     window->landIcon->object.SetActive(window->eventDescLabel->Text().empty());
     RenderCityInfo(isKnown ? scene.GetMapLandTileDataByPos(place.x, place.y) : nullptr);
     window->rewardContainer->SetActive(!rewards.empty());
-    window->rewardGrid->ShowFromStart(MakeDataList(rewards));
+    window->rewardGrid.Show(rewards);
     return true;
   }
 
@@ -93,7 +93,7 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, MapLandInfoWi
   void ShowDefender(const MetaInitialNpc* defender) {
     window->totalPower->SetText(PlaceInfo::PowerText(defender ? defender->totalPower : 0));
     window->landIcon->SetSpriteName(defender ? defender->icon : "");
-    window->powerGrid->SetDataList(defender ? PlaceInfo::PowerOf(*defender) : nullptr);
+    window->powerGrid.Show(PlaceInfo::PowerOf(defender));
   }
 
   void RenderEventInfo(const MapEventNodeData* node, RewardList& rewards) {

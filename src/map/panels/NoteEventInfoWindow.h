@@ -5,7 +5,7 @@
 #include "engine/kit/Containers.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/Timer.h"
-#include "ui/lists/UIBaseListComponent.h"
+#include "map/panels/InfoRows.h"
 #include "ui/panel/BasePanelShowWindow.h"
 #include "ui/text/KeyValueTexts.h"
 
@@ -15,7 +15,8 @@ class NoteEventInfoWindow : public PanelWindow<NoteEventInfoWindow> {
  public:
   Engine::Ref<Engine::Label> titleLabel, descLabel, totalPowerTitle, totalPower, landOutputDescLabel,
       landOutputLabel;
-  Engine::Ref<UIGridListComponent> powerGrid, rewardGrid;
+  RowsOf<EventNpcPowerItemWindow> powerGrid;
+  RowsOf<EventMonsterRewardItemWindow> rewardGrid;
   Engine::Ref<Engine::Object> rewardContainer;
   Engine::Ref<UIKevValueSpriteTextComponent> tipsPanel;
   Engine::Ref<Engine::Table> parentTable, tipsTable;

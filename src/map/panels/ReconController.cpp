@@ -45,8 +45,15 @@ constexpr LoadTemplateComponent::Options inPlace{true, true, true, true, true};
 
 // ---- before they set out -------------------------------------------------------------------------
 
+// No server says yet that a city may not be attacked.
+static bool CheckCityProtectedState(const std::string& /*cityId*/) { return false; }
+
 void ReconUtils::ReconMapTileData(IMapTileData* tile) {
-  if (!tile || tile->NodeDataType() != MapNodeDataType::Land || !CheckScoutCostAndNotice(tile)) return;
+  auto* land = dynamic_cast<MapLandNodeData*>(tile);
+  if (!land || land->NodeDataType() != MapNodeDataType::Land) return;
+  if (CheckCityProtectedState(land->CityId))
+    return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("public646"));
+  if (!CheckScoutCostAndNotice(tile)) return;
   ME_StartRecon event;
   event.tileData = tile;
   GameFrame::DispatchEvent(event);

@@ -11,10 +11,10 @@
 #include "map/panels/ReconController.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/dialogs/TipsBubble.h"
-#include "ui/lists/BaseItemDataWindow.h"
-#include "ui/lists/UIBaseListComponent.h"
+#include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/text/KeyValueTexts.h"
+#include "ui/text/SetTexts.h"
 
 namespace HotFix_Project {
 
@@ -72,7 +72,9 @@ class ReconPropItemData : public ItemRow<ReconPropItemData, PropertyViewModel> {
 
 struct ReconReportWindow : PanelWindow<ReconReportWindow> {
   Ref<Label> titleLabel, descLabel, powerTitleLabel, resourceTitleLabel, playerNameLabel, positionLabel;
-  Ref<UIGridListComponent> resourceGrid, powerGrid, additionDetailGrid;
+  RowsOf<ReconResourceItemData> resourceGrid;
+  RowsOf<ReconPowerItemData> powerGrid;
+  RowsOf<ReconPropItemData> additionDetailGrid;
   Ref<Object> shareBtn, armyDetailBtn;
   Ref<UIKeyValueTextComponent> cityDefenceProp;
   Ref<SpriteWidget> icon;
@@ -90,13 +92,10 @@ class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, ReconReportWi
     return {{PanelPopupShowMode::ANIMATED, {}}, {PanelPopupShowMode::ADD_MASK, {}}};
   }
   void InitLanguage() override {
-    window->powerGrid->ItemFactory = std::make_shared<ItemDataFactory<ReconPowerItemData>>();
-    window->resourceGrid->ItemFactory = std::make_shared<ItemDataFactory<ReconResourceItemData>>();
-    window->additionDetailGrid->ItemFactory = std::make_shared<ItemDataFactory<ReconPropItemData>>();
-    window->titleLabel->SetText(LocalizationManager::GetContent("investigation001"));
-    window->powerTitleLabel->SetText(LocalizationManager::GetContent("public2009"));
-    window->resourceTitleLabel->SetText(LocalizationManager::GetContent("investigation002"));
-    window->cityDefenceProp->keyText->SetText(LocalizationManager::GetContent("investigation004"));
+    SetTexts({{window->titleLabel, "investigation001"},
+              {window->powerTitleLabel, "public2009"},
+              {window->resourceTitleLabel, "investigation002"},
+              {window->cityDefenceProp->keyText, "investigation004"}});
     window->shareBtn->SetActive(false);  // nobody may share a report yet
   }
   void AddEvent() override {
@@ -124,9 +123,9 @@ class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, ReconReportWi
     window->positionLabel->SetText(Format("[u][1E90FF]{0},{1}[-][/u]", {report.PosX, report.PoxZ}));
     window->descLabel->SetText(LocalizationManager::GetContent("spyTime1") +
                                ReconUtils::GetReconTimeFormat(report.ReconTime));
-    window->resourceGrid->ShowFromStart(MakeDataList(report.ResList));
-    window->powerGrid->ShowFromStart(MakeDataList(report.PowerList));
-    window->additionDetailGrid->ShowFromStart(MakeDataList(report.PropList));
+    window->resourceGrid.Show(report.ResList);
+    window->powerGrid.Show(report.PowerList);
+    window->additionDetailGrid.Show(report.PropList);
     window->powerGrid->title->SetText(ResourceUtils::GetResourceShowStr(report.TotalPower));
   }
 

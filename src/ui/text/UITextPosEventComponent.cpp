@@ -1,5 +1,7 @@
 #include "ui/text/UITextPosEventComponent.h"
 
+#include <array>
+
 #include "engine/base/Pattern.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Touching.h"
@@ -12,18 +14,21 @@ using Engine::Pattern;
 
 namespace {
 
-const Pattern& PlacePattern() {
-  static const Pattern pattern(
-      "(?|([0-9]+)\\s*,\\s*([0-9]+)|[xX]\\s*:?\\s*([0-9]+)\\s*[yY]\\s*:?\\s*([0-9]+))");
-  return pattern;
+// "3,4", wherever it stands in a text, before "X:3 Y:4".
+const std::array<Pattern, 2>& Forms() {
+  static const std::array forms{Pattern("([0-9]+)\\s*,\\s*([0-9]+)"),
+                                Pattern("[xX]\\s*:?\\s*([0-9]+)\\s*[yY]\\s*:?\\s*([0-9]+)")};
+  return forms;
 }
 
 }  // namespace
 
 std::optional<UITextPosEventComponent::Place> UITextPosEventComponent::GetShowInfo(std::string_view text) {
-  for (const Pattern::Match& match : PlacePattern().FindAll(text)) {
-    std::optional<int32_t> x = Engine::ParseInt32(match[1]), y = Engine::ParseInt32(match[2]);
-    if (x && y) return Place{{*x, *y}, std::string(match[0])};
+  for (const Pattern& form : Forms()) {
+    for (const Pattern::Match& match : form.FindAll(text)) {
+      std::optional<int32_t> x = Engine::ParseInt32(match[1]), y = Engine::ParseInt32(match[2]);
+      if (x && y) return Place{{*x, *y}, std::string(match[0])};
+    }
   }
   return {};
 }
@@ -33,11 +38,13 @@ std::string UITextPosEventComponent::FromatShowInfo(std::string_view text) {
   if (!place) return std::string(text);
   std::string shown;
   size_t from = 0;
-  for (const Pattern::Match& match : PlacePattern().FindAll(text)) {
-    if (match[0] != place->match) continue;
-    shown += text.substr(from, match.start - from);
-    shown += UIUtils::GetUILabelCoordinateString(place->coordinates.x, place->coordinates.y);
-    from = match.End();
+  for (const Pattern& form : Forms()) {
+    for (const Pattern::Match& match : form.FindAll(text)) {
+      if (match[0] != place->match) continue;
+      shown += text.substr(from, match.start - from);
+      shown += UIUtils::GetUILabelCoordinateString(place->coordinates.x, place->coordinates.y);
+      from = match.End();
+    }
   }
   return shown + std::string(text.substr(from));
 }

@@ -1,5 +1,6 @@
 #include "ui/widgets/ComponentTypes.h"
 
+#include "ui/text/CoordinateLabelEventGenerator.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
 #include "ui/text/UITextPosEventComponent.h"
@@ -22,6 +23,7 @@ void RegisterWidgetTypes() {
   REGISTER(AnimationEventListener);
   REGISTER(AutoVisibleComponent);
   REGISTER(BagItemSpriteShow);
+  REGISTER(CoordinateLabelEventGenerator);
   REGISTER(EngineEventListener);
   REGISTER(HUDRoot);
   REGISTER(ProgressBarAnimator);

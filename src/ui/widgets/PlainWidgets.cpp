@@ -7,6 +7,7 @@
 #include "ui/AudioConst.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
+#include "ui/widgets/ItemIcons.h"
 #include "ui/widgets/UIInputLimit.h"
 #include "ui/widgets/UIIntInputComponent.h"
 #include "ui/widgets/UIStarSprite.h"
@@ -75,6 +76,13 @@ void MakeStar(Object& object, std::string_view) {
   star.SetSize(240, 240);
   star.SetPointsCount(5);
   star.SetNormalizedValue(std::vector<float>(5, 0.5f));
+}
+
+void MakeItemPicture(Object& object, std::string_view) {
+  SpriteWidget& picture = Styled::MakeFrame(object, Style::Current().icons.placeholder);
+  picture.SetType(PictureWidget::Type::Simple);
+  picture.SetSize(iconSize, iconSize);
+  object.Add<ItemSpriteShow>();
 }
 
 }  // namespace
@@ -172,6 +180,7 @@ void RegisterPlainWidgets() {
       [](Object& object, std::string_view caption) { Plain::MakeLimitedInput(object, caption); });
   add(ComponentTypeOf<UIStringBuilderNoWrapLabel>(), MakeCounter);
   add(ComponentTypeOf<UIStarSprite>(), MakeStar);
+  add(ComponentTypeOf<ItemSpriteShow>(), MakeItemPicture);
   add(ComponentTypeOf<UIKeyValueTextComponent>(),
       [](Object& object, std::string_view caption) { Plain::MakeKeyValueText(object, caption); });
   add(ComponentTypeOf<UIKeyValue2TextComponent>(), [](Object& object, std::string_view caption) {

@@ -1,5 +1,6 @@
 #include "engine/device/Device.h"
 #include "tests/Screen.h"
+#include "ui/text/CoordinateLabelEventGenerator.h"
 #include "ui/text/UITextPosEventComponent.h"
 #include "ui/text/UITextSuperLink.h"
 
@@ -147,6 +148,22 @@ TEST_F(LinkTest, LabelTellsThePlaceThatItNames) {
   EXPECT_EQ(told, "700/31");
 }
 
+TEST_F(LinkTest, ALabelMayNameAnotherPlaceEachTime) {
+  Label& news = Add<Label>("News", {0, 200});
+  auto& place = news.object.Add<CoordinateLabelEventGenerator>();
+  place.label = &news;
+  place.onCoordinateClick.Add(
+      [&](Vector2Int at) { told += std::to_string(at.x) + "/" + std::to_string(at.y) + " "; });
+  Frame();
+  for (const char* text : {"Seen at 12, 34", "Nothing was seen", "X: 99999999999 Y: 1", "x: 7 y: 9"}) {
+    news.SetText(text);
+    Frame();
+    Tap({0, 200});
+    EXPECT_EQ(news.Text(), text);
+  }
+  EXPECT_EQ(told, "12/34 7/9 ");
+}
+
 TEST_F(LinkTest, OwnerMayBeAPartOfTheScene) {
   struct Window : Component {
     std::unique_ptr<UITextSuperLink> link;
@@ -170,6 +187,7 @@ TEST(Places, AreReadFromTexts) {
       {"go to x12y7 now", Vector2Int(12, 7), "go to [u]X:12   Y:7[/u] now"},
       {"3 , 4 and 13,45 and 3 , 4", Vector2Int(3, 4), "[u]X:3   Y:4[/u] and 13,45 and [u]X:3   Y:4[/u]"},
       {"99999999999,1 or 5,6", Vector2Int(5, 6), "99999999999,1 or [u]X:5   Y:6[/u]"},
+      {"X:1 Y:2, near 5,6", Vector2Int(5, 6), "X:1 Y:2, near [u]X:5   Y:6[/u]"},
       {"no place", {}, "no place"},
       {"", {}, ""},
   };

@@ -1,0 +1,126 @@
+// What a game server may answer that nobody hopes for: it refuses, says nothing, names what no table knows,
+// or answers when the player has gone on. The next try works all the same.
+#include "features/GameData.h"
+#include "features/resources/CurrencyGameData.h"
+#include "map/data/ReconViewModel.h"
+#include "schema/RecordJson.h"
+#include "schema/messages.h"
+#include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
+
+namespace HotFix_Project {
+namespace {
+
+using namespace Game::Protocols;
+using Reply = StandIns::GameServer::Reply;
+
+class Answers : public FeatureScreen {
+ protected:
+  struct Asking {
+    const char* what;
+    const Schema::Description& request;
+    std::function<void()> ask;
+    std::function<bool()> hasWorked;
+    // What the tables don't know.
+    const char* state;
+    std::vector<IMessage> news;
+  };
+
+  Answers() {
+    EnterWorld();
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<ME_ShowNotice>(),
+        [this](const auto& event) { told = std::any_cast<const ME_ShowNotice*>(event.body)->content; },
+        "test");
+  }
+
+  static int64_t Gold() {
+    return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
+  }
+  static IMapTileData* Enemy() { return std::any_cast<IMapTileData*>(SampleGame::Thing("enemy")); }
+
+  std::vector<Asking> Askings() {
+    return {{"a higher city hall",
+             CgMainCityLevelUp::schema,
+             [this] {
+               Open(PanelID::BuildingUpgradePopupPanel, SampleGame::Thing("home"));
+               Tap("Widget/Window/Next/Upgrade");
+             },
+             [this] { return Text("Widget/Window/Hall/Badge/Level") == "Lv.8"; },
+             R"({"currencyModule": {"currencyMap": {"datas": {"999": 5}}},
+                 "buildingModule": {"mainBuilding": {"id": 999}}})",
+             {GcMainCityLevelUp{}}},
+            {"a choice",
+             CgEventSelect::schema,
+             [this] {
+               gold = Gold();
+               Open(PanelID::EventSpecialPanel, SampleGame::Thing("challengers"));
+               Frame(80);
+               Tap(*Part("Widget/Choices").Children().at(0)->FindChild("Name"));
+               Tap("Widget/Choose");
+             },
+             [this] { return !IsOpen(PanelID::EventSpecialPanel) && Gold() == gold + 2500; },
+             R"({"armyModule": {"armyMap": {"datas": {"ghosts": {"id": "ghosts", "heroMetaId": 999,
+                 "eventMetaId": 999, "soldiers": {"datas": {"999": 1}}}}}}})",
+             {GcSpecialAward{.specialEventId = 999},
+              GcSpecialAward{
+                  .specialEventId = 4, .currency = {{999, 5}}, .soldier = {{999, 5}}, .item = {{999, 5}}}}},
+            {"scouts",
+             CgRecon::schema,
+             [] { ReconUtils::ReconMapTileData(Enemy()); },
+             [] { return IsOpen(PanelID::MapCityInfoPanel); },
+             R"({"reconModule": {"history": {"datas": {"ghosts": {"targetId": "ghosts", "x": -5,
+                 "currency": {"datas": {"999": 1}}}}}}})",
+             {GcRecon{.targetId = "ghosts"}}}};
+  }
+
+  void AnswerOnce(const Asking& asking, std::function<Reply()> reply) {
+    std::atomic<bool> isAnswered = false;
+    server.Answer(asking.request, [&](const IMessage&) {
+      isAnswered = true;
+      return reply();
+    });
+    asking.ask();
+    EXPECT_TRUE(Until([&] { return isAnswered.load(); })) << "nobody has asked";
+    Frame(100);
+    CloseAll();
+  }
+  static void CloseAll() {
+    for (int32_t id : {PanelID::BuildingUpgradePopupPanel, PanelID::EventSpecialPanel,
+                       PanelID::MapCityInfoPanel, PanelID::RewardSoldierAnimPanel}) {
+      if (IsOpen(id)) PanelUtils::ClosePanel(id);
+      EXPECT_TRUE(Until([id] { return !IsOpen(id); })) << id;
+    }
+  }
+
+  std::string told;
+  int64_t gold = 0;
+};
+
+TEST_F(Answers, LeaveScreensThatWorkTheNextTime) {
+  Engine::LogCapture complaints;
+  for (const Asking& asking : Askings()) {
+    SCOPED_TRACE(asking.what);
+    AnswerOnce(asking, [] { return Reply{BizReqError{.code = 7, .desc = "Not now"}}; });
+    EXPECT_EQ(told, "Not now");
+    AnswerOnce(asking, [] { return Reply{}; });
+    AnswerOnce(asking, [&] {
+      for (const IMessage& news : asking.news) server.Push(news);
+      return Reply{nullptr, Schema::New(Schema::FromJson<MPlayerData>(Engine::Json::Parse(asking.state)))};
+    });
+
+    AddWorldRules(*world);
+    server.HoldAnswers(true);
+    asking.ask();
+    Frame(600);
+    CloseAll();
+    server.HoldAnswers(false);
+    Frame(100);
+    asking.ask();
+    EXPECT_TRUE(Until(asking.hasWorked));
+    CloseAll();
+  }
+}
+
+}  // namespace
+}  // namespace HotFix_Project
