@@ -49,6 +49,7 @@ void TextsPage::OnStart() {
   auto tellPlace = [this](Vector2Int place) { Tell(Format("the place {0}, {1}", {place.x, place.y})); };
   meeting->OnClickAction.Add(tellPlace);
   camp->onCoordinateClick.Add(tellPlace);
+  camp->label->SetText(camp->FormatCoordinateInString(camp->label->Text()));
 
   troopsText = &Plain::MakeKeyValueText(*troops, "Troops");
   powerText = &Plain::MakeKeyValueText(*power, "Power");
