@@ -58,6 +58,7 @@ void OnEntered(const GcEyeshotInited&) {
 
 void SampleGame::Start() {
   HotFix::TheSettings().screens = HotFix::Settings::Screens::All;
+  MapDebugUtils::enabelLocalMode = true;  // until a server leads the game
   UseLocalResources();
   ::Frame::Localization::LocalizationManager::Init();
   MetaManager::Init("Config");

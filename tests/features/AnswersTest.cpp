@@ -82,8 +82,15 @@ class Answers : public FeatureScreen {
     });
     asking.ask();
     EXPECT_TRUE(Until([&] { return isAnswered.load(); })) << "nobody has asked";
-    Frame(100);
+    Rest(100);
     CloseAll();
+  }
+  // At a pace that lets the server's thread keep up the link.
+  static void Rest(int32_t frames) {
+    while (frames-- > 0) {
+      Frame();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
   }
   static void CloseAll() {
     for (int32_t id : {PanelID::BuildingUpgradePopupPanel, PanelID::EventSpecialPanel,
@@ -112,10 +119,10 @@ TEST_F(Answers, LeaveScreensThatWorkTheNextTime) {
     AddWorldRules(*world);
     server.HoldAnswers(true);
     asking.ask();
-    Frame(600);
+    Rest(600);
     CloseAll();
     server.HoldAnswers(false);
-    Frame(100);
+    Rest(100);
     asking.ask();
     EXPECT_TRUE(Until(asking.hasWorked));
     CloseAll();

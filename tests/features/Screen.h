@@ -55,7 +55,7 @@ class FeatureScreen : public testing::Test {
     for (int32_t frame = 0; frame < 3000; frame++) {
       if (condition()) return true;
       Frame();
-      std::this_thread::sleep_for(std::chrono::microseconds(100));  // for the server's thread
+      std::this_thread::sleep_for(std::chrono::microseconds(300));  // for the server's thread
     }
     return condition();
   }

@@ -7,9 +7,13 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/GameData.h"
+#include "features/armies/SoldierGameData.h"
 #include "features/main/MainScreens.h"
+#include "features/resources/CurrencyGameData.h"
 #include "features/resources/ResourceUtils.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/data/MapSelfGameData.h"
+#include "map/flow/MapDebugUtils.h"
 #include "model/PlayerGameInfo.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/actors/Soldier.h"
@@ -34,6 +38,9 @@ struct MainUI_PlayerInfoWindow : PanelWindow<MainUI_PlayerInfoWindow> {
            &MainUI_PlayerInfoWindow::physicalStrength, &MainUI_PlayerInfoWindow::landCountRoot>();
 };
 
+// The early game keeps its own figures; else they are those of the server's player.
+bool IsOnDevice() { return MapDebugUtils::enabelLocalMode; }
+
 class MainUI_PlayerInfoPanel : public UISubPanel<PanelID::MainUI_PlayerInfoPanel, MainUI_PlayerInfoWindow> {
   void AddEvent() override {
     OnClick(panelObject, &MainUI_PlayerInfoPanel::OnClickPlayerHeadBtn);
@@ -44,6 +51,10 @@ class MainUI_PlayerInfoPanel : public UISubPanel<PanelID::MainUI_PlayerInfoPanel
     OnMessage<ME_RefreshPower>(&MainUI_PlayerInfoPanel::RefreshPower);
     OnMessage(&MainUI_PlayerInfoPanel::OnHonorPointChange);
     OnMessage(&MainUI_PlayerInfoPanel::OnPhysicalStrength);
+    if (!IsOnDevice())
+      OnState(DiffType::Update,
+              {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+              &MainUI_PlayerInfoPanel::ShowEnergy);
   }
   bool UpdatePanelData() override {
     ShowPlayerInfo();
@@ -52,9 +63,12 @@ class MainUI_PlayerInfoPanel : public UISubPanel<PanelID::MainUI_PlayerInfoPanel
   void OnClickPlayerHeadBtn() { OpenOtherPanel(PanelID::PlayerDetail); }
 
   void ShowPlayerInfo();
+  void ShowEnergy();
   void RefreshLevel();
   void RefreshPower() {
-    window->powerNum->SetText(ResourceUtils::GetResourceShowStr(VQD::SoldierInfo::totalPower()));
+    int64_t power =
+        IsOnDevice() ? VQD::SoldierInfo::totalPower() : GameData::Instance().SoldierData->GetSoldierPower();
+    window->powerNum->SetText(ResourceUtils::GetResourceShowStr(power));
   }
   void RefreshHonorPoint(int32_t honorPoint);
   void RefreshPhysicalStrength(int32_t energy, int32_t most);
@@ -75,20 +89,31 @@ void MainUI_PlayerInfoPanel::ShowPlayerInfo() {
   constexpr int32_t withoutCity = 3;
   const MapCityData* city = GameData::Instance().MapSceneData->MainCityData;
   RefreshHonorPoint(city ? city->LandCount() - 1 : withoutCity);
+  ShowEnergy();
+}
+
+void MainUI_PlayerInfoPanel::ShowEnergy() {
   const auto& save = SimulationDataCenter::Instance().playerGameData;
   const auto* setting = MetaDemo_Setting::Inst();
-  RefreshPhysicalStrength(save ? save->GetCurEnergy() : 0, setting ? setting->initialEnergy : 0);
+  int64_t energy = save ? save->GetCurEnergy() : 0;
+  if (!IsOnDevice())
+    energy = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_STAMINA);
+  RefreshPhysicalStrength(static_cast<int32_t>(energy), setting ? setting->initialEnergy : 0);
 }
 
 void MainUI_PlayerInfoPanel::RefreshLevel() {
   const auto& save = SimulationDataCenter::Instance().playerGameData;
-  window->level->SetText(ToText(save ? std::max(save->playerCacheData.cityLevel, 1) : 1));
+  const auto& player = PlayerGameInfo::Instance().PlayerData();
+  int32_t level = save ? save->playerCacheData.cityLevel : 1;
+  if (!IsOnDevice() && player && player->playerInfo) level = player->playerInfo->level.value_or(1);
+  window->level->SetText(ToText(std::max(level, 1)));
 }
 
 // The lands around the city hall are not conquests.
 void MainUI_PlayerInfoPanel::RefreshHonorPoint(int32_t honorPoint) {
   constexpr int32_t givenLands = 8;
-  window->landCount->SetText(ToText(honorPoint - givenLands));
+  auto held = static_cast<int32_t>(GameData::Instance().MapSelfData->LandDataDic.Count());
+  window->landCount->SetText(ToText(IsOnDevice() ? honorPoint - givenLands : held));
   if (window->landCountRoot) window->landCountRoot->Play("jinbi_bar", 0);
 }
 
