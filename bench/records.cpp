@@ -1,11 +1,12 @@
 // Our records against protobuf's own classes, on the same bytes in the same run: a full player state and
 // small messages, written and read, and the memory that a state takes.
 //
-// The last lines give the ratios. A state shall be at least 3 times as fast both ways in at most 0.6 of the
-// memory, small messages 1.5 times as fast written and 1.4 times read.
+// The last lines give the ratios. A state shall be written at least 3 and read 5 times as fast in at most 0.6
+// of the memory, small messages 1.5 times as fast written and 1.4 times read.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include <ctime>
 #include <map>
 
 #include "messages.pb.h"
@@ -94,13 +95,19 @@ NotifyDiff Diff() {
 // Nanoseconds by "write ours", "read theirs" and so on, of each case.
 std::map<std::string, std::map<std::string, double>> times;
 
+// The processor's own time, which other programs disturb least.
+double Now() {
+  timespec now{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return static_cast<double>(now.tv_sec) * 1e9 + static_cast<double>(now.tv_nsec);
+}
+
 template <class Step>
 void Run(benchmark::State& state, const std::string& name, const std::string& what, Step step) {
-  auto start = std::chrono::steady_clock::now();
+  double start = Now();
   for (auto _ : state) step();
-  std::chrono::duration<double, std::nano> taken = std::chrono::steady_clock::now() - start;
   double& best = times[name][what];
-  double each = taken.count() / static_cast<double>(state.iterations());
+  double each = (Now() - start) / static_cast<double>(state.iterations());
   best = best ? std::min(best, each) : each;
 }
 

@@ -17,6 +17,20 @@ T& As(char* value) {
   return *reinterpret_cast<T*>(value);
 }
 
+// What a value may use: levels of nested values below it, and memory for their records.
+struct Room {
+  int depth;
+  RecordPool* pool;
+
+  Room Below() const {
+    if (depth <= 0) Wire::Fail(Wire::Error::RecursionLimit);
+    return {depth - 1, pool};
+  }
+  std::shared_ptr<void> New(const Description& schema) const {
+    return pool ? pool->New(schema) : Schema::New(schema);
+  }
+};
+
 // Tags are compared as fields have them: by the bytes of their shortest form.
 const uint8_t* ReadLongTag(const uint8_t* at, const uint8_t* end, uint32_t& tag) {
   uint64_t value;
@@ -27,7 +41,7 @@ const uint8_t* ReadLongTag(const uint8_t* at, const uint8_t* end, uint32_t& tag)
   return at;
 }
 
-inline const uint8_t* ReadTag(const uint8_t* at, const uint8_t* end, uint32_t& tag) {
+[[gnu::always_inline]] inline const uint8_t* ReadTag(const uint8_t* at, const uint8_t* end, uint32_t& tag) {
   tag = *at;
   if (tag - 1 < 0x7F) return at + 1;
   if (!tag || end - at < 2 || at[1] - 1u >= 0x7F) return ReadLongTag(at, end, tag);
@@ -42,23 +56,26 @@ const uint8_t* SkipField(const uint8_t* at, const uint8_t* end, int depth) {
   return Wire::Skip(static_cast<uint32_t>(tag), at, end, depth);
 }
 
-// How many values with the field's tag follow one another, beginning behind the first tag.
-size_t CountRun(const Field& field, const uint8_t* at, const uint8_t* end) {
+// About how many values with the field's tag follow one another, beginning behind the first tag: the first
+// ones are counted, and the bytes behind them taken for more of their size, or a little less.
+size_t EstimateRun(const Field& field, const uint8_t* at, const uint8_t* end) {
+  constexpr size_t counted = 32;
+  const uint8_t* begin = at;
   size_t length;
-  uint32_t tag = field.tag;
-  size_t count = 0;
-  for (; tag == field.tag; ++count) {
+  uint32_t tag;
+  for (size_t count = 1; count <= counted; ++count) {
     at = ReadLength(at, end, length) + length;
-    if (at == end) return count + 1;
+    if (at == end) return count;
     at = ReadTag(at, end, tag);
+    if (tag != field.tag) return count;
   }
-  return count;
+  size_t expected = static_cast<size_t>(end - begin) * counted / static_cast<size_t>(at - begin);
+  return expected + expected / 8;
 }
 
-// Reads records; every function takes the position to read from and returns the one behind. `depth` says how
-// many levels of nested values may follow.
+// Reads records; every function takes the position to read from and returns the one behind.
 const uint8_t* ReadRecord(void* record, const Description& schema, const uint8_t* at, const uint8_t* end,
-                          int depth);
+                          Room room);
 
 const uint8_t* ReadText(std::string& text, const uint8_t* at, const uint8_t* end) {
   size_t length;
@@ -75,7 +92,7 @@ const uint8_t* ReadText(std::string& text, const uint8_t* at, const uint8_t* end
 }
 
 template <class T>
-const uint8_t* ReadInt(T& number, const uint8_t* at, const uint8_t* end) {
+[[gnu::always_inline]] inline const uint8_t* ReadInt(T& number, const uint8_t* at, const uint8_t* end) {
   uint64_t value;
   at = ReadVarint(at, end, value);
   if constexpr (std::is_same_v<T, bool>) {
@@ -96,40 +113,39 @@ const uint8_t* ReadZigZag(T& number, const uint8_t* at, const uint8_t* end) {
 
 // A wrapper: present, with its default unless the body says otherwise.
 template <class T, class Read>
-const uint8_t* ReadWrapped(char* value, uint32_t innerTag, const uint8_t* at, const uint8_t* end, int depth,
+const uint8_t* ReadWrapped(char* value, uint32_t innerTag, const uint8_t* at, const uint8_t* end, Room room,
                            Read read) {
   T& held = As<std::optional<T>>(value).emplace();
   size_t length;
   at = ReadLength(at, end, length);
   if (!length) return at;
-  if (depth <= 0) Wire::Fail(Wire::Error::RecursionLimit);
+  int depth = room.Below().depth;
   end = at + length;
   while (at < end) {
     uint32_t tag;
     const uint8_t* inner = ReadTag(at, end, tag);
-    at = tag == innerTag ? read(held, inner, end) : SkipField(at, end, depth - 1);
+    at = tag == innerTag ? read(held, inner, end) : SkipField(at, end, depth);
   }
   return at;
 }
 template <class T>
-const uint8_t* ReadWrappedInt(char* value, const uint8_t* at, const uint8_t* end, int depth) {
-  return ReadWrapped<T>(value, 8, at, end, depth, ReadInt<T>);
+const uint8_t* ReadWrappedInt(char* value, const uint8_t* at, const uint8_t* end, Room room) {
+  return ReadWrapped<T>(value, 8, at, end, room, ReadInt<T>);
 }
 
 const uint8_t* ReadNested(void* record, const Description& schema, const uint8_t* at, const uint8_t* end,
-                          int depth) {
+                          Room room) {
   size_t length;
   at = ReadLength(at, end, length);
   if (!length) return at;
-  if (depth <= 0) Wire::Fail(Wire::Error::RecursionLimit);
-  return ReadRecord(record, schema, at, at + length, depth - 1);
+  return ReadRecord(record, schema, at, at + length, room.Below());
 }
 
 template <class T>
-const uint8_t* ReadPacked(std::vector<T>& list, const uint8_t* at, const uint8_t* end, int depth) {
+const uint8_t* ReadPacked(std::vector<T>& list, const uint8_t* at, const uint8_t* end, Room room) {
   size_t length;
   at = ReadLength(at, end, length);
-  if (length && depth <= 0) Wire::Fail(Wire::Error::RecursionLimit);
+  if (length) room.Below();
   end = at + length;
   while (at < end) at = ReadInt(list.emplace_back(), at, end);
   return at;
@@ -150,22 +166,22 @@ const uint8_t* ReadRun(const Field& field, const uint8_t* at, const uint8_t* end
 
 template <class Key, class Value>
 const uint8_t* ReadMap(Map<Key, Value>& map, const Field& field, const uint8_t* at, const uint8_t* end,
-                       int depth) {
-  size_t before = map.Places();
-  if (!before) map.Reserve(CountRun(field, at, end));
+                       Room room) {
+  if (map.Empty()) map.Reserve(EstimateRun(field, at, end));
   at = ReadRun(field, at, end, [&](const uint8_t* entry) {
     size_t length;
     entry = ReadLength(entry, end, length);
     if (!length) return entry;  // an entry without anything is none
-    if (depth <= 0) Wire::Fail(Wire::Error::RecursionLimit);
-    return ReadRecord(&map.AddUnchecked(), *field.record, entry, entry + length, depth - 1);
+    entry = ReadRecord(&map.AddUnchecked(), *field.record, entry, entry + length, room.Below());
+    if (!map.CheckLast()) Wire::Fail(Wire::Error::SameKeyTwice);
+    return entry;
   });
-  if (!map.CheckFrom(before)) Wire::Fail(Wire::Error::SameKeyTwice);
+  map.GiveBackRest();
   return at;
 }
 
 const uint8_t* ReadChosen(Choice& choice, const Field& field, const uint8_t* at, const uint8_t* end,
-                          int depth) {
+                          Room room) {
   int32_t number = static_cast<int32_t>(field.Number());
   switch (field.Type()) {
     case Type::SInt32: {
@@ -193,9 +209,9 @@ const uint8_t* ReadChosen(Choice& choice, const Field& field, const uint8_t* at,
       return at;
     }
     default: {
-      auto record = New(*field.record);
+      auto record = room.New(*field.record);
       choice.Set(number, record);
-      return ReadNested(record.get(), *field.record, at, end, depth);
+      return ReadNested(record.get(), *field.record, at, end, room);
     }
   }
 }
@@ -212,7 +228,41 @@ void ResetChoices(char* record, const Description& schema) {
     As<Choice>(record + last.offset).Set(static_cast<int32_t>(last.Number()), std::shared_ptr<void>());
 }
 
-const uint8_t* ReadField(char* value, const Field& field, const uint8_t* at, const uint8_t* end, int depth) {
+// Apart from the numbers, texts and records of ReadField, which are nearly all there is: it stays quick
+// because nothing in it needs the position in memory.
+[[gnu::noinline]] const uint8_t* ReadMany(char* value, const Field& field, const uint8_t* at,
+                                          const uint8_t* end, Room room) {
+  using enum Type;
+  using enum Shape;
+  switch (field.kind) {
+    case KindOf(List, Text): {
+      auto& list = As<std::vector<std::string>>(value);
+      if (list.empty()) list.reserve(EstimateRun(field, at, end));
+      at = ReadRun(field, at, end,
+                   [&](const uint8_t* text) { return ReadText(list.emplace_back(), text, end); });
+      GiveBackRest(list);
+      return at;
+    }
+    case KindOf(List, Record): {
+      auto& list = As<std::vector<std::shared_ptr<void>>>(value);
+      if (list.empty()) list.reserve(EstimateRun(field, at, end));
+      at = ReadRun(field, at, end, [&](const uint8_t* element) {
+        list.push_back(room.New(*field.record));
+        return ReadNested(list.back().get(), *field.record, element, end, room);
+      });
+      GiveBackRest(list);
+      return at;
+    }
+    default:
+      if (field.Shape() == Shape::Map) {
+        return VisitMap(value, *field.record, [&](auto& map) { return ReadMap(map, field, at, end, room); });
+      }
+      if (field.Shape() == Shape::OneOf) return ReadChosen(As<Choice>(value), field, at, end, room);
+      throw std::logic_error("Rows of tables have no form on the wire");
+  }
+}
+
+const uint8_t* ReadField(char* value, const Field& field, const uint8_t* at, const uint8_t* end, Room room) {
   using enum Type;
   using enum Shape;
   switch (field.kind) {
@@ -242,54 +292,36 @@ const uint8_t* ReadField(char* value, const Field& field, const uint8_t* at, con
     }
     case KindOf(Plain, Record): {
       auto& held = As<std::shared_ptr<void>>(value);
-      held = New(*field.record);
-      return ReadNested(held.get(), *field.record, at, end, depth);
+      held = room.New(*field.record);
+      return ReadNested(held.get(), *field.record, at, end, room);
     }
     case KindOf(Wrapped, Int32):
-      return ReadWrappedInt<int32_t>(value, at, end, depth);
+      return ReadWrappedInt<int32_t>(value, at, end, room);
     case KindOf(Wrapped, Int64):
-      return ReadWrappedInt<int64_t>(value, at, end, depth);
+      return ReadWrappedInt<int64_t>(value, at, end, room);
     case KindOf(Wrapped, Bool):
-      return ReadWrappedInt<bool>(value, at, end, depth);
+      return ReadWrappedInt<bool>(value, at, end, room);
     case KindOf(Wrapped, Float):
-      return ReadWrapped<float>(value, 13, at, end, depth,
+      return ReadWrapped<float>(value, 13, at, end, room,
                                 [](float& to, auto from, auto last) { return ReadFixed(from, last, to); });
     case KindOf(Wrapped, Double):
-      return ReadWrapped<double>(value, 9, at, end, depth,
+      return ReadWrapped<double>(value, 9, at, end, room,
                                  [](double& to, auto from, auto last) { return ReadFixed(from, last, to); });
     case KindOf(Wrapped, Text):
-      return ReadWrapped<std::string>(value, 10, at, end, depth, [](std::string& to, auto from, auto last) {
+      return ReadWrapped<std::string>(value, 10, at, end, room, [](std::string& to, auto from, auto last) {
         return ReadText(to, from, last);
       });
     case KindOf(List, Int32):
-      return ReadPacked(As<std::vector<int32_t>>(value), at, end, depth);
+      return ReadPacked(As<std::vector<int32_t>>(value), at, end, room);
     case KindOf(List, Int64):
-      return ReadPacked(As<std::vector<int64_t>>(value), at, end, depth);
-    case KindOf(List, Text): {
-      auto& list = As<std::vector<std::string>>(value);
-      if (list.empty()) list.reserve(CountRun(field, at, end));
-      return ReadRun(field, at, end,
-                     [&](const uint8_t* text) { return ReadText(list.emplace_back(), text, end); });
-    }
-    case KindOf(List, Record): {
-      auto& list = As<std::vector<std::shared_ptr<void>>>(value);
-      if (list.empty()) list.reserve(CountRun(field, at, end));
-      return ReadRun(field, at, end, [&](const uint8_t* element) {
-        list.push_back(New(*field.record));
-        return ReadNested(list.back().get(), *field.record, element, end, depth);
-      });
-    }
+      return ReadPacked(As<std::vector<int64_t>>(value), at, end, room);
     default:
-      if (field.Shape() == Shape::Map) {
-        return VisitMap(value, *field.record, [&](auto& map) { return ReadMap(map, field, at, end, depth); });
-      }
-      if (field.Shape() == Shape::OneOf) return ReadChosen(As<Choice>(value), field, at, end, depth);
-      throw std::logic_error("Rows of tables have no form on the wire");
+      return ReadMany(value, field, at, end, room);
   }
 }
 
 const uint8_t* ReadRecord(void* record, const Description& schema, const uint8_t* at, const uint8_t* end,
-                          int depth) {
+                          Room room) {
   if (schema.hasChoice) ResetChoices(static_cast<char*>(record), schema);
   const Field* first = schema.fields.data();
   const Field* last = first + schema.fields.size();
@@ -304,19 +336,25 @@ const uint8_t* ReadRecord(void* record, const Description& schema, const uint8_t
       field = first;
       while (field != next && field->tag != tag) ++field;
       if (field == next) {
-        at = SkipField(at, end, depth);
+        at = SkipField(at, end, room.depth);
         continue;
       }
     }
-    at = ReadField(static_cast<char*>(record) + field->offset, *field, behindTag, end, depth);
+    at = ReadField(static_cast<char*>(record) + field->offset, *field, behindTag, end, room);
     next = field + 1;
   }
   return at;
 }
 
+// Few messages are as large as a player's state. Of a smaller one somebody may keep a single record for long,
+// and with it a block.
+constexpr size_t leastForPool = 64 << 10;
+
 void ReadAll(void* record, const Description& schema, CodedInputStream& reader) {
   std::span<const uint8_t> bytes = reader.Rest();
-  ReadRecord(record, schema, bytes.data(), bytes.data() + bytes.size(), reader.DepthLeft());
+  RecordPool pool;
+  Room room{reader.DepthLeft(), bytes.size() >= leastForPool ? &pool : nullptr};
+  ReadRecord(record, schema, bytes.data(), bytes.data() + bytes.size(), room);
   reader.FinishRest();
 }
 

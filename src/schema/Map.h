@@ -5,6 +5,7 @@
 //   for (auto& [id, hero] : heroes) ...      if (auto* hero = heroes.Find(id)) ...
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <initializer_list>
 #include <iterator>
@@ -40,6 +41,17 @@ class MapIndex {
     slots[slot] = static_cast<uint32_t>(place + 1);
   }
 
+  // False when `same` accepts an entry with this hash that is there already.
+  template <class Same>
+  bool AddNew(uint64_t hash, size_t place, Same same) {
+    size_t slot = hash & mask;
+    for (; slots[slot]; slot = (slot + 1) & mask) {
+      if (same(slots[slot] - 1)) return false;
+    }
+    slots[slot] = static_cast<uint32_t>(place + 1);
+    return true;
+  }
+
   // A removed entry keeps its slot until another takes it; its place matches no key.
   void Remove(size_t place);
   bool IsRemoved(size_t place) const { return place < removed.size() && removed[place]; }
@@ -50,6 +62,12 @@ class MapIndex {
   std::vector<bool> removed;
   size_t mask = 0;
 };
+
+// For what was filled by a guess of how much comes.
+template <class List>
+void GiveBackRest(List& list) {
+  if (list.capacity() > list.size() + list.size() / 4) list.shrink_to_fit();
+}
 
 template <class Key, class Value>
 class Map {
@@ -154,38 +172,31 @@ class Map {
   const_iterator begin() const { return const_iterator(this); }
   std::default_sentinel_t end() const { return {}; }
 
-  // For decoders: entries added at once, and a look at their keys once all are there. False on a key that
-  // was there already; the map is then good for nothing but Clear.
-  void Reserve(size_t count) { entries.reserve(count); }
-  Entry& AddUnchecked() { return entries.emplace_back(); }
-  size_t Places() const { return entries.size(); }
-  bool CheckFrom(size_t firstNew) {
-    if (!index && entries.size() > mostWithoutIndex) {
-      index = std::make_unique<MapIndex>();
-      firstNew = 0;
-    }
-    if (index && !index->HasRoomFor(entries.size())) {
-      index->Resize(entries.size());
-      firstNew = 0;
-    }
-    for (size_t place = firstNew; place < entries.size(); ++place) {
-      const Key& key = entries[place].key;
-      if (index) {
-        uint64_t hash = HashOf(key);
-        if (index->Find(hash, [&](size_t other) { return IsAt(other, key); }) >= 0) return false;
-        index->Add(hash, place);
-      } else {
-        for (size_t other = 0; other < place; ++other) {
-          if (entries[other].key == key) return false;
-        }
-      }
-    }
-    return true;
+  // For decoders: a new entry, and a look at its key once that has been read. False on a key that was there
+  // already; the map is then good for nothing but Clear.
+  void Reserve(size_t count) {
+    entries.reserve(count);
+    if (count > mostWithoutIndex) Reindex();
   }
+  Entry& AddUnchecked() { return entries.emplace_back(); }
+  bool CheckLast() {
+    if (!HasRoomFor(entries.size())) {
+      Entry last = std::move(entries.back());
+      entries.pop_back();
+      Reindex();
+      entries.push_back(std::move(last));
+    }
+    const Key& key = entries.back().key;
+    size_t place = entries.size() - 1;
+    if (index) return index->AddNew(HashOf(key), place, [&](size_t other) { return IsAt(other, key); });
+    return PlaceOf(key) == static_cast<int64_t>(place);
+  }
+  void GiveBackRest() { Schema::GiveBackRest(entries); }
 
  private:
   static constexpr size_t mostWithoutIndex = 8;
 
+  bool HasRoomFor(size_t count) const { return index ? index->HasRoomFor(count) : count <= mostWithoutIndex; }
   bool IsAt(size_t place, const Key& key) const {
     return entries[place].key == key && !index->IsRemoved(place);
   }
@@ -197,7 +208,7 @@ class Map {
     return -1;
   }
   Value& Append(const Key& key, Value value) {
-    bool hasRoom = index ? index->HasRoomFor(entries.size() + 1) : entries.size() < mostWithoutIndex;
+    bool hasRoom = HasRoomFor(entries.size() + 1);
     entries.push_back({key, std::move(value)});
     if (index && hasRoom) index->Add(HashOf(key), entries.size() - 1);
     if (!hasRoom) Reindex();
@@ -213,7 +224,7 @@ class Map {
       entries.resize(kept);
     }
     index = std::make_unique<MapIndex>();
-    index->Resize(entries.size() + 1);
+    index->Resize(std::max(entries.size() + 1, entries.capacity()));
     for (size_t place = 0; place < entries.size(); ++place) index->Add(HashOf(entries[place].key), place);
   }
 

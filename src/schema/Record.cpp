@@ -1,4 +1,5 @@
 // Records come to life and end here, by their description: a class costs no code of its own.
+#include <atomic>
 #include <cstring>
 #include <new>
 #include <optional>
@@ -85,20 +86,27 @@ struct alignas(8) Start {
   char bytes[8];
 };
 
+struct Heap {
+  void* Take(size_t size) { return ::operator new(size); }
+  void Return(void* memory) { ::operator delete(memory); }
+  bool operator==(const Heap&) const = default;
+};
+
 // Lets std::allocate_shared put counters and record into one piece of memory without knowing the class.
-template <class T>
+template <class T, class Memory>
 struct RecordAllocator {
   using value_type = T;
   const Description* schema;
+  [[no_unique_address]] Memory memory;
 
-  explicit RecordAllocator(const Description& schema) : schema(&schema) {}
+  RecordAllocator(const Description& schema, Memory memory) : schema(&schema), memory(memory) {}
   template <class Other>
-  RecordAllocator(const RecordAllocator<Other>& other) : schema(other.schema) {}
+  RecordAllocator(const RecordAllocator<Other, Memory>& other) : schema(other.schema), memory(other.memory) {}
   T* allocate(size_t) {
     return static_cast<T*>(
-        ::operator new(sizeof(T) - sizeof(Start) + std::max<size_t>(schema->size, sizeof(Start))));
+        memory.Take(sizeof(T) - sizeof(Start) + std::max<size_t>(schema->size, sizeof(Start))));
   }
-  void deallocate(T* memory, size_t) { ::operator delete(memory); }
+  void deallocate(T* place, size_t) { memory.Return(place); }
   void construct(Start* start) { Construct(start, *schema); }
   void destroy(Start* start) { Destroy(start, *schema); }
   bool operator==(const RecordAllocator&) const = default;
@@ -106,19 +114,83 @@ struct RecordAllocator {
 
 // Records of a few numbers end without a description, and are too many to carry one.
 template <size_t size>
-std::shared_ptr<void> NewNumbers() {
-  struct alignas(8) Numbers {
-    char bytes[size]{};
-  };
-  return std::make_shared<Numbers>();
+struct alignas(8) Numbers {
+  char bytes[size]{};
+};
+template <class T, class Memory>
+struct NumbersAllocator {
+  using value_type = T;
+  [[no_unique_address]] Memory memory;
+
+  explicit NumbersAllocator(Memory memory) : memory(memory) {}
+  template <class Other>
+  NumbersAllocator(const NumbersAllocator<Other, Memory>& other) : memory(other.memory) {}
+  T* allocate(size_t) { return static_cast<T*>(memory.Take(sizeof(T))); }
+  void deallocate(T* place, size_t) { memory.Return(place); }
+  bool operator==(const NumbersAllocator&) const = default;
+};
+
+template <class Memory>
+std::shared_ptr<void> NewIn(Memory memory, const Description& schema) {
+  if (schema.owners.empty() && schema.size <= 8)
+    return std::allocate_shared<Numbers<8>>(NumbersAllocator<Numbers<8>, Memory>(memory));
+  if (schema.owners.empty() && schema.size <= 24)
+    return std::allocate_shared<Numbers<24>>(NumbersAllocator<Numbers<24>, Memory>(memory));
+  return std::allocate_shared<Start>(RecordAllocator<Start, Memory>(schema, memory));
 }
 
 }  // namespace
 
-std::shared_ptr<void> New(const Description& schema) {
-  if (schema.owners.empty() && schema.size <= 8) return NewNumbers<8>();
-  if (schema.owners.empty() && schema.size <= 24) return NewNumbers<24>();
-  return std::allocate_shared<Start>(RecordAllocator<Start>(schema));
+std::shared_ptr<void> New(const Description& schema) { return NewIn(Heap(), schema); }
+
+// While the pool takes records from the block it counts none of them: `holders` stands at `open`, less the
+// records that have ended again. Ending the block leaves as many holders as there are records.
+struct RecordPool::Block {
+  static constexpr size_t size = 16 << 10;
+  static constexpr uint32_t open = 1u << 31;
+
+  std::atomic<uint32_t> holders = open;
+  uint32_t records = 0;
+  char* free = reinterpret_cast<char*>(this + 1);
+
+  bool HasRoomFor(size_t bytes) const { return free + bytes <= reinterpret_cast<const char*>(this) + size; }
+  void Leave(uint32_t count) {
+    if (holders.fetch_sub(count, std::memory_order_acq_rel) == count) ::operator delete(this);
+  }
+};
+
+namespace {
+
+struct InBlock {
+  RecordPool::Block* block;
+  void* Take(size_t size) {
+    ++block->records;
+    return std::exchange(block->free, block->free + (size + 7) / 8 * 8);
+  }
+  void Return(void*) { block->Leave(1); }
+  bool operator==(const InBlock&) const = default;
+};
+
+// What std::allocate_shared puts beside a record, and more.
+constexpr size_t besideRecord = 64;
+
+}  // namespace
+
+std::shared_ptr<void> RecordPool::New(const Description& schema) {
+  size_t size = schema.size + besideRecord;
+#ifdef __SANITIZE_ADDRESS__
+  size = Block::size;  // it could not see who uses a record that has ended
+#endif
+  if (size > Block::size / 8) return Schema::New(schema);
+  if (!block || !block->HasRoomFor(size)) {
+    EndBlock();
+    block = new (::operator new(Block::size)) Block();
+  }
+  return NewIn(InBlock{block}, schema);
+}
+
+void RecordPool::EndBlock() {
+  if (block) block->Leave(Block::open - block->records);
 }
 
 std::string NameOf(const Enumeration& enumeration, int32_t value) {

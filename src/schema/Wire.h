@@ -86,10 +86,15 @@ inline void WriteLength(uint8_t* at, uint64_t length) {
 
 const uint8_t* ReadLongVarint(const uint8_t* at, const uint8_t* end, uint64_t& value);
 
-inline const uint8_t* ReadVarint(const uint8_t* at, const uint8_t* end, uint64_t& value) {
+[[gnu::always_inline]] inline const uint8_t* ReadVarint(const uint8_t* at, const uint8_t* end,
+                                                        uint64_t& value) {
   if (at < end && *at < 0x80) {
     value = *at;
     return at + 1;
+  }
+  if (end - at > 1 && at[1] < 0x80) {
+    value = (at[0] & 0x7F) | at[1] << 7;
+    return at + 2;
   }
   if (end - at < longestVarint) return ReadLongVarint(at, end, value);
   value = *at++ & 0x7F;
@@ -112,7 +117,8 @@ constexpr int32_t UnZigZag(uint32_t value) { return static_cast<int32_t>(value >
 constexpr int64_t UnZigZag(uint64_t value) { return static_cast<int64_t>(value >> 1 ^ (0 - (value & 1))); }
 
 // The length of what follows, which lies before the end.
-inline const uint8_t* ReadLength(const uint8_t* at, const uint8_t* end, size_t& length) {
+[[gnu::always_inline]] inline const uint8_t* ReadLength(const uint8_t* at, const uint8_t* end,
+                                                        size_t& length) {
   uint64_t value;
   uint32_t rest;
   // Most nested values were written here or by a peer like us, and are short.
@@ -135,12 +141,17 @@ bool IsUtf8(const uint8_t* text, size_t size);
 
 inline bool IsAscii(const uint8_t* text, size_t size) {
   uint64_t part, all = 0;
-  for (; size >= 8; size -= 8, text += 8) {
+  if (size < 8) {
+    for (; size > 0; --size) all |= *text++;
+    return !(all & 0x80);
+  }
+  const uint8_t* last = text + size - 8;
+  for (; text < last; text += 8) {
     std::memcpy(&part, text, 8);
     all |= part;
   }
-  for (; size > 0; --size) all |= *text++;
-  return !(all & 0x8080808080808080);
+  std::memcpy(&part, last, 8);
+  return !((all | part) & 0x8080808080808080);
 }
 
 // Passes over the value behind the tag. `depth` says how many levels of groups may open.

@@ -1,5 +1,9 @@
 // The bytes that the game's peers and stored files rely on.
 #include <gtest/gtest.h>
+#include <malloc.h>
+
+#include <atomic>
+#include <thread>
 
 #include "schema/Codec.h"
 #include "schema/cspb.h"
@@ -186,4 +190,37 @@ TEST(Codec, AChoiceHoldsOneField) {
   argument.Setcoordv(nullptr);
   EXPECT_EQ(argument.value.current, 0) << "no record among numbers and texts is none";
   EXPECT_EQ(FromBytes<cspb::MailTextArg>({})->value.current, 0);
+}
+
+// A message as large as a player's state, of which one holder keeps every hundredth land.
+TEST(Codec, RecordsOfALargeMessageOutliveIt) {
+  auto lands = New(MLandModuleData::DMapLandMap{});
+  for (int i = 0; i < 5000; ++i) {
+    std::string id = "land" + std::to_string(i);
+    lands->datas.Add(id, New(MLandData{.id = id, .x = i, .cityId = std::string(30, 'c')}));
+  }
+  std::vector<uint8_t> bytes = ToBytes(MPlayerData{.LandModule = New(MLandModuleData{.landMap = lands})});
+
+  auto keepSome = [&] {
+    std::vector<std::shared_ptr<MLandData>> kept;
+    auto player = FromBytes<MPlayerData>(bytes);
+    for (int i = 0; i < 5000; i += 100) {
+      kept.push_back(*player->LandModule->landMap->datas.Find("land" + std::to_string(i)));
+    }
+    return kept;
+  };
+  size_t before = mallinfo2().uordblks;
+  std::vector<std::thread> threads;
+  std::atomic<int> wrong = 0;
+  for (int i = 0; i < 4; ++i) {
+    threads.emplace_back([&wrong, kept = keepSome()] {
+      for (size_t j = 0; j < kept.size(); ++j) {
+        wrong += kept[j]->id != "land" + std::to_string(j * 100) || kept[j]->cityId != std::string(30, 'c');
+      }
+    });
+  }
+  for (std::thread& thread : threads) thread.join();
+  EXPECT_EQ(wrong, 0);
+  threads.clear();
+  EXPECT_LT(mallinfo2().uordblks, before + 100'000) << "the memory of all is back";
 }
