@@ -80,26 +80,25 @@ void ChipMemory::Use(int32_t unit, const Texture* wanted) {
 
 ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
   TextureOnChip& onChip = textures[texture.InstanceId()];
-  bool isNew = !onChip.name;
-  if (isNew) {
-    onChip.texture = &texture;
-    glGenTextures(1, &onChip.name);
-  }
+  const bool isNew = !onChip.name;
+  if (isNew) onChip.texture = &texture;
   if (texture.ready) {
-    if (isNew) UploadReady(onChip, *texture.ready);
+    if (isNew) Upload(onChip, *texture.ready);
     return onChip;
   }
   const Image& image = texture.image;
   if (image.pixels.empty()) {
-    if (!isNew) return onChip;
-    glBindTexture(GL_TEXTURE_2D, onChip.name);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 nullptr);
+    if (isNew) Reserve(onChip, texture.width, texture.height, 1);
     return onChip;
   }
-  int32_t from = isNew ? 0 : texture.changedFrom, to = isNew ? texture.height : texture.changedTo;
-  if (from == to) return onChip;
+  const int32_t from = texture.changedFrom, to = texture.changedTo;
   texture.changedFrom = texture.changedTo = 0;
+  if (onChip.width != texture.width || onChip.height != texture.height) {
+    // A driver without a chip takes longer to begin making smaller versions than they take to make here.
+    Upload(onChip, ReadyPixels(image, isRecent && texture.smooth && texture.mipmaps));
+    return onChip;
+  }
+  if (from == to) return onChip;
 
   // The bottom row goes first.
   std::vector<uint8_t> rows(size_t{4} * texture.width * (to - from));
@@ -112,25 +111,33 @@ ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
     }
   }
   glBindTexture(GL_TEXTURE_2D, onChip.name);
-  if (from == 0 && to == texture.height) {
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 rows.data());
-  } else {
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture.height - to, texture.width, to - from, GL_RGBA,
-                    GL_UNSIGNED_BYTE, rows.data());
-  }
-  onChip.hasMipmaps = isRecent && texture.smooth && texture.mipmaps;
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture.height - to, texture.width, to - from, GL_RGBA,
+                  GL_UNSIGNED_BYTE, rows.data());
   if (onChip.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
   return onChip;
 }
 
-void ChipMemory::UploadReady(TextureOnChip& onChip, const ReadyPixels& ready) const {
+// All at once: a driver that hears of smaller versions later moves the texture for them.
+void ChipMemory::Reserve(TextureOnChip& onChip, int32_t width, int32_t height, int32_t levels) const {
+  glDeleteTextures(1, &onChip.name);
+  glGenTextures(1, &onChip.name);
   glBindTexture(GL_TEXTURE_2D, onChip.name);
-  onChip.hasMipmaps = isRecent && ready.levels > 1;
+  onChip.width = width;
+  onChip.height = height;
+  onChip.hasMipmaps = isRecent && levels > 1;
+  if (isRecent) {
+    glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+  } else {
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+  }
+}
+
+void ChipMemory::Upload(TextureOnChip& onChip, const ReadyPixels& ready) const {
+  Reserve(onChip, ready.width, ready.height, ready.levels);
   const uint8_t* level = ready.bytes.data();
   int32_t width = ready.width, height = ready.height;
   for (int32_t i = 0; i < (onChip.hasMipmaps ? ready.levels : 1); i++) {
-    glTexImage2D(GL_TEXTURE_2D, i, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, level);
+    glTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, level);
     level += size_t{4} * width * height;
     width = std::max(1, width / 2);
     height = std::max(1, height / 2);

@@ -45,6 +45,7 @@ class ChipMemory {
   struct TextureOnChip {
     Ref<Texture> texture;
     uint32_t name = 0;
+    int32_t width = 0, height = 0;
     bool hasMipmaps = false;
     // Of what is drawn into: its frame, and the one in which each pixel has several samples.
     uint32_t frame = 0, depth = 0, sampledFrame = 0, sampledColor = 0, sampledDepth = 0;
@@ -60,7 +61,8 @@ class ChipMemory {
     void Delete() const;
   };
   TextureOnChip& Upload(const Texture& texture);
-  void UploadReady(TextureOnChip& onChip, const ReadyPixels& ready) const;
+  void Upload(TextureOnChip& onChip, const ReadyPixels& ready) const;
+  void Reserve(TextureOnChip& onChip, int32_t width, int32_t height, int32_t levels) const;
   static void MakeFrame(TextureOnChip& onChip, const RenderTexture& target);
   void MakeSampledFrame(TextureOnChip& onChip, const RenderTexture& target) const;
 

@@ -57,6 +57,7 @@ class VideoPlayer::Film {
     }
     picture = Image(static_cast<int32_t>(info.pic_width), static_cast<int32_t>(info.pic_height));
     texture = &Texture::Create("Film", picture);
+    texture->mipmaps = false;  // they would cost more than the film
   }
   ~Film() {
     Close();
