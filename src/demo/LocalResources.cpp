@@ -1,6 +1,7 @@
 #include "demo/LocalResources.h"
 
 #include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/resources/AssetManager.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 
@@ -13,6 +14,8 @@ void UseLocalResources() {
        {"template", "atlas", "image", "material", "audio", "text", "data", "animations", "scene"})
     for (std::string& path : Engine::Resources::PathsOfKind(kind)) paths.insert(std::move(path));
   ResourcesManager::AddOriginalResReference(std::move(paths));
+  Engine::StartRoutine(nullptr,
+                       ::Frame::Res::AssetManager::Initialize(""));  // the sounds of battles lie in a bundle
   if (const auto* index = Engine::Resources::Load<Engine::TextAsset>("Res/Atlas/Index"))
     UIAtlasSpriteInfoManager::Instance().InitAtlasInfo(index->Text());
 }
