@@ -3,7 +3,9 @@
 #include <vector>
 
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "config/OfflineTables.h"
 #include "engine/base/Global.h"
+#include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/Widget.h"
 #include "engine/scene/Timer.h"
@@ -103,14 +105,15 @@ void FloatLabelUtils::ShowDamageLabel(const string& text, Vector3 worldPos, bool
   Show(&FloatLabels::damage, text, worldPos, isCirt ? "CirtLabel" : "NorLabel",
        isCirt ? "NorLabel" : "CirtLabel");
 }
-void FloatLabelUtils::ShowPowerLabel(const string& text, Vector3 worldPos) {
-  Show(&FloatLabels::power, text, worldPos);
+void FloatLabelUtils::ShowPowerLabel(int64_t gained, Vector3 worldPos) {
+  Show(&FloatLabels::power, Engine::Format(MetaDemo_Key::GetStrByKey("floatPower"), {gained}), worldPos);
 }
-void FloatLabelUtils::ShowGoldLabel(const string& text, Vector3 worldPos) {
-  Show(&FloatLabels::gold, text, worldPos);
+void FloatLabelUtils::ShowGoldLabel(int64_t gained, Vector3 worldPos) {
+  Show(&FloatLabels::gold, Engine::Format(MetaDemo_Key::GetStrByKey("floatGoldGained"), {gained}), worldPos);
 }
-void FloatLabelUtils::ShowGoldLabel1(const string& text, Vector3 worldPos) {
-  Show(&FloatLabels::goldSpent, text, worldPos);
+void FloatLabelUtils::ShowGoldLabel1(int64_t spent, Vector3 worldPos) {
+  Show(&FloatLabels::goldSpent, Engine::Format(MetaDemo_Key::GetStrByKey("floatGoldSpent"), {spent}),
+       worldPos);
 }
 void FloatLabelUtils::ShowLevelUpLabel(const string& text, Vector3 worldPos) {
   Show(&FloatLabels::levelUp, text, worldPos, "Label");

@@ -31,7 +31,7 @@ constexpr int32_t preloadedChests = 10, mostFlashes = 40;
 constexpr float coinRestTime = 0.8f, coinFlightTime = 0.6f;
 
 void ShowGainedGold(int64_t gold, Vector3 worldPos) {
-  FloatLabelUtils::ShowGoldLabel(Engine::Format("Gold + {0}", {gold}), worldPos);
+  FloatLabelUtils::ShowGoldLabel(gold, worldPos);
 }
 
 }  // namespace

@@ -127,7 +127,7 @@ void MapMainBuildingController::TryLevelUp() {
 void MapMainBuildingController::LevelUp() {
   const MetaDemo_Building& paid = *nextLevelBuilding;
   const Engine::Vector3 place = Manager().mapCtrl->mainCityWorldPos;
-  FloatLabelUtils::ShowGoldLabel1(Engine::Format("Gold -{0}", {paid.cost}), place);
+  FloatLabelUtils::ShowGoldLabel1(paid.cost, place);
   SCommonUtils::PlaySound(SAudioConst::CastleLevelUpComplateing);
   _mapBuilidngLevelUpEffect.ShowEffect(place);
   curLevel = paid.level;

@@ -175,7 +175,7 @@ void MapSceneFogBlockController::UnlockLogic(MapSceneFogBlockRender& block, cons
   }
   BILog::UserClick("MapSceneFogBlock.ClickFogBlockOK", fromPage, "", {idArgument});
   SCommonUtils::PlaySound(SAudioConst::FogUnlock);
-  FloatLabelUtils::ShowGoldLabel1(Engine::Format("Gold -{0}", {price.cost}), block.centerPos);
+  FloatLabelUtils::ShowGoldLabel1(price.cost, block.centerPos);
   render = nullptr;  // it goes by itself now
   boughtBlocks.push_back(std::move(*_activeFogBlockDic.Find(id)));
   _activeFogBlockDic.Remove(id);

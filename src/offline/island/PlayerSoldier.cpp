@@ -172,7 +172,7 @@ void PlayerSoldier::SetToLand(NpcLand* targetNpcLand) {
   ToStandState();
   Manager().dropCtrl->TryOpenChestById(targetNpcLand->index);
   AutoAttackSoon();
-  FloatLabelUtils::ShowPowerLabel(Engine::Format("Power+{0}", {soldierInfo->meta->power}), Position());
+  FloatLabelUtils::ShowPowerLabel(soldierInfo->meta->power, Position());
   PlaySpanwAnim();
 }
 
@@ -350,7 +350,7 @@ void PlayerSoldier::Treatment(TreatmentCallback callBack) {
 void PlayerSoldier::TreatmentLogic(int64_t treatmentCost, TreatmentCallback callBack) {
   treatmenting = true;
   SCommonUtils::PlaySound(SAudioConst::SoldierHealing);
-  FloatLabelUtils::ShowGoldLabel1(Engine::Format("Gold -{0}", {treatmentCost}), Position());
+  FloatLabelUtils::ShowGoldLabel1(treatmentCost, Position());
   if (_uiSoldierBar) _uiSoldierBar->isTreatment = true;
   RefreshBar();
   SaveUtils::UpdateSoldierHP(this, Power());

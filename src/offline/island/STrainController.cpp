@@ -121,7 +121,7 @@ bool STrainController::TrainOneSoldier(float& needTime, int32_t& soldierQueueCou
   const int64_t price = SGameConfig::trainNeedResCount;
   SaveUtils::Train(nullptr, price);
   SCommonUtils::PlaySound(SAudioConst::ButtonClickSound);
-  FloatLabelUtils::ShowGoldLabel1(Engine::Format("Gold -{0}", {price}), Manager().mapCtrl->mainCityWorldPos);
+  FloatLabelUtils::ShowGoldLabel1(price, Manager().mapCtrl->mainCityWorldPos);
   if (!trainingState) {
     trainingState = true;
     StartTraining(std::move(callBack));

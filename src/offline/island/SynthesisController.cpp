@@ -206,7 +206,7 @@ bool SynthesisController::Synthesis() {
   target->PlaySpanwAnim();
   FloatLabelUtils::ShowLevelUpLabel(Engine::Format("Lv.{0}", {row.level}),
                                     place + Vector3(0, levelLabelHeight, 0));
-  FloatLabelUtils::ShowPowerLabel(Engine::Format("Power+{0}", {row.power - oldPower}), place);
+  FloatLabelUtils::ShowPowerLabel(row.power - oldPower, place);
 
   SaveUtils::UpdateSoldierBySynthesis(target, freedLand->index);
   BILog::UserClick("SynthesisController.Synthesis", "", "",
