@@ -167,7 +167,8 @@ const uint8_t* ReadRun(const Field& field, const uint8_t* at, const uint8_t* end
 template <class Key, class Value>
 const uint8_t* ReadMap(Map<Key, Value>& map, const Field& field, const uint8_t* at, const uint8_t* end,
                        Room room) {
-  if (map.Empty()) map.Reserve(EstimateRun(field, at, end));
+  const bool isFirstRun = !map.HasMemory();
+  if (isFirstRun) map.Reserve(EstimateRun(field, at, end));
   at = ReadRun(field, at, end, [&](const uint8_t* entry) {
     size_t length;
     entry = ReadLength(entry, end, length);
@@ -176,7 +177,7 @@ const uint8_t* ReadMap(Map<Key, Value>& map, const Field& field, const uint8_t* 
     if (!map.CheckLast()) Wire::Fail(Wire::Error::SameKeyTwice);
     return entry;
   });
-  map.GiveBackRest();
+  if (isFirstRun) map.GiveBackRest();
   return at;
 }
 
@@ -237,20 +238,22 @@ void ResetChoices(char* record, const Description& schema) {
   switch (field.kind) {
     case KindOf(List, Text): {
       auto& list = As<std::vector<std::string>>(value);
-      if (list.empty()) list.reserve(EstimateRun(field, at, end));
+      const bool isFirstRun = list.empty();
+      if (isFirstRun) list.reserve(EstimateRun(field, at, end));
       at = ReadRun(field, at, end,
                    [&](const uint8_t* text) { return ReadText(list.emplace_back(), text, end); });
-      GiveBackRest(list);
+      if (isFirstRun) GiveBackRest(list);
       return at;
     }
     case KindOf(List, Record): {
       auto& list = As<std::vector<std::shared_ptr<void>>>(value);
-      if (list.empty()) list.reserve(EstimateRun(field, at, end));
+      const bool isFirstRun = list.empty();
+      if (isFirstRun) list.reserve(EstimateRun(field, at, end));
       at = ReadRun(field, at, end, [&](const uint8_t* element) {
         list.push_back(room.New(*field.record));
         return ReadNested(list.back().get(), *field.record, element, end, room);
       });
-      GiveBackRest(list);
+      if (isFirstRun) GiveBackRest(list);
       return at;
     }
     default:

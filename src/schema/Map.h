@@ -63,7 +63,8 @@ class MapIndex {
   size_t mask = 0;
 };
 
-// For what was filled by a guess of how much comes.
+// For what was filled by a guess of how much comes. Only once for each list: done again and again, it would copy
+// everything each time.
 template <class List>
 void GiveBackRest(List& list) {
   if (list.capacity() > list.size() + list.size() / 4) list.shrink_to_fit();
@@ -178,6 +179,7 @@ class Map {
     entries.reserve(count);
     if (count > mostWithoutIndex) Reindex();
   }
+  bool HasMemory() const { return entries.capacity() > 0; }
   Entry& AddUnchecked() { return entries.emplace_back(); }
   bool CheckLast() {
     if (!HasRoomFor(entries.size())) {
@@ -191,7 +193,9 @@ class Map {
     if (index) return index->AddNew(HashOf(key), place, [&](size_t other) { return IsAt(other, key); });
     return PlaceOf(key) == static_cast<int64_t>(place);
   }
-  void GiveBackRest() { Schema::GiveBackRest(entries); }
+  void GiveBackRest() {
+    if (!entries.empty()) Schema::GiveBackRest(entries);
+  }
 
  private:
   static constexpr size_t mostWithoutIndex = 8;
