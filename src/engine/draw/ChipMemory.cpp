@@ -88,7 +88,12 @@ ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
   }
   const Image& image = texture.image;
   if (image.pixels.empty()) {
-    if (isNew) Reserve(onChip, texture.width, texture.height, 1);
+    if (!isNew) return onChip;
+    // What is drawn into may still be given another size.
+    glGenTextures(1, &onChip.name);
+    glBindTexture(GL_TEXTURE_2D, onChip.name);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 nullptr);
     return onChip;
   }
   const int32_t from = texture.changedFrom, to = texture.changedTo;
@@ -117,27 +122,22 @@ ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
   return onChip;
 }
 
-// All at once: a driver that hears of smaller versions later moves the texture for them.
-void ChipMemory::Reserve(TextureOnChip& onChip, int32_t width, int32_t height, int32_t levels) const {
+void ChipMemory::Upload(TextureOnChip& onChip, const ReadyPixels& ready) const {
   glDeleteTextures(1, &onChip.name);
   glGenTextures(1, &onChip.name);
   glBindTexture(GL_TEXTURE_2D, onChip.name);
-  onChip.width = width;
-  onChip.height = height;
-  onChip.hasMipmaps = isRecent && levels > 1;
-  if (isRecent) {
-    glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
-  } else {
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-  }
-}
-
-void ChipMemory::Upload(TextureOnChip& onChip, const ReadyPixels& ready) const {
-  Reserve(onChip, ready.width, ready.height, ready.levels);
+  int32_t width = onChip.width = ready.width, height = onChip.height = ready.height;
+  const int32_t levels = isRecent ? ready.levels : 1;
+  onChip.hasMipmaps = levels > 1;
+  // A driver that hears of smaller versions later moves the whole texture for them.
+  if (isRecent) glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
   const uint8_t* level = ready.bytes.data();
-  int32_t width = ready.width, height = ready.height;
-  for (int32_t i = 0; i < (onChip.hasMipmaps ? ready.levels : 1); i++) {
-    glTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, level);
+  for (int32_t i = 0; i < levels; i++) {
+    if (isRecent) {
+      glTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, level);
+    } else {
+      glTexImage2D(GL_TEXTURE_2D, i, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, level);
+    }
     level += size_t{4} * width * height;
     width = std::max(1, width / 2);
     height = std::max(1, height / 2);

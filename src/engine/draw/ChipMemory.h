@@ -45,7 +45,7 @@ class ChipMemory {
   struct TextureOnChip {
     Ref<Texture> texture;
     uint32_t name = 0;
-    int32_t width = 0, height = 0;
+    int32_t width = 0, height = 0;  // of the picture there; 0 of what is drawn into
     bool hasMipmaps = false;
     // Of what is drawn into: its frame, and the one in which each pixel has several samples.
     uint32_t frame = 0, depth = 0, sampledFrame = 0, sampledColor = 0, sampledDepth = 0;
@@ -62,7 +62,6 @@ class ChipMemory {
   };
   TextureOnChip& Upload(const Texture& texture);
   void Upload(TextureOnChip& onChip, const ReadyPixels& ready) const;
-  void Reserve(TextureOnChip& onChip, int32_t width, int32_t height, int32_t levels) const;
   static void MakeFrame(TextureOnChip& onChip, const RenderTexture& target);
   void MakeSampledFrame(TextureOnChip& onChip, const RenderTexture& target) const;
 
