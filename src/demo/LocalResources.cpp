@@ -14,8 +14,8 @@ void UseLocalResources() {
        {"template", "atlas", "image", "material", "audio", "text", "data", "animations", "scene"})
     for (std::string& path : Engine::Resources::PathsOfKind(kind)) paths.insert(std::move(path));
   ResourcesManager::AddOriginalResReference(std::move(paths));
-  Engine::StartRoutine(nullptr,
-                       ::Frame::Res::AssetManager::Initialize(""));  // the sounds of battles lie in a bundle
+  // The sounds of battles lie in a bundle.
+  Engine::StartRoutine(nullptr, ::Frame::Res::AssetManager::Initialize(""));
   if (const auto* index = Engine::Resources::Load<Engine::TextAsset>("Res/Atlas/Index"))
     UIAtlasSpriteInfoManager::Instance().InitAtlasInfo(index->Text());
 }

@@ -2,6 +2,7 @@
 #include "boot/ComponentTypes.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/Label.h"
@@ -13,6 +14,7 @@ namespace Engine {
 class GalleryTest : public KitScreen {
  protected:
   GalleryTest() {
+    TheDevice().streamingFolder = CONTENT "/streaming";
     Resources::SetFolder(CONTENT);
     HotFix_Project::RegisterGameTypes();
     page = &Resources::Load<Template>("pages/gallery")->Instantiate(&root.object);
