@@ -6,8 +6,8 @@
 namespace HotFix_Project {
 
 struct OfficialViewUtils {
-  static const char* GetTypeSpr(
-      int32_t mainType);  // a sprite, by MetaOfficial's main type; empty without one
+  // A sprite, by MetaOfficial's main type; empty without one.
+  static const char* GetTypeSpr(int32_t mainType);
 };
 
 }  // namespace HotFix_Project

@@ -1,8 +1,8 @@
 #include "offline/guide/MapNewGuideController.h"
 
-#include "Code/Framework/log/Debug.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Tween.h"

@@ -38,9 +38,8 @@ class BasePopupMenu {
   void ShowPopupMenuItem(const PopupMenuDataPtr& menuData, Engine::Object& root);
   void HidePopupMenuItem();
   void Dispose() { OnDispose(); }
-  const Engine::Bounds& Extent() const {
-    return extent;
-  }  // of its items, from the root, once they stand still
+  // Of its items, from the root, once they stand still.
+  const Engine::Bounds& Extent() const { return extent; }
 
  protected:
   virtual PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& menuData) = 0;
