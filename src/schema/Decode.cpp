@@ -19,7 +19,7 @@ T& As(char* value) {
 
 // What a value may use: levels of nested values below it, and memory for their records.
 struct Room {
-  int depth;
+  ptrdiff_t depth;  // an int would cost more: both travel in registers
   RecordPool* pool;
 
   Room Below() const {
@@ -32,28 +32,31 @@ struct Room {
 };
 
 // Tags are compared as fields have them: by the bytes of their shortest form.
-const uint8_t* ReadLongTag(const uint8_t* at, const uint8_t* end, uint32_t& tag) {
+struct Tag {
+  const uint8_t* behind;
+  uint32_t bytes;
+};
+
+Tag ReadLongTag(const uint8_t* at, const uint8_t* end) {
   uint64_t value;
   at = ReadVarint(at, end, value);
   uint32_t number = static_cast<uint32_t>(value);
   if (!number) Wire::Fail(Wire::Error::InvalidTag);
-  tag = number < 0x80 ? number : number < 0x4000 ? (number & 0x7F) | 0x80 | number >> 7 << 8 : 0;
-  return at;
+  return {at, number < 0x80 ? number : number < 0x4000 ? (number & 0x7F) | 0x80 | number >> 7 << 8 : 0};
 }
 
-[[gnu::always_inline]] inline const uint8_t* ReadTag(const uint8_t* at, const uint8_t* end, uint32_t& tag) {
-  tag = *at;
-  if (tag - 1 < 0x7F) return at + 1;
-  if (!tag || end - at < 2 || at[1] - 1u >= 0x7F) return ReadLongTag(at, end, tag);
-  tag |= static_cast<uint32_t>(at[1]) << 8;
-  return at + 2;
+[[gnu::always_inline]] inline Tag ReadTag(const uint8_t* at, const uint8_t* end) {
+  uint32_t first = *at;
+  if (first - 1 < 0x7F) return {at + 1, first};
+  if (!first || end - at < 2 || at[1] - 1u >= 0x7F) return ReadLongTag(at, end);
+  return {at + 2, first | static_cast<uint32_t>(at[1]) << 8};
 }
 
 // Passes over a tag and its value.
-const uint8_t* SkipField(const uint8_t* at, const uint8_t* end, int depth) {
+const uint8_t* SkipField(const uint8_t* at, const uint8_t* end, ptrdiff_t depth) {
   uint64_t tag;
   at = ReadVarint(at, end, tag);
-  return Wire::Skip(static_cast<uint32_t>(tag), at, end, depth);
+  return Wire::Skip(static_cast<uint32_t>(tag), at, end, static_cast<int>(depth));
 }
 
 // About how many values with the field's tag follow one another, beginning behind the first tag: the first
@@ -62,12 +65,12 @@ size_t EstimateRun(const Field& field, const uint8_t* at, const uint8_t* end) {
   constexpr size_t counted = 32;
   const uint8_t* begin = at;
   size_t length;
-  uint32_t tag;
   for (size_t count = 1; count <= counted; ++count) {
     at = ReadLength(at, end, length) + length;
     if (at == end) return count;
-    at = ReadTag(at, end, tag);
-    if (tag != field.tag) return count;
+    Tag tag = ReadTag(at, end);
+    if (tag.bytes != field.tag) return count;
+    at = tag.behind;
   }
   size_t expected = static_cast<size_t>(end - begin) * counted / static_cast<size_t>(at - begin);
   return expected + expected / 8;
@@ -111,20 +114,20 @@ const uint8_t* ReadZigZag(T& number, const uint8_t* at, const uint8_t* end) {
   return at;
 }
 
-// A wrapper: present, with its default unless the body says otherwise.
+// A wrapper: present, with its default unless the body says otherwise. Nearly every body is the one value.
 template <class T, class Read>
-const uint8_t* ReadWrapped(char* value, uint32_t innerTag, const uint8_t* at, const uint8_t* end, Room room,
-                           Read read) {
+[[gnu::always_inline]] inline const uint8_t* ReadWrapped(char* value, uint32_t innerTag, const uint8_t* at,
+                                                         const uint8_t* end, Room room, Read read) {
   T& held = As<std::optional<T>>(value).emplace();
   size_t length;
   at = ReadLength(at, end, length);
   if (!length) return at;
-  int depth = room.Below().depth;
+  ptrdiff_t depth = room.Below().depth;
   end = at + length;
+  if (*at == innerTag) at = read(held, at + 1, end);
   while (at < end) {
-    uint32_t tag;
-    const uint8_t* inner = ReadTag(at, end, tag);
-    at = tag == innerTag ? read(held, inner, end) : SkipField(at, end, depth);
+    Tag tag = ReadTag(at, end);
+    at = tag.bytes == innerTag ? read(held, tag.behind, end) : SkipField(at, end, depth);
   }
   return at;
 }
@@ -133,8 +136,8 @@ const uint8_t* ReadWrappedInt(char* value, const uint8_t* at, const uint8_t* end
   return ReadWrapped<T>(value, 8, at, end, room, ReadInt<T>);
 }
 
-const uint8_t* ReadNested(void* record, const Description& schema, const uint8_t* at, const uint8_t* end,
-                          Room room) {
+[[gnu::always_inline]] inline const uint8_t* ReadNested(void* record, const Description& schema,
+                                                        const uint8_t* at, const uint8_t* end, Room room) {
   size_t length;
   at = ReadLength(at, end, length);
   if (!length) return at;
@@ -157,10 +160,9 @@ const uint8_t* ReadRun(const Field& field, const uint8_t* at, const uint8_t* end
   while (true) {
     at = read(at);
     if (at == end) return at;
-    uint32_t tag;
-    const uint8_t* next = ReadTag(at, end, tag);
-    if (tag != field.tag) return at;
-    at = next;
+    Tag next = ReadTag(at, end);
+    if (next.bytes != field.tag) return at;
+    at = next.behind;
   }
 }
 
@@ -330,20 +332,19 @@ const uint8_t* ReadRecord(void* record, const Description& schema, const uint8_t
   const Field* last = first + schema.fields.size();
   const Field* next = first;
   while (at < end) {
-    uint32_t tag;
-    const uint8_t* behindTag = ReadTag(at, end, tag);
+    Tag tag = ReadTag(at, end);
     // Fields mostly come in their order: look from the last one on.
     const Field* field = next;
-    while (field != last && field->tag != tag) ++field;
+    while (field != last && field->tag != tag.bytes) ++field;
     if (field == last) {
       field = first;
-      while (field != next && field->tag != tag) ++field;
+      while (field != next && field->tag != tag.bytes) ++field;
       if (field == next) {
         at = SkipField(at, end, room.depth);
         continue;
       }
     }
-    at = ReadField(static_cast<char*>(record) + field->offset, *field, behindTag, end, room);
+    at = ReadField(static_cast<char*>(record) + field->offset, *field, tag.behind, end, room);
     next = field + 1;
   }
   return at;

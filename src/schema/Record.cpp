@@ -1,4 +1,6 @@
 // Records come to life and end here, by their description: a class costs no code of its own.
+#include <sanitizer/asan_interface.h>
+
 #include <atomic>
 #include <cstring>
 #include <new>
@@ -88,7 +90,7 @@ struct alignas(8) Start {
 
 struct Heap {
   void* Take(size_t size) { return ::operator new(size); }
-  void Return(void* memory) { ::operator delete(memory); }
+  void Return(void* memory, size_t) { ::operator delete(memory); }
   bool operator==(const Heap&) const = default;
 };
 
@@ -102,11 +104,9 @@ struct RecordAllocator {
   RecordAllocator(const Description& schema, Memory memory) : schema(&schema), memory(memory) {}
   template <class Other>
   RecordAllocator(const RecordAllocator<Other, Memory>& other) : schema(other.schema), memory(other.memory) {}
-  T* allocate(size_t) {
-    return static_cast<T*>(
-        memory.Take(sizeof(T) - sizeof(Start) + std::max<size_t>(schema->size, sizeof(Start))));
-  }
-  void deallocate(T* place, size_t) { memory.Return(place); }
+  size_t Size() const { return sizeof(T) - sizeof(Start) + std::max<size_t>(schema->size, sizeof(Start)); }
+  T* allocate(size_t) { return static_cast<T*>(memory.Take(Size())); }
+  void deallocate(T* place, size_t) { memory.Return(place, Size()); }
   void construct(Start* start) { Construct(start, *schema); }
   void destroy(Start* start) { Destroy(start, *schema); }
   bool operator==(const RecordAllocator&) const = default;
@@ -126,7 +126,7 @@ struct NumbersAllocator {
   template <class Other>
   NumbersAllocator(const NumbersAllocator<Other, Memory>& other) : memory(other.memory) {}
   T* allocate(size_t) { return static_cast<T*>(memory.Take(sizeof(T))); }
-  void deallocate(T* place, size_t) { memory.Return(place); }
+  void deallocate(T* place, size_t) { memory.Return(place, sizeof(T)); }
   bool operator==(const NumbersAllocator&) const = default;
 };
 
@@ -161,13 +161,38 @@ struct RecordPool::Block {
 
 namespace {
 
+// Records that were read together mostly end together. A thread counts those of one block and lets them leave
+// at once, when one of another block ends or the thread does: the counter that threads share costs as much as
+// all else about a record's end. Without a destructor, because records end even after those of the main
+// thread have run.
+struct Leaving {
+  RecordPool::Block* block;
+  uint32_t count;
+
+  void TurnTo(RecordPool::Block* next);
+};
+constinit thread_local Leaving leaving{};
+
+void Leaving::TurnTo(RecordPool::Block* next) {
+  struct AtEnd {
+    ~AtEnd() { leaving.TurnTo(nullptr); }
+  };
+  thread_local AtEnd atEnd;
+  if (block) block->Leave(count);
+  *this = {next, 0};
+}
+
 struct InBlock {
   RecordPool::Block* block;
   void* Take(size_t size) {
     ++block->records;
     return std::exchange(block->free, block->free + (size + 7) / 8 * 8);
   }
-  void Return(void*) { block->Leave(1); }
+  void Return([[maybe_unused]] void* memory, [[maybe_unused]] size_t size) {
+    ASAN_POISON_MEMORY_REGION(memory, size);
+    if (leaving.block != block) leaving.TurnTo(block);
+    ++leaving.count;
+  }
   bool operator==(const InBlock&) const = default;
 };
 
@@ -178,9 +203,6 @@ constexpr size_t besideRecord = 64;
 
 std::shared_ptr<void> RecordPool::New(const Description& schema) {
   size_t size = schema.size + besideRecord;
-#ifdef __SANITIZE_ADDRESS__
-  size = Block::size;  // it could not see who uses a record that has ended
-#endif
   if (size > Block::size / 8) return Schema::New(schema);
   if (!block || !block->HasRoomFor(size)) {
     EndBlock();

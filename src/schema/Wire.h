@@ -122,7 +122,7 @@ constexpr int64_t UnZigZag(uint64_t value) { return static_cast<int64_t>(value >
   uint64_t value;
   uint32_t rest;
   // Most nested values were written here or by a peer like us, and are short.
-  if (end - at > lengthSize && (std::memcpy(&rest, at + 1, 4), rest == 0x00808080) && *at >= 0x80) {
+  if (end - at >= lengthSize && (std::memcpy(&rest, at + 1, 4), rest == 0x00808080) && *at >= 0x80) {
     value = *at & 0x7F;
     at += lengthSize;
   } else {

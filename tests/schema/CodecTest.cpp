@@ -223,4 +223,6 @@ TEST(Codec, RecordsOfALargeMessageOutliveIt) {
   EXPECT_EQ(wrong, 0);
   threads.clear();
   EXPECT_LT(mallinfo2().uordblks, before + 100'000) << "the memory of all is back";
+
+  static auto endingWithTheProgram = keepSome();
 }
