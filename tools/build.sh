@@ -21,10 +21,12 @@ CCACHE_BASEDIR=$(dirname "$root")
 export CCACHE_BASEDIR
 
 # What has been done once for the same list or options is not done again: an unchanged start takes no time. The
-# build itself notices when its own files change.
+# build itself notices when its own files change. Of several starts at once one builds while the others wait.
 Build() {
-  local folder=$root/build/$1 options=$2 packages=$root/build/.packages
+  local folder=$root/build/$1 options=$2 packages=$root/build/.packages lock
   shift 2
+  exec {lock}>"$folder.lock"
+  flock "$lock"
   cmp -s "$root/tools/packages.txt" "$packages" || InstallMissingPackages
   cp "$root/tools/packages.txt" "$packages"
   if [ ! -f "$folder/build.ninja" ] || [ "$options" != "$(cat "$folder/.options" 2>/dev/null)" ]; then
@@ -32,7 +34,7 @@ Build() {
     cmake -S "$root" -B "$folder" -G Ninja $options >"$folder.log" 2>&1 || { cat "$folder.log"; return 1; }
     echo "$options" >"$folder/.options"
   fi
-  (cd "$folder" && ninja ${JOBS:+-j "$JOBS"} "$@") && return
+  (cd "$folder" && ninja ${JOBS:+-j "$JOBS"} "$@") && exec {lock}>&- && return
   # A package may have gone since.
   rm -f "$packages"
   return 1

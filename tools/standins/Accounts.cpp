@@ -54,6 +54,7 @@ void Accounts::Answer(Gateway& gateway) {
 
 void Accounts::AnswerLogins(Gateway& gateway) {
   gateway.Answer<AuthReq>([this](const AuthReq& request) -> IMessage {
+    Turn turn(*this);
     if (!IsRightPassword(request.password)) return AuthAck{.errCode = ErrCode::ErrCodePfAuthFailed};
     Account& account = Find(request.userName);
     AuthAck answer{.accessToken = NewToken(account),
@@ -75,6 +76,7 @@ void Accounts::AnswerLogins(Gateway& gateway) {
     return answer;
   });
   gateway.Answer<UpdateTokenReq>([this](const UpdateTokenReq& request) -> IMessage {
+    Turn turn(*this);
     if (!IsRightPassword(request.password)) return UpdateTokenAck{.errCode = ErrCode::ErrCodePfAuthFailed};
     const Account& account = Find(request.userName);
     return UpdateTokenAck{
@@ -82,6 +84,7 @@ void Accounts::AnswerLogins(Gateway& gateway) {
   });
   gateway.Answer<CharacterCreateReq>(
       [this](Gateway::Client& client, const CharacterCreateReq& request) -> IMessage {
+        Turn turn(*this);
         Account* account = WithToken(request.accessToken);
         if (!account) return LoginAck{.errCode = ErrCode::ErrCodePfCharacterCreateFailed};
         account->characters.push_back({.id = ++lastId, .serverId = request.serverID, .name = request.name});
@@ -89,6 +92,7 @@ void Accounts::AnswerLogins(Gateway& gateway) {
       });
   gateway.Answer<CharacterLoginReq>(
       [this](Gateway::Client& client, const CharacterLoginReq& request) -> IMessage {
+        Turn turn(*this);
         Account* account = WithToken(request.accessToken);
         Character* character = account ? WithId(request.playerID) : nullptr;
         if (!character) return LoginAck{.errCode = ErrCode::ErrCodePfLoginFail};
@@ -102,6 +106,7 @@ void Accounts::AnswerPlayers(Gateway& gateway) {
     return HeartBeatAck{.clientTS = request.clientTS, .serverTS = Now()};
   });
   gateway.Answer<SyncDataReq>([this](Gateway::Client& client, const SyncDataReq& request) -> IMessage {
+    Turn turn(*this);
     Character* character = WithId(client.player);
     if (!character) return nullptr;
     if (!request.isRead) {
@@ -152,6 +157,11 @@ std::string Accounts::NewToken(const Account& account) {
   std::string token = Net::ToBase64(random);
   tokens[token] = account.id;
   return token;
+}
+
+Accounts::Turn::Turn(Accounts& owner) : FolderLock(owner.file.parent_path()) {
+  owner.accounts.clear();
+  owner.Load();
 }
 
 void Accounts::Load() {

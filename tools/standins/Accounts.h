@@ -11,6 +11,7 @@
 #include <map>
 #include <vector>
 
+#include "tools/standins/FolderLock.h"
 #include "tools/standins/Gateway.h"
 
 namespace StandIns {
@@ -33,6 +34,11 @@ class Accounts {
     int64_t id = 0;
     std::string userName;
     std::vector<Character> characters;
+  };
+
+  // One request's look at the file, which servers beside other clients write, too.
+  struct Turn : FolderLock {
+    explicit Turn(Accounts& owner);
   };
 
   void AnswerLogins(Gateway& gateway);

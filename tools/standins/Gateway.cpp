@@ -7,6 +7,7 @@
 #include "net/gateway/NetMsgMgr.h"
 #include "schema/CodedInputStream.h"
 #include "schema/CodedOutputStream.h"
+#include "tools/standins/FolderLock.h"
 
 namespace StandIns {
 
@@ -19,10 +20,11 @@ constexpr size_t lengthSize = 4, keySize = 16;
 
 // The private key stays where only its owner looks; the public one lies beside it, for the client's settings.
 Net::RsaKey KeyIn(const std::filesystem::path& folder) {
-  std::filesystem::path file = folder / "gateway-private.xml";
-  if (auto held = Engine::ReadFile(file)) return Net::RsaKey::FromXml(Engine::AsText(*held));
   if (std::filesystem::create_directories(folder))
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+  FolderLock lock(folder);
+  std::filesystem::path file = folder / "gateway-private.xml";
+  if (auto held = Engine::ReadFile(file)) return Net::RsaKey::FromXml(Engine::AsText(*held));
   Net::RsaKey key = Net::RsaKey::Generate(1024);
   if (!Engine::ReplaceFile(file, key.ToXml(true)) ||
       !Engine::ReplaceFile(folder / "gateway-public.xml", key.ToXml(false)))

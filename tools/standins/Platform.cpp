@@ -76,17 +76,23 @@ bool IsSignedRightly(const WebRequest& request) {
 Platform::Platform(const std::filesystem::path& folder, std::string gateway, int32_t port)
     : gateway(std::move(gateway)),
       server(
-          ServiceHosts(), [this](const WebRequest& request) { return Handle(request); }, port) {
-  std::string certificate = (folder / "platform.pem").string(), at = ":" + Engine::ToText(Port());
+          ServiceHosts(), [this](const WebRequest& request) { return Handle(request); }, port),
+      certificate(folder / Engine::Format("platform-{0}.pem", {Port()})) {
+  std::string at = ":" + Engine::ToText(Port());
   settings = Engine::Format(
       "authorities: {0}\nconfigHost: 127.0.0.1{1}\nstreamServer: https://localhost{1}\n"
       "identityServer: https://localhost{1}\n",
-      {certificate, at});
+      {certificate.string(), at});
   for (const char* list :
        {"entranceHosts: 127.0.0.1", "payConfigHosts: 127.0.0.1", "serviceDomains: localhost"})
     settings += list + at + "\n";
   if (!Engine::ReplaceFile(certificate, server.Certificate()))
     throw std::runtime_error("nothing can be written to " + folder.string());
+}
+
+Platform::~Platform() {
+  std::error_code ignored;
+  std::filesystem::remove(certificate, ignored);
 }
 
 void Platform::Answer(const std::string& path, std::optional<WebAnswer> answer) {

@@ -17,8 +17,9 @@ namespace StandIns {
 
 class Platform {
  public:
-  // The folder gets the certificate.
+  // The folder holds the certificate until the end, under a name of its own for each server.
   Platform(const std::filesystem::path& folder, std::string gateway, int32_t port = 0);
+  ~Platform();
   int32_t Port() const { return server.Port(); }
   const std::string& Settings() const { return settings; }  // lines by which a client finds all this
 
@@ -46,6 +47,7 @@ class Platform {
   std::vector<WebRequest> requests;
   std::vector<Record> records;
   WebServer server;
+  const std::filesystem::path certificate;
 };
 
 }  // namespace StandIns

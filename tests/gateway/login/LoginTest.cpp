@@ -40,6 +40,33 @@ TEST_F(Login, MakesACharacterFindsItAgainAndFindsItFromAnotherDevice) {
   EXPECT_EQ(LoginMgr::I().loginData.playerid, player);
 }
 
+TEST_F(Login, FindsEverybodyWhoPlayedWithServersBesideItsOwn) {
+  StartAndPlay();
+  int64_t player = LoginMgr::I().loginData.playerid;
+  std::string account = Public::PlatformInfo::I().GetUDID();
+  StandIns::Gateway otherGateway(folder.path);
+  StandIns::Accounts otherAccounts(otherGateway, folder / "accounts.json");
+  StandIns::Platform otherPlatform(folder.path, "127.0.0.1:" + std::to_string(otherGateway.Port()));
+  auto turnOnAs = [&](const std::string& user) {
+    Restart();
+    Engine::ThePreferences().RemoveAll();
+    Public::PlatformInfo::I().SetUDIDIinternal(user);
+  };
+
+  turnOnAs("somebody else");
+  HotFix::TheSettings().Take(otherPlatform.Settings());
+  HotFix::TheSettings().Apply();
+  StartAndPlay();
+  EXPECT_NE(LoginMgr::I().loginData.playerid, player);
+
+  for (const std::string& user : {account, std::string("somebody else")}) {
+    turnOnAs(user);
+    StartAndPlay();
+    EXPECT_FALSE(LoginMgr::I().isFirstLogin) << user;
+    EXPECT_EQ(LoginMgr::I().loginData.playerid == player, user == account);
+  }
+}
+
 // ---- troubles on the way in
 
 struct Trouble {
