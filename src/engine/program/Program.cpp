@@ -17,6 +17,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/program/Memory.h"
 #include "engine/program/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
@@ -149,6 +150,7 @@ std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& 
 }
 
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {
+  TakeMemoryInLargePages();
   for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { stopAsked = 1; });
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   Device& device = TheDevice();

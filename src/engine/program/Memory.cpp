@@ -1,0 +1,28 @@
+#include "engine/program/Memory.h"
+
+#include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <cstdint>
+#include <cstdlib>
+
+namespace Engine {
+
+void TakeMemoryInLargePages() {
+  constexpr int reserved = 512 << 20;  // of addresses: memory comes when it is used
+  constexpr uintptr_t page = 2 << 20;
+  auto endOfHeap = [] { return reinterpret_cast<uintptr_t>(sbrk(0)); };
+  // Pictures come from the heap, too, and what they leave stays there for the next ones.
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  mallopt(M_TRIM_THRESHOLD, 2 * reserved);
+  mallopt(M_TOP_PAD, reserved);
+  uintptr_t begin = (endOfHeap() + page - 1) / page * page;
+  void* volatile growing = std::malloc(page);  // volatile: the compiler would leave out both calls
+  std::free(growing);
+  mallopt(M_TOP_PAD, page);
+  uintptr_t end = endOfHeap() / page * page;
+  if (begin < end) madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
+}
+
+}  // namespace Engine
