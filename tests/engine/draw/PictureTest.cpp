@@ -352,7 +352,8 @@ TEST_F(Picture, WhatIsDrawnOnceIsGoneInTheNextFrame) {
 }
 
 TEST_F(Picture, IsTheSameInAWindow) {
-  if (!std::getenv("DISPLAY")) GTEST_SKIP() << "There is no display";
+  const char* display = std::getenv("DISPLAY");
+  if (!display || !*display) GTEST_SKIP() << "There is no display";
   AddQuad({3, 2, 0}, 20, {1, 0.5f, 0, 0.7f}).object.SetLocalAngles({0, 0, 30});
   Image without = TheScreen().TakePicture();
   TheScreen().OpenWindow("Test");
