@@ -65,6 +65,9 @@ Screen::~Screen() = default;
 void Screen::Open(const std::string& title, bool visible) {
   DRIVER_KEEPS_MEMORY;
   if (visible && !HasDisplay()) throw std::runtime_error("There is no display");
+  // The window library has one driver at a time, and an earlier picture may have come from another one.
+  painter.reset();
+  context.reset();
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, visible ? nullptr : "offscreen", SDL_HINT_OVERRIDE);
   SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
   SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // the other way ends the program where it does not work
@@ -92,7 +95,6 @@ void Screen::Open(const std::string& title, bool visible) {
   check(opened->window);
   opened->context = SDL_GL_CreateContext(opened->window);
   check(opened->context);
-  painter.reset();
   context = std::move(opened);
   painter = std::make_unique<Painter>();
 }
