@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 #include "engine/audio/Audio.h"
+#include "engine/base/DriverMemory.h"
 #include "engine/base/Global.h"
 
 namespace Engine {
@@ -27,6 +28,7 @@ struct SoundDevice::Mixer {
   int64_t lastVoice = 0;
 
   Mixer() {
+    DRIVER_KEEPS_MEMORY;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) Fail();
     // The system complains at length when a device is opened that isn't there.
     if (SDL_GetNumAudioDevices(0) == 0) Fail("No device was found");

@@ -8,9 +8,9 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/base/Clock.h"
+#include "engine/base/DriverMemory.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/DriverMemory.h"
 #include "engine/draw/Lighting.h"
 #include "engine/draw/Material.h"
 #include "engine/scene/Object.h"

@@ -7,10 +7,10 @@
 #include <stdexcept>
 
 #include "engine/assets/Asset.h"
+#include "engine/base/DriverMemory.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
 #include "engine/draw/DrawList.h"
-#include "engine/draw/DriverMemory.h"
 #include "engine/draw/Look.h"
 #include "engine/draw/Painter.h"
 #include "engine/scene/Loop.h"
@@ -39,8 +39,8 @@ Vector2Int FitDisplay(Vector2Int size) {
   constexpr int32_t titleBar = 40;
   SDL_Rect usable;
   if (SDL_GetDisplayUsableBounds(0, &usable) != 0) return size;
-  const float share = std::min({1.0f, static_cast<float>(usable.w) / size.x,
-                                static_cast<float>(usable.h - titleBar) / size.y});
+  const float share = std::min(
+      {1.0f, static_cast<float>(usable.w) / size.x, static_cast<float>(usable.h - titleBar) / size.y});
   return {static_cast<int32_t>(size.x * share), static_cast<int32_t>(size.y * share)};
 }
 

@@ -1,5 +1,5 @@
-// Graphics drivers keep some memory until the process ends. Below this line of a function, leaks count as
-// theirs.
+// Drivers of pictures and sound keep some memory until the process ends. Below this line of a function, leaks
+// count as theirs.
 #pragma once
 
 #if defined(__SANITIZE_ADDRESS__)
