@@ -161,10 +161,10 @@ struct RecordPool::Block {
 
 namespace {
 
-// Records that were read together mostly end together. A thread counts those of one block and lets them leave
-// at once, when one of another block ends or the thread does: the counter that threads share costs as much as
-// all else about a record's end. Without a destructor, because records end even after those of the main
-// thread have run.
+// Records that were read together mostly end one after another. Each thread counts those of one block and
+// lets them leave together, when a record of another block ends or the thread does: the counter that threads
+// share costs as much as all else about a record's end. Without a destructor, because records end even after
+// the main thread's destructors have run.
 struct Leaving {
   RecordPool::Block* block;
   uint32_t count;
