@@ -16,6 +16,7 @@
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 
 namespace HotFix_Project {
@@ -27,26 +28,16 @@ namespace {
 
 constexpr Color enough = ColorOf(0x4E7A2E), missing = ColorOf(0xA8322A);
 
-struct BuildingUpgradePopupWindow : PanelWindow<BuildingUpgradePopupWindow> {
+struct BuildingUpgradePopupParts {
   Ref<SpriteWidget> buildingIocn, btnBG;
   Ref<Label> title, buildingName, curLvTitle, nextLv, curRes, needRes, curLandPt, maxLandPt, desLabel,
       upgradeLabel, highestLabel;
   Ref<ProgressBar> slider;
   Ref<Object> upgradeBtn, upPanel, highestPanel;
-  static constexpr auto bindings =
-      Bind<&BuildingUpgradePopupWindow::buildingIocn, &BuildingUpgradePopupWindow::btnBG,
-           &BuildingUpgradePopupWindow::title, &BuildingUpgradePopupWindow::buildingName,
-           &BuildingUpgradePopupWindow::curLvTitle, &BuildingUpgradePopupWindow::curRes,
-           &BuildingUpgradePopupWindow::needRes, &BuildingUpgradePopupWindow::curLandPt,
-           &BuildingUpgradePopupWindow::maxLandPt, &BuildingUpgradePopupWindow::desLabel,
-           &BuildingUpgradePopupWindow::upgradeLabel, &BuildingUpgradePopupWindow::slider,
-           &BuildingUpgradePopupWindow::upgradeBtn, &BuildingUpgradePopupWindow::upPanel,
-           &BuildingUpgradePopupWindow::nextLv, &BuildingUpgradePopupWindow::highestPanel,
-           &BuildingUpgradePopupWindow::highestLabel>();
 };
 
 class BuildingUpgradePopupPanel
-    : public UIPanel<PanelID::BuildingUpgradePopupPanel, BuildingUpgradePopupWindow> {
+    : public UIPanel<PanelID::BuildingUpgradePopupPanel, WindowOf<BuildingUpgradePopupParts>> {
   void InitLanguage() override {
     SetTexts({{window->upgradeLabel, "equipUpgradeButtonNormal"},
               {window->title, "equipUpgradeButtonNormal"},

@@ -15,6 +15,7 @@
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/text/SetTexts.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
@@ -88,7 +89,7 @@ class LeaderAttribsItemData : public ItemRow<LeaderAttribsItemData, ArmyViewMode
   UIAtlasSpriteWrapper head{nullptr};
 };
 
-struct MapCityInfoWindow : PanelWindow<MapCityInfoWindow> {
+struct MapCityInfoParts {
   Ref<Label> titleLabel, cityNameLabel, countryLabel, baseLabel, levelHintLabel, levelLabel, playerNameLabel,
       localLinkLabel, blockHealthLabel, moneyLabel, defHintLabel, defLabel, defPowerHintLabel, defPowerLabel,
       leaderHint, rewardHint, detectHintLabel, detectValueLabel;
@@ -97,20 +98,9 @@ struct MapCityInfoWindow : PanelWindow<MapCityInfoWindow> {
   RowsOf<EventNpcPowerItemWindow> powerGrid;
   RowsOf<LeaderAttribsItemData> leaderGrid;
   RowsOf<RewardAttribsItemData> rewardGrid;
-  static constexpr auto bindings = Bind<
-      &MapCityInfoWindow::titleLabel, &MapCityInfoWindow::cityNameLabel, &MapCityInfoWindow::countryLabel,
-      &MapCityInfoWindow::baseLabel, &MapCityInfoWindow::levelHintLabel, &MapCityInfoWindow::levelLabel,
-      &MapCityInfoWindow::playerNameLabel, &MapCityInfoWindow::localLinkLabel,
-      &MapCityInfoWindow::blockHealthLabel, &MapCityInfoWindow::moneyLabel, &MapCityInfoWindow::defHintLabel,
-      &MapCityInfoWindow::defLabel, &MapCityInfoWindow::defPowerHintLabel, &MapCityInfoWindow::defPowerLabel,
-      &MapCityInfoWindow::leaderHint, &MapCityInfoWindow::rewardHint, &MapCityInfoWindow::detectHintLabel,
-      &MapCityInfoWindow::detectValueLabel, &MapCityInfoWindow::playerCountryImg, &MapCityInfoWindow::cityImg,
-      &MapCityInfoWindow::moreInfoBtn, &MapCityInfoWindow::editBtn, &MapCityInfoWindow::shareBtn,
-      &MapCityInfoWindow::cityNameLeftImg, &MapCityInfoWindow::leaderAll, &MapCityInfoWindow::rewardAll,
-      &MapCityInfoWindow::powerGrid, &MapCityInfoWindow::leaderGrid, &MapCityInfoWindow::rewardGrid>();
 };
 
-class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, MapCityInfoWindow> {
+class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapCityInfoParts>> {
   void InitLanguage() override {
     SetTexts({{window->titleLabel, "public2016"},
               {window->baseLabel, "主基地"},

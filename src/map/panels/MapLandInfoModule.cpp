@@ -11,6 +11,7 @@
 #include "map/panels/InfoRows.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -20,7 +21,7 @@ using namespace Engine;
 
 namespace {
 
-struct MapLandInfoWindow : PanelWindow<MapLandInfoWindow> {
+struct MapLandInfoParts {
   Ref<Label> titleLabel, ownerLabel, ownerName, totalPowerTitle, totalPower, areaLabel, cityName, streetLabel,
       posLabel, moneyLabel, blockHealthLabel, ownerNoneLabel, eventDescLabel;
   Ref<Object> shareBtn, ownerObj, rewardContainer;
@@ -28,18 +29,9 @@ struct MapLandInfoWindow : PanelWindow<MapLandInfoWindow> {
   Ref<Label> landLevelIcon;
   RowsOf<EventNpcPowerItemWindow> powerGrid;
   RowsOf<EventMonsterRewardItemWindow> rewardGrid;
-  static constexpr auto bindings =
-      Bind<&MapLandInfoWindow::titleLabel, &MapLandInfoWindow::ownerLabel, &MapLandInfoWindow::ownerName,
-           &MapLandInfoWindow::totalPowerTitle, &MapLandInfoWindow::totalPower, &MapLandInfoWindow::areaLabel,
-           &MapLandInfoWindow::cityName, &MapLandInfoWindow::streetLabel, &MapLandInfoWindow::posLabel,
-           &MapLandInfoWindow::moneyLabel, &MapLandInfoWindow::blockHealthLabel,
-           &MapLandInfoWindow::ownerNoneLabel, &MapLandInfoWindow::eventDescLabel,
-           &MapLandInfoWindow::shareBtn, &MapLandInfoWindow::ownerObj, &MapLandInfoWindow::rewardContainer,
-           &MapLandInfoWindow::flag, &MapLandInfoWindow::landIcon, &MapLandInfoWindow::landLevelIcon,
-           &MapLandInfoWindow::powerGrid, &MapLandInfoWindow::rewardGrid>();
 };
 
-class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, MapLandInfoWindow> {
+class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapLandInfoParts>> {
   void InitLanguage() override {
     SetTexts({{window->ownerLabel, "占领者:"},
               {window->areaLabel, "区域:"},
@@ -49,8 +41,7 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, MapLandInfoWi
   void AddEvent() override {
     OnClick(window->shareBtn, &MapLandInfoPanel::OnShareBtnClick);
     OnClick(window->posLabel, &MapLandInfoPanel::OnLookToPosBtnClick);
-    OnEvent(window->rewardGrid, &UIGridListComponent::OnItemEventAction,
-            &MapLandInfoPanel::OnRewardItemHandler);
+    OnRow(window->rewardGrid, &MapLandInfoPanel::ShowReward);
   }
 
   bool UpdatePanelData() override {
@@ -126,10 +117,8 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, MapLandInfoWi
   void OnLookToPosBtnClick() {
     if (PlaceInfo::LookAt(place.x, place.y)) HidePanel();
   }
-  void OnRewardItemHandler(IItemData& row, int32_t event, const std::any&) {
-    auto* reward = row.Data().As<BaseRewardInfo>();
-    if (event == ItemDataConst::ITEM_EVENT_CLICK && reward)
-      RewardUtils::ShowRewardTipsInfo(*reward, nullptr, *row.Obj());
+  void ShowReward(BaseRewardInfo& reward, Object& row) {
+    RewardUtils::ShowRewardTipsInfo(reward, nullptr, row);
   }
 
   Vector2Int place{0};

@@ -13,6 +13,7 @@
 #include "ui/dialogs/TipsBubble.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/SetTexts.h"
 
@@ -70,7 +71,7 @@ class ReconPropItemData : public ItemRow<ReconPropItemData, PropertyViewModel> {
   }
 };
 
-struct ReconReportWindow : PanelWindow<ReconReportWindow> {
+struct ReconReportParts {
   Ref<Label> titleLabel, descLabel, powerTitleLabel, resourceTitleLabel, playerNameLabel, positionLabel;
   RowsOf<ReconResourceItemData> resourceGrid;
   RowsOf<ReconPowerItemData> powerGrid;
@@ -78,16 +79,9 @@ struct ReconReportWindow : PanelWindow<ReconReportWindow> {
   Ref<Object> shareBtn, armyDetailBtn;
   Ref<UIKeyValueTextComponent> cityDefenceProp;
   Ref<SpriteWidget> icon;
-  static constexpr auto bindings =
-      Bind<&ReconReportWindow::titleLabel, &ReconReportWindow::descLabel, &ReconReportWindow::powerTitleLabel,
-           &ReconReportWindow::resourceTitleLabel, &ReconReportWindow::playerNameLabel,
-           &ReconReportWindow::positionLabel, &ReconReportWindow::resourceGrid, &ReconReportWindow::powerGrid,
-           &ReconReportWindow::additionDetailGrid, &ReconReportWindow::shareBtn,
-           &ReconReportWindow::armyDetailBtn, &ReconReportWindow::cityDefenceProp,
-           &ReconReportWindow::icon>();
 };
 
-class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, ReconReportWindow> {
+class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, WindowOf<ReconReportParts>> {
   PanelShowModes GetPanelPopupShowMode() override {
     return {{PanelPopupShowMode::ANIMATED, {}}, {PanelPopupShowMode::ADD_MASK, {}}};
   }

@@ -12,6 +12,7 @@
 #include "offline/island/STrainController.h"
 #include "offline/save/SGameConfig.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project::VQD {
 
@@ -22,15 +23,10 @@ namespace {
 
 constexpr double shownAtLeast = 2.5;  // seconds, for what moves on it
 
-struct CityHallLevelUpWindow : PanelWindow<CityHallLevelUpWindow> {
+struct CityHallLevelUpParts {
   Ref<SpriteWidget> iconLeft, iconRight;
   Ref<Object> bgBtn, cityHall2, cityHall3;
   Ref<Label> level, leftLevel, rightLevel;
-  static constexpr auto bindings =
-      Engine::Bind<&CityHallLevelUpWindow::iconLeft, &CityHallLevelUpWindow::iconRight,
-                   &CityHallLevelUpWindow::bgBtn, &CityHallLevelUpWindow::level,
-                   &CityHallLevelUpWindow::leftLevel, &CityHallLevelUpWindow::rightLevel,
-                   &CityHallLevelUpWindow::cityHall2, &CityHallLevelUpWindow::cityHall3>();
 };
 
 void ShowSoldier(int32_t id, SpriteWidget& icon, Label& level) {
@@ -40,7 +36,8 @@ void ShowSoldier(int32_t id, SpriteWidget& icon, Label& level) {
   level.SetText(Engine::Format("Lv.{0}", {soldier->level}));
 }
 
-class CityHallLevelUpPanel : public UIPanel<PanelID::CityHallLevelUpPanel, CityHallLevelUpWindow> {
+class CityHallLevelUpPanel
+    : public UIPanelOf<PanelID::CityHallLevelUpPanel, WindowOf<CityHallLevelUpParts>, MetaDemo_Building> {
   PanelShowModes GetPanelPopupShowMode() override { return {}; }
   void AddEvent() override { OnClick(window->bgBtn, &CityHallLevelUpPanel::OnTap); }
   bool OnBackKey() override {
@@ -48,22 +45,19 @@ class CityHallLevelUpPanel : public UIPanel<PanelID::CityHallLevelUpPanel, CityH
     return true;
   }
 
-  bool UpdatePanelData() override {
-    const auto* row = OpenData<MetaDemo_Building>();
-    if (!row) return false;
+  void Show(const MetaDemo_Building& city) override {
     openedAt = Engine::Time().now;
-    window->level->SetText(Engine::Format("Lv.{0}", {row->level}));
+    window->level->SetText(Engine::Format("Lv.{0}", {city.level}));
     STrainController& training = *SMapManager::Instance().trainCtrl;
-    int32_t before = training.GetTrainMetaByLevel(row->train - 1);
-    int32_t now = training.GetTrainMetaByLevel(row->train);
+    int32_t before = training.GetTrainMetaByLevel(city.train - 1);
+    int32_t now = training.GetTrainMetaByLevel(city.train);
     Debug::LogWarning("preLevelSoldierMetaId ={0},curLevelSoldierMetaId={1},meta.level={2}", before, now,
-                      row->level);
+                      city.level);
     ShowSoldier(before, *window->iconLeft, *window->leftLevel);
     ShowSoldier(now, *window->iconRight, *window->rightLevel);
-    window->cityHall2->SetActive(row->level == 2);
-    window->cityHall3->SetActive(row->level != 2);
+    window->cityHall2->SetActive(city.level == 2);
+    window->cityHall3->SetActive(city.level != 2);
     SCommonUtils::PlaySound(SAudioConst::CastleLevelUp);
-    return true;
   }
 
   void OnTap() {

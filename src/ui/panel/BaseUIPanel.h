@@ -120,6 +120,29 @@ class BaseUIPanel : public Engine::Referable {
     }
     HearClicks(object, [panel = static_cast<Panel*>(this), method] { (panel->*method)(); });
   }
+  // What a tap does in a line or two stands beside its button:  OnClick(window->shareBtn, [this] { ... });
+  template <class Part>
+  void OnClick(const Engine::Ref<Part>& part, std::function<void()> action) {
+    if constexpr (std::is_same_v<Part, Engine::Object>) {
+      HearClicks(part, std::move(action));
+    } else if (part) {
+      HearClicks(&part->object, std::move(action));
+    }
+  }
+  // A tap on a row, with the row's record:  OnRow(window->rewards, &MailPanel::ShowReward)
+  template <class Rows, class Panel, class Record>
+  void OnRow(const Rows& rows, void (Panel::*method)(Record&, Engine::Object& row)) {
+    if (!rows) return;
+    constexpr int32_t click = 2;
+    auto token = rows->OnItemEventAction.Add(
+        [panel = static_cast<Panel*>(this), method](auto& row, int32_t event, const std::any&) {
+          auto* record = row.Data().template As<Record>();
+          if (event == click && record) (panel->*method)(*record, *row.Obj());
+        });
+    listening.push_back([rows, token] {
+      if (rows) rows->OnItemEventAction.Remove(token);
+    });
+  }
   // The same for any event of a part:  OnEvent(window->list, &UIGridListComponent::OnItemEventAction, ...)
   template <class Part, class Owner, class... Arguments, class Panel>
   void OnEvent(const Engine::Ref<Part>& part, Engine::Event<Arguments...> Owner::*event,
@@ -246,6 +269,23 @@ class UIPanel : public Base {
     Engine::TemplateShape shape = Engine::TemplateShape::Screen;
     if constexpr (requires { Window::shape; }) shape = Window::shape;
     ProvidePlainPanel(*this->panelData, shape, Parts());
+  }
+};
+// A screen about something: it is shown as a row shows its record, and closes when there is nothing to show.
+template <int32_t panelId, class Window, class Subject>
+class UIPanelOf : public UIPanel<panelId, Window> {
+ protected:
+  virtual void Show(const Subject& subject) = 0;
+
+ private:
+  bool UpdatePanelData() final {
+    const Subject* subject = this->template OpenData<Subject>();
+    if (subject) {
+      Show(*subject);
+    } else {
+      this->HidePanel();
+    }
+    return subject;
   }
 };
 template <int32_t panelId, class Window>
