@@ -49,6 +49,7 @@ void SMapManager::Init() {
   Make(mapNewGuideCtrl);
   Make(fogBlockCtrl);
   Make(resPointCtrl);
+  guides = {mapGuideCtrl.get(), mapNewGuideCtrl.get()};
 }
 
 // Each builds on those before it.
@@ -70,6 +71,7 @@ void SMapManager::InitCity(MapCityData* mapCityData) {
 
 void SMapManager::Dispose() {
   isInited = false;
+  guides.clear();
   End(fogBlockCtrl);
   End(synthesisCtrl);
   End(resPointCtrl);
@@ -90,9 +92,7 @@ bool SMapManager::CheckCanClick(int32_t index, Engine::Vector2Int pos) const {
 void SMapManager::ClickAttackTarget(int32_t index, Engine::Vector2Int) {
   actorCtrl->CancelPreviewArmyState();
   mapCtrl->AttackTargetLand(index);
-  mapGuideCtrl->TryStopGuide();
-  mapGuideCtrl->SetIsGuideAttackLandState(false);
-  mapNewGuideCtrl->CheckAttackGuideLand(index);
+  TellGuides(&PlayerGuide::OnAttackOrdered, index);
 }
 
 }  // namespace HotFix_Project::VQD

@@ -7,9 +7,12 @@
 #pragma once
 
 #include <memory>
+#include <type_traits>
+#include <vector>
 
 #include "Code/Framework/core/Singleton.h"
 #include "engine/base/Math.h"
+#include "map/flow/PlayerGuide.h"
 
 namespace HotFix_Project {
 class MapCityData;
@@ -54,6 +57,15 @@ class SMapManager : public Singleton<SMapManager> {
   bool CheckCanClick(int32_t index, Engine::Vector2Int pos) const;
   // The player orders an attack on the land.
   void ClickAttackTarget(int32_t index, Engine::Vector2Int curGridPos);
+
+  // TellGuides(&PlayerGuide::OnLandTaken, index);
+  template <class... Arguments>
+  void TellGuides(void (PlayerGuide::*what)(Arguments...), std::type_identity_t<Arguments>... arguments) {
+    for (PlayerGuide* guide : guides) (guide->*what)(arguments...);
+  }
+
+ private:
+  std::vector<PlayerGuide*> guides;
 };
 
 }  // namespace HotFix_Project::VQD

@@ -9,6 +9,7 @@
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "map/flow/MapDebugUtils.h"
+#include "map/flow/SceneModule.h"
 #include "model/EmptyPlayer.h"
 #include "model/PlayerGameInfo.h"
 #include "net/NetManager.h"
@@ -65,11 +66,7 @@ void GameServerLoginProcessor::OnGcLoginHandle(const GcLogin& answer) {
   }
   PlayerGameInfo::Instance().UpdatePlayerData(player);
 
-  ME_SceneSwitch event;
-  event.sceneName = "WorldMap";
-  event.assetPath = "Res/Scenes/WorldMap";
-  event.isAsync = true;
-  GameFrame::DispatchEvent(event);
+  SwitchToWorldMap();
   for (int32_t channel : chatChannels) NetManager::Instance().Send(CgGetChatContentList{.channel = channel});
   GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
   PanelUtils::ClosePanel(PanelID::LoginPanel);

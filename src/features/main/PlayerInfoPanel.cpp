@@ -7,23 +7,17 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/GameData.h"
-#include "features/armies/SoldierGameData.h"
 #include "features/main/MainScreens.h"
-#include "features/resources/CurrencyGameData.h"
 #include "features/resources/ResourceUtils.h"
 #include "map/data/MapSceneGameData.h"
-#include "map/data/MapSelfGameData.h"
-#include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapLeader.h"
 #include "model/PlayerGameInfo.h"
-#include "offline/SimulationDataCenter.h"
-#include "offline/actors/Soldier.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"
 
 namespace HotFix_Project {
 
 using namespace Engine;
-using VQD::SimulationDataCenter;
 
 namespace {
 
@@ -38,9 +32,6 @@ struct MainUI_PlayerInfoWindow : PanelWindow<MainUI_PlayerInfoWindow> {
            &MainUI_PlayerInfoWindow::physicalStrength, &MainUI_PlayerInfoWindow::landCountRoot>();
 };
 
-// The early game keeps its own figures; else they are those of the server's player.
-bool IsOnDevice() { return MapDebugUtils::enabelLocalMode; }
-
 class MainUI_PlayerInfoPanel : public UISubPanel<PanelID::MainUI_PlayerInfoPanel, MainUI_PlayerInfoWindow> {
   void AddEvent() override {
     OnClick(panelObject, &MainUI_PlayerInfoPanel::OnClickPlayerHeadBtn);
@@ -51,10 +42,8 @@ class MainUI_PlayerInfoPanel : public UISubPanel<PanelID::MainUI_PlayerInfoPanel
     OnMessage<ME_RefreshPower>(&MainUI_PlayerInfoPanel::RefreshPower);
     OnMessage(&MainUI_PlayerInfoPanel::OnHonorPointChange);
     OnMessage(&MainUI_PlayerInfoPanel::OnPhysicalStrength);
-    if (!IsOnDevice())
-      OnState(DiffType::Update,
-              {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
-              &MainUI_PlayerInfoPanel::ShowEnergy);
+    OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+            &MainUI_PlayerInfoPanel::ShowEnergy);
   }
   bool UpdatePanelData() override {
     ShowPlayerInfo();
@@ -66,9 +55,7 @@ class MainUI_PlayerInfoPanel : public UISubPanel<PanelID::MainUI_PlayerInfoPanel
   void ShowEnergy();
   void RefreshLevel();
   void RefreshPower() {
-    int64_t power =
-        IsOnDevice() ? VQD::SoldierInfo::totalPower() : GameData::Instance().SoldierData->GetSoldierPower();
-    window->powerNum->SetText(ResourceUtils::GetResourceShowStr(power));
+    window->powerNum->SetText(ResourceUtils::GetResourceShowStr(TheMapLeader().TellPlayer().power));
   }
   void RefreshHonorPoint(int32_t honorPoint);
   void RefreshPhysicalStrength(int32_t energy, int32_t most);
@@ -93,27 +80,19 @@ void MainUI_PlayerInfoPanel::ShowPlayerInfo() {
 }
 
 void MainUI_PlayerInfoPanel::ShowEnergy() {
-  const auto& save = SimulationDataCenter::Instance().playerGameData;
   const auto* setting = MetaDemo_Setting::Inst();
-  int64_t energy = save ? save->GetCurEnergy() : 0;
-  if (!IsOnDevice())
-    energy = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_STAMINA);
-  RefreshPhysicalStrength(static_cast<int32_t>(energy), setting ? setting->initialEnergy : 0);
+  RefreshPhysicalStrength(static_cast<int32_t>(TheMapLeader().TellPlayer().energy),
+                          setting ? setting->initialEnergy : 0);
 }
 
 void MainUI_PlayerInfoPanel::RefreshLevel() {
-  const auto& save = SimulationDataCenter::Instance().playerGameData;
-  const auto& player = PlayerGameInfo::Instance().PlayerData();
-  int32_t level = save ? save->playerCacheData.cityLevel : 1;
-  if (!IsOnDevice() && player && player->playerInfo) level = player->playerInfo->level.value_or(1);
-  window->level->SetText(ToText(std::max(level, 1)));
+  window->level->SetText(ToText(std::max(TheMapLeader().TellPlayer().level, 1)));
 }
 
 // The lands around the city hall are not conquests.
 void MainUI_PlayerInfoPanel::RefreshHonorPoint(int32_t honorPoint) {
   constexpr int32_t givenLands = 8;
-  auto held = static_cast<int32_t>(GameData::Instance().MapSelfData->LandDataDic.Count());
-  window->landCount->SetText(ToText(IsOnDevice() ? honorPoint - givenLands : held));
+  window->landCount->SetText(ToText(TheMapLeader().TellPlayer().lands.value_or(honorPoint - givenLands)));
   if (window->landCountRoot) window->landCountRoot->Play("jinbi_bar", 0);
 }
 

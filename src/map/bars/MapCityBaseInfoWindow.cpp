@@ -6,19 +6,12 @@
 #include "engine/input/Picker.h"
 #include "features/resources/ResourceUtils.h"
 #include "map/data/MapCityData.h"
-#include "map/flow/MapDebugUtils.h"
-#include "offline/SCommonUtils.h"
-#include "offline/SMapManager.h"
-#include "offline/guide/MapNewGuideController.h"
-#include "offline/island/MapMainBuildingController.h"
-#include "offline/island/STrainController.h"
-#include "offline/save/SGameConfig.h"
+#include "map/flow/MapLeader.h"
 #include "services/sdk/SDK.h"
 
 namespace HotFix_Project {
 
 using namespace Engine;
-using VQD::SMapManager;
 
 namespace {
 
@@ -66,11 +59,12 @@ void MapCityBaseInfoWindow::UpdateShowInfo(const std::any& data) {
   Show(go, city != nullptr);
   if (!city) return Debug::LogError("mapCityData is null!");
   bool isSelf = city->IsSelf();
+  MapCityOrders* orders = isSelf ? TheMapLeader().CityOrders() : nullptr;
   if (isSelf && !selfWindow) {
     selfWindow = this;
-    RefreshNeedResCount(VQD::SGameConfig::trainNeedResCount);
+    if (orders) RefreshNeedResCount(orders->TrainingPrice());
   }
-  Show(trainRoot, isSelf && MapDebugUtils::enabelLocalMode);
+  Show(trainRoot, orders != nullptr);
   if (!trainingState) SetText(queueNumLbl, "");
   if (name) {
     name->SetText(city->IsSub
@@ -106,7 +100,8 @@ void MapCityBaseInfoWindow::RefreshBtnState(bool isLevelUp, int64_t count) {
 // It beckons while there is something to train.
 void MapCityBaseInfoWindow::OnSecond() {
   if (std::exchange(isClickTrain, false) || !trainingBtnAnim || !city || !city->IsSelf()) return;
-  if (SMapManager::Instance().trainCtrl->CheckCanTrain()) {
+  const MapCityOrders* orders = TheMapLeader().CityOrders();
+  if (orders && orders->CheckCanTrain()) {
     trainingBtnAnim->Play(standbyClip);
   } else {
     trainingBtnAnim->Stop();
@@ -117,11 +112,8 @@ void MapCityBaseInfoWindow::OnSecond() {
 void MapCityBaseInfoWindow::OnTrainClick(Object&) {
   BILog::UserClick("MapCityBaseInfoWindow.TrainBtn", "MapCityBaseInfoWindow", "",
                    {Format("trainingQueue={0}", {trainingQueue.size()})});
-  SMapManager& island = SMapManager::Instance();
-  if (island.mapNewGuideCtrl->IsSynthesisStorying())
-    return VQD::DebugUtils::GuideShieldOptLog("正在引导合成,无法操作");
-  if (island.mapNewGuideCtrl->TrainGuideCount() >= 1 && guideFinger && !guideFinger->IsActive())
-    return VQD::DebugUtils::GuideShieldOptLog("正在引导训练中,无法操作");
+  MapCityOrders* orders = TheMapLeader().CityOrders();
+  if (!orders || !orders->IsTapAllowed(!guideFinger || guideFinger->IsActive())) return;
   SetGuideState(false);
   if (trainingBtnAnim) {
     trainingBtnAnim->Stop();
@@ -130,10 +122,10 @@ void MapCityBaseInfoWindow::OnTrainClick(Object&) {
   isClickTrain = true;
   float needTime = 0;
   int32_t soldierQueueCount = 0;
-  if (!island.trainCtrl->TrainOneSoldier(needTime, soldierQueueCount,
-                                         [this, alive = Ref<Referable>(&life)](int32_t left) {
-                                           if (alive) OnTrained(left);
-                                         }))
+  if (!orders->TrainOneSoldier(needTime, soldierQueueCount,
+                               [this, alive = Ref<Referable>(&life)](int32_t left) {
+                                 if (alive) OnTrained(left);
+                               }))
     return;
   Show(hpBarRoot, true);
   trainingQueue.push_back(needTime);
@@ -143,7 +135,7 @@ void MapCityBaseInfoWindow::OnTrainClick(Object&) {
 
 void MapCityBaseInfoWindow::OnLevelUpClick(Object&) {
   SetGuideState(false);
-  SMapManager::Instance().mainBuildingCtrl->TryLevelUp();
+  if (MapCityOrders* orders = TheMapLeader().CityOrders()) orders->TryLevelUp();
 }
 
 // Training: the crown fills while a soldier is at it

@@ -1,6 +1,6 @@
 // Over a city: its name and level. Over the player's own it is also where soldiers are trained and the city
-// hall is raised. It takes the city, a MapCityData*; what training and raising cost is told by those who do
-// it.
+// hall is raised, if the map's leader takes such orders. It takes the city, a MapCityData*; what training and
+// raising cost is told by those who do it.
 #pragma once
 
 #include <deque>

@@ -8,7 +8,6 @@
 #include "engine/scene/Object.h"
 #include "map/camera/SceneCameraController.h"
 #include "map/grid/MapUtils.h"
-#include "offline/save/SGameConfig.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {
@@ -33,8 +32,9 @@ void MapCameraController::InitController() {
 void MapCameraController::InitCameraPos(int32_t row, int32_t col) {
   _camCtrl->InitCameraPos(row, col);
   Vector2Int start(row, col);
-  Vector2Int min = glm::max(Vector2Int(0), start + cityOffset - VQD::SPlayerData::mapRangeMin - VQD::SPlayerData::mapRangeOffset);
-  Vector2Int max = glm::max(Vector2Int(0), start + VQD::SPlayerData::mapRangeMax + VQD::SPlayerData::mapRangeOffset);
+  using Range = VQD::SPlayerData;
+  Vector2Int min = glm::max(Vector2Int(0), start + cityOffset - Range::mapRangeMin - Range::mapRangeOffset);
+  Vector2Int max = glm::max(Vector2Int(0), start + Range::mapRangeMax + Range::mapRangeOffset);
   Debug::Log("InitCameraPos row={0} ,col={1},minX={2},minY={3} ,maxX={4},maxY={5}", row, col, min.x, min.y,
              max.x, max.y);
   MapConfig::sceneMinGridPos = min;

@@ -58,7 +58,7 @@ MapCityData* MapSceneGameData::AddSceneCity(const MSceneCityData& cityData) {
   _cityIndexDic.Set(IndexOf(*city), city);
   // The city is the main one before its land is told of: who shows the land asks for it.
   const auto& ownMainCity = GameData::Instance().MapSelfData->MainCityData;
-  if (MapDebugUtils::enabelLocalMode || (ownMainCity && ownMainCity->id == city->Id)) MainCityData = city;
+  if (ownMainCity && ownMainCity->id == city->Id) MainCityData = city;
   city->TryAddCityBaseLand();
   return city;
 }

@@ -3,7 +3,6 @@
 #include "Code/Framework/log/Debug.h"
 #include "map/draw/MapSceneCityController.h"
 #include "map/draw/MapSceneCityTileRender.h"
-#include "map/draw/MapSceneResPointRender.h"
 
 namespace HotFix_Project {
 
@@ -23,18 +22,6 @@ MapSceneCityTileRender* MapSceneRenderFactory::GetMapCityResRender(MapCityResTyp
   }
   Debug::LogError("GetMapCityResRender error by resType={0}", static_cast<int32_t>(resType));
   return nullptr;
-}
-
-MapSceneResPointRender* MapSceneRenderFactory::GetMapTileRender(MapResType type) {
-  switch (type) {
-    case MapResType::Cave:
-    case MapResType::Village:
-    case MapResType::GoldMine:
-      return MapObjPool::GetMapObj<MapSceneResPointRender>(MapObjPoolType::ResPointRender);
-    default:
-      Debug::LogError("GetMapTileRender not find render type ={0}", static_cast<int32_t>(type));
-      return nullptr;
-  }
 }
 
 }  // namespace HotFix_Project

@@ -17,7 +17,8 @@ enum class MapResType : int32_t;
 struct MapSceneRenderFactory {
   static MapSceneCityRender* GetMapCityRender(const MapCityData& data);  // a player's or another one
   static MapSceneCityTileRender* GetMapCityResRender(MapCityResType resType);
-  static MapSceneResPointRender* GetMapTileRender(MapResType type);  // caves, villages and gold mines
+  // Caves, villages and gold mines: only the island has them, so offline/island makes them.
+  static MapSceneResPointRender* GetMapTileRender(MapResType type);
 };
 
 }  // namespace HotFix_Project

@@ -22,8 +22,9 @@ struct MapDebugUtils {
 
   static constexpr int32_t withoutServer = 1;  // as a server's number, for who plays without one
 
-  // A player who has logged in starts or goes on with the game on this device, and the map's scene is asked
-  // for: at once when single, else as soon as the gateway has the save.
+  // These two are in offline/SimulationLogin. A player who has logged in starts or goes on with the game on
+  // this device, and the map's scene is asked for: at once when single, else as soon as the gateway has the
+  // save.
   static void SimulationLogin(int32_t serId, const std::string& playerId, bool isSingle);
   // The player's own city, as a server would tell it.
   static std::shared_ptr<Game::Protocols::MSceneCityData> GenerateCityData();

@@ -4,49 +4,27 @@
 
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/log/Debug.h"
-#include "config/OfflineTables.h"
-#include "engine/scene/Timer.h"
 #include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
-#include "map/draw/MapObjResPool.h"
 #include "map/draw/MapResController.h"
 #include "map/draw/MapSceneLandController.h"
-#include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapFrameActionController.h"
+#include "map/flow/MapLeader.h"
 #include "map/flow/MapSceneController.h"
 #include "map/flow/MapSceneState.h"
 #include "map/flow/MapServerView.h"
 #include "map/flow/MapStartCloudEffectController.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "net/NetManager.h"
-#include "offline/SMapManager.h"
-#include "offline/guide/MapNewGuideController.h"
-#include "offline/save/SGameConfig.h"
 #include "schema/messages.h"
-#include "schema/records.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 
 namespace {
-
-constexpr double simulationDelay = 0.1;  // the map is in view before the game on it begins
-
-// What the first minutes need lies ready in the pools.
-struct MapPreloadResController {
-  static void Preload() {
-    MapResController::PreloadUILandBar();
-    MapResController::PreloadUISoldierBar();
-    MapResController::PreloadUIResBar();
-    MapResController::PreloadUIFogUnlockWindow();
-    for (const Game::Meta::MetaSoldierEffect& soldier : Game::Meta::MetaSoldierEffect::GetAll())
-      for (int32_t i = 0; i < 2; i++)
-        MapObjResPool::PreloadMapGameObj(Engine::Format(VQD::SMapConst::SoldierModelPath, {soldier.asset}));
-  }
-};
 
 MapSceneGameData& SceneData() { return *GameData::Instance().MapSceneData; }
 
@@ -81,13 +59,12 @@ void MapManager::InitController() {
   Make(resCtrl);
   Make(startCloudEffectCtrl);
   Make(popupMenuCtrl);
-  VQD::SMapManager::Instance().Init();
 }
 
 void MapManager::DisposeControllers() {
   if (controllers.empty()) return;
   if (MapServerView* view = MapServerView::Get()) End(view);
-  VQD::SMapManager::Instance().Dispose();
+  if (leader) std::exchange(leader, nullptr)->Dispose();
   End(startCloudEffectCtrl);
   End(cameraCtrl);
   End(resCtrl);
@@ -114,29 +91,14 @@ void MapManager::InitMap() {
   UpdateManager::AddLateUpdate({this, &MapManager::OnLateUpdate});
   sceneStateCtrl->InitStateMachine();
   popupMenuCtrl->InitPopupMenu();
-  MapSceneGameData& scene = SceneData();
-  if (MapDebugUtils::enabelLocalMode) {
-    auto city = MapDebugUtils::GenerateCityData();
-    scene.UpdateOrAddSceneCityData(*city);
-    scene.curPlayerX = *city->x;
-    scene.curPlayerZ = *city->y;
-  }
-  sceneCtrl->Init(scene.curPlayerX, scene.curPlayerZ);
-  if (!MapDebugUtils::enabelLocalMode) controllers.push_back(std::make_unique<MapServerView>());
-  MapPreloadResController::Preload();
+  leader = &TheMapLeader();
+  leader->Init();
+  sceneCtrl->Init(SceneData().curPlayerX, SceneData().curPlayerZ);
   sceneStateCtrl->StateMachine().ChangeState<InitMapState>();
 }
 
-void MapManager::EnterMap() {
-  if (!MapDebugUtils::enabelLocalMode) return AskServerForMap();
-  sceneStateCtrl->StateMachine().ChangeState<EnterMapState>();
-  ShowMap();
-  Engine::CallAfter(nullptr, simulationDelay,
-                    [] { VQD::SMapManager::Instance().InitCity(SceneData().MainCityData); });
-  startCloudEffectCtrl->ReversalCloudEffect({this, &MapManager::OnCloudEffectDone});
-}
+void MapManager::EnterMap() { leader->Enter(); }
 
-// It answers with what is in view.
 void MapManager::AskServerForMap() {
   if (!isSelfLandInfoInit || !isSelfCityInfoInit)
     return Debug::LogError(" SendEnterMapMsg error isSelfLandInfoInit={0},isSelfCityInfoInit={1}",
@@ -155,8 +117,7 @@ void MapManager::OnCloudEffectDone() {
   SetIsCanInputInteractive(true);
   End(startCloudEffectCtrl);
   sceneStateCtrl->StateMachine().ChangeState<SceneMapState>();
-  VQD::SMapManager::Instance()
-      .mapNewGuideCtrl->StartCameraMove();  // may take the map away from the hand again
+  leader->Begin();
 }
 
 void MapManager::SetIsCanInputInteractive(bool value) {

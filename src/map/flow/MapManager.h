@@ -21,6 +21,7 @@ class MapCityRenderDayNightController;
 class MapDayNightController;
 class MapFrameActionController;
 class MapGroundController;
+class MapLeader;
 class MapPopupMenuController;
 class MapResController;
 class MapSceneCityBuildingScopeController;
@@ -62,9 +63,11 @@ class MapManager : public Singleton<MapManager> {
 
   void InitMap();  // a second one ends the map before it builds the new one
   void EnterMap();
+  void AskServerForMap();  // it answers with what is in view
   void ShowMap();
   void OnCloudEffectDone();
   void Dispose() override;
+  void Add(std::unique_ptr<IMapController> controller) { controllers.push_back(std::move(controller)); }
 
   // Whether touches reach the map. Off until it has been entered, and while a story is told.
   bool IsCanInputInteractive() const { return _isCanInputInteractive; }
@@ -77,7 +80,6 @@ class MapManager : public Singleton<MapManager> {
  private:
   void InitController();
   void DisposeControllers();
-  void AskServerForMap();
   void OnLateUpdate();
   template <class T>
   void Make(T*& field);
@@ -85,6 +87,7 @@ class MapManager : public Singleton<MapManager> {
   void End(T*& field);  // harmless when there is none
 
   std::vector<std::unique_ptr<IMapController>> controllers;
+  MapLeader* leader = nullptr;  // of this map
   bool _isCanInputInteractive = false;
   bool isSelfLandInfoInit = false, isSelfCityInfoInit = false;
 };

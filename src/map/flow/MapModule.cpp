@@ -12,6 +12,7 @@
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapLeader.h"
 #include "map/flow/MapManager.h"
 #include "map/flow/MapSceneState.h"
 #include "map/flow/MapServerView.h"
@@ -20,10 +21,6 @@
 #include "map/menus/MapPopupMenuController.h"
 #include "map/overview/MapOverview.h"
 #include "model/DiffEventHandler.h"
-#include "offline/SMapManager.h"
-#include "offline/actors/NpcLand.h"
-#include "offline/island/PlayerSoldier.h"
-#include "offline/island/SynthesisController.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -55,7 +52,7 @@ class Map_Effect_Processor : public Processor {
   }
 };
 
-// A tap opens a menu. A drag that begins on a soldier of the player's moves him; any other moves the camera.
+// A tap opens a menu. A drag moves the camera, unless the map's leader takes it.
 class Map_Input_Processor : public Processor {
  public:
   ListeningTable ListenModuleEvents() override {
@@ -81,7 +78,6 @@ class Map_Input_Processor : public Processor {
     return {worldPos, MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(worldPos))};
   }
   static bool CanInput() { return MapManager::Instance().IsCanInputInteractive(); }
-  static VQD::SynthesisController& Merging() { return *VQD::SMapManager::Instance().synthesisCtrl; }
   static Code::Map::InputManager& Camera() { return Code::Map::InputManager::Instance(); }
 
   void OnHandInputSimpleTap(const ME_InputSimpleTap& event) {
@@ -89,7 +85,7 @@ class Map_Input_Processor : public Processor {
   }
   void OnHandInputDragStart(const ME_InputDragStart& event) {
     if (!CanInput()) return;
-    if (!Merging().TryStartDragSoldier(PlaceUnder(*event.gesture).index))
+    if (!TheMapLeader().StartDrag(PlaceUnder(*event.gesture).index))
       Camera().OnSwipeStart(*event.gesture);
     MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();
   }
@@ -99,7 +95,7 @@ class Map_Input_Processor : public Processor {
     Engine::Vector2 screen(Engine::TheDevice().screenWidth, Engine::TheDevice().screenHeight);
     gesture.position = glm::clamp(gesture.position, Engine::Vector2(0), screen);
     Place place = PlaceUnder(gesture);
-    if (Merging().TryDragSoldier(place.index, place.worldPos))
+    if (TheMapLeader().Drag(place.index, place.worldPos))
       MapManager::Instance().cameraCtrl->MoveByDir(gesture);
     else
       Camera().OnSwipe(gesture);
@@ -107,7 +103,7 @@ class Map_Input_Processor : public Processor {
   void OnHandInputDragEnd(const ME_InputDragEnd& event) {
     if (!CanInput()) return;
     Place place = PlaceUnder(*event.gesture);
-    if (!Merging().TryEndDragSoldier(place.index, place.worldPos)) Camera().OnSwipeEnd(*event.gesture);
+    if (!TheMapLeader().EndDrag(place.index, place.worldPos)) Camera().OnSwipeEnd(*event.gesture);
   }
   void OnHandInputPinch() {
     if (CanInput()) Camera().OnPinch();

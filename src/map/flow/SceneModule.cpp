@@ -134,6 +134,14 @@ class Scene_SwitchScene_Processor : public Processor {
   }
 };
 
+void SwitchToWorldMap() {
+  ME_SceneSwitch event;
+  event.sceneName = SceneConst::WORLD_MAP_SCENE_NAME;
+  event.assetPath = SceneConst::WORLD_MAP_SCENE_RES_PATH;
+  event.isAsync = SceneConst::WORLD_MAP_ASYNC_LOAD;
+  GameFrame::DispatchEvent(event);
+}
+
 ProcessorList SceneModule::ListProcessors() { return New<Scene_SwitchScene_Processor>(); }
 
 }  // namespace HotFix_Project

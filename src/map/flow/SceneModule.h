@@ -23,6 +23,8 @@ struct SceneConst {
       "Res/Scenes/OfficaleRoom/LightmapData/OfficaleRoom_LightmapData.asset";
 };
 
+void SwitchToWorldMap();
+
 class SceneModule : public Module {
   ProcessorList ListProcessors() override;
 };

@@ -91,3 +91,15 @@ struct MapConfig : ::HotFix_Project::MapConfig {
 };
 
 }  // namespace Code::Map
+
+namespace HotFix_Project::VQD {
+
+// How far the player's island reaches, in tiles around his city. A server's map opens on as much.
+struct SPlayerData {
+  static constexpr int32_t rangeSizeMax = 32;                  // rings of lands, and two
+  static constexpr Engine::Vector2Int mapRangeOffset{15, 15};  // that the camera may look beyond the island
+  static constexpr Engine::Vector2Int mapRangeMin{30, 25};
+  static constexpr Engine::Vector2Int mapRangeMax{30, 25};  // this row and column are outside
+};
+
+}  // namespace HotFix_Project::VQD

@@ -1,10 +1,8 @@
-// What a tap on the map does. Clouds, chests and ships answer for themselves; the tutorial, soldiers who need
-// healing and gold that can be fetched come next; any other tile opens the menu that belongs to it, which
-// stays over it until the next touch.
+// What a tap on the map does. The map's leader may take it; else the tile opens the menu that belongs to it,
+// which stays over it until the next touch.
 #pragma once
 
 #include <memory>
-#include <string>
 
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
@@ -38,15 +36,12 @@ class MapPopupMenuController : public IMapController {
   // Without an anchor the menu stands over the thing's tile.
   void ShowPopupMenu(IMapTileData* data, Engine::Object* anchor = nullptr);
   void HidePopupMenu(bool cleanUp);
-  // Leaves it open while the tutorial waits for its attack button.
+  // Leaves it open while the map's leader needs it.
   void TryHidePopupMenu();
   void SetLandSelectEffectState(bool show);  // the mark on the tile
   void Dispose() override;
 
  private:
-  bool OnClickObject(const Engine::Object& object);  // false when it is only scenery
-  bool OnClickIsland(Engine::Vector2Int cell, int32_t index);
-  void ShipTips(const std::string& shipName);
   bool CheckArmyLogic(Engine::Object& object);
   bool OpenSpecialEvent(const MapLandNodeData& land, MapEventNodeData& event);
   void Open(IMapTileData& tile);

@@ -2,26 +2,15 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "config/MapTables.h"
-#include "config/OfflineTables.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/GameData.h"
-#include "features/resources/ResourceUtils.h"
-#include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
-#include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapLeader.h"
 #include "map/grid/MapUtils.h"
-#include "offline/SMapManager.h"
-#include "offline/actors/NpcLand.h"
-#include "offline/actors/SActorController.h"
-#include "offline/island/MapMainBuildingController.h"
-#include "offline/island/MapResPointController.h"
-#include "offline/island/PlayerSoldier.h"
 
 namespace HotFix_Project {
 
 using namespace Engine;
-using Game::Meta::MetaDemo_Key;
-using VQD::SMapManager;
 
 namespace {
 
@@ -51,81 +40,30 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
     IMapTileData* tile = data ? data->tileData : nullptr;
     go->SetActive(tile);
     if (!tile) return;
-    for (Label* label :
-         {titleLabel.Get(), power.Get(), levelUpNeed.Get(), levelUpNeedDes.Get(), soldierLv.Get(),
-          soldierName.Get(), cityLv.Get(), cityName.Get(), cityNextLv.Get(), landName.Get()})
-      Write(label, "");
-    for (Object* part : {powerRoot.Get(), hallLevelUpRoot.Get(), goldIcon.Get()}) Show(part, false);
+    const MapNodeCard card = TheMapLeader().TellNode(*tile);
+    Write(titleLabel, card.title);
+    Write(cityName, card.cityName);
+    Write(cityLv, card.cityLv);
+    Write(levelUpNeed, card.levelUpNeed);
+    Write(levelUpNeedDes, card.levelUpNeedDes);
+    Write(soldierName, card.soldierName);
+    Write(soldierLv, card.soldierLv);
+    Write(landName, card.landName);
+    Write(power, card.power);
+    Write(cityNextLv, "");
     auto* land = dynamic_cast<MapLandNodeData*>(tile);
-    if (!land)
-      ShowTile(*tile);
-    else if (land->IsCityBase())
-      ShowCity(*land);
-    else
-      ShowLand(*land);
+    Show(hallLevelUpRoot, land && land->IsCityBase());
+    Show(powerRoot, land && !land->IsCityBase());
+    Show(goldIcon, card.isGold);
+    if (defaultHead && !card.head.empty()) defaultHead->SetSpriteName(card.head);
   }
 
  private:
   static void Write(Label* label, const std::string& text) {
     if (label) label->SetText(text);
   }
-  void SetHead(const std::string& sprite) {
-    if (defaultHead) defaultHead->SetSpriteName(sprite);
-  }
   static void Show(Object* part, bool isShown) {
     if (part) part->SetActive(isShown);
-  }
-  static VQD::NpcLand* NpcLandOf(const IMapTileData& tile) {
-    int32_t index = MapUtils::GetIndexFromGrid(tile.TilePosX(), tile.TilePosZ());
-    return SMapManager::Instance().actorCtrl->GetNpcLandByIndex(index);
-  }
-
-  void ShowCity(const MapLandNodeData& land) {
-    Show(hallLevelUpRoot, true);
-    SetHead("castle");
-    if (const MapCityData* city = land.CityData(); city && !MapDebugUtils::enabelLocalMode) {
-      Write(cityName, city->NameWithAllianceAlias());
-      return Write(cityLv, Format("Lv.{0}", {city->Level()}));
-    }
-    const VQD::MapMainBuildingController& hall = *SMapManager::Instance().mainBuildingCtrl;
-    Write(cityName, hall.CurBuildingName());
-    Write(cityLv, Format("Lv.{0}", {hall.curLevel}));
-    int32_t missingLands = hall.GetLevelUpCount();
-    if (hall.IsMaxLevel()) return Write(levelUpNeedDes, MetaDemo_Key::GetStrByKey("buildLevelMax"));
-    if (missingLands == 0) return Write(levelUpNeedDes, MetaDemo_Key::GetStrByKey("buildCanUpgrade"));
-    Write(levelUpNeed, ToText(missingLands));
-    Write(levelUpNeedDes,
-          Format("[74EB2D]Lv.{0}[-] {1}: {2}",
-                 {hall.curLevel + 1, MetaDemo_Key::GetStrByKey("landInfo001"), missingLands}));
-  }
-
-  void ShowLand(const MapLandNodeData& land) {
-    Show(powerRoot, true);
-    VQD::NpcLand* npcLand = NpcLandOf(land);
-    if (VQD::PlayerSoldier* soldier = npcLand ? npcLand->ownerSoldier.Get() : nullptr) {
-      SetHead(soldier->soldierInfo->meta->Asset());
-      Write(soldierLv, Format("Lv.{0}", {soldier->soldierInfo->meta->level}));
-      Write(soldierName, soldier->soldierInfo->meta->Name());
-      Write(power, ResourceUtils::GetResourceShowStr(soldier->CurPower()));
-      return soldier->PlaySelectAnim();
-    }
-    int32_t index = MapUtils::GetIndexFromGrid(land.x, land.y);
-    if (auto* mine = SMapManager::Instance().resPointCtrl->GetResPointMeta(index)) {
-      Show(goldIcon, true);
-      SetHead("chest");
-      Write(soldierName, MetaDemo_Key::GetStrByKey(mine->name));
-      return Write(power, Format("{0}/s", {mine->output}));
-    }
-    SetHead("flag");
-    Write(landName, npcLand ? npcLand->landNpcMeta->Name() : GroundName({land.x, land.y}));
-    Write(power, "0");
-  }
-
-  void ShowTile(const IMapTileData& tile) {
-    VQD::NpcLand* npcLand = NpcLandOf(tile);
-    if (!npcLand) return;
-    VQD::PlayerSoldier* soldier = npcLand->ownerSoldier.Get();
-    Write(titleLabel, soldier ? soldier->soldierInfo->meta->Name() : npcLand->landNpcMeta->Name());
   }
 };
 

@@ -7,25 +7,15 @@
 #include "config/MapTables.h"
 #include "config/OfflineTables.h"
 #include "engine/kit/Widget.h"
-#include "features/armies/ArmyManager.h"
 #include "map/data/MapCityData.h"
-#include "map/data/MapEventUtils.h"
 #include "map/data/ReconViewModel.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapSceneLandController.h"
-#include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapLeader.h"
 #include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "map/menus/MapPopupMenuItems.h"
-#include "offline/SMapManager.h"
-#include "offline/actors/NpcLand.h"
-#include "offline/actors/SActorController.h"
-#include "offline/guide/GuideSwitch.h"
-#include "offline/guide/MapGuideController.h"
-#include "offline/guide/MapNewGuideController.h"
-#include "offline/island/MapMainBuildingController.h"
-#include "offline/island/PlayerSoldier.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/UIManager.h"
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
@@ -37,7 +27,6 @@ namespace HotFix_Project {
 using namespace Engine;
 using Game::Meta::MetaDemo_Key;
 using ID = PopupMenuAsset;
-using VQD::SMapManager;
 
 namespace {
 
@@ -78,36 +67,11 @@ class MapPopupMenu : public BaseMapPopupMenu {
     BaseMapPopupMenu::OnShowItem(data, list);
     TellMenuState(true);
   }
-  void OnHideItem(const ItemList&) override { TellMenuState(false); }
+  void OnHideItem(const ItemList&) override {
+    TellMenuState(false);
+    TheMapLeader().OnMenuCloses();
+  }
 };
-
-FightButtonPopupMenuItemWindow::Target TellTargetOfServer(Vector2Int tile) {
-  MapFakeNodeData place;
-  place.x = tile.x;
-  place.y = tile.y;
-  const auto* guards = MapEventUtils::GetMetaInitialNpcByTileData(&place);
-  return {
-      .name = GroundName(tile), .power = guards ? guards->totalPower : 0, .head = guards ? guards->icon : ""};
-}
-
-// What the attack button says of the land that it is for.
-std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Vector2Int tile) {
-  if (!MapDebugUtils::enabelLocalMode) return TellTargetOfServer(tile);
-  SMapManager& island = SMapManager::Instance();
-  VQD::NpcLand* land =
-      island.actorCtrl ? island.actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(tile)) : nullptr;
-  if (!land) return {};
-  const Game::Meta::MetaDemo_Npc& row = *land->landNpcMeta;
-  const auto* defender = row.soilder.empty() ? nullptr : Game::Meta::MetaDemo_Soldier::Get(row.soilder[0].a);
-  return FightButtonPopupMenuItemWindow::Target{
-      .name = row.Name(),
-      .power = row.power,
-      .reward = row.reward,
-      .difficulty = static_cast<int32_t>(island.actorCtrl->battleDifficulty),
-      .showsFinger = VQD::GuideSwitch::guideTest() ? island.mapNewGuideCtrl->CheckShowAttackBtnGuide()
-                                                   : island.mapGuideCtrl->CheckShowAttackBtnGuide(),
-      .head = defender ? defender->Asset() : ""};
-}
 
 // A tile that is nobody's: who defends it, and the order to attack.
 class MapTerrainPopupMenu : public MapPopupMenu {
@@ -117,15 +81,10 @@ class MapTerrainPopupMenu : public MapPopupMenu {
  protected:
   PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) override {
     IMapTileData* tile = Target(data).tile;
-    int32_t index = tile ? MapUtils::GetIndexFromGrid(tile->TilePosX(), tile->TilePosZ()) : -1;
-    if (index < 0) return {};
-    SMapManager& island = SMapManager::Instance();
-    island.mapGuideCtrl->CheckGuideFingerStateByClickLand(index);
-    island.mapNewGuideCtrl->CheckGuideFingerStateByClickLand(index);
-    if (MapDebugUtils::enabelLocalMode) island.actorCtrl->PreviewArmy(tile->TilePosX(), tile->TilePosZ());
-    VQD::NpcLand* defender = island.actorCtrl->GetNpcLandByIndex(index);
-    auto attack = std::make_shared<FightButtonPopupMenuItemData>(
-        ID::Attack, defender ? defender->CurPower() : 0, powerIcon);
+    if (!tile || MapUtils::GetIndexFromGrid(tile->TilePosX(), tile->TilePosZ()) < 0) return {};
+    TheMapLeader().OnMenuOpens(*tile);
+    // The map's leader tells who defends it; where he knows of nobody there is no power.
+    auto attack = std::make_shared<FightButtonPopupMenuItemData>(ID::Attack, 0, powerIcon);
     attack->tile = Vector2Int(tile->TilePosX(), tile->TilePosZ());
     return {attack};
   }
@@ -133,22 +92,11 @@ class MapTerrainPopupMenu : public MapPopupMenu {
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool canExecute) override {
     IMapTileData* tile = Target(data).tile;
     if (!canExecute || !tile || item.ItemId != ID::Attack) return true;
-    Vector2Int cell(tile->TilePosX(), tile->TilePosZ());
-    if (!MapCityUtils::CanAttackLand(cell.x, cell.y))
-      NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipCantAttack"));
-    else if (MapDebugUtils::enabelLocalMode)
-      SMapManager::Instance().ClickAttackTarget(MapUtils::GetIndexFromGrid(cell), cell);
+    if (MapCityUtils::CanAttackLand(tile->TilePosX(), tile->TilePosZ()))
+      TheMapLeader().Order(item.ItemId, Target(data));
     else
-      ArmyOperateUtils::Attack(*tile);
-    SMapManager::Instance().actorCtrl->CancelPreviewArmyState();
+      NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipCantAttack"));
     return true;
-  }
-
-  void OnHideItem(const ItemList& list) override {
-    MapPopupMenu::OnHideItem(list);
-    SMapManager& island = SMapManager::Instance();
-    if (island.actorCtrl) island.actorCtrl->CancelPreviewArmyState();
-    if (island.mapGuideCtrl) island.mapGuideCtrl->SetShowAttackBtnGuideState(false);
   }
 };
 
@@ -160,10 +108,8 @@ class MapCityPopupMenu : public MapPopupMenu {
   PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) override {
     MapLandNodeData* land = Land(data);
     if (!land) return {};
-    if (land->IsSelf()) {
-      if (MapDebugUtils::enabelLocalMode) SMapManager::Instance().mainBuildingCtrl->TryPlayClickAnim();
-      return {Card<MapNodeInfoMenuItemData>(*land)};
-    }
+    TheMapLeader().OnMenuOpens(*land);
+    if (land->IsSelf()) return {Card<MapNodeInfoMenuItemData>(*land)};
     if (land->Relation() == MapNodeRelation::FRIEND)
       return {Button(ID::Return), Button(ID::SoldierManage), Button(ID::AllianceArmyReinforce),
               Button(ID::AllianceProtect)};
@@ -176,7 +122,7 @@ class MapCityPopupMenu : public MapPopupMenu {
     if (item.ItemId == ID::AllianceProtect)
       NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("public2131"));
     if (item.ItemId == ID::Recon || item.ItemId == ID::ReconAgain) ReconUtils::ReconMapTileData(Land(data));
-    if (item.ItemId == ID::Despoil && Land(data)) ArmyOperateUtils::DespoilCity(*Land(data));
+    TheMapLeader().Order(item.ItemId, Target(data));
     return !selfCityMenu;
   }
 
@@ -222,6 +168,7 @@ class MapLandPopupMenu : public MapPopupMenu {
   PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) override {
     MapLandNodeData* land = Land(data);
     if (!land) return {};
+    TheMapLeader().OnMenuOpens(*land);
     if (land->IsSelf()) {
       MapManager::Instance().sceneLandCtrl->TryPlayClickLandAnim(land);
       return {Card<MapNodeInfoMenuItemData>(*land)};
@@ -236,11 +183,7 @@ class MapLandPopupMenu : public MapPopupMenu {
   }
 
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {
-    MapLandNodeData* land = Land(data);
-    if (!land) return true;
-    if (item.ItemId == ID::Camping) ArmyOperateUtils::Camping(*land);
-    if (item.ItemId == ID::Despoil) ArmyOperateUtils::Despoil(*land);
-    if (item.ItemId == ID::Return) ArmyOperateUtils::Return(*land);
+    TheMapLeader().Order(item.ItemId, Target(data));
     return true;
   }
 };
@@ -258,7 +201,7 @@ class MapArmyPopupMenu : public MapPopupMenu {
   }
 
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {
-    if (item.ItemId == ID::Speedup && Target(data).army) ArmyOperateUtils::Speedup(*Target(data).army);
+    TheMapLeader().Order(item.ItemId, Target(data));
     if (auto* place = dynamic_cast<const CoordinateToPopupMenuItemData*>(&item)) {
       ME_MoveCamToGrid event;
       event.pos = {place->x, place->z};
@@ -277,7 +220,8 @@ void RegisterMapPopupMenus() {
   manager.RegisterPopupMenu(std::make_shared<MapCityPopupMenu>());
   manager.RegisterPopupMenu(std::make_shared<MapLandPopupMenu>());
   manager.RegisterPopupMenu(std::make_shared<MapArmyPopupMenu>());
-  FightButtonPopupMenuItemWindow::SetTargetSource(TellTarget);
+  FightButtonPopupMenuItemWindow::SetTargetSource(
+      [](Vector2Int tile) { return TheMapLeader().TellTarget(tile); });
 }
 
 }  // namespace HotFix_Project

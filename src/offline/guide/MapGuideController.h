@@ -7,6 +7,7 @@
 
 #include "engine/scene/Timer.h"
 #include "map/flow/IMapController.h"
+#include "map/flow/PlayerGuide.h"
 
 namespace Engine {
 class Object;
@@ -20,7 +21,7 @@ namespace HotFix_Project::VQD {
 
 class NpcLand;
 
-class MapGuideController : public IMapController {
+class MapGuideController : public IMapController, public PlayerGuide {
  public:
   void Init(MapCityData* mainCityData);
   void Dispose() override;
@@ -38,6 +39,11 @@ class MapGuideController : public IMapController {
   void SetGuideFingerState(bool state);
   void SetIsGuideAttackLandState(bool state);
   void TryStopGuide();  // all hints
+
+  void OnLandTapped(int32_t index) override { CheckGuideFingerStateByClickLand(index); }
+  void OnMenuClosed() override { SetShowAttackBtnGuideState(false); }
+  void OnAttackOrdered(int32_t) override { TryStopGuide(); }
+  void OnSoldierDropped() override { SetSynthesisGuideState(false); }
 
  private:
   void StartSynthesisGuide();

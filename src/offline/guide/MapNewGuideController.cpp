@@ -184,6 +184,7 @@ void MapNewGuideController::Print(const std::string& msg) const {
 // Training
 
 void MapNewGuideController::TrainSoldierFinish() {
+  if (!GuideSwitch::guideTest()) return;
   trainGuideCount--;
   if (trainGuideCount > 0) return ShowTrainingHint(true);
   if (!curMeta || curMeta->type != static_cast<int32_t>(StepType::Train) || trainGuideCount < 0) return;

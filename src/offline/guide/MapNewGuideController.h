@@ -10,6 +10,7 @@
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
 #include "map/flow/IMapController.h"
+#include "map/flow/PlayerGuide.h"
 
 namespace Engine {
 class Object;
@@ -28,7 +29,7 @@ class NpcLand;
 
 enum class BattleGuideState : int32_t { None, WaitClickLand, WaitClickAttackBtn, Ing };
 
-class MapNewGuideController : public IMapController {
+class MapNewGuideController : public IMapController, public PlayerGuide {
  public:
   BattleGuideState BattleGuideStateEnum = BattleGuideState::None;
 
@@ -60,6 +61,12 @@ class MapNewGuideController : public IMapController {
   bool CheckShowAttackBtnGuide() const;
   void CheckAttackGuideLand(int32_t landIndex);
   void BattleGuideEnd();
+
+  void OnLandTapped(int32_t index) override { CheckGuideFingerStateByClickLand(index); }
+  void OnAttackOrdered(int32_t index) override { CheckAttackGuideLand(index); }
+  void OnLandTaken(int32_t) override { BattleGuideEnd(); }
+  void OnSoldierTrained() override { TrainSoldierFinish(); }
+  void OnSoldiersMerged() override { SynthesisGuideEnd(); }
 
  private:
   using Next = std::function<void()>;

@@ -17,7 +17,6 @@
 #include "map/draw/MapResTypeCom.h"
 #include "map/draw/MapSceneFogBlockRender.h"
 #include "map/draw/MapSceneLandController.h"
-#include "map/draw/MapSceneResPointRender.h"
 #include "map/flow/MapManager.h"
 #include "map/grid/MapGrid.h"
 #include "map/grid/MapUtils.h"
@@ -34,6 +33,7 @@
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapResPointController.h"
 #include "offline/island/MapSceneFogBlockController.h"
+#include "offline/island/MapSceneResPointRender.h"
 #include "offline/island/SArmyUtils.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
@@ -311,7 +311,7 @@ void SMapController::OccupiedLandSuccess(NpcLand* npcLand) {
     Manager().mapGuideCtrl->StartLandAttackGuide(
         Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(next)));
   }
-  Manager().mapNewGuideCtrl->BattleGuideEnd();
+  Manager().TellGuides(&PlayerGuide::OnLandTaken, npcLand->index);
   CheckGuide(npcLand);
   auto marker = mapResRegion.find(npcLand->index);
   if (marker != mapResRegion.end() && marker->second)
@@ -337,7 +337,6 @@ void SMapController::AttackTargetLand(int32_t index) {
   } else {
     SArmyUtils::InitiativeMarch(land);
   }
-  Manager().mapGuideCtrl->SetSynthesisGuideState(false);
 }
 
 std::vector<NpcLand*> SMapController::FindAttackLandPath(Vector2Int pos) {

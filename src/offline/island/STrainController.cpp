@@ -9,8 +9,6 @@
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/actors/SActorController.h"
-#include "offline/guide/GuideSwitch.h"
-#include "offline/guide/MapNewGuideController.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/SMapController.h"
 #include "offline/save/SGameConfig.h"
@@ -147,7 +145,7 @@ void STrainController::TrainOneSoldierFinish(int32_t soldierMetaId) {
     Debug::LogError("not find MetaDemo_Soldier by id={0}", soldierMetaId);
   }
   NextSoldierId();
-  if (GuideSwitch::guideTest()) Manager().mapNewGuideCtrl->TrainSoldierFinish();
+  Manager().TellGuides(&PlayerGuide::OnSoldierTrained);
 }
 
 }  // namespace HotFix_Project::VQD

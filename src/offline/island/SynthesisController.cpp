@@ -13,7 +13,6 @@
 #include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
-#include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/guide/ScreenTurns.h"
 #include "offline/island/FloatLabelUtils.h"
@@ -148,7 +147,7 @@ bool SynthesisController::TryEndDragSoldier(int32_t, Vector3) {
   _synthesisState = _exchangeState = false;
   curDragPlayerSoldier = curDragEnterPlayerSoldier = nullptr;
   curDragEnterLand = nullptr;
-  Manager().mapGuideCtrl->SetSynthesisGuideState(false);
+  Manager().TellGuides(&PlayerGuide::OnSoldierDropped);
   // It has missed its turn while it was in the player's hand.
   if (soldier) soldier->AutoAttackSoon();
   return true;
@@ -215,7 +214,8 @@ bool SynthesisController::Synthesis() {
     SGameConfig::isFirstMergeSoldier = false;
     ScreenTurns::Open(PanelID::FirstSynthesisPanel, Ref<PlayerSoldier>(target));
   }
-  Manager().mapNewGuideCtrl->SynthesisGuideEnd();  // what it says comes after the soldier has been looked at
+  // What a guide says to it comes after the soldier has been looked at.
+  Manager().TellGuides(&PlayerGuide::OnSoldiersMerged);
   return true;
 }
 

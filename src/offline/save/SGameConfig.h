@@ -6,7 +6,7 @@
 #include <array>
 #include <cstdint>
 
-#include "engine/base/Math.h"
+#include "map/grid/MapConfig.h"
 
 namespace HotFix_Project {
 enum class MapResType : int32_t;
@@ -130,14 +130,6 @@ struct SAudioConst {
   // These are whole paths.
   static constexpr const char* WHITE_CLOUD_DISAPPEAR = "Res/Audios/cloud_disappear.ogg";
   static constexpr const char* BGM_MUSIC = "Res/Audios/island_bgm01.ogg";
-};
-
-// The island's measures, in tiles around the city.
-struct SPlayerData {
-  static constexpr int32_t rangeSizeMax = 32;                  // rings of lands, and two
-  static constexpr Engine::Vector2Int mapRangeOffset{15, 15};  // that the camera may look beyond the island
-  static constexpr Engine::Vector2Int mapRangeMin{30, 25};
-  static constexpr Engine::Vector2Int mapRangeMax{30, 25};  // this row and column are outside
 };
 
 }  // namespace HotFix_Project::VQD

@@ -1,17 +1,19 @@
-#include "map/draw/MapSceneResPointRender.h"
+#include "offline/island/MapSceneResPointRender.h"
 
 #include <functional>
 
+#include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
+#include "engine/animation/Animator.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
 #include "features/GameData.h"
 #include "map/bars/MapBars.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapResController.h"
+#include "map/draw/MapSceneRenderFactory.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/SimulationDataCenter.h"
@@ -113,6 +115,18 @@ void MapSceneResPointRender::OnDispose() {
   timerHandle.Cancel();
   MapResController::RecycleResBarWindow(std::exchange(_resBar, nullptr));
   MapObjPool::RecycleMapObj(this, MapObjPoolType::ResPointRender);
+}
+
+MapSceneResPointRender* MapSceneRenderFactory::GetMapTileRender(MapResType type) {
+  switch (type) {
+    case MapResType::Cave:
+    case MapResType::Village:
+    case MapResType::GoldMine:
+      return MapObjPool::GetMapObj<MapSceneResPointRender>(MapObjPoolType::ResPointRender);
+    default:
+      Debug::LogError("GetMapTileRender not find render type ={0}", static_cast<int32_t>(type));
+      return nullptr;
+  }
 }
 
 }  // namespace HotFix_Project

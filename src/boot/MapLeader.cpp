@@ -1,0 +1,17 @@
+// The one place that knows both games of the world map.
+#include "map/flow/MapLeader.h"
+
+#include "features/world/ServerLeader.h"
+#include "map/flow/MapDebugUtils.h"
+#include "offline/IslandLeader.h"
+
+namespace HotFix_Project {
+
+MapLeader& TheMapLeader() {
+  static VQD::IslandLeader island;
+  static ServerLeader server;
+  if (MapDebugUtils::enabelLocalMode) return island;
+  return server;
+}
+
+}  // namespace HotFix_Project

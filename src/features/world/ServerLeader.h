@@ -1,0 +1,18 @@
+// The game server leads the map: it says what lies there, and takes the player's orders to his armies.
+#pragma once
+
+#include "map/flow/MapLeader.h"
+
+namespace HotFix_Project {
+
+class ServerLeader : public MapLeader {
+ public:
+  void Init() override;
+  void Enter() override;
+  MapNodeCard TellNode(IMapTileData& tile) override;
+  std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Engine::Vector2Int tile) override;
+  void Order(const std::string& button, const MapMenuTarget& target) override;
+  PlayerFigures TellPlayer() override;
+};
+
+}  // namespace HotFix_Project

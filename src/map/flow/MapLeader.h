@@ -1,0 +1,91 @@
+// Who leads the game on the world map: the island of the early game (offline/IslandLeader), or a game server
+// (features/world/ServerLeader). The map shows things and takes touches; what these mean is asked here:
+//
+//   if (!TheMapLeader().TapTile(cell, index)) ShowMenuLogic(cell.x, cell.y, index);
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/base/Math.h"
+#include "ui/popupmenu/ButtonPopupMenuItem.h"
+
+namespace Engine {
+class Object;
+}
+
+namespace HotFix_Project {
+
+class IMapTileData;
+struct MapMenuTarget;
+
+// What the card of one of the player's tiles says. What is empty isn't shown.
+struct MapNodeCard {
+  std::string head;                                           // a sprite
+  std::string cityName, cityLv, levelUpNeed, levelUpNeedDes;  // a city: lands that its next level takes
+  std::string soldierName, soldierLv, landName, power;        // a land
+  std::string title;                                          // any other tile
+  bool isGold = false;                                        // the power is income
+};
+
+// The figures beside the player's portrait.
+struct PlayerFigures {
+  int64_t power = 0, energy = 0;
+  int32_t level = 1;
+  std::optional<int32_t> lands;  // none: as many as the city has
+};
+
+// Behind the buttons on the bar over the player's own city.
+class MapCityOrders {
+ public:
+  virtual ~MapCityOrders() = default;
+  virtual int64_t TrainingPrice() const = 0;
+  virtual bool CheckCanTrain() const = 0;
+  // False while the player is led to something else. Where the finger points he may always tap.
+  virtual bool IsTapAllowed(bool isPointedAt) const = 0;
+  // As STrainController has it.
+  virtual bool TrainOneSoldier(float& needTime, int32_t& soldierQueueCount,
+                               std::function<void(int32_t soldiersLeft)> callBack) = 0;
+  virtual void TryLevelUp() = 0;
+};
+
+class MapLeader {
+ public:
+  virtual ~MapLeader() = default;
+
+  // The map's life, in this order
+
+  virtual void Init() = 0;   // says where the view opens: MapSceneGameData::curPlayerX and curPlayerZ
+  virtual void Enter() = 0;  // behind the clouds, which part once there is something to see
+  virtual void Begin() {}    // they have parted
+  virtual void Dispose() {}
+
+  // Touches. True when there is no more to come of one.
+
+  virtual bool TapObject(const Engine::Object&) { return false; }
+  virtual bool TapTile(Engine::Vector2Int /*cell*/, int32_t /*index*/) { return false; }
+  virtual bool StartDrag(int32_t /*index*/) { return false; }
+  virtual bool Drag(int32_t /*index*/, Engine::Vector3 /*place*/) { return false; }
+  virtual bool EndDrag(int32_t /*index*/, Engine::Vector3 /*place*/) { return false; }
+
+  // The menu over a tile
+
+  virtual void OnMenuOpens(IMapTileData&) {}
+  virtual void OnMenuCloses() {}
+  virtual bool KeepsMenuOpen() const { return false; }
+  virtual MapNodeCard TellNode(IMapTileData& tile) = 0;
+  virtual std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Engine::Vector2Int tile) = 0;
+  // A button of PopupMenuAsset was tapped. One that means nothing here does nothing.
+  virtual void Order(const std::string& button, const MapMenuTarget& target) = 0;
+
+  // The player
+
+  virtual PlayerFigures TellPlayer() = 0;
+  virtual MapCityOrders* CityOrders() { return nullptr; }  // or none: his city has no buttons on the map
+};
+
+// By MapDebugUtils::enabelLocalMode, which stays as it is while there is a map.
+MapLeader& TheMapLeader();
+
+}  // namespace HotFix_Project

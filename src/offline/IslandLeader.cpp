@@ -1,0 +1,283 @@
+#include "offline/IslandLeader.h"
+
+#include <algorithm>
+
+#include "Code/Framework/log/Debug.h"
+#include "config/OfflineTables.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Object.h"
+#include "engine/scene/Timer.h"
+#include "features/GameData.h"
+#include "features/resources/ResourceUtils.h"
+#include "map/data/MapCityData.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/data/MapSelfGameData.h"
+#include "map/draw/MapObjResPool.h"
+#include "map/draw/MapResController.h"
+#include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapManager.h"
+#include "map/flow/MapSceneState.h"
+#include "map/flow/MapStartCloudEffectController.h"
+#include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
+#include "map/menus/MapPopupMenuItems.h"
+#include "map/menus/MapPopupMenus.h"
+#include "offline/SCommonUtils.h"
+#include "offline/SMapManager.h"
+#include "offline/SimulationDataCenter.h"
+#include "offline/actors/NpcLand.h"
+#include "offline/actors/SActorController.h"
+#include "offline/guide/GuideStory.h"
+#include "offline/guide/GuideSwitch.h"
+#include "offline/guide/MapGuideController.h"
+#include "offline/guide/MapNewGuideController.h"
+#include "offline/island/MapDropController.h"
+#include "offline/island/MapMainBuildingController.h"
+#include "offline/island/MapResPointController.h"
+#include "offline/island/MapSceneFogBlockController.h"
+#include "offline/island/PlayerSoldier.h"
+#include "offline/island/SMapController.h"
+#include "offline/island/STrainController.h"
+#include "offline/island/SynthesisController.h"
+#include "offline/save/SGameConfig.h"
+#include "schema/records.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/popupmenu/PopupMenuAsset.h"
+
+namespace HotFix_Project::VQD {
+
+using Engine::Format, Engine::ToText, Engine::Vector2Int, Engine::Vector3;
+
+namespace {
+
+constexpr double simulationDelay = 0.1;  // the map is in view before the game on it begins
+
+SMapManager& Island() { return SMapManager::Instance(); }
+MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
+int32_t IndexOf(const IMapTileData& tile) {
+  return MapUtils::GetIndexFromGrid(tile.TilePosX(), tile.TilePosZ());
+}
+
+// What the first minutes need lies ready in the pools.
+struct MapPreloadResController {
+  static void Preload() {
+    MapResController::PreloadUILandBar();
+    MapResController::PreloadUISoldierBar();
+    MapResController::PreloadUIResBar();
+    MapResController::PreloadUIFogUnlockWindow();
+    for (const MetaSoldierEffect& soldier : MetaSoldierEffect::GetAll())
+      for (int32_t i = 0; i < 2; i++)
+        MapObjResPool::PreloadMapGameObj(Format(SMapConst::SoldierModelPath, {soldier.asset}));
+  }
+};
+
+// Each ship speaks once: the first one the first line, and so on; the last line is there for all others.
+void ShipTips(const std::string& shipName) {
+  const std::vector<std::string>& lines = MetaDemo_Setting::Inst()->shipDialogue;
+  PlayerGameData& game = *SimulationDataCenter::Instance().playerGameData;
+  const std::vector<std::string>& visited = game.playerCacheData.shipDialogueList;
+  if (lines.empty() || std::find(visited.begin(), visited.end(), shipName) != visited.end()) return;
+  GuideStoryUtils::ShowGuideStory({.story = {lines[std::min(visited.size(), lines.size() - 1)]}});
+  game.AddShipDialogueList(shipName);
+}
+
+MapNodeCard TellCity() {
+  const MapMainBuildingController& hall = *Island().mainBuildingCtrl;
+  MapNodeCard card{
+      .head = "castle", .cityName = hall.CurBuildingName(), .cityLv = Format("Lv.{0}", {hall.curLevel})};
+  const int32_t missingLands = hall.GetLevelUpCount();
+  if (hall.IsMaxLevel()) {
+    card.levelUpNeedDes = MetaDemo_Key::GetStrByKey("buildLevelMax");
+  } else if (missingLands == 0) {
+    card.levelUpNeedDes = MetaDemo_Key::GetStrByKey("buildCanUpgrade");
+  } else {
+    card.levelUpNeed = ToText(missingLands);
+    card.levelUpNeedDes = Format("[74EB2D]Lv.{0}[-] {1}: {2}",
+                                 {hall.curLevel + 1, MetaDemo_Key::GetStrByKey("landInfo001"), missingLands});
+  }
+  return card;
+}
+
+}  // namespace
+
+// The map's life
+
+void IslandLeader::Init() {
+  Island().Init();
+  auto city = MapDebugUtils::GenerateCityData();
+  // The map's store knows the main city by this.
+  GameData::Instance().MapSelfData->MainCityData =
+      Schema::New(Game::Protocols::MPlayerCityData{.id = city->id});
+  Scene().UpdateOrAddSceneCityData(*city);
+  Scene().curPlayerX = *city->x;
+  Scene().curPlayerZ = *city->y;
+  MapPreloadResController::Preload();
+}
+
+void IslandLeader::Enter() {
+  MapManager& map = MapManager::Instance();
+  map.sceneStateCtrl->StateMachine().ChangeState<EnterMapState>();
+  map.ShowMap();
+  Engine::CallAfter(nullptr, simulationDelay, [] { Island().InitCity(Scene().MainCityData); });
+  map.startCloudEffectCtrl->ReversalCloudEffect({&map, &MapManager::OnCloudEffectDone});
+}
+
+// It may take the map away from the hand again.
+void IslandLeader::Begin() { Island().mapNewGuideCtrl->StartCameraMove(); }
+
+void IslandLeader::Dispose() { Island().Dispose(); }
+
+// Touches
+
+bool IslandLeader::TapObject(const Engine::Object& object) {
+  std::optional<int32_t> id = Engine::ParseInt32(object.name);
+  if (object.tag == "FogBlock") {
+    if (id && Island().mapNewGuideCtrl->CanOptFog()) Island().fogBlockCtrl->ClickFogBlock(*id);
+    return true;
+  }
+  if (object.tag == "DropChest") {
+    if (id) Island().dropCtrl->TryOpenChestById(*id);
+    return true;
+  }
+  if (object.tag == "Ship") {
+    ShipTips(object.name);
+    return true;
+  }
+  return false;
+}
+
+// Whoever has something to say about the tile takes the tap.
+bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
+  if (!Island().mapCtrl->CheckHaveNpcMeta(index)) {
+    Debug::Log("not have npc meta! gridX={0},gridZ={1}", cell.x, cell.y);
+    return true;
+  }
+  if (!Island().CheckCanClick(index, cell)) {
+    NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipsLandCantClick"));
+    return true;
+  }
+  if (Island().mapNewGuideCtrl->TrainGuideCount() >= 1) {
+    DebugUtils::GuideShieldOptLog("正在引导训练中,无法操作");
+    return true;
+  }
+  if (!Island().mapNewGuideCtrl->CanOptLand(index)) {
+    DebugUtils::GuideShieldOptLog("不是引导地块,无法操作");
+    return true;
+  }
+  bool isCollected = false;
+  Island().resPointCtrl->TryClickResPoint(index, isCollected);
+  return isCollected || Island().actorCtrl->TryTreatmentSoldier(index) ||
+         Island().resPointCtrl->TryPlayResResPointStory(index, [](int32_t land) {
+           Vector2Int cell = MapUtils::GetGridFromIndex(land);
+           if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->ShowMenuLogic(cell.x, cell.y, land);
+         });
+}
+
+bool IslandLeader::StartDrag(int32_t index) { return Island().synthesisCtrl->TryStartDragSoldier(index); }
+bool IslandLeader::Drag(int32_t index, Vector3 place) {
+  return Island().synthesisCtrl->TryDragSoldier(index, place);
+}
+bool IslandLeader::EndDrag(int32_t index, Vector3 place) {
+  return Island().synthesisCtrl->TryEndDragSoldier(index, place);
+}
+
+// The menu over a tile
+
+void IslandLeader::OnMenuOpens(IMapTileData& tile) {
+  if (auto* land = dynamic_cast<MapLandNodeData*>(&tile)) {
+    if (land->IsSelf() && land->IsCityBase()) Island().mainBuildingCtrl->TryPlayClickAnim();
+    return;
+  }
+  Island().TellGuides(&PlayerGuide::OnLandTapped, IndexOf(tile));
+  Island().actorCtrl->PreviewArmy(tile.TilePosX(), tile.TilePosZ());
+}
+
+void IslandLeader::OnMenuCloses() {
+  if (Island().actorCtrl) Island().actorCtrl->CancelPreviewArmyState();
+  Island().TellGuides(&PlayerGuide::OnMenuClosed);
+}
+
+bool IslandLeader::KeepsMenuOpen() const {
+  const auto& guide = Island().mapNewGuideCtrl;
+  if (!guide || guide->BattleGuideStateEnum != BattleGuideState::WaitClickAttackBtn) return false;
+  DebugUtils::GuideShieldOptLog("正在引导攻击,无法操作");
+  return true;
+}
+
+MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
+  auto* land = dynamic_cast<MapLandNodeData*>(&tile);
+  if (land && land->IsCityBase()) return TellCity();
+  const NpcLand* npcLand = Island().actorCtrl->GetNpcLandByIndex(IndexOf(tile));
+  PlayerSoldier* soldier = npcLand ? npcLand->ownerSoldier.Get() : nullptr;
+  if (!land) {
+    if (!npcLand) return {};
+    return {.title = soldier ? soldier->soldierInfo->meta->Name() : npcLand->landNpcMeta->Name()};
+  }
+  if (soldier) {
+    soldier->PlaySelectAnim();
+    const MetaDemo_Soldier& row = *soldier->soldierInfo->meta;
+    return {.head = row.Asset(),
+            .soldierName = row.Name(),
+            .soldierLv = Format("Lv.{0}", {row.level}),
+            .power = ResourceUtils::GetResourceShowStr(soldier->CurPower())};
+  }
+  if (const auto* mine = Island().resPointCtrl->GetResPointMeta(IndexOf(tile)))
+    return {.head = "chest",
+            .soldierName = MetaDemo_Key::GetStrByKey(mine->name),
+            .power = Format("{0}/s", {mine->output}),
+            .isGold = true};
+  return {.head = "flag",
+          .landName = npcLand ? npcLand->landNpcMeta->Name() : GroundName({land->x, land->y}),
+          .power = "0"};
+}
+
+std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(Vector2Int tile) {
+  const auto& actors = Island().actorCtrl;
+  const NpcLand* land = actors ? actors->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(tile)) : nullptr;
+  if (!land) return {};
+  const MetaDemo_Npc& row = *land->landNpcMeta;
+  const auto* defender = row.soilder.empty() ? nullptr : MetaDemo_Soldier::Get(row.soilder[0].a);
+  return FightButtonPopupMenuItemWindow::Target{
+      .name = row.Name(),
+      .power = row.power,
+      .reward = row.reward,
+      .difficulty = static_cast<int32_t>(actors->battleDifficulty),
+      .showsFinger = GuideSwitch::guideTest() ? Island().mapNewGuideCtrl->CheckShowAttackBtnGuide()
+                                              : Island().mapGuideCtrl->CheckShowAttackBtnGuide(),
+      .head = defender ? defender->Asset() : ""};
+}
+
+void IslandLeader::Order(const std::string& button, const MapMenuTarget& target) {
+  const IMapTileData* tile = target.tile;
+  if (tile && button == PopupMenuAsset::Attack)
+    Island().ClickAttackTarget(IndexOf(*tile), {tile->TilePosX(), tile->TilePosZ()});
+}
+
+// The player
+
+PlayerFigures IslandLeader::TellPlayer() {
+  const auto& save = SimulationDataCenter::Instance().playerGameData;
+  return {.power = SoldierInfo::totalPower(),
+          .energy = save ? save->GetCurEnergy() : 0,
+          .level = save ? save->playerCacheData.cityLevel : 1};
+}
+
+int64_t IslandLeader::TrainingPrice() const { return SGameConfig::trainNeedResCount; }
+bool IslandLeader::CheckCanTrain() const { return Island().trainCtrl->CheckCanTrain(); }
+
+bool IslandLeader::IsTapAllowed(bool isPointedAt) const {
+  const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
+  const char* obstacle = guide.IsSynthesisStorying()                    ? "正在引导合成,无法操作"
+                         : guide.TrainGuideCount() >= 1 && !isPointedAt ? "正在引导训练中,无法操作"
+                                                                        : nullptr;
+  if (obstacle) DebugUtils::GuideShieldOptLog(obstacle);
+  return !obstacle;
+}
+
+bool IslandLeader::TrainOneSoldier(float& needTime, int32_t& soldierQueueCount,
+                                   std::function<void(int32_t)> callBack) {
+  return Island().trainCtrl->TrainOneSoldier(needTime, soldierQueueCount, std::move(callBack));
+}
+void IslandLeader::TryLevelUp() { Island().mainBuildingCtrl->TryLevelUp(); }
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,40 @@
+// The island of the early game leads the map: SMapManager's controllers answer what the map asks.
+#pragma once
+
+#include "map/flow/MapLeader.h"
+
+namespace HotFix_Project::VQD {
+
+class IslandLeader : public MapLeader, private MapCityOrders {
+ public:
+  void Init() override;
+  void Enter() override;
+  void Begin() override;
+  void Dispose() override;
+
+  bool TapObject(const Engine::Object& object) override;
+  bool TapTile(Engine::Vector2Int cell, int32_t index) override;
+  bool StartDrag(int32_t index) override;
+  bool Drag(int32_t index, Engine::Vector3 place) override;
+  bool EndDrag(int32_t index, Engine::Vector3 place) override;
+
+  void OnMenuOpens(IMapTileData& tile) override;
+  void OnMenuCloses() override;
+  bool KeepsMenuOpen() const override;
+  MapNodeCard TellNode(IMapTileData& tile) override;
+  std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Engine::Vector2Int tile) override;
+  void Order(const std::string& button, const MapMenuTarget& target) override;
+
+  PlayerFigures TellPlayer() override;
+  MapCityOrders* CityOrders() override { return this; }
+
+ private:
+  int64_t TrainingPrice() const override;
+  bool CheckCanTrain() const override;
+  bool IsTapAllowed(bool isPointedAt) const override;
+  bool TrainOneSoldier(float& needTime, int32_t& soldierQueueCount,
+                       std::function<void(int32_t soldiersLeft)> callBack) override;
+  void TryLevelUp() override;
+};
+
+}  // namespace HotFix_Project::VQD
