@@ -5,6 +5,7 @@
 #include "engine/kit/Containers.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/scene/Fields.h"
+#include "ui/lists/RowLayout.h"
 
 namespace HotFix_Project {
 
@@ -313,23 +314,6 @@ void UIBaseListComponent::MoveToIndex(int32_t index, bool selected, bool instant
 
 namespace {
 
-template <class Layout>
-Layout& Need(const Ref<WidgetContainer>& container) {
-  if (auto* layout = dynamic_cast<Layout*>(container.Get())) return *layout;
-  throw std::logic_error("The list needs a container of another kind");
-}
-
-template <class Layout>
-void LayOut(const Ref<WidgetContainer>& container, bool later) {
-  auto* layout = dynamic_cast<Layout*>(container.Get());
-  if (!layout) return;
-  if (later) {
-    layout->repositionNow = true;
-  } else {
-    layout->Reposition();
-  }
-}
-
 // Of an object that is shown, or has been hidden itself and not with one above it.
 template <class Layout>
 void FollowContent(const Ref<Layout>& layout, bool changed) {
@@ -338,16 +322,11 @@ void FollowContent(const Ref<Layout>& layout, bool changed) {
 
 }  // namespace
 
-Vector2 UIGridListComponent::GetItemDataSize(int32_t) {
-  const Grid& grid = Need<Grid>(container);
-  return {grid.cellWidth, grid.cellHeight};
-}
+Vector2 UIGridListComponent::GetItemDataSize(int32_t) { return RowSize<Grid>(container, nullptr); }
 void UIGridListComponent::ResetItemPos(bool asyncMode) { LayOut<Grid>(container, asyncMode); }
 
 Vector2 UITableListComponent::GetItemDataSize(int32_t index) {
-  const Table& table = Need<Table>(container);
-  IItemData* item = GetItemData(index);
-  return item ? item->ItemSize() + table.padding : Vector2(0);
+  return RowSize<Table>(container, GetItemData(index));
 }
 void UITableListComponent::ResetItemPos(bool asyncMode) { LayOut<Table>(container, asyncMode); }
 

@@ -11,7 +11,7 @@
 
 namespace HotFix_Project {
 
-enum class PanelAnimationTypeEnum : int32_t { OpenAndClose, Open, Close };
+enum class PanelAnimationTypeEnum : int32_t { OpenAndClose, Open, Close, None };
 enum class PanelAnimationZoomTypeEnum : int32_t { Expand, Shrink };
 
 struct PanelAnimationConst {

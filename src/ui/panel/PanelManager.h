@@ -13,71 +13,23 @@
 #include "Code/Framework/core/Singleton.h"
 #include "ui/panel/BaseUIPanel.h"
 #include "ui/panel/BaseUIProcessor.h"
-#include "ui/panel/SteadyTimer.h"
+#include "ui/panel/PopupStack.h"
 
 namespace HotFix_Project {
 
-class BasePanelPopupHandle;
-
-// One window on the stack.
-struct PanelPopupEffectParameter {
-  std::shared_ptr<BasePanelShowWindow> context;
-  int32_t showMode = 0;
-  int32_t uiLayer = 0;  // the engine's, by which cameras see it
-  Engine::Ref<Engine::Object> uiParentTran;
-  int32_t panelShowDepth = 0, panelShowZPos = 0;  // what it was lifted by
-  bool isHiding = false;
-  bool isAway = false;  // its panel has only hidden it, or moved it out of the screen
-  std::function<void()> panelHidePopupDoneAction;
-  PanelShowModes parameters;
-
-  // None where the window gave none.
-  const std::any& GetParameter(int32_t key) const;
-
- private:
-  friend class PanelManager;
-  SteadyTimer timer;                                   // of a short show or hide
-  std::vector<Engine::Ref<Engine::DrawPanel>> lifted;  // by panelShowDepth
-};
-
-class PanelManager : public Singleton<PanelManager> {
+class PanelManager : public Singleton<PanelManager>, public PopupStack {
  public:
   PanelManager();
-  ~PanelManager() override;
+
 
   // The stack
 
-  using Window = BasePanelShowWindow;
   // Nothing happens when the window is there already. Others than None wait for the one that is shown.
   void AddPanelPopup(std::shared_ptr<Window> window, int32_t showMode, int32_t uiLayer,
                      PanelPopupShowQueueEnum panelShowType = PanelPopupShowQueueEnum::None,
                      PanelShowModes parameters = {});
-  // Begins to hide it. False, and the action will not run, when it isn't there or is going already.
-  bool RemovePanelPopup(Window& window, bool isImmediate = false,
-                        std::function<void()> removeActionDone = nullptr);
-  bool HasPanelPopup(const Window& window, bool isContainHiding) const;
-  bool HasAnyPanelPopup() const { return !entries.empty(); }
-  bool PanelPopupIsHiding(const Window& window) const;
-  // Finishes a hide that is under way, without its action. False when there is none.
-  bool ForceRemoveHidingPanelPopup(Window& window, bool sendHideNotify);
-  // All windows are gone at once; their panels stay open, and show again when they are opened.
-  void RemoveAllPanelPopup(bool cleanUp);
-  // A panel hides its window, or moves it away, without taking it off the stack: what it has around it
-  // outside itself goes and comes with it.
-  void SetPanelPopupAway(Window& window, bool isAway);
-  // In front of all others, as if it had been shown now.
-  void BringToFront(Window& window);
-
-  bool IsTopPanelPopup(const Window& window) const { return GetTopPanelContext(nullptr) == &window; }
-  // As a tap beside it would, or else by hiding it. False when there is none to close.
-  bool CloseTopPanelPopup(const Window* except = nullptr);
   // The phone's back key is for the newest panel that answers it. False when none does.
   bool AnswerBackKey();
-  // The screen has another size: windows, which follow their anchors only when they come, follow them again.
-  void FitScreen();
-  // Tells the handles of a shown window something new.
-  void UpdatePanelCommonHandle(Window& window, int32_t showMode, std::any commonParameter);
-
   // The way back
 
   // Opening the main screen forgets all before it.
@@ -109,33 +61,6 @@ class PanelManager : public Singleton<PanelManager> {
   void UnLoadTemplate(int32_t panelId, Engine::Object* object, std::function<void()> action = nullptr);
 
  private:
-  using Entry = std::shared_ptr<PanelPopupEffectParameter>;
-  using HandleCall = void (BasePanelPopupHandle::*)(Window&, PanelPopupEffectParameter&);
-
-  Entry Find(const Window& window) const;
-  void ShowPanelPopup(const Entry& entry);
-  void ShowPlayPanelAnimDone(const Entry& entry);
-  void HidePanelPopup(const Entry& entry, bool isImmediate);
-  void HidePlayPanelAnimDone(const Entry& entry);
-  void FinishHide(const Entry& entry);
-  void Forget(const Entry& entry);
-  void ShowNext();
-  // Holds neither the entry nor, through it, the window, which may hold this.
-  std::function<void()> Later(const Entry& entry, void (PanelManager::*step)(const Entry&));
-  void Lift(PanelPopupEffectParameter& entry);
-  void Lower(PanelPopupEffectParameter& entry);
-  void MoveZ(const PanelPopupEffectParameter& entry, int32_t way);
-  void ResetPanelDepthAndZ();
-  Window* GetTopPanelContext(const Window* except) const;
-  void ExecutePanelCommonHandle(HandleCall call, const Entry& entry);
-  void ExecutePanelCommonHandle(HandleCall call, const Entry& entry, int32_t showMode);
-
-  std::vector<std::unique_ptr<BasePanelPopupHandle>> _commonHandleArr;
-  std::vector<Entry> entries;          // in the order in which they were added
-  std::vector<Entry> _queue;           // wait to be shown
-  std::weak_ptr<Window> _showContext;  // the one that they wait for
-  int32_t _showDepth, _showZPos;       // of the newest window
-
   std::vector<ME_OpenCloseUI> _openPanelList;  // oldest first
   int32_t _newestPanel = PanelID::PanelNone;  // that was opened, whether the way back leads through it or not
   std::vector<Engine::Ref<BaseUIPanel>> _showPanelList;

@@ -20,40 +20,6 @@ T Told(const PanelPopupEffectParameter& parameter, int32_t bit, T usual) {
   return value.has_value() ? std::any_cast<T>(value) : usual;
 }
 
-class AddMaskPanelHandle : public BasePanelPopupHandle {
- public:
-  AddMaskPanelHandle(int32_t mode, const char* assetPath, const char* name)
-      : BasePanelPopupHandle(mode), path(std::string(PanelConst::PANEL_RES_PATH) + assetPath), name(name) {}
-
-  void OnExecuteShowAfter(BasePanelShowWindow& window, Parameter& parameter) override {
-    if (!window.go) return;
-    bool canClick = Told(parameter, PanelShowMode, true);
-    Object* mask = ResourcesManager::LoadSceneObject(path, true);
-    if (!mask) return;
-    mask->name = name;
-    Engine::AttachChild(*window.go, *mask);
-    if (Engine::UIRect* rect = mask->Get<Engine::UIRect>()) {
-      // Its edge must not show while the window trembles.
-      rect->SetAnchor(window.go, -2, -2, 2, 2);
-      rect->UpdateAnchors();
-    }
-    PopupMask& taps = mask->GetOrAdd<PopupMask>();
-    taps.onTap = canClick ? Engine::Callback<>([&window] { window.OnClickMask(); }) : nullptr;
-    taps.takesDrags = PanelShowMode == PanelPopupShowMode::ADD_BLACK_MASK;
-  }
-
-  void OnExecuteHideAfter(BasePanelShowWindow& window, Parameter&) override {
-    Object* mask = window.go ? window.go->FindChild(name) : nullptr;
-    if (!mask) return;
-    if (PopupMask* taps = mask->Get<PopupMask>()) taps->onTap = nullptr;
-    ResourcesManager::Unload(path, mask, true);
-  }
-
- private:
-  std::string path;
-  const char* name;
-};
-
 class AddCommonBgPanelHandle : public BasePanelPopupHandle {
  public:
   AddCommonBgPanelHandle() : BasePanelPopupHandle(PanelPopupShowMode::ADD_COMMON_BG) {}
@@ -140,37 +106,58 @@ class PanelHideCameraHandle : public BasePanelPopupHandle {
   }
 };
 
-class AutoHidePanelHandle : public BasePanelPopupHandle {
- public:
-  AutoHidePanelHandle() : BasePanelPopupHandle(PanelPopupShowMode::AUTO_HIDE) {}
-
-  void OnExecuteShowAfter(BasePanelShowWindow& window, Parameter& parameter) override {
-    float seconds = Told(parameter, PanelShowMode, 0.0f);
-    if (seconds <= 0) return;
-    timers[window.PanelShowId].Call(seconds, [held = std::weak_ptr(parameter.context)] {
-      if (auto shown = held.lock()) PanelManager::Instance().RemovePanelPopup(*shown);
-    });
-  }
-  void OnExecuteHideAfter(BasePanelShowWindow& window, Parameter&) override {
-    timers.erase(window.PanelShowId);
-  }
-
- private:
-  std::unordered_map<int32_t, SteadyTimer> timers;  // by the window's id
-};
-
 }  // namespace
+
+void AddMaskPanelHandle::OnExecuteShowAfter(BasePanelShowWindow& window, PanelPopupEffectParameter& parameter) {
+  if (!window.go) return;
+  bool canClick = Told(parameter, PanelShowMode, true);
+  Object* mask = ResourcesManager::LoadSceneObject(path, true);
+  if (!mask) return;
+  mask->name = name;
+  Engine::AttachChild(*window.go, *mask);
+  if (Engine::UIRect* rect = mask->Get<Engine::UIRect>()) {
+    // Its edge must not show while the window trembles.
+    rect->SetAnchor(window.go, -2, -2, 2, 2);
+    rect->UpdateAnchors();
+  }
+  PopupMask& taps = mask->GetOrAdd<PopupMask>();
+  taps.onTap = canClick ? Engine::Callback<>([this, &window] {
+    if (Answers(window)) window.OnClickMask();
+  }) : nullptr;
+  taps.takesDrags = isDark;
+}
+
+void AddMaskPanelHandle::OnExecuteHideAfter(BasePanelShowWindow& window, PanelPopupEffectParameter&) {
+  Object* mask = window.go ? window.go->FindChild(name) : nullptr;
+  if (!mask) return;
+  if (PopupMask* taps = mask->Get<PopupMask>()) taps->onTap = nullptr;
+  ResourcesManager::Unload(path, mask, true);
+}
+
+
+void AutoHidePanelHandle::OnExecuteShowAfter(BasePanelShowWindow& window, PanelPopupEffectParameter& parameter) {
+  float seconds = Told(parameter, PanelShowMode, 0.0f);
+  if (seconds <= 0) return;
+  timers[window.PanelShowId].Call(seconds, [stack = parameter.stack, held = std::weak_ptr(parameter.context)] {
+    if (auto shown = held.lock()) stack->RemovePanelPopup(*shown);
+  });
+}
+void AutoHidePanelHandle::OnExecuteHideAfter(BasePanelShowWindow& window, PanelPopupEffectParameter&) {
+  timers.erase(window.PanelShowId);
+}
+
 
 std::vector<std::unique_ptr<BasePanelPopupHandle>> MakePanelPopupHandles() {
   using Mode = PanelPopupShowMode;
+  const std::string res = PanelConst::PANEL_RES_PATH;
   std::vector<std::unique_ptr<BasePanelPopupHandle>> handles;
-  handles.push_back(std::make_unique<AddMaskPanelHandle>(Mode::ADD_MASK, "Common/Component/Mask.prefab",
-                                                         "PopupMaskAction"));
+  handles.push_back(std::make_unique<AddMaskPanelHandle>(Mode::ADD_MASK, res + "Common/Component/Mask.prefab",
+                                                         "PopupMaskAction", false));
   handles.push_back(std::make_unique<AddMaskPanelHandle>(
-      Mode::ADD_BLACK_MASK, "Common/Component/BlackMask.prefab", "PopupBlackMaskAction"));
+      Mode::ADD_BLACK_MASK, res + "Common/Component/BlackMask.prefab", "PopupBlackMaskAction", true));
   handles.push_back(std::make_unique<AddCommonBgPanelHandle>());
   handles.push_back(std::make_unique<PanelHideCameraHandle>());
-  handles.push_back(std::make_unique<AutoHidePanelHandle>());
+  handles.push_back(std::make_unique<AutoHidePanelHandle>(Mode::AUTO_HIDE));
   return handles;
 }
 

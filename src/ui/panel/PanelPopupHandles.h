@@ -10,10 +10,12 @@
 
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/kit/UIRect.h"
 #include "engine/scene/Object.h"
+#include "ui/panel/SteadyTimer.h"
 
 namespace HotFix_Project {
 
@@ -34,6 +36,33 @@ class BasePanelPopupHandle {
   virtual void OnExecuteHideAfter(BasePanelShowWindow&, Parameter&) {}
   // The window's panel has something new to tell it.
   virtual void Update(BasePanelShowWindow&, Parameter&) {}
+};
+
+class AddMaskPanelHandle : public BasePanelPopupHandle {
+ public:
+  AddMaskPanelHandle(int32_t mode, std::string path, const char* name, bool isDark)
+      : BasePanelPopupHandle(mode), name(name), path(std::move(path)), isDark(isDark) {}
+
+  void OnExecuteShowAfter(BasePanelShowWindow& window, Parameter& parameter) override;
+  void OnExecuteHideAfter(BasePanelShowWindow& window, Parameter& parameter) override;
+
+ protected:
+  virtual bool Answers(const BasePanelShowWindow&) const { return true; }
+  const char* const name;
+
+ private:
+  std::string path;
+  bool isDark;  // a drag there leads back as well
+};
+
+class AutoHidePanelHandle : public BasePanelPopupHandle {
+ public:
+  explicit AutoHidePanelHandle(int32_t mode) : BasePanelPopupHandle(mode) {}
+  void OnExecuteShowAfter(BasePanelShowWindow& window, Parameter& parameter) override;
+  void OnExecuteHideAfter(BasePanelShowWindow& window, Parameter& parameter) override;
+
+ private:
+  std::unordered_map<int32_t, SteadyTimer> timers;  // by the window's id
 };
 
 std::vector<std::unique_ptr<BasePanelPopupHandle>> MakePanelPopupHandles();
