@@ -4,6 +4,7 @@
 //
 // Two bytes a land, the lower first: 4 bits for what it is, 12 for its row. Lands stand column after column.
 #include "engine/base/Math.h"
+#include "map/grid/Country.h"
 #include "schema/TableRow.h"
 #include "schema/tables.h"
 #include "tools/content/Chance.h"
@@ -19,7 +20,6 @@ namespace {
 
 constexpr int32_t side = 1500, middle = side / 2;
 enum Kind : int32_t { Wild = 0, City = 4, Land = 5 };
-constexpr float wildAbove = 0.72f;  // an eighth of the map
 
 // Around the city of a player without a server all is his to take, and of the first level.
 constexpr int32_t home = 594, homeRadius = 60;
@@ -40,7 +40,10 @@ class Ground {
     std::stable_sort(lands.begin(), lands.end(), [](auto& a, auto& b) { return a.level < b.level; });
     for (int32_t x = 0; x < side && !lands.empty(); x++)
       for (int32_t z = 0; z < side; z++)
-        if (size_t level = LevelOf(x, z); level > 0) Set(x, z, Land, lands[level - 1].id);
+        if (size_t level = LevelOf(x, z); level > 0)
+          Set(x, z, Land, lands[level - 1].id);
+        else
+          Set(x, z, Wild, HotFix_Project::Country::WildAt(x, z));
     for (const MetaInitialCity& city : cities)
       for (int32_t i = 0; i < 9; i++)
         Set(city.position.a + i / 3 - 1, city.position.b + i % 3 - 1, City, city.id);
@@ -52,7 +55,7 @@ class Ground {
   // From 1 on; 0 where nobody can own the land.
   size_t LevelOf(int32_t x, int32_t z) const {
     if (std::max(std::abs(x - home), std::abs(z - home)) <= homeRadius) return 1;
-    if (Hills(Vector2(x, z) / 18.0f, 1) * 0.8f + Chance(x, z, 2) * 0.2f > wildAbove) return 0;
+    if (HotFix_Project::Country::WildAt(x, z) != HotFix_Project::Country::None) return 0;
     auto outwards = static_cast<float>(std::max(std::abs(x - middle), std::abs(z - middle)));
     auto highest = static_cast<float>(lands.size());
     float level =

@@ -1,4 +1,5 @@
 testsDepth: false
+_Wide: 1
 
 // The band along the edge of a territory. The place tells how far the edges are: both ways, or, below -1, from the
 // corner that the border goes round.
@@ -7,6 +8,8 @@ vec4 Surface() {
   vec2 over = bend - onTexture;
   float edge = bend - length(max(over, 0.0)) - min(max(over.x, over.y), 0.0);
   if (onTexture.x < -1.0) edge = length(vec2(-onTexture.x - 2.0, onTexture.y));
+  // From far away the band gets wider, so that it can be seen between woods and fields.
+  edge /= _Wide;
   float line = smoothstep(0.02, 0.045, edge) - smoothstep(0.125, 0.15, edge);
   float ink = smoothstep(0.0, 0.02, edge) - smoothstep(0.15, 0.185, edge);
   float glow = 0.42 * (1.0 - smoothstep(0.1, 0.62, edge)) * smoothstep(0.0, 0.03, edge);

@@ -1,23 +1,26 @@
 #include "map/draw/MapGroundController.h"
 
 #include <algorithm>
-#include <array>
+#include <chrono>
 #include <cmath>
 
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "engine/assets/Resources.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/Shader.h"
 #include "engine/scene/Object.h"
 #include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/draw/Countryside.h"
 #include "map/draw/Scenery.h"
 #include "map/flow/MapManager.h"
+#include "map/grid/Country.h"
 #include "map/grid/MapUtils.h"
 
 namespace HotFix_Project {
 
-using Engine::Color;
 using Engine::Image;
 using Engine::Object;
 using Engine::Texture;
@@ -26,158 +29,285 @@ using Engine::Vector3;
 
 namespace {
 
-constexpr const char* groundMaterial = "Res/Materials/MapGround.mat";
-constexpr int32_t sliceTiles = 10;
-constexpr int32_t slicesAround = 2;  // on each side of the one in the middle of the view
+constexpr int32_t textureLands = 512;  // one texel to each; then the textures begin again
+constexpr int32_t patchLands = 16;     // painted at once
+constexpr int32_t patches = textureLands / patchLands;
+constexpr int32_t cellLands = 4;  // drawn with water or without
+constexpr int32_t cells = patchLands / cellLands;
+constexpr int32_t beyond = 150;    // lands of sea around the map
+constexpr double longest = 0.002;  // seconds of a frame
 
-// The same for the same place, from 0 on, below 1.
-float Chance(int32_t x, int32_t z) {
-  uint32_t hash = static_cast<uint32_t>(x) * 0x9E3779B1u ^ static_cast<uint32_t>(z) * 0x85EBCA77u;
-  hash = (hash ^ hash >> 15) * 0x2C1B3C6Du;
-  hash = (hash ^ hash >> 12) * 0x297A2D39u;
-  return static_cast<float>((hash ^ hash >> 15) >> 8) / (1 << 24);
+double Now() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// Chance that changes slowly, over so many tiles. It goes on where it began after `period` steps.
-float Hills(int32_t x, int32_t z, int32_t size, int32_t period) {
-  auto share = [size](int32_t place) {
-    float part = static_cast<float>(place % size) / static_cast<float>(size);
-    return part * part * (3 - 2 * part);
-  };
-  auto at = [&](int32_t right, int32_t up) {
-    return Chance((x / size + right) % period, (z / size + up) % period);
-  };
-  return Engine::Mix(Engine::Mix(at(0, 0), at(1, 0), share(x)), Engine::Mix(at(0, 1), at(1, 1), share(x)),
-                     share(z));
-}
-
-// What lies where nobody can live.
-enum Wild : size_t { Lake, Wood, Rock, None };
-Wild WildAt(const MapSceneGameData& scene, int32_t x, int32_t z) {
-  int32_t index = MapUtils::GetIndexFromGrid(x, z);
-  if (index < 0 || scene.GetMapTileResType(index) != 0) return None;
-  float place = Hills(x, z, 40, MapConfig::MAP_ROWS);
-  return place < 0.36f ? Lake : place < 0.68f ? Wood : Rock;
-}
-
-// Lakes are red, woods green and rocks blue.
-Image DrawLands(const MapSceneGameData& scene) {
-  Image image(MapConfig::MAP_ROWS, MapConfig::MAP_COLS, {0, 0, 0, 1});
-  for (int32_t x = 0; x < image.width; x++) {
-    for (int32_t z = 0; z < image.height; z++) {
-      Wild kind = WildAt(scene, x, z);
-      if (kind == None) continue;
-      image.pixels[4 * (static_cast<size_t>(image.height - 1 - z) * image.width + x) + kind] = 255;
-    }
-  }
-  return image;
-}
-
-// Uneven ground: gentle in red, fine in green. It repeats without a seam.
-Image DrawTones() {
-  constexpr int32_t side = 128;
+// How the edges of woods, fields and waters wind: to the right in red, upwards in green; blue is a slow
+// change of tone. It repeats after 32 lands, without a seam.
+Image DrawBend() {
+  constexpr int32_t side = 256;
   Image image(side, side);
-  for (int32_t x = 0; x < side; x++) {
-    for (int32_t z = 0; z < side; z++) {
-      float gentle = Hills(x, z, 16, side / 16), fine = Hills(x, z, 4, side / 4);
-      image.Set(x, z, {gentle * 0.75f + fine * 0.25f, fine, 0, 1});
-    }
-  }
+  auto hills = [](int32_t x, int32_t z, int32_t size, uint32_t seed) {
+    auto ease = [size](int32_t place) {
+      float part = static_cast<float>(place % size) / static_cast<float>(size);
+      return part * part * (3 - 2 * part);
+    };
+    const int32_t period = side / size;
+    auto at = [&](int32_t right, int32_t up) {
+      return Country::Chance((x / size + right) % period, (z / size + up) % period, seed);
+    };
+    return Engine::Mix(Engine::Mix(at(0, 0), at(1, 0), ease(x)), Engine::Mix(at(0, 1), at(1, 1), ease(x)),
+                       ease(z));
+  };
+  for (int32_t x = 0; x < side; x++)
+    for (int32_t z = 0; z < side; z++)
+      image.Set(x, side - 1 - z,
+                {hills(x, z, 8, 61) * 0.75f + hills(x, z, 4, 62) * 0.25f,
+                 hills(x, z, 8, 63) * 0.75f + hills(x, z, 4, 64) * 0.25f,
+                 hills(x, z, 16, 65) * 0.65f + hills(x, z, 8, 66) * 0.35f, 1});
   return image;
 }
 
-// What stands on a slice: "sprite x z size", line by line.
-std::string PiecesOf(const MapSceneGameData& scene, Vector2Int slice) {
-  static constexpr std::array<const char*, 4> woods{"oak", "birch", "pine", "darkPine"};
-  static constexpr std::array<const char*, 4> rocks{"boulder", "boulder", "hill", "mountain"};
-  static constexpr std::array<const char*, 4> meadows{"tuft", "flowers", "bush", "tuft"};
-  std::string lines;
-  for (int32_t x = slice.x * sliceTiles; x < (slice.x + 1) * sliceTiles; x++) {
-    for (int32_t z = slice.y * sliceTiles; z < (slice.y + 1) * sliceTiles; z++) {
-      Wild kind = WildAt(scene, x, z);
-      if (kind == Lake) continue;
-      int32_t count = kind == Wood ? 5 : kind == Rock ? 2 : Chance(x, z + 7) < 0.15f ? 1 : 0;
-      const auto& pieces = kind == Wood ? woods : kind == Rock ? rocks : meadows;
-      // Woods are of one kind of tree, over a few tiles.
-      float of = kind == Wood ? Hills(x, z, 12, MapConfig::MAP_ROWS) : Chance(x + 3, z);
-      for (int32_t i = 0; i < count; i++) {
-        Vector3 place = MapUtils::GridPosToWorldPos(x, z);
-        place += Vector3(Chance(x * 8 + i, z), 0, Chance(x, z * 8 + i)) * 1.8f + 0.1f;
-        lines += Engine::Format("{0} {1} {2} {3}\n", {pieces[static_cast<size_t>(of * pieces.size())],
-                                                      place.x, place.z, 0.8f + 0.3f * Chance(x + i, z + i)});
-      }
-    }
-  }
-  return lines;
-}
+int32_t Rounded(int32_t value, int32_t step) { return (value >= 0 ? value : value - step + 1) / step; }
 
 }  // namespace
 
 MapGroundController::MapGroundController() {
   Object& container = Object::Create("TerrainContainer");
   _terrainContainer = &container;
-  scenery = &Object::Create("Scenery", &container);
-  const Engine::Material* look = ResourcesManager::LoadMaterial(groundMaterial);
-  if (!look) return;
-  lands = &Texture::Create("MapLands", DrawLands(*GameData::Instance().MapSceneData));
-  tones = &Texture::Create("MapTones", DrawTones());
-  tones->repeats = true;
-
-  Object& pane = Object::Create("Lands", &container);
-  float width = static_cast<float>(MapConfig::MAP_ROWS * MapConfig::tileSize);
-  float height = static_cast<float>(MapConfig::MAP_COLS * MapConfig::tileSize);
-  pane.SetLocalPosition({width / 2, 0, height / 2});
-  pane.SetLocalScale({width, 1, height});
-  auto& renderer = pane.Add<Engine::MeshRenderer>();
-  renderer.shape = Engine::MeshRenderer::Shape::Plane;
-  renderer.castsShadow = renderer.receivesShadow = false;
-  renderer.SetSharedMaterial(const_cast<Engine::Material*>(look));
-  Engine::Material& material = renderer.OwnMaterial();
-  material.values.textures.Set("mainTexture", lands);
-  material.values.textures.Set("_Tones", tones);
+  scenery.root = &Object::Create("Scenery", &container);
+  symbols.root = &Object::Create("Symbols", &container);
+  const auto* atlas = Engine::Resources::Load<Engine::Atlas>("Res/Atlas/Pieces");
+  if (!atlas) return;
+  country = std::make_unique<Countryside>(ResourcesManager::LoadText("Res/WorldMap/World.txt"), *atlas);
+  auto create = [](const char* name, Image image) {
+    Texture& texture = Texture::Create(name, std::move(image));
+    texture.repeats = true;
+    texture.mipmaps = false;
+    return &texture;
+  };
+  shapes = create("MapShapes", Image(textureLands, textureLands, {0, 0, 0, 1}));
+  grounds = create("MapGrounds", Image(textureLands, textureLands, {0, 0, 0, 1}));
+  bend = create("MapBend", DrawBend());
+  auto show = [&](const char* name, const char* path) -> Engine::Mesh* {
+    const Engine::Material* look = ResourcesManager::LoadMaterial(path);
+    if (!look) return nullptr;
+    auto& renderer = Object::Create(name, &container).Add<Engine::MeshRenderer>();
+    renderer.castsShadow = renderer.receivesShadow = false;
+    renderer.SetSharedMaterial(const_cast<Engine::Material*>(look));
+    auto& textures = renderer.OwnMaterial().values.textures;
+    textures.Set("mainTexture", shapes);
+    textures.Set("_Grounds", grounds);
+    textures.Set("_Bend", bend);
+    renderer.mesh = &Engine::Mesh::Create(name);
+    return renderer.mesh;
+  };
+  inland = show("Inland", "Res/Materials/MapGroundInland.mat");
+  shore = show("Shore", "Res/Materials/MapGround.mat");
 }
 
 MapGroundController::~MapGroundController() { MapGroundController::Dispose(); }
 
 void MapGroundController::Dispose() {
   Engine::Destroy(_terrainContainer);
-  slices.clear();
-  Engine::DestroyAsset(lands);
-  Engine::DestroyAsset(tones);
+  scenery.slices.clear();
+  symbols.slices.clear();
+  for (Engine::Ref<Texture>* texture : {&shapes, &grounds, &bend}) Engine::DestroyAsset(*texture);
+  for (Engine::Ref<Engine::Mesh>* mesh : {&inland, &shore}) Engine::DestroyAsset(*mesh);
   _terrainContainer = nullptr;
 }
 
 void MapGroundController::UpdateController() {
   const MapCameraController* camera = MapManager::Instance().cameraCtrl;
-  if (!camera || !_terrainContainer) return;
-  Vector2Int middle = MapUtils::WorldPosToGridPos(camera->GetVisionCenterPos()) / sliceTiles;
-  if (middle == shownMiddle) return;
-  shownMiddle = middle;
-  auto isNear = [&](Vector2Int slice) {
-    return std::max(std::abs(slice.x - middle.x), std::abs(slice.y - middle.y)) <= slicesAround;
+  if (!camera || !_terrainContainer || !inland || !shore) return;
+  const auto& vision = camera->CameraVision();
+  // The far corners are the widest. What stands before the near edge reaches into the picture.
+  Vector2Int low =
+      MapUtils::WorldPosToGridPos(vision.visionTopLeftPos.x - 2, vision.visionBottomLeftPos.z - 4);
+  Vector2Int high =
+      MapUtils::WorldPosToGridPos(vision.visionUpperRightPos.x + 2, vision.visionTopLeftPos.z + 2);
+  low = glm::max(low, Vector2Int(-beyond));
+  high = glm::min(high, glm::min(Vector2Int(MapConfig::MAP_ROWS, MapConfig::MAP_COLS) + beyond,
+                                 low + textureLands - 2 * patchLands));
+  // Borders stay readable between woods and fields.
+  float wide = std::clamp(vision.visionDistanceXFov / 900, 1.0f, 2.6f);
+  Engine::Shader::Find("Res/Shaders/LandBorder").values.floats.Set("_Wide", wide);
+  // The ground has to be there at once, the scenery comes as time allows.
+  ShowGround(low, high);
+  ShowLayer(isNear ? scenery : symbols, low, high);
+}
+
+void MapGroundController::ShowGround(Vector2Int low, Vector2Int high) {
+  auto inCells = [](Vector2Int land) {
+    return Vector2Int(Rounded(land.x, cellLands), Rounded(land.y, cellLands));
   };
-  std::erase_if(slices, [&](const Slice& slice) {
-    if (isNear(slice.place)) return false;
-    Engine::Destroy(slice.object);
+  low = inCells(low);
+  high = inCells(high);
+  if (low == shownLow && high == shownHigh) return;
+  shownLow = low;
+  shownHigh = high;
+  for (Engine::Mesh* mesh : {inland.Get(), shore.Get()}) {
+    mesh->vertices.clear();
+    mesh->triangles.clear();
+  }
+  for (int32_t z = low.y; z <= high.y; z++) {
+    for (int32_t x = low.x; x <= high.x; x++) {
+      auto hasCoast = [&](int32_t x) {
+        Vector2Int patch(Rounded(x, cells), Rounded(z, cells)), cell = Vector2Int(x, z) - patch * cells;
+        return (Paint(patch).coasts & 1u << (cell.x * cells + cell.y)) != 0;
+      };
+      const int32_t start = x;
+      const bool isShore = hasCoast(x);
+      while (x < high.x && hasCoast(x + 1) == isShore) x++;  // neighbours are one strip
+      auto corner = [](int32_t x, int32_t z) {
+        return Engine::Vertex{MapUtils::GridPosToWorldPos(x * cellLands, z * cellLands), {0, 0}};
+      };
+      (isShore ? shore : inland)
+          ->AddQuad(corner(start, z), corner(start, z + 1), corner(x + 1, z + 1), corner(x + 1, z));
+    }
+  }
+  inland->Changed();
+  shore->Changed();
+}
+
+void MapGroundController::ShowLayer(Layer& layer, Vector2Int low, Vector2Int high) {
+  const double start = Now();
+  auto inSlices = [&](Vector2Int land) {
+    return Vector2Int(Rounded(land.x, layer.sliceLands), Rounded(land.y, layer.sliceLands));
+  };
+  low = inSlices(low);
+  high = inSlices(high);
+  std::erase_if(layer.slices, [&](auto& slice) {
+    auto [x, z] = slice.first;
+    if (x >= low.x - 1 && x <= high.x + 1 && z >= low.y - 1 && z <= high.y + 1) return false;
+    Engine::Destroy(slice.second);
     return true;
   });
-  for (int32_t x = middle.x - slicesAround; x <= middle.x + slicesAround; x++) {
-    for (int32_t z = middle.y - slicesAround; z <= middle.y + slicesAround; z++) {
-      Vector2Int place(x, z);
-      if (std::any_of(slices.begin(), slices.end(), [&](const Slice& slice) { return slice.place == place; }))
-        continue;
-      slices.push_back({place, ShowSlice(place)});
-    }
+  std::vector<Vector2Int> missing;
+  for (int32_t x = low.x; x <= high.x; x++)
+    for (int32_t z = low.y; z <= high.y; z++)
+      if (!layer.slices.contains({x, z})) missing.emplace_back(x, z);
+  // Nearest first.
+  const Vector2Int middle = (low + high) / 2;
+  auto distance = [&](Vector2Int place) {
+    return std::max(std::abs(place.x - middle.x), std::abs(place.y - middle.y));
+  };
+  std::sort(missing.begin(), missing.end(), [&](auto a, auto b) { return distance(a) < distance(b); });
+  for (Vector2Int place : missing) {
+    layer.slices[{place.x, place.y}] = ShowSlice(layer, place);
+    if (Now() - start > longest) break;
   }
 }
 
-Object* MapGroundController::ShowSlice(Vector2Int place) {
-  Object& slice = Object::Create("Slice", scenery);
-  auto& scenery = slice.Add<Scenery>();
-  scenery.atlas = Engine::Resources::Load<Engine::Atlas>("Res/Atlas/Pieces");
-  scenery.SetSharedMaterial(ResourcesManager::LoadMaterial("Res/Materials/Piece.mat"));
-  if (scenery.atlas) scenery.Place(PiecesOf(*GameData::Instance().MapSceneData, place));
+// How far inside the water, the woods and so on each land's middle lies: 1 for one at the edge, since a land
+// is 2 wide.
+MapGroundController::Patch& MapGroundController::Paint(Vector2Int patch) {
+  Vector2Int onTexture((patch.x % patches + patches) % patches, (patch.y % patches + patches) % patches);
+  Patch& shown = painted[static_cast<size_t>(onTexture.x * patches + onTexture.y)];
+  if (shown.place == patch) return shown;
+  shown = {patch, 0};
+  constexpr int32_t reach = 3, wide = patchLands + 2 * reach;
+  std::array<Ground, static_cast<size_t>(wide * wide)> lands;
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  const Vector2Int first = patch * patchLands - reach;
+  auto at = [&](int32_t x, int32_t z) -> Ground& { return lands[static_cast<size_t>(x * wide + z)]; };
+  for (int32_t x = 0; x < wide; x++)
+    for (int32_t z = 0; z < wide; z++) at(x, z) = country->At(scene, first.x + x, first.y + z).ground;
+
+  struct Step {
+    int32_t x, z;
+    float units;
+  };
+  static const std::vector<Step> steps = [] {
+    std::vector<Step> all;
+    for (int32_t x = -reach; x <= reach; x++)
+      for (int32_t z = -reach; z <= reach; z++)
+        if (x || z) all.push_back({x, z, 2 * std::hypot(static_cast<float>(x), static_cast<float>(z)) - 1});
+    std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.units < b.units; });
+    return all;
+  }();
+  // Negative outside.
+  auto inside = [&](int32_t x, int32_t z, auto belongs, float most) {
+    const bool is = belongs(at(x, z));
+    float units = most;
+    for (const Step& step : steps) {
+      if (step.units >= most) break;
+      if (belongs(at(x + step.x, z + step.z)) == is) continue;
+      units = step.units;
+      break;
+    }
+    return is ? units : -units;
+  };
+  Image shape(patchLands, patchLands), other(patchLands, patchLands);
+  for (int32_t x = 0; x < patchLands; x++) {
+    for (int32_t z = 0; z < patchLands; z++) {
+      auto of = [&](Ground ground) {
+        return inside(
+                   x + reach, z + reach, [ground](Ground is) { return is == ground; }, 2) /
+                   4 +
+               0.5f;
+      };
+      auto isSea = [](Ground is) { return is == Ground::Sea; };
+      int32_t row = patchLands - 1 - z;
+      shape.Set(x, row, {1 - of(Ground::Sea), of(Ground::Wood), of(Ground::Field), 1});
+      // A bridge is both road and sea.
+      Vector2Int land = first + reach + Vector2Int(x, z);
+      float road = of(Ground::Road);
+      if (isSea(at(x + reach, z + reach)) && Country::IsRoad(land.x, land.y) &&
+          Country::IsRiver(land.x, land.y) && !Country::IsSea(land.x, land.y))
+        road = 0.75f;
+      other.Set(x, row, {of(Ground::Rock), road, (inside(x + reach, z + reach, isSea, 4) + 1) / 5, 1});
+    }
+  }
+  for (int32_t cell = 0; cell < cells * cells; cell++)
+    for (int32_t x = -1; x <= cellLands; x++)
+      for (int32_t z = -1; z <= cellLands; z++)
+        if (at(cell / cells * cellLands + x + reach, cell % cells * cellLands + z + reach) == Ground::Sea)
+          shown.coasts |= 1u << cell;
+  int32_t left = onTexture.x * patchLands, top = textureLands - (onTexture.y + 1) * patchLands;
+  shapes->SetPixels(left, top, shape);
+  grounds->SetPixels(left, top, other);
+  return shown;
+}
+
+Object* MapGroundController::ShowSlice(Layer& layer, Vector2Int place) {
+  std::vector<Scenery::Standing> standing;
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  const Vector2Int first = place * layer.sliceLands;
+  if (&layer == &scenery) {
+    for (int32_t x = 0; x < layer.sliceLands; x++)
+      for (int32_t z = 0; z < layer.sliceLands; z++)
+        country->AddPieces(scene, first.x + x, first.y + z, standing);
+  } else {
+    // Where blocks meet: their middles are for cities.
+    for (int32_t x = 0; x < layer.sliceLands; x += Country::block / 2)
+      for (int32_t z = 0; z < layer.sliceLands; z += Country::block / 2)
+        if (x % Country::block || z % Country::block)
+          country->AddSymbol(scene, first.x + x + 4, first.y + z + 4, standing);
+  }
+  if (standing.empty()) return nullptr;
+  Object& slice = Object::Create("Slice", layer.root);
+  auto& pieces = slice.Add<Scenery>();
+  pieces.atlas = Engine::Resources::Load<Engine::Atlas>("Res/Atlas/Pieces");
+  pieces.fieldSize = static_cast<float>(layer.sliceLands * MapConfig::tileSize);
+  pieces.SetSharedMaterial(ResourcesManager::LoadMaterial("Res/Materials/Piece.mat"));
+  if (&layer == &symbols) pieces.sortingOrder = -100000;  // below the cities
+  pieces.Place(standing);
   return &slice;
+}
+
+void MapGroundController::Refresh(Vector2Int city) {
+  for (Patch& patch : painted) {
+    Vector2Int away = glm::abs(patch.place * patchLands + patchLands / 2 - city);
+    if (std::max(away.x, away.y) <= patchLands / 2 + 4) patch.place = Vector2Int(-1000);
+  }
+  shownLow = shownHigh;  // so that it is drawn anew
+  for (int32_t x : {city.x - 1, city.x + 1})
+    for (int32_t z : {city.y - 1, city.y + 1}) {
+      auto slice = scenery.slices.find({Rounded(x, scenery.sliceLands), Rounded(z, scenery.sliceLands)});
+      if (slice == scenery.slices.end()) continue;
+      Engine::Destroy(slice->second);
+      scenery.slices.erase(slice);
+    }
 }
 
 void MapGroundController::SetGroundVisible(bool visible) {
@@ -185,7 +315,9 @@ void MapGroundController::SetGroundVisible(bool visible) {
 }
 
 void MapGroundController::SetSceneryVisible(bool visible) {
-  if (scenery) scenery->SetActive(visible);
+  isNear = visible;
+  if (scenery.root) scenery.root->SetActive(visible);
+  if (symbols.root) symbols.root->SetActive(!visible);
 }
 
 void MapGroundController::SwitchGroundState() {

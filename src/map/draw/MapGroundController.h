@@ -1,19 +1,26 @@
-// The ground of a map that a server feeds, as the terrain says: fields, woods, hills and lakes. One pane
-// shows all of it; what stands on it comes and goes with the view, a slice of ten by ten tiles at a time.
+// The ground of a map that a server feeds, drawn as the island's. Nothing of it is stored: what lies on a
+// land follows from the terrain and from where it is (Countryside.h). The textures and the scenery are made
+// for what the camera sees, piece by piece, when it gets there.
 #pragma once
 
-#include <vector>
+#include <array>
+#include <map>
+#include <memory>
+#include <utility>
 
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
 #include "map/flow/IMapController.h"
 
 namespace Engine {
+class Mesh;
 class Object;
 class Texture;
 }  // namespace Engine
 
 namespace HotFix_Project {
+
+class Countryside;
 
 class MapGroundController : public IMapController {
  public:
@@ -22,21 +29,37 @@ class MapGroundController : public IMapController {
   void UpdateController() override;  // follows the camera
   void Dispose() override;
 
+  void Refresh(Engine::Vector2Int city);  // one has come to stand there, or has gone
   void SetGroundVisible(bool visible);
   void SetSceneryVisible(bool visible);  // what stands on it
   void SwitchGroundState();              // for the developer's console
 
  private:
-  struct Slice {
-    Engine::Vector2Int place;
-    Engine::Ref<Engine::Object> object;
+  // What stands on the ground, slice by slice: every tree, or, for the map of the whole world, one for a
+  // wood.
+  struct Layer {
+    int32_t sliceLands;
+    Engine::Ref<Engine::Object> root;
+    std::map<std::pair<int32_t, int32_t>, Engine::Ref<Engine::Object>> slices;  // by place
   };
-  Engine::Object* ShowSlice(Engine::Vector2Int place);
+  struct Patch {
+    Engine::Vector2Int place{-1000};
+    uint32_t coasts = 0;  // a bit for each of its cells that has water near
+  };
 
-  std::vector<Slice> slices;
-  Engine::Vector2Int shownMiddle{-1};
-  Engine::Ref<Engine::Object> _terrainContainer, scenery;
-  Engine::Ref<Engine::Texture> lands, tones;
+  Patch& Paint(Engine::Vector2Int patch);
+  void ShowGround(Engine::Vector2Int low, Engine::Vector2Int high);
+  void ShowLayer(Layer& layer, Engine::Vector2Int low, Engine::Vector2Int high);
+  Engine::Object* ShowSlice(Layer& layer, Engine::Vector2Int place);
+
+  std::unique_ptr<Countryside> country;
+  Layer scenery{6}, symbols{50};
+  bool isNear = true;
+  std::array<Patch, 1024> painted;  // what each part of the textures shows
+  Engine::Vector2Int shownLow{0}, shownHigh{0};
+  Engine::Ref<Engine::Object> _terrainContainer;
+  Engine::Ref<Engine::Texture> shapes, grounds, bend;
+  Engine::Ref<Engine::Mesh> inland, shore;
 };
 
 }  // namespace HotFix_Project

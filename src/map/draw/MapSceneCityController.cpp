@@ -6,9 +6,11 @@
 #include "features/GameData.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/draw/MapGroundController.h"
 #include "map/draw/MapResController.h"
 #include "map/draw/MapSceneCityTileRender.h"
 #include "map/draw/MapSceneRenderFactory.h"
+#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 
 namespace HotFix_Project {
@@ -96,7 +98,9 @@ void MapSceneNPCCityRender::OnDispose() {
 }
 
 void MapSceneCityController::Add(MapCityData* data) {
-  if (data) renders.Add(data->Id, *data, [&] { return MapSceneRenderFactory::GetMapCityRender(*data); });
+  if (!data) return;
+  renders.Add(data->Id, *data, [&] { return MapSceneRenderFactory::GetMapCityRender(*data); });
+  if (MapGroundController* ground = MapManager::Instance().groundCtrl) ground->Refresh({data->X, data->Y});
 }
 
 MapCityBaseInfoWindow* MapSceneCityController::GetRender(const MapCityData* city) const {

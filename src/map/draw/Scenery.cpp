@@ -15,15 +15,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr float fieldSize = 12;
 constexpr float highest = 3;  // of what stands on the ground
-
-struct Standing {
-  Sprite* sprite;
-  Sprite* shadow;
-  Vector3 place;
-  float size;
-};
 
 void AddPicture(Mesh& mesh, Sprite& sprite, Vector3 place, float size) {
   std::vector<Vertex> corners = sprite.SceneMesh().vertices;
@@ -33,7 +25,7 @@ void AddPicture(Mesh& mesh, Sprite& sprite, Vector3 place, float size) {
 }
 
 // Whether a place on the ground may be on the camera's picture.
-bool MaySee(const Camera& camera, Vector3 middle) {
+bool MaySee(const Camera& camera, Vector3 middle, float fieldSize) {
   Vector3 seen = camera.WorldToViewport(middle);
   if (seen.z <= 0) return true;
   float height = 2 * std::tan(glm::radians(camera.fieldOfView) / 2) * seen.z;
@@ -48,7 +40,7 @@ void Scenery::OnCreate() {
 }
 
 void Scenery::Place(std::string_view lines) {
-  std::map<std::pair<int32_t, int32_t>, std::vector<Standing>> squares;  // from the far side on
+  std::vector<Standing> standing;
   for (const std::string& line : Split(lines, "\n", true)) {
     std::vector<std::string> words = Split(line, " ");
     if (words.size() != 4) continue;
@@ -59,11 +51,18 @@ void Scenery::Place(std::string_view lines) {
       LogError("The scenery has no picture of " + words[0]);
       continue;
     }
-    Vector3 square = glm::floor(place / fieldSize);
-    squares[{-static_cast<int32_t>(square.z), static_cast<int32_t>(square.x)}].push_back(
-        {sprite, atlas->Find(words[0] + "_shadow"), place, number(3)});
-    count++;
+    standing.push_back({sprite, atlas->Find(words[0] + "_shadow"), place, number(3)});
   }
+  Place(standing);
+}
+
+void Scenery::Place(const std::vector<Standing>& all) {
+  std::map<std::pair<int32_t, int32_t>, std::vector<Standing>> squares;  // from the far side on
+  for (const Standing& piece : all) {
+    Vector3 square = glm::floor(piece.place / fieldSize);
+    squares[{-static_cast<int32_t>(square.z), static_cast<int32_t>(square.x)}].push_back(piece);
+  }
+  count += all.size();
   for (auto& [square, standing] : squares) {
     std::stable_sort(standing.begin(), standing.end(),
                      [](const Standing& a, const Standing& b) { return a.place.z > b.place.z; });
@@ -102,7 +101,7 @@ void Scenery::Draw(std::vector<DrawItem>& items) {
   const bool hasShadows = MapPiece::AreShadowsSeen();
   for (const Field& field : fields) {
     Vector3 middle = object.PointToWorld(field.middle);
-    if (camera && !MaySee(*camera, middle)) continue;
+    if (camera && !MaySee(*camera, middle, fieldSize)) continue;
     for (const Mesh* mesh : {field.shadows.Get(), field.bodies.Get()}) {
       if (!mesh || mesh->vertices.empty() || (mesh == field.shadows && !hasShadows)) continue;
       DrawItem& item = items.emplace_back(Item(mesh));

@@ -12,7 +12,15 @@ class Scenery : public Engine::Renderer {
   Engine::Ref<Engine::Atlas> atlas;
   Engine::Ref<Engine::TextAsset> pieces;  // lines "sprite x z size"; a sprite with "_shadow" is its shadow
 
+  struct Standing {
+    Engine::Sprite *sprite, *shadow;
+    Engine::Vector3 place;
+    float size;
+  };
+  float fieldSize = 12;  // of the squares of ground whose pieces are drawn at once
+
   void Place(std::string_view lines);  // more of them
+  void Place(const std::vector<Standing>& pieces);
   size_t Count() const { return count; }
 
   Engine::Bounds WorldBounds() const override;
