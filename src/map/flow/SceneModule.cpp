@@ -2,6 +2,7 @@
 
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/RoutineManager.h"
 #include "Code/Framework/resources/AudioManager.h"
@@ -80,6 +81,9 @@ Routine ShowStartCloudEffect() {
   CloseLoadingWindow();  // nobody sees the empty map that comes up behind the clouds
   PlayClouds(StartCloudEffectStateEnum::Stop);
   co_await Engine::EndOfFrame();
+  // Not with the main screen: the guide may close that before it has come.
+  Frame::Entrance::audioManager->PlayMusic("Res/Audios/island_bgm01.ogg", true);
+  Frame::Entrance::audioManager->SetMusicEnable(Frame::Utils::GamePrefs::GetBool("BG_MUSIC", true));
   // Whatever happens to the main screen, the player comes to the map.
   Engine::Guarded("The main screen", [] { PanelUtils::OpenPanel(PanelID::MainUIPanel); });
   ME_SetInputInteractive input;

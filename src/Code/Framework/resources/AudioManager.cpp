@@ -37,6 +37,10 @@ void AudioManager::PlaySound(const std::string& audioPath, bool is3D, Engine::Ve
 }
 
 void AudioManager::PlayMusic(const std::string& audioPath, bool loop) {
+  for (const Handle& playing : active)  // every opening of the main screen asks for it anew
+    if (loop && playing->Type == AudioPlayType::Music && playing->AudioClipPath == audioPath &&
+        playing->Source->loops && playing->Source->IsPlaying())
+      return;
   Handle handle = Begin(audioPath, AudioPlayType::Music);
   if (!handle) return;
   AudioSource& source = *handle->Source;
