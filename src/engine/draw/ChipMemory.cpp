@@ -84,6 +84,7 @@ ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
   if (isNew) onChip.texture = &texture;
   if (texture.ready) {
     if (isNew) Upload(onChip, *texture.ready);
+    texture.changedFrom = texture.changedTo = 0;
     return onChip;
   }
   const Image& image = texture.image;
