@@ -48,10 +48,9 @@ struct DemoWindow : PanelWindow<DemoWindow> {
   static constexpr TemplateShape shape = TemplateShape::Dialog;
 };
 class DemoScreen : public UIPanel<PanelID::HeroTestShowPanel, DemoWindow> {
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     window->name->SetText("Rosamund the Grey");
     window->power->SetText("12,480");
-    return true;
   }
   PanelShowModes GetPanelPopupShowMode() override {
     return {{PanelPopupShowMode::ADD_COMMON_BG, CommonBgInfo{.Title = "Heroes"}},

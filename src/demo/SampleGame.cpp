@@ -1,5 +1,6 @@
 #include "demo/SampleGame.h"
 
+#include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/Settings.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/texts/Localization.h"
@@ -85,9 +86,10 @@ void SampleGame::Connect(const std::string& host, int32_t port) {
     Game::Net::NetworkManager& network = Game::Net::NetworkManager::Instance();
     network.Update();
     const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
-    if (session->isLoggingIn && network.IsConnected())
-      session->isLoggingIn =
-          !NetManager::Instance().Send(CgEnterMap{.x = scene.curPlayerX, .y = scene.curPlayerZ});
+    if (!session->isLoggingIn || !network.IsConnected()) return;
+    NetManager& net = NetManager::Instance();
+    net.Send(CgSynchronizeTime{.clientTime = static_cast<int32_t>(GameConfig::LocalTime())});
+    session->isLoggingIn = !net.Send(CgEnterMap{.x = scene.curPlayerX, .y = scene.curPlayerZ});
   });
 }
 
@@ -101,6 +103,9 @@ void SampleGame::LogIn(const std::string& host, int32_t port) {
   session->isLoggingIn = true;
   Connect(host, port);
   Hear<GcEyeshotInited>(&OnEntered);
+  Hear<GcSynchronizeTime>([](const GcSynchronizeTime& answer) {
+    TheGameConfig().TakeServerTime(answer.clientTime, answer.serverTime);
+  });
 }
 
 bool SampleGame::IsInWorld() { return session->isInWorld; }

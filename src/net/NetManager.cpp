@@ -29,7 +29,8 @@ void NetManager::Init() {
   if (std::exchange(isReady, true)) return;
   MsgIds::Init();
   NetworkManager& network = NetworkManager::Instance();
-  network.Init([](int32_t state, const std::string& message) {
+  network.Init([this](int32_t state, const std::string& message) {
+    if (state != Game::Net::NetConst::NET_CONNECT_STATE_CONNECTED) EndRequests();
     GameFrame::DispatchEvent(ME_NetConnectStateChange{.connectState = state, .msg = message});
   });
   network.RegisterHandler({this, &NetManager::HandleDataMsg});
@@ -61,7 +62,10 @@ bool NetManager::Send(int32_t msgId, const IMessage& msg) {
   Net::WriteBig32(id, msgId);
   body.WriteRawBytes(id);
   msg.Encode(body);
-  return NetworkManager::Instance().Send(msgId, body.Bytes());
+  NetworkManager& network = NetworkManager::Instance();
+  if (!network.Send(msgId, body.Bytes())) return false;
+  requests[network.LastRequest()] = msg;
+  return true;
 }
 
 void NetManager::RegisterMsgHandler(int32_t msgId, MsgHandlerCallback handler) {
@@ -82,16 +86,29 @@ void NetManager::HandleDataMsg(const DataMsg& packet) {
     return Debug::LogError("消息解析出错：=============================={0}=================",
                            exception.what());
   }
-  if (!message) return;
+  if (auto request = requests.find(packet.MessageId); request != requests.end()) {
+    if (message) message->Request = request->second;
+    requests.erase(request);
+  }
+  if (message) Tell(*message);
+}
+
+// A screen may send its next request while it hears of this one's end.
+void NetManager::EndRequests() {
+  for (const auto& [number, request] : std::exchange(requests, {}))
+    Tell({.Type = BizReqError::schema.id, .Body = BizReqError{}, .Request = request});
+}
+
+void NetManager::Tell(const BizMsg& message) {
   if (Debug::enableLogMsgModule && Debug::LogMsgModule == Debug::MsgModule::All)
-    DebugMsgExtend::PrintRecivedMsgProperties(message->Body, Debug::MsgModule::All, message->Type);
-  auto found = handlers.find(message->Type);
+    DebugMsgExtend::PrintRecivedMsgProperties(message.Body, Debug::MsgModule::All, message.Type);
+  auto found = handlers.find(message.Type);
   if (found == handlers.end()) return;
   for (const MsgHandlerCallback& handler : std::vector(found->second)) {
     try {
-      handler(*message);
+      handler(message);
     } catch (const std::exception& exception) {
-      Debug::LogError("{0} 消息回调逻辑出错：=============================={1}", message->Type,
+      Debug::LogError("{0} 消息回调逻辑出错：=============================={1}", message.Type,
                       exception.what());
     }
   }
@@ -113,7 +130,7 @@ std::optional<BizMsg> NetManager::Decode(const DataMsg& packet) {
     }
   };
   if (auto response = message.As<BizResponse>()) {
-    BizMsg reply{response->msgType, nullptr};
+    BizMsg reply{.Type = response->msgType};
     Engine::Round round;
     round.Call([&] {
       if (response->msgData) reply.Body = MsgParsers::ParseMsg(response->msgType, *response->msgData);
@@ -126,18 +143,18 @@ std::optional<BizMsg> NetManager::Decode(const DataMsg& packet) {
     Debug::LogError(" 服务器返回错误提示信息 {0}  desc {1}", error->code, error->desc);
     apply(error);
     if (ShowErrorNotice) ShowErrorNotice(error->desc);
-    return std::nullopt;
+    return BizMsg{.Type = id, .Body = message};
   }
   if (auto fill = message.As<BizReqFill>()) {
     Debug::LogError(" 消息数据请求错误，服务器没有对应的消息数据返回 ");
     apply(fill);
-    return std::nullopt;
+    return BizMsg{.Type = BizReqError::schema.id, .Body = BizReqError{}};
   }
   if (auto notify = message.As<NotifyDiff>()) {
     apply(notify);
     return std::nullopt;
   }
-  return BizMsg{id, message};
+  return BizMsg{.Type = id, .Body = message};
 }
 
 }  // namespace HotFix_Project

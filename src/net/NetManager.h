@@ -1,8 +1,12 @@
 // The game code's messages: sends them by class, and hands what the game server sends to the handlers of its
 // message id. The player's state has taken in a reply's changes before its handlers run.
+//
+// Every request ends: by its reply, or by a BizReqError that names it, which the server sends to refuse it
+// and the client makes when the connection ends first.
 #pragma once
 
 #include <functional>
+#include <map>
 #include <unordered_map>
 #include <vector>
 
@@ -21,6 +25,7 @@ struct DataMsg;
 struct BizMsg {
   int32_t Type = 0;  // the message id
   IMessage Body;     // none for a message that is not in the table, or a reply without one
+  IMessage Request;  // what it answers; none for what the server tells by itself
 };
 
 }  // namespace Game::Net::Msg
@@ -56,9 +61,12 @@ class NetManager : public Singleton<NetManager> {
  private:
   void HandleDataMsg(const Game::Net::Msg::DataMsg& packet);
   std::optional<Game::Net::Msg::BizMsg> Decode(const Game::Net::Msg::DataMsg& packet);
+  void Tell(const Game::Net::Msg::BizMsg& message);
+  void EndRequests();
 
   bool isReady = false;
   std::unordered_map<int32_t, std::vector<Game::Net::MsgHandlerCallback>> handlers;
+  std::map<int32_t, IMessage> requests;  // without an answer yet, by their numbers
 };
 
 }  // namespace HotFix_Project

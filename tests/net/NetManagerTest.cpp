@@ -86,6 +86,33 @@ TEST_F(Messages, AReplysChangesComeBeforeItsHandlers) {
   EXPECT_TRUE(log.Contains("消息解析出错："));
 }
 
+TEST_F(Messages, AReplyAndARefusalKnowTheirRequest) {
+  std::string heard;
+  auto hear = [&](const BizMsg& message) {
+    auto request = message.Request.As<CgItemUse>();
+    heard += (message.Body.Is<BizReqError>() ? "refused:" : "") +
+             (request ? Engine::ToText(request->count) : "none") + " ";
+  };
+  for (int32_t id : {GcItemUse::schema.id, BizReqError::schema.id})
+    NetManager::Instance().RegisterMsgHandler(id, hear);
+  server.Answer<CgItemUse>([](const CgItemUse& request) {
+    return GameServer::Reply{request.count == 2 ? IMessage(BizReqError{.desc = "no"})
+                                                : IMessage(GcItemUse{})};
+  });
+  server.HoldAnswers(true);
+  for (int32_t count : {1, 2, 3}) NetManager::Instance().Send(CgItemUse{.count = count});
+  server.HoldAnswers(false);
+  server.Push(GcItemUse{});  // nobody asked
+  EXPECT_TRUE(Await([&] { return heard.ends_with("none "); }));
+  EXPECT_EQ(heard, "1 refused:2 3 none ");
+
+  heard = "";
+  server.HoldAnswers(true);
+  NetManager::Instance().Send(CgItemUse{.count = 4});
+  server.CutAll();
+  EXPECT_TRUE(Await([&] { return heard == "refused:4 "; })) << heard;
+}
+
 TEST_F(Messages, AFailingHandlerCostsNobodyElseTheReply) {
   int later = 0;
   NetManager::Instance().RegisterMsgHandler(1201, [](const BizMsg&) { throw std::runtime_error("no"); });

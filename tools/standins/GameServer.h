@@ -60,6 +60,8 @@ class GameServer {
   void Answer(const Schema::Description& request, std::function<Reply(const IMessage&)> answer);
   // While it holds, requests wait; then they are answered in their order.
   void HoldAnswers(bool hold);
+  // On the server's thread, unless the server has ended by then.
+  void Later(double seconds, std::function<void()> action) { loop.PostLater(seconds, std::move(action)); }
   // For all other requests, as they come.
   void OnRequest(RequestHandler handler);
   // For the connections to come.

@@ -19,13 +19,24 @@ World::World(GameServer& server, const Engine::Json& world) : server(server) {
   AddWorldRules(*this);
 }
 
+void World::Remember(const PlayerData& changes) {
+  // The state takes over parts of what it is given.
+  auto own = Schema::FromJson<PlayerData>(Schema::ToJson(changes));
+  ModelsExtend::SyncDiff(player, own);
+}
+
+void World::Tell(const std::function<void(PlayerData&)>& change) {
+  auto changes = Schema::New<PlayerData>();
+  change(*changes);
+  Remember(*changes);
+  Push(NotifyDiff{.playerDiffData = changes});
+}
+
 GameServer::Reply World::Take(const std::function<IMessage(PlayerData&)>& rule) {
   auto changes = Schema::New<PlayerData>();
   try {
     IMessage reply = rule(*changes);
-    // The state takes over parts of what it is given.
-    auto own = Schema::FromJson<PlayerData>(Schema::ToJson(*changes));
-    ModelsExtend::SyncDiff(player, own);
+    Remember(*changes);
     return {reply, changes};
   } catch (const Refusal& refusal) {
     return {BizReqError{.code = 1, .desc = refusal.what()}};
@@ -41,6 +52,12 @@ void World::Pay(GameCurrencyEnum currency, int64_t amount, PlayerData& changes) 
   int64_t left = Amount(currency) - amount;
   if (left < 0) throw Refusal("You can't afford this");
   Part(Part(changes.currencyModule).currencyMap).datas.Set(static_cast<int32_t>(currency), left);
+}
+
+void AddWorldRules(World& world) {
+  AddSessionRules(world);
+  AddCityRules(world);
+  AddMapRules(world);
 }
 
 }  // namespace StandIns

@@ -1,6 +1,6 @@
 // The small world of the stand-in game server: one player who has played for a while, and what lies around
 // his city. It stands in content/pages/panel/world.json. Requests are answered by rules, which may read the
-// player's state, change it, and push what else there is to tell; WorldRules.cpp has them all:
+// player's state, change it, and push what else there is to tell; rules/ has them, a file for each feature:
 //
 //   world.Rule<CgItemUse>([&world](const CgItemUse& request, MPlayerData& changes) {
 //     if (request.count < 1) throw Refusal("Use at least one");
@@ -43,6 +43,10 @@ class World {
   std::vector<IMessage> map;  // what someone who enters the map is told, in this order
 
   void Push(const IMessage& message) { server.Push(message); }
+  // Changes of the player's state that he did not ask for.
+  void Tell(const std::function<void(PlayerData& changes)>& change);
+  // What others do in this world, and what takes its time.
+  void Later(double seconds, std::function<void()> action) { server.Later(seconds, std::move(action)); }
   // The message of this class that tells of the thing with this id when the map is entered. None: there is no
   // such.
   template <Schema::Described T, class Record>
@@ -58,6 +62,7 @@ class World {
   void Pay(HotFix_Project::GameCurrencyEnum currency, int64_t amount, PlayerData& changes) const;
 
  private:
+  void Remember(const PlayerData& changes);
   GameServer::Reply Take(const std::function<IMessage(PlayerData& changes)>& rule);
   GameServer& server;
 };
@@ -69,6 +74,9 @@ Record& Part(std::shared_ptr<Record>& field) {
   return *field;
 }
 
-void AddWorldRules(World& world);
+void AddWorldRules(World& world);  // all below, a file of rules/ for each feature
+void AddSessionRules(World& world);
+void AddCityRules(World& world);
+void AddMapRules(World& world);
 
 }  // namespace StandIns

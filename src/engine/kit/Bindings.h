@@ -96,7 +96,10 @@ class TemplateParts : public Component {
 void BindParts(void* window, std::span<const Binding> bindings, const TemplateParts& parts);
 template <class Window>
 void BindParts(Window& window, const TemplateParts& parts) {
-  BindParts(static_cast<void*>(&window), Window::bindings, parts);
+  void* named = &window;
+  if constexpr (requires { typename Window::PlainParts; })  // they stand in a struct of their own (PartsOf.h)
+    named = static_cast<typename Window::PlainParts*>(&window);
+  BindParts(named, Window::bindings, parts);
 }
 
 // A line for each binding that a template does not satisfy.

@@ -48,11 +48,10 @@ class BuildingUpgradePopupPanel
     OnMessage<GcMainCityLevelUp>(&BuildingUpgradePopupPanel::OnReciveUpgradeSucc);
   }
 
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     city = dynamic_cast<MapLandNodeData*>(PlaceInfo::TileIn(openData));
     if (!city) Debug::LogError("拿不到界面参数");
     RefreshUIElementsDynamicly();
-    return true;
   }
 
   const MetaBuilding* RowOf(int32_t levelsAbove) const {

@@ -17,7 +17,6 @@
 #include "offline/SimulationDataCenter.h"
 #include "schema/messages.h"
 #include "ui/panel/PanelUtils.h"
-#include "ui/widgets/RealTime.h"
 
 namespace HotFix_Project {
 
@@ -74,19 +73,11 @@ void GameServerLoginProcessor::OnGcLoginHandle(const GcLogin& answer) {
 }
 
 void GameServerLoginProcessor::OnCgSynchronizeTimeSend() {
-  NetManager::Instance().Send(
-      CgSynchronizeTime{.clientTime = static_cast<int32_t>(RealTime::ElapsedMilliseconds())});
+  NetManager::Instance().Send(CgSynchronizeTime{.clientTime = static_cast<int32_t>(GameConfig::LocalTime())});
 }
 
-// Keeps the estimate while it lies in the window that the way of the messages leaves open, and else moves it
-// to the window's nearer end.
 void GameServerLoginProcessor::OnGcSynchronizeTime(const GcSynchronizeTime& answer) {
-  GameConfig& config = TheGameConfig();
-  int64_t way = RealTime::ElapsedMilliseconds() - answer.clientTime;
-  int64_t late = answer.serverTime + way - config.ServerTime();
-  int64_t shift = late > 0 ? way - late : way;
-  config.serverBaseTime = answer.serverTime + std::max<int64_t>(shift, 0);
-  config.lastSyncOffset = RealTime::ElapsedMilliseconds();
+  TheGameConfig().TakeServerTime(answer.clientTime, answer.serverTime);
 }
 
 }  // namespace HotFix_Project

@@ -48,24 +48,16 @@ class LoginWindow : public PanelWindow<LoginWindow> {
   Ref<UIGridListComponent> mapGrid;
   Ref<UITextImageScaleComponent> devBtn, devServerABtn, devServerBBtn, devServerCBtn, devServerDBtn;
 
-  static constexpr Binding bindings[] = {Bind<&LoginWindow::loginRoot>(),
-                                         Bind<&LoginWindow::loginStateTips>(),
-                                         Bind<&LoginWindow::input>(),
-                                         Bind<&LoginWindow::serverInput>(),
-                                         Bind<&LoginWindow::gridParent>(),
-                                         Bind<&LoginWindow::serverItem>(),
-                                         Bind<&LoginWindow::startButton>(),
-                                         Bind<&LoginWindow::expandButton>(),
-                                         Bind<&LoginWindow::developer>(),
-                                         Bind<&LoginWindow::mapContainer>(),
-                                         Bind<&LoginWindow::mapIdArea>(),
-                                         Bind<&LoginWindow::mapExpandBtn>(),
-                                         Bind<&LoginWindow::mapGrid>(),
-                                         Bind<&LoginWindow::devBtn>(),
-                                         Bind<&LoginWindow::devServerABtn>(),
-                                         Bind<&LoginWindow::devServerBBtn>(),
-                                         Bind<&LoginWindow::devServerCBtn>(),
-                                         Bind<&LoginWindow::devServerDBtn>()};
+  static constexpr Binding bindings[] = {
+      Bind<&LoginWindow::loginRoot>(),     Bind<&LoginWindow::loginStateTips>(),
+      Bind<&LoginWindow::input>(),         Bind<&LoginWindow::serverInput>(),
+      Bind<&LoginWindow::gridParent>(),    Bind<&LoginWindow::serverItem>(),
+      Bind<&LoginWindow::startButton>(),   Bind<&LoginWindow::expandButton>(),
+      Bind<&LoginWindow::developer>(),     Bind<&LoginWindow::mapContainer>(),
+      Bind<&LoginWindow::mapIdArea>(),     Bind<&LoginWindow::mapExpandBtn>(),
+      Bind<&LoginWindow::mapGrid>(),       Bind<&LoginWindow::devBtn>(),
+      Bind<&LoginWindow::devServerABtn>(), Bind<&LoginWindow::devServerBBtn>(),
+      Bind<&LoginWindow::devServerCBtn>(), Bind<&LoginWindow::devServerDBtn>()};
 };
 
 // A row of the zones.
@@ -112,8 +104,6 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
   }
 
  protected:
-  PanelShowModes GetPanelPopupShowMode() override { return {}; }
-
   void AddEvent() override {
     OnClick(window->startButton, &LoginPanel::OnClickStartBtn);
     OnClick(window->expandButton, &LoginPanel::OnClickExpandBtn);
@@ -129,7 +119,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
     if (window->mapGrid) window->mapGrid->ItemFactory = std::make_shared<ItemDataFactory<ZoneRow>>();
   }
 
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     TheNoticeData().ShowNotice = true;
     window->serverInput->SetValue("");
     window->input->SetValue(Public::PlatformInfo::I().GetUDID());
@@ -138,7 +128,6 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
     InitView();
     ShowTrouble();  // of the time before there was a screen
     CallAfter(this, patienceSeconds, {this, &LoginPanel::OnPatienceEnds});
-    return true;
   }
 
  private:

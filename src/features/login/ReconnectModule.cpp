@@ -22,12 +22,10 @@ class ReconnectWindow : public PanelWindow<ReconnectWindow> {
   Ref<Label> titleLabel, contentLabel, waitingLabel;
   Ref<UITextImageScaleComponent> okButton;
 
-  static constexpr Binding bindings[] = {Bind<&ReconnectWindow::okButton>(),
-                                         Bind<&ReconnectWindow::titleLabel>(),
-                                         Bind<&ReconnectWindow::contentLabel>(),
-                                         Bind<&ReconnectWindow::alertArea>(),
-                                         Bind<&ReconnectWindow::waitingArea>(),
-                                         Bind<&ReconnectWindow::waitingLabel>()};
+  static constexpr Binding bindings[] = {
+      Bind<&ReconnectWindow::okButton>(),     Bind<&ReconnectWindow::titleLabel>(),
+      Bind<&ReconnectWindow::contentLabel>(), Bind<&ReconnectWindow::alertArea>(),
+      Bind<&ReconnectWindow::waitingArea>(),  Bind<&ReconnectWindow::waitingLabel>()};
 };
 
 class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> {
@@ -47,9 +45,9 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> 
     if (window->alertArea->object.IsActive()) OnClickOkBtn();
   }
 
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     const auto* data = OpenData<ReconnectPanelOpenData>();
-    if (!data) return false;
+    if (!data) return;
     bool hasGivenUp = !data->lastDisconnectReason.empty();
     window->titleLabel->SetText(data->failedTitle);
     window->contentLabel->SetText(hasGivenUp ? data->lastDisconnectReason : data->failedDesc);
@@ -58,7 +56,6 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> 
     if (auto* panel = window->UIRootPanel()) panel->SetDepth(MAX_DEPTH);
     ShowView(hasGivenUp);
     if (!hasGivenUp && !::Game::Net::NetworkManager::Instance().IsConnected()) ConnectServer();
-    return true;
   }
 
  private:
@@ -102,7 +99,7 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> 
   }
 
   SteadyTimer _reconnectResult, _nextAttempt;  // the login changes the scene meanwhile
-  int32_t _reconnectCount = 0;  // failed attempts, of all openings
+  int32_t _reconnectCount = 0;                 // failed attempts, of all openings
 };
 
 class ReconnectProcessor : public UIProcessor<ReconnectPanel> {

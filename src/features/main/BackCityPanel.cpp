@@ -33,14 +33,13 @@ struct MainUI_BackCityArrowWindow : PanelWindow<MainUI_BackCityArrowWindow> {
 };
 
 class MainUI_BackCityPanel : public UIPanel<PanelID::MainUI_BackCityPanel, MainUI_BackCityArrowWindow> {
-  PanelShowModes GetPanelPopupShowMode() override { return {}; }
   void AddEvent() override {
     OnClick(window->boxCollider, &MainUI_BackCityPanel::OnClickBackCityBtn);
     OnMessage(&MainUI_BackCityPanel::OnShowAreaChange);
     OnMessage<ME_ShowMapMenu>(&MainUI_BackCityPanel::MakeRoomForMenu);
     OnMessage<ME_CloseMapMenu>(&MainUI_BackCityPanel::ComeBack);
   }
-  bool UpdatePanelData() override;
+  void UpdatePanelData() override;
   void OnShowAreaChange(const ME_VisionGridPosChange& view) {
     center = {view.gridX, view.gridZ};
     UpdateArrowDirection();
@@ -73,14 +72,13 @@ class MainUI_BackCityPanel : public UIPanel<PanelID::MainUI_BackCityPanel, MainU
   int32_t lastDistance = -1;
 };
 
-bool MainUI_BackCityPanel::UpdatePanelData() {
+void MainUI_BackCityPanel::UpdatePanelData() {
   Vector2Int city = City();
   mainCityPosition = MapUtils::GridPosToWorldPos(city.x, city.y, true);
   center = city;
   isMenuOpen = false;
   Show(false);
   UpdateArrowDirection();
-  return true;
 }
 
 void MainUI_BackCityPanel::UpdateArrowDirection() {

@@ -52,10 +52,9 @@ struct MainUIWindow : PanelWindow<MainUIWindow> {
 };
 
 class MainUIPanel : public UIPanel<PanelID::MainUIPanel, MainUIWindow> {
-  PanelShowModes GetPanelPopupShowMode() override { return {}; }
   void InitLanguage() override;
   void AddEvent() override;
-  bool UpdatePanelData() override;
+  void UpdatePanelData() override;
   void InitSubPanel() override {
     PanelUtils::OpenPanel(PanelID::MainUI_PlayerInfoPanel);
     PanelUtils::OpenPanel(PanelID::MainUI_QueuePanel);
@@ -109,7 +108,7 @@ void MainUIPanel::AddEvent() {
   OnMessage(&MainUIPanel::PlayItemFlyToBagAnimEffect);
 }
 
-bool MainUIPanel::UpdatePanelData() {
+void MainUIPanel::UpdatePanelData() {
   if (window->ViewModelAnim) window->ViewModelAnim->Play();
   ::Frame::AudioManager& audio = *::Frame::Entrance::audioManager;
   audio.PlayMusic("Res/Audios/island_bgm01.ogg", true);
@@ -117,7 +116,6 @@ bool MainUIPanel::UpdatePanelData() {
   RefreshAdPlayCount();
   if (const auto& save = SimulationDataCenter::Instance().playerGameData)
     window->adBtn->SetActive(save->GetCurEnergy() < MetaDemo_Setting::Inst()->initialEnergy);
-  return true;
 }
 
 void MainUIPanel::OnClickAllianceBtn() {

@@ -17,10 +17,11 @@
 #include "features/main/MainScreens.h"
 #include "map/camera/CameraUtils.h"
 #include "schema/records.h"
-#include "ui/lists/BaseItemDataWindow.h"
 #include "ui/lists/PropertyLabels.h"
-#include "ui/lists/UIBaseListComponent.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
@@ -32,18 +33,13 @@ namespace {
 
 ArmyWorkState StateOf(const MArmyData& army) { return static_cast<ArmyWorkState>(army.state.value_or(0)); }
 
-class MainUIMillitaryQueueItemWindow : public ItemRow<MainUIMillitaryQueueItemWindow, ArmyViewModel>,
-                                       public Referable {
- public:
+struct MarchRowParts {
   Ref<ProgressComponent> progressCpt;
   Ref<SpriteWidget> eventTips, heroTex, armyBg;
   Ref<Label> timeText;
-  static constexpr auto bindings =
-      Bind<&MainUIMillitaryQueueItemWindow::progressCpt, &MainUIMillitaryQueueItemWindow::eventTips,
-           &MainUIMillitaryQueueItemWindow::heroTex, &MainUIMillitaryQueueItemWindow::armyBg,
-           &MainUIMillitaryQueueItemWindow::timeText>();
+};
 
- private:
+class MainUIMillitaryQueueItemWindow : public RowOf<MarchRowParts, ArmyViewModel>, public Referable {
   void Show(ArmyViewModel& shown) override;
   void ShowRemainTime();
 
@@ -81,33 +77,23 @@ void MainUIMillitaryQueueItemWindow::ShowRemainTime() {
   if (--_remainTime < 0) _remainTimeHandle.Cancel();
 }
 
-struct MainUI_QueueWindow : PanelWindow<MainUI_QueueWindow> {
-  Ref<UIGridListComponent> militaryGrid;
+struct MarchQueueParts {
+  RowsOf<MainUIMillitaryQueueItemWindow> militaryGrid;
   Ref<SpriteWidget> bg, moreArrow;
   Ref<Widget> widget;
   Ref<ScrollView> scrollview;
-  static constexpr auto bindings =
-      Bind<&MainUI_QueueWindow::militaryGrid, &MainUI_QueueWindow::bg, &MainUI_QueueWindow::moreArrow,
-           &MainUI_QueueWindow::widget, &MainUI_QueueWindow::scrollview>();
 };
 
-class MainUI_QueuePanel : public UISubPanel<PanelID::MainUI_QueuePanel, MainUI_QueueWindow> {
-  void InitLanguage() override {
-    window->militaryGrid->ItemFactory = std::make_shared<ItemDataFactory<MainUIMillitaryQueueItemWindow>>();
-  }
+class MainUI_QueuePanel : public UISubPanel<PanelID::MainUI_QueuePanel, WindowOf<MarchQueueParts>> {
   void AddEvent() override;
-  bool UpdatePanelData() override {
-    OnUpdateArmyProgress();
-    return true;
-  }
+  void UpdatePanelData() override { OnUpdateArmyProgress(); }
   void OnUpdateArmyProgress();
   void RepositionQueue();
-  void OnMillitaryItemHandler(IItemData& item, int32_t eventType, const std::any& param);
+  void OnMarchTapped(ArmyViewModel& tapped, Object& row);
 };
 
 void MainUI_QueuePanel::AddEvent() {
-  OnEvent(window->militaryGrid, &UIGridListComponent::OnItemEventAction,
-          &MainUI_QueuePanel::OnMillitaryItemHandler);
+  OnRow(window->militaryGrid, &MainUI_QueuePanel::OnMarchTapped);
   OnEvent(window->militaryGrid, &UIGridListComponent::OnValidateDataDoneAction,
           &MainUI_QueuePanel::RepositionQueue);
   OnMessage<ME_ArmyStateUpdate_Event>(&MainUI_QueuePanel::OnUpdateArmyProgress);
@@ -135,16 +121,14 @@ void MainUI_QueuePanel::RepositionQueue() {
   window->moreArrow->object.SetActive(count > rowsInView);
 }
 
-void MainUI_QueuePanel::OnMillitaryItemHandler(IItemData& item, int32_t eventType, const std::any&) {
-  auto* tapped = item.Data().As<ArmyViewModel>();
-  if (eventType != ItemDataConst::ITEM_EVENT_CLICK || !tapped) return;
-  const MArmyData& army = *tapped->ArmyData;
+void MainUI_QueuePanel::OnMarchTapped(ArmyViewModel& tapped, Object&) {
+  const MArmyData& army = *tapped.ArmyData;
+  std::string id = army.id.value_or("");
   if (StateOf(army) == ArmyWorkState::SETOUT || StateOf(army) == ArmyWorkState::RETURN) return;
   if (!army.eventId.value_or("").empty()) {
     CameraUtils::JumpToPos({army.eventX.value_or(0), army.eventY.value_or(0)}, false);
-    return OpenOtherPanel(PanelID::EventSpecialPanel, item.Data());
+    return OpenOtherPanel(PanelID::EventSpecialPanel, GameData::Instance().ArmyData->GetSelfArmyVM(id));
   }
-  std::string id = army.id.value_or("");
   ArmyDetailVOPtr march = GameData::Instance().ArmyData->GetMapArmyInfo(id);
   if (!march || !march->armyData) return Debug::LogError("not find army data by id={0}", id);
   CameraUtils::JumpToPos({march->armyData->destX.value_or(0), march->armyData->destY.value_or(0)}, false);

@@ -45,10 +45,7 @@ class MainUI_PlayerInfoPanel : public UISubPanel<PanelID::MainUI_PlayerInfoPanel
     OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
             &MainUI_PlayerInfoPanel::ShowEnergy);
   }
-  bool UpdatePanelData() override {
-    ShowPlayerInfo();
-    return true;
-  }
+  void UpdatePanelData() override { ShowPlayerInfo(); }
   void OnClickPlayerHeadBtn() { OpenOtherPanel(PanelID::PlayerDetail); }
 
   void ShowPlayerInfo();

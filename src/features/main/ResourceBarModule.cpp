@@ -39,7 +39,6 @@ struct ResourceBarWindow : PanelWindow<ResourceBarWindow> {
 };
 
 class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, ResourceBarWindow> {
-  PanelShowModes GetPanelPopupShowMode() override { return {}; }
   void InitLanguage() override {
     coins.InitShow(window->gold);
     ResourceGetAnimEffectManager::Instance().UpdateResourceBarInfo(
@@ -53,10 +52,7 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, ResourceBarWi
     OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
             &ResourceBarPanel::ShowResourceInfo);
   }
-  bool UpdatePanelData() override {
-    ShowResourceInfo();
-    return true;
-  }
+  void UpdatePanelData() override { ShowResourceInfo(); }
 
   void ShowResourceInfo() {
     const CurrencyGameData& held = *GameData::Instance().CurrencyData;

@@ -73,7 +73,6 @@ class RewardSoldierAnimPanel : public UIPanel<PanelID::RewardSoldierAnimPanel, R
   static constexpr const char* EFFECT_PATH = "Res/Templates/Effects/UI/RewardSoldierEffect.template";
   static constexpr Vector3 bannerStart{0, 51, 0}, listStart{320, -1140, 0};
 
-  PanelShowModes GetPanelPopupShowMode() override { return {{PanelPopupShowMode::ADD_BLACK_MASK, {}}}; }
   bool IsCanOpen() override { return !waiting.empty(); }
   void InitLanguage() override {
     SetTexts({{window->rewardTitleLabel, "uiRewardSoldierTitle"},
@@ -81,14 +80,13 @@ class RewardSoldierAnimPanel : public UIPanel<PanelID::RewardSoldierAnimPanel, R
               {window->descLabel, "uiRewardSoldierTextTip002"}});
     picture = std::make_unique<LoadTextureComponent>(window->mainSoldierTex);
   }
-  bool UpdatePanelData() override {
-    if (waiting.empty()) return true;
+  void UpdatePanelData() override {
+    if (waiting.empty()) return;
     const RewardList& soldiers = waiting.front().rewardList;
     const MetaSoldier* best = MetaSoldier::Get(static_cast<SoldierRewardInfo&>(*soldiers.front()).MetaId);
     if (best) picture->LoadTexture(best->PreviewAssetPath());
     window->soldierGrid.Show(soldiers);
     PlayAnimEffect();
-    return true;
   }
   void OnPanelAnimShowAfter() override {
     if (auto& audio = ::Frame::Entrance::audioManager) audio->PlaySound("Res/Audios/UI_trainFinish.ogg");

@@ -22,9 +22,6 @@ class EventNodePanel : public UIPanel<panelId, NoteEventInfoWindow> {
   using Base = UIPanel<panelId, NoteEventInfoWindow>;
   using Base::window;
 
-  PanelShowModes GetPanelPopupShowMode() override {
-    return {{PanelPopupShowMode::ADD_MASK, {}}, {PanelPopupShowMode::ANIMATED, {}}};
-  }
   void InitLanguage() override {
     SetTexts({{window->rewardGrid->title, "commanderDetails031"},
               {window->totalPowerTitle, "public2021"},
@@ -36,14 +33,13 @@ class EventNodePanel : public UIPanel<panelId, NoteEventInfoWindow> {
   }
   void OnPanelAnimHideBefore() override { window->HideTipsInfo(); }
 
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     auto* node = dynamic_cast<MapEventNodeData*>(PlaceInfo::TileIn(this->openData));
-    if (!node) return true;
+    if (!node) return;
     UpdateMapNodeInfo(*node);
     UpdateRewardInfo(*node);
     UpdatePowerInfo(MapEventUtils::GetMetaInitialNpcByTileData(node));
     window->parentTable->Reposition();
-    return true;
   }
 
   void UpdateMapNodeInfo(const MapEventNodeData& node) {

@@ -190,7 +190,7 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, EventSpecia
     OnClick(window->triggerBtn, &EventSpecialPanel::OnClickEventBtn);
   }
 
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     auto* army = OpenData<ArmyViewModel>();
     armyData = army ? army->ArmyData : nullptr;
     event = armyData ? MetaNodeEvent::Get(armyData->eventMetaId.value_or(0)) : nullptr;
@@ -202,7 +202,6 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, EventSpecia
     isChoosing = hasFlownIn = false;
     selected = -1;
     UpdateBtnShow();
-    return true;
   }
 
   static int64_t PowerOf(const ArmyViewModel& army) {

@@ -15,8 +15,8 @@
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
-#include "ui/panel/WindowOf.h"
 #include "ui/panel/PanelUtils.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -117,12 +117,12 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     OnClick(window->localLinkLabel, &MapCityInfoPanel::OnLookToPosBtnClick);
   }
 
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     recon = OpenData<ReconViewModel>();
     land = recon ? recon->LandNodeData.Get() : dynamic_cast<MapLandNodeData*>(PlaceInfo::TileIn(openData));
     if (!land) {
       Debug::LogError("MapCityInfoPanel LandData is null");
-      return true;
+      return;
     }
     window->localLinkLabel->SetText(UIUtil::GetUILabelCommaCoordinateString(land->x, land->y));
     if (const MapCityData* city = land->CityData()) {
@@ -130,7 +130,6 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     } else {
       Debug::LogError("MapCityInfoPanel CityData is null");
     }
-    return true;
   }
 
   void ShowCity(const MapCityData& city) {

@@ -44,11 +44,11 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     OnRow(window->rewardGrid, &MapLandInfoPanel::ShowReward);
   }
 
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     const IMapTileData* tile = PlaceInfo::TileIn(openData);
     if (!tile) {
       Debug::LogError("MapLandNodeData null ");
-      return true;
+      return;
     }
     place = {tile->TilePosX(), tile->TilePosZ()};
     MapSceneGameData& scene = *GameData::Instance().MapSceneData;
@@ -65,7 +65,6 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     RenderCityInfo(isKnown ? scene.GetMapLandTileDataByPos(place.x, place.y) : nullptr);
     window->rewardContainer->SetActive(!rewards.empty());
     window->rewardGrid.Show(rewards);
-    return true;
   }
 
   void ShowGround(const MetaResource* land) {

@@ -82,9 +82,6 @@ struct ReconReportParts {
 };
 
 class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, WindowOf<ReconReportParts>> {
-  PanelShowModes GetPanelPopupShowMode() override {
-    return {{PanelPopupShowMode::ANIMATED, {}}, {PanelPopupShowMode::ADD_MASK, {}}};
-  }
   void InitLanguage() override {
     SetTexts({{window->titleLabel, "investigation001"},
               {window->powerTitleLabel, "public2009"},
@@ -99,11 +96,10 @@ class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, WindowOf<Reco
   }
   void OnPanelAnimHideBefore() override { tips.HidePanel(); }
 
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     auto* given = std::any_cast<ReconViewModelPtr>(&openData);
     shown = given ? *given : nullptr;
     if (shown) UpdateReconInfo(*shown);
-    return true;
   }
 
   void UpdateReconInfo(const ReconViewModel& report) {

@@ -41,6 +41,7 @@ class ClientSession {
   bool IsConnected() const { return state >= ConnectState::Connected; }
   bool IsEstablished() const { return state == ConnectState::Established; }
   bool IsClosed() const { return state == ConnectState::Close; }
+  int32_t RequestId() const { return requestId; }
   int32_t ResponceId() const { return responceId; }
 
   // Kept when the connection ends, until the next handshake brings others.

@@ -57,18 +57,15 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, GuideStoryWindo
   }
 
  protected:
-  PanelShowModes GetPanelPopupShowMode() override {
-    return {{PanelPopupShowMode::ADD_MASK, {}}, {PanelPopupShowMode::ANIMATED, {}}};
-  }
   void AddEvent() override { OnClick(window->nextBtn, &GuideStoryPanel::OnNextClick); }
   bool OnBackKey() override {
     OnNextClick();
     return true;
   }
 
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     const auto* data = OpenData<GuideStoryData>();
-    if (!data || story) return true;
+    if (!data || story) return;
     story = std::make_shared<GuideStoryData>(*data);
     const bool isHero = IsSpokenByHero(*story);
     if (window->heroModel) window->heroModel->SetActive(isHero);
@@ -78,7 +75,6 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, GuideStoryWindo
     index = 0;
     curTime = 0;
     UpdateManager::AddLateUpdate({this, &GuideStoryPanel::OnLateUpdate});
-    return true;
   }
 
  private:

@@ -38,7 +38,6 @@ void ShowSoldier(int32_t id, SpriteWidget& icon, Label& level) {
 
 class CityHallLevelUpPanel
     : public UIPanelOf<PanelID::CityHallLevelUpPanel, WindowOf<CityHallLevelUpParts>, MetaDemo_Building> {
-  PanelShowModes GetPanelPopupShowMode() override { return {}; }
   void AddEvent() override { OnClick(window->bgBtn, &CityHallLevelUpPanel::OnTap); }
   bool OnBackKey() override {
     OnTap();

@@ -42,17 +42,16 @@ void TellHowToGoOn() {
 }
 
 class FirstSynthesisPanel : public UIPanel<PanelID::FirstSynthesisPanel, FirstSynthesisWindow> {
-  PanelShowModes GetPanelPopupShowMode() override { return {}; }
   void AddEvent() override { OnClick(window->bgBtn, &FirstSynthesisPanel::OnTap); }
   bool OnBackKey() override {
     OnTap();
     return true;
   }
 
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     const auto* opened = OpenData<Ref<PlayerSoldier>>();
     const PlayerSoldier* soldier = opened ? opened->Get() : nullptr;
-    if (!soldier) return false;
+    if (!soldier) return;
     openedAt = Engine::Time().now;
     const MetaDemo_Soldier& row = *soldier->soldierInfo->meta;
     window->level->SetText("");
@@ -61,7 +60,6 @@ class FirstSynthesisPanel : public UIPanel<PanelID::FirstSynthesisPanel, FirstSy
     window->soldierName->SetText(Engine::Format("{0} [74EB2D]Lv.{1}[-]", {row.Name(), row.level}));
     window->costGold->SetText("-" + ResourceUtils::GetResourceShowStr(row.cost));
     SCommonUtils::PlaySound(SAudioConst::SoldierMergeFirst);
-    return true;
   }
 
   void OnTap() {

@@ -36,19 +36,17 @@ void Write(const Object& below, const char* path, const std::string& textKey) {
 }
 
 class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WorldMapUIWindow> {
-  PanelShowModes GetPanelPopupShowMode() override { return {}; }
   void AddEvent() override { OnClick(window->inCityBtn, &WorldMapUIPanel::GoHome); }
   bool OnBackKey() override {
     GoHome();
     return true;
   }
 
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     const char* idle = loopAnim[Engine::Chance().Index(std::size(loopAnim))];
     for (size_t i = 0; i < window->tipsList.size(); i++)
       if (window->tipsList[i]) ShowIsland(*window->tipsList[i], static_cast<int32_t>(i) + 1, idle);
     ShowMapBars(false);
-    return true;
   }
 
   void ShowIsland(const Object& island, int32_t id, const char* idle) {

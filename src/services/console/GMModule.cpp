@@ -78,9 +78,8 @@ struct GMItemDataWindow : ItemRow<GMItemDataWindow, GMViewModel> {
   Ref<InputField> input;  // the first one, and the pattern of all others
   Ref<UITextImageScaleComponent> btn;
   Ref<Table> table;
-  static constexpr Binding bindings[] = {
-      Bind<&GMItemDataWindow::title>(), Bind<&GMItemDataWindow::input>(),
-      Bind<&GMItemDataWindow::btn>(), Bind<&GMItemDataWindow::table>()};
+  static constexpr Binding bindings[] = {Bind<&GMItemDataWindow::title>(), Bind<&GMItemDataWindow::input>(),
+                                         Bind<&GMItemDataWindow::btn>(), Bind<&GMItemDataWindow::table>()};
 
   void InitShow(Object* object) override {
     ItemRow::InitShow(object);
@@ -123,7 +122,6 @@ struct GMWindow : PanelWindow<GMWindow> {
 };
 
 class GMPanel : public UIPanel<PanelID::GMPanel, GMWindow> {
-  PanelShowModes GetPanelPopupShowMode() override { return {}; }
   void InitLanguage() override {
     window->uiTableList->ItemFactory = std::make_shared<ItemDataFactory<GMItemDataWindow>>();
   }
@@ -132,12 +130,11 @@ class GMPanel : public UIPanel<PanelID::GMPanel, GMWindow> {
     HidePanel();
     return true;
   }
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     std::vector<Datum> rows;
     for (GMCommandTypeEnum command : {GMCommandTypeEnum::GM_SET_GOLD, GMCommandTypeEnum::GM_SET_BODY})
       rows.push_back(Datum::Of(GMViewModel{command, {commands[static_cast<size_t>(command)].label}}));
     window->uiTableList->SetDataList(std::make_shared<std::vector<Datum>>(std::move(rows)));
-    return true;
   }
 };
 

@@ -29,12 +29,11 @@ struct GameMailItem : ItemRow<GameMailItem, PayGameData::GameMail> {
   Ref<Object> TagTwo, TagOne, TagObj;  // a tag of two lines, of one, and the mark of a first purchase
   Ref<Label> TagTwoLb1, TagTwoLb2, TagOneLb, LeftLb, GoldCount, Money;
   Ref<SpriteWidget> GoldIcon;
-  static constexpr Binding bindings[] = {
-      Bind<&GameMailItem::TagTwo>(),       Bind<&GameMailItem::TagOne>(),
-      Bind<&GameMailItem::TagTwoLb1>(), Bind<&GameMailItem::TagTwoLb2>(),
-      Bind<&GameMailItem::TagOneLb>(),   Bind<&GameMailItem::LeftLb>(),
-      Bind<&GameMailItem::GoldIcon>(),   Bind<&GameMailItem::GoldCount>(),
-      Bind<&GameMailItem::Money>(),         Bind<&GameMailItem::TagObj>()};
+  static constexpr Binding bindings[] = {Bind<&GameMailItem::TagTwo>(),    Bind<&GameMailItem::TagOne>(),
+                                         Bind<&GameMailItem::TagTwoLb1>(), Bind<&GameMailItem::TagTwoLb2>(),
+                                         Bind<&GameMailItem::TagOneLb>(),  Bind<&GameMailItem::LeftLb>(),
+                                         Bind<&GameMailItem::GoldIcon>(),  Bind<&GameMailItem::GoldCount>(),
+                                         Bind<&GameMailItem::Money>(),     Bind<&GameMailItem::TagObj>()};
 
   void Show(PayGameData::GameMail& offer) override {
     TagObj->SetActive(offer.IsFirstCharge);
@@ -53,9 +52,9 @@ struct GameMailItem : ItemRow<GameMailItem, PayGameData::GameMail> {
 struct SaleListItemWindow : ItemRow<SaleListItemWindow, PayGameData::SaleListItem> {
   Ref<SpriteWidget> Quality, Icon;
   Ref<Label> Name, Count;
-  static constexpr Binding bindings[] = {
-      Bind<&SaleListItemWindow::Quality>(), Bind<&SaleListItemWindow::Icon>(),
-      Bind<&SaleListItemWindow::Name>(), Bind<&SaleListItemWindow::Count>()};
+  static constexpr Binding bindings[] = {Bind<&SaleListItemWindow::Quality>(),
+                                         Bind<&SaleListItemWindow::Icon>(), Bind<&SaleListItemWindow::Name>(),
+                                         Bind<&SaleListItemWindow::Count>()};
 
   void InitShow(Object* object) override {
     ItemRow::InitShow(object);
@@ -77,10 +76,10 @@ struct SaleItemWindow : ItemRow<SaleItemWindow, PayGameData::Sale> {
   Ref<Object> BuyBtn;
   Ref<UIGridListComponent> SaleListGrid;  // what is in the pack
   static constexpr Binding bindings[] = {
-      Bind<&SaleItemWindow::TagCount>(),   Bind<&SaleItemWindow::TimeDesc>(),
-      Bind<&SaleItemWindow::BuyBtn>(),       Bind<&SaleItemWindow::BuyLb>(),
+      Bind<&SaleItemWindow::TagCount>(),  Bind<&SaleItemWindow::TimeDesc>(),
+      Bind<&SaleItemWindow::BuyBtn>(),    Bind<&SaleItemWindow::BuyLb>(),
       Bind<&SaleItemWindow::MoneyDesc>(), Bind<&SaleItemWindow::MoneyCount>(),
-      Bind<&SaleItemWindow::Desc>(),           Bind<&SaleItemWindow::SaleListGrid>()};
+      Bind<&SaleItemWindow::Desc>(),      Bind<&SaleItemWindow::SaleListGrid>()};
 
   void InitShow(Object* object) override {
     ItemRow::InitShow(object);
@@ -104,15 +103,10 @@ struct PayWindow : PanelWindow<PayWindow> {
   Ref<Object> GameMailObj, SaleObj, Back;
   Ref<Label> TopTitle1, TopTitle2, ResourceNum;
   Ref<UIReuseGridListComponent> GameMailContent, SaleContent;
-  static constexpr Binding bindings[] = {Bind<&PayWindow::Tab>(),
-                                         Bind<&PayWindow::GameMailObj>(),
-                                         Bind<&PayWindow::SaleObj>(),
-                                         Bind<&PayWindow::TopTitle1>(),
-                                         Bind<&PayWindow::TopTitle2>(),
-                                         Bind<&PayWindow::GameMailContent>(),
-                                         Bind<&PayWindow::SaleContent>(),
-                                         Bind<&PayWindow::Back>(),
-                                         Bind<&PayWindow::ResourceNum>()};
+  static constexpr Binding bindings[] = {
+      Bind<&PayWindow::Tab>(),         Bind<&PayWindow::GameMailObj>(), Bind<&PayWindow::SaleObj>(),
+      Bind<&PayWindow::TopTitle1>(),   Bind<&PayWindow::TopTitle2>(),   Bind<&PayWindow::GameMailContent>(),
+      Bind<&PayWindow::SaleContent>(), Bind<&PayWindow::Back>(),        Bind<&PayWindow::ResourceNum>()};
 };
 
 class PayPanel : public UIPanel<PanelID::PayPanel, PayWindow> {
@@ -132,13 +126,12 @@ class PayPanel : public UIPanel<PanelID::PayPanel, PayWindow> {
     OnEvent(window->SaleContent, &UIAbtractListComponent::OnItemEventAction, &PayPanel::OnPackEvent);
     window->Tab->IsActive = true;
   }
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     const PayGameData& data = *GameData::Instance().PayData;
     window->GameMailContent->SetDataList(MakeDataList(data.gameMailDataList));
     window->SaleContent->SetDataList(MakeDataList(data.saleDataList));
     window->Tab->SetOption(0, true);
     ShowGold();
-    return true;
   }
 
   void OnSelectTab(Object&, int32_t index, bool) {

@@ -31,7 +31,7 @@ class AlertWindow : public PanelWindow<AlertWindow> {
 
 class AlertPanel : public Dialog<PanelID::AlertPanel, AlertWindow, AlertPanelOpenData> {
  protected:
-  bool UpdatePanelData() override;
+  void UpdatePanelData() override;
   void AddEvent() override;
   void OnClickReturnBtnOrMaskAction() override;
   bool OnBackKey() override;
@@ -42,8 +42,8 @@ class AlertPanel : public Dialog<PanelID::AlertPanel, AlertWindow, AlertPanelOpe
   void Answer(std::function<void()> AlertPanelOpenData::*action);
 };
 
-bool AlertPanel::UpdatePanelData() {
-  if (!request) return false;
+void AlertPanel::UpdatePanelData() {
+  if (!request) return;
   window->titleLabel->SetText(request->title);
   window->contentLabel->SetText(request->content);
   window->contentLabel->SetAlignment(request->contentAlignment);
@@ -53,7 +53,6 @@ bool AlertPanel::UpdatePanelData() {
   window->okButton->object.SetActive(request->showMask & Data::SHOW_INFO_OK);
   window->closeButton->object.SetActive(request->showMask & Data::SHOW_INFO_CLOSE);
   if (window->table) window->table->Reposition();
-  return true;
 }
 
 void AlertPanel::AddEvent() {

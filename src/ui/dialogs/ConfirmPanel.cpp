@@ -39,7 +39,7 @@ class ConfirmPanel : public Dialog<PanelID::ConfirmPanel, ConfirmWindow, Confirm
 
  protected:
   void OnInit() override;
-  bool UpdatePanelData() override;
+  void UpdatePanelData() override;
   void AddEvent() override;
   void OnPanelAnimHideAfter() override;
   void OnClickReturnBtnOrMaskAction() override { CloseBy(ConfirmPanelOpenData::CLOSED_BY_RETURN); }
@@ -68,8 +68,8 @@ void Place(UITextImageScaleComponent& button, float x, int32_t width) {
 // Releases write nothing below errors.
 void ConfirmPanel::OnInit() { ::Frame::Debug::LogError("  init Confirm panel  "); }
 
-bool ConfirmPanel::UpdatePanelData() {
-  if (!request) return false;
+void ConfirmPanel::UpdatePanelData() {
+  if (!request) return;
   window->UIRootPanel()->SetDepth(MAX_DEPTH);
   window->titleLabel->SetText(request->title);
   window->contentLabel->SetText(request->content);
@@ -79,7 +79,6 @@ bool ConfirmPanel::UpdatePanelData() {
   if (window->cancelButton)
     window->cancelButton->label->SetText(LocalizationManager::GetContent(request->cacelBtn));
   ShowButtons(request->showInfo);
-  return true;
 }
 
 void ConfirmPanel::ShowButtons(int32_t showInfo) {

@@ -17,8 +17,7 @@ class NoticePanel : public UIPanel<PanelID::NoticePanel, NoticeWindow> {
   void ShowNoticeWindow(const ME_ShowNotice& notice);
 
  protected:
-  bool UpdatePanelData() override;
-  PanelShowModes GetPanelPopupShowMode() override { return {}; }
+  void UpdatePanelData() override;
 
  private:
   using Notice = std::shared_ptr<BaseNoticePopupWindow>;
@@ -56,10 +55,7 @@ void NoticeProcessor::OnShowNotice(const ME_ShowNotice& notice) {
     Get<NoticePanel>().ShowNoticeWindow(notice);
 }
 
-bool NoticePanel::UpdatePanelData() {
-  window->UIRootPanel()->SetDepth(topDepth);
-  return true;
-}
+void NoticePanel::UpdatePanelData() { window->UIRootPanel()->SetDepth(topDepth); }
 
 void NoticePanel::ShowNoticeWindow(const ME_ShowNotice& notice) {
   if (notice.noticeType == NoticeTypeEnum::NONE_NOTICE) return;

@@ -51,7 +51,7 @@ class TipsItemWindow : public ItemTipWindow<TipsItemWindow> {
 class TipsItemPanel : public UIPanel<PanelID::TipsItemPanel, TipsItemWindow> {
  protected:
   void InitLanguage() override;
-  bool UpdatePanelData() override;
+  void UpdatePanelData() override;
 };
 
 // Open data: const MetaItem*
@@ -71,7 +71,7 @@ class TipsTreasureBoxWindow : public ItemTipWindow<TipsTreasureBoxWindow> {
 class TipsTreasureBoxPanel : public UIPanel<PanelID::TipsTreasureBoxPanel, TipsTreasureBoxWindow> {
  protected:
   void InitLanguage() override;
-  bool UpdatePanelData() override;
+  void UpdatePanelData() override;
   void AddEvent() override;
 
  private:
@@ -101,7 +101,7 @@ class TipsEquipWindow : public ItemTipWindow<TipsEquipWindow> {
 class TipsEquipPanel : public UIPanel<PanelID::TipsEquipPanel, TipsEquipWindow> {
  protected:
   void InitLanguage() override;
-  bool UpdatePanelData() override;
+  void UpdatePanelData() override;
 
  private:
   void ShowProperties(const Game::Meta::MetaItem& item);
@@ -179,15 +179,14 @@ std::string ValueText(const MetaProperty& property, float value) {
 
 void TipsItemPanel::InitLanguage() { window->title->SetText(LocalizationManager::GetContent("public302")); }
 
-bool TipsItemPanel::UpdatePanelData() {
+void TipsItemPanel::UpdatePanelData() {
   const auto* item = OpenData<MetaItem>();
-  if (!item) return true;
+  if (!item) return;
   ShowItem(*window, *item, *window->nameLabel);
   window->nameLabel->SetText(item->itemName);
   window->descLabel->SetText(item->itemDesc);
   window->innerLabel->object.SetActive(item->ShouldShowInnerCount);
   window->innerLabel->SetText(item->innerStr);
-  return true;
 }
 
 // Treasure boxes
@@ -200,14 +199,13 @@ void TipsTreasureBoxPanel::AddEvent() {
           &TipsTreasureBoxPanel::OnTeresureBoxItemEvent);
 }
 
-bool TipsTreasureBoxPanel::UpdatePanelData() {
+void TipsTreasureBoxPanel::UpdatePanelData() {
   const auto* box = OpenData<MetaItem>();
-  if (!box) return true;
+  if (!box) return;
   ShowItem(*window, *box, *window->title);
   window->title->SetText(box->itemName);
   window->descLabel->SetText(box->itemDesc);
   window->grid->SetDataList(MakeDataList(GetTreasureBoxItemList(*box)));
-  return true;
 }
 
 void TipsTreasureBoxPanel::OnTeresureBoxItemEvent(IItemData& item, int32_t eventType, const std::any&) {
@@ -230,9 +228,9 @@ void TipsEquipPanel::InitLanguage() {
   window->title->SetText(LocalizationManager::GetContent("public302"));
 }
 
-bool TipsEquipPanel::UpdatePanelData() {
+void TipsEquipPanel::UpdatePanelData() {
   auto* given = OpenData<TipsEquipViewModel>();
-  if (!given || !given->itemMeta) return true;
+  if (!given || !given->itemMeta) return;
   const MetaItem& item = *given->itemMeta;
   ShowItem(*window, item, *window->name);
   std::string name = item.itemName;
@@ -246,7 +244,6 @@ bool TipsEquipPanel::UpdatePanelData() {
   window->lv->SetText("Lv." + item.param1);
   ShowEffect(given->usePerfectShow ? ItemLook::EquipmentEffect(item.color) : "");
   ShowProperties(item);
-  return true;
 }
 
 void TipsEquipPanel::ShowEffect(const std::string& path) {

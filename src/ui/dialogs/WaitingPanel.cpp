@@ -20,7 +20,7 @@ class WaitingPanel : public Dialog<PanelID::WaitingPanel, WaitingWindow, Waiting
 
  protected:
   void OnInit() override;
-  bool UpdatePanelData() override;
+  void UpdatePanelData() override;
   PanelShowModes GetPanelPopupShowMode() override;
 
  private:
@@ -44,14 +44,13 @@ PanelShowModes WaitingPanel::GetPanelPopupShowMode() {
   return modes;
 }
 
-bool WaitingPanel::UpdatePanelData() {
+void WaitingPanel::UpdatePanelData() {
   _canHide = false;
   _showHandle.Cancel();
   if (request->forceShowTime > 0)
     _showHandle.Call(request->forceShowTime, [this] {
       if (_canHide) Close();
     });
-  return true;
 }
 
 void WaitingPanel::HidePanel() {

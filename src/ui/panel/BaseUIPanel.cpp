@@ -184,7 +184,10 @@ void BaseUIPanel::DisposeWindow() {
 }
 
 PanelShowModes BaseUIPanel::GetPanelPopupShowMode() {
-  return {{PanelPopupShowMode::ADD_BLACK_MASK, {}}, {PanelPopupShowMode::ANIMATED, {}}};
+  PanelShowModes modes;
+  for (auto bits = static_cast<uint32_t>(panelData->showMode); bits; bits &= bits - 1)
+    modes[static_cast<int32_t>(bits & -bits)] = {};
+  return modes;
 }
 
 void BaseUIPanel::ShowPanelPopup() {

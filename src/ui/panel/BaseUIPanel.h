@@ -7,7 +7,7 @@
 //       OnState(DiffType::Update, {State::Player::mailModule, State::Any}, &MailPanel::ShowMails);
 //       OnMessage(&MailPanel::OnMailSent);  // void OnMailSent(const GcMailSend&)
 //     }
-//     bool UpdatePanelData() override;  // window->titleLabel->SetText(...)
+//     void UpdatePanelData() override;  // window->titleLabel->SetText(...)
 //   };
 //
 // It listens only while it shows. src/features/main/ResourceBarModule.cpp is the example to follow.
@@ -84,11 +84,11 @@ class BaseUIPanel : public Engine::Referable {
   virtual bool IsCanOpen() { return true; }
   virtual std::shared_ptr<BasePanelShowWindow> CreatePanelShowWindow() = 0;
   virtual void InitLanguage() {}  // once for each window: texts that never change, what lists make rows of
-  virtual PanelShowModes GetPanelPopupShowMode();  // a dark mask, and the window's animation
+  virtual PanelShowModes GetPanelPopupShowMode();  // what the table of panels says
   virtual void AddEvent() {}                       // begins to listen, see below
   virtual void OnPanelAnimShowBefore() {}
-  virtual void InitSubPanel() {}                   // opens those inside this one
-  virtual bool UpdatePanelData() { return true; }  // fills in what changes, each time that it is shown
+  virtual void InitSubPanel() {}     // opens those inside this one
+  virtual void UpdatePanelData() {}  // fills in what changes, each time that it is shown
   virtual void UnlockConditionCheck() {}
   virtual void OnPanelAnimShowAfter() {}
   virtual void OnPanelAnimHideBefore() {}
@@ -167,6 +167,12 @@ class BaseUIPanel : public Engine::Referable {
   // A module event or a message of the game server, which the method's parameter names.
   template <class Panel, class T>
   void OnMessage(void (Panel::*method)(const T&)) {
+    HearMessage({static_cast<Panel*>(this), method});
+  }
+  // The answer to a request of the second parameter's class, or its refusal when the first one is
+  // BizReqError.
+  template <class Panel, class T, class Request>
+  void OnMessage(void (Panel::*method)(const T&, const Request&)) {
     HearMessage({static_cast<Panel*>(this), method});
   }
   // For a method without a parameter:  OnMessage<ME_RefreshResource>(&ResourceBarPanel::ShowResourceInfo)
@@ -278,14 +284,12 @@ class UIPanelOf : public UIPanel<panelId, Window> {
   virtual void Show(const Subject& subject) = 0;
 
  private:
-  bool UpdatePanelData() final {
-    const Subject* subject = this->template OpenData<Subject>();
-    if (subject) {
+  void UpdatePanelData() final {
+    if (const Subject* subject = this->template OpenData<Subject>()) {
       Show(*subject);
     } else {
       this->HidePanel();
     }
-    return subject;
   }
 };
 template <int32_t panelId, class Window>

@@ -16,6 +16,7 @@ struct UIPanelData {
   PanelRemoveActionTypeEnum removeActionType{};
   PanelLoadTypeEnum loadType{};
   int32_t uiLayerType = 0;      // panels with anything around them go to the popup layer
+  int32_t showMode = 0;         // what is around it: bits of PanelPopupShowMode
   bool isPushOpenStack = true;  // opening it is remembered for the way back
   bool isUseMainCamera = true;  // false: the map isn't drawn while it is open
 

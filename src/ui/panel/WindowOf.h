@@ -1,4 +1,11 @@
-// A panel's window of plain parts:  struct MailParts { Ref<Label> titleLabel; RowsOf<MailRow> mails; };
+// A panel's window made of plain parts, each named once. The template has parts of the same names.
+//
+//   struct MailParts {
+//     Ref<Label> titleLabel, senderLabel;
+//     Ref<Object> shareBtn;
+//     RowsOf<RewardRow> rewards;
+//   };
+//   class MailPanel : public UIPanelOf<PanelID::MailPanel, WindowOf<MailParts>, MailRecord> { ... };
 #pragma once
 
 #include "engine/kit/PartsOf.h"
@@ -7,13 +14,10 @@
 namespace HotFix_Project {
 
 template <class Parts, class Base = BasePanelShowWindow>
-class WindowOf : public Base, public Parts {
+class WindowOf : public PanelWindow<WindowOf<Parts, Base>, Base>, public Parts {
  public:
+  using PlainParts = Parts;
   static constexpr auto& bindings = Engine::PartsOf<Parts>;
-  void InitShow(Engine::Object* object) override {
-    Base::InitShow(object);
-    if (this->uiObject) Engine::BindParts(static_cast<Parts*>(this), bindings, *this->uiObject);
-  }
 };
 
 }  // namespace HotFix_Project

@@ -119,10 +119,7 @@ class StoryPanel : public UIPanel<panelId, PlainWindow> {
   }
   void OnPanelAnimShowBefore() override { Tell("coming"); }
   void InitSubPanel() override { Tell("inside"); }
-  bool UpdatePanelData() override {
-    Tell("data");
-    return true;
-  }
+  void UpdatePanelData() override { Tell("data"); }
   void UnlockConditionCheck() override { Tell("locks"); }
   void OnPanelAnimShowAfter() override { Tell("shown"); }
   void OnPanelAnimHideBefore() override { Tell("going"); }

@@ -123,10 +123,9 @@ class Fickle : public UIPanel<PanelID::HeroTestShowPanel, PlainWindow> {
   }
   void InitLanguage() override { Try("language"); }
   void AddEvent() override { Try("events"); }
-  bool UpdatePanelData() override {
+  void UpdatePanelData() override {
     Try("data");
     if (fails == "closes") HidePanel();
-    return true;
   }
 };
 
@@ -154,10 +153,7 @@ TEST_F(PanelScreen, AScreenThatFailsToOpenCanBeClosedAndOpenedAgain) {
 
 // Inside the main screen.
 class Queue : public UISubPanel<PanelID::MainUI_QueuePanel, PlainWindow> {
-  bool UpdatePanelData() override {
-    PanelScreen::story += "queue ";
-    return true;
-  }
+  void UpdatePanelData() override { PanelScreen::story += "queue "; }
 };
 
 TEST_F(PanelScreen, APanelInsideAnotherOpensAndClosesWithIt) {

@@ -1,5 +1,7 @@
 #include "Code/Framework/core/GameConfig.h"
 
+#include <algorithm>
+
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
@@ -25,6 +27,16 @@ void GameConfig::Init() {
   if (Engine::ToLowerAscii(device.model).find("redmi note 2") == std::string::npos) return;
   Engine::LogError("Redmi note2 support gpu instancing: " + Engine::ToText(IS_SUPPORT_GPU_INSTANCE));
   IS_SUPPORT_GPU_INSTANCE = false;
+}
+
+// Keeps the estimate while it lies in the window that the way of the messages leaves open, and else moves it
+// to the window's nearer end.
+void GameConfig::TakeServerTime(int64_t askedAt, int64_t serverTime) {
+  int64_t way = LocalTime() - askedAt;
+  int64_t late = serverTime + way - ServerTime();
+  int64_t shift = late > 0 ? way - late : way;
+  serverBaseTime = serverTime + std::max<int64_t>(shift, 0);
+  lastSyncOffset = LocalTime();
 }
 
 int64_t GameConfig::LocalTime() { return static_cast<int64_t>(Engine::Time().RealTime() * 1000); }

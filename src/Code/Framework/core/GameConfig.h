@@ -22,6 +22,8 @@ struct GameConfig {
 
   static int64_t LocalTime();  // milliseconds that never go back
   int64_t ServerTime() const { return serverBaseTime + LocalTime() - lastSyncOffset; }
+  // The server has answered what was asked at this LocalTime().
+  void TakeServerTime(int64_t askedAt, int64_t serverTime);
   double ServerTimeSecond() const { return static_cast<double>(ServerTime()) * 0.001; }
 };
 

@@ -4,7 +4,13 @@
 //   ListeningTable MailProcessor::ListenModuleEvents() {
 //     return {{this, &MailProcessor::OnOpenMail},                // void OnOpenMail(const ME_OpenMail&)
 //             {this, &MailProcessor::OnMailList},                // void OnMailList(const GcMailList&)
-//             On<GcMailNotice>(this, &MailProcessor::Refresh)};  // void Refresh(), or with a const BizMsg&
+//             {this, &MailProcessor::OnMailRead},                // the answer to a request of this class
+//             only:
+//                                                                // void OnMailRead(const GcMailRead&, const
+//                                                                CgMailRead&)
+//             {this, &MailProcessor::OnReadRefused},             // void OnReadRefused(const BizReqError&,
+//             const CgMailRead&) On<GcMailNotice>(this, &MailProcessor::Refresh)};  // void Refresh(), or
+//             with a const BizMsg&
 //   }
 //
 // A processor is made by its module, has no constructor of its own to write, and lives as long as the module.
@@ -31,6 +37,15 @@ class Listener {
   template <class P, class Base, class T>
   Listener(P* processor, void (Base::*method)(const T&))
       : Listener(std::type_identity<T>(), [=](const T& heard) { (processor->*method)(heard); }) {}
+
+  template <class P, class Base, class T, class Request>
+  Listener(P* processor, void (Base::*method)(const T&, const Request&))
+      : Listener(std::type_identity<T>(), [=](const Game::Net::Msg::BizMsg& message) {
+          auto request = message.Request.template As<Request>();
+          if (!request) return;
+          auto body = message.Body.template As<T>();
+          (processor->*method)(body ? *body : *Schema::New<T>(), *request);
+        }) {}
 
   template <class T, class Call>
   Listener(std::type_identity<T>, Call call) {

@@ -1,0 +1,35 @@
+#include "config/CityTables.h"
+#include "schema/messages.h"
+#include "tools/standins/World.h"
+
+namespace StandIns {
+
+using namespace Game::Protocols;
+using enum HotFix_Project::GameCurrencyEnum;
+using PlayerData = World::PlayerData;
+
+// The city grows when it has honour enough, and gold.
+void AddCityRules(World& world) {
+  world.Rule<CgMainCityLevelUp>([&world](const CgMainCityLevelUp&, PlayerData& changes) {
+    MSceneCityData* home = world.Find(&GcCityEnterEyeshot::city, "home");
+    int32_t level = home->level.value_or(0) + 1;
+    const auto* next = Game::Meta::MetaBuilding::GetMetaBuildingByLevel(level);
+    if (!next) throw Refusal("Your city can't grow any more");
+    if (!next->needResource.empty())
+      world.Pay(CURRENCY_DOLLAR, static_cast<int64_t>(next->needResource[0].b), changes);
+    home->level = level;
+    Part(changes.playerInfo).level = level;
+    Part(Part(changes.buildingModule).mainBuilding).level = level;
+    world.Push(GcSceneCityUpdate{.cityId = *home->id,
+                                 .name = *home->name,
+                                 .ownerType = *home->ownerType,
+                                 .ownerId = *home->ownerId,
+                                 .level = level,
+                                 .country = home->country.value_or(""),
+                                 .headIcon = home->headIcon.value_or(""),
+                                 .allianceId = home->allianceId.value_or("")});
+    return GcMainCityLevelUp{};
+  });
+}
+
+}  // namespace StandIns

@@ -1,0 +1,30 @@
+// Login, the way into the map, and the time.
+#include "engine/base/Clock.h"
+#include "schema/messages.h"
+#include "tools/standins/World.h"
+
+namespace StandIns {
+
+using namespace Game::Protocols;
+using PlayerData = World::PlayerData;
+
+void AddSessionRules(World& world) {
+  auto player = [&world] { return std::shared_ptr<PlayerData>(std::shared_ptr<void>(), &world.player); };
+  world.Rule<CgLogin>([&world, player](const CgLogin&, PlayerData&) {
+    for (const IMessage& message : world.map)  // the map will open at the player's city
+      if (message.Is<GcCityInfo>() || message.Is<GcLandInfo>()) world.Push(message);
+    return GcLogin{.playerData = player()};
+  });
+  world.Rule<CgEnterMap>([&world, player](const CgEnterMap& request, PlayerData&) {
+    world.Push(NotifyDiff{.playerDiffData = player()});  // for who comes without a login
+    for (const IMessage& message : world.map) world.Push(message);
+    world.Push(GcEyeshotInited{});
+    return GcEnterMap{.x = request.x, .y = request.y};
+  });
+  world.Rule<CgSynchronizeTime>([](const CgSynchronizeTime& request, PlayerData&) {
+    return GcSynchronizeTime{.clientTime = request.clientTime,
+                             .serverTime = Engine::Time().UtcMilliseconds()};
+  });
+}
+
+}  // namespace StandIns
