@@ -58,6 +58,7 @@ void AddWorldRules(World& world) {
   AddSessionRules(world);
   AddCityRules(world);
   AddMapRules(world);
+  AddOfficialRules(world);
 }
 
 }  // namespace StandIns

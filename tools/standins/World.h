@@ -78,5 +78,6 @@ void AddWorldRules(World& world);  // all below, a file of rules/ for each featu
 void AddSessionRules(World& world);
 void AddCityRules(World& world);
 void AddMapRules(World& world);
+void AddOfficialRules(World& world);
 
 }  // namespace StandIns

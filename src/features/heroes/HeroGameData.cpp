@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 
 #include "config/CityTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "features/GameData.h"
+#include "features/officials/OfficialGameData.h"
 #include "features/resources/PropertyGameData.h"
 #include "model/PlayerGameInfo.h"
 
@@ -28,14 +28,8 @@ const Game::Protocols::MHeroModuleData::DMapHeroMap* HeroMap() {
   return player && player->heroModule ? player->heroModule->heroMap.get() : nullptr;
 }
 
-// The post of each hero that has one.
-std::map<std::string, int32_t> HeroesWithOffice() {
-  std::map<std::string, int32_t> heroes;
-  const auto& player = PlayerGameInfo::Instance().PlayerData();
-  if (!player || !player->officialModule || !player->officialModule->officialMap) return heroes;
-  for (const auto& [post, official] : player->officialModule->officialMap->datas)
-    if (official && !official->heroId.value_or("").empty()) heroes.emplace(*official->heroId, post);
-  return heroes;
+OfficialGameData::PostsOfHeroes HeroesWithOffice() {
+  return GameData::Instance().OfficialData->GetAppointedHeros(false);
 }
 
 }  // namespace

@@ -1,15 +1,51 @@
 #include "features/officials/OfficialViewUtils.h"
 
-#include <iterator>
+#include <algorithm>
+
+#include "Code/Framework/texts/Localization.h"
+#include "ui/panel/PanelConst.h"
 
 namespace HotFix_Project {
 
-const char* OfficialViewUtils::GetTypeSpr(int32_t mainType) {
-  constexpr const char* ofCity[] = {
-      "", "gz_txt_build", "gz_txt_recruit", "gz_txt_train", "gz_txt_remedy", "gz_txt_collect"};
-  if (mainType >= 0 && mainType < std::ssize(ofCity)) return ofCity[mainType];
-  bool isExpedition = (mainType >= 91 && mainType <= 94) || mainType == 99;
-  return isExpedition ? "gz_txt_army" : "";
+namespace {
+
+struct Post {
+  int32_t mainType;
+  const char *name, *sprite;
+  int32_t order;
+  bool isSkipped;
+  int32_t panel;
+};
+constexpr const char *march = "uiCreateArmyBtnCreat", *marchSprite = "gz_txt_army";
+constexpr Post posts[] = {
+    {0, "", "", 8, false, PanelID::PanelNone},
+    {1, "  officialName001", "gz_txt_build", 0, true, PanelID::PanelNone},
+    {2, "officialName002", "gz_txt_recruit", 5, true, PanelID::RecruitSubPanel},
+    {3, "officialName003", "gz_txt_train", 3, false, PanelID::ArmyTrainingSubPanel},
+    {4, "officialName004", "gz_txt_remedy", 4, false, PanelID::TreatmentSubPanel},
+    {5, "officialName005", "gz_txt_collect", 7, false, PanelID::CollectionPanel},
+    {91, march, marchSprite, 0, true, PanelID::PanelNone},
+    {92, march, marchSprite, 0, true, PanelID::PanelNone},
+    {93, march, marchSprite, 0, true, PanelID::PanelNone},
+    {94, march, marchSprite, 0, true, PanelID::PanelNone},
+    {99, march, marchSprite, 0, true, PanelID::PanelNone},
+};
+constexpr Post unknown{-1, "", "", 0, false, PanelID::PanelNone};
+
+const Post& Of(int32_t mainType) {
+  auto post = std::ranges::find(posts, mainType, &Post::mainType);
+  return post == std::end(posts) ? unknown : *post;
 }
+
+}  // namespace
+
+std::string OfficialViewUtils::GetTypeName(int32_t mainType) {
+  const char* key = Of(mainType).name;
+  return *key ? LocalizationManager::GetContent(key) : "";
+}
+const char* OfficialViewUtils::GetTypeSpr(int32_t mainType) { return Of(mainType).sprite; }
+int32_t OfficialViewUtils::GetOrder(int32_t mainType) { return Of(mainType).order; }
+bool OfficialViewUtils::IsSkipedFunction(int32_t mainType) { return Of(mainType).isSkipped; }
+int32_t OfficialViewUtils::TurnOfficialeFunctionTypeToPanelID(int32_t mainType) { return Of(mainType).panel; }
 
 }  // namespace HotFix_Project

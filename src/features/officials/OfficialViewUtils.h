@@ -1,13 +1,19 @@
-// How the city's offices look.
+// How the city's posts look, and where they lead.
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace HotFix_Project {
 
+// By a post's kind, which is MetaOfficial's main type.
 struct OfficialViewUtils {
-  // A sprite, by MetaOfficial's main type; empty without one.
-  static const char* GetTypeSpr(int32_t mainType);
+  static std::string GetTypeName(int32_t mainType);  // empty without a name
+  static const char* GetTypeSpr(int32_t mainType);   // a sprite; empty without one
+  static int32_t GetOrder(int32_t mainType);         // among posts whose officials are equally rested
+  static bool IsSkipedFunction(int32_t mainType);    // not in the hall's column
+  // The screen where its work is done, or PanelNone.
+  static int32_t TurnOfficialeFunctionTypeToPanelID(int32_t mainType);
 };
 
 }  // namespace HotFix_Project

@@ -11,7 +11,6 @@
 #include "map/data/MapSceneGameData.h"
 #include "map/data/ReconViewModel.h"
 #include "map/panels/InfoRows.h"
-#include "model/PlayerGameInfo.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -74,11 +73,8 @@ class LeaderAttribsItemData : public ItemRow<LeaderAttribsItemData, ArmyViewMode
  private:
   // A hero's stamina is that of his office.
   static std::string StaminaOf(const std::string& hero) {
-    const auto& player = PlayerGameInfo::Instance().PlayerData();
-    if (player && player->officialModule && player->officialModule->officialMap)
-      for (const auto& [post, official] : player->officialModule->officialMap->datas)
-        if (official && !hero.empty() && official->heroId == hero)
-          return Format("{0}/{1}", {official->stamina.value_or(0), official->staminaLimit.value_or(0)});
+    if (auto post = GameData::Instance().OfficialData->GetOfficerInfoByHeroId(hero))
+      return Format("{0}/{1}", {post->stamina.value_or(0), post->staminaLimit.value_or(0)});
     return "0/0";
   }
   void OnClicKBattleBtn(Object&) {
