@@ -2,6 +2,7 @@
 
 #include "features/armies/ArmyModule.h"
 #include "features/buildings/BuildingMoule.h"
+#include "features/heroes/HeroModules.h"
 #include "features/rewards/RewardModule.h"
 #include "map/panels/EventModule.h"
 #include "map/panels/EventSpecialPanel.h"
@@ -12,7 +13,7 @@ namespace HotFix_Project {
 
 Modules ServerModules() {
   return GameFrame::New<ArmyModule, MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule,
-                        ReconModule, RewardModule, BuildingMoule>();
+                        ReconModule, RewardModule, BuildingMoule, HeroListModule>();
 }
 
 }  // namespace HotFix_Project

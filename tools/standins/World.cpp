@@ -1,5 +1,8 @@
 #include "tools/standins/World.h"
 
+#include <limits>
+
+#include "engine/base/Text.h"
 #include "model/ModelsExtend.h"
 #include "schema/Files.h"
 #include "schema/RecordJson.h"
@@ -54,11 +57,39 @@ void World::Pay(GameCurrencyEnum currency, int64_t amount, PlayerData& changes) 
   Part(Part(changes.currencyModule).currencyMap).datas.Set(static_cast<int32_t>(currency), left);
 }
 
+void World::Give(int32_t item, int32_t count, PlayerData& changes) const {
+  constexpr int32_t mainBag = 1;
+  const auto& bags = player.bagModule;
+  const auto* bag = bags && bags->bags ? bags->bags->datas.Find(mainBag) : nullptr;
+  auto stack = Schema::New(
+      MBagItemData{.id = "item" + Engine::ToText(item), .metaId = item, .count = 0, .bagType = mainBag});
+  if (bag && *bag && (*bag)->items)
+    for (const auto& [id, held] : (*bag)->items->datas)
+      if (held && held->metaId == item) {
+        stack->id = id;
+        stack->count = held->count;
+      }
+  auto& changedBag = Part(Part(changes.bagModule).bags).datas[mainBag];
+  if (!changedBag) changedBag = Schema::New(MBagData{.bagType = mainBag});
+  auto& changed = Part(changedBag->items);
+  // Two in one answer
+  if (const auto* before = changed.datas.Find(*stack->id)) stack->count = (*before)->count;
+  int64_t left = int64_t{*stack->count} + count;
+  if (left < 0) throw Refusal("You have too few of these");
+  stack->count = static_cast<int32_t>(std::min<int64_t>(left, std::numeric_limits<int32_t>::max()));
+  changed.datas.Remove(*stack->id);
+  std::erase(changed.delList, *stack->id);
+  if (left == 0) return changed.delList.push_back(*stack->id);
+  changed.datas.Set(*stack->id, stack);
+}
+
 void AddWorldRules(World& world) {
   AddSessionRules(world);
   AddCityRules(world);
   AddMapRules(world);
   AddOfficialRules(world);
+  AddHeroRules(world);
+  AddBagRules(world);
 }
 
 }  // namespace StandIns

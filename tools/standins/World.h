@@ -60,6 +60,8 @@ class World {
   int64_t Amount(HotFix_Project::GameCurrencyEnum currency) const;
   // Refuses what the player can't afford. A negative amount is a gain.
   void Pay(HotFix_Project::GameCurrencyEnum currency, int64_t amount, PlayerData& changes) const;
+  // Into his bag. A negative count takes them out, and refuses when he has fewer.
+  void Give(int32_t item, int32_t count, PlayerData& changes) const;
 
  private:
   void Remember(const PlayerData& changes);
@@ -79,5 +81,10 @@ void AddSessionRules(World& world);
 void AddCityRules(World& world);
 void AddMapRules(World& world);
 void AddOfficialRules(World& world);
+void AddHeroRules(World& world);
+// A hero of whom only his kind is said gets the rest: his skill, his model and his figures.
+void CompleteHero(Game::Protocols::MHeroData& hero);
+void CompleteHeroes(World& world);
+void AddBagRules(World& world);
 
 }  // namespace StandIns

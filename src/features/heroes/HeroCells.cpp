@@ -24,6 +24,12 @@ void ShowStars(Engine::Grid& grid, int32_t count) {
 
 }  // namespace
 
+void ShowStars(const std::vector<Engine::Ref<Engine::SpriteWidget>>& stars, int32_t count) {
+  for (size_t i = 0; i < stars.size(); i++)
+    stars[i]->SetSpriteName(static_cast<int32_t>(i) < count ? "general_common_img_star"
+                                                            : "general_common_img_star_1");
+}
+
 void UIHeroItemData::Show(HeroViewModel& hero) {
   const auto* meta = hero.Meta();
   if (!meta) return;
@@ -90,9 +96,7 @@ void HeroIconRenderWindow::Show(HeroViewModel& hero) {
   heroLevel->SetText("LV." + Engine::ToText(hero.Level));
   heroIcon->SetSpriteName(meta->icon);
   heroBg->SetSpriteName(HeroUtils::GetEquipQuality(meta->quality));
-  for (size_t i = 0; i < star.size(); i++)
-    star[i]->SetSpriteName(static_cast<int32_t>(i) < hero.Star ? "general_common_img_star"
-                                                               : "general_common_img_star_1");
+  ShowStars(star, hero.Star);
   isSelect->object.SetActive(std::ranges::count(heroes.SelectRankHeroList, hero.Id) > 0);
 }
 

@@ -9,6 +9,9 @@
 
 namespace HotFix_Project {
 
+// So many of them shine, the others are empty.
+void ShowStars(const std::vector<Engine::Ref<Engine::SpriteWidget>>& stars, int32_t count);
+
 // A hero with his portrait, level, stars, power and the soldiers that he leads.
 class UIHeroItemData : public ItemRow<UIHeroItemData, HeroViewModel> {
  public:

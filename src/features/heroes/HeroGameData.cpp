@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Code/Framework/log/Debug.h"
 #include "config/CityTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "features/GameData.h"
 #include "features/officials/OfficialGameData.h"
+#include "features/heroes/HeroAvaterComponent.h"
 #include "features/resources/PropertyGameData.h"
 #include "model/PlayerGameInfo.h"
 
@@ -168,6 +170,31 @@ int64_t HeroGameData::GetAllEatHeroExp(const HeroViewModel& hero) const {
   for (const std::string& id : SelectRankHeroList)
     if (auto eaten = GetHeroById(id)) sum += GetHeroExp(*eaten, hero.Quality());
   return sum;
+}
+
+// ---- in person
+
+HeroGameData::Figure HeroGameData::GetHeroModelByID(const std::string& id, Engine::Object& parent) const {
+  auto hero = GetHeroById(id);
+  if (!hero) return nullptr;
+  const MetaHeroModel* model = MetaHeroModel::Get(hero->DefaultModel);
+  if (model) return std::make_shared<HeroAvaterComponent>(*model, parent);
+  Debug::LogError("not find MetaHeroModel  heroViewModel.DefaultModel by={0}", hero->DefaultModel);
+  return nullptr;
+}
+
+HeroGameData::Figure HeroGameData::GetHeroModelByModelID(int32_t id, Engine::Object& parent) const {
+  if (id == 0) return nullptr;
+  if (const MetaHeroModel* model = MetaHeroModel::Get(id))
+    return std::make_shared<HeroAvaterComponent>(*model, parent);
+  Debug::LogError("拿不到ID为：{0}的模型", id);
+  return nullptr;
+}
+
+HeroGameData::Figure HeroGameData::GetHeroModelOnGuideDiaLogPanel(const MetaStoryDialogueRole& speaker,
+                                                                  Engine::Object& parent) const {
+  const MetaHeroModel* model = MetaHeroModel::Get(speaker.talkAsset);
+  return model ? std::make_shared<HeroAvaterComponent>(*model, parent) : nullptr;
 }
 
 // ---- figures

@@ -7,9 +7,16 @@
 
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
+#include "config/StoryTables.h"
 #include "schema/records.h"
 
+namespace Engine {
+class Object;
+}
+
 namespace HotFix_Project {
+
+class HeroAvaterComponent;
 
 // A hero as screens show him, taken from his record at one moment. Lists and maps are the record's own.
 class HeroViewModel {
@@ -70,6 +77,13 @@ class HeroGameData {
   int64_t GetHeroExp(const HeroViewModel& eaten,
                      int32_t quality) const;  // what he is worth to a hero of this quality
   int64_t GetAllEatHeroExp(const HeroViewModel& hero) const;
+
+  // In person, below a parent (HeroAvaterComponent.h); none, and an error line, where the tables lack him.
+  using Figure = std::shared_ptr<HeroAvaterComponent>;
+  Figure GetHeroModelByID(const std::string& id, Engine::Object& parent) const;
+  Figure GetHeroModelByModelID(int32_t id, Engine::Object& parent) const;
+  Figure GetHeroModelOnGuideDiaLogPanel(const Game::Meta::MetaStoryDialogueRole& speaker,
+                                        Engine::Object& parent) const;
 
   // Figures
   static int64_t GetAtk(const HeroViewModel& hero);

@@ -175,18 +175,18 @@ class Officials {
     if (comer) {
       reward->type = 1;
       reward->heroId = "recruit " + Engine::ToText(comer->id);
-      Part(Part(changes.heroModule).heroMap)
-          .datas.Set(reward->heroId, Schema::New(MHeroData{.id = reward->heroId,
-                                                           .metaId = comer->id,
-                                                           .level = 1,
-                                                           .star = 1,
-                                                           .baseCommand = comer->command,
-                                                           .baseStrength = comer->strength,
-                                                           .baseWisdom = comer->wisdom,
-                                                           .baseStamina = comer->stamina,
-                                                           .basePhysique = comer->physique,
-                                                           .baseCharm = comer->charm,
-                                                           .defaultModel = comer->id}));
+      auto hero = Schema::New(MHeroData{.id = reward->heroId,
+                                        .metaId = comer->id,
+                                        .level = 1,
+                                        .star = 1,
+                                        .baseCommand = comer->command,
+                                        .baseStrength = comer->strength,
+                                        .baseWisdom = comer->wisdom,
+                                        .baseStamina = comer->stamina,
+                                        .basePhysique = comer->physique,
+                                        .baseCharm = comer->charm});
+      CompleteHero(*hero);
+      Part(Part(changes.heroModule).heroMap).datas.Set(reward->heroId, hero);
     } else {
       *reward = {.type = 3, .amount = 2, .itemId = 1001};
     }

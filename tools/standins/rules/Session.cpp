@@ -9,7 +9,10 @@ using namespace Game::Protocols;
 using PlayerData = World::PlayerData;
 
 void AddSessionRules(World& world) {
-  auto player = [&world] { return std::shared_ptr<PlayerData>(std::shared_ptr<void>(), &world.player); };
+  auto player = [&world] {
+    CompleteHeroes(world);
+    return std::shared_ptr<PlayerData>(std::shared_ptr<void>(), &world.player);
+  };
   world.Rule<CgLogin>([&world, player](const CgLogin&, PlayerData&) {
     for (const IMessage& message : world.map)  // the map will open at the player's city
       if (message.Is<GcCityInfo>() || message.Is<GcLandInfo>()) world.Push(message);

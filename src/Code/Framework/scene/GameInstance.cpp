@@ -70,6 +70,7 @@ Object& GameInstance::RenderCameraObj() {
     auto& camera = object.Add<Engine::Camera>();
     camera.cullingMask = 1 << modelLayer;
     camera.background = {0, 0, 0, 0};
+    camera.fieldOfView = 14;  // from afar, so that faces keep their shape
   });
 }
 Engine::Camera& GameInstance::RenderHeroCamera() { return *RenderCameraObj().Get<Engine::Camera>(); }
