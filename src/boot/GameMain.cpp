@@ -7,17 +7,21 @@
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/log/GameDebug.h"
+#include "Code/Framework/texts/Localization.h"
 #include "boot/LevelSetting.h"
 #include "boot/LoadResModule.h"
 #include "boot/ModuleList.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
 #include "features/GameData.h"
 #include "map/flow/InputManager.h"
 #include "map/flow/MapDebugUtils.h"
 #include "model/PlayerGameInfo.h"
 #include "services/ads/AppLovinAds.h"
 #include "services/ads/HouseVideos.h"
+#include "ui/dialogs/ConfirmPanel.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
@@ -49,6 +53,15 @@ void InitQuality() {
   QualityManager::SetEnsembleQuality(LevelSetting::CurrentSetting().m_EnsembleLevel);
 }
 
+// Whoever plays on while nothing can be saved has to know it.
+void TellOfSaving(const std::string& problem) {
+  if (problem.empty()) return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("savingWorks"));
+  ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("savingFailsTitle"),
+                               .content = LocalizationManager::GetContent("savingFails"),
+                               .okBtn = "public001",
+                               .showInfo = ConfirmPanelOpenData::SHOW_INFO_OK});
+}
+
 void OpenPanel(int32_t panelId) {
   Engine::Log(Engine::Format("Opening panel {0}", {panelId}));
   PanelUtils::OpenPanel(panelId);
@@ -63,6 +76,9 @@ Engine::Routine OpenFirstScreens() {
   co_await resources;
   OpenPanel(PanelID::LoginPanel);
   OpenPanel(PanelID::NoticePanel);
+  Engine::Preferences& stored = Engine::ThePreferences();
+  stored.Trouble.Set(&TellOfSaving);
+  if (const std::string problem = stored.Problem(); !problem.empty()) TellOfSaving(problem);
 }
 
 }  // namespace

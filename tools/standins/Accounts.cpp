@@ -159,7 +159,7 @@ std::string Accounts::NewToken(const Account& account) {
   return token;
 }
 
-Accounts::Turn::Turn(Accounts& owner) : FolderLock(owner.file.parent_path()) {
+Accounts::Turn::Turn(Accounts& owner) : FileLock(owner.file.parent_path() / "lock") {
   owner.accounts.clear();
   owner.Load();
 }

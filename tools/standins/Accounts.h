@@ -11,7 +11,7 @@
 #include <map>
 #include <vector>
 
-#include "tools/standins/FolderLock.h"
+#include "engine/base/FileLock.h"
 #include "tools/standins/Gateway.h"
 
 namespace StandIns {
@@ -37,7 +37,7 @@ class Accounts {
   };
 
   // One request's look at the file, which servers beside other clients write, too.
-  struct Turn : FolderLock {
+  struct Turn : Engine::FileLock {
     explicit Turn(Accounts& owner);
   };
 

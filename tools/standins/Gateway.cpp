@@ -2,12 +2,12 @@
 
 #include <openssl/rand.h>
 
+#include "engine/base/FileLock.h"
 #include "net/PType.h"
 #include "net/gateway/NetConnector.h"
 #include "net/gateway/NetMsgMgr.h"
 #include "schema/CodedInputStream.h"
 #include "schema/CodedOutputStream.h"
-#include "tools/standins/FolderLock.h"
 
 namespace StandIns {
 
@@ -22,7 +22,7 @@ constexpr size_t lengthSize = 4, keySize = 16;
 Net::RsaKey KeyIn(const std::filesystem::path& folder) {
   if (std::filesystem::create_directories(folder))
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
-  FolderLock lock(folder);
+  Engine::FileLock lock(folder / "lock");
   std::filesystem::path file = folder / "gateway-private.xml";
   if (auto held = Engine::ReadFile(file)) return Net::RsaKey::FromXml(Engine::AsText(*held));
   Net::RsaKey key = Net::RsaKey::Generate(1024);

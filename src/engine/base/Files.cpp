@@ -24,6 +24,16 @@ class Descriptor {
   const int number;
 };
 
+constexpr std::string_view leftoverMark = ".new-XXXXXX";  // in which the last six letters are drawn
+
+// A second name costs nothing, and at no moment is there no file. Where a disk knows no second names, the
+// file is moved.
+void KeepAs(const std::string& file, const std::string& kept) {
+  std::error_code ignored;
+  std::filesystem::remove_all(kept, ignored);
+  if (link(file.c_str(), kept.c_str()) != 0) std::rename(file.c_str(), kept.c_str());
+}
+
 bool WriteAll(int file, std::span<const uint8_t> bytes) {
   while (!bytes.empty()) {
     ssize_t written = write(file, bytes.data(), bytes.size());
@@ -39,7 +49,11 @@ bool WriteAll(int file, std::span<const uint8_t> bytes) {
 std::optional<Bytes> ReadFile(const std::string& file) {
   Descriptor open(::open(file.c_str(), O_RDONLY | O_CLOEXEC));
   struct stat facts {};
-  if (open.number < 0 || fstat(open.number, &facts) != 0 || !S_ISREG(facts.st_mode)) return std::nullopt;
+  if (open.number < 0 || fstat(open.number, &facts) != 0) return std::nullopt;
+  if (!S_ISREG(facts.st_mode)) {
+    errno = EISDIR;
+    return std::nullopt;
+  }
   Bytes bytes(facts.st_size);
   size_t filled = 0;
   while (filled < bytes.size()) {
@@ -53,18 +67,19 @@ std::optional<Bytes> ReadFile(const std::string& file) {
   return bytes;
 }
 
-bool ReplaceFile(const std::string& file, std::span<const uint8_t> bytes) {
+bool ReplaceFile(const std::string& file, std::span<const uint8_t> bytes, const std::string& keepOldAs) {
   std::error_code ignored;
   std::filesystem::path folder = std::filesystem::path(file).parent_path();
   if (!folder.empty()) std::filesystem::create_directories(folder, ignored);
   // A name of its own, so that two writers never mix their bytes.
-  std::string fresh = file + ".XXXXXX";
+  std::string fresh = file + std::string(leftoverMark);
   bool written;
   {
     Descriptor open(mkostemp(fresh.data(), O_CLOEXEC));
     if (open.number < 0) return false;
     written = fchmod(open.number, 0644) == 0 && WriteAll(open.number, bytes);
   }
+  if (written && !keepOldAs.empty()) KeepAs(file, keepOldAs);
   if (written && std::rename(fresh.c_str(), file.c_str()) == 0) return true;
   int reason = errno;
   unlink(fresh.c_str());
@@ -72,7 +87,20 @@ bool ReplaceFile(const std::string& file, std::span<const uint8_t> bytes) {
   return false;
 }
 
-bool ReplaceFile(const std::string& file, std::string_view text) { return ReplaceFile(file, AsBytes(text)); }
+bool ReplaceFile(const std::string& file, std::string_view text, const std::string& keepOldAs) {
+  return ReplaceFile(file, AsBytes(text), keepOldAs);
+}
+
+void RemoveLeftovers(const std::string& file) {
+  const std::filesystem::path whole(file);
+  const std::string start =
+      whole.filename().string() + std::string(leftoverMark.substr(0, leftoverMark.find('X')));
+  std::error_code ignored;
+  for (const auto& entry : std::filesystem::directory_iterator(whole.parent_path(), ignored)) {
+    const std::string name = entry.path().filename().string();
+    if (name.starts_with(start)) std::filesystem::remove(entry, ignored);
+  }
+}
 
 std::optional<std::string> FileInside(const std::string& folder, std::string_view name) {
   std::filesystem::path path(name);

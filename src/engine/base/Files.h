@@ -15,9 +15,11 @@ using Bytes = std::vector<uint8_t>;
 // None when there is no such file or it cannot be read.
 std::optional<Bytes> ReadFile(const std::string& file);
 // Leaves the old file or the new one, never half of either, whatever happens in between; makes the folders
-// that it needs. Says whether the new one is there.
-bool ReplaceFile(const std::string& file, std::span<const uint8_t> bytes);
-bool ReplaceFile(const std::string& file, std::string_view text);
+// that it needs. Says whether the new one is there. The old one can be kept under another name.
+bool ReplaceFile(const std::string& file, std::span<const uint8_t> bytes, const std::string& keepOldAs = "");
+bool ReplaceFile(const std::string& file, std::string_view text, const std::string& keepOldAs = "");
+// What a program that was killed while it replaced this file has left beside it.
+void RemoveLeftovers(const std::string& file);
 
 // The file of that name in the folder; none when the name is empty, absolute or leads out of it.
 std::optional<std::string> FileInside(const std::string& folder, std::string_view name);

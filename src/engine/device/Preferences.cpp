@@ -7,8 +7,10 @@
 #include <cstring>
 #include <future>
 #include <optional>
+#include <thread>
 #include <variant>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Json.h"
@@ -26,6 +28,7 @@ constinit Global<Preferences> thePreferences;
 using Value = std::variant<int32_t, float, std::string>;
 using Values = OrderedMap<std::string, Value>;
 constexpr const char* kinds[] = {"int", "float", "text"};
+constexpr const char *lastSuffix = ".last", *damagedSuffix = ".damaged";
 
 // The file's first line has the number of values. Each value is a line of its own behind the checksum of the
 // rest of that line:  1c291ca3 ["int","MusicEnableKey",1]
@@ -63,8 +66,14 @@ void DecodeLine(std::string_view line, Values& values) {
   }
 }
 
-Values Decode(const std::string& file, std::string_view text) {
+struct Content {
+  enum class State { Missing, Unreadable, Damaged, Whole } state = State::Missing;
   Values values;
+  std::string complaint;
+};
+
+Content Decode(std::string_view text) {
+  Content content{.state = Content::State::Whole};
   std::vector<std::string> lines = Split(text, "\n", true);
   std::optional<int32_t> expected;
   if (!lines.empty() && lines[0].starts_with(title)) {
@@ -73,15 +82,31 @@ Values Decode(const std::string& file, std::string_view text) {
   }
   for (const std::string& line : lines) {
     try {
-      DecodeLine(line, values);
+      DecodeLine(line, content.values);
     } catch (const std::runtime_error&) {
       // The count tells.
     }
   }
-  if (!expected || static_cast<size_t>(*expected) != values.Count())
-    LogError(file + " is damaged; kept what is whole: " + std::to_string(values.Count()) + " values of " +
-             (expected ? std::to_string(*expected) : "an unknown number"));
-  return values;
+  if (expected && static_cast<size_t>(*expected) == content.values.Count()) return content;
+  content.state = Content::State::Damaged;
+  content.complaint = "is damaged; kept what is whole: " + std::to_string(content.values.Count()) +
+                      " values of " + (expected ? std::to_string(*expected) : "an unknown number");
+  return content;
+}
+
+// What keeps a file from being read may pass: another program holds it, or too many files are open.
+Content ReadContent(const std::string& file) {
+  constexpr int32_t attempts = 5;
+  constexpr std::chrono::milliseconds pause(100);
+  for (int32_t attempt = 1;; attempt++) {
+    if (std::optional<Bytes> bytes = ReadFile(file)) return Decode(AsText(*bytes));
+    const int reason = errno;
+    if (reason == ENOENT || reason == ENOTDIR) return {};
+    if (attempt == attempts || reason == EISDIR)
+      return {.state = Content::State::Unreadable,
+              .complaint = std::string("cannot be read: ") + std::strerror(reason)};
+    std::this_thread::sleep_for(pause);
+  }
 }
 
 }  // namespace
@@ -89,9 +114,11 @@ Values Decode(const std::string& file, std::string_view text) {
 struct Preferences::State {
   Values values;
   std::string file;
-  bool changed = false;  // since the last writing began
-  bool asked = false;    // to save
-  bool failed = false;
+  bool isDamaged = false;    // the file, as it was found
+  bool changed = false;      // since the last writing began
+  bool asked = false;        // to save
+  std::string problem;       // of the last writing; empty when all was well
+  double nextAttempt = 0;    // after a failure, in real time
   std::future<int> writing;  // 0, or the reason why it failed
   Token everyFrame = 0;
 
@@ -108,63 +135,91 @@ struct Preferences::State {
     changed = true;
   }
 
+  void Read(const std::string& from) {
+    using Found = Content::State;
+    Content main = ReadContent(from);
+    isDamaged = main.state == Found::Damaged || main.state == Found::Unreadable;
+    values = std::move(main.values);
+    if (main.state == Found::Whole) return;
+    if (isDamaged) LogError(from + " " + main.complaint);
+    Content last = ReadContent(from + lastSuffix);
+    for (auto& [key, value] : last.values)
+      if (!values.Contains(key)) values.Set(key, std::move(value));
+    for (const Content& content : {main, last})
+      if (content.state == Found::Unreadable && values.Empty())
+        throw std::runtime_error(from + " " + content.complaint);
+  }
+
   void Write() {
     asked = false;
     if (!changed || file.empty()) return;
     changed = false;
-    writing = std::async(std::launch::async, [file = file, values = values] {
-      return ReplaceFile(file, Encode(values)) ? 0 : errno;
+    std::string old = file + (isDamaged ? damagedSuffix : lastSuffix);
+    writing = std::async(std::launch::async, [file = file, old = std::move(old), values = values] {
+      return ReplaceFile(file, Encode(values), old) ? 0 : errno;
     });
   }
   // One writing at a time: what is saved meanwhile goes into the next one.
-  void Step() {
-    if (!asked || (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready))
-      return;
-    Collect();
-    Write();
+  void Step(const Event<const std::string&>& trouble) {
+    if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    Collect(trouble);
+    if (asked || (!problem.empty() && Time().RealTime() >= nextAttempt)) Write();
   }
-  void Collect() {
+  void Collect(const Event<const std::string&>& trouble) {
     if (!writing.valid()) return;
     int reason = writing.get();
-    changed = changed || reason != 0;
-    // A full disk fails every time: said once.
-    if (reason != 0 && !failed) LogError(file + " cannot be written: " + std::strerror(reason));
-    failed = reason != 0;
+    const bool hadFailed = !problem.empty();
+    problem = reason != 0 ? std::strerror(reason) : "";
+    if (reason != 0) {
+      constexpr double pause = 5;
+      nextAttempt = Time().RealTime() + pause;
+      changed = true;
+    } else {
+      isDamaged = false;
+    }
+    if (hadFailed == (reason != 0)) return;  // a full disk fails every time: said once
+    if (reason != 0) LogError(file + " cannot be written: " + problem);
+    trouble(problem);
   }
 };
 
 Preferences& ThePreferences() { return *thePreferences; }
 
 Preferences::Preferences() : state(std::make_unique<State>()) {
-  state->everyFrame = Loop().Add(Stage::FrameEnd, {state.get(), &State::Step});
+  state->everyFrame = Loop().Add(Stage::FrameEnd, [this] { state->Step(Trouble); });
 }
 
 Preferences::~Preferences() {
+  Trouble.Clear();  // whoever listens may have gone before
   SaveNow();
   Loop().Remove(Stage::FrameEnd, state->everyFrame);
 }
 
+const std::string& Preferences::Problem() const { return state->problem; }
+
 void Preferences::Open(const std::string& file) {
   SaveNow();
+  *state = {.everyFrame = state->everyFrame};
+  RemoveLeftovers(file);
+  state->Read(file);
   state->file = file;
-  state->values.Clear();
-  state->changed = false;
-  if (std::optional<Bytes> content = ReadFile(file)) {
-    state->values = Decode(file, AsText(*content));
-  } else if (errno != ENOENT) {
-    LogError(file + " cannot be read: " + std::strerror(errno));
-  }
+}
+
+void Preferences::Read(const std::string& file) {
+  SaveNow();
+  *state = {.everyFrame = state->everyFrame};
+  state->Read(file);
 }
 
 void Preferences::Save() {
   state->asked = true;
-  state->Step();
+  state->Step(Trouble);
 }
 
 bool Preferences::SaveNow() {
-  state->Collect();
+  state->Collect(Trouble);
   state->Write();
-  state->Collect();
+  state->Collect(Trouble);
   return !state->changed && !state->file.empty();
 }
 

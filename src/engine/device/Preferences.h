@@ -1,11 +1,17 @@
-// The small values that stay on the device, by key. They lie in one file that is replaced as a whole, so that
-// a crash or a full disk leaves the old one or the new one, never half of either. Of a file that was damaged
-// some other way, each value that is whole is kept.
+// The small values that stay on the device, by key, the player's progress among them. They lie in one file
+// that is replaced as a whole, so that a crash or a full disk leaves the old one or the new one, never half
+// of either.
+//
+//   FILE            the values; each has a checksum of its own
+//   FILE.last       the good file that it has replaced: what is damaged or unreadable there is taken from
+//   here FILE.damaged    a file that could not be read whole, as it was; nothing is ever written over one
 #pragma once
 
 #include <memory>
 #include <string>
 #include <string_view>
+
+#include "engine/base/Event.h"
 
 namespace Engine {
 
@@ -26,10 +32,17 @@ class Preferences {
   void Save();
   // Waits for it, and says whether all values are on the disk now. Done at the end of the program too.
   bool SaveNow();
+  // Why the values can't be written: raised when that begins, and with an empty text when they are safe
+  // again. It is tried every few seconds.
+  Event<const std::string&> Trouble;
+  const std::string& Problem() const;  // the last that was raised
 
   // The file that is read at once and written from now on. Without one the values live as long as the
-  // program.
+  // program. Throws std::runtime_error when there are values and none of them can be read: whoever went on
+  // would begin anew.
   void Open(const std::string& file);
+  // Only takes over what a file holds, which somebody else writes.
+  void Read(const std::string& file);
 
   Preferences();
   ~Preferences();

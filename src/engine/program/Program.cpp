@@ -9,6 +9,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/FileLock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
@@ -91,6 +92,35 @@ bool WritePicture(const std::string& path) {
   return false;
 }
 
+// Whoever started it by a click sees no terminal.
+void Complain(const ProgramOptions& options, const std::string& text) {
+  Tell(text);
+  if (!options.headless)
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, TheDevice().productName.c_str(), text.c_str(), nullptr);
+}
+
+// Two programs would each write what the other one doesn't know. A page that is only looked at may stand
+// beside the game, and keeps nothing.
+bool OpenPreferences(const ProgramOptions& options, const FileLock& lock) {
+  const std::string file = TheDevice().dataFolder + "/preferences";
+  try {
+    if (!lock.IsTaken()) {
+      ThePreferences().Open(file);
+    } else if (options.page.empty()) {
+      Complain(options, TheDevice().productName + " is open already.");
+      return false;
+    } else {
+      Tell("The game is open, too: what this page changes is not kept.");
+      ThePreferences().Read(file);
+    }
+    return true;
+  } catch (const std::runtime_error& problem) {
+    Complain(options, std::string("Your game can't be read at the moment, and nothing has been changed. ") +
+                          "Please start it again. " + problem.what());
+    return false;
+  }
+}
+
 // A finger stays down for a moment, so that what it holds can be seen.
 void Touch(const std::vector<ProgramOptions::Tap>& taps, int64_t frame) {
   constexpr int64_t held = 6;
@@ -155,7 +185,8 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   Device& device = TheDevice();
   device.ReadFacts();
-  ThePreferences().Open(device.dataFolder + "/preferences");
+  const FileLock lock(device.dataFolder + "/lock", FileLock::Patience::Asks);
+  if (!OpenPreferences(options, lock)) return 1;
   device.screenWidth = options.width;
   device.screenHeight = options.height;
   device.antiAliasing = 4;
@@ -179,12 +210,14 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
     start();
     worked = true;
   } catch (const std::exception& problem) {
-    Tell(std::string("The client cannot start: ") + problem.what());
+    Complain(options, std::string("The client cannot start: ") + problem.what());
   }
   // Without a beginning there is nothing to wait for.
   if (worked) RunFrames(options.frames, options.taps);
   if (worked && !options.picture.empty()) worked = WritePicture(options.picture);
   Loop().TellQuit();
+  if (!lock.IsTaken() && !ThePreferences().SaveNow())
+    Complain(options, "The last of what you did could not be saved in " + device.dataFolder + ".");
   ResetGlobals();
   return worked ? 0 : 1;
 }

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
+#include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
@@ -90,13 +93,89 @@ TEST_F(PreferenceFile, OfADamagedFileWholeValuesAreKept) {
   }
 }
 
-TEST_F(PreferenceFile, AFailureToWriteIsSaidOnce) {
+// The file may be damaged, or not there for a moment: nobody becomes a new player by that.
+struct Harm {
+  const char* name;
+  void (*harm)(const std::string& file);
+};
+const Harm harms[] = {
+    {"one bit",
+     [](const std::string& file) {
+       std::string text(AsText(*ReadFile(file)));
+       text[text.find("player_guid") + 3] ^= 4;
+       ReplaceFile(file, text);
+     }},
+    {"half of it", [](const std::string& file) { std::filesystem::resize_file(file, 40); }},
+    {"nothing in it", [](const std::string& file) { std::filesystem::resize_file(file, 0); }},
+    {"gone between two steps of a writing", [](const std::string& file) { std::filesystem::remove(file); }},
+    {"unreadable",
+     [](const std::string& file) {
+       std::filesystem::remove(file);
+       std::filesystem::create_directory(file);  // whoever may read all files can't read this one
+     }},
+};
+
+TEST_F(PreferenceFile, TheLastGoodCopyHelpsOutAndWhatCannotBeReadIsKept) {
+  for (const Harm& one : harms) {
+    SCOPED_TRACE(one.name);
+    for (const auto& entry : std::filesystem::directory_iterator(folder.path))
+      std::filesystem::remove_all(entry);
+    Fill();
+    Preferences preferences;
+    preferences.Open(file);
+    preferences.SetText("player_guid", "b2");
+    ASSERT_TRUE(preferences.SaveNow());
+    preferences.SetInt("count", 4);
+    ASSERT_TRUE(preferences.SaveNow());
+
+    one.harm(file);
+    LogCapture log;
+    preferences.Open(file);
+    EXPECT_EQ(preferences.GetText("player_guid"), "b2");
+    EXPECT_EQ(preferences.GetText("save"), "{\"a\":\n\"中\"}");
+    const bool wasThere = std::filesystem::exists(file);
+    preferences.SetInt("count", 5);
+    EXPECT_TRUE(preferences.SaveNow());
+    EXPECT_EQ(std::filesystem::exists(file + ".damaged"), wasThere);
+    preferences.Open(file);
+    EXPECT_EQ(preferences.GetInt("count"), 5);
+    EXPECT_EQ(preferences.GetText("player_guid"), "b2");
+  }
+}
+
+TEST_F(PreferenceFile, LeftoversOfBrokenWritingsGo) {
+  Fill();
+  const std::string leftover = file + ".new-Ab3xYz", other = folder / "preferences.txt";
+  ReplaceFile(leftover, "preferences 7");
+  ReplaceFile(other, "somebody's");
+  Preferences preferences;
+  preferences.Open(file);
+  EXPECT_FALSE(std::filesystem::exists(leftover));
+  EXPECT_TRUE(std::filesystem::exists(other));
+}
+
+TEST_F(PreferenceFile, AFailureToWriteIsToldOnceAndSoIsItsEnd) {
+  const std::string disk = folder / "disk";
+  ReplaceFile(disk, "a file where a folder should be");
+  Time().UseManual();
   LogCapture log;
   Preferences preferences;
-  preferences.Open("/proc/no/such/preferences");
+  std::vector<bool> told;
+  preferences.Trouble.Add([&](const std::string& problem) { told.push_back(!problem.empty()); });
+  preferences.Open(disk + "/preferences");
   preferences.SetInt("count", 1);
   EXPECT_FALSE(preferences.SaveNow());
   EXPECT_FALSE(preferences.SaveNow());
   EXPECT_EQ(log.Count(LogKind::Error), 1);
+  EXPECT_EQ(told, std::vector{true});
+
+  std::filesystem::remove(disk);
+  auto isWell = [&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the disk keeps its own time
+    return !told.back();
+  };
+  EXPECT_TRUE(Loop().RunUntil(isWell, 100)) << "it tries again by itself";
+  preferences.Open(disk + "/preferences");
   EXPECT_EQ(preferences.GetInt("count"), 1);
+  EXPECT_EQ(told, (std::vector{true, false}));
 }

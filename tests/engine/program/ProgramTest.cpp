@@ -1,0 +1,73 @@
+// Programs that start while another one runs, or after it was killed.
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <thread>
+
+#include "engine/base/Files.h"
+#include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/device/Preferences.h"
+#include "engine/program/Program.h"
+#include "tests/engine/device/TemporaryFolder.h"
+
+using namespace Engine;
+
+namespace {
+
+class Programs : public testing::Test {
+ protected:
+  Programs() { setenv("XDG_DATA_HOME", folder.path.c_str(), 1); }
+  ~Programs() override { unsetenv("XDG_DATA_HOME"); }
+
+  // One that writes its name beside the last one's, and says so in a file of that name.
+  pid_t Start(const std::string& name, ProgramOptions options) {
+    pid_t program = fork();
+    if (program != 0) return program;
+    options.headless = true;
+    _exit(RunProgram(options, [&] {
+      const std::string before = ThePreferences().GetText("names");
+      ThePreferences().SetText("names", before + name);
+      ThePreferences().SaveNow();
+      ReplaceFile(folder / name, before);
+    }));
+  }
+  static int ExitCode(pid_t program) {
+    int status = 0;
+    waitpid(program, &status, 0);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+  }
+  std::optional<std::string> Found(const std::string& name) const {
+    auto content = ReadFile(folder / name);
+    if (!content) return std::nullopt;
+    return std::string(AsText(*content));
+  }
+
+  TemporaryFolder folder;
+};
+
+}  // namespace
+
+TEST_F(Programs, TheSecondOneSaysThatTheGameIsOpenAndTouchesNothing) {
+  pid_t first = Start("a", {});
+  while (!Found("a")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  EXPECT_EQ(ExitCode(Start("b", {.frames = 1})), 1);
+  EXPECT_FALSE(Found("b"));
+  EXPECT_EQ(ExitCode(Start("page", {.frames = 1, .page = "gallery"})), 0);
+  EXPECT_EQ(Found("page"), "a") << "a page may be looked at meanwhile";
+
+  kill(first, SIGKILL);
+  EXPECT_EQ(ExitCode(first), -1);
+  EXPECT_EQ(ExitCode(Start("c", {.frames = 1})), 0);
+  EXPECT_EQ(Found("c"), "a");
+}
+
+TEST_F(Programs, NobodyBeginsAnewBecauseAFileCannotBeRead) {
+  const std::string file = folder / "game.war.strategy/preferences";
+  std::filesystem::create_directories(file + "/something");  // nobody can read this as a file
+  EXPECT_EQ(ExitCode(Start("a", {.frames = 1})), 1);
+  EXPECT_FALSE(Found("a"));
+  EXPECT_TRUE(std::filesystem::exists(file + "/something"));
+}
