@@ -1,6 +1,6 @@
-// What a picture of the island costs at 1920 by 1080 where the processor draws, with 60 soldiers who march and
-// fight: while the camera stands, while it moves, and the same frame without the island. And what a frame of the map
-// costs without a picture.
+// What a picture of the island costs at 1920 by 1080 where the processor draws, with 60 soldiers who march
+// and fight: while the camera stands, while it moves, and the same frame without the island. And what a frame
+// of the map costs without a picture.
 #include <benchmark/benchmark.h>
 
 #include "boot/ComponentTypes.h"
@@ -12,6 +12,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
+#include "tests/Content.h"
 
 using namespace Engine;
 
@@ -20,7 +21,7 @@ namespace {
 void Begin(const char* view, bool hasScreen) {
   Resources::SetFolder(CONTENT);
   TheDevice().shadowResolution = 1;
-  TheDevice().streamingFolder = CONTENT "/streaming";
+  TheDevice().streamingFolder = CONTENT + "/streaming";
   HotFix_Project::RegisterGameTypes();
   if (hasScreen) TheScreen().OpenUnseen();
   LoadScene("pages/island");

@@ -19,6 +19,7 @@
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
+#include "tests/Content.h"
 
 using namespace Engine;
 

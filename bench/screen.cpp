@@ -1,5 +1,5 @@
-// What a picture of 1920 by 1080 costs in a window where the processor draws: of the client's first scene, all
-// of it and with one thing moving.
+// What a picture of 1920 by 1080 costs in a window where the processor draws: of the client's first scene,
+// all of it and with one thing moving.
 #include <benchmark/benchmark.h>
 
 #include "boot/ComponentTypes.h"
@@ -12,6 +12,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/World.h"
+#include "tests/Content.h"
 
 using namespace Engine;
 
@@ -20,7 +21,7 @@ namespace {
 void Begin() {
   Resources::SetFolder(CONTENT);
   TheDevice().shadowResolution = 1;
-  TheDevice().streamingFolder = CONTENT "/streaming";
+  TheDevice().streamingFolder = CONTENT + "/streaming";
   HotFix_Project::RegisterGameTypes();
   TheScreen().OpenUnseen();
   LoadScene("Res/Scenes/Start");

@@ -12,6 +12,7 @@
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Loop.h"
+#include "tests/Content.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelConst.h"
 
@@ -28,8 +29,8 @@ static void Start(benchmark::State& state) {
   for (auto round : state) {
     Engine::LogCapture log;
     Engine::Resources::SetFolder(CONTENT);
-    Engine::TheDevice().streamingFolder = CONTENT "/streaming";
-    HotFix::TheSettings().Read(CONTENT "/streaming/settings.txt");
+    Engine::TheDevice().streamingFolder = CONTENT + "/streaming";
+    HotFix::TheSettings().Read(CONTENT + "/streaming/settings.txt");
     RegisterGameTypes();
     bool isOver = false;
     auto hear = [&](const Frame::Notification& heard) {

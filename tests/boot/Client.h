@@ -17,6 +17,7 @@
 #include "engine/device/Device.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
+#include "tests/Content.h"
 #include "tests/engine/device/TemporaryFolder.h"
 #include "tools/standins/Gateway.h"
 #include "tools/standins/Platform.h"
@@ -42,7 +43,7 @@ class Client : public testing::Test {
     settings.Read(content / "streaming/settings.txt");
     settings.Take(platform.Settings());
     settings.gatewayPublicKey = gateway.PublicKey();
-    settings.plugins = CONTENT "/../plugins";
+    settings.plugins = CONTENT + "/../plugins";
     settings.Apply();
     Engine::TheDevice().dataFolder = servers.path;
     HotFix_Project::RegisterGameTypes();

@@ -19,6 +19,7 @@
 #include "schema/Files.h"
 #include "schema/RecordJson.h"
 #include "schema/TableRow.h"
+#include "tests/Content.h"
 
 namespace Game::Meta {
 namespace {

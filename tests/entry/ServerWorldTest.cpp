@@ -5,6 +5,7 @@
 #include "map/data/MapBigCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/PlayerGameInfo.h"
+#include "tests/Content.h"
 #include "tests/entry/MapClient.h"
 #include "tools/standins/Accounts.h"
 #include "tools/standins/World.h"
@@ -30,7 +31,7 @@ class ServerWorld : public MapClient {
   StandIns::Accounts accounts{gateway, std::filesystem::path(servers.path) / "accounts.json"};
   StandIns::GameServer server;
   StandIns::World world{
-      server, Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(CONTENT "/pages/panel/world.json")))};
+      server, Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(CONTENT + "/pages/panel/world.json")))};
 };
 
 TEST_F(ServerWorld, IsEnteredByTheLoginAndAnswersTouches) {

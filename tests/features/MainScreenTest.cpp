@@ -9,6 +9,7 @@
 #include "offline/save/SaveUtils.h"
 #include "services/ads/AppLovinAds.h"
 #include "services/ads/HouseVideos.h"
+#include "tests/Content.h"
 #include "tests/features/Screen.h"
 #include "ui/panel/BaseUIProcessor.h"
 
@@ -55,7 +56,7 @@ TEST_F(MainScreen, FollowsEnergyAndLands) {
 }
 
 TEST_F(MainScreen, RewardsAVideoThatWasWatchedToItsEndAndNoOther) {
-  Engine::TheDevice().streamingFolder = CONTENT "/streaming";
+  Engine::TheDevice().streamingFolder = CONTENT + "/streaming";
   VQD::SimulationDataCenter& center = VQD::SimulationDataCenter::Instance();
   center.SetPlayer(1, "42");
   center.LoginCallBack();

@@ -24,6 +24,7 @@
 #include "engine/kit/Label.h"
 #include "engine/scene/Loop.h"
 #include "net/gameserver/NetworkManager.h"
+#include "tests/Content.h"
 #include "tools/standins/World.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"

@@ -13,6 +13,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
+#include "tests/Content.h"
 
 namespace HotFix_Project {
 namespace {

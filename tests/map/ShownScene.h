@@ -4,6 +4,7 @@
 #include "boot/ComponentTypes.h"
 #include "demo/LocalResources.h"
 #include "engine/assets/Resources.h"
+#include "tests/Content.h"
 #include "tests/map/Scene.h"
 
 namespace HotFix_Project {

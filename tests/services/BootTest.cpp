@@ -5,6 +5,7 @@
 #include "gateway/login/PlatformInfo.h"
 #include "gateway/platform/Entrance.h"
 #include "gateway/platform/Foundation.h"
+#include "tests/Content.h"
 #include "tests/services/PlatformWorld.h"
 
 using StandIns::WebAnswer;
@@ -97,7 +98,7 @@ const Damage damages[] = {
      },
      "Failed to Request Entrance", false},
     {"a certificate that nobody trusts",
-     [](auto&) { Engine::TheDevice().authorities = CONTENT "/Res/Config/cacert.pem.bytes"; },
+     [](auto&) { Engine::TheDevice().authorities = CONTENT + "/Res/Config/cacert.pem.bytes"; },
      "Failed to Request Entrance", false},
     {"no plugins", [](auto&) { Engine::TheDevice().pluginFolder = ""; }, "There is no plugin qvfoundation",
      true},

@@ -16,6 +16,7 @@
 #include "gateway/platform/Logo.h"
 #include "services/analytics/AdjustAnalyticsProxy.h"
 #include "services/sdk/PhoneService.h"
+#include "tests/Content.h"
 #include "tests/engine/device/TemporaryFolder.h"
 #include "tools/standins/Gateway.h"
 #include "tools/standins/Platform.h"
@@ -33,10 +34,10 @@ class PlatformWorld : public testing::Test {
     std::string stored = folder / "preferences";
     Engine::ThePreferences().Open(stored);
     HotFix::Settings& settings = HotFix::TheSettings();
-    settings.Read(CONTENT "/streaming/settings.txt");
+    settings.Read(CONTENT + "/streaming/settings.txt");
     settings.Take(platform.Settings());
     settings.gatewayPublicKey = gateway.PublicKey();
-    settings.plugins = CONTENT "/../plugins";
+    settings.plugins = CONTENT + "/../plugins";
     settings.Apply();
     Engine::TheDevice().dataFolder = folder.path;
     Engine::Resources::SetFolder(CONTENT);

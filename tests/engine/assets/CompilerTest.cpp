@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Texture.h"
+#include "tests/Content.h"
 #include "tests/engine/assets/Compiler.h"
 
 using namespace Engine;

@@ -18,6 +18,7 @@
 #include "engine/draw/Shader.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
+#include "tests/Content.h"
 
 using namespace Engine;
 

@@ -7,6 +7,7 @@
 #include "engine/kit/InputField.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/ScrollView.h"
+#include "tests/Content.h"
 
 namespace Engine {
 
@@ -14,7 +15,7 @@ namespace Engine {
 class GalleryTest : public KitScreen {
  protected:
   GalleryTest() {
-    TheDevice().streamingFolder = CONTENT "/streaming";
+    TheDevice().streamingFolder = CONTENT + "/streaming";
     Resources::SetFolder(CONTENT);
     HotFix_Project::RegisterGameTypes();
     page = &Resources::Load<Template>("pages/gallery")->Instantiate(&root.object);

@@ -8,6 +8,7 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/kit/Style.h"
+#include "tests/Content.h"
 
 namespace Engine {
 

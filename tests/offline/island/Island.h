@@ -48,6 +48,7 @@
 #include "offline/island/SynthesisController.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
+#include "tests/Content.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project::VQD {
@@ -61,7 +62,7 @@ class IslandGame {
   static void Begin(bool asShipped = false) {
     Engine::Time().UseManual();
     Engine::Resources::SetFolder(CONTENT);
-    Engine::TheDevice().streamingFolder = std::string(CONTENT) + "/streaming";
+    Engine::TheDevice().streamingFolder = CONTENT + "/streaming";
     HotFix::TheSettings().guide = HotFix::Settings::Guide::Hints;
     RegisterGameTypes();
     UseLocalResources();

@@ -6,6 +6,7 @@
 #include "demo/LocalResources.h"
 #include "engine/assets/Resources.h"
 #include "engine/kit/DrawPanel.h"
+#include "tests/Content.h"
 #include "tests/Screen.h"
 
 namespace HotFix_Project {

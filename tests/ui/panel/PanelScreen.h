@@ -18,6 +18,7 @@
 #include "engine/kit/Widget.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
+#include "tests/Content.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
@@ -34,7 +35,7 @@ class PanelScreen : public testing::Test {
     Resources::SetFolder(CONTENT);
     RegisterGameTypes();
     ::Frame::Entrance::CreateEntrance();
-    std::vector<std::string> builtIn = Split(AsText(*ReadFile(CONTENT "/streaming/Resconfig.txt")), "\n");
+    std::vector<std::string> builtIn = Split(AsText(*ReadFile(CONTENT + "/streaming/Resconfig.txt")), "\n");
     ResourcesManager::AddOriginalResReference({builtIn.begin(), builtIn.end()});
     UIManager::Create();
     story.clear();

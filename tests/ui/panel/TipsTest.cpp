@@ -2,6 +2,7 @@
 #include "config/ItemTables.h"
 #include "config/MetaManager.h"
 #include "engine/device/Device.h"
+#include "tests/Content.h"
 #include "ui/dialogs/TipsBubble.h"
 #include "ui/dialogs/TipsPanels.h"
 
@@ -12,7 +13,7 @@ using Game::Meta::MetaItem, Game::Meta::MetaReward;
 class Tips : public PanelScreen {
  protected:
   Tips() {
-    TheDevice().streamingFolder = CONTENT "/streaming";
+    TheDevice().streamingFolder = CONTENT + "/streaming";
     MetaManager::Init("Config");
     AddModules<TipsModule>();
   }
