@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
 #include "engine/base/Random.h"
+#include "engine/base/Text.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
+#include "offline/SimulationDataCenter.h"
 #include "offline/actors/SActorController.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/SMapController.h"
@@ -20,11 +23,16 @@ namespace {
 
 SMapManager& Manager() { return SMapManager::Instance(); }
 
+std::string QueueKey() { return "TrainingQueue_" + SimulationDataCenter::Instance().playerGameData->saveKey; }
+
 }  // namespace
 
 // A little later, when the city's bar is there to show the price.
 void STrainController::InitController() {
-  Engine::CallAfter(&timerOwner, 0.5, [this] { NextSoldierId(); });
+  Engine::CallAfter(&timerOwner, 0.5, [this, queue = GamePrefs::GetString(QueueKey())] {
+    NextSoldierId();
+    TakeUpQueue(queue);
+  });
 }
 
 void STrainController::Dispose() { Engine::CancelTimers(&timerOwner); }
@@ -118,22 +126,45 @@ bool STrainController::TrainOneSoldier(float& needTime, int32_t& soldierQueueCou
   curTrainQueueCount++;
   const int64_t price = SGameConfig::trainNeedResCount;
   SaveUtils::Train(nullptr, price);
+  RememberQueue();
   SCommonUtils::PlaySound(SAudioConst::ButtonClickSound);
   FloatLabelUtils::ShowGoldLabel1(price, Manager().mapCtrl->mainCityWorldPos);
-  if (!trainingState) {
-    trainingState = true;
-    StartTraining(std::move(callBack));
-  }
+  onTrained = std::move(callBack);
+  if (!trainingState) StartTraining();
   return true;
 }
 
-void STrainController::StartTraining(QueueCallback callBack) {
-  Engine::CallAfter(&timerOwner, SGameConfig::needTime, [this, callBack = std::move(callBack)] {
+void STrainController::StartTraining() {
+  trainingState = true;
+  Engine::CallAfter(&timerOwner, SGameConfig::needTime, [this] {
     TrainOneSoldierFinish(curTrainSoldierId);
-    if (callBack) callBack(curTrainQueueCount);
+    RememberQueue();
+    if (onTrained) onTrained(curTrainQueueCount);
     trainingState = curTrainQueueCount > 0;
-    if (trainingState) StartTraining(callBack);
+    if (trainingState) StartTraining();
   });
+}
+
+// How many, and which one comes out next.
+void STrainController::RememberQueue() const {
+  const std::string queue = curTrainQueueCount > 0
+                                ? Engine::ToText(curTrainQueueCount) + " " + Engine::ToText(curTrainSoldierId)
+                                : "";
+  if (queue != GamePrefs::GetString(QueueKey())) GamePrefs::SetString(QueueKey(), queue);
+}
+
+void STrainController::TakeUpQueue(const std::string& remembered) {
+  const std::vector<std::string> queue = Engine::Split(remembered, " ", true);
+  if (queue.size() != 2) return;
+  const int32_t count = Engine::ParseInt32(queue[0]).value_or(0);
+  const int32_t next = Engine::ParseInt32(queue[1]).value_or(0);
+  if (count <= 0) return;
+  if (MetaDemo_Soldier::Get(next)) curTrainSoldierId = next;
+  RefreshNeedResCount();
+  TryRefreshUI();
+  curTrainQueueCount += std::min(count, SGameConfig::trainCountLimit);
+  RememberQueue();
+  if (!trainingState) StartTraining();
 }
 
 void STrainController::TrainOneSoldierFinish(int32_t soldierMetaId) {

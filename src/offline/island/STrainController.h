@@ -1,8 +1,10 @@
 // Trains soldiers: each tap pays for one and puts it into the queue, from which they come out one by one.
-// Which soldier the next one is was drawn before, so that its price and looks can be shown.
+// Which soldier the next one is was drawn before, so that its price and looks can be shown. Those who are
+// still in training when the game ends come out after the next start: they are paid for.
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "engine/scene/Timer.h"
 #include "map/flow/IMapController.h"
@@ -43,10 +45,13 @@ class STrainController : public IMapController {
   int32_t GetTrainSoldierId();
   void RefreshNeedResCount();
   void TryRefreshUI();
-  void StartTraining(QueueCallback callBack);
+  void StartTraining();
   void TrainOneSoldierFinish(int32_t soldierMetaId);
+  void RememberQueue() const;
+  void TakeUpQueue(const std::string& remembered);
 
   const Game::Meta::MetaDemo_Soldier* standardTrainSoldier = nullptr;
+  QueueCallback onTrained;  // of whoever ordered the last one
   Engine::Referable timerOwner;
 };
 

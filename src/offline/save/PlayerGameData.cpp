@@ -272,11 +272,12 @@ int64_t PlayerGameData::GetResPointTime(int32_t index) const {
 
 // ---- soldiers, by the land on which they stand -------------------------------------------------------
 
+// One in treatment is well again in the save: that is paid for.
 void PlayerGameData::WriteSoldier(PlayerSoldier& soldier, int32_t landIndex) {
+  const int64_t hp = soldier.IsTreatmenting() ? soldier.Power() : soldier.CurPower();
   playerCacheData.soldierList.Set(
-      ToText(landIndex),
-      Schema::New(SoldierCacheData{
-          .metaId = soldier.soldierInfo->meta->id, .hp = soldier.CurPower(), .landIndex = landIndex}));
+      ToText(landIndex), Schema::New(SoldierCacheData{
+                             .metaId = soldier.soldierInfo->meta->id, .hp = hp, .landIndex = landIndex}));
   Changed();
 }
 

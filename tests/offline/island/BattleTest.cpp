@@ -202,5 +202,25 @@ TEST_F(Island, ATreatmentCostsAShareOfTheSoldierRoundedUp) {
   EXPECT_FALSE(Manager().actorCtrl->TryTreatmentSoldier(home.index));
 }
 
+TEST_F(Island, ATreatmentIsKeptWhereverTheSoldierIsPut) {
+  Enter();
+  PlayerSoldier &soldier = AddSoldier(militia), &other = AddSoldier(militia + 1);
+  SaveUtils::GMGold(1000);
+  struct Move {
+    const char* name;
+    NpcLand& land;
+  };
+  const Move moves[] = {{"to a free land", Land(firstFreeLand + 2)},
+                        {"in another one's place", *other.GetPlaceholderLand()}};
+  for (const Move& move : moves) {
+    SCOPED_TRACE(move.name);
+    soldier.TakeDamage(soldier.CurPower());
+    ASSERT_TRUE(Manager().actorCtrl->TryTreatmentSoldier(soldier.GetPlaceholderLand()->index));
+    Manager().synthesisCtrl->PutOnLand(soldier, move.land);
+    EXPECT_EQ(Save().soldierList.At(Engine::ToText(move.land.index))->hp, soldier.Power());
+    Pass(Setting().soldierHealTime + 0.2);
+  }
+}
+
 }  // namespace
 }  // namespace HotFix_Project::VQD

@@ -58,6 +58,33 @@ TEST_F(Island, TrainingNeedsRoomAndGold) {
   EXPECT_FALSE(training.trainingState);
 }
 
+TEST_F(Island, WhoWasInTrainingWhenTheGameEndedComesOutLater) {
+  Enter();
+  Pass(0.5);
+  STrainController& training = *Manager().trainCtrl;
+  SaveUtils::GMGold(1000);
+  float time;
+  int32_t ahead;
+  for (int32_t i = 0; i < 3; i++) ASSERT_TRUE(training.TrainOneSoldier(time, ahead, nullptr));
+  const int64_t gold = Save().gold;
+  Pass(SGameConfig::needTime + 0.2);
+  ASSERT_EQ(Save().soldierList.Count(), 1u);
+  const int32_t next = Manager().trainCtrl->curTrainSoldierId;
+
+  Restart();
+  EXPECT_EQ(Save().gold, gold) << "they are paid for";
+  Pass(0.5 + SGameConfig::needTime + 0.2);
+  ASSERT_EQ(Save().soldierList.Count(), 2u);
+  int32_t latest = 0;
+  for (const auto& [land, soldier] : Save().soldierList) latest = soldier->metaId;
+  EXPECT_EQ(latest, next);
+  Pass(5);
+  EXPECT_EQ(Save().soldierList.Count(), 3u);
+  Restart();
+  Pass(5);
+  EXPECT_EQ(Save().soldierList.Count(), 3u) << "once";
+}
+
 TEST_F(Island, FogIsBoughtBlockByBlockFromTheEdgeOfTheKnown) {
   const std::pair<std::vector<int32_t>, std::vector<int32_t>> neighbours[] = {
       {{45}, {35, 44, 46, 55}}, {{10}, {9, 20}}, {{11}, {1, 12, 21}}, {{100}, {90, 99}}};

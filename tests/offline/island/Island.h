@@ -77,7 +77,8 @@ class IslandGame {
   }
   // It ends at once, and starts again: only what was stored is left.
   static void Restart() {
-    std::map<std::string, std::string> stored{{"VQD_1_42", ""}, {"MarchOrders_1_42", ""}};
+    std::map<std::string, std::string> stored{
+        {"VQD_1_42", ""}, {"MarchOrders_1_42", ""}, {"TrainingQueue_1_42", ""}};
     for (auto& [key, text] : stored) text = Engine::ThePreferences().GetText(key);
     Engine::ResetGlobals();
     Begin();
