@@ -10,6 +10,7 @@
 #include "features/login/ReconnectModule.h"
 #include "features/main/MainUIModule.h"
 #include "features/main/ResourceBarModule.h"
+#include "features/officials/OfficialModules.h"
 #include "map/flow/InputModule.h"
 #include "map/flow/MapModule.h"
 #include "map/flow/SceneModule.h"
@@ -28,10 +29,11 @@
 namespace HotFix_Project {
 
 Modules ModuleList::ListModules() {
-  Modules modules = New<LoadResModule, SceneModule, InputModule, MapModule, LoginModule, NoticeModule,
-                        ResourceBarModule, AlertModule, WaitingModule, ConfirmModule, MainUIModule,
-                        ReconnectModule, TipsModule, VQD::CityHallLevelUpModule, VQD::FirstSynthesisModule,
-                        VQD::GuideStoryModule, VQD::WorldMapUIModule, GMModule, MapLandInfoModule>();
+  Modules modules =
+      New<LoadResModule, SceneModule, InputModule, MapModule, LoginModule, NoticeModule, ResourceBarModule,
+          AlertModule, WaitingModule, ConfirmModule, MainUIModule, ReconnectModule, OfficaleRoomModule,
+          TipsModule, VQD::CityHallLevelUpModule, VQD::FirstSynthesisModule, VQD::GuideStoryModule,
+          VQD::WorldMapUIModule, GMModule, MapLandInfoModule>();
   if (HotFix::TheSettings().screens == HotFix::Settings::Screens::All)
     std::ranges::move(ServerModules(), std::back_inserter(modules));
   return modules;

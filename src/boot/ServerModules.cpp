@@ -3,6 +3,7 @@
 #include "features/armies/ArmyModule.h"
 #include "features/buildings/BuildingMoule.h"
 #include "features/heroes/HeroModules.h"
+#include "features/officials/OfficialModules.h"
 #include "features/rewards/RewardModule.h"
 #include "map/panels/EventModule.h"
 #include "map/panels/EventSpecialPanel.h"
@@ -13,7 +14,7 @@ namespace HotFix_Project {
 
 Modules ServerModules() {
   return GameFrame::New<ArmyModule, MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule,
-                        ReconModule, RewardModule, BuildingMoule, HeroListModule>();
+                        ReconModule, OfficaleListModule, RewardModule, BuildingMoule, HeroListModule>();
 }
 
 }  // namespace HotFix_Project

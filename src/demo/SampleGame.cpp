@@ -14,6 +14,7 @@
 #include "features/armies/SoldierGameData.h"
 #include "features/login/LoginModule.h"
 #include "features/login/ReconnectModule.h"
+#include "features/officials/OfficialModules.h"
 #include "features/rewards/RewardInfo.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
@@ -119,6 +120,18 @@ std::any SampleGame::Thing(const std::string& id) {
         .failedTitle = "Connection lost",
         .failedDesc = "The game server does not answer.",
         .lastDisconnectReason = id == "lost" ? "" : "The game server is being mended."};
+  // panel/7/levy is the officials' hall, at work; panel/45/archers a kind of soldiers.
+  using enum CommonOfficial::OfficialFunctionType;
+  const std::map<std::string, OfficialPanelOpenData> posts{
+      {"training", {Train}},
+      {"treatment", {Treatment}},
+      {"levy", {Collection}},
+      {"appointment", {Train, OpenState::OpenAppointment}},
+      {"recruits", {Recruit, OpenState::RecruitPanel}}};
+  if (auto post = posts.find(id); post != posts.end()) return post->second;
+  const std::map<std::string, int32_t> kinds{{"infantry", 101}, {"guards", 106}, {"archers", 302}};
+  if (auto kind = kinds.find(id); kind != kinds.end())
+    return std::make_shared<SoldierViewModel>(kind->second);
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   IMapTileData* tile = scene.GetMapTileData(id);
   if (const MapCityData* city = scene.GetCityDataById(id))

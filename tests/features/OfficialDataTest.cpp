@@ -2,6 +2,7 @@
 #include "config/SettingTables.h"
 #include "engine/base/Clock.h"
 #include "features/GameData.h"
+#include "features/armies/SoldierGameData.h"
 #include "features/officials/OfficialGameData.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "model/PlayerGameInfo.h"
@@ -92,6 +93,37 @@ TEST_F(Officials, GatherTheLevyUpToItsLimit) {
     EXPECT_EQ(levy.CollectionRes(), one.now);
     EXPECT_EQ(levy.GetCollectionMaxLimit(), one.limit);
   }
+}
+
+TEST_F(Officials, HealSoldiersForAShareOfTheirPrice) {
+  struct Case {
+    const char* properties;
+    int32_t healNum, atk, def, spd, hp;
+    int32_t price, healed;
+    int64_t cost;
+  };
+  const Case cases[] = {{"", 100, 10, 20, 30, 40, 50, 100, 25},
+                        {R"("10171": 0.5)", 100, 10, 20, 30, 40, 50, 150, 25},
+                        {R"("11021": 1)", 100, 10, 20, 30, 40, 50, 100, 12},
+                        {R"("10060": 1, "10063": 1)", 100, 10, 20, 30, 40, 50, 100, 37},
+                        {R"("11020": 1, "19997": 1)", 299, 10, 20, 30, 40, 50, 149, 12},
+                        {"", 100, 0, 0, 0, 0, 50, 100, 0}};
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.properties);
+    Fill<MetaSetting>({{.healPercent = 0.5f}});
+    Fill<MetaSoldier>({{.id = 1,
+                        .hp = one.hp,
+                        .atk = one.atk,
+                        .def = one.def,
+                        .spd = one.spd,
+                        .healNum = one.healNum,
+                        .needResource1 = {10, one.price}}});
+    PlayerGameInfo::Instance().Dispose();
+    Update((R"({"propModule": {"propMap": {"datas": {)" + std::string(one.properties) + "}}}}").c_str());
+    EXPECT_EQ(TreatmentCardViewModel(1, 9).CanHeal(), one.healed);
+    EXPECT_EQ(TreatmentCardViewModel(1, 9).HealCost(), one.cost);
+  }
+  EXPECT_EQ(TreatmentCardViewModel(7, 9).HealCost(), 0) << "there are no such soldiers";
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
+#include "config/SettingTables.h"
 #include "engine/base/Global.h"
 #include "features/GameData.h"
 #include "features/buildings/BuildingGameData.h"
@@ -33,19 +34,20 @@ void ForEach(const std::shared_ptr<Map>& map, Call call) {
     if (soldier) call(soldier->soldierId.value_or(0), soldier->count.value_or(0));
 }
 
-template <class Map>
-std::vector<SoldierViewModelPtr> List(const std::shared_ptr<Map>& map) {
-  std::vector<SoldierViewModelPtr> list;
-  ForEach(map,
-          [&](int32_t id, int32_t count) { list.push_back(std::make_shared<SoldierViewModel>(id, count)); });
+template <class ViewModel, class Map>
+std::vector<std::shared_ptr<ViewModel>> List(const std::shared_ptr<Map>& map) {
+  std::vector<std::shared_ptr<ViewModel>> list;
+  ForEach(map, [&](int32_t id, int32_t count) { list.push_back(std::make_shared<ViewModel>(id, count)); });
   return list;
 }
 
-int32_t Sum(const std::vector<SoldierViewModelPtr>& soldiers) {
+int32_t Sum(const auto& soldiers) {
   int32_t sum = 0;
-  for (const SoldierViewModelPtr& soldier : soldiers) sum += soldier->count;
+  for (const auto& soldier : soldiers) sum += soldier->count;
   return sum;
 }
+
+double Property(int32_t id) { return GameData::Instance().PropertyData->GetSpecificPlayerData(id); }
 
 }  // namespace
 
@@ -63,10 +65,8 @@ bool SoldierViewModel::CanTrained() const {
 
 int32_t SoldierViewModel::CanTrainNum() const {
   constexpr int32_t more = 10100, slower = 19993;
-  const PropertyGameData& properties = *GameData::Instance().PropertyData;
   double soldiers = meta ? meta->needTime : 0;
-  return static_cast<int32_t>((properties.GetSpecificPlayerData(more) + 1) * soldiers /
-                              (properties.GetSpecificPlayerData(slower) + 1));
+  return static_cast<int32_t>((Property(more) + 1) * soldiers / (Property(slower) + 1));
 }
 
 void SoldierViewModel::startCounting() {
@@ -84,6 +84,28 @@ void SoldierViewModel::Counting() {
   GameFrame::DispatchEvent(event);
 }
 
+// ---- the wounded
+
+int32_t TreatmentCardViewModel::CanHeal() const {
+  constexpr int32_t more = 10171, slower = 19997;
+  double soldiers = meta ? meta->healNum : 0;
+  return static_cast<int32_t>((Property(more) + 1) / (Property(slower) + 1) * soldiers);
+}
+
+// A share of what training costs, which grows as the soldiers do: each of their figures by its own bonus.
+int64_t TreatmentCardViewModel::HealCost() const {
+  constexpr int32_t attack = 10060, defence = 10061, speed = 10062, health = 10063, strengthDiscount = 11020,
+                    discount = 11021;
+  int32_t figures = meta ? meta->atk + meta->def + meta->spd + meta->hp : 0;
+  double share = (Property(strengthDiscount) + 1) * figures;
+  if (share == 0) return 0;
+  double grown = (Property(attack) + 1) * meta->atk + (Property(defence) + 1) * meta->def +
+                 (Property(speed) + 1) * meta->spd + (Property(health) + 1) * meta->hp;
+  auto price = static_cast<int64_t>(grown * meta->needResource1.b / share);
+  float healing = Game::Meta::MetaSetting::Inst()->healPercent * static_cast<float>(price);
+  return static_cast<int64_t>(healing / (Property(discount) + 1));
+}
+
 // ---- all soldiers
 
 std::shared_ptr<MSoldierData> SoldierGameData::GetSoldierDataByID(int32_t id) const {
@@ -95,7 +117,7 @@ std::shared_ptr<MSoldierData> SoldierGameData::GetSoldierDataByID(int32_t id) co
 }
 
 std::vector<SoldierViewModelPtr> SoldierGameData::GetAllSoldier() const {
-  return Soldiers() ? List(Soldiers()->soldierMap) : std::vector<SoldierViewModelPtr>();
+  return Soldiers() ? List<SoldierViewModel>(Soldiers()->soldierMap) : std::vector<SoldierViewModelPtr>();
 }
 
 std::vector<SoldierViewModelPtr> SoldierGameData::GetSoldierListByType(int32_t type) const {
@@ -104,8 +126,9 @@ std::vector<SoldierViewModelPtr> SoldierGameData::GetSoldierListByType(int32_t t
   return list;
 }
 
-std::vector<SoldierViewModelPtr> SoldierGameData::GetAllWoundSoldier() const {
-  return Soldiers() ? List(Soldiers()->woundedSoldierMap) : std::vector<SoldierViewModelPtr>();
+std::vector<TreatmentCardViewModelPtr> SoldierGameData::GetAllWoundSoldier() const {
+  return Soldiers() ? List<TreatmentCardViewModel>(Soldiers()->woundedSoldierMap)
+                    : std::vector<TreatmentCardViewModelPtr>();
 }
 
 int32_t SoldierGameData::GetAllSoldierCount() const { return Sum(GetAllSoldier()); }

@@ -38,13 +38,22 @@ class SoldierViewModel : public Engine::Referable {
 };
 using SoldierViewModelPtr = std::shared_ptr<SoldierViewModel>;
 
+// The same number, wounded.
+class TreatmentCardViewModel : public SoldierViewModel {
+ public:
+  using SoldierViewModel::SoldierViewModel;
+  int32_t CanHeal() const;   // soldiers that one cure heals at most
+  int64_t HealCost() const;  // gold for a cure, however many it heals
+};
+using TreatmentCardViewModelPtr = std::shared_ptr<TreatmentCardViewModel>;
+
 class SoldierGameData {
  public:
   std::shared_ptr<Game::Protocols::MSoldierData> GetSoldierDataByID(int32_t id) const;
   std::vector<SoldierViewModelPtr> GetAllSoldier() const;
   std::vector<SoldierViewModelPtr> GetSoldierListByType(
       int32_t type) const;  // 1 infantry, 2 cavalry, 3 archers
-  std::vector<SoldierViewModelPtr> GetAllWoundSoldier() const;
+  std::vector<TreatmentCardViewModelPtr> GetAllWoundSoldier() const;
   int32_t GetAllSoldierCount() const;
   int32_t GetAllWoundSoldierCount() const;
   int64_t GetSoldierPower() const;

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "Code/Framework/texts/Localization.h"
+#include "engine/scene/Timer.h"
 #include "ui/panel/PanelConst.h"
+#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 
@@ -47,5 +49,11 @@ const char* OfficialViewUtils::GetTypeSpr(int32_t mainType) { return Of(mainType
 int32_t OfficialViewUtils::GetOrder(int32_t mainType) { return Of(mainType).order; }
 bool OfficialViewUtils::IsSkipedFunction(int32_t mainType) { return Of(mainType).isSkipped; }
 int32_t OfficialViewUtils::TurnOfficialeFunctionTypeToPanelID(int32_t mainType) { return Of(mainType).panel; }
+
+void OfficialViewUtils::LetRest(UITextImageComponent& button, float seconds) {
+  button.SetInteractive(false);
+  Engine::CancelTimers(&button);
+  Engine::CallAfter(&button, seconds, [&button] { button.SetInteractive(true); });
+}
 
 }  // namespace HotFix_Project

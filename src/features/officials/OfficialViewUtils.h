@@ -6,6 +6,8 @@
 
 namespace HotFix_Project {
 
+class UITextImageComponent;
+
 // By a post's kind, which is MetaOfficial's main type.
 struct OfficialViewUtils {
   static std::string GetTypeName(int32_t mainType);  // empty without a name
@@ -14,6 +16,9 @@ struct OfficialViewUtils {
   static bool IsSkipedFunction(int32_t mainType);    // not in the hall's column
   // The screen where its work is done, or PanelNone.
   static int32_t TurnOfficialeFunctionTypeToPanelID(int32_t mainType);
+
+  // After each deed its button takes no touches for a moment.
+  static void LetRest(UITextImageComponent& button, float seconds);
 };
 
 }  // namespace HotFix_Project

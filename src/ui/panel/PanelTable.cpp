@@ -88,7 +88,7 @@ constexpr UIPanelData table[] = {
     {ID::TipsItemPanel, 0, "Item/CommonItemDetailPanel.prefab", Unload, Later, Popup, Dark, Back},
 
     // The officials' room
-    {ID::OfficialListPanel, 0, "Officale/OfficaleList.prefab", Hide, Later, Screen, Dark, Back},
+    {ID::OfficialListPanel, 0, "Officale/OfficaleList.prefab", Hide, Later, Screen, Plain, Back},
     {ID::OfficialInfoPanel, 0, "Officale/OfficaleInfoPanel.prefab", Hide, Later, Screen, Dark, Back},
     {ID::OfficialAppointmentSubPanel, ID::OfficialListPanel, "Left/OfficialAppointmentSubPanel", Hide, Later, Screen, Plain, Back},
     {ID::TreatmentSubPanel, ID::OfficialListPanel, "Right/TreatmentSubPanel", Hide, Later, Screen, Plain, Back},

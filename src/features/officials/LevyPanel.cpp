@@ -1,0 +1,115 @@
+// The levy: a chest that fills by itself, up to its limit, and is emptied by hand. Now and then it holds
+// several times as much.
+#include <algorithm>
+
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/texts/TimeUtils.h"
+#include "engine/base/Text.h"
+#include "engine/kit/Controls.h"
+#include "engine/kit/Label.h"
+#include "engine/scene/Timer.h"
+#include "engine/scene/Tween.h"
+#include "features/GameData.h"
+#include "features/officials/OfficialModules.h"
+#include "features/officials/OfficialViewUtils.h"
+#include "features/resources/ResourceUtils.h"
+#include "features/rewards/RewardUtils.h"
+#include "map/data/MapSelfGameData.h"
+#include "schema/messages.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+
+namespace {
+
+struct LevyParts {
+  Ref<Label> collectionCount, percentLabel, outputPerHourLbl, remainTimeLbl, cityNumLabel;
+  Ref<ProgressBar> slider;
+  Ref<UITextImageComponent> collectionBtn;
+  Ref<Label> critEffect;  // how many times as much, over the chest
+};
+
+class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<LevyParts>> {
+  void InitLanguage() override {
+    window->collectionBtn->label->SetText(LocalizationManager::GetContent("officialName005"));
+    window->critEffect->object.SetActive(false);
+  }
+  void AddEvent() override {
+    OnClick(window->collectionBtn, &CollectionPanel::Collect);
+    OnMessage<GcLevyAppraise>(&CollectionPanel::ShowAmount);
+    OnMessage(&CollectionPanel::OnLevied);
+    OnMessage(&CollectionPanel::OnRefused);
+    seconds = CallEvery(this, 1, 1, forever, {this, &CollectionPanel::ShowAmount});
+  }
+  void OnPanelAnimHideBefore() override { seconds.Cancel(); }
+  void UpdatePanelData() override {
+    NetManager::Instance().Send(CgLevyAppraise{});
+    isWaiting = false;
+    window->collectionBtn->SetInteractive(true);
+    window->cityNumLabel->SetText(ToText(GameData::Instance().MapSelfData->GetSelfCityCount()));
+    ShowAmount();
+  }
+
+  void ShowAmount() {
+    const OfficialGameData& levy = *GameData::Instance().OfficialData;
+    int64_t limit = levy.GetCollectionMaxLimit(), perSecond = levy.OutputPreSecond();
+    amount = levy.CollectionRes();
+    float share = limit > 0 ? static_cast<float>(amount) / static_cast<float>(limit) : 0;
+    window->collectionCount->SetText("X" + ToText(amount));
+    window->percentLabel->SetText(FixedDecimals(share * 100, 1) + "%");
+    window->outputPerHourLbl->SetText(ToText(perSecond * 3600) + "/h");
+    window->slider->SetValue(std::clamp(share, 0.17f, 0.9f));  // never empty, never over the brim
+    window->remainTimeLbl->object.SetActive(perSecond > 0);
+    if (perSecond <= 0) return;
+    int64_t left = (limit / perSecond - amount / perSecond) * 1000;
+    window->remainTimeLbl->SetText(LocalizationManager::GetContent(
+        "levyLastTime", TimeUtils::GetMillisecondToStr(left, TimeUtils::TimeStyle::DDHHMMSS)));
+  }
+
+  // One at a time.
+  void Collect() {
+    if (!isWaiting) isWaiting = NetManager::Instance().Send(CgLevy{});
+  }
+  void OnRefused(const BizReqError&, const CgLevy&) { isWaiting = false; }
+  void OnLevied(const GcLevy& levy, const CgLevy&) {
+    isWaiting = false;
+    OfficialViewUtils::LetRest(*window->collectionBtn, 1);
+    if (levy.critTimes >= 2) PlayCritEffect(levy.critTimes);
+    auto gold = std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR,
+                                                     amount * std::max(levy.critTimes, 1));
+    RewardUtils::PlayRewardAnimEffect({gold}, window->slider->object.Position(), true, 1.5f);
+    ShowAmount();
+  }
+
+  void PlayCritEffect(int32_t times) {
+    constexpr const char* burst = "Res/Prefabs/Effects/UI/UI_baojitexiao.prefab";
+    constexpr float growing = 0.35f, staying = 1.5f;
+    Label& number = *window->critEffect;
+    KillTweens(&number.object);
+    number.SetText("X" + ToText(times));
+    number.object.SetActive(true);
+    number.object.SetLocalScale(0.2f);
+    ScaleTo(number.object, 1, growing).SetEase(Ease::OutBack);
+    ScaleTo(number.object, 0, growing).SetDelay(staying).SetEase(Ease::InBack);
+    Object* sparks = ResourcesManager::LoadSceneObject(burst, true);
+    if (!sparks) return;
+    AttachChild(*number.object.Parent(), *sparks);
+    CallAfter(nullptr, staying, [held = Ref(sparks)] { ResourcesManager::Unload(burst, held, true); });
+  }
+
+  TimerHandle seconds;
+  int64_t amount = 0;  // as it is shown
+  bool isWaiting = false;
+};
+
+}  // namespace
+
+std::unique_ptr<Processor> MakeLevyProcessor() { return std::make_unique<UIProcessor<CollectionPanel>>(); }
+
+}  // namespace HotFix_Project

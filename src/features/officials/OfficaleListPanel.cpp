@@ -1,0 +1,315 @@
+// The officials' hall: whoever serves the city stands there at his post. The player chooses one, and beside
+// him opens the screen of that post's work. What there is to be seen in each state is a row of the table of
+// views.
+#include <algorithm>
+#include <set>
+
+#include "Code/Framework/core/GameConfig.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/SettingTables.h"
+#include "engine/base/Text.h"
+#include "engine/input/Picker.h"
+#include "engine/scene/Timer.h"
+#include "features/GameData.h"
+#include "features/officials/OfficaleRoom.h"
+#include "features/officials/OfficialItemDataWindow.h"
+#include "features/officials/OfficialModules.h"
+#include "features/officials/OfficialViewUtils.h"
+#include "features/resources/PropertyGameData.h"
+#include "model/StateValue.h"
+#include "schema/messages.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+using namespace Game::Meta;
+using FunctionType = CommonOfficial::OfficialFunctionType;
+using CameraView = OfficaleRoomUtils::OfficialCamMoveEnum;
+
+namespace {
+
+OfficialGameData& Officials() { return *GameData::Instance().OfficialData; }
+
+enum Parts : uint32_t { Hand = 1, Recruiting = 2, Posts = 4, Official = 8 };
+constexpr int32_t ofPost = -1;  // the screen of the chosen post's work
+
+struct RoomView {
+  OpenState state;
+  CameraView camera;
+  int32_t subPanel;
+  uint32_t parts;  // exactly these are to be seen
+  OpenState back;
+};
+constexpr RoomView views[] = {
+    {OpenState::None, CameraView::DEFAULT, PanelID::PanelNone, Hand | Recruiting, OpenState::None},
+    {OpenState::LeftTogglesOpen, CameraView::LEFT, ofPost, Posts | Official, OpenState::None},
+    {OpenState::OpenAppointment, CameraView::APPOINT_LEFT, PanelID::OfficialAppointmentSubPanel, 0,
+     OpenState::LeftTogglesOpen},
+    {OpenState::RecruitPanel, CameraView::RIGHT, PanelID::RecruitSubPanel, 0, OpenState::None},
+    {OpenState::RecruitSubPanel, CameraView::RIGHT, PanelID::RecruitSubPanel, 0, OpenState::RecruitPanel},
+};
+const RoomView& ViewOf(OpenState state) {
+  auto view = std::ranges::find(views, state, &RoomView::state);
+  return view == std::end(views) ? views[0] : *view;
+}
+
+struct OfficialListParts {
+  Ref<Object> handObj, recruitBtn, leftToggles, currHeroInfoObj, changeHeroButton, interactiveObj, talkObject,
+      talkRecruitBtn;
+  Ref<Label> recruitBtnLbl, currHeroName, currHeroLvLbl, currHeroStaminaLbl, talkLbl, talkRecruitBtnLbl;
+  RowsOf<OfficialItemDataWindow> officaleItems;
+  std::vector<Ref<UITextImageComponent>> interActiveBtns;
+};
+
+class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<OfficialListParts>> {
+ public:
+  void Close() override;
+
+ private:
+  void InitLanguage() override;
+  void AddEvent() override;
+  void UpdatePanelData() override;
+  void OnClickReturnBtnOrMaskAction() override;
+  void OnPanelAnimHideBefore() override;
+  void OnPanelAnimHideAfter() override;
+
+  void ShowView(OpenState state);
+  void ShowOfficial();
+  void ChoosePost(FunctionType chosen);
+  void OnPostTapped(OfficialeViewModel& tapped, Object&) { ChoosePost(tapped.OfficialType()); }
+  void OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint& request);
+  void OnSecretaryTapped();
+  void OnRecruitsShown(const ME_UpdateOfficialPanelOpenState& event) { view = &ViewOf(event.state); }
+
+  void OnSecond();
+  void AskForStamina(FunctionType official);
+  void OnRecovered(const GcRecoverStamina&, const CgRecoverStamina& request);
+
+  const RoomView* view = &views[0];
+  int32_t subPanel = PanelID::PanelNone;
+  FunctionType post = FunctionType::Train;
+  bool offersTalk = true;           // on the next tap on the secretary
+  std::set<FunctionType> askedFor;  // whose stamina the server has not told yet
+  TimerHandle seconds;
+  bool isClosing = false;
+};
+
+const MetaHeroModel* Secretary() { return MetaHeroModel::Get(OfficaleRoomUtils::SercretaryModelID); }
+
+void OfficaleListPanel::InitLanguage() {
+  SetTexts({{window->recruitBtnLbl, "officialName002"},
+            {window->talkRecruitBtnLbl, "officialName002"},
+            {window->talkLbl, "officialTextBuy"}});
+  if (const MetaHeroModel* secretary = Secretary(); secretary && window->interActiveBtns.size() == 2)
+    SetTexts({{window->interActiveBtns[0]->label, secretary->action1Name.c_str()},
+              {window->interActiveBtns[1]->label, secretary->action2Name.c_str()}});
+}
+
+void OfficaleListPanel::AddEvent() {
+  OfficaleRoomUtils::LoadOfficaleRoom();
+  OnClick(window->handObj, [this] { ChoosePost(post); });
+  OnClick(window->recruitBtn, [this] { ShowView(OpenState::RecruitPanel); });
+  OnClick(window->talkRecruitBtn, [this] { ShowView(OpenState::RecruitPanel); });
+  OnClick(window->changeHeroButton, [this] { ShowView(OpenState::OpenAppointment); });
+  OnRow(window->officaleItems, &OfficaleListPanel::OnPostTapped);
+  const std::string MetaHeroModel::*actions[] = {&MetaHeroModel::action1, &MetaHeroModel::action2};
+  for (size_t i = 0; i < std::min(std::size(actions), window->interActiveBtns.size()); i++)
+    OnClick(window->interActiveBtns[i], [action = actions[i]] {
+      if (Secretary()) OfficaleRoomUtils::PlaySecretaryInteractiveAnim(Secretary()->*action);
+    });
+  // In the hall itself
+  auto onPlace = [this](std::string_view place, std::function<void()> action) {
+    OnClick(Ref(OfficaleRoomUtils::PlaceOf(place)), [this, action] {
+      if (view->state == OpenState::None) action();
+    });
+  };
+  onPlace("Secretary", [this] { OnSecretaryTapped(); });
+  onPlace("Gate", [this] { ShowView(OpenState::RecruitPanel); });
+  for (FunctionType official : {FunctionType::Train, FunctionType::Treatment, FunctionType::Collection})
+    onPlace(ToText(static_cast<int32_t>(official)), [=, this] { ChoosePost(official); });
+
+  OnMessage(&OfficaleListPanel::OnAppointed);
+  OnMessage(&OfficaleListPanel::OnRecruitsShown);
+  OnMessage(&OfficaleListPanel::OnRecovered);
+}
+
+void OfficaleListPanel::UpdatePanelData() {
+  PanelUtils::ClosePanel(PanelID::MainUIPanel);
+  std::vector<OfficialeViewModel> posts;
+  for (const MetaOfficial& row : MetaOfficial::GetAll())
+    if (!OfficialViewUtils::IsSkipedFunction(row.mainType)) posts.emplace_back(row);
+  std::ranges::stable_sort(posts, OfficialViewModelComparer());
+  if (!posts.empty()) post = posts[0].OfficialType();
+  window->officaleItems.Show(posts);
+  window->interactiveObj->SetActive(false);
+  askedFor.clear();
+  NetManager::Instance().Send(CgLevyAppraise{});
+  seconds.Cancel();
+  seconds = CallEvery(this, 1, 1, forever, {this, &OfficaleListPanel::OnSecond});
+  if (const auto* opened = OpenData<OfficialPanelOpenData>()) {
+    post = opened->OfficialTypeID;
+    return ShowView(opened->state);
+  }
+  ShowView(OpenState::None);
+}
+
+// ---- what is to be seen
+
+void OfficaleListPanel::ShowView(OpenState state) {
+  const RoomView& next = ViewOf(state);
+  if (subPanel) PanelUtils::ClosePanel(subPanel);
+  view = &next;
+  subPanel = next.subPanel == ofPost
+                 ? OfficialViewUtils::TurnOfficialeFunctionTypeToPanelID(static_cast<int32_t>(post))
+                 : next.subPanel;
+  bool canAnybodyServe = Officials().GetOfficialAppointedHerosCount() > 0;
+  window->handObj->SetActive(next.parts & Hand && canAnybodyServe);
+  window->talkObject->SetActive(next.parts & Hand && !canAnybodyServe);
+  window->recruitBtn->SetActive(next.parts & Recruiting && canAnybodyServe);
+  window->leftToggles->SetActive(next.parts & Posts);
+  window->currHeroInfoObj->SetActive(next.parts & Official);
+  window->changeHeroButton->SetActive(next.parts & Official);
+  window->interactiveObj->SetActive(false);
+  OfficaleRoomUtils::SwitchCamAnimState(next.camera);
+  if (next.parts & Official) {
+    ShowOfficial();
+  } else if (next.parts & Hand) {
+    OfficaleRoomUtils::SetOfficaleModelState(false);
+  }
+  if (subPanel) PanelUtils::OpenPanel(subPanel, OfficialPanelOpenData{post});
+}
+
+void OfficaleListPanel::ShowOfficial() {
+  const OfficialeViewModel official(*MetaOfficial::Get(static_cast<int32_t>(post)));
+  OfficaleRoomUtils::LoadOfficial3DModel(official.HeroID);
+  auto hero = GameData::Instance().HeroData->GetHeroById(official.HeroID);
+  window->currHeroName->SetText(official.HeroMeta ? LocalizationManager::GetContent(official.HeroMeta->name)
+                                                  : "");
+  window->currHeroLvLbl->SetText(Format("Lv. {0}", {hero ? hero->Level : 0}));
+  window->currHeroStaminaLbl->SetText(Format("{0}/{1}", {official.SurplusStrength, official.MaxStrength}));
+}
+
+// A vacant post goes to the best hero who has none.
+void OfficaleListPanel::ChoosePost(FunctionType chosen) {
+  if (Officials().SpecificOfficialHasHero(chosen)) {
+    post = chosen;
+    return ShowView(OpenState::LeftTogglesOpen);
+  }
+  auto free = Officials().GetAllUnAppointedHeros();
+  if (!free.empty()) {
+    NetManager::Instance().Send(
+        CgOfficialAppoint{.officialId = static_cast<int32_t>(chosen), .heroId = free[0]->Id});
+    return;
+  }
+  ShowView(OpenState::None);
+  window->talkObject->SetActive(true);
+}
+
+void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint& request) {
+  OfficaleRoomUtils::ShowOfficials();
+  post = static_cast<FunctionType>(request.officialId);
+  window->officaleItems->Refresh(-1);
+  ShowView(OpenState::LeftTogglesOpen);
+}
+
+void OfficaleListPanel::OnSecretaryTapped() {
+  if (const MetaHeroModel* secretary = Secretary())
+    OfficaleRoomUtils::PlaySecretaryInteractiveAnim(secretary->action1);
+  window->interactiveObj->SetActive(offersTalk);
+  window->handObj->SetActive(!offersTalk && Officials().GetOfficialAppointedHerosCount() > 0);
+  window->talkObject->SetActive(false);
+  offersTalk = !offersTalk;
+}
+
+// ---- what grows by itself
+
+void OfficaleListPanel::OnSecond() {
+  window->officaleItems->Refresh(-1);
+  for (FunctionType official : {FunctionType::Train, FunctionType::Treatment}) AskForStamina(official);
+}
+
+// The server recovers it, when it is asked after the time that a point takes.
+void OfficaleListPanel::AskForStamina(FunctionType type) {
+  constexpr int32_t faster = 11005;
+  auto official = Officials().GetOfficerInfoByOfficialType(type);
+  if (!official || official->stamina.value_or(0) >= official->staminaLimit.value_or(0)) return;
+  double interval = MetaSetting::Inst()->staminaGenerateSpeed /
+                    (GameData::Instance().PropertyData->GetSpecificPlayerData(faster) + 1);
+  int64_t waited = (TheGameConfig().ServerTime() - official->lastRecoverTime.value_or(0)) / 1000;
+  if (interval >= static_cast<double>(waited) || !askedFor.insert(type).second) return;
+  NetManager::Instance().Send(CgRecoverStamina{.officialId = static_cast<int32_t>(type)});
+}
+void OfficaleListPanel::OnRecovered(const GcRecoverStamina&, const CgRecoverStamina& request) {
+  askedFor.erase(static_cast<FunctionType>(request.officialId));
+  window->officaleItems->Refresh(-1);
+}
+
+// ---- the ways out
+
+void OfficaleListPanel::OnClickReturnBtnOrMaskAction() {
+  if (view->state != OpenState::None) return ShowView(view->back);
+  HidePanel();
+}
+
+void OfficaleListPanel::OnPanelAnimHideBefore() {
+  seconds.Cancel();
+  if (subPanel) PanelUtils::ClosePanel(std::exchange(subPanel, PanelID::PanelNone));
+  offersTalk = false;
+  OfficaleRoomUtils::HideOfficaleSceneModel();
+  if (PanelManager::Instance().GetShowPanel(PanelID::MainUIPanel))
+    PanelUtils::OpenPanel(PanelID::MainUIPanel);
+}
+
+// The map waits for the event, also when something else has taken the window away.
+void OfficaleListPanel::OnPanelAnimHideAfter() {
+  if (!isClosing) HidePanel();
+}
+void OfficaleListPanel::Close() {
+  isClosing = true;
+  UIPanel::Close();
+  isClosing = false;
+}
+
+// What the levy has gathered is known to all, whether the hall is open or not.
+class OfficaleListProcessor : public UIProcessor<OfficaleListPanel> {
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &OfficaleListProcessor::OnReciveLevyAppraise},
+            On<GcLevy>(this, &OfficaleListProcessor::OnLevy)};
+  }
+  void OnReciveLevyAppraise(const GcLevyAppraise& levy) {
+    Officials().UpdateCollectionRes(levy.currentMoney, static_cast<int64_t>(levy.perSecOutput));
+  }
+  void OnLevy() {
+    int64_t left = StateValue(&MPlayerData::cityModule, &MCityModuleData::totalMoney);
+    Officials().UpdateCollectionRes(left, Officials().OutputPreSecond());
+  }
+};
+
+// ---- the hall is loaded behind the clouds that open the map
+
+class OfficaleRoomProcessor : public Processor {
+  ListeningTable ListenModuleEvents() override { return {{this, &OfficaleRoomProcessor::OnClouds}}; }
+  void OnClouds(const ME_MapStartCloudEffect& clouds) {
+    if (clouds.state == StartCloudEffectStateEnum::Play) OfficaleRoomUtils::PreLoadOfficaleRoom();
+  }
+};
+
+}  // namespace
+
+ProcessorList OfficaleListModule::ListProcessors() {
+  return New(std::unique_ptr<Processor>(std::make_unique<OfficaleListProcessor>()),
+             MakeAppointmentProcessor(), MakeSoldierPostsProcessor(), MakeLevyProcessor(),
+             MakeRecruitProcessor());
+}
+ProcessorList OfficaleRoomModule::ListProcessors() { return New<OfficaleRoomProcessor>(); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,189 @@
+#include "features/officials/OfficaleRoom.h"
+
+#include <map>
+
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/scene/GameSceneManager.h"
+#include "boot/LevelSetting.h"
+#include "engine/base/Global.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Lighting.h"
+#include "engine/scene/Tween.h"
+#include "features/GameData.h"
+#include "features/heroes/HeroAvaterComponent.h"
+#include "features/officials/OfficialGameData.h"
+#include "map/camera/CameraUtils.h"
+#include "map/flow/SceneModule.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/UIManager.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float turningTime = 0.7f, fieldOfView = 40, fieldOfViewAtGate = 24;
+constexpr Vector3 views[] = {
+    {8.832f, 118.636f, 0}, {8.832f, 190, 0}, {8.832f, 79.31f, 0}, {8.832f, 155.746f, 0}};
+constexpr Vector3 gate{7, 198, 0}, armysView{7.89f, 155.746f, 0}, armysHero{7.89f, 75, 0};
+
+// Somebody in the hall.
+struct Person {
+  std::string heroId;
+  HeroGameData::Figure figure;
+
+  void Become(const std::string& hero, Object* place) {
+    if (hero == heroId && figure) return;
+    heroId = hero;
+    figure = hero.empty() || !place ? nullptr : GameData::Instance().HeroData->GetHeroModelByID(hero, *place);
+  }
+  void SetActive(bool active) const {
+    if (figure) figure->SetActive(active);
+  }
+};
+
+struct Hall {
+  std::shared_ptr<::Frame::Scene::LightMapTemplateSceneParam> scene;
+  Ref<Object> room;
+  Ref<Camera> camera;
+  Lighting otherLight;  // the hall's while the map is shown, and the other way round
+  bool isShown = false;
+  Person chosen;
+  std::map<int32_t, Person> officials;  // by post
+  HeroGameData::Figure secretary;
+
+  void Furnish();
+  Object* Place(std::string_view name) const {
+    return room ? room->FindChild(Format("Places/{0}", {name})) : nullptr;
+  }
+  void Turn(Vector3 angles, float zoom = fieldOfView) const;
+};
+constinit Global<Hall> hall;
+
+std::vector<std::string> Pictures() {
+  constexpr int32_t walls = 5;
+  std::vector<std::string> paths;
+  for (int32_t i = 0; i < walls; i++)
+    paths.push_back(Format(SceneConst::OfficaleSceneModelLightMapPath, {i}));
+  return paths;
+}
+
+void Hall::Furnish() {
+  if (room) return;
+  scene = ::Frame::Entrance::sceneManager->LoadLightMapTemplateScene(
+      SceneConst::OfficaleSceneModelPath, SceneConst::OfficaleSceneModelLightDataPath, Pictures());
+  room = scene ? scene->sceneInstance : nullptr;
+  if (!room) return;
+  KeepAcrossScenes(*room);
+  room->SetActive(false);
+  if (scene->sceneLightingData)
+    ::Frame::SceneLightingDataAssigner::AssignSceneLightingData(room, *scene->sceneLightingData, 0);
+  otherLight = {.ambient = Color(126 / 255.0f, 174 / 255.0f, 214 / 255.0f), .lightMaps = scene->ligthMaps};
+  camera = room->GetBelow<Camera>(true);
+  const LevelSetting& level = LevelSetting::CurrentSetting();
+  QualityManager::SetSceneQuality(room, level.m_Scene3DLevel);
+  QualityManager::SetCameraScene3DQuality(camera, level.m_CameraScene3DLevel);
+  if (Object* place = Place("Secretary"))
+    secretary =
+        GameData::Instance().HeroData->GetHeroModelByModelID(OfficaleRoomUtils::SercretaryModelID, *place);
+}
+
+void Hall::Turn(Vector3 angles, float zoom) const {
+  if (!camera) return;
+  KillTweens(&camera->object);
+  RotateLocal(camera->object, angles, turningTime).SetEase(Ease::InOutQuad);
+  TweenFloat(
+      &camera->object, [this] { return camera->fieldOfView; },
+      [this](float now) { camera->fieldOfView = now; }, zoom, turningTime)
+      .SetEase(Ease::InOutQuad);
+}
+
+// One after another on other threads, so that no frame has to wait.
+void PreLoadPictures(size_t first) {
+  const std::vector<std::string> pictures = Pictures();
+  if (first == pictures.size()) return hall->Furnish();
+  ResourcesManager::LoadResourceAsync<Texture>(
+      pictures[first], [path = pictures[first], first](Texture* picture) {
+        ResourcesManager::Unload(path, picture, false);  // it waits in the pool
+        PreLoadPictures(first + 1);
+      });
+}
+
+}  // namespace
+
+void OfficaleRoomUtils::PreLoadOfficaleRoom() {
+  ResourcesManager::LoadSceneObjectAsync(SceneConst::OfficaleSceneModelPath, [](Object*) {
+    bool canBeSeen = BaseUIProcessor::HasPanel(PanelID::OfficialListPanel);
+    if (canBeSeen && !hall->room) PreLoadPictures(0);
+  });
+}
+
+void OfficaleRoomUtils::LoadOfficaleRoom() {
+  hall->Furnish();
+  if (!hall->room || hall->isShown) return;
+  hall->isShown = true;
+  std::swap(SceneLighting(), hall->otherLight);
+  hall->room->SetActive(true);
+  CameraUtils::ShowMainCameraActive(false);
+  UIManager::Hide3DSceneUI();
+  ShowOfficials();
+}
+
+void OfficaleRoomUtils::HideOfficaleSceneModel() {
+  if (!hall->isShown) return;
+  hall->isShown = false;
+  std::swap(SceneLighting(), hall->otherLight);
+  if (hall->room) hall->room->SetActive(false);
+  CameraUtils::ShowMainCameraActive(true);
+  UIManager::Show3DSceneUI();
+}
+
+// ---- the camera
+
+Camera* OfficaleRoomUtils::OfficialCamera() { return hall->camera; }
+
+void OfficaleRoomUtils::SwitchCamAnimState(OfficialCamMoveEnum view) {
+  hall->Turn(views[static_cast<size_t>(view)]);
+}
+void OfficaleRoomUtils::SetRecruitSceneState(bool state) {
+  state ? hall->Turn(gate, fieldOfViewAtGate) : SwitchCamAnimState(OfficialCamMoveEnum::RIGHT);
+}
+void OfficaleRoomUtils::SwitchCamAnimStateByArmy(bool forward) {
+  if (!hall->camera) return;
+  KillTweens(&hall->camera->object);
+  hall->camera->object.SetLocalAngles(forward ? armysHero : armysView);
+}
+
+// ---- who is there
+
+void OfficaleRoomUtils::LoadOfficial3DModel(const std::string& heroId) {
+  hall->chosen.Become(heroId, hall->Place("Chosen"));
+  SetOfficaleModelState(true);
+}
+
+// Nobody stands in two places.
+void OfficaleRoomUtils::SetOfficaleModelState(bool state) {
+  hall->chosen.SetActive(state);
+  for (const auto& [post, official] : hall->officials)
+    official.SetActive(!state || official.heroId != hall->chosen.heroId);
+}
+
+void OfficaleRoomUtils::ShowOfficials() {
+  for (const auto& [hero, post] : GameData::Instance().OfficialData->GetAppointedHeros(true))
+    hall->officials[post].Become(hero, hall->Place(ToText(post)));
+  std::erase_if(hall->officials, [](const auto& official) {
+    auto post = static_cast<CommonOfficial::OfficialFunctionType>(official.first);
+    return !GameData::Instance().OfficialData->SpecificOfficialHasHero(post);
+  });
+}
+
+void OfficaleRoomUtils::PlaySecretaryInteractiveAnim(std::string_view trigger) {
+  if (hall->secretary) hall->secretary->PlayAction(trigger);
+}
+
+Object* OfficaleRoomUtils::PlaceOf(std::string_view name) { return hall->Place(name); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,143 @@
+// Recruiting: the gate of the hall, and the price of opening it. Whoever comes in is shown alone. A hero may
+// also arrive when the player has gone on; then a notice tells of him.
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/ItemTables.h"
+#include "config/RewardKinds.h"
+#include "config/SettingTables.h"
+#include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "features/heroes/HeroCells.h"
+#include "features/officials/OfficaleRoom.h"
+#include "features/officials/OfficialModules.h"
+#include "features/officials/OfficialViewUtils.h"
+#include "features/officials/RecruitResultEffect.h"
+#include "features/resources/CurrencyGameData.h"
+#include "features/resources/ResourceUtils.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+using namespace Game::Meta;
+using enum GameCurrencyEnum;
+
+namespace {
+
+constexpr auto recruiting = CommonOfficial::OfficialFunctionType::Recruit;
+
+struct RecruitParts {
+  Ref<Object> startShow, getHeroShow;  // before, and with whoever has come
+  Ref<UITextImageComponent> recruitBtn, tenRecruitBtn, againBtn, completeBtn;
+  Ref<Label> recruitCount, recruitCount2, tenRecruitCount, remainLabel, remainvalueLabel, noOfficaleTips,
+      heroName;
+  std::vector<Ref<SpriteWidget>> JinbiIcon, star;  // what the price is paid with; the comer's quality
+};
+
+class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<RecruitParts>> {
+  void InitLanguage() override {
+    SetTexts({{window->recruitBtn->label, "officialName002"},
+              {window->againBtn->label, "recruitBtnMore"},
+              {window->completeBtn->label, "collect008"},
+              {window->remainLabel, "recruitTextLast"},
+              {window->noOfficaleTips, "recruitToastOfficial"}});
+    window->tenRecruitBtn->SetImageDisable(true);
+  }
+  void AddEvent() override {
+    OnClick(window->recruitBtn, &RecruitSubPanel::Recruit);
+    OnClick(window->againBtn, &RecruitSubPanel::Recruit);
+    OnClick(window->completeBtn, &RecruitSubPanel::ShowGate);
+    OnClick(window->tenRecruitBtn,
+            [] { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("heroUpgradeTIp3")); });
+    OnMessage(&RecruitSubPanel::OnRecruited);
+  }
+  void UpdatePanelData() override { ShowGate(); }
+  void OnPanelAnimHideBefore() override { effect.Dispose(); }
+
+  void Recruit() { NetManager::Instance().Send(CgRecruit{.single = true}); }
+
+  void ShowGate() {
+    effect.Dispose();
+    OfficaleRoomUtils::SetRecruitSceneState(false);
+    TellRoom(OpenState::RecruitPanel);
+    window->startShow->SetActive(true);
+    window->getHeroShow->SetActive(false);
+    ShowPrice();
+  }
+  // The official's stamina, and when that is short, diamonds.
+  void ShowPrice() {
+    const OfficialGameData& officials = *GameData::Instance().OfficialData;
+    const MetaOfficial* row = MetaOfficial::Get(static_cast<int32_t>(recruiting));
+    auto official = officials.GetOfficerInfoByOfficialType(recruiting);
+    bool hasOfficial = row && officials.SpecificOfficialHasHero(recruiting);
+    int64_t stamina = hasOfficial ? official->stamina.value_or(0) : 0;
+    bool isRested = hasOfficial && stamina >= row->unitCost;
+    const MetaSetting& setting = *MetaSetting::Inst();
+    int32_t price = isRested ? row->unitCost : setting.recruitCost;
+    int64_t left =
+        isRested ? stamina : GameData::Instance().CurrencyData->GetCurrencyCount(CURRENCY_GIVE_GOLD);
+    for (Label* label : {window->recruitCount.Get(), window->recruitCount2.Get()})
+      label->SetText(ToText(price));
+    for (SpriteWidget* icon : window->JinbiIcon)
+      icon->SetSpriteName(isRested ? "icon_xingdongli" : "icon_gold");
+    window->remainvalueLabel->SetText(ResourceUtils::GetResourceShowStr(left));
+    window->tenRecruitCount->SetText(ToText(setting.recruitCostCutOff));
+    window->noOfficaleTips->object.SetActive(!hasOfficial);
+  }
+
+  void OnRecruited(const GcRecruit& recruit) {
+    constexpr float rest = 1.5f;
+    for (UITextImageComponent* button : {window->recruitBtn.Get(), window->againBtn.Get()})
+      OfficialViewUtils::LetRest(*button, rest);
+    // Of several heroes the last one is shown.
+    for (const auto& reward : recruit.rewards)
+      if (auto hero = GameData::Instance().HeroData->GetHeroById(reward->heroId)) ShowHero(*hero);
+    ShowPrice();
+  }
+  void ShowHero(const HeroViewModel& hero) {
+    effect.Show(hero.Id);
+    TellRoom(OpenState::RecruitSubPanel);
+    window->startShow->SetActive(false);
+    window->getHeroShow->SetActive(true);
+    window->heroName->SetText(hero.Meta() ? LocalizationManager::GetContent(hero.Meta()->name) : "");
+    ShowStars(window->star, hero.Quality());
+  }
+  static void TellRoom(OpenState state) {
+    ME_UpdateOfficialPanelOpenState event;
+    event.state = state;
+    GameFrame::DispatchEvent(event);
+  }
+
+  RecruitResultEffect effect;
+};
+
+class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
+  ListeningTable ListenModuleEvents() override { return {{this, &RecruitProcessor::OnRecruited}}; }
+
+  void OnRecruited(const GcRecruit& recruit) {
+    constexpr int32_t ofHero = 1, ofItem = 3;
+    for (const auto& reward : recruit.rewards) {
+      const MetaItem* item = reward->type == ofItem ? MetaItem::Get(reward->itemId) : nullptr;
+      if (item && reward->amount > 0) Tell(item->name, reward->amount);
+      const MetaHero* hero = GameData::Instance().HeroData->GetMetaHeroByID(reward->heroId);
+      if (reward->type == ofHero && hero && !Get<RecruitSubPanel>().isVisiable) Tell(hero->name, 1);
+    }
+  }
+  static void Tell(const std::string& name, int32_t count) {
+    NoticeUtils::ShowSimpleNotice(
+        LocalizationManager::GetContent("获得道具:{0} * {1}", LocalizationManager::GetContent(name), count));
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<Processor> MakeRecruitProcessor() { return std::make_unique<RecruitProcessor>(); }
+
+}  // namespace HotFix_Project

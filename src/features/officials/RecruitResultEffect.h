@@ -1,0 +1,25 @@
+// A new hero comes in through the gate of the hall: a burst of light, in which he takes shape.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Object.h"
+#include "features/heroes/HeroGameData.h"
+
+namespace HotFix_Project {
+
+class RecruitResultEffect : public Engine::Referable {
+ public:
+  ~RecruitResultEffect() { Dispose(); }
+  void Show(const std::string& heroId);  // one of the player's
+  void Dispose();
+
+ private:
+  void LoadShowModel();
+
+  std::string _heroId;
+  HeroGameData::Figure _hero;
+  Engine::Ref<Engine::Object> _heroGetEffect;
+};
+
+}  // namespace HotFix_Project

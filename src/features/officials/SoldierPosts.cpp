@@ -1,0 +1,246 @@
+// The two posts that work with soldiers: one heals the wounded, the other trains new ones. Each has a list in
+// the hall, and a tap there opens a window about one kind of soldiers: what the next deed brings, and what it
+// costs.
+#include "Code/Framework/texts/Localization.h"
+#include "config/RewardKinds.h"
+#include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "features/armies/SoldierCard.h"
+#include "features/officials/OfficialModules.h"
+#include "features/officials/OfficialViewUtils.h"
+#include "features/resources/CurrencyGameData.h"
+#include "features/resources/ResourceUtils.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelUtils.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+using Game::Meta::MetaSoldier;
+using FunctionType = CommonOfficial::OfficialFunctionType;
+
+namespace {
+
+const SoldierGameData& Soldiers() { return *GameData::Instance().SoldierData; }
+
+// ---- one kind of soldiers
+
+struct SoldierWorkParts {
+  Ref<Label> soldierNameLbl, soldierLvLbl, soldierCountLbl;
+  Ref<SpriteWidget> soldierAvatarSp;
+  std::vector<Ref<Label>> figureLbls, figureNumLbls;
+  Ref<Label> currStaminaLbl, maxStaminaLbl, payLbl, currDLLbl,
+      costDLLbl;                           // the price, and what the player has
+  Ref<Label> canTrainLbl, canNotTrainLbl;  // what a deed brings, and why there can be none
+  Ref<UITextImageComponent> trainBtn;
+};
+
+struct Figure {
+  const char* name;
+  int32_t MetaSoldier::*value;
+};
+constexpr Figure figures[] = {{"training009", &MetaSoldier::atk},
+                              {"training007", &MetaSoldier::hp},
+                              {"training010", &MetaSoldier::def},
+                              {"training011", &MetaSoldier::carry},
+                              {"training008", &MetaSoldier::spd}};
+
+template <int32_t panelId>
+class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, SoldierViewModel> {
+ protected:
+  struct Work {
+    FunctionType post;
+    int32_t count;  // of soldiers, before it
+    std::string brings;
+    int64_t price;
+  };
+  virtual Work NextWork(const MetaSoldier& kind) const = 0;
+  virtual bool CanWork(const SoldierViewModel&) const { return true; }
+
+  void InitLanguage() override {
+    SetTexts({{this->window->payLbl, "trainingTextCost"}});
+    for (size_t i = 0; i < std::min(std::size(figures), this->window->figureLbls.size()); i++)
+      SetTexts({{this->window->figureLbls[i], figures[i].name}});
+  }
+  void Show(const SoldierViewModel& soldiers) override {
+    if (!soldiers.meta) return this->HidePanel();
+    const MetaSoldier& kind = *soldiers.meta;
+    const SoldierWorkParts& parts = *this->window;
+    parts.soldierNameLbl->SetText(LocalizationManager::GetContent(kind.name));
+    parts.soldierLvLbl->SetText(Format("Lv.{0}", {kind.level}));
+    parts.soldierAvatarSp->SetSpriteName(kind.icon);
+    for (size_t i = 0; i < std::min(std::size(figures), parts.figureNumLbls.size()); i++)
+      parts.figureNumLbls[i]->SetText(ToText(kind.*figures[i].value));
+
+    bool canWork = CanWork(soldiers);
+    parts.canTrainLbl->object.SetActive(canWork);
+    parts.canNotTrainLbl->object.SetActive(!canWork);
+    parts.canNotTrainLbl->SetText(
+        Format("Lv.{0}{1}", {kind.buildingLvLimit, LocalizationManager::GetContent("techUnlock")}));
+    parts.trainBtn->SetInteractive(canWork);
+    ShowWork(NextWork(kind));
+  }
+  void ShowWork(const Work& work) {
+    constexpr Color tooDear(0xA8 / 255.0f, 0x32 / 255.0f, 0x2A / 255.0f);
+    const SoldierWorkParts& parts = *this->window;
+    int64_t gold = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
+    parts.soldierCountLbl->SetText(ResourceUtils::GetResourceShowStr(work.count));
+    parts.canTrainLbl->SetText(work.brings);
+    parts.currDLLbl->SetText(ToText(work.price));
+    parts.currDLLbl->SetColor(work.price > gold ? tooDear
+                                                : Color(0x3A / 255.0f, 0x2A / 255.0f, 0x1E / 255.0f));
+    parts.costDLLbl->SetText(ResourceUtils::GetResourceShowStr(gold));
+    if (auto official = GameData::Instance().OfficialData->GetOfficerInfoByOfficialType(work.post)) {
+      parts.currStaminaLbl->SetText(ToText(official->stamina.value_or(0)));
+      parts.maxStaminaLbl->SetText(ToText(official->staminaLimit.value_or(0)));
+    }
+  }
+};
+
+int32_t WoundedOf(int32_t id) {
+  for (const auto& wounded : Soldiers().GetAllWoundSoldier())
+    if (wounded->meta && wounded->meta->id == id) return wounded->count;
+  return 0;
+}
+
+class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel> {
+  void AddEvent() override {
+    window->trainBtn->label->SetText(LocalizationManager::GetContent("officialName004"));
+    OnClick(window->trainBtn, [this] {
+      NetManager::Instance().Send(CgSoldierCure{.soldierId = OpenData<SoldierViewModel>()->meta->id});
+    });
+    OnMessage(&TreatmentPopupPanel::OnCured);
+  }
+  Work NextWork(const MetaSoldier& kind) const override {
+    const TreatmentCardViewModel wounded(kind.id, WoundedOf(kind.id));
+    return {FunctionType::Treatment, wounded.count,
+            Format("-{0}", {std::min(wounded.count, wounded.CanHeal())}), wounded.HealCost()};
+  }
+  void OnCured(const GcSoldierCure& cure, const CgSoldierCure& request) {
+    const TreatmentCardViewModel wounded(request.soldierId, WoundedOf(request.soldierId));
+    if (!wounded.meta) return;
+    int64_t healed = int64_t{wounded.CanHeal()} * cure.critTimes;
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
+        "cureToastComplete", healed, LocalizationManager::GetContent(wounded.meta->name)));
+    if (wounded.count < 1) return HidePanel();
+    ShowWork(NextWork(*wounded.meta));
+    OfficialViewUtils::LetRest(*window->trainBtn, 1);
+  }
+};
+
+class SoldierTrainPopupPanel : public SoldierWorkPanel<PanelID::SoldierTrainPopupPanel> {
+  void AddEvent() override {
+    window->trainBtn->label->SetText(LocalizationManager::GetContent("officialName003"));
+    OnClick(window->trainBtn, [this] {
+      NetManager::Instance().Send(CgSoldierTrain{.soldierId = OpenData<SoldierViewModel>()->meta->id});
+    });
+    OnMessage(&SoldierTrainPopupPanel::OnTrained);
+  }
+  bool CanWork(const SoldierViewModel& soldiers) const override { return soldiers.CanTrained(); }
+  Work NextWork(const MetaSoldier& kind) const override {
+    auto owned = Soldiers().GetSoldierDataByID(kind.id);
+    return {FunctionType::Train, owned ? owned->count.value_or(0) : 0,
+            Format("+{0}", {SoldierViewModel(kind.id).CanTrainNum()}),
+            static_cast<int64_t>(kind.needResource1.b)};
+  }
+  void OnTrained(const GcSoldierTrain& training, const CgSoldierTrain& request) {
+    const SoldierViewModel soldiers(request.soldierId);
+    if (!soldiers.meta) return;
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
+        "publicNotice28", int64_t{soldiers.CanTrainNum()} * training.critTimes,
+        LocalizationManager::GetContent(soldiers.meta->name)));
+    ShowWork(NextWork(*soldiers.meta));
+    OfficialViewUtils::LetRest(*window->trainBtn, 1);
+  }
+};
+
+// ---- the lists
+
+struct TreatmentParts {
+  Ref<Label> woundSoldierLbl, soldierCountLbl;
+  RowsOf<TreatmentCardItemDataWindow> dataGrid;
+};
+
+class TreatmentSubPanel : public UISubPanel<PanelID::TreatmentSubPanel, WindowOf<TreatmentParts>> {
+  void InitLanguage() override { SetTexts({{window->woundSoldierLbl, "officialName004"}}); }
+  void AddEvent() override {
+    OnRow(window->dataGrid, &TreatmentSubPanel::OpenTreatment);
+    for (DiffType kind : {DiffType::Update, DiffType::Add, DiffType::Del})
+      OnState(kind, {State::Player::soldierModule, State::SoldierModule::woundedSoldierMap, State::Any},
+              &TreatmentSubPanel::ShowWounded);
+  }
+  void UpdatePanelData() override { ShowWounded(); }
+  void ShowWounded() {
+    int32_t count = Soldiers().GetAllWoundSoldierCount();
+    window->soldierCountLbl->SetText(count > 0 ? ResourceUtils::GetResourceShowStr(count) : "");
+    window->dataGrid->SetDataList(MakeDataList(Soldiers().GetAllWoundSoldier()));
+  }
+  void OpenTreatment(TreatmentCardViewModel& wounded, Object&) {
+    PanelUtils::OpenPanel(PanelID::TreatmentPopupPanel, std::make_shared<SoldierViewModel>(wounded.meta->id));
+  }
+};
+
+struct SoldierTraningVerticalViewModel {
+  static constexpr int32_t MaxLevelPerSoldier = 10;
+  int32_t Level = 0;
+};
+
+struct LevelParts {
+  Ref<Label> soldierLvLbl;
+  RowsOf<SoldierCardItemDataWindow> dataGrid;
+};
+class SoldierTrainingVerticalScrollItemDataWindow
+    : public RowOf<LevelParts, SoldierTraningVerticalViewModel> {
+  void Show(SoldierTraningVerticalViewModel& shown) override {
+    soldierLvLbl->SetText(Format("Level : {0}", {shown.Level}));
+    dataGrid->SetDataList(MakeDataList(MetaSoldierExtend::GetSoliderViewModelsByLevel(shown.Level)));
+  }
+  void ShowSelected(bool) override {}
+};
+
+struct SoldierTraningParts {
+  Ref<Label> woundSoldierLbl;  // how many there are in all
+  RowsOf<SoldierTrainingVerticalScrollItemDataWindow> dataGrid;
+};
+
+class SoldierTraningSubPanel
+    : public UISubPanel<PanelID::ArmyTrainingSubPanel, WindowOf<SoldierTraningParts>> {
+  void AddEvent() override {
+    OnRow(window->dataGrid, &SoldierTraningSubPanel::OpenTraining);
+    for (DiffType kind : {DiffType::Update, DiffType::Add})
+      OnState(kind, {State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
+              &SoldierTraningSubPanel::ShowCounts);
+  }
+  void UpdatePanelData() override {
+    std::vector<SoldierTraningVerticalViewModel> levels;
+    for (int32_t level = 1; level <= SoldierTraningVerticalViewModel::MaxLevelPerSoldier; level++)
+      levels.push_back({level});
+    window->dataGrid.Show(levels);
+    ShowCounts();
+  }
+  void ShowCounts() {
+    window->woundSoldierLbl->SetText(ResourceUtils::GetResourceShowStr(Soldiers().GetAllSoldierCount()));
+    window->dataGrid->Refresh(-1);
+  }
+  // The rows of the levels tell of their cards.
+  void OpenTraining(SoldierViewModel& soldiers, Object&) {
+    PanelUtils::OpenPanel(PanelID::SoldierTrainPopupPanel,
+                          std::make_shared<SoldierViewModel>(soldiers.meta->id));
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<Processor> MakeSoldierPostsProcessor() {
+  return std::make_unique<
+      UIProcessor<TreatmentSubPanel, TreatmentPopupPanel, SoldierTraningSubPanel, SoldierTrainPopupPanel>>();
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,203 @@
+// The officials' hall in the stand-in server's world: each post does its work, and every way out gives back
+// the map.
+#include "Code/Framework/core/GameFrame.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Lighting.h"
+#include "engine/kit/Bindings.h"
+#include "features/GameData.h"
+#include "features/armies/SoldierGameData.h"
+#include "features/officials/OfficaleRoom.h"
+#include "features/officials/OfficialModules.h"
+#include "features/resources/CurrencyGameData.h"
+#include "schema/messages.h"
+#include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/UIBaseListComponent.h"
+
+namespace HotFix_Project {
+namespace {
+
+using namespace Game::Protocols;
+using enum CommonOfficial::OfficialFunctionType;
+
+class OfficialsHall : public FeatureScreen {
+ protected:
+  OfficialsHall() {
+    mapCamera.tag = "MainCamera";
+    mapCamera.Add<Engine::Camera>();
+    EnterWorld();
+    Listen<ME_ShowNotice>([this](const auto& notice) { told.push_back(notice.content); });
+    Listen<ME_OpenCloseUI>([this](const auto& event) {
+      if (event.panelId == PanelID::OfficialListPanel) isMapTold = event.operateType == OpenOrClose::CLOSE;
+    });
+  }
+  template <class Event>
+  static void Listen(std::function<void(const Event&)> hear) {
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<Event>(),
+        [=](const auto& event) { hear(**std::any_cast<const Event*>(&event.body)); }, "test");
+  }
+
+  // A part of a screen by the name that its template gives it.
+  static Engine::Object& Named(int32_t panelId, const char* name) {
+    BaseUIPanel* shown = PanelManager::Instance().GetShowPanel(panelId);
+    auto* parts =
+        shown && shown->PanelObject() ? shown->PanelObject()->Get<Engine::TemplateParts>() : nullptr;
+    Engine::Object* part = parts ? parts->GetSingleData(name) : nullptr;
+    if (!part) throw std::runtime_error("Panel " + std::to_string(panelId) + " has no " + name);
+    return *part;
+  }
+  static void TapPart(int32_t panelId, const char* name) {
+    Named(panelId, name).GetOrAdd<Engine::TouchEvents>();
+    Engine::TouchEvents::Of(Named(panelId, name)).Click(Named(panelId, name));
+    Frame(3);
+  }
+  static void TapRow(int32_t panelId, const char* list, const std::function<bool(const Datum&)>& isRow) {
+    for (const ItemDataPtr& row : Named(panelId, list).Get<UIBaseListComponent>()->ItemList())
+      if (row->Data() && isRow(row->Data())) {
+        Engine::TouchEvents::Of(*row->Obj()).Click(*row->Obj());
+        return Frame(3);
+      }
+    throw std::runtime_error("The list has no such row");
+  }
+  static int64_t Gold() {
+    return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
+  }
+  static OfficialGameData& Posts() { return *GameData::Instance().OfficialData; }
+
+  Engine::Object& mapCamera = Engine::Object::Create("MapCamera");
+  std::vector<std::string> told;
+  bool isMapTold = false;
+};
+
+TEST_F(OfficialsHall, LetsEachPostDoItsWork) {
+  const SoldierGameData& soldiers = *GameData::Instance().SoldierData;
+  const HeroGameData& heroes = *GameData::Instance().HeroData;
+  int64_t before = 0;
+  struct Work {
+    const char* what;
+    OfficialPanelOpenData post;
+    std::function<int64_t()> amount;
+    std::function<void()> act;
+    int64_t gain, grows = 0;  // the latter by itself meanwhile
+  };
+  auto isKind = [](int32_t id) {
+    return [id](const Datum& row) {
+      auto* soldier = row.As<SoldierViewModel>();
+      auto* wounded = row.As<TreatmentCardViewModel>();
+      return (soldier && soldier->meta->id == id) || (wounded && wounded->meta->id == id);
+    };
+  };
+  const Work works[] = {
+      {"levy", {Collection}, Gold, [] { TapPart(PanelID::CollectionPanel, "collectionBtn"); }, 31400, 40},
+      {"treat",
+       {Treatment},
+       [&] { return soldiers.GetAllWoundSoldierCount(); },
+       [&] {
+         TapRow(PanelID::TreatmentSubPanel, "dataGrid", isKind(101));
+         ASSERT_TRUE(Until([] { return IsOpen(PanelID::TreatmentPopupPanel); }));
+         TapPart(PanelID::TreatmentPopupPanel, "trainBtn");
+       },
+       -50},
+      {"train",
+       {Train},
+       [&] { return soldiers.GetAllSoldierCount(); },
+       [&] {
+         PanelUtils::OpenPanel(PanelID::SoldierTrainPopupPanel, std::make_shared<SoldierViewModel>(103));
+         ASSERT_TRUE(Until([] { return IsOpen(PanelID::SoldierTrainPopupPanel); }));
+         TapPart(PanelID::SoldierTrainPopupPanel, "trainBtn");
+       },
+       30},
+      {"recruit",
+       {Recruit, OpenState::RecruitPanel},
+       [&] { return heroes.GetSelfHeroCount(); },
+       [] { TapPart(PanelID::RecruitSubPanel, "recruitBtn"); },
+       1},
+      {"appoint",
+       {Train, OpenState::OpenAppointment},
+       [] { return Posts().GetOfficerInfoByOfficialType(Train)->heroId == "hugo"; },
+       [] {
+         TapRow(PanelID::OfficialAppointmentSubPanel, "dataGrid",
+                [](const Datum& row) { return row.As<HeroViewModel>()->Id == "hugo"; });
+         TapPart(PanelID::OfficialAppointmentSubPanel, "confirmBtn");
+       },
+       1},
+  };
+  for (const Work& work : works) {
+    SCOPED_TRACE(work.what);
+    Open(PanelID::OfficialListPanel, work.post);
+    before = work.amount();
+    told.clear();
+    work.act();
+    EXPECT_TRUE(Until([&] { return work.amount() != before; }));
+    EXPECT_NEAR(work.amount() - before, work.gain, work.grows);
+    Frame(100);
+    for (int32_t id :
+         {PanelID::TreatmentPopupPanel, PanelID::SoldierTrainPopupPanel, PanelID::OfficialListPanel})
+      PanelUtils::ClosePanel(id);
+    Frame(60);
+  }
+}
+
+TEST_F(OfficialsHall, GivesBackTheMapOnEveryWayOut) {
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"its button",
+       [] {
+         for (int32_t steps = 0; steps < 4 && IsOpen(PanelID::OfficialListPanel); steps++)
+           TapPart(PanelID::OfficialListPanel, "returnBtn");
+       }},
+      {"the back key",
+       [] {
+         for (int32_t steps = 0; steps < 4 && IsOpen(PanelID::OfficialListPanel); steps++)
+           EXPECT_TRUE(PanelManager::Instance().AnswerBackKey());
+       }},
+      {"an event", [] { PanelUtils::ClosePanel(PanelID::OfficialListPanel); }},
+      {"a jump on the map", [] { PanelUtils::RemoveAllPopupPanel(true); }},
+  };
+  const OfficialPanelOpenData views[] = {{Train, OpenState::None},
+                                         {Treatment},
+                                         {Collection, OpenState::OpenAppointment},
+                                         {Recruit, OpenState::RecruitPanel},
+                                         {Recruit, OpenState::RecruitSubPanel}};
+  const Engine::Color light = Engine::SceneLighting().ambient;
+  for (const auto& [way, leave] : ways) {
+    for (const OfficialPanelOpenData& view : views) {
+      SCOPED_TRACE(way + std::string(" from view ") + std::to_string(static_cast<int32_t>(view.state)));
+      Open(PanelID::OfficialListPanel, view);
+      EXPECT_FALSE(mapCamera.IsActive());
+      EXPECT_TRUE(OfficaleRoomUtils::OfficialCamera()->object.IsActiveInScene());
+      leave();
+      Frame(60);
+      EXPECT_TRUE(mapCamera.IsActive());
+      EXPECT_FALSE(OfficaleRoomUtils::OfficialCamera()->object.IsActiveInScene());
+      EXPECT_EQ(Engine::SceneLighting().ambient, light);
+      EXPECT_TRUE(isMapTold) << "it takes no touches before";
+      for (int32_t id : {7, 11, 12, 13, 17, 23}) EXPECT_FALSE(IsOpen(id)) << id;
+    }
+  }
+}
+
+TEST_F(OfficialsHall, HearsLateAnswersWhereverThePlayerIs) {
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Recruit, OpenState::RecruitPanel});
+  server.HoldAnswers(true);
+  TapPart(PanelID::RecruitSubPanel, "recruitBtn");
+  PanelUtils::ClosePanel(PanelID::OfficialListPanel);
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([&] { return !told.empty(); })) << "somebody has come";
+  Frame(60);
+  EXPECT_TRUE(mapCamera.IsActive());
+  EXPECT_FALSE(OfficaleRoomUtils::OfficialCamera()->object.IsActiveInScene());
+
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Collection});
+  server.Answer<CgLevy>(
+      [](const CgLevy&) { return StandIns::GameServer::Reply{BizReqError{.desc = "Not now"}}; });
+  TapPart(PanelID::CollectionPanel, "collectionBtn");
+  EXPECT_TRUE(Until([&] { return told.back() == "Not now"; }));
+  AddWorldRules(*world);
+  int64_t before = Gold();
+  TapPart(PanelID::CollectionPanel, "collectionBtn");
+  EXPECT_TRUE(Until([&] { return Gold() > before; })) << "a refused levy may be tried again";
+}
+
+}  // namespace
+}  // namespace HotFix_Project
