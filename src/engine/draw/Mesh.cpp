@@ -70,10 +70,7 @@ Mesh& Mesh::Create(std::string name) {
 }
 
 Mesh& Mesh::Quad() {
-  return Shape(0, "Quad", [](Mesh& mesh) {
-    AddSide(mesh, {1, 0, 0}, {0, 1, 0}, 0);
-    for (const Vertex& corner : mesh.vertices) mesh.secondTexture.push_back(corner.texture);
-  });
+  return Shape(0, "Quad", [](Mesh& mesh) { AddSide(mesh, {1, 0, 0}, {0, 1, 0}, 0); });
 }
 
 Mesh& Mesh::Plane() {

@@ -282,7 +282,7 @@ Painter::State Painter::StateOf(const DrawItem& item, Color& tint) {
   if (item.values) read(*item.values);
   if (item.texture) state.texture = item.texture;
   state.receivesShadow = item.receivesShadow && state.shader->lit;
-  if (item.lightMap && !item.mesh->secondTexture.empty()) {
+  if (item.lightMap) {
     state.lightMap = item.lightMap;
     state.lightMapArea = item.lightMapArea;
   }
@@ -440,6 +440,9 @@ void Painter::DrawBatch(const Batch& batch, const Matrix& toPicture) {
   }
   SetAttribute(PositionPart, 3, sizeof(Vertex), offsetof(Vertex, position));
   SetAttribute(TexturePart, 2, sizeof(Vertex), offsetof(Vertex, texture));
+  // A light map lies as the texture does, unless the mesh says more.
+  if (state.lightMap && (!batch.mesh || batch.mesh->secondTexture.empty()))
+    SetAttribute(SecondTexturePart, 2, sizeof(Vertex), offsetof(Vertex, texture));
   SetAttribute(ColorPart, 4, sizeof(Vertex), offsetof(Vertex, color));
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_INT,
                  reinterpret_cast<const void*>(size_t{batch.first} * sizeof(uint32_t)));

@@ -314,6 +314,13 @@ TEST_F(Picture, LightMapsLieOverWhatTheyWereMadeFor) {
   EXPECT_EQ(At(5, 0), "990000");
   renderer.lightMapScaleOffset = {0.5f, 1, 0, 0};  // the left half is its own
   EXPECT_EQ(At(5, 0), "FFFFFF");
+
+  renderer.mesh = nullptr;  // one that has places for its texture alone
+  renderer.shape = MeshRenderer::Shape::Quad;
+  renderer.object.SetLocalScale(20);
+  renderer.lightMapScaleOffset = {1, 1, 0, 0};
+  EXPECT_EQ(At(-5, 0), "FFFFFF");
+  EXPECT_EQ(At(5, 0), "990000");
 }
 
 TEST_F(Picture, TextsStandWhereTheirSizeSays) {
