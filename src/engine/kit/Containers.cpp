@@ -1,6 +1,7 @@
 #include "engine/kit/Containers.h"
 
 #include "engine/kit/DrawPanel.h"
+#include "engine/kit/Layout.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/scene/Fields.h"
 
@@ -52,6 +53,8 @@ std::vector<Object*> WidgetContainer::GetChildList() const {
 
 void WidgetContainer::Reposition() {
   repositionNow = false;
+  // They are measured as they will stand.
+  TheLayout().FollowBelow(object);
   LayOut(GetChildList());
   if (ScrollView* view = object.GetAbove<ScrollView>()) {
     view->InvalidateBounds();

@@ -78,6 +78,18 @@ int32_t Label::FinalFontSize() const {
   Process();
   return printer.FontSize();
 }
+Vector2 Label::NeededSize(int32_t atWidth) const {
+  if (needed[1].width == atWidth) std::swap(needed[0], needed[1]);
+  if (needed[0].width == atWidth) return needed[0].size;
+  TextSettings settings = Settings();
+  settings.shrinks = false;
+  settings.area = {static_cast<float>(atWidth), noLimit};
+  TextPrinter page;
+  page.LayOut(text, settings);
+  Vector2 size = glm::max(page.PrintedSize(), Vector2(0, page.LineHeight()));
+  needed[1] = std::exchange(needed[0], {atWidth, {ToEven(size.x), ToEven(size.y)}});
+  return needed[0].size;
+}
 int32_t Label::Width() const {
   if (overflow == Overflow::ResizeFreely) Process();
   return width;
@@ -180,6 +192,7 @@ void Label::MakePixelPerfect() {
 
 void Label::MarkAsChanged() {
   processedFor = Vector2Int(-1);
+  needed = {};
   Widget::MarkAsChanged();
 }
 

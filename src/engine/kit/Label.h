@@ -65,6 +65,9 @@ class Label : public Widget {
   std::string ProcessedText() const;
   Vector2 PrintedSize() const;
   int32_t FinalFontSize() const;  // after shrinking
+  // What the text takes with letters of its full size when it wraps at a width; at least the height of a
+  // line.
+  Vector2 NeededSize(int32_t width) const;
   int32_t Width() const override;
   int32_t Height() const override;
   // Puts in the line breaks by which another text would fit the label's width; false when it is too high.
@@ -119,6 +122,11 @@ class Label : public Widget {
   // The text as it was laid out last, and for which size of the label.
   mutable TextPrinter printer;
   mutable Vector2Int processedFor{-1};
+  struct Needed {
+    int32_t width = -1;
+    Vector2 size{0};
+  };
+  mutable std::array<Needed, 2> needed;  // the last answers
 };
 
 }  // namespace Engine

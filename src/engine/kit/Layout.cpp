@@ -83,6 +83,11 @@ void Layout::SortPanels() {
   for (size_t i = 0; i < panels.size(); i++) panels[i]->place = static_cast<int32_t>(i);
 }
 
+void Layout::FollowBelow(const Object& object) {
+  round++;
+  for (UIRect* rect : object.GetAllBelow<UIRect>()) rect->FollowInOrder();
+}
+
 void Layout::WatchFont(Font& font) {
   if (std::ranges::any_of(fonts, [&](const Ref<Font>& known) { return known == &font; })) return;
   fonts.push_back(&font);
@@ -114,7 +119,7 @@ void Layout::Run() {
 
   round++;
   for (size_t i = 0; i < rects.size(); i++)
-    if (rects[i]->IsAnchored()) rects[i]->FollowInOrder();
+    if (rects[i]->IsAnchored() || rects[i]->stack) rects[i]->FollowInOrder();
 
   for (const Ref<Widget>& widget : std::exchange(homeless, {}))
     if (widget && widget->IsLive() && !widget->panel) widget->CreatePanel();

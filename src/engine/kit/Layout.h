@@ -36,6 +36,8 @@ class Layout : public DrawSource {
   void AddHomeless(Widget& widget) { homeless.push_back(&widget); }
 
   void SortPanels();
+  // Lets all rects of an object and below it follow their anchors now, for who measures them.
+  void FollowBelow(const Object& object);
 
   LayoutWork work;
   int64_t round = 0;               // of following anchors

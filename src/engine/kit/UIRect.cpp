@@ -2,6 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/kit/Layout.h"
+#include "engine/kit/Stack.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/Fields.h"
 
@@ -122,17 +123,19 @@ void UIRect::FollowInOrder() {
   // What it stands on, and what it follows, go first.
   if (object.Parent())
     if (UIRect* above = object.Parent()->GetAbove<UIRect>()) above->FollowInOrder();
-  if (!IsAnchored() || (!anchorsWaiting && updateAnchors != AnchorUpdate::EveryFrame)) return;
-  Object* last = nullptr;
-  for (const Anchor* anchor : {&leftAnchor, &bottomAnchor, &rightAnchor, &topAnchor}) {
-    Object* target = anchor->target;
-    if (!target || target == last) continue;
-    last = target;
-    if (UIRect* rect = target->Get<UIRect>()) rect->FollowInOrder();
+  if (IsAnchored() && (anchorsWaiting || updateAnchors == AnchorUpdate::EveryFrame)) {
+    Object* last = nullptr;
+    for (const Anchor* anchor : {&leftAnchor, &bottomAnchor, &rightAnchor, &topAnchor}) {
+      Object* target = anchor->target;
+      if (!target || target == last) continue;
+      last = target;
+      if (UIRect* rect = target->Get<UIRect>()) rect->FollowInOrder();
+    }
+    anchorsWaiting = false;
+    FollowAnchors();
+    Anchored();
   }
-  anchorsWaiting = false;
-  FollowAnchors();
-  Anchored();
+  if (stack) stack->Arrange();
 }
 
 void UIRect::FollowAnchors() {

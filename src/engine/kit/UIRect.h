@@ -17,6 +17,7 @@ namespace Engine {
 
 class Camera;
 class DrawPanel;
+class Stack;
 
 using Corners = std::array<Vector3, 4>;
 
@@ -66,11 +67,13 @@ class UIRect : public Component {
 
  private:
   friend class Layout;
+  friend class Stack;
   void FollowInOrder();
 
   bool anchorsWaiting = true;  // they are to be followed once, whatever `updateAnchors` says
   int64_t followedIn = -1;     // the last round
   int32_t layoutIndex = -1;    // in the layout's list
+  Stack* stack = nullptr;      // shares it out, on the same object
 };
 
 template <>

@@ -112,6 +112,7 @@ class Widget : public UIRect {
  private:
   friend class DrawPanel;
   friend class Layout;
+  friend class Stack;
   void TakeSize(int32_t width, int32_t height);
   void Fill();
 
@@ -120,6 +121,8 @@ class Widget : public UIRect {
   Color color;
   Vector4 drawRegion{0, 0, 1, 1};
   AspectRatio keepAspectRatio = AspectRatio::Free;
+  // What a stack gave it last, and the size that it had of its own before.
+  Vector2Int givenSize{-1}, ownSize{-1};
 
   // What it shows, in its own space, and how its panel draws that.
   bool changed = true;

@@ -14,6 +14,7 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/kit/SpriteWidget.h"
+#include "engine/kit/Stack.h"
 #include "engine/kit/Style.h"
 #include "engine/kit/Tweener.h"
 #include "engine/kit/UIRoot.h"
@@ -39,6 +40,7 @@ void RegisterEngineComponents() {
   RegisterComponent<Camera>("Camera");
   RegisterComponent<CenterOnChild>("CenterOnChild");
   RegisterComponent<ColorTweener>("ColorTweener");
+  RegisterComponent<Columns>("Columns");
   RegisterComponent<DragScrollView>("DragScrollView");
   RegisterComponent<DrawPanel>("DrawPanel");
   RegisterComponent<Envelope>("Envelope");
@@ -53,6 +55,7 @@ void RegisterEngineComponents() {
   RegisterComponent<PositionTweener>("PositionTweener");
   RegisterComponent<ProgressBar>("ProgressBar");
   RegisterComponent<RotationTweener>("RotationTweener");
+  RegisterComponent<Rows>("Rows");
   RegisterComponent<ScaleTweener>("ScaleTweener");
   RegisterComponent<SceneText>("SceneText");
   RegisterComponent<ScrollBar>("ScrollBar");

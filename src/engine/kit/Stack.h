@@ -1,0 +1,74 @@
+// Columns stand side by side, Rows below each other: both share out the widget on their object among what
+// stands below it, so that nobody counts coordinates.
+//
+//   <object name="Army">
+//     <SpriteWidget spriteName="panel" type="Sliced" width="500"/>
+//     <Columns shares="0; 1"/>                                  the picture, and the text in all that is left
+//     <object name="Icon"><SpriteWidget spriteName="horse" width="58" height="58"/></object>
+//     <object name="Name"><Label role="Name"/></object>
+//   </object>
+//
+// - A part without a share is as large as it says, a text as its words, and one without a widget of its own
+// as what
+//   it holds. Parts with shares divide the rest.
+// - Across, areas and texts fill the room; pictures of one piece keep their size.
+// - A frame is as high as what it holds, unless something in it takes a share of the height: then it keeps
+// its own.
+// - What has anchors stands where they say, outside of the order; so does what has no widget.
+#pragma once
+
+#include "engine/kit/Containers.h"
+
+namespace Engine {
+
+class Stack : public WidgetContainer {
+ public:
+  std::vector<float> shares;  // of the parts in their order, hidden ones included; none is 0
+  float gap = -1;             // -1: the style's
+  Vector2 padding{-1};        // to the widget's sides; -1: the style's on a frame, none on a plain widget
+  float head = 0;             // more above the first part, for what stands on the frame's upper edge
+  Pivot alignment;            // of parts in more room than they need
+  bool fitsWidth = false;     // is as wide as what it holds, as one is that began without a widget
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnStart() override {}
+  void OnDisable() override;
+
+ protected:
+  Stack(int axis, Pivot alignment) : alignment(alignment), axis(axis) {}
+  // The layout does so by itself, whenever something has changed.
+  void LayOut(const std::vector<Object*>& children) override;
+
+ private:
+  friend class UIRect;
+  struct Part;
+
+  // Gives all parts their sizes and places, once the frame has its own.
+  void Arrange();
+  Widget& Frame() const;
+  bool IsPartOfAnother() const;
+  std::vector<Part> Parts() const;
+  float Gap() const;
+  Vector2 Padding() const;
+
+  bool KeepsHeight() const;
+  float Needed(int side) const;  // for what it holds: 0 the width, 1 the height, once widths are known
+  void ShareWidth() const;
+  void ShareHeight() const;
+  std::vector<float> Lengths(const std::vector<Part>& parts) const;
+
+  const int axis;  // along which they stand: 0 side by side, 1 below each other
+};
+
+class Columns : public Stack {
+ public:
+  Columns() : Stack(0, Pivot::Left) {}
+};
+class Rows : public Stack {
+ public:
+  Rows() : Stack(1, Pivot::Top) {}
+};
+
+}  // namespace Engine
