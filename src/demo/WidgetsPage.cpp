@@ -109,7 +109,7 @@ void WidgetsPage::MakeItems() {
   UIStarSprite& chart = AddStar(Part(*items, "Chart"), Color::FromBytes(205, 176, 130));
   chart.SetNormalizedValue(std::vector<float>(chart.PointsCount(), 1));
   MakeTouchable(chart);
-  UIStarSprite& skills = AddStar(Part(chart.object, "Skills"), Style::Current().colors.accent);
+  UIStarSprite& skills = AddStar(Part(chart.object, "Skills"), Style::Current().parchment.Of(Tone::Link));
   skills.SetDepth(1);
   auto draw = [&skills] {
     std::vector<float> values(skills.PointsCount());

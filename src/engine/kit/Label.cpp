@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/draw/Texture.h"
 #include "engine/kit/Layout.h"
+#include "engine/kit/Style.h"
 #include "engine/kit/UIRoot.h"
 
 namespace Engine {
@@ -11,6 +12,50 @@ namespace {
 
 constexpr float noLimit = 1'000'000;
 
+struct Look {
+  int32_t Style::Sizes::*size;
+  bool isBold;
+  int32_t lines;  // 0: as many as it takes
+  Alignment alignment;
+  Tone tone;
+  Ground ground;
+};
+const Look& LookOf(TextRole role) {
+  using enum Alignment;
+  using Sizes = Style::Sizes;
+  static constexpr Look looks[] = {
+      {&Sizes::text, false, 0, Automatic, Tone::Text, Ground::Parchment},
+      {&Sizes::title, true, 1, Center, Tone::Text, Ground::Dark},
+      {&Sizes::heading, true, 1, Left, Tone::Text, Ground::Parchment},
+      {&Sizes::name, true, 1, Left, Tone::Text, Ground::Parchment},
+      {&Sizes::value, true, 1, Right, Tone::Text, Ground::Parchment},
+      {&Sizes::text, false, 0, Left, Tone::Text, Ground::Parchment},
+      {&Sizes::hint, false, 0, Left, Tone::Muted, Ground::Parchment},
+      {&Sizes::danger, true, 1, Right, Tone::Bad, Ground::Parchment},
+      {&Sizes::button, false, 1, Center, Tone::Text, Ground::Dark},
+  };
+  return looks[static_cast<size_t>(role)];
+}
+
+// What a template says of these by name also changes the letters.
+template <class E, auto set, auto member>
+const FieldKind& LookKind() {
+  static constexpr FieldKind kind{[](const Field& field, std::string_view text, const FieldSource& source) {
+                                    E value{};
+                                    Fields plain;
+                                    plain("", value, {});
+                                    plain.all[0].names = field.names;
+                                    plain.all[0].kind->read(plain.all[0], text, source);
+                                    (static_cast<Label*>(field.value)->*set)(value);
+                                  },
+                                  [](const Field& to, const Field& from, const FieldMapping&) {
+                                    static_cast<Label*>(to.value)->*member =
+                                        static_cast<Label*>(from.value)->*member;
+                                  },
+                                  [](const Field&, void (*)(Asset*, void*), void*) {}};
+  return kind;
+}
+
 // Even sizes keep what is held in the middle on whole pixels.
 int32_t ToEven(float size) {
   int32_t whole = static_cast<int32_t>(std::ceil(size));
@@ -18,6 +63,34 @@ int32_t ToEven(float size) {
 }
 
 }  // namespace
+
+void Label::SetRole(TextRole newRole) {
+  role = newRole;
+  const Look& look = LookOf(role);
+  SetFontSize(Style::Current().sizes.*look.size);
+  SetFontStyle(look.isBold ? Font::Style::Bold : Font::Style::Normal);
+  SetMaxLineCount(look.lines);
+  SetAlignment(look.alignment);
+  TakeColor();
+}
+void Label::SetTone(Tone newTone) {
+  tone = newTone;
+  TakeColor();
+}
+void Label::SetGround(Ground newGround) {
+  ground = newGround;
+  TakeColor();
+}
+void Label::TakeColor() {
+  const Style& style = Style::Current();
+  const Look& look = LookOf(role);
+  const Ground on = ground == Ground::Usual ? look.ground : ground;
+  const Palette& palette = on == Ground::Parchment ? style.parchment : style.dark;
+  SetColor(palette.Of(tone == Tone::Usual ? look.tone : tone).WithAlpha(Alpha()));
+  SetEffectStyle(on == Ground::Picture ? TextEffect::Outline8 : TextEffect::None);
+  SetEffectColor(style.parchment.Of(Tone::Text));
+  SetEffectDistance(Vector2(2));
+}
 
 void Label::SetText(std::string_view newText) {
   if (newText == text) return;
@@ -237,6 +310,9 @@ void Label::OnFill(std::vector<Vertex>& vertices) {
 void Label::Describe(Fields& fields) {
   Widget::Describe(fields);
   fields("text", text);
+  fields.all.push_back({"role", &LookKind<TextRole, &Label::SetRole, &Label::role>(), this, roleNames});
+  fields.all.push_back({"tone", &LookKind<Tone, &Label::SetTone, &Label::tone>(), this, toneNames});
+  fields.all.push_back({"ground", &LookKind<Ground, &Label::SetGround, &Label::ground>(), this, groundNames});
   fields("font", font);
   fields("fontSize", fontSize);
   fields("smallestFontSize", smallestFontSize);

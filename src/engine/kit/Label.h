@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "engine/kit/Palette.h"
 #include "engine/kit/TextPrinter.h"
 #include "engine/kit/Widget.h"
 
@@ -17,6 +18,11 @@ class Label : public Widget {
 
   const std::string& Text() const { return text; }
   void SetText(std::string_view text);
+
+  // Give it the letters and the colour that the style has for them.
+  void SetRole(TextRole role);
+  void SetTone(Tone tone);
+  void SetGround(Ground ground);
 
   Font* GetFont() const { return font; }  // none: the client's own
   void SetFont(Font* font) { Change(this->font, Ref<Font>(font)); }
@@ -103,9 +109,13 @@ class Label : public Widget {
   std::string text;  // MarkAsChanged after changing it
 
  private:
+  void TakeColor();
   void Process() const;
   Vector2 Offset() const;  // of the text's left top corner
 
+  TextRole role = TextRole::Nothing;
+  Tone tone = Tone::Usual;
+  Ground ground = Ground::Usual;
   Ref<Font> font;
   int32_t fontSize = 16, smallestFontSize = 18;
   Font::Style fontStyle = Font::Style::Normal;

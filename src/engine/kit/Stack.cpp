@@ -3,6 +3,7 @@
 #include <numeric>
 #include <typeinfo>
 
+#include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/Layout.h"
 #include "engine/kit/ScrollView.h"
@@ -33,7 +34,7 @@ struct Stack::Part {
   Object& object;
   float share;
   Widget* widget = object.Get<Widget>();
-  Stack* stack = object.Get<Stack>();
+  Stack* stack = widget ? widget->stack : nullptr;
   Label* label = dynamic_cast<Label*>(widget);
 
   // The size that its template or code gave it, whatever it has got from here.
@@ -65,7 +66,7 @@ struct Stack::Part {
     if (!widget || IsPicture(*widget) || SizesItself(side)) return false;
     if (side == 0) return true;
     if (stack) return !stack->fitsWidth || stack->KeepsHeight();
-    return typeid(*widget) == typeid(Widget);
+    return typeid(*widget) == typeid(Widget) && !object.Get<ProgressBar>();
   }
   bool GivesWay() const { return label || (stack && stack->fitsWidth); }
   float Needed(int side) const {
@@ -89,6 +90,8 @@ struct Stack::Part {
 };
 
 void Stack::OnCreate() {
+  const Stack* before = object.Get<Stack>();
+  if (before != this) fitsWidth |= before->fitsWidth;
   if (object.Get<Widget>()) return;
   object.Add<Widget>().SetSize(2, 2);
   fitsWidth = true;
@@ -98,20 +101,31 @@ void Stack::OnEnable() {
   InterfaceChanged();
 }
 void Stack::OnDisable() {
-  if (Widget* frame = object.Get<Widget>()) frame->stack = nullptr;
+  Widget* frame = object.Get<Widget>();
+  if (frame && frame->stack == this) frame->stack = nullptr;
 }
 
 Widget& Stack::Frame() const { return *object.Get<Widget>(); }
 
 bool Stack::IsPartOfAnother() const {
-  const Stack* around = object.Parent() ? object.Parent()->Get<Stack>() : nullptr;
-  return around && around->IsLive() && IsLaidOut(object);
+  const Widget* around = object.Parent() ? object.Parent()->Get<Widget>() : nullptr;
+  return around && around->stack && IsLaidOut(object);
 }
 
 float Stack::Gap() const { return gap >= 0 ? gap : static_cast<float>(Style::Current().distances.gap); }
+bool Stack::IsWindow() const {
+  const SpriteWidget* frame = object.Get<SpriteWidget>();
+  return frame && !frame->SpriteName().empty() && frame->SpriteName() == Style::Current().frames.window;
+}
 Vector2 Stack::Padding() const {
   if (padding.x >= 0) return padding;
-  return Vector2(typeid(Frame()) == typeid(Widget) ? 0 : Style::Current().distances.padding);
+  const Style::Distances& distances = Style::Current().distances;
+  if (typeid(Frame()) == typeid(Widget)) return Vector2(0);
+  return Vector2(static_cast<float>(IsWindow() ? distances.margin : distances.padding));
+}
+float Stack::Head() const {
+  if (head >= 0) return head;
+  return static_cast<float>(IsWindow() ? Style::Current().distances.head : 0);
 }
 
 std::vector<Stack::Part> Stack::Parts() const {
@@ -123,7 +137,8 @@ std::vector<Stack::Part> Stack::Parts() const {
   for (Object* child : GetChildList()) {
     if (!IsLaidOut(*child)) continue;
     size_t place = std::ranges::find(places, child) - places.begin();
-    parts.push_back({*child, place < shares.size() ? shares[place] : 0});
+    Part part{*child, place < shares.size() ? shares[place] : 0};
+    if (part.share > 0 || !part.label || !part.label->Text().empty()) parts.push_back(part);
   }
   return parts;
 }
@@ -142,14 +157,14 @@ float Stack::Needed(int side) const {
     whole = side == axis ? whole + needed : std::max(whole, needed);
   }
   if (side == axis && parts.size() > 1) whole += Gap() * static_cast<float>(parts.size() - 1);
-  return whole + Padding()[side] * 2 + (side == 1 ? head : 0);
+  return whole + Padding()[side] * 2 + (side == 1 ? Head() : 0);
 }
 
 // Of the parts along the axis.
 std::vector<float> Stack::Lengths(const std::vector<Part>& parts) const {
   const Widget& frame = Frame();
   float room = static_cast<float>(axis == 0 ? frame.Width() : frame.Height()) - Padding()[axis] * 2;
-  if (axis == 1) room -= head;
+  if (axis == 1) room -= Head();
   room -= Gap() * static_cast<float>(std::max<size_t>(parts.size(), 1) - 1);
   float allShares = 0, yielding = 0;
   std::vector<float> lengths;
@@ -185,7 +200,7 @@ void Stack::ShareHeight() const {
   std::vector<float> lengths = axis == 1 ? Lengths(parts) : std::vector<float>();
   const Widget& frame = Frame();
   const Vector2 inside = Padding(), held = PivotOffset(alignment), corner(frame.LocalCorners()[1]);
-  const Vector2 room = Vector2(frame.Width(), frame.Height()) - inside * 2.0f - Vector2(0, head);
+  const Vector2 room = Vector2(frame.Width(), frame.Height()) - inside * 2.0f - Vector2(0, Head());
   std::vector<Vector2> sizes;
   Vector2 whole(0);
   for (size_t i = 0; i < parts.size(); i++) {
@@ -197,7 +212,7 @@ void Stack::ShareHeight() const {
     if (part.stack) part.stack->ShareHeight();
   }
   const Vector2 free = glm::max(room - whole + Gap(), Vector2(0));
-  Vector2 place = corner + Vector2(inside.x, -inside.y - head);
+  Vector2 place = corner + Vector2(inside.x, -inside.y - Head());
   if (axis == 0) place.x += free.x * held.x;
   if (axis == 1) place.y -= free.y * (1 - held.y);
   for (size_t i = 0; i < parts.size(); i++) {

@@ -15,6 +15,7 @@
 // - A frame is as high as what it holds, unless something in it takes a share of the height: then it keeps
 // its own.
 // - What has anchors stands where they say, outside of the order; so does what has no widget.
+// - Of several on one object the last one counts: <Columns/> turns a template's Rows.
 #pragma once
 
 #include "engine/kit/Containers.h"
@@ -25,8 +26,8 @@ class Stack : public WidgetContainer {
  public:
   std::vector<float> shares;  // of the parts in their order, hidden ones included; none is 0
   float gap = -1;             // -1: the style's
-  Vector2 padding{-1};        // to the widget's sides; -1: the style's on a frame, none on a plain widget
-  float head = 0;             // more above the first part, for what stands on the frame's upper edge
+  Vector2 padding{-1};        // to the widget's sides; -1: the style's for this frame, none on a plain widget
+  float head = -1;            // more above the first part; -1: room for the title on a window's edge
   Pivot alignment;            // of parts in more room than they need
   bool fitsWidth = false;     // is as wide as what it holds, as one is that began without a widget
 
@@ -51,7 +52,9 @@ class Stack : public WidgetContainer {
   bool IsPartOfAnother() const;
   std::vector<Part> Parts() const;
   float Gap() const;
+  bool IsWindow() const;
   Vector2 Padding() const;
+  float Head() const;
 
   bool KeepsHeight() const;
   float Needed(int side) const;  // for what it holds: 0 the width, 1 the height, once widths are known

@@ -68,30 +68,27 @@ constexpr Group groups[] = {
        ATTRIBUTE(icons, close)
        ATTRIBUTE(icons, placeholder)
      }},
-    {"colors",
-     [](Style& style, Fields& fields) {
-       ATTRIBUTE(colors, text)
-       ATTRIBUTE(colors, muted)
-       ATTRIBUTE(colors, title)
-       ATTRIBUTE(colors, buttonText)
-       ATTRIBUTE(colors, accent)
-       ATTRIBUTE(colors, good)
-       ATTRIBUTE(colors, bad)
-       ATTRIBUTE(colors, shade)
-     }},
+    {"colors", [](Style& style, Fields& fields) { ATTRIBUTE(colors, shade) }},
+    {"parchment", [](Style& style, Fields& fields) { style.parchment.Describe(fields); }},
+    {"dark", [](Style& style, Fields& fields) { style.dark.Describe(fields); }},
     {"sizes",
      [](Style& style, Fields& fields) {
        ATTRIBUTE(sizes, title)
        ATTRIBUTE(sizes, heading)
+       ATTRIBUTE(sizes, name)
+       ATTRIBUTE(sizes, value)
        ATTRIBUTE(sizes, text)
-       ATTRIBUTE(sizes, small)
+       ATTRIBUTE(sizes, hint)
+       ATTRIBUTE(sizes, danger)
        ATTRIBUTE(sizes, button)
+       ATTRIBUTE(sizes, small)
      }},
     {"distances",
      [](Style& style, Fields& fields) {
        ATTRIBUTE(distances, margin)
        ATTRIBUTE(distances, gap)
        ATTRIBUTE(distances, padding)
+       ATTRIBUTE(distances, head)
        ATTRIBUTE(distances, touch)
      }},
 };

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/kit/Palette.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {
@@ -36,14 +37,19 @@ struct Style {
   struct Icons {
     std::string close, placeholder;
   } icons;
+  // Of texts, on light ground and on dark.
+  Palette parchment{Color(0.1f, 0.1f, 0.1f)}, dark;
   struct Colors {
-    Color text{0.1f, 0.1f, 0.1f}, muted{0.4f, 0.4f, 0.4f}, title, buttonText, accent, good, bad, shade;
+    Color shade;  // behind a window
   } colors;
   struct Sizes {
-    int32_t title = 44, heading = 34, text = 28, small = 22, button = 30;
+    int32_t title = 44, heading = 34, name = 30, value = 30, text = 28, hint = 24, danger = 36, button = 30,
+            small = 22;
   } sizes;
   struct Distances {
-    int32_t margin = 32, gap = 16, padding = 20, touch = 84;  // touch: the least height of what is touched
+    int32_t margin = 32, gap = 16, padding = 20;  // in windows; between parts; in frames on windows
+    int32_t head = 24;                            // for a title on a window's upper edge
+    int32_t touch = 84;                           // the least height of what is touched
   } distances;
 
   // That of the client's content; read when it is first asked for.

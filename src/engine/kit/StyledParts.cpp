@@ -45,7 +45,7 @@ Label& MakeLabel(Object& object, std::string_view text, int32_t size) {
   const Style& style = Style::Current();
   Label& label = object.GetOrAdd<Label>();
   label.SetFontSize(size ? size : style.sizes.text);
-  label.SetColor(style.colors.text);
+  label.SetColor(style.parchment.Of(Tone::Text));
   label.SetOverflowMethod(Label::Overflow::ResizeFreely);
   label.SetText(text);
   return label;
@@ -64,7 +64,7 @@ SpriteWidget& MakeButtonFace(Object& object, std::string_view caption, bool isSe
   SpriteWidget& frame = MakeFrame(object, isSecondary ? style.frames.buttonSecondary : style.frames.button);
   frame.SetSize(WidthFor(caption, style.sizes.button, 200), style.distances.touch);
   MakeTouchable(frame);
-  MakeCaption(object, caption, style.sizes.button, style.colors.buttonText, style.distances.padding);
+  MakeCaption(object, caption, style.sizes.button, style.dark.Of(Tone::Text), style.distances.padding);
   return frame;
 }
 
@@ -164,14 +164,15 @@ InputField& MakeInput(Object& object, std::string_view hint) {
   SpriteWidget& frame = MakeFrame(object, style.frames.input);
   frame.SetSize(480, style.distances.touch - style.distances.gap);
   MakeTouchable(frame);
-  Label& label = MakeCaption(object, hint, style.sizes.text, style.colors.text, style.distances.padding);
+  Label& label =
+      MakeCaption(object, hint, style.sizes.text, style.parchment.Of(Tone::Text), style.distances.padding);
   label.SetRawPivot(Pivot::Left);
   label.SetOverflowEllipsis(true);
   InputField& field = object.GetOrAdd<InputField>();
   field.label = &label;
   field.defaultText = hint;
-  field.activeTextColor = field.caretColor = style.colors.text;
-  field.inactiveTextColor = style.colors.muted;
+  field.activeTextColor = field.caretColor = style.parchment.Of(Tone::Text);
+  field.inactiveTextColor = style.parchment.Of(Tone::Muted);
   return field;
 }
 
@@ -190,7 +191,8 @@ TabGroup& MakeTabs(Object& object, const std::vector<std::string>& captions) {
       frame.SetAnchor(&tab);
       (selected ? toggle.activeSprite : toggle.inactiveSprite) = &frame;
       MakeCaption(frame.object, captions[i], style.sizes.text,
-                  selected ? style.colors.text : style.colors.buttonText, style.distances.padding);
+                  selected ? style.parchment.Of(Tone::Text) : style.dark.Of(Tone::Text),
+                  style.distances.padding);
     }
     tab.SetLocalPosition({left + area.Width() / 2, 0, 0});
     left += area.Width() + 4;
@@ -291,13 +293,13 @@ void StyledPart::OnCreate() {
       Styled::MakeLabel(object, text);
       break;
     case Kind::Title:
-      Styled::MakeLabel(object, text, style.sizes.title).SetColor(style.colors.title);
+      Styled::MakeLabel(object, text, style.sizes.title).SetColor(style.dark.Of(Tone::Text));
       break;
     case Kind::Heading:
       Styled::MakeLabel(object, text, style.sizes.heading);
       break;
     case Kind::Small:
-      Styled::MakeLabel(object, text, style.sizes.small).SetColor(style.colors.muted);
+      Styled::MakeLabel(object, text, style.sizes.small).SetColor(style.parchment.Of(Tone::Muted));
       break;
     case Kind::Window:
       Styled::MakeFrame(object, style.frames.window);

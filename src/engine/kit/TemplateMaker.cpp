@@ -56,7 +56,7 @@ constinit Global<Ref<Texture>> emptyPicture;
 
 void MakePicture(Object& object, std::string_view) {
   if (!*emptyPicture) {
-    Color tone = Style::Current().colors.muted;
+    Color tone = Style::Current().parchment.Of(Tone::Muted);
     *emptyPicture = &Texture::Create("Empty picture", Image(1, 1, tone.WithAlpha(0.35f)));
     Resources::Pin(**emptyPicture);
   }
@@ -320,7 +320,7 @@ class TemplateMaker {
         banner.rightAnchor = {&frame, 0.5f, 320};
         Object& text = Object::Create(binding.name, &banner.object);
         Label& title = Styled::MakeLabel(text, CaptionOf(binding), style.sizes.title);
-        title.SetColor(style.colors.title);
+        title.SetColor(style.dark.Of(Tone::Text));
         title.SetFontStyle(Font::Style::Bold);
         title.SetOverflowMethod(Label::Overflow::ShrinkContent);
         title.SetMaxLineCount(1);
@@ -394,7 +394,7 @@ class TemplateMaker {
     cell.fillsView = isWide;
     cell.object.Get<Widget>()->SetWidth(cellWidth);
     Label& name = Styled::MakeLabel(Object::Create("Name", &cell.object), heading, style.sizes.small);
-    name.SetColor(style.colors.muted);
+    name.SetColor(style.parchment.Of(Tone::Muted));
     name.SetRawPivot(Pivot::TopLeft);
     name.SetOverflowMethod(Label::Overflow::ResizeHeight);
     name.SetWidth(cellWidth);

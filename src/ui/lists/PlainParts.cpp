@@ -96,9 +96,9 @@ void MakeToggleGroup(Object& object, std::string_view captions) {
   group.choosedSpriteName = style.frames.tabSelected;
   group.unchoosedSpriteName = style.frames.tab;
   group.changeTitleColor = true;
-  group.chooseColor = style.colors.text;
-  group.unchooseColor = style.colors.buttonText;
-  group.lockColor = style.colors.muted;
+  group.chooseColor = style.parchment.Of(Tone::Text);
+  group.unchooseColor = style.dark.Of(Tone::Text);
+  group.lockColor = style.parchment.Of(Tone::Muted);
   group.chooseSpriteColor = group.unchooseSpriteColor = group.spriteUnlock = Color();
 }
 
@@ -107,8 +107,8 @@ void MakeTab(Object& object, std::string_view caption) {
   auto& tab = object.Add<TabComponent>();
   tab.toggle = &toggle;
   tab.label = object.GetBelow<Label>(true);
-  tab.selectedColor = Style::Current().colors.text;
-  tab.unselectedColor = Style::Current().colors.muted;
+  tab.selectedColor = Style::Current().parchment.Of(Tone::Text);
+  tab.unselectedColor = Style::Current().parchment.Of(Tone::Muted);
 }
 
 // What there is of an icon, a name, a bar and values, side by side.

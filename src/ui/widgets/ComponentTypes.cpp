@@ -9,6 +9,7 @@
 #include "ui/widgets/ItemIcons.h"
 #include "ui/widgets/PlainWidgets.h"
 #include "ui/widgets/SpritePacks.h"
+#include "ui/widgets/StarRow.h"
 #include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIInputLimit.h"
 #include "ui/widgets/UIIntInputComponent.h"
@@ -42,6 +43,7 @@ void RegisterWidgetTypes() {
   REGISTER(UIKeyValueTextComponent);
   REGISTER(UISpriteGroup);
   REGISTER(UISpritePackComponent);
+  REGISTER(StarRow);
   REGISTER(UIStarSprite);
   REGISTER(UIStringBuilderNoWrapLabel);
   REGISTER(UITextImageComponent);

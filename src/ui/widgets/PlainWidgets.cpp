@@ -55,8 +55,8 @@ T& MakeTexts(Object& object, std::string_view caption, std::initializer_list<Ref
     picture.SetSize(iconSize, iconSize);
     texts.*icon = &picture;
   }
-  texts.*key = &AddText(object, "Key", caption, style.colors.muted);
-  for (auto value : values) texts.*value = &AddText(object, "Value", "–", style.colors.text);
+  texts.*key = &AddText(object, "Key", caption, style.parchment.Of(Tone::Muted));
+  for (auto value : values) texts.*value = &AddText(object, "Value", "–", style.parchment.Of(Tone::Text));
   return texts;
 }
 
@@ -64,7 +64,7 @@ void MakeCounter(Object& object, std::string_view) {
   const Style& style = Style::Current();
   auto& label = object.Add<UIStringBuilderNoWrapLabel>();
   label.SetFontSize(style.sizes.text);
-  label.SetColor(style.colors.text);
+  label.SetColor(style.parchment.Of(Tone::Text));
   label.SetOverflowMethod(Label::Overflow::ResizeFreely);
 }
 
@@ -72,7 +72,7 @@ void MakeStar(Object& object, std::string_view) {
   auto& star = object.Add<UIStarSprite>();
   star.SetAtlas(Style::Current().atlas);
   star.SetSpriteName("white");
-  star.SetColor(Style::Current().colors.accent);
+  star.SetColor(Style::Current().parchment.Of(Tone::Link));
   star.SetSize(240, 240);
   star.SetPointsCount(5);
   star.SetNormalizedValue(std::vector<float>(5, 0.5f));
@@ -127,7 +127,7 @@ UIIntInputComponent& MakeNumberPicker(Object& object) {
   picker.addBtn = &MakeRoundButton(part("More"), "add");
   picker.slider = &Styled::MakeSlider(part("Slider"));
   picker.slider->object.Get<Widget>()->SetWidth(partWidth - 84);
-  picker.maxLabel = &AddText(object, "Most", "", Style::Current().colors.muted);
+  picker.maxLabel = &AddText(object, "Most", "", Style::Current().parchment.Of(Tone::Muted));
   return picker;
 }
 
@@ -135,8 +135,8 @@ UIInputLimitComponent& MakeLimitedInput(Object& object, std::string_view hint) {
   const Style& style = Style::Current();
   object.Add<Widget>().SetSize(480, style.distances.touch + style.distances.gap);
   auto& limited = object.Add<UIInputLimitComponent>();
-  limited.InputColor = style.colors.muted;
-  limited.ErrorColor = style.colors.bad;
+  limited.InputColor = style.parchment.Of(Tone::Muted);
+  limited.ErrorColor = style.parchment.Of(Tone::Bad);
 
   Object& place = Object::Create("Field", &object);
   limited.input = &Styled::MakeInput(place, hint);

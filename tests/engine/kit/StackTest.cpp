@@ -87,6 +87,21 @@ TEST_F(StackTest, TextsTakeTheirWordsWidthAndWrapWhereItIsTooLittle) {
   EXPECT_GT(line.object.Get<Widget>()->Height(), oneLine + 15);
 }
 
+TEST_F(StackTest, AGroupIsAsLargeAsWhatItHoldsAndTheLastDirectionCounts) {
+  Columns& line = AddStack<Columns>("Line", 400, 100);
+  line.shares = {0, 1};
+  Object& group = Object::Create("Group", &line.object);
+  group.Add<Rows>().gap = 10;
+  AddPicture("Icon", {0, 0}, 60, 40, &group);
+  AddPicture("Icon", {0, 0}, 50, 40, &group);
+  AddBox("Rest", {0, 0}, 10, 10, &line.object);
+  Frame();
+  EXPECT_EQ(Places(line.object), "20,20 60x90, 90,20 290x90");
+  group.Add<Columns>().gap = 10;
+  Frame();
+  EXPECT_EQ(PlaceOf(*group.Get<Widget>()), "20,20 120x40");
+}
+
 TEST_F(StackTest, WhatHasAnchorsStandsOutsideOfTheOrder) {
   Rows& window = AddStack<Rows>("Window", 400, 600);
   Widget& plate = AddBox("Plate", {0, 0}, 100, 30, &window.object);
