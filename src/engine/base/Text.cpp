@@ -232,6 +232,32 @@ std::string FixedDecimals(double value, int decimals) {
   return FormatNumber(value, decimals > 0 ? "0." + std::string(decimals, '0') : "0");
 }
 
+std::string ShortenNumbers(std::string_view text) {
+  constexpr std::string_view units = " KMBTQ";  // a thousand times as much each
+  constexpr size_t shortest = 5;                // digits of numbers that are worth it
+  std::string shorter;
+  while (!text.empty()) {
+    const size_t length = std::min(text.find_first_not_of("0123456789,."), text.size());
+    std::string number(text.substr(0, length));
+    std::erase(number, ',');
+    if (std::min(number.find('.'), number.size()) < shortest || !ParseDouble(number)) {
+      shorter += text.substr(0, std::max<size_t>(length, 1));
+      text.remove_prefix(std::max<size_t>(length, 1));
+      continue;
+    }
+    text.remove_prefix(length);
+    double value = *ParseDouble(number);
+    size_t unit = text.empty() ? units.npos : units.find(text[0]);
+    const bool hasUnit = unit != units.npos && unit > 0;
+    if (hasUnit) text.remove_prefix(1);
+    if (!hasUnit) unit = 0;
+    for (; value >= 1000 && unit + 1 < units.size(); unit++) value /= 1000;
+    shorter += FormatNumber(std::floor(value * 10) / 10, "0.#");
+    if (unit > 0) shorter += units[unit];
+  }
+  return shorter;
+}
+
 double RoundHalfToEven(double value) { return std::nearbyint(value); }
 
 int32_t SaturateToInt32(double value) {

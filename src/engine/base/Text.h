@@ -29,6 +29,9 @@ std::string FormatNumber(double value, std::string_view pattern);
 std::string FormatNumber(float value, std::string_view pattern);
 std::string FormatNumber(int64_t value, std::string_view pattern);
 std::string FixedDecimals(double value, int decimals);
+// Long numbers in a text in their short form: "2147483647/2,000,000,000" is "2.1B/2B", "2305843.9B" is
+// "2305.8T".
+std::string ShortenNumbers(std::string_view text);
 
 double RoundHalfToEven(double value);
 // Into the range of the kind asked for; no number is 0.

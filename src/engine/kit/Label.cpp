@@ -80,6 +80,9 @@ void Label::SetTone(Tone newTone) {
 void Label::SetGround(Ground newGround) {
   ground = newGround;
   TakeColor();
+  SetEffectStyle(ground == Ground::Picture ? TextEffect::Outline8 : TextEffect::None);
+  SetEffectColor(Style::Current().parchment.Of(Tone::Text));
+  SetEffectDistance(Vector2(2));
 }
 void Label::TakeColor() {
   const Style& style = Style::Current();
@@ -87,9 +90,6 @@ void Label::TakeColor() {
   const Ground on = ground == Ground::Usual ? look.ground : ground;
   const Palette& palette = on == Ground::Parchment ? style.parchment : style.dark;
   SetColor(palette.Of(tone == Tone::Usual ? look.tone : tone).WithAlpha(Alpha()));
-  SetEffectStyle(on == Ground::Picture ? TextEffect::Outline8 : TextEffect::None);
-  SetEffectColor(style.parchment.Of(Tone::Text));
-  SetEffectDistance(Vector2(2));
 }
 
 void Label::SetText(std::string_view newText) {
@@ -126,6 +126,9 @@ TextSettings Label::Settings() const {
 void Label::Process() const {
   if (processedFor == Vector2Int(width, height)) return;
   printer.LayOut(text, Settings());
+  shortened.clear();
+  if (!printer.Fits() && (role == TextRole::Value || role == TextRole::Danger))
+    printer.LayOut(shortened = ShortenNumbers(text), Settings());
   Label& self = const_cast<Label&>(*this);  // its size is a part of what it shows
   const bool resizes = overflow >= Overflow::ResizeFreely;
   if (resizes) {
@@ -141,7 +144,7 @@ void Label::Process() const {
 
 std::string Label::ProcessedText() const {
   Process();
-  return printer.WrappedText(text);
+  return printer.WrappedText(Shown());
 }
 Vector2 Label::PrintedSize() const {
   Process();

@@ -130,6 +130,8 @@ class Label : public Widget {
   Color gradientTop, gradientBottom{0.7f, 0.7f, 0.7f, 1};
 
   // The text as it was laid out last, and for which size of the label.
+  const std::string& Shown() const { return shortened.empty() ? text : shortened; }
+  mutable std::string shortened;  // numbers take their short form rather than lose digits
   mutable TextPrinter printer;
   mutable Vector2Int processedFor{-1};
   struct Needed {

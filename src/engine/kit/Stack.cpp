@@ -65,7 +65,7 @@ struct Stack::Part {
   bool Fills(int side) const {
     if (!widget || IsPicture(*widget) || SizesItself(side)) return false;
     if (side == 0) return true;
-    if (stack) return !stack->fitsWidth || stack->KeepsHeight();
+    if (stack) return !stack->fitsWidth || stack->TakesRest();
     return typeid(*widget) == typeid(Widget) && !object.Get<ProgressBar>();
   }
   bool GivesWay() const { return label || (stack && stack->fitsWidth); }
@@ -143,9 +143,15 @@ std::vector<Stack::Part> Stack::Parts() const {
   return parts;
 }
 
+bool Stack::TakesRest() const {
+  return std::ranges::any_of(Parts(), [&](const Part& part) {
+    return axis == 1 ? part.share > 0 : part.stack && part.stack->TakesRest();
+  });
+}
 bool Stack::KeepsHeight() const {
   return std::ranges::any_of(Parts(), [&](const Part& part) {
-    return (axis == 1 && part.share > 0) || (axis == 0 && part.stack && part.stack->KeepsHeight());
+    if (axis == 1 && part.share <= 0) return false;
+    return part.stack ? part.stack->KeepsHeight() : axis == 1 && !part.label;
   });
 }
 
@@ -160,25 +166,35 @@ float Stack::Needed(int side) const {
   return whole + Padding()[side] * 2 + (side == 1 ? Head() : 0);
 }
 
-// Of the parts along the axis.
+// Of the parts along the axis. Parts with shares are at least as high as what they hold.
 std::vector<float> Stack::Lengths(const std::vector<Part>& parts) const {
+  constexpr float leastText = 0.25f;  // of the width, for a text with a share; others give way to it
   const Widget& frame = Frame();
-  float room = static_cast<float>(axis == 0 ? frame.Width() : frame.Height()) - Padding()[axis] * 2;
-  if (axis == 1) room -= Head();
-  room -= Gap() * static_cast<float>(std::max<size_t>(parts.size(), 1) - 1);
-  float allShares = 0, yielding = 0;
+  float rest = static_cast<float>(axis == 0 ? frame.Width() : frame.Height()) - Padding()[axis] * 2;
+  const float most = axis == 0 ? rest * leastText : noLimit;
+  if (axis == 1) rest -= Head();
+  rest -= Gap() * static_cast<float>(std::max<size_t>(parts.size(), 1) - 1);
+  float allShares = 0, allLeast = 0, yielding = 0;
   std::vector<float> lengths;
   for (const Part& part : parts) {
-    allShares += part.share;
-    lengths.push_back(part.share > 0 ? 0 : part.Needed(axis));
-    room -= lengths.back();
-    if (part.GivesWay()) yielding += lengths.back();
+    const bool hasLeast = part.share <= 0 || part.label || (axis == 1 && part.stack);
+    lengths.push_back(hasLeast ? part.Needed(axis) : 0);
+    if (part.share > 0) {
+      allShares += part.share;
+      allLeast += lengths.back() = std::min(lengths.back(), most);
+    } else {
+      rest -= lengths.back();
+      if (part.GivesWay()) yielding += lengths.back();
+    }
   }
+  const float left = rest - allLeast;
   for (size_t i = 0; i < parts.size(); i++) {
-    if (parts[i].share > 0) lengths[i] = std::max(room, 0.0f) * parts[i].share / allShares;
-    // Where there is too little room, texts give way.
-    if (room < 0 && axis == 0 && parts[i].GivesWay() && yielding > 0)
-      lengths[i] = std::max(lengths[i] * (1 + room / yielding), 0.0f);
+    if (parts[i].share > 0) {
+      const float share = parts[i].share / allShares;
+      lengths[i] = axis == 0 && left >= 0 ? rest * share : lengths[i] + std::max(left, 0.0f) * share;
+    } else if (axis == 0 && left < 0 && parts[i].GivesWay()) {
+      lengths[i] = std::max(lengths[i] * (1 + left / yielding), 0.0f);
+    }
   }
   return lengths;
 }

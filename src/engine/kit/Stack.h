@@ -3,17 +3,16 @@
 //
 //   <object name="Army">
 //     <SpriteWidget spriteName="panel" type="Sliced" width="500"/>
-//     <Columns shares="0; 1"/>                                  the picture, and the text in all that is left
+//     <Columns shares="0; 1"/>                                      the picture, and the text in all the rest
 //     <object name="Icon"><SpriteWidget spriteName="horse" width="58" height="58"/></object>
 //     <object name="Name"><Label role="Name"/></object>
 //   </object>
 //
-// - A part without a share is as large as it says, a text as its words, and one without a widget of its own
-// as what
-//   it holds. Parts with shares divide the rest.
+// - A part without a share is as large as it says; a text as its words, and without any it takes no place;
+//   one without a widget of its own as what it holds. Parts with shares divide the rest.
 // - Across, areas and texts fill the room; pictures of one piece keep their size.
-// - A frame is as high as what it holds, unless something in it takes a share of the height: then it keeps
-// its own.
+// - A frame is as high as what it holds. It keeps its own height where a share of that goes to what has none
+//   of its own, as a list.
 // - What has anchors stands where they say, outside of the order; so does what has no widget.
 // - Of several on one object the last one counts: <Columns/> turns a template's Rows.
 #pragma once
@@ -56,7 +55,8 @@ class Stack : public WidgetContainer {
   Vector2 Padding() const;
   float Head() const;
 
-  bool KeepsHeight() const;
+  bool TakesRest() const;        // a part has a share of the height
+  bool KeepsHeight() const;      // and no height of its own, as a list
   float Needed(int side) const;  // for what it holds: 0 the width, 1 the height, once widths are known
   void ShareWidth() const;
   void ShareHeight() const;

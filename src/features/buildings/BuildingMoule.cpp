@@ -26,8 +26,6 @@ using Game::Protocols::CgMainCityLevelUp, Game::Protocols::GcMainCityLevelUp;
 
 namespace {
 
-constexpr Color enough = ColorOf(0x4E7A2E), missing = ColorOf(0xA8322A);
-
 struct BuildingUpgradePopupParts {
   Ref<SpriteWidget> buildingIocn, btnBG;
   Ref<Label> title, buildingName, curLvTitle, nextLv, curRes, needRes, curLandPt, maxLandPt, desLabel,
@@ -79,12 +77,12 @@ class BuildingUpgradePopupPanel
     int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
     int64_t need = next->needResource.empty() ? 0 : next->needResource[0].b;
     window->curRes->SetText(ResourceUtils::GetResourceShowStr(have));
-    window->curRes->SetColor(need < have ? enough : missing);
+    window->curRes->SetTone(need < have ? Tone::Good : Tone::Bad);
     window->needRes->SetText(ResourceUtils::GetResourceShowStr(need));
 
     bool isReady = IsPointEnough();
     window->curLandPt->SetText(ToText(LandPoints()));
-    window->curLandPt->SetColor(isReady ? enough : missing);
+    window->curLandPt->SetTone(isReady ? Tone::Good : Tone::Bad);
     window->maxLandPt->SetText(ToText(next->landPoint));
     window->slider->SetValue(
         next->landPoint > 0 ? static_cast<float>(LandPoints()) / static_cast<float>(next->landPoint) : 1);

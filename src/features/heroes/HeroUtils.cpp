@@ -2,10 +2,10 @@
 
 #include <span>
 
-#include "Code/Framework/texts/ColorUtil.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/kit/Style.h"
 #include "features/GameData.h"
 
 namespace HotFix_Project {
@@ -75,11 +75,9 @@ const char* HeroUtils::GetHeroTypeIcon(int32_t heroType) {
 // ---- colours
 
 Engine::Color HeroUtils::GetHeroNameTextColor(int32_t quality) {
-  constexpr Engine::Color colors[] = {ColorUtil::GREEN, ColorUtil::BLUE, ColorUtil::PURPLE, ColorUtil::GOLD};
-  return Pick(std::span<const Engine::Color>(colors), quality, green, ColorUtil::WHITE);
+  return Engine::Style::Current().parchment.Of(Engine::ToneOfRank(quality));
 }
 Engine::Color HeroUtils::GetHeroEquipNameTextColor(const MetaItem& item) {
-  if (item.itemColor == MetaItem::ItemQualityEnum::Orange) return ColorUtil::ORANGLE;
   return GetHeroNameTextColor(static_cast<int32_t>(item.itemColor));
 }
 

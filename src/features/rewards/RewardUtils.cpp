@@ -4,7 +4,6 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/log/Debug.h"
-#include "Code/Framework/texts/ColorUtil.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "engine/base/Global.h"
@@ -173,12 +172,10 @@ void RewardUtils::PlayRewardAnimPanel(const RewardList& list,
 
 namespace {
 
-constexpr Color ink = ColorOf(0x3A2A1E);  // for names that have no colour of their own
-
 // What a row shows of a reward. Texts and sprites that are none hide their part.
 struct Look {
   std::optional<std::string> name, quality, count, innerCount, heroType;
-  Color nameColor = ink;
+  Tone nameTone = Tone::Text;
   bool hasNoFrontSprite = false;
 };
 
@@ -200,7 +197,7 @@ Look LookOf(const BaseRewardInfo& reward) {
       const MetaHero* hero = static_cast<const HeroRewardInfo&>(reward).Meta();
       Look look{.name = reward.Name(), .hasNoFrontSprite = true};
       if (!hero) return look;
-      look.nameColor = HeroUtils::GetHeroNameTextColor(hero->quality);
+      look.nameTone = ToneOfRank(hero->quality);
       look.quality = "build_hero_icon_" + ToText(hero->quality);
       look.heroType = HeroUtils::GetHeroTypeIcon(hero->type);
       return look;
@@ -212,7 +209,7 @@ Look LookOf(const BaseRewardInfo& reward) {
     case REWARD_EXP:
       return {.name = ToText(reward.Count) + " " + reward.Name(),
               .quality = "common_jin1",
-              .nameColor = ColorUtil::GOLD};
+              .nameTone = Tone::Gold};
     case REWARD_SOLDIER:
       return {.name = reward.Name(), .count = times, .hasNoFrontSprite = true};
     default: {
@@ -221,7 +218,7 @@ Look LookOf(const BaseRewardInfo& reward) {
       Look look{.name = reward.Name(),
                 .quality = ItemLook::Frame(color),
                 .count = times,
-                .nameColor = ItemLook::NameColor(color)};
+                .nameTone = ToneOfRank(color)};
       if (item && item->ShouldShowInnerCount) look.innerCount = item->innerStr;
       return look;
     }
@@ -244,7 +241,7 @@ void RewardUtils::UpdateRewardShowInfo(const BaseRewardInfo* reward, const Rewar
   }
   Look look = LookOf(*reward);
   ShowText(widgets.name, look.name);
-  if (widgets.name) widgets.name->SetColor(look.nameColor);
+  if (widgets.name) widgets.name->SetTone(look.nameTone);
   ShowSprite(widgets.quality, look.quality);
   ShowText(widgets.count, look.count);
   ShowText(widgets.innerCount, look.innerCount);

@@ -17,7 +17,6 @@ namespace {
 
 constexpr double finishEffectTime = 0.7;
 constexpr const char *standbyClip = "Standby_Button", *clickClip = "zhengbing_button";
-const Color ownColor = Color::FromBytes(60, 234, 26), friendColor = Color::FromBytes(26, 192, 234);
 
 constinit MapCityBaseInfoWindow* selfWindow = nullptr;
 
@@ -72,7 +71,7 @@ void MapCityBaseInfoWindow::UpdateShowInfo(const std::any& data) {
                                : city->NameWithAllianceAlias() + LocalizationManager::GetContent("ViceCity02")
                   : isSelf ? LocalizationManager::GetContent("public2004")
                            : city->NameWithAllianceAlias());
-    name->SetColor(isSelf ? ownColor : city->IsFriend() ? friendColor : Color());
+    name->SetTone(isSelf ? Tone::Own : city->IsFriend() ? Tone::Friend : Tone::Text);
   }
   SetText(levelLabel, ToText(city->Level()));
   if (bg) bg->UpdateAnchors();

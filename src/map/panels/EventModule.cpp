@@ -39,13 +39,13 @@ class EventNodePanel : public UIPanel<panelId, NoteEventInfoWindow> {
     UpdateMapNodeInfo(*node);
     UpdateRewardInfo(*node);
     UpdatePowerInfo(MapEventUtils::GetMetaInitialNpcByTileData(node));
-    window->parentTable->Reposition();
   }
 
   void UpdateMapNodeInfo(const MapEventNodeData& node) {
     const auto* event = MetaNodeEvent::Get(node.metaId);
     window->titleLabel->SetText(event ? LocalizationManager::GetContent(event->title) : "");
     window->descLabel->SetText(event ? LocalizationManager::GetContent(event->des) : "");
+    window->picture->SetSpriteName(event ? event->image : "");
     const MetaResource* land = GameData::Instance().MapSceneData->GetMetaResourceByPos(node.x, node.y);
     window->landOutputLabel->SetText(land ? CurrencyUtils::GetCurrencyShowName(land->OutputType()) + " " +
                                                 land->PerHourOutputFmtStr()

@@ -40,9 +40,6 @@ using EventType = MetaNodeEventSpecial::EventTypeEnum;
 
 namespace {
 
-const Color tooDear = Color::FromBytes(0xE5, 0x13, 0x13), easy = Color::FromBytes(0x60, 0xFF, 0x00),
-            off = Color::FromBytes(0x99, 0x99, 0x99);
-
 struct EventSpecialViewModel {
   const MetaNodeEventSpecial* meta;
   bool isSelect = false;
@@ -110,7 +107,7 @@ class EventSpecialItemData : public ItemRow<EventSpecialItemData, EventSpecialVi
     if (isFight) ShowFight(MetaInitialNpc::Get(ParseInt32(meta.param1).value_or(0)));
     if (cost)
       ShowProp(cost->Icon(), "uiCommonTextPay", ResourceUtils::GetResourceShowStr(cost->Count),
-               CanPay(meta) ? Color() : tooDear);
+               CanPay(meta) ? Tone::Text : Tone::Bad);
     ShowReward(meta);
   }
   void ShowSelected(bool) override {}  // the panel says which one is chosen
@@ -119,11 +116,11 @@ class EventSpecialItemData : public ItemRow<EventSpecialItemData, EventSpecialVi
   static constexpr const char* iconAtlases[] = {UIAtlasConst::ICON01, UIAtlasConst::ICON02,
                                                 UIAtlasConst::ITEM1, UIAtlasConst::ITEM2};
 
-  void ShowProp(const std::string& sprite, const char* key, const std::string& value, Color color) {
+  void ShowProp(const std::string& sprite, const char* key, const std::string& value, Tone tone) {
     icon.SetSpriteName(sprite);
     iconProp->keyLabel->SetText(LocalizationManager::GetContent(key));
     iconProp->valueLable->SetText(value);
-    iconProp->valueLable->SetColor(color);
+    iconProp->valueLable->SetTone(tone);
   }
   // How the army would fare.
   void ShowFight(const MetaInitialNpc* enemy) {
@@ -132,12 +129,12 @@ class EventSpecialItemData : public ItemRow<EventSpecialItemData, EventSpecialVi
     const int64_t* context = ItemHost() ? std::any_cast<int64_t>(&ItemHost()->ItemContext()) : nullptr;
     int64_t own = context ? *context : 0;
     const char* chance = "uiCommonTextBattleICanWin";
-    Color color = easy;
+    Tone tone = Tone::Good;
     if (own < 2 * power) {
       chance = own < power ? "uiCommonTextBattleNightmare" : "uiCommonTextBattleHardcore";
-      color = own < power ? tooDear : Color();
+      tone = own < power ? Tone::Bad : Tone::Text;
     }
-    ShowProp("menu_icon_zdl", chance, ResourceUtils::GetResourceShowStr(power), color);
+    ShowProp("menu_icon_zdl", chance, ResourceUtils::GetResourceShowStr(power), tone);
   }
   void ShowReward(const MetaNodeEventSpecial& meta) {
     auto shown = meta.GetPreviewReward();
@@ -279,7 +276,7 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, EventSpecia
     bool enough = CanPay(*choice->meta);
     window->triggerBtn->SetInteractive(enough);
     window->triggerBtn->label->SetText(LocalizationManager::GetContent(choice->meta->optionDes));
-    window->triggerBtn->label->SetColor(enough ? Color() : off);
+    window->triggerBtn->label->SetTone(enough ? Tone::Text : Tone::Muted);
   }
 
   void OnClickEventBtn() {

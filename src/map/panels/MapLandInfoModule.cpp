@@ -61,7 +61,6 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
         tile->NodeDataType() != MapNodeDataType::BLANK || dynamic_cast<const MapLandNodeData*>(tile);
     window->eventDescLabel->SetText("");
     if (isKnown) RenderEventInfo(scene.GetMapEventTileDataByPos(place.x, place.y), rewards);
-    window->landIcon->object.SetActive(window->eventDescLabel->Text().empty());
     RenderCityInfo(isKnown ? scene.GetMapLandTileDataByPos(place.x, place.y) : nullptr);
     window->rewardContainer->SetActive(!rewards.empty());
     window->rewardGrid.Show(rewards);
@@ -91,6 +90,7 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     if (!event) return;
     window->titleLabel->SetText(LocalizationManager::GetContent(event->title));
     window->eventDescLabel->SetText(LocalizationManager::GetContent(event->des));
+    window->landIcon->SetSpriteName(event->image);
     if (event->EventType() != MetaNodeEvent::EventTypeEnum::Event_Npc) return;
     const MetaInitialNpc* defender = MetaInitialNpc::Get(node->NpcMetaId);
     if (!defender) return Debug::LogError("not find meta NpcMetaId============{0}", node->NpcMetaId);

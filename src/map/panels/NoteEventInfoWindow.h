@@ -19,7 +19,8 @@ class NoteEventInfoWindow : public PanelWindow<NoteEventInfoWindow> {
   RowsOf<EventMonsterRewardItemWindow> rewardGrid;
   Engine::Ref<Engine::Object> rewardContainer;
   Engine::Ref<UIKevValueSpriteTextComponent> tipsPanel;
-  Engine::Ref<Engine::Table> parentTable, tipsTable;
+  Engine::Ref<Engine::SpriteWidget> picture;
+  Engine::Ref<Engine::Table> tipsTable;
   Engine::Ref<Engine::Widget> tipsBg;
   static constexpr auto bindings =
       Engine::Bind<&NoteEventInfoWindow::titleLabel, &NoteEventInfoWindow::descLabel,
@@ -27,7 +28,7 @@ class NoteEventInfoWindow : public PanelWindow<NoteEventInfoWindow> {
                    &NoteEventInfoWindow::landOutputDescLabel, &NoteEventInfoWindow::landOutputLabel,
                    &NoteEventInfoWindow::powerGrid, &NoteEventInfoWindow::rewardGrid,
                    &NoteEventInfoWindow::rewardContainer, &NoteEventInfoWindow::tipsPanel,
-                   &NoteEventInfoWindow::parentTable, &NoteEventInfoWindow::tipsTable,
+                   &NoteEventInfoWindow::picture, &NoteEventInfoWindow::tipsTable,
                    &NoteEventInfoWindow::tipsBg>();
 
   void InitShow(Engine::Object* object) override;

@@ -16,6 +16,7 @@
 #include "ui/panel/WindowOf.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/SetTexts.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -106,11 +107,12 @@ class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, WindowOf<Reco
     std::string name = report.PlayerName;
     if (report.IsCity) name += " " + LocalizationManager::GetContent("public2017", report.CityLevel);
     window->playerNameLabel->SetText(name);
-    window->icon->SetSpriteName(report.IsCity ? "chengbao_tx" : "");
+    const auto* hall = report.IsCity ? MetaBuilding::GetMetaBuildingByLevel(report.CityLevel) : nullptr;
+    window->icon->SetSpriteName(hall ? hall->icon : "");
     window->cityDefenceProp->object.SetActive(report.IsCity);
     window->cityDefenceProp->valueText->SetText(
         Format("{0}/{1}", {report.CityCurDefence, report.CityMaxDefence}));
-    window->positionLabel->SetText(Format("[u][1E90FF]{0},{1}[-][/u]", {report.PosX, report.PoxZ}));
+    window->positionLabel->SetText(UIUtil::GetUILabelCommaCoordinateString(report.PosX, report.PoxZ));
     window->descLabel->SetText(LocalizationManager::GetContent("spyTime1") +
                                ReconUtils::GetReconTimeFormat(report.ReconTime));
     window->resourceGrid.Show(report.ResList);

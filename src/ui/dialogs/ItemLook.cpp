@@ -2,8 +2,8 @@
 
 #include <iterator>
 
-#include "Code/Framework/texts/ColorUtil.h"
 #include "config/ItemTables.h"
+#include "engine/kit/Style.h"
 
 namespace HotFix_Project {
 
@@ -15,10 +15,7 @@ const char* ItemLook::Frame(int32_t quality) {
 }
 
 Engine::Color ItemLook::NameColor(int32_t quality) {
-  constexpr Engine::Color ink = ColorOf(0x3A2A1E);
-  constexpr Engine::Color colors[] = {
-      ink, ink, ColorUtil::GREEN, ColorUtil::BLUE, ColorUtil::PURPLE, ColorUtil::GOLD};
-  return quality >= 0 && quality < std::ssize(colors) ? colors[quality] : ink;
+  return Engine::Style::Current().parchment.Of(Engine::ToneOfRank(quality));
 }
 
 const char* ItemLook::EquipmentEffect(int32_t quality) {

@@ -21,6 +21,7 @@ TEST(Text, NumbersAreWrittenByDecimalDigits) {
                                                                  {0.5, "#.#", ".5"}}) {
     EXPECT_EQ(FormatNumber(value, pattern), text) << value << " by " << pattern;
   }
+  EXPECT_EQ(ShortenNumbers("2147483647/2,000,000 of 9999, 9223372036.9B"), "2.1B/2M of 9999, 9223.3Q");
   EXPECT_EQ(ToText(0.07 * 100), "7");
   EXPECT_EQ(ToText(0.1f), "0.1");
   EXPECT_EQ(ToText(1e20), "1E+20");
