@@ -1,6 +1,7 @@
 #include "boot/ServerModules.h"
 
 #include "features/armies/ArmyModule.h"
+#include "features/armies/ArmyScreens.h"
 #include "features/buildings/BuildingMoule.h"
 #include "features/heroes/HeroModules.h"
 #include "features/officials/OfficialModules.h"
@@ -14,7 +15,8 @@ namespace HotFix_Project {
 
 Modules ServerModules() {
   return GameFrame::New<ArmyModule, MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule,
-                        ReconModule, OfficaleListModule, RewardModule, BuildingMoule, HeroListModule>();
+                        ReconModule, OfficaleListModule, RewardModule, BuildingMoule, HeroListModule, HeroDetailModule, HeroStarUpModule, HeroTestShowModule, ArmyChooseModule,
+                        ChooseArmyHeroModule, ArmyCreateModule, SoliderManageModule>();
 }
 
 }  // namespace HotFix_Project

@@ -12,6 +12,7 @@
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/heroes/HeroGameData.h"
 #include "features/login/LoginModule.h"
 #include "features/login/ReconnectModule.h"
 #include "features/officials/OfficialModules.h"
@@ -142,6 +143,15 @@ std::any SampleGame::Thing(const std::string& id) {
     return report;
   }
   if (auto army = GameData::Instance().ArmyData->GetSelfArmyVM(id)) return army;
+  // What the player has touched waits for an army.
+  if (id == "order")
+    return ArmyConfig::ArmyEventData{
+        .setoutType = ArmyConfig::ArmySetoutType::ATTACK, .targetX = 729, .targetY = 741};
+  // The screens of one hero show the chosen one.
+  if (GameData::Instance().HeroData->HasHero(id)) {
+    GameData::Instance().HeroData->selectHeroID = id;
+    return id;
+  }
   if (id == "soldiers") {
     ME_GetSoldierAnimEffect all;
     for (const auto& soldier : GameData::Instance().SoldierData->GetAllSoldier())

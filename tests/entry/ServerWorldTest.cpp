@@ -1,14 +1,24 @@
 // The game that a game server leads, from the first picture on: the player logs in, stands before his city
 // and touches what lies around it.
+#include "Code/Framework/texts/Localization.h"
+#include "engine/kit/Bindings.h"
+#include "engine/kit/Controls.h"
+#include "engine/kit/Label.h"
+#include "engine/scene/World.h"
 #include "features/GameData.h"
+#include "features/armies/ArmyGameData.h"
+#include "features/armies/ArmyManager.h"
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/MapBigCityData.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/draw/MapArmyController.h"
+#include "map/flow/MapServerView.h"
 #include "model/PlayerGameInfo.h"
 #include "tests/Content.h"
 #include "tests/entry/MapClient.h"
 #include "tools/standins/Accounts.h"
 #include "tools/standins/World.h"
+#include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 
@@ -28,6 +38,36 @@ class ServerWorld : public MapClient {
     return panel && panel->IsOpen() && panel->isVisiable;
   }
 
+  // What a screen calls by this name; of a list its first row.
+  static Engine::Object& Part(int32_t id, const char* name) {
+    BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
+    auto* parts =
+        panel && panel->PanelObject() ? panel->PanelObject()->Get<Engine::TemplateParts>() : nullptr;
+    Engine::Object* part = parts ? parts->GetSingleData(name) : nullptr;
+    if (!part) throw std::runtime_error("There is no " + std::string(name));
+    return part->Get<UIBaseListComponent>() ? *part->Get<UIBaseListComponent>()->GetItemData(0)->Obj()
+                                            : *part;
+  }
+  static Engine::Object* ButtonSaying(const char* key) {
+    std::string caption = Frame::Localization::LocalizationManager::GetContent(key);
+    for (Engine::Button* button : Engine::TheWorld().FindComponents<Engine::Button>())
+      if (auto* label = button->object.GetBelow<Engine::Label>(); label && label->Text() == caption)
+        return &button->object;
+    return nullptr;
+  }
+  static bool Opens(int32_t id) {
+    bool isOpen = Run([id] { return IsOpen(id); }, 5);
+    Pass(0.5);  // it has come all the way
+    return isOpen;
+  }
+  void EnterMap() {
+    Begin();
+    ASSERT_TRUE(Await([] { return PlayerGameInfo::Instance().PlayerData() != nullptr; }));
+    Engine::Time().UseManual();
+    ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
+    Pass(1);
+  }
+
   StandIns::Accounts accounts{gateway, std::filesystem::path(servers.path) / "accounts.json"};
   StandIns::GameServer server;
   StandIns::World world{
@@ -35,11 +75,7 @@ class ServerWorld : public MapClient {
 };
 
 TEST_F(ServerWorld, IsEnteredByTheLoginAndAnswersTouches) {
-  Begin();
-  ASSERT_TRUE(Await([] { return PlayerGameInfo::Instance().PlayerData() != nullptr; }));
-  Engine::Time().UseManual();
-  ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
-  Pass(1);
+  EnterMap();
   constexpr Engine::Vector2Int home(734, 744), hermit(731, 738);
   EXPECT_EQ(MapUtils::WorldPosToGridPos(MapManager::Instance().cameraCtrl->GetVisionCenterPos()), home);
   EXPECT_EQ(GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR), 24650);
@@ -54,6 +90,40 @@ TEST_F(ServerWorld, IsEnteredByTheLoginAndAnswersTouches) {
   Pass(3);
   Touch({PlaceOf(hermit)});
   EXPECT_TRUE(Run([] { return IsOpen(PanelID::EventSpecialPanel); }, 5));
+}
+
+// From the land to be taken over the choice of an army and of its men to the march, and home again.
+TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
+  auto& armies = world.player.armyModule->armyMap->datas;
+  for (const char* id : {"pilgrims", "challengers"}) armies.Remove(id);
+  armies.Get("guard")->soldiers->datas.Clear();
+  world.pace = 0.05;
+  EnterMap();
+  const ArmyGameData& own = *GameData::Instance().ArmyData;
+  auto state = [&own] { return own.GetSelfArmyVM("guard")->ArmyData->state.value_or(0); };
+
+  constexpr Engine::Vector2Int land(736, 744);
+  Touch({PlaceOf(land)});
+  Pass(0.5);
+  ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
+  Engine::Object* attack = ButtonSaying("uiCommonTextBattle");
+  ASSERT_TRUE(attack && Tap(*attack));
+  ASSERT_TRUE(Opens(PanelID::ArmyChoosePanel));
+  ASSERT_TRUE(Tap(Part(PanelID::ArmyChoosePanel, "armyGrid")));
+  ASSERT_TRUE(Opens(PanelID::ArmyCreatePanel));
+  EXPECT_FALSE(IsOpen(PanelID::ArmyChoosePanel));
+  ASSERT_TRUE(Tap(Part(PanelID::ArmyCreatePanel, "saveSoldierBtn")));
+
+  ASSERT_TRUE(Await([&] { return state() == 1; })) << "it has left";
+  EXPECT_FALSE(IsOpen(PanelID::ArmyCreatePanel));
+  ArmyInfoRender* figure = MapServerView::Get()->armyCtrl->GetMapArmyInfo("guard");
+  ASSERT_TRUE(figure && figure->IsMoving());
+  EXPECT_GT(ArmyGameData::CountSoldiers(own.GetSelfArmyVM("guard")), 100);
+  EXPECT_TRUE(Await([&] { return state() == 2; })) << "it turns round";
+  const MapLandNodeData* taken = GameData::Instance().MapSceneData->GetMapLandTileDataByPos(land.x, land.y);
+  EXPECT_TRUE(taken && taken->IsSelf());
+  EXPECT_TRUE(Await([&] { return state() == 0; })) << "it is home";
+  EXPECT_FALSE(ArmyManager::Instance().form.armySetoutContext) << "the order is done";
 }
 
 }  // namespace HotFix_Project

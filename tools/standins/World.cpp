@@ -90,6 +90,7 @@ void AddWorldRules(World& world) {
   AddOfficialRules(world);
   AddHeroRules(world);
   AddBagRules(world);
+  AddArmyRules(world);
 }
 
 }  // namespace StandIns

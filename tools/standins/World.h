@@ -46,7 +46,10 @@ class World {
   // Changes of the player's state that he did not ask for.
   void Tell(const std::function<void(PlayerData& changes)>& change);
   // What others do in this world, and what takes its time.
-  void Later(double seconds, std::function<void()> action) { server.Later(seconds, std::move(action)); }
+  void Later(double seconds, std::function<void()> action) {
+    server.Later(seconds * pace, std::move(action));
+  }
+  double pace = 1;  // below 1 for whoever can't wait
   // The message of this class that tells of the thing with this id when the map is entered. None: there is no
   // such.
   template <Schema::Described T, class Record>
@@ -86,5 +89,8 @@ void AddHeroRules(World& world);
 void CompleteHero(Game::Protocols::MHeroData& hero);
 void CompleteHeroes(World& world);
 void AddBagRules(World& world);
+void AddArmyRules(World& world);
+// An army has come to what it attacks: whether it wins, and all that is told of the battle.
+bool Fight(World& world, const Game::Protocols::MArmyData& army, int32_t x, int32_t y);
 
 }  // namespace StandIns

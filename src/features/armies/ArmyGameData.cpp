@@ -1,9 +1,11 @@
 #include "features/armies/ArmyGameData.h"
 
 #include <algorithm>
+#include <map>
 
 #include "config/HeroTables.h"
 #include "features/GameData.h"
+#include "features/armies/SoldierGameData.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/resources/PropertyGameData.h"
 #include "model/PlayerGameInfo.h"
@@ -85,6 +87,29 @@ std::vector<std::string> ArmyGameData::GetSelfArmyHeroList() const {
   return heroes;
 }
 
+int64_t ArmyGameData::CountSoldiers(const ArmyViewModelPtr& army) {
+  int64_t count = 0;
+  if (army && army->ArmyData->soldiers)
+    for (const auto& [kind, number] : army->ArmyData->soldiers->datas) count += number;
+  return count;
+}
+
+ArmyGameData::Soldiers ArmyGameData::GetSoldiersInCity(const std::string& forArmy) const {
+  std::map<int32_t, int64_t> engaged;
+  for (const ArmyViewModelPtr& army : GetSelfArmyStateList(ArmyWorkState::NONE))
+    if (army->ArmyData->soldiers && army->ArmyData->id != forArmy)
+      for (const auto& [kind, count] : army->ArmyData->soldiers->datas) engaged[kind] += count;
+  Soldiers soldiers;
+  for (const SoldierViewModelPtr& held : GameData::Instance().SoldierData->GetAllSoldier()) {
+    if (!held->meta) continue;
+    int64_t others = engaged[held->meta->id];
+    // A server that keeps them apart has fewer in the city.
+    soldiers.Set(held->meta->id,
+                 others > held->count ? held->count : static_cast<int32_t>(held->count - others));
+  }
+  return soldiers;
+}
+
 void ArmyGameData::UpdateArmyRemainTime(const std::string& armyId, int32_t time) {
   for (const ArmyViewModelPtr& army : _armyViewModelList)
     if (Is(*army, armyId)) army->remainTime = time;
@@ -151,6 +176,15 @@ int64_t ArmyGameData::CalculateFightNumByHeroAndSoldier(const std::string& heroI
                     speed * soldier->spd + health * soldier->hp);
   }
   return static_cast<int64_t>(sum);
+}
+
+float ArmyGameData::PowerUnder(const std::string& heroId, const Game::Meta::MetaSoldier& kind) const {
+  constexpr int32_t many = 1000;  // of one alone too much is rounded away
+  double own = many * static_cast<double>(kind.atk + kind.def + kind.spd + kind.hp);
+  Soldiers soldiers;
+  soldiers.Set(kind.id, many);
+  double led = static_cast<double>(CalculateFightNumByHeroAndSoldier(heroId, soldiers));
+  return own > 0 ? static_cast<float>(kind.power * led / own) : 0;
 }
 
 }  // namespace HotFix_Project

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "config/HeroTables.h"
 #include "engine/base/OrderedMap.h"
 #include "features/armies/ArmyConfig.h"
 #include "map/data/ArmyDetailVO.h"
@@ -42,6 +43,10 @@ class ArmyGameData {
   std::vector<ArmyViewModelPtr> GetSelfArmyStateList(ArmyConfig::ArmyWorkState state) const;
   std::vector<ArmyViewModelPtr> GetSelfArmyCanGoList() const;  // at home or camping
   std::vector<std::string> GetSelfArmyHeroList() const;        // who leads them
+  static int64_t CountSoldiers(const ArmyViewModelPtr& army);  // none has none
+  // Who is in the city, by kind. Men of armies at home are among them, and no other army can have those:
+  // only the one that is named counts with its own.
+  Soldiers GetSoldiersInCity(const std::string& forArmy = "") const;
   void UpdateArmyRemainTime(const std::string& armyId, int32_t time);
 
   // Marches on the map, by army; none for one that it doesn't show
@@ -57,6 +62,8 @@ class ArmyGameData {
   // An army's strength: of its soldiers, or, while it has none, of those chosen for it.
   int64_t CalculateFightNum(const ArmyViewModel& armyVM, const Soldiers& selectSoldierDic) const;
   int64_t CalculateFightNumByHeroAndSoldier(const std::string& heroId, const Soldiers& soldiers) const;
+  // Of one soldier whom this hero leads, beside the power that his kind has by itself.
+  float PowerUnder(const std::string& heroId, const Game::Meta::MetaSoldier& kind) const;
 
  private:
   std::vector<ArmyViewModelPtr> _armyViewModelList;

@@ -25,13 +25,6 @@ constexpr int32_t armyOffice = 91;  // the official under whom new armies are fo
 
 ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
 
-int64_t SoldiersOf(const ArmyViewModelPtr& army) {
-  int64_t count = 0;
-  if (army && army->ArmyData && army->ArmyData->soldiers)
-    for (const auto& [kind, number] : army->ArmyData->soldiers->datas) count += number;
-  return count;
-}
-
 std::string IdOf(const ArmyViewModelPtr& army) {
   return army && army->ArmyData ? army->ArmyData->id.value_or("") : "";
 }
@@ -62,32 +55,40 @@ bool Refuses(bool canAttack) {
 
 }  // namespace
 
-void ArmyManager::OpenArmies(const ArmyEventData& order, const std::optional<ArmyEventData>& choice) {
-  if (Armies().GetArmyVMList().size() == 1) {
-    form.isMapMenuEnterOfficaleRoom = true;
-    return PanelUtils::OpenPanel(PanelID::ArmyCreatePanel, order);
-  }
-  PanelUtils::OpenPanel(PanelID::ArmyChoosePanel, choice ? std::any(*choice) : std::any());
+void ArmyManager::Forget() {
+  form.Reset();
+  ArymSelectHeroVo = nullptr;
+  SoldierViewVOList.clear();
+}
+
+void ArmyManager::OpenArmies(const ArmyEventData& order) {
+  Forget();
+  if (Armies().GetArmyVMList().size() != 1) return PanelUtils::OpenPanel(PanelID::ArmyChoosePanel, order);
+  form.isMapMenuEnterOfficaleRoom = true;
+  PanelUtils::OpenPanel(PanelID::ArmyCreatePanel, order);
 }
 
 void ArmyManager::CheckAttackArmyList(const ArmyEventData& order) {
   const auto camping = Armies().GetSelfArmyStateList(ArmyWorkState::CAMPING);
   if (!camping.empty()) return SetOut(camping[0], order, ArmySetoutType::ATTACK);
   if (Armies().GetArmyVMList().size() == 1 && RefusesMarching(Armies().GetFirstArmyVM())) return;
-  OpenArmies(order, order);
+  OpenArmies(order);
 }
 
 void ArmyManager::CheckSetOutByEvent(const ArmyEventData& order) {
   ArmyViewModelPtr first = Armies().GetFirstArmyVM();
   if (RefusesMarching(first)) return;
-  SoldiersOf(first) > 0 ? SetOut(first, order, order.setoutType) : OnArmyCreate(order);
+  ArmyGameData::CountSoldiers(first) > 0 ? SetOut(first, order, order.setoutType) : OnArmyCreate(order);
 }
 
 void ArmyManager::OnArmyCreate(const ArmyEventData& order) {
-  if (!Armies().GetFirstArmyVM())
+  if (!Armies().GetFirstArmyVM()) {
+    Forget();
+    form.armySetoutContext = order;
     return PanelUtils::OpenPanel(PanelID::ChooseArmyHeroPanel,
                                  ArmyParamVO{.officaleId = Engine::ToText(armyOffice)});
-  OpenArmies(order, form.armySetoutContext);
+  }
+  OpenArmies(order);
 }
 
 void ArmyManager::GotoCamping(const ArmyEventData& order) {
@@ -101,13 +102,13 @@ void ArmyManager::GotoCamping(const ArmyEventData& order) {
   if (army->ArmyData->soldiers && !army->ArmyData->soldiers->datas.Empty())
     return SetOut(army, order, ArmySetoutType::CAMPING);
   Debug::Log("ArmyManager SetOutByGotoEvent soldiers count = 0,open army panel");
-  OpenArmies(order, form.armySetoutContext);
+  OpenArmies(order);
 }
 
 void ArmyManager::AutoSetOut(const std::string& armyId) {
   ArmyViewModelPtr army = Armies().GetSelfArmyVM(armyId);
-  if (SoldiersOf(army) > 0 && form.armySetoutContext)
-    SetOut(army, *form.armySetoutContext, form.armySetoutContext->setoutType);
+  auto order = std::exchange(form.armySetoutContext, std::nullopt);
+  if (order && ArmyGameData::CountSoldiers(army) > 0) SetOut(army, *order, order->setoutType);
 }
 
 void ArmyManager::OnArmyBackEvent(const ArmyEventData& order) {

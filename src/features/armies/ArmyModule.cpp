@@ -15,7 +15,9 @@ using namespace Game::Protocols;
 namespace {
 
 class ArmyProcessor : public BaseUIProcessor {
-  ListeningTable ListenModuleEvents() override { return {{this, &ArmyProcessor::OnGcArmyEditEvent}}; }
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &ArmyProcessor::OnGcArmyEditEvent}, {this, &ArmyProcessor::OnEditRefused}};
+  }
 
   void InitDiffEvents() override {
     Armies().InitArmyVM();
@@ -41,6 +43,11 @@ class ArmyProcessor : public BaseUIProcessor {
   void OnGcArmyEditEvent(const GcArmyEdit& edited) {
     ArmyManager& manager = ArmyManager::Instance();
     if (std::exchange(manager.isSpecialNeed, false)) manager.AutoSetOut(edited.armyId);
+  }
+  // The army stays as it was, and at home.
+  void OnEditRefused(const BizReqError&, const CgArmyEdit&) {
+    ArmyManager& manager = ArmyManager::Instance();
+    if (std::exchange(manager.isSpecialNeed, false)) manager.form.armySetoutContext.reset();
   }
 };
 

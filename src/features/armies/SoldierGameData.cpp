@@ -41,8 +41,8 @@ std::vector<std::shared_ptr<ViewModel>> List(const std::shared_ptr<Map>& map) {
   return list;
 }
 
-int32_t Sum(const auto& soldiers) {
-  int32_t sum = 0;
+int64_t Sum(const auto& soldiers) {
+  int64_t sum = 0;
   for (const auto& soldier : soldiers) sum += soldier->count;
   return sum;
 }
@@ -131,8 +131,8 @@ std::vector<TreatmentCardViewModelPtr> SoldierGameData::GetAllWoundSoldier() con
                     : std::vector<TreatmentCardViewModelPtr>();
 }
 
-int32_t SoldierGameData::GetAllSoldierCount() const { return Sum(GetAllSoldier()); }
-int32_t SoldierGameData::GetAllWoundSoldierCount() const { return Sum(GetAllWoundSoldier()); }
+int64_t SoldierGameData::GetAllSoldierCount() const { return Sum(GetAllSoldier()); }
+int64_t SoldierGameData::GetAllWoundSoldierCount() const { return Sum(GetAllWoundSoldier()); }
 
 int64_t SoldierGameData::GetSoldierPower() const {
   int64_t sum = 0;

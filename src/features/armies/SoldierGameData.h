@@ -54,8 +54,8 @@ class SoldierGameData {
   std::vector<SoldierViewModelPtr> GetSoldierListByType(
       int32_t type) const;  // 1 infantry, 2 cavalry, 3 archers
   std::vector<TreatmentCardViewModelPtr> GetAllWoundSoldier() const;
-  int32_t GetAllSoldierCount() const;
-  int32_t GetAllWoundSoldierCount() const;
+  int64_t GetAllSoldierCount() const;
+  int64_t GetAllWoundSoldierCount() const;
   int64_t GetSoldierPower() const;
 };
 

@@ -172,6 +172,18 @@ int64_t HeroGameData::GetAllEatHeroExp(const HeroViewModel& hero) const {
   return sum;
 }
 
+HeroStars HeroGameData::GetStars(const HeroViewModel& hero, int64_t experience) {
+  HeroStars stars{std::max(hero.Star, 1), experience};
+  const MetaLevel* level = MetaLevel::Get(hero.Quality() - 1);
+  if (!level) return stars;
+  for (; stars.count <= std::ssize(level->heroStarExp); stars.count++) {
+    stars.need = level->heroStarExp[stars.count - 1];
+    if (stars.experience < stars.need) return stars;
+    stars.experience -= stars.need;
+  }
+  return {stars.count};
+}
+
 // ---- in person
 
 HeroGameData::Figure HeroGameData::GetHeroModelByID(const std::string& id, Engine::Object& parent) const {

@@ -47,6 +47,13 @@ struct HeroViewModelOfficialComparer {
   bool operator()(const HeroViewModelPtr& first, const HeroViewModelPtr& second) const;
 };
 
+// How far an amount of star experience leads a hero.
+struct HeroStars {
+  int32_t count = 0;
+  int64_t experience = 0, need = 0;  // on the way to the next star; no need: there is none
+  float Share() const { return need > 0 ? static_cast<float>(experience) / static_cast<float>(need) : 1; }
+};
+
 class HeroGameData {
  public:
   enum class HeroOrder : int32_t { Default = 1, Bosozoku, The_Wild_One, Killer };  // all, or a type of hero
@@ -77,6 +84,7 @@ class HeroGameData {
   int64_t GetHeroExp(const HeroViewModel& eaten,
                      int32_t quality) const;  // what he is worth to a hero of this quality
   int64_t GetAllEatHeroExp(const HeroViewModel& hero) const;
+  static HeroStars GetStars(const HeroViewModel& hero, int64_t experience);
 
   // In person, below a parent (HeroAvaterComponent.h); none, and an error line, where the tables lack him.
   using Figure = std::shared_ptr<HeroAvaterComponent>;

@@ -12,5 +12,14 @@ struct ME_HeroSelected : ModuleEvent {};
 class HeroListModule : public Module {
   ProcessorList ListProcessors() override;
 };
+class HeroDetailModule : public Module {
+  ProcessorList ListProcessors() override;
+};
+class HeroStarUpModule : public Module {
+  ProcessorList ListProcessors() override;
+};
+class HeroTestShowModule : public Module {
+  ProcessorList ListProcessors() override;
+};
 
 }  // namespace HotFix_Project

@@ -1,0 +1,232 @@
+// How many soldiers of each kind the army takes. When that is settled it leaves for the order that waits.
+#include <map>
+
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/texts/StringUtils.h"
+#include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "features/armies/ArmyManager.h"
+#include "features/armies/ArmyScreens.h"
+#include "features/armies/SoldierGameData.h"
+#include "features/heroes/HeroStage.h"
+#include "features/resources/ResourceUtils.h"
+#include "net/NetManager.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelUtils.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/KeyValueTexts.h"
+#include "ui/text/SetTexts.h"
+#include "ui/widgets/UIIntInputComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+
+namespace {
+
+ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
+
+struct ChooseSoldierParts {
+  Ref<Label> nameLabel, ownNum, levelLabel;
+  Ref<SpriteWidget> icon, type;
+  Ref<UIKeyValue2TextComponent> powerProp;
+  Ref<UIIntInputComponent> sliderCpt;
+};
+
+class ChooseSoldierItemWindow : public RowOf<ChooseSoldierParts, ChooseSoldierViewVO> {
+ public:
+  void InitShow(Object* object) override {
+    RowOf::InitShow(object);
+    sliderCpt->OnValueChangeAction.Add({this, &ChooseSoldierItemWindow::OnSoldierSliderValueChange});
+  }
+
+ private:
+  void Show(ChooseSoldierViewVO& choice) override {
+    const auto& kind = *choice.meta;
+    icon->SetSpriteName(kind.icon);
+    type->SetSpriteName(SoldierUtils::GetSoldierTypeIconNew(static_cast<SoldierCategory>(kind.type)));
+    nameLabel->SetText(LocalizationManager::GetContent(kind.name));
+    levelLabel->SetText(StringUtils::GetRomanNumber(kind.level));
+    ownNum->SetText(ResourceUtils::GetResourceShowStr(choice.ownNum));
+    float gain = kind.power > 0 ? choice.power / static_cast<float>(kind.power) - 1 : 0;
+    powerProp->object.SetActive(gain > 0);
+    powerProp->value2Text->SetText(FormatNumber(gain, "+0.##%;-0.##%;+0%"));
+    // The whole way of the slider is of use, however many there are.
+    const int32_t* capacity = ItemHost() ? std::any_cast<int32_t>(&ItemHost()->ItemContext()) : nullptr;
+    sliderCpt->SetMaxNum(capacity ? std::min(choice.ownNum, *capacity) : choice.ownNum);
+    sliderCpt->UpdateVaule(choice.selectedNum, true, true, false);
+  }
+  void ShowSelected(bool) override {}
+
+  void OnSoldierSliderValueChange(int32_t value) {
+    ChooseSoldierViewVO* choice = ItemRecord();
+    if (!choice) return;
+    if (value > choice->maxNum()) sliderCpt->UpdateVaule(choice->maxNum(), true, true, false);
+    int32_t count = std::min(value, choice->maxNum());
+    if (std::exchange(choice->selectedNum, count) != count) Tell(ItemDataConst::ITEM_EVENT_CLICK);
+  }
+};
+
+struct ArmyCreateParts {
+  RowsOf<ChooseSoldierItemWindow> soldierGrid;
+  Ref<TextureWidget> heroTexture;
+  Ref<Object> topLeft;  // all that is said of the leader
+  Ref<UIKevValueSpriteTextComponent> nameLv, armySizeProp;
+  Ref<UITextImageScaleComponent> selectHero, clearSoldierBtn, fastChooseSoldierBtn, saveSoldierBtn;
+  Ref<Label> title, noHeroInfo, noSoldierTips, powerValue;
+};
+
+class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCreateParts>> {
+  void InitLanguage() override {
+    SetTexts({{window->title, "uiCreateArmyTitle"},
+              {window->noSoldierTips, "uiCreateArmyTip001"},
+              {window->noHeroInfo, "troopToastOfficial"},
+              {window->selectHero->label, "uiCreateArmyTip002"},
+              {window->clearSoldierBtn->label, "uiCreateArmyBtnCleanSoldier"},
+              {window->fastChooseSoldierBtn->label, "curing003"}});
+  }
+  void AddEvent() override {
+    OnRow(window->soldierGrid, &ArmyCreatePanel::OnCountChanged);
+    OnClick(window->fastChooseSoldierBtn, [this] { Fill(true); });
+    OnClick(window->clearSoldierBtn, [this] { Fill(false); });
+    OnClick(window->selectHero, &ArmyCreatePanel::ChangeHero);
+    OnClick(window->saveSoldierBtn, &ArmyCreatePanel::Confirm);
+    OnClick(window->armySizeProp->icon,
+            [] { NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("armySelectTip01")); });
+    for (DiffType kind : {DiffType::Update, DiffType::Add})
+      OnState(kind, {State::Player::armyModule, State::ArmyModule::armyMap, State::Any},
+              &ArmyCreatePanel::ShowArmy);
+    OnMessage(&ArmyCreatePanel::OnCreationRefused);
+  }
+  void UpdatePanelData() override {
+    ArmyManager& manager = ArmyManager::Instance();
+    if (auto* order = OpenData<ArmyConfig::ArmyEventData>()) manager.form.armySetoutContext = *order;
+    bool willMarch = manager.form.armySetoutContext.has_value();
+    window->saveSoldierBtn->label->SetText(
+        LocalizationManager::GetContent(willMarch ? "uiCreateArmyBtnCreat" : "troopBtnConfirm"));
+    shown.reset();
+    ShowArmy();
+  }
+  void OnPanelAnimHideBefore() override { stage.Leave(); }
+
+  // ---- who leads, and whom
+
+  // The sliders begin anew only when this changes: armies that come and go leave them alone.
+  struct Subject {
+    std::string heroId;
+    std::map<int32_t, int32_t> soldiers;
+    bool operator==(const Subject&) const = default;
+  };
+
+  void ShowArmy() {
+    ArmyManager& manager = ArmyManager::Instance();
+    army = Armies().GetFirstArmyVM();
+    leader = army ? GameData::Instance().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""))
+                  : manager.ArymSelectHeroVo;
+    ArmyGameData::Soldiers soldiers;
+    if (army && army->ArmyData->soldiers) soldiers = army->ArmyData->soldiers->datas;
+    Subject now{.heroId = leader ? leader->Id : ""};
+    for (const auto& [kind, count] : soldiers) now.soldiers[kind] = count;
+    if (shown == now) return;
+    shown = now;
+
+    ShowLeader();
+    const auto* hero = leader ? leader->Meta() : nullptr;
+    choice.Begin(soldiers, Armies().GetSoldiersInCity(army ? army->ArmyData->id.value_or("") : ""),
+                 hero ? hero->type : 0, leader ? HeroGameData::GetHeroSoldierMax(*leader) : 0);
+    for (const auto& row : choice.rows) row->power = Armies().PowerUnder(now.heroId, *row->meta);
+    if (choice.Total() == 0) choice.Recall(manager.SoldierViewVOList);
+    if (choice.Total() == 0) choice.Fill(true);
+    window->noSoldierTips->object.SetActive(leader && choice.rows.empty());
+    window->soldierGrid->SetItemContext(choice.Capacity());
+    window->soldierGrid.Show(choice.rows);
+    ShowFigures();
+  }
+
+  void ShowLeader() {
+    const auto* hero = leader ? leader->Meta() : nullptr;
+    window->topLeft->SetActive(hero != nullptr);
+    window->noHeroInfo->object.SetActive(!hero);
+    if (!hero) return stage.Leave();
+    stage.Show(leader->Id);
+    window->nameLv->UpdateShowSpriteText(
+        SoldierUtils::GetSoldierTypeIconNew(static_cast<SoldierCategory>(hero->type)),
+        LocalizationManager::GetContent(hero->name), Format("Lv.{0}", {leader->Level}));
+  }
+
+  // ---- how many
+
+  void OnCountChanged(ChooseSoldierViewVO&, Object&) {
+    choice.ShareRest();
+    ShowFigures();
+  }
+  void Fill(bool toMaximum) {
+    choice.Fill(toMaximum);
+    window->soldierGrid->Refresh(-1);
+    ShowFigures();
+  }
+  void ShowFigures() {
+    int32_t total = choice.Total();
+    window->armySizeProp->keyLabel->SetText(ToText(total));
+    window->armySizeProp->valueLable->SetText(Format("/{0}", {choice.Capacity()}));
+    window->clearSoldierBtn->object.SetActive(total > 0);
+    window->saveSoldierBtn->SetImageDisable(total < 1);
+    int64_t power =
+        army ? Armies().CalculateFightNum(*army, choice.Chosen())
+             : Armies().CalculateFightNumByHeroAndSoldier(leader ? leader->Id : "", choice.Chosen());
+    window->powerValue->SetText(ResourceUtils::GetResourceShowStr(power));
+    ArmyManager::Instance().SoldierViewVOList = choice.rows;
+  }
+
+  // ---- ways out
+
+  void Confirm() {
+    if (choice.Total() == 0)
+      return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("BattleBtnError001"));
+    if (!army) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("troopToastOfficial"));
+    NetManager::Instance().Send(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
+                                           .heroId = army->ArmyData->heroId.value_or(""),
+                                           .soldier = choice.Chosen()});
+    ArmyManager& manager = ArmyManager::Instance();
+    auto order = manager.form.armySetoutContext;
+    manager.Forget();
+    manager.form.armySetoutContext = order;
+    manager.isSpecialNeed = order.has_value();
+    HidePanel();
+  }
+  void OnClickReturnBtnOrMaskAction() override {
+    ArmyManager& manager = ArmyManager::Instance();
+    auto order = manager.form.armySetoutContext;
+    bool cameFromChoice = manager.form.openFrom == NewArmyOpenFrom::NewChooseArmy;
+    manager.Forget();
+    if (cameFromChoice && order) OpenOtherPanel(PanelID::ArmyChoosePanel, *order);
+    HidePanel();
+  }
+  void ChangeHero() {
+    OpenOtherPanel(PanelID::ChooseArmyHeroPanel,
+                   ArmyParamVO{.armyId = army ? army->ArmyData->id.value_or("") : "", .officaleId = "91"},
+                   true);
+  }
+  // The new army is not to be: somebody else may lead it.
+  void OnCreationRefused(const BizReqError&, const CgArmyCreate&) {
+    ArmyManager::Instance().ArymSelectHeroVo = nullptr;
+    ShowArmy();
+  }
+
+  ArmyViewModelPtr army;
+  HeroViewModelPtr leader;
+  std::optional<Subject> shown;
+  SoldierChoice choice;
+  HeroStage stage;
+};
+
+}  // namespace
+
+ProcessorList ArmyCreateModule::ListProcessors() { return New<UIProcessor<ArmyCreatePanel>>(); }
+
+}  // namespace HotFix_Project

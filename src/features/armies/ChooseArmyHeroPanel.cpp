@@ -1,0 +1,160 @@
+// Who leads the army. The chosen one stands there in person; with him a new army is formed, or the one that
+// there is gets another leader.
+#include <algorithm>
+
+#include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
+#include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "features/armies/ArmyManager.h"
+#include "features/armies/ArmyScreens.h"
+#include "features/heroes/HeroCells.h"
+#include "features/heroes/HeroStage.h"
+#include "net/NetManager.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/KeyValueTexts.h"
+#include "ui/text/SetTexts.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+using Game::Meta::MetaHero;
+
+namespace {
+
+ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
+
+// Whoever serves in the city can't march. To lead an army is an office, too.
+bool ServesElsewhere(const HeroViewModel& hero) {
+  constexpr int32_t expedition = 99;
+  const auto* post = Game::Meta::MetaOfficial::Get(HeroGameData::OfficeOf(hero.Id));
+  return post && post->mainType != expedition;
+}
+
+struct ChooseArmyHeroParts {
+  RowsOf<HeroIconItemWindow> heroGrid;
+  Ref<TextureWidget> heroTexture;
+  Ref<Object> hasHeroContainer;
+  Ref<UIKeyValueTextComponent> namelv;
+  Ref<Label> title, herotalk;
+  Ref<UITextImageScaleComponent> creatArmyBtn;
+  std::vector<Ref<Object>> selectHeroStar;
+};
+
+class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowOf<ChooseArmyHeroParts>> {
+  void InitLanguage() override {
+    SetTexts({{window->title, "uiChooseLeaderTitle"},
+              {window->herotalk, "officialTextnew"},
+              {window->creatArmyBtn->label, "uiChooseLeaderBtn"}});
+  }
+  void AddEvent() override {
+    OnRow(window->heroGrid, &ChooseArmyHeroPanel::OnHeroTapped);
+    OnClick(window->creatArmyBtn, &ChooseArmyHeroPanel::Confirm);
+  }
+
+  // It begins with whoever leads the army, or else with the first one who could.
+  void UpdatePanelData() override {
+    const auto* param = OpenData<ArmyParamVO>();
+    office = param ? ParseInt32(param->officaleId).value_or(0) : 0;
+    rows.clear();
+    for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList()) {
+      auto row = std::make_shared<ChooseArmyHeroViewModel>(
+          ChooseArmyHeroViewModel{.heroVO = hero, .notShowArmy = true});
+      bool hasOffice = HeroGameData::OfficeOf(hero->Id) != 0;
+      rows.insert(hasOffice ? rows.end() : rows.begin(), row);
+    }
+    ArmyViewModelPtr army = Armies().GetFirstArmyVM();
+    std::string leader = army ? army->ArmyData->heroId.value_or("") : "";
+    auto first = std::ranges::find_if(rows, [&](const auto& row) {
+      return army ? row->heroVO->Id == leader : !ServesElsewhere(*row->heroVO);
+    });
+    Pick(first == rows.end() ? nullptr : first->get());
+    window->heroGrid.Show(rows);
+  }
+  void OnPanelAnimHideBefore() override { stage.Leave(); }
+
+  void OnHeroTapped(ChooseArmyHeroViewModel& row, Object&) {
+    if (ServesElsewhere(*row.heroVO)) {
+      Debug::Log("英雄已任命其他官职.");
+      return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("troopToastOther"));
+    }
+    Pick(&row);
+    window->heroGrid->Refresh(-1);
+  }
+
+  void Pick(ChooseArmyHeroViewModel* chosen) {
+    for (const auto& row : rows) row->select = row.get() == chosen;
+    picked = chosen ? chosen->heroVO : nullptr;
+    window->hasHeroContainer->SetActive(picked != nullptr);
+    window->creatArmyBtn->SetImageDisable(!picked);
+    if (!picked) return stage.Leave();
+    stage.Show(picked->Id);
+    const MetaHero* meta = picked->Meta();
+    if (!meta) Debug::Log("not find meta hero by id ={0}", picked->MetaID);
+    window->namelv->UpdateShowText(meta ? LocalizationManager::GetContent(meta->name) : "",
+                                   Format("Lv.{0}", {picked->Level}));
+    for (size_t i = 0; i < window->selectHeroStar.size(); i++)
+      window->selectHeroStar[i]->SetActive(static_cast<int32_t>(i) < picked->Star);
+  }
+
+  // ---- ways out
+
+  void Confirm() {
+    if (!picked) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("toast005"));
+    ArmyViewModelPtr army = Armies().GetFirstArmyVM();
+    if (!army) {
+      NetManager::Instance().Send(CgArmyCreate{.officialId = office, .heroId = picked->Id});
+    } else if (army->ArmyData->heroId != picked->Id) {
+      NetManager::Instance().Send(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
+                                             .heroId = picked->Id,
+                                             .soldier = SoldiersFor(*picked, *army)});
+    }
+    ArmyManager::Instance().ArymSelectHeroVo = picked;
+    OpenOtherPanel(PanelID::ArmyCreatePanel, {}, true);
+  }
+  // Of the men that the army has, those whom he can lead stay.
+  static ArmyGameData::Soldiers SoldiersFor(const HeroViewModel& leader, const ArmyViewModel& army) {
+    ArmyGameData::Soldiers soldiers;
+    const MetaHero* meta = leader.Meta();
+    if (!army.ArmyData->soldiers || !meta) return soldiers;
+    int32_t room = HeroGameData::GetHeroSoldierMax(leader);
+    for (const auto& [id, count] : army.ArmyData->soldiers->datas) {
+      const auto* kind = Game::Meta::MetaSoldier::Get(id);
+      if (!kind || kind->type != meta->type || room < 1) continue;
+      soldiers.Set(id, std::min(count, room));
+      room -= std::min(count, room);
+    }
+    return soldiers;
+  }
+
+  // Back to where the army is made, or is still to be found. Nobody has been sent anywhere.
+  void OnClickReturnBtnOrMaskAction() override {
+    ArmyManager& manager = ArmyManager::Instance();
+    if (Armies().GetFirstArmyVM()) {
+      OpenOtherPanel(PanelID::ArmyCreatePanel);
+    } else if (manager.form.openFrom == NewArmyOpenFrom::NewChooseArmy && manager.form.armySetoutContext) {
+      OpenOtherPanel(PanelID::ArmyChoosePanel, *manager.form.armySetoutContext);
+    } else {
+      manager.Forget();
+    }
+    HidePanel();
+  }
+
+  int32_t office = 0;  // under which the army is formed
+  std::vector<std::shared_ptr<ChooseArmyHeroViewModel>> rows;
+  HeroViewModelPtr picked;
+  HeroStage stage;
+};
+
+}  // namespace
+
+ProcessorList ChooseArmyHeroModule::ListProcessors() { return New<UIProcessor<ChooseArmyHeroPanel>>(); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,244 @@
+// One hero: he himself, and beside him what he is worth, what he wears and what he knows. From here he grows,
+// or leaves.
+#include <algorithm>
+
+#include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
+#include "config/SettingTables.h"
+#include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "features/heroes/HeroCells.h"
+#include "features/heroes/HeroDialogs.h"
+#include "features/heroes/HeroModules.h"
+#include "features/heroes/HeroStage.h"
+#include "features/heroes/HeroTabs.h"
+#include "features/heroes/HeroUtils.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/PropertyLabels.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/lists/UIToggleGroup.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+using Game::Meta::MetaHero, Game::Meta::MetaLevel, Game::Meta::MetaProperty, Game::Meta::MetaSetting;
+
+namespace {
+
+HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
+void Refuse(const char* key) { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(key)); }
+
+// One of his attributes, and how far it can grow with his present stars.
+struct HeroAttribute {
+  const MetaProperty* meta = nullptr;
+  int64_t value = 0;
+  float share = 0;
+};
+struct HeroAttributeParts {
+  Ref<SpriteWidget> icon;
+  Ref<Label> name, value;
+  Ref<ProgressBar> bar;
+};
+class HeroAttributeRow : public RowOf<HeroAttributeParts, HeroAttribute> {
+  void Show(HeroAttribute& attribute) override {
+    icon->SetSpriteName(attribute.meta->icon);
+    name->SetText(attribute.meta->Desc());
+    value->SetText(ToText(attribute.value));
+    bar->SetValue(attribute.share);
+  }
+  void ShowSelected(bool) override {}
+};
+
+struct HeroDetailParts {
+  Ref<TextureWidget> heroTexture;
+  Ref<Object> modelClick, leftBtn, rightBtn;
+  Ref<Label> title, heroName, powerIcon, powerLabel, physicalPowerLabel, heroSoldierLabel;
+  Ref<SpriteWidget> heroTypeIcon, heroQualitySprite;
+  std::vector<Ref<SpriteWidget>> star;
+  std::vector<Ref<Label>> heroLabel;
+  Ref<UITextImageScaleComponent> rankUpBtn, resolveBtn, levelUpBtn, levelUpBtn2;
+  Ref<UIToggleGroup> tabs;
+  Ref<Object> equipPanel, skillPanel, levelUpBg;
+  // The first page
+  Ref<Label> levelName, levelNum, levelCount;
+  Ref<ProgressComponent> levelProgress;
+  RowsOf<HeroAttributeRow> attributes;
+};
+
+class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDetailParts>> {
+  enum Tab { Attributes, Equipment, Skills };
+
+  void InitLanguage() override {
+    SetTexts({{window->powerIcon, "commanderDetails011"},
+              {window->title, "英雄"},
+              {window->levelName, "territoryMng003"},
+              {window->resolveBtn->label, "rongheTitle"},
+              {window->rankUpBtn->label, "uiHeroRankUp"},
+              {window->levelUpBtn->label, "uiHeroLevelUp"},
+              {window->levelUpBtn2->label, "commonButtonCancel"}});
+    const char* pages[] = {"heroInfoAttribute", "heroBtn009", "heroInfoPageSkill"};
+    for (int32_t i = 0; i < 3; i++) window->tabs->SetTitle(i, LocalizationManager::GetContent(pages[i]));
+    equipment->Init(window->equipPanel);
+    skills->Init(window->skillPanel);
+    books->Init(window->levelUpBg);
+  }
+
+  void AddEvent() override {
+    OnClick(window->leftBtn, [this] { Browse(-1); });
+    OnClick(window->rightBtn, [this] { Browse(1); });
+    OnClick(window->modelClick, [this] { stage.Greet(); });
+    OnClick(window->rankUpBtn, &HeroDetailPanel::OpenStars);
+    OnClick(window->resolveBtn, &HeroDetailPanel::OfferDismissal);
+    OnClick(window->levelUpBtn, &HeroDetailPanel::ShowBooks);
+    OnClick(window->levelUpBtn2, &HeroDetailPanel::CloseBooks);
+    OnEvent(window->tabs, &UIToggleGroup::onSelect, &HeroDetailPanel::OnTab);
+    OnMessage<GcHeroStarAddExp>(&HeroDetailPanel::ShowHero);
+    OnMessage<GcHeroAddExp>(&HeroDetailPanel::OnGrown);
+    OnMessage(&HeroDetailPanel::OnBookRefused);
+    OnMessage<GcDecomposeHero>(&HeroDetailPanel::HidePanel);
+    OnMessage<GcLearnSkill>(&HeroDetailPanel::OnTaught);
+    OnMessage<GcPutOnEquip>(&HeroDetailPanel::OnDressed);
+    OnMessage<GcTakeOffEquip>(&HeroDetailPanel::OnDressed);
+    OnMessage<GcItemBuy>(&HeroDetailPanel::OnBought);
+  }
+  void UpdatePanelData() override { ShowHero(); }
+  void OnPanelAnimHideBefore() override {
+    books->Leave();
+    stage.Leave();
+  }
+
+  // ---- he himself
+
+  void ShowHero() {
+    hero = Heroes().SelectHero();
+    const MetaHero* meta = hero ? hero->Meta() : nullptr;
+    if (!meta) return HidePanel();
+    stage.Show(hero->Id);
+    window->heroName->SetText(LocalizationManager::GetContent(meta->name));
+    window->heroTypeIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
+    window->heroQualitySprite->SetSpriteName(HeroUtils::GetHeroQualityOnDetailPanel(meta->quality));
+    ShowStars(window->star, hero->Star);
+    const auto labels = Split(meta->label, "|");
+    for (size_t i = 0; i < window->heroLabel.size(); i++) {
+      window->heroLabel[i]->object.SetActive(i < labels.size());
+      if (i < labels.size()) window->heroLabel[i]->SetText(LocalizationManager::GetContent(labels[i]));
+    }
+    ShowFigures();
+    CloseBooks();
+    window->tabs->SetOption(Attributes, false);
+  }
+
+  // All that follows from his level, his stars and what he wears.
+  void ShowFigures() {
+    window->powerLabel->SetText(ToText(HeroGameData::GetAtk(*hero)));
+    window->physicalPowerLabel->SetText(HeroGameData::GetHeroPhy(*hero));
+    window->heroSoldierLabel->SetText(ToText(HeroGameData::GetHeroSoldierMax(*hero)));
+    window->levelNum->SetText(ToText(hero->Level));
+    window->levelCount->SetText(Format("/{0}", {HighestLevel()}));
+    const MetaLevel* level = MetaLevel::Get(hero->Level);
+    int32_t need = level ? level->heroLvlExp : 0;
+    window->levelProgress->SetVaule(need > 0 ? static_cast<float>(hero->LevelExp) / static_cast<float>(need) : 1,
+                                    need > 0 ? Format("{0}/{1}", {hero->LevelExp, need}) : "");
+    std::vector<HeroAttribute> attributes;
+    const auto& shown = MetaSetting::Inst()->heroValueShow;
+    for (size_t i = 0; i < shown.size(); i++) {
+      const MetaProperty* property = MetaProperty::Get(shown[i].a);
+      if (!property) continue;
+      double value = hero->GetHeroProp(property->id);
+      float most = HeroGameData::GetDetailMax(*hero, i);
+      attributes.push_back({property, static_cast<int64_t>(RoundHalfToEven(value)),
+                            most > 0 ? static_cast<float>(value) / most : 1});
+    }
+    window->attributes->SetDataList(MakeDataList(attributes));
+  }
+  int32_t HighestLevel() const {
+    const MetaLevel* stars = MetaLevel::Get(hero->Star);
+    return stars ? stars->heroStarLevel : hero->Level;
+  }
+
+  void Browse(int32_t step) {
+    const auto heroes = Heroes().GetHeroListInOrder(Heroes().order);
+    auto found = std::ranges::find(heroes, Heroes().selectHeroID, [](const auto& one) { return one->Id; });
+    if (found == heroes.end()) return;
+    auto place = found - heroes.begin() + step;
+    if (place < 0) return Refuse("当前已经是第一个英雄了");
+    if (place >= std::ssize(heroes)) return Refuse("当前已经是最后一个英雄了");
+    Heroes().selectHeroID = heroes[place]->Id;
+    GameFrame::DispatchEvent(ME_HeroSelected());
+    ShowHero();
+    stage.Greet();
+  }
+
+  // ---- pages
+
+  void OnTab(Object&, int32_t tab, bool) {
+    CloseBooks();
+    if (tab == Equipment) equipment->Show();
+    if (tab == Skills) skills->Show();
+  }
+  void OnTaught() { skills->Show(); }
+  void OnDressed() {
+    hero = Heroes().SelectHero();
+    if (!hero) return;
+    ShowFigures();
+    equipment->Show();
+  }
+
+  void ShowBooks() {
+    if (hero->Level >= HighestLevel()) return Refuse("已到达等级上限，无法升级");
+    window->levelUpBg->SetActive(true);
+    window->levelUpBtn->object.SetActive(false);
+    books->Show();
+  }
+  void CloseBooks() {
+    books->Leave();
+    window->levelUpBg->SetActive(false);
+    window->levelUpBtn->object.SetActive(true);
+  }
+  // The books stay open until he has learnt all that he can.
+  void OnGrown() {
+    hero = Heroes().SelectHero();
+    if (!hero) return;
+    ShowFigures();
+    if (!window->levelUpBg->IsActive()) return;
+    if (hero->Level < HighestLevel()) return books->Show();
+    CloseBooks();
+    Refuse("已到达等级上限，无法升级");
+  }
+  void OnBookRefused(const BizReqError&, const CgHeroAddExp&) { books->Leave(); }
+  void OnBought() {
+    if (window->levelUpBg->IsActive()) books->Show();
+  }
+
+  // ---- what can become of him
+
+  void OpenStars() {
+    if (hero->Star < static_cast<int32_t>(window->star.size())) OpenOtherPanel(PanelID::HeroStarUpPanel);
+    else Refuse("已经满星级了，无法升星");
+  }
+  void OfferDismissal() {
+    if (Heroes().GetSelfHeroCount() < 2) return Refuse("当前英雄是最后一个英雄，无法分解");
+    if (HeroGameData::OfficeOf(hero->Id) != 0) return Refuse("当前英雄已上任，无法分解");
+    OpenOtherPanel(PanelID::ResolvePanel);
+  }
+
+  HeroViewModelPtr hero;
+  HeroStage stage;
+  std::unique_ptr<HeroTab> equipment = MakeHeroEquipment(), skills = MakeHeroSkills(), books = MakeHeroBooks();
+};
+
+}  // namespace
+
+ProcessorList HeroDetailModule::ListProcessors() {
+  return New(std::unique_ptr<Processor>(std::make_unique<UIProcessor<HeroDetailPanel>>()), MakeHeroSkillPop(), MakeHeroEquipPop(), MakeResolve(),
+             MakeBuyExpBook());
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,234 @@
+#include "features/heroes/HeroDialogs.h"
+
+#include <algorithm>
+
+#include "Code/Framework/texts/Localization.h"
+#include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "features/bag/BagGameData.h"
+#include "features/heroes/HeroGameData.h"
+#include "features/heroes/HeroThings.h"
+#include "features/heroes/HeroUtils.h"
+#include "features/resources/CurrencyGameData.h"
+#include "features/resources/ResourceUtils.h"
+#include "net/NetManager.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
+#include "ui/widgets/UIIntInputComponent.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+using Function = Game::Meta::MetaItem::ItemFunctionTypeEnum;
+using Game::Meta::MetaHeroSkill, Game::Meta::MetaItem;
+
+namespace {
+
+HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
+
+// ---- something of the bag for the hero: a skill to learn, or equipment for the slot that he has chosen
+
+struct ItemPicker {
+  Function (*function)();  // what the items are for
+  const char *title, *button, *done;
+  HeroThing (*describe)(const MetaItem& item);
+  const char* (*refusal)(const MetaItem& item, const HeroViewModel& hero);  // a text's key, or empty
+  void (*send)(const std::string& heroId, int32_t itemId);
+};
+
+constexpr ItemPicker skillBooks{
+    .function = [] { return Function::Hero_Skill; },
+    .title = "heroInfoPageSkill",
+    .button = "heroText011",
+    .done = "heroText001",
+    .describe =
+        [](const MetaItem& item) {
+          const MetaHeroSkill* skill = HeroThing::SkillOf(item);
+          return skill ? HeroThing(*skill) : HeroThing(item);
+        },
+    .refusal = [](const MetaItem&, const HeroViewModel&) { return ""; },
+    .send =
+        [](const std::string& heroId, int32_t itemId) {
+          NetManager::Instance().Send(CgLearnSkill{.heroId = heroId, .itemId = itemId});
+        },
+};
+constexpr ItemPicker equipment{
+    .function = [] { return Heroes().equipType; },
+    .title = "heroBtn009",
+    .button = "heroBtn009Put",
+    .done = "heroText022",
+    .describe = [](const MetaItem& item) { return HeroThing(item); },
+    .refusal =
+        [](const MetaItem& item, const HeroViewModel& hero) {
+          return hero.Level < ParseInt32(item.param1).value_or(0) ? "heroText023" : "";
+        },
+    .send =
+        [](const std::string& heroId, int32_t itemId) {
+          NetManager::Instance().Send(CgPutOnEquip{.equipId = itemId, .heroId = heroId});
+        },
+};
+
+struct ItemPickerParts {
+  Ref<Label> title;
+  RowsOf<HeroThingCell> grid;
+  Ref<Object> thing;  // described by a HeroThingWindow
+  Ref<UITextImageScaleComponent> fitUpBtn;
+};
+
+template <int32_t panelId, const ItemPicker& picker, class Done>
+class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
+  using UIPanel<panelId, WindowOf<ItemPickerParts>>::window;
+
+  void InitLanguage() override {
+    SetTexts({{window->title, picker.title}, {window->fitUpBtn->label, picker.button}});
+    thing.InitShow(window->thing);
+  }
+  void AddEvent() override {
+    this->OnEvent(window->grid, &UIGridListComponent::OnItemEventAction, &ItemPickerPanel::OnCellEvent);
+    this->OnClick(window->fitUpBtn, &ItemPickerPanel::Use);
+    this->template OnMessage<Done>(&ItemPickerPanel::OnDone);
+  }
+  void UpdatePanelData() override {
+    items = GameData::Instance().BagData->GetItems(picker.function());
+    std::erase_if(items, [](const ItemViewModelPtr& item) { return !item->Meta; });
+    window->thing->SetActive(!items.empty());
+    window->fitUpBtn->object.SetActive(!items.empty());
+    Choose(0);
+  }
+
+  void OnCellEvent(IItemData& cell, int32_t event, const std::any&) {
+    if (event == ItemDataConst::ITEM_EVENT_CLICK) Choose(static_cast<size_t>(cell.Index()));
+  }
+  void Choose(size_t place) {
+    chosen = place;
+    std::vector<HeroThingPlace> places;
+    for (size_t i = 0; i < items.size(); i++) {
+      const MetaItem& meta = *items[i]->Meta;
+      places.push_back({.icon = meta.icon,
+                        .frame = HeroUtils::GetEquipQuality(meta.color),
+                        .label = items[i]->Count > 1 ? "x" + ToText(items[i]->Count) : "",
+                        .isSelect = i == chosen});
+    }
+    window->grid->SetDataList(MakeDataList(places));
+    if (chosen < items.size()) thing.Show(picker.describe(*items[chosen]->Meta));
+  }
+
+  void Use() {
+    HeroViewModelPtr hero = Heroes().SelectHero();
+    if (!hero || chosen >= items.size()) return;
+    const MetaItem& item = *items[chosen]->Meta;
+    const char* refusal = picker.refusal(item, *hero);
+    if (*refusal) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(refusal));
+    picker.send(hero->Id, item.id);
+  }
+  void OnDone() {
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(picker.done));
+    this->HidePanel();
+  }
+  void OnClickReturnBtnOrMaskAction() override { this->HidePanel(); }
+
+  std::vector<ItemViewModelPtr> items;
+  size_t chosen = 0;
+  HeroThingWindow thing;
+};
+
+// ---- chronicles that the player lacks
+
+struct BuyExpBookParts {
+  Ref<Label> buyLabel;
+  Ref<Object> thing;  // described by a HeroThingWindow
+  Ref<UIIntInputComponent> buyCount;
+  Ref<UITextImageScaleComponent> buyBtn;
+  Ref<Label> price;
+};
+class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBookParts>> {
+  void InitLanguage() override {
+    SetTexts({{window->buyLabel, "resourceInfo003"}, {window->buyBtn->label, "resourceInfo003"}});
+    thing.InitShow(window->thing);
+  }
+  void AddEvent() override {
+    OnEvent(window->buyCount, &UIIntInputComponent::OnValueChangeAction, &BuyExpBookPanel::ShowPrice);
+    OnClick(window->buyBtn, &BuyExpBookPanel::Buy);
+    OnMessage<GcItemBuy>(&BuyExpBookPanel::HidePanel);
+  }
+  void UpdatePanelData() override {
+    book = MetaItem::Get(Heroes().expId);
+    if (!book) return HidePanel();
+    HeroThing described(*book);
+    described.kind = LocalizationManager::GetContent("heroText019") + book->param1;
+    thing.Show(described);
+    int64_t diamonds = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
+    int64_t affordable = book->price > 0 ? diamonds / book->price : 0;
+    window->buyCount->SetMinNum(0);
+    window->buyCount->SetMaxNum(static_cast<int32_t>(std::clamp<int64_t>(affordable, 0, INT32_MAX)));
+    window->buyCount->UpdateVaule(1, true, true, false);
+    ShowPrice(window->buyCount->Value());
+  }
+  void ShowPrice(int32_t count) {
+    window->price->SetText(ResourceUtils::GetResourceShowStr(int64_t{book->price} * std::max(count, 1)));
+    window->buyBtn->SetImageDisable(count < 1);
+  }
+  void Buy() {
+    int32_t count = window->buyCount->Value();
+    if (count < 1) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("uiTooFewDiamonds"));
+    NetManager::Instance().Send(CgItemBuy{.shopMetaId = HeroUtils::GetShopIDByMetaID(book->id), .count = count});
+  }
+  void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
+
+  const MetaItem* book = nullptr;
+  HeroThingWindow thing;
+};
+
+// ---- his farewell: one of the books from which he learnt his skill stays
+
+struct ResolveParts {
+  Ref<Label> resolveLabel, resolveDes;
+  Ref<Object> thing;  // described by a HeroThingWindow
+  Ref<UITextImageScaleComponent> resolveBtn, canelBtn;
+};
+class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts>> {
+  void InitLanguage() override {
+    SetTexts({{window->resolveLabel, "rongheTitle"},
+              {window->resolveDes, "heroText003"},
+              {window->resolveBtn->label, "rongheTitle"},
+              {window->canelBtn->label, "heroText002"}});
+    thing.InitShow(window->thing);
+  }
+  void AddEvent() override {
+    OnClick(window->resolveBtn, [] {
+      NetManager::Instance().Send(CgDecomposeHero{.heroId = {Heroes().selectHeroID}});
+    });
+    OnClick(window->canelBtn, &ResolvePanel::HidePanel);
+    OnMessage<GcDecomposeHero>(&ResolvePanel::HidePanel);
+  }
+  void UpdatePanelData() override {
+    HeroViewModelPtr hero = Heroes().SelectHero();
+    const MetaHeroSkill* skill = hero ? MetaHeroSkill::Get(hero->DefaultSkill) : nullptr;
+    window->thing->SetActive(skill != nullptr);
+    if (!skill) return;
+    HeroThing described(*skill);
+    described.name += " x1";
+    thing.Show(described);
+  }
+  void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
+
+  HeroThingWindow thing;
+};
+
+}  // namespace
+
+std::unique_ptr<Processor> MakeHeroSkillPop() {
+  return std::make_unique<UIProcessor<ItemPickerPanel<PanelID::HeroSkillPop, skillBooks, GcLearnSkill>>>();
+}
+std::unique_ptr<Processor> MakeHeroEquipPop() {
+  return std::make_unique<UIProcessor<ItemPickerPanel<PanelID::HeroEquipPop, equipment, GcPutOnEquip>>>();
+}
+std::unique_ptr<Processor> MakeResolve() { return std::make_unique<UIProcessor<ResolvePanel>>(); }
+std::unique_ptr<Processor> MakeBuyExpBook() { return std::make_unique<UIProcessor<BuyExpBookPanel>>(); }
+
+}  // namespace HotFix_Project

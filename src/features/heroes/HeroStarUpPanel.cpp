@@ -1,0 +1,109 @@
+// A hero's next star. Others are given up for it: whoever is picked shines in the stars that he would bring.
+#include <algorithm>
+
+#include "Code/Framework/texts/Localization.h"
+#include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "features/heroes/HeroCells.h"
+#include "features/heroes/HeroModules.h"
+#include "features/heroes/HeroStage.h"
+#include "net/NetManager.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+
+namespace {
+
+HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
+
+struct HeroStarUpParts {
+  Ref<TextureWidget> heroModelTexture;
+  Ref<Label> title, selectHeroName, selectHeroLevel, expLabel, powerIconLabel, powerLabel, foodLabel;
+  std::vector<Ref<SpriteWidget>> star;
+  Ref<ProgressBar> expPro, expDarkBar;  // as it is, and as it would be
+  RowsOf<HeroIconRenderWindow> heroGrid;
+  Ref<UITextImageScaleComponent> rankUpBtn;
+};
+
+class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroStarUpParts>> {
+  void InitLanguage() override {
+    SetTexts({{window->title, "uiHeroRankUp"},
+              {window->powerIconLabel, "commanderDetails011"},
+              {window->foodLabel, "uiHeroRankUpHint"},
+              {window->rankUpBtn->label, "uiHeroRankUp"}});
+  }
+  void AddEvent() override {
+    OnRow(window->heroGrid, &HeroStarUpPanel::OnFoodTapped);
+    OnClick(window->rankUpBtn, &HeroStarUpPanel::RankUp);
+    OnMessage<GcHeroStarAddExp>(&HeroStarUpPanel::ShowHero);
+  }
+  void UpdatePanelData() override { ShowHero(); }
+  void OnPanelAnimHideBefore() override {
+    Heroes().SelectRankHeroList.clear();
+    stage.Leave();
+  }
+
+  void ShowHero() {
+    hero = Heroes().SelectHero();
+    if (!hero || !hero->Meta()) return HidePanel();
+    stage.Show(hero->Id);
+    window->selectHeroName->SetText(LocalizationManager::GetContent(hero->Meta()->name));
+    window->selectHeroLevel->SetText(Format("Lv.{0}", {hero->Level}));
+    window->powerLabel->SetText(ToText(HeroGameData::GetAtk(*hero)));
+    Heroes().SelectRankHeroList.clear();
+    window->heroGrid->SetDataList(MakeDataList(Heroes().GetCanEatHeroById(hero->Id)));
+    ShowStarsToCome();
+  }
+
+  void OnFoodTapped(HeroViewModel& eaten, Object&) {
+    auto& picked = Heroes().SelectRankHeroList;
+    if (std::erase(picked, eaten.Id) == 0 && Heroes().HasHero(eaten.Id)) picked.push_back(eaten.Id);
+    window->heroGrid->Refresh(-1);
+    ShowStarsToCome();
+  }
+
+  // The bars say how far it is to the next star: now, and with whoever is picked.
+  void ShowStarsToCome() {
+    const HeroStars now = HeroGameData::GetStars(*hero, hero->StarExp);
+    const HeroStars then = HeroGameData::GetStars(*hero, Heroes().GetAllEatHeroExp(*hero));
+    for (size_t i = 0; i < window->star.size(); i++) {
+      auto place = static_cast<int32_t>(i);
+      window->star[i]->SetSpriteName(place < hero->Star    ? "general_common_img_star"
+                                     : place < then.count ? "general_common_img_star_2"
+                                                           : "general_common_img_star_1");
+    }
+    window->expPro->SetValue(then.count > hero->Star ? 0 : now.Share());
+    window->expDarkBar->SetValue(Heroes().SelectRankHeroList.empty() ? 0 : then.Share());
+    window->expLabel->SetText(then.need > 0 ? Format("{0}/{1}", {then.experience, then.need}) : "");
+    window->rankUpBtn->SetImageDisable(Heroes().SelectRankHeroList.empty());
+  }
+
+  void RankUp() {
+    std::vector<std::string> given;
+    const auto allowed = Heroes().GetCanEatHeroById(hero->Id);
+    for (const std::string& id : Heroes().SelectRankHeroList)
+      if (std::ranges::any_of(allowed, [&](const auto& one) { return one->Id == id; })) given.push_back(id);
+    if (given.empty())
+      return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("能吞噬的英雄小于1个，请前往招募"));
+    NetManager::Instance().Send(CgHeroStarAddExp{.heroId = hero->Id, .costHeroId = given});
+  }
+  void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
+
+  HeroViewModelPtr hero;
+  HeroStage stage;
+};
+
+}  // namespace
+
+ProcessorList HeroStarUpModule::ListProcessors() { return New<UIProcessor<HeroStarUpPanel>>(); }
+
+}  // namespace HotFix_Project

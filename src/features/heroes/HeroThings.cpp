@@ -1,0 +1,83 @@
+#include "features/heroes/HeroThings.h"
+
+#include "Code/Framework/texts/Localization.h"
+#include "engine/base/Text.h"
+#include "features/bag/BagUtils.h"
+#include "features/heroes/HeroUtils.h"
+
+namespace HotFix_Project {
+
+using Engine::FormatNumber;
+using Game::Meta::MetaHeroSkill, Game::Meta::MetaItem, Game::Meta::MetaProperty;
+
+namespace {
+
+constexpr int32_t percentage = 2;
+constexpr const char* atlases[] = {UIAtlasConst::SKILL1, UIAtlasConst::SKILL2,     UIAtlasConst::ITEM1,
+                                   UIAtlasConst::ITEM2,  UIAtlasConst::HEROCOMMON, UIAtlasConst::CHUZHENG};
+
+}  // namespace
+
+HeroThing::HeroThing(const MetaItem& item)
+    : icon(item.icon), name(LocalizationManager::GetContent(item.name)), quality(item.color) {
+  text = LocalizationManager::GetContent(item.desc);
+  if (item.itemFunction >= MetaItem::ItemFunctionTypeEnum::Hero_Equip_Helmet &&
+      item.itemFunction <= MetaItem::ItemFunctionTypeEnum::Hero_Equip_Ring)
+    kind = HeroUtils::GetEquipLocationName(item.function) + "  Lv." + item.param1;
+  for (const auto& [id, value] : item.param2) {
+    const MetaProperty* property = MetaProperty::Get(id);
+    if (!property) continue;
+    properties.push_back({property->icon, property->Desc(),
+                          FormatNumber(value, property->showType == percentage ? "+0.##%;-0.##%;+0%" : "+0.##;-0.##;+0")});
+  }
+}
+
+HeroThing::HeroThing(const MetaHeroSkill& skill)
+    : icon(skill.icon),
+      name(LocalizationManager::GetContent(skill.name)),
+      kind(BagUtils::GetItemType(static_cast<BagUtils::Quality>(skill.quality))),
+      quality(skill.quality) {
+  const auto* effect = Game::Meta::MetaFightEffect::Get(skill.param1);
+  const MetaProperty* property = effect ? MetaProperty::Get(effect->param1) : nullptr;
+  double value = effect ? effect->param2 : 0;
+  if (property && property->showType == percentage) value *= 100;
+  text = LocalizationManager::GetContent(skill.desc, FormatNumber(value, "0.##"));
+}
+
+const MetaHeroSkill* HeroThing::SkillOf(const MetaItem& book) {
+  return MetaHeroSkill::Get(Engine::ParseInt32(book.param1).value_or(0));
+}
+
+void HeroThingCell::Show(HeroThingPlace& place) {
+  if (picture.Sprite() != icon) picture.Init(icon, atlases);
+  picture.SetSpriteName(place.icon);
+  iconBg->SetSpriteName(place.frame);
+  level->SetText(place.label);
+  Select->SetActive(place.isSelect);
+}
+void HeroThingCell::Dispose() {
+  picture.Dispose();
+  RowOf::Dispose();
+}
+
+void HeroPropertyRow::Show(HeroThing::Property& property) {
+  icon->SetSpriteName(property.icon);
+  name->SetText(property.name);
+  value->SetText(property.value);
+}
+
+void HeroThingWindow::Show(const HeroThing& thing) {
+  if (picture.Sprite() != icon) picture.Init(icon, atlases);
+  picture.SetSpriteName(thing.icon);
+  quality->SetSpriteName(HeroUtils::GetSkillQualityOnResolvePanel(thing.quality));
+  name->SetText(thing.name);
+  kind->SetText(thing.kind);
+  text->SetText(thing.text);
+  if (properties) properties.Show(thing.properties);
+}
+void HeroThingWindow::Dispose() {
+  picture.Dispose();
+  WindowOf::Dispose();
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,293 @@
+// Armies are formed, march for an order and come home. Those at home are still counted with the soldiers in
+// the city; an army that leaves takes its men with it.
+#include <algorithm>
+#include <cmath>
+
+#include "config/CityTables.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Text.h"
+#include "schema/messages.h"
+#include "tools/standins/World.h"
+
+namespace StandIns {
+
+using namespace Game::Protocols;
+using namespace Game::Meta;
+using PlayerData = World::PlayerData;
+
+namespace {
+
+enum State : int32_t { AtHome, Going, Returning, Camping = 7 };
+enum Order : int32_t { Attack = 1, Camp, Event, Despoil, Gather = 9 };
+struct Tile {
+  int32_t x = 0, y = 0;
+};
+
+class Armies {
+ public:
+  explicit Armies(World& world) : world(world) {}
+
+  IMessage Create(const CgArmyCreate& request, PlayerData& changes) {
+    std::string id = "army of " + request.heroId;
+    MArmyData& army = ChangeOf(id, changes);
+    army.heroMetaId = Hero(request.heroId).metaId;
+    army.heroId = request.heroId;
+    army.state = AtHome;
+    Part(army.soldiers);
+    if (MetaOfficial::Get(request.officialId))
+      Part(Part(changes.officialModule).officialMap)
+          .datas.Set(request.officialId, Schema::New(MOfficialData{.id = request.officialId,
+                                                                   .heroId = request.heroId,
+                                                                   .stamina = 100,
+                                                                   .staminaLimit = 100,
+                                                                   .enable = true}));
+    return GcArmyCreate{.armyId = id, .officerId = request.officialId, .heroId = request.heroId};
+  }
+
+  IMessage Edit(const CgArmyEdit& request, PlayerData& changes) {
+    const MArmyData& army = Find(request.armyId);
+    if (army.state.value_or(0) != AtHome) throw Refusal("This army is away");
+    MArmyData& changed = ChangeOf(request.armyId, changes);
+    changed.heroId = request.heroId;
+    changed.heroMetaId = Hero(request.heroId).metaId;
+    auto& soldiers = Part(changed.soldiers);
+    if (army.soldiers)
+      for (const auto& [kind, count] : army.soldiers->datas) soldiers.delList.push_back(kind);
+    for (const auto& [kind, count] : request.soldier) {
+      if (count < 0 || count > InCity(kind)) throw Refusal("There are not so many in the city");
+      if (count == 0) continue;
+      std::erase(soldiers.delList, kind);
+      soldiers.datas.Set(kind, count);
+    }
+    return GcArmyEdit{.armyId = request.armyId};
+  }
+
+  IMessage SetOut(const CgArmySetout& request, PlayerData& changes) {
+    const MArmyData& army = Find(request.armyId);
+    int32_t state = army.state.value_or(0);
+    if (state != AtHome && state != Camping) throw Refusal("This army is on its way already");
+    if (Men(army) < 1) throw Refusal("This army has no soldiers");
+    if (state == AtHome) MoveMen(army, -1, changes);
+    Leave(army, changes);
+    // Either of the two says what is to be done there.
+    int32_t order = request.targetType ? request.targetType : request.setoutType;
+    Tile target{request.x, request.y};
+    March(
+        request.armyId, Going, PlaceOf(army), target,
+        [this, id = request.armyId, order, target] { Arrive(id, order, target); }, changes);
+    return GcArmySetout{.armyId = request.armyId};
+  }
+
+  IMessage Return(const CgArmyReturn& request, PlayerData& changes) {
+    const MArmyData& army = Find(request.armyId);
+    if (army.state.value_or(0) == AtHome) throw Refusal("This army is at home");
+    Tile place = PlaceOf(army);
+    Leave(army, changes);
+    GoHome(request.armyId, place, changes);
+    return GcArmyReturn{};
+  }
+
+  IMessage SpeedUp(const CgArmySpeedUp& request, PlayerData&) {
+    auto march = marches.find(request.armyId);
+    if (march == marches.end()) throw Refusal("This army stands still");
+    march->second.number++;  // the arrival that was meant no longer counts
+    world.Push(GcSceneArmyUpdateEyeshot{.armyId = request.armyId, .speed = 2 * speed, .speedUp = 2});
+    AfterAWhile(request.armyId, 0.5);
+    return GcArmySpeedUp{.armyId = request.armyId};
+  }
+
+ private:
+  static constexpr float speed = 1;  // tiles a second
+  struct Way {
+    int32_t number = 0;
+    Tile to;
+    std::function<void()> arrive;
+  };
+
+  // ---- what there is
+
+  const MArmyData& Find(const std::string& id) const {
+    const auto& module = world.player.armyModule;
+    const auto* army = module && module->armyMap ? module->armyMap->datas.Find(id) : nullptr;
+    if (!army || !*army) throw Refusal("You have no such army");
+    return **army;
+  }
+  const MHeroData& Hero(const std::string& id) const {
+    const auto& module = world.player.heroModule;
+    const auto* hero = module && module->heroMap ? module->heroMap->datas.Find(id) : nullptr;
+    if (!hero || !*hero) throw Refusal("You have no such hero");
+    return **hero;
+  }
+  static MArmyData& ChangeOf(const std::string& id, PlayerData& changes) {
+    auto& army = Part(Part(changes.armyModule).armyMap).datas[id];
+    if (!army) army = Schema::New(MArmyData{.id = id});
+    return *army;
+  }
+  static int64_t Men(const MArmyData& army) {
+    int64_t men = 0;
+    if (army.soldiers)
+      for (const auto& [kind, count] : army.soldiers->datas) men += count;
+    return men;
+  }
+  int32_t InCity(int32_t kind) const {
+    const auto& module = world.player.soldierModule;
+    auto held = module && module->soldierMap ? module->soldierMap->datas.Get(kind) : nullptr;
+    return held ? held->count.value_or(0) : 0;
+  }
+  void MoveMen(const MArmyData& army, int32_t sign, PlayerData& changes) const {
+    if (!army.soldiers) return;
+    for (const auto& [kind, count] : army.soldiers->datas) {
+      int64_t left = std::clamp<int64_t>(InCity(kind) + int64_t{sign} * count, 0, INT32_MAX);
+      Part(Part(changes.soldierModule).soldierMap)
+          .datas.Set(kind, Schema::New(MSoldierData{.soldierId = kind, .count = static_cast<int32_t>(left)}));
+    }
+  }
+  Tile Home() const {
+    MSceneCityData* city = world.Find(&GcCityEnterEyeshot::city, "home");
+    return city ? Tile{city->x.value_or(0), city->y.value_or(0)} : Tile{};
+  }
+  MSceneLandData* LandOf(const std::string& army) const {
+    for (const IMessage& message : world.map)
+      if (auto told = message.As<GcLandEnterEyeshot>(); told && told->land && told->land->armyId == army)
+        return told->land.get();
+    return nullptr;
+  }
+  MSceneLandData* LandAt(Tile place) const {
+    for (const IMessage& message : world.map)
+      if (auto told = message.As<GcLandEnterEyeshot>();
+          told && told->land && told->land->x == place.x && told->land->y == place.y)
+        return told->land.get();
+    return nullptr;
+  }
+  Tile PlaceOf(const MArmyData& army) const {
+    if (auto march = marches.find(*army.id); march != marches.end()) return march->second.to;
+    if (const MSceneLandData* land = LandOf(*army.id)) return {land->x.value_or(0), land->y.value_or(0)};
+    return army.state.value_or(0) == Camping ? Tile{army.eventX.value_or(0), army.eventY.value_or(0)}
+                                             : Home();
+  }
+
+  // ---- on the way
+
+  // Nobody stands there any more, and what he met there is left behind.
+  void Leave(const MArmyData& army, PlayerData& changes) const {
+    if (MSceneLandData* land = LandOf(*army.id)) {
+      land->armyId = "";
+      world.Push(GcLandEnterEyeshot{.land = Schema::New(*land)});
+    }
+    if (army.eventId.value_or("").empty()) return;
+    MArmyData& changed = ChangeOf(*army.id, changes);
+    changed.eventId = "";
+    changed.eventMetaId = 0;
+  }
+
+  void March(const std::string& id, State state, Tile from, Tile to, std::function<void()> arrive,
+             PlayerData& changes) {
+    const MArmyData& army = Find(id);
+    ChangeOf(id, changes).state = state;
+    auto shown = Schema::New(MSceneArmyData{.id = id,
+                                            .ownerType = 1,
+                                            .ownerId = world.player.id,
+                                            .x = from.x,
+                                            .y = from.y,
+                                            .startX = from.x,
+                                            .startY = from.y,
+                                            .destX = to.x,
+                                            .destY = to.y,
+                                            .heroId = army.heroId,
+                                            .heroMetaId = army.heroMetaId,
+                                            .startTime = Engine::Time().UtcMilliseconds(),
+                                            .state = state,
+                                            .speed = speed});
+    if (army.soldiers) Part(shown->soldiers).datas = army.soldiers->datas;
+    world.Push(GcSceneArmyEnterEyeshot{.army = shown});
+    Way& way = marches[id];
+    way = {.number = way.number + 1, .to = to, .arrive = std::move(arrive)};
+    world.Push(GcSceneRouteEnterEyeshot{.route = Schema::New(MSceneRouteData{.id = "way of " + id,
+                                                                             .startX = from.x,
+                                                                             .startY = from.y,
+                                                                             .endX = to.x,
+                                                                             .endY = to.y,
+                                                                             .ownerId = world.player.id,
+                                                                             .armyId = id})});
+    AfterAWhile(id, std::hypot(to.x - from.x, to.y - from.y) / speed);
+  }
+  void AfterAWhile(const std::string& id, double seconds) {
+    world.Later(seconds, [this, id, number = marches[id].number] {
+      auto march = marches.find(id);
+      if (march == marches.end() || march->second.number != number) return;
+      try {
+        std::exchange(march->second.arrive, nullptr)();
+      } catch (const Refusal&) {
+        marches.erase(id);  // the army is gone meanwhile
+      }
+    });
+  }
+
+  void Arrive(const std::string& id, int32_t order, Tile place) {
+    if (order == Camp) return MakeCamp(id, place);
+    if (order == Attack && Fight(world, Find(id), place.x, place.y)) Conquer(place);
+    world.Tell([&](PlayerData& changes) {
+      if (order == Despoil || order == Gather)
+        world.Pay(HotFix_Project::GameCurrencyEnum::CURRENCY_DOLLAR, -Men(Find(id)), changes);
+      GoHome(id, place, changes);
+    });
+  }
+  void MakeCamp(const std::string& id, Tile place) {
+    marches.erase(id);
+    if (MSceneLandData* land = LandAt(place)) {
+      land->armyId = id;
+      world.Push(GcLandEnterEyeshot{.land = Schema::New(*land)});
+    }
+    world.Tell([&](PlayerData& changes) { ChangeOf(id, changes).state = Camping; });
+  }
+  // The land is the player's from now on. Cities hold out.
+  void Conquer(Tile place) const {
+    if (MSceneLandData* land = LandAt(place); land && !land->cityId.value_or("").empty()) return;
+    auto land = Schema::New(MSceneLandData{.id = Engine::Format("land {0},{1}", {place.x, place.y}),
+                                           .ownerId = world.player.id,
+                                           .cityId = "home",
+                                           .type = 1,
+                                           .x = place.x,
+                                           .y = place.y});
+    world.map.push_back(GcLandEnterEyeshot{.land = land});
+    world.Push(GcLandEnterEyeshot{.land = Schema::New(*land)});
+  }
+
+  void GoHome(const std::string& id, Tile from, PlayerData& changes) {
+    March(
+        id, Returning, from, Home(), [this, id] { ComeHome(id); }, changes);
+  }
+  void ComeHome(const std::string& id) {
+    marches.erase(id);
+    Tile home = Home();
+    world.Push(GcLeaveEyeshot{.id = id, .type = 4, .x = home.x, .y = home.y});
+    world.Tell([&](PlayerData& changes) {
+      ChangeOf(id, changes).state = AtHome;
+      MoveMen(Find(id), 1, changes);
+    });
+  }
+
+  World& world;
+  std::map<std::string, Way> marches;
+};
+
+template <class Request>
+void Add(World& world, const std::shared_ptr<Armies>& armies,
+         IMessage (Armies::*rule)(const Request&, PlayerData&)) {
+  world.Rule<Request>([armies, rule](const Request& request, PlayerData& changes) {
+    return (armies.get()->*rule)(request, changes);
+  });
+}
+
+}  // namespace
+
+void AddArmyRules(World& world) {
+  auto armies = std::make_shared<Armies>(world);
+  Add(world, armies, &Armies::Create);
+  Add(world, armies, &Armies::Edit);
+  Add(world, armies, &Armies::SetOut);
+  Add(world, armies, &Armies::Return);
+  Add(world, armies, &Armies::SpeedUp);
+}
+
+}  // namespace StandIns
