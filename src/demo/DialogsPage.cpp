@@ -47,7 +47,7 @@ struct DemoWindow : PanelWindow<DemoWindow> {
                                          Bind<&DemoWindow::train>(Place::Actions)};
   static constexpr TemplateShape shape = TemplateShape::Dialog;
 };
-class DemoScreen : public UIPanel<PanelID::HeroTestShowPanel, DemoWindow> {
+class DemoScreen : public UIPanel<PanelID::TechPanel, DemoWindow> {
   void UpdatePanelData() override {
     window->name->SetText("Rosamund the Grey");
     window->power->SetText("12,480");
@@ -156,7 +156,7 @@ constexpr DialogEntry dialogs[] = {
      }},
     {"Treasure box", [] { PanelUtils::OpenPanel(PanelID::TipsTreasureBoxPanel, MetaItem::Get(6001)); }},
     {"Tips bubble", ShowBubble},
-    {"Full screen", [] { PanelUtils::OpenPanel(PanelID::HeroTestShowPanel); }},
+    {"Full screen", [] { PanelUtils::OpenPanel(PanelID::TechPanel); }},
 };
 
 struct Group {

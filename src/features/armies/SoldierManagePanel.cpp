@@ -132,7 +132,7 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
       if (!place.cards.empty()) places.push_back(std::move(place));
     }
     SoldierPlace wounded{"伤兵"};
-    for (const SoldierViewModelPtr& soldiers : Player().SoldierData->GetAllWoundSoldier())
+    for (const auto& soldiers : Player().SoldierData->GetAllWoundSoldier())
       if (soldiers->meta && soldiers->count > 0) wounded.cards.push_back({soldiers->meta, soldiers->count});
     if (!wounded.cards.empty()) places.push_back(std::move(wounded));
 

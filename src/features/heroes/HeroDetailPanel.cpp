@@ -2,10 +2,12 @@
 // or leaves.
 #include <algorithm>
 
+#include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
+#include "engine/kit/Controls.h"
 #include "features/GameData.h"
 #include "features/heroes/HeroCells.h"
 #include "features/heroes/HeroDialogs.h"
@@ -144,8 +146,9 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     window->levelCount->SetText(Format("/{0}", {HighestLevel()}));
     const MetaLevel* level = MetaLevel::Get(hero->Level);
     int32_t need = level ? level->heroLvlExp : 0;
-    window->levelProgress->SetVaule(need > 0 ? static_cast<float>(hero->LevelExp) / static_cast<float>(need) : 1,
-                                    need > 0 ? Format("{0}/{1}", {hero->LevelExp, need}) : "");
+    window->levelProgress->SetVaule(
+        need > 0 ? static_cast<float>(hero->LevelExp) / static_cast<float>(need) : 1,
+        need > 0 ? Format("{0}/{1}", {hero->LevelExp, need}) : "");
     std::vector<HeroAttribute> attributes;
     const auto& shown = MetaSetting::Inst()->heroValueShow;
     for (size_t i = 0; i < shown.size(); i++) {
@@ -220,8 +223,10 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
   // ---- what can become of him
 
   void OpenStars() {
-    if (hero->Star < static_cast<int32_t>(window->star.size())) OpenOtherPanel(PanelID::HeroStarUpPanel);
-    else Refuse("已经满星级了，无法升星");
+    if (hero->Star < static_cast<int32_t>(window->star.size()))
+      OpenOtherPanel(PanelID::HeroStarUpPanel);
+    else
+      Refuse("已经满星级了，无法升星");
   }
   void OfferDismissal() {
     if (Heroes().GetSelfHeroCount() < 2) return Refuse("当前英雄是最后一个英雄，无法分解");
@@ -231,14 +236,15 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
 
   HeroViewModelPtr hero;
   HeroStage stage;
-  std::unique_ptr<HeroTab> equipment = MakeHeroEquipment(), skills = MakeHeroSkills(), books = MakeHeroBooks();
+  std::unique_ptr<HeroTab> equipment = MakeHeroEquipment(), skills = MakeHeroSkills(),
+                           books = MakeHeroBooks();
 };
 
 }  // namespace
 
 ProcessorList HeroDetailModule::ListProcessors() {
-  return New(std::unique_ptr<Processor>(std::make_unique<UIProcessor<HeroDetailPanel>>()), MakeHeroSkillPop(), MakeHeroEquipPop(), MakeResolve(),
-             MakeBuyExpBook());
+  return New(std::unique_ptr<Processor>(std::make_unique<UIProcessor<HeroDetailPanel>>()), MakeHeroSkillPop(),
+             MakeHeroEquipPop(), MakeResolve(), MakeBuyExpBook());
 }
 
 }  // namespace HotFix_Project

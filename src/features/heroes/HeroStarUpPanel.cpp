@@ -3,6 +3,7 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
+#include "engine/kit/Controls.h"
 #include "features/GameData.h"
 #include "features/heroes/HeroCells.h"
 #include "features/heroes/HeroModules.h"
@@ -77,9 +78,9 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     const HeroStars then = HeroGameData::GetStars(*hero, Heroes().GetAllEatHeroExp(*hero));
     for (size_t i = 0; i < window->star.size(); i++) {
       auto place = static_cast<int32_t>(i);
-      window->star[i]->SetSpriteName(place < hero->Star    ? "general_common_img_star"
+      window->star[i]->SetSpriteName(place < hero->Star   ? "general_common_img_star"
                                      : place < then.count ? "general_common_img_star_2"
-                                                           : "general_common_img_star_1");
+                                                          : "general_common_img_star_1");
     }
     window->expPro->SetValue(then.count > hero->Star ? 0 : now.Share());
     window->expDarkBar->SetValue(Heroes().SelectRankHeroList.empty() ? 0 : then.Share());

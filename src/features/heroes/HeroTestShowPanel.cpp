@@ -1,5 +1,6 @@
 // Every figure that there is, one after the other, from head to foot.
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/SpriteWidget.h"
