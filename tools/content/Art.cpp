@@ -8,15 +8,22 @@
 //
 // A texture may show a picture of an atlas, larger:  <svg data-picture="Interface/people/princess"
 // data-scale="3"/>
+//
+// or the figure of a model, painted from near: so many pixels to a unit, around a height:
+//
+//   <svg data-figure="Res/Models/Heroes/heroBrand" width="660" height="750" data-unit="480"
+//   data-middle="0.72"/>
 #include "tools/content/Art.h"
 
 #include <librsvg/rsvg.h>
 
+#include <cstring>
 #include <pugixml.hpp>
 #include <sstream>
 
 #include "engine/base/Text.h"
 #include "engine/draw/ReadyPixels.h"
+#include "tools/content/Closeup.h"
 
 namespace Content {
 
@@ -194,34 +201,65 @@ std::vector<float> DistancesTo(const std::vector<bool>& marked, int width, int h
   return distances;
 }
 
+namespace {
+
+// What a texture that draws nothing itself shows, and on which sources that depends.
+struct Shown {
+  std::vector<const Source*> sources;
+  std::function<Image()> paint;
+};
+
+Shown FindPicture(const Plan& plan, const Source& source, const std::string& picture, int32_t scale) {
+  const Source* shared = SharedArt(plan);
+  if (const Source* drawn = plan.Find("art/" + picture + ".svg"))
+    return {{drawn}, [=] { return Draw(*drawn, shared, {}, scale).image; }};
+  for (const Icon& icon : ListPortraits(plan))
+    if (picture.ends_with("/" + icon.model->Title()))
+      return {{icon.model}, [=] { return DrawPortrait(*icon.model, icon.degrees, shared, scale).image; }};
+  throw Mistake(source, 1, "there is no picture art/" + picture + ".svg, nor such a model");
+}
+
+Shown FindFigure(const Plan& plan, const Source& source, pugi::xml_node root) {
+  const std::string name = root.attribute("data-figure").value();
+  const Source *model = plan.Find(name + ".model"), *shared = SharedArt(plan);
+  const Vector2Int size(root.attribute("width").as_int(), root.attribute("height").as_int());
+  if (!model) throw Mistake(source, 1, "there is no model " + name);
+  if (size.x < 1 || size.y < 1) throw Mistake(source, 1, "it needs a width and a height in pixels");
+  const float middle = root.attribute("data-middle").as_float(0.7f),
+              pixels = root.attribute("data-unit").as_float(480);
+  return {{model}, [=] { return PaintFigure(*model, shared, size, middle, pixels); }};
+}
+
+}  // namespace
+
 bool PlanArt(Plan& plan, const Source& source) {
   if (source.name == "art/names.txt" || source.name == "art/pieces.txt") return true;
   if (source.Ending() != "svg") return false;
   if (source.name.starts_with("art/")) return true;
-  const Source *shared = SharedArt(plan), *drawn = &source;
-  std::vector<const Source*> sources{&source};
-  if (shared) sources.push_back(shared);
+  const Source* shared = SharedArt(plan);
   pugi::xml_document document = Read(source);
   pugi::xml_node root = document.document_element();
   const int32_t scale = root.attribute("data-scale").as_int(1);
-  std::optional<float> degrees;  // of a model
-  if (std::string picture = root.attribute("data-picture").value(); !picture.empty()) {
-    drawn = plan.Find("art/" + picture + ".svg");
-    if (!drawn)
-      for (const Icon& icon : ListPortraits(plan))
-        if (picture.ends_with("/" + icon.model->Title())) drawn = icon.model, degrees = icon.degrees;
-    if (!drawn) throw Mistake(source, 1, "there is no picture art/" + picture + ".svg, nor such a model");
-    sources.push_back(drawn);
+  const std::string picture = root.attribute("data-picture").value();
+  const bool isFigure = root.attribute("data-figure");
+  Shown shown{{}, [&source, shared, scale] { return Draw(source, shared, {}, scale).image; }};
+  if (isFigure) {
+    shown = FindFigure(plan, source, root);
+  } else if (!picture.empty()) {
+    shown = FindPicture(plan, source, picture, scale);
   }
-  auto make = [drawn, degrees, shared, scale](const Product&) {
-    Image image =
-        degrees ? DrawPortrait(*drawn, *degrees, shared, scale).image : Draw(*drawn, shared, {}, scale).image;
+  shown.sources.push_back(&source);
+  if (shared) shown.sources.push_back(shared);
+  auto make = [isFigure, paint = std::move(shown.paint)](const Product&) {
+    Image image = paint();
     // What fills the screen is never drawn small.
     if (image.width >= widestShrunk) return ReadyPixels(image, false).Pack();
     SpreadColors(image, 2);
-    return ReadyPixels(image, true).Pack();
+    // Fine shades take a third of the place there.
+    return isFigure ? image.EncodePng() : ReadyPixels(image, true).Pack();
   };
-  plan.products.push_back({source.Stem() + ".pixels", sources, make, "image", {source.Stem()}});
+  plan.products.push_back(
+      {source.Stem() + (isFigure ? ".png" : ".pixels"), shown.sources, make, "image", {source.Stem()}});
   return true;
 }
 

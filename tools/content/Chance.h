@@ -1,6 +1,7 @@
 // Numbers from 0 on, below 1, that look like chance and are the same in every build.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 #include "engine/base/Math.h"
@@ -21,6 +22,12 @@ inline float Hills(Engine::Vector2 place, uint32_t seed) {
   auto x = static_cast<int32_t>(cell.x), z = static_cast<int32_t>(cell.y);
   return Engine::Mix(Engine::Mix(Chance(x, z, seed), Chance(x + 1, z, seed), share.x),
                      Engine::Mix(Chance(x, z + 1, seed), Chance(x + 1, z + 1, seed), share.x), share.y);
+}
+
+// From 0 to 1 on the way between two values, without corners.
+inline float SmoothStep(float from, float to, float value) {
+  float share = std::clamp((value - from) / (to - from), 0.0f, 1.0f);
+  return share * share * (3 - 2 * share);
 }
 
 }  // namespace Content

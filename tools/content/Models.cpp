@@ -10,10 +10,16 @@
 // or with `ridge` in depth only, as roofs are. It is turned about y, then leans about x and tilts about z, at
 // its foot. `around` puts copies in a ring about the middle, `copies` in a row. Colours are those of
 // art/shared.svg, such as teal-dark. Painted pictures show what the skin is: tiles, planks, stones, thatch,
-// leaves or grass. After a line "bone NAME" shapes hang on that bone of the body.
+// leaves, grass, hair or metal; what glows lights its surroundings, and glass lets the sun in.
+//
+// A dab is no solid thing: it gives its colour to the parts of earlier shapes that lie in it (a glowing one
+// fades towards its rim). After a line "at X Y Z" everything stands on that place, after "bone NAME" it hangs
+// on that bone of the body. "use NAME hair=wood" takes the shapes of Parts/NAME.model, with its colours
+// "hair-..." being those of wood.
 #include <charconv>
 
 #include "engine/base/Text.h"
+#include "tools/content/Art.h"
 #include "tools/content/Model.h"
 
 namespace Content {
@@ -58,57 +64,60 @@ void AddFace(std::vector<ModelFace>& model, std::vector<Vector3> corners, Vector
   model.push_back(std::move(face));
 }
 
-struct Shape {
-  std::string kind;
-  Vector3 color{1}, place{0}, size{1};
+// A line of a recipe; it may stand for several shapes.
+struct Line {
+  ModelShape shape;
+  Vector3 place{0}, size{1};
   std::map<std::string, double> options{{"sides", 16}, {"top", 1},  {"ridge", 1}, {"turn", 0},
                                         {"lean", 0},   {"tilt", 0}, {"around", 1}};
   int copies = 1;
   Vector3 step{0};
-  Skin skin = Skin::Plain;
 };
 
-constexpr std::string_view skins[] = {"plain", "tiles", "planks", "stones", "thatch", "leaves", "grass"};
+const std::string partsFolder = "Res/Models/Parts/";
+constexpr std::string_view skins[] = {"plain", "tiles", "planks", "stones", "thatch", "leaves",
+                                      "grass", "metal", "hair",   "glass",  "glow"};
+constexpr std::string_view kinds[] = {"box", "round", "ball", "dab"};
 
-// Rings of corners from the foot to the top, in a unit space.
-std::vector<std::vector<Vector3>> RingsOf(const Shape& shape) {
-  float top = static_cast<float>(shape.options.at("top")),
-        ridge = static_cast<float>(shape.options.at("ridge"));
-  int sides = std::clamp(static_cast<int>(shape.options.at("sides")), 3, 64);
-  if (shape.kind == "box")
+// Rings of corners from the foot to the top, in the shape's space.
+std::vector<std::vector<Vector3>> RingsOf(const ModelShape& shape) {
+  const float top = shape.top, ridge = shape.ridge;
+  if (shape.kind == ModelShape::Kind::Box)
     return {{{-.5f, 0, -.5f}, {-.5f, 0, .5f}, {.5f, 0, .5f}, {.5f, 0, -.5f}},
             {{-.5f * top, 1, -.5f * top * ridge},
              {-.5f * top, 1, .5f * top * ridge},
              {.5f * top, 1, .5f * top * ridge},
              {.5f * top, 1, -.5f * top * ridge}}};
-  int levels = shape.kind == "ball" ? sides / 2 : 1;
+  const bool isBall = shape.kind != ModelShape::Kind::Round;
+  int levels = isBall ? shape.sides / 2 : 1;
   std::vector<std::vector<Vector3>> rings;
   for (int level = 0; level <= levels; level++) {
     float share = static_cast<float>(level) / static_cast<float>(levels), angle = share * glm::pi<float>();
-    float height = shape.kind == "ball" ? (1 - std::cos(angle)) / 2 : share;
-    float width = shape.kind == "ball" ? std::sin(angle) / 2 : Mix(1.0f, top, share) / 2;
+    float height = isBall ? (1 - std::cos(angle)) / 2 : share;
+    float width = isBall ? std::sin(angle) / 2 : Mix(1.0f, top, share) / 2;
     std::vector<Vector3>& ring = rings.emplace_back();
-    for (int i = 0; i < sides; i++) {
-      float around = (static_cast<float>(i) + 0.5f) / static_cast<float>(sides) * 2 * glm::pi<float>();
+    for (int i = 0; i < shape.sides; i++) {
+      float around = (static_cast<float>(i) + 0.5f) / static_cast<float>(shape.sides) * 2 * glm::pi<float>();
       ring.emplace_back(width * std::sin(around), height, width * std::cos(around));
     }
   }
   return rings;
 }
 
-void AddShape(const Shape& shape, const Matrix& place, std::vector<ModelFace>& model) {
+void AddFaces(const ModelShape& shape, std::vector<ModelFace>& model) {
   std::vector<std::vector<Vector3>> rings = RingsOf(shape);
   for (std::vector<Vector3>& ring : rings)
-    for (Vector3& corner : ring) corner = TransformPoint(place, corner);
-  Vector3 inside = TransformPoint(place, {0, 0.5f, 0});
+    for (Vector3& corner : ring) corner = TransformPoint(shape.place, corner);
+  Vector3 inside = TransformPoint(shape.place, {0, 0.5f, 0});
   ModelFace flat, side;
   flat.color = shape.color;
   flat.skin = shape.skin;
+  flat.bone = shape.bone;
   side = flat;
-  if (shape.kind != "box" && shape.options.at("sides") > 6) {
-    side.bend = shape.kind == "ball" ? ModelFace::Bend::Ball : ModelFace::Bend::Side;
-    side.toShape = glm::inverse(place);
-    side.narrowing = 1 - static_cast<float>(shape.options.at("top"));
+  if (shape.IsSmooth()) {
+    side.bend = shape.kind == ModelShape::Kind::Round ? ModelFace::Bend::Side : ModelFace::Bend::Ball;
+    side.toShape = glm::inverse(shape.place);
+    side.narrowing = 1 - shape.top;
   }
   for (size_t level = 1; level < rings.size(); level++) {
     const std::vector<Vector3>&below = rings[level - 1], &above = rings[level];
@@ -121,40 +130,45 @@ void AddShape(const Shape& shape, const Matrix& place, std::vector<ModelFace>& m
   AddFace(model, rings.back(), inside, flat);
 }
 
-Shape ReadShape(const Source& source, int line, const std::vector<std::string>& parts,
-                const std::map<std::string, Vector3>& colors) {
-  auto number = [&](const std::string& text) {
-    std::optional<double> value = ParseDouble(text);
-    if (!value || std::abs(*value) > 1000)
-      throw Mistake(source, line, "\"" + text + "\" is no number for a model");
-    return static_cast<float>(*value);
-  };
-  Shape shape;
-  shape.kind = parts[0];
-  if (shape.kind != "box" && shape.kind != "round" && shape.kind != "ball")
-    throw Mistake(source, line, "\"" + shape.kind + "\" is no shape");
-  if (parts.size() < 8) throw Mistake(source, line, "a colour, a place or a size is missing");
+float ReadNumber(const Source& source, int line, const std::string& text) {
+  std::optional<double> value = ParseDouble(text);
+  if (!value || std::abs(*value) > 1000)
+    throw Mistake(source, line, "\"" + text + "\" is no number for a model");
+  return static_cast<float>(*value);
+}
+
+Line ReadLine(const Source& source, int number, const std::vector<std::string>& parts,
+              const std::map<std::string, Vector3>& colors) {
+  auto parse = [&](const std::string& text) { return ReadNumber(source, number, text); };
+  auto kind = std::ranges::find(kinds, parts[0]);
+  if (kind == std::end(kinds)) throw Mistake(source, number, "\"" + parts[0] + "\" is no shape");
+  if (parts.size() < 8) throw Mistake(source, number, "a colour, a place or a size is missing");
   auto color = colors.find(parts[1]);
-  if (color == colors.end()) throw Mistake(source, line, "\"" + parts[1] + "\" is no colour");
-  shape.color = color->second;
-  shape.place = {number(parts[2]), number(parts[3]), number(parts[4])};
-  shape.size = {number(parts[5]), number(parts[6]), number(parts[7])};
+  if (color == colors.end()) throw Mistake(source, number, "\"" + parts[1] + "\" is no colour");
+  Line line;
+  line.shape.kind = static_cast<ModelShape::Kind>(kind - std::begin(kinds));
+  line.shape.color = color->second;
+  line.place = {parse(parts[2]), parse(parts[3]), parse(parts[4])};
+  line.size = {parse(parts[5]), parse(parts[6]), parse(parts[7])};
   for (size_t i = 8; i < parts.size(); i++) {
     size_t equals = std::min(parts[i].find('='), parts[i].size() - 1);
     std::string name = parts[i].substr(0, equals);
     std::vector<std::string> values = Split(parts[i].substr(equals + 1), ",");
     if (name == "copies" && values.size() == 4) {
-      shape.copies = static_cast<int>(std::clamp(number(values[0]), 1.0f, 100.0f));
-      shape.step = {number(values[1]), number(values[2]), number(values[3])};
+      line.copies = static_cast<int>(std::clamp(parse(values[0]), 1.0f, 100.0f));
+      line.step = {parse(values[1]), parse(values[2]), parse(values[3])};
     } else if (auto skin = std::ranges::find(skins, values[0]); name == "skin" && skin != std::end(skins)) {
-      shape.skin = static_cast<Skin>(skin - std::begin(skins));
-    } else if (shape.options.contains(name) && values.size() == 1) {
-      shape.options[name] = number(values[0]);
+      line.shape.skin = static_cast<Skin>(skin - std::begin(skins));
+    } else if (line.options.contains(name) && values.size() == 1) {
+      line.options[name] = parse(values[0]);
     } else {
-      throw Mistake(source, line, "\"" + parts[i] + "\" is no option");
+      throw Mistake(source, number, "\"" + parts[i] + "\" is no option");
     }
   }
-  return shape;
+  line.shape.sides = std::clamp(static_cast<int>(line.options["sides"]), 3, 64);
+  line.shape.top = static_cast<float>(line.options["top"]);
+  line.shape.ridge = static_cast<float>(line.options["ridge"]);
+  return line;
 }
 
 // An OBJ file, whose space is right-handed: z changes its sign.
@@ -189,38 +203,85 @@ Vector3 ModelFace::NormalAt(Vector3 point) const {
   return glm::length(out) > 1e-6f ? glm::normalize(out) : normal;
 }
 
-std::vector<ModelFace> ReadModel(const Source& source, const Source* shared) {
-  std::map<std::string, Vector3> colors = ReadColors(shared);
-  std::vector<ModelFace> model;
-  std::string bone;
-  int line = 0;
-  for (const std::string& text : Split(AsText(source.bytes), "\n")) {
-    line++;
-    std::vector<std::string> parts = Split(text, " \t\r", true);
-    if (parts.empty() || parts[0].starts_with('#')) continue;
-    if (parts[0] == "bone" && parts.size() == 2) {
-      bone = parts[1];
-      continue;
+void InsertParts(std::map<std::string, Source>& sources) {
+  for (auto& [name, source] : sources) {
+    if (source.Ending() != "model") continue;
+    std::vector<std::string> lines = Split(AsText(source.bytes), "\n");
+    for (size_t i = 0; i < lines.size(); i++) {
+      std::vector<std::string> words = Split(lines[i], " \r", true);
+      if (words.size() < 2 || words[0] != "use") continue;
+      auto part = sources.find(partsFolder + words[1] + ".model");
+      if (part == sources.end())
+        throw Mistake(source, static_cast<int>(i) + 1, "there is no part \"" + words[1] + "\"");
+      lines[i].clear();
+      for (const std::string& line : Split(AsText(part->second.bytes), "\n", true))
+        if (!line.starts_with('#')) lines[i] += line + ";";
+      for (size_t k = 2; k < words.size(); k++) {
+        size_t equals = std::min(words[k].find('='), words[k].size() - 1);
+        lines[i] = Replace(lines[i], " " + words[k].substr(0, equals) + "-",
+                           " " + words[k].substr(equals + 1) + "-");
+      }
     }
-    Shape shape = ReadShape(source, line, parts, colors);
-    auto option = [&](const char* name) { return static_cast<float>(shape.options.at(name)); };
-    int ring = std::clamp(static_cast<int>(option("around")), 1, 100);
-    size_t before = model.size();
-    for (int i = 0; i < ring * shape.copies; i++) {
-      Matrix turned = PoseMatrix(
-          Vector3(0), FromEuler({0, 360.0f * static_cast<float>(i % ring) / static_cast<float>(ring), 0}),
-          Vector3(1));
-      Vector3 place = shape.place + shape.step * static_cast<float>(i / ring);
-      Quaternion stance = FromEuler({option("lean"), option("turn"), option("tilt")});
-      AddShape(shape, turned * PoseMatrix(place, stance, shape.size), model);
-    }
-    for (size_t i = before; i < model.size(); i++) model[i].bone = bone;
+    std::string text = Join(lines, "\n");
+    source.bytes.assign(text.begin(), text.end());
   }
+}
+
+std::vector<ModelShape> ReadShapes(const Source& source, const Source* shared) {
+  std::map<std::string, Vector3> colors = ReadColors(shared);
+  std::vector<ModelShape> shapes;
+  std::string bone;
+  Vector3 origin(0);
+  int number = 0;
+  for (const std::string& text : Split(AsText(source.bytes), "\n")) {
+    number++;
+    for (const std::string& part : Split(text, ";")) {
+      std::vector<std::string> words = Split(part, " \t\r", true);
+      if (words.empty() || words[0].starts_with('#')) break;
+      if (words[0] == "bone" && words.size() == 2) {
+        bone = words[1];
+        continue;
+      }
+      if (words[0] == "at" && words.size() == 4) {
+        for (int i = 0; i < 3; i++) origin[i] = ReadNumber(source, number, words[static_cast<size_t>(i) + 1]);
+        continue;
+      }
+      Line line = ReadLine(source, number, words, colors);
+      line.shape.bone = bone;
+      auto option = [&](const char* name) { return static_cast<float>(line.options.at(name)); };
+      const int ring = std::clamp(static_cast<int>(option("around")), 1, 100);
+      const Quaternion stance = FromEuler({option("lean"), option("turn"), option("tilt")});
+      for (int i = 0; i < ring * line.copies; i++) {
+        float angle = 360.0f * static_cast<float>(i % ring) / static_cast<float>(ring);
+        Vector3 place = line.place + line.step * static_cast<float>(i / ring);
+        line.shape.place =
+            PoseMatrix(origin, FromEuler({0, angle, 0}), Vector3(1)) * PoseMatrix(place, stance, line.size);
+        shapes.push_back(line.shape);
+      }
+    }
+  }
+  return shapes;
+}
+
+std::vector<ModelFace> ReadModel(const Source& source, const Source* shared) {
+  std::vector<ModelFace> model;
+  for (const ModelShape& shape : ReadShapes(source, shared)) AddFaces(shape, model);
   return model;
 }
 
+// Most models are only seen as pictures (Pieces.cpp, Closeup.cpp). Meshes are made of those that a template
+// or a scene names.
 bool PlanModel(Plan& plan, const Source& source) {
   if (source.Ending() != "model") return false;
+  const std::string name = "\"" + source.Stem() + "\"";
+  auto isNamed = [&](const auto& entry) {
+    return entry.second.Ending() == "xml" && AsText(entry.second.bytes).find(name) != std::string_view::npos;
+  };
+  if (source.name.starts_with(partsFolder)) return true;
+  if (std::ranges::none_of(plan.sources, isNamed)) {
+    ReadShapes(source, SharedArt(plan));  // so that its mistakes show
+    return true;
+  }
   const Source* shared = plan.Find("art/shared.svg");
   std::vector<const Source*> sources{&source};
   if (shared) sources.push_back(shared);

@@ -32,11 +32,6 @@ constexpr float shadowStrength = 0.34f;
 // The map's camera looks down along (0, -0.8, 0.6).
 const Vector3 rightward(1, 0, 0), upward(0, 0.6f, 0.8f), ahead(0, -0.8f, 0.6f);
 
-float SmoothStep(float from, float to, float value) {
-  float share = std::clamp((value - from) / (to - from), 0.0f, 1.0f);
-  return share * share * (3 - 2 * share);
-}
-
 // What is nearest at each point of a grid, for somebody who looks along `depth`.
 class View {
  public:
@@ -146,67 +141,6 @@ class Canvas {
   Vector2 low;
 };
 
-// The dab of paint at a point: how its tone differs, in the middle of the dab and of its neighbours.
-float Dab(Vector2 place, uint32_t seed) {
-  float nearest = 9, tone = 0;
-  Vector2 cell = glm::floor(place);
-  for (int i = 0; i < 9; i++) {
-    Vector2 other = cell + Vector2(i % 3 - 1, i / 3 - 1);
-    auto x = static_cast<int32_t>(other.x), y = static_cast<int32_t>(other.y);
-    Vector2 middle = other + Vector2(Chance(x, y, seed), Chance(x, y, seed + 1));
-    // Lit from above, each covers what is below it.
-    float away = glm::length((place - middle) * Vector2(1, 1.25f)) - 0.1f * Chance(x, y, seed + 2);
-    if (away > nearest) continue;
-    nearest = away;
-    tone = (Chance(x, y, seed + 3) - 0.5f) * 0.16f + (place.y - middle.y) * 0.24f;
-  }
-  return 1 + tone - 0.12f * SmoothStep(0.45f, 0.75f, nearest);
-}
-
-// Rows of tiles, planks, stones, leaves: tones of one colour, and thin lines between them.
-float PaintSkin(Skin skin, Vector3 normal, Vector3 point) {
-  if (skin == Skin::Plain) return 1;
-  Vector3 across = glm::cross(Vector3(0, 1, 0), normal);
-  across = glm::length(across) < 0.1f ? Vector3(1, 0, 0) : glm::normalize(across);
-  const Vector2 place(glm::dot(point, across), glm::dot(point, glm::cross(normal, across)));
-  auto cells = [&](Vector2 size, float shift) {
-    Vector2 at = place / size;
-    at.x += shift * std::floor(at.y);
-    return at;
-  };
-  auto chanceOf = [](Vector2 at) {
-    return Chance(static_cast<int32_t>(std::floor(at.x)), static_cast<int32_t>(std::floor(at.y)), 5);
-  };
-  switch (skin) {
-    case Skin::Tiles: {
-      Vector2 at = cells({0.13f, 0.105f}, 0.5f), in = glm::fract(at);
-      float edge = in.y - 0.3f * (in.x - 0.5f) * (in.x - 0.5f) * 4;
-      return (0.9f + 0.2f * chanceOf(at)) * Mix(0.72f, 1.06f, SmoothStep(-0.05f, 0.28f, edge));
-    }
-    case Skin::Planks: {
-      Vector2 at = cells({2.0f, 0.1f}, 0.37f);
-      float line = SmoothStep(0.0f, 0.12f, glm::fract(at.y)) * SmoothStep(0.0f, 0.012f, glm::fract(at.x));
-      return (0.9f + 0.2f * chanceOf(at)) * Mix(0.66f, 1.0f, line);
-    }
-    case Skin::Stones: {
-      Vector2 at = cells({0.21f, 0.125f}, 0.43f), in = glm::fract(at);
-      Vector2 edge = glm::min(in, 1.0f - in) * Vector2(0.21f, 0.125f);
-      return (0.9f + 0.17f * chanceOf(at)) *
-             Mix(0.8f, 1.03f, SmoothStep(0.0f, 0.018f, std::min(edge.x, edge.y)));
-    }
-    case Skin::Thatch: {
-      float straw = Hills(Vector2(place.x * 34, place.y * 5), 6),
-            layer = glm::fract(place.y / 0.19f + straw * 0.25f);
-      return Mix(0.78f, 1.14f, straw) * Mix(0.76f, 1.0f, SmoothStep(0.0f, 0.2f, layer));
-    }
-    case Skin::Leaves:
-      return Dab(Vector2(glm::dot(point, rightward), glm::dot(point, upward)) * 8.5f, 7);
-    default:
-      return Mix(1.0f, Dab(Vector2(glm::dot(point, rightward), glm::dot(point, upward)) * Vector2(19, 12), 8),
-                 0.45f);
-  }
-}
-
 class PiecePainter {
  public:
   // The size is how much larger than its recipe the model is.
@@ -310,7 +244,7 @@ class PiecePainter {
     if (toSun > 0 && !Lights(point + face.normal * 0.02f)) toSun = 0;
     float rim =
         SmoothStep(0.55f, 1.0f, 1 + glm::dot(normal, ahead)) * SmoothStep(0.1f, 0.8f, normal.y - normal.x);
-    Vector3 color = face.color * PaintSkin(face.skin, face.normal, point / size);
+    Vector3 color = face.color * PaintSkin(face.skin, PlaceOnSkin(face.normal, point / size), point / size);
     color *= (fromSky + tone(light.sun) * toSun * 1.12f) * Openness(x, y, face.normal) *
              Mix(0.8f, 1.1f, SmoothStep(0, 0.35f, point.y));
     return glm::min(color + rim * toSun * Vector3(0.16f, 0.14f, 0.08f), Vector3(1));

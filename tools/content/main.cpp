@@ -5,7 +5,7 @@
 #include <iostream>
 
 #include "engine/base/Text.h"
-#include "tools/content/Plan.h"
+#include "tools/content/Model.h"
 
 using namespace Content;
 
@@ -89,6 +89,7 @@ std::map<std::string, Source> ReadSources(const std::filesystem::path& folder) {
     sources[name] = {name, Engine::ReadFile(entry.path()).value()};
   }
   MultiplyPatterns(sources);
+  InsertParts(sources);
   return sources;
 }
 

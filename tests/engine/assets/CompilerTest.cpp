@@ -73,6 +73,7 @@ TEST_F(Compiler, MakesWhatTheClientReads) {
 TEST_F(Compiler, CarvesModelsThatShowTheirOutside) {
   Write("art/shared.svg", R"(<svg><style>.red-dark { fill: #800000 }</style></svg>)");
   Write("Res/Piece.model", "box red-dark 5 1 2 2 1 4 turn=30\nball red-dark 5 1 2 1 1 1 sides=6\n");
+  Write("Res/Stage.xml", R"(<object><MeshRenderer mesh="Res/Piece"/></object>)");
   auto [told, good] = Run();
   ASSERT_TRUE(good) << told;
   Resources::SetFolder(output);
@@ -88,6 +89,29 @@ TEST_F(Compiler, CarvesModelsThatShowTheirOutside) {
     EXPECT_GT(glm::dot(glm::cross(b - a, c - a), a - Vector3(5, 1.5f, 2)), 0) << "triangle " << i / 3;
     EXPECT_GT(glm::dot(glm::cross(b - a, c - a), piece->normals[piece->triangles[i]]), 0);
   }
+}
+
+TEST_F(Compiler, PaintsFiguresOfParts) {
+  Write("art/shared.svg",
+        R"(<svg><style>.red-dark { fill: #800000 } .sky-dark { fill: #000080 }</style></svg>)");
+  // He looks at us: his left is at our right. Paint lies on what stands before it only.
+  Write("Res/Models/Parts/head.model",
+        "# A face.\nball skin-dark 0 0 0 1 1 1\ndab red-dark 0.3 0.3 0.5 0.4 0.4 0.4\n");
+  Write("Res/Man.model", "use head skin=sky\nat 0 1 0\nbox sky-dark 0 0 0 1 0.4 1\n");
+  Write("Res/Man.svg",
+        R"(<svg data-figure="Res/Man" data-middle="0.7" data-unit="50" width="80" height="80"/>)");
+  auto [told, good] = Run();
+  ASSERT_TRUE(good) << told;
+  Resources::SetFolder(output);
+  const Image& man = Resources::Load<Texture>("Res/Man")->Pixels();
+  auto colorAt = [&](float x, float y) {
+    Color color = man.At(static_cast<int32_t>(40 - 50 * x), static_cast<int32_t>(40 - 50 * (y - 0.7f)));
+    return color.a == 0 ? "none" : color.r > 2 * color.b ? "red" : color.b > 2 * color.r ? "blue" : "mixed";
+  };
+  EXPECT_STREQ(colorAt(0.3f, 0.5f), "red");
+  EXPECT_STREQ(colorAt(-0.3f, 0.5f), "blue");
+  EXPECT_STREQ(colorAt(0.3f, 1.2f), "blue");
+  EXPECT_STREQ(colorAt(0.7f, 0.5f), "none");
 }
 
 TEST_F(Compiler, MakesOnlyWhatHasChanged) {

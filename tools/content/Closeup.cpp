@@ -1,0 +1,251 @@
+#include "tools/content/Closeup.h"
+
+#include "tools/content/Art.h"
+#include "tools/content/Chance.h"
+
+namespace Content {
+
+using namespace Engine;
+
+namespace {
+
+constexpr int fineness = 3;  // samples in a pixel, each way
+constexpr int tile = 4;      // light is gathered by this many pixels each way together
+const Vector3 ink = Vector3(0x3A, 0x2A, 0x1E) / 255.0f;
+
+// What reaches a point of the lamp, the sky and the sun.
+struct Reached {
+  float lamp = 0, sky = 0, sun = 0;
+  Reached& operator+=(const Reached& other) {
+    lamp += other.lamp, sky += other.sky, sun += other.sun;
+    return *this;
+  }
+  Reached operator/(float number) const { return {lamp / number, sky / number, sun / number}; }
+};
+
+struct Glow {
+  Vector3 place, color;
+  float size;
+};
+
+class Closeup {
+ public:
+  Closeup(const Solids& solids, const Eye& eye, const Studio& studio)
+      : solids(solids),
+        eye(eye),
+        studio(studio),
+        width(eye.width * fineness),
+        height(eye.height * fineness),
+        seen(size_t{1} * width * height),
+        reached(size_t{1} * eye.width * eye.height) {
+    for (int i = 0; i < static_cast<int>(solids.Count()); i++)
+      if (solids[i].skin == Skin::Glow)
+        glows.push_back({TransformPoint(solids[i].place, {0, 0.5f, 0}), solids[i].color,
+                         glm::length(Vector3(solids[i].place[1]))});
+  }
+
+  Image Paint() {
+    InParallel(static_cast<size_t>(height), [this](size_t y) {
+      for (int x = 0; x < width; x++)
+        seen[y * width + x] = solids.Cast(eye.place, WayTo(x, static_cast<int>(y)), 1000);
+    });
+    FindLines();
+    InParallel(static_cast<size_t>(eye.height), [this](size_t y) {
+      for (int x = 0; x < eye.width; x++) {
+        const size_t at = Middle(x, static_cast<int>(y));
+        if (seen[at]) reached[y * eye.width + x] = Gather(seen[at], PointAt(at), x, static_cast<int>(y));
+      }
+    });
+    Image image(eye.width, eye.height);
+    InParallel(static_cast<size_t>(eye.height), [&](size_t y) {
+      for (int x = 0; x < eye.width; x++) {
+        Vector4 sum(0);
+        for (int i = 0; i < fineness * fineness; i++) sum += ColorOf(x, static_cast<int>(y), i);
+        const float alpha = sum.a / (fineness * fineness);
+        const Vector3 color = sum.a > 0 ? Vector3(sum) / sum.a : ink;
+        image.Set(x, eye.height - 1 - static_cast<int>(y),
+                  {color.r, color.g, color.b, std::min(alpha, 1.0f)});
+      }
+    });
+    return image;
+  }
+
+ private:
+  // Of the length that lies one step ahead.
+  Vector3 WayTo(int x, int y) const {
+    const float pixel = 1 / (eye.pixels * fineness);
+    return eye.ahead + eye.right * (eye.low.x + (static_cast<float>(x) + 0.5f) * pixel) +
+           eye.up * (eye.low.y + (static_cast<float>(y) + 0.5f) * pixel);
+  }
+  Vector3 PointAt(size_t at) const {
+    return eye.place + WayTo(static_cast<int>(at % width), static_cast<int>(at / width)) * seen[at].distance;
+  }
+  size_t Middle(int x, int y) const {
+    return size_t{1} * (y * fineness + fineness / 2) * width + x * fineness + fineness / 2;
+  }
+
+  // Ink lies around everything, where one thing hides another, and, thinner, in corners.
+  void FindLines() {
+    std::vector<bool> covered(seen.size()), edges(seen.size()), corners(seen.size());
+    for (int y = 0; y < height; y++)
+      for (int x = 0; x < width; x++) {
+        const size_t at = size_t{1} * y * width + x;
+        covered[at] = static_cast<bool>(seen[at]);
+        if (!covered[at]) continue;
+        for (size_t next : {at + (x + 1 < width ? 1 : 0), at + (y + 1 < height ? width : 0)}) {
+          if (!seen[next] || seen[next].shape == seen[at].shape) continue;
+          const Vector3 gap = PointAt(next) - PointAt(at);
+          const float step =
+              std::max(std::abs(glm::dot(seen[at].normal, gap)), std::abs(glm::dot(seen[next].normal, gap)));
+          if (step > 0.012f * seen[at].distance) {
+            edges[at] = true;
+          } else if (glm::dot(seen[at].normal, seen[next].normal) < 0.6f) {
+            corners[at] = true;
+          }
+        }
+      }
+    InParallel(3, [&](size_t i) {
+      const std::vector<bool>* marks[] = {&covered, &edges, &corners};
+      std::vector<float>* distances[] = {&toBody, &toEdge, &toCorner};
+      *distances[i] = DistancesTo(*marks[i], width, height);
+    });
+  }
+
+  // Each pixel of a tile looks other ways; together they see all around.
+  Reached Gather(const Solids::Hit& hit, Vector3 point, int x, int y) const {
+    constexpr int ways = 7;
+    const int place = ((x % tile) * tile + y % tile) * 7 % (tile * tile);
+    const float turn = (static_cast<float>(place) + 0.5f) / (tile * tile);
+    const Vector3 start = point + hit.normal * 0.004f;
+    const Vector3 beside = std::abs(hit.normal.y) > 0.9f ? Vector3(1, 0, 0) : Vector3(0, 1, 0),
+                  across = glm::normalize(glm::cross(beside, hit.normal)),
+                  along = glm::cross(hit.normal, across);
+    float hidden = 0;
+    for (int i = 0; i < ways; i++) {
+      const float share = (static_cast<float>(i) + glm::fract(turn * 7)) / ways, radius = std::sqrt(share),
+                  angle = (turn + static_cast<float>(i) * 0.381966f) * 2 * glm::pi<float>();
+      const Vector3 way = across * (radius * std::cos(angle)) + along * (radius * std::sin(angle)) +
+                          hit.normal * std::sqrt(1 - share);
+      if (Solids::Hit other = solids.Cast(start, way, studio.closeness))
+        hidden += 1 - other.distance / studio.closeness;
+    }
+    auto jittered = [&](Vector3 way, float width) {
+      const float angle = turn * 2 * glm::pi<float>() * 5;
+      return glm::normalize(way + (across * std::cos(angle) + along * std::sin(angle)) *
+                                      (width * std::sqrt(glm::fract(turn * 3))));
+    };
+    Reached light{0, 1 - hidden / ways, 0};
+    if (glm::dot(hit.normal, studio.toLight) > -0.25f) {
+      const Vector3 way = jittered(studio.toLight, 0.09f);
+      Solids::Hit other = solids.Cast(start, way, studio.shadowLength);
+      light.lamp = other && other.shape != hit.shape ? 0 : 1;
+    }
+    if (studio.toSun != Vector3(0) && glm::dot(hit.normal, studio.toSun) > 0) {
+      Solids::Hit other = solids.Cast(start, jittered(studio.toSun, 0.012f), 100);
+      light.sun = other && solids[other.shape].skin == Skin::Glass ? 1 : 0;
+    }
+    return light;
+  }
+
+  // What the pixels around have gathered on the same thing.
+  Reached LightNear(const Solids::Hit& hit, Vector3 point, int x, int y) const {
+    Reached sum;
+    float count = 0;
+    for (int v = y - tile / 2; v < y + tile / 2; v++)
+      for (int u = x - tile / 2; u < x + tile / 2; u++) {
+        if (u < 0 || v < 0 || u >= eye.width || v >= eye.height) continue;
+        const Solids::Hit& other = seen[Middle(u, v)];
+        if (other.shape != hit.shape || glm::dot(other.normal, hit.normal) < 0.8f) continue;
+        sum += reached[size_t{1} * v * eye.width + u];
+        count++;
+      }
+    return count > 0 ? sum / count : Gather(hit, point, x, y);
+  }
+
+  Vector3 Shade(const Solids::Hit& hit, Vector3 point, int x, int y) const {
+    const ModelShape& shape = solids[hit.shape];
+    const Vector3 normal = hit.normal, way = glm::normalize(point - eye.place);
+    if (shape.skin == Skin::Glow)
+      return glm::min(shape.color * Mix(0.95f, 1.35f, -glm::dot(normal, way)), Vector3(1));
+    if (shape.skin == Skin::Glass)
+      return Mix(Vector3(0.74f, 0.9f, 0.95f), Vector3(1, 0.97f, 0.82f), glm::fract(point.y / 4.5f));
+    const Reached light = LightNear(hit, point, x, y);
+    Vector3 color = solids.ColorAt(hit.shape, point) *
+                    PaintSkin(shape.skin, solids.PlaceAt(hit.shape, normal, point), point);
+    const float toLamp = SmoothStep(-0.25f, 1, glm::dot(normal, studio.toLight)) * light.lamp;
+    const Vector3 mirrored = glm::reflect(way, normal);
+    Vector3 bright = Mix(Vector3(0.52f, 0.44f, 0.42f), Vector3(0.68f, 0.7f, 0.76f), normal.y * 0.5f + 0.5f) *
+                         Mix(0.3f, 1.0f, light.sky) +
+                     Vector3(0.58f, 0.53f, 0.44f) * toLamp;
+    if (shape.skin == Skin::Metal)  // it shows the bright sky over a dark horizon
+      bright *= Mix(0.64f, 1.12f, SmoothStep(-0.55f, 0.0f, mirrored.y)) *
+                Mix(1.0f, 0.85f, SmoothStep(0.3f, 0.9f, mirrored.y));
+    if (light.sun > 0)
+      bright += Vector3(0.85f, 0.66f, 0.36f) * (light.sun * std::max(0.0f, glm::dot(normal, studio.toSun)));
+    for (const Glow& glow : glows) {
+      const Vector3 away = glow.place - point;
+      const float distance = glm::length(away);
+      bright += glow.color * (std::max(0.0f, glm::dot(normal, away / distance) * 0.75f + 0.25f) * light.sky *
+                              glow.size * 2 / (0.3f + distance * distance));
+    }
+    const float shine = shape.skin == Skin::Metal ? 0.3f : 0.09f,
+                sharp = shape.skin == Skin::Metal ? 50.0f : 22.0f;
+    const float spark = std::pow(std::max(0.0f, glm::dot(mirrored, studio.toLight)), sharp) * light.lamp;
+    return glm::min(color * bright + shine * spark, Vector3(1));
+  }
+
+  Vector4 ColorOf(int x, int y, int sample) const {
+    const size_t at =
+        size_t{1} * (y * fineness + sample / fineness) * width + x * fineness + sample % fineness;
+    const float line = studio.line * fineness;
+    if (!seen[at]) return toBody[at] < 1.3f * line ? Vector4(ink * 0.95f, 0.95f) : Vector4(0);
+    Vector3 color = Shade(seen[at], PointAt(at), x, y);
+    if (toEdge[at] < 0.6f * line) {
+      color = Mix(color, ink, 0.8f);
+    } else if (toCorner[at] < 0.4f * line) {
+      color = Mix(color, ink, 0.4f);
+    }
+    return {color, 1};
+  }
+
+  const Solids& solids;
+  const Eye& eye;
+  const Studio& studio;
+  const int width, height;  // in samples
+  std::vector<Solids::Hit> seen;
+  std::vector<Reached> reached;  // by pixel
+  std::vector<float> toBody, toEdge, toCorner;
+  std::vector<Glow> glows;
+};
+
+}  // namespace
+
+Eye Eye::Towards(Vector3 place, Vector3 target, Vector2 size, float pixels) {
+  const Vector3 ahead = glm::normalize(target - place),
+                right = glm::normalize(glm::cross(Vector3(0, 1, 0), ahead));
+  const float distance = glm::distance(place, target);
+  return {place,
+          right,
+          glm::cross(ahead, right),
+          ahead,
+          size / (-2 * distance),
+          pixels * distance,
+          static_cast<int>(std::ceil(size.x * pixels)),
+          static_cast<int>(std::ceil(size.y * pixels))};
+}
+
+Image PaintFigure(const Source& model, const Source* shared, Vector2Int size, float height, float pixels) {
+  const Vector3 face(0, 0.72f, 0);
+  Eye eye = Eye::Towards({0, 1.1f, 5.2f}, face, Vector2(size) / pixels, pixels);
+  eye.width = size.x, eye.height = size.y;
+  eye.low.y += (height - face.y) / glm::distance(eye.place, face);
+  Studio studio{glm::normalize(Vector3(0.45f, 0.6f, 0.85f))};
+  studio.line = pixels / 320;
+  return PaintCloseup(Solids(ReadShapes(model, shared)), eye, studio);
+}
+
+Image PaintCloseup(const Solids& solids, const Eye& eye, const Studio& studio) {
+  return Closeup(solids, eye, studio).Paint();
+}
+
+}  // namespace Content
