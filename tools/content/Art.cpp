@@ -9,10 +9,12 @@
 // A texture may show a picture of an atlas, larger:  <svg data-picture="Interface/people/princess"
 // data-scale="3"/>
 //
-// or the figure of a model, painted from near: so many pixels to a unit, around a height:
+// or a model, painted from near (Closeup.h): a figure, or a scene with its sky
 //
-//   <svg data-figure="Res/Models/Heroes/heroBrand" width="660" height="750" data-unit="480"
-//   data-middle="0.72"/>
+//   <svg data-figure="Res/Models/Heroes/heroBrand" width="680" height="750" data-unit="480"/>
+//   <svg data-scene="Res/Models/Scenes/mail" width="1200" height="260" data-eye="0 2 8" data-look="0 1 0"/>
+//
+// With data-pale="true" it is as pale as what stands behind words.
 #include "tools/content/Art.h"
 
 #include <librsvg/rsvg.h>
@@ -219,15 +221,37 @@ Shown FindPicture(const Plan& plan, const Source& source, const std::string& pic
   throw Mistake(source, 1, "there is no picture art/" + picture + ".svg, nor such a model");
 }
 
-Shown FindFigure(const Plan& plan, const Source& source, pugi::xml_node root) {
-  const std::string name = root.attribute("data-figure").value();
+Shown FindModel(const Plan& plan, const Source& source, pugi::xml_node root) {
+  Sight sight;
+  sight.isScene = root.attribute("data-scene");
+  const std::string name = root.attribute(sight.isScene ? "data-scene" : "data-figure").value();
   const Source *model = plan.Find(name + ".model"), *shared = SharedArt(plan);
-  const Vector2Int size(root.attribute("width").as_int(), root.attribute("height").as_int());
+  sight.size = {root.attribute("width").as_int(), root.attribute("height").as_int()};
   if (!model) throw Mistake(source, 1, "there is no model " + name);
-  if (size.x < 1 || size.y < 1) throw Mistake(source, 1, "it needs a width and a height in pixels");
-  const float middle = root.attribute("data-middle").as_float(0.7f),
-              pixels = root.attribute("data-unit").as_float(480);
-  return {{model}, [=] { return PaintFigure(*model, shared, size, middle, pixels); }};
+  if (sight.size.x < 1 || sight.size.y < 1)
+    throw Mistake(source, 1, "it needs a width and a height in pixels");
+  auto place = [&](const char* attribute, Vector3 otherwise) {
+    std::vector<float> numbers =
+        ReadNumbers(source, root, attribute, {otherwise.x, otherwise.y, otherwise.z});
+    return Vector3(numbers[0], numbers[1], numbers[2]);
+  };
+  sight.eye = place("data-eye", sight.eye);
+  sight.target = place("data-look", sight.target);
+  sight.toSun = place("data-sun", sight.toSun);
+  sight.middle = root.attribute("data-middle").as_float(sight.target.y);
+  sight.pixels = root.attribute("data-unit").as_float(sight.pixels);
+  return {{model}, [=] { return PaintModel(*model, shared, sight); }};
+}
+
+// As on old parchment, for what stands behind words: only light and dark are left, and little of that.
+void MakePale(Image& image) {
+  const Vector3 dark(0.66f, 0.53f, 0.36f), light(0.97f, 0.92f, 0.8f);
+  for (int32_t y = 0; y < image.height; y++)
+    for (int32_t x = 0; x < image.width; x++) {
+      const Color color = image.At(x, y);
+      const Vector3 pale = Mix(dark, light, 0.3f * color.r + 0.59f * color.g + 0.11f * color.b);
+      image.Set(x, y, {pale.r, pale.g, pale.b, color.a});
+    }
 }
 
 }  // namespace
@@ -241,25 +265,28 @@ bool PlanArt(Plan& plan, const Source& source) {
   pugi::xml_node root = document.document_element();
   const int32_t scale = root.attribute("data-scale").as_int(1);
   const std::string picture = root.attribute("data-picture").value();
-  const bool isFigure = root.attribute("data-figure");
+  const bool isFigure = root.attribute("data-figure"), isScene = root.attribute("data-scene"),
+             isPale = root.attribute("data-pale").as_bool();
   Shown shown{{}, [&source, shared, scale] { return Draw(source, shared, {}, scale).image; }};
-  if (isFigure) {
-    shown = FindFigure(plan, source, root);
+  if (isFigure || isScene) {
+    shown = FindModel(plan, source, root);
   } else if (!picture.empty()) {
     shown = FindPicture(plan, source, picture, scale);
   }
   shown.sources.push_back(&source);
   if (shared) shown.sources.push_back(shared);
-  auto make = [isFigure, paint = std::move(shown.paint)](const Product&) {
+  auto make = [isFigure, isScene, isPale, paint = std::move(shown.paint)](const Product&) {
     Image image = paint();
+    if (isPale) MakePale(image);
+    if (isScene) return image.EncodeJpeg(90);
     // What fills the screen is never drawn small.
     if (image.width >= widestShrunk) return ReadyPixels(image, false).Pack();
     SpreadColors(image, 2);
     // Fine shades take a third of the place there.
     return isFigure ? image.EncodePng() : ReadyPixels(image, true).Pack();
   };
-  plan.products.push_back(
-      {source.Stem() + (isFigure ? ".png" : ".pixels"), shown.sources, make, "image", {source.Stem()}});
+  const char* ending = isScene ? ".jpg" : isFigure ? ".png" : ".pixels";
+  plan.products.push_back({source.Stem() + ending, shown.sources, make, "image", {source.Stem()}});
   return true;
 }
 

@@ -162,16 +162,22 @@ class Closeup {
     return count > 0 ? sum / count : Gather(hit, point, x, y);
   }
 
+  // Warm over the horizon.
+  static Vector3 Sky(Vector3 way) {
+    return Mix(Vector3(1, 0.95f, 0.8f), Vector3(0.56f, 0.78f, 0.82f),
+               SmoothStep(-0.03f, 0.2f, glm::normalize(way).y));
+  }
+
   Vector3 Shade(const Solids::Hit& hit, Vector3 point, int x, int y) const {
     const ModelShape& shape = solids[hit.shape];
     const Vector3 normal = hit.normal, way = glm::normalize(point - eye.place);
     if (shape.skin == Skin::Glow)
       return glm::min(shape.color * Mix(0.95f, 1.35f, -glm::dot(normal, way)), Vector3(1));
-    if (shape.skin == Skin::Glass)
-      return Mix(Vector3(0.74f, 0.9f, 0.95f), Vector3(1, 0.97f, 0.82f), glm::fract(point.y / 4.5f));
+    if (shape.skin == Skin::Glass) return Sky(way);
     const Reached light = LightNear(hit, point, x, y);
     Vector3 color = solids.ColorAt(hit.shape, point) *
-                    PaintSkin(shape.skin, solids.PlaceAt(hit.shape, normal, point), point);
+                    PaintSkin(shape.skin, solids.PlaceAt(hit.shape, normal, point) / studio.skinSize,
+                              point / studio.skinSize);
     const float toLamp = SmoothStep(-0.25f, 1, glm::dot(normal, studio.toLight)) * light.lamp;
     const Vector3 mirrored = glm::reflect(way, normal);
     Vector3 bright = Mix(Vector3(0.52f, 0.44f, 0.42f), Vector3(0.68f, 0.7f, 0.76f), normal.y * 0.5f + 0.5f) *
@@ -191,13 +197,17 @@ class Closeup {
     const float shine = shape.skin == Skin::Metal ? 0.3f : 0.09f,
                 sharp = shape.skin == Skin::Metal ? 50.0f : 22.0f;
     const float spark = std::pow(std::max(0.0f, glm::dot(mirrored, studio.toLight)), sharp) * light.lamp;
-    return glm::min(color * bright + shine * spark, Vector3(1));
+    color = glm::min(color * bright + shine * spark, Vector3(1));
+    if (!studio.hasSky) return color;
+    return Mix(Sky(way), color, std::exp(-std::max(0.0f, glm::distance(point, eye.place) - 12) / 70));
   }
 
   Vector4 ColorOf(int x, int y, int sample) const {
     const size_t at =
         size_t{1} * (y * fineness + sample / fineness) * width + x * fineness + sample % fineness;
     const float line = studio.line * fineness;
+    if (!seen[at] && studio.hasSky && toBody[at] >= 0.8f * line)
+      return {Sky(WayTo(x * fineness + sample % fineness, y * fineness + sample / fineness)), 1};
     if (!seen[at]) return toBody[at] < 1.3f * line ? Vector4(ink * 0.95f, 0.95f) : Vector4(0);
     Vector3 color = Shade(seen[at], PointAt(at), x, y);
     if (toEdge[at] < 0.6f * line) {
@@ -234,13 +244,20 @@ Eye Eye::Towards(Vector3 place, Vector3 target, Vector2 size, float pixels) {
           static_cast<int>(std::ceil(size.y * pixels))};
 }
 
-Image PaintFigure(const Source& model, const Source* shared, Vector2Int size, float height, float pixels) {
-  const Vector3 face(0, 0.72f, 0);
-  Eye eye = Eye::Towards({0, 1.1f, 5.2f}, face, Vector2(size) / pixels, pixels);
-  eye.width = size.x, eye.height = size.y;
-  eye.low.y += (height - face.y) / glm::distance(eye.place, face);
+Image PaintModel(const Source& model, const Source* shared, const Sight& sight) {
+  Eye eye = Eye::Towards(sight.eye, sight.target, Vector2(sight.size) / sight.pixels, sight.pixels);
+  eye.width = sight.size.x, eye.height = sight.size.y;
+  eye.low.y += (sight.middle - sight.target.y) / glm::distance(eye.place, sight.target);
   Studio studio{glm::normalize(Vector3(0.45f, 0.6f, 0.85f))};
-  studio.line = pixels / 320;
+  studio.line = std::clamp(sight.pixels / 320, 1.0f, 1.6f);
+  studio.hasSky = sight.isScene;
+  if (sight.toSun != Vector3(0)) {  // the hall's own light comes from everywhere
+    studio.toSun = glm::normalize(sight.toSun);
+    studio.toLight = glm::normalize(Vector3(-0.42f, 0.78f, 0.5f));
+    studio.shadowLength = 1.8f;
+    studio.closeness = 1.5f;
+    studio.skinSize = 2.2f;
+  }
   return PaintCloseup(Solids(ReadShapes(model, shared)), eye, studio);
 }
 

@@ -23,12 +23,20 @@ struct Studio {
   float closeness = 0.6f;    // what is nearer keeps the sky's light away
   Engine::Vector3 toSun{0};  // that shines in through glass; 0 for none
   float line = 1.5f;         // of ink, in pixels
+  float skinSize = 1;        // how large stones and planks are
+  bool hasSky = false;       // behind everything; else there is nothing
 };
 
-// The figure of a model, which looks at us. The picture shows what is around a height, in so many pixels to a
-// unit.
-Engine::Image PaintFigure(const Source& model, const Source* shared, Engine::Vector2Int size, float height,
-                          float pixels);
+// How a picture shows a model: a figure that looks at us, or, with a sky, all of a scene.
+struct Sight {
+  Engine::Vector2Int size{0};
+  Engine::Vector3 eye{0, 1.1f, 5.2f}, target{0, 0.72f, 0};
+  float middle = 0.72f;  // the height that is in the picture's middle
+  float pixels = 480;    // to a unit
+  bool isScene = false;
+  Engine::Vector3 toSun{0};  // that shines through the windows of a hall; 0 outside
+};
+Engine::Image PaintModel(const Source& model, const Source* shared, const Sight& sight);
 
 Engine::Image PaintCloseup(const Solids& solids, const Eye& eye, const Studio& studio);
 

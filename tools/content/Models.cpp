@@ -13,9 +13,11 @@
 // leaves, grass, hair or metal; what glows lights its surroundings, and glass lets the sun in.
 //
 // A dab is no solid thing: it gives its colour to the parts of earlier shapes that lie in it (a glowing one
-// fades towards its rim). After a line "at X Y Z" everything stands on that place, after "bone NAME" it hangs
-// on that bone of the body. "use NAME hair=wood" takes the shapes of Parts/NAME.model, with its colours
-// "hair-..." being those of wood.
+// fades towards its rim).
+//
+// After a line "at X Y Z [TURN [SIZE]]" everything stands there, after "bone NAME" it hangs on that bone of
+// the body. "use head hair=wood" takes the shapes of Parts/head.model, with its colours "hair-..." being
+// those of wood; "use Map/oak" those of any model.
 #include <charconv>
 
 #include "engine/base/Text.h"
@@ -74,7 +76,7 @@ struct Line {
   Vector3 step{0};
 };
 
-const std::string partsFolder = "Res/Models/Parts/";
+const std::string modelsFolder = "Res/Models/", partsFolder = modelsFolder + "Parts/";
 constexpr std::string_view skins[] = {"plain", "tiles", "planks", "stones", "thatch", "leaves",
                                       "grass", "metal", "hair",   "glass",  "glow"};
 constexpr std::string_view kinds[] = {"box", "round", "ball", "dab"};
@@ -203,35 +205,46 @@ Vector3 ModelFace::NormalAt(Vector3 point) const {
   return glm::length(out) > 1e-6f ? glm::normalize(out) : normal;
 }
 
-void InsertParts(std::map<std::string, Source>& sources) {
-  for (auto& [name, source] : sources) {
-    if (source.Ending() != "model") continue;
-    std::vector<std::string> lines = Split(AsText(source.bytes), "\n");
-    for (size_t i = 0; i < lines.size(); i++) {
-      std::vector<std::string> words = Split(lines[i], " \r", true);
-      if (words.size() < 2 || words[0] != "use") continue;
-      auto part = sources.find(partsFolder + words[1] + ".model");
-      if (part == sources.end())
-        throw Mistake(source, static_cast<int>(i) + 1, "there is no part \"" + words[1] + "\"");
-      lines[i].clear();
-      for (const std::string& line : Split(AsText(part->second.bytes), "\n", true))
-        if (!line.starts_with('#')) lines[i] += line + ";";
-      for (size_t k = 2; k < words.size(); k++) {
-        size_t equals = std::min(words[k].find('='), words[k].size() - 1);
-        lines[i] = Replace(lines[i], " " + words[k].substr(0, equals) + "-",
-                           " " + words[k].substr(equals + 1) + "-");
-      }
+namespace {
+
+// Each inserted part stands in braces: places within it are counted from where it stands.
+void InsertPartsOf(Source& source, std::map<std::string, Source>& sources, int depth) {
+  std::vector<std::string> lines = Split(AsText(source.bytes), "\n");
+  for (size_t i = 0; i < lines.size(); i++) {
+    std::vector<std::string> words = Split(lines[i], " \r", true);
+    if (words.size() < 2 || words[0] != "use") continue;
+    const bool isPart = words[1].find('/') == std::string::npos;
+    auto part = sources.find((isPart ? partsFolder : modelsFolder) + words[1] + ".model");
+    if (part == sources.end() || depth > 8)
+      throw Mistake(source, static_cast<int>(i) + 1, "there is no part \"" + words[1] + "\"");
+    InsertPartsOf(part->second, sources, depth + 1);
+    lines[i] = "{;";
+    for (const std::string& line : Split(AsText(part->second.bytes), "\n", true))
+      if (!line.starts_with('#')) lines[i] += line + ";";
+    lines[i] += "}";
+    for (size_t k = 2; k < words.size(); k++) {
+      size_t equals = std::min(words[k].find('='), words[k].size() - 1);
+      lines[i] =
+          Replace(lines[i], " " + words[k].substr(0, equals) + "-", " " + words[k].substr(equals + 1) + "-");
     }
-    std::string text = Join(lines, "\n");
-    source.bytes.assign(text.begin(), text.end());
   }
+  std::string text = Join(lines, "\n");
+  source.bytes.assign(text.begin(), text.end());
+}
+
+}  // namespace
+
+void InsertParts(std::map<std::string, Source>& sources) {
+  for (auto& [name, source] : sources)
+    if (source.Ending() == "model") InsertPartsOf(source, sources, 0);
 }
 
 std::vector<ModelShape> ReadShapes(const Source& source, const Source* shared) {
   std::map<std::string, Vector3> colors = ReadColors(shared);
   std::vector<ModelShape> shapes;
   std::string bone;
-  Vector3 origin(0);
+  std::vector<Matrix> origins{Matrix(1)};  // of the part that is read and those around it
+  Matrix origin(1);
   int number = 0;
   for (const std::string& text : Split(AsText(source.bytes), "\n")) {
     number++;
@@ -242,8 +255,20 @@ std::vector<ModelShape> ReadShapes(const Source& source, const Source* shared) {
         bone = words[1];
         continue;
       }
-      if (words[0] == "at" && words.size() == 4) {
-        for (int i = 0; i < 3; i++) origin[i] = ReadNumber(source, number, words[static_cast<size_t>(i) + 1]);
+      if (words[0] == "{") {
+        origins.push_back(origin);
+        continue;
+      }
+      if (words[0] == "}" && origins.size() > 1) {
+        origin = origins.back();
+        origins.pop_back();
+        continue;
+      }
+      if (words[0] == "at" && words.size() >= 4 && words.size() <= 6) {
+        float numbers[] = {0, 0, 0, 0, 1};
+        for (size_t i = 1; i < words.size(); i++) numbers[i - 1] = ReadNumber(source, number, words[i]);
+        origin = origins.back() * PoseMatrix({numbers[0], numbers[1], numbers[2]},
+                                             FromEuler({0, numbers[3], 0}), Vector3(numbers[4]));
         continue;
       }
       Line line = ReadLine(source, number, words, colors);
@@ -254,8 +279,8 @@ std::vector<ModelShape> ReadShapes(const Source& source, const Source* shared) {
       for (int i = 0; i < ring * line.copies; i++) {
         float angle = 360.0f * static_cast<float>(i % ring) / static_cast<float>(ring);
         Vector3 place = line.place + line.step * static_cast<float>(i / ring);
-        line.shape.place =
-            PoseMatrix(origin, FromEuler({0, angle, 0}), Vector3(1)) * PoseMatrix(place, stance, line.size);
+        line.shape.place = origin * PoseMatrix(Vector3(0), FromEuler({0, angle, 0}), Vector3(1)) *
+                           PoseMatrix(place, stance, line.size);
         shapes.push_back(line.shape);
       }
     }

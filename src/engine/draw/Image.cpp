@@ -83,6 +83,18 @@ std::vector<uint8_t> Image::EncodePng() const {
   return file;
 }
 
+std::vector<uint8_t> Image::EncodeJpeg(int quality) const {
+  std::unique_ptr<void, decltype(&tjDestroy)> writer(tjInitCompress(), tjDestroy);
+  std::vector<uint8_t> file(tjBufSize(width, height, TJSAMP_420));
+  uint8_t* start = file.data();
+  unsigned long size = file.size();
+  if (tjCompress2(writer.get(), pixels.data(), width, 0, height, TJPF_RGBA, &start, &size, TJSAMP_420, quality,
+                  TJFLAG_NOREALLOC))
+    throw std::runtime_error(std::string("An image cannot be written: ") + tjGetErrorStr2(writer.get()));
+  file.resize(size);
+  return file;
+}
+
 Color Image::At(int32_t x, int32_t y) const {
   const uint8_t* pixel = &pixels.at(size_t{4} * (size_t{1} * y * width + x));
   return Color::FromBytes(pixel[0], pixel[1], pixel[2], pixel[3]);

@@ -22,6 +22,7 @@ struct Image {
   // PNG or JPEG. Throws std::runtime_error for what is neither or larger than a device can show.
   static Image Decode(std::span<const uint8_t> file);
   std::vector<uint8_t> EncodePng() const;
+  std::vector<uint8_t> EncodeJpeg(int quality) const;  // without its alpha
 
   Color At(int32_t x, int32_t y) const;
   void Set(int32_t x, int32_t y, Color color);
