@@ -55,8 +55,10 @@ const std::pair<const char*, const char*> spriteColumns[] = {
 };
 
 const std::pair<const char*, const char*> modelColumns[] = {
-    {"SoldierEffect.asset Hero.mapAsset", "Res/Models/Soldiers/"},
-    {"Model.str", "Res/Models/City/"},
+    {"SoldierEffect.asset Hero.mapAsset", "Res/Prefabs/WorldMap/Soldiers/"},
+    {"Model.str", "Res/Prefabs/CityRes/"},
+    {"HeroModel.asset", "Res/Prefabs/Character/Hero/"},
+    {"HeroModel.asset", "Res/Shared/Materials/Head/Hero/"},
     {"Soldier.icon", "Res/Shared/Materials/Head/Soldier/"},
 };
 
