@@ -41,6 +41,8 @@ std::vector<std::pair<std::string, Words>> VariantsOf(const Source& source);
 void SpreadColors(Engine::Image& image, int distance);
 // A texture that repeats over the ground.
 Engine::Image PaintGround();
+// Puts the flags of art/Flags.txt in its place, each as a picture.
+void DrawFlags(std::map<std::string, Source>& sources);
 // How far each point of a grid is from the next marked one, roughly.
 std::vector<float> DistancesTo(const std::vector<bool>& marked, int width, int height);
 

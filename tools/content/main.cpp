@@ -5,6 +5,7 @@
 #include <iostream>
 
 #include "engine/base/Text.h"
+#include "tools/content/Art.h"
 #include "tools/content/Model.h"
 
 using namespace Content;
@@ -90,6 +91,7 @@ std::map<std::string, Source> ReadSources(const std::filesystem::path& folder) {
   }
   MultiplyPatterns(sources);
   InsertParts(sources);
+  DrawFlags(sources);
   return sources;
 }
 

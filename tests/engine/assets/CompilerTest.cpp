@@ -114,6 +114,27 @@ TEST_F(Compiler, PaintsFiguresOfParts) {
   EXPECT_STREQ(colorAt(0.7f, 0.5f), "none");
 }
 
+TEST_F(Compiler, DrawsFlagsFromTheirLayers) {
+  Write("art/shared.svg", "<svg><style>.hollow, .shine, .shade { fill: none }</style></svg>");
+  Write("art/Flags.txt", "# Two stripes and a box.\nXY  rows red white*3; box blue 0 0 60 40\n");
+  auto [told, good] = Run();
+  ASSERT_TRUE(good) << told;
+  Resources::SetFolder(output);
+  const Sprite* flag = Resources::Load<Atlas>("Res/Atlas/Flags")->Find("XY");
+  ASSERT_TRUE(flag);
+  auto colorAt = [&](float x, float y) {
+    const Image& atlas = flag->texture->Pixels();
+    return atlas.At(static_cast<int32_t>(flag->area.x + x),
+                    atlas.height - static_cast<int32_t>(flag->area.y + flag->area.height - y));
+  };
+  EXPECT_GT(colorAt(90, 16).r, 2 * colorAt(90, 16).b);
+  EXPECT_GT(colorAt(90, 30).b, 0.8f);
+  EXPECT_GT(colorAt(30, 30).b, 2 * colorAt(30, 30).r);
+
+  Write("art/Flags.txt", "\nXY  rows pink");
+  EXPECT_NE(Run().first.find("content/art/Flags.txt:2: \"pink\""), std::string::npos);
+}
+
 TEST_F(Compiler, MakesOnlyWhatHasChanged) {
   Write("Res/Words.txt", "old");
   Write("Res/Bell.sound", "sine A4 0 0.1 0.5");
