@@ -1,5 +1,7 @@
 #include "tools/content/Closeup.h"
 
+#include <utility>
+
 #include "tools/content/Art.h"
 #include "tools/content/Chance.h"
 
@@ -23,6 +25,8 @@ struct Reached {
   Reached operator/(float number) const { return {lamp / number, sky / number, sun / number}; }
 };
 
+enum class Line : uint8_t { None, Corner, Edge, Around };
+
 struct Glow {
   Vector3 place, color;
   float size;
@@ -37,7 +41,8 @@ class Closeup {
         width(eye.width * fineness),
         height(eye.height * fineness),
         seen(size_t{1} * width * height),
-        reached(size_t{1} * eye.width * eye.height) {
+        reached(size_t{1} * eye.width * eye.height),
+        lines(seen.size(), Line::None) {
     for (int i = 0; i < static_cast<int>(solids.Count()); i++)
       if (solids[i].skin == Skin::Glow)
         glows.push_back({TransformPoint(solids[i].place, {0, 0.5f, 0}), solids[i].color,
@@ -45,13 +50,19 @@ class Closeup {
   }
 
   Image Paint() {
-    InParallel(static_cast<size_t>(height), [this](size_t y) {
-      for (int x = 0; x < width; x++)
-        seen[y * width + x] = solids.Cast(eye.place, WayTo(x, static_cast<int>(y)), 1000);
+    // First one look for each pixel; where its neighbours see the same thing, so do all of its samples.
+    InParallel(static_cast<size_t>(eye.height), [this](size_t y) {
+      for (int x = 0; x < eye.width; x++) {
+        const size_t at = Middle(x, static_cast<int>(y));
+        seen[at] = Look(at);
+      }
+    });
+    InParallel(static_cast<size_t>(eye.height), [this](size_t y) {
+      for (int x = 0; x < eye.width; x++) LookCloser(x, static_cast<int>(y));
     });
     FindLines();
     InParallel(static_cast<size_t>(eye.height), [this](size_t y) {
-      for (int x = 0; x < eye.width; x++) {
+      for (int x = static_cast<int>(y) % 2; x < eye.width; x += 2) {  // every other one is enough
         const size_t at = Middle(x, static_cast<int>(y));
         if (seen[at]) reached[y * eye.width + x] = Gather(seen[at], PointAt(at), x, static_cast<int>(y));
       }
@@ -59,56 +70,84 @@ class Closeup {
     Image image(eye.width, eye.height);
     InParallel(static_cast<size_t>(eye.height), [&](size_t y) {
       for (int x = 0; x < eye.width; x++) {
-        Vector4 sum(0);
-        for (int i = 0; i < fineness * fineness; i++) sum += ColorOf(x, static_cast<int>(y), i);
-        const float alpha = sum.a / (fineness * fineness);
+        const Vector4 sum = ColorOf(x, static_cast<int>(y));
         const Vector3 color = sum.a > 0 ? Vector3(sum) / sum.a : ink;
         image.Set(x, eye.height - 1 - static_cast<int>(y),
-                  {color.r, color.g, color.b, std::min(alpha, 1.0f)});
+                  {color.r, color.g, color.b, std::min(sum.a / (fineness * fineness), 1.0f)});
       }
     });
     return image;
   }
 
  private:
+  // What is met at a sample; it may be known already which shape that is.
+  Solids::Hit Look(size_t at, int shape = -1) const {
+    const Vector3 way = WayTo(at), from = eye.place + way * eye.nothingBefore;
+    Solids::Hit hit;
+    if (shape >= 0) hit = solids.CastOn(shape, from, way);
+    if (!hit) hit = solids.Cast(from, way, 1000);
+    hit.distance += eye.nothingBefore;
+    return hit;
+  }
+  void LookCloser(int x, int y) {
+    const size_t middle = Middle(x, y);
+    const int shape = seen[middle].shape;
+    bool isAlone = true;
+    for (int v = std::max(y - 1, 0); v <= std::min(y + 1, eye.height - 1); v++)
+      for (int u = std::max(x - 1, 0); u <= std::min(x + 1, eye.width - 1); u++)
+        isAlone &= seen[Middle(u, v)].shape == shape;
+    if (isAlone && shape < 0) return;
+    for (int i = 0; i < fineness * fineness; i++) {
+      const size_t at = SampleOf(x, y, i);
+      if (at != middle) seen[at] = Look(at, isAlone ? shape : -1);
+    }
+  }
   // Of the length that lies one step ahead.
-  Vector3 WayTo(int x, int y) const {
+  Vector3 WayTo(size_t at) const {
     const float pixel = 1 / (eye.pixels * fineness);
-    return eye.ahead + eye.right * (eye.low.x + (static_cast<float>(x) + 0.5f) * pixel) +
-           eye.up * (eye.low.y + (static_cast<float>(y) + 0.5f) * pixel);
+    return eye.ahead + eye.right * (eye.low.x + (static_cast<float>(at % width) + 0.5f) * pixel) +
+           eye.up * (eye.low.y + (static_cast<float>(at / width) + 0.5f) * pixel);
   }
-  Vector3 PointAt(size_t at) const {
-    return eye.place + WayTo(static_cast<int>(at % width), static_cast<int>(at / width)) * seen[at].distance;
+  Vector3 PointAt(size_t at) const { return eye.place + WayTo(at) * seen[at].distance; }
+  size_t SampleOf(int x, int y, int sample) const {
+    return size_t{1} * (y * fineness + sample / fineness) * width + x * fineness + sample % fineness;
   }
-  size_t Middle(int x, int y) const {
-    return size_t{1} * (y * fineness + fineness / 2) * width + x * fineness + fineness / 2;
-  }
+  size_t Middle(int x, int y) const { return SampleOf(x, y, fineness * fineness / 2); }
 
   // Ink lies around everything, where one thing hides another, and, thinner, in corners.
   void FindLines() {
-    std::vector<bool> covered(seen.size()), edges(seen.size()), corners(seen.size());
+    const float line = studio.line * fineness;
     for (int y = 0; y < height; y++)
       for (int x = 0; x < width; x++) {
         const size_t at = size_t{1} * y * width + x;
-        covered[at] = static_cast<bool>(seen[at]);
-        if (!covered[at]) continue;
         for (size_t next : {at + (x + 1 < width ? 1 : 0), at + (y + 1 < height ? width : 0)}) {
-          if (!seen[next] || seen[next].shape == seen[at].shape) continue;
+          if (seen[next].shape == seen[at].shape) continue;
+          if (!seen[next] || !seen[at]) {
+            Draw(x, y, (studio.hasSky ? 0.8f : 1.3f) * line, Line::Around);
+            continue;
+          }
           const Vector3 gap = PointAt(next) - PointAt(at);
           const float step =
               std::max(std::abs(glm::dot(seen[at].normal, gap)), std::abs(glm::dot(seen[next].normal, gap)));
-          if (step > 0.012f * seen[at].distance) {
-            edges[at] = true;
+          if (step > (studio.depth > 0 ? studio.depth : 0.012f * seen[at].distance)) {
+            Draw(x, y, 0.6f * line, Line::Edge);
           } else if (glm::dot(seen[at].normal, seen[next].normal) < 0.6f) {
-            corners[at] = true;
+            Draw(x, y, 0.4f * line, Line::Corner);
           }
         }
       }
-    InParallel(3, [&](size_t i) {
-      const std::vector<bool>* marks[] = {&covered, &edges, &corners};
-      std::vector<float>* distances[] = {&toBody, &toEdge, &toCorner};
-      *distances[i] = DistancesTo(*marks[i], width, height);
-    });
+  }
+  // A dot; stronger lines cover others.
+  void Draw(int x, int y, float radius, Line line) {
+    const int reach = static_cast<int>(radius);
+    for (int v = std::max(y - reach, 0); v <= std::min(y + reach, height - 1); v++)
+      for (int u = std::max(x - reach, 0); u <= std::min(x + reach, width - 1); u++) {
+        const size_t at = size_t{1} * v * width + u;
+        const bool isInside = static_cast<bool>(seen[at]);
+        if (isInside == (line == Line::Around)) continue;
+        if (static_cast<float>((u - x) * (u - x) + (v - y) * (v - y)) <= radius * radius)
+          lines[at] = std::max(lines[at], line);
+      }
   }
 
   // Each pixel of a tile looks other ways; together they see all around.
@@ -153,7 +192,7 @@ class Closeup {
     float count = 0;
     for (int v = y - tile / 2; v < y + tile / 2; v++)
       for (int u = x - tile / 2; u < x + tile / 2; u++) {
-        if (u < 0 || v < 0 || u >= eye.width || v >= eye.height) continue;
+        if (u < 0 || v < 0 || u >= eye.width || v >= eye.height || (u + v) % 2) continue;
         const Solids::Hit& other = seen[Middle(u, v)];
         if (other.shape != hit.shape || glm::dot(other.normal, hit.normal) < 0.8f) continue;
         sum += reached[size_t{1} * v * eye.width + u];
@@ -168,13 +207,12 @@ class Closeup {
                SmoothStep(-0.03f, 0.2f, glm::normalize(way).y));
   }
 
-  Vector3 Shade(const Solids::Hit& hit, Vector3 point, int x, int y) const {
+  Vector3 Shade(const Solids::Hit& hit, Vector3 point, const Reached& light) const {
     const ModelShape& shape = solids[hit.shape];
     const Vector3 normal = hit.normal, way = glm::normalize(point - eye.place);
     if (shape.skin == Skin::Glow)
       return glm::min(shape.color * Mix(0.95f, 1.35f, -glm::dot(normal, way)), Vector3(1));
     if (shape.skin == Skin::Glass) return Sky(way);
-    const Reached light = LightNear(hit, point, x, y);
     Vector3 color = solids.ColorAt(hit.shape, point) *
                     PaintSkin(shape.skin, solids.PlaceAt(hit.shape, normal, point) / studio.skinSize,
                               point / studio.skinSize);
@@ -197,25 +235,32 @@ class Closeup {
     const float shine = shape.skin == Skin::Metal ? 0.3f : 0.09f,
                 sharp = shape.skin == Skin::Metal ? 50.0f : 22.0f;
     const float spark = std::pow(std::max(0.0f, glm::dot(mirrored, studio.toLight)), sharp) * light.lamp;
-    color = glm::min(color * bright + shine * spark, Vector3(1));
+    color = glm::min(color * bright * studio.strength + shine * spark, Vector3(1));
     if (!studio.hasSky) return color;
     return Mix(Sky(way), color, std::exp(-std::max(0.0f, glm::distance(point, eye.place) - 12) / 70));
   }
 
-  Vector4 ColorOf(int x, int y, int sample) const {
-    const size_t at =
-        size_t{1} * (y * fineness + sample / fineness) * width + x * fineness + sample % fineness;
-    const float line = studio.line * fineness;
-    if (!seen[at] && studio.hasSky && toBody[at] >= 0.8f * line)
-      return {Sky(WayTo(x * fineness + sample % fineness, y * fineness + sample / fineness)), 1};
-    if (!seen[at]) return toBody[at] < 1.3f * line ? Vector4(ink * 0.95f, 0.95f) : Vector4(0);
-    Vector3 color = Shade(seen[at], PointAt(at), x, y);
-    if (toEdge[at] < 0.6f * line) {
-      color = Mix(color, ink, 0.8f);
-    } else if (toCorner[at] < 0.4f * line) {
-      color = Mix(color, ink, 0.4f);
+  // The sum of a pixel's samples.
+  Vector4 ColorOf(int x, int y) const {
+    Vector4 sum(0);
+    Reached light;
+    int lit = -1;
+    for (int i = 0; i < fineness * fineness; i++) {
+      const size_t at = SampleOf(x, y, i);
+      if (!seen[at]) {
+        if (lines[at] == Line::Around) {
+          sum += Vector4(ink * 0.95f, 0.95f);
+        } else if (studio.hasSky) {
+          sum += Vector4(Sky(WayTo(at)), 1);
+        }
+        continue;
+      }
+      const Vector3 point = PointAt(at);
+      if (std::exchange(lit, seen[at].shape) != seen[at].shape) light = LightNear(seen[at], point, x, y);
+      constexpr float strengths[] = {0, 0.4f, 0.8f};
+      sum += Vector4(Mix(Shade(seen[at], point, light), ink, strengths[static_cast<int>(lines[at])]), 1);
     }
-    return {color, 1};
+    return sum;
   }
 
   const Solids& solids;
@@ -224,7 +269,7 @@ class Closeup {
   const int width, height;  // in samples
   std::vector<Solids::Hit> seen;
   std::vector<Reached> reached;  // by pixel
-  std::vector<float> toBody, toEdge, toCorner;
+  std::vector<Line> lines;       // by sample
   std::vector<Glow> glows;
 };
 

@@ -11,6 +11,7 @@ struct Eye {
   Engine::Vector2 low;  // the picture's left lower corner, one step ahead of the eye
   float pixels;         // to a unit there
   int width, height;
+  float nothingBefore = 0;  // steps; rays begin there
 
   // At a place, towards another one, with a picture of so many units around that.
   static Eye Towards(Engine::Vector3 place, Engine::Vector3 target, Engine::Vector2 size, float pixels);
@@ -22,6 +23,8 @@ struct Studio {
   float shadowLength = 10;   // so far it casts them
   float closeness = 0.6f;    // what is nearer keeps the sky's light away
   Engine::Vector3 toSun{0};  // that shines in through glass; 0 for none
+  float strength = 1;        // of all light
+  float depth = 0;           // what lies so far before other things has a line; 0 for a share of its distance
   float line = 1.5f;         // of ink, in pixels
   float skinSize = 1;        // how large stones and planks are
   bool hasSky = false;       // behind everything; else there is nothing

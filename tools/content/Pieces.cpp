@@ -7,13 +7,10 @@
 //
 // makes the sprites "oak" and "oak_shadow", "archer1_N", "archer1_NE" and so on. 100 pixels are one unit.
 // "size=1.4" between them makes all of a folder so much larger.
-#include <numeric>
-
 #include "engine/base/Text.h"
 #include "engine/draw/Lighting.h"
 #include "tools/content/Art.h"
-#include "tools/content/Chance.h"
-#include "tools/content/Model.h"
+#include "tools/content/Closeup.h"
 
 namespace Content {
 
@@ -21,238 +18,93 @@ using namespace Engine;
 
 namespace {
 
-constexpr float pixels = 100;  // to a unit, as sprites have it
-constexpr int fineness = 4;    // samples in a pixel, each way
-constexpr float samples = pixels * fineness;
-constexpr float margin = 8 / pixels;
-const Vector3 ink = Vector3(0x3A, 0x2A, 0x1E) / 255.0f;
-constexpr float outline = 1.7f, innerLine = 0.8f;  // half the width for inner ones; in pixels
-constexpr float shadowStrength = 0.34f;
-
 // The map's camera looks down along (0, -0.8, 0.6).
 const Vector3 rightward(1, 0, 0), upward(0, 0.6f, 0.8f), ahead(0, -0.8f, 0.6f);
 
-// What is nearest at each point of a grid, for somebody who looks along `depth`.
-class View {
- public:
-  View(Vector3 right, Vector3 up, Vector3 depth, float fineness)
-      : axes(right, up, depth), fineness(fineness) {}
+constexpr float pixels = 100;  // to a unit, as sprites have it
+const Vector3 ink = Vector3(0x3A, 0x2A, 0x1E) / 255.0f;
+constexpr float shadowStrength = 0.34f;
 
-  void Include(Vector3 point) {
-    Vector3 seen = Seen(point);
-    low = glm::min(low, Vector2(seen));
-    high = glm::max(high, Vector2(seen));
-  }
-  void Begin(float border) {
-    low -= border;
-    width = static_cast<int>(std::ceil((high.x + border - low.x) * fineness));
-    height = static_cast<int>(std::ceil((high.y + border - low.y) * fineness));
-    depths.assign(size_t{1} * width * height, INFINITY);
-    faces.assign(depths.size(), -1);
-  }
-  void Add(const ModelFace& face, int number) {
-    for (size_t i = 2; i < face.corners.size(); i++)
-      AddTriangle(Seen(face.corners[0]), Seen(face.corners[i - 1]), Seen(face.corners[i]), number);
-  }
+// From far away, so that everything is seen from the same side. Its picture shows what reaches from `low` to
+// `high`, counted from the model's own place.
+Eye FarEye(Vector3 ahead, Vector2 low, Vector2 high, float pixels) {
+  constexpr float distance = 400;
+  Eye eye = Eye::Towards(ahead * -distance, Vector3(0), high - low, pixels);
+  eye.low = low / distance;
+  eye.nothingBefore = distance - 20;
+  return eye;
+}
 
-  Vector3 Seen(Vector3 point) const { return point * axes; }  // each axis' share of it
-  Vector3 PointAt(int x, int y, float depth) const {
-    return axes * Vector3(low.x + (static_cast<float>(x) + 0.5f) / fineness,
-                          low.y + (static_cast<float>(y) + 0.5f) / fineness, depth);
-  }
-  float DepthTo(Vector3 point) const {
-    Vector3 seen = Seen(point);
-    int x = static_cast<int>(std::floor((seen.x - low.x) * fineness)),
-        y = static_cast<int>(std::floor((seen.y - low.y) * fineness));
-    return x < 0 || y < 0 || x >= width || y >= height ? INFINITY : depths[At(x, y)];
-  }
-  size_t At(int x, int y) const { return size_t{1} * y * width + x; }
-
-  int width = 0, height = 0;
-  Vector2 low{INFINITY}, high{-INFINITY};
-  std::vector<float> depths;
-  std::vector<int> faces;  // -1 for nothing
-
- private:
-  void AddTriangle(Vector3 a, Vector3 b, Vector3 c, int number) {
-    auto cross = [](Vector2 u, Vector2 v) { return u.x * v.y - u.y * v.x; };
-    float area = cross(Vector2(b - a), Vector2(c - a));
-    if (std::abs(area) < 1e-9f) return;
-    Vector2 from = (glm::min(glm::min(Vector2(a), Vector2(b)), Vector2(c)) - low) * fineness;
-    Vector2 to = (glm::max(glm::max(Vector2(a), Vector2(b)), Vector2(c)) - low) * fineness;
-    for (int y = std::max(0, static_cast<int>(from.y)); y <= std::min<int>(height - 1, to.y); y++) {
-      for (int x = std::max(0, static_cast<int>(from.x)); x <= std::min<int>(width - 1, to.x); x++) {
-        Vector2 point = low + (Vector2(x, y) + 0.5f) / fineness;
-        float shareB = cross(point - Vector2(a), Vector2(c - a)) / area,
-              shareC = cross(Vector2(b - a), point - Vector2(a)) / area;
-        if (shareB < 0 || shareC < 0 || shareB + shareC > 1) continue;
-        float depth = a.z + shareB * (b.z - a.z) + shareC * (c.z - a.z);
-        if (depth >= depths[At(x, y)]) continue;
-        depths[At(x, y)] = depth;
-        faces[At(x, y)] = number;
+// Without what is empty around it. It is held where the model's own place is.
+Picture Cut(const Image& image, const Eye& eye) {
+  int left = image.width, right = -1, top = image.height, bottom = -1;
+  for (int y = 0; y < image.height; y++)
+    for (int x = 0; x < image.width; x++)
+      if (image.At(x, y).a > 0.004f) {
+        left = std::min(left, x), right = std::max(right, x);
+        top = std::min(top, y), bottom = std::max(bottom, y);
       }
-    }
-  }
-
-  glm::mat3 axes;
-  float fineness;
-};
-
-// Samples to pixels; colours are multiplied by their alpha on the way.
-class Canvas {
- public:
-  explicit Canvas(const View& view)
-      : width((view.width + fineness - 1) / fineness),
-        height((view.height + fineness - 1) / fineness),
-        sums(size_t{1} * width * height, Vector4(0)),
-        low(view.low) {}
-
-  void Add(int x, int y, Vector3 color, float alpha) {
-    sums[size_t{1} * (y / fineness) * width + x / fineness] +=
-        Vector4(color * alpha, alpha) / static_cast<float>(fineness * fineness);
-  }
-
-  // Without what is empty around it. It is held where the model's own origin is.
-  Picture Cut() const {
-    int left = width, right = -1, bottom = height, top = -1;
-    for (int y = 0; y < height; y++)
-      for (int x = 0; x < width; x++)
-        if (sums[size_t{1} * y * width + x].a > 0.004f) {
-          left = std::min(left, x), right = std::max(right, x);
-          bottom = std::min(bottom, y), top = std::max(top, y);
-        }
-    if (right < 0) left = right = bottom = top = 0;
-    Picture picture{Image(right - left + 1, top - bottom + 1), {0, 0, 0, 0}, {}};
-    for (int y = bottom; y <= top; y++)
-      for (int x = left; x <= right; x++) {
-        Vector4 sum = sums[size_t{1} * y * width + x];
-        Vector3 color = sum.a > 0 ? Vector3(sum) / sum.a : ink;
-        picture.image.Set(x - left, top - y, {color.r, color.g, color.b, std::min(sum.a, 1.0f)});
-      }
-    picture.pivot = {
-        (-low.x * pixels - static_cast<float>(left)) / static_cast<float>(picture.image.width),
-        (-low.y * pixels - static_cast<float>(bottom)) / static_cast<float>(picture.image.height)};
-    return picture;
-  }
-
- private:
-  int width, height;
-  std::vector<Vector4> sums;
-  Vector2 low;
-};
+  if (right < 0) left = right = top = bottom = 0;
+  Picture picture{Image(right - left + 1, bottom - top + 1), {0, 0, 0, 0}, {}};
+  for (int y = top; y <= bottom; y++)
+    for (int x = left; x <= right; x++) picture.image.Set(x - left, y - top, image.At(x, y));
+  const Vector2 origin = -eye.low * eye.pixels;  // from the left lower corner
+  picture.pivot = {
+      (origin.x - static_cast<float>(left)) / static_cast<float>(picture.image.width),
+      (origin.y - static_cast<float>(image.height - 1 - bottom)) / static_cast<float>(picture.image.height)};
+  return picture;
+}
 
 class PiecePainter {
  public:
   // The size is how much larger than its recipe the model is.
-  PiecePainter(std::vector<ModelFace> turned, float size, bool withShadow)
-      : model(std::move(turned)),
-        size(size),
-        line(std::max(1.0f, size / 1.6f)),
-        eye(rightward, upward, ahead, samples),
-        sun(MakeSun()) {
-    Vector3 light = Normalized(Lighting().sunDirection);
-    for (const ModelFace& face : model)
-      for (Vector3 corner : face.corners) {
-        eye.Include(corner);
-        sun.Include(corner);
-        if (withShadow) eye.Include(corner - light * (corner.y / light.y));
-      }
-    eye.Begin(margin);
-    sun.Begin(margin);
-    for (size_t i = 0; i < model.size(); i++) {
-      eye.Add(model[i], static_cast<int>(i));
-      sun.Add(model[i], static_cast<int>(i));
-    }
-  }
+  PiecePainter(const std::vector<ModelShape>& model, float size) : solids(model), size(size) {}
 
   Picture Body() const {
-    std::vector<bool> covered(eye.faces.size()), edges(eye.faces.size());
-    for (int y = 0; y < eye.height; y++)
-      for (int x = 0; x < eye.width; x++) {
-        size_t at = eye.At(x, y);
-        covered[at] = eye.faces[at] >= 0;
-        if (!covered[at]) continue;
-        for (size_t next :
-             {eye.At(std::min(x + 1, eye.width - 1), y), eye.At(x, std::min(y + 1, eye.height - 1))})
-          if (eye.faces[next] >= 0 && std::abs(eye.depths[next] - eye.depths[at]) > 0.09f * size)
-            edges[at] = true;
-      }
-    std::vector<float> toBody = DistancesTo(covered, eye.width, eye.height),
-                       toEdge = DistancesTo(edges, eye.width, eye.height);
-    Canvas canvas(eye);
-    for (int y = 0; y < eye.height; y++)
-      for (int x = 0; x < eye.width; x++) {
-        size_t at = eye.At(x, y);
-        if (!covered[at]) {
-          if (toBody[at] < outline * line * fineness) canvas.Add(x, y, ink, 0.92f);
-          continue;
-        }
-        Vector3 color =
-            Shade(model[static_cast<size_t>(eye.faces[at])], eye.PointAt(x, y, eye.depths[at]), x, y);
-        if (toEdge[at] < innerLine * line * fineness) color = Mix(color, ink, 0.62f);
-        canvas.Add(x, y, color, 1);
-      }
-    return canvas.Cut();
+    const Eye eye = EyeOn(0);
+    Studio studio{toLight};
+    studio.closeness = 0.5f * size;
+    studio.depth = 0.07f * size;
+    studio.line = 1.3f * std::max(1.0f, size / 1.6f);
+    studio.skinSize = size;
+    studio.strength = 0.92f;
+    return Cut(PaintCloseup(solids, eye, studio), eye);
   }
 
+  // It lies on the ground.
   Picture Shadow() const {
-    Canvas canvas(eye);
+    constexpr int fineness = 3;
+    const Eye eye = EyeOn(solids.ReachAlong({0, 1, 0}).y);
+    Image image(eye.width, eye.height);
     for (int y = 0; y < eye.height; y++)
       for (int x = 0; x < eye.width; x++) {
-        Vector3 point = eye.PointAt(x, y, 0);
-        point += ahead * (point.y / -ahead.y);  // on the ground
-        if (!Lights(point)) canvas.Add(x, y, ink, shadowStrength);
+        int hidden = 0;
+        for (int i = 0; i < fineness * fineness; i++) {
+          const Vector2 at = eye.low * eye.pixels + Vector2(x, y) +
+                             (Vector2(i % fineness, i / fineness) + 0.5f) / static_cast<float>(fineness);
+          const Vector3 point(at.x / pixels, 0, at.y / pixels / upward.z);
+          hidden += solids.Cast(point + toLight * 0.001f, toLight, 100) ? 1 : 0;
+        }
+        const float alpha = shadowStrength * static_cast<float>(hidden) / (fineness * fineness);
+        image.Set(x, eye.height - 1 - y, {ink.r, ink.g, ink.b, alpha});
       }
-    return canvas.Cut();
+    return Cut(image, eye);
   }
 
  private:
-  static View MakeSun() {
-    Vector3 light = Normalized(Lighting().sunDirection);
-    Vector3 right = Normalized(glm::cross(Vector3(0, 1, 0), light));
-    return {right, glm::cross(light, right), light, 200};
-  }
-  bool Lights(Vector3 point) const { return sun.DepthTo(point) > sun.Seen(point).z - 0.025f; }
-
-  // How much of the sky other parts hide from a point: what lies in front of its own plane near it on the
-  // picture.
-  float Openness(int x, int y, Vector3 normal) const {
-    Vector3 seen = eye.Seen(normal);
-    float depth = eye.depths[eye.At(x, y)], hidden = 0;
-    constexpr int ways = 8;
-    for (int i = 0; i < 2 * ways; i++) {
-      float angle = (static_cast<float>(i) + 0.3f) * 2 * glm::pi<float>() / ways,
-            reach = (i < ways ? 0.07f : 0.17f) * size;
-      Vector2 step = Vector2(std::cos(angle), std::sin(angle)) * reach;
-      int atX = x + static_cast<int>(step.x * samples), atY = y + static_cast<int>(step.y * samples);
-      if (atX < 0 || atY < 0 || atX >= eye.width || atY >= eye.height) continue;
-      float plane = depth - (seen.x * step.x + seen.y * step.y) / std::min(seen.z, -0.25f);
-      float before = (plane - eye.depths[eye.At(atX, atY)]) / size;
-      if (before > 0.03f) hidden += 1 - SmoothStep(0.25f, 0.7f, before);
-    }
-    return 1 - 0.62f * hidden / (2 * ways);
+  // With room for the ink, and for the shadow of what is so high.
+  Eye EyeOn(float height) const {
+    const Vector2 across = solids.ReachAlong(rightward), along = solids.ReachAlong(upward);
+    const Vector3 shadow = toLight * (-height / toLight.y);
+    Vector2 low(across.x, along.x), high(across.y, along.y);
+    low += glm::min(Vector2(shadow.x, shadow.z * upward.z), Vector2(0)) - 0.08f;
+    high += glm::max(Vector2(shadow.x, shadow.z * upward.z), Vector2(0)) + 0.08f;
+    return FarEye(ahead, low, high, pixels);
   }
 
-  // A little brighter than lit surfaces are in the scene, warm in the sun and cool beside it, darker towards
-  // the ground.
-  Vector3 Shade(const ModelFace& face, Vector3 point, int x, int y) const {
-    Lighting light;
-    auto tone = [](Color color) { return Vector3(color.r, color.g, color.b); };
-    Vector3 normal = face.NormalAt(point);
-    Vector3 fromSky = tone(light.ambient) * Mix(0.72f, 1.1f, normal.y * 0.5f + 0.5f);
-    float toSun = SmoothStep(-0.15f, 1.0f, -glm::dot(normal, Normalized(light.sunDirection)));
-    if (toSun > 0 && !Lights(point + face.normal * 0.02f)) toSun = 0;
-    float rim =
-        SmoothStep(0.55f, 1.0f, 1 + glm::dot(normal, ahead)) * SmoothStep(0.1f, 0.8f, normal.y - normal.x);
-    Vector3 color = face.color * PaintSkin(face.skin, PlaceOnSkin(face.normal, point / size), point / size);
-    color *= (fromSky + tone(light.sun) * toSun * 1.12f) * Openness(x, y, face.normal) *
-             Mix(0.8f, 1.1f, SmoothStep(0, 0.35f, point.y));
-    return glm::min(color + rim * toSun * Vector3(0.16f, 0.14f, 0.08f), Vector3(1));
-  }
-
-  std::vector<ModelFace> model;
-  float size, line;
-  View eye, sun;
+  const Solids solids;
+  const float size;
+  const Vector3 toLight = -glm::normalize(Lighting().sunDirection);
 };
 
 struct Way {
@@ -304,13 +156,10 @@ struct Portrait {
   float size;
 };
 
-void Move(std::vector<ModelFace>& model, const Quaternion& turn, float size) {
-  Matrix back = glm::inverse(PoseMatrix(Vector3(0), turn, Vector3(size)));
-  for (ModelFace& face : model) {
-    face.normal = turn * face.normal;
-    face.toShape = face.toShape * back;
-    for (Vector3& corner : face.corners) corner = turn * corner * size;
-  }
+std::vector<ModelShape> Turned(std::vector<ModelShape> model, float degrees, float size) {
+  const Matrix turn = PoseMatrix(Vector3(0), FromEuler({0, degrees, 0}), Vector3(size));
+  for (ModelShape& shape : model) shape.place = turn * shape.place;
+  return model;
 }
 
 std::vector<const Source*> ModelsOf(const Plan& plan, const Folder& folder) {
@@ -326,9 +175,8 @@ Bytes MakePieces(const std::vector<Portrait>& portraits, const Source* shared) {
   std::vector<AtlasPicture> pictures(portraits.size() * 2);
   InParallel(portraits.size(), [&](size_t i) {
     const Portrait& portrait = portraits[i];
-    std::vector<ModelFace> model = ReadModel(*portrait.model, shared);
-    Move(model, FromEuler({0, portrait.way.degrees, 0}), portrait.size);
-    PiecePainter painter(std::move(model), portrait.size, portrait.withShadow);
+    PiecePainter painter(Turned(ReadShapes(*portrait.model, shared), portrait.way.degrees, portrait.size),
+                         portrait.size);
     std::string name = portrait.model->Title() + portrait.way.name;
     pictures[2 * i] = {painter.Body(), {name}};
     if (portrait.withShadow) pictures[2 * i + 1] = {painter.Shadow(), {name + "_shadow"}};
@@ -350,31 +198,25 @@ std::vector<Icon> ListPortraits(const Plan& plan) {
 }
 
 Picture DrawPortrait(const Source& source, float degrees, const Source* shared, int32_t scale) {
-  constexpr float standHeight = 0.095f, lowered = 36, inside = 0.9f;
-  std::vector<ModelFace> model = ReadModel(source, shared);
-  std::erase_if(model, [](const ModelFace& face) {
-    return std::ranges::all_of(face.corners, [](Vector3 corner) { return corner.y < standHeight; });
+  constexpr float standHeight = 0.095f, inside = 0.9f;
+  std::vector<ModelShape> model = Turned(ReadShapes(source, shared), degrees, 1);
+  std::erase_if(model, [](const ModelShape& shape) {
+    return Solids({shape}).ReachAlong({0, 1, 0}).y < standHeight;
   });
-  // Leant back, he is seen as from before.
-  Move(model, FromEuler({lowered, 0, 0}) * FromEuler({0, degrees, 0}), 1);
-  Vector2 low(INFINITY), high(-INFINITY);
-  for (const ModelFace& face : model)
-    for (Vector3 corner : face.corners) {
-      Vector2 seen(glm::dot(corner, rightward), glm::dot(corner, upward));
-      low = glm::min(low, seen);
-      high = glm::max(high, seen);
-    }
+  const Solids solids(std::move(model));
+  // From a little above.
+  const Vector3 ahead = glm::normalize(Vector3(0, -0.3f, 1)), up = glm::cross(ahead, rightward);
+  const Vector2 across = solids.ReachAlong(rightward), along = solids.ReachAlong(up);
   const int32_t side = 96 * scale;
-  float size = inside * static_cast<float>(side) / pixels / std::max(high.x - low.x, high.y - low.y);
-  Move(model, Quaternion(1, 0, 0, 0), size);
-  Picture body = PiecePainter(std::move(model), size, false).Body();
-  Picture icon{Image(side, side), {0, 0, 0, 0}, {0.5f, 0.5f}};
-  Vector2Int from((side - body.image.width) / 2, (side - body.image.height) / 2);
-  for (int32_t y = 0; y < body.image.height; y++)
-    for (int32_t x = 0; x < body.image.width; x++)
-      if (x + from.x >= 0 && x + from.x < side && y + from.y >= 0 && y + from.y < side)
-        icon.image.Set(x + from.x, y + from.y, body.image.At(x, y));
-  return icon;
+  const float wide = std::max(across.y - across.x, along.y - along.x) / inside;
+  const Vector2 middle((across.x + across.y) / 2, (along.x + along.y) / 2);
+  Eye eye = FarEye(ahead, middle - wide / 2, middle + wide / 2, static_cast<float>(side) / wide);
+  eye.width = eye.height = side;
+  Studio studio{glm::normalize(Vector3(-0.45f, 0.6f, -0.85f))};
+  studio.closeness = 0.4f * wide;
+  studio.depth = 0.05f * wide;
+  studio.line = scale > 1 ? 1.6f : 1.3f;
+  return {PaintCloseup(solids, eye, studio), {0, 0, 0, 0}, {0.5f, 0.5f}};
 }
 
 void PlanPieces(Plan& plan) {

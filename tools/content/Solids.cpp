@@ -173,6 +173,13 @@ Solids::Hit Solids::Cast(Vector3 from, Vector3 direction, float reach) const {
   return hit;
 }
 
+Solids::Hit Solids::CastOn(int shape, Vector3 from, Vector3 direction) const {
+  Hit hit;
+  hit.distance = INFINITY;
+  if (Meet(solids[static_cast<size_t>(shape)], from, direction, hit)) hit.shape = shape;
+  return hit;
+}
+
 Vector3 Solids::ColorAt(int shape, Vector3 point) const {
   Vector3 color = (*this)[shape].color;
   for (const Solid& dab : dabs) {
@@ -191,6 +198,29 @@ Vector2 Solids::PlaceAt(int shape, Vector3 normal, Vector3 point) const {
   const Vector3 in = TransformPoint(solid.inward, point);
   const float width = glm::length(Vector3(solid.shape.place[0])) / 2;
   return {std::atan2(in.x, in.z) * width, in.y * glm::length(Vector3(solid.shape.place[1]))};
+}
+
+Vector2 Solids::ReachAlong(Vector3 way) const {
+  Vector2 reach(INFINITY, -INFINITY);
+  auto include = [&](float middle, float half) {
+    reach = {std::min(reach.x, middle - half), std::max(reach.y, middle + half)};
+  };
+  for (const Solid& solid : solids) {
+    const ModelShape& shape = solid.shape;
+    const Vector3 own = glm::transpose(glm::mat3(shape.place)) * way;
+    auto at = [&](float height) { return glm::dot(TransformPoint(shape.place, {0, height, 0}), way); };
+    if (shape.kind == ModelShape::Kind::Ball) {
+      include(at(0.5f), glm::length(own) / 2);
+      continue;
+    }
+    const bool isBox = shape.kind == ModelShape::Kind::Box;
+    for (float height : {0.0f, 1.0f}) {
+      const float wide = height > 0 ? shape.top : 1, deep = isBox && height > 0 ? wide * shape.ridge : wide;
+      include(at(height), isBox ? (std::abs(own.x) * wide + std::abs(own.z) * deep) / 2
+                                : glm::length(Vector2(own.x, own.z)) * wide / 2);
+    }
+  }
+  return reach;
 }
 
 }  // namespace Content

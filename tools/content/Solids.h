@@ -18,10 +18,15 @@ class Solids {
 
   // What is met first, in steps of the direction's length.
   Hit Cast(Engine::Vector3 from, Engine::Vector3 direction, float reach) const;
+  // The same, where it is known which shape that is.
+  Hit CastOn(int shape, Engine::Vector3 from, Engine::Vector3 direction) const;
   // The colour there: dabs of paint lie on the shapes.
   Engine::Vector3 ColorAt(int shape, Engine::Vector3 point) const;
   // How a skin lies on the shape.
   Engine::Vector2 PlaceAt(int shape, Engine::Vector3 normal, Engine::Vector3 point) const;
+
+  // How far the shapes reach along a way, from the first to the last.
+  Engine::Vector2 ReachAlong(Engine::Vector3 way) const;
 
   const ModelShape& operator[](int shape) const { return solids[static_cast<size_t>(shape)].shape; }
   size_t Count() const { return solids.size(); }
