@@ -2,8 +2,9 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
-#include "engine/draw/Renderer.h"
 #include "engine/animation/Animator.h"
+#include "engine/assets/Resources.h"
+#include "engine/draw/Renderer.h"
 #include "engine/scene/Object.h"
 #include "map/draw/MapArmyBattleEffect.h"
 #include "offline/SMapManager.h"
@@ -72,6 +73,18 @@ void Soldier::RefreshModelLogic(Engine::Object* root) {
   }
   if (auto* sprite = animCtrl->object.Get<Engine::SpriteRenderer>()) sprite->color = {};
   SetAttackAnim();
+  ShowLevel();
+}
+
+// What defends the lands has none.
+void Soldier::ShowLevel() {
+  Engine::Object* badge = rootTr->FindBelow("Level");
+  if (!badge) return;
+  const int32_t level = soldierInfo->meta ? soldierInfo->meta->level : 0;
+  badge->SetActive(level > 0);
+  if (level > 0)
+    badge->Get<Engine::SpriteRenderer>()->sprite =
+        Engine::Resources::Load<Engine::Sprite>(Engine::Format("Res/Atlas/MapMarks/level{0}", {level}));
 }
 
 // Each blow of an attack is told to the soldier. All models of a kind share their clips, so whoever comes

@@ -79,6 +79,7 @@ class Soldier : public Actor {
 
  private:
   void SetAttackAnim();
+  void ShowLevel();
 
   std::unique_ptr<MapArmyBattleEffect> _hitEffect;
 };
