@@ -168,19 +168,20 @@ class Closeup {
       if (Solids::Hit other = solids.Cast(start, way, studio.closeness))
         hidden += 1 - other.distance / studio.closeness;
     }
-    auto jittered = [&](Vector3 way, float width) {
-      const float angle = turn * 2 * glm::pi<float>() * 5;
+    // The lamp is large, and the sun small: shadows have soft edges.
+    auto towards = [&](Vector3 way, float width, float part) {
+      const float angle = (turn * 5 + part) * 2 * glm::pi<float>();
       return glm::normalize(way + (across * std::cos(angle) + along * std::sin(angle)) *
-                                      (width * std::sqrt(glm::fract(turn * 3))));
+                                      (width * std::sqrt(glm::fract(turn * 3 + part))));
     };
     Reached light{0, 1 - hidden / ways, 0};
-    if (glm::dot(hit.normal, studio.toLight) > -0.25f) {
-      const Vector3 way = jittered(studio.toLight, 0.09f);
-      Solids::Hit other = solids.Cast(start, way, studio.shadowLength);
-      light.lamp = other && other.shape != hit.shape ? 0 : 1;
-    }
+    if (glm::dot(hit.normal, studio.toLight) > -0.25f)
+      for (float part : {0.0f, 0.5f}) {
+        Solids::Hit other = solids.Cast(start, towards(studio.toLight, 0.09f, part), studio.shadowLength);
+        light.lamp += other && other.shape != hit.shape ? 0 : 0.5f;
+      }
     if (studio.toSun != Vector3(0) && glm::dot(hit.normal, studio.toSun) > 0) {
-      Solids::Hit other = solids.Cast(start, jittered(studio.toSun, 0.012f), 100);
+      Solids::Hit other = solids.Cast(start, towards(studio.toSun, 0.012f, 0), 100);
       light.sun = other && solids[other.shape].skin == Skin::Glass ? 1 : 0;
     }
     return light;
@@ -194,7 +195,7 @@ class Closeup {
       for (int u = x - tile / 2; u < x + tile / 2; u++) {
         if (u < 0 || v < 0 || u >= eye.width || v >= eye.height || (u + v) % 2) continue;
         const Solids::Hit& other = seen[Middle(u, v)];
-        if (other.shape != hit.shape || glm::dot(other.normal, hit.normal) < 0.8f) continue;
+        if (other.shape != hit.shape || glm::dot(other.normal, hit.normal) < 0.6f) continue;
         sum += reached[size_t{1} * v * eye.width + u];
         count++;
       }
