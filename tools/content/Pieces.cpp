@@ -55,6 +55,15 @@ Picture Cut(const Image& image, const Eye& eye) {
   return picture;
 }
 
+// Tones that nobody tells apart in small pictures become one: that takes a quarter less place.
+Image WithFewerTones(Image image) {
+  constexpr int step = 4;
+  for (size_t i = 0; i < image.pixels.size(); i++)
+    if (i % 4 != 3)
+      image.pixels[i] = static_cast<uint8_t>(std::min(255, (image.pixels[i] + step / 2) / step * step));
+  return image;
+}
+
 class PiecePainter {
  public:
   // The size is how much larger than its recipe the model is.
@@ -68,7 +77,7 @@ class PiecePainter {
     studio.line = 1.3f * std::max(1.0f, size / 1.6f);
     studio.skinSize = size;
     studio.strength = 0.92f;
-    return Cut(PaintCloseup(solids, eye, studio), eye);
+    return Cut(WithFewerTones(PaintCloseup(solids, eye, studio)), eye);
   }
 
   // It lies on the ground.
@@ -216,7 +225,7 @@ Picture DrawPortrait(const Source& source, float degrees, const Source* shared, 
   studio.closeness = 0.4f * wide;
   studio.depth = 0.05f * wide;
   studio.line = scale > 1 ? 1.6f : 1.3f;
-  return {PaintCloseup(solids, eye, studio), {0, 0, 0, 0}, {0.5f, 0.5f}};
+  return {WithFewerTones(PaintCloseup(solids, eye, studio)), {0, 0, 0, 0}, {0.5f, 0.5f}};
 }
 
 void PlanPieces(Plan& plan) {
