@@ -1,10 +1,9 @@
 // The way into the game that needs no server, as MapDebugUtils has it.
 #include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
 #include "engine/base/Math.h"
-#include "engine/base/Text.h"
 #include "gateway/login/LoginMgr.h"
 #include "map/flow/MapDebugUtils.h"
-#include "map/flow/SceneModule.h"
 #include "model/EmptyPlayer.h"
 #include "model/PlayerGameInfo.h"
 #include "offline/SimulationDataCenter.h"
@@ -12,6 +11,7 @@
 #include "schema/IMessage.h"
 #include "schema/records.h"
 #include "services/ads/AppLovinAds.h"
+#include "ui/dialogs/AlertPanel.h"
 
 namespace HotFix_Project {
 
@@ -19,25 +19,52 @@ using Game::Protocols::MSceneCityData;
 
 constexpr Engine::Vector2Int ownCity(594, 594);
 
+namespace {
+
+void AskForTwin();
+
+// Whoever has a save here goes on with it. To all others the gateway's may be everything.
+void GoOn() {
+  VQD::SimulationDataCenter& simulation = VQD::SimulationDataCenter::Instance();
+  if (!simulation.playerGameData->IsNew() || !simulation.SaveSer().IsReading()) {
+    Debug::Log("==============存档数据获取成功,开始进入游戏===============");
+    return simulation.EnterIsland();
+  }
+  ShowDialog<ME_AlertPopup>({.title = LocalizationManager::GetContent("提示"),
+                             .content = LocalizationManager::GetContent("islandIsMissing"),
+                             .okBtn = LocalizationManager::GetContent("loginRetry"),
+                             .cancelBtn = LocalizationManager::GetContent("islandBeginAnew"),
+                             .onOk = &AskForTwin,
+                             .onClose = [] { VQD::SimulationDataCenter::Instance().EnterIsland(); }});
+}
+
+void AskForTwin() {
+  const bool isRead = !Logic::LoginMgr::Instance().isFirstLogin;
+  VQD::SimulationDataCenter::Instance().SaveSer().SaveToServer(isRead, &GoOn, true);
+}
+
+}  // namespace
+
 void MapDebugUtils::SimulationLogin(int32_t serId, const std::string& playerId, bool isSingle) {
+  VQD::SimulationDataCenter& simulation = VQD::SimulationDataCenter::Instance();
+  if (simulation.isPlaying) {
+    if (!isSingle) simulation.LinkUp(serId, playerId);
+    return;
+  }
   PlayerGameInfo::Instance().UpdatePlayerData(EmptyPlayer());
   VQD::AppLovinAds::Instance().SetUsername(playerId);
-  VQD::SimulationDataCenter& simulation = VQD::SimulationDataCenter::Instance();
+  const int32_t latest = VQD::PlayerDataUtils::LatestServer(playerId);
+  if (isSingle) {
+    serId = latest;
+  } else {
+    for (int32_t other : {latest, withoutServer})
+      VQD::PlayerDataUtils::Inherit(VQD::PlayerDataUtils::SaveKey(serId, playerId),
+                                    VQD::PlayerDataUtils::SaveKey(other, playerId));
+  }
   simulation.SetPlayer(serId, playerId);
-  // Whoever began without the servers goes on from there.
-  if (!isSingle && Logic::LoginMgr::Instance().isFirstLogin)
-    VQD::PlayerDataUtils::Inherit(simulation.playerGameData->saveKey,
-                                  Engine::ToText(withoutServer) + "_" + playerId);
-  bool hasLocalSave = simulation.LoginCallBack();
-  if (isSingle) return SwitchToWorldMap();
-  bool isRead = !hasLocalSave && !Logic::LoginMgr::Instance().isFirstLogin;
-  simulation.SaveSer().SaveToServer(
-      isRead,
-      [] {
-        Debug::Log("==============存档数据获取成功,开始进入游戏===============");
-        SwitchToWorldMap();
-      },
-      true);
+  simulation.LoginCallBack();
+  if (isSingle) return simulation.EnterIsland();
+  AskForTwin();
   simulation.SaveSer().SavePlayDataToBILog();
 }
 

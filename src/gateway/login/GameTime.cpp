@@ -124,6 +124,8 @@ int64_t GameTime::RrealtimeServerTime() {
   return static_cast<int64_t>(static_cast<double>(time) + state->Delay);
 }
 
+bool GameTime::IsKnown() { return state->m_ServerTimestamp != 0; }
+
 int64_t GameTime::LocalTime() { return Engine::Time().LocalMilliseconds(); }
 double GameTime::Delay() { return state->Delay; }
 

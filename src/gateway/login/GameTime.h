@@ -14,9 +14,11 @@ struct GameTime {
   static void Update();
   static void SyncServerTime();  // one more heartbeat, now
 
-  // The server's time in milliseconds since 1970. Before the first heartbeat: since the program's start.
+  // The server's time in milliseconds since 1970. Before the first heartbeat, when it isn't known yet: since
+  // the program's start.
   static int64_t RrealtimeServerTime();
   static int64_t Time() { return RrealtimeServerTime(); }
+  static bool IsKnown();
   static int64_t LocalTime();  // the device's wall clock, counted the same way
   static double Delay();       // of a message on its way, in milliseconds
   static int64_t DurationSinceLastAppPause();

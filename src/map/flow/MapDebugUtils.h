@@ -23,8 +23,8 @@ struct MapDebugUtils {
   static constexpr int32_t withoutServer = 1;  // as a server's number, for who plays without one
 
   // These two are in offline/SimulationLogin. A player who has logged in starts or goes on with the game on
-  // this device, and the map's scene is asked for: at once when single, else as soon as the gateway has the
-  // save.
+  // this device, and the map's scene is asked for: at once when single, else as soon as the gateway has told
+  // of his save, or is late with it. Who plays already stays on his island.
   static void SimulationLogin(int32_t serId, const std::string& playerId, bool isSingle);
   // The player's own city, as a server would tell it.
   static std::shared_ptr<Game::Protocols::MSceneCityData> GenerateCityData();

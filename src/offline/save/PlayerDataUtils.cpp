@@ -5,6 +5,9 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "gateway/login/LoginMgr.h"
+#include "map/flow/MapDebugUtils.h"
 #include "schema/RecordJson.h"
 
 namespace HotFix_Project::VQD {
@@ -13,7 +16,9 @@ using Engine::Json;
 
 namespace {
 
-constexpr const char* damagedSuffix = "_damaged";
+constexpr const char *damagedSuffix = "_damaged", *keptSuffix = "_kept", *latestServer = "LatestServer_";
+// What belongs to a save, under its key.
+constexpr const char* belongings[] = {PlayerDataUtils::playerFlag, "MarchOrders_", "TrainingQueue_"};
 
 struct Counters {
   int64_t uniqueId = INT64_MAX;
@@ -43,10 +48,9 @@ PlayerCacheData Read(const std::string& text) {
   return data;
 }
 
-}  // namespace
-
-std::optional<PlayerCacheData> PlayerDataUtils::LoadData(const std::string& saveKey) {
-  const std::string key = playerFlag + saveKey, text = GamePrefs::GetString(key);
+// None when there is no text, or one that is no save. Such a text is put aside.
+std::optional<PlayerCacheData> ReadAt(const std::string& key) {
+  const std::string text = GamePrefs::GetString(key);
   if (text.empty()) return {};
   try {
     return Read(text);
@@ -58,6 +62,18 @@ std::optional<PlayerCacheData> PlayerDataUtils::LoadData(const std::string& save
   }
 }
 
+}  // namespace
+
+std::string PlayerDataUtils::SaveKey(int32_t serId, const std::string& uid) {
+  return Engine::ToText(serId) + "_" + uid;
+}
+
+std::optional<PlayerCacheData> PlayerDataUtils::LoadData(const std::string& saveKey) {
+  const std::string key = playerFlag + saveKey;
+  std::optional<PlayerCacheData> data = ReadAt(key);
+  return data || !HasPlayer(saveKey) ? data : ReadAt(key + keptSuffix);
+}
+
 void PlayerDataUtils::Save(const std::string& saveKey, const PlayerCacheData& data) {
   Json json = Schema::ToJson(data);
   json.Set("check", Json::Parse(data.check.empty() ? "{}" : data.check));
@@ -65,13 +81,40 @@ void PlayerDataUtils::Save(const std::string& saveKey, const PlayerCacheData& da
   GamePrefs::Save();
 }
 
-void PlayerDataUtils::Inherit(const std::string& saveKey, const std::string& fromSaveKey) {
-  if (!HasPlayer(saveKey) && HasPlayer(fromSaveKey))
-    GamePrefs::SetString(playerFlag + saveKey, GamePrefs::GetString(playerFlag + fromSaveKey));
-}
-
 bool PlayerDataUtils::HasPlayer(const std::string& saveKey) {
   return GamePrefs::HasKey(playerFlag + saveKey);
+}
+
+bool PlayerDataUtils::IsFurther(const PlayerCacheData& copy, const PlayerCacheData& than, bool countsTime) {
+  constexpr int64_t margin = 60'000;  // two clocks are never the same
+  auto progress = [](const PlayerCacheData& save) {
+    return std::pair(save.landList.Count() + save.unlockFogBlock.Count(), save.cityLevel);
+  };
+  if (progress(copy) != progress(than)) return progress(copy) > progress(than);
+  return countsTime && copy.officleLastTime > than.officleLastTime + margin;
+}
+
+void PlayerDataUtils::Keep(const std::string& saveKey, const PlayerCacheData& replaced) {
+  std::optional<PlayerCacheData> kept = ReadAt(playerFlag + saveKey + keptSuffix);
+  if (!kept || !IsFurther(*kept, replaced, false)) Save(saveKey + keptSuffix, replaced);
+}
+
+void PlayerDataUtils::Inherit(const std::string& saveKey, const std::string& fromSaveKey) {
+  std::optional<PlayerCacheData> other = LoadData(fromSaveKey), own = LoadData(saveKey);
+  if (!other || saveKey == fromSaveKey || (own && !IsFurther(*other, *own, true))) return;
+  if (own) Keep(saveKey, *own);
+  for (const char* what : belongings)
+    GamePrefs::SetString(what + saveKey, GamePrefs::GetString(what + fromSaveKey));
+}
+
+int32_t PlayerDataUtils::LatestServer(const std::string& uid) {
+  for (int32_t server : {GamePrefs::GetInt(latestServer + uid), Logic::LoginMgr::GetLastLoginServerId()})
+    if (HasPlayer(SaveKey(server, uid))) return server;
+  return MapDebugUtils::withoutServer;
+}
+
+void PlayerDataUtils::RememberServer(int32_t serId, const std::string& uid) {
+  GamePrefs::SetInt(latestServer + uid, serId);
 }
 
 int64_t PlayerDataUtils::GetUniqueID() { return counters->uniqueId--; }

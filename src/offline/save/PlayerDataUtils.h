@@ -1,4 +1,8 @@
 // Where saves lie on the device, and the numbers that name things while the program runs.
+//
+// The device has a save for each server and player, "VQD_<server>_<player>" in the preferences, which have a
+// last good file of their own. Beside it lies "..._kept": the furthest copy that another one has taken the
+// place of.
 #pragma once
 
 #include <optional>
@@ -11,12 +15,24 @@ namespace HotFix_Project::VQD {
 struct PlayerDataUtils {
   static constexpr const char* playerFlag = "VQD_";  // in front of a save's key
 
-  // None when there is no text, or one that is no save. Such a text is kept under a key of its own.
+  static std::string SaveKey(int32_t serId, const std::string& uid);
+
+  // None when there is no text. One that is no save is put aside, and the kept copy helps out.
   static std::optional<PlayerCacheData> LoadData(const std::string& saveKey);
   static void Save(const std::string& saveKey, const PlayerCacheData& data);
-  // Gives a player who has no save yet a copy of another one.
-  static void Inherit(const std::string& saveKey, const std::string& fromSaveKey);
   static bool HasPlayer(const std::string& saveKey);
+
+  // Two copies of one player's save
+
+  // Lands and clouds count first, which nobody loses again, then the city hall. When all are the same, a copy
+  // that was written more than a minute later may be further, too.
+  static bool IsFurther(const PlayerCacheData& copy, const PlayerCacheData& than, bool countsTime);
+  static void Keep(const std::string& saveKey, const PlayerCacheData& replaced);
+  // What was begun under another server's number goes on here, unless this save is as far.
+  static void Inherit(const std::string& saveKey, const std::string& fromSaveKey);
+  // Under whose number the player played last on this device; MapDebugUtils::withoutServer when he never did.
+  static int32_t LatestServer(const std::string& uid);
+  static void RememberServer(int32_t serId, const std::string& uid);
 
   static int64_t GetUniqueID();  // from the largest number downwards
 };

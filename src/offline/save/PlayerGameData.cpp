@@ -8,11 +8,14 @@
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/TimeUtils.h"
 #include "config/OfflineTables.h"
+#include "engine/base/Clock.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Timer.h"
 #include "gateway/login/GameTime.h"
 #include "map/draw/MapResTypeCom.h"
+#include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
+#include "offline/island/MapDropController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/save/PlayerDataUtils.h"
 #include "offline/save/SaveUtils.h"
@@ -40,10 +43,13 @@ int32_t* TapCount(PlayerCacheData& data, MapResType type) {
   }
 }
 
+// The server's, or the device's own until that is known.
+int64_t Now() { return GameTime::IsKnown() ? GameTime::Time() : Engine::Time().UtcMilliseconds(); }
+
 }  // namespace
 
 PlayerGameData::PlayerGameData(int32_t serId, const std::string& uid)
-    : serId(serId), uid(uid), saveKey(ToText(serId) + "_" + uid) {
+    : uid(uid), serId(serId), saveKey(PlayerDataUtils::SaveKey(serId, uid)) {
   Engine::Loop().Add(Engine::Stage::FrameEnd, {this, &PlayerGameData::SaveAtFrameEnd});
 }
 
@@ -59,9 +65,10 @@ bool PlayerGameData::Init(bool newPlayer) {
              uid);
   // Without a time of leaving, the program ended before the island was ever there: the gateway may hold a
   // save that was still to be read.
-  if (!newPlayer && LoadData()) return playerCacheData.officleLastTime > 0;
-  GenerateData();
-  return false;
+  const bool isThere = !newPlayer && LoadData();
+  if (!isThere) GenerateData();
+  isNew = !isThere || playerCacheData.officleLastTime <= 0;
+  return !isNew;
 }
 
 void PlayerGameData::GenerateData() {
@@ -102,7 +109,46 @@ void PlayerGameData::SaveAtFrameEnd() {
 
 void PlayerGameData::SaveNow() {
   isUnsaved = false;
-  if (!isClosed) PlayerDataUtils::Save(saveKey, playerCacheData);
+  if (isClosed) return;
+  if (isHere) playerCacheData.officleLastTime = Now();
+  PlayerDataUtils::Save(saveKey, playerCacheData);
+}
+
+void PlayerGameData::TakeCopy(PlayerCacheData copy) {
+  if (!isNew) PlayerDataUtils::Keep(saveKey, playerCacheData);
+  playerCacheData = std::move(copy);
+  isNew = false;
+  revision++;
+  SaveNow();
+  SaveUtils::ShowGold(playerCacheData.gold);
+}
+
+void PlayerGameData::Correct(const PlayerCacheData& copy) {
+  PlayerCacheData& save = playerCacheData;
+  auto amounts = [](auto& data) {
+    return std::tie(data.gold, data.material_1, data.playerLevel, data.playerExp, data.adPlayCount);
+  };
+  if (amounts(save) == amounts(copy)) return;
+  PlayerDataUtils::Keep(saveKey, save);
+  amounts(save) = amounts(copy);
+  SaveNow();
+  const auto& drops = SMapManager::Instance().dropCtrl;
+  SaveUtils::ShowGold(save.gold - (drops ? drops->GoldInFlight() : 0));
+}
+
+void PlayerGameData::LeaveFor(const PlayerCacheData& copy) {
+  PlayerDataUtils::Keep(saveKey, playerCacheData);
+  PlayerDataUtils::Save(saveKey, copy);
+  Close();
+}
+
+void PlayerGameData::MoveTo(int32_t newServer) {
+  if (newServer == serId) return;
+  const std::string newKey = PlayerDataUtils::SaveKey(newServer, uid);
+  if (auto other = PlayerDataUtils::LoadData(newKey)) PlayerDataUtils::Keep(newKey, *other);
+  serId = newServer;
+  saveKey = newKey;
+  SaveNow();
 }
 
 void PlayerGameData::Changed() {
@@ -168,7 +214,7 @@ void PlayerGameData::SaveActionPoint(int32_t energy) {
 
 // The same day counts as a new one: each start of the game gives the energy of the time away.
 bool PlayerGameData::IsNewDay() {
-  int64_t now = GameTime::Time();
+  int64_t now = Now();
   int64_t& last = playerCacheData.officleLastTime;
   if (last <= 0) last = now;
   DateTime today = TimeUtils::GetDateTime(now), lastDay = TimeUtils::GetDateTime(last);
@@ -183,7 +229,9 @@ bool PlayerGameData::IsNewDay() {
 }
 
 void PlayerGameData::CheckResetAdPlayCount() {
-  if (!IsNewDay()) return;
+  const bool isNewDay = IsNewDay();
+  isHere = true;
+  if (!isNewDay) return;
   SaveAdPlayCount(0);
   int64_t restored = officleTotalSeconds / EnergyRecover();
   Debug::Log("CalcOfficlePhysicalStrength======officleTotalSeconds={0},EnergyRecover={1},restoreTotal={2}",
@@ -197,7 +245,7 @@ void PlayerGameData::SaveAdPlayCount(int32_t newAdPlayCount) {
 }
 
 void PlayerGameData::SaveOfficleLastTime() {
-  playerCacheData.officleLastTime = GameTime::Time();
+  playerCacheData.officleLastTime = Now();
   Debug::Log("SaveOfficleLastTime=============={0}",
              TimeUtils::GetDateTime(playerCacheData.officleLastTime).Format("yyyy_MM_dd_HH: mm"));
   SaveNow();
@@ -251,7 +299,7 @@ void PlayerGameData::AddResPoint(int32_t index, int32_t type, bool forceSave) {
 }
 
 void PlayerGameData::UnlockResPoint(int32_t index) {
-  if (auto point = playerCacheData.resList.Get(ToText(index))) point->occupiedTime = GameTime::Time();
+  if (auto point = playerCacheData.resList.Get(ToText(index))) point->occupiedTime = Now();
   Changed();
 }
 
@@ -323,10 +371,9 @@ void PlayerGameData::UpdateSoldierByExchangeLand(PlayerSoldier& soldier, int32_t
 
 void PlayerGameData::AddLand(NpcLand& land) {
   if (playerCacheData.landList.Contains(ToText(land.index))) return;
-  playerCacheData.landList.Add(
-      ToText(land.index),
-      Schema::New(LandCacheData{
-          .metaId = land.landNpcMeta->id, .landIndex = land.index, .occupiedTime = GameTime::Time()}));
+  playerCacheData.landList.Add(ToText(land.index), Schema::New(LandCacheData{.metaId = land.landNpcMeta->id,
+                                                                             .landIndex = land.index,
+                                                                             .occupiedTime = Now()}));
   Changed();
 }
 

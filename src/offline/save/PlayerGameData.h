@@ -21,8 +21,9 @@ class PlayerSoldier;
 
 class PlayerGameData : public Engine::Referable {
  public:
-  const int32_t serId;
-  const std::string uid, saveKey;
+  const std::string uid;
+  int32_t serId;
+  std::string saveKey;
   PlayerCacheData playerCacheData;  // empty before Init
 
   PlayerGameData(int32_t serId, const std::string& uid);
@@ -30,6 +31,7 @@ class PlayerGameData : public Engine::Referable {
 
   // Begins a new save, or loads the one on the device. False when there is none that was ever played.
   bool Init(bool newPlayer);
+  bool IsNew() const { return isNew; }  // he had no such save before this start
   void ForceSave() { isUnsaved = true; }
   void SaveNow();              // without waiting for the end of the frame
   void SaveOfficleLastTime();  // when the player was last here
@@ -37,6 +39,13 @@ class PlayerGameData : public Engine::Referable {
   // The player has left this save behind: it is not written any more.
   void Close() { isClosed = true; }
   bool IsClosed() const { return isClosed; }
+
+  // Another copy takes its place, and this one is kept. On the island that stands already nothing changes:
+  // there this one is closed, and the next start or the next map loads the other.
+  void TakeCopy(PlayerCacheData copy);
+  void Correct(const PlayerCacheData& copy);  // only its amounts, which no piece on the island stands for
+  void LeaveFor(const PlayerCacheData& copy);
+  void MoveTo(int32_t newServer);  // where it is written from now on
   // Grows with everything that the gateway could take back.
   int64_t Revision() const { return revision; }
 
@@ -90,7 +99,8 @@ class PlayerGameData : public Engine::Referable {
   void ShowEnergy();
   void WriteSoldier(PlayerSoldier& soldier, int32_t landIndex);
 
-  bool isUnsaved = false, isClosed = false;
+  bool isUnsaved = false, isClosed = false, isNew = false;
+  bool isHere = false;  // and has got what the time away gave him
   int64_t revision = 0;
   int32_t energyRecoverTime = 0;  // seconds towards the next point
   int64_t officleTotalSeconds = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Object.h"
 #include "gateway/link/EventMgr.h"
@@ -11,13 +12,13 @@
 #include "map/data/MapNodeData.h"
 #include "offline/SMapManager.h"
 #include "offline/SimulationDataCenter.h"
-#include "offline/island/MapDropController.h"
 #include "offline/island/MapResPointController.h"
-#include "offline/save/SaveUtils.h"
+#include "offline/save/PlayerDataUtils.h"
 #include "offline/save/SyncRecord.h"
 #include "schema/cspb.h"
 #include "services/sdk/SDK.h"
 #include "services/sdk/ThreadMgr.h"
+#include "ui/dialogs/AlertPanel.h"
 
 namespace HotFix_Project::VQD {
 
@@ -49,8 +50,11 @@ void SaveServices::Dispose() {
   }
   isRegister = false;
   timerHandle.Cancel();
+  goOn.Cancel();
+  askAgain.Cancel();
   sent.clear();
   unsent.clear();
+  other = nullptr;
 }
 
 // ---- requests ----------------------------------------------------------------------------------------
@@ -58,7 +62,14 @@ void SaveServices::Dispose() {
 void SaveServices::SaveToServer(bool isRead, std::function<void()> callBack, bool isCheck) {
   if (!Player()) return;
   TryRegister();
-  Request request{.isRead = isRead, .isCheck = isCheck, .callBack = std::move(callBack)};
+  Request request{.isRead = isRead, .isCheck = isCheck};
+  if (callBack) {
+    auto once = std::make_shared<std::function<void()>>(std::move(callBack));
+    request.callBack = [once] {
+      if (auto call = std::exchange(*once, nullptr)) call();
+    };
+    goOn.Call(patience, request.callBack);
+  }
   if (Common::GameServer::IsConnected()) return Send(std::move(request));
   if (request.isRead || request.callBack) unsent.push_back(std::move(request));
   QVW::ThreadMgr::RunInMainThread([] { EventMgr::FireEvent(TEventType::TryReconnect); });
@@ -66,19 +77,23 @@ void SaveServices::SaveToServer(bool isRead, std::function<void()> callBack, boo
 
 bool SaveServices::IsReading() const {
   auto isRead = [](const Request& request) { return request.isRead; };
-  return std::any_of(sent.begin(), sent.end(), isRead) || std::any_of(unsent.begin(), unsent.end(), isRead);
+  return other || std::any_of(sent.begin(), sent.end(), isRead) ||
+         std::any_of(unsent.begin(), unsent.end(), isRead);
 }
 
 void SaveServices::Send(Request request) {
   PlayerGameData* player = Player();
   if (!player) return;
-  // While the player's save is still to come from the gateway, the device's new one must not replace it.
   if (!request.isRead && IsReading()) {
     if (request.callBack) unsent.push_back(std::move(request));
     return;
   }
   cspb::SyncDataReq message{.isRead = request.isRead};
-  if (!request.isRead) message.data = ToSyncRecord(player->playerCacheData, request.isCheck);
+  if (request.isRead) {
+    askAgain.Call(pause, [this] { AskAgain(); });
+  } else {
+    message.data = ToSyncRecord(player->playerCacheData, request.isCheck);
+  }
   if (request.isCheck && !request.isRead) {
     player->playerCacheData.check = "{}";
     player->ForceSave();
@@ -89,17 +104,30 @@ void SaveServices::Send(Request request) {
   MessageMgr::Send(std::move(message));
 }
 
-// What was sent over the old link is not answered any more.
-void SaveServices::ReconnectSuccess() {
-  Debug::Log("==============SaveServices=ReconnectSuccess=================");
+void SaveServices::AskAgain() {
+  if (IsReading() && !other) SendAgain();
+}
+
+// Whatever was never answered, if anybody still waits for it.
+void SaveServices::SendAgain() {
   std::deque<Request> requests = std::move(sent);
   std::move(unsent.begin(), unsent.end(), std::back_inserter(requests));
   sent.clear();
   unsent.clear();
   std::erase_if(requests, [](const Request& request) { return !request.isRead && !request.callBack; });
-  if (requests.empty()) return TrySave(true);
+  if (!Common::GameServer::IsConnected()) {
+    unsent = std::move(requests);
+  } else {
+    for (Request& request : requests) Send(std::move(request));
+  }
+}
+
+// What was sent over the old link is not answered any more.
+void SaveServices::ReconnectSuccess() {
+  Debug::Log("==============SaveServices=ReconnectSuccess=================");
+  SendAgain();
+  if (sent.empty()) return TrySave(true);
   if (PlayerGameData* player = Player()) player->SaveNow();
-  for (Request& request : requests) Send(std::move(request));
 }
 
 void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
@@ -108,42 +136,85 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
   Request request = std::move(sent.front());
   sent.pop_front();
   if (answer.data.empty()) {
-    Debug::LogError("OnSyncDataAck erro obj.data={0}", answer.data);
     // The gateway knows the account and has no save of it: the one on the device stands.
-    if (request.isRead && request.callBack) request.callBack();
-    return;
-  }
-  Debug::Log("OnSyncDataAck json={0}", answer.data);
-  PlayerCacheData& save = player->playerCacheData;
-  // An answer to an upload tells nothing new once the player has gone on.
-  if (request.isRead || request.revision == player->Revision()) {
-    try {
-      TakeSyncRecord(save, answer.data, request.isRead);
-    } catch (const std::runtime_error& exception) {
-      Debug::LogError("OnSyncDataAck: {0}", exception.what());
-      if (request.isRead) unsent.push_back(std::move(request));  // asked again over the next link
-      return;
-    }
-    Debug::Log("{0},{1},{2},{3},{4},{5}", save.officleLastTime, save.energy, save.gold, save.material_1,
-               save.landList.Count(), save.soldierList.Count());
-    player->SaveNow();
-    const auto& drops = SMapManager::Instance().dropCtrl;
-    SaveUtils::ShowGold(save.gold - (drops ? drops->GoldInFlight() : 0));
+    Debug::LogError("OnSyncDataAck erro obj.data={0}", answer.data);
+  } else if (!Settle(*player, request, answer.data)) {
+    unsent.push_back(std::move(request));
+    return askAgain.Call(pause, [this] { AskAgain(); });
   }
   if (request.callBack) request.callBack();
   // Uploads that waited for this one
   if (IsReading()) return;
   std::deque<Request> waiting = std::move(unsent);
   unsent.clear();
+  if (request.isRead && waiting.empty()) TrySave(true);
   for (Request& next : waiting) Send(std::move(next));
+}
+
+// ---- two copies --------------------------------------------------------------------------------------
+
+// False when the answer can't be read, and may still be all that the player has.
+bool SaveServices::Settle(PlayerGameData& player, const Request& request, const std::string& answer) {
+  Debug::Log("OnSyncDataAck json={0}", answer);
+  const PlayerCacheData& save = player.playerCacheData;
+  PlayerCacheData twin;
+  try {
+    twin = FromSyncRecord(answer, save);
+  } catch (const std::runtime_error& exception) {
+    Debug::LogError("OnSyncDataAck: {0}", exception.what());
+    return !request.isRead || !player.IsNew();
+  }
+  Debug::Log("{0},{1},{2},{3},{4},{5}", twin.officleLastTime, twin.energy, twin.gold, twin.material_1,
+             twin.landList.Count(), twin.soldierList.Count());
+  const bool isPlaying = SimulationDataCenter::Instance().isPlaying;
+  const bool isFurther = PlayerDataUtils::IsFurther(twin, save, request.isRead);
+  if (isPlaying && isFurther) {
+    other = std::make_shared<PlayerCacheData>(std::move(twin));
+    AskWhichOne();
+  } else if (request.isRead && (isFurther || (player.IsNew() && !isPlaying))) {
+    player.TakeCopy(std::move(twin));
+  } else if (!request.isRead && request.revision == player.Revision() &&
+             !PlayerDataUtils::IsFurther(save, twin, false)) {
+    player.Correct(twin);
+  }
+  return true;
+}
+
+void SaveServices::AskWhichOne() {
+  auto text = [](const char* key, const auto&... arguments) {
+    return LocalizationManager::GetContent(key, arguments...);
+  };
+  const PlayerCacheData& save = Player()->playerCacheData;
+  ShowDialog<ME_AlertPopup>({.title = text("otherIslandTitle"),
+                             .content = text("otherIsland", other->cityLevel, other->landList.Count(),
+                                             save.cityLevel, save.landList.Count()),
+                             .okBtn = text("otherIslandGo"),
+                             .cancelBtn = text("otherIslandStay"),
+                             .onOk = [this] { Choose(true); },
+                             .onClose = [this] { Choose(false); }});
+}
+
+void SaveServices::Choose(bool isOther) {
+  PlayerGameData* player = Player();
+  auto twin = std::exchange(other, nullptr);
+  if (!player || !twin) return;
+  if (isOther) {
+    player->LeaveFor(*twin);
+    return SimulationDataCenter::Instance().EnterIsland();
+  }
+  PlayerDataUtils::Keep(player->saveKey, *twin);
+  TrySave(true);
 }
 
 // ---- when the save travels ---------------------------------------------------------------------------
 
 void SaveServices::SyncDataTimer() {
+  TryRegister();
   if (timerHandle.IsPending()) return;
-  timerHandle =
-      Engine::CallEvery(this, syncDataTime, syncDataTime, Engine::forever, [this] { TrySave(true); });
+  timerHandle = Engine::CallEvery(this, syncDataTime, syncDataTime, Engine::forever, [this] {
+    if (other) return AskWhichOne();  // something else may have taken that dialog's place
+    TrySave(true);
+  });
 }
 
 void SaveServices::TrySave(bool isCheck) {

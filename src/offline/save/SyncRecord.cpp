@@ -44,62 +44,73 @@ std::string ToSyncRecord(const PlayerCacheData& save, bool isCheck) {
   return json.Write();
 }
 
-void TakeSyncRecord(PlayerCacheData& save, const std::string& text, bool isRead) {
-  Json json = Json::Parse(text);
-  if (json.GetKind() != Json::Kind::Object) throw std::runtime_error("no record");
-  auto data = Schema::FromJson<cspb::SyncData>(json);
-  if (data.barracksLevel < 1) throw std::runtime_error("no city");  // every player has one
+namespace {
 
+void Require(bool holds, const char* complaint) {
+  if (!holds) throw std::runtime_error(complaint);
+}
+
+// A part of a record reads like one of somebody who has nothing.
+cspb::SyncData Read(const std::string& text) {
+  const Json json = Json::Parse(text);
+  for (const char* member :
+       {"offlineTime", "ap", "coin", "blocks", "soldiers", "boxs", "fogBlocks", "barracksLevel", "resources"})
+    Require(json.Has(member), "the record is not whole");
+  auto data = Schema::FromJson<cspb::SyncData>(json);
+  Require(data.barracksLevel >= 1, "every player has a city");
+  Require(data.barracksLevel == 1 || Game::Meta::MetaDemo_Building::Count() == 0 ||
+              Game::Meta::MetaDemo_Building::Get(data.barracksLevel),
+          "there is no such city hall");
+  Require(!data.fogBlocks.empty(), "every player sees some of the island");
+  return data;
+}
+
+// Where an index comes twice, the last entry holds. Null entries are none.
+template <class Record, class Entry, class Make>
+void Fill(Schema::Map<std::string, std::shared_ptr<Record>>& table,
+          const std::vector<std::shared_ptr<Entry>>& list, Make make) {
+  table.Clear();
+  for (const auto& entry : list)
+    if (entry) table.Set(ToText(entry->gridIndex), Schema::New(make(*entry)));
+}
+
+}  // namespace
+
+PlayerCacheData FromSyncRecord(const std::string& text, const PlayerCacheData& device) {
+  const cspb::SyncData data = Read(text);
+  PlayerCacheData save = device;
+  save.officleLastTime = data.offlineTime;
+  save.energy = data.ap;
   save.gold = data.coin;
   save.material_1 = data.material;
   save.playerLevel = data.level;
   save.playerExp = data.exp;
   save.cityLevel = data.barracksLevel;
   save.adPlayCount = data.adPlayCount;
-  if (isRead) {
-    save.energy = data.ap;
-    save.officleLastTime = data.offlineTime;
-  }
   if (const auto* setting = Game::Meta::MetaDemo_Setting::Inst()) {
     save.energy = std::min(save.energy, setting->initialEnergy);
     save.adPlayCount = std::min(save.adPlayCount, setting->adAddCountLimit);
   }
-
-  // Where an index comes twice, the last entry holds. Null entries are none.
-  save.landList.Clear();
-  for (const auto& block : data.blocks)
-    if (block)
-      save.landList.Set(
-          ToText(block->gridIndex),
-          Schema::New(LandCacheData{
-              .metaId = block->metaID, .landIndex = block->gridIndex, .occupiedTime = block->occupiedTime}));
-  auto gathered = std::move(save.resList);  // goes on while the answer is under way
-  save.resList = {};
-  for (const auto& point : data.resources) {
-    if (!point) continue;
-    const std::string key = ToText(point->gridIndex);
-    auto ours = isRead ? nullptr : gathered.Get(key);
-    save.resList.Set(key, Schema::New(ResCacheData{
-                              .metaId = point->metaID,
-                              .landIndex = point->gridIndex,
-                              .occupiedTime = point->occupiedTime,
-                              .cumulativeTime = ours ? ours->cumulativeTime : point->cumulativeTime}));
-  }
-  save.soldierList.Clear();
-  for (const auto& soldier : data.soldiers)
-    if (soldier)
-      save.soldierList.Set(
-          ToText(soldier->gridIndex),
-          Schema::New(SoldierCacheData{
-              .metaId = soldier->metaID, .hp = soldier->hp, .landIndex = soldier->gridIndex}));
-  save.chestList.Clear();
-  for (const auto& chest : data.boxs)
-    if (chest)
-      save.chestList.Set(ToText(chest->gridIndex),
-                         Schema::New(ChestCacheData{.reward = chest->reward, .landIndex = chest->gridIndex}));
+  Fill(save.landList, data.blocks, [](const cspb::BlockInfo& land) {
+    return LandCacheData{
+        .metaId = land.metaID, .landIndex = land.gridIndex, .occupiedTime = land.occupiedTime};
+  });
+  Fill(save.resList, data.resources, [](const cspb::ResourceInfo& point) {
+    return ResCacheData{.metaId = point.metaID,
+                        .landIndex = point.gridIndex,
+                        .occupiedTime = point.occupiedTime,
+                        .cumulativeTime = point.cumulativeTime};
+  });
+  Fill(save.soldierList, data.soldiers, [](const cspb::SoldierInfo& soldier) {
+    return SoldierCacheData{.metaId = soldier.metaID, .hp = soldier.hp, .landIndex = soldier.gridIndex};
+  });
+  Fill(save.chestList, data.boxs, [](const cspb::BoxData& chest) {
+    return ChestCacheData{.reward = chest.reward, .landIndex = chest.gridIndex};
+  });
   save.unlockFogBlock.Clear();
   for (const auto& block : data.fogBlocks)
     if (block) save.unlockFogBlock.Set(ToText(block->ID), block->unlockID);
+  return save;
 }
 
 }  // namespace HotFix_Project::VQD

@@ -10,8 +10,8 @@ namespace HotFix_Project::VQD {
 // As the JSON of a cspb::SyncData. The counters of `check` go along when they are asked for.
 std::string ToSyncRecord(const PlayerCacheData& save, bool isCheck);
 
-// Takes over what the gateway holds to be true. Energy and the time of leaving are the device's own, unless
-// the save was read from there. Throws std::runtime_error, and changes nothing, when the text is no record.
-void TakeSyncRecord(PlayerCacheData& save, const std::string& text, bool isRead);
+// The gateway's copy, with what only the device knows taken from there. Throws std::runtime_error when the
+// text is no whole record, or one that nobody can have played to.
+PlayerCacheData FromSyncRecord(const std::string& text, const PlayerCacheData& device);
 
 }  // namespace HotFix_Project::VQD

@@ -35,16 +35,37 @@ TEST_F(Player, ANewOneIsSavedAtOnceAndFoundAgain) {
   EXPECT_EQ(SaveUtils::ShownGold(), 920);
 }
 
-TEST_F(Player, WhoBeganWithoutTheServersGoesOnFromThereAtHisFirstLogin) {
-  LogIn();
-  SaveUtils::Train(nullptr, 80);
-  Frame(1);
-  Data().SaveOfficleLastTime();
-  for (bool isFirst : {false, true}) {
-    Logic::LoginMgr::Instance().isFirstLogin = isFirst;
-    MapDebugUtils::SimulationLogin(isFirst ? 402 : 401, "42", false);
-    EXPECT_EQ(Record().gold, isFirst ? 920 : 1000);
+// With and without servers, and whichever number a server has: it is one player with one island.
+TEST_F(Player, GoesOnWhereHePlayedLastHoweverHeComesIn) {
+  struct Start {
+    int32_t server;
+    bool isFirstLogin;
+  };
+  constexpr int32_t none = MapDebugUtils::withoutServer;
+  const Start starts[] = {{none}, {401, true}, {none}, {401}, {402}, {none}, {401}};
+  int64_t gold = 1000;
+  for (const Start& start : starts) {
+    SCOPED_TRACE(start.server);
+    Logic::LoginMgr::Instance().isFirstLogin = start.isFirstLogin;
+    SimulationDataCenter::Instance().isPlaying = false;  // the program starts
+    MapDebugUtils::SimulationLogin(start.server, "42", start.server == none);
+    EXPECT_EQ(Record().gold, gold);
+    gold -= 80;
+    SaveUtils::Train(nullptr, 80);
+    Frame(100);
+    Data().SaveOfficleLastTime();
   }
+}
+
+TEST_F(Player, NoOtherSaveComesUnderAnIslandThatStands) {
+  MapDebugUtils::SimulationLogin(MapDebugUtils::withoutServer, "42", true);
+  SaveUtils::Train(nullptr, 80);
+  const PlayerGameData* played = &Data();
+  MapDebugUtils::SimulationLogin(401, "42", false);
+  ASSERT_EQ(&Data(), played);
+  EXPECT_EQ(Record().gold, 920);
+  EXPECT_EQ(Json::Parse(Engine::ThePreferences().GetText("VQD_401_42"))["gold"].AsInt(), 920)
+      << "from now on it is this server's";
 }
 
 TEST_F(Player, WhatHappensTogetherIsWrittenTogether) {
@@ -132,8 +153,7 @@ TEST_F(Player, TheTimeAwayGivesEnergyAndANewDayNewVideos) {
   for (const Case& away : cases) {
     SCOPED_TRACE(away.name);
     Engine::LogCapture log;
-    // Behind so many days the server's clock is known to a few hundredths of a second.
-    Engine::Time().Advance(static_cast<double>(away.now - GameTime::Time()) / second + 1);
+    Engine::Time().UseManual(away.now + second);
     Record().officleLastTime = away.last;
     Record().energy = 5;
     Record().adPlayCount = 3;

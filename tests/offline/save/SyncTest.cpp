@@ -1,5 +1,7 @@
 // The save's twin at the gateway, whatever becomes of the answers.
+#include "Code/Framework/core/Tick.h"
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
 #include "gateway/link/EventMgr.h"
 #include "gateway/link/GameServer.h"
 #include "gateway/link/MessageMgr.h"
@@ -11,6 +13,7 @@
 #include "tests/net/Links.h"
 #include "tests/offline/save/Player.h"
 #include "tools/standins/Gateway.h"
+#include "ui/dialogs/AlertPanel.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -48,6 +51,13 @@ class Sync : public Player {
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
     return false;
+  }
+  // The framework's own timers, too.
+  static void Pass(double seconds) {
+    for (double passed = 0; passed < seconds; passed += 0.25) {
+      Frame(0.25);
+      Frame::Tools::Tick::Update();
+    }
   }
   void Connect() {
     bool isConnected = false;
@@ -118,10 +128,9 @@ TEST_F(Sync, ReadsTheSaveOfAPlayerWhoIsNewToTheDevice) {
       R"("goldMineTapCount":0,"check":{}})");
 
   // What goes back is what came.
-  Service().SaveToServer(false, nullptr, false);
   Json sent = Json::Parse(NextRequest().data), received = Json::Parse(otherSave);
   EXPECT_EQ(sent["soldiers"][0], received["soldiers"][0]);
-  for (const char* same : {"coin", "material", "level", "exp", "boxs", "fogBlocks", "resources", "check"})
+  for (const char* same : {"coin", "material", "level", "exp", "boxs", "fogBlocks", "resources"})
     EXPECT_EQ(sent[same].Write(), received[same].Write()) << same;
 }
 
@@ -145,18 +154,119 @@ TEST_F(Sync, AnswersToUploadsNeverTakeBackWhatThePlayerDid) {
     Data().AddResPoint(7, 5, true);
     Record().energy = 11;
     Service().SaveToServer(false, onAnswer, false);
-    NextRequest();
+    Json corrected = Json::Parse(NextRequest().data);
+    corrected.Set("coin", 4321);
     change.meanwhile();
     const int64_t gold = SaveUtils::ShownGold();
     const int32_t energy = Record().energy;
     const int64_t gathered = Data().GetResPointTime(7);
     answered = 0;
-    Answer(otherSave);
+    Answer(corrected.Write());
     EXPECT_EQ(answered, 1) << "whoever waits goes on in any case";
     EXPECT_EQ(Record().gold, change.isTaken ? 4321 : gold);
     EXPECT_EQ(SaveUtils::ShownGold(), Record().gold);
     EXPECT_EQ(Record().energy, energy);
     EXPECT_EQ(Data().GetResPointTime(7), gathered);
+  }
+}
+
+// The player of 36 lands, and what a gateway may make of him.
+TEST_F(Sync, AWrongAnswerCostsThePlayerNothing) {
+  for (int32_t land = 0; land < 36; land++)
+    Record().landList.Set(Engine::ToText(land), Schema::New(LandCacheData{.landIndex = land}));
+  Record().cityLevel = 3;
+  Data().SaveOfficleLastTime();
+  Connect();
+  const std::string empty =
+      R"({"offlineTime":9999999999999,"ap":1,"coin":0,"blocks":[],"soldiers":[],"boxs":[],"fogBlocks":[{"ID":45}],)"
+      R"("barracksLevel":1,"resources":[]})";
+  const std::string answers[] = {"", "{", "null", "7", R"({"barracksLevel":1})", empty, otherSave};
+  for (bool isRead : {true, false}) {
+    for (const std::string& answer : answers) {
+      SCOPED_TRACE((isRead ? "read: " : "upload: ") + answer);
+      ASSERT_TRUE(LogIn()) << "a player who is known here";
+      Engine::LogCapture log;
+      answered = 0;
+      Service().SaveToServer(isRead, onAnswer, false);
+      NextRequest();
+      Answer(answer);
+      EXPECT_EQ(answered, 1);
+      EXPECT_EQ(Record().landList.Count(), 36u);
+      EXPECT_EQ(Record().gold, 1000);
+      if (!isRead) continue;
+      EXPECT_EQ(Json::Parse(NextRequest().data)["blocks"].Items().size(), 36u)
+          << "the gateway gets the better copy";
+      Answer("");
+    }
+  }
+}
+
+TEST_F(Sync, OfTwoCopiesTheFurtherOneIsPlayedAndTheOtherOneKept) {
+  Data().SaveOfficleLastTime();
+  Record().unlockFogBlock.Clear();
+  Record().unlockFogBlock.Add("45", 1);
+  Data().SaveNow();
+  ASSERT_TRUE(LogIn());
+  Connect();
+  Service().SaveToServer(true, onAnswer, false);
+  NextRequest();
+  Answer(otherSave);
+  EXPECT_EQ(Record().gold, 4321);
+  EXPECT_EQ(Json::Parse(Engine::ThePreferences().GetText(std::string(key) + "_kept"))["gold"].AsInt(), 1000);
+}
+
+TEST_F(Sync, APlayerWhoIsNewToTheDeviceNeverReplacesATwinThatNobodyHasSeen) {
+  Connect();
+  Service().SaveToServer(true, onAnswer, false);
+  NextRequest();
+  Engine::LogCapture log;
+  Answer("{");
+  Pass(SaveServices::patience + 1);
+  EXPECT_EQ(answered, 1) << "he needn't wait for ever";
+  Service().TrySave(true);
+  EXPECT_EQ(Requests(), 0u);
+  Pass(SaveServices::pause);
+  EXPECT_TRUE(NextRequest().isRead) << "it is asked for again";
+}
+
+struct LateTwin {
+  const char* name;
+  bool goesThere;
+};
+TEST_F(Sync, ATwinThatComesLateNeverChangesTheIslandThatStands) {
+  for (const LateTwin& choice : {LateTwin{"stay", false}, LateTwin{"go", true}}) {
+    SCOPED_TRACE(choice.name);
+    std::shared_ptr<AlertPanelOpenData> question;
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<ME_AlertPopup>(),
+        [&](const Frame::Notification& heard) {
+          question = (*std::any_cast<const ME_AlertPopup*>(&heard.body))->openData;
+        },
+        "test");
+    Engine::ThePreferences().RemoveAll();
+    LogIn();
+    Record().unlockFogBlock.Clear();
+    Connect();
+    Service().SaveToServer(true, onAnswer, false);
+    NextRequest();
+    SimulationDataCenter::Instance().isPlaying = true;  // after a while without an answer
+    SaveUtils::GMGold(77);
+    Answer(otherSave);
+    EXPECT_EQ(Record().gold, 77);
+    ASSERT_TRUE(question);
+    Service().TrySave(true);
+    EXPECT_EQ(Requests(), 0u) << "neither copy is lost before he has chosen";
+
+    (choice.goesThere ? question->onOk : question->onClose)();
+    SimulationDataCenter::Instance().TakeUpSave();  // as the next map does
+    EXPECT_EQ(Record().gold, choice.goesThere ? 4321 : 77);
+    EXPECT_EQ(Json::Parse(Engine::ThePreferences().GetText(std::string(key) + "_kept"))["gold"].AsInt(),
+              choice.goesThere ? 77 : 4321);
+    if (!choice.goesThere) {
+      EXPECT_EQ(Json::Parse(NextRequest().data)["coin"].AsInt(), 77);
+    }
+    SimulationDataCenter::Instance().isPlaying = false;
+    Frame::ModuleEventManager::RemoveEvent(Frame::ClassKey<ME_AlertPopup>(), "test");
   }
 }
 
@@ -172,15 +282,15 @@ TEST_F(Sync, EachAnswerBelongsToItsOwnRequest) {
   EXPECT_FALSE(NextRequest().isRead);
   EXPECT_TRUE(NextRequest().isRead);
   EXPECT_EQ(Requests(), 0u) << "what the device has must not replace what is still to be read";
-  Answer("{");  // no record: ignored
-  EXPECT_EQ(done, std::vector<int32_t>());
+  Answer("{");  // no record, which changes nothing
+  EXPECT_EQ(done, std::vector{1});
   Answer(otherSave);
-  EXPECT_EQ(done, std::vector{2});
+  EXPECT_EQ(done, (std::vector{1, 2}));
   EXPECT_EQ(Json::Parse(NextRequest().data)["coin"].AsInt(), 4321);
   Answer(otherSave);
-  EXPECT_EQ(done, (std::vector{2, 3}));
+  EXPECT_EQ(done, (std::vector{1, 2, 3}));
   Answer(otherSave);  // that nobody asked for
-  EXPECT_EQ(done, (std::vector{2, 3}));
+  EXPECT_EQ(done, (std::vector{1, 2, 3}));
 }
 
 TEST_F(Sync, ALoginSurvivesALinkThatIsDownOrBreaks) {
@@ -197,6 +307,7 @@ TEST_F(Sync, ALoginSurvivesALinkThatIsDownOrBreaks) {
     EXPECT_EQ(answered, 0);
     Answer(otherSave);
     EXPECT_EQ(answered, 1);
+    if (isRead) NextRequest();  // the gateway's copy is brought up to date at once
     Reconnect();
     EXPECT_FALSE(NextRequest().isRead) << "from now on a new link brings the save up to date";
     EXPECT_EQ(Requests(), 0u);
