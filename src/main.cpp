@@ -55,26 +55,33 @@ void ReadSettings(const ProgramOptions& options) {
   settings.Apply();
 }
 
-}  // namespace
-
-int main(int count, char** arguments) {
-  int exitCode = 0;
-  std::optional<ProgramOptions> options = ReadCommandLine(count, arguments, exitCode);
-  if (!options) return exitCode;
+int Run(const ProgramOptions& options) {
   try {
-    ReadSettings(*options);
+    ReadSettings(options);
   } catch (const std::exception& mistake) {
     std::fprintf(stderr, "%s\n", mistake.what());
     return 2;
   }
   const bool isDeveloper = HotFix::TheSettings().terminal == HotFix::Settings::Terminal::Full;
   ShowLog(isDeveloper);
-  return RunProgram(*options, [&] {
+  return RunProgram(options, [&] {
     const Device& device = TheDevice();
     Tell(device.productName + " " + device.version + ". Your game is kept in " + device.dataFolder + ".");
     if (!isDeveloper)
       Tell("Something wrong? \"terminal: Full\" in content/streaming/settings.txt shows the log here.");
     HotFix_Project::RegisterGameTypes();
-    ShowPage(options->page.empty() ? "Res/Scenes/Start" : options->page);
+    ShowPage(options.page.empty() ? "Res/Scenes/Start" : options.page);
   });
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  int exitCode = 0;
+  std::optional<ProgramOptions> options = ReadCommandLine(count, arguments, exitCode);
+  if (!options) return exitCode;
+  do {
+    exitCode = Run(*options);
+  } while (IsRestartWanted());
+  return exitCode;
 }

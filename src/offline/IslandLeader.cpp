@@ -103,7 +103,6 @@ MapNodeCard TellCity() {
 // The map's life
 
 void IslandLeader::Init() {
-  VQD::SimulationDataCenter::Instance().TakeUpSave();
   Island().Init();
   auto city = MapDebugUtils::GenerateCityData();
   // The map's store knows the main city by this.

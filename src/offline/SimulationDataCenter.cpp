@@ -26,13 +26,6 @@ void SimulationDataCenter::EnterIsland() {
   SwitchToWorldMap();
 }
 
-void SimulationDataCenter::TakeUpSave() {
-  if (!playerGameData || !playerGameData->IsClosed()) return;
-  const std::string uid = playerGameData->uid;
-  SetPlayer(playerGameData->serId, uid);
-  LoginCallBack();
-}
-
 void SimulationDataCenter::LinkUp(int32_t serId, const std::string& uid) {
   if (!playerGameData || playerGameData->uid != uid) return;  // another account's island
   playerGameData->MoveTo(serId);

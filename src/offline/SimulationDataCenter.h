@@ -30,7 +30,6 @@ class SimulationDataCenter : public Singleton<SimulationDataCenter> {
   // Loads the player's save from the device, or begins a new one and gives false.
   bool LoginCallBack();
   void EnterIsland();
-  void TakeUpSave();  // that was chosen in place of the one that was played until now
   // Who began without the link has logged in meanwhile: his save gets its twin.
   void LinkUp(int32_t serId, const std::string& uid);
   void ApplicationPause(bool pause);

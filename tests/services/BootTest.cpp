@@ -84,6 +84,9 @@ const Damage damages[] = {
      "Failed to Request Entrance", false},
     {"no address", [](auto& platform) { EveryEntranceSays(platform, {.body = R"({"cdn_url":"x"})"}); },
      "Failed to Request Entrance", false},
+    {"an address without a port",
+     [](auto& platform) { EveryEntranceSays(platform, {.body = R"({"gate_addr":"127.0.0.1"})"}); },
+     "Bad gate addr: 127.0.0.1", false},
     {"no live name servers",
      [](auto& platform) {
        EveryEntranceSays(platform, {.status = 500});
@@ -123,6 +126,22 @@ TEST_P(BrokenWorld, StartsOnceItIsMended) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Platform, BrokenWorld, testing::ValuesIn(damages));
+
+// Web services may be down, or the device's clock wrong, while the gateway is well.
+TEST_F(Boot, TheAddressOfAnEarlierRunHelpsOut) {
+  PlatformWorld::Boot();
+  ASSERT_TRUE(AwaitGateway());
+  for (const char* answer : {"", "no JSON", R"({"gate_addr":"127.0.0.1"})"}) {
+    SCOPED_TRACE(answer);
+    Restart();
+    EveryEntranceSays(platform, {.status = *answer ? 200 : 503, .body = answer});
+    platform.Answer("/config", WebAnswer{.status = 503});
+    Engine::LogCapture log;
+    PlatformWorld::Boot();
+    EXPECT_TRUE(AwaitGateway());
+    EXPECT_EQ(QVW::Entrance::GetEntranceInfo("gate_addr"), gatewayAddress);
+  }
+}
 
 TEST_F(Boot, ALateAdvertisingIdNeverChangesTheAccount) {
   QV::AndroidSystem::AdvertisingIdAnswer answer;

@@ -53,11 +53,11 @@ class PlatformWorld : public testing::Test {
 
   // Frames of a thirtieth of a second each, as fast as they come. False when it takes more than ten real
   // seconds.
-  static bool Await(const std::function<bool()>& condition) {
+  static bool Await(const std::function<bool()>& condition, double frame = 1.0 / 30) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
     while (!condition()) {
       if (std::chrono::steady_clock::now() > end) return false;
-      Engine::Time().Advance(1.0 / 30);
+      Engine::Time().Advance(frame);
       Engine::Loop().RunFrame();
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     }

@@ -20,6 +20,9 @@ const Schema::Description& ClassOf(std::string_view name, const Schema::File& fi
 
 Faults FaultsIn(const Json& json) {
   Faults faults{.delay = json["delay"].AsDouble()};
+  faults.isSilent = json["isSilent"].AsBool();
+  faults.isGarbled = json["isGarbled"].AsBool();
+  faults.secondsPerByte = json["secondsPerByte"].AsDouble();
   if (json.Has("cutAfter")) faults.cutAfter = json["cutAfter"].AsInt64();
   if (json.Has("spoilAt")) faults.spoilAt = json["spoilAt"].AsInt64();
   return faults;

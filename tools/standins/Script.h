@@ -4,7 +4,8 @@
 //     "gameServer": {
 //       "answer": {"CgItemUse": {"GcItemUse": {}, "changes": {"id": 5}}},
 //       "push": [{"every": 30, "GcSendMsgToPlayer": {}}],
-//       "delay": 0.1, "cutAfter": 5000, "spoilAt": 700
+//       "delay": 0.1, "cutAfter": 5000, "spoilAt": 700, "isSilent": false, "isGarbled": false,
+//       "secondsPerByte": 0
 //     },
 //     "gateway": {"answer": {"AuthReq": {"AuthAck": {"errCode": 0}}}}
 //   }

@@ -152,8 +152,15 @@ struct WebServer::Inside {
           Engine::Format("HTTP/1.1 {0} {1}\r\nContent-Length: {2}\r\nConnection: close\r\n\r\n",
                          {answer.status, answer.status < 400 ? "OK" : "Failed", answer.body.size()}) +
           answer.body;
-      auto bytes = asio::buffer(whole);
-      co_await asio::async_write(stream, bytes, asio::use_awaitable);
+      if (answer.isCut) whole.resize(whole.size() / 2);
+      const size_t step = answer.secondsPerByte > 0 ? 1 : whole.size();
+      for (size_t sent = 0; sent < whole.size(); sent += step) {
+        timer.expires_after(std::chrono::milliseconds(int64_t(answer.secondsPerByte * 1000)));
+        co_await timer.async_wait(asio::use_awaitable);
+        auto bytes = asio::buffer(whole.data() + sent, step);
+        co_await asio::async_write(stream, bytes, asio::use_awaitable);
+      }
+      if (answer.isCut) co_return;
       co_await stream.async_shutdown(asio::use_awaitable);
     } catch (const std::system_error&) {
     } catch (...) {

@@ -28,6 +28,8 @@ struct WebAnswer {
   std::string body;
   bool hangs = false;  // it never comes
   double delay = 0;    // seconds that it waits
+  bool isCut = false;  // half of it comes, then nothing
+  double secondsPerByte = 0;
 };
 
 class WebServer {

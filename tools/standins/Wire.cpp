@@ -25,12 +25,31 @@ void Wire::Receive(std::function<size_t(Net::ByteView)> take) {
 }
 
 void Wire::Send(Net::Bytes frame) {
+  constexpr size_t lengthSize = 4;
+  if (faults.isSilent) return;
+  if (faults.isGarbled)
+    for (size_t i = lengthSize; i < frame.size(); i++) frame[i] ^= 0x5A;
+  if (faults.secondsPerByte > 0) {
+    const bool isUnderWay = !slow.empty();
+    slow.insert(slow.end(), frame.begin(), frame.end());
+    if (!isUnderWay) SendSlowly();
+    return;
+  }
   if (faults.delay <= 0 && delayed.empty()) return SendNow(std::move(frame));
   delayed.push_back(std::move(frame));
   loop.PostLater(faults.delay, [self = shared_from_this()] {
     Net::Bytes first = std::move(self->delayed.front());
     self->delayed.pop_front();
     self->SendNow(std::move(first));
+  });
+}
+
+void Wire::SendSlowly() {
+  if (slow.empty() || isCut) return;
+  loop.PostLater(faults.secondsPerByte, [self = shared_from_this()] {
+    self->SendNow({self->slow.front()});
+    self->slow.pop_front();
+    self->SendSlowly();
   });
 }
 

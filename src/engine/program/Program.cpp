@@ -31,6 +31,7 @@ namespace {
 constexpr double frameLength = 1.0 / 60, windowFrameLength = 0.8 / 60;
 
 volatile std::sig_atomic_t stopAsked = 0;
+bool isRestartWanted = false;  // outlives everything else of a run
 
 struct Option {
   const char* name;
@@ -178,6 +179,12 @@ std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& 
     options.content = (std::filesystem::absolute(arguments[0]).parent_path() / "content").string();
   return options;
 }
+
+void RestartProgram() {
+  isRestartWanted = true;
+  Loop().Quit();
+}
+bool IsRestartWanted() { return std::exchange(isRestartWanted, false) && !stopAsked; }
 
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {
   TakeMemoryInLargePages();

@@ -34,4 +34,9 @@ std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& 
 // throws, there is none.
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start);
 
+// Has it end in order, and begin again by what it has stored. Whoever runs it asks whether that is wanted,
+// once.
+void RestartProgram();
+bool IsRestartWanted();
+
 }  // namespace Engine

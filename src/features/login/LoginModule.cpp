@@ -16,11 +16,13 @@
 #include "map/flow/MapDebugUtils.h"
 #include "model/PlayerGameInfo.h"
 #include "net/ServerConfig.h"
+#include "offline/SimulationDataCenter.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/BaseItemDataWindow.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/SteadyTimer.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -86,6 +88,9 @@ constexpr DeveloperServer developerServers[] = {
 
 class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
  public:
+  // Where everybody lands who chooses nothing else.
+  static bool IsUsual(const cspb::Server& server) { return server.serverID == 402 || server.serverID == 101; }
+
   void OnAuthLogin() {
     if (IsOpen()) InitServerList();
   }
@@ -184,7 +189,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
       TouchEvents::Of(row).Click.Add([this](Object& touched) { ChooseGameServer(touched.name); });
       row.FindChild("Label")->Get<Label>()->SetText(
           Format("{0}_{1}_{2}", {server->label, server->name, server->serverID}));
-      if (server->serverID == 402 || server->serverID == 101) ChooseGameServer(row.name);
+      if (IsUsual(*server)) ChooseGameServer(row.name);
     }
     window->gridParent->Reposition();
   }
@@ -241,6 +246,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
   void OnClickExpandBtn() {
     MapDebugUtils::SimulationLogin(MapDebugUtils::withoutServer, window->input->Value(), true);
     HidePanel();
+    GameFrame::DispatchEvent(ME_LoginTrouble{});  // what stood still goes on beside the game
   }
 
   // ---- for developers
@@ -293,8 +299,13 @@ class LoginProcessor : public UIProcessor<LoginPanel> {
   }
 
  private:
+  // Who plays without the link is not asked anything: the login goes on by itself.
+  static bool IsPlaying() { return VQD::SimulationDataCenter::Instance().isPlaying; }
+
   void OnAuthLogin(const ME_AuthLogin& event) {
-    if (Common::ArgumentAt<bool>(event.args, 0)) Get<LoginPanel>().OnAuthLogin();
+    if (!Common::ArgumentAt<bool>(event.args, 0)) return;
+    if (IsPlaying()) return LoginBesideTheGame();
+    Get<LoginPanel>().OnAuthLogin();
   }
   // The world is the device's own; the gateway keeps a copy of the save.
   void OnCharacterLogin(const ME_CharacterLogin& event) {
@@ -308,8 +319,20 @@ class LoginProcessor : public UIProcessor<LoginPanel> {
   }
 
   void OnTrouble(const ME_LoginTrouble&) {
+    constexpr float pause = 20;
+    if (IsPlaying()) return again.Call(pause, [] { TryAgainBesideTheGame(); });
     if (TheNoticeData().ShowNotice) Get<LoginPanel>().ShowTrouble();
   }
+  static void LoginBesideTheGame() {
+    for (const auto& server : LoginMgr::I().GetSeverList(true))
+      if (LoginPanel::IsUsual(*server)) LoginMgr::I().selectGameServer = server->serverID;
+    LoginMgr::I().DoLogin();
+  }
+  static void TryAgainBesideTheGame() {
+    if (!LoginMgr::I().IsLogin()) GSStateUtil::TryAgain();
+  }
+
+  SteadyTimer again;
 };
 
 }  // namespace

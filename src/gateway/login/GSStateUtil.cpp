@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "gateway/link/GameServer.h"
+#include "gateway/link/GatewayMain.h"
 #include "gateway/link/MessageMgr.h"
 #include "gateway/login/LoginEvents.h"
 #include "gateway/login/LoginMgr.h"
@@ -19,12 +20,18 @@ constexpr const char* noGateway = "登录网关失败 继续登录网关";
 }
 
 void GSStateUtil::DoConnectGate(std::function<void(QVW::SocketError)> callback) {
-  std::string address = QVW::Entrance::GetEntranceInfo("gate_addr");
-  Engine::LogWarning("Connect gateway! gate address: " + address);
-  std::vector<std::string> parts = Engine::Split(address, ":");
-  std::optional<int32_t> port = parts.size() == 2 ? Engine::ParseInt32(parts[1]) : std::nullopt;
-  if (!port) return Engine::LogError("Bad gate addr: " + address);
-  GameServer::DoConnect(parts[0], *port, std::move(callback));
+  auto heard = [callback = std::move(callback)](QVW::SocketError code) {
+    if (code != QVW::SocketError::Success) QVW::Entrance::AskAgain();
+    callback(code);
+  };
+  std::optional<QVW::GateAddress> address = QVW::Entrance::GatewayAddress();
+  if (!address) {
+    Engine::LogError("Bad gate addr: " + QVW::Entrance::GetEntranceInfo("gate_addr"));
+    return heard(QVW::SocketError::NotConnected);
+  }
+  Engine::LogWarning(
+      Engine::Format("Connect gateway! gate address: {0}:{1}", {address->host, address->port}));
+  GameServer::DoConnect(address->host, address->port, heard);
 }
 
 void GSStateUtil::DoReconnectAuth() { MessageMgr::Send(LoginMgr::I().GetCachedAuthReq()); }
@@ -51,13 +58,17 @@ void GSStateUtil::TellTrouble(const char* text) {
 }
 
 void GSStateUtil::TryAgain() {
+  if (!ZEZiro::Main::Inited()) return;  // it is still being looked for, and begins by itself
   LoginMgr& login = LoginMgr::I();
   login.trouble.clear();
   bool hasNoAccount = GSSwitchMgr::CurrentStateAs<GameState::GSAutoLogin>() && !login.NowAuthAck();
   bool isConnecting = GSSwitchMgr::CurrentStateAs<GameState::GSGateway>();
-  if (isConnecting || (GameServer::IsConnected() && !hasNoAccount)) return GSSwitchMgr::ReenterCurrentStage();
+  const auto* stage = GSSwitchMgr::CurrentState();
+  bool isLinkGood = GameServer::IsConnected() && stage && stage->Prepared();
+  if (isConnecting || (isLinkGood && !hasNoAccount)) return GSSwitchMgr::ReenterCurrentStage();
   login.ForgetAuthData();  // it is of no use without its link
   if (GSSwitchMgr::IsChanging()) return;
+  GameServer::Disconnect();
   GSSwitchMgr::AbortCurrentStage();
   GSSwitchMgr::AddStage(std::make_shared<GameState::GSGateway>());
 }

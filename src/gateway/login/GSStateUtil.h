@@ -7,7 +7,8 @@
 #include "schema/IMessage.h"
 
 struct GSStateUtil {
-  // To the address that the entrance named. The callback hears nothing when that is no address.
+  // To the address that the entrance named. When that leads nowhere, the entrance is asked again, for the
+  // next time.
   static void DoConnectGate(std::function<void(QVW::SocketError)> callback);
   // The last requests once more, for a link that was lost.
   static void DoReconnectAuth();
@@ -19,6 +20,7 @@ struct GSStateUtil {
 
   // The login cannot go on by itself. LoginMgr::trouble says why; ME_LoginTrouble tells the screens.
   static void TellTrouble(const char* text);
-  // The current stage again, or all from the connection on when the link or the account's token is gone.
+  // The current stage again. All from the connection on, when the link or the account's token is gone, or
+  // nobody has answered over that link.
   static void TryAgain();
 };

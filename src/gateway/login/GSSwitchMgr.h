@@ -4,16 +4,19 @@
 //
 //   GSGateway  ->  GSAuth  ->  GSAutoLogin  ->  GSGamePlay  <->  GSOfflinePlay
 //
-// A stage that waits for an answer which never comes holds up the queue, until it is entered again.
+// A stage that waits for the gateway gives it ten seconds. Then it takes the link for lost, says so to the
+// player, and holds up the queue until it is entered again.
 #pragma once
 
 #include <algorithm>
 #include <deque>
 #include <initializer_list>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/base/Clock.h"
 #include "gateway/link/EventMgr.h"
 
 namespace GameState {
@@ -67,6 +70,21 @@ class IGState {
   std::shared_ptr<GSHandler> handler;
   bool prepared = false;
   GSStatus status = GSStatus::Hang;
+};
+
+// What a stage waits for that somebody else has to do.
+class Patience {
+ public:
+  static constexpr double seconds = 10;
+  void Begin() { end = Engine::Time().RealTime() + seconds; }
+  bool Ends() {  // once
+    if (!end || Engine::Time().RealTime() < *end) return false;
+    end.reset();
+    return true;
+  }
+
+ private:
+  std::optional<double> end;
 };
 
 // A stage and the class of its handler.

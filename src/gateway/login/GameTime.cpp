@@ -12,6 +12,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "gateway/link/EventMgr.h"
+#include "gateway/link/GameServer.h"
 #include "gateway/link/MessageMgr.h"
 #include "gateway/login/GSSwitchMgr.h"
 #include "gateway/login/LoginMgr.h"
@@ -98,6 +99,10 @@ void GameTime::DeInit() {
 
 void GameTime::Update() {
   if (!LoginMgr::I().IsLogin()) return;
+  if (!Common::GameServer::IsConnected()) {
+    state->m_TimerHeartBeatTimeout = never;  // nobody is asked
+    return;
+  }
   state->m_TimerHeartBeatTimeout -= Engine::Time().delta;
   state->m_TimerHeartBeatCycle -= Engine::Time().delta;
   if (state->m_TimerHeartBeatCycle <= 0) {
@@ -109,6 +114,7 @@ void GameTime::Update() {
     state->m_TimerHeartBeatTimeout = never;
     state->m_HeartBeatTimeoutMark = true;
     Engine::LogError("HeartBeat ack timeout! restart game");
+    Common::GameServer::Disconnect();  // it hangs, and would take what is saved for nothing
   }
 }
 

@@ -1,5 +1,5 @@
 // The gateway's clock, as the client estimates it. While a character is logged in, a heartbeat every half
-// minute brings the server's time and tells how long messages take.
+// minute brings the server's time and tells how long messages take. One that isn't answered ends the link.
 #pragma once
 
 #include <cstdint>

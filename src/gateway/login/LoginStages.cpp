@@ -40,7 +40,14 @@ void TellModules(const Arguments& args) {
 
 void GSGateway::Prepare() {
   GSBase::Prepare();
+  patience.Begin();
   GSStateUtil::DoConnectGate([this](QVW::SocketError code) { ConnectGateCallBack(code); });
+}
+
+void GSGateway::Update() {
+  if (Prepared() || !patience.Ends()) return;
+  Common::GameServer::Disconnect();  // the attempt ends without a word
+  ConnectGateCallBack(QVW::SocketError::TimedOut);
 }
 
 void GSGateway::ConnectGateCallBack(QVW::SocketError code) {
@@ -66,7 +73,7 @@ void HLGateway::Handler(TEventType, const Arguments& args) {
 // ---- the authentication
 
 void GSAuth::Prepare() {
-  GSBase::Prepare();
+  GSAsking::Prepare();
   MessageMgr::RegisterMsg<AuthAck>("Login",
                                    [this](const std::shared_ptr<AuthAck>& answer) { OnAuthReqAck(answer); });
   Engine::LogWarning("GSAuth-userType:" + AuthType.userType);
@@ -76,7 +83,7 @@ void GSAuth::Prepare() {
 
 void GSAuth::Exit() {
   MessageMgr::UnregisterMsg<AuthAck>("Login");
-  GSBase::Exit();
+  GSAsking::Exit();
 }
 
 void GSAuth::OnAuthReqAck(const std::shared_ptr<AuthAck>& answer) {
@@ -111,7 +118,7 @@ void HLAuth::Handler(TEventType type, const Arguments& args) {
 // ---- the character
 
 void GSAutoLogin::Prepare() {
-  GSBase::Prepare();
+  GSAsking::Prepare();
   MessageMgr::RegisterMsg<LoginAck>("Login",
                                     [this](const std::shared_ptr<LoginAck>& answer) { OnLoginAck(answer); });
   MessageMgr::RegisterMsg<AccountAck>("Login", [](const std::shared_ptr<AccountAck>& answer) {
@@ -124,7 +131,7 @@ void GSAutoLogin::Prepare() {
 void GSAutoLogin::Exit() {
   MessageMgr::UnregisterMsg<LoginAck>("Login");
   MessageMgr::UnregisterMsg<AccountAck>("Login");
-  GSBase::Exit();
+  GSAsking::Exit();
 }
 
 bool GSAutoLogin::HasFailed() const { return Prepared() && !LoginMgr::I().IsLogin(); }

@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "gateway/link/GameServer.h"
 #include "gateway/login/GSSwitchMgr.h"
 #include "net/gateway/NetConnector.h"
 #include "schema/IMessage.h"
@@ -37,13 +38,32 @@ struct HLGamePlay : GSHandler {
 class GSGateway : public GSBase<HLGateway> {
  public:
   void Prepare() override;
+  void Update() override;
 
  private:
   void ConnectGateCallBack(QVW::SocketError code);
+  Patience patience;
+};
+
+// A stage that asks the gateway something.
+template <class Handler>
+class GSAsking : public GSBase<Handler> {
+ public:
+  void Prepare() override {
+    GSBase<Handler>::Prepare();
+    patience.Begin();
+  }
+  // Whoever is silent that long has gone, which the stage's handler hears.
+  void Update() override {
+    if (!this->Prepared() && patience.Ends()) Common::GameServer::Disconnect();
+  }
+
+ private:
+  Patience patience;
 };
 
 // Authenticates the device's account.
-class GSAuth : public GSBase<HLAuth> {
+class GSAuth : public GSAsking<HLAuth> {
  public:
   explicit GSAuth(cspb::AuthReq request) : AuthType(std::move(request)) {}
   void Prepare() override;
@@ -61,7 +81,7 @@ struct AutoLoginData {
 };
 
 // Enters the game with a character, or makes one.
-class GSAutoLogin : public GSBase<HLAutoLogin> {
+class GSAutoLogin : public GSAsking<HLAutoLogin> {
  public:
   explicit GSAutoLogin(AutoLoginData loginData) : m_LoginData(std::move(loginData)) {}
   void Prepare() override;
@@ -74,7 +94,7 @@ class GSAutoLogin : public GSBase<HLAutoLogin> {
   void OnLoginSuccess();
   IMessage Create(int32_t serverID, const char* occasion);
   IMessage Enter(int64_t playerID, int32_t serverID, const std::string& name);
-  using GSBase::Enter;
+  using IGState::Enter;
 
   AutoLoginData m_LoginData;
   int32_t m_LastServerID = 0;

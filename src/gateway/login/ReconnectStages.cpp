@@ -1,5 +1,8 @@
 #include "gateway/login/ReconnectStages.h"
 
+#include <algorithm>
+
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "gateway/link/GameServer.h"
@@ -36,6 +39,7 @@ void GSReconnect::Prepare() {
 void GSOfflinePlay::Prepare() {
   GSBase::Prepare();
   Listen();
+  nextAttempt = Engine::Time().RealTime() + pause;
 }
 
 void GSReconnect::Exit() {
@@ -127,8 +131,13 @@ void GSOfflinePlay::TryReconnect() {
 
 void GSOfflinePlay::Update() {
   GSReconnect::Update();
-  if (m_step != ReconnectStep::Idle || m_disableTime == 0) return;
-  if (GameTime::LocalTime() - m_disableTime > DISABLE_INTERVAL) m_disableTime = m_reconnCount = 0;
+  if (m_step != ReconnectStep::Idle) return;
+  if (m_disableTime != 0 && GameTime::LocalTime() - m_disableTime > DISABLE_INTERVAL)
+    m_disableTime = m_reconnCount = 0;
+  if (Engine::Time().RealTime() < nextAttempt) return;
+  pause = std::min(2 * pause, longestPause);
+  nextAttempt = Engine::Time().RealTime() + pause;
+  GSReconnect::TryReconnect();
 }
 
 void HLReconnect::Handler(TEventType type, const Arguments&) {

@@ -1,5 +1,5 @@
-// The game goes on without its link, on the device. Now and then somebody needs the gateway again and fires
-// TryReconnect; then the same character logs in once more, unseen by the player.
+// The game goes on without its link, on the device. Now and then the same character logs in once more, unseen
+// by the player: at once when somebody needs the gateway and fires TryReconnect, and else by itself.
 #pragma once
 
 #include <memory>
@@ -50,11 +50,13 @@ class GSReconnect : public GSBase<HLReconnect> {
   bool isTokenRefused = false;  // a gateway that was started anew knows none of the old ones
 };
 
-// Waits for requests. After three attempts it refuses them, until nobody has asked for five minutes.
+// Tries by itself after some seconds, and then less and less often, down to once a minute. Between two
+// attempts it takes requests: three of them, and then none until nobody has asked for five minutes.
 class GSOfflinePlay : public GSReconnect {
  public:
   static constexpr int32_t MAX_RECONN_TIMES = 3;
-  static constexpr int64_t DISABLE_INTERVAL = 300000;  // milliseconds
+  static constexpr int64_t DISABLE_INTERVAL = 300000;         // milliseconds
+  static constexpr double firstPause = 5, longestPause = 60;  // seconds
 
   void Prepare() override;
   void Update() override;
@@ -63,6 +65,7 @@ class GSOfflinePlay : public GSReconnect {
  private:
   int64_t m_disableTime = 0;  // of the last refused request; 0 while none is refused
   int32_t m_reconnCount = 0;
+  double pause = firstPause, nextAttempt = 0;  // by itself, in real time
 };
 
 }  // namespace GameState

@@ -10,6 +10,7 @@
 #include "gateway/platform/AppInfo.h"
 #include "gateway/platform/PlatformUtils.h"
 #include "model/PlayerGameInfo.h"
+#include "services/sdk/RoutineMgr.h"
 #include "ui/dialogs/NoticeGameData.h"
 
 namespace QVW {
@@ -66,9 +67,23 @@ Json ObjectIn(const std::string& body, const char* heading, const char* complain
   return nullptr;
 }
 
+std::optional<GateAddress> AddressIn(const std::string& text) {
+  std::vector<std::string> parts = Engine::Split(text, ":");
+  std::optional<int32_t> port = parts.size() == 2 ? Engine::ParseInt32(parts[1]) : std::nullopt;
+  if (!port || parts[0].empty() || *port <= 0 || *port > 0xFFFF) return std::nullopt;
+  return GateAddress{parts[0], *port};
+}
+
 void OnEntranceAck(const std::string& body) {
   Json json = ObjectIn(body, "OnEntranceAck:", "");
-  for (const Json::Member& member : json.Members()) Game::SetEntranceInfo(member.name, member.value.AsText());
+  for (const Json::Member& member : json.Members()) {
+    const std::string value = member.value.AsText();
+    if (member.name == "gate_addr" && !AddressIn(value)) {
+      LogError("Bad gate addr: " + value);  // the last good one stays
+    } else {
+      Game::SetEntranceInfo(member.name, value);
+    }
+  }
   if (json.IsNull()) return;
   try {
     state->OnEntrance(json);
@@ -166,7 +181,14 @@ Engine::Routine Entrance::EntranceReq() {
     co_await std::move(elsewhere);
   }
   // Whatever was answered: without an address there is nowhere to go.
-  if (GetEntranceInfo("gate_addr").empty()) state->NeedDoEntranceReq = true;
+  if (!GatewayAddress()) state->NeedDoEntranceReq = true;
+}
+
+std::optional<GateAddress> Entrance::GatewayAddress() { return AddressIn(GetEntranceInfo("gate_addr")); }
+
+void Entrance::AskAgain() {
+  constexpr const char* routine = "EntranceAgain";
+  if (!RoutineMgr::HasRoutine(routine)) RoutineMgr::StartRoutine(EntranceReq(), routine);
 }
 
 bool Entrance::NeedDoEntranceReq() { return state->NeedDoEntranceReq; }

@@ -3,6 +3,7 @@
 // later run has an address even when nobody answers.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/base/Event.h"
@@ -11,6 +12,11 @@
 
 namespace QVW {
 
+struct GateAddress {
+  std::string host;
+  int32_t port;
+};
+
 struct Entrance {
   // One attempt, with all its detours. NeedDoEntranceReq says afterwards whether another one is needed.
   static Engine::Routine EntranceReq();
@@ -18,6 +24,8 @@ struct Entrance {
 
   // What the last answer said: "gate_addr" is the gateway's "host:port"; empty when it never did.
   static std::string GetEntranceInfo(const std::string& key);
+  static std::optional<GateAddress> GatewayAddress();  // none when it is no "host:port"
+  static void AskAgain();                              // beside everything else: the gateway may have moved
   static void SetEntranceInfo(const std::string& key, const std::string& val);
   static std::string ClientIP();
 

@@ -152,6 +152,7 @@ Engine::Routine Logo::Boot() {
   for (int attempts = 0; Entrance::NeedDoEntranceReq();) {
     Engine::Routine attempt = Entrance::EntranceReq();
     co_await std::move(attempt);
+    if (Entrance::GatewayAddress()) break;  // perhaps of an earlier run: the gateway itself may be well
     if (++attempts < attemptsInARow || !Entrance::NeedDoEntranceReq()) continue;
     Engine::LogError("Failed to Request Entrance");
     co_await Engine::Seconds(pauseBetweenAttempts);

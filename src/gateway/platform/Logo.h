@@ -1,6 +1,6 @@
 // Stands in the first scene and connects the client with its platform: it sees to the device's identifiers,
-// starts the outside services, asks where the gateway is until somebody knows, and then starts the gateway
-// side and takes it through every frame.
+// starts the outside services, asks where the gateway is until somebody knows or an earlier run has known it,
+// and then starts the gateway side and takes it through every frame.
 #pragma once
 
 #include <string>

@@ -41,7 +41,7 @@ class PlayerGameData : public Engine::Referable {
   bool IsClosed() const { return isClosed; }
 
   // Another copy takes its place, and this one is kept. On the island that stands already nothing changes:
-  // there this one is closed, and the next start or the next map loads the other.
+  // there this one is closed, and the next start loads the other.
   void TakeCopy(PlayerCacheData copy);
   void Correct(const PlayerCacheData& copy);  // only its amounts, which no piece on the island stands for
   void LeaveFor(const PlayerCacheData& copy);

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
+#include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/OrderedMap.h"
-#include "engine/scene/Object.h"
+#include "engine/program/Program.h"
 #include "gateway/link/EventMgr.h"
 #include "gateway/link/GameServer.h"
 #include "gateway/link/MessageMgr.h"
@@ -25,6 +26,8 @@ namespace HotFix_Project::VQD {
 using Client::TEventType, Common::EventMgr, Common::MessageMgr;
 
 namespace {
+
+constexpr const char* twinMark = "Twin_";
 
 // None before the login, and once the player has left the save behind.
 PlayerGameData* Player() {
@@ -93,6 +96,7 @@ void SaveServices::Send(Request request) {
     askAgain.Call(pause, [this] { AskAgain(); });
   } else {
     message.data = ToSyncRecord(player->playerCacheData, request.isCheck);
+    GamePrefs::SetString(twinMark + player->saveKey, MarkOf(player->playerCacheData));
   }
   if (request.isCheck && !request.isRead) {
     player->playerCacheData.check = "{}";
@@ -167,7 +171,9 @@ bool SaveServices::Settle(PlayerGameData& player, const Request& request, const 
   Debug::Log("{0},{1},{2},{3},{4},{5}", twin.officleLastTime, twin.energy, twin.gold, twin.material_1,
              twin.landList.Count(), twin.soldierList.Count());
   const bool isPlaying = SimulationDataCenter::Instance().isPlaying;
-  const bool isFurther = PlayerDataUtils::IsFurther(twin, save, request.isRead);
+  // One that this device has sent is older than what is here, whatever the clocks say.
+  const bool isOurs = MarkOf(twin) == GamePrefs::GetString(twinMark + player.saveKey);
+  const bool isFurther = PlayerDataUtils::IsFurther(twin, save, request.isRead && !isOurs);
   if (isPlaying && isFurther) {
     other = std::make_shared<PlayerCacheData>(std::move(twin));
     AskWhichOne();
@@ -200,7 +206,7 @@ void SaveServices::Choose(bool isOther) {
   if (!player || !twin) return;
   if (isOther) {
     player->LeaveFor(*twin);
-    return SimulationDataCenter::Instance().EnterIsland();
+    return Engine::RestartProgram();
   }
   PlayerDataUtils::Keep(player->saveKey, *twin);
   TrySave(true);

@@ -6,6 +6,7 @@
 #include "config/OfflineTables.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "net/crypto/Crc32.h"
 #include "schema/RecordJson.h"
 #include "schema/cspb.h"
 
@@ -111,6 +112,13 @@ PlayerCacheData FromSyncRecord(const std::string& text, const PlayerCacheData& d
   for (const auto& block : data.fogBlocks)
     if (block) save.unlockFogBlock.Set(ToText(block->ID), block->unlockID);
   return save;
+}
+
+std::string MarkOf(PlayerCacheData save) {
+  save.officleLastTime = 0;
+  save.energy = save.adPlayCount = 0;  // may be cut on the way back
+  const std::string record = ToSyncRecord(save, false);
+  return ToText(Net::Crc32({reinterpret_cast<const uint8_t*>(record.data()), record.size()}));
 }
 
 }  // namespace HotFix_Project::VQD

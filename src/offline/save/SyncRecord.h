@@ -14,4 +14,7 @@ std::string ToSyncRecord(const PlayerCacheData& save, bool isCheck);
 // text is no whole record, or one that nobody can have played to.
 PlayerCacheData FromSyncRecord(const std::string& text, const PlayerCacheData& device);
 
+// By which a copy is known again that has been at the gateway, whatever time that has put on it.
+std::string MarkOf(PlayerCacheData save);
+
 }  // namespace HotFix_Project::VQD

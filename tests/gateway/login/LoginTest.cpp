@@ -96,11 +96,14 @@ const Trouble troubles[] = {
      "登录网关失败 继续登录网关"},
     {"the link is cut before the account is confirmed", HangUp<AuthReq>, "GSAuth",
      "登录网关失败 继续登录网关"},
+    {"the account is never confirmed", Answer<AuthReq>(IMessage()), "GSAuth", "登录网关失败 继续登录网关"},
     {"the account is refused", Answer<AuthReq>(AuthAck{.errCode = ErrCode::ErrCodePfAuthFailed}), "GSAuth",
      "平台认证失败，点击重新认证"},
     {"no server takes the player", Answer<AuthReq>(AuthAck{.accessToken = "t"}), "GSAutoLogin",
      "无法登录服务器,点击重试"},
     {"the link is cut before the character is in", HangUp<CharacterCreateReq>, "GSAutoLogin",
+     "登录网关失败 继续登录网关"},
+    {"the character never comes", Answer<CharacterCreateReq>(IMessage()), "GSAutoLogin",
      "登录网关失败 继续登录网关"},
     {"the token is wrong", Answer<CharacterCreateReq>(LoginAck{.errCode = ErrCode::ErrCodePfLoginFail}),
      "GSAutoLogin", "角色登录失败，点击重新登录"},
@@ -124,18 +127,10 @@ TEST_P(TroubledLogin, SaysWhyAndGoesOnWhenItIsTriedAgain) {
 }
 INSTANTIATE_TEST_SUITE_P(Reasons, TroubledLogin, testing::ValuesIn(troubles));
 
-TEST_F(Login, WaitsForAnAnswerUntilItIsAskedAgain) {
-  std::atomic<bool> isAsked = false;
-  gateway.Answer<AuthReq>([&](const AuthReq&) {
-    isAsked = true;
-    return IMessage();
-  });
+TEST_F(Login, AsksOnceHoweverOftenItIsTriedAgain) {
+  Answer<AuthReq>(IMessage())(gateway);
   Start();
-  ASSERT_TRUE(Await([&] { return isAsked.load(); }));
-  EXPECT_EQ(Stage(), "GSAuth");
-  Pass(60);
-  EXPECT_EQ(Stage(), "GSAuth");
-  EXPECT_EQ(Trouble(), "");
+  ASSERT_TRUE(Await([] { return !Trouble().empty(); }));
   accounts.Answer(gateway);
   GSStateUtil::TryAgain();
   GSStateUtil::TryAgain();
@@ -154,19 +149,32 @@ TEST_F(Login, TakesACharacterOfWhomTheGatewayTellsNothing) {
 
 // ---- a link that is lost in play
 
-TEST_F(Login, PlaysOnWithoutItsLinkAndTakesItUpWhenSomebodyNeedsIt) {
+TEST_F(Login, PlaysOnWithoutItsLinkAndTakesItUpAgain) {
+  for (bool isNeeded : {true, false}) {
+    SCOPED_TRACE(isNeeded ? "at once, when somebody needs it" : "by itself");
+    Engine::LogCapture log;
+    if (isNeeded) StartAndPlay();
+    gateway.CutAll();
+    ASSERT_TRUE(AwaitStage("GSOfflinePlay"));
+    Pass(3);
+    EXPECT_EQ(Stage(), "GSOfflinePlay");
+    if (isNeeded) Common::EventMgr::FireEvent(TEventType::TryReconnect);
+    EXPECT_TRUE(AwaitStage("GSGamePlay"));
+    EXPECT_TRUE(Common::GameServer::IsConnected());
+  }
+}
+
+TEST_F(Login, TakesALinkForLostWhoseHeartbeatsNobodyAnswers) {
   Engine::LogCapture log;
   StartAndPlay();
-  gateway.CutAll();
-  ASSERT_TRUE(AwaitStage("GSOfflinePlay"));
-  Pass(10);
-  EXPECT_EQ(Stage(), "GSOfflinePlay") << "nobody has asked for the link";
-  Common::EventMgr::FireEvent(TEventType::TryReconnect);
+  Answer<HeartBeatReq>(IMessage())(gateway);
+  ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "GatewayDisconnect!") > 0; }));
+  accounts.Answer(gateway);
   EXPECT_TRUE(AwaitStage("GSGamePlay"));
   EXPECT_TRUE(Common::GameServer::IsConnected());
 }
 
-TEST_F(Login, GivesUpAfterThreeAttemptsForFiveMinutes) {
+TEST_F(Login, TakesThreeRequestsForItsLinkAndThenTriesInItsOwnTime) {
   Engine::LogCapture log;
   StartAndPlay();
   gateway.SetFaults({.cutAfter = 0});
@@ -185,13 +193,9 @@ TEST_F(Login, GivesUpAfterThreeAttemptsForFiveMinutes) {
   };
   const auto before = attempts();
   Common::EventMgr::FireEvent(TEventType::TryReconnect);
-  Pass(200);
-  Common::EventMgr::FireEvent(TEventType::TryReconnect);  // five minutes from here
-  Pass(200);
-  EXPECT_EQ(Stage(), "GSOfflinePlay");
+  Pass(1);
   EXPECT_EQ(attempts(), before) << "refused without a new link";
-  Pass(101);
-  Common::EventMgr::FireEvent(TEventType::TryReconnect);
+  Pass(GameState::GSOfflinePlay::longestPause);
   EXPECT_TRUE(AwaitStage("GSGamePlay"));
 }
 

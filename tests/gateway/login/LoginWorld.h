@@ -20,6 +20,10 @@ class LoginWorld : public PlatformWorld {
  protected:
   using TEventType = Common::TEventType;
 
+  // The client's patience ends by its own clock, which must not run away from a gateway that is well.
+  static bool Await(const std::function<bool()>& condition) {
+    return PlatformWorld::Await(condition, 1.0 / 500);
+  }
   // Until the gateway side runs, with someone who starts the game as soon as that is possible.
   void Start() {
     Boot();

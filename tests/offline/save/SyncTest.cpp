@@ -2,6 +2,7 @@
 #include "Code/Framework/core/Tick.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "engine/program/Program.h"
 #include "gateway/link/EventMgr.h"
 #include "gateway/link/GameServer.h"
 #include "gateway/link/MessageMgr.h"
@@ -258,7 +259,8 @@ TEST_F(Sync, ATwinThatComesLateNeverChangesTheIslandThatStands) {
     EXPECT_EQ(Requests(), 0u) << "neither copy is lost before he has chosen";
 
     (choice.goesThere ? question->onOk : question->onClose)();
-    SimulationDataCenter::Instance().TakeUpSave();  // as the next map does
+    EXPECT_EQ(Engine::IsRestartWanted(), choice.goesThere);
+    if (choice.goesThere) LogIn();  // the program starts again
     EXPECT_EQ(Record().gold, choice.goesThere ? 4321 : 77);
     EXPECT_EQ(Json::Parse(Engine::ThePreferences().GetText(std::string(key) + "_kept"))["gold"].AsInt(),
               choice.goesThere ? 77 : 4321);

@@ -1,0 +1,219 @@
+// Every stage of the way into the game, and whatever may go wrong in it: the player comes to his island, or
+// to a dialog that helps him to get there. What he had is there in any case.
+#include <thread>
+
+#include "Code/Framework/core/ModuleEvents.h"
+#include "engine/base/Text.h"
+#include "engine/device/Preferences.h"
+#include "engine/kit/Controls.h"
+#include "engine/program/Program.h"
+#include "offline/SMapManager.h"
+#include "offline/SimulationDataCenter.h"
+#include "offline/island/MapMainBuildingController.h"
+#include "offline/save/SaveUtils.h"
+#include "schema/cspb.h"
+#include "tests/boot/Client.h"
+#include "tests/entry/Finger.h"
+#include "tools/standins/Accounts.h"
+#include "ui/panel/BaseUIPanel.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/UIObject.h"
+
+namespace HotFix_Project {
+
+using namespace VQD;
+using StandIns::Faults, StandIns::WebAnswer;
+
+namespace {
+
+struct Trouble {
+  const char* name;
+  Faults link;
+  WebAnswer web;
+};
+const Trouble silence{"silence", {.isSilent = true}, {.hangs = true}};
+const Trouble garbage{"garbage", {.isGarbled = true}, {.body = "<html>Please log in to this network</html>"}};
+const Trouble slowness{"one byte a second", {.secondsPerByte = 1}, {.secondsPerByte = 1}};
+const Trouble cut{"a cut", {.cutAfter = 0}, {.isCut = true}};
+
+struct Stage {
+  const char* name;
+  void (*spoil)(StandIns::Gateway& gateway, StandIns::Platform& platform, const Trouble& trouble);
+};
+
+// The answer to this request, and all that comes after it over the same link.
+template <class Request>
+void SpoilAnswer(StandIns::Gateway& gateway, StandIns::Platform&, const Trouble& trouble) {
+  gateway.Answer<Request>(
+      [faults = trouble.link](StandIns::Gateway::Client& client, const Request&) -> IMessage {
+        if (faults.cutAfter == 0) client.wire->Cut();
+        client.wire->faults = faults;
+        return cspb::AuthAck{.accessToken = "something"};
+      });
+}
+
+const Stage stages[] = {
+    {"the entrance",
+     [](StandIns::Gateway&, StandIns::Platform& platform, const Trouble& trouble) {
+       for (const char* path : {"/entrance", "/client/config", "/config"}) platform.Answer(path, trouble.web);
+     }},
+    {"the connection", [](StandIns::Gateway& gateway, StandIns::Platform&,
+                          const Trouble& trouble) { gateway.SetFaults(trouble.link); }},
+    {"the account", &SpoilAnswer<cspb::AuthReq>},
+    {"the character", &SpoilAnswer<cspb::CharacterLoginReq>},
+    {"the save", &SpoilAnswer<cspb::SyncDataReq>},
+    {"the heartbeat", &SpoilAnswer<cspb::HeartBeatReq>},
+};
+
+class WayIn : public Client, protected Finger {
+ protected:
+  void StartProgram() {
+    Engine::Time().UseManual();
+    Engine::ThePreferences().Open(servers / "preferences");
+    Begin();
+  }
+  // It is killed with this much gold on the device, of which the gateway has heard nothing.
+  void EndProgram() {
+    SaveUtils::GMGold(++gold);
+    SimulationDataCenter::Instance().playerGameData->SaveOfficleLastTime();
+    ASSERT_TRUE(Engine::ThePreferences().SaveNow());
+    Engine::ResetGlobals();
+    TurnOn();
+  }
+  // The servers keep their own time: a second of the game takes at least a tenth of one.
+  static bool Await(const std::function<bool()>& condition, double seconds = 60) {
+    constexpr double step = 1.0 / 30;
+    for (double passed = 0; !condition(); passed += step) {
+      if (passed > seconds) return false;
+      Engine::Time().Advance(step);
+      Engine::Loop().RunFrame();
+      std::this_thread::sleep_for(std::chrono::milliseconds(4));
+    }
+    return true;
+  }
+
+  static bool IsPlaying() { return SimulationDataCenter::Instance().isPlaying; }
+  bool HasReachedTheGateway() const {
+    auto kept = Engine::ReadFile(servers / "accounts.json");
+    return kept && Engine::AsText(*kept).find(Engine::Format("coin\\\":{0},", {gold})) != std::string::npos;
+  }
+  // A button that can be touched on the screen that asks something; none when there is no such screen.
+  static const Engine::Object* Button(int32_t panel, const char* name) {
+    const BaseUIPanel* open = PanelManager::Instance().GetShowPanel(panel);
+    const Engine::Object* window = open ? open->PanelObject() : nullptr;
+    const Engine::Object* part = window ? window->Get<UIObject>()->GetSingleData(name) : nullptr;
+    return part && part->IsActiveInScene() && Engine::PickAt(PlaceOf(*part)).object == part ? part : nullptr;
+  }
+  static const Engine::Object* TryAgain() { return Button(PanelID::AlertPanel, "okButton"); }
+  static const Engine::Object* OtherWays() { return Button(PanelID::AlertPanel, "closeButton"); }
+  static const Engine::Object* Start() { return Button(PanelID::LoginPanel, "startButton"); }
+  static const Engine::Object* PlayHere() { return Button(PanelID::LoginPanel, "expandButton"); }
+
+  void Mend() {
+    gateway.SetFaults({});
+    accounts.Answer(gateway);
+    for (const char* path : {"/entrance", "/client/config", "/config"}) platform.Answer(path);
+  }
+
+  int64_t gold = 1000;
+  StandIns::Accounts accounts{gateway, servers / "accounts.json"};
+};
+
+class TroubledStage : public WayIn, public testing::WithParamInterface<Stage> {};
+
+TEST_P(TroubledStage, EndsInPlayOrInADialogThatHelps) {
+  Engine::LogCapture log;
+  StartProgram();
+  ASSERT_TRUE(Await([this] { return IsPlaying() && HasReachedTheGateway(); }));
+  EndProgram();
+
+  for (const Trouble& trouble : {silence, garbage, slowness, cut}) {
+    SCOPED_TRACE(trouble.name);
+    GetParam().spoil(gateway, platform, trouble);
+    StartProgram();
+    ASSERT_TRUE(Await([] { return IsPlaying() || TryAgain() || Start(); })) << "a dead end";
+    std::cout << GetParam().name << ", " << trouble.name << ": " << (IsPlaying() ? "play" : "a dialog")
+              << " after " << Engine::FixedDecimals(Engine::Time().now, 1) << " s\n";
+    Mend();
+    if (!IsPlaying()) {
+      ASSERT_TRUE(Tap(TryAgain() ? *TryAgain() : *Start()));
+      ASSERT_TRUE(Await(&IsPlaying)) << "it does not help";
+    }
+    EXPECT_EQ(SimulationDataCenter::Instance().playerGameData->playerCacheData.gold, gold);
+    EXPECT_TRUE(Await([this] { return HasReachedTheGateway(); }, 150))
+        << "the link does not come back by itself";
+    EndProgram();
+  }
+}
+INSTANTIATE_TEST_SUITE_P(WayIn, TroubledStage, testing::ValuesIn(stages),
+                         [](const auto& info) { return Engine::Replace(info.param.name, " ", "_"); });
+
+TEST_F(WayIn, WhoPlaysWithoutTheLinkKeepsHisIslandAndGetsTheLinkBack) {
+  Engine::LogCapture log;
+  StartProgram();
+  ASSERT_TRUE(Await([this] { return IsPlaying() && HasReachedTheGateway(); }));
+  EndProgram();
+
+  gateway.SetFaults(cut.link);
+  StartProgram();
+  ASSERT_TRUE(Await([] { return OtherWays(); }));
+  ASSERT_TRUE(Tap(*OtherWays()));
+  ASSERT_TRUE(Await([] { return PlayHere(); }));
+  ASSERT_TRUE(Tap(*PlayHere()));
+  ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
+  const PlayerGameData* played = SimulationDataCenter::Instance().playerGameData.get();
+  EXPECT_EQ(played->playerCacheData.gold, gold);
+  SaveUtils::GMGold(++gold);
+  EXPECT_FALSE(Await([] { return TryAgain(); }, 50)) << "nobody asks him anything";
+
+  Mend();
+  EXPECT_TRUE(Await([this] { return HasReachedTheGateway(); }, 100));
+  EXPECT_EQ(SimulationDataCenter::Instance().playerGameData.get(), played);
+}
+
+TEST_F(WayIn, AnIslandThatComesLateIsFoundAgain) {
+  Engine::LogCapture log;
+  StartProgram();
+  ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
+  SaveUtils::GMGold(++gold);
+  SaveUtils::SaveCityLevel(3);
+  SimulationDataCenter::Instance().SaveSer().TrySave(true);
+  ASSERT_TRUE(Await([this] { return HasReachedTheGateway(); }));
+  // The game is installed anew, on the same phone.
+  Engine::Preferences& stored = Engine::ThePreferences();
+  const std::string guid = stored.GetText("player_guid"), device = stored.GetText("player_android_id");
+  SimulationDataCenter::Instance().playerGameData->Close();
+  stored.RemoveAll();
+  stored.SetText("player_guid", guid);
+  stored.SetText("player_android_id", device);
+  ASSERT_TRUE(stored.SaveNow());
+  Engine::ResetGlobals();
+  TurnOn();
+
+  gateway.Answer<cspb::SyncDataReq>([](const cspb::SyncDataReq&) { return IMessage(); });
+  StartProgram();
+  ASSERT_TRUE(Await([] { return OtherWays(); })) << "an empty island would frighten him";
+  EXPECT_FALSE(IsPlaying());
+  ASSERT_TRUE(Tap(*OtherWays()));  // he begins anew
+  ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
+  auto save = []() -> const PlayerCacheData& {
+    return SimulationDataCenter::Instance().playerGameData->playerCacheData;
+  };
+  EXPECT_EQ(save().cityLevel, 1);
+
+  Mend();
+  ASSERT_TRUE(Await([] { return TryAgain(); }));
+  EXPECT_EQ(save().cityLevel, 1) << "nothing changes before he has chosen";
+  ASSERT_TRUE(Tap(*TryAgain()));  // he goes there
+  ASSERT_TRUE(Engine::IsRestartWanted());
+  Engine::Loop().TellQuit();
+  Engine::ResetGlobals();
+  TurnOn();
+  StartProgram();
+  ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
+  EXPECT_EQ(save().gold, gold);
+  EXPECT_EQ(SMapManager::Instance().mainBuildingCtrl->curLevel, 3);
+}
+
+}  // namespace
+}  // namespace HotFix_Project
