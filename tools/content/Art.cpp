@@ -239,6 +239,7 @@ Shown FindModel(const Plan& plan, const Source& source, pugi::xml_node root) {
   sight.target = place("data-look", sight.target);
   sight.toSun = place("data-sun", sight.toSun);
   sight.middle = root.attribute("data-middle").as_float(sight.target.y);
+  sight.strength = root.attribute("data-light").as_float(1);
   sight.pixels = root.attribute("data-unit").as_float(sight.pixels);
   return {{model}, [=] { return PaintModel(*model, shared, sight); }};
 }

@@ -227,6 +227,7 @@ class Closeup {
                 Mix(1.0f, 0.85f, SmoothStep(0.3f, 0.9f, mirrored.y));
     if (light.sun > 0)
       bright += Vector3(0.85f, 0.66f, 0.36f) * (light.sun * std::max(0.0f, glm::dot(normal, studio.toSun)));
+    bright *= studio.strength;
     for (const Glow& glow : glows) {
       const Vector3 away = glow.place - point;
       const float distance = glm::length(away);
@@ -236,7 +237,7 @@ class Closeup {
     const float shine = shape.skin == Skin::Metal ? 0.3f : 0.09f,
                 sharp = shape.skin == Skin::Metal ? 50.0f : 22.0f;
     const float spark = std::pow(std::max(0.0f, glm::dot(mirrored, studio.toLight)), sharp) * light.lamp;
-    color = glm::min(color * bright * studio.strength + shine * spark, Vector3(1));
+    color = glm::min(color * bright + shine * spark, Vector3(1));
     if (!studio.hasSky) return color;
     return Mix(Sky(way), color, std::exp(-std::max(0.0f, glm::distance(point, eye.place) - 12) / 70));
   }
@@ -297,6 +298,7 @@ Image PaintModel(const Source& model, const Source* shared, const Sight& sight) 
   Studio studio{glm::normalize(Vector3(0.45f, 0.6f, 0.85f))};
   studio.line = std::clamp(sight.pixels / 320, 1.0f, 1.6f);
   studio.hasSky = sight.isScene;
+  studio.strength = sight.strength;
   if (sight.toSun != Vector3(0)) {  // the hall's own light comes from everywhere
     studio.toSun = glm::normalize(sight.toSun);
     studio.toLight = glm::normalize(Vector3(-0.42f, 0.78f, 0.5f));

@@ -37,6 +37,7 @@ struct Sight {
   float middle = 0.72f;  // the height that is in the picture's middle
   float pixels = 480;    // to a unit
   bool isScene = false;
+  float strength = 1;        // of the light
   Engine::Vector3 toSun{0};  // that shines through the windows of a hall; 0 outside
 };
 Engine::Image PaintModel(const Source& model, const Source* shared, const Sight& sight);

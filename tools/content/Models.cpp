@@ -213,8 +213,8 @@ void InsertPartsOf(Source& source, std::map<std::string, Source>& sources, int d
   for (size_t i = 0; i < lines.size(); i++) {
     std::vector<std::string> words = Split(lines[i], " \r", true);
     if (words.size() < 2 || words[0] != "use") continue;
-    const bool isPart = words[1].find('/') == std::string::npos;
-    auto part = sources.find((isPart ? partsFolder : modelsFolder) + words[1] + ".model");
+    auto part = sources.find(partsFolder + words[1] + ".model");
+    if (part == sources.end()) part = sources.find(modelsFolder + words[1] + ".model");
     if (part == sources.end() || depth > 8)
       throw Mistake(source, static_cast<int>(i) + 1, "there is no part \"" + words[1] + "\"");
     InsertPartsOf(part->second, sources, depth + 1);
