@@ -4,16 +4,18 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "features/GameData.h"
-#include "features/heroes/HeroCells.h"
+#include "features/heroes/HeroUtils.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
+#include "ui/widgets/StarRow.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -23,16 +25,37 @@ using namespace Game::Protocols;
 
 namespace {
 
+struct AppointmentItemParts {
+  Ref<SpriteWidget> icon, quality, officaleTypeSpr;
+  Ref<Label> levelLabel;
+  Ref<StarRow> starArea;
+  Ref<Object> selectBG, officaleObj;  // chosen, and busy with another post, which the sprite tells
+};
+
+class OfficialeAppointmentItemDataWindow : public RowOf<AppointmentItemParts, HeroViewModel> {
+  void Show(HeroViewModel& hero) override {
+    const auto* meta = hero.Meta();
+    if (!meta) return;
+    icon->SetSpriteName(meta->icon);
+    quality->SetSpriteName(HeroUtils::GetHeroNewHeadBG(*meta));
+    levelLabel->SetText(Format("Lv.{0}", {hero.Level}));
+    starArea->Show(hero.Star);
+    officaleObj->SetActive(hero.IsAppointed);
+    officaleTypeSpr->SetSpriteName(OfficialViewUtils::GetTypeSpr(HeroGameData::OfficeOf(hero.Id)));
+  }
+  void ShowSelected(bool selected) override { selectBG->SetActive(selected); }
+};
+
 struct AppointmentParts {
   Ref<Label> topInfoLbl, currHeroName, currHeroLvLbl, staminaLbl, currHeroPropertyLbl;
   Ref<Object> currHero;
-  RowsOf<HeroIconDataWindow> dataGrid;
+  RowsOf<OfficialeAppointmentItemDataWindow> dataGrid;
   Ref<UITextImageComponent> confirmBtn;
 };
 
 class OfficialAppointmentSubPanel
     : public UISubPanel<PanelID::OfficialAppointmentSubPanel, WindowOf<AppointmentParts>> {
-  void InitLanguage() override { SetTexts({{window->confirmBtn->label, "public001"}}); }
+  void InitLanguage() override { SetTexts({{window->confirmBtn->label, "officialBtnAppoint"}}); }
   void AddEvent() override {
     OnClick(window->confirmBtn, &OfficialAppointmentSubPanel::Appoint);
     OnRow(window->dataGrid, &OfficialAppointmentSubPanel::OnHeroTapped);

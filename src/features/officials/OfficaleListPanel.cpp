@@ -156,6 +156,7 @@ void OfficaleListPanel::UpdatePanelData() {
   seconds.Cancel();
   seconds = CallEvery(this, 1, 1, forever, {this, &OfficaleListPanel::OnSecond});
   if (const auto* opened = OpenData<OfficialPanelOpenData>()) {
+    if (opened->state == OpenState::LeftTogglesOpen) return ChoosePost(opened->OfficialTypeID);
     post = opened->OfficialTypeID;
     return ShowView(opened->state);
   }

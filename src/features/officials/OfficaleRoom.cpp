@@ -1,5 +1,7 @@
 #include "features/officials/OfficaleRoom.h"
 
+#include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "Code/Framework/core/Entrance.h"
@@ -78,9 +80,9 @@ void Hall::Furnish() {
   room = scene ? scene->sceneInstance : nullptr;
   if (!room) return;
   KeepAcrossScenes(*room);
-  room->SetActive(false);
   if (scene->sceneLightingData)
     ::Frame::SceneLightingDataAssigner::AssignSceneLightingData(room, *scene->sceneLightingData, 0);
+  room->SetActive(false);
   otherLight = {.ambient = Color(126 / 255.0f, 174 / 255.0f, 214 / 255.0f), .lightMaps = scene->ligthMaps};
   camera = room->GetBelow<Camera>(true);
   const LevelSetting& level = LevelSetting::CurrentSetting();
@@ -93,6 +95,11 @@ void Hall::Furnish() {
 
 void Hall::Turn(Vector3 angles, float zoom) const {
   if (!camera) return;
+  // The walls are painted from 39 to 231 degrees. As the camera looks down a little, it sees more at the
+  // bottom.
+  constexpr float firstWall = 39, lastWall = 231, share = 0.93f;
+  float reach = glm::degrees(std::atan(std::tan(glm::radians(zoom / 2)) * camera->Aspect() / share));
+  angles.y = std::clamp(angles.y, firstWall + reach, lastWall - reach);
   KillTweens(&camera->object);
   RotateLocal(camera->object, angles, turningTime).SetEase(Ease::InOutQuad);
   TweenFloat(
@@ -145,8 +152,14 @@ void OfficaleRoomUtils::HideOfficaleSceneModel() {
 
 Camera* OfficaleRoomUtils::OfficialCamera() { return hall->camera; }
 
+// The chosen one stands at the same share of the screen's width, whatever its shape.
 void OfficaleRoomUtils::SwitchCamAnimState(OfficialCamMoveEnum view) {
-  hall->Turn(views[static_cast<size_t>(view)]);
+  constexpr float placeOfChosen = 103, designAspect = 16.0f / 9;
+  Vector3 angles = views[static_cast<size_t>(view)];
+  bool showsChosen = view == OfficialCamMoveEnum::LEFT || view == OfficialCamMoveEnum::APPOINT_LEFT;
+  if (showsChosen && hall->camera)
+    angles.y = placeOfChosen + (angles.y - placeOfChosen) * hall->camera->Aspect() / designAspect;
+  hall->Turn(angles);
 }
 void OfficaleRoomUtils::SetRecruitSceneState(bool state) {
   state ? hall->Turn(gate, fieldOfViewAtGate) : SwitchCamAnimState(OfficialCamMoveEnum::RIGHT);

@@ -94,8 +94,8 @@ int64_t OfficialGameData::CollectionRes() const {
   // A timer of whole seconds may come a breath too early.
   auto seconds = static_cast<int64_t>(std::floor(Engine::Time().now - _toldAt + 0.01));
   int64_t limit = GetCollectionMaxLimit();
-  return limit > 0 ? std::min(_currCanCollectionRes + seconds * _outputPreSecond, limit)
-                   : _currCanCollectionRes;
+  if (limit <= 0) return _currCanCollectionRes;
+  return std::min(std::min(_currCanCollectionRes, limit) + seconds * _outputPreSecond, limit);
 }
 
 int64_t OfficialGameData::GetCollectionMaxLimit() const {

@@ -45,8 +45,7 @@ void OfficialItemDataWindow::Show(OfficialeViewModel& shown) {
   staminaLbl->SetText(Engine::Format("{0}/{1}", {ResourceUtils::GetResourceShowStr(store.now),
                                                  ResourceUtils::GetResourceShowStr(store.most)}));
   slider->SetValue(store.most > 0 ? static_cast<float>(store.now) / static_cast<float>(store.most) : 0);
-  bool isFull = store.canBeFull && store.most > 0 && store.now >= store.most;
-  BG->SetSpriteName(isFull ? "xunlian_btn_weixuanzhong1" : "xunlian_btn_weixuanzhong");
+  fullObj->SetActive(store.canBeFull && store.most > 0 && store.now >= store.most);
 }
 
 }  // namespace HotFix_Project

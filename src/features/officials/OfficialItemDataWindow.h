@@ -12,9 +12,9 @@ namespace HotFix_Project {
 
 struct OfficialItemParts {
   Engine::Ref<Engine::Label> tabLbl, staminaLbl;
-  Engine::Ref<Engine::SpriteWidget> selectSP, BG;
+  Engine::Ref<Engine::SpriteWidget> selectSP;
   Engine::Ref<Engine::ProgressBar> slider;
-  Engine::Ref<Engine::Object> highLightBG;
+  Engine::Ref<Engine::Object> fullObj, highLightBG;
 };
 
 class OfficialItemDataWindow : public RowOf<OfficialItemParts, OfficialeViewModel> {

@@ -8,7 +8,6 @@
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "features/GameData.h"
-#include "features/heroes/HeroCells.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
@@ -20,6 +19,7 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
+#include "ui/widgets/StarRow.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -38,7 +38,8 @@ struct RecruitParts {
   Ref<UITextImageComponent> recruitBtn, tenRecruitBtn, againBtn, completeBtn;
   Ref<Label> recruitCount, recruitCount2, tenRecruitCount, remainLabel, remainvalueLabel, noOfficaleTips,
       heroName;
-  std::vector<Ref<SpriteWidget>> JinbiIcon, star;  // what the price is paid with; the comer's quality
+  std::vector<Ref<SpriteWidget>> JinbiIcon;  // what the price is paid with
+  Ref<StarRow> starArea;
 };
 
 class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<RecruitParts>> {
@@ -107,7 +108,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     window->startShow->SetActive(false);
     window->getHeroShow->SetActive(true);
     window->heroName->SetText(hero.Meta() ? LocalizationManager::GetContent(hero.Meta()->name) : "");
-    ShowStars(window->star, hero.Quality());
+    window->starArea->Show(hero.Star);
   }
   static void TellRoom(OpenState state) {
     ME_UpdateOfficialPanelOpenState event;

@@ -16,6 +16,7 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/text/KeyValueTexts.h"
 #include "ui/text/SetTexts.h"
 #include "ui/widgets/UITextImageComponent.h"
 
@@ -35,22 +36,22 @@ const SoldierGameData& Soldiers() { return *GameData::Instance().SoldierData; }
 struct SoldierWorkParts {
   Ref<Label> soldierNameLbl, soldierLvLbl, soldierCountLbl;
   Ref<SpriteWidget> soldierAvatarSp;
-  std::vector<Ref<Label>> figureLbls, figureNumLbls;
-  Ref<Label> currStaminaLbl, maxStaminaLbl, payLbl, currDLLbl,
-      costDLLbl;                           // the price, and what the player has
-  Ref<Label> canTrainLbl, canNotTrainLbl;  // what a deed brings, and why there can be none
+  std::vector<Ref<UIKevValueSpriteTextComponent>> figureRows;
+  Ref<Label> staminaLbl, currDLLbl, costDLLbl;  // the price, and the gold that the player has
+  Ref<Label> canTrainLbl, canNotTrainLbl;       // what a deed brings, and why there can be none
   Ref<UITextImageComponent> trainBtn;
 };
 
 struct Figure {
+  SoldierPropertyType icon;
   const char* name;
   int32_t MetaSoldier::*value;
 };
-constexpr Figure figures[] = {{"training009", &MetaSoldier::atk},
-                              {"training007", &MetaSoldier::hp},
-                              {"training010", &MetaSoldier::def},
-                              {"training011", &MetaSoldier::carry},
-                              {"training008", &MetaSoldier::spd}};
+constexpr Figure figures[] = {{SoldierPropertyType::Attack, "training009", &MetaSoldier::atk},
+                              {SoldierPropertyType::HP, "training007", &MetaSoldier::hp},
+                              {SoldierPropertyType::Def, "training010", &MetaSoldier::def},
+                              {SoldierPropertyType::Carry, "training011", &MetaSoldier::carry},
+                              {SoldierPropertyType::Speed, "training008", &MetaSoldier::spd}};
 
 template <int32_t panelId>
 class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, SoldierViewModel> {
@@ -64,11 +65,6 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
   virtual Work NextWork(const MetaSoldier& kind) const = 0;
   virtual bool CanWork(const SoldierViewModel&) const { return true; }
 
-  void InitLanguage() override {
-    SetTexts({{this->window->payLbl, "trainingTextCost"}});
-    for (size_t i = 0; i < std::min(std::size(figures), this->window->figureLbls.size()); i++)
-      SetTexts({{this->window->figureLbls[i], figures[i].name}});
-  }
   void Show(const SoldierViewModel& soldiers) override {
     if (!soldiers.meta) return this->HidePanel();
     const MetaSoldier& kind = *soldiers.meta;
@@ -76,8 +72,10 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     parts.soldierNameLbl->SetText(LocalizationManager::GetContent(kind.name));
     parts.soldierLvLbl->SetText(Format("Lv.{0}", {kind.level}));
     parts.soldierAvatarSp->SetSpriteName(kind.icon);
-    for (size_t i = 0; i < std::min(std::size(figures), parts.figureNumLbls.size()); i++)
-      parts.figureNumLbls[i]->SetText(ToText(kind.*figures[i].value));
+    for (size_t i = 0; i < std::min(std::size(figures), parts.figureRows.size()); i++)
+      parts.figureRows[i]->UpdateShowSpriteText(SoldierUtils::GetSoldierPropetyIcon(figures[i].icon),
+                                                LocalizationManager::GetContent(figures[i].name),
+                                                ToText(kind.*figures[i].value));
 
     bool canWork = CanWork(soldiers);
     parts.canTrainLbl->object.SetActive(canWork);
@@ -88,19 +86,16 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     ShowWork(NextWork(kind));
   }
   void ShowWork(const Work& work) {
-    constexpr Color tooDear(0xA8 / 255.0f, 0x32 / 255.0f, 0x2A / 255.0f);
     const SoldierWorkParts& parts = *this->window;
     int64_t gold = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
     parts.soldierCountLbl->SetText(ResourceUtils::GetResourceShowStr(work.count));
     parts.canTrainLbl->SetText(work.brings);
     parts.currDLLbl->SetText(ToText(work.price));
-    parts.currDLLbl->SetColor(work.price > gold ? tooDear
-                                                : Color(0x3A / 255.0f, 0x2A / 255.0f, 0x1E / 255.0f));
+    parts.currDLLbl->SetTone(work.price > gold ? Tone::Bad : Tone::Usual);
     parts.costDLLbl->SetText(ResourceUtils::GetResourceShowStr(gold));
-    if (auto official = GameData::Instance().OfficialData->GetOfficerInfoByOfficialType(work.post)) {
-      parts.currStaminaLbl->SetText(ToText(official->stamina.value_or(0)));
-      parts.maxStaminaLbl->SetText(ToText(official->staminaLimit.value_or(0)));
-    }
+    if (auto official = GameData::Instance().OfficialData->GetOfficerInfoByOfficialType(work.post))
+      parts.staminaLbl->SetText(
+          Format("{0}/{1}", {official->stamina.value_or(0), official->staminaLimit.value_or(0)}));
   }
 };
 
@@ -178,7 +173,7 @@ class TreatmentSubPanel : public UISubPanel<PanelID::TreatmentSubPanel, WindowOf
   }
   void UpdatePanelData() override { ShowWounded(); }
   void ShowWounded() {
-    int32_t count = Soldiers().GetAllWoundSoldierCount();
+    int64_t count = Soldiers().GetAllWoundSoldierCount();
     window->soldierCountLbl->SetText(count > 0 ? ResourceUtils::GetResourceShowStr(count) : "");
     window->dataGrid->SetDataList(MakeDataList(Soldiers().GetAllWoundSoldier()));
   }
@@ -199,19 +194,20 @@ struct LevelParts {
 class SoldierTrainingVerticalScrollItemDataWindow
     : public RowOf<LevelParts, SoldierTraningVerticalViewModel> {
   void Show(SoldierTraningVerticalViewModel& shown) override {
-    soldierLvLbl->SetText(Format("Level : {0}", {shown.Level}));
+    soldierLvLbl->SetText(LocalizationManager::GetContent("Level : {0}", shown.Level));
     dataGrid->SetDataList(MakeDataList(MetaSoldierExtend::GetSoliderViewModelsByLevel(shown.Level)));
   }
   void ShowSelected(bool) override {}
 };
 
 struct SoldierTraningParts {
-  Ref<Label> woundSoldierLbl;  // how many there are in all
+  Ref<Label> captionLbl, woundSoldierLbl;  // the latter says how many there are in all
   RowsOf<SoldierTrainingVerticalScrollItemDataWindow> dataGrid;
 };
 
 class SoldierTraningSubPanel
     : public UISubPanel<PanelID::ArmyTrainingSubPanel, WindowOf<SoldierTraningParts>> {
+  void InitLanguage() override { SetTexts({{window->captionLbl, "officialName003"}}); }
   void AddEvent() override {
     OnRow(window->dataGrid, &SoldierTraningSubPanel::OpenTraining);
     for (DiffType kind : {DiffType::Update, DiffType::Add})

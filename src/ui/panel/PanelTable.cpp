@@ -96,7 +96,7 @@ constexpr UIPanelData table[] = {
     {ID::ArmyTrainingSubPanel, ID::OfficialListPanel, "Right/SoldierTraningSubPanel", Hide, Later, Screen, Plain, Back},
     {ID::RecruitSubPanel, ID::OfficialListPanel, "Center/RecruitSubPanel", Hide, Later, Screen, Plain, Back},
     {ID::TechPanel, 0, "Officale/TechPanel.prefab", Hide, Later, Popup, Dark, Back},
-    {ID::TreatmentPopupPanel, 0, "Officale/SoldierInfoPopupPanel.prefab", Unload, Later, Popup, Dark, Back},
+    {ID::TreatmentPopupPanel, 0, "Officale/SoldierTraningPopupPanel.prefab", Unload, Later, Popup, Dark, Back},
     {ID::BuildingUpgradePopupPanel, 0, "Officale/UpgradeBuildingPanel.prefab", Unload, Later, Popup, Dark, NoBack},
 
     // Mail, chat and the player

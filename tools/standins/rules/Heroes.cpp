@@ -195,6 +195,12 @@ void CompleteHero(MHeroData& hero) {
   if (!born) return;
   if (!hero.defaultModel && !born->model.empty()) hero.defaultModel = born->model[0];
   if (!hero.defaultSkill) hero.defaultSkill = Schema::New(MSkillData{.id = born->skill});
+  hero.baseCommand = born->command;
+  hero.baseStrength = born->strength;
+  hero.baseWisdom = born->wisdom;
+  hero.baseStamina = born->stamina;
+  hero.basePhysique = born->physique;
+  hero.baseCharm = born->charm;
   auto& skills = Part(hero.skillList).datas;
   if (skills.empty()) skills.push_back(hero.defaultSkill);
   Reckon(hero, Part(hero.propData));

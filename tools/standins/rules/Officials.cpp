@@ -175,16 +175,7 @@ class Officials {
     if (comer) {
       reward->type = 1;
       reward->heroId = "recruit " + Engine::ToText(comer->id);
-      auto hero = Schema::New(MHeroData{.id = reward->heroId,
-                                        .metaId = comer->id,
-                                        .level = 1,
-                                        .star = 1,
-                                        .baseCommand = comer->command,
-                                        .baseStrength = comer->strength,
-                                        .baseWisdom = comer->wisdom,
-                                        .baseStamina = comer->stamina,
-                                        .basePhysique = comer->physique,
-                                        .baseCharm = comer->charm});
+      auto hero = Schema::New(MHeroData{.id = reward->heroId, .metaId = comer->id, .level = 1, .star = 1});
       CompleteHero(*hero);
       Part(Part(changes.heroModule).heroMap).datas.Set(reward->heroId, hero);
     } else {
