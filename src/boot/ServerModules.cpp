@@ -1,5 +1,6 @@
 #include "boot/ServerModules.h"
 
+#include "features/alliance/AllianceModules.h"
 #include "features/armies/ArmyModule.h"
 #include "features/armies/ArmyScreens.h"
 #include "features/buildings/BuildingMoule.h"
@@ -13,10 +14,18 @@
 
 namespace HotFix_Project {
 
+// clang-format off
+// A line for each feature.
 Modules ServerModules() {
-  return GameFrame::New<ArmyModule, MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule,
-                        ReconModule, OfficaleListModule, RewardModule, BuildingMoule, HeroListModule, HeroDetailModule, HeroStarUpModule, HeroTestShowModule, ArmyChooseModule,
-                        ChooseArmyHeroModule, ArmyCreateModule, SoliderManageModule>();
+  return GameFrame::New<
+      AddAllianceModule, AllianceMainModule, AllianceInfoModule, AllianceMemberModule, AllianceSettingModule, AllianceCommonModule,
+      ArmyModule, ArmyChooseModule, ChooseArmyHeroModule, ArmyCreateModule, SoliderManageModule,
+      BuildingMoule,
+      HeroListModule, HeroDetailModule, HeroStarUpModule, HeroTestShowModule,
+      MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule,
+      OfficaleListModule,
+      RewardModule>();
 }
+// clang-format on
 
 }  // namespace HotFix_Project

@@ -14,7 +14,7 @@ namespace StandIns {
 using namespace Game::Protocols;
 using HotFix_Project::GameCurrencyEnum;
 
-World::World(GameServer& server, const Engine::Json& world) : server(server) {
+World::World(GameServer& server, const Engine::Json& world) : beginning(world), server(server) {
   Schema::FromJson(world["player"], &player, PlayerData::schema);
   ModelsExtend::CompleteMaps(&player, PlayerData::schema);
   for (const Engine::Json& message : world["map"].Items())
@@ -91,6 +91,7 @@ void AddWorldRules(World& world) {
   AddHeroRules(world);
   AddBagRules(world);
   AddArmyRules(world);
+  AddAllianceRules(world);
 }
 
 }  // namespace StandIns

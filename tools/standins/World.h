@@ -39,6 +39,7 @@ class World {
     });
   }
 
+  const Engine::Json beginning;  // what its file says; features find their own part there
   PlayerData player;
   std::vector<IMessage> map;  // what someone who enters the map is told, in this order
 
@@ -92,5 +93,6 @@ void AddBagRules(World& world);
 void AddArmyRules(World& world);
 // An army has come to what it attacks: whether it wins, and all that is told of the battle.
 bool Fight(World& world, const Game::Protocols::MArmyData& army, int32_t x, int32_t y);
+void AddAllianceRules(World& world);
 
 }  // namespace StandIns

@@ -15,6 +15,10 @@ constexpr float slowest = 20;        // units in a second, below which gliding e
 constexpr float wheelStep = 120;     // units for one notch
 constexpr float brakeBeyondEnd = 7;  // how much sooner content stops where it does not belong
 
+// Beyond its end content follows the finger less and less willingly, at most half a view.
+float PulledBy(float finger, float view) { return view / 2 * (1 - std::exp(-finger / view)); }
+float FingerAt(float pulled, float view) { return -view * std::log(std::max(1 - 2 * pulled / view, 1e-3f)); }
+
 Vector2 Low(const Bounds& bounds) { return Vector2(bounds.Minimum()); }
 Vector2 High(const Bounds& bounds) { return Vector2(bounds.Maximum()); }
 
@@ -151,8 +155,7 @@ void ScrollView::Drag() {
   TellSpringOver(before);
 }
 
-// Beyond its end the content follows the finger less and less willingly, but comes back with it to the same
-// place.
+// The content comes back with the finger to the same place.
 Vector3 ScrollView::Stretched(Vector3 way) {
   const Bounds& content = ContentBounds();
   Vector4 area = panel->ClearArea();
@@ -161,13 +164,23 @@ Vector3 ScrollView::Stretched(Vector3 way) {
     float toLow = area[axis] - Low(content)[axis], toHigh = area[axis + 2] - High(content)[axis];
     auto [least, most] = std::minmax(toLow, toHigh);  // how far it may go
     float view = std::max(area[axis + 2] - area[axis], 1.0f);
-    auto pulled = [&](float beyond) { return view / 2 * (1 - std::exp(-beyond / view)); };
-    auto finger = [&](float beyond) { return -view * std::log(std::max(1 - 2 * beyond / view, 1e-3f)); };
-    float wanted = way[axis] + (most < 0 ? most + finger(-most) : least > 0 ? least - finger(least) : 0);
-    way[axis] = wanted > most    ? most + pulled(wanted - most)
-                : wanted < least ? least - pulled(least - wanted)
+    float wanted = way[axis] + (most < 0    ? most + FingerAt(-most, view)
+                                : least > 0 ? least - FingerAt(least, view)
+                                            : 0);
+    way[axis] = wanted > most    ? most + PulledBy(wanted - most, view)
+                : wanted < least ? least - PulledBy(least - wanted, view)
                                  : wanted;
   }
+  return way;
+}
+
+Vector2 ScrollView::PullBeyondEnd() {
+  if (!Panel()) return Vector2(0);
+  Vector2 way = -WayInside();
+  if (dragEffect != DragEffect::MomentumAndSpring) return way;
+  Vector2 view = panel->ViewSize();
+  for (int axis = 0; axis < 2; axis++)
+    way[axis] = std::copysign(FingerAt(std::fabs(way[axis]), std::max(view[axis], 1.0f)), way[axis]);
   return way;
 }
 

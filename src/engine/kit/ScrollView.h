@@ -39,6 +39,9 @@ class ScrollView : public Component {
   void Drag();  // to where the current touch is
   void Scroll(float wheel);
   bool IsDragging() const { return pressed && dragStarted; }
+  // How far a finger has pulled the content past its end, upwards and to the right above 0. The content
+  // itself has moved less.
+  Vector2 PullBeyondEnd();
 
   // Moving by code
 

@@ -1,0 +1,41 @@
+#include "features/alliance/AllianceGameData.h"
+
+#include "Code/Framework/texts/Localization.h"
+#include "features/GameData.h"
+#include "model/StateValue.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+
+namespace HotFix_Project {
+
+AllianceGameData& TheAllianceData() { return *GameData::Instance().AllianceData; }
+
+bool AllianceGameData::JoinedAlliance() const {
+  using namespace Game::Protocols;
+  return !StateValue(&MPlayerData::playerInfo, &MPlayerInfoData::allianceId).empty();
+}
+
+bool AllianceGameData::Allows(UnionClassAuthority right) const {
+  if (Holds(right)) return true;
+  NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("没有该权限，不能进行操作"));
+  return false;
+}
+
+bool AllianceGameData::GetPermissionByMyRank(int32_t rank, UnionClassAuthority right) const {
+  return Permission.Get(KeyOf(rank, static_cast<int32_t>(right)));
+}
+
+Schema::Map<int32_t, AllianceGameData::RankPermissions> AllianceGameData::GetGridPermission() const {
+  Schema::Map<int32_t, RankPermissions> grid;
+  for (const auto& [key, isAllowed] : Permission) grid[key / _rankNum].Set(key % _rankNum, isAllowed);
+  return grid;
+}
+
+// An answer without content says nothing about rank and rights.
+void AllianceGameData::Take(const Game::Protocols::GcAllianceEnter& answer) {
+  if (answer.simpleInfo) SelectAlliance = answer.simpleInfo;
+  if (answer.rank > 0) Rank = answer.rank;
+  if (!answer.permission.Empty()) Permission = answer.permission;
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,115 @@
+// The player's alliance at a glance: how it does, and what its leaders announce. Asking for it also tells the
+// player's rank and rights, on which every other screen of the alliance relies.
+#include "Code/Framework/texts/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/kit/Controls.h"
+#include "engine/kit/InputField.h"
+#include "engine/kit/SpriteWidget.h"
+#include "features/alliance/AllianceGameData.h"
+#include "features/alliance/AllianceModules.h"
+#include "features/alliance/AllianceUtils.h"
+#include "net/NetManager.h"
+#include "schema/messages.h"
+#include "schema/records.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+
+namespace {
+
+struct AllianceInfoParts {
+  Ref<Label> unionNameLabel, leaderNameLabel, powerTextLabel, powerLabel, growthTextLabel, growthLabel,
+      languageTextLabel, languageLabel, moneyTextLabel, moneyLabel;
+  Ref<SpriteWidget> unionHeadImg, unionHeadIcon;
+  Ref<InputField> noticeInput;
+  Ref<SpriteWidget> noticeEditBtn;
+  Ref<Object> giftBtn;
+};
+
+class AllianceInfoPanel : public UIPanel<PanelID::AllianceInfoPanel, WindowOf<AllianceInfoParts>> {
+  void InitLanguage() override {
+    SetTexts({{window->powerTextLabel, "联盟战斗力"},
+              {window->growthTextLabel, "lianmengText012"},
+              {window->languageTextLabel, "lianmengText013"},
+              {window->moneyTextLabel, "lianmengText025"}});
+  }
+  void AddEvent() override {
+    OnClick(window->noticeEditBtn, &AllianceInfoPanel::EditNotice);
+    OnClick(window->giftBtn, [this] { OpenOtherPanel(PanelID::AllianceTreasureChestPanel); });
+    OnMessage(&AllianceInfoPanel::ShowAlliance);
+    OnMessage(&AllianceInfoPanel::OnAnnounced);
+    OnMessage(&AllianceInfoPanel::OnNotAnnounced);
+    OnMessage<GcAllianceUpdateBanner>(&AllianceInfoPanel::UpdatePanelData);
+    OnMessage<GcAllianceRename>(&AllianceInfoPanel::UpdatePanelData);
+    OnMessage<GcAllianceRenameAliasName>(&AllianceInfoPanel::UpdatePanelData);
+    OnMessage<GcAllianceUpdateLanguage>(&AllianceInfoPanel::UpdatePanelData);
+    OnMessage<GcAllianceUpdateDeclaration>(&AllianceInfoPanel::UpdatePanelData);
+  }
+  void UpdatePanelData() override {
+    SetEditing(false);
+    window->noticeEditBtn->object.SetActive(false);  // until the announcement is known
+    NetManager::Instance().Send(CgAllianceEnter{});
+  }
+
+  void ShowAlliance(const GcAllianceEnter& answer) {
+    if (answer.simpleInfo) {
+      const MAllianceSimpleInfoData& alliance = *answer.simpleInfo;
+      window->unionNameLabel->SetText(alliance.aliasName.value_or("") + "\n" + alliance.name.value_or(""));
+      window->unionHeadImg->SetSpriteName(alliance.banner.value_or(""));
+      window->unionHeadIcon->SetSpriteName(alliance.badge.value_or(""));
+      window->leaderNameLabel->SetText(alliance.leaderName.value_or(""));
+      window->powerLabel->SetText(ToText(alliance.power.value_or(0)));
+      window->growthLabel->SetText(ToText(alliance.landSize.value_or(0)));
+      window->moneyLabel->SetText(ToText(alliance.gold.value_or(0)));
+      window->languageLabel->SetText(AllianceUtils::LanguageName(alliance.language.value_or(0)));
+      if (!isEditing) window->noticeInput->SetValue(alliance.announcement.value_or(""));
+    }
+    bool mayEdit = TheAllianceData().Holds(UnionClassAuthority::UpdateAllianceAnnouncement);
+    window->noticeEditBtn->object.SetActive(mayEdit && TheAllianceData().SelectAlliance);
+  }
+
+  // The announcement
+
+  void EditNotice() {
+    if (isEditing)
+      NetManager::Instance().Send(CgAllianceUpdateAnnouncement{.announcement = window->noticeInput->Value()});
+    SetEditing(!isEditing);
+  }
+  void SetEditing(bool editing) {
+    isEditing = editing;
+    window->noticeEditBtn->SetSpriteName(editing ? "gou001" : "setting_common_btn_2");
+    window->noticeInput->SetSelected(editing);
+    window->noticeInput->SetEnabled(editing);
+  }
+  void OnAnnounced(const GcAllianceUpdateAnnouncement&) {
+    UpdatePanelData();
+    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("修改联盟公告成功"));
+  }
+  // What was written is still there, for another try.
+  void OnNotAnnounced(const BizReqError&, const CgAllianceUpdateAnnouncement&) { SetEditing(true); }
+
+  bool isEditing = false;
+};
+
+// Hears of rank and rights, whoever asked for them.
+class AllianceInfoProcessor : public UIProcessor<AllianceInfoPanel> {
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &AllianceInfoProcessor::OnEntered}, {this, &AllianceInfoProcessor::OnRightsChanged}};
+  }
+  void OnEntered(const GcAllianceEnter& answer) { TheAllianceData().Take(answer); }
+  void OnRightsChanged(const GcAllianceUpdateRankPermission& answer) {
+    if (!answer.rankPermission.Empty()) TheAllianceData().Permission = answer.rankPermission;
+  }
+};
+
+}  // namespace
+
+ProcessorList AllianceInfoModule::ListProcessors() { return New<AllianceInfoProcessor>(); }
+
+}  // namespace HotFix_Project

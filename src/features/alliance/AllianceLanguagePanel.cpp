@@ -1,0 +1,80 @@
+// The language in which an alliance talks.
+#include "Code/Framework/texts/Localization.h"
+#include "engine/kit/Controls.h"
+#include "engine/kit/Label.h"
+#include "features/alliance/AllianceGameData.h"
+#include "features/alliance/AllianceScreens.h"
+#include "features/alliance/AllianceUtils.h"
+#include "net/NetManager.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+using AllianceLanguage = MetaAllianceItem::AllianceLanguage;
+
+namespace {
+
+constexpr AllianceLanguage languages[] = {AllianceLanguage::AllLanguage, AllianceLanguage::Chanese,
+                                          AllianceLanguage::English};
+
+struct LanguageRowParts {
+  Ref<Label> languageLabel;
+  Ref<Toggle> languageToggle;
+};
+class AllianceLanguageItemWindow : public RowOf<LanguageRowParts, AllianceLanguage> {
+  void Show(AllianceLanguage& language) override {
+    languageLabel->SetText(AllianceUtils::LanguageName(static_cast<int32_t>(language)));
+  }
+  void ShowSelected(bool selected) override { languageToggle->SetValue(selected); }
+};
+
+struct AllianceLanguageParts {
+  Ref<Label> titleTextLabel, okTextLabel;
+  Ref<Object> okBtn;
+  RowsOf<AllianceLanguageItemWindow> languageGridList;
+};
+
+class AllianceChangeLanguagePanel
+    : public UIPanel<PanelID::AllianceChangeLanguagePanel, WindowOf<AllianceLanguageParts>> {
+  void InitLanguage() override {
+    SetTexts({{window->titleTextLabel, "修改联盟语言"}, {window->okTextLabel, "public678"}});
+  }
+  void AddEvent() override {
+    OnEvent(window->languageGridList, &UIAbtractListComponent::OnItemSelectChangeAction,
+            &AllianceChangeLanguagePanel::Choose);
+    OnClick(window->okBtn, &AllianceChangeLanguagePanel::Confirm);
+    OnMessage<GcAllianceUpdateLanguage>(&AllianceChangeLanguagePanel::HidePanel);
+  }
+  // The last choice stays.
+  void UpdatePanelData() override {
+    window->languageGridList.Show(languages);
+    if (chosen) window->languageGridList->SetSelectIndex(*chosen);
+  }
+
+  void Choose(int32_t, const Datum&, int32_t index, const Datum&) {
+    if (index >= 0) chosen = index;
+  }
+  void Confirm() {
+    if (!chosen) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("未选择语言"));
+    NetManager::Instance().Send(
+        CgAllianceUpdateLanguage{.language = static_cast<int32_t>(languages[*chosen])});
+  }
+
+  std::optional<int32_t> chosen;  // of the languages above
+};
+
+}  // namespace
+
+std::unique_ptr<Processor> MakeAllianceLanguageProcessor() {
+  return std::make_unique<UIProcessor<AllianceChangeLanguagePanel>>();
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,118 @@
+// The frame in which a member sees his alliance: a title, and tabs whose contents are panels of their own
+// that lie on it. They come and go with it.
+#include "Code/Framework/texts/Localization.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "features/alliance/AllianceGameData.h"
+#include "features/alliance/AllianceModules.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+
+namespace {
+
+struct Tab {
+  const char* title;
+  int32_t panelId;  // none: there is nothing yet
+  std::optional<UnionClassAuthority> right = {};
+};
+constexpr Tab tabs[] = {
+    {"allincetextlabe001", PanelID::AllianceInfoPanel},
+    {"allincetextlabe002", PanelID::AllianceMemberPanel, UnionClassAuthority::ViewAllianceMembers},
+    {"联盟奖励", PanelID::AllianceAwardPanel},
+    {"allincetextlabe003", PanelID::AllianceSalePanel},
+    {"联盟战争", PanelID::PanelNone}};
+
+struct AllianceMainParts {
+  Ref<Label> titleLabel;
+  std::vector<Ref<UITextImageComponent>> menuBtn;  // one for each tab
+  Ref<Object> cupBtn, settingBtn;
+};
+
+class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<AllianceMainParts>> {
+  void InitLanguage() override {
+    for (size_t i = 0; i < std::size(tabs); i++)
+      window->menuBtn.at(i)->label->SetText(LocalizationManager::GetContent(tabs[i].title));
+  }
+  void AddEvent() override {
+    for (size_t i = 0; i < std::size(tabs); i++) OnClick(window->menuBtn[i], [this, i] { Choose(i); });
+    OnClick(window->settingBtn, [this] { OpenOtherPanel(PanelID::AllianceSettionPanel); });
+    OnClick(window->cupBtn, &AllianceMainPanel::TellNotOpen);
+  }
+  void UpdatePanelData() override { Show(0); }
+
+  void Choose(size_t tab) {
+    const auto& right = tabs[tab].right;
+    if (tabs[tab].panelId == PanelID::PanelNone) return TellNotOpen();
+    if (tab != shown && (!right || TheAllianceData().Allows(*right))) Show(tab);
+  }
+  void Show(size_t tab) {
+    ClosePages();
+    OpenOtherPanel(tabs[tab].panelId);
+    shown = tab;
+    window->titleLabel->SetText(LocalizationManager::GetContent(tabs[tab].title));
+    for (size_t i = 0; i < std::size(tabs); i++)
+      window->menuBtn[i]->image->SetSpriteName(i == tab ? "setting_common_btn_yq"
+                                                        : "setting_common_btn_yq_1");
+  }
+  void TellNotOpen() { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放")); }
+
+  void Close() override {
+    BaseUIPanel::Close();
+    ClosePages();
+  }
+  static void ClosePages() {
+    for (const Tab& tab : tabs)
+      if (PanelManager::Instance().GetShowPanel(tab.panelId)) PanelUtils::ClosePanel(tab.panelId);
+  }
+
+  size_t shown = 0;
+};
+
+// Whoever leaves his alliance, or is expelled from it, has no business with its screens any more.
+class AllianceMainProcessor : public UIProcessor<AllianceMainPanel> {
+  ListeningTable ListenModuleEvents() override {
+    return {On<GcAllianceExit>(this, &AllianceMainProcessor::CloseAll)};
+  }
+  void InitDiffEvents() override {
+    DiffEventHandler::RegisterEventListener({this, &AllianceMainProcessor::OnAllianceChanged},
+                                            DiffType::Update,
+                                            {State::Player::playerInfo, State::PlayerInfo::allianceId});
+  }
+  void OnAllianceChanged(const EventParam&) {
+    if (TheAllianceData().JoinedAlliance()) return;
+    CloseAll();
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("keyEmail010"));
+  }
+  void CloseAll() {
+    constexpr int32_t screens[] = {PanelID::AllianceMainPanel,          PanelID::AllianceSettionPanel,
+                                   PanelID::AllianceUpdateSettingPanel, PanelID::AllianceNoticeExitPanel,
+                                   PanelID::AllianceAllAddPanel,        PanelID::AllianceRequestAgreePanel,
+                                   PanelID::AllianceRequestRefusePanel, PanelID::AlliancePlayLeaguePanel,
+                                   PanelID::AllianceRankPopPanel,       PanelID::AllianceFlagPanel,
+                                   PanelID::AllianceUpdateName,         PanelID::AllianceUpdateAliasName,
+                                   PanelID::AllianceDeclarationPanel,   PanelID::AllianceChangeLanguagePanel,
+                                   PanelID::AllianceTitlePanle,         PanelID::AllianceMemberInfoPanel,
+                                   PanelID::AllianceAuthorityPanel,     PanelID::AllianceInvitePanel,
+                                   PanelID::MySelfAllianceInfoPanel,    PanelID::OtherAllianceInfoPanel,
+                                   PanelID::LookOtherAllianceInfoPanel, PanelID::AllianceCustomPanel,
+                                   PanelID::AllianceTreasureChestPanel};
+    for (int32_t id : screens)
+      if (PanelManager::Instance().GetShowPanel(id)) PanelUtils::ClosePanel(id);
+  }
+};
+
+}  // namespace
+
+ProcessorList AllianceMainModule::ListProcessors() { return New<AllianceMainProcessor>(); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,77 @@
+// A list of which the game server tells one page at a time. Pulled past its end, it shows the next page; what
+// is typed into its field searches all pages. A screen says what it asks for:
+//
+//   class AddAlliancePanel : public PagedListPanel<PanelID::AddAlliancePanel, AddAllianceParts> {
+//     IMessage Page(int32_t page) override { return CgAllianceList{.page = page}; }
+//     IMessage Search(const std::string& keyword) override { return CgAllianceSearch{.keyword = keyword}; }
+//     void AddEvent() override {
+//       Listen(window->allianceGird, window->inputBtn, window->searchBtn);
+//       OnMessage(&AddAlliancePanel::OnPage);            ShowPage(answer.alliances);
+//       OnMessage(&AddAlliancePanel::OnFound);           ShowFound(answer.alliances, "您搜索的联盟还不存在");
+//     }
+//   };
+#pragma once
+
+#include "Code/Framework/texts/Localization.h"
+#include "engine/kit/InputField.h"
+#include "engine/kit/ScrollView.h"
+#include "net/NetManager.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/UIReuseGridListComponent.h"
+#include "ui/panel/BaseUIPanel.h"
+#include "ui/panel/WindowOf.h"
+
+namespace HotFix_Project {
+
+template <int32_t panelId, class Parts>
+class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
+ protected:
+  virtual IMessage Page(int32_t page) = 0;  // from 1
+  virtual IMessage Search(const std::string& keyword) = 0;
+
+  void Listen(UIReuseGridListComponent* rows, Engine::InputField* field,
+              const Engine::Ref<Engine::Object>& searchBtn) {
+    list = rows;
+    input = field;
+    this->OnClick(searchBtn, &PagedListPanel::OnSearch);
+    this->OnEvent(list->scrollView, &Engine::ScrollView::onDragFinished, &PagedListPanel::OnPulled);
+  }
+  void UpdatePanelData() override {
+    input->SetValue("");
+    ShowFirstPage();
+  }
+
+  // After the last page comes an empty one, and the last one stays.
+  template <class Records>
+  void ShowPage(const Records& records) {
+    if (!records.empty() || page == 1) list->ShowFromStart(MakeDataList(records));
+  }
+  template <class Records>
+  void ShowFound(const Records& records, const char* nothingFound) {
+    isSearching = !records.empty();
+    if (isSearching) return list->ShowFromStart(MakeDataList(records));
+    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(nothingFound));
+  }
+
+ private:
+  void ShowFirstPage() {
+    isSearching = false;
+    NetManager::Instance().Send(Page(page = 1));
+  }
+  void OnSearch() {
+    if (input->Value().empty()) return ShowFirstPage();
+    NetManager::Instance().Send(Search(input->Value()));
+  }
+  void OnPulled() {
+    constexpr float enough = 250;
+    if (isSearching || list->scrollView->PullBeyondEnd().y < enough) return;
+    NetManager::Instance().Send(Page(++page));
+  }
+
+  Engine::Ref<UIReuseGridListComponent> list;
+  Engine::Ref<Engine::InputField> input;
+  int32_t page = 1;
+  bool isSearching = false;  // what was found is shown, of which there are no further pages
+};
+
+}  // namespace HotFix_Project

@@ -1,0 +1,60 @@
+// A small window in which the player writes one text: a new name, a declaration, a price. Screens of this
+// kind are what differs between them:
+//
+//   constexpr TextEditor name{.title = "lianmengText028", .hint = "lianmengText019",
+//                             .request = [](const std::string& typed) { return IMessage(...); }};
+//   using Editors = UIProcessor<TextEditorPanel<PanelID::AllianceUpdateName, GcAllianceRename, name>, ...>;
+//
+// What was typed stays there until the server agrees, whose answer closes the window.
+#pragma once
+
+#include "Code/Framework/texts/Localization.h"
+#include "config/AllianceTables.h"
+#include "engine/base/Text.h"
+#include "engine/kit/InputField.h"
+#include "net/NetManager.h"
+#include "ui/panel/BaseUIPanel.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
+
+namespace HotFix_Project {
+
+struct TextEditor {
+  const char* title;      // all texts by their keys
+  const char* hint = "";  // in the field while it is empty
+  const char* rule = "";  // what the server takes
+  const char* ok = "public678";
+  int32_t Game::Meta::Columns::MetaAllianceSetting::*price = nullptr;  // in diamonds
+  IMessage (*request)(const std::string& typed) = nullptr;  // none: the player has been told what is wrong
+};
+
+struct TextEditorParts {
+  Engine::Ref<Engine::Label> titleTextLabel, hintTextLabel, okTextLabel, GoldLabel;
+  Engine::Ref<Engine::InputField> inputBtn;
+  Engine::Ref<Engine::Object> okBtn;
+};
+
+template <int32_t panelId, class Answer, const TextEditor& editor>
+class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
+  void InitLanguage() override {
+    SetTexts({{this->window->titleTextLabel, editor.title},
+              {this->window->hintTextLabel, editor.rule},
+              {this->window->okTextLabel, editor.ok}});
+    this->window->inputBtn->SetDefaultText(LocalizationManager::GetContent(editor.hint));
+  }
+  void AddEvent() override {
+    this->OnClick(this->window->okBtn, [this] {
+      if (IMessage request = editor.request(this->window->inputBtn->Value()))
+        NetManager::Instance().Send(request);
+    });
+    if constexpr (!std::is_void_v<Answer>) this->template OnMessage<Answer>(&TextEditorPanel::HidePanel);
+  }
+  void UpdatePanelData() override {
+    this->window->inputBtn->SetValue("");
+    if (auto price = editor.price)
+      this->window->GoldLabel->SetText(
+          Engine::ToText(Game::Meta::MetaAllianceSetting::Inst()->*price));
+  }
+};
+
+}  // namespace HotFix_Project
