@@ -8,6 +8,7 @@
 #include "config/MetaManager.h"
 #include "demo/LocalResources.h"
 #include "engine/base/Global.h"
+#include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
@@ -159,6 +160,8 @@ std::any SampleGame::Thing(const std::string& id) {
         all.rewardList.push_back(std::make_shared<SoldierRewardInfo>(soldier->meta->id, soldier->count));
     return all;
   }
+  // A tab of a screen, say.
+  if (auto number = Engine::ParseInt32(id)) return *number;
   return {};
 }
 

@@ -25,7 +25,7 @@ namespace {
 
 struct AllianceInfoParts {
   Ref<Label> unionNameLabel, leaderNameLabel, powerTextLabel, powerLabel, growthTextLabel, growthLabel,
-      languageTextLabel, languageLabel, moneyTextLabel, moneyLabel;
+      languageTextLabel, languageLabel, moneyTextLabel, moneyLabel, noticeTextLabel, giftLabel;
   Ref<SpriteWidget> unionHeadImg, unionHeadIcon;
   Ref<InputField> noticeInput;
   Ref<SpriteWidget> noticeEditBtn;
@@ -37,7 +37,9 @@ class AllianceInfoPanel : public UIPanel<PanelID::AllianceInfoPanel, WindowOf<Al
     SetTexts({{window->powerTextLabel, "联盟战斗力"},
               {window->growthTextLabel, "lianmengText012"},
               {window->languageTextLabel, "lianmengText013"},
-              {window->moneyTextLabel, "lianmengText025"}});
+              {window->moneyTextLabel, "lianmengText025"},
+              {window->noticeTextLabel, "联盟公告"},
+              {window->giftLabel, "联盟宝箱"}});
   }
   void AddEvent() override {
     OnClick(window->noticeEditBtn, &AllianceInfoPanel::EditNotice);

@@ -1,7 +1,6 @@
 // The members of the player's alliance by their ranks, and those who ask to become one. Each group folds.
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
-#include "engine/kit/Containers.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
@@ -18,6 +17,8 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
+#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 
@@ -75,8 +76,7 @@ class PlayerRequestItemData : public RowOf<RequestRowParts, MAllianceRequestData
 struct AllianceMemberParts {
   Ref<SpriteWidget> leaderImg;
   Ref<Label> leaderName, leaderBlock, leaderPower, leaderOnLine;
-  Ref<Object> authorityBtn, inviteBtn;
-  Ref<Table> rankTable;
+  Ref<UITextImageComponent> authorityBtn, inviteBtn;
   // One for each group: the ranks from the lowest to the leader, then the requests.
   std::vector<Ref<Object>> dropBtnArr, playerObj;
   std::vector<Ref<SpriteWidget>> rankImgArr;
@@ -94,6 +94,7 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
         std::make_shared<ItemDataFactory<PlayerRequestItemData>>();
     for (size_t i = 0; i < window->rankImgArr.size(); i++)
       window->rankImgArr[i]->SetSpriteName(AllianceUtils::GetRankSpriteByType(static_cast<int32_t>(i) + 1));
+    SetTexts({{window->authorityBtn->label, "权限说明"}, {window->inviteBtn->label, "邀请玩家"}});
     window->allianceRankName[requests]->SetText(LocalizationManager::GetContent("申请审批"));
   }
   void AddEvent() override {
@@ -104,10 +105,7 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
     });
     for (size_t i = 0; i < window->dropBtnArr.size(); i++)
       OnClick(window->dropBtnArr[i], [this, i] { Unfold(i, !window->playerObj[i]->IsActive()); });
-    for (const auto& grid : window->playerReuseGrid) {
-      OnRow(grid, &AllianceMemberPanel::ChooseMember);
-      OnEvent(grid, &UIReuseGridListComponent::OnValidateDataDoneAction, &AllianceMemberPanel::RefushGrid);
-    }
+    for (const auto& grid : window->playerReuseGrid) OnRow(grid, &AllianceMemberPanel::ChooseMember);
     OnMessage(&AllianceMemberPanel::AllianceGetMemberList);
     OnMessage(&AllianceMemberPanel::AllianceGetRequesList);
     OnMessage<GcAllianceApplyCheck>(&AllianceMemberPanel::UpdatePanelData);
@@ -160,9 +158,7 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
   void Unfold(size_t group, bool isOpen) {
     window->playerObj[group]->SetActive(isOpen);
     window->playerReuseGrid[group]->SetDataList(isOpen ? groups[group] : nullptr);
-    RefushGrid();
   }
-  void RefushGrid() { window->rankTable->Reposition(); }
 
   void ChooseMember(MAllianceMemberData& member, Object&) {
     if (member.roleId == PlayerGameInfo::Instance().PlayerData()->id) return;
