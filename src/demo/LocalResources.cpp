@@ -10,8 +10,8 @@ namespace HotFix_Project {
 void UseLocalResources() {
   ::Frame::Entrance::CreateEntrance();
   std::unordered_set<std::string> paths;
-  for (const char* kind :
-       {"template", "atlas", "image", "material", "audio", "text", "data", "animations", "scene"})
+  for (const char* kind : {"template", "atlas", "image", "material", "audio", "text", "data", "animations",
+                           "scene", "renderTexture"})
     for (std::string& path : Engine::Resources::PathsOfKind(kind)) paths.insert(std::move(path));
   ResourcesManager::AddOriginalResReference(std::move(paths));
   // The sounds of battles lie in a bundle.

@@ -148,10 +148,14 @@ std::any SampleGame::Thing(const std::string& id) {
   if (id == "order")
     return ArmyConfig::ArmyEventData{
         .setoutType = ArmyConfig::ArmySetoutType::ATTACK, .targetX = 729, .targetY = 741};
-  // The screens of one hero show the chosen one.
-  if (GameData::Instance().HeroData->HasHero(id)) {
-    GameData::Instance().HeroData->selectHeroID = id;
-    return id;
+  // The screens of one hero show the chosen one: by his id, or the first one of the list.
+  HeroGameData& heroes = *GameData::Instance().HeroData;
+  auto all = heroes.GetHeroListInOrder(HeroGameData::HeroOrder::Default);
+  if (heroes.HasHero(id) || (id == "hero" && !all.empty())) {
+    constexpr int32_t thickChronicle = 1040102;
+    heroes.selectHeroID = id == "hero" ? all[0]->Id : id;
+    heroes.expId = thickChronicle;
+    return heroes.selectHeroID;
   }
   if (id == "soldiers") {
     ME_GetSoldierAnimEffect all;

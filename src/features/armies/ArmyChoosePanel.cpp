@@ -19,6 +19,7 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
+#include "ui/widgets/StarRow.h"
 
 namespace HotFix_Project {
 
@@ -42,7 +43,7 @@ struct ArmyChooseParts {
   Ref<Label> namelabel, heroLevel, statusLabel, powerLabel, soldierLabel, labelHeroLeft, labelHeroRight,
       addArmyLabel, unlockLabel;
   Ref<SpriteWidget> heroTexture, heroType, quality;
-  std::vector<Ref<Object>> star;
+  Ref<StarRow> stars;
 };
 
 class ArmyChooseItemWindow : public RowOf<ArmyChooseParts, ChooseArmyViewVO> {
@@ -64,7 +65,7 @@ class ArmyChooseItemWindow : public RowOf<ArmyChooseParts, ChooseArmyViewVO> {
       quality->SetSpriteName(HeroUtils::GetHeroNewHeadBG(*meta));
     }
     heroLevel->SetText(Format("Lv.{0}", {hero.Level}));
-    for (size_t i = 0; i < star.size(); i++) star[i]->SetActive(static_cast<int32_t>(i) < hero.Star);
+    stars->Show(hero.Star);
     powerLabel->SetText(ResourceUtils::GetResourceShowStr(army ? Armies().CalculateFightNum(*army, {}) : 0));
     soldierLabel->SetText(ResourceUtils::GetResourceShowStr(ArmyGameData::CountSoldiers(army)));
     bool isHome = !army || army->ArmyData->state.value_or(0) == static_cast<int32_t>(ArmyWorkState::NONE);

@@ -74,7 +74,6 @@ class ChooseSoldierItemWindow : public RowOf<ChooseSoldierParts, ChooseSoldierVi
 
 struct ArmyCreateParts {
   RowsOf<ChooseSoldierItemWindow> soldierGrid;
-  Ref<TextureWidget> heroTexture;
   Ref<Object> topLeft;  // all that is said of the leader
   Ref<UIKevValueSpriteTextComponent> nameLv, armySizeProp;
   Ref<UITextImageScaleComponent> selectHero, clearSoldierBtn, fastChooseSoldierBtn, saveSoldierBtn;

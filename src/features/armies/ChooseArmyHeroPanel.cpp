@@ -40,19 +40,16 @@ bool ServesElsewhere(const HeroViewModel& hero) {
 
 struct ChooseArmyHeroParts {
   RowsOf<HeroIconItemWindow> heroGrid;
-  Ref<TextureWidget> heroTexture;
   Ref<Object> hasHeroContainer;
   Ref<UIKeyValueTextComponent> namelv;
-  Ref<Label> title, herotalk;
+  Ref<Label> herotalk;
   Ref<UITextImageScaleComponent> creatArmyBtn;
-  std::vector<Ref<Object>> selectHeroStar;
+  Ref<StarRow> stars;
 };
 
 class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowOf<ChooseArmyHeroParts>> {
   void InitLanguage() override {
-    SetTexts({{window->title, "uiChooseLeaderTitle"},
-              {window->herotalk, "officialTextnew"},
-              {window->creatArmyBtn->label, "uiChooseLeaderBtn"}});
+    SetTexts({{window->herotalk, "officialTextnew"}, {window->creatArmyBtn->label, "uiChooseLeaderBtn"}});
   }
   void AddEvent() override {
     OnRow(window->heroGrid, &ChooseArmyHeroPanel::OnHeroTapped);
@@ -100,8 +97,7 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
     if (!meta) Debug::Log("not find meta hero by id ={0}", picked->MetaID);
     window->namelv->UpdateShowText(meta ? LocalizationManager::GetContent(meta->name) : "",
                                    Format("Lv.{0}", {picked->Level}));
-    for (size_t i = 0; i < window->selectHeroStar.size(); i++)
-      window->selectHeroStar[i]->SetActive(static_cast<int32_t>(i) < picked->Star);
+    window->stars->Show(picked->Star, HeroGameData::MostStars(*picked));
   }
 
   // ---- ways out

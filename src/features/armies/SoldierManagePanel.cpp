@@ -96,7 +96,6 @@ class SoldierItemWindow : public RowOf<SoldierItemParts, SoldierPlace> {
     if (!place || place->cards.empty()) return;
     place->IsHide = !place->IsHide;
     Fold(*place);
-    ItemHost()->ResetItemPos(true);
   }
   void Fold(const SoldierPlace& place) {
     HideWidget->SetActive(!place.IsHide);
@@ -106,7 +105,7 @@ class SoldierItemWindow : public RowOf<SoldierItemParts, SoldierPlace> {
 
 struct SoldierManageParts {
   Ref<Label> TopLabel, AllCount, AllCountLb, ExpeditionLb, Expedition;
-  RowsOf<SoldierItemWindow, UITableListComponent> ListGrid;
+  RowsOf<SoldierItemWindow> ListGrid;
 };
 class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<SoldierManageParts>> {
   void InitLanguage() override {

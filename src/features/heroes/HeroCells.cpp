@@ -65,14 +65,11 @@ void HeroIconItemWindow::Show(ChooseArmyHeroViewModel& choice) {
   name->SetText(LocalizationManager::GetContent(meta->name));
   newIconSprite->SetSpriteName(meta->icon);
   quality->SetSpriteName(HeroUtils::GetHeroNewHeadBG(*meta));
-  levelBG->SetSpriteName(HeroUtils::GetHeroLevelBG(*meta));
   heroTypeIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
-  selectBG->object.SetActive(choice.select);
-  redPoint->SetActive(false);
-  starArea->SetActive(isOwned);
+  selectBG->SetActive(choice.select);
   levelLabel->object.SetActive(isOwned);
   levelLabel->SetText(Engine::Format("Lv.{0}", {hero.Level}));
-  ShowStars(*starGrid, hero.Star);
+  stars->Show(hero.Star);
   ShowDuty(choice);
 }
 
@@ -94,9 +91,10 @@ void HeroIconRenderWindow::Show(HeroViewModel& hero) {
   const auto* meta = hero.Meta();
   if (!meta || !heroes.HasHero(hero.Id)) return;
   heroLevel->SetText("LV." + Engine::ToText(hero.Level));
+  name->SetText(LocalizationManager::GetContent(meta->name));
   heroIcon->SetSpriteName(meta->icon);
   heroBg->SetSpriteName(HeroUtils::GetEquipQuality(meta->quality));
-  ShowStars(star, hero.Star);
+  stars->Show(hero.Star);
   isSelect->object.SetActive(std::ranges::count(heroes.SelectRankHeroList, hero.Id) > 0);
 }
 

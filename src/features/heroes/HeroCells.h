@@ -6,6 +6,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "features/heroes/HeroGameData.h"
 #include "ui/lists/BaseItemDataWindow.h"
+#include "ui/widgets/StarRow.h"
 
 namespace HotFix_Project {
 
@@ -68,14 +69,13 @@ struct ChooseArmyHeroViewModel {
 class HeroIconItemWindow : public ItemRow<HeroIconItemWindow, ChooseArmyHeroViewModel> {
  public:
   Engine::Ref<Engine::Label> levelLabel, name;
-  Engine::Ref<Engine::Object> starArea, officaleObj, redPoint;
-  Engine::Ref<Engine::SpriteWidget> heroTypeIcon, quality, selectBG, levelBG, officaleTypeSpr, newIconSprite;
-  Engine::Ref<Engine::Grid> starGrid;
+  Engine::Ref<Engine::Object> officaleObj, selectBG;
+  Engine::Ref<Engine::SpriteWidget> heroTypeIcon, quality, officaleTypeSpr, newIconSprite;
+  Engine::Ref<StarRow> stars;
   static constexpr auto bindings =
-      Engine::Bind<&HeroIconItemWindow::levelLabel, &HeroIconItemWindow::name, &HeroIconItemWindow::starArea,
+      Engine::Bind<&HeroIconItemWindow::levelLabel, &HeroIconItemWindow::name,
                    &HeroIconItemWindow::heroTypeIcon, &HeroIconItemWindow::quality,
-                   &HeroIconItemWindow::starGrid, &HeroIconItemWindow::selectBG,
-                   &HeroIconItemWindow::redPoint, &HeroIconItemWindow::levelBG,
+                   &HeroIconItemWindow::stars, &HeroIconItemWindow::selectBG,
                    &HeroIconItemWindow::officaleObj, &HeroIconItemWindow::officaleTypeSpr,
                    &HeroIconItemWindow::newIconSprite>();
 
@@ -90,12 +90,12 @@ class HeroIconItemWindow : public ItemRow<HeroIconItemWindow, ChooseArmyHeroView
 class HeroIconRenderWindow : public ItemRow<HeroIconRenderWindow, HeroViewModel> {
  public:
   Engine::Ref<Engine::SpriteWidget> heroIcon, isSelect, heroBg;
-  Engine::Ref<Engine::Label> heroLevel;
-  std::vector<Engine::Ref<Engine::SpriteWidget>> star;
+  Engine::Ref<Engine::Label> heroLevel, name;
+  Engine::Ref<StarRow> stars;
   static constexpr auto bindings =
       Engine::Bind<&HeroIconRenderWindow::heroIcon, &HeroIconRenderWindow::heroLevel,
-                   &HeroIconRenderWindow::isSelect, &HeroIconRenderWindow::heroBg,
-                   &HeroIconRenderWindow::star>();
+                   &HeroIconRenderWindow::name, &HeroIconRenderWindow::isSelect,
+                   &HeroIconRenderWindow::heroBg, &HeroIconRenderWindow::stars>();
 
  protected:
   void Show(HeroViewModel& hero) override;

@@ -24,6 +24,7 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
+#include "ui/widgets/StarRow.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -59,11 +60,10 @@ class HeroAttributeRow : public RowOf<HeroAttributeParts, HeroAttribute> {
 };
 
 struct HeroDetailParts {
-  Ref<TextureWidget> heroTexture;
   Ref<Object> modelClick, leftBtn, rightBtn;
   Ref<Label> title, heroName, powerIcon, powerLabel, physicalPowerLabel, heroSoldierLabel;
-  Ref<SpriteWidget> heroTypeIcon, heroQualitySprite;
-  std::vector<Ref<SpriteWidget>> star;
+  Ref<SpriteWidget> heroTypeIcon;
+  Ref<StarRow> stars;
   std::vector<Ref<Label>> heroLabel;
   Ref<UITextImageScaleComponent> rankUpBtn, resolveBtn, levelUpBtn, levelUpBtn2;
   Ref<UIToggleGroup> tabs;
@@ -125,8 +125,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     stage.Show(hero->Id);
     window->heroName->SetText(LocalizationManager::GetContent(meta->name));
     window->heroTypeIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
-    window->heroQualitySprite->SetSpriteName(HeroUtils::GetHeroQualityOnDetailPanel(meta->quality));
-    ShowStars(window->star, hero->Star);
+    window->stars->Show(hero->Star, HeroGameData::MostStars(*hero));
     const auto labels = Split(meta->label, "|");
     for (size_t i = 0; i < window->heroLabel.size(); i++) {
       window->heroLabel[i]->object.SetActive(i < labels.size());
@@ -223,7 +222,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
   // ---- what can become of him
 
   void OpenStars() {
-    if (hero->Star < static_cast<int32_t>(window->star.size()))
+    if (hero->Star < HeroGameData::MostStars(*hero))
       OpenOtherPanel(PanelID::HeroStarUpPanel);
     else
       Refuse("已经满星级了，无法升星");

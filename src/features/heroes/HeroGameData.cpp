@@ -8,8 +8,8 @@
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "features/GameData.h"
-#include "features/officials/OfficialGameData.h"
 #include "features/heroes/HeroAvaterComponent.h"
+#include "features/officials/OfficialGameData.h"
 #include "features/resources/PropertyGameData.h"
 #include "model/PlayerGameInfo.h"
 
@@ -170,6 +170,11 @@ int64_t HeroGameData::GetAllEatHeroExp(const HeroViewModel& hero) const {
   for (const std::string& id : SelectRankHeroList)
     if (auto eaten = GetHeroById(id)) sum += GetHeroExp(*eaten, hero.Quality());
   return sum;
+}
+
+int32_t HeroGameData::MostStars(const HeroViewModel& hero) {
+  const MetaLevel* level = MetaLevel::Get(hero.Quality() - 1);
+  return level ? static_cast<int32_t>(level->heroStarExp.size()) + 1 : hero.Star;
 }
 
 HeroStars HeroGameData::GetStars(const HeroViewModel& hero, int64_t experience) {

@@ -84,6 +84,7 @@ class HeroGameData {
   int64_t GetHeroExp(const HeroViewModel& eaten,
                      int32_t quality) const;  // what he is worth to a hero of this quality
   int64_t GetAllEatHeroExp(const HeroViewModel& hero) const;
+  static int32_t MostStars(const HeroViewModel& hero);
   static HeroStars GetStars(const HeroViewModel& hero, int64_t experience);
 
   // In person, below a parent (HeroAvaterComponent.h); none, and an error line, where the tables lack him.

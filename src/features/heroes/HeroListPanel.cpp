@@ -14,12 +14,12 @@
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
-#include "ui/lists/UIReuseGridListComponent.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/SetTexts.h"
+#include "ui/widgets/StarRow.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -33,43 +33,43 @@ namespace {
 HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
 
 struct HeroInfoParts {
-  Ref<Object> isSelect, redPoint, haveOfficial;
+  Ref<Object> isSelect, haveOfficial;
   Ref<Label> levelLabel, heroName;
-  Ref<SpriteWidget> heroHead, heroIcon, levelBG, heroBG;
-  std::vector<Ref<SpriteWidget>> starUI;
+  Ref<SpriteWidget> heroHead, heroIcon, heroBG;
+  Ref<StarRow> stars;
 };
 
 class HeroInfoItemWindow : public RowOf<HeroInfoParts, HeroViewModel> {
   void Show(HeroViewModel& hero) override {
     const auto* meta = hero.Meta();
     if (!meta || !Heroes().HasHero(hero.Id)) return;
-    redPoint->SetActive(false);
-    levelLabel->SetText(ToText(hero.Level));
+    levelLabel->SetText(Format("Lv.{0}", {hero.Level}));
     heroName->SetText(LocalizationManager::GetContent(meta->name));
     heroHead->SetSpriteName(meta->icon);
     heroIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
-    heroBG->SetSpriteName(HeroUtils::getHeroTypeOfListHeroBg(meta->quality));
-    levelBG->SetSpriteName(HeroUtils::getHeroTypeOfListLevelBg(meta->quality));
+    heroBG->SetSpriteName(HeroUtils::GetHeroNewHeadBG(*meta));
     haveOfficial->SetActive(HeroGameData::OfficeOf(hero.Id) != 0);
     isSelect->SetActive(hero.Id == Heroes().selectHeroID);
-    ShowStars(starUI, hero.Star);
+    stars->Show(hero.Star);
   }
   void ShowSelected(bool) override {}  // the screen says who is chosen
 };
 
 struct HeroListParts {
-  Ref<TextureWidget> heroModel;
   Ref<Object> person, modelClick, dowenPanel;  // person: all that is said of the chosen one
-  Ref<Label> heroName, screenLabel, clickLabel;
+  Ref<Label> title, heroName, screenLabel, clickLabel;
   Ref<SpriteWidget> screenBtn, heroType;
+  Ref<StarRow> stars;
   Ref<UIKeyValueTextComponent> power;
-  RowsOf<HeroInfoItemWindow, UIReuseGridListComponent> heroGrid;
+  RowsOf<HeroInfoItemWindow> heroGrid;
   std::vector<Ref<UITextImageComponent>> screenGrid;  // a kind of heroes each
 };
 
 class HeroListPanel : public UIPanel<PanelID::HeroListPanel, WindowOf<HeroListParts>> {
   void InitLanguage() override {
-    SetTexts({{window->clickLabel, "heroText021"}, {window->power->keyText, "commanderDetails011"}});
+    SetTexts({{window->title, "英雄"},
+              {window->clickLabel, "heroText021"},
+              {window->power->keyText, "commanderDetails011"}});
     for (size_t i = 0; i < window->screenGrid.size(); i++)
       window->screenGrid[i]->label->SetText(HeroUtils::GetOrderName(KindAt(i)));
   }
@@ -115,12 +115,13 @@ class HeroListPanel : public UIPanel<PanelID::HeroListPanel, WindowOf<HeroListPa
   void ShowSelected() {
     HeroViewModelPtr hero = Heroes().SelectHero();
     window->person->SetActive(hero != nullptr);
-    window->heroGrid->RefreshShowItem();
+    window->heroGrid->Refresh(-1);
     if (!hero) return stage.Leave();
     stage.Show(hero->Id);
     const auto* meta = hero->Meta();
     window->heroName->SetText(meta ? LocalizationManager::GetContent(meta->name) : "");
     window->heroType->SetSpriteName(meta ? HeroUtils::GetHeroTypeIcon(meta->type) : "");
+    window->stars->Show(hero->Star, HeroGameData::MostStars(*hero));
     window->power->valueText->SetText(ToText(HeroGameData::GetAtk(*hero)));
   }
 
@@ -146,7 +147,7 @@ class HeroListPanel : public UIPanel<PanelID::HeroListPanel, WindowOf<HeroListPa
   void ShowOrHideKinds() {
     window->dowenPanel->SetActive(!window->dowenPanel->IsActive());
     for (size_t i = 0; i < window->screenGrid.size(); i++)
-      window->screenGrid[i]->image->object.SetActive(KindAt(i) == Heroes().order);
+      window->screenGrid[i]->image->SetSpriteName(KindAt(i) == Heroes().order ? "button" : "buttonSecondary");
   }
   void ChooseKind(HeroOrder kind) {
     Heroes().order = kind;

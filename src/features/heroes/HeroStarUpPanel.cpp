@@ -8,6 +8,7 @@
 #include "features/heroes/HeroCells.h"
 #include "features/heroes/HeroModules.h"
 #include "features/heroes/HeroStage.h"
+#include "features/heroes/HeroUtils.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -27,9 +28,9 @@ namespace {
 HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
 
 struct HeroStarUpParts {
-  Ref<TextureWidget> heroModelTexture;
   Ref<Label> title, selectHeroName, selectHeroLevel, expLabel, powerIconLabel, powerLabel, foodLabel;
   std::vector<Ref<SpriteWidget>> star;
+  Ref<SpriteWidget> heroType;
   Ref<ProgressBar> expPro, expDarkBar;  // as it is, and as it would be
   RowsOf<HeroIconRenderWindow> heroGrid;
   Ref<UITextImageScaleComponent> rankUpBtn;
@@ -58,6 +59,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     if (!hero || !hero->Meta()) return HidePanel();
     stage.Show(hero->Id);
     window->selectHeroName->SetText(LocalizationManager::GetContent(hero->Meta()->name));
+    window->heroType->SetSpriteName(HeroUtils::GetHeroTypeIcon(hero->Meta()->type));
     window->selectHeroLevel->SetText(Format("Lv.{0}", {hero->Level}));
     window->powerLabel->SetText(ToText(HeroGameData::GetAtk(*hero)));
     Heroes().SelectRankHeroList.clear();

@@ -19,7 +19,6 @@ namespace {
 
 struct HeroTestShowParts {
   Ref<Label> heroId;
-  Ref<TextureWidget> heroRenderTexture;
   Ref<Object> sprite, leftBtn, rightBtn, jumpBtn;  // sprite: where he is touched
   Ref<InputField> input;
 };
