@@ -94,6 +94,7 @@ void Confirm(std::string text, int32_t buttons) {
                                .okBtn = "Give up",
                                .cacelBtn = "Keep it",
                                .showInfo = buttons,
+                               .isDangerous = true,
                                .OnCloseAction = tell});
 }
 

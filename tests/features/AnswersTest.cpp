@@ -44,9 +44,9 @@ class Answers : public FeatureScreen {
              CgMainCityLevelUp::schema,
              [this] {
                Open(PanelID::BuildingUpgradePopupPanel, SampleGame::Thing("home"));
-               Tap("Widget/Window/Next/Upgrade");
+               Tap("Widget/Window/Facts/Next/Upgrade");
              },
-             [this] { return Text("Widget/Window/Hall/Badge/Level") == "Lv.8"; },
+             [this] { return Text("Widget/Window/Hall/Stage/Badge/Level") == "Lv.8"; },
              R"({"currencyModule": {"currencyMap": {"datas": {"999": 5}}},
                  "buildingModule": {"mainBuilding": {"id": 999}}})",
              {GcMainCityLevelUp{}}},

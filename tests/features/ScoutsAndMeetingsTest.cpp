@@ -40,8 +40,8 @@ TEST_F(ScoutsAndMeetings, TellOfACityThatTheyWereSentTo) {
   ASSERT_TRUE(Until([&] { return IsOpen(PanelID::MapCityInfoPanel); }));
   EXPECT_TRUE(Until([&] { return IsOpen(PanelID::ResourceBarPanel); })) << "it comes with the main screen";
   panel = PanelID::MapCityInfoPanel;
-  EXPECT_EQ(Text("Widget/Window/Power/Total"), "79.2K");
-  EXPECT_EQ(Text("Widget/Window/Found/Time/Value"), "just now");
+  EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "79.2K");
+  EXPECT_EQ(Text("Widget/Window/Facts/Found/Head/Time/Value"), "just now");
 
   Open(PanelID::ReconReportPanel, GameData::Instance().ReconData->GetReconDataById("enemy"));
   EXPECT_EQ(Text("Widget/Window/Target/Name"), "[WLF]Grimwater Lv.12");

@@ -43,15 +43,15 @@ TEST_F(WorldScreens, TellAboutPlaces) {
       {PanelID::MapCityInfoPanel,
        "home",
        {{"Widget/Window/City/Name", "Ravenhold"},
-        {"Widget/Window/Power/Total", "16.7K"},
-        {"Widget/Window/Power/Wall/Value", "0/2000"},
-        {"Widget/Window/Found/Time/Value", "-"}}},
+        {"Widget/Window/Facts/Power/Head/Total", "16.7K"},
+        {"Widget/Window/Facts/Power/Head/Wall/Value", "0/2000"},
+        {"Widget/Window/Facts/Found/Head/Time/Value", "-"}}},
       {PanelID::MapCityInfoPanel,
        "post",
-       {{"Widget/Window/City/Ribbon/Base", "-"},
-        {"Widget/Window/Power/Total", "?"},
-        {"Widget/Window/Power/Wall/Value", "?"},
-        {"Widget/Window/Found/Time/Value", "never"}}},
+       {{"Widget/Window/City/Stage/Base", "-"},
+        {"Widget/Window/Facts/Power/Head/Total", "?"},
+        {"Widget/Window/Facts/Power/Head/Wall/Value", "?"},
+        {"Widget/Window/Facts/Found/Head/Time/Value", "never"}}},
       {PanelID::MapNodeInfoPanel, "wagon", {{"Widget/Window/Title/Text", "Lost wagon"}}},
       {PanelID::EventInfoPanel, "wolves", {{"Widget/Window/Title/Text", "Wolf den"}}},
   };
@@ -73,8 +73,8 @@ TEST_F(WorldScreens, ShowWhatScoutsHaveFound) {
   recon->InfantryPower = 5'000'000'000;  // more than 32 bits hold
   recon->ResList = {{GameCurrencyEnum::CURRENCY_DOLLAR, 1500}};
   Open(PanelID::MapCityInfoPanel, recon);
-  EXPECT_EQ(Text("Widget/Window/Power/Total"), "5B");
-  EXPECT_EQ(Text("Widget/Window/Found/Time/Value"), "3 h ago");
+  EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "5B");
+  EXPECT_EQ(Text("Widget/Window/Facts/Found/Head/Time/Value"), "3 h ago");
 }
 
 TEST_F(WorldScreens, StayUsableWithoutWhatTheyAreAbout) {
@@ -88,12 +88,12 @@ TEST_F(WorldScreens, StayUsableWithoutWhatTheyAreAbout) {
 }
 
 TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
-  const std::string level = "Widget/Window/Hall/Badge/Level", upgrade = "Widget/Window/Next/Upgrade";
+  const std::string level = "Widget/Window/Hall/Stage/Badge/Level", upgrade = "Widget/Window/Facts/Next/Upgrade";
   Open(PanelID::BuildingUpgradePopupPanel, SampleGame::Thing("home"));
   EXPECT_EQ(Text(level), "Lv.7");
   Tap(upgrade);
   EXPECT_TRUE(Until([&] { return Text(level) == "Lv.8"; }));
-  EXPECT_EQ(Text("Widget/Window/Next/Gold/Have"), "1.7K");
+  EXPECT_EQ(Text("Widget/Window/Facts/Next/Gold/Have"), "1.7K");
   EXPECT_EQ(notices, std::vector<std::string>{"Upgraded!"});
 
   notices.clear();

@@ -1,6 +1,7 @@
 // Templates, scenes, materials, animations and render textures are served as they were written; their first
 // element tells which they are. templates/UI/X.xml is the screen X, by both names under which the client asks
 // for it; effects and others likewise.
+#include <iostream>
 #include <pugixml.hpp>
 
 #include "tools/content/Plan.h"
@@ -18,6 +19,17 @@ std::string KindOf(std::string_view element) {
   return "text";
 }
 
+// Texts of the screens look by their role, tone and ground, so that all screens agree.
+void FindOwnLooks(const Source& source, const pugi::xml_document& document) {
+  for (const pugi::xpath_node& found : document.select_nodes(
+           "//Label[@fontSize|@fontStyle|@color|@effectStyle|@effectColor|@effectDistance]")) {
+    const int line = source.LineAt(found.node().offset_debug());
+    std::cerr << "Later refused: "
+              << Mistake(source, line, "a label has a role, no letters and colours of its own").what()
+              << "\n";
+  }
+}
+
 }  // namespace
 
 bool PlanObjects(Plan& plan, const Source& source) {
@@ -25,6 +37,7 @@ bool PlanObjects(Plan& plan, const Source& source) {
   pugi::xml_document document;
   pugi::xml_parse_result parsed = document.load_buffer(source.bytes.data(), source.bytes.size());
   if (!parsed) throw Mistake(source, source.LineAt(parsed.offset), parsed.description());
+  if (source.name.starts_with("templates/UI/")) FindOwnLooks(source, document);
   plan.Copy(source, KindOf(document.document_element().name()));
   if (source.name.starts_with(templates)) {
     std::string name = source.Stem().substr(templates.size());

@@ -32,6 +32,7 @@ const Look& LookOf(TextRole role) {
       {&Sizes::text, false, 0, Left, Tone::Text, Ground::Parchment},
       {&Sizes::hint, false, 0, Left, Tone::Muted, Ground::Parchment},
       {&Sizes::danger, true, 1, Right, Tone::Bad, Ground::Parchment},
+      {&Sizes::count, true, 1, Right, Tone::Text, Ground::Picture},
       {&Sizes::button, false, 1, Center, Tone::Text, Ground::Dark},
   };
   return looks[static_cast<size_t>(role)];
@@ -71,7 +72,7 @@ void Label::SetRole(TextRole newRole) {
   SetFontStyle(look.isBold ? Font::Style::Bold : Font::Style::Normal);
   SetMaxLineCount(look.lines);
   SetAlignment(look.alignment);
-  TakeColor();
+  SetGround(ground);
 }
 void Label::SetTone(Tone newTone) {
   tone = newTone;
@@ -80,16 +81,15 @@ void Label::SetTone(Tone newTone) {
 void Label::SetGround(Ground newGround) {
   ground = newGround;
   TakeColor();
-  SetEffectStyle(ground == Ground::Picture ? TextEffect::Outline8 : TextEffect::None);
+  SetEffectStyle(FinalGround() == Ground::Picture ? TextEffect::Outline8 : TextEffect::None);
   SetEffectColor(Style::Current().parchment.Of(Tone::Text));
   SetEffectDistance(Vector2(2));
 }
+Ground Label::FinalGround() const { return ground == Ground::Usual ? LookOf(role).ground : ground; }
 void Label::TakeColor() {
   const Style& style = Style::Current();
-  const Look& look = LookOf(role);
-  const Ground on = ground == Ground::Usual ? look.ground : ground;
-  const Palette& palette = on == Ground::Parchment ? style.parchment : style.dark;
-  SetColor(palette.Of(tone == Tone::Usual ? look.tone : tone).WithAlpha(Alpha()));
+  const Palette& palette = FinalGround() == Ground::Parchment ? style.parchment : style.dark;
+  SetColor(palette.Of(tone == Tone::Usual ? LookOf(role).tone : tone).WithAlpha(Alpha()));
 }
 
 void Label::SetText(std::string_view newText) {

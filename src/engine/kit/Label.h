@@ -109,6 +109,7 @@ class Label : public Widget {
   std::string text;  // MarkAsChanged after changing it
 
  private:
+  Ground FinalGround() const;
   void TakeColor();
   void Process() const;
   Vector2 Offset() const;  // of the text's left top corner

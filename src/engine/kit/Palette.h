@@ -25,10 +25,11 @@ enum class TextRole : int32_t {
   Text,     // to be read, over several lines
   Hint,     // what a value means, when something was
   Danger,   // the one number that matters
+  Count,    // how many there are, on a picture
   Caption   // on a button
 };
 inline constexpr std::initializer_list<const char*> roleNames = {
-    "Nothing", "Title", "Heading", "Name", "Value", "Text", "Hint", "Danger", "Caption"};
+    "Nothing", "Title", "Heading", "Name", "Value", "Text", "Hint", "Danger", "Count", "Caption"};
 
 // Ranks are those of heroes and things, by their number.
 enum class Tone : int32_t {

@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "engine/input/TouchRouter.h"
 #include "engine/kit/Controls.h"
+#include "engine/kit/Layout.h"
 #include "engine/kit/UIWrapContent.h"
 #include "engine/scene/Fields.h"
 
@@ -319,6 +320,7 @@ void ScrollView::ResetPosition() {
 
 const Bounds& ScrollView::ContentBounds() {
   if (!boundsKnown) {
+    if (!usingWrapContent) TheLayout().FollowBelow(object);  // which may ask for them again
     boundsKnown = true;
     bounds = usingWrapContent ? initBounds : WidgetBounds(object);
   }

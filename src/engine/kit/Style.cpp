@@ -80,6 +80,7 @@ constexpr Group groups[] = {
        ATTRIBUTE(sizes, text)
        ATTRIBUTE(sizes, hint)
        ATTRIBUTE(sizes, danger)
+       ATTRIBUTE(sizes, count)
        ATTRIBUTE(sizes, button)
        ATTRIBUTE(sizes, small)
      }},

@@ -43,8 +43,8 @@ struct Style {
     Color shade;  // behind a window
   } colors;
   struct Sizes {
-    int32_t title = 44, heading = 34, name = 30, value = 30, text = 28, hint = 24, danger = 36, button = 30,
-            small = 22;
+    int32_t title = 44, heading = 34, name = 30, value = 30, text = 28, hint = 24, danger = 36, count = 26,
+            button = 30, small = 22;
   } sizes;
   struct Distances {
     int32_t margin = 32, gap = 16, padding = 20;  // in windows; between parts; in frames on windows

@@ -75,6 +75,7 @@ void ConfirmPanel::UpdatePanelData() {
   window->contentLabel->SetText(request->content);
   if (window->bgEnvlop) window->bgEnvlop->Execute();
   if (window->buttonContainer) window->buttonContainer->UpdateAnchors();
+  window->okButton->image->SetSpriteName(request->isDangerous ? "buttonDanger" : "button");
   window->okButton->label->SetText(LocalizationManager::GetContent(request->okBtn));
   if (window->cancelButton)
     window->cancelButton->label->SetText(LocalizationManager::GetContent(request->cacelBtn));

@@ -26,7 +26,8 @@ struct ConfirmPanelOpenData {
   std::string title, content;   // as they are given
   std::string okBtn, cacelBtn;  // keys of texts
   int32_t showInfo = SHOW_INFO_DEFAULT;
-  std::any data;  // for the two that are called
+  bool isDangerous = false;  // what OK does can't be undone: the button is red
+  std::any data;             // for the two that are called
 
   // Each is called once, OnOkAction first and for OK alone.
   Engine::Callback<const std::any&> OnOkAction;
