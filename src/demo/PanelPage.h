@@ -1,5 +1,6 @@
 // Any screen of the game by its id, for the player of the stand-in game server: ./run --page panel/9. Some
 // screens are about a thing in his world, whose name follows: panel/21/enemy
+// A third name is that of a part which is tapped once the screen is there: panel/7/recruits/recruitBtn
 #pragma once
 
 #include "engine/scene/Object.h"
@@ -14,8 +15,9 @@ class PanelPage : public Engine::Component {
 
  private:
   void Open();
+  void TapPart();
   int32_t panelId = 0;
-  std::string thing;
+  std::string thing, part;
   bool isOpen = false;
 };
 

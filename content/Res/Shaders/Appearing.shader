@@ -7,8 +7,7 @@ _EdgeColor: 1 1 1 1
 vec4 Surface() {
   vec4 color = Picture();
   float left = texture2D(_Noise, onTexture).r - _DissolveCut * 1.01;
+  if (_DissolveCut <= 0.0) return color;
   if (left <= 0.0) return vec4(0.0);
-  float edge = _DissolveCut > 0.0 ? 1.0 - smoothstep(0.0, _EdgeSize, left) : 0.0;
-  color.rgb = mix(color.rgb, _EdgeColor.rgb * color.a, edge);
-  return color;
+  return vec4(mix(_EdgeColor.rgb * color.a, color.rgb, smoothstep(0.0, _EdgeSize, left)), color.a);
 }

@@ -84,6 +84,7 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
 
   void ShowView(OpenState state);
   void ShowOfficial();
+  void ShowStores();
   void ChoosePost(FunctionType chosen);
   void OnPostTapped(OfficialeViewModel& tapped, Object&) { ChoosePost(tapped.OfficialType()); }
   void OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint& request);
@@ -140,6 +141,8 @@ void OfficaleListPanel::AddEvent() {
   OnMessage(&OfficaleListPanel::OnAppointed);
   OnMessage(&OfficaleListPanel::OnRecruitsShown);
   OnMessage(&OfficaleListPanel::OnRecovered);
+  OnState(DiffType::Update, {State::Player::officialModule, State::OfficialModule::officialMap, State::Any},
+          &OfficaleListPanel::ShowStores);
 }
 
 void OfficaleListPanel::UpdatePanelData() {
@@ -196,6 +199,13 @@ void OfficaleListPanel::ShowOfficial() {
   window->currHeroName->SetText(official.HeroMeta ? LocalizationManager::GetContent(official.HeroMeta->name)
                                                   : "");
   window->currHeroLvLbl->SetText(Format("Lv. {0}", {hero ? hero->Level : 0}));
+  ShowStores();
+}
+
+// What all posts work with, and the strength of the chosen official.
+void OfficaleListPanel::ShowStores() {
+  window->officaleItems->Refresh(-1);
+  const OfficialeViewModel official(*MetaOfficial::Get(static_cast<int32_t>(post)));
   window->currHeroStaminaLbl->SetText(Format("{0}/{1}", {official.SurplusStrength, official.MaxStrength}));
 }
 
@@ -218,7 +228,6 @@ void OfficaleListPanel::ChoosePost(FunctionType chosen) {
 void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint& request) {
   OfficaleRoomUtils::ShowOfficials();
   post = static_cast<FunctionType>(request.officialId);
-  window->officaleItems->Refresh(-1);
   ShowView(OpenState::LeftTogglesOpen);
 }
 
@@ -234,7 +243,7 @@ void OfficaleListPanel::OnSecretaryTapped() {
 // ---- what grows by itself
 
 void OfficaleListPanel::OnSecond() {
-  window->officaleItems->Refresh(-1);
+  ShowStores();
   for (FunctionType official : {FunctionType::Train, FunctionType::Treatment}) AskForStamina(official);
 }
 
@@ -251,7 +260,6 @@ void OfficaleListPanel::AskForStamina(FunctionType type) {
 }
 void OfficaleListPanel::OnRecovered(const GcRecoverStamina&, const CgRecoverStamina& request) {
   askedFor.erase(static_cast<FunctionType>(request.officialId));
-  window->officaleItems->Refresh(-1);
 }
 
 // ---- the ways out

@@ -27,10 +27,10 @@ using namespace Engine;
 
 namespace {
 
-constexpr float turningTime = 0.7f, fieldOfView = 40, fieldOfViewAtGate = 24;
+constexpr float turningTime = 0.7f, fieldOfView = 40, fieldOfViewAtGate = 28;
 constexpr Vector3 views[] = {
     {8.832f, 118.636f, 0}, {8.832f, 190, 0}, {8.832f, 79.31f, 0}, {8.832f, 155.746f, 0}};
-constexpr Vector3 gate{7, 198, 0}, armysView{7.89f, 155.746f, 0}, armysHero{7.89f, 75, 0};
+constexpr Vector3 gate{12, 198, 0}, armysView{7.89f, 155.746f, 0}, armysHero{7.89f, 75, 0};
 
 // Somebody in the hall.
 struct Person {
@@ -162,6 +162,7 @@ void OfficaleRoomUtils::SwitchCamAnimState(OfficialCamMoveEnum view) {
   hall->Turn(angles);
 }
 void OfficaleRoomUtils::SetRecruitSceneState(bool state) {
+  for (const auto& [post, official] : hall->officials) official.SetActive(!state);
   state ? hall->Turn(gate, fieldOfViewAtGate) : SwitchCamAnimState(OfficialCamMoveEnum::RIGHT);
 }
 void OfficaleRoomUtils::SwitchCamAnimStateByArmy(bool forward) {

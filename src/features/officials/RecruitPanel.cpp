@@ -108,6 +108,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     window->startShow->SetActive(false);
     window->getHeroShow->SetActive(true);
     window->heroName->SetText(hero.Meta() ? LocalizationManager::GetContent(hero.Meta()->name) : "");
+    window->heroName->SetTone(ToneOfRank(hero.Quality()));
     window->starArea->Show(hero.Star);
   }
   static void TellRoom(OpenState state) {
