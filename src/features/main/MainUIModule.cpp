@@ -40,14 +40,14 @@ struct MainUIMenuButtonWindow : PanelWindow<MainUIMenuButtonWindow, BasePanelWin
 };
 
 struct MainUIWindow : PanelWindow<MainUIWindow> {
-  Ref<Object> allianceBtnObj, heroBtnObj, bagBtnObj, bagScaleContainer, toggleViewModeBtn, adBtn, headBtn,
-      landBtn;
+  Ref<Object> allianceBtnObj, heroBtnObj, bagBtnObj, officialBtnObj, bagScaleContainer, toggleViewModeBtn,
+      adBtn, headBtn, landBtn;
   Ref<Label> adPlayCount;
   Ref<UIButtonAnimationComponent> ViewModelAnim;
   static constexpr auto bindings =
       Bind<&MainUIWindow::allianceBtnObj, &MainUIWindow::heroBtnObj, &MainUIWindow::bagBtnObj,
-           &MainUIWindow::bagScaleContainer, &MainUIWindow::toggleViewModeBtn, &MainUIWindow::adBtn,
-           &MainUIWindow::headBtn, &MainUIWindow::landBtn, &MainUIWindow::adPlayCount,
+           &MainUIWindow::officialBtnObj, &MainUIWindow::bagScaleContainer, &MainUIWindow::toggleViewModeBtn,
+           &MainUIWindow::adBtn, &MainUIWindow::headBtn, &MainUIWindow::landBtn, &MainUIWindow::adPlayCount,
            &MainUIWindow::ViewModelAnim>();
 };
 
@@ -85,6 +85,7 @@ void MainUIPanel::InitLanguage() {
       {&MainUIWindow::allianceBtnObj, "public319"},
       {&MainUIWindow::bagBtnObj, "public701"},
       {&MainUIWindow::heroBtnObj, "英雄"},
+      {&MainUIWindow::officialBtnObj, "officialHall"},
       {&MainUIWindow::toggleViewModeBtn, "worldMap"}};
   for (const auto& [button, key] : captions) {
     MainUIMenuButtonWindow face;
@@ -97,6 +98,7 @@ void MainUIPanel::AddEvent() {
   OnClick(window->allianceBtnObj, &MainUIPanel::OnClickAllianceBtn);
   OnClick(window->bagBtnObj, &MainUIPanel::OnClickBagBtn);
   OnClick(window->heroBtnObj, &MainUIPanel::OnClickHeroBtn);
+  OnClick(window->officialBtnObj, [this] { OpenOtherPanel(PanelID::OfficialListPanel); });
   OnClick(window->toggleViewModeBtn, &MainUIPanel::OnClickWorldMapBtn);
   OnClick(window->adBtn, &MainUIPanel::OnClickAdBtn);
   OnClick(window->headBtn, &MainUIPanel::OnClickHeadBtn);
@@ -109,6 +111,8 @@ void MainUIPanel::AddEvent() {
 }
 
 void MainUIPanel::UpdatePanelData() {
+  // The game on the device has no officials.
+  window->officialBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::OfficialListPanel));
   if (window->ViewModelAnim) window->ViewModelAnim->Play();
   ::Frame::AudioManager& audio = *::Frame::Entrance::audioManager;
   audio.PlayMusic("Res/Audios/island_bgm01.ogg", true);

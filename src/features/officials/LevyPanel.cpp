@@ -89,13 +89,13 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
 
   void PlayCritEffect(int32_t times) {
     constexpr const char* burst = "Res/Prefabs/Effects/UI/UI_baojitexiao.prefab";
-    constexpr float growing = 0.35f, staying = 1.5f;
+    constexpr float growing = 0.35f, staying = 1.5f, size = 3;
     Label& number = *window->critEffect;
     KillTweens(&number.object);
     number.SetText("X" + ToText(times));
     number.object.SetActive(true);
     number.object.SetLocalScale(0.2f);
-    ScaleTo(number.object, 1, growing).SetEase(Ease::OutBack);
+    ScaleTo(number.object, size, growing).SetEase(Ease::OutBack);
     ScaleTo(number.object, 0, growing).SetDelay(staying).SetEase(Ease::InBack);
     Object* sparks = ResourcesManager::LoadSceneObject(burst, true);
     if (!sparks) return;

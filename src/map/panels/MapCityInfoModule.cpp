@@ -5,7 +5,7 @@
 #include "config/CityTables.h"
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
-#include "features/officials/OfficialGameData.h"
+#include "features/officials/OfficialModules.h"
 #include "features/resources/ResourceUtils.h"
 #include "features/rewards/RewardRows.h"
 #include "map/data/MapSceneGameData.h"
@@ -192,7 +192,12 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     window->powerGrid.Show(powers);
   }
 
+  // Of his own levy the player learns in the officials' hall.
   void OnMoreBtnClick() {
+    const MapCityData* city = land ? land->CityData() : nullptr;
+    if (city && city->IsSelf())
+      return OpenOtherPanel(PanelID::OfficialListPanel,
+                            OfficialPanelOpenData{CommonOfficial::OfficialFunctionType::Collection}, true);
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("征收收益信息面板"));
   }
   void OnEditorNameBtnClick() {
