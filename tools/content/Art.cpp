@@ -19,6 +19,7 @@
 
 #include <librsvg/rsvg.h>
 
+#include <algorithm>
 #include <cstring>
 #include <pugixml.hpp>
 #include <sstream>
@@ -205,12 +206,6 @@ std::vector<float> DistancesTo(const std::vector<bool>& marked, int width, int h
 
 namespace {
 
-// What a texture that draws nothing itself shows, and on which sources that depends.
-struct Shown {
-  std::vector<const Source*> sources;
-  std::function<Image()> paint;
-};
-
 Shown FindPicture(const Plan& plan, const Source& source, const std::string& picture, int32_t scale) {
   const Source* shared = SharedArt(plan);
   if (const Source* drawn = plan.Find("art/" + picture + ".svg"))
@@ -221,9 +216,15 @@ Shown FindPicture(const Plan& plan, const Source& source, const std::string& pic
   throw Mistake(source, 1, "there is no picture art/" + picture + ".svg, nor such a model");
 }
 
+constexpr std::string_view skyNames[] = {"day", "morning", "night", "winter"};
+
 Shown FindModel(const Plan& plan, const Source& source, pugi::xml_node root) {
   Sight sight;
   sight.isScene = root.attribute("data-scene");
+  const std::string sky = root.attribute("data-sky").as_string("day");
+  auto known = std::ranges::find(skyNames, sky);
+  if (known == std::end(skyNames)) throw Mistake(source, 1, "\"" + sky + "\" is no sky");
+  sight.sky = static_cast<SkyKind>(known - std::begin(skyNames));
   const std::string name = root.attribute(sight.isScene ? "data-scene" : "data-figure").value();
   const Source *model = plan.Find(name + ".model"), *shared = SharedArt(plan);
   sight.size = {root.attribute("width").as_int(), root.attribute("height").as_int()};
@@ -245,7 +246,7 @@ Shown FindModel(const Plan& plan, const Source& source, pugi::xml_node root) {
 }
 
 // As on old parchment, for what stands behind words: only light and dark are left, and little of that.
-void MakePale(Image& image) {
+Image MakePale(Image image) {
   const Vector3 dark(0.66f, 0.53f, 0.36f), light(0.97f, 0.92f, 0.8f);
   for (int32_t y = 0; y < image.height; y++)
     for (int32_t x = 0; x < image.width; x++) {
@@ -253,41 +254,49 @@ void MakePale(Image& image) {
       const Vector3 pale = Mix(dark, light, 0.3f * color.r + 0.59f * color.g + 0.11f * color.b);
       image.Set(x, y, {pale.r, pale.g, pale.b, color.a});
     }
+  return image;
 }
 
 }  // namespace
 
-bool PlanArt(Plan& plan, const Source& source) {
-  if (source.name == "art/names.txt" || source.name == "art/pieces.txt") return true;
-  if (source.Ending() != "svg") return false;
-  if (source.name.starts_with("art/")) return true;
+Shown ShowPicture(const Plan& plan, const Source& source) {
   const Source* shared = SharedArt(plan);
   pugi::xml_document document = Read(source);
   pugi::xml_node root = document.document_element();
   const int32_t scale = root.attribute("data-scale").as_int(1);
   const std::string picture = root.attribute("data-picture").value();
-  const bool isFigure = root.attribute("data-figure"), isScene = root.attribute("data-scene"),
-             isPale = root.attribute("data-pale").as_bool();
+  const bool isFigure = root.attribute("data-figure"), isScene = root.attribute("data-scene");
   Shown shown{{}, [&source, shared, scale] { return Draw(source, shared, {}, scale).image; }};
   if (isFigure || isScene) {
     shown = FindModel(plan, source, root);
+    shown.kind = isScene ? Shown::Kind::Scene : Shown::Kind::Figure;
   } else if (!picture.empty()) {
     shown = FindPicture(plan, source, picture, scale);
   }
   shown.sources.push_back(&source);
   if (shared) shown.sources.push_back(shared);
-  auto make = [isFigure, isScene, isPale, paint = std::move(shown.paint)](const Product&) {
+  if (root.attribute("data-pale").as_bool())
+    shown.paint = [paint = shown.paint] { return MakePale(paint()); };
+  return shown;
+}
+
+bool PlanArt(Plan& plan, const Source& source) {
+  if (source.name == "art/names.txt" || source.name == "art/pieces.txt") return true;
+  if (source.Ending() != "svg") return false;
+  if (source.name.starts_with("art/")) return true;
+  Shown shown = ShowPicture(plan, source);
+  auto make = [kind = shown.kind, paint = shown.paint](const Product&) {
     Image image = paint();
-    if (isPale) MakePale(image);
-    if (isScene) return image.EncodeJpeg(90);
+    if (kind == Shown::Kind::Scene) return image.EncodeJpeg(90);
     // What fills the screen is never drawn small.
     if (image.width >= widestShrunk) return ReadyPixels(image, false).Pack();
     SpreadColors(image, 2);
     // Fine shades take a third of the place there.
-    return isFigure ? image.EncodePng() : ReadyPixels(image, true).Pack();
+    return kind == Shown::Kind::Figure ? image.EncodePng() : ReadyPixels(image, true).Pack();
   };
-  const char* ending = isScene ? ".jpg" : isFigure ? ".png" : ".pixels";
-  plan.products.push_back({source.Stem() + ending, shown.sources, make, "image", {source.Stem()}});
+  constexpr const char* endings[] = {".pixels", ".png", ".jpg"};
+  plan.products.push_back(
+      {source.Stem() + endings[static_cast<int>(shown.kind)], shown.sources, make, "image", {source.Stem()}});
   return true;
 }
 

@@ -32,6 +32,14 @@ Picture DrawPortrait(const Source& model, float degrees, const Source* shared, i
 // The colours and shapes that every picture knows; none when there are none.
 const Source* SharedArt(const Plan& plan);
 
+// What an SVG outside of the atlases shows: its own picture, that of another one, or a model.
+struct Shown {
+  std::vector<const Source*> sources;  // on which it depends
+  std::function<Engine::Image()> paint;
+  enum class Kind { Drawing, Figure, Scene } kind = Kind::Drawing;
+};
+Shown ShowPicture(const Plan& plan, const Source& source);
+
 // With some of its words replaced, and so many times as large as the file says.
 Picture Draw(const Source& source, const Source* shared, const Words& words = {}, int32_t scale = 1);
 // The names under which the file's pictures stand in an atlas, the plain one first.

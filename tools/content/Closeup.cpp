@@ -202,10 +202,14 @@ class Closeup {
     return count > 0 ? sum / count : Gather(hit, point, x, y);
   }
 
-  // Warm over the horizon.
-  static Vector3 Sky(Vector3 way) {
-    return Mix(Vector3(1, 0.95f, 0.8f), Vector3(0.56f, 0.78f, 0.82f),
-               SmoothStep(-0.03f, 0.2f, glm::normalize(way).y));
+  Vector3 Sky(Vector3 way) const {
+    constexpr Vector3 colors[][2] = {// over the horizon, and above
+                                     {{1, 0.95f, 0.8f}, {0.56f, 0.78f, 0.82f}},
+                                     {{1, 0.8f, 0.5f}, {0.62f, 0.68f, 0.72f}},
+                                     {{0.2f, 0.3f, 0.36f}, {0.05f, 0.1f, 0.15f}},
+                                     {{0.82f, 0.84f, 0.84f}, {0.55f, 0.62f, 0.66f}}};
+    const auto& [near, above] = colors[static_cast<int>(studio.sky)];
+    return Mix(near, above, SmoothStep(-0.03f, 0.2f, glm::normalize(way).y));
   }
 
   Vector3 Shade(const Solids::Hit& hit, Vector3 point, const Reached& light) const {
@@ -233,6 +237,11 @@ class Closeup {
       const float distance = glm::length(away);
       bright += glow.color * (std::max(0.0f, glm::dot(normal, away / distance) * 0.75f + 0.25f) * light.sky *
                               glow.size * 2 / (0.3f + distance * distance));
+    }
+    if (shape.skin == Skin::Water) {
+      const float flat = 1 + glm::dot(way, normal);  // how much one looks along it
+      color = Mix(color * bright, Sky(mirrored), 0.75f * flat * flat * flat);
+      bright = Vector3(1);
     }
     const float shine = shape.skin == Skin::Metal ? 0.3f : 0.09f,
                 sharp = shape.skin == Skin::Metal ? 50.0f : 22.0f;
@@ -298,6 +307,7 @@ Image PaintModel(const Source& model, const Source* shared, const Sight& sight) 
   Studio studio{glm::normalize(Vector3(0.45f, 0.6f, 0.85f))};
   studio.line = std::clamp(sight.pixels / 320, 1.0f, 1.6f);
   studio.hasSky = sight.isScene;
+  studio.sky = sight.sky;
   studio.strength = sight.strength;
   if (sight.toSun != Vector3(0)) {  // the hall's own light comes from everywhere
     studio.toSun = glm::normalize(sight.toSun);

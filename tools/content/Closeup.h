@@ -17,6 +17,8 @@ struct Eye {
   static Eye Towards(Engine::Vector3 place, Engine::Vector3 target, Engine::Vector2 size, float pixels);
 };
 
+enum class SkyKind { Day, Morning, Night, Winter };
+
 // What shines by itself (skin=glow) lights its surroundings, too.
 struct Studio {
   Engine::Vector3 toLight;   // the lamp that shows the shapes
@@ -28,6 +30,7 @@ struct Studio {
   float line = 1.5f;         // of ink, in pixels
   float skinSize = 1;        // how large stones and planks are
   bool hasSky = false;       // behind everything; else there is nothing
+  SkyKind sky = SkyKind::Day;
 };
 
 // How a picture shows a model: a figure that looks at us, or, with a sky, all of a scene.
@@ -37,6 +40,7 @@ struct Sight {
   float middle = 0.72f;  // the height that is in the picture's middle
   float pixels = 480;    // to a unit
   bool isScene = false;
+  SkyKind sky = SkyKind::Day;
   float strength = 1;        // of the light
   Engine::Vector3 toSun{0};  // that shines through the windows of a hall; 0 outside
 };

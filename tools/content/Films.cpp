@@ -19,7 +19,7 @@ namespace {
 
 constexpr int32_t width = 800, height = 450, rate = 12;
 constexpr float fade = 0.7f;  // seconds
-constexpr int quality = 44;   // of 63
+constexpr int quality = 34;   // of 63
 
 struct Shot {
   float seconds = 0;
@@ -182,17 +182,18 @@ bool PlanFilm(Plan& plan, const Source& source) {
   if (source.Ending() != "film") return source.name.starts_with("films/") && source.Ending() == "svg";
   std::vector<Shot> shots = ReadShots(source);
   std::vector<const Source*> sources{&source};
+  std::vector<std::function<Image()>> pictures;
   for (const Shot& shot : shots) {
     const Source* picture = plan.Find(source.Stem() + "/" + shot.picture + ".svg");
     if (!picture) throw Mistake(source, 1, "there is no picture \"" + shot.picture + "\"");
-    sources.push_back(picture);
+    Shown shown = ShowPicture(plan, *picture);
+    sources.insert(sources.end(), shown.sources.begin(), shown.sources.end());
+    pictures.push_back(std::move(shown.paint));
   }
-  const Source* shared = SharedArt(plan);
-  if (shared) sources.push_back(shared);
-  auto make = [shots, shared](const Product& self) {
-    std::vector<Image> pictures;
-    for (size_t i = 0; i < shots.size(); i++) pictures.push_back(Draw(*self.sources[i + 1], shared).image);
-    return Shoot(shots, pictures);
+  auto make = [shots, pictures](const Product&) {
+    std::vector<Image> images;
+    for (const auto& paint : pictures) images.push_back(paint());
+    return Shoot(shots, images);
   };
   plan.products.push_back({"streaming/" + source.Title() + ".ogv", sources, make, "", {}});
   return true;

@@ -7,7 +7,7 @@
 namespace Content {
 
 // What a painted surface is made of.
-enum class Skin { Plain, Tiles, Planks, Stones, Thatch, Leaves, Grass, Metal, Hair, Glass, Glow };
+enum class Skin { Plain, Tiles, Planks, Stones, Thatch, Leaves, Grass, Metal, Hair, Glass, Glow, Water };
 
 // One solid thing. In its own space it stands on 0 0 0, is 1 high and 1 wide at its foot.
 struct ModelShape {

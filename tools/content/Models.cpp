@@ -10,7 +10,7 @@
 // or with `ridge` in depth only, as roofs are. It is turned about y, then leans about x and tilts about z, at
 // its foot. `around` puts copies in a ring about the middle, `copies` in a row. Colours are those of
 // art/shared.svg, such as teal-dark. Painted pictures show what the skin is: tiles, planks, stones, thatch,
-// leaves, grass, hair or metal; what glows lights its surroundings, and glass lets the sun in.
+// leaves, grass, hair, metal or water; what glows lights its surroundings, and glass lets the sun in.
 //
 // A dab is no solid thing: it gives its colour to the parts of earlier shapes that lie in it (a glowing one
 // fades towards its rim).
@@ -78,7 +78,7 @@ struct Line {
 
 const std::string modelsFolder = "Res/Models/", partsFolder = modelsFolder + "Parts/";
 constexpr std::string_view skins[] = {"plain", "tiles", "planks", "stones", "thatch", "leaves",
-                                      "grass", "metal", "hair",   "glass",  "glow"};
+                                      "grass", "metal", "hair",   "glass",  "glow",   "water"};
 constexpr std::string_view kinds[] = {"box", "round", "ball", "dab"};
 
 // Rings of corners from the foot to the top, in the shape's space.

@@ -69,6 +69,8 @@ float PaintSkin(Skin skin, Vector2 place, Vector3 point) {
     }
     case Skin::Hair:
       return Mix(0.84f, 1.12f, Hills(Vector2(place.x * 42, place.y * 3.5f), 9));
+    case Skin::Water:
+      return Mix(0.82f, 1.18f, SmoothStep(0.35f, 0.75f, Hills(Vector2(point.x * 1.1f, point.z * 5), 11)));
     case Skin::Leaves:
       return Dab(Vector2(glm::dot(point, rightward), glm::dot(point, upward)) * 8.5f, 7);
     case Skin::Grass:
