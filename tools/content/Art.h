@@ -1,6 +1,8 @@
 // Drawing SVG files, for the rules that make textures and atlases of them.
 #pragma once
 
+#include <optional>
+
 #include "engine/draw/Image.h"
 #include "tools/content/Plan.h"
 
@@ -24,10 +26,10 @@ Bytes PackAtlas(std::vector<AtlasPicture> drawn,
 struct Icon {
   std::string atlas;
   const Source* model;
-  float degrees;
+  std::optional<float> degrees;  // which way he looks; none for head and shoulders from before
 };
 std::vector<Icon> ListPortraits(const Plan& plan);
-Picture DrawPortrait(const Source& model, float degrees, const Source* shared, int32_t scale);
+Picture DrawPortrait(const Source& model, std::optional<float> degrees, const Source* shared, int32_t scale);
 
 // The colours and shapes that every picture knows; none when there are none.
 const Source* SharedArt(const Plan& plan);

@@ -28,7 +28,7 @@ struct Drawing {
   const Source* source;  // an SVG file, or a model
   Words words;
   std::vector<std::string> names;
-  float degrees = 0;  // which way the model looks
+  std::optional<float> degrees = {};  // which way the model looks
 };
 using Drawings = std::vector<Drawing>;
 

@@ -6,7 +6,8 @@
 //   Res/Models/Soldiers Soldiers N=0 NE=45 E=90
 //
 // makes the sprites "oak" and "oak_shadow", "archer1_N", "archer1_NE" and so on. 100 pixels are one unit.
-// "size=1.4" between them makes all of a folder so much larger.
+// "size=1.4" between them makes all of a folder so much larger. "portrait=155" makes an icon of each, "busts"
+// one of his head and shoulders.
 #include "engine/base/Text.h"
 #include "engine/draw/Lighting.h"
 #include "tools/content/Art.h"
@@ -126,6 +127,7 @@ struct Folder {
   std::vector<Way> ways;
   float size = 1;
   std::optional<float> portrait;  // which way they look on it
+  bool hasBusts = false;
 };
 
 std::vector<Folder> ReadList(const Source& list) {
@@ -136,6 +138,10 @@ std::vector<Folder> ReadList(const Source& list) {
     if (words.empty() || words[0].starts_with('#')) continue;
     Folder folder{words[0], words.size() > 1 ? words[1] : "", {}};
     for (size_t k = 2; k < words.size(); k++) {
+      if (words[k] == "busts") {
+        folder.hasBusts = true;
+        continue;
+      }
       size_t equals = words[k].find('=');
       std::optional<double> degrees =
           ParseDouble(words[k].substr(equals == std::string::npos ? 0 : equals + 1));
@@ -151,7 +157,7 @@ std::vector<Folder> ReadList(const Source& list) {
       folder.ways.push_back({equals == std::string::npos ? "" : "_" + words[k].substr(0, equals),
                              static_cast<float>(*degrees)});
     }
-    if (folder.ways.empty() && !folder.portrait)
+    if (folder.ways.empty() && !folder.portrait && !folder.hasBusts)
       throw Mistake(list, static_cast<int>(i) + 1, "this is not \"folder atlas degrees\"");
     folders.push_back(std::move(folder));
   }
@@ -200,15 +206,23 @@ std::vector<Icon> ListPortraits(const Plan& plan) {
   std::vector<Icon> icons;
   if (const Source* list = plan.Find("art/pieces.txt"))
     for (const Folder& folder : ReadList(*list))
-      if (folder.portrait)
+      if (folder.portrait || folder.hasBusts)
         for (const Source* model : ModelsOf(plan, folder))
-          icons.push_back({folder.atlas, model, *folder.portrait});
+          icons.push_back({folder.atlas, model, folder.portrait});
   return icons;
 }
 
-Picture DrawPortrait(const Source& source, float degrees, const Source* shared, int32_t scale) {
+Picture DrawPortrait(const Source& source, std::optional<float> degrees, const Source* shared,
+                     int32_t scale) {
   constexpr float standHeight = 0.095f, inside = 0.9f;
-  std::vector<ModelShape> model = Turned(ReadShapes(source, shared), degrees, 1);
+  const int32_t side = 96 * scale;
+  if (!degrees) {
+    Sight sight{{side, side}};
+    sight.middle = 0.85f;
+    sight.pixels = static_cast<float>(side);
+    return {WithFewerTones(PaintModel(source, shared, sight)), {0, 0, 0, 0}, {0.5f, 0.5f}};
+  }
+  std::vector<ModelShape> model = Turned(ReadShapes(source, shared), *degrees, 1);
   std::erase_if(model, [](const ModelShape& shape) {
     return Solids({shape}).ReachAlong({0, 1, 0}).y < standHeight;
   });
@@ -216,7 +230,6 @@ Picture DrawPortrait(const Source& source, float degrees, const Source* shared, 
   // From a little above.
   const Vector3 ahead = glm::normalize(Vector3(0, -0.3f, 1)), up = glm::cross(ahead, rightward);
   const Vector2 across = solids.ReachAlong(rightward), along = solids.ReachAlong(up);
-  const int32_t side = 96 * scale;
   const float wide = std::max(across.y - across.x, along.y - along.x) / inside;
   const Vector2 middle((across.x + across.y) / 2, (along.x + along.y) / 2);
   Eye eye = FarEye(ahead, middle - wide / 2, middle + wide / 2, static_cast<float>(side) / wide);
