@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "engine/video/VideoPlayer.h"
 #include "features/GameData.h"
+#include "features/officials/OfficaleRoom.h"
 #include "features/login/ReconnectModule.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MoviePlayerManager.h"
@@ -72,6 +73,7 @@ TEST_F(Entry, LeadsBehindCloudsIntoTheMap) {
   EXPECT_NEAR(Engine::Time().now - start, 4, 6 * frame);
   EXPECT_FALSE(MapManager::Instance().startCloudEffectCtrl);
   EXPECT_GT(Drag().x, 0.5f);
+  EXPECT_FALSE(OfficaleRoomUtils::OfficialCamera()) << "this game has no officials: their hall stays on disk";
 }
 
 // No screen asks for a game server, but whatever shows that one is gone leads to its login.

@@ -139,6 +139,20 @@ TEST_F(OfficialsHall, LetsEachPostDoItsWork) {
   }
 }
 
+TEST_F(OfficialsHall, IsLoadedBehindTheCloudsAndKeepsStill) {
+  Engine::Ref<Engine::Camera> first;
+  for (int32_t entry = 0; entry < 2; entry++) {
+    GameFrame::DispatchEvent(ME_MapStartCloudEffect());
+    EXPECT_TRUE(Until([] { return OfficaleRoomUtils::OfficialCamera() != nullptr; }));
+    Frame(20);
+    EXPECT_FALSE(OfficaleRoomUtils::OfficialCamera()->object.IsActiveInScene());
+    EXPECT_TRUE(mapCamera.IsActive());
+    EXPECT_TRUE(Engine::SceneLighting().lightMaps.empty());
+    if (!first) first = OfficaleRoomUtils::OfficialCamera();
+    EXPECT_EQ(first, OfficaleRoomUtils::OfficialCamera()) << "there is one hall";
+  }
+}
+
 TEST_F(OfficialsHall, GivesBackTheMapOnEveryWayOut) {
   const std::pair<const char*, std::function<void()>> ways[] = {
       {"its button",

@@ -23,4 +23,16 @@ void SoldierCardItemDataWindow::Show(SoldierViewModel& soldiers) {
   ShowSoldiers(soldiers, owned ? owned->count.value_or(0) : 0, !soldiers.CanTrained());
 }
 
+std::vector<SoldierTraningVerticalViewModel> SoldierTraningVerticalViewModel::All() {
+  std::vector<SoldierTraningVerticalViewModel> levels;
+  for (int32_t level = 1; level <= MaxLevelPerSoldier; level++)
+    if (!MetaSoldierExtend::GetSoliderViewModelsByLevel(level).empty()) levels.push_back({level});
+  return levels;
+}
+
+void SoldierTrainingVerticalScrollItemDataWindow::Show(SoldierTraningVerticalViewModel& shown) {
+  soldierLvLbl->SetText(LocalizationManager::GetContent("Level : {0}", shown.Level));
+  dataGrid->SetDataList(MakeDataList(MetaSoldierExtend::GetSoliderViewModelsByLevel(shown.Level)));
+}
+
 }  // namespace HotFix_Project

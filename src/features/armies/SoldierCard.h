@@ -5,6 +5,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "features/armies/SoldierGameData.h"
 #include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
 
 namespace HotFix_Project {
 
@@ -23,6 +24,23 @@ class SoldierCardItemDataWindow : public RowOf<SoldierCardParts, SoldierViewMode
 
 class TreatmentCardItemDataWindow : public RowOf<SoldierCardParts, TreatmentCardViewModel> {
   void Show(TreatmentCardViewModel& wounded) override { ShowSoldiers(wounded, wounded.count, false); }
+};
+
+// All kinds of one level, as a row of cards. A list of such rows hears of touches on the cards.
+struct SoldierTraningVerticalViewModel {
+  static constexpr int32_t MaxLevelPerSoldier = 10;
+  int32_t Level = 0;
+
+  static std::vector<SoldierTraningVerticalViewModel> All();
+};
+struct SoldierLevelParts {
+  Engine::Ref<Engine::Label> soldierLvLbl;
+  RowsOf<SoldierCardItemDataWindow> dataGrid;
+};
+class SoldierTrainingVerticalScrollItemDataWindow
+    : public RowOf<SoldierLevelParts, SoldierTraningVerticalViewModel> {
+  void Show(SoldierTraningVerticalViewModel& shown) override;
+  void ShowSelected(bool) override {}
 };
 
 }  // namespace HotFix_Project

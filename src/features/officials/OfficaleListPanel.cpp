@@ -317,7 +317,7 @@ class OfficaleRoomProcessor : public Processor {
 ProcessorList OfficaleListModule::ListProcessors() {
   return New(std::unique_ptr<Processor>(std::make_unique<OfficaleListProcessor>()),
              MakeAppointmentProcessor(), MakeSoldierPostsProcessor(), MakeLevyProcessor(),
-             MakeRecruitProcessor());
+             MakeRecruitProcessor(), MakeArmyListProcessor());
 }
 ProcessorList OfficaleRoomModule::ListProcessors() { return New<OfficaleRoomProcessor>(); }
 

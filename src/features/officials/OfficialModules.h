@@ -24,6 +24,7 @@ std::unique_ptr<Processor> MakeAppointmentProcessor();
 std::unique_ptr<Processor> MakeSoldierPostsProcessor();
 std::unique_ptr<Processor> MakeLevyProcessor();
 std::unique_ptr<Processor> MakeRecruitProcessor();
+std::unique_ptr<Processor> MakeArmyListProcessor();
 
 // For every game that has a map.
 class OfficaleRoomModule : public Module {

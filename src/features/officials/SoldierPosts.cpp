@@ -182,24 +182,6 @@ class TreatmentSubPanel : public UISubPanel<PanelID::TreatmentSubPanel, WindowOf
   }
 };
 
-struct SoldierTraningVerticalViewModel {
-  static constexpr int32_t MaxLevelPerSoldier = 10;
-  int32_t Level = 0;
-};
-
-struct LevelParts {
-  Ref<Label> soldierLvLbl;
-  RowsOf<SoldierCardItemDataWindow> dataGrid;
-};
-class SoldierTrainingVerticalScrollItemDataWindow
-    : public RowOf<LevelParts, SoldierTraningVerticalViewModel> {
-  void Show(SoldierTraningVerticalViewModel& shown) override {
-    soldierLvLbl->SetText(LocalizationManager::GetContent("Level : {0}", shown.Level));
-    dataGrid->SetDataList(MakeDataList(MetaSoldierExtend::GetSoliderViewModelsByLevel(shown.Level)));
-  }
-  void ShowSelected(bool) override {}
-};
-
 struct SoldierTraningParts {
   Ref<Label> captionLbl, woundSoldierLbl;  // the latter says how many there are in all
   RowsOf<SoldierTrainingVerticalScrollItemDataWindow> dataGrid;
@@ -215,10 +197,7 @@ class SoldierTraningSubPanel
               &SoldierTraningSubPanel::ShowCounts);
   }
   void UpdatePanelData() override {
-    std::vector<SoldierTraningVerticalViewModel> levels;
-    for (int32_t level = 1; level <= SoldierTraningVerticalViewModel::MaxLevelPerSoldier; level++)
-      levels.push_back({level});
-    window->dataGrid.Show(levels);
+    window->dataGrid.Show(SoldierTraningVerticalViewModel::All());
     ShowCounts();
   }
   void ShowCounts() {
