@@ -42,7 +42,7 @@ TEST_F(WorldScreens, TellAboutPlaces) {
         {"Widget/Window/Land/Owner/Who/Text", "-"}}},
       {PanelID::MapCityInfoPanel,
        "home",
-       {{"Widget/Window/City/Name", "Ravenhold"},
+       {{"Widget/Window/City/Title/Name", "Ravenhold"},
         {"Widget/Window/Facts/Power/Head/Total", "16.7K"},
         {"Widget/Window/Facts/Power/Head/Wall/Value", "0/2000"},
         {"Widget/Window/Facts/Found/Head/Time/Value", "-"}}},

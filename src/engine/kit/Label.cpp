@@ -127,7 +127,8 @@ void Label::Process() const {
   if (processedFor == Vector2Int(width, height)) return;
   printer.LayOut(text, Settings());
   shortened.clear();
-  if (!printer.Fits() && (role == TextRole::Value || role == TextRole::Danger))
+  const bool isNumber = role == TextRole::Value || role == TextRole::Danger || role == TextRole::Count;
+  if (isNumber && !printer.Fits())
     printer.LayOut(shortened = ShortenNumbers(text), Settings());
   Label& self = const_cast<Label&>(*this);  // its size is a part of what it shows
   const bool resizes = overflow >= Overflow::ResizeFreely;

@@ -33,6 +33,7 @@ bool ComesFirst(const Object& a, const Object& b) {
 
 Layout& TheLayout() { return *layout; }
 void InterfaceChanged() { changes++; }
+uint64_t InterfaceChanges() { return changes; }
 
 Matrix SpaceToSpace(const Object& from, const Object* to) {
   Matrix up(1);

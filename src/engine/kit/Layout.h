@@ -60,6 +60,7 @@ class Layout : public DrawSource {
 Layout& TheLayout();
 // Something of the kit changed: the coming layout has work.
 void InterfaceChanged();
+uint64_t InterfaceChanges();  // while this stands, nothing of it has changed, though things may have moved
 
 // A place in one object's space, as another one of the same tree sees it. Whatever stands above both plays no
 // part, so it may as well be squeezed to nothing.

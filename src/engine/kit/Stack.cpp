@@ -238,8 +238,22 @@ void Stack::ShareHeight() const {
   }
 }
 
+uint64_t Stack::Order() const {
+  uint64_t order = 0;
+  for (const Object* child : object.Children()) {
+    const Widget* widget = child->Get<Widget>();
+    order = order * 31 + reinterpret_cast<uintptr_t>(child);
+    if (widget && widget->stack) order = order * 31 + widget->stack->Order();
+  }
+  return order;
+}
+
 void Stack::Arrange() {
   if (IsPartOfAnother()) return;
+  // Most frames only move things elsewhere.
+  const uint64_t order = Order();
+  if (arrangedAt == InterfaceChanges() && arrangedOrder == order) return;
+  arrangedOrder = order;
   Widget& frame = Frame();
   const Part whole{object, 0};
   const Vector2 before(frame.Width(), frame.Height());
@@ -254,6 +268,7 @@ void Stack::Arrange() {
   if (fitsHeight) size.y = Needed(1);
   whole.Give(size);
   ShareHeight();
+  arrangedAt = InterfaceChanges();
   if (before == Vector2(frame.Width(), frame.Height())) return;
   if (frame.UIRect::IsAnchored()) frame.FollowAnchors();
   if (ScrollView* view = object.GetAbove<ScrollView>()) {
@@ -263,7 +278,10 @@ void Stack::Arrange() {
   }
 }
 
-void Stack::LayOut(const std::vector<Object*>&) { Frame().UpdateAnchors(); }
+void Stack::LayOut(const std::vector<Object*>&) {
+  InterfaceChanged();
+  Frame().UpdateAnchors();
+}
 
 void Stack::Describe(Fields& fields) {
   WidgetContainer::Describe(fields);

@@ -61,8 +61,10 @@ class Stack : public WidgetContainer {
   void ShareWidth() const;
   void ShareHeight() const;
   std::vector<float> Lengths(const std::vector<Part>& parts) const;
+  uint64_t Order() const;  // differs when other parts stand here, or in another order
 
-  const int axis;  // along which they stand: 0 side by side, 1 below each other
+  const int axis;                              // along which they stand: 0 side by side, 1 below each other
+  uint64_t arrangedAt = 0, arrangedOrder = 0;  // as of the last time
 };
 
 class Columns : public Stack {
