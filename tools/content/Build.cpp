@@ -1,9 +1,12 @@
 #include <atomic>
+#include <chrono>
+#include <cstdlib>
 #include <filesystem>
 #include <iostream>
 #include <mutex>
 #include <set>
 
+#include "Hands.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/ObjectReader.h"
 #include "engine/base/Global.h"
@@ -52,7 +55,7 @@ class Builder {
   int Run() {
     ReadState();
     Fingerprint tool;
-    tool.Add(ReadFile("/proc/self/exe").value_or(Bytes()));
+    tool.Add(HANDS);
     for (const Product& product : plan.products) {
       Fingerprint fingerprint = tool;
       for (const Source* source : product.sources) fingerprint.Add(source->name).Add(source->bytes);
@@ -109,7 +112,7 @@ class Builder {
     if (before != state.end() && before->second == wanted.at(product.file) && std::filesystem::exists(file))
       return;
     try {
-      Write(file, product.make(product));
+      Write(file, MakeOrFetch(product));
       made++;
     } catch (const std::exception& exception) {
       std::lock_guard guard(lock);
@@ -118,6 +121,22 @@ class Builder {
       mistakes++;
       failed.insert(product.file);
     }
+  }
+
+  // What takes long to make is kept for other copies of this repository on the same machine, in the folder
+  // that CONTENT_CACHE names.
+  Bytes MakeOrFetch(const Product& product) const {
+    const char* folder = std::getenv("CONTENT_CACHE");
+    const std::string kept = folder ? std::string(folder) + "/" +
+                                          Fingerprint().Add(product.file).Add(wanted.at(product.file)).Text()
+                                    : "";
+    if (folder)
+      if (std::optional<Bytes> bytes = ReadFile(kept)) return std::move(*bytes);
+    auto start = std::chrono::steady_clock::now();
+    Bytes bytes = product.make(product);
+    if (folder && std::chrono::steady_clock::now() - start > std::chrono::milliseconds(50))
+      ReplaceFile(kept, bytes);  // without room for it, it is made again
+    return bytes;
   }
 
   // What bundles.txt names is packed, all else is built in: the client looks there first.
