@@ -57,9 +57,9 @@ void MapDebugUtils::SimulationLogin(int32_t serId, const std::string& playerId, 
   if (isSingle) {
     serId = latest;
   } else {
-    for (int32_t other : {latest, withoutServer})
-      VQD::PlayerDataUtils::Inherit(VQD::PlayerDataUtils::SaveKey(serId, playerId),
-                                    VQD::PlayerDataUtils::SaveKey(other, playerId));
+    const std::string key = VQD::PlayerDataUtils::SaveKey(serId, playerId);
+    for (int32_t other : {withoutServer, latest})
+      VQD::PlayerDataUtils::Inherit(key, VQD::PlayerDataUtils::SaveKey(other, playerId), other == latest);
   }
   simulation.SetPlayer(serId, playerId);
   simulation.LoginCallBack();

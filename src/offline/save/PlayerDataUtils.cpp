@@ -99,9 +99,11 @@ void PlayerDataUtils::Keep(const std::string& saveKey, const PlayerCacheData& re
   if (!kept || !IsFurther(*kept, replaced, false)) Save(saveKey + keptSuffix, replaced);
 }
 
-void PlayerDataUtils::Inherit(const std::string& saveKey, const std::string& fromSaveKey) {
+void PlayerDataUtils::Inherit(const std::string& saveKey, const std::string& fromSaveKey, bool isLatest) {
+  if (saveKey == fromSaveKey) return;
   std::optional<PlayerCacheData> other = LoadData(fromSaveKey), own = LoadData(saveKey);
-  if (!other || saveKey == fromSaveKey || (own && !IsFurther(*other, *own, true))) return;
+  if (!other) return;
+  if (own && (isLatest ? IsFurther(*own, *other, false) : !IsFurther(*other, *own, true))) return;
   if (own) Keep(saveKey, *own);
   for (const char* what : belongings)
     GamePrefs::SetString(what + saveKey, GamePrefs::GetString(what + fromSaveKey));

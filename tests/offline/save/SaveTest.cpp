@@ -52,7 +52,7 @@ TEST_F(Player, GoesOnWhereHePlayedLastHoweverHeComesIn) {
     EXPECT_EQ(Record().gold, gold);
     gold -= 80;
     SaveUtils::Train(nullptr, 80);
-    Frame(100);
+    Frame(1);
     Data().SaveOfficleLastTime();
   }
 }
