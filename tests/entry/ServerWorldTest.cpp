@@ -1,5 +1,7 @@
 // The game that a game server leads, from the first picture on: the player logs in, stands before his city
 // and touches what lies around it.
+#include <thread>
+
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Bindings.h"
 #include "engine/kit/Controls.h"
@@ -64,7 +66,10 @@ class ServerWorld : public MapClient {
     Begin();
     ASSERT_TRUE(Await([] { return PlayerGameInfo::Instance().PlayerData() != nullptr; }));
     Engine::Time().UseManual();
-    ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
+    ASSERT_TRUE(Run([] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the server keeps its own time
+      return IsIn<SceneMapState>();
+    }));
     Pass(1);
   }
 

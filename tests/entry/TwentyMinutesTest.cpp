@@ -174,7 +174,7 @@ class TwentyMinutes : public MapClient, public testing::WithParamInterface<Playe
     for (int32_t frames = 0; !IsIn<SceneMapState>(); frames++) {
       ASSERT_LT(frames, 60 * 60) << "the map does not come";
       Pass(frame);
-      if (!SMapManager::Instance().isInited) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      if (!SMapManager::Instance().isInited) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
   }
   static bool IsGuiding() { return SMapManager::Instance().mapNewGuideCtrl->IsGuiding(); }

@@ -59,6 +59,7 @@ bool GSReconnect::IsAt(ReconnectStep step) const {
 }
 
 void GSReconnect::TryReconnect() {
+  isTokenNew = false;
   EnterStep(ReconnectStep::GateWay);
   EventMgr::FireEvent(TEventType::ReconnectBegin);
   GSStateUtil::DoConnectGate([this](QVW::SocketError code) { ConnectGateCallBack(code); });
@@ -68,7 +69,7 @@ void GSReconnect::ConnectGateCallBack(QVW::SocketError code) {
   if (!IsAt(ReconnectStep::GateWay)) return;
   Engine::LogWarning(Engine::Format("On Connect gateway back! {0}", {Common::NameOf(code)}));
   if (code != QVW::SocketError::Success) return OnFail();
-  if (isTokenRefused || LoginMgr::I().IsAccessTokenExpired()) {
+  if (LoginMgr::I().IsAccessTokenExpired()) {
     EnterStep(ReconnectStep::Auth);
     GSStateUtil::DoReconnectAuth();
   } else {
@@ -85,7 +86,7 @@ void GSReconnect::OnAuthAck(const AuthAck& answer) {
     Engine::LogError(Engine::Format("[GSAuth] Failed to login auth, error code: {0}", {code}));
     return OnFail();
   }
-  isTokenRefused = false;
+  isTokenNew = true;
   EnterStep(ReconnectStep::Login);
   LoginMgr::I().loginData.accessToken = answer.accessToken;
   GSStateUtil::DoReconnectLogin();
@@ -99,8 +100,9 @@ void GSReconnect::OnLoginAck(const LoginAck& answer) {
   if (answer.errCode != ErrCode::ErrCodeSuccess) {
     Engine::LogError(Engine::Format("Failed to login errorCode:{0} serverID:{1}  serverName:{2}",
                                     {code, data.serverid, data.servername}));
-    isTokenRefused = true;
-    return OnFail();
+    if (isTokenNew) return OnFail();
+    EnterStep(ReconnectStep::Auth);
+    return GSStateUtil::DoReconnectAuth();
   }
   data.playerid = answer.playerID;
   EventMgr::FireEvent(TEventType::ReconnectSuccess);

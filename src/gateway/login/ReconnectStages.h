@@ -23,7 +23,8 @@ struct HLReconnect : GSHandler {
 };
 using HLOfflinePlay = HLReconnect;
 
-// Begins an attempt by itself: connects, authenticates again if the token has expired, logs in.
+// Begins an attempt by itself: connects, authenticates again if the token has expired, logs in. A gateway
+// that was started anew knows none of the old tokens: then it is asked for another one, once.
 class GSReconnect : public GSBase<HLReconnect> {
  public:
   enum class ReconnectStep : int32_t { Idle, GateWay, Auth, Login };
@@ -47,7 +48,7 @@ class GSReconnect : public GSBase<HLReconnect> {
   void OnFail();
 
   int64_t m_stepEnterTime = 0;
-  bool isTokenRefused = false;  // a gateway that was started anew knows none of the old ones
+  bool isTokenNew = false;  // of this attempt
 };
 
 // Tries by itself after some seconds, and then less and less often, down to once a minute. Between two

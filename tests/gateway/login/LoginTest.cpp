@@ -199,20 +199,17 @@ TEST_F(Login, TakesThreeRequestsForItsLinkAndThenTriesInItsOwnTime) {
   EXPECT_TRUE(AwaitStage("GSGamePlay"));
 }
 
-TEST_F(Login, AuthenticatesAgainAfterAGatewayHasRefusedItsToken) {
+TEST_F(Login, AuthenticatesAgainAtAGatewayThatWasStartedAnew) {
   Engine::LogCapture log;
   StartAndPlay();
-  Answer<CharacterLoginReq>(LoginAck{.errCode = ErrCode::ErrCodePfLoginFail})(gateway);
+  StandIns::Accounts withoutTokens(gateway, folder / "accounts.json");
+  notes.clear();
   gateway.CutAll();
   ASSERT_TRUE(AwaitStage("GSOfflinePlay"));
   Common::EventMgr::FireEvent(TEventType::TryReconnect);
-  ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "ReconnectFail!") > 0; }));
-  ASSERT_TRUE(Await([&] { return notes.back() == "GatewayDisconnect!"; }));
-  accounts.Answer(gateway);
-  notes.clear();
-  Common::EventMgr::FireEvent(TEventType::TryReconnect);
   ASSERT_TRUE(AwaitStage("GSGamePlay"));
-  EXPECT_EQ(notes, (std::vector<std::string>{"AuthAck", "LoginAck", "ReconnectSuccess!"}));
+  EXPECT_EQ(notes, (std::vector<std::string>{"GatewayDisconnect!", "LoginAck", "AuthAck", "LoginAck",
+                                             "ReconnectSuccess!"}));
 }
 
 TEST_F(Login, AuthenticatesAgainWhenItsTokenHasExpiredMeanwhile) {
