@@ -17,6 +17,7 @@
 #include "model/PlayerGameInfo.h"
 #include "net/ServerConfig.h"
 #include "offline/SimulationDataCenter.h"
+#include "offline/save/PlayerDataUtils.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/BaseItemDataWindow.h"
@@ -94,18 +95,23 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
   void OnAuthLogin() {
     if (IsOpen()) InitServerList();
   }
-  // Why the login stands still, with a way to try again and a way to the form.
+  // Why the login stands still, with a way to try again and another one: to the player's own island, which
+  // lies on this device, or to the form.
   void ShowTrouble() {
     std::string& trouble = LoginMgr::I().trouble;
     if (trouble.empty()) return;
     reason = LocalizationManager::GetContent(std::exchange(trouble, ""));
     if (IsOpen()) window->loginStateTips->SetText(reason);
-    ShowDialog<ME_AlertPopup>({.title = LocalizationManager::GetContent("提示"),
-                               .content = reason,
-                               .okBtn = LocalizationManager::GetContent("loginRetry"),
-                               .cancelBtn = LocalizationManager::GetContent("loginOtherWays"),
-                               .onOk = [this] { TryAgain(); },
-                               .onClose = [this] { ShowForm(); }});
+    const std::string account = Public::PlatformInfo::I().GetUDID();
+    const bool hasIsland = MapDebugUtils::enabelLocalMode && VQD::PlayerDataUtils::HasIsland(account);
+    const char* otherWay = hasIsland ? "loginOffline" : "loginOtherWays";
+    ShowDialog<ME_AlertPopup>(
+        {.title = LocalizationManager::GetContent("提示"),
+         .content = reason,
+         .okBtn = LocalizationManager::GetContent("loginRetry"),
+         .cancelBtn = LocalizationManager::GetContent(otherWay),
+         .onOk = [this] { TryAgain(); },
+         .onClose = [this, account, hasIsland] { hasIsland ? PlayHere(account) : ShowForm(); }});
   }
 
  protected:
@@ -243,8 +249,10 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
     NetManager::Instance().Connect(config.SERVER_IP, config.SERVER_PORT);
   }
 
-  void OnClickExpandBtn() {
-    MapDebugUtils::SimulationLogin(MapDebugUtils::withoutServer, window->input->Value(), true);
+  void OnClickExpandBtn() { PlayHere(window->input->Value()); }
+
+  void PlayHere(const std::string& account) {
+    MapDebugUtils::SimulationLogin(MapDebugUtils::withoutServer, account, true);
     HidePanel();
     GameFrame::DispatchEvent(ME_LoginTrouble{});  // what stood still goes on beside the game
   }

@@ -115,6 +115,8 @@ int32_t PlayerDataUtils::LatestServer(const std::string& uid) {
   return MapDebugUtils::withoutServer;
 }
 
+bool PlayerDataUtils::HasIsland(const std::string& uid) { return HasPlayer(SaveKey(LatestServer(uid), uid)); }
+
 void PlayerDataUtils::RememberServer(int32_t serId, const std::string& uid) {
   GamePrefs::SetInt(latestServer + uid, serId);
 }

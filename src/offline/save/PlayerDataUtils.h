@@ -28,12 +28,13 @@ struct PlayerDataUtils {
   // that was written more than a minute later may be further, too.
   static bool IsFurther(const PlayerCacheData& copy, const PlayerCacheData& than, bool countsTime);
   static void Keep(const std::string& saveKey, const PlayerCacheData& replaced);
-  // What was played under another server's number goes on here: the latest save unless this one is further, any
-  // other one only when it is further itself.
+  // What was played under another server's number goes on here: the latest save unless this one is further,
+  // any other one only when it is further itself.
   static void Inherit(const std::string& saveKey, const std::string& fromSaveKey, bool isLatest);
   // Under whose number the player played last on this device; MapDebugUtils::withoutServer when he never did.
   static int32_t LatestServer(const std::string& uid);
   static void RememberServer(int32_t serId, const std::string& uid);
+  static bool HasIsland(const std::string& uid);  // under any number
 
   static int64_t GetUniqueID();  // from the largest number downwards
 };

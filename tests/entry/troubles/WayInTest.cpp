@@ -149,26 +149,28 @@ INSTANTIATE_TEST_SUITE_P(WayIn, TroubledStage, testing::ValuesIn(stages),
                          [](const auto& info) { return Engine::Replace(info.param.name, " ", "_"); });
 
 TEST_F(WayIn, WhoPlaysWithoutTheLinkKeepsHisIslandAndGetsTheLinkBack) {
-  Engine::LogCapture log;
-  StartProgram();
-  ASSERT_TRUE(Await([this] { return IsPlaying() && HasReachedTheGateway(); }));
-  EndProgram();
+  for (bool isNew : {true, false}) {
+    SCOPED_TRACE(isNew ? "a new player" : "one who has an island");
+    Engine::LogCapture log;
+    gateway.SetFaults(cut.link);
+    StartProgram();
+    ASSERT_TRUE(Await([] { return OtherWays(); }));
+    ASSERT_TRUE(Tap(*OtherWays()));
+    if (isNew) {
+      ASSERT_TRUE(Await([] { return PlayHere(); }));
+      ASSERT_TRUE(Tap(*PlayHere()));
+    }
+    ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
+    const PlayerGameData* played = SimulationDataCenter::Instance().playerGameData.get();
+    EXPECT_EQ(played->playerCacheData.gold, gold);
+    SaveUtils::GMGold(++gold);
+    EXPECT_FALSE(Await([] { return TryAgain(); }, 50)) << "nobody asks him anything";
 
-  gateway.SetFaults(cut.link);
-  StartProgram();
-  ASSERT_TRUE(Await([] { return OtherWays(); }));
-  ASSERT_TRUE(Tap(*OtherWays()));
-  ASSERT_TRUE(Await([] { return PlayHere(); }));
-  ASSERT_TRUE(Tap(*PlayHere()));
-  ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
-  const PlayerGameData* played = SimulationDataCenter::Instance().playerGameData.get();
-  EXPECT_EQ(played->playerCacheData.gold, gold);
-  SaveUtils::GMGold(++gold);
-  EXPECT_FALSE(Await([] { return TryAgain(); }, 50)) << "nobody asks him anything";
-
-  Mend();
-  EXPECT_TRUE(Await([this] { return HasReachedTheGateway(); }, 100));
-  EXPECT_EQ(SimulationDataCenter::Instance().playerGameData.get(), played);
+    Mend();
+    EXPECT_TRUE(Await([this] { return HasReachedTheGateway(); }, 100));
+    EXPECT_EQ(SimulationDataCenter::Instance().playerGameData.get(), played);
+    EndProgram();
+  }
 }
 
 TEST_F(WayIn, AnIslandThatComesLateIsFoundAgain) {
