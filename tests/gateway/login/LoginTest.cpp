@@ -168,7 +168,8 @@ TEST_F(Login, TakesALinkForLostWhoseHeartbeatsNobodyAnswers) {
   Engine::LogCapture log;
   StartAndPlay();
   Answer<HeartBeatReq>(IMessage())(gateway);
-  ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "GatewayDisconnect!") > 0; }));
+  Pass(GameTime::HEART_BEAT_CYCLE + GameTime::HEART_BEAT_LONGEST_WAITING_TIME + 1);
+  EXPECT_EQ(std::ranges::count(notes, "GatewayDisconnect!"), 1);
   accounts.Answer(gateway);
   EXPECT_TRUE(AwaitStage("GSGamePlay"));
   EXPECT_TRUE(Common::GameServer::IsConnected());
