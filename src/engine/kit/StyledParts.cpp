@@ -182,7 +182,8 @@ TabGroup& MakeTabs(Object& object, const std::vector<std::string>& captions) {
   for (size_t i = 0; i < captions.size(); i++) {
     Object& tab = Child(object, captions[i].c_str());
     Widget& area = tab.Add<Widget>();
-    area.SetSize(WidthFor(captions[i], style.sizes.text, 160), style.distances.touch);
+    area.SetSize(WidthFor(captions[i], style.sizes.text, 160) - style.distances.padding,
+                 style.distances.touch);
     MakeTouchable(area);
     Toggle& toggle = tab.Add<Toggle>();
     for (bool selected : {false, true}) {
