@@ -81,7 +81,7 @@ TEST_F(ShowModes, AMaskKeepsTouchesOutAndLeadsBackOnce) {
   PanelUtils::OpenPanel(PanelID::HeroSkillPop);
   Frame(3);
   EXPECT_FALSE(SeesMap());
-  Tap({0, -500});
+  Tap({0, 0});
   EXPECT_TRUE(skill.IsOpen()) << "that was on the window";
   Tap(besideWindows);
   EXPECT_FALSE(skill.IsOpen());
