@@ -1,6 +1,5 @@
 #include "engine/kit/Stack.h"
 
-#include <numeric>
 #include <typeinfo>
 
 #include "engine/kit/Controls.h"
@@ -9,6 +8,7 @@
 #include "engine/kit/ScrollView.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/kit/Style.h"
+#include "engine/kit/UIRoot.h"
 #include "engine/scene/Fields.h"
 
 namespace Engine {
@@ -192,7 +192,7 @@ std::vector<float> Stack::Lengths(const std::vector<Part>& parts) const {
     if (parts[i].share > 0) {
       const float share = parts[i].share / allShares;
       lengths[i] = axis == 0 && left >= 0 ? rest * share : lengths[i] + std::max(left, 0.0f) * share;
-    } else if (axis == 0 && left < 0 && parts[i].GivesWay()) {
+    } else if (axis == 0 && left < 0 && yielding > 0 && parts[i].GivesWay()) {
       lengths[i] = std::max(lengths[i] * (1 + left / yielding), 0.0f);
     }
   }
@@ -266,6 +266,9 @@ void Stack::Arrange() {
   whole.Give({size.x, before.y});
   ShareWidth();
   if (fitsHeight) size.y = Needed(1);
+  // Whatever it holds, a window's title and cross stay on the screen.
+  const UIRoot* root = IsWindow() ? UIRoot::Of(object) : nullptr;
+  if (root) size.y = std::min(size.y, root->Size().y - Head() * 4);
   whole.Give(size);
   ShareHeight();
   arrangedAt = InterfaceChanges();

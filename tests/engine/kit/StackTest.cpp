@@ -3,6 +3,7 @@
 #include "KitScreen.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/Style.h"
 
 namespace Engine {
 
@@ -82,7 +83,8 @@ TEST_F(StackTest, TextsTakeTheirWordsWidthAndWrapWhereItIsTooLittle) {
   EXPECT_GT(value.Width(), two);
   EXPECT_EQ(name.Width() + value.Width(), 350);
   const int32_t oneLine = line.object.Get<Widget>()->Height();
-  name.SetText("Riders who came from the far north, over the hills, with the last snow on their hats and coats");
+  name.SetText(
+      "Riders who came from the far north, over the hills, with the last snow on their hats and coats");
   Frame();
   EXPECT_GT(line.object.Get<Widget>()->Height(), oneLine + 15);
 }
@@ -100,6 +102,19 @@ TEST_F(StackTest, AGroupIsAsLargeAsWhatItHoldsAndTheLastDirectionCounts) {
   group.Add<Columns>().gap = 10;
   Frame();
   EXPECT_EQ(PlaceOf(*group.Get<Widget>()), "20,20 120x40");
+}
+
+TEST_F(StackTest, AWindowStaysOnTheScreenWhateverItHolds) {
+  Style style;
+  style.frames.window = "window";
+  Style::Use(style);
+  Rows& window = AddStack<Rows>("Window", 400, 600);
+  window.object.Get<SpriteWidget>()->SetSpriteName("window");
+  AddPicture("Tower", {0, 0}, 80, 3000, &window.object);
+  Frame();
+  const Corners corners = window.object.Get<Widget>()->WorldCorners();
+  EXPECT_LT(root.object.PointToLocal(corners[1]).y, 540);
+  EXPECT_GT(root.object.PointToLocal(corners[0]).y, -540);
 }
 
 TEST_F(StackTest, WhatHasAnchorsStandsOutsideOfTheOrder) {
