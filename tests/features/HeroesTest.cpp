@@ -1,17 +1,26 @@
 // The player's heroes: who stands there, and what a game server makes of them.
 #include "Code/Framework/scene/GameInstance.h"
+#include "engine/kit/Bindings.h"
 #include "features/GameData.h"
+#include "features/bag/BagGameData.h"
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/HeroStage.h"
 #include "tests/features/Screen.h"
+#include "ui/lists/UIBaseListComponent.h"
 
 namespace HotFix_Project {
 namespace {
 
+using namespace Game::Protocols;
+
 class HeroScreens : public FeatureScreen {
  protected:
+  static constexpr int32_t thinChronicle = 1040101;
+
   HeroScreens() { EnterWorld(); }
+
+  static HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
   // Whose figure stands before the camera.
   static std::string Figure() {
     Engine::Object& camera = GameInstance::RenderCameraObj();
@@ -20,6 +29,30 @@ class HeroScreens : public FeatureScreen {
       if (!child->IsBeingDestroyed() && child->IsActive())
         return child->name.substr(0, child->name.find('('));
     return "none";
+  }
+
+  // Parts by what the screens call them.
+  Engine::Object& Named(int32_t id, const char* name) const {
+    BaseUIPanel* shown = PanelManager::Instance().GetShowPanel(id);
+    auto* parts =
+        shown && shown->PanelObject() ? shown->PanelObject()->Get<Engine::TemplateParts>() : nullptr;
+    Engine::Object* part = parts ? parts->GetSingleData(name) : nullptr;
+    if (!part) throw std::runtime_error("There is no " + std::string(name));
+    return *part;
+  }
+  std::string Said(int32_t id, const char* name) const {
+    return Named(id, name).Get<Engine::Label>()->Text();
+  }
+  // The cell of a list that says this.
+  static Engine::Object& CellSaying(const Engine::Object& list, const std::string& text) {
+    for (const ItemDataPtr& row : list.Get<UIBaseListComponent>()->ItemList())
+      for (Engine::Label* label : row->Obj()->GetAllBelow<Engine::Label>())
+        if (label->Text() == text) return *row->Obj();
+    throw std::runtime_error("Nothing says " + text);
+  }
+  void OpenHero(const char* id) {
+    Heroes().selectHeroID = id;
+    Open(PanelID::HeroDetailPanel);
   }
 };
 
@@ -39,6 +72,63 @@ TEST_F(HeroScreens, LieOverOneAnotherAndEachHasItsOwnHeroBack) {
   list.Leave();
   detail.Leave();
   EXPECT_EQ(Figure(), "nobody") << "the camera is off";
+}
+
+// Hugo reads a chronicle, gets a star for another hero, and that one's friend leaves.
+TEST_F(HeroScreens, LetAHeroGrowRiseAndLeave) {
+  constexpr int32_t list = PanelID::HeroListPanel, detail = PanelID::HeroDetailPanel,
+                    stars = PanelID::HeroStarUpPanel;
+  Open(list);
+  Tap(CellSaying(Named(list, "heroGrid"), "Hugo the Tall"));
+  EXPECT_EQ(Figure(), "heroHugo");
+  EXPECT_EQ(Said(list, "heroName"), "Hugo the Tall");
+  const std::string hugo = Heroes().selectHeroID;
+  Tap(Named(list, "modelClick"));
+  ASSERT_TRUE(Until([] { return IsOpen(detail); }));
+  Frame(30);
+
+  const int64_t experience = Heroes().SelectHero()->LevelExp;
+  int32_t books = GameData::Instance().BagData->GetItemCount(thinChronicle);
+  Tap(Named(detail, "levelUpBtn"));
+  Frame(5);
+  Tap(CellSaying(Named(detail, "levelUpBg").Get<Engine::TemplateParts>()->GetSingleData("books")[0],
+                 "XP+100"));
+  ASSERT_TRUE(Until([&] { return GameData::Instance().BagData->GetItemCount(thinChronicle) == books - 1; }));
+  EXPECT_NE(Heroes().SelectHero()->LevelExp, experience);
+  Frame(5);
+  EXPECT_TRUE(Named(detail, "levelUpBg").IsActive()) << "he may read another one";
+  Tap(Named(detail, "levelUpBtn2"));
+
+  // Twice for the same hero, although the list below has heard of the first star.
+  Tap(Named(detail, "rankUpBtn"));
+  ASSERT_TRUE(Until([] { return IsOpen(stars); }));
+  Frame(30);
+  for (const char* given : {"Wenna Fletcher", "Hugo the Tall"}) {
+    const int64_t before = Heroes().GetHeroById(hugo)->StarExp;
+    const int32_t count = Heroes().GetSelfHeroCount();
+    Tap(CellSaying(Named(stars, "heroGrid"), given));
+    Tap(Named(stars, "rankUpBtn"));
+    ASSERT_TRUE(Until([&] { return Heroes().GetSelfHeroCount() == count - 1; })) << given;
+    EXPECT_EQ(Heroes().GetHeroById(hugo)->Star, 2);
+    EXPECT_GT(Heroes().GetHeroById(hugo)->StarExp, before);
+    Frame(5);
+  }
+  EXPECT_EQ(Said(stars, "expLabel"), "180/250");
+  PanelUtils::ClosePanel(stars);
+  ASSERT_TRUE(Until([] { return !IsOpen(stars); }));
+
+  PanelUtils::ClosePanel(detail);
+  ASSERT_TRUE(Until([] { return !IsOpen(detail); }));
+  OpenHero("rowan");
+  Tap(Named(detail, "resolveBtn"));
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::ResolvePanel); }));
+  Frame(30);
+  Tap(Named(PanelID::ResolvePanel, "resolveBtn"));
+  EXPECT_TRUE(
+      Until([] { return !Heroes().HasHero("rowan") && !IsOpen(PanelID::ResolvePanel) && !IsOpen(detail); }));
+  constexpr int32_t volleyBook = 4106;
+  EXPECT_EQ(GameData::Instance().BagData->GetItemCount(volleyBook), 1);
+  EXPECT_THROW(CellSaying(Named(list, "heroGrid"), "Rowan Greycloak"), std::runtime_error);
 }
 
 }  // namespace

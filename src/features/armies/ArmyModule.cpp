@@ -7,6 +7,7 @@
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {
 
@@ -16,7 +17,9 @@ namespace {
 
 class ArmyProcessor : public BaseUIProcessor {
   ListeningTable ListenModuleEvents() override {
-    return {{this, &ArmyProcessor::OnGcArmyEditEvent}, {this, &ArmyProcessor::OnEditRefused}};
+    return {{this, &ArmyProcessor::OnGcArmyEditEvent},
+            {this, &ArmyProcessor::OnEditRefused},
+            On<ME_CloseMapMenu>(this, &ArmyProcessor::OnMapMenuClosed)};
   }
 
   void InitDiffEvents() override {
@@ -44,6 +47,7 @@ class ArmyProcessor : public BaseUIProcessor {
     ArmyManager& manager = ArmyManager::Instance();
     if (std::exchange(manager.isSpecialNeed, false)) manager.AutoSetOut(edited.armyId);
   }
+  void OnMapMenuClosed() { ArmyManager::Instance().form.isMapMenuEnterOfficaleRoom = false; }
   // The army stays as it was, and at home.
   void OnEditRefused(const BizReqError&, const CgArmyEdit&) {
     ArmyManager& manager = ArmyManager::Instance();

@@ -1,5 +1,5 @@
-// The chronicles that let a hero grow. A tap lets him read one, a held one is read on and on; of those that the
-// player lacks he may buy some.
+// The chronicles that let a hero grow. A tap lets him read one, a held one is read on and on; of those that
+// the player lacks he may buy some.
 #include <algorithm>
 
 #include "Code/Framework/texts/Localization.h"
@@ -32,6 +32,7 @@ struct Book {
 struct BookParts {
   Ref<SpriteWidget> icon, iconBg;
   Ref<Label> name, experience, count;
+  Ref<Object> more;  // says that there are some to buy
 };
 class BookRow : public RowOf<BookParts, Book> {
   void Show(Book& book) override {
@@ -43,6 +44,8 @@ class BookRow : public RowOf<BookParts, Book> {
         Format("{0}+{1}", {LocalizationManager::GetContent("uiHeroUpgradeTextExp"), book.meta->param1}));
     count->SetText(ToText(book.count));
     picture->SetDisabled(book.count < 1);
+    count->object.SetActive(book.count > 0);
+    more->SetActive(book.count < 1);
   }
   void ShowSelected(bool) override {}
   UIAtlasSpriteWrapper picture{nullptr};
@@ -70,7 +73,8 @@ class HeroBooks : public HeroTab {
       if (const MetaItem* meta = MetaItem::Get(id))
         books.push_back({meta, GameData::Instance().BagData->GetItemCount(id)});
     window.books->SetDataList(MakeDataList(books));
-    bool isLeft = std::ranges::any_of(books, [this](const Book& book) { return book.meta == held && book.count > 0; });
+    bool isLeft =
+        std::ranges::any_of(books, [this](const Book& book) { return book.meta == held && book.count > 0; });
     if (!isLeft) Leave();
   }
   void Leave() override {
@@ -96,7 +100,8 @@ class HeroBooks : public HeroTab {
     hasReadOn = false;
     held = book.meta;
     const MetaSetting& setting = *MetaSetting::Inst();
-    timer = CallEvery(this, untilReadingOn, std::max(setting.expRefresh, 1), forever, {this, &HeroBooks::ReadOn});
+    timer =
+        CallEvery(this, untilReadingOn, std::max(setting.expRefresh, 1), forever, {this, &HeroBooks::ReadOn});
   }
   void ReadOn() {
     if (!held) return;

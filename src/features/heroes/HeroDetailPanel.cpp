@@ -67,7 +67,7 @@ struct HeroDetailParts {
   std::vector<Ref<Label>> heroLabel;
   Ref<UITextImageScaleComponent> rankUpBtn, resolveBtn, levelUpBtn, levelUpBtn2;
   Ref<UIToggleGroup> tabs;
-  Ref<Object> equipPanel, skillPanel, levelUpBg;
+  Ref<Object> detailPanel, equipPanel, skillPanel, levelUpBg;
   // The first page
   Ref<Label> levelName, levelNum, levelCount;
   Ref<ProgressComponent> levelProgress;
@@ -84,7 +84,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
               {window->resolveBtn->label, "rongheTitle"},
               {window->rankUpBtn->label, "uiHeroRankUp"},
               {window->levelUpBtn->label, "uiHeroLevelUp"},
-              {window->levelUpBtn2->label, "commonButtonCancel"}});
+              {window->levelUpBtn2->label, "public001"}});
     const char* pages[] = {"heroInfoAttribute", "heroBtn009", "heroInfoPageSkill"};
     for (int32_t i = 0; i < 3; i++) window->tabs->SetTitle(i, LocalizationManager::GetContent(pages[i]));
     equipment->Init(window->equipPanel);
@@ -196,13 +196,13 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
   void ShowBooks() {
     if (hero->Level >= HighestLevel()) return Refuse("已到达等级上限，无法升级");
     window->levelUpBg->SetActive(true);
-    window->levelUpBtn->object.SetActive(false);
+    window->detailPanel->SetActive(false);
     books->Show();
   }
   void CloseBooks() {
     books->Leave();
     window->levelUpBg->SetActive(false);
-    window->levelUpBtn->object.SetActive(true);
+    window->detailPanel->SetActive(window->tabs->Current() == Attributes);
   }
   // The books stay open until he has learnt all that he can.
   void OnGrown() {

@@ -162,8 +162,10 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
     HeroThing described(*book);
     described.kind = LocalizationManager::GetContent("heroText019") + book->param1;
     thing.Show(described);
-    int64_t diamonds = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
+    int64_t diamonds =
+        GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
     int64_t affordable = book->price > 0 ? diamonds / book->price : 0;
+    if (book->maxStack > 0) affordable = std::min<int64_t>(affordable, book->maxStack);
     window->buyCount->SetMinNum(0);
     window->buyCount->SetMaxNum(static_cast<int32_t>(std::clamp<int64_t>(affordable, 0, INT32_MAX)));
     window->buyCount->UpdateVaule(1, true, true, false);
@@ -176,7 +178,8 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
   void Buy() {
     int32_t count = window->buyCount->Value();
     if (count < 1) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("uiTooFewDiamonds"));
-    NetManager::Instance().Send(CgItemBuy{.shopMetaId = HeroUtils::GetShopIDByMetaID(book->id), .count = count});
+    NetManager::Instance().Send(
+        CgItemBuy{.shopMetaId = HeroUtils::GetShopIDByMetaID(book->id), .count = count});
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
 
@@ -200,9 +203,8 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
     thing.InitShow(window->thing);
   }
   void AddEvent() override {
-    OnClick(window->resolveBtn, [] {
-      NetManager::Instance().Send(CgDecomposeHero{.heroId = {Heroes().selectHeroID}});
-    });
+    OnClick(window->resolveBtn,
+            [] { NetManager::Instance().Send(CgDecomposeHero{.heroId = {Heroes().selectHeroID}}); });
     OnClick(window->canelBtn, &ResolvePanel::HidePanel);
     OnMessage<GcDecomposeHero>(&ResolvePanel::HidePanel);
   }
