@@ -1,6 +1,7 @@
 #include "KitScreen.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/Style.h"
 
 namespace Engine {
 
@@ -264,6 +265,31 @@ TEST_F(TextTest, LettersStayRightWhenTheirTextureIsFull) {
   const std::vector<Vertex>& drawn = CollectDrawItems().at(0).mesh->vertices;
   EXPECT_TRUE(std::ranges::any_of(
       drawn, [&](const Vertex& vertex) { return vertex.texture == Vector2(place.x, place.y); }));
+}
+
+TEST_F(TextTest, ACopyKnowsWhatItStandsOn) {
+  Style::Use(Style::Read(R"(<style><sizes value="31"/><parchment Text="#000000" Bad="#AA0000"/>
+                            <dark Text="#FFFFFF" Bad="#FFAAAA"/></style>)"));
+  Label& label = AddBox<Label>("Label", {0, 0}, 100, 40);
+  label.SetRole(TextRole::Value);
+  label.SetGround(Ground::Dark);
+  label.SetFontSize(20);  // said last
+  Label& copy = *Object::Clone(label.object, &panel.object).Get<Label>();
+  EXPECT_EQ(copy.GetColor(), Color());
+  copy.SetTone(Tone::Bad);
+  EXPECT_EQ(copy.GetColor(), Color::FromBytes(0xFF, 0xAA, 0xAA));
+  EXPECT_EQ(copy.FontSize(), 20);
+  copy.SetRole(TextRole::Value);
+  EXPECT_EQ(copy.FontSize(), 31);
+}
+
+TEST_F(TextTest, ANumberTakesItsShortFormRatherThanLoseDigits) {
+  Label& label = AddBox<Label>("Label", {0, 0}, 80, 40);
+  label.SetRole(TextRole::Value);
+  label.SetText("1234567890123");
+  EXPECT_EQ(label.ProcessedText(), "1.2T");
+  label.SetWidth(400);
+  EXPECT_EQ(label.ProcessedText(), "1234567890123");
 }
 
 TEST_F(TextTest, TheCaretFollowsItsKeys) {
