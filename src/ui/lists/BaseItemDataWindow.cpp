@@ -1,5 +1,6 @@
 #include "ui/lists/BaseItemDataWindow.h"
 
+#include "engine/kit/Layout.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/kit/Style.h"
 
@@ -63,9 +64,9 @@ Vector3 BaseItemDataWindow::ItemCenter() {
 }
 
 Vector2 BaseItemDataWindow::ItemSize() {
-  if (go && !std::exchange(sizeKnown, true))
-    size = Vector2(WidgetBounds(*go).extents) * 2.0f * Vector2(go->LocalScale());
-  return size;
+  if (!go || std::exchange(sizeKnown, true)) return size;
+  TheLayout().FollowBelow(*go);  // it has just got its texts
+  return size = Vector2(WidgetBounds(*go).extents) * 2.0f * Vector2(go->LocalScale());
 }
 
 ItemDataPtr RowFactory::CreateItem(Object* itemTemplate) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/kit/DrawPanel.h"
+#include "engine/kit/Layout.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/scene/Fields.h"
 
@@ -161,9 +162,11 @@ void UIChatReuseTableListComponent::SetItemDataInfo(IItemData& item, const IItem
   item.SetItemHost(this);
   item.SetData(GetData(dataIndex));
   if (bool selected = dataIndex == selectedIndex; item.Selected() != selected) item.SetSelected(selected);
-  if (row)
+  if (row) {
+    TheLayout().FollowBelow(*row);  // it is as high now as what it has just got
     row->SetLocalPosition(
         CalculateNextPosition(*row, baseItem ? baseItem->Obj() : nullptr, CalculateDirretction(dir)));
+  }
   item.SetIndex(dataIndex);
 }
 

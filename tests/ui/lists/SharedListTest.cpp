@@ -2,10 +2,12 @@
 #include "engine/assets/Resources.h"
 #include "engine/kit/Containers.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/ScrollView.h"
 #include "tests/Content.h"
 #include "tests/Screen.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
+#include "ui/lists/UIChatReuseTableListComponent.h"
 #include "ui/panel/UIObject.h"
 
 namespace HotFix_Project {
@@ -80,6 +82,36 @@ TEST_F(SharedListTest, FillsItsPlaceScrollsAndSaysWhenItIsEmpty) {
   Tap({0, -200});
   Frame(2);
   EXPECT_EQ(chosen, 4);
+}
+
+struct SpeechParts {
+  Ref<Label> words;
+};
+class SpeechRow : public RowOf<SpeechParts, std::string> {
+  void Show(std::string& text) override { words->SetText(text); }
+};
+
+TEST_F(SharedListTest, AChatMakesRoomForLongSpeeches) {
+  people->object.SetActive(false);
+  auto& view = Add<DrawPanel>("View").object.Add<ScrollView>();
+  view.Panel()->SetClipping(DrawPanel::Clipping::Hard);
+  view.Panel()->SetBaseClipRegion({0, 0, 600, 800});
+  auto& talk = Add<UIChatReuseTableListComponent>("Talk", Vector2(0), view.object);
+  Object& line = AddPart("ChatLine", root.object);
+  line.Add<UIObject>().singleDataList = {{"words", line.FindChild("Words/Bubble/Text")}};
+  line.SetActive(false);
+  talk.scrollView = &view;
+  talk.itemTemplate = &line;
+  talk.ItemFactory = std::make_shared<ItemDataFactory<SpeechRow>>();
+  std::string speech = "My lords";
+  for (int i = 0; i < 20; i++) speech += ", and all who came from the far north";
+  talk.SetDataList(MakeDataList(std::vector<std::string>{"Hail!", speech, "Well said."}));
+  Frame(2);
+  std::vector<Corners> lines;
+  for (const Object* row : talk.object.Children()) lines.push_back(row->Get<Widget>()->WorldCorners());
+  std::ranges::sort(lines, std::greater(), [](const Corners& corners) { return corners[1].y; });
+  ASSERT_EQ(lines.size(), 3u);
+  for (size_t i = 1; i < lines.size(); i++) EXPECT_GE(lines[i - 1][0].y, lines[i][1].y - 0.01f);
 }
 
 }  // namespace HotFix_Project
