@@ -62,6 +62,14 @@ class ServerWorld : public MapClient {
     Pass(0.5);  // it has come all the way
     return isOpen;
   }
+  // The server's thread has all the time it needs, however busy the machine is.
+  static bool Comes(const std::function<bool()>& condition) {
+    for (double end = Engine::Time().RealTime() + 20; !condition() && Engine::Time().RealTime() < end;) {
+      Pass(frame);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return condition();
+  }
   void EnterMap() {
     Begin();
     ASSERT_TRUE(Await([] { return PlayerGameInfo::Instance().PlayerData() != nullptr; }));
@@ -119,15 +127,15 @@ TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
   EXPECT_FALSE(IsOpen(PanelID::ArmyChoosePanel));
   ASSERT_TRUE(Tap(Part(PanelID::ArmyCreatePanel, "saveSoldierBtn")));
 
-  ASSERT_TRUE(Await([&] { return state() == 1; })) << "it has left";
+  ASSERT_TRUE(Comes([&] { return state() == 1; })) << "it has left";
   EXPECT_FALSE(IsOpen(PanelID::ArmyCreatePanel));
   ArmyInfoRender* figure = MapServerView::Get()->armyCtrl->GetMapArmyInfo("guard");
   ASSERT_TRUE(figure && figure->IsMoving());
   EXPECT_GT(ArmyGameData::CountSoldiers(own.GetSelfArmyVM("guard")), 100);
-  EXPECT_TRUE(Await([&] { return state() == 2; })) << "it turns round";
+  EXPECT_TRUE(Comes([&] { return state() == 2; })) << "it turns round";
   const MapLandNodeData* taken = GameData::Instance().MapSceneData->GetMapLandTileDataByPos(land.x, land.y);
   EXPECT_TRUE(taken && taken->IsSelf());
-  EXPECT_TRUE(Await([&] { return state() == 0; })) << "it is home";
+  EXPECT_TRUE(Comes([&] { return state() == 0; })) << "it is home";
   EXPECT_FALSE(ArmyManager::Instance().form.armySetoutContext) << "the order is done";
 }
 

@@ -5,10 +5,10 @@
 #include "Code/Framework/texts/StringUtils.h"
 #include "engine/base/Text.h"
 #include "features/GameData.h"
+#include "features/armies/ArmyHall.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/ArmyScreens.h"
 #include "features/armies/SoldierGameData.h"
-#include "features/heroes/HeroStage.h"
 #include "features/resources/ResourceUtils.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
@@ -108,10 +108,14 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     bool willMarch = manager.form.armySetoutContext.has_value();
     window->saveSoldierBtn->label->SetText(
         LocalizationManager::GetContent(willMarch ? "uiCreateArmyBtnCreat" : "troopBtnConfirm"));
+    ArmyHall::Enter(ArmyHall::View::LEFT);
     shown.reset();
     ShowArmy();
   }
-  void OnPanelAnimHideBefore() override { stage.Leave(); }
+  void OnPanelAnimHideAfter() override {
+    UIPanel::OnPanelAnimHideAfter();
+    ArmyHall::Leave(id);
+  }
 
   // ---- who leads, and whom
 
@@ -151,8 +155,8 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     const auto* hero = leader ? leader->Meta() : nullptr;
     window->topLeft->SetActive(hero != nullptr);
     window->noHeroInfo->object.SetActive(!hero);
-    if (!hero) return stage.Leave();
-    stage.Show(leader->Id);
+    ArmyHall::ShowLeader(leader);
+    if (!hero) return;
     window->nameLv->UpdateShowSpriteText(
         SoldierUtils::GetSoldierTypeIconNew(static_cast<SoldierCategory>(hero->type)),
         LocalizationManager::GetContent(hero->name), Format("Lv.{0}", {leader->Level}));
@@ -221,7 +225,6 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   HeroViewModelPtr leader;
   std::optional<Subject> shown;
   SoldierChoice choice;
-  HeroStage stage;
 };
 
 }  // namespace

@@ -7,10 +7,10 @@
 #include "config/CityTables.h"
 #include "engine/base/Text.h"
 #include "features/GameData.h"
+#include "features/armies/ArmyHall.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/ArmyScreens.h"
 #include "features/heroes/HeroCells.h"
-#include "features/heroes/HeroStage.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -60,6 +60,7 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
   void UpdatePanelData() override {
     const auto* param = OpenData<ArmyParamVO>();
     office = param ? ParseInt32(param->officaleId).value_or(0) : 0;
+    ArmyHall::Enter(ArmyHall::View::APPOINT_LEFT);
     rows.clear();
     for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList()) {
       auto row = std::make_shared<ChooseArmyHeroViewModel>(
@@ -75,7 +76,10 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
     Pick(first == rows.end() ? nullptr : first->get());
     window->heroGrid.Show(rows);
   }
-  void OnPanelAnimHideBefore() override { stage.Leave(); }
+  void OnPanelAnimHideAfter() override {
+    UIPanel::OnPanelAnimHideAfter();
+    ArmyHall::Leave(id);
+  }
 
   void OnHeroTapped(ChooseArmyHeroViewModel& row, Object&) {
     if (ServesElsewhere(*row.heroVO)) {
@@ -91,8 +95,8 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
     picked = chosen ? chosen->heroVO : nullptr;
     window->hasHeroContainer->SetActive(picked != nullptr);
     window->creatArmyBtn->SetImageDisable(!picked);
-    if (!picked) return stage.Leave();
-    stage.Show(picked->Id);
+    ArmyHall::ShowLeader(picked);
+    if (!picked) return;
     const MetaHero* meta = picked->Meta();
     if (!meta) Debug::Log("not find meta hero by id ={0}", picked->MetaID);
     window->namelv->UpdateShowText(meta ? LocalizationManager::GetContent(meta->name) : "",
@@ -146,7 +150,6 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
   int32_t office = 0;  // under which the army is formed
   std::vector<std::shared_ptr<ChooseArmyHeroViewModel>> rows;
   HeroViewModelPtr picked;
-  HeroStage stage;
 };
 
 }  // namespace

@@ -64,8 +64,8 @@ constexpr UIPanelData table[] = {
 
     // Armies, soldiers and heroes
     {ID::ArmyChoosePanel, 0, "Army/NewChooseArmyPanel.prefab", Unload, Later, Popup, Dark, NoBack},
-    {ID::ChooseArmyHeroPanel, 0, "Army/NewChooseArmyHeroPanel.prefab", Unload, Later, Popup, Dark, NoBack},
-    {ID::ArmyCreatePanel, 0, "Army/NewArmyCreatePanel.prefab", Unload, Later, Popup, Dark, NoBack},
+    {ID::ChooseArmyHeroPanel, 0, "Army/NewChooseArmyHeroPanel.prefab", Unload, Later, Popup, Plain, NoBack},
+    {ID::ArmyCreatePanel, 0, "Army/NewArmyCreatePanel.prefab", Unload, Later, Popup, Plain, NoBack},
     {ID::ArmyListPanel, 0, "Officale/ArmyListPanel.prefab", Hide, Later, Popup, Dark, Back},
     {ID::SoldierManage, 0, "SoldierManage/SoldierManage.prefab", Unload, Later, Screen, Dark, NoBack},
     {ID::SoldierTrainPopupPanel, 0, "Officale/SoldierTraningPopupPanel.prefab", Unload, Later, Popup, Dark, Back},
