@@ -51,13 +51,16 @@ class PlatformWorld : public testing::Test {
 
   static QVW::Logo& Boot() { return Engine::Object::Create("Logo").Add<QVW::Logo>(); }
 
-  // Frames of a thirtieth of a second each, as fast as they come. False when it takes more than ten real
-  // seconds.
-  static bool Await(const std::function<bool()>& condition, double frame = 1.0 / 30) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  // Frames of a thirtieth of a second each, as fast as they come, or so many times faster than real time.
+  // False when it takes more than twenty real seconds.
+  static bool Await(const std::function<bool()>& condition, double pace = 1e9) {
+    auto now = [] { return std::chrono::steady_clock::now(); };
+    auto last = now(), end = last + std::chrono::seconds(20);
     while (!condition()) {
-      if (std::chrono::steady_clock::now() > end) return false;
-      Engine::Time().Advance(frame);
+      const auto frame = now();
+      if (frame > end) return false;
+      const double passed = std::chrono::duration<double>(frame - std::exchange(last, frame)).count();
+      Engine::Time().Advance(std::min(pace * passed, 1.0 / 30));
       Engine::Loop().RunFrame();
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     }

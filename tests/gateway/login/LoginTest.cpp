@@ -196,8 +196,7 @@ TEST_F(Login, TakesThreeRequestsForItsLinkAndThenTriesInItsOwnTime) {
   Common::EventMgr::FireEvent(TEventType::TryReconnect);
   Pass(1);
   EXPECT_EQ(attempts(), before) << "refused without a new link";
-  Pass(GameState::GSOfflinePlay::longestPause);
-  EXPECT_TRUE(AwaitStage("GSGamePlay"));
+  EXPECT_TRUE(AwaitStage("GSGamePlay")) << "by itself";
 }
 
 TEST_F(Login, AuthenticatesAgainAtAGatewayThatWasStartedAnew) {

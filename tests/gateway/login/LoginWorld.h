@@ -21,9 +21,7 @@ class LoginWorld : public PlatformWorld {
   using TEventType = Common::TEventType;
 
   // The client's patience ends by its own clock, which must not run away from a gateway that is well.
-  static bool Await(const std::function<bool()>& condition) {
-    return PlatformWorld::Await(condition, 1.0 / 500);
-  }
+  static bool Await(const std::function<bool()>& condition) { return PlatformWorld::Await(condition, 10); }
   // Until the gateway side runs, with someone who starts the game as soon as that is possible.
   void Start() {
     Boot();
