@@ -18,7 +18,8 @@ namespace Engine {
 
 namespace {
 
-constexpr long deadAfter = 30;  // seconds without a byte
+constexpr long deadAfter = 30;      // seconds without an answer, or with less than this
+constexpr long slowestSpeed = 100;  // bytes a second
 
 // One request under way. The web's thread fills it; once it is finished, it is the main thread's.
 struct Transfer {
@@ -90,7 +91,7 @@ void Transfer::Begin() {
   set(CURLOPT_QUICK_EXIT, 1L);  // a name that is being looked up holds up nothing
   set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout * 1000));
   set(CURLOPT_CONNECTTIMEOUT, deadAfter);
-  set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+  set(CURLOPT_LOW_SPEED_LIMIT, slowestSpeed);
   set(CURLOPT_LOW_SPEED_TIME, deadAfter);
   set(CURLOPT_WRITEFUNCTION, TakeBytes);
   set(CURLOPT_WRITEDATA, this);

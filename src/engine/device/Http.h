@@ -19,7 +19,7 @@ struct HttpRequest {
   std::string address;  // http, https or file, or a plain path
   std::vector<std::pair<std::string, std::string>> headers;
   std::string body;
-  // Seconds for all of it; 0 for a long download, which then fails after 30 seconds without a byte.
+  // Seconds for all of it; 0 for a long download, which then fails after 30 seconds with hardly a byte.
   double timeout = 30;
   size_t largestAnswer = 256 << 20;
   // By which a cloud's service knows who asks. The secret signs the request and never travels.
