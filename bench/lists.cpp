@@ -10,6 +10,7 @@
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/Loop.h"
 #include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/RowOf.h"
 #include "ui/lists/UIReuseGridListComponent.h"
 
 namespace HotFix_Project {
@@ -20,11 +21,11 @@ namespace {
 
 constexpr float speed = 37;  // units in a frame: a new row in every third one
 
-class NameRow : public ItemRow<NameRow, std::string> {
- public:
+struct NameRowParts {
   Ref<Label> name;
-  static constexpr Binding bindings[] = {Bind<&NameRow::name>("name", 0)};
+};
 
+class NameRow : public RowOf<NameRowParts, std::string> {
  protected:
   void Show(std::string& text) override { name->SetText(text); }
 };

@@ -19,4 +19,5 @@ add_custom_command(
 add_library(peer STATIC EXCLUDE_FROM_ALL ${peer_sources})
 target_include_directories(peer SYSTEM PUBLIC ${peer})
 target_link_libraries(peer PUBLIC protobuf::libprotobuf)
-target_link_libraries(bench_records peer)
+target_link_libraries(bench_records_code peer)
+set_target_properties(bench_records_code PROPERTIES EXCLUDE_FROM_ALL TRUE)  # its peer takes long to compile

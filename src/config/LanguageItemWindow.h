@@ -4,19 +4,17 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "ui/panel/BasePanelShowWindow.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
-class LanguageItemWindow final : public PanelWindow<LanguageItemWindow> {
- public:
+struct LanguageItemParts {
   Engine::Ref<Engine::SpriteWidget> bG, selectBG;
   Engine::Ref<Engine::Label> label;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&LanguageItemWindow::bG>(),
-      Engine::Bind<&LanguageItemWindow::selectBG>(),
-      Engine::Bind<&LanguageItemWindow::label>(),
-  };
+};
 
+class LanguageItemWindow final : public WindowOf<LanguageItemParts> {
+ public:
   explicit LanguageItemWindow(Engine::Object* cell) { InitShow(cell); }
 };
 

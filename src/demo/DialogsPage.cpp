@@ -28,6 +28,7 @@
 #include "ui/panel/PanelPopupHandles.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 #include "ui/widgets/UITextImageComponent.h"
 #include "ui/widgets/UIUtils.h"
@@ -39,12 +40,13 @@ using Game::Meta::MetaItem;
 
 namespace {
 
-// A screen that nobody has drawn, with the common background behind it.
-struct DemoWindow : PanelWindow<DemoWindow> {
+struct DemoParts {
   Ref<Label> name, power;
   Ref<UITextImageScaleComponent> train;
-  static constexpr Binding bindings[] = {Bind<&DemoWindow::name>(), Bind<&DemoWindow::power>(),
-                                         Bind<&DemoWindow::train>(Place::Actions)};
+};
+
+// A screen that nobody has drawn, with the common background behind it.
+struct DemoWindow : WindowOf<DemoParts> {
   static constexpr TemplateShape shape = TemplateShape::Dialog;
 };
 class DemoScreen : public UIPanel<PanelID::TechPanel, DemoWindow> {

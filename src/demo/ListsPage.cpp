@@ -11,6 +11,7 @@
 #include "engine/kit/UIWrapContent.h"
 #include "engine/scene/Fields.h"
 #include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/RowOf.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/lists/UIChatReuseTableListComponent.h"
 #include "ui/lists/UIFlexibleWrapContent.h"
@@ -44,13 +45,12 @@ struct Line {
   bool isMine;
 };
 
-class SoldierRow : public ItemRow<SoldierRow, Soldier> {
- public:
+struct SoldierRowParts {
   Ref<SpriteWidget> frame, icon;
   Ref<Label> name, power;
-  static constexpr Binding bindings[] = {Bind<&SoldierRow::frame>(), Bind<&SoldierRow::icon>(),
-                                         Bind<&SoldierRow::name>(), Bind<&SoldierRow::power>()};
+};
 
+class SoldierRow : public RowOf<SoldierRowParts, Soldier> {
  protected:
   void Show(Soldier& soldier) override {
     icon->SetSpriteName(soldier.icon);
@@ -60,14 +60,13 @@ class SoldierRow : public ItemRow<SoldierRow, Soldier> {
   void ShowSelected(bool selected) override { frame->SetSpriteName(selected ? "rowSelected" : "row"); }
 };
 
-class ItemCell : public ItemRow<ItemCell, Item> {
- public:
+struct ItemCellParts {
   Ref<SpriteWidget> slot, icon;
   Ref<Object> mark;
   Ref<Label> count;
-  static constexpr Binding bindings[] = {Bind<&ItemCell::slot>(), Bind<&ItemCell::icon>(),
-                                         Bind<&ItemCell::mark>(), Bind<&ItemCell::count>()};
+};
 
+class ItemCell : public RowOf<ItemCellParts, Item> {
  protected:
   void Show(Item& item) override {
     slot->SetSpriteName(item.slot);
@@ -77,12 +76,12 @@ class ItemCell : public ItemRow<ItemCell, Item> {
   void ShowSelected(bool selected) override { mark->SetActive(selected); }
 };
 
-class HeroCard : public ItemRow<HeroCard, Hero> {
- public:
+struct HeroCardParts {
   Ref<SpriteWidget> face;
   Ref<Object> body;
-  static constexpr Binding bindings[] = {Bind<&HeroCard::face>(), Bind<&HeroCard::body>()};
+};
 
+class HeroCard : public RowOf<HeroCardParts, Hero> {
  protected:
   void Show(Hero& hero) override { face->SetSpriteName(hero.icon); }
   void ShowSelected(bool selected) override {
@@ -90,14 +89,13 @@ class HeroCard : public ItemRow<HeroCard, Hero> {
   }
 };
 
-class LineRow : public ItemRow<LineRow, Line> {
- public:
+struct LineRowParts {
   Ref<Widget> row;
   Ref<SpriteWidget> bubble;
   Ref<Label> text;
-  static constexpr Binding bindings[] = {Bind<&LineRow::row>(), Bind<&LineRow::bubble>(),
-                                         Bind<&LineRow::text>()};
+};
 
+class LineRow : public RowOf<LineRowParts, Line> {
  protected:
   void Show(Line& line) override {
     constexpr int32_t aside = 18, above = 12, gap = 10;

@@ -1,4 +1,4 @@
-// Screens that nobody has drawn, as their tables of parts make them: plain/notice, plain/settings,
+// Screens that nobody has drawn, as they are made from their parts: plain/notice, plain/settings,
 // plain/alliance, plain/army, plain/bag and plain/offer.
 #pragma once
 

@@ -19,8 +19,9 @@ struct Picture {
 struct AtlasPicture : Picture {
   std::vector<std::string> names;
 };
-Bytes PackAtlas(std::vector<AtlasPicture> drawn,
-                const Source& source);  // whose mistake it is when it is full
+// `source` is whose mistake it is when they don't fit. An atlas that may have several textures grows by
+// itself.
+Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source, bool mayHaveSeveral);
 
 // An icon of a model among the pictures of an atlas (Pieces.cpp).
 struct Icon {

@@ -100,23 +100,24 @@ struct Placed : AtlasPicture {
   int32_t x = 0, y = 0;  // of its left top corner in the atlas
 };
 
-// Puts the pictures on rows, the highest first. False when they don't fit.
-bool Place(std::vector<Placed>& pictures, int32_t side) {
+// Puts pictures on rows, in their order, and says how many fit.
+size_t Place(std::span<Placed> pictures, int32_t side) {
   int32_t x = 0, y = 0, row = 0;
-  for (Placed& picture : pictures) {
+  for (size_t i = 0; i < pictures.size(); i++) {
+    Placed& picture = pictures[i];
     int32_t width = picture.image.width + 2 * padding, height = picture.image.height + 2 * padding;
     if (x + width > side) {
       x = 0;
       y += row;
       row = 0;
     }
-    if (width > side || y + height > side) return false;
+    if (width > side || y + height > side) return i;
     picture.x = x + padding;
     picture.y = y + padding;
     x += width;
     row = std::max(row, height);
   }
-  return true;
+  return pictures.size();
 }
 
 void Paste(Image& atlas, const Placed& picture) {
@@ -139,7 +140,32 @@ Bytes MakeAtlas(const Drawings& drawings, const Source* shared, int32_t scale) {
                        : Draw(*drawing.source, shared, drawing.words, scale),
                    drawing.names};
   });
-  return PackAtlas(std::move(pictures), *drawings[0].source);
+  return PackAtlas(std::move(pictures), *drawings[0].source, true);
+}
+
+// Adds a line for each sprite to the table.
+Bytes PackSheet(std::span<const Placed> pictures, std::string& table) {
+  int32_t width = 0, height = 0;
+  for (const Placed& picture : pictures) {
+    width = std::max(width, picture.x + picture.image.width + padding);
+    height = std::max(height, picture.y + picture.image.height + padding);
+  }
+  Image atlas(width, height);
+  for (const Placed& picture : pictures) {
+    Paste(atlas, picture);
+    std::vector<float> numbers{
+        static_cast<float>(picture.x), static_cast<float>(height - picture.y - picture.image.height),
+        static_cast<float>(picture.image.width), static_cast<float>(picture.image.height)};
+    numbers.insert(numbers.end(), picture.border.begin(), picture.border.end());
+    numbers.insert(numbers.end(), picture.pivot.begin(), picture.pivot.end());
+    for (const std::string& name : picture.names) {
+      table += name;
+      for (float number : numbers) table += " " + ToText(number);
+      table += "\n";
+    }
+  }
+  SpreadColors(atlas, padding);
+  return ReadyPixels(atlas, true).Pack();
 }
 
 // {"atlas":[{"atlasName":"Interface","spriteNames":["add","alliance"]}]}
@@ -156,39 +182,28 @@ std::string MakeIndex(const std::map<std::string, Drawings>& atlases) {
 
 }  // namespace
 
-// A line for each sprite, an empty line, then the picture.
-Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source) {
+// As PictureKinds.cpp reads it.
+Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source, bool mayHaveSeveral) {
   std::vector<Placed> pictures;
   for (AtlasPicture& picture : drawn) pictures.push_back({std::move(picture)});
-  std::stable_sort(pictures.begin(), pictures.end(),
-                   [](const Placed& a, const Placed& b) { return a.image.height > b.image.height; });
-  int32_t side = 64;
-  while (!Place(pictures, side))
-    if ((side *= 2) > largestAtlas)
-      throw Mistake(source, 1, "the pictures of this folder don't fit on one atlas");
-  int32_t height = 0;
-  for (const Placed& picture : pictures)
-    height = std::max(height, picture.y + picture.image.height + padding);
-  Image atlas(side, height);
+  std::ranges::stable_sort(pictures, std::greater(), [](const Placed& one) { return one.image.height; });
   std::string table;
-  for (const Placed& picture : pictures) {
-    Paste(atlas, picture);
-    std::vector<float> numbers{
-        static_cast<float>(picture.x), static_cast<float>(height - picture.y - picture.image.height),
-        static_cast<float>(picture.image.width), static_cast<float>(picture.image.height)};
-    numbers.insert(numbers.end(), picture.border.begin(), picture.border.end());
-    numbers.insert(numbers.end(), picture.pivot.begin(), picture.pivot.end());
-    for (const std::string& name : picture.names) {
-      table += name;
-      for (float number : numbers) table += " " + ToText(number);
-      table += "\n";
-    }
+  Bytes sheets;
+  for (std::span<Placed> rest = pictures; !rest.empty();) {
+    int32_t side = 64;
+    while (Place(rest, side) < rest.size() && side < largestAtlas) side *= 2;
+    const size_t count = Place(rest, side);
+    if (count == 0) throw Mistake(source, 1, "a picture of this folder is larger than an atlas");
+    if (count < rest.size() && !mayHaveSeveral)
+      throw Mistake(source, 1, "the pictures of this folder don't fit on one atlas");
+    Bytes sheet = PackSheet(rest.first(count), table);
+    rest = rest.subspan(count);
+    if (!rest.empty()) table += "= " + ToText(sheet.size()) + "\n";
+    sheets.insert(sheets.end(), sheet.begin(), sheet.end());
   }
-  SpreadColors(atlas, padding);
   Bytes file(table.begin(), table.end());
   file.push_back('\n');
-  Bytes packed = ReadyPixels(atlas, true).Pack();
-  file.insert(file.end(), packed.begin(), packed.end());
+  file.insert(file.end(), sheets.begin(), sheets.end());
   return file;
 }
 

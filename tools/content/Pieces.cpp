@@ -197,7 +197,7 @@ Bytes MakePieces(const std::vector<Portrait>& portraits, const Source* shared) {
     if (portrait.withShadow) pictures[2 * i + 1] = {painter.Shadow(), {name + "_shadow"}};
   });
   std::erase_if(pictures, [](const AtlasPicture& picture) { return picture.names.empty(); });
-  return PackAtlas(std::move(pictures), *portraits[0].model);
+  return PackAtlas(std::move(pictures), *portraits[0].model, false);  // fields of scenery have one texture
 }
 
 }  // namespace

@@ -33,34 +33,47 @@ std::vector<Asset*> MakeImage(AssetFile& file) {
 }
 
 // An atlas has a line for each sprite (name; left, bottom, width, height; border; pivot), an empty line, and
-// then the picture.
+// then the picture. Where there are several, a line "= SIZE" follows the sprites of each but the last one,
+// with its picture's size in bytes.
 
 struct AtlasContent {
   struct Row {
     std::string name;
     float numbers[10];
+    size_t sheet;
   };
   std::vector<Row> rows;
-  Ready picture;
+  std::vector<Ready> sheets;
 };
 
 void DecodeAtlas(AssetFile& file) {
   std::string_view text = AsText(file.bytes);
   size_t end = text.find("\n\n");
   if (end == text.npos) throw std::runtime_error("the picture is missing");
+  std::span<const uint8_t> pictures = std::span(file.bytes).subspan(end + 2);
   AtlasContent atlas;
-  atlas.picture = DecodePicture(std::span(file.bytes).subspan(end + 2));
   for (const std::string& line : Split(text.substr(0, end), "\n", true)) {
     std::vector<std::string> parts = Split(line, " ");
-    AtlasContent::Row row{parts[0], {}};
+    if (parts[0] == "=" && parts.size() == 2) {
+      size_t size = static_cast<size_t>(ParseInt32(parts[1]).value_or(0));
+      if (size == 0 || size >= pictures.size()) throw std::runtime_error("a picture is missing");
+      atlas.sheets.push_back(DecodePicture(pictures.first(size)));
+      pictures = pictures.subspan(size);
+      continue;
+    }
+    AtlasContent::Row row{parts[0], {}, atlas.sheets.size()};
     if (parts.size() != 1 + std::size(row.numbers)) throw std::runtime_error("\"" + line + "\" is no sprite");
     for (size_t i = 0; i < std::size(row.numbers); i++)
       row.numbers[i] = static_cast<float>(ParseDouble(parts[i + 1]).value_or(-1));
-    auto [x, y, width, height] = std::tie(row.numbers[0], row.numbers[1], row.numbers[2], row.numbers[3]);
-    if (!(x >= 0 && y >= 0 && width > 0 && height > 0 && x + width <= atlas.picture->width &&
-          y + height <= atlas.picture->height))
-      throw std::runtime_error("the sprite " + row.name + " lies beside the picture");
     atlas.rows.push_back(std::move(row));
+  }
+  atlas.sheets.push_back(DecodePicture(pictures));
+  for (const AtlasContent::Row& row : atlas.rows) {
+    auto [x, y, width, height] = std::tie(row.numbers[0], row.numbers[1], row.numbers[2], row.numbers[3]);
+    const ReadyPixels& sheet = *atlas.sheets[row.sheet];
+    if (!(x >= 0 && y >= 0 && width > 0 && height > 0 && x + width <= sheet.width &&
+          y + height <= sheet.height))
+      throw std::runtime_error("the sprite " + row.name + " lies beside the picture");
   }
   file.decoded = std::move(atlas);
 }
@@ -68,12 +81,15 @@ void DecodeAtlas(AssetFile& file) {
 std::vector<Asset*> MakeAtlas(AssetFile& file) {
   AtlasContent content = std::any_cast<AtlasContent&&>(std::move(file.decoded));
   Atlas* atlas = new Atlas;
-  Texture& texture = Texture::Create(file.path, std::move(content.picture));
-  atlas->texture = &texture;
-  std::vector<Asset*> made{atlas, &texture};
+  std::vector<Texture*> textures;
+  for (Ready& sheet : content.sheets) textures.push_back(&Texture::Create(file.path, std::move(sheet)));
+  atlas->texture = textures[0];
+  std::vector<Asset*> made{atlas};
+  made.insert(made.end(), textures.begin(), textures.end());
   for (const AtlasContent::Row& row : content.rows) {
     const float* n = row.numbers;
-    Sprite& sprite = Sprite::Create(row.name, texture, {n[0], n[1], n[2], n[3]}, {n[4], n[5], n[6], n[7]});
+    Sprite& sprite =
+        Sprite::Create(row.name, *textures[row.sheet], {n[0], n[1], n[2], n[3]}, {n[4], n[5], n[6], n[7]});
     sprite.pivot = {n[8], n[9]};
     atlas->sprites.Set(row.name, &sprite);
     made.push_back(&sprite);

@@ -70,10 +70,10 @@ class Sprite : public Asset {
   Ref<Mesh> sceneMesh;
 };
 
-// Many sprites on one texture, by name.
+// Many sprites, by name. What does not fit on one texture goes on with the next: a sprite knows its own.
 class Atlas : public Asset {
  public:
-  Ref<Texture> texture;
+  Ref<Texture> texture;  // the first one
   OrderedMap<std::string, Ref<Sprite>> sprites;
 
   Ref<Material> material;    // none: drawn as plain sprites

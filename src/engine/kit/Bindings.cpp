@@ -91,13 +91,8 @@ void TemplateParts::Describe(Fields& fields) {
 
 void BindParts(void* window, std::span<const Binding> bindings, const TemplateParts& parts) {
   for (const Binding& binding : bindings) {
-    std::vector<Object*> objects{nullptr};
-    if (binding.count > 0) {
-      objects = parts.GetMultipleData(binding.name, binding.position);
-    } else {
-      objects[0] = parts.GetSingleData(binding.name, binding.position);
-    }
-    binding.assign(window, objects);
+    binding.assign(window, binding.isList ? parts.GetMultipleData(binding.name)
+                                          : std::vector{parts.GetSingleData(binding.name)});
   }
 }
 
@@ -107,15 +102,11 @@ std::vector<std::string> CheckTemplate(const Object& root, std::span<const Bindi
   std::vector<std::string> mistakes;
   auto check = [&](const Binding& binding, const auto& list, const std::vector<Object*>& objects) {
     std::string name = "\"" + std::string(binding.name) + "\" ";
-    auto named = std::ranges::find(list, std::string_view(binding.name),
-                                   &std::remove_cvref_t<decltype(list)>::value_type::name);
-    if (named == list.end()) {
-      if (!binding.isOptional) mistakes.push_back(name + "is missing");
+    if (std::ranges::find(list, std::string_view(binding.name),
+                          &std::remove_cvref_t<decltype(list)>::value_type::name) == list.end()) {
+      mistakes.push_back(name + "is missing");
       return;
     }
-    if (size_t place = static_cast<size_t>(binding.position);
-        binding.position >= 0 && (place >= list.size() || list[place].name != binding.name))
-      mistakes.push_back(name + "is not number " + ToText(binding.position) + " of the list");
     for (Object* object : objects) {
       if (!object) {
         mistakes.push_back(name + "names no object");
@@ -125,10 +116,10 @@ std::vector<std::string> CheckTemplate(const Object& root, std::span<const Bindi
     }
   };
   for (const Binding& binding : bindings) {
-    if (binding.count > 0) {
-      check(binding, parts->multipleDataList, parts->GetMultipleData(binding.name, binding.position));
+    if (binding.isList) {
+      check(binding, parts->multipleDataList, parts->GetMultipleData(binding.name));
     } else {
-      check(binding, parts->singleDataList, {parts->GetSingleData(binding.name, binding.position)});
+      check(binding, parts->singleDataList, {parts->GetSingleData(binding.name)});
     }
   }
   return mistakes;

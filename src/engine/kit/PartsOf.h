@@ -1,11 +1,46 @@
-// The parts that a struct names, without a second list of them. See Bindings.h.
+// The table of the parts that a plain struct names. See Bindings.h.
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <tuple>
 
 #include "engine/kit/Bindings.h"
 
 namespace Engine {
+
+template <class T>
+T* PartOn(Object* object) {
+  if constexpr (std::is_same_v<T, Object>) {
+    return object;
+  } else {
+    return object ? object->Get<T>() : nullptr;
+  }
+}
+
+// What a member of such a struct stands for. Others are told by a specialisation of their own.
+template <class Member>
+struct PartMember;
+template <class T>
+struct PartMember<Ref<T>> {
+  using Part = T;
+  static constexpr bool isList = false;
+  static constexpr std::span<const Binding> rows{};
+  static void Assign(Ref<T>& part, std::span<Object* const> objects) {
+    part = PartOn<T>(objects.empty() ? nullptr : objects[0]);
+  }
+};
+template <class T>
+struct PartMember<std::vector<Ref<T>>> {
+  using Part = T;
+  static constexpr bool isList = true;
+  static constexpr std::span<const Binding> rows{};
+  static void Assign(std::vector<Ref<T>>& parts, std::span<Object* const> objects) {
+    parts.clear();
+    for (Object* object : objects) parts.push_back(PartOn<T>(object));
+  }
+};
+
 namespace BindingDetails {
 
 struct Anything {
@@ -29,10 +64,10 @@ template <class Parts>
 constexpr auto Places(Parts& parts) {
   constexpr size_t count = CountParts<std::remove_const_t<Parts>>();
   auto places = [](auto&... part) { return std::tuple(&part...); };
-#define PARTS(number, ...)              \
-  if constexpr (count == number) {      \
-    auto& [__VA_ARGS__] = parts;        \
-    return places(__VA_ARGS__);         \
+#define PARTS(number, ...)         \
+  if constexpr (count == number) { \
+    auto& [__VA_ARGS__] = parts;   \
+    return places(__VA_ARGS__);    \
   } else
 #include "engine/kit/PartsOf.inc"
   static_assert(count == 0, "A window with more parts than PartsOf.inc has lines");
@@ -48,7 +83,7 @@ extern Sample<Parts> sample;  // never defined: only its members' places are ask
 
 // Not every compiler takes a member's place itself as an argument.
 template <class Part>
-struct PlaceOf {
+struct Address {
   Part* part;
 };
 
@@ -67,35 +102,42 @@ constexpr auto NameOfPlace = [] {
   return name;
 }();
 
+template <class T>
+const ComponentType* KindOf() {
+  if constexpr (std::is_same_v<T, Object>) {
+    return nullptr;
+  } else {
+    return &ComponentTypeOf<T>();
+  }
+}
+
 template <class Parts, size_t i>
 constexpr Binding BindPart() {
   constexpr auto place = std::get<i>(Places(sample<Parts>.parts));
   using Type = std::remove_pointer_t<decltype(place)>;
-  using Kind = Member<std::remove_const_t<Type> Parts::*>;
-  using Part = typename Kind::Part;
-  return {NameOfPlace<Parts, PlaceOf<Type>{place}>.data(),
-          -1,
-          Place::Usual,
-          "",
-          Kind::isList ? 3 : 0,
+  using Member = PartMember<std::remove_const_t<Type>>;
+  using Part = typename Member::Part;
+  return {NameOfPlace<Parts, Address<Type>{place}>.data(),
+          Member::isList,
           &KindOf<Part>,
-          [](Object& object) { return PartOf<Part>(&object) != nullptr; },
+          [](Object& object) { return PartOn<Part>(&object) != nullptr; },
           [](void* parts, std::span<Object* const> objects) {
-            auto& part = *std::get<i>(Places(*static_cast<Parts*>(parts)));
-            if constexpr (Kind::isList) {
-              part.clear();
-              for (Object* object : objects) part.push_back(PartOf<Part>(object));
-            } else {
-              part = PartOf<Part>(objects.empty() ? nullptr : objects[0]);
-            }
-          }};
+            Member::Assign(*std::get<i>(Places(*static_cast<Parts*>(parts))), objects);
+          },
+          Member::rows};
 }
 
 }  // namespace BindingDetails
 
 template <class Parts>
 constexpr auto PartsOf = []<size_t... i>(std::index_sequence<i...>) {
-  return std::array{BindingDetails::BindPart<Parts, i>()...};
-}(std::make_index_sequence<BindingDetails::CountParts<Parts>()>());
+  return std::array<Binding, sizeof...(i)>{BindingDetails::BindPart<Parts, i>()...};
+}
+(std::make_index_sequence<BindingDetails::CountParts<Parts>()>());
+
+template <class Parts>
+void BindParts(Parts& parts, const TemplateParts& found) {
+  BindParts(&parts, PartsOf<Parts>, found);
+}
 
 }  // namespace Engine

@@ -10,8 +10,13 @@ void SpriteWidget::SetAtlas(Atlas* newAtlas) {
 
 void SpriteWidget::SetSpriteName(std::string_view name) {
   if (spriteName == name) return;
+  const Texture* before = MainTexture();
   spriteName = name;
-  MarkAsChanged();
+  if (MainTexture() != before) {
+    RemoveFromPanel();
+  } else {
+    MarkAsChanged();
+  }
 }
 
 Sprite* SpriteWidget::GetSprite() const {
@@ -40,7 +45,10 @@ Material* SpriteWidget::GetMaterial() const {
   if (!atlas) return nullptr;
   return effect ? atlas->GetEffectMaterial(effect) : atlas->material.Get();
 }
-Texture* SpriteWidget::MainTexture() const { return atlas ? atlas->texture.Get() : nullptr; }
+Texture* SpriteWidget::MainTexture() const {
+  if (const Sprite* sprite = GetSprite()) return sprite->texture;
+  return atlas ? atlas->texture.Get() : nullptr;
+}
 
 bool SpriteWidget::GetPicture(Picture& picture) const {
   const Sprite* sprite = GetSprite();

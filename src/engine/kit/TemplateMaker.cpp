@@ -20,8 +20,8 @@ namespace Engine {
 
 namespace {
 
-constexpr int32_t iconSize = 96, smallIconSize = 56, cellWidth = 250, sideWidth = 380, dialogWidth = 960,
-                  rowWidth = 960;
+constexpr int32_t iconSize = 96, smallIconSize = 56, cellWidth = 250, dialogWidth = 960, rowWidth = 960;
+constexpr int32_t partsInList = 3;
 constexpr size_t mostInDialog = 12;
 
 // "allianceNameLabel" and "lblAllianceName" say "Alliance name".
@@ -137,29 +137,32 @@ struct Makers {
 };
 constinit Global<Makers> makers;
 
-Place UsualPlace(const Binding& binding) {
-  auto known = makers->byKind.find(binding.kind());
-  Place usual = known == makers->byKind.end() ? Place::Body : known->second.usual;
-  const std::string name = ToLowerAscii(binding.name);
-  auto begins = [&](std::string_view word) { return name.starts_with(word); };
-  if (usual == Place::Actions && (begins("close") || begins("return") || name == "back" || begins("backb")))
-    return Place::Close;
-  bool isText = binding.kind() == &ComponentTypeOf<Label>() && binding.count == 0;
-  if (isText && (begins("title") || begins("lbltitle") || begins("panelname"))) return Place::Title;
-  return usual;
+bool IsLabel(const Binding& binding) {
+  return !binding.isList && binding.kind() == &ComponentTypeOf<Label>();
 }
+
+struct Part : Binding {
+  Place place;
+  const char* owner = nullptr;  // the button that it stands on
+};
 
 class TemplateMaker {
  public:
   TemplateMaker(Object& root, TemplateParts& parts, std::span<const Binding> bindings)
-      : style(Style::Current()), root(root), parts(parts), bindings(bindings.begin(), bindings.end()) {
-    // A window has one title, which is a text. What else calls itself one is a part like the others.
+      : style(Style::Current()), root(root), parts(parts) {
+    for (const Binding& binding : bindings) all.push_back({binding, PlaceOf(binding)});
+    // A window has one title. What else calls itself one is a part like the others.
     bool hasTitle = false;
-    for (Binding& binding : this->bindings) {
-      if (binding.place == Place::Usual) binding.place = UsualPlace(binding);
-      if (binding.place == Place::Title &&
-          (binding.kind() != &ComponentTypeOf<Label>() || std::exchange(hasTitle, true)))
-        binding.place = Place::Body;
+    for (Part& part : all)
+      if (part.place == Place::Title && std::exchange(hasTitle, true)) part.place = Place::Body;
+    // "okLabel" stands on "okButton".
+    for (Part& label : all) {
+      if (!IsLabel(label)) continue;
+      for (const Part& button : all)
+        if (button.place == Place::Actions && InWords(button.name) == InWords(label.name)) {
+          label.place = Place::Within;
+          label.owner = button.name;
+        }
     }
   }
 
@@ -171,17 +174,16 @@ class TemplateMaker {
       // All of it stands on one widget as large as the screen.
       Widget& whole = AddChild<Widget>(root, "Widget");
       whole.SetAnchor(&root);
-      bool isSmall = shape == TemplateShape::Dialog && bindings.size() <= mostInDialog && !Has(Place::List);
+      bool isSmall = shape == TemplateShape::Dialog && all.size() <= mostInDialog && !Has(Place::List);
       isSmall ? MakeDialog(whole.object) : MakeScreen(whole.object, shape == TemplateShape::Dialog);
     }
     MakeWithin();
-    List(true);
-    List(false);
+    List();
   }
 
  private:
   bool Has(Place place) const {
-    return std::ranges::any_of(bindings, [&](const Binding& binding) { return binding.place == place; });
+    return std::ranges::any_of(all, [&](const Part& part) { return part.place == place; });
   }
 
   Widget& AddArea(Object& parent, const char* name, Pivot pivot) {
@@ -220,7 +222,7 @@ class TemplateMaker {
     if (Has(Place::Tabs)) {
       Flow& tabs = AddFlow(frame, "Tabs", Pivot::TopLeft, Pivot::TopLeft);
       Widget& area = *tabs.object.Get<Widget>();
-      area.leftAnchor = {&frame, 0, margin + (Has(Place::Side) ? sideWidth + gap : 0)};
+      area.leftAnchor = {&frame, 0, margin};
       area.rightAnchor = {&frame, 1, -margin};
       area.topAnchor = {&frame, 1, -head};
       Fill(tabs.object, Place::Tabs);
@@ -242,7 +244,7 @@ class TemplateMaker {
     auto addColumn = [&](Place place, Widget& column, float rightShare) {
       column.leftAnchor = left ? UIRect::Anchor{left, 1, gap} : UIRect::Anchor{&frame, 0, margin};
       column.rightAnchor = {&frame, rightShare, rightShare == 1 ? -margin : 0};
-      column.topAnchor = {&frame, 1, place == Place::Side ? -(margin + touch + gap) : -head};
+      column.topAnchor = {&frame, 1, -head};
       column.bottomAnchor = foot ? UIRect::Anchor{foot, 1, gap} : UIRect::Anchor{&frame, 0, margin};
       left = &column.object;
       // What does not fit can be scrolled to.
@@ -250,11 +252,6 @@ class TemplateMaker {
       flow.columnWidth = cellWidth;
       Fill(flow.object, place);
     };
-    if (Has(Place::Side)) {
-      SpriteWidget& side = Styled::MakeFrame(Object::Create("Side", &frame), style.frames.panel);
-      addColumn(Place::Side, side, 0);
-      side.rightAnchor = {&frame, 0, margin + sideWidth};
-    }
     bool hasBody = Has(Place::Body);
     if (Has(Place::List)) {
       SpriteWidget& list = Styled::MakeFrame(Object::Create("List", &frame), style.frames.panel);
@@ -280,7 +277,7 @@ class TemplateMaker {
     int32_t above = style.distances.touch / 3;
     head.SetSize(dialogWidth - margin * 2, Has(Place::Title) ? above / 2 : 2);
     MakeHead(head.object, -margin - above);
-    for (Place place : {Place::Tabs, Place::Side, Place::Body, Place::List, Place::Actions}) {
+    for (Place place : {Place::Tabs, Place::Body, Place::List, Place::Actions}) {
       if (!Has(place)) continue;
       Flow& part =
           AddFlow(window.object, place == Place::Actions ? "Actions" : "Body", Pivot::Center, Pivot::Center);
@@ -298,7 +295,7 @@ class TemplateMaker {
     flow.fillsView = true;
     flow.gap = Vector2(style.distances.gap);
     flow.padding = Vector2(style.distances.padding, style.distances.gap);
-    for (Place place : {Place::Side, Place::Title, Place::Tabs, Place::Body, Place::List}) Fill(root, place);
+    for (Place place : {Place::Title, Place::Tabs, Place::Body, Place::List}) Fill(root, place);
     if (!Has(Place::Actions) && !Has(Place::Close)) return;
     Flow& actions = AddFlow(root, "Actions", Pivot::Right, Pivot::Right);
     Fill(actions.object, Place::Actions);
@@ -311,79 +308,72 @@ class TemplateMaker {
 
   void MakeHead(Object& frame, int32_t margin) {
     int32_t touch = style.distances.touch, right = margin;
-    for (const Binding& binding : bindings) {
-      if (binding.place == Place::Title) {
+    for (const Part& part : all) {
+      if (part.place == Place::Title) {
         SpriteWidget& banner = Styled::MakeFrame(Object::Create("Title", &frame), style.frames.title);
         banner.SetSize(640, touch);
         banner.topAnchor = {&frame, 1, -margin};
         banner.leftAnchor = {&frame, 0.5f, -320};
         banner.rightAnchor = {&frame, 0.5f, 320};
-        Object& text = Object::Create(binding.name, &banner.object);
-        Label& title = Styled::MakeLabel(text, CaptionOf(binding), style.sizes.title);
+        Object& text = Object::Create(part.name, &banner.object);
+        Label& title = Styled::MakeLabel(text, InWords(part.name), style.sizes.title);
         title.SetColor(style.dark.Of(Tone::Text));
         title.SetFontStyle(Font::Style::Bold);
         title.SetOverflowMethod(Label::Overflow::ShrinkContent);
         title.SetMaxLineCount(1);
         title.SetAnchor(&banner.object, 60, 8, -60, -8);
-        made[binding.name].push_back(&text);
+        made[part.name].push_back(&text);
       }
-      if (binding.place == Place::Close) {
-        Object& close = Object::Create(binding.name, &frame);
+      if (part.place == Place::Close) {
+        Object& close = Object::Create(part.name, &frame);
         Styled::MakeCloseButton(close);
         Widget& widget = *close.Get<Widget>();
         widget.topAnchor = {&frame, 1, -margin};
         widget.rightAnchor = {&frame, 1, -right};
         right += touch + style.distances.gap;
-        Complete(close, binding);
+        Complete(close, part);
       }
     }
   }
 
-  std::string CaptionOf(const Binding& binding) const {
-    return *binding.caption ? binding.caption : InWords(binding.name);
-  }
-
   void Fill(Object& flow, Place place) {
-    for (const Binding& binding : bindings)
-      if (binding.place == place) AddPart(flow, binding);
+    for (const Part& part : all)
+      if (part.place == place) AddPart(flow, part);
   }
 
-  void AddPart(Object& flow, const Binding& binding) {
-    const ComponentType* kind = binding.kind();
+  void AddPart(Object& flow, const Part& part) {
+    const ComponentType* kind = part.kind();
     // Whatever stands among the buttons is one.
-    bool isButton = binding.place == Place::Actions && (!kind || kind == &ComponentTypeOf<SpriteWidget>());
+    bool isButton = part.place == Place::Actions && (!kind || kind == &ComponentTypeOf<SpriteWidget>());
     auto known = makers->byKind.find(isButton ? &ComponentTypeOf<Button>() : kind);
     Makers::Entry maker = known == makers->byKind.end() ? Makers::Entry{MakeArea, false} : known->second;
-    std::string caption = CaptionOf(binding);
+    std::string caption = InWords(part.name);
     // A dialog's texts speak for themselves.
     bool isMessage = kind == &ComponentTypeOf<Label>() && isDialog;
     bool isIconOfRow = isRow && maker.make == MakeIcon;
-    bool needsHeading = !maker.saysWhatItIs && !isMessage && !isIconOfRow && binding.place != Place::Title &&
-                        binding.place != Place::Tabs;
+    bool needsHeading = !maker.saysWhatItIs && !isMessage && !isIconOfRow && part.place != Place::Title &&
+                        part.place != Place::Tabs;
     Object* place = needsHeading ? &AddCell(flow, caption, maker.isWide) : &flow;
     // Side by side, or over two columns.
-    int32_t widest = needsHeading                   ? cellWidth
-                     : binding.place == Place::Side ? sideWidth - style.distances.padding * 2
-                                                    : cellWidth * 2 + style.distances.gap;
-    for (int32_t i = 0; i < std::max(binding.count, 1); i++) {
-      Object& object = Object::Create(binding.name + (binding.count > 0 ? ToText(i + 1) : ""), place);
-      bool isEmpty = kind == &ComponentTypeOf<Label>() && !(isMessage && *binding.caption);
+    int32_t widest = needsHeading ? cellWidth : cellWidth * 2 + style.distances.gap;
+    for (int32_t i = 0; i < (part.isList ? partsInList : 1); i++) {
+      Object& object = Object::Create(part.name + (part.isList ? ToText(i + 1) : ""), place);
       if (maker.make == MakeButton) {
         // The first one below a window is what most people come for.
-        bool isFirst = binding.place == Place::Actions && !std::exchange(hasFirstButton, true);
+        bool isFirst = part.place == Place::Actions && !std::exchange(hasFirstButton, true);
         Styled::MakeButton(object, caption, !isFirst);
       } else {
-        maker.make(object, isEmpty ? "–" : caption);
+        maker.make(object, kind == &ComponentTypeOf<Label>() ? "–" : caption);
       }
       Widget& widget = *object.Get<Widget>();
-      if (binding.count > 1 && maker.make == MakeIcon) widget.SetSize(smallIconSize, smallIconSize);
+      if (part.isList && maker.make == MakeIcon) widget.SetSize(smallIconSize, smallIconSize);
       widget.SetWidth(std::min(widget.Width(), widest));
       if (isMessage) {
         Label& message = *object.Get<Label>();
         message.SetOverflowWidth(dialogWidth - style.distances.margin * 4);
         message.SetAlignment(Alignment::Center);
       }
-      Complete(object, binding);
+      Complete(object, part);
     }
   }
 
@@ -401,41 +391,28 @@ class TemplateMaker {
     return cell.object;
   }
 
-  void Complete(Object& object, const Binding& binding) {
-    if (!binding.fits(object)) object.Add(*binding.kind());
-    made[binding.name].push_back(&object);
+  void Complete(Object& object, const Part& part) {
+    if (!part.fits(object)) object.Add(*part.kind());
+    made[part.name].push_back(&object);
   }
 
-  // A button's own label may be a part of its own.
   void MakeWithin() {
-    for (const Binding& binding : bindings) {
-      if (binding.place != Place::Within && binding.place != Place::Hidden) continue;
-      auto owner = made.find(binding.caption);
-      Object* inside = owner == made.end() ? nullptr : owner->second[0];
-      for (Object* place : inside ? inside->Children() : std::vector<Object*>())
-        if (binding.fits(*place) && made[binding.name].empty()) made[binding.name].push_back(place);
-      if (!made[binding.name].empty()) continue;
-      Object& object = Object::Create(binding.name, inside ? inside : &root);
-      object.SetActive(false);
-      Complete(object, binding);
+    for (const Part& part : all) {
+      if (part.place != Place::Within) continue;
+      Object& owner = *made[part.owner][0];
+      for (Object* place : owner.Children())
+        if (part.fits(*place) && made[part.name].empty()) made[part.name].push_back(place);
+      if (made[part.name].empty()) Complete(Object::Create(part.name, &owner), part);
     }
   }
 
-  // Those without a place of their own come after the others.
-  void List(bool isPlaced) {
-    for (const Binding& binding : bindings) {
-      if (isPlaced != (binding.position >= 0)) continue;
-      std::vector<Object*>& objects = made[binding.name];
-      auto put = [&](auto& list, auto data) {
-        size_t place = binding.position < 0 ? list.size() : static_cast<size_t>(binding.position);
-        if (list.size() <= place) list.resize(place + 1);
-        list[place] = std::move(data);
-      };
-      if (binding.count > 0) {
-        put(parts.multipleDataList,
-            TemplateParts::MultipleData{binding.name, {objects.begin(), objects.end()}});
+  void List() {
+    for (const Part& part : all) {
+      std::vector<Object*>& objects = made[part.name];
+      if (part.isList) {
+        parts.multipleDataList.push_back({part.name, {objects.begin(), objects.end()}});
       } else {
-        put(parts.singleDataList, TemplateParts::SingleData{binding.name, objects[0]});
+        parts.singleDataList.push_back({part.name, objects[0]});
       }
     }
   }
@@ -443,12 +420,27 @@ class TemplateMaker {
   const Style& style;
   Object& root;
   TemplateParts& parts;
-  std::vector<Binding> bindings;
+  std::vector<Part> all;
   bool isDialog = false, isRow = false, hasFirstButton = false;
   std::unordered_map<std::string_view, std::vector<Object*>> made;
 };
 
 }  // namespace
+
+Place PlaceOf(const Binding& binding) {
+  const ComponentType* kind = binding.kind();
+  const std::string name = ToLowerAscii(binding.name);
+  auto begins = [&](std::string_view word) { return name.starts_with(word); };
+  if (IsLabel(binding) && (begins("title") || begins("lbltitle") || begins("panelname"))) return Place::Title;
+  auto known = makers->byKind.find(kind);
+  Place usual = known == makers->byKind.end() ? Place::Body : known->second.usual;
+  // What calls itself a button is one, whatever the window needs of it.
+  bool isBare = !binding.isList && (!kind || kind == &ComponentTypeOf<SpriteWidget>());
+  if (isBare && (name.ends_with("btn") || name.ends_with("button"))) usual = Place::Actions;
+  if (usual == Place::Actions && (begins("close") || begins("return") || name == "back" || begins("backb")))
+    return Place::Close;
+  return usual;
+}
 
 void RegisterPartMaker(const ComponentType& kind, PartMaker maker, Place usual) {
   makers->byKind[&kind] = {maker, true, false, usual};

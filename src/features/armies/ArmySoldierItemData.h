@@ -5,18 +5,16 @@
 #include "engine/kit/SpriteWidget.h"
 #include "features/armies/SoldierGameData.h"
 #include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/RowOf.h"
 
 namespace HotFix_Project {
 
-class ArmySoldierItemData : public ItemRow<ArmySoldierItemData, SoldierViewModel> {
- public:
+struct ArmySoldierItemParts {
   Engine::Ref<Engine::Label> armyPower, armyCount, armyName, armyLevel;
   Engine::Ref<Engine::SpriteWidget> armyTexture, typeIcon;  // who they are, and what they fight with
-  static constexpr auto bindings =
-      Engine::Bind<&ArmySoldierItemData::armyPower, &ArmySoldierItemData::armyCount,
-                   &ArmySoldierItemData::armyTexture, &ArmySoldierItemData::armyName,
-                   &ArmySoldierItemData::armyLevel, &ArmySoldierItemData::typeIcon>();
+};
 
+class ArmySoldierItemData : public RowOf<ArmySoldierItemParts, SoldierViewModel> {
  protected:
   void Show(SoldierViewModel& soldiers) override;
 };

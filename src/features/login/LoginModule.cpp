@@ -20,10 +20,11 @@
 #include "offline/save/PlayerDataUtils.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
-#include "ui/lists/BaseItemDataWindow.h"
-#include "ui/lists/UIBaseListComponent.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/SteadyTimer.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -34,8 +35,17 @@ using VQD::ME_AuthLogin, VQD::ME_CharacterLogin, VQD::ME_LoginTrouble;
 
 namespace {
 
-class LoginWindow : public PanelWindow<LoginWindow> {
- public:
+struct ZoneRowParts {
+  Ref<Label> account;
+};
+
+// A row of the zones.
+class ZoneRow : public RowOf<ZoneRowParts, std::string> {
+ protected:
+  void Show(std::string& zone) override { account->SetText(zone); }
+};
+
+struct LoginParts {
   Ref<Object> loginRoot;  // the form
   Ref<Label> loginStateTips;
   Ref<InputField> input, serverInput;  // the account, the chosen server
@@ -48,46 +58,25 @@ class LoginWindow : public PanelWindow<LoginWindow> {
   Ref<Object> developer, mapContainer;
   Ref<Label> mapIdArea;
   Ref<SpriteWidget> mapExpandBtn;
-  Ref<UIGridListComponent> mapGrid;
+  RowsOf<ZoneRow> mapGrid;
   Ref<UITextImageScaleComponent> devBtn, devServerABtn, devServerBBtn, devServerCBtn, devServerDBtn;
-
-  static constexpr Binding bindings[] = {
-      Bind<&LoginWindow::loginRoot>(),     Bind<&LoginWindow::loginStateTips>(),
-      Bind<&LoginWindow::input>(),         Bind<&LoginWindow::serverInput>(),
-      Bind<&LoginWindow::gridParent>(),    Bind<&LoginWindow::serverItem>(),
-      Bind<&LoginWindow::startButton>(),   Bind<&LoginWindow::expandButton>(),
-      Bind<&LoginWindow::developer>(),     Bind<&LoginWindow::mapContainer>(),
-      Bind<&LoginWindow::mapIdArea>(),     Bind<&LoginWindow::mapExpandBtn>(),
-      Bind<&LoginWindow::mapGrid>(),       Bind<&LoginWindow::devBtn>(),
-      Bind<&LoginWindow::devServerABtn>(), Bind<&LoginWindow::devServerBBtn>(),
-      Bind<&LoginWindow::devServerCBtn>(), Bind<&LoginWindow::devServerDBtn>()};
-};
-
-// A row of the zones.
-class ZoneRow : public ItemRow<ZoneRow, std::string> {
- public:
-  Ref<Label> account;
-  static constexpr Binding bindings[] = {Bind<&ZoneRow::account>()};
-
- protected:
-  void Show(std::string& zone) override { account->SetText(zone); }
 };
 
 // The game servers of the developers. A second address takes turns with the shared one.
 struct DeveloperServer {
-  Ref<UITextImageScaleComponent> LoginWindow::*button;
+  Ref<UITextImageScaleComponent> LoginParts::*button;
   std::string HotFix::Settings::*ownAddress;  // none: always the shared one
   int32_t ownPort, sharedPort;
 };
 constexpr DeveloperServer developerServers[] = {
-    {&LoginWindow::devBtn, nullptr, 0, 20001},
-    {&LoginWindow::devServerABtn, &HotFix::Settings::developerServerA, 20101, 20101},
-    {&LoginWindow::devServerBBtn, nullptr, 0, 20102},
-    {&LoginWindow::devServerCBtn, &HotFix::Settings::developerServerC, 8888, 20103},
-    {&LoginWindow::devServerDBtn, &HotFix::Settings::developerServerD, 8888, 20104},
+    {&LoginParts::devBtn, nullptr, 0, 20001},
+    {&LoginParts::devServerABtn, &HotFix::Settings::developerServerA, 20101, 20101},
+    {&LoginParts::devServerBBtn, nullptr, 0, 20102},
+    {&LoginParts::devServerCBtn, &HotFix::Settings::developerServerC, 8888, 20103},
+    {&LoginParts::devServerDBtn, &HotFix::Settings::developerServerD, 8888, 20104},
 };
 
-class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
+class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
  public:
   // Where everybody lands who chooses nothing else.
   static bool IsUsual(const cspb::Server& server) { return server.serverID == 402 || server.serverID == 101; }
@@ -124,10 +113,6 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, LoginWindow> {
       if (auto* button = (window.get()->*server.button).Get())
         TouchEvents::Of(button->object).Click.Set([this, &server](Object&) { ChooseServer(server); });
     }
-  }
-
-  void InitLanguage() override {
-    if (window->mapGrid) window->mapGrid->ItemFactory = std::make_shared<ItemDataFactory<ZoneRow>>();
   }
 
   void UpdatePanelData() override {

@@ -7,6 +7,7 @@
 #include "net/gameserver/NetworkManager.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/SteadyTimer.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -16,19 +17,13 @@ using ::Game::Net::NetConst;
 
 namespace {
 
-class ReconnectWindow : public PanelWindow<ReconnectWindow> {
- public:
+struct ReconnectParts {
   Ref<Widget> alertArea, waitingArea;
   Ref<Label> titleLabel, contentLabel, waitingLabel;
   Ref<UITextImageScaleComponent> okButton;
-
-  static constexpr Binding bindings[] = {
-      Bind<&ReconnectWindow::okButton>(),     Bind<&ReconnectWindow::titleLabel>(),
-      Bind<&ReconnectWindow::contentLabel>(), Bind<&ReconnectWindow::alertArea>(),
-      Bind<&ReconnectWindow::waitingArea>(),  Bind<&ReconnectWindow::waitingLabel>()};
 };
 
-class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, ReconnectWindow> {
+class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<ReconnectParts>> {
  public:
   static constexpr int32_t MAX_DEPTH = 100000;
   static constexpr int32_t MAX_RECONNECT_COUNT = 3;

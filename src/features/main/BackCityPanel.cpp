@@ -14,6 +14,7 @@
 #include "map/grid/MapUtils.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/UIManager.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {
@@ -22,17 +23,14 @@ using namespace Engine;
 
 namespace {
 
-struct MainUI_BackCityArrowWindow : PanelWindow<MainUI_BackCityArrowWindow> {
+struct MainUI_BackCityArrowParts {
   Ref<Object> baseAnchor, arrowAnchor, innerContainer;
   Ref<BoxCollider> boxCollider;
   Ref<Label> distanceLabel;
-  static constexpr auto bindings =
-      Bind<&MainUI_BackCityArrowWindow::baseAnchor, &MainUI_BackCityArrowWindow::arrowAnchor,
-           &MainUI_BackCityArrowWindow::innerContainer, &MainUI_BackCityArrowWindow::boxCollider,
-           &MainUI_BackCityArrowWindow::distanceLabel>();
 };
 
-class MainUI_BackCityPanel : public UIPanel<PanelID::MainUI_BackCityPanel, MainUI_BackCityArrowWindow> {
+class MainUI_BackCityPanel
+    : public UIPanel<PanelID::MainUI_BackCityPanel, WindowOf<MainUI_BackCityArrowParts>> {
   void AddEvent() override {
     OnClick(window->boxCollider, &MainUI_BackCityPanel::OnClickBackCityBtn);
     OnMessage(&MainUI_BackCityPanel::OnShowAreaChange);

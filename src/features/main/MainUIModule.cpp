@@ -24,6 +24,7 @@
 #include "ui/effects/UITargetPosMonitor.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelUtils.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/widgets/EventListeners.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -34,24 +35,18 @@ using VQD::AppLovinAds, VQD::NewAccountModeUtils, VQD::SaveUtils, VQD::Simulatio
 
 namespace {
 
-struct MainUIMenuButtonWindow : PanelWindow<MainUIMenuButtonWindow, BasePanelWindow> {
+struct MainUIMenuButtonParts {
   Ref<Label> bottomCenterLabel;
-  static constexpr Binding bindings[] = {Bind<&MainUIMenuButtonWindow::bottomCenterLabel>()};
 };
 
-struct MainUIWindow : PanelWindow<MainUIWindow> {
+struct MainUIParts {
   Ref<Object> allianceBtnObj, heroBtnObj, bagBtnObj, officialBtnObj, bagScaleContainer, toggleViewModeBtn,
       adBtn, headBtn, landBtn;
   Ref<Label> adPlayCount;
   Ref<UIButtonAnimationComponent> ViewModelAnim;
-  static constexpr auto bindings =
-      Bind<&MainUIWindow::allianceBtnObj, &MainUIWindow::heroBtnObj, &MainUIWindow::bagBtnObj,
-           &MainUIWindow::officialBtnObj, &MainUIWindow::bagScaleContainer, &MainUIWindow::toggleViewModeBtn,
-           &MainUIWindow::adBtn, &MainUIWindow::headBtn, &MainUIWindow::landBtn, &MainUIWindow::adPlayCount,
-           &MainUIWindow::ViewModelAnim>();
 };
 
-class MainUIPanel : public UIPanel<PanelID::MainUIPanel, MainUIWindow> {
+class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> {
   void InitLanguage() override;
   void AddEvent() override;
   void UpdatePanelData() override;
@@ -81,14 +76,14 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, MainUIWindow> {
 };
 
 void MainUIPanel::InitLanguage() {
-  constexpr std::pair<Ref<Object> MainUIWindow::*, const char*> captions[] = {
-      {&MainUIWindow::allianceBtnObj, "public319"},
-      {&MainUIWindow::bagBtnObj, "public701"},
-      {&MainUIWindow::heroBtnObj, "英雄"},
-      {&MainUIWindow::officialBtnObj, "officialHall"},
-      {&MainUIWindow::toggleViewModeBtn, "worldMap"}};
+  constexpr std::pair<Ref<Object> MainUIParts::*, const char*> captions[] = {
+      {&MainUIParts::allianceBtnObj, "public319"},
+      {&MainUIParts::bagBtnObj, "public701"},
+      {&MainUIParts::heroBtnObj, "英雄"},
+      {&MainUIParts::officialBtnObj, "officialHall"},
+      {&MainUIParts::toggleViewModeBtn, "worldMap"}};
   for (const auto& [button, key] : captions) {
-    MainUIMenuButtonWindow face;
+    WindowOf<MainUIMenuButtonParts, BasePanelWindow> face;
     face.InitShow((*window).*button);
     if (face.bottomCenterLabel) face.bottomCenterLabel->SetText(LocalizationManager::GetContent(key));
   }

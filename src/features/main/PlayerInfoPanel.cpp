@@ -14,6 +14,7 @@
 #include "model/PlayerGameInfo.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
@@ -21,18 +22,14 @@ using namespace Engine;
 
 namespace {
 
-struct MainUI_PlayerInfoWindow : PanelWindow<MainUI_PlayerInfoWindow> {
+struct MainUI_PlayerInfoParts {
   Ref<SpriteWidget> icon, physicalStrengthProgress;
   Ref<Label> playerName, level, landCount, powerNum, physicalStrength;
   Ref<Animator> landCountRoot;
-  static constexpr auto bindings =
-      Bind<&MainUI_PlayerInfoWindow::icon, &MainUI_PlayerInfoWindow::physicalStrengthProgress,
-           &MainUI_PlayerInfoWindow::playerName, &MainUI_PlayerInfoWindow::level,
-           &MainUI_PlayerInfoWindow::landCount, &MainUI_PlayerInfoWindow::powerNum,
-           &MainUI_PlayerInfoWindow::physicalStrength, &MainUI_PlayerInfoWindow::landCountRoot>();
 };
 
-class MainUI_PlayerInfoPanel : public UISubPanel<PanelID::MainUI_PlayerInfoPanel, MainUI_PlayerInfoWindow> {
+class MainUI_PlayerInfoPanel
+    : public UISubPanel<PanelID::MainUI_PlayerInfoPanel, WindowOf<MainUI_PlayerInfoParts>> {
   void AddEvent() override {
     OnClick(panelObject, &MainUI_PlayerInfoPanel::OnClickPlayerHeadBtn);
     OnMessage<ME_MainUIHead>(&MainUI_PlayerInfoPanel::ShowPlayerInfo);

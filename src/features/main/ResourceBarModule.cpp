@@ -13,6 +13,7 @@
 #include "ui/effects/RewardAnimEvents.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
@@ -22,23 +23,19 @@ using enum GameCurrencyEnum;
 namespace {
 
 // A resource with its icon and amount.
-struct ResourceBarItemWindow : PanelWindow<ResourceBarItemWindow, BasePanelWindow> {
+struct ResourceBarItemParts {
   Ref<SpriteWidget> icon;
   Ref<Label> value;
-  static constexpr auto bindings = Bind<&ResourceBarItemWindow::icon, &ResourceBarItemWindow::value>();
 };
 
-struct ResourceBarWindow : PanelWindow<ResourceBarWindow> {
+struct ResourceBarParts {
   Ref<Object> gold, addDiamondBtn;
   Ref<SpriteWidget> diamondIcon;
   Ref<Label> diamondLabel;
   std::vector<Ref<Object>> moneyEffectList;  // coins, from which those that fly here are copied
-  static constexpr auto bindings =
-      Bind<&ResourceBarWindow::gold, &ResourceBarWindow::addDiamondBtn, &ResourceBarWindow::diamondIcon,
-           &ResourceBarWindow::diamondLabel, &ResourceBarWindow::moneyEffectList>();
 };
 
-class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, ResourceBarWindow> {
+class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<ResourceBarParts>> {
   void InitLanguage() override {
     coins.InitShow(window->gold);
     ResourceGetAnimEffectManager::Instance().UpdateResourceBarInfo(
@@ -65,7 +62,7 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, ResourceBarWi
   }
   void OpenShop() { OpenOtherPanel(PanelID::PayPanel); }
 
-  ResourceBarItemWindow coins;
+  WindowOf<ResourceBarItemParts, BasePanelWindow> coins;
 };
 
 class ResourceBarProcessor : public UIProcessor<ResourceBarPanel> {

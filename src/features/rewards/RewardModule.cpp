@@ -15,8 +15,10 @@
 #include "features/rewards/RewardUtils.h"
 #include "ui/effects/PanelEffects.h"
 #include "ui/effects/RewardAnimEvents.h"
+#include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 
 namespace HotFix_Project {
@@ -25,15 +27,12 @@ using namespace Engine;
 
 namespace {
 
-class RewardSoldierItemData : public ItemRow<RewardSoldierItemData, BaseRewardInfo> {
- public:
+struct RewardSoldierItemParts {
   Ref<SpriteWidget> soldierIcon, soldierType;
   Ref<Label> nameLabel, countLabel, levelLabel;
-  static constexpr auto bindings =
-      Bind<&RewardSoldierItemData::soldierIcon, &RewardSoldierItemData::soldierType,
-           &RewardSoldierItemData::nameLabel, &RewardSoldierItemData::countLabel,
-           &RewardSoldierItemData::levelLabel>();
+};
 
+class RewardSoldierItemData : public RowOf<RewardSoldierItemParts, BaseRewardInfo> {
  protected:
   void Show(BaseRewardInfo& reward) override {
     const MetaSoldier* soldier = MetaSoldier::Get(static_cast<SoldierRewardInfo&>(reward).MetaId);
@@ -46,19 +45,15 @@ class RewardSoldierItemData : public ItemRow<RewardSoldierItemData, BaseRewardIn
   }
 };
 
-struct RewardSoldierAnimWindow : PanelWindow<RewardSoldierAnimWindow> {
+struct RewardSoldierAnimParts {
   Ref<TextureWidget> mainSoldierTex;
   Ref<Label> descLabel, rewardTitleLabel, subTitleLabel;
   RowsOf<RewardSoldierItemData> soldierGrid;
   Ref<Object> soldiersContainer, moveContainer;
-  static constexpr auto bindings =
-      Bind<&RewardSoldierAnimWindow::mainSoldierTex, &RewardSoldierAnimWindow::descLabel,
-           &RewardSoldierAnimWindow::rewardTitleLabel, &RewardSoldierAnimWindow::subTitleLabel,
-           &RewardSoldierAnimWindow::soldierGrid, &RewardSoldierAnimWindow::soldiersContainer,
-           &RewardSoldierAnimWindow::moveContainer>();
 };
 
-class RewardSoldierAnimPanel : public UIPanel<PanelID::RewardSoldierAnimPanel, RewardSoldierAnimWindow> {
+class RewardSoldierAnimPanel
+    : public UIPanel<PanelID::RewardSoldierAnimPanel, WindowOf<RewardSoldierAnimParts>> {
  public:
   // Only soldiers, the best first; without any there is nothing to show.
   void Add(ME_GetSoldierAnimEffect event) {

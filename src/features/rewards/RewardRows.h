@@ -3,6 +3,7 @@
 
 #include "features/rewards/RewardUtils.h"
 #include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/RowOf.h"
 #include "ui/widgets/ItemIcons.h"
 
 namespace HotFix_Project {
@@ -12,27 +13,24 @@ struct ItemRewardShowContext {
   bool showName = false;
 };
 
-class RewardItemData : public ItemRow<RewardItemData, BaseRewardInfo> {
- public:
+struct RewardItemParts {
   Engine::Ref<Engine::SpriteWidget> bg;
   Engine::Ref<ItemSpriteShow> icon;
   Engine::Ref<Engine::Label> name, innerCount, count;
-  static constexpr auto bindings =
-      Engine::Bind<&RewardItemData::bg, &RewardItemData::icon, &RewardItemData::name,
-                   &RewardItemData::innerCount, &RewardItemData::count>();
+};
 
+class RewardItemData : public RowOf<RewardItemParts, BaseRewardInfo> {
  protected:
   void Show(BaseRewardInfo& reward) override;
 };
 
-// A currency with its amount; -1 is one that nobody knows.
-class RewardAttribsItemData : public ItemRow<RewardAttribsItemData, BaseRewardInfo> {
- public:
+struct RewardAttribsItemParts {
   Engine::Ref<Engine::Label> rewardNumLabel;
   Engine::Ref<Engine::SpriteWidget> rewardImg;
-  static constexpr auto bindings =
-      Engine::Bind<&RewardAttribsItemData::rewardNumLabel, &RewardAttribsItemData::rewardImg>();
+};
 
+// A currency with its amount; -1 is one that nobody knows.
+class RewardAttribsItemData : public RowOf<RewardAttribsItemParts, BaseRewardInfo> {
  protected:
   void Show(BaseRewardInfo& reward) override;
 };

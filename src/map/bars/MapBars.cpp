@@ -59,13 +59,13 @@ void MapSoldierBarWindow::SetHPState(bool state) {
 // Gold
 
 void MapResBarWindow::InitShow(Object* object) {
-  PanelWindow::InitShow(object);
+  WindowOf::InitShow(object);
   if (collectBtn) TouchEvents::Of(*collectBtn).Click.Set({this, &MapResBarWindow::OnClick});
 }
 
 void MapResBarWindow::Dispose() {
   if (collectBtn) TouchEvents::Of(*collectBtn).Click.Clear();
-  PanelWindow::Dispose();
+  WindowOf::Dispose();
 }
 
 void MapResBarWindow::UpdateShowInfo(const std::any& data) {

@@ -12,6 +12,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "engine/kit/Tweener.h"
 #include "ui/panel/BasePanelFollowWindow.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
@@ -20,28 +21,27 @@ struct BarPower {
   float Share() const { return full > 0 ? static_cast<float>(current) / static_cast<float>(full) : 0; }
 };
 
-// Over a land that somebody defends. Takes a BarPower.
-class MapLandBarWindow : public PanelWindow<MapLandBarWindow, BasePanelFollowWindow> {
- public:
+struct MapLandBarParts {
   Engine::Ref<Engine::ProgressBar> spProgress;
   Engine::Ref<Engine::FillTweener> fgTween;  // what was lost fades after it
-  static constexpr auto bindings = Engine::Bind<&MapLandBarWindow::spProgress, &MapLandBarWindow::fgTween>();
+};
 
+// Over a land that somebody defends. Takes a BarPower.
+class MapLandBarWindow : public WindowOf<MapLandBarParts, BasePanelFollowWindow> {
  protected:
   void UpdateShowInfo(const std::any& data) override;
 };
 
-// Over a soldier. Takes a BarPower.
-class MapSoldierBarWindow : public PanelWindow<MapSoldierBarWindow, BasePanelFollowWindow> {
- public:
+struct MapSoldierBarParts {
   Engine::Ref<Engine::Object> headRoot;
   Engine::Ref<Engine::ProgressBar> spProgress;
   Engine::Ref<Engine::SpriteWidget> fg1;
   Engine::Ref<Engine::FillTweener> fg1Tween;
-  static constexpr auto bindings =
-      Engine::Bind<&MapSoldierBarWindow::headRoot, &MapSoldierBarWindow::spProgress,
-                   &MapSoldierBarWindow::fg1, &MapSoldierBarWindow::fg1Tween>();
+};
 
+// Over a soldier. Takes a BarPower.
+class MapSoldierBarWindow : public WindowOf<MapSoldierBarParts, BasePanelFollowWindow> {
+ public:
   // Set it before the data of a soldier who is being healed: the bar fills up while that takes.
   bool isTreatment = false;
 
@@ -51,14 +51,14 @@ class MapSoldierBarWindow : public PanelWindow<MapSoldierBarWindow, BasePanelFol
   void UpdateShowInfo(const std::any& data) override;
 };
 
-// Over a gold mine, a village or a cave with gold to fetch. Takes what fetches it, a std::function<void()>.
-class MapResBarWindow : public PanelWindow<MapResBarWindow, BasePanelFollowWindow> {
- public:
+struct MapResBarParts {
   Engine::Ref<Engine::Object> collectBtn, myLand;
   Engine::Ref<Engine::SpriteWidget> progress;
-  static constexpr auto bindings =
-      Engine::Bind<&MapResBarWindow::collectBtn, &MapResBarWindow::myLand, &MapResBarWindow::progress>();
+};
 
+// Over a gold mine, a village or a cave with gold to fetch. Takes what fetches it, a std::function<void()>.
+class MapResBarWindow : public WindowOf<MapResBarParts, BasePanelFollowWindow> {
+ public:
   void InitShow(Engine::Object* object) override;
   void Dispose() override;
   void OnCollect();  // at most once in a second
@@ -75,33 +75,31 @@ class MapResBarWindow : public PanelWindow<MapResBarWindow, BasePanelFollowWindo
   double nextTap = 0;  // taps before this time do not count
 };
 
-// Over a cloud that may be bought away. Takes the price, an int64_t. The owner hears taps on the button.
-class MapFogUnlockWindow : public PanelWindow<MapFogUnlockWindow, BasePanelFollowWindow> {
- public:
+struct MapFogUnlockParts {
   Engine::Ref<Engine::Object> unlockBtn;
   Engine::Ref<Engine::Label> costLabel;
-  static constexpr auto bindings =
-      Engine::Bind<&MapFogUnlockWindow::unlockBtn, &MapFogUnlockWindow::costLabel>();
+};
 
+// Over a cloud that may be bought away. Takes the price, an int64_t. The owner hears taps on the button.
+class MapFogUnlockWindow : public WindowOf<MapFogUnlockParts, BasePanelFollowWindow> {
  protected:
   void UpdateShowInfo(const std::any& data) override;
 };
 
+struct MapArmyInfoParts {
+  Engine::Ref<Engine::SpriteWidget> head;
+  Engine::Ref<Engine::Label> curPower, startPower;
+  Engine::Ref<Engine::ProgressBar> spProgress;
+};
+
 // Over one of the player's armies that marches.
-class MapArmyInfoWindow : public PanelWindow<MapArmyInfoWindow, BasePanelFollowWindow> {
+class MapArmyInfoWindow : public WindowOf<MapArmyInfoParts, BasePanelFollowWindow> {
  public:
   // How strong it is, how strong it set out, and a sprite of what its soldiers are, or none.
   struct Army {
     BarPower power;
     std::string head;
   };
-
-  Engine::Ref<Engine::SpriteWidget> head;
-  Engine::Ref<Engine::Label> curPower, startPower;
-  Engine::Ref<Engine::ProgressBar> spProgress;
-  static constexpr auto bindings =
-      Engine::Bind<&MapArmyInfoWindow::head, &MapArmyInfoWindow::curPower, &MapArmyInfoWindow::startPower,
-                   &MapArmyInfoWindow::spProgress>();
 
   void UpdateCurPower(int64_t power);
 

@@ -32,7 +32,7 @@ void Show(Object* object, bool isShown) {
 MapCityBaseInfoWindow* MapCityBaseInfoWindow::selfCityWindow() { return selfWindow; }
 
 void MapCityBaseInfoWindow::InitShow(Object* object) {
-  PanelWindow::InitShow(object);
+  WindowOf::InitShow(object);
   if (trainingBtn) {
     trainingBtnAnim = trainingBtn->Get<Animation>();
     TouchEvents::Of(*trainingBtn).Click.Set({this, &MapCityBaseInfoWindow::OnTrainClick});
@@ -47,7 +47,7 @@ void MapCityBaseInfoWindow::Dispose() {
   if (selfWindow == this) selfWindow = nullptr;
   idleTimer.Cancel();
   finishTimer.Cancel();
-  PanelWindow::Dispose();
+  WindowOf::Dispose();
 }
 
 // The city

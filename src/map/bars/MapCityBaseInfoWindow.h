@@ -11,6 +11,7 @@
 #include "engine/kit/Tweener.h"
 #include "engine/scene/Timer.h"
 #include "ui/panel/BasePanelFollowWindow.h"
+#include "ui/panel/WindowOf.h"
 
 namespace Engine {
 class Animation;
@@ -20,22 +21,15 @@ namespace HotFix_Project {
 
 class MapCityData;
 
-class MapCityBaseInfoWindow : public PanelWindow<MapCityBaseInfoWindow, BasePanelFollowWindow> {
- public:
+struct MapCityBaseInfoParts {
   Engine::Ref<Engine::Label> name, levelLabel, queueNumLbl, needResCount, traingLevel, levelUpLevel;
   Engine::Ref<Engine::SpriteWidget> bg, kingCrownIcon, soldierHead;
   Engine::Ref<Engine::FillTweener> tweenFill;
   Engine::Ref<Engine::Object> trainingBtn, trainingFinishFx, hpBarRoot, levelUpBtn, guideFinger, trainRoot;
-  static constexpr auto bindings =
-      Engine::Bind<&MapCityBaseInfoWindow::name, &MapCityBaseInfoWindow::bg,
-                   &MapCityBaseInfoWindow::levelLabel, &MapCityBaseInfoWindow::kingCrownIcon,
-                   &MapCityBaseInfoWindow::tweenFill, &MapCityBaseInfoWindow::queueNumLbl,
-                   &MapCityBaseInfoWindow::trainingBtn, &MapCityBaseInfoWindow::needResCount,
-                   &MapCityBaseInfoWindow::trainingFinishFx, &MapCityBaseInfoWindow::hpBarRoot,
-                   &MapCityBaseInfoWindow::levelUpBtn, &MapCityBaseInfoWindow::traingLevel,
-                   &MapCityBaseInfoWindow::levelUpLevel, &MapCityBaseInfoWindow::soldierHead,
-                   &MapCityBaseInfoWindow::guideFinger, &MapCityBaseInfoWindow::trainRoot>();
+};
 
+class MapCityBaseInfoWindow : public WindowOf<MapCityBaseInfoParts, BasePanelFollowWindow> {
+ public:
   // The one over the player's own city, or none.
   static MapCityBaseInfoWindow* selfCityWindow();
 

@@ -21,19 +21,16 @@ class ArmyTitlePopupMenuItemData : public BaseMapPopupMenuItemData {
   const BasePopupMenuItemFactory& ItemFactory() const override;
 };
 
-class ArmyTitlePopupMenuItemWindow : public PopupMenuItemWindow<ArmyTitlePopupMenuItemWindow> {
- public:
-  static constexpr const char* ASSET_PATH =
-      "Res/Prefabs/UI/MapCore/PopupMenuItem/ArmyTitlePopupMenuItemWindow.prefab";
-
+struct ArmyTitlePopupMenuItemParts {
   Engine::Ref<Engine::Label> otherName;
   Engine::Ref<Engine::SpriteWidget> headArea, defaultHead, bg;
   Engine::Ref<Engine::Widget> headTex;  // the player's own picture
-  static constexpr Engine::Binding bindings[] = {Engine::Bind<&ArmyTitlePopupMenuItemWindow::otherName>(),
-                                                 Engine::Bind<&ArmyTitlePopupMenuItemWindow::headArea>(),
-                                                 Engine::Bind<&ArmyTitlePopupMenuItemWindow::headTex>(),
-                                                 Engine::Bind<&ArmyTitlePopupMenuItemWindow::defaultHead>(),
-                                                 Engine::Bind<&ArmyTitlePopupMenuItemWindow::bg>()};
+};
+
+class ArmyTitlePopupMenuItemWindow : public WindowOf<ArmyTitlePopupMenuItemParts, BasePopupMenuItemWindow> {
+ public:
+  static constexpr const char* ASSET_PATH =
+      "Res/Prefabs/UI/MapCore/PopupMenuItem/ArmyTitlePopupMenuItemWindow.prefab";
 
   int32_t ItemType() const override { return 20; }
   // A sprite of the game's own, or the player's picture.

@@ -7,6 +7,7 @@
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapLeader.h"
 #include "map/grid/MapUtils.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
@@ -14,23 +15,17 @@ using namespace Engine;
 
 namespace {
 
-class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItemWindow> {
- public:
-  static constexpr const char* ASSET_PATH =
-      "Res/Templates/UI/MapCore/PopupMenuItem/MapNodeInfoMenuItemWindow.template";
-
+struct MapNodeInfoMenuItemParts {
   Ref<Label> titleLabel, power, levelUpNeed, levelUpNeedDes, soldierLv, soldierName, cityLv, cityName,
       cityNextLv, landName;
   Ref<Object> powerRoot, hallLevelUpRoot, goldIcon;
   Ref<SpriteWidget> defaultHead;
-  static constexpr auto bindings =
-      Bind<&MapNodeInfoMenuItemWindow::titleLabel, &MapNodeInfoMenuItemWindow::power,
-           &MapNodeInfoMenuItemWindow::powerRoot, &MapNodeInfoMenuItemWindow::hallLevelUpRoot,
-           &MapNodeInfoMenuItemWindow::levelUpNeed, &MapNodeInfoMenuItemWindow::goldIcon,
-           &MapNodeInfoMenuItemWindow::levelUpNeedDes, &MapNodeInfoMenuItemWindow::soldierLv,
-           &MapNodeInfoMenuItemWindow::soldierName, &MapNodeInfoMenuItemWindow::cityLv,
-           &MapNodeInfoMenuItemWindow::cityName, &MapNodeInfoMenuItemWindow::cityNextLv,
-           &MapNodeInfoMenuItemWindow::landName, &MapNodeInfoMenuItemWindow::defaultHead>();
+};
+
+class MapNodeInfoMenuItemWindow : public WindowOf<MapNodeInfoMenuItemParts, BasePopupMenuItemWindow> {
+ public:
+  static constexpr const char* ASSET_PATH =
+      "Res/Templates/UI/MapCore/PopupMenuItem/MapNodeInfoMenuItemWindow.template";
 
   int32_t ItemType() const override { return MapPopupMenuItemType::MapNodeInfo; }
 
@@ -67,16 +62,16 @@ class MapNodeInfoMenuItemWindow : public PopupMenuItemWindow<MapNodeInfoMenuItem
   }
 };
 
-class CoordinateToPopupMenuItemWindow : public PopupMenuItemWindow<CoordinateToPopupMenuItemWindow> {
+struct CoordinateToPopupMenuItemParts {
+  Ref<Label> coordinateLabel, coordinateLabelDec;
+  Ref<SpriteWidget> bg;
+};
+
+class CoordinateToPopupMenuItemWindow
+    : public WindowOf<CoordinateToPopupMenuItemParts, BasePopupMenuItemWindow> {
  public:
   static constexpr const char* ASSET_PATH =
       "Res/Templates/UI/MapCore/PopupMenuItem/CoordinateToPopupMenuItemWindow.template";
-
-  Ref<Label> coordinateLabel, coordinateLabelDec;
-  Ref<SpriteWidget> bg;
-  static constexpr auto bindings =
-      Bind<&CoordinateToPopupMenuItemWindow::coordinateLabel, &CoordinateToPopupMenuItemWindow::bg,
-           &CoordinateToPopupMenuItemWindow::coordinateLabelDec>();
 
   int32_t ItemType() const override { return MapPopupMenuItemType::CoordinateTo; }
 

@@ -20,9 +20,11 @@
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/dialogs/TipsBubble.h"
+#include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/UIManager.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/SetTexts.h"
 #include "ui/widgets/ItemIcons.h"
@@ -64,29 +66,22 @@ bool CanPay(const MetaNodeEventSpecial& option) {
 
 enum EventSpecialOperationTypeEnum : int32_t { SHOW_REWARD_DETAIL, SHOW_CONSUME_DETAIL };
 
-// A choice, as a card.
-class EventSpecialItemData : public ItemRow<EventSpecialItemData, EventSpecialViewModel> {
- public:
+struct EventSpecialItemParts {
   Ref<SpriteWidget> texture, optionIcon, rewardQuality, soldierType;
   Ref<Label> choiceLabel, descLabel, rewardCountLabel, rewardNameLabel, soldierCount, soldierLevel,
       soldierPower;
   Ref<UIKevValueSpriteTextComponent> iconProp;
   Ref<ItemSpriteShow> reward;
   Ref<Object> rewardCollider, soldierNewDisplay, selectBG;
-  static constexpr auto bindings =
-      Bind<&EventSpecialItemData::texture, &EventSpecialItemData::optionIcon,
-           &EventSpecialItemData::rewardQuality, &EventSpecialItemData::soldierType,
-           &EventSpecialItemData::choiceLabel, &EventSpecialItemData::descLabel,
-           &EventSpecialItemData::rewardCountLabel, &EventSpecialItemData::rewardNameLabel,
-           &EventSpecialItemData::soldierCount, &EventSpecialItemData::soldierLevel,
-           &EventSpecialItemData::soldierPower, &EventSpecialItemData::iconProp,
-           &EventSpecialItemData::reward, &EventSpecialItemData::rewardCollider,
-           &EventSpecialItemData::soldierNewDisplay, &EventSpecialItemData::selectBG>();
+};
 
+// A choice, as a card.
+class EventSpecialItemData : public RowOf<EventSpecialItemParts, EventSpecialViewModel> {
+ public:
   RewardPtr preview, cost;
 
   void InitShow(Object* object) override {
-    ItemRow::InitShow(object);
+    RowOf::InitShow(object);
     descLabel->SetText(LocalizationManager::GetContent("uiCommonTextNoPay"));
     icon.Init(iconProp->icon, iconAtlases);
     TouchEvents::Of(*rewardCollider).Click.Set({this, &EventSpecialItemData::OnClickReward});
@@ -169,16 +164,13 @@ class EventSpecialItemData : public ItemRow<EventSpecialItemData, EventSpecialVi
   UIAtlasSpriteWrapper icon{nullptr};
 };
 
-struct EventSpecialWindow : PanelWindow<EventSpecialWindow> {
+struct EventSpecialParts {
   Ref<Label> titleLabel, descLabel, hintLabel;
   RowsOf<EventSpecialItemData> grid;
   Ref<UITextImageComponent> triggerBtn;
-  static constexpr auto bindings =
-      Bind<&EventSpecialWindow::titleLabel, &EventSpecialWindow::descLabel, &EventSpecialWindow::hintLabel,
-           &EventSpecialWindow::grid, &EventSpecialWindow::triggerBtn>();
 };
 
-class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, EventSpecialWindow> {
+class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, WindowOf<EventSpecialParts>> {
   void InitLanguage() override { SetTexts({{window->hintLabel, "public2044"}}); }
   void AddEvent() override {
     OnEvent(window->grid, &UIGridListComponent::OnItemEventAction,

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "features/rewards/RewardUtils.h"
+#include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/widgets/ItemIcons.h"
 
@@ -20,28 +21,24 @@ struct NpcPowerViewModel {
   int64_t power = unknown;
 };
 
-class EventNpcPowerItemWindow : public ItemRow<EventNpcPowerItemWindow, NpcPowerViewModel> {
- public:
+struct EventNpcPowerItemParts {
   Engine::Ref<Engine::SpriteWidget> iconSprite;
   Engine::Ref<Engine::Label> powerLabel;
-  static constexpr auto bindings =
-      Engine::Bind<&EventNpcPowerItemWindow::iconSprite, &EventNpcPowerItemWindow::powerLabel>();
+};
 
+class EventNpcPowerItemWindow : public RowOf<EventNpcPowerItemParts, NpcPowerViewModel> {
  protected:
   void Show(NpcPowerViewModel& power) override;
 };
 
-// Of soldiers it shows no more than the slot.
-class EventMonsterRewardItemWindow : public ItemRow<EventMonsterRewardItemWindow, BaseRewardInfo> {
- public:
+struct EventMonsterRewardItemParts {
   Engine::Ref<Engine::Label> nameLabel, innerLabel, countLabel;
   Engine::Ref<Engine::SpriteWidget> qualitySprite;
   Engine::Ref<ItemSpriteShow> icon;
-  static constexpr auto bindings =
-      Engine::Bind<&EventMonsterRewardItemWindow::nameLabel, &EventMonsterRewardItemWindow::innerLabel,
-                   &EventMonsterRewardItemWindow::countLabel, &EventMonsterRewardItemWindow::qualitySprite,
-                   &EventMonsterRewardItemWindow::icon>();
+};
 
+// Of soldiers it shows no more than the slot.
+class EventMonsterRewardItemWindow : public RowOf<EventMonsterRewardItemParts, BaseRewardInfo> {
  protected:
   void Show(BaseRewardInfo& reward) override;
 };

@@ -13,6 +13,7 @@
 #include "map/panels/InfoRows.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/RowOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
@@ -29,20 +30,17 @@ namespace {
 
 constexpr int32_t fullDefence = 2000;
 
-// An army that waits in the city, and may be sent out.
-class LeaderAttribsItemData : public ItemRow<LeaderAttribsItemData, ArmyViewModel> {
- public:
+struct LeaderAttribsItemParts {
   Ref<SpriteWidget> leaderHeadImg, soldierNumIcon;
   Ref<Label> leaderNameLabel, powerLabel, energeLabel, soldierNumLabel;
   Ref<UITextImageComponent> battleBtn;
-  static constexpr auto bindings =
-      Bind<&LeaderAttribsItemData::leaderHeadImg, &LeaderAttribsItemData::soldierNumIcon,
-           &LeaderAttribsItemData::leaderNameLabel, &LeaderAttribsItemData::powerLabel,
-           &LeaderAttribsItemData::energeLabel, &LeaderAttribsItemData::soldierNumLabel,
-           &LeaderAttribsItemData::battleBtn>();
+};
 
+// An army that waits in the city, and may be sent out.
+class LeaderAttribsItemData : public RowOf<LeaderAttribsItemParts, ArmyViewModel> {
+ public:
   void InitShow(Object* object) override {
-    ItemRow::InitShow(object);
+    RowOf::InitShow(object);
     battleBtn->label->SetText(LocalizationManager::GetContent("出征"));
     TouchEvents::Of(battleBtn->object).Click.Set({this, &LeaderAttribsItemData::OnClicKBattleBtn});
   }

@@ -7,7 +7,7 @@
 namespace HotFix_Project {
 
 void NoteEventInfoWindow::InitShow(Engine::Object* object) {
-  PanelWindow::InitShow(object);
+  WindowOf::InitShow(object);
   HideTipsInfo();
 }
 
@@ -41,7 +41,7 @@ void NoteEventInfoWindow::HideTipsInfo() {
 
 void NoteEventInfoWindow::Dispose() {
   _tipsHandle.Cancel();
-  PanelWindow::Dispose();
+  WindowOf::Dispose();
 }
 
 }  // namespace HotFix_Project

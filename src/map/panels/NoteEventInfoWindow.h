@@ -7,12 +7,12 @@
 #include "engine/scene/Timer.h"
 #include "map/panels/InfoRows.h"
 #include "ui/panel/BasePanelShowWindow.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/text/KeyValueTexts.h"
 
 namespace HotFix_Project {
 
-class NoteEventInfoWindow : public PanelWindow<NoteEventInfoWindow> {
- public:
+struct NoteEventInfoParts {
   Engine::Ref<Engine::Label> titleLabel, descLabel, totalPowerTitle, totalPower, landOutputDescLabel,
       landOutputLabel;
   RowsOf<EventNpcPowerItemWindow> powerGrid;
@@ -22,15 +22,10 @@ class NoteEventInfoWindow : public PanelWindow<NoteEventInfoWindow> {
   Engine::Ref<Engine::SpriteWidget> picture;
   Engine::Ref<Engine::Table> tipsTable;
   Engine::Ref<Engine::Widget> tipsBg;
-  static constexpr auto bindings =
-      Engine::Bind<&NoteEventInfoWindow::titleLabel, &NoteEventInfoWindow::descLabel,
-                   &NoteEventInfoWindow::totalPowerTitle, &NoteEventInfoWindow::totalPower,
-                   &NoteEventInfoWindow::landOutputDescLabel, &NoteEventInfoWindow::landOutputLabel,
-                   &NoteEventInfoWindow::powerGrid, &NoteEventInfoWindow::rewardGrid,
-                   &NoteEventInfoWindow::rewardContainer, &NoteEventInfoWindow::tipsPanel,
-                   &NoteEventInfoWindow::picture, &NoteEventInfoWindow::tipsTable,
-                   &NoteEventInfoWindow::tipsBg>();
+};
 
+class NoteEventInfoWindow : public WindowOf<NoteEventInfoParts> {
+ public:
   void InitShow(Engine::Object* object) override;
   void Dispose() override;
 

@@ -11,6 +11,7 @@
 #include "map/panels/ReconController.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/dialogs/TipsBubble.h"
+#include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
@@ -24,12 +25,12 @@ using namespace Engine;
 
 namespace {
 
-class ReconPowerItemData : public ItemRow<ReconPowerItemData, ReconViewModel::ReconPowerViewModel> {
- public:
+struct ReconPowerItemParts {
   Ref<SpriteWidget> typeSprite;
   Ref<Label> powerLabel;
-  static constexpr auto bindings = Bind<&ReconPowerItemData::typeSprite, &ReconPowerItemData::powerLabel>();
+};
 
+class ReconPowerItemData : public RowOf<ReconPowerItemParts, ReconViewModel::ReconPowerViewModel> {
  protected:
   void Show(ReconViewModel::ReconPowerViewModel& power) override {
     typeSprite->SetSpriteName(SoldierUtils::GetSoldierTypeIcon(power.soldierType));
@@ -37,12 +38,12 @@ class ReconPowerItemData : public ItemRow<ReconPowerItemData, ReconViewModel::Re
   }
 };
 
-class ReconResourceItemData : public ItemRow<ReconResourceItemData, ReconViewModel::ReconResourceViewModel> {
- public:
+struct ReconResourceItemParts {
   Ref<SpriteWidget> icon;
   Ref<Label> valueLabel;
-  static constexpr auto bindings = Bind<&ReconResourceItemData::icon, &ReconResourceItemData::valueLabel>();
+};
 
+class ReconResourceItemData : public RowOf<ReconResourceItemParts, ReconViewModel::ReconResourceViewModel> {
  protected:
   void Show(ReconViewModel::ReconResourceViewModel& resource) override {
     icon->SetSpriteName(CurrencyUtils::GetCurrencyIcon(resource.currencyType));
@@ -50,11 +51,11 @@ class ReconResourceItemData : public ItemRow<ReconResourceItemData, ReconViewMod
   }
 };
 
-class ReconPropItemData : public ItemRow<ReconPropItemData, PropertyViewModel> {
- public:
+struct ReconPropItemParts {
   Ref<Label> descLabel, valueLabel;
-  static constexpr auto bindings = Bind<&ReconPropItemData::descLabel, &ReconPropItemData::valueLabel>();
+};
 
+class ReconPropItemData : public RowOf<ReconPropItemParts, PropertyViewModel> {
  protected:
   void Show(PropertyViewModel& property) override {
     descLabel->SetText(GetDescString(property.PropertyKey));

@@ -13,18 +13,14 @@
 #include "offline/guide/ScreenTurns.h"
 #include "offline/island/SMapController.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
-class GuideStoryWindow : public PanelWindow<GuideStoryWindow> {
- public:
+struct GuideStoryParts {
   Engine::Ref<Engine::Label> chatLabel, nameLabel;
   Engine::Ref<Engine::Object> nextBtn;  // covers the screen: a tap anywhere goes on
   Engine::Ref<Engine::Object> heroModel, npcModel;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&GuideStoryWindow::chatLabel>(), Engine::Bind<&GuideStoryWindow::nameLabel>(),
-      Engine::Bind<&GuideStoryWindow::nextBtn>(), Engine::Bind<&GuideStoryWindow::heroModel>(),
-      Engine::Bind<&GuideStoryWindow::npcModel>()};
 };
 
 }  // namespace HotFix_Project
@@ -40,7 +36,7 @@ bool IsSpokenByHero(const GuideStoryData& data) {
 }
 
 // Each line stays for its time, or until a tap; the panel goes after the last one.
-class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, GuideStoryWindow> {
+class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideStoryParts>> {
  public:
   ~GuideStoryPanel() override { StopTelling(); }
 

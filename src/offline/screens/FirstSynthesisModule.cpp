@@ -13,6 +13,7 @@
 #include "offline/island/PlayerSoldier.h"
 #include "offline/save/SGameConfig.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project::VQD {
 
@@ -24,14 +25,10 @@ namespace {
 constexpr double shownAtLeast = 2;  // seconds, for what moves on it
 constexpr double storyAfter = 0.5;
 
-struct FirstSynthesisWindow : PanelWindow<FirstSynthesisWindow> {
+struct FirstSynthesisParts {
   Ref<SpriteWidget> iconRight;
   Ref<Object> bgBtn;
   Ref<Label> level, costGold, power, soldierName;
-  static constexpr auto bindings =
-      Engine::Bind<&FirstSynthesisWindow::iconRight, &FirstSynthesisWindow::bgBtn,
-                   &FirstSynthesisWindow::level, &FirstSynthesisWindow::costGold,
-                   &FirstSynthesisWindow::power, &FirstSynthesisWindow::soldierName>();
 };
 
 // Once in each run of the program.
@@ -41,7 +38,7 @@ void TellHowToGoOn() {
   GuideStoryUtils::ShowGuideStory({.story = MetaDemo_Setting::Inst()->mergeFirstGuide});
 }
 
-class FirstSynthesisPanel : public UIPanel<PanelID::FirstSynthesisPanel, FirstSynthesisWindow> {
+class FirstSynthesisPanel : public UIPanel<PanelID::FirstSynthesisPanel, WindowOf<FirstSynthesisParts>> {
   void AddEvent() override { OnClick(window->bgBtn, &FirstSynthesisPanel::OnTap); }
   bool OnBackKey() override {
     OnTap();

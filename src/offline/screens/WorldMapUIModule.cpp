@@ -8,6 +8,7 @@
 #include "engine/scene/Timer.h"
 #include "offline/SCommonUtils.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project::VQD {
@@ -20,10 +21,9 @@ namespace {
 constexpr const char* loopAnim[] = {"daoyu_loop01", "daoyu_loop02", "daoyu_loop03"};
 constexpr double touchedTime = 0.5;  // of the clip "daoyu_dianji"
 
-struct WorldMapUIWindow : PanelWindow<WorldMapUIWindow> {
+struct WorldMapUIParts {
   Ref<Object> inCityBtn;
   std::vector<Ref<Object>> tipsList;  // the islands, as the table has them
-  static constexpr auto bindings = Engine::Bind<&WorldMapUIWindow::inCityBtn, &WorldMapUIWindow::tipsList>();
 };
 
 void ShowMapBars(bool isShown) {
@@ -35,7 +35,7 @@ void Write(const Object& below, const char* path, const std::string& textKey) {
   if (auto* label = place ? place->Get<Label>() : nullptr) label->SetText(MetaDemo_Key::GetStrByKey(textKey));
 }
 
-class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WorldMapUIWindow> {
+class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WindowOf<WorldMapUIParts>> {
   void AddEvent() override { OnClick(window->inCityBtn, &WorldMapUIPanel::GoHome); }
   bool OnBackKey() override {
     GoHome();

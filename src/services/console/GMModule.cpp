@@ -11,8 +11,11 @@
 #include "offline/save/SaveUtils.h"
 #include "schema/messages.h"
 #include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -73,16 +76,16 @@ struct GMViewModel {
   std::vector<std::string> parameterList;  // an input for each, with this title
 };
 
-struct GMItemDataWindow : ItemRow<GMItemDataWindow, GMViewModel> {
+struct GMItemParts {
   Ref<Label> title;
   Ref<InputField> input;  // the first one, and the pattern of all others
   Ref<UITextImageScaleComponent> btn;
   Ref<Table> table;
-  static constexpr Binding bindings[] = {Bind<&GMItemDataWindow::title>(), Bind<&GMItemDataWindow::input>(),
-                                         Bind<&GMItemDataWindow::btn>(), Bind<&GMItemDataWindow::table>()};
+};
 
+struct GMItemDataWindow : RowOf<GMItemParts, GMViewModel> {
   void InitShow(Object* object) override {
-    ItemRow::InitShow(object);
+    RowOf::InitShow(object);
     if (btn) TouchEvents::Of(btn->object).Click.Add({this, &GMItemDataWindow::Run});
   }
 
@@ -114,17 +117,12 @@ struct GMItemDataWindow : ItemRow<GMItemDataWindow, GMViewModel> {
   std::vector<Ref<InputField>> inputList;
 };
 
-struct GMWindow : PanelWindow<GMWindow> {
-  Ref<UITableListComponent> uiTableList;
+struct GMParts {
+  RowsOf<GMItemDataWindow, UITableListComponent> uiTableList;
   Ref<Object> closeBtn;
-  static constexpr Binding bindings[] = {Bind<&GMWindow::uiTableList>(),
-                                         Bind<&GMWindow::closeBtn>(Place::Close)};
 };
 
-class GMPanel : public UIPanel<PanelID::GMPanel, GMWindow> {
-  void InitLanguage() override {
-    window->uiTableList->ItemFactory = std::make_shared<ItemDataFactory<GMItemDataWindow>>();
-  }
+class GMPanel : public UIPanel<PanelID::GMPanel, WindowOf<GMParts>> {
   void AddEvent() override { OnClick(window->closeBtn, &GMPanel::HidePanel); }
   bool OnBackKey() override {
     HidePanel();

@@ -13,10 +13,13 @@
 #include "services/pay/PayGameData.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/lists/UIReuseGridListComponent.h"
 #include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 
 namespace HotFix_Project {
@@ -25,16 +28,13 @@ using namespace Engine;
 
 namespace {
 
-struct GameMailItem : ItemRow<GameMailItem, PayGameData::GameMail> {
+struct GameMailItemParts {
   Ref<Object> TagTwo, TagOne, TagObj;  // a tag of two lines, of one, and the mark of a first purchase
   Ref<Label> TagTwoLb1, TagTwoLb2, TagOneLb, LeftLb, GoldCount, Money;
   Ref<SpriteWidget> GoldIcon;
-  static constexpr Binding bindings[] = {Bind<&GameMailItem::TagTwo>(),    Bind<&GameMailItem::TagOne>(),
-                                         Bind<&GameMailItem::TagTwoLb1>(), Bind<&GameMailItem::TagTwoLb2>(),
-                                         Bind<&GameMailItem::TagOneLb>(),  Bind<&GameMailItem::LeftLb>(),
-                                         Bind<&GameMailItem::GoldIcon>(),  Bind<&GameMailItem::GoldCount>(),
-                                         Bind<&GameMailItem::Money>(),     Bind<&GameMailItem::TagObj>()};
+};
 
+struct GameMailItem : RowOf<GameMailItemParts, PayGameData::GameMail> {
   void Show(PayGameData::GameMail& offer) override {
     TagObj->SetActive(offer.IsFirstCharge);
     TagOne->SetActive(!offer.IsShowTagDesc);
@@ -49,15 +49,14 @@ struct GameMailItem : ItemRow<GameMailItem, PayGameData::GameMail> {
   }
 };
 
-struct SaleListItemWindow : ItemRow<SaleListItemWindow, PayGameData::SaleListItem> {
+struct SaleListItemParts {
   Ref<SpriteWidget> Quality, Icon;
   Ref<Label> Name, Count;
-  static constexpr Binding bindings[] = {Bind<&SaleListItemWindow::Quality>(),
-                                         Bind<&SaleListItemWindow::Icon>(), Bind<&SaleListItemWindow::Name>(),
-                                         Bind<&SaleListItemWindow::Count>()};
+};
 
+struct SaleListItemWindow : RowOf<SaleListItemParts, PayGameData::SaleListItem> {
   void InitShow(Object* object) override {
-    ItemRow::InitShow(object);
+    RowOf::InitShow(object);
     picture.Init(Icon, {});
   }
   void Show(PayGameData::SaleListItem& item) override {
@@ -71,19 +70,15 @@ struct SaleListItemWindow : ItemRow<SaleListItemWindow, PayGameData::SaleListIte
   UIAtlasSpriteWrapper picture{nullptr};  // things and heroes are in different atlases
 };
 
-struct SaleItemWindow : ItemRow<SaleItemWindow, PayGameData::Sale> {
+struct SaleItemParts {
   Ref<Label> TagCount, TimeDesc, BuyLb, MoneyDesc, MoneyCount, Desc;
   Ref<Object> BuyBtn;
-  Ref<UIGridListComponent> SaleListGrid;  // what is in the pack
-  static constexpr Binding bindings[] = {
-      Bind<&SaleItemWindow::TagCount>(),  Bind<&SaleItemWindow::TimeDesc>(),
-      Bind<&SaleItemWindow::BuyBtn>(),    Bind<&SaleItemWindow::BuyLb>(),
-      Bind<&SaleItemWindow::MoneyDesc>(), Bind<&SaleItemWindow::MoneyCount>(),
-      Bind<&SaleItemWindow::Desc>(),      Bind<&SaleItemWindow::SaleListGrid>()};
+  RowsOf<SaleListItemWindow> SaleListGrid;  // what is in the pack
+};
 
+struct SaleItemWindow : RowOf<SaleItemParts, PayGameData::Sale> {
   void InitShow(Object* object) override {
-    ItemRow::InitShow(object);
-    SaleListGrid->ItemFactory = std::make_shared<ItemDataFactory<SaleListItemWindow>>();
+    RowOf::InitShow(object);
     TouchEvents::Of(*BuyBtn).Click.Add([this](Object&) { Tell(ItemDataConst::ITEM_EVENT_CUSTOM); });
   }
   void Show(PayGameData::Sale& pack) override {
@@ -98,26 +93,21 @@ struct SaleItemWindow : ItemRow<SaleItemWindow, PayGameData::Sale> {
   }
 };
 
-struct PayWindow : PanelWindow<PayWindow> {
+struct PayParts {
   Ref<UIToggleGroup> Tab;
   Ref<Object> GameMailObj, SaleObj, Back;
   Ref<Label> TopTitle1, TopTitle2, ResourceNum;
-  Ref<UIReuseGridListComponent> GameMailContent, SaleContent;
-  static constexpr Binding bindings[] = {
-      Bind<&PayWindow::Tab>(),         Bind<&PayWindow::GameMailObj>(), Bind<&PayWindow::SaleObj>(),
-      Bind<&PayWindow::TopTitle1>(),   Bind<&PayWindow::TopTitle2>(),   Bind<&PayWindow::GameMailContent>(),
-      Bind<&PayWindow::SaleContent>(), Bind<&PayWindow::Back>(),        Bind<&PayWindow::ResourceNum>()};
+  RowsOf<GameMailItem, UIReuseGridListComponent> GameMailContent;
+  RowsOf<SaleItemWindow, UIReuseGridListComponent> SaleContent;
 };
 
-class PayPanel : public UIPanel<PanelID::PayPanel, PayWindow> {
+class PayPanel : public UIPanel<PanelID::PayPanel, WindowOf<PayParts>> {
   void InitLanguage() override {
     auto text = [](const char* key) { return LocalizationManager::GetContent(key); };
     window->TopTitle1->SetText(text("gift_base_charge_title_1"));
     window->TopTitle2->SetText(text("gift_base_charge_title_2"));
     window->Tab->SetTitle(0, text("gift_tab_btn_1"));
     window->Tab->SetTitle(1, text("gift_tab_btn_2"));
-    window->GameMailContent->ItemFactory = std::make_shared<ItemDataFactory<GameMailItem>>();
-    window->SaleContent->ItemFactory = std::make_shared<ItemDataFactory<SaleItemWindow>>();
   }
   void AddEvent() override {
     OnClick(window->Back, &PayPanel::HidePanel);

@@ -3,6 +3,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Containers.h"
 #include "ui/dialogs/Dialog.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -11,25 +12,14 @@ using Data = AlertPanelOpenData;
 
 namespace {
 
-class AlertWindow : public PanelWindow<AlertWindow> {
- public:
+struct AlertParts {
   Engine::Ref<Engine::SpriteWidget> closeButton;
   Engine::Ref<UITextImageScaleComponent> okButton;
   Engine::Ref<Engine::Label> titleLabel, contentLabel, cancelLabel, okLabel;
   Engine::Ref<Engine::Table> table;  // keeps the buttons in the middle
-
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&AlertWindow::closeButton>(Engine::Place::Actions),
-      Engine::Bind<&AlertWindow::okButton>(Engine::Place::Actions),
-      Engine::Bind<&AlertWindow::titleLabel>(Engine::Place::Title),
-      Engine::Bind<&AlertWindow::contentLabel>(),
-      Engine::Bind<&AlertWindow::table>(Engine::Place::Hidden),
-      Engine::Bind<&AlertWindow::cancelLabel>(Engine::Place::Within, "closeButton"),
-      Engine::Bind<&AlertWindow::okLabel>(Engine::Place::Within, "okButton"),
-  };
 };
 
-class AlertPanel : public Dialog<PanelID::AlertPanel, AlertWindow, AlertPanelOpenData> {
+class AlertPanel : public Dialog<PanelID::AlertPanel, WindowOf<AlertParts>, AlertPanelOpenData> {
  protected:
   void UpdatePanelData() override;
   void AddEvent() override;

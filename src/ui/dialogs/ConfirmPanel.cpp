@@ -4,6 +4,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Containers.h"
 #include "ui/dialogs/Dialog.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -12,28 +13,16 @@ using Data = ConfirmPanelOpenData;
 
 namespace {
 
-class ConfirmWindow : public PanelWindow<ConfirmWindow> {
- public:
+struct ConfirmParts {
   Engine::Ref<Engine::Object> closeButton;
   Engine::Ref<UITextImageScaleComponent> okButton, cancelButton;  // a template may do without cancel
   Engine::Ref<Engine::Label> titleLabel, contentLabel;
   Engine::Ref<Engine::Envelope> bgEnvlop;  // keeps the window around its text
   Engine::Ref<Engine::Widget> buttonContainer;
   Engine::Ref<Engine::Widget> bottomBG;  // below the buttons
-
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&ConfirmWindow::closeButton>(Engine::Place::Close),
-      Engine::Bind<&ConfirmWindow::okButton>(Engine::Place::Actions),
-      Engine::Bind<&ConfirmWindow::cancelButton>(Engine::Place::Actions),
-      Engine::Bind<&ConfirmWindow::titleLabel>(Engine::Place::Title),
-      Engine::Bind<&ConfirmWindow::contentLabel>(),
-      Engine::Bind<&ConfirmWindow::bgEnvlop>(Engine::Place::Hidden),
-      Engine::Bind<&ConfirmWindow::buttonContainer>(Engine::Place::Hidden),
-      Engine::Bind<&ConfirmWindow::bottomBG>(Engine::Place::Hidden),
-  };
 };
 
-class ConfirmPanel : public Dialog<PanelID::ConfirmPanel, ConfirmWindow, ConfirmPanelOpenData> {
+class ConfirmPanel : public Dialog<PanelID::ConfirmPanel, WindowOf<ConfirmParts>, ConfirmPanelOpenData> {
  public:
   static constexpr int32_t MAX_DEPTH = 999999;
 

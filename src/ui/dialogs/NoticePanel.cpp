@@ -7,12 +7,13 @@
 #include "ui/dialogs/NoticeWindows.h"
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
 namespace {
 
-class NoticePanel : public UIPanel<PanelID::NoticePanel, NoticeWindow> {
+class NoticePanel : public UIPanel<PanelID::NoticePanel, WindowOf<NoticeParts>> {
  public:
   void ShowNoticeWindow(const ME_ShowNotice& notice);
 

@@ -15,14 +15,14 @@ using Engine::Axis, Engine::Label, Engine::Vector3;
 namespace {
 
 constexpr NoticeKind kinds[] = {
-    {NoticeTypeEnum::SIMPLE_NOTICE, "SIMPLE_NOTICE", &NoticeWindow::SimpleNotice, 600, 940},
-    {NoticeTypeEnum::ICON_NOTICE, "ICON_NOTICE", &NoticeWindow::IconNotice, 380, 700},
-    {NoticeTypeEnum::ITEM_NOTICE, "ITEM_NOTICE", &NoticeWindow::ItemNotice, 600, 940},
-    {NoticeTypeEnum::TRAIN_NOTICE, "TRAIN_NOTICE", &NoticeWindow::SoldierNotice, 380, 700},
-    {NoticeTypeEnum::BUILDING_NOTICE, "BUILDING_NOTICE", &NoticeWindow::BuildingNotice, 380, 700},
-    {NoticeTypeEnum::ARMY_NOTICE, "ARMY_NOTICE", &NoticeWindow::ArmyNotice, 380, 700},
-    {NoticeTypeEnum::ERROR_NOTICE, "ERROR_NOTICE", &NoticeWindow::ErrorNotice, 0, 0},
-    {NoticeTypeEnum::SCROLLING_NOTICE, "SCROLLING_NOTICE", &NoticeWindow::ScrollingNotice, 380, 700},
+    {NoticeTypeEnum::SIMPLE_NOTICE, "SIMPLE_NOTICE", &NoticeParts::SimpleNotice, 600, 940},
+    {NoticeTypeEnum::ICON_NOTICE, "ICON_NOTICE", &NoticeParts::IconNotice, 380, 700},
+    {NoticeTypeEnum::ITEM_NOTICE, "ITEM_NOTICE", &NoticeParts::ItemNotice, 600, 940},
+    {NoticeTypeEnum::TRAIN_NOTICE, "TRAIN_NOTICE", &NoticeParts::SoldierNotice, 380, 700},
+    {NoticeTypeEnum::BUILDING_NOTICE, "BUILDING_NOTICE", &NoticeParts::BuildingNotice, 380, 700},
+    {NoticeTypeEnum::ARMY_NOTICE, "ARMY_NOTICE", &NoticeParts::ArmyNotice, 380, 700},
+    {NoticeTypeEnum::ERROR_NOTICE, "ERROR_NOTICE", &NoticeParts::ErrorNotice, 0, 0},
+    {NoticeTypeEnum::SCROLLING_NOTICE, "SCROLLING_NOTICE", &NoticeParts::ScrollingNotice, 380, 700},
 };
 
 constexpr float showDuration = 3;      // seconds

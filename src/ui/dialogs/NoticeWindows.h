@@ -15,26 +15,17 @@
 
 namespace HotFix_Project {
 
-class NoticeWindow : public PanelWindow<NoticeWindow> {
- public:
+struct NoticeParts {
   // One to copy for each kind, and where the copies show.
   Engine::Ref<Engine::Object> SimpleNotice, IconNotice, ItemNotice, SoldierNotice, BuildingNotice, ArmyNotice,
       ErrorNotice, ScrollingNotice, UI2dNoticeObj, UI3dNoticeObj;
-
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&NoticeWindow::SimpleNotice>(),   Engine::Bind<&NoticeWindow::IconNotice>(),
-      Engine::Bind<&NoticeWindow::ItemNotice>(),     Engine::Bind<&NoticeWindow::SoldierNotice>(),
-      Engine::Bind<&NoticeWindow::BuildingNotice>(), Engine::Bind<&NoticeWindow::ArmyNotice>(),
-      Engine::Bind<&NoticeWindow::ErrorNotice>(),    Engine::Bind<&NoticeWindow::ScrollingNotice>(),
-      Engine::Bind<&NoticeWindow::UI2dNoticeObj>(),  Engine::Bind<&NoticeWindow::UI3dNoticeObj>(),
-  };
 };
 
 // What tells one kind from the others.
 struct NoticeKind {
   NoticeTypeEnum type;
   const char* name;  // under which its windows are pooled
-  Engine::Ref<Engine::Object> NoticeWindow::*original;
+  Engine::Ref<Engine::Object> NoticeParts::*original;
   int32_t minimumWidth, maximumWidth;  // of the text; 0: as it comes
 
   static const NoticeKind* Find(NoticeTypeEnum type);  // none for what has no window
@@ -51,9 +42,9 @@ class BaseNoticePopupWindow : public BasePanelWindow {
 
   // Drops in where it stands, and leaves after its time.
   virtual void SetShowContent(const ME_ShowNotice& notice);
-  void MoveDown(float distance);  // to make room; more than one push adds up
-  void HideWindow();              // at once
-  void Reset();                   // stands still, and stays
+  void MoveDown(float distance);                     // to make room; more than one push adds up
+  void HideWindow();                                 // at once
+  void Reset();                                      // stands still, and stays
   int32_t MoreHeight() const { return moreHeight; }  // than a single line takes
 
  protected:

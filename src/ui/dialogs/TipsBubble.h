@@ -13,19 +13,14 @@
 #include "engine/kit/SpriteWidget.h"
 #include "ui/effects/AnimEffect.h"
 #include "ui/panel/BasePanelShowWindow.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
-class TipsBubbleWindow : public PanelWindow<TipsBubbleWindow> {
- public:
+struct TipsBubbleParts {
   Engine::Ref<Engine::Label> label;
   Engine::Ref<Engine::SpriteWidget> sprite;
   Engine::Ref<Engine::BoxCollider> collider;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&TipsBubbleWindow::label>(),
-      Engine::Bind<&TipsBubbleWindow::sprite>(),
-      Engine::Bind<&TipsBubbleWindow::collider>(),
-  };
 };
 
 class TipsBubble {
@@ -77,7 +72,7 @@ class TipsBubble {
   void Dispose();
 
   Engine::Ref<Engine::Object> Obj;
-  TipsBubbleWindow window;
+  WindowOf<TipsBubbleParts> window;
 
  protected:
   virtual void OnHidePanel() {}

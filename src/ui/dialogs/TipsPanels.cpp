@@ -7,8 +7,8 @@
 #include "engine/kit/SpriteWidget.h"
 #include "ui/dialogs/ItemLook.h"
 #include "ui/effects/PanelEffects.h"
-#include "ui/lists/BaseItemDataWindow.h"
-#include "ui/lists/UIBaseListComponent.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
@@ -21,56 +21,63 @@ using Game::Meta::ItemSoul, Game::Meta::MetaItem, Game::Meta::MetaProperty, Game
 namespace {
 
 // What all of them show at their top.
-template <class Window>
-class ItemTipWindow : public PanelWindow<Window> {
+template <class Parts>
+class ItemTipWindow : public WindowOf<Parts> {
  public:
-  Engine::Ref<Engine::SpriteWidget> icon, quality;
   UIAtlasSpriteWrapper spriteWrapper{nullptr};
 
   void InitShow(Engine::Object* object) override {
-    PanelWindow<Window>::InitShow(object);
-    spriteWrapper.Init(icon, UIAtlasConst::ITEM_QUERY_ATLAS);
+    WindowOf<Parts>::InitShow(object);
+    spriteWrapper.Init(this->icon, UIAtlasConst::ITEM_QUERY_ATLAS);
   }
   void Dispose() override {
     spriteWrapper.Dispose();
-    PanelWindow<Window>::Dispose();
+    WindowOf<Parts>::Dispose();
   }
 };
 
 // Open data: const MetaItem*
 
-class TipsItemWindow : public ItemTipWindow<TipsItemWindow> {
- public:
-  Engine::Ref<Engine::Label> innerLabel, nameLabel, descLabel, title;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&TipsItemWindow::innerLabel>(), Engine::Bind<&TipsItemWindow::nameLabel>(),
-      Engine::Bind<&TipsItemWindow::descLabel>(),  Engine::Bind<&TipsItemWindow::title>(Engine::Place::Title),
-      Engine::Bind<&TipsItemWindow::icon>(),       Engine::Bind<&TipsItemWindow::quality>(),
-  };
+struct TipsItemParts {
+  Ref<SpriteWidget> icon, quality;
+  Ref<Label> innerLabel, nameLabel, descLabel, title;
 };
-class TipsItemPanel : public UIPanel<PanelID::TipsItemPanel, TipsItemWindow> {
+class TipsItemPanel : public UIPanel<PanelID::TipsItemPanel, ItemTipWindow<TipsItemParts>> {
  protected:
   void InitLanguage() override;
   void UpdatePanelData() override;
 };
 
+struct BoxItemParts {
+  Ref<SpriteWidget> icon, quality;
+  Ref<Label> nameLabel, countLabel;
+};
+
+// One of the things that a treasure box may hold.
+class BoxItemRow : public RowOf<BoxItemParts, ItemSoul> {
+  void Show(ItemSoul& thing) override {
+    sprite.Init(icon, {});
+    sprite.SetSpriteName(thing.Icon);
+    quality->SetSpriteName(ItemLook::Frame(thing.Quality));
+    auto* item = dynamic_cast<const MetaItem*>(thing.Meta);  // whose name says how much is in it
+    nameLabel->SetText(item ? item->itemName : thing.Name);
+    nameLabel->SetColor(ItemLook::NameColor(thing.Quality));
+    countLabel->SetText("×" + ToText(thing.Count));
+  }
+
+  UIAtlasSpriteWrapper sprite{nullptr};
+};
+
 // Open data: const MetaItem*
 
-class TipsTreasureBoxWindow : public ItemTipWindow<TipsTreasureBoxWindow> {
- public:
-  Engine::Ref<Engine::Label> descLabel, title;
-  Engine::Ref<UIGridListComponent> grid;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&TipsTreasureBoxWindow::icon>(),
-      Engine::Bind<&TipsTreasureBoxWindow::quality>(),
-      Engine::Bind<&TipsTreasureBoxWindow::descLabel>(),
-      Engine::Bind<&TipsTreasureBoxWindow::title>(Engine::Place::Title),
-      Engine::Bind<&TipsTreasureBoxWindow::grid>(Engine::Place::List),
-  };
+struct TipsTreasureBoxParts {
+  Ref<SpriteWidget> icon, quality;
+  Ref<Label> descLabel, title;
+  RowsOf<BoxItemRow> grid;
 };
-class TipsTreasureBoxPanel : public UIPanel<PanelID::TipsTreasureBoxPanel, TipsTreasureBoxWindow> {
+class TipsTreasureBoxPanel
+    : public UIPanel<PanelID::TipsTreasureBoxPanel, ItemTipWindow<TipsTreasureBoxParts>> {
  protected:
-  void InitLanguage() override;
   void UpdatePanelData() override;
   void AddEvent() override;
 
@@ -78,27 +85,14 @@ class TipsTreasureBoxPanel : public UIPanel<PanelID::TipsTreasureBoxPanel, TipsT
   void OnTeresureBoxItemEvent(IItemData& item, int32_t eventType, const std::any& parameter);
 };
 
-class TipsEquipWindow : public ItemTipWindow<TipsEquipWindow> {
- public:
-  Engine::Ref<Engine::Label> subPropertyTitle, desc, name, lv, location, title;
-  Engine::Ref<UIKeyValue2TextComponent> mainPropertyTitle;
-  Engine::Ref<Engine::Object> effectContainer;
-  std::vector<Engine::Ref<UIKeyValueTextComponent>> subPropertyItem;  // as many as the template has room for
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&TipsEquipWindow::subPropertyTitle>(),
-      Engine::Bind<&TipsEquipWindow::desc>(),
-      Engine::Bind<&TipsEquipWindow::name>(),
-      Engine::Bind<&TipsEquipWindow::lv>(),
-      Engine::Bind<&TipsEquipWindow::location>(),
-      Engine::Bind<&TipsEquipWindow::title>(Engine::Place::Title),
-      Engine::Bind<&TipsEquipWindow::mainPropertyTitle>(),
-      Engine::Bind<&TipsEquipWindow::icon>(),
-      Engine::Bind<&TipsEquipWindow::quality>(),
-      Engine::Bind<&TipsEquipWindow::effectContainer>(Engine::Place::Hidden),
-      Engine::Bind<&TipsEquipWindow::subPropertyItem>(),
-  };
+struct TipsEquipParts {
+  Ref<SpriteWidget> icon, quality;
+  Ref<Label> subPropertyTitle, desc, name, lv, location, title;
+  Ref<UIKeyValue2TextComponent> mainPropertyTitle;
+  Ref<Engine::Object> effectContainer;
+  std::vector<Ref<UIKeyValueTextComponent>> subPropertyItem;  // as many as the template has room for
 };
-class TipsEquipPanel : public UIPanel<PanelID::TipsEquipPanel, TipsEquipWindow> {
+class TipsEquipPanel : public UIPanel<PanelID::TipsEquipPanel, ItemTipWindow<TipsEquipParts>> {
  protected:
   void InitLanguage() override;
   void UpdatePanelData() override;
@@ -115,30 +109,6 @@ void ShowItem(Window& window, const MetaItem& item, Label& name) {
   window.quality->SetSpriteName(ItemLook::Frame(item.color));
   name.SetColor(ItemLook::NameColor(item.color));
 }
-
-// One of the things that a treasure box may hold.
-class BoxItemRow : public ItemRow<BoxItemRow, ItemSoul> {
- public:
-  Ref<SpriteWidget> icon, quality;
-  Ref<Label> nameLabel, countLabel;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&BoxItemRow::icon>(), Engine::Bind<&BoxItemRow::quality>(),
-      Engine::Bind<&BoxItemRow::nameLabel>(), Engine::Bind<&BoxItemRow::countLabel>()};
-
- protected:
-  void Show(ItemSoul& thing) override {
-    sprite.Init(icon, {});
-    sprite.SetSpriteName(thing.Icon);
-    quality->SetSpriteName(ItemLook::Frame(thing.Quality));
-    auto* item = dynamic_cast<const MetaItem*>(thing.Meta);  // whose name says how much is in it
-    nameLabel->SetText(item ? item->itemName : thing.Name);
-    nameLabel->SetColor(ItemLook::NameColor(thing.Quality));
-    countLabel->SetText("×" + ToText(thing.Count));
-  }
-
- private:
-  UIAtlasSpriteWrapper sprite{nullptr};
-};
 
 // Currencies look like the items that give them.
 void AddCurrencies(const MetaReward& reward, std::vector<ItemSoul>& things) {
@@ -191,9 +161,6 @@ void TipsItemPanel::UpdatePanelData() {
 
 // Treasure boxes
 
-void TipsTreasureBoxPanel::InitLanguage() {
-  window->grid->ItemFactory = std::make_shared<ItemDataFactory<BoxItemRow>>();
-}
 void TipsTreasureBoxPanel::AddEvent() {
   OnEvent(window->grid, &UIGridListComponent::OnItemEventAction,
           &TipsTreasureBoxPanel::OnTeresureBoxItemEvent);

@@ -8,13 +8,8 @@ namespace HotFix_Project {
 
 namespace {
 
-class WaitingWindow : public PanelWindow<WaitingWindow> {
- public:
-  static constexpr std::span<const Engine::Binding> bindings{};
-};
-
 // However often it is raised, one request hides it.
-class WaitingPanel : public Dialog<PanelID::WaitingPanel, WaitingWindow, WaitingPanelOpenData> {
+class WaitingPanel : public Dialog<PanelID::WaitingPanel, BasePanelShowWindow, WaitingPanelOpenData> {
  public:
   void HidePanel();  // as soon as it may
 

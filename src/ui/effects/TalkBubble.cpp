@@ -15,7 +15,6 @@ using namespace Engine;
 
 TalkBubbleWindow::TalkBubbleWindow(Object& obj) {
   InitShow(&obj);
-  if (uiObject) BindParts(*this, *uiObject);
   if (bg) TouchEvents::Of(bg->object).Click.Add({this, &TalkBubbleWindow::OnClickBG});
   if (followTarget && !followTarget->target) followTarget->SetEnabled(false);
 }
@@ -23,7 +22,7 @@ TalkBubbleWindow::TalkBubbleWindow(Object& obj) {
 void TalkBubbleWindow::Dispose() {
   if (bg) TouchEvents::Of(bg->object).Click.Remove({this, &TalkBubbleWindow::OnClickBG});
   OnClick = nullptr;
-  BasePanelWindow::Dispose();
+  WindowOf::Dispose();
 }
 
 TalkBubble::TalkBubble(int32_t depth)

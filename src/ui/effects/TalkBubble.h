@@ -11,28 +11,25 @@
 #include <string>
 
 #include "Code/Framework/resources/LoadTextureComponent.h"
-#include "engine/kit/Bindings.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Tween.h"
-#include "ui/panel/BasePanelWindow.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 
-class TalkBubbleWindow : public BasePanelWindow {
- public:
+struct TalkBubbleParts {
   Engine::Ref<Engine::Label> label;
   Engine::Ref<Engine::SpriteWidget> bg;
   Engine::Ref<UIFollowTarget> followTarget;
   Engine::Ref<Engine::TextureWidget> head;  // the portrait; a template may lack it
   Engine::Ref<Engine::Object> offsetContainer;
-  Engine::Callback<> OnClick;
+};
 
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&TalkBubbleWindow::label>(), Engine::Bind<&TalkBubbleWindow::bg>(),
-      Engine::Bind<&TalkBubbleWindow::followTarget>(), Engine::Bind<&TalkBubbleWindow::head>(),
-      Engine::Bind<&TalkBubbleWindow::offsetContainer>()};
+class TalkBubbleWindow : public WindowOf<TalkBubbleParts, BasePanelWindow> {
+ public:
+  Engine::Callback<> OnClick;
 
   explicit TalkBubbleWindow(Engine::Object& obj);
   void Dispose() override;

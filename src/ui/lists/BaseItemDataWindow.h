@@ -1,18 +1,5 @@
-// A row of a list: a window on a copy of the list's row template. A row class names the parts that it works
-// with and shows its datum:
-//
-//   class MailRow : public ItemRow<MailRow, MailViewModel> {
-//    public:
-//     Ref<Label> titleLabel;
-//     Ref<SpriteWidget> selectedBg;
-//     static constexpr Binding bindings[] = {Bind<&MailRow::titleLabel>(),
-//                                            Bind<&MailRow::selectedBg>()};
-//    protected:
-//     void Show(MailViewModel& mail) override { titleLabel->SetText(mail.title); }
-//     void ShowSelected(bool selected) override { selectedBg->SetEnabled(selected); }
-//   };
-//
-//   list->ItemFactory = std::make_shared<ItemDataFactory<MailRow>>();
+// What rows of lists have in common: a datum, its index, whether it is selected, and touches that the list
+// hears of. Row classes derive from RowOf (RowOf.h).
 #pragma once
 
 #include "ui/lists/ItemData.h"
@@ -70,35 +57,6 @@ class BaseItemDataWindow : public BasePanelWindow,
   Engine::Ref<Engine::Widget> widget;
   bool widgetKnown = false, sizeKnown = false;
   Engine::Vector2 size{0};
-};
-
-// The row for data of one type.
-template <class Row, class Record>
-class ItemRow : public BaseItemDataWindow {
- public:
-  void InitShow(Engine::Object* object) override {
-    BaseItemDataWindow::InitShow(object);
-    if (uiObject) Engine::BindParts(static_cast<Row&>(*this), *uiObject);
-    if (go) ShowSelected(Selected());
-  }
-  void SetData(const Datum& data) override {
-    BaseItemDataWindow::SetData(data);
-    ItemRefresh();
-  }
-  void SetSelected(bool selected) override {
-    BaseItemDataWindow::SetSelected(selected);
-    if (go) ShowSelected(selected);
-  }
-  void ItemRefresh() override {
-    if (Record* record = this->ItemRecord(); record && go) Show(*record);
-  }
-  // None while the row is free, or shows something else.
-  Record* ItemRecord() const { return Data().template As<Record>(); }
-
- protected:
-  virtual void Show(Record& record) = 0;
-  // A row that stands in the usual frame shows it by that.
-  virtual void ShowSelected(bool selected) { this->ShowFrameSelected(selected); }
 };
 
 // Makes rows of one class. One factory may serve any number of lists. Rows that nobody has drawn a template

@@ -71,23 +71,21 @@ void MakePlainList(Object& object, std::string_view) {
   list.scrollView = object.GetAbove<ScrollView>();
 }
 
-// Captions are separated by '|'.
-void MakeToggleGroup(Object& object, std::string_view captions) {
-  constexpr int32_t tabWidth = 160, gap = 4;
+// With three tabs, whose titles the screen knows.
+void MakeToggleGroup(Object& object, std::string_view) {
+  constexpr int32_t tabWidth = 160, gap = 4, tabs = 3;
   const Style& style = Style::Current();
-  const std::vector<std::string> titles = Split(captions, "|");
-  const float share = 1 / static_cast<float>(titles.size());
-  Widget& area = object.Add<Widget>();
-  area.SetSize(static_cast<int32_t>(titles.size()) * tabWidth, style.distances.touch);
+  constexpr float share = 1.0f / tabs;
+  object.Add<Widget>().SetSize(tabs * tabWidth, style.distances.touch);
   auto& group = object.Add<UIToggleGroup>();
-  for (const std::string& title : titles) {
-    SpriteWidget& face = Styled::MakeFrame(Object::Create(title, &object), style.frames.tab);
+  for (int32_t tab = 1; tab <= tabs; tab++) {
+    SpriteWidget& face = Styled::MakeFrame(Object::Create("Tab" + ToText(tab), &object), style.frames.tab);
     const float left = share * static_cast<float>(group.options.size());
     face.SetAnchor(&object);
     face.leftAnchor.relative = left;
     face.rightAnchor = {&object, left + share, -gap};
     MakeTouchable(face);
-    Label& label = Styled::MakeLabel(Object::Create("Title", &face.object), title);
+    Label& label = Styled::MakeLabel(Object::Create("Title", &face.object), ToText(tab));
     label.SetOverflowMethod(Label::Overflow::ShrinkContent);
     label.SetMaxLineCount(1);
     label.SetAnchor(&face.object, gap * 2, gap, -gap * 2, -gap);

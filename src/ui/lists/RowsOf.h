@@ -1,12 +1,12 @@
 // A list as a part of a window, with rows of one class:
 //
-//   struct MailWindow : PanelWindow<MailWindow> {
-//     RowsOf<MailRow> mails;                                   bound like any part; the template has the list
-//     static constexpr auto bindings = Bind<&MailWindow::mails, &MailWindow::titleLabel>();
+//   struct MailboxParts {
+//     RowsOf<MailRow> mails;
 //   };
 //   window->mails.Show(GameData::Instance().MailData->GetMails());
 #pragma once
 
+#include "engine/kit/PartsOf.h"
 #include "ui/lists/BaseItemDataWindow.h"
 #include "ui/lists/UIBaseListComponent.h"
 
@@ -29,13 +29,10 @@ class RowsOf : public Engine::Ref<List> {
 
 }  // namespace HotFix_Project
 
-template <class Window, class Row, class List>
-struct Engine::BindingDetails::Member<HotFix_Project::RowsOf<Row, List> Window::*> {
-  using Owner = Window;
-  using Part = List;
-  static constexpr bool isList = false;
-  static void Assign(Window& window, HotFix_Project::RowsOf<Row, List> Window::*member,
-                     std::span<Object* const> objects) {
-    window.*member = PartOf<List>(objects.empty() ? nullptr : objects[0]);
+template <class Row, class List>
+struct Engine::PartMember<HotFix_Project::RowsOf<Row, List>> : PartMember<Ref<List>> {
+  static constexpr std::span<const Binding> rows = Row::bindings;
+  static void Assign(HotFix_Project::RowsOf<Row, List>& list, std::span<Object* const> objects) {
+    list = PartOn<List>(objects.empty() ? nullptr : objects[0]);
   }
 };

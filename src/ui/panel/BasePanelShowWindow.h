@@ -1,15 +1,5 @@
-// A panel's window: its parts, and all that the panel manager needs to put it on the screen. A window class
-// names the parts that it works with:
-//
-//   class MailWindow : public PanelWindow<MailWindow> {
-//    public:
-//     Ref<Label> titleLabel;
-//     Ref<UIGridListComponent> list;
-//     static constexpr Binding bindings[] = {Bind<&MailWindow::titleLabel>(Place::Title),
-//                                            Bind<&MailWindow::list>(Place::List)};
-//   };
-//
-// A template may bring a "returnBtn" of its own accord; it leads back.
+// What the panel manager needs of a panel's window to put it on the screen. Its parts come with WindowOf
+// (WindowOf.h). A template may bring a "returnBtn" of its own accord; it leads back.
 #pragma once
 
 #include <memory>
@@ -54,15 +44,6 @@ class BasePanelShowWindow : public BasePanelWindow {
 
  private:
   std::unique_ptr<BasePanelAnimation> _panelAnim;
-};
-
-template <class Window, class Base = BasePanelShowWindow>
-class PanelWindow : public Base {
- public:
-  void InitShow(Engine::Object* object) override {
-    Base::InitShow(object);
-    if (this->uiObject) Engine::BindParts(static_cast<Window&>(*this), *this->uiObject);
-  }
 };
 
 }  // namespace HotFix_Project

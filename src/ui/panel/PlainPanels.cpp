@@ -1,6 +1,7 @@
 // Templates for the screens that nobody has drawn yet.
 #include "engine/assets/Resources.h"
 #include "engine/kit/Containers.h"
+#include "engine/kit/PartsOf.h"
 #include "engine/kit/Widget.h"
 #include "ui/panel/BaseUIPanel.h"
 
@@ -16,8 +17,11 @@ void ProvidePlainPanel(const UIPanelData& panel, Engine::TemplateShape shape,
   bool isInside = panel.parentPanelID != 0;
   if (isInside) shape = Engine::TemplateShape::Row;  // it lies on its parent's window
   // There has to be a way out.
-  if (!isInside && std::ranges::find(parts, Place::Close, &Binding::place) == parts.end())
-    parts.push_back(Engine::Bind<&BasePanelShowWindow::returnBtn>(Place::Close));
+  struct WayOut {
+    Engine::Ref<Object> returnBtn;
+  };
+  if (!isInside && std::ranges::find(parts, Place::Close, Engine::PlaceOf) == parts.end())
+    parts.push_back(Engine::PartsOf<WayOut>[0]);
   Engine::Resources::Provide("template", path, [=]() -> Engine::Asset& {
     return Engine::MakeTemplate(path.substr(path.rfind('/') + 1), shape, parts,
                                 Engine::ComponentTypeOf<UIObject>());

@@ -1,4 +1,5 @@
-// A panel's window made of plain parts, each named once. The template has parts of the same names.
+// The parts of one copy of a template, each named once. The template has parts of the same names; one that it
+// lacks is none.
 //
 //   struct MailParts {
 //     Ref<Label> titleLabel, senderLabel;
@@ -6,6 +7,9 @@
 //     RowsOf<RewardRow> rewards;
 //   };
 //   class MailPanel : public UIPanelOf<PanelID::MailPanel, WindowOf<MailParts>, MailRecord> { ... };
+//
+// Panels have a BasePanelShowWindow. Rows (ui/lists/RowOf.h), bars over the map and entries of menus stand on
+// bases of their own.
 #pragma once
 
 #include "engine/kit/PartsOf.h"
@@ -14,10 +18,14 @@
 namespace HotFix_Project {
 
 template <class Parts, class Base = BasePanelShowWindow>
-class WindowOf : public PanelWindow<WindowOf<Parts, Base>, Base>, public Parts {
+class WindowOf : public Base, public Parts {
  public:
-  using PlainParts = Parts;
   static constexpr auto& bindings = Engine::PartsOf<Parts>;
+
+  void InitShow(Engine::Object* object) override {
+    Base::InitShow(object);
+    if (this->uiObject) Engine::BindParts(static_cast<Parts&>(*this), *this->uiObject);
+  }
 };
 
 }  // namespace HotFix_Project

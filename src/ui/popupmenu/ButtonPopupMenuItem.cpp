@@ -35,7 +35,7 @@ const BasePopupMenuItemFactory& FightButtonPopupMenuItemData::ItemFactory() cons
 // Buttons
 
 void ButtonPopupMenuItemWindow::InitShow(Object* object) {
-  PopupMenuItemWindow::InitShow(object);
+  WindowOf::InitShow(object);
   if (label) {
     _normalTextColor = label->GetColor();
     _normalEffectColor = label->EffectColor();
@@ -86,7 +86,7 @@ void ButtonPopupMenuItemWindow::UpdateShowStyle(const BtnItemPattern& style) {
 }
 
 void ButtonPopupMenuItemWindow::OnShowItem() {
-  PopupMenuItemWindow::OnShowItem();
+  WindowOf::OnShowItem();
   auto* data = dynamic_cast<const ButtonPopupMenuItemData*>(ItemData.get());
   if (!data || !data->needHintAnimation || !iconContainer || _sequence.IsActive()) return;
   Object& beating = iconContainer->object;
@@ -99,7 +99,7 @@ void ButtonPopupMenuItemWindow::OnShowItem() {
 
 void ButtonPopupMenuItemWindow::OnHideItem() {
   ResetShowItemEffect();
-  PopupMenuItemWindow::OnHideItem();
+  WindowOf::OnHideItem();
 }
 
 void ButtonPopupMenuItemWindow::ResetShowItemEffect() {
@@ -110,7 +110,7 @@ void ButtonPopupMenuItemWindow::ResetShowItemEffect() {
 void ButtonPopupMenuItemWindow::Dispose() {
   ResetShowItemEffect();
   _spriteWrapper.reset();
-  PopupMenuItemWindow::Dispose();
+  WindowOf::Dispose();
 }
 
 // The one that attacks
@@ -120,18 +120,17 @@ void FightButtonPopupMenuItemWindow::SetTargetSource(TargetSource source) {
 }
 
 void FightButtonPopupMenuItemWindow::InitShow(Object* object) {
-  ButtonPopupMenuItemWindow::InitShow(object);
-  if (uiObject) BindParts(*this, *uiObject);
+  WindowOf::InitShow(object);
   _powerIconWrapper.emplace(powerIcon, powerAtlases);
 }
 
 void FightButtonPopupMenuItemWindow::Dispose() {
   _powerIconWrapper.reset();
-  ButtonPopupMenuItemWindow::Dispose();
+  WindowOf::Dispose();
 }
 
 void FightButtonPopupMenuItemWindow::ShowData() {
-  ButtonPopupMenuItemWindow::ShowData();
+  WindowOf::ShowData();
   auto* data = dynamic_cast<const FightButtonPopupMenuItemData*>(ItemData.get());
   if (!data) return;
   auto write = [](Label* label, const std::string& text) {

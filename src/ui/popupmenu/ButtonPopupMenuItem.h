@@ -39,19 +39,17 @@ class FightButtonPopupMenuItemData : public ButtonPopupMenuItemData {
   const BasePopupMenuItemFactory& ItemFactory() const override;
 };
 
-class ButtonPopupMenuItemWindow : public PopupMenuItemWindow<ButtonPopupMenuItemWindow> {
- public:
-  static constexpr const char* ASSET_PATH =
-      "Res/Prefabs/UI/MapCore/PopupMenuItem/ButtonPopupMenuItemWindow.prefab";
-
+struct ButtonPopupMenuItemParts {
   Engine::Ref<Engine::SpriteWidget> icon, bg;
   Engine::Ref<Engine::Label> label;
   Engine::Ref<Rotate> bgRotate;
   Engine::Ref<Engine::Widget> iconContainer;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&ButtonPopupMenuItemWindow::icon>(), Engine::Bind<&ButtonPopupMenuItemWindow::label>(),
-      Engine::Bind<&ButtonPopupMenuItemWindow::bg>(), Engine::Bind<&ButtonPopupMenuItemWindow::bgRotate>(),
-      Engine::Bind<&ButtonPopupMenuItemWindow::iconContainer>()};
+};
+
+class ButtonPopupMenuItemWindow : public WindowOf<ButtonPopupMenuItemParts, BasePopupMenuItemWindow> {
+ public:
+  static constexpr const char* ASSET_PATH =
+      "Res/Prefabs/UI/MapCore/PopupMenuItem/ButtonPopupMenuItemWindow.prefab";
 
   int32_t ItemType() const override { return 21; }
   Engine::BoxCollider* BoxCollider() const override;
@@ -74,26 +72,17 @@ class ButtonPopupMenuItemWindow : public PopupMenuItemWindow<ButtonPopupMenuItem
   Engine::Tween _sequence;
 };
 
-class FightButtonPopupMenuItemWindow : public ButtonPopupMenuItemWindow {
- public:
-  static constexpr const char* ASSET_PATH =
-      "Res/Prefabs/UI/MapCore/PopupMenuItem/FightButtonPopupMenuItemWindow.prefab";
-
+struct FightButtonPopupMenuItemParts {
   Engine::Ref<Engine::Label> powerLabel, nameLvLabel, rewardNum, rewardTitle;
   Engine::Ref<Engine::SpriteWidget> powerIcon, head;
   Engine::Ref<Engine::Object> difficulty_1, difficulty_2, difficulty_3, guideFinger, goldIcon;
-  static constexpr Engine::Binding bindings[] = {
-      Engine::Bind<&FightButtonPopupMenuItemWindow::powerLabel>(),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::powerIcon>(),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::nameLvLabel>(),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::difficulty_1>(),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::difficulty_2>(),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::difficulty_3>(),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::rewardNum>(),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::rewardTitle>(),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::guideFinger>(),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::goldIcon>(),
-      Engine::Bind<&FightButtonPopupMenuItemWindow::head>()};
+};
+
+class FightButtonPopupMenuItemWindow
+    : public WindowOf<FightButtonPopupMenuItemParts, ButtonPopupMenuItemWindow> {
+ public:
+  static constexpr const char* ASSET_PATH =
+      "Res/Prefabs/UI/MapCore/PopupMenuItem/FightButtonPopupMenuItemWindow.prefab";
 
   // What the offline game knows of a land that somebody defends. It sets the source when it starts; none is
   // told of other lands.

@@ -2,11 +2,12 @@
 // factory of their kind, and lent to one menu after another by the pool (PopupMenuItemPool.h). A kind is a
 // class:
 //
-//   class CoordinateWindow : public PopupMenuItemWindow<CoordinateWindow> {
+//   struct CoordinateParts {
+//     Ref<Label> label;
+//   };
+//   class CoordinateWindow : public WindowOf<CoordinateParts, BasePopupMenuItemWindow> {
 //    public:
 //     static constexpr const char* ASSET_PATH = "Res/Prefabs/UI/MapCore/PopupMenuItem/Coordinate.prefab";
-//     Ref<Label> label;
-//     static constexpr Binding bindings[] = {Bind<&CoordinateWindow::label>()};
 //     int32_t ItemType() const override { return 5; }
 //     void ShowData() override { label->SetText(ItemData->ItemId); }
 //   };
@@ -15,8 +16,7 @@
 #pragma once
 
 #include "engine/input/Picker.h"
-#include "engine/kit/Bindings.h"
-#include "ui/panel/BasePanelWindow.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/popupmenu/PopupMenuItemData.h"
 
 namespace HotFix_Project {
@@ -57,15 +57,6 @@ class BasePopupMenuItemWindow : public BasePanelWindow {
 };
 
 using PopupMenuItemWindowPtr = std::shared_ptr<BasePopupMenuItemWindow>;
-
-template <class Window>
-class PopupMenuItemWindow : public BasePopupMenuItemWindow {
- public:
-  void InitShow(Engine::Object* object) override {
-    BasePopupMenuItemWindow::InitShow(object);
-    if (uiObject) Engine::BindParts(static_cast<Window&>(*this), *uiObject);
-  }
-};
 
 class BasePopupMenuItemFactory {
  public:

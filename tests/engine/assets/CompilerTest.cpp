@@ -8,13 +8,46 @@
 #include "engine/base/Global.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Texture.h"
+#include "engine/kit/SpriteWidget.h"
 #include "tests/Content.h"
 #include "tests/engine/assets/Compiler.h"
 
 using namespace Engine;
 using namespace std::literals;
+
+// One that is as high as an atlas may be leaves no room for one that is as wide.
+TEST_F(Compiler, AnAtlasThatIsFullGoesOnWithAnotherTexture) {
+  Write("art/shared.svg", "<svg/>");
+  auto picture = [](int32_t width, int32_t height, const char* color) {
+    return Format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{1}">
+        <rect width="{0}" height="{1}" fill="{2}"/></svg>)",
+                  {width, height, color});
+  };
+  Write("art/Icons/pole.svg", picture(4, 4090, "#FF0000"));
+  Write("art/Icons/plank.svg", picture(4090, 4, "#0000FF"));
+  auto [told, good] = Run();
+  EXPECT_TRUE(good) << told;
+  Resources::SetFolder(output);
+  Atlas* icons = Resources::Load<Atlas>("Res/Atlas/Icons");
+  ASSERT_TRUE(icons);
+  auto colorOf = [&](const char* name) {
+    const Sprite& sprite = *icons->Find(name);
+    return sprite.texture->Pixels().At(static_cast<int32_t>(sprite.area.x),
+                                       sprite.texture->height - static_cast<int32_t>(sprite.area.Top()));
+  };
+  EXPECT_EQ(colorOf("pole"), (Color{1, 0, 0, 1}));
+  EXPECT_EQ(colorOf("plank"), (Color{0, 0, 1, 1}));
+
+  SpriteWidget& widget = Object::Create().Add<SpriteWidget>();
+  widget.SetAtlas(icons);
+  for (const char* name : {"pole", "plank"}) {
+    widget.SetSpriteName(name);
+    EXPECT_EQ(widget.MainTexture(), icons->Find(name)->texture) << name;
+  }
+}
 
 TEST_F(Compiler, MakesWhatTheClientReads) {
   Write("art/shared.svg", R"(<svg><style>.red { fill: #FF0000 } .blue { fill: #0000FF }</style></svg>)");

@@ -12,6 +12,7 @@
 #include "engine/draw/Lighting.h"
 #include "engine/draw/Look.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/ReadyPixels.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/SceneText.h"
 #include "engine/draw/Screen.h"
@@ -402,11 +403,13 @@ TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
     quads.push_back(&quad);
   }
   quads[0]->SharedMaterial()->values.textures.Set("mainTexture", mirror.target.Get());
+  auto stored = std::make_shared<ReadyPixels>(Image(4, 4, white), true);  // as the content build leaves it
+  quads[1]->SharedMaterial()->values.textures.Set("mainTexture", &Texture::Create("Stored", stored));
 
   Painter quick;
   RenderTexture& whole = RenderTexture::Create("Whole", 64, 48);
   RenderTexture& partly = RenderTexture::Create("Partly", 64, 48);
-  int fewer = 0;
+  int fewer = 0, copied = 0;
   for (int frame = 0; frame < 400; frame++) {
     // Mostly one thing moves, the later ones more often; sometimes nothing does for a while.
     if (frame % 97 > 40) quads[23 - upTo(3) * upTo(7)]->color.r = 0.1f * upTo(10);
@@ -419,7 +422,9 @@ TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
     fresh.DrawSceneQuickly(items, look, whole);
     quick.DrawSceneQuickly(items, look, partly);
     fewer += quick.DrawCalls() < fresh.DrawCalls();
+    copied += quick.DrawCalls() == 1;
     ASSERT_EQ(quick.memory.Read(partly).pixels, fresh.memory.Read(whole).pixels) << "frame " << frame;
   }
   EXPECT_GT(fewer, 200);
+  EXPECT_GT(copied, 30) << "where nothing moves, all of it is as before";
 }

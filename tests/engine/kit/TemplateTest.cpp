@@ -6,13 +6,14 @@
 #include "engine/kit/Controls.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/PartsOf.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/kit/Style.h"
 #include "tests/Content.h"
 
 namespace Engine {
 
-// Screens as their tables of parts make them, with the client's own content.
+// Screens as they are made from their parts, with the client's own content.
 class MadeTemplateTest : public KitScreen {
  protected:
   MadeTemplateTest() { Resources::SetFolder(CONTENT); }
@@ -112,23 +113,20 @@ TEST_F(MadeTemplateTest, ScreensAreFinishedAtEveryAspect) {
 // A window with three rows of which a grid knows nothing in advance.
 TEST_F(MadeTemplateTest, RowsStandBelowEachOtherWhateverTheirHeight) {
   struct Window {
-    Ref<Grid> rows;
-    Ref<Label> below;
+    Ref<Grid> rows, below;
   };
-  const Binding bindings[] = {Bind<&Window::rows>(Place::Body), Bind<&Window::below>()};
   struct Row {
     Ref<Label> text;
   };
-  const Binding rowBindings[] = {Bind<&Row::text>(Place::Body)};
-  Object& shown = MakeTemplate("Window", TemplateShape::Screen, bindings).Instantiate(&root.object);
+  Object& shown = MakeTemplate("Window", TemplateShape::Screen, PartsOf<Window>).Instantiate(&root.object);
   Window window;
-  BindParts(&window, bindings, *shown.Get<TemplateParts>());
-  Template& row = MakeTemplate("Row", TemplateShape::Row, rowBindings);
+  BindParts(window, *shown.Get<TemplateParts>());
+  Template& row = MakeTemplate("Row", TemplateShape::Row, PartsOf<Row>);
   std::vector<Widget*> rows;
   for (int i = 0; i < 3; i++) {
     Object& made = row.Instantiate(&window.rows->object);
     Row parts;
-    BindParts(&parts, rowBindings, *made.Get<TemplateParts>());
+    BindParts(parts, *made.Get<TemplateParts>());
     if (i == 1)
       parts.text->SetText("A text that needs more than one line, because there is so much to tell in it");
     rows.push_back(made.Get<Widget>());
@@ -143,36 +141,31 @@ TEST_F(MadeTemplateTest, RowsStandBelowEachOtherWhateverTheirHeight) {
     EXPECT_GT(each->Width(), 1500) << "a row is as wide as there is room";
   }
   EXPECT_GT(rows[1]->Height(), rows[0]->Height());
-  EXPECT_LT(PlaceOf(*window.below).w, above);
+  EXPECT_LT(PlaceOf(*window.below->object.Get<Widget>()).w, above);
 }
 
 struct Buttons {
-  Ref<Button> first, second, third;
+  Ref<Button> first, second;
   std::vector<Ref<Label>> texts;
-  static constexpr Binding bindings[] = {Bind<&Buttons::first>(), Bind<&Buttons::second>(),
-                                         Bind<&Buttons::third>().Named("second", 2), Bind<&Buttons::texts>()};
 };
 
-TEST_F(MadeTemplateTest, BindingsFindTheirPartsByNameAndTellWhatIsMissing) {
+TEST_F(MadeTemplateTest, PartsAreFoundByNameAndWhatIsMissingIsTold) {
   Object& screen = Object::Create("Screen");
   TemplateParts& parts = screen.Add<TemplateParts>();
   Button &ok = Add<Button>("Ok", &screen), &no = Add<Button>("No", &screen);
   Label& text = Add<Label>("Text", &screen);
-  parts.singleDataList = {{"second", &no.object}, {"other", &ok.object}, {"second", &ok.object}};
+  parts.singleDataList = {{"second", &no.object}, {"other", &ok.object}};
   parts.multipleDataList = {{"texts", {&text.object, &ok.object, nullptr}}};
-  EXPECT_EQ(CheckTemplate(screen, Buttons::bindings),
+  EXPECT_EQ(CheckTemplate(screen, PartsOf<Buttons>),
             (std::vector<std::string>{"\"first\" is missing", "\"texts\" has no Engine.Label on Screen/Ok",
                                       "\"texts\" names no object"}));
   Buttons window;
   BindParts(window, parts);
-  EXPECT_FALSE(window.first) << "the one that stands in its place is another part";
+  EXPECT_FALSE(window.first);
   EXPECT_EQ(window.second, &no);
-  EXPECT_EQ(window.third, &ok);
   ASSERT_EQ(window.texts.size(), 3u);
   EXPECT_EQ(window.texts[0], &text);
   EXPECT_FALSE(window.texts[1]);
-  parts.singleDataList.pop_back();
-  EXPECT_EQ(CheckTemplate(screen, Buttons::bindings)[1], "\"second\" is not number 2 of the list");
 }
 
 }  // namespace Engine

@@ -1,7 +1,7 @@
 // The edge cases of Parts 22.103 and 22.104 over the newer lists.
+#include "engine/kit/UIWrapContent.h"
 #include "tests/ui/lists/ListScreen.h"
 #include "ui/legacy/Lists.h"
-#include "engine/kit/UIWrapContent.h"
 #include "ui/lists/Layouts.h"
 
 namespace HotFix_Project {
@@ -39,10 +39,11 @@ TEST_F(OlderLists, PlainOnesKeepARowForEveryDatum) {
   list.itemFactory->DestroyItem(nullptr);
   Tap({-150, 20});
   EXPECT_EQ(Story(), "Press2 Press2 Click2 8>7 ");
-  list.GetItemData(0)->ItemHost()->OnItemEvent(*list.GetItemData(0), ItemDataConst::ITEM_EVENT_CUSTOM, Legacy::ItemEvent{"Buy", 3});
+  list.GetItemData(0)->ItemHost()->OnItemEvent(*list.GetItemData(0), ItemDataConst::ITEM_EVENT_CUSTOM,
+                                               Legacy::ItemEvent{"Buy", 3});
   EXPECT_EQ(Story(), "Buy0 ");
   // An entry that isn't there refreshes all rows.
-  for (const ItemDataPtr& row : list.ItemList()) const_cast<TextRow&>(RowOf(row.get())).shown = "";
+  for (const ItemDataPtr& row : list.ItemList()) const_cast<TextRow&>(RowAt(row.get())).shown = "";
   list.Refresh(Datum::Of(std::string("8")));
   EXPECT_EQ(Seen(list.ItemList()), "5 6 7* 8");
   EXPECT_EQ(list.GetItemDataSize(0).y, 100);
@@ -75,7 +76,7 @@ TEST_F(OlderLists, RecyclingOnesHaveRowsForWhatIsInView) {
   EXPECT_FALSE(list.IsInView((*data)[3]));
   EXPECT_TRUE(list.GetItemRendererAt(12));
   EXPECT_LE(list.ShowItemList().size(), made + 1);
-  auto& row = const_cast<TextRow&>(RowOf(list.GetItemRendererAt(12)));
+  auto& row = const_cast<TextRow&>(RowAt(list.GetItemRendererAt(12)));
   row.shown = "";
   list.Refresh(Datum::Of(std::string("12")));  // an equal one is another one
   EXPECT_EQ(row.shown, "");
@@ -102,7 +103,8 @@ TEST_F(OlderLists, LayOutsOfOtherKinds) {
   list.SetDataList(Numbers(1, 8));
   Frame(3);
   std::string places;
-  for (const ItemDataPtr& row : list.ItemList()) places += std::to_string(int(row->Obj()->LocalPosition().y)) + " ";
+  for (const ItemDataPtr& row : list.ItemList())
+    places += std::to_string(int(row->Obj()->LocalPosition().y)) + " ";
   EXPECT_EQ(places, "0 -100 -200 -300 -400 -500 -600 -700 ");
   auto& ring = Make<Legacy::LayoutListComponent<UICircle>>();
   ring.container = &ring.object.Add<UICircle>();
@@ -125,8 +127,13 @@ TEST_F(OlderLists, InnerOnesTellTheOuterOne) {
   inner.itemTemplate = &MakeRowTemplate(300, 50);
   inner.ItemFactory = std::make_shared<ItemDataFactory<TextRow>>();
   std::string heard;
-  inner.onItemEvent.Add([&](IItemData&, const std::string& name, const std::any&) { heard += name + " "; story += "in "; });
-  inner.onSelectItemChanged.Add([&](int32_t from, const Datum&, int32_t to, const Datum&) { heard += std::to_string(from) + ">" + std::to_string(to) + " "; });
+  inner.onItemEvent.Add([&](IItemData&, const std::string& name, const std::any&) {
+    heard += name + " ";
+    story += "in ";
+  });
+  inner.onSelectItemChanged.Add([&](int32_t from, const Datum&, int32_t to, const Datum&) {
+    heard += std::to_string(from) + ">" + std::to_string(to) + " ";
+  });
   inner.SetDataList(Numbers(5, 8));
   Frame(2);
   Story();

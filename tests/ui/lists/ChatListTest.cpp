@@ -87,7 +87,7 @@ TEST_F(ChatListTest, StaysWhereItIsWhenMoreIsSaid) {
   list.InvalidateData();
   Frame();
   EXPECT_EQ(Seen(), "90 to 99");
-  EXPECT_EQ(RowOf(list.GetShowItemData(95)).shown, "76 50");
+  EXPECT_EQ(RowAt(list.GetShowItemData(95)).shown, "76 50");
   talk->resize(96);
   list.InvalidateData();
   Frame(100);

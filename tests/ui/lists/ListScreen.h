@@ -4,17 +4,20 @@
 #include "engine/kit/ScrollView.h"
 #include "tests/Screen.h"
 #include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/RowOf.h"
 #include "ui/lists/UIAbtractListComponent.h"
 
 namespace HotFix_Project {
 
 using namespace Engine;
 
-// Rows are as high as their template, or as their text says: "hello 80".
-class TextRow : public ItemRow<TextRow, std::string> {
- public:
+struct TextRowParts {
   Ref<Object> mark;
-  static constexpr Binding bindings[] = {Bind<&TextRow::mark>()};
+};
+
+// Rows are as high as their template, or as their text says: "hello 80".
+class TextRow : public RowOf<TextRowParts, std::string> {
+ public:
   std::string shown, heard;
   int32_t updates = 0;
 
@@ -75,12 +78,12 @@ class ListScreen : public TestScreen {
     for (int32_t i = from; i <= to; i++) texts.push_back(std::to_string(i));
     return MakeDataList(texts);
   }
-  static const TextRow& RowOf(const IItemData* item) { return dynamic_cast<const TextRow&>(*item); }
+  static const TextRow& RowAt(const IItemData* item) { return dynamic_cast<const TextRow&>(*item); }
   // What a person sees, from the top down and marked where it is selected.
   static std::string Seen(const auto& items) {
     std::vector<const TextRow*> rows;
     for (const ItemDataPtr& item : items)
-      if (item->Obj()->IsActive()) rows.push_back(&RowOf(item.get()));
+      if (item->Obj()->IsActive()) rows.push_back(&RowAt(item.get()));
     std::ranges::stable_sort(rows, std::greater(), [](const TextRow* row) { return row->go->Position().y; });
     std::string seen;
     for (const TextRow* row : rows)

@@ -118,7 +118,7 @@ TEST_F(PlainListTest, ShowsAgainWhatHasChangedInTheData) {
   list.InvalidateData();
   Frame();
   EXPECT_EQ(Seen(), "a 1 c d");
-  EXPECT_EQ(RowOf(list.GetItemData(0)).updates, 2);
+  EXPECT_EQ(RowAt(list.GetItemData(0)).updates, 2);
 }
 
 TEST_F(PlainListTest, SaysSoWhenItIsEmpty) {
@@ -213,7 +213,7 @@ TEST_F(PlainListTest, InnerListsTellTheOneAroundThem) {
   Story();
   std::string heard;
   list.OnItemEventAction.Add([&](IItemData& item, int32_t eventType, const std::any&) {
-    heard += RowOf(&item).shown + ":" + std::to_string(eventType) + " ";
+    heard += RowAt(&item).shown + ":" + std::to_string(eventType) + " ";
   });
   Tap({-150, 200});
   EXPECT_EQ(heard, "7:1 7:1 7:2 ");

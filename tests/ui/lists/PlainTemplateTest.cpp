@@ -3,6 +3,7 @@
 #include "engine/kit/Label.h"
 #include "ui/lists/PlainParts.h"
 #include "ui/lists/PropertyLabels.h"
+#include "ui/lists/RowsOf.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/lists/UIReuseGridListComponent.h"
 #include "ui/lists/UIToggleGroup.h"
@@ -11,22 +12,17 @@ namespace HotFix_Project {
 
 // A screen that nobody has drawn, with rows that nobody has drawn either.
 struct TwoLists {
-  Ref<UIGridListComponent> few;
-  Ref<UIReuseGridListComponent> many;
-  static constexpr Binding bindings[] = {Bind<&TwoLists::few>(Place::Side),
-                                         Bind<&TwoLists::many>(Place::List)};
+  RowsOf<TextRow> few;
+  RowsOf<TextRow, UIReuseGridListComponent> many;
 };
 
 TEST_F(ListScreen, ListsOfMadeTemplatesShowTheirRows) {
   RegisterPlainParts();
   Template& made =
-      MakeTemplate("Lists", TemplateShape::Screen, TwoLists::bindings, ComponentTypeOf<UIObject>());
+      MakeTemplate("Lists", TemplateShape::Screen, PartsOf<TwoLists>, ComponentTypeOf<UIObject>());
   Object& screen = made.Instantiate(&root.object);
   TwoLists lists;
   BindParts(lists, *screen.Get<UIObject>());
-  for (UIAbtractListComponent* list : {static_cast<UIAbtractListComponent*>(lists.few.Get()),
-                                       static_cast<UIAbtractListComponent*>(lists.many.Get())})
-    list->ItemFactory = std::make_shared<ItemDataFactory<TextRow>>();
   lists.few->SetDataList(Numbers(0, 9));
   lists.many->SetDataList(Numbers(0, 9999));
   Frame(5);
@@ -49,31 +45,28 @@ TEST_F(ListScreen, ListsOfMadeTemplatesShowTheirRows) {
   Ref<ScrollView> around = lists.many->scrollView;
   around->SetDragAmount(0, 1);
   Frame(3);
-  EXPECT_EQ(RowOf(lists.many->ShowItemList().back().get()).shown, "9999");
+  EXPECT_EQ(RowAt(lists.many->ShowItemList().back().get()).shown, "9999");
   expectAColumn(lists.many->ShowItemList(), *around);
 }
 
-struct OneList {
-  Ref<UIReuseGridListComponent> list;
-  static constexpr Binding bindings[] = {Bind<&OneList::list>(Place::List)};
-};
-class SayingRow : public ItemRow<SayingRow, std::string> {
- public:
+struct SayingParts {
   Ref<Label> saying;
-  static constexpr Binding bindings[] = {Bind<&SayingRow::saying>()};
-
- protected:
+};
+class SayingRow : public RowOf<SayingParts, std::string> {
   void Show(std::string& text) override { saying->SetText(text); }
+};
+
+struct OneList {
+  RowsOf<SayingRow, UIReuseGridListComponent> list;
 };
 
 TEST_F(ListScreen, AHighRowComesIntoViewOnce) {
   RegisterPlainParts();
   Template& made =
-      MakeTemplate("Sayings", TemplateShape::Screen, OneList::bindings, ComponentTypeOf<UIObject>());
+      MakeTemplate("Sayings", TemplateShape::Screen, PartsOf<OneList>, ComponentTypeOf<UIObject>());
   OneList screen;
   BindParts(screen, *made.Instantiate(&root.object).Get<UIObject>());
   UIReuseGridListComponent& list = *screen.list;
-  list.ItemFactory = std::make_shared<ItemDataFactory<SayingRow>>();
   std::vector<std::string> sayings(30, "short");
   for (int32_t line = 0; line < 10; line++) sayings[12] += "\nlong";
   list.SetDataList(MakeDataList(sayings));
@@ -103,19 +96,14 @@ struct TabsAndLines {
   Ref<UIToggleGroup> tabs;
   Ref<IconPropertyLabel> gold;
   Ref<ProgressComponent> energy;
-  static constexpr Binding bindings[] = {
-      Bind<&TabsAndLines::tabs>(Place::Body, "World|Alliance"),
-      Bind<&TabsAndLines::gold>(Place::Body, "Gold"),
-      Bind<&TabsAndLines::energy>(),
-  };
 };
 
 TEST_F(ListScreen, TabsAndLinesOfMadeTemplatesWork) {
   RegisterPlainParts();
   Template& made =
-      MakeTemplate("Parts", TemplateShape::Screen, TabsAndLines::bindings, ComponentTypeOf<UIObject>());
+      MakeTemplate("Parts", TemplateShape::Screen, PartsOf<TabsAndLines>, ComponentTypeOf<UIObject>());
   Object& screen = made.Instantiate(&root.object);
-  EXPECT_TRUE(CheckTemplate(screen, TabsAndLines::bindings).empty());
+  EXPECT_TRUE(CheckTemplate(screen, PartsOf<TabsAndLines>).empty());
   TabsAndLines parts;
   BindParts(parts, *screen.Get<UIObject>());
   Frame(2);

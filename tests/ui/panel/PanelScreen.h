@@ -23,6 +23,7 @@
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
@@ -88,16 +89,15 @@ class PanelScreen : public testing::Test {
   static inline std::string story;
 };
 
-struct PlainWindow : PanelWindow<PlainWindow> {
+struct PlainParts {
   Ref<Label> text;
-  static constexpr Binding bindings[] = {Bind<&PlainWindow::text>()};
 };
 
 // Writes each of its hooks into the story, with its id.
 template <int32_t panelId>
-class StoryPanel : public UIPanel<panelId, PlainWindow> {
+class StoryPanel : public UIPanel<panelId, WindowOf<PlainParts>> {
  public:
-  using Super = UIPanel<panelId, PlainWindow>;
+  using Super = UIPanel<panelId, WindowOf<PlainParts>>;
   PanelShowModes modes;
   int32_t listening = 0;
 

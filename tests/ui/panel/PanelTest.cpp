@@ -1,6 +1,7 @@
 #include "Code/Framework/resources/PoolManager.h"
 #include "PanelScreen.h"
 #include "engine/assets/Resources.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
@@ -109,7 +110,7 @@ TEST_F(PanelScreen, TheWayBackLeadsToTheScreenBelow) {
 }
 
 // A screen whose code fails wherever the test says, or that has nothing to show and closes itself.
-class Fickle : public UIPanel<PanelID::HeroTestShowPanel, PlainWindow> {
+class Fickle : public UIPanel<PanelID::HeroTestShowPanel, WindowOf<PlainParts>> {
  public:
   std::string fails;
 
@@ -152,14 +153,14 @@ TEST_F(PanelScreen, AScreenThatFailsToOpenCanBeClosedAndOpenedAgain) {
 }
 
 // Inside the main screen.
-class Queue : public UISubPanel<PanelID::MainUI_QueuePanel, PlainWindow> {
+class Queue : public UISubPanel<PanelID::MainUI_QueuePanel, WindowOf<PlainParts>> {
   void UpdatePanelData() override { PanelScreen::story += "queue "; }
 };
 
 TEST_F(PanelScreen, APanelInsideAnotherOpensAndClosesWithIt) {
   Resources::Provide("template", "Res/Prefabs/UI/MainUI/MainUI", []() -> Asset& {
-    Template& made =
-        MakeTemplate("MainUI", TemplateShape::Screen, PlainWindow::bindings, ComponentTypeOf<UIObject>());
+    Template& made = MakeTemplate("MainUI", TemplateShape::Screen, WindowOf<PlainParts>::bindings,
+                                  ComponentTypeOf<UIObject>());
     Object& left = Object::Create("Left", made.original->FindChild("Widget"));
     Object::Create("MainUIQueueSubView", &left).SetActive(false);
     return made;
@@ -183,8 +184,8 @@ TEST_F(PanelScreen, APanelInsideAnotherOpensAndClosesWithIt) {
   EXPECT_TRUE(queue.PanelObject()->IsActiveInScene());
 }
 
-class Officials : public UIPanel<PanelID::OfficialListPanel, PlainWindow> {};
-class Treatment : public UISubPanel<PanelID::TreatmentSubPanel, PlainWindow> {};
+class Officials : public UIPanel<PanelID::OfficialListPanel, WindowOf<PlainParts>> {};
+class Treatment : public UISubPanel<PanelID::TreatmentSubPanel, WindowOf<PlainParts>> {};
 
 TEST_F(PanelScreen, APanelInsideAScreenThatNobodyHasDrawnFindsAPlace) {
   auto& screens = Add<UIProcessor<Officials, Treatment>>();
@@ -203,7 +204,7 @@ TEST_F(PanelScreen, APanelInsideAScreenThatNobodyHasDrawnFindsAPlace) {
 struct ME_Bell : ModuleEvent {};
 
 // Its row in the table says that closing only hides it.
-class BellScreen : public UIPanel<PanelID::ArmyListPanel, PlainWindow> {
+class BellScreen : public UIPanel<PanelID::ArmyListPanel, WindowOf<PlainParts>> {
  public:
   int32_t heard = 0, changes = 0;
 

@@ -3,6 +3,7 @@
 #include "ui/panel/BasePanelFollowWindow.h"
 #include "ui/panel/PanelPopupHandles.h"
 #include "ui/panel/UICommonBgComponent.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
@@ -146,10 +147,12 @@ TEST_F(ShowModes, AJumpOnTheMapLeavesItInSight) {
   }
 }
 
-// Over a city on the map.
-struct CityBar : PanelWindow<CityBar, BasePanelFollowWindow> {
+struct CityBarParts {
   Ref<Label> text;
-  static constexpr Binding bindings[] = {Bind<&CityBar::text>()};
+};
+
+// Over a city on the map.
+struct CityBar : WindowOf<CityBarParts, BasePanelFollowWindow> {
   void UpdateShowInfo(const std::any& data) override { text->SetText(std::any_cast<std::string>(data)); }
 };
 

@@ -1,6 +1,7 @@
 #include "PanelScreen.h"
 #include "engine/device/Device.h"
 #include "ui/panel/PanelAnimations.h"
+#include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
 
@@ -105,7 +106,7 @@ TEST_F(PanelScreen, DialogsThatTakeTurnsStayInSight) {
 }
 
 // The whole of it, or only what the panel names.
-struct SlidingWindow : PlainWindow {
+struct SlidingWindow : WindowOf<PlainParts> {
   std::unique_ptr<BasePanelAnimation> MakePanelAnim() const override {
     return std::make_unique<PanelPosAnimation>(Vector3(-1920, 0, 0), Vector3(0),
                                                PanelAnimationTypeEnum::OpenAndClose, 0.3f);

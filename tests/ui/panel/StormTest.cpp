@@ -11,6 +11,7 @@
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/panel/PanelPopupHandles.h"
 #include "ui/panel/UICommonBgComponent.h"
+#include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -43,7 +44,8 @@ class Storm : public PanelScreen {
       std::string full = std::string(PanelConst::PANEL_RES_PATH) + path;
       Resources::Provide("template", full, [=, this]() -> Asset& {
         if (Chance(3)) throw std::runtime_error("a bad day");
-        return MakeTemplate(path, TemplateShape::Screen, PlainWindow::bindings, ComponentTypeOf<UIObject>());
+        return MakeTemplate(path, TemplateShape::Screen, WindowOf<PlainParts>::bindings,
+                            ComponentTypeOf<UIObject>());
       });
     }
     screens = &Add<Everyone::Processor>();
