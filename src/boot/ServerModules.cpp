@@ -18,7 +18,7 @@ namespace HotFix_Project {
 // A line for each feature.
 Modules ServerModules() {
   return GameFrame::New<
-      AddAllianceModule, AllianceMainModule, AllianceInfoModule, AllianceMemberModule, AllianceSettingModule, AllianceCommonModule,
+      AddAllianceModule, AllianceMainModule, AllianceInfoModule, AllianceMemberModule, AllianceSettingModule, AllianceSaleModule, AllianceAwardModule, AllianceCommonModule,
       ArmyModule, ArmyChooseModule, ChooseArmyHeroModule, ArmyCreateModule, SoliderManageModule,
       BuildingMoule,
       HeroListModule, HeroDetailModule, HeroStarUpModule, HeroTestShowModule,

@@ -1,11 +1,14 @@
 #include "demo/PanelPage.h"
 
+#include <ranges>
+
 #include "demo/SampleGame.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Bindings.h"
-#include "engine/scene/Timer.h"
+#include "engine/kit/DrawPanel.h"
+#include "engine/kit/Widget.h"
 #include "map/flow/InputManager.h"
 #include "net/ServerConfig.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -24,18 +27,45 @@ void PanelPage::OnStart() {
 
 void PanelPage::OnMessage(std::string_view method, std::string_view text) {
   if (method != "Show") return;
+  touches = Split(text, "+");
+  text = text.substr(0, text.find('+'));
+  touches.erase(touches.begin());
   size_t slash = std::min(text.find('/'), text.size());
   panelId = ParseInt32(text.substr(0, slash)).value_or(0);
   text.remove_prefix(std::min(slash + 1, text.size()));
   slash = std::min(text.find('/'), text.size());
   thing = text.substr(0, slash);
-  part = text.substr(std::min(slash + 1, text.size()));
+  if (slash < text.size()) touches.emplace(touches.begin(), text.substr(slash + 1));
 }
 
 void PanelPage::Update() {
-  if (isOpen || !SampleGame::IsInWorld()) return;
-  isOpen = true;
-  Open();
+  if (!SampleGame::IsInWorld()) return;
+  if (!std::exchange(isOpen, true)) return Open();
+  constexpr int32_t untilItHasCome = 25;
+  if (touches.empty() || ++pause < untilItHasCome) return;
+  pause = 0;
+  Touch(touches.front());
+  touches.erase(touches.begin());
+}
+
+// The newest screen that has such a part is meant: by the name that its window knows, or by the object's.
+void PanelPage::Touch(const std::string& part) const {
+  const size_t slash = std::min(part.find('/'), part.size());
+  const std::string name = part.substr(0, slash), below = part.substr(std::min(slash + 1, part.size()));
+  auto touch = [](Object* found) {
+    if (!found || !found->IsActiveInScene()) return false;
+    TouchEvents::Of(*found).Click(*found);
+    return true;
+  };
+  for (const auto& layer : {UIManager::GetInst()->popLayer, UIManager::GetInst()->uiLayer})
+    for (Object* screen : std::views::reverse(layer->object.Children())) {
+      if (auto* parts = screen->Get<TemplateParts>(); parts && touch(parts->GetSingleData(part))) return;
+      for (Widget* widget : screen->GetAllBelow<Widget>())
+        if (Replace(widget->object.name, "(Clone)", "") == name &&
+            touch(below.empty() ? &widget->object : widget->object.FindChild(below)))
+          return;
+    }
+  LogError("No screen has a part \"" + part + "\"");
 }
 
 void PanelPage::Open() {
@@ -45,15 +75,6 @@ void PanelPage::Open() {
   std::any data = SampleGame::Thing(thing);
   if (!thing.empty() && !data.has_value()) LogError("The world has no \"" + thing + "\"");
   PanelUtils::OpenPanel(panelId, std::move(data));
-  constexpr double arriving = 1;
-  if (!part.empty()) CallAfter(this, arriving, {this, &PanelPage::TapPart});
-}
-
-void PanelPage::TapPart() {
-  for (const TemplateParts* parts : UIManager::GetInst()->object.GetAllBelow<TemplateParts>())
-    if (Object* found = parts->GetSingleData(part); found && found->IsActiveInScene())
-      return TouchEvents::Of(*found).Click(*found);
-  LogError("No screen has a part \"" + part + "\"");
 }
 
 }  // namespace HotFix_Project

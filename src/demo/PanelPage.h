@@ -1,6 +1,6 @@
 // Any screen of the game by its id, for the player of the stand-in game server: ./run --page panel/9. Some
-// screens are about a thing in his world, whose name follows: panel/21/enemy
-// A third name is that of a part which is tapped once the screen is there: panel/7/recruits/recruitBtn
+// screens are about a thing in his world, whose name follows: panel/21/enemy. Others are reached by touches,
+// each with the name of the part that it is meant for: panel/84+Tabs/Members+Elite/Head+Member
 #pragma once
 
 #include "engine/scene/Object.h"
@@ -15,10 +15,13 @@ class PanelPage : public Engine::Component {
 
  private:
   void Open();
-  void TapPart();
+  void Touch(const std::string& part) const;
+
   int32_t panelId = 0;
-  std::string thing, part;
+  std::string thing;
   bool isOpen = false;
+  std::vector<std::string> touches;  // still to come
+  int32_t pause = 0;                 // in frames, until the next one
 };
 
 }  // namespace HotFix_Project

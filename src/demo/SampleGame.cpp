@@ -164,8 +164,6 @@ std::any SampleGame::Thing(const std::string& id) {
         all.rewardList.push_back(std::make_shared<SoldierRewardInfo>(soldier->meta->id, soldier->count));
     return all;
   }
-  // A tab of a screen, say.
-  if (auto number = Engine::ParseInt32(id)) return *number;
   return {};
 }
 

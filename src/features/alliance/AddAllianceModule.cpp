@@ -48,7 +48,7 @@ struct AddAllianceParts {
   Ref<Label> panelName, searchLabel, createLabel, assLabel;
   Ref<InputField> inputBtn;
   Ref<Object> closeBtn, searchBtn, createAllianceBtn, assAllianceBtn;
-  RowsOf<AllianceItemRender, UIReuseGridListComponent> allianceGird;
+  RowsOf<AllianceItemRender> allianceGird;
   std::vector<Ref<Label>> infoGrid;  // the headings of the columns
 };
 

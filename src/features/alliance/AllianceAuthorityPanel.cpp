@@ -9,7 +9,6 @@
 #include "schema/messages.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
-#include "ui/lists/UIReuseGridListComponent.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
@@ -60,7 +59,7 @@ class AuthorityItemWindow : public RowOf<AuthorityRowParts, AuthorityData> {
 
 struct AllianceAuthorityParts {
   Ref<Label> titleTextLabel;
-  RowsOf<AuthorityItemWindow, UIReuseGridListComponent> authorityGrid;
+  RowsOf<AuthorityItemWindow> authorityGrid;
 };
 
 class AllianceAuthorityPanel

@@ -15,7 +15,6 @@
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
-#include "ui/lists/UIReuseGridListComponent.h"
 #include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
@@ -41,7 +40,7 @@ struct AllianceFlagParts {
   Ref<UIToggleGroup> tabs;  // banners, badges
   Ref<Object> cancelBtn, okBtn;
   Ref<SpriteWidget> flagCurrentImg, badgeCurrentImg;
-  RowsOf<FlagItemWindow, UIReuseGridListComponent> flagGrid;
+  RowsOf<FlagItemWindow> flagGrid;
 };
 
 class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<AllianceFlagParts>> {

@@ -7,6 +7,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceModules.h"
+#include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
@@ -112,6 +113,9 @@ class AllianceInfoProcessor : public UIProcessor<AllianceInfoPanel> {
 
 }  // namespace
 
-ProcessorList AllianceInfoModule::ListProcessors() { return New<AllianceInfoProcessor>(); }
+ProcessorList AllianceInfoModule::ListProcessors() {
+  return New(std::unique_ptr<Processor>(std::make_unique<AllianceInfoProcessor>()),
+             MakeAllianceTreasureChestProcessor());
+}
 
 }  // namespace HotFix_Project

@@ -16,7 +16,7 @@ using namespace Game::Protocols;
 namespace {
 
 struct InviteRowParts {
-  Ref<Label> landNumTextLabel, inviteTextLabel, nameLabel, landNumLabel, powerLabel;
+  Ref<Label> inviteTextLabel, nameLabel, landNumLabel, powerLabel;
   Ref<SpriteWidget> headImg;
   Ref<Object> inviteBtn;
 };
@@ -26,13 +26,11 @@ class InvitePlayerItemWindow : public RowOf<InviteRowParts, AlliancePlayer> {
     TouchEvents::Of(*inviteBtn).Click.Set([this](Object&) { Invite(); });
   }
   void Show(AlliancePlayer& player) override {
-    auto text = [](const char* key) { return LocalizationManager::GetContent(key); };
     headImg->SetSpriteName(player.head);
     nameLabel->SetText(player.name);
-    landNumTextLabel->SetText(text("lianmengText012") + ":");
     landNumLabel->SetText(ToText(player.prosperity));
-    powerLabel->SetText(Format("{0}:{1}", {text("成员战斗力"), player.power}));
-    inviteTextLabel->SetText(text("邀请加入"));
+    powerLabel->SetText(ToText(player.power));
+    inviteTextLabel->SetText(LocalizationManager::GetContent("邀请加入"));
   }
   void Invite() {
     if (ItemRecord() && NetManager::Instance().Send(CgAllianceInviteJoin{.roleId = ItemRecord()->id}))
@@ -44,7 +42,7 @@ struct AllianceInviteParts {
   Ref<Label> titleTextLabel, searchTextLabel, hintTextLabel;
   Ref<InputField> inputLabel;
   Ref<Object> searchBtn;
-  RowsOf<InvitePlayerItemWindow, UIReuseGridListComponent> playerGrid;
+  RowsOf<InvitePlayerItemWindow> playerGrid;
 };
 
 class AllianceInvitePanel : public PagedListPanel<PanelID::AllianceInvitePanel, AllianceInviteParts> {
@@ -66,7 +64,7 @@ class AllianceInvitePanel : public PagedListPanel<PanelID::AllianceInvitePanel, 
   void OnPage(const GcAlliancePlayerList& answer) { ShowPage(answer.players); }
   void OnFound(const GcAlliancePlayerSearch& answer) { ShowFound(answer.players, "您搜索的玩家还不存在"); }
   // The row said too early that the player is invited.
-  void OnRefused(const BizReqError&, const CgAllianceInviteJoin&) { window->playerGrid->RefreshShowItem(); }
+  void OnRefused(const BizReqError&, const CgAllianceInviteJoin&) { window->playerGrid->Refresh(-1); }
 };
 
 }  // namespace

@@ -1,6 +1,5 @@
 // The language in which an alliance talks.
 #include "Code/Framework/texts/Localization.h"
-#include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
@@ -27,13 +26,13 @@ constexpr AllianceLanguage languages[] = {AllianceLanguage::AllLanguage, Allianc
 
 struct LanguageRowParts {
   Ref<Label> languageLabel;
-  Ref<Toggle> languageToggle;
+  Ref<Object> chosenMark;
 };
 class AllianceLanguageItemWindow : public RowOf<LanguageRowParts, AllianceLanguage> {
   void Show(AllianceLanguage& language) override {
     languageLabel->SetText(AllianceUtils::LanguageName(static_cast<int32_t>(language)));
   }
-  void ShowSelected(bool selected) override { languageToggle->SetValue(selected); }
+  void ShowSelected(bool selected) override { chosenMark->SetActive(selected); }
 };
 
 struct AllianceLanguageParts {

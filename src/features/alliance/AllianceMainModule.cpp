@@ -1,6 +1,5 @@
 // The frame in which a member sees his alliance: a title, and tabs whose contents are panels of their own
 // that lie on it. They come and go with it.
-#include "Code/Framework/texts/ColorUtil.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -26,8 +25,6 @@ struct Tab {
   int32_t panelId;  // none: there is nothing yet
   std::optional<UnionClassAuthority> right = {};
 };
-constexpr Color ink = ColorOf(0x3A2A1E), light = ColorOf(0xFFF6DE);  // on a tab that shows, and on others
-
 constexpr Tab tabs[] = {
     {"allincetextlabe001", PanelID::AllianceInfoPanel},
     {"allincetextlabe002", PanelID::AllianceMemberPanel, UnionClassAuthority::ViewAllianceMembers},
@@ -51,12 +48,7 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
     OnClick(window->settingBtn, [this] { OpenOtherPanel(PanelID::AllianceSettionPanel); });
     OnClick(window->cupBtn, &AllianceMainPanel::TellNotOpen);
   }
-  // It may be opened with the panel of one of its tabs.
-  void UpdatePanelData() override {
-    const int32_t* wanted = OpenData<int32_t>();
-    auto tab = std::ranges::find(tabs, wanted ? *wanted : PanelID::AllianceInfoPanel, &Tab::panelId);
-    Show(tab == std::end(tabs) ? 0 : tab - tabs);
-  }
+  void UpdatePanelData() override { Show(0); }
 
   void Choose(size_t tab) {
     const auto& right = tabs[tab].right;
@@ -71,7 +63,7 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
     for (size_t i = 0; i < std::size(tabs); i++) {
       window->menuBtn[i]->image->SetSpriteName(i == tab ? "setting_common_btn_yq"
                                                         : "setting_common_btn_yq_1");
-      window->menuBtn[i]->label->SetColor(i == tab ? ink : light);
+      window->menuBtn[i]->label->SetGround(i == tab ? Ground::Parchment : Ground::Dark);
     }
   }
   void TellNotOpen() { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放")); }

@@ -1,7 +1,6 @@
 // One member of the player's alliance, and what the player's rank lets him do with that one.
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
-#include "engine/kit/Containers.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
@@ -25,7 +24,6 @@ struct AllianceMemberInfoParts {
   Ref<Object> upBtn, downBtn, outBtn, challengeBtn;
   Ref<Label> upLabel, downLabel, outLabel, challengeLabel, heroName, heroAlliance;
   Ref<SpriteWidget> heroImg;
-  Ref<Table> table;  // of the buttons
 };
 
 class AllianceMemberInfoPanel
@@ -61,7 +59,6 @@ class AllianceMemberInfoPanel
     window->downBtn->SetActive(TheAllianceData().Holds(UnionClassAuthority::TheLowerClass));
     window->outBtn->SetActive(TheAllianceData().Holds(UnionClassAuthority::PlayLeague));
     window->challengeBtn->SetActive(Seat() == TheAllianceData().Rank + 1);
-    window->table->Reposition();
   }
 
   static int32_t Seat() { return TheAllianceData().SelectMemberData.Data->seat.value_or(0); }

@@ -13,7 +13,7 @@
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/lists/RowOf.h"
-#include "ui/lists/UIReuseGridListComponent.h"
+#include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
@@ -81,7 +81,7 @@ struct AllianceMemberParts {
   std::vector<Ref<Object>> dropBtnArr, playerObj;
   std::vector<Ref<SpriteWidget>> rankImgArr;
   std::vector<Ref<Label>> allianceRankName, rankCount;
-  std::vector<Ref<UIReuseGridListComponent>> playerReuseGrid;
+  std::vector<Ref<UIGridListComponent>> playerReuseGrid;
 };
 
 class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowOf<AllianceMemberParts>> {

@@ -21,6 +21,12 @@ class AllianceMemberModule : public Module {
 class AllianceSettingModule : public Module {  // what it is called and how it looks
   ProcessorList ListProcessors() override;
 };
+class AllianceSaleModule : public Module {  // auctions of cities
+  ProcessorList ListProcessors() override;
+};
+class AllianceAwardModule : public Module {  // what the alliance has won together
+  ProcessorList ListProcessors() override;
+};
 class AllianceCommonModule : public Module {  // questions before something is done for good
   ProcessorList ListProcessors() override;
 };

@@ -1,6 +1,7 @@
 // Questions of an alliance. A yes goes to the game server, whose answer closes the question; a refusal leaves
 // it open, for another try.
 #include "Code/Framework/texts/Localization.h"
+#include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceModules.h"
 #include "net/NetManager.h"
@@ -18,6 +19,7 @@ using namespace Game::Protocols;
 namespace {
 
 struct Question {
+  const char* sprite;  // what it is about
   std::string (*text)();
   IMessage (*yes)();           // none: there is nobody that it could be about
   IMessage (*no)() = nullptr;  // none: a no only closes
@@ -26,6 +28,7 @@ struct Question {
 
 struct QuestionParts {
   Ref<Object> closeBtn;
+  Ref<SpriteWidget> matter;
   Ref<UITextImageComponent> canelBtn, isOKBtn;
   Ref<Label> messageLabel;
 };
@@ -33,6 +36,7 @@ struct QuestionParts {
 template <int32_t panelId, class Answer, const Question& question>
 class QuestionPanel : public UIPanel<panelId, WindowOf<QuestionParts>> {
   void InitLanguage() override {
+    this->window->matter->SetSpriteName(question.sprite);
     this->window->isOKBtn->label->SetText(LocalizationManager::GetContent(question.yesKey));
     this->window->canelBtn->label->SetText(LocalizationManager::GetContent(question.noKey));
   }
@@ -52,13 +56,15 @@ class QuestionPanel : public UIPanel<panelId, WindowOf<QuestionParts>> {
   }
 };
 
-constexpr Question leave{[] { return LocalizationManager::GetContent("确定要退出联盟？"); },
+constexpr Question leave{"back", [] { return LocalizationManager::GetContent("确定要退出联盟？"); },
                          [] { return IMessage(CgAllianceExit{}); }};
 
-constexpr Question acceptEverybody{[] { return LocalizationManager::GetContent("lianmengText032"); },
+constexpr Question acceptEverybody{"key",
+                                   [] { return LocalizationManager::GetContent("lianmengText032"); },
                                    [] { return IMessage(CgAllianceSetAutoAgree{.isAgree = true}); },
                                    [] { return IMessage(CgAllianceSetAutoAgree{.isAgree = false}); },
-                                   "lianmengText033", "heroText010"};
+                                   "lianmengText033",
+                                   "heroText010"};
 
 // Who asks to join
 
@@ -72,12 +78,13 @@ std::string AboutApplicant(const char* key) {
   const auto& request = TheAllianceData().AllianceRequestData;
   return LocalizationManager::GetContent(key, request ? request->name.value_or("") : "");
 }
-constexpr Question approve{[] { return AboutApplicant("是否同意{0}加入联盟"); }, &Decide<true>};
-constexpr Question refuse{[] { return AboutApplicant("是否拒绝{0}加入联盟"); }, &Decide<false>};
+constexpr Question approve{"alliance", [] { return AboutApplicant("是否同意{0}加入联盟"); }, &Decide<true>};
+constexpr Question refuse{"avatar", [] { return AboutApplicant("是否拒绝{0}加入联盟"); }, &Decide<false>};
 
 // The member whom the player has chosen
 
 constexpr Question expel{
+    "march",
     [] {
       const auto& member = TheAllianceData().SelectMemberData.Data;
       return LocalizationManager::GetContent("是否将{0}踢出本联盟", member ? member->name.value_or("") : "");
@@ -92,6 +99,7 @@ int32_t NextRank() {
   return chosen.Data->seat.value_or(0) + (chosen.UpRank ? 1 : -1);
 }
 constexpr Question changeRank{
+    "rank",
     [] {
       const auto& member = TheAllianceData().SelectMemberData.Data;
       if (!member) return std::string();

@@ -14,5 +14,6 @@ std::unique_ptr<Processor> MakeAllianceLanguageProcessor();
 std::unique_ptr<Processor> MakeAllianceMemberInfoProcessor();
 std::unique_ptr<Processor> MakeAllianceAuthorityProcessor();
 std::unique_ptr<Processor> MakeAllianceInviteProcessor();
+std::unique_ptr<Processor> MakeAllianceTreasureChestProcessor();
 
 }  // namespace HotFix_Project

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/AllianceTables.h"
 #include "config/TextTables.h"
 #include "engine/base/Text.h"
 
@@ -35,6 +36,11 @@ std::string AllianceUtils::LanguageName(int32_t language) {
   if (language == 0) return LocalizationManager::GetContent("全部语言");
   const auto* row = Game::Meta::MetaLanguage::Get(language);
   return row ? row->model : "";
+}
+
+bool AllianceUtils::IsChestUnlocked(int32_t vitality, int32_t share) {
+  return int64_t{vitality} * 10 >=
+         int64_t{share} * Game::Meta::MetaAllianceSetting::Inst()->AllianceActiveMax;
 }
 
 // The server wants a name that everybody can type at least in part.

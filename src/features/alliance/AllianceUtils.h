@@ -13,6 +13,10 @@ struct AllianceUtils {
   static std::string GetBoxPanelMemberIndex(int32_t place);  // a medal; empty from the fourth place on
   static std::string LanguageName(int32_t language);         // 0 stands for all; empty for an unknown one
 
+  // Whether a chest opens for who has been so active: the server counts ten points for each that is shown,
+  // the chest a share of the most that there can be, in hundredths.
+  static bool IsChestUnlocked(int32_t vitality, int32_t share);
+
   // Names are measured in bytes, as the game server does: 16 of them hold five Chinese characters.
   static bool IsName(std::string_view text);
   static bool IsAliasName(std::string_view text);

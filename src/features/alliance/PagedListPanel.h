@@ -17,7 +17,7 @@
 #include "engine/kit/ScrollView.h"
 #include "net/NetManager.h"
 #include "ui/dialogs/NoticeGameData.h"
-#include "ui/lists/UIReuseGridListComponent.h"
+#include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/BaseUIPanel.h"
 #include "ui/panel/WindowOf.h"
 
@@ -29,7 +29,7 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
   virtual IMessage Page(int32_t page) = 0;  // from 1
   virtual IMessage Search(const std::string& keyword) = 0;
 
-  void Listen(UIReuseGridListComponent* rows, Engine::InputField* field,
+  void Listen(UIGridListComponent* rows, Engine::InputField* field,
               const Engine::Ref<Engine::Object>& searchBtn) {
     list = rows;
     input = field;
@@ -68,7 +68,7 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
     NetManager::Instance().Send(Page(++page));
   }
 
-  Engine::Ref<UIReuseGridListComponent> list;
+  Engine::Ref<UIGridListComponent> list;
   Engine::Ref<Engine::InputField> input;
   int32_t page = 1;
   bool isSearching = false;  // what was found is shown, of which there are no further pages

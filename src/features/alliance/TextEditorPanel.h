@@ -52,8 +52,7 @@ class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
   void UpdatePanelData() override {
     this->window->inputBtn->SetValue("");
     if (auto price = editor.price)
-      this->window->GoldLabel->SetText(
-          Engine::ToText(Game::Meta::MetaAllianceSetting::Inst()->*price));
+      this->window->GoldLabel->SetText(Engine::ToText(Game::Meta::MetaAllianceSetting::Inst()->*price));
   }
 };
 

@@ -496,7 +496,7 @@ void AddGifts(World& world, const State& state) {
     auto [reward, share] = setting.AllianceRewarditem[request.index];
     int32_t status = me.boxStatus.value_or(0), bit = 1 << request.index;
     if (status & bit) throw Refusal("You have opened this chest");
-    if (me.vitality.value_or(0) * 10 < share * setting.AllianceActiveMax)
+    if (!AllianceUtils::IsChestUnlocked(me.vitality.value_or(0), share))
       throw Refusal("This chest is still locked");
     give(reward, state->Own().detailInfo->boxRate.value_or(1), changes);
     me.boxStatus = status | bit;

@@ -1,0 +1,118 @@
+// What the alliance has won together, for each member to claim in time.
+#include "Code/Framework/core/GameConfig.h"
+#include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/texts/TimeUtils.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Timer.h"
+#include "features/GameData.h"
+#include "features/alliance/AllianceModules.h"
+#include "features/resources/CurrencyGameData.h"
+#include "features/rewards/RewardRows.h"
+#include "net/NetManager.h"
+#include "schema/messages.h"
+#include "schema/records.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+
+namespace {
+
+RewardList RewardsOf(const AllianceReward& award) {
+  const int32_t id = award.reward ? award.reward->metaId.value_or(0) : 0;
+  return RewardUtils::ConvertToRewardList(std::span(&id, 1));
+}
+
+struct AwardRowParts {
+  Ref<Label> awardNameLabel, awardLabel, timeLabel;
+  Ref<UITextImageComponent> receiveBtn;
+  RowsOf<RewardItemData> awardItemGrid;
+};
+class AwardItemWindow : public RowOf<AwardRowParts, AllianceReward>, public Referable {
+  void InitShow(Object* object) override {
+    RowOf::InitShow(object);
+    TouchEvents::Of(receiveBtn->object).Click.Set([this](Object&) { ClickGetAwardBtn(); });
+    CallEvery(this, 1, 1, forever, {this, &AwardItemWindow::ShowTimeLeft});
+  }
+  void Show(AllianceReward& award) override {
+    awardLabel->SetText(LocalizationManager::GetContent("AllianceText001") + ":");
+    awardNameLabel->SetText(LocalizationManager::GetContent("public832"));
+    receiveBtn->label->SetText(
+        LocalizationManager::GetContent(award.isReceived ? "emailActivityReward002" : "AllianceText002"));
+    receiveBtn->SetImageDisable(award.isReceived);
+    awardItemGrid.Show(RewardsOf(award));
+    ShowTimeLeft();
+  }
+  void ShowTimeLeft() {
+    const AllianceReward* award = go ? ItemRecord() : nullptr;
+    if (!award || !award->reward) return;
+    int64_t left = award->reward->expireTime.value_or(0) - TheGameConfig().ServerTime();
+    timeLabel->SetText(TimeUtils::GetMillisecondToStr(left, TimeUtils::TimeStyle::HHMMSS));
+  }
+  void ClickGetAwardBtn() {
+    const AllianceReward* award = ItemRecord();
+    if (!award || !award->reward) return;
+    if (award->isReceived)
+      return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("emailRewardClaimded"));
+    NetManager::Instance().Send(CgAllianceRewardReceive{.id = award->reward->id.value_or("")});
+  }
+};
+
+struct AllianceAwardParts {
+  Ref<Label> fundsNameLabel, fundsValueLabel, contributionTextLabel, contributionLabel;
+  RowsOf<AwardItemWindow> awardItemGrid;
+};
+
+class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<AllianceAwardParts>> {
+  void InitLanguage() override {
+    SetTexts(
+        {{window->fundsNameLabel, "lianmengText025"}, {window->contributionTextLabel, "AllianceText030"}});
+  }
+  void AddEvent() override {
+    OnRow(window->awardItemGrid, &AllianceAwardPanel::ShowReward);
+    OnMessage(&AllianceAwardPanel::AllianceRewardList);
+    OnMessage(&AllianceAwardPanel::OnReceived);
+  }
+  void UpdatePanelData() override {
+    auto have = [](GameCurrencyEnum currency) {
+      return ToText(GameData::Instance().CurrencyData->GetCurrencyCount(currency));
+    };
+    window->contributionLabel->SetText(have(GameCurrencyEnum::CURRENCY_ALLIANCE_CON));
+    window->fundsValueLabel->SetText(have(GameCurrencyEnum::CURRENCY_ALLIANCE_FUND));
+    NetManager::Instance().Send(CgAllianceRewardList{});
+  }
+  void AllianceRewardList(const GcAllianceRewardList& answer) {
+    awards = answer.list;
+    window->awardItemGrid.Show(awards);
+  }
+
+  // Only now it is the player's.
+  void OnReceived(const GcAllianceRewardReceive&, const CgAllianceRewardReceive& request) {
+    for (const ItemDataPtr& row : window->awardItemGrid->ItemList()) {
+      auto* award = row->Data().As<AllianceReward>();
+      if (!award || !award->reward || award->reward->id != request.id) continue;
+      award->isReceived = true;
+      row->ItemRefresh();
+      RewardUtils::PlayRewardAnimEffect(RewardsOf(*award), row->Obj()->Position(), true);
+    }
+  }
+  void ShowReward(BaseRewardInfo& reward, Object& row) {
+    RewardUtils::ShowRewardTipsInfo(reward, nullptr, row);
+  }
+
+  std::vector<std::shared_ptr<AllianceReward>> awards;
+};
+
+}  // namespace
+
+ProcessorList AllianceAwardModule::ListProcessors() { return New<UIProcessor<AllianceAwardPanel>>(); }
+
+}  // namespace HotFix_Project

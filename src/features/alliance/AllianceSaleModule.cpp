@@ -1,0 +1,244 @@
+// Cities that the alliance may buy. First they are only announced, then its members bid for them with what
+// they have contributed. The screen asks for all auctions now and then, and hears of each bid at once.
+#include "Code/Framework/core/GameConfig.h"
+#include "Code/Framework/texts/TimeUtils.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/scene/Timer.h"
+#include "features/GameData.h"
+#include "features/alliance/AllianceAuction.h"
+#include "features/alliance/AllianceGameData.h"
+#include "features/alliance/AllianceModules.h"
+#include "features/alliance/TextEditorPanel.h"
+#include "features/resources/CurrencyGameData.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/grid/MapUtils.h"
+#include "map/panels/InfoRows.h"
+#include "model/PlayerGameInfo.h"
+#include "schema/messages.h"
+#include "schema/records.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/lists/UIToggleGroup.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+using Phase = AllianceAuction::Phase;
+using AuctionPtr = std::shared_ptr<MAllianceAuctionData>;
+
+namespace {
+
+int64_t Contribution() {
+  return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_ALLIANCE_CON);
+}
+bool IsMine(const MAllianceAuctionData& auction) {
+  return auction.roleId.value_or(0) == PlayerGameInfo::Instance().PlayerData()->id.value_or(0);
+}
+std::string TimeLeft(const MAllianceAuctionData& auction) {
+  return TimeUtils::GetMillisecondToStr(AllianceAuction::PhaseEnd(auction) - TheGameConfig().ServerTime(),
+                                        TimeUtils::TimeStyle::HHMMSS);
+}
+void TellError(const char* key) { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(key)); }
+
+struct CityRowParts {
+  Ref<SpriteWidget> cityImg;
+  Ref<Label> cityNameLabel, cityDistanceLabel, restTimeTextLabel, restTimeLabel, priceLabel;
+  Ref<Object> priceObj, ownerObj;  // what has been bid, and a mark when it was the player
+};
+class CityItemWindow : public RowOf<CityRowParts, MAllianceAuctionData> {
+  void Show(MAllianceAuctionData& city) override {
+    bool isOpen = AllianceAuction::PhaseOf(city) != Phase::Publicity;
+    cityImg->SetSpriteName("pv_common_icon_cs");
+    cityNameLabel->SetText(city.cityName.value_or(""));
+    cityDistanceLabel->SetText(Format("{0}km", {Distance(city)}));
+    restTimeTextLabel->SetText(LocalizationManager::GetContent(isOpen ? "拍卖剩余时间" : "上架剩余时间"));
+    restTimeLabel->SetText(TimeLeft(city));
+    priceObj->SetActive(isOpen);
+    priceLabel->SetText(ToText(AllianceAuction::Price(city)));
+    ownerObj->SetActive(isOpen && IsMine(city));
+  }
+  static int32_t Distance(const MAllianceAuctionData& city) {
+    const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+    Vector3 here = MapUtils::GridPosToWorldPos(scene.curPlayerX, scene.curPlayerZ, true);
+    Vector3 there = MapUtils::GridPosToWorldPos(city.x.value_or(0), city.y.value_or(0), true);
+    return static_cast<int32_t>(MapUtils::GetWorldPosDis(here.x, here.z, there.x, there.z));
+  }
+};
+
+struct AllianceSaleParts {
+  Ref<UIToggleGroup> tabs;  // announced, open
+  Ref<Label> contributionLabel, hintLabel;
+  RowsOf<CityItemWindow> cityGrid;
+  Ref<Object> currentCityInfo;
+  Ref<Label> cityNameLabel, countryNameLabel, countryLocalLabel, restTimeTextLabel, restTimeLabel,
+      priceTextLabel, priceLabel, bidTextLabel, bidPriceLabel;
+  Ref<Object> bidBtn;
+  Ref<UITextImageComponent> customBtn;
+};
+
+class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<AllianceSaleParts>> {
+  void InitLanguage() override {
+    SetTexts({{window->restTimeTextLabel, "剩余时间"},
+              {window->bidTextLabel, "竞价"},
+              {window->customBtn->label, "自定义"}});
+    window->tabs->SetTitle(0, LocalizationManager::GetContent("公示期"));
+    window->tabs->SetTitle(1, LocalizationManager::GetContent("拍卖中"));
+  }
+  void AddEvent() override {
+    OnEvent(window->tabs, &UIToggleGroup::onSelect, &AllianceSalePanel::OnTab);
+    OnRow(window->cityGrid, &AllianceSalePanel::ClickCity);
+    OnClick(window->bidBtn, &AllianceSalePanel::OnClickBidBtn);
+    OnClick(window->customBtn, &AllianceSalePanel::OnClickCustomBtn);
+    OnMessage(&AllianceSalePanel::AllianceAuctionList);
+    OnMessage(&AllianceSalePanel::AllianceAuctionChange);
+    OnMessage(&AllianceSalePanel::AllianceAuctionBid);
+    window->tabs->IsActive = true;
+    constexpr double repeat = 10;
+    asking = CallEvery(this, repeat, repeat, forever, [] { Ask(false); });
+    ticking = CallEvery(this, 1, 1, forever, {this, &AllianceSalePanel::ShowCities});
+  }
+  void RemoveEvent() override {
+    asking.Cancel();
+    ticking.Cancel();
+  }
+  void UpdatePanelData() override {
+    chosen.clear();
+    window->tabs->SetOption(0, true);
+    Ask(true);
+  }
+  static void Ask(bool isFirst) { NetManager::Instance().Send(CgAllianceAuctionList{.getList = isFirst}); }
+
+  // What is known of the auctions
+
+  void AllianceAuctionList(const GcAllianceAuctionList& answer) {
+    TheAllianceData().ShowList = answer.list;
+    TheAllianceData().AuctionList.clear();
+    ShowCities();
+  }
+  void AllianceAuctionChange(const GcAllianceAuctionChange& news) { Replace(news.auction); }
+  void AllianceAuctionBid(const GcAllianceAuctionBid& answer) {
+    Replace(answer.auction);
+    if (!answer.auction || !IsMine(*answer.auction)) return TellError("竞标失败");
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("竞标成功"));
+  }
+  void Replace(const AuctionPtr& auction) {
+    if (!auction) return;
+    AuctionPtr* known = Find(auction->id.value_or(""));
+    known ? static_cast<void>(*known = auction) : TheAllianceData().ShowList.push_back(auction);
+    if (auto& own = TheAllianceData().AllianceAuctionData; own && own->id == auction->id) own = auction;
+    ShowCities();
+  }
+  static AuctionPtr* Find(const std::string& id) {
+    for (auto* list : {&TheAllianceData().ShowList, &TheAllianceData().AuctionList})
+      for (AuctionPtr& auction : *list)
+        if (auction->id == id) return &auction;
+    return nullptr;
+  }
+  // Each goes to the list of its phase. Those that are over, or can't be outbid any more, are gone.
+  void UpdateList() {
+    auto [shown, open] = std::tie(TheAllianceData().ShowList, TheAllianceData().AuctionList);
+    std::vector<AuctionPtr> all = std::move(shown);
+    std::ranges::move(open, std::back_inserter(all));
+    shown.clear();
+    open.clear();
+    for (const AuctionPtr& auction : all) {
+      Phase phase = AllianceAuction::PhaseOf(*auction);
+      if (phase == Phase::Publicity) shown.push_back(auction);
+      if (phase == Phase::Bidding && auction->currentPrice.value_or(0) < AllianceAuction::highestPrice)
+        open.push_back(auction);
+    }
+  }
+
+  // What is to be seen of them
+
+  bool IsOpenTab() const { return window->tabs->Current() == 1; }
+  void OnTab(Object&, int32_t, bool) {
+    chosen.clear();
+    ShowCities();
+  }
+  // Each second, too: now and then a city is opened or sold.
+  void ShowCities() {
+    UpdateList();
+    const auto& cities = IsOpenTab() ? TheAllianceData().AuctionList : TheAllianceData().ShowList;
+    window->cityGrid->emptyHint->SetText(
+        LocalizationManager::GetContent(IsOpenTab() ? "当前没有拍卖的城市" : "当前没有公示的城市"));
+    window->cityGrid->SetDataList(MakeDataList(cities));
+    auto place =
+        std::ranges::find(cities, chosen, [](const AuctionPtr& city) { return city->id.value_or(""); });
+    window->cityGrid->SetSelectIndex(place == cities.end() ? UIGridListComponent::NONE_SELECT_ITEM
+                                                           : static_cast<int32_t>(place - cities.begin()));
+    window->contributionLabel->SetText(
+        Format("{0}:{1}", {LocalizationManager::GetContent("联盟贡献"), Contribution()}));
+    ShowChosen();
+  }
+  void ClickCity(MAllianceAuctionData& city, Object&) {
+    chosen = city.id.value_or("");
+    ShowChosen();
+  }
+  const MAllianceAuctionData* Chosen() const {
+    const AuctionPtr* found = Find(chosen);
+    return found ? found->get() : nullptr;
+  }
+  void ShowChosen() {
+    const MAllianceAuctionData* city = Chosen();
+    bool isOpen = city && AllianceAuction::PhaseOf(*city) == Phase::Bidding;
+    window->currentCityInfo->SetActive(city);
+    window->hintLabel->object.SetActive(!city);
+    window->hintLabel->SetText(LocalizationManager::GetContent("当前未选中"));
+    window->bidBtn->SetActive(isOpen);
+    window->customBtn->object.SetActive(isOpen);
+    if (!city) return;
+    int32_t x = city->x.value_or(0), y = city->y.value_or(0);
+    window->cityNameLabel->SetText(city->cityName.value_or(""));
+    window->countryNameLabel->SetText(PlaceInfo::ContinentName(AllianceAuction::Level(*city), x, y));
+    window->countryLocalLabel->SetText(Format("({0},{1})", {x, y}));
+    window->restTimeLabel->SetText(TimeLeft(*city));
+    window->priceTextLabel->SetText(LocalizationManager::GetContent(isOpen ? "当前价格" : "城市底价"));
+    window->priceLabel->SetText(ToText(AllianceAuction::Price(*city)));
+    window->bidPriceLabel->SetText(ToText(AllianceAuction::NextBid(*city)));
+  }
+
+  // Bidding
+
+  void OnClickBidBtn() {
+    const MAllianceAuctionData* city = Chosen();
+    if (!city) return;
+    if (IsMine(*city)) return TellError("不能和自己进行竞拍");
+    int32_t price = AllianceAuction::NextBid(*city);
+    if (Contribution() < price) return TellError("联盟贡献不足");
+    NetManager::Instance().Send(CgAllianceAuctionBid{.id = chosen, .price = price});
+  }
+  void OnClickCustomBtn() {
+    const AuctionPtr* city = Find(chosen);
+    if (!city) return;
+    if (IsMine(**city)) return TellError("不能和自己进行竞拍");
+    TheAllianceData().AllianceAuctionData = *city;
+    OpenOtherPanel(PanelID::AllianceCustomPanel);
+  }
+
+  std::string chosen;  // the auction's id
+  TimerHandle asking, ticking;
+};
+
+constexpr TextEditor bid{
+    .title = "竞拍", .hint = "请输入竞拍价格", .ok = "竞拍", .request = [](const std::string& typed) {
+      const auto& city = TheAllianceData().AllianceAuctionData;
+      if (!city) return IMessage();
+      const char* mistake = nullptr;
+      int32_t price = AllianceAuction::ReadBid(typed, *city, Contribution(), mistake);
+      if (mistake) TellError(mistake);
+      return mistake ? IMessage()
+                     : IMessage(CgAllianceAuctionBid{.id = city->id.value_or(""), .price = price});
+    }};
+
+}  // namespace
+
+ProcessorList AllianceSaleModule::ListProcessors() {
+  return New<UIProcessor<AllianceSalePanel, TextEditorPanel<PanelID::AllianceCustomPanel, void, bid>>>();
+}
+
+}  // namespace HotFix_Project
