@@ -102,6 +102,7 @@ TEST_F(Messages, AReplyAndARefusalKnowTheirRequest) {
   server.HoldAnswers(true);
   for (int32_t count : {1, 2, 3}) NetManager::Instance().Send(CgItemUse{.count = count});
   server.HoldAnswers(false);
+  EXPECT_TRUE(Await([&] { return heard.ends_with("3 "); }));
   server.Push(GcItemUse{});  // nobody asked
   EXPECT_TRUE(Await([&] { return heard.ends_with("none "); }));
   EXPECT_EQ(heard, "1 refused:2 3 none ");
