@@ -1,11 +1,11 @@
 // The player's heroes: who stands there, and what a game server makes of them.
 #include "Code/Framework/scene/GameInstance.h"
-#include "engine/kit/Bindings.h"
 #include "features/GameData.h"
 #include "features/bag/BagGameData.h"
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/HeroStage.h"
+#include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/lists/UIBaseListComponent.h"
 
@@ -31,15 +31,6 @@ class HeroScreens : public FeatureScreen {
     return "none";
   }
 
-  // Parts by what the screens call them.
-  Engine::Object& Named(int32_t id, const char* name) const {
-    BaseUIPanel* shown = PanelManager::Instance().GetShowPanel(id);
-    auto* parts =
-        shown && shown->PanelObject() ? shown->PanelObject()->Get<Engine::TemplateParts>() : nullptr;
-    Engine::Object* part = parts ? parts->GetSingleData(name) : nullptr;
-    if (!part) throw std::runtime_error("There is no " + std::string(name));
-    return *part;
-  }
   std::string Said(int32_t id, const char* name) const {
     return Named(id, name).Get<Engine::Label>()->Text();
   }
@@ -129,6 +120,56 @@ TEST_F(HeroScreens, LetAHeroGrowRiseAndLeave) {
   constexpr int32_t volleyBook = 4106;
   EXPECT_EQ(GameData::Instance().BagData->GetItemCount(volleyBook), 1);
   EXPECT_THROW(CellSaying(Named(list, "heroGrid"), "Rowan Greycloak"), std::runtime_error);
+}
+
+// While a chronicle is held he reads on; when the books are closed he stops, although the finger still lies
+// there.
+TEST_F(HeroScreens, ReadOnOnlyWhileTheBooksAreOpen) {
+  std::atomic<int32_t> read = 0;
+  server.Answer<CgHeroAddExp>([&](const CgHeroAddExp& request) {
+    read += request.heroId == "hugo" ? request.count : 100;
+    return StandIns::GameServer::Reply{GcHeroAddExp{}};
+  });
+  OpenHero("hugo");
+  Tap(Named(PanelID::HeroDetailPanel, "levelUpBtn"));
+  Frame(5);
+  Engine::Object& books =
+      *Named(PanelID::HeroDetailPanel, "levelUpBg").Get<Engine::TemplateParts>()->GetSingleData("books");
+  const Engine::Object& book = CellSaying(books, "XP+100");
+  Engine::Vector2 place(
+      UIManager::GetInst()->uiRoot->object.PointToLocal(book.Get<Engine::Widget>()->WorldCenter()));
+  Engine::Input().Press(place + Engine::Vector2(960, 540));
+  EXPECT_TRUE(Until([&] { return read == 2; }));
+  PanelUtils::ClosePanel(PanelID::HeroDetailPanel);
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::HeroDetailPanel); }));
+  const int32_t before = read;
+  Frame(200);
+  Engine::Input().Release();
+  Frame(50);
+  EXPECT_EQ(read, before);
+}
+
+TEST_F(HeroScreens, TellHowFarOthersWouldBringAHero) {
+  // Of a blue hero: 150, 400, 800, 1400 and 2400 for the next star.
+  struct Case {
+    int32_t star;
+    int64_t experience;
+    int32_t stars;
+    int64_t rest, need;
+  };
+  for (const Case& one : {Case{1, 149, 1, 149, 150},
+                          {1, 150, 2, 0, 400},
+                          {1, 600, 3, 50, 800},
+                          {3, 700, 3, 700, 800},
+                          {5, 2399, 5, 2399, 2400},
+                          {5, 2400, 6, 0, 0},
+                          {1, 1000000, 6, 0, 0},
+                          {6, 10, 6, 0, 0}}) {
+    const HeroStars told =
+        HeroGameData::GetStars({*Game::Meta::MetaHero::Get(1004), 0, 1, one.star}, one.experience);
+    EXPECT_EQ(std::tuple(told.count, told.experience, told.need), std::tuple(one.stars, one.rest, one.need))
+        << one.star << " stars and " << one.experience;
+  }
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
+#include "engine/kit/Bindings.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/Loop.h"
 #include "net/gameserver/NetworkManager.h"
@@ -73,6 +74,15 @@ class FeatureScreen : public testing::Test {
     return shown && shown->IsOpen() && shown->isVisiable;
   }
 
+  // A part by what the screen calls it, wherever it stands.
+  static Engine::Object& Named(int32_t id, const char* name) {
+    BaseUIPanel* shown = PanelManager::Instance().GetShowPanel(id);
+    auto* parts =
+        shown && shown->PanelObject() ? shown->PanelObject()->Get<Engine::TemplateParts>() : nullptr;
+    Engine::Object* part = parts ? parts->GetSingleData(name) : nullptr;
+    if (!part) throw std::runtime_error("There is no " + std::string(name));
+    return *part;
+  }
   Engine::Object& Part(const std::string& path) const {
     BaseUIPanel* shown = PanelManager::Instance().GetShowPanel(panel);
     Engine::Object* part = shown && shown->PanelObject() ? shown->PanelObject()->FindChild(path) : nullptr;
@@ -99,9 +109,9 @@ class FeatureScreen : public testing::Test {
     SampleGame::Connect("127.0.0.1", server.Port());
     ASSERT_TRUE(Until([] { return Game::Net::NetworkManager::Instance().IsConnected(); }));
   }
-  // The same, and there the player stands in a whole world (content/pages/panel/world.json).
-  void EnterWorld() {
-    auto json = Engine::Resources::Load<Engine::TextAsset>("pages/panel/world");
+  // The same, and there the player stands in a whole world, one of content/pages/panel.
+  void EnterWorld(const std::string& name = "world") {
+    auto json = Engine::Resources::Load<Engine::TextAsset>("pages/panel/" + name);
     world = std::make_unique<StandIns::World>(server, Engine::Json::Parse(json->Text()));
     SampleGame::LogIn("127.0.0.1", server.Port());
     ASSERT_TRUE(Until([] { return SampleGame::IsInWorld(); }));

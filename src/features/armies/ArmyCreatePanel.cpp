@@ -146,6 +146,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     if (choice.Total() == 0) choice.Recall(manager.SoldierViewVOList);
     if (choice.Total() == 0) choice.Fill(true);
     window->noSoldierTips->object.SetActive(leader && choice.rows.empty());
+    window->fastChooseSoldierBtn->object.SetActive(!choice.rows.empty());
     window->soldierGrid->SetItemContext(choice.Capacity());
     window->soldierGrid.Show(choice.rows);
     ShowFigures();

@@ -41,7 +41,7 @@ struct MainUIMenuButtonParts {
 
 struct MainUIParts {
   Ref<Object> allianceBtnObj, heroBtnObj, bagBtnObj, officialBtnObj, bagScaleContainer, toggleViewModeBtn,
-      adBtn, headBtn, landBtn;
+      adBtn, headBtn, landBtn, soldierBtn;
   Ref<Label> adPlayCount;
   Ref<UIButtonAnimationComponent> ViewModelAnim;
 };
@@ -98,6 +98,7 @@ void MainUIPanel::AddEvent() {
   OnClick(window->adBtn, &MainUIPanel::OnClickAdBtn);
   OnClick(window->headBtn, &MainUIPanel::OnClickHeadBtn);
   OnClick(window->landBtn, &MainUIPanel::OnClickLandBtn);
+  OnClick(window->soldierBtn, [this] { OpenOtherPanel(PanelID::SoldierManage); });
   AppLovinAds::Instance().RegisterAdListener([panel = Ref(this)] {
     if (panel) panel->OnRewardAdPlaySuccess();
   });
@@ -106,7 +107,9 @@ void MainUIPanel::AddEvent() {
 }
 
 void MainUIPanel::UpdatePanelData() {
-  // The game on the device has no officials.
+  // The game on the device has no officials, and its soldiers stand on the map.
+  if (auto* area = window->soldierBtn ? window->soldierBtn->Get<Touchable>() : nullptr)
+    area->SetEnabled(BaseUIProcessor::HasPanel(PanelID::SoldierManage));
   window->officialBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::OfficialListPanel));
   if (window->ViewModelAnim) window->ViewModelAnim->Play();
   ::Frame::AudioManager& audio = *::Frame::Entrance::audioManager;

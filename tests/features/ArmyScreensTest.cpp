@@ -1,0 +1,106 @@
+// The screens that form armies, in worlds of all kinds.
+#include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "features/armies/ArmyGameData.h"
+#include "features/armies/ArmyManager.h"
+#include "schema/messages.h"
+#include "tests/features/Screen.h"
+#include "ui/lists/UIBaseListComponent.h"
+#include "ui/widgets/UIIntInputComponent.h"
+
+namespace HotFix_Project {
+namespace {
+
+using namespace Game::Protocols;
+
+class ArmyScreens : public FeatureScreen {
+ protected:
+  static constexpr int32_t formation = PanelID::ArmyCreatePanel;
+  static UIIntInputComponent& SliderOf(int32_t row) {
+    auto& soldiers = *Named(formation, "soldierGrid").Get<UIBaseListComponent>();
+    return *soldiers.GetItemData(row)->Obj()->GetBelow<UIIntInputComponent>();
+  }
+};
+
+TEST_F(ArmyScreens, KeepWhatWasChosenWhileOtherArmiesComeAndGo) {
+  EnterWorld();
+  Open(formation);
+  const int32_t others = SliderOf(1).Value();
+  SliderOf(0).UpdateVaule(120);
+  Frame(3);
+  EXPECT_EQ(SliderOf(0).Value(), 120);
+  world->Tell([](MPlayerData& changes) {
+    StandIns::Part(StandIns::Part(changes.armyModule).armyMap)
+        .datas.Set("riders", Schema::New(MArmyData{.id = "riders", .state = 1}));
+  });
+  ASSERT_TRUE(
+      Until([] { return GameData::Instance().ArmyData->GetSelfArmyVM("riders")->ArmyData->state == 1; }));
+  Frame(5);
+  EXPECT_EQ(SliderOf(0).Value(), 120);
+  EXPECT_EQ(SliderOf(1).Value(), others);
+  SliderOf(1).UpdateVaule(100000);
+  Frame(3);
+  EXPECT_EQ(Named(formation, "armySizeProp").FindChild("Now")->Get<Engine::Label>()->Text(), "340")
+      << "120 and all 220 of the others";
+}
+
+// A hero without an army forms one; the order that opened the screen waits for it, and is forgotten on the
+// way back.
+TEST_F(ArmyScreens, FormAnArmyForWhoeverHasNone) {
+  EnterWorld();
+  UpdateState(R"({"armyModule": {"armyMap": {"delList": ["guard", "riders", "pilgrims", "challengers"]}}})");
+  world->player.armyModule->armyMap->datas.Clear();
+  ArmyManager& manager = ArmyManager::Instance();
+  manager.CheckSetOutByEvent(
+      {.setoutType = ArmyConfig::ArmySetoutType::DESPOIL, .targetX = 736, .targetY = 744});
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::ChooseArmyHeroPanel); }));
+  Frame(30);
+  Tap(Named(PanelID::ChooseArmyHeroPanel, "creatArmyBtn"));
+  ASSERT_TRUE(Until([] { return IsOpen(formation) && GameData::Instance().ArmyData->GetFirstArmyVM(); }));
+  Frame(30);
+  EXPECT_TRUE(manager.form.armySetoutContext);
+  EXPECT_GT(SliderOf(0).Value(), 0);
+  Tap(Named(formation, "returnBtn"));
+  EXPECT_TRUE(Until([] { return !IsOpen(formation); }));
+  EXPECT_FALSE(manager.form.armySetoutContext);
+}
+
+TEST_F(ArmyScreens, OpenForWhoeverHasNothingAndForWhoeverHasAll) {
+  for (const char* name : {"empty", "extreme"}) {
+    SCOPED_TRACE(name);
+    EnterWorld(name);
+    SampleGame::Thing("hero");
+    for (int32_t id :
+         {PanelID::HeroListPanel, PanelID::HeroDetailPanel, PanelID::HeroStarUpPanel, PanelID::HeroSkillPop,
+          PanelID::HeroEquipPop, PanelID::ResolvePanel, PanelID::BuyExpPanel, PanelID::ArmyChoosePanel,
+          PanelID::ChooseArmyHeroPanel, PanelID::ArmyCreatePanel, PanelID::SoldierManage}) {
+      Engine::LogCapture log;
+      PanelUtils::OpenPanel(id);
+      Frame(40);
+      PanelUtils::ClosePanel(id);
+      Frame(40);
+      for (const auto& line : log.lines)
+        if (line.kind == Engine::LogKind::Error) ADD_FAILURE() << id << ": " << line.text;
+    }
+  }
+}
+
+// Whatever the player has learnt makes each of his soldiers worth more.
+TEST_F(ArmyScreens, SayWhatMakesSoldiersStronger) {
+  struct Case {
+    const char* properties;
+    const char* gain;
+  };
+  for (const Case& one :
+       {Case{"{}", "+0%"}, {R"({"10060": 0.5, "10061": 0.5})", "+21.43%"}, {R"({"10063": 1})", "+47.62%"}}) {
+    UpdateState(R"({"propModule": {"propMap": {"delList": [10060, 10061, 10063]}}})");
+    UpdateState(R"({"propModule": {"propMap": {"datas": )" + std::string(one.properties) + "}}}");
+    const auto& militia = *Game::Meta::MetaSoldier::Get(101);
+    float power = GameData::Instance().ArmyData->PowerUnder("", militia);
+    EXPECT_EQ(Engine::FormatNumber(power / static_cast<float>(militia.power) - 1, "+0.##%;-0.##%;+0%"),
+              one.gain);
+  }
+}
+
+}  // namespace
+}  // namespace HotFix_Project
