@@ -1,7 +1,6 @@
 // Templates, scenes, materials, animations and render textures are served as they were written; their first
 // element tells which they are. templates/UI/X.xml is the screen X, by both names under which the client asks
 // for it; effects and others likewise.
-#include <iostream>
 #include <pugixml.hpp>
 
 #include "tools/content/Plan.h"
@@ -20,14 +19,12 @@ std::string KindOf(std::string_view element) {
 }
 
 // Texts of the screens look by their role, tone and ground, so that all screens agree.
-void FindOwnLooks(const Source& source, const pugi::xml_document& document) {
-  for (const pugi::xpath_node& found : document.select_nodes(
-           "//Label[@fontSize|@fontStyle|@color|@effectStyle|@effectColor|@effectDistance]")) {
-    const int line = source.LineAt(found.node().offset_debug());
-    std::cerr << "Later refused: "
-              << Mistake(source, line, "a label has a role, no letters and colours of its own").what()
-              << "\n";
-  }
+void RequireRoles(const Source& source, const pugi::xml_document& document) {
+  const pugi::xpath_node own =
+      document.select_node("//Label[@fontSize|@fontStyle|@color|@effectStyle|@effectColor|@effectDistance]");
+  if (own)
+    throw Mistake(source, source.LineAt(own.node().offset_debug()),
+                  "a label has a role (content/STYLE.md), no letters and colours of its own");
 }
 
 }  // namespace
@@ -37,7 +34,7 @@ bool PlanObjects(Plan& plan, const Source& source) {
   pugi::xml_document document;
   pugi::xml_parse_result parsed = document.load_buffer(source.bytes.data(), source.bytes.size());
   if (!parsed) throw Mistake(source, source.LineAt(parsed.offset), parsed.description());
-  if (source.name.starts_with("templates/UI/")) FindOwnLooks(source, document);
+  if (source.name.starts_with("templates/UI/")) RequireRoles(source, document);
   plan.Copy(source, KindOf(document.document_element().name()));
   if (source.name.starts_with(templates)) {
     std::string name = source.Stem().substr(templates.size());
