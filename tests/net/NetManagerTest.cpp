@@ -110,8 +110,8 @@ TEST_F(Messages, AReplyAndARefusalKnowTheirRequest) {
   heard = "";
   server.HoldAnswers(true);
   NetManager::Instance().Send(CgItemUse{.count = 4});
-  server.CutAll();
-  EXPECT_TRUE(Await([&] { return heard == "refused:4 "; })) << heard;
+  Game::Net::NetworkManager::Instance().Close();
+  EXPECT_EQ(heard, "refused:4 ");
 }
 
 TEST_F(Messages, AFailingHandlerCostsNobodyElseTheReply) {
