@@ -69,10 +69,11 @@ struct Stack::Part {
     return typeid(*widget) == typeid(Widget) && !object.Get<ProgressBar>();
   }
   bool GivesWay() const { return label || (stack && stack->fitsWidth); }
-  float Needed(int side) const {
+  float Needed(int side, bool withAreas = true) const {
     if (label && !SizesItself(side))
       return label->NeededSize(side == 0 ? static_cast<int32_t>(noLimit) : label->Width())[side];
-    if (stack && (stack->fitsWidth || (side == 1 && !stack->KeepsHeight()))) return stack->Needed(side);
+    if (stack && (stack->fitsWidth || (side == 1 && !(withAreas && stack->KeepsHeight()))))
+      return stack->Needed(side, withAreas);
     return SizesItself(side) ? static_cast<float>(side == 0 ? widget->Width() : widget->Height())
                              : OwnSize()[side];
   }
@@ -155,11 +156,12 @@ bool Stack::KeepsHeight() const {
   });
 }
 
-float Stack::Needed(int side) const {
+float Stack::Needed(int side, bool withAreas) const {
   std::vector<Part> parts = Parts();
   float whole = 0;
   for (const Part& part : parts) {
-    float needed = part.Needed(side);
+    const bool isArea = axis == 1 && part.share > 0 && !part.stack && !part.label;
+    float needed = side == 1 && isArea && !withAreas ? 0 : part.Needed(side, withAreas);
     whole = side == axis ? whole + needed : std::max(whole, needed);
   }
   if (side == axis && parts.size() > 1) whole += Gap() * static_cast<float>(parts.size() - 1);
@@ -261,11 +263,11 @@ void Stack::Arrange() {
   auto isHeld = [](const UIRect::Anchor& low, const UIRect::Anchor& high) {
     return low.target && high.target;
   };
-  const bool fitsHeight = !isHeld(frame.bottomAnchor, frame.topAnchor) && (fitsWidth || !KeepsHeight());
+  const bool isFree = !isHeld(frame.bottomAnchor, frame.topAnchor), fitsHeight = fitsWidth || !KeepsHeight();
   if (fitsWidth && !isHeld(frame.leftAnchor, frame.rightAnchor)) size.x = Needed(0);
   whole.Give({size.x, before.y});
   ShareWidth();
-  if (fitsHeight) size.y = Needed(1);
+  if (isFree) size.y = fitsHeight ? Needed(1) : std::max(size.y, Needed(1, false));
   // Whatever it holds, a window's title and cross stay on the screen.
   const UIRoot* root = IsWindow() ? UIRoot::Of(object) : nullptr;
   if (root) size.y = std::min(size.y, root->Size().y - Head() * 4);

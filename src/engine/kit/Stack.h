@@ -55,9 +55,11 @@ class Stack : public WidgetContainer {
   Vector2 Padding() const;
   float Head() const;
 
-  bool TakesRest() const;        // a part has a share of the height
-  bool KeepsHeight() const;      // and no height of its own, as a list
-  float Needed(int side) const;  // for what it holds: 0 the width, 1 the height, once widths are known
+  bool TakesRest() const;    // a part has a share of the height
+  bool KeepsHeight() const;  // and no height of its own, as a list
+  // For what it holds: 0 the width, 1 the height, once widths are known. Areas that take a share of the
+  // height, as lists, can do without any.
+  float Needed(int side, bool withAreas = true) const;
   void ShareWidth() const;
   void ShareHeight() const;
   std::vector<float> Lengths(const std::vector<Part>& parts) const;

@@ -62,6 +62,10 @@ TEST_F(StackTest, AFrameIsAsHighAsWhatItHoldsUnlessAPartTakesTheRest) {
   window.repositionNow = true;
   Frame();
   EXPECT_EQ(Places(window.object), "20,50 360x90, 20,150 360x430");
+  section.object.Child(0)->Get<Widget>()->SetHeight(700);
+  Frame();
+  EXPECT_EQ(Places(window.object), "20,50 360x740, 20,800 360x2") << "it grows for what can't do with less";
+  section.object.Child(0)->Get<Widget>()->SetHeight(50);
   window.shares = {};
   list.SetHeight(40);
   Frame();
