@@ -6,6 +6,7 @@
 #include "boot/Launcher.h"
 #include "config/ComponentTypes.h"
 #include "demo/ComponentTypes.h"
+#include "features/chat/ChatContentGrid.h"
 #include "gateway/platform/Logo.h"
 #include "map/draw/ComponentTypes.h"
 #include "offline/ComponentTypes.h"
@@ -22,6 +23,7 @@ void RegisterGameTypes() {
   Engine::RegisterComponent<HotFix::Main>("Main");
   Engine::RegisterComponent<HotFix::GameLogic>("GameLogic");
   Engine::RegisterComponent<QVW::Logo>("Logo");
+  Engine::RegisterComponent<ChatContentGrid>("ChatContentGrid");
   HotFix::RegisterLancherTypes();
   Engine::RegisterComponent<VQD::HouseVideo>("HouseVideo");
   RegisterConfigTypes();

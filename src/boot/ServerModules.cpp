@@ -4,7 +4,9 @@
 #include "features/armies/ArmyModule.h"
 #include "features/armies/ArmyScreens.h"
 #include "features/buildings/BuildingMoule.h"
+#include "features/chat/ChatModule.h"
 #include "features/heroes/HeroModules.h"
+#include "features/mail/MailModule.h"
 #include "features/officials/OfficialModules.h"
 #include "features/rewards/RewardModule.h"
 #include "map/panels/EventModule.h"
@@ -21,7 +23,9 @@ Modules ServerModules() {
       AddAllianceModule, AllianceMainModule, AllianceInfoModule, AllianceMemberModule, AllianceSettingModule, AllianceSaleModule, AllianceAwardModule, AllianceCommonModule,
       ArmyModule, ArmyChooseModule, ChooseArmyHeroModule, ArmyCreateModule, SoliderManageModule,
       BuildingMoule,
+      ChatModule,
       HeroListModule, HeroDetailModule, HeroStarUpModule, HeroTestShowModule,
+      MailModule,
       MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule,
       OfficaleListModule,
       RewardModule>();

@@ -16,6 +16,7 @@
 #include "features/heroes/HeroGameData.h"
 #include "features/login/LoginModule.h"
 #include "features/login/ReconnectModule.h"
+#include "features/mail/MailGameData.h"
 #include "features/officials/OfficialModules.h"
 #include "features/rewards/RewardInfo.h"
 #include "map/data/MapSceneGameData.h"
@@ -144,6 +145,11 @@ std::any SampleGame::Thing(const std::string& id) {
     return report;
   }
   if (auto army = GameData::Instance().ArmyData->GetSelfArmyVM(id)) return army;
+  if (MailPtr letter = GameData::Instance().MailData->Find(id)) return letter;
+  for (const auto& [box, type] : {std::pair("system letters", MailMainMetaTypeEnum::SYSTEM),
+                                  std::pair("alliance letters", MailMainMetaTypeEnum::ALLIANCE),
+                                  std::pair("reports", MailMainMetaTypeEnum::FIGHT)})
+    if (id == box) return type;
   // What the player has touched waits for an army.
   if (id == "order")
     return ArmyConfig::ArmyEventData{

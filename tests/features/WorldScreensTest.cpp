@@ -88,7 +88,8 @@ TEST_F(WorldScreens, StayUsableWithoutWhatTheyAreAbout) {
 }
 
 TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
-  const std::string level = "Widget/Window/Hall/Stage/Badge/Level", upgrade = "Widget/Window/Facts/Next/Upgrade";
+  const std::string level = "Widget/Window/Hall/Stage/Badge/Level",
+                    upgrade = "Widget/Window/Facts/Next/Upgrade";
   Open(PanelID::BuildingUpgradePopupPanel, SampleGame::Thing("home"));
   EXPECT_EQ(Text(level), "Lv.7");
   Tap(upgrade);

@@ -80,12 +80,14 @@ void GameServer::SetFaults(Faults newFaults) {
   loop.Run([&] { faults = newFaults; });
 }
 
-void GameServer::Push(const IMessage& message) { Push(message.Description()->id, BodyOf(message)); }
+void GameServer::Push(const IMessage& message, const Pick& pick) {
+  Push(message.Description()->id, BodyOf(message), pick);
+}
 
-void GameServer::Push(int32_t opCode, Bytes body) {
+void GameServer::Push(int32_t opCode, Bytes body, const Pick& pick) {
   loop.Run([&] {
     for (const auto& client : clients)
-      if (client->dataKey) client->Push(opCode, body);
+      if (client->dataKey && (!pick || pick(client->sessionId))) client->Push(opCode, body);
   });
 }
 
@@ -179,6 +181,7 @@ void GameServer::AnswerRequest(Client& client, const Request& request) {
     return;
   }
   BizResponse envelope;
+  asking = client.sessionId;
   Reply reply = answer->second(
       Game::Protocols::MsgParsers::ParseMsg(request.opCode, ByteView(request.body).subspan(4)));
   if (reply.message.Is<Game::Protocols::BizReqError>())

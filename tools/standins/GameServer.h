@@ -66,9 +66,12 @@ class GameServer {
   void OnRequest(RequestHandler handler);
   // For the connections to come.
   void SetFaults(Faults faults);
-  // To all who have a session.
-  void Push(const IMessage& message);
-  void Push(int32_t opCode, Net::Bytes body);
+  // To all who have a session, or to those that a rule picks by their session's id.
+  using Pick = std::function<bool(const std::string& sessionId)>;
+  void Push(const IMessage& message, const Pick& pick = {});
+  void Push(int32_t opCode, Net::Bytes body, const Pick& pick = {});
+  // Whose request is being answered. Only for handlers.
+  const std::string& Asking() const { return asking; }
   void CutAll();
   int32_t ClientCount();
 
@@ -82,6 +85,7 @@ class GameServer {
 
   Net::SocketLoop loop{Net::SocketLoop::Runs::OnOwnThread};
   std::map<int32_t, std::function<Reply(const IMessage&)>> answers;
+  std::string asking;
   bool isHolding = false;
   std::vector<std::pair<Client, Request>> waiting;
   RequestHandler onRequest;

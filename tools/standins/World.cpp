@@ -1,5 +1,6 @@
 #include "tools/standins/World.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "engine/base/Text.h"
@@ -17,9 +18,64 @@ using HotFix_Project::GameCurrencyEnum;
 World::World(GameServer& server, const Engine::Json& world) : beginning(world), server(server) {
   Schema::FromJson(world["player"], &player, PlayerData::schema);
   ModelsExtend::CompleteMaps(&player, PlayerData::schema);
+  people.push_back(nullptr);
+  for (const Engine::Json& neighbour : world["neighbours"].Items()) {
+    people.push_back(Schema::New<PlayerData>(Schema::FromJson<PlayerData>(Schema::ToJson(player))));
+    auto own = Schema::FromJson<PlayerData>(neighbour);
+    ModelsExtend::SyncDiff(*people.back(), own);
+    people.back()->id = own.id;
+  }
+  for (const auto& [id, report] : world["battles"].Members()) battles[id] = report.Write();
   for (const Engine::Json& message : world["map"].Items())
     map.push_back(MessageIn(message, Schema::Files::messages));
   AddWorldRules(*this);
+}
+
+void World::Become(size_t person) {
+  if (person == current) return;
+  people[current] = std::make_shared<PlayerData>(std::move(player));
+  player = std::move(*people[person]);
+  current = person;
+}
+
+size_t World::PersonOf(const std::string& sessionId) const {
+  auto known = sessions.find(sessionId);
+  return known == sessions.end() ? 0 : known->second;
+}
+
+void World::LogIn(int64_t account) {
+  size_t person = static_cast<size_t>(std::ranges::find(accounts, account) - accounts.begin());
+  if (person == people.size()) throw Refusal("This world is full");
+  if (person == accounts.size()) accounts.push_back(account);
+  sessions[server.Asking()] = person;
+  Become(person);
+}
+
+void World::As(int64_t id, const std::function<void()>& action) {
+  const size_t before = current;
+  for (size_t person = 0; person < people.size(); person++) {
+    if ((person == before ? player.id : people[person]->id) != id) continue;
+    Become(person);
+    action();
+    return Become(before);
+  }
+}
+
+void World::Later(double seconds, std::function<void()> action) {
+  server.Later(seconds * pace,
+               [this, id = player.id.value_or(0), action = std::move(action)] { As(id, action); });
+}
+
+void World::Push(const IMessage& message) {
+  server.Push(message, [this](const std::string& sessionId) { return PersonOf(sessionId) == current; });
+}
+
+void World::PushToAlliance(const IMessage& message) {
+  const auto alliance = player.playerInfo->allianceId;
+  server.Push(message, [&](const std::string& sessionId) {
+    size_t person = PersonOf(sessionId);
+    return (person == current ? player : *people[person]).playerInfo->allianceId == alliance;
+  });
 }
 
 void World::Remember(const PlayerData& changes) {
@@ -37,6 +93,7 @@ void World::Tell(const std::function<void(PlayerData&)>& change) {
 
 GameServer::Reply World::Take(const std::function<IMessage(PlayerData&)>& rule) {
   auto changes = Schema::New<PlayerData>();
+  Become(PersonOf(server.Asking()));
   try {
     IMessage reply = rule(*changes);
     Remember(*changes);
@@ -83,10 +140,25 @@ void World::Give(int32_t item, int32_t count, PlayerData& changes) const {
   changed.datas.Set(*stack->id, stack);
 }
 
+void World::Reward(const MRewardData& reward, PlayerData& changes) const {
+  const int32_t code = reward.code.value_or(0), amount = reward.amount.value_or(0);
+  switch (static_cast<HotFix_Project::RewardTypeEnum>(reward.type.value_or(0))) {
+    case HotFix_Project::RewardTypeEnum::REWARD_RESOURCE:
+      return Pay(static_cast<GameCurrencyEnum>(code), -amount, changes);
+    case HotFix_Project::RewardTypeEnum::REWARD_ITEM:
+      return Give(code, amount, changes);
+    default:
+      return;  // nobody sends heroes and soldiers by post
+  }
+}
+
 void AddWorldRules(World& world) {
   AddSessionRules(world);
+  AddBattleRules(world);
+  AddChatRules(world);
   AddCityRules(world);
   AddMapRules(world);
+  AddMailRules(world);
   AddOfficialRules(world);
   AddHeroRules(world);
   AddBagRules(world);

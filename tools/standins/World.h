@@ -1,12 +1,16 @@
-// The small world of the stand-in game server: one player who has played for a while, and what lies around
-// his city. It stands in content/pages/panel/world.json. Requests are answered by rules, which may read the
-// player's state, change it, and push what else there is to tell; rules/ has them, a file for each feature:
+// The small world of the stand-in game server: a player who has played for a while, what lies around his
+// city, and his neighbours. It stands in content/pages/panel/world.json. Requests are answered by rules,
+// which may read the player's state, change it, and push what else there is to tell; rules/ has them, a file
+// for each feature:
 //
 //   world.Rule<CgItemUse>([&world](const CgItemUse& request, MPlayerData& changes) {
 //     if (request.count < 1) throw Refusal("Use at least one");
 //     world.Pay(GameCurrencyEnum::CURRENCY_DOLLAR, 100, changes);
 //     return GcItemUse{};
 //   });
+//
+// The first account that logs in plays the world's player, each further one a neighbour. A rule need not
+// care: `player` is whoever asks, and what is pushed reaches him alone unless it is told to all.
 //
 // Everything here runs on the server's thread.
 #pragma once
@@ -17,6 +21,10 @@
 #include "engine/base/Json.h"
 #include "schema/records.h"
 #include "tools/standins/GameServer.h"
+
+namespace Game::Protocols {
+struct GcMailAllList;
+}
 
 namespace StandIns {
 
@@ -41,15 +49,19 @@ class World {
 
   const Engine::Json beginning;  // what its file says; features find their own part there
   PlayerData player;
-  std::vector<IMessage> map;  // what someone who enters the map is told, in this order
+  std::vector<IMessage> map;                   // what someone who enters the map is told, in this order
+  std::map<std::string, std::string> battles;  // reports as JSON, by their ids
 
-  void Push(const IMessage& message) { server.Push(message); }
+  void Push(const IMessage& message);
+  void PushToAll(const IMessage& message) { server.Push(message); }
+  void PushToAlliance(const IMessage& message);  // of whoever asks
+  // Runs an action as if that player asked; nothing happens when he isn't known.
+  void As(int64_t id, const std::function<void()>& action);
+  void LogIn(int64_t account);  // whoever asks
   // Changes of the player's state that he did not ask for.
   void Tell(const std::function<void(PlayerData& changes)>& change);
   // What others do in this world, and what takes its time.
-  void Later(double seconds, std::function<void()> action) {
-    server.Later(seconds * pace, std::move(action));
-  }
+  void Later(double seconds, std::function<void()> action);
   double pace = 1;  // below 1 for whoever can't wait
   // The message of this class that tells of the thing with this id when the map is entered. None: there is no
   // such.
@@ -66,11 +78,20 @@ class World {
   void Pay(HotFix_Project::GameCurrencyEnum currency, int64_t amount, PlayerData& changes) const;
   // Into his bag. A negative count takes them out, and refuses when he has fewer.
   void Give(int32_t item, int32_t count, PlayerData& changes) const;
+  void Reward(const Game::Protocols::MRewardData& reward, PlayerData& changes) const;
 
  private:
   void Remember(const PlayerData& changes);
   GameServer::Reply Take(const std::function<IMessage(PlayerData& changes)>& rule);
+  void Become(size_t person);
+  size_t PersonOf(const std::string& sessionId) const;
+
   GameServer& server;
+  std::vector<std::shared_ptr<PlayerData>>
+      people;  // the world's player first; the current one is in `player`
+  size_t current = 0;
+  std::vector<int64_t> accounts;           // of the people who play, in their order
+  std::map<std::string, size_t> sessions;  // and who they are
 };
 
 // The record that a field of a record holds, made when there is none: Part(changes.buildingModule).
@@ -82,8 +103,15 @@ Record& Part(std::shared_ptr<Record>& field) {
 
 void AddWorldRules(World& world);  // all below, a file of rules/ for each feature
 void AddSessionRules(World& world);
+void AddBattleRules(World& world);
+void AddChatRules(World& world);
 void AddCityRules(World& world);
 void AddMapRules(World& world);
+void AddMailRules(World& world);
+
+// Of whoever asks.
+Game::Protocols::GcMailAllList LettersOf(World& world);
+void SendLetter(World& world, Game::Protocols::MMailData letter);
 void AddOfficialRules(World& world);
 void AddHeroRules(World& world);
 // A hero of whom only his kind is said gets the rest: his skill, his model and his figures.

@@ -8,6 +8,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
+#include "features/chat/ChatGameData.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/SceneModule.h"
 #include "model/EmptyPlayer.h"
@@ -21,10 +22,6 @@
 namespace HotFix_Project {
 
 using namespace Game::Protocols;
-
-namespace {
-constexpr int32_t chatChannels[] = {0, 1, 2};  // system, world, alliance
-}
 
 ListeningTable GameServerLoginProcessor::ListenModuleEvents() {
   return {{this, &GameServerLoginProcessor::OnNetConnectStateChange},
@@ -66,7 +63,8 @@ void GameServerLoginProcessor::OnGcLoginHandle(const GcLogin& answer) {
   PlayerGameInfo::Instance().UpdatePlayerData(player);
 
   SwitchToWorldMap();
-  for (int32_t channel : chatChannels) NetManager::Instance().Send(CgGetChatContentList{.channel = channel});
+  for (ChatRoomType room : ChatGameData::typeList)
+    NetManager::Instance().Send(CgGetChatContentList{.channel = static_cast<int32_t>(room)});
   GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
   PanelUtils::ClosePanel(PanelID::LoginPanel);
   VQD::SimulationDataCenter::Instance().LoginCallBack();

@@ -1,8 +1,44 @@
-// The player's mails. Still to be written.
+// The player's letters, a list for each box, newest first. Whatever changes them raises ME_MainUI_UpdateCount
+// afterwards.
 #pragma once
+
+#include <array>
+#include <unordered_map>
+
+#include "features/mail/MailRecords.h"
 
 namespace HotFix_Project {
 
-class MailGameData {};
+class MailGameData {
+ public:
+  using Mails = std::vector<MailPtr>;
+  using Sent = std::vector<std::shared_ptr<Game::Protocols::MMailData>>;
+
+  // All that the player has. Letters that are there already stay the same ones.
+  void UpdateMails(const Sent& all);
+  void DealMails(const Sent& mails);  // adds those that are new
+  // What is left of a box after all others were deleted.
+  void DeleteSpecificAllMails(const Sent& rest, MailMainMetaTypeEnum type);
+  void ReadSpecificAllMails(MailMainMetaTypeEnum type);  // and took what was in them
+  bool DeleteMail(const std::string& id);
+
+  MailPtr Find(const std::string& id) const;  // or none
+  const Mails& GetMailListFromCategary(MailMainMetaTypeEnum type) const { return lists[Place(type)]; }
+  int32_t GetSpecificCategaryUnReadMailsCount(MailMainMetaTypeEnum type) const;
+  int32_t GetAllUnReadMailsCount() const;
+
+  void Dispose() { *this = {}; }
+
+ private:
+  static size_t Place(MailMainMetaTypeEnum type) {
+    auto place = static_cast<size_t>(type);
+    return place < std::tuple_size_v<decltype(lists)> ? place : 0;
+  }
+
+  void Insert(MailPtr mail);
+
+  std::array<Mails, 4> lists;  // by the box's number; the first one stays empty
+  std::unordered_map<std::string, MailPtr> known;
+};
 
 }  // namespace HotFix_Project

@@ -8,6 +8,9 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/OfflineTables.h"
 #include "engine/device/Device.h"
+#include "features/GameData.h"
+#include "features/chat/ChatGameData.h"
+#include "features/mail/MailGameData.h"
 #include "features/main/MainScreens.h"
 #include "features/rewards/RewardInfo.h"
 #include "model/PlayerGameInfo.h"
@@ -36,13 +39,22 @@ using VQD::AppLovinAds, VQD::NewAccountModeUtils, VQD::SaveUtils, VQD::Simulatio
 namespace {
 
 struct MainUIMenuButtonParts {
-  Ref<Label> bottomCenterLabel;
+  Ref<Label> bottomCenterLabel, topRightLabel;  // its name, and how much is new
+};
+class MainUIMenuButtonWindow : public WindowOf<MainUIMenuButtonParts, BasePanelWindow> {
+ public:
+  explicit MainUIMenuButtonWindow(Object* button) { InitShow(button); }
+  void ShowCount(int32_t count) const {
+    if (!topRightLabel) return;
+    topRightLabel->object.Parent()->SetActive(count > 0);
+    topRightLabel->SetText(count > 99 ? "99+" : ToText(count));
+  }
 };
 
 struct MainUIParts {
   Ref<Object> allianceBtnObj, heroBtnObj, bagBtnObj, officialBtnObj, bagScaleContainer, toggleViewModeBtn,
-      adBtn, headBtn, landBtn, soldierBtn;
-  Ref<Label> adPlayCount;
+      adBtn, headBtn, landBtn, soldierBtn, mailBtnObj, chatBtnObj;
+  Ref<Label> adPlayCount, chatLabel;  // what was said last
   Ref<UIButtonAnimationComponent> ViewModelAnim;
 };
 
@@ -62,6 +74,9 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
   void OnClickHeadBtn();
   void OnClickLandBtn();
 
+  void ShowMailCount();
+  void SetChatLabel();
+
   // Videos that bring energy back
   void OnClickAdBtn();
   void PlayVideo();
@@ -77,14 +92,12 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
 
 void MainUIPanel::InitLanguage() {
   constexpr std::pair<Ref<Object> MainUIParts::*, const char*> captions[] = {
-      {&MainUIParts::allianceBtnObj, "public319"},
-      {&MainUIParts::bagBtnObj, "public701"},
-      {&MainUIParts::heroBtnObj, "英雄"},
-      {&MainUIParts::officialBtnObj, "officialHall"},
+      {&MainUIParts::allianceBtnObj, "public319"},  {&MainUIParts::bagBtnObj, "public701"},
+      {&MainUIParts::heroBtnObj, "英雄"},           {&MainUIParts::officialBtnObj, "officialHall"},
+      {&MainUIParts::mailBtnObj, "mailBoxes"},      {&MainUIParts::chatBtnObj, "chatRooms"},
       {&MainUIParts::toggleViewModeBtn, "worldMap"}};
   for (const auto& [button, key] : captions) {
-    WindowOf<MainUIMenuButtonParts, BasePanelWindow> face;
-    face.InitShow((*window).*button);
+    MainUIMenuButtonWindow face((*window).*button);
     if (face.bottomCenterLabel) face.bottomCenterLabel->SetText(LocalizationManager::GetContent(key));
   }
 }
@@ -94,6 +107,10 @@ void MainUIPanel::AddEvent() {
   OnClick(window->bagBtnObj, &MainUIPanel::OnClickBagBtn);
   OnClick(window->heroBtnObj, &MainUIPanel::OnClickHeroBtn);
   OnClick(window->officialBtnObj, [this] { OpenOtherPanel(PanelID::OfficialListPanel); });
+  OnClick(window->mailBtnObj, [this] { OpenOtherPanel(PanelID::MailPanel); });
+  OnClick(window->chatBtnObj, [this] { OpenOtherPanel(PanelID::Chat); });
+  OnMessage<ME_MainUI_UpdateCount>(&MainUIPanel::ShowMailCount);
+  OnMessage<ME_ChatNotify>(&MainUIPanel::SetChatLabel);
   OnClick(window->toggleViewModeBtn, &MainUIPanel::OnClickWorldMapBtn);
   OnClick(window->adBtn, &MainUIPanel::OnClickAdBtn);
   OnClick(window->headBtn, &MainUIPanel::OnClickHeadBtn);
@@ -111,6 +128,8 @@ void MainUIPanel::UpdatePanelData() {
   if (auto* area = window->soldierBtn ? window->soldierBtn->Get<Touchable>() : nullptr)
     area->SetEnabled(BaseUIProcessor::HasPanel(PanelID::SoldierManage));
   window->officialBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::OfficialListPanel));
+  ShowMailCount();
+  SetChatLabel();
   if (window->ViewModelAnim) window->ViewModelAnim->Play();
   ::Frame::AudioManager& audio = *::Frame::Entrance::audioManager;
   audio.PlayMusic("Res/Audios/island_bgm01.ogg", true);
@@ -118,6 +137,21 @@ void MainUIPanel::UpdatePanelData() {
   RefreshAdPlayCount();
   if (const auto& save = SimulationDataCenter::Instance().playerGameData)
     window->adBtn->SetActive(save->GetCurEnergy() < MetaDemo_Setting::Inst()->initialEnergy);
+}
+
+void MainUIPanel::ShowMailCount() {
+  window->mailBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::MailPanel));
+  MainUIMenuButtonWindow(window->mailBtnObj)
+      .ShowCount(GameData::Instance().MailData->GetAllUnReadMailsCount());
+}
+
+void MainUIPanel::SetChatLabel() {
+  window->chatBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::Chat));
+  ChatGameData& chat = *GameData::Instance().ChatData;
+  MainUIMenuButtonWindow(window->chatBtnObj).ShowCount(chat.unheard);
+  const auto& said = chat.GetChatInfo(ChatRoomType::WORLD);
+  window->chatLabel->object.Parent()->SetActive(!said.empty());
+  if (!said.empty()) window->chatLabel->SetText(said.back()->name + ": " + said.back()->content);
 }
 
 void MainUIPanel::OnClickAllianceBtn() {

@@ -30,11 +30,32 @@ void UIFlexibleWrapContent::Prepare() {
 void UIFlexibleWrapContent::UpdateDeltaSize(int32_t index, int32_t added) {
   Prepare();
   int32_t key = index * Step();
+  int32_t more = added - (RealItemSize(key) - itemSize);
+  addedInAll += more;
+  if (key > askedIndex) addedAbove += more;
   if (added == 0) {
     deltaSize.erase(key);
   } else {
     deltaSize[key] = added;
   }
+}
+
+void UIFlexibleWrapContent::ForgetDeltaSizes() {
+  deltaSize.clear();
+  addedInAll = addedAbove = 0;
+}
+
+// Lists of thousands are asked in every frame, mostly for the neighbour of the index before.
+float UIFlexibleWrapContent::AddedAbove(int32_t realIndex) {
+  if (std::abs(realIndex - askedIndex) > static_cast<int32_t>(deltaSize.size())) {
+    askedIndex = realIndex;
+    addedAbove = 0;
+    for (auto each = deltaSize.upper_bound(realIndex); each != deltaSize.end(); ++each)
+      addedAbove += each->second;
+  }
+  while (askedIndex < realIndex) addedAbove -= RealItemSize(++askedIndex) - itemSize;
+  while (askedIndex > realIndex) addedAbove += RealItemSize(askedIndex--) - itemSize;
+  return static_cast<float>(addedAbove);
 }
 
 int32_t UIFlexibleWrapContent::RealItemSize(int32_t realIndex) const {
@@ -79,8 +100,8 @@ void UIFlexibleWrapContent::ResetChildPositions() {
 void UIFlexibleWrapContent::LayOutAtEnd() {
   current.clear();
   size = 0;
-  float whole = static_cast<float>(maxIndex - minIndex + 1) * static_cast<float>(itemSize);
-  for (const auto& [index, added] : deltaSize) whole += static_cast<float>(added);
+  const float whole = static_cast<float>(maxIndex - minIndex + 1) * static_cast<float>(itemSize) +
+                      static_cast<float>(addedInAll);
   int32_t index = LastIndex();
   for (size_t i = mChildren.size(); i-- > 0;) {
     if (!mChildren[i]) continue;
@@ -111,6 +132,7 @@ void UIFlexibleWrapContent::ReloadAndScrollEnd(bool calculateBounds) {
   notWrapFlag = false;
   prevMovePos = PanelCenter()[Axis()];
   ResizeDragBackground();
+  if (mScroll) mScroll->UpdateScrollBars(true);
 }
 
 void UIFlexibleWrapContent::ScrollEnd() {
@@ -119,7 +141,7 @@ void UIFlexibleWrapContent::ScrollEnd() {
   mScroll->CalculateVirtualBound();
   int32_t hidden = (LastIndex() - current.back().realIndex) * Step();
   if (static_cast<int32_t>(current.size()) < hidden) {
-    ReloadAndScrollEnd(false);
+    ReloadAndScrollEnd(true);  // items may have gone from the start: then the rest begins there anew
   } else if (mScroll->ShouldMove()) {
     mScroll->SetDragAmount(mHorizontal ? 1 : 0, mHorizontal ? 0 : 1);
     // The view may have been there already, but not the items.
@@ -223,12 +245,10 @@ Bounds UIFlexibleWrapContent::ContentBounds(const Object& relative) {
   end = TransformPoint(toRelative, end);
 
   // What lies below the sample's index, and what above it.
-  float below = static_cast<float>(own - minIndex) * static_cast<float>(itemSize);
-  float above = static_cast<float>(maxIndex - own) * static_cast<float>(itemSize);
-  for (const auto& [index, added] : deltaSize) {
-    if (index < own) below += static_cast<float>(added);
-    if (index > own) above += static_cast<float>(added);
-  }
+  const float addedHere = static_cast<float>(RealItemSize(own) - itemSize), addedAbove = AddedAbove(own);
+  const float below = static_cast<float>(own - minIndex) * static_cast<float>(itemSize) +
+                      static_cast<float>(addedInAll) - addedAbove - addedHere;
+  const float above = static_cast<float>(maxIndex - own) * static_cast<float>(itemSize) + addedAbove;
   Vector3& low = mHorizontal ? start : end;
   Vector3& high = mHorizontal ? end : start;
   low[axis] -= below;

@@ -10,12 +10,12 @@ namespace HotFix_Project {
 
 class UIFlexibleWrapContent : public Engine::UIWrapContent {
  public:
-  std::vector<int32_t> delta;            // added sizes to begin with, from index 0 on
-  std::map<int32_t, int32_t> deltaSize;  // by real index: 0, 1, 2 to the right, 0, -1, -2 down
-  std::vector<Node> current;             // the items from the left, or the top
+  std::vector<int32_t> delta;  // added sizes to begin with, from index 0 on
+  std::vector<Node> current;   // the items from the left, or the top
 
   // Counts from 0 in both directions; 0 forgets it.
   void UpdateDeltaSize(int32_t index, int32_t added);
+  void ForgetDeltaSizes();
   int32_t RealItemSize(int32_t realIndex) const;
 
   // Begin anew at the end of the content.
@@ -46,6 +46,13 @@ class UIFlexibleWrapContent : public Engine::UIWrapContent {
   int32_t FirstIndex() const { return mHorizontal ? minIndex : maxIndex; }
   int32_t LastIndex() const { return mHorizontal ? maxIndex : minIndex; }
 
+  // What the indexes above this one are larger, all in all.
+  float AddedAbove(int32_t realIndex);
+
+  std::map<int32_t, int32_t> deltaSize;  // by real index: 0, 1, 2 to the right, 0, -1, -2 down
+  int64_t addedInAll = 0;
+  int64_t addedAbove = 0;  // above the index that was asked for last
+  int32_t askedIndex = 0;
   float prevMovePos = 0;
   float size = 0;  // of all current items
   bool isInited = false;

@@ -103,7 +103,7 @@ constexpr UIPanelData table[] = {
     {ID::MailPanel, 0, "Mail/MailMainPanel.prefab", Unload, Later, Popup, Dark, Back},
     {ID::MailCategaryPanel, 0, "Mail/MailCategaryPanel.prefab", Unload, Later, Popup, Dark, NoBack},
     {ID::MailCategaryDetailPanel, 0, "Mail/MailCategaryDetailPanel.prefab", Unload, Later, Popup, Dark, NoBack},
-    {ID::Chat, 0, "Chat/ChatMainPanel.prefab", Unload, Later, Popup, Dark, NoBack},
+    {ID::Chat, 0, "Chat/ChatMainPanel.prefab", Unload, Later, Popup, Clear, NoBack},
     {ID::PlayerDetail, 0, "PlayerDetail/PlayerDetailPanel.prefab", Unload, Later, Popup, Dark, Back},
     {ID::PlayerFlag, 0, "PlayerDetail/PlayerNationChangePanel.prefab", Unload, Later, Popup, Dark, NoBack},
     {ID::PlayerSetting, 0, "PlayerSetting/PlayerSettingPanel.prefab", Unload, Later, Screen, Dark, NoBack},

@@ -131,7 +131,7 @@ TEST_P(WrapContentTest, ItemsMayDifferInSize) {
   wrap.UpdateDeltaSize(78, 150);
   wrap.RefreshCurrentItem(true);
   ExpectWhole("with a larger item", length + 51 * 100 + 150);
-  wrap.deltaSize.clear();
+  wrap.ForgetDeltaSizes();
   SetCount(wrap, 13);
   for (const char* when : {"fewer", "as many"}) {
     wrap.ResetChildPositions();

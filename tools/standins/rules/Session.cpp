@@ -8,19 +8,35 @@ namespace StandIns {
 using namespace Game::Protocols;
 using PlayerData = World::PlayerData;
 
+namespace {
+
+// The cities and lands of somebody else are told in other messages.
+bool IsOthers(const IMessage& message, int64_t player) {
+  if (auto cities = message.As<GcCityInfo>())
+    return !cities->cityList.empty() && cities->cityList[0]->playerId != player;
+  auto lands = message.As<GcLandInfo>();
+  return lands && !lands->landList.empty() && lands->landList[0]->playerId != player;
+}
+
+}  // namespace
+
 void AddSessionRules(World& world) {
   auto player = [&world] {
     CompleteHeroes(world);
     return std::shared_ptr<PlayerData>(std::shared_ptr<void>(), &world.player);
   };
-  world.Rule<CgLogin>([&world, player](const CgLogin&, PlayerData&) {
+  world.Rule<CgLogin>([&world, player](const CgLogin& request, PlayerData&) {
+    world.LogIn(request.uid);
     for (const IMessage& message : world.map)  // the map will open at the player's city
-      if (message.Is<GcCityInfo>() || message.Is<GcLandInfo>()) world.Push(message);
+      if ((message.Is<GcCityInfo>() || message.Is<GcLandInfo>()) && !IsOthers(message, *world.player.id))
+        world.Push(message);
     return GcLogin{.playerData = player()};
   });
   world.Rule<CgEnterMap>([&world, player](const CgEnterMap& request, PlayerData&) {
     world.Push(NotifyDiff{.playerDiffData = player()});  // for who comes without a login
-    for (const IMessage& message : world.map) world.Push(message);
+    for (const IMessage& message : world.map)
+      if (!IsOthers(message, *world.player.id))
+        world.Push(message.Is<GcMailAllList>() ? IMessage(LettersOf(world)) : message);
     world.Push(GcEyeshotInited{});
     return GcEnterMap{.x = request.x, .y = request.y};
   });

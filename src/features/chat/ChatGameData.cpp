@@ -1,0 +1,75 @@
+#include "features/chat/ChatGameData.h"
+
+#include <algorithm>
+
+#include "Code/Framework/texts/TimeUtils.h"
+#include "config/TextTables.h"
+#include "model/StateValue.h"
+#include "schema/messages.h"
+
+namespace HotFix_Project {
+
+using Said = Game::Protocols::ChatContent;
+
+namespace {
+
+ChatLine LineOf(const Said& said) {
+  return std::make_shared<ChatContent>(
+      ChatContent{.id = said.playerId,
+                  .isMine = said.playerId == StateValue(&Game::Protocols::MPlayerData::id),
+                  .avatar = said.head,
+                  .name = said.name,
+                  .content = said.context,
+                  .time = TimeUtils::GetDateTime(said.timeStamp).Format("HH:mm:ss"),
+                  .room = static_cast<ChatRoomType>(said.channel),
+                  .timeStamp = said.timeStamp});
+}
+
+}  // namespace
+
+void ChatGameData::RemoveChatMessage(ChatRoomType room, const ChatLine& line) {
+  std::vector<ChatLine>& lines = rooms[room];
+  if (auto found = std::ranges::find(lines, line); found != lines.end()) lines.erase(found);
+}
+
+ChatLine ChatGameData::Hear(const Said& said) {
+  ChatLine line = LineOf(said);
+  if (!line->isMine) line->content = Filter(line->content);
+  InsertChatMessage(line->room, line);
+  return line;
+}
+
+void ChatGameData::Recall(const std::vector<std::shared_ptr<Said>>& past) {
+  for (const auto& said : past) {
+    if (!said) continue;
+    ChatLine line = LineOf(*said);
+    std::vector<ChatLine>& lines = rooms[line->room];
+    // Something new may have come before the past was told.
+    auto later = std::ranges::upper_bound(lines, line->timeStamp, {}, &ChatContent::timeStamp);
+    bool isKnown = false;
+    for (auto known = later; known != lines.begin() && (*--known)->timeStamp == line->timeStamp;)
+      isKnown = isKnown || (*known)->id == line->id;
+    if (isKnown) continue;
+    line->content = Filter(line->content);
+    lines.insert(later, line);
+  }
+}
+
+std::string ChatGameData::Filter(std::string_view text, char mask) {
+  FilterHelper* words = Words();
+  return words ? words->Filter(text, mask) : std::string(text);
+}
+bool ChatGameData::Contain(std::string_view text) {
+  FilterHelper* words = Words();
+  return words && words->Contain(text);
+}
+
+FilterHelper* ChatGameData::Words() {
+  if (fliterEnter || Game::Meta::MetaFilterWord::table.Count() == 0) return fliterEnter.get();
+  std::vector<std::string> words;
+  for (const auto& row : Game::Meta::MetaFilterWord::GetAll()) words.push_back(row.word);
+  fliterEnter = std::make_unique<FilterHelper>(words);
+  return fliterEnter.get();
+}
+
+}  // namespace HotFix_Project

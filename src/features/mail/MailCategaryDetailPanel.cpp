@@ -1,0 +1,193 @@
+// A letter, with what can be done to it. Answers name the letter that was meant, which need not be the one on
+// the screen any more.
+#include "Code/Framework/log/Debug.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/ScrollView.h"
+#include "engine/kit/SpriteWidget.h"
+#include "features/mail/BattleReport.h"
+#include "features/mail/MailScreens.h"
+#include "features/mail/MailViews.h"
+#include "schema/RecordJson.h"
+#include "schema/client.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+using Status = MailBaseViewModel::MailStatusTypeEnum;
+
+namespace {
+
+struct MailDetailParts {
+  Ref<ScrollView> scrollView;
+  Ref<UITextImageScaleComponent> deleteBtn, lockBtn;
+  Ref<Label> title;
+  Ref<Object> textView, allianceView, battleView, scoutedView;
+};
+
+class MailCategaryDetailPanel : public UIPanel<PanelID::MailCategaryDetailPanel, WindowOf<MailDetailParts>> {
+ public:
+  const MailPtr& ShowMail() const { return _showMailVM; }
+  MailBaseDetailPanel* ShowDetail() const { return IsOpen() ? _showDetailPanel : nullptr; }
+  void Refresh(const MailPtr& mail) {
+    if (!IsOpen() || mail != _showMailVM) return;
+    _showDetailPanel->UpdatePanelData(mail);
+    UpdateBtnStatus();
+  }
+  void Leave(const MailPtr& mail) {
+    if (IsOpen() && mail == _showMailVM) OnClickReturnBtnOrMaskAction();
+  }
+
+ private:
+  void AddEvent() override {
+    OnClick(window->deleteBtn, [this] { Ask(CgMailDelete{.id = _showMailVM->Id}); });
+    OnClick(window->lockBtn,
+            [this] { Ask(CgMailLock{.id = _showMailVM->Id, .locked = _showMailVM->IsLock}); });
+  }
+  void UpdatePanelData() override;
+  void ChooseView();
+  void AskForReport() {
+    if (!Ask(CgBattleReport{.reportId = _showMailVM->BattleReportID})) _showDetailPanel->UpdateMail(nullptr);
+  }
+  void UpdateBtnStatus();
+  void OnClickReturnBtnOrMaskAction() override {
+    OpenOtherPanel(PanelID::MailCategaryPanel, _showMailVM->MainMalType, true);
+  }
+  void Destory() override {
+    _detailPanelDic.clear();
+    _showDetailPanel = nullptr;
+    UIPanel::Destory();
+  }
+
+  MailPtr _showMailVM;
+  std::map<MailTypeEnum, std::unique_ptr<MailBaseDetailPanel>> _detailPanelDic;  // those of this window
+  MailBaseDetailPanel* _showDetailPanel = nullptr;
+};
+
+void MailCategaryDetailPanel::UpdatePanelData() {
+  auto* mail = std::any_cast<MailPtr>(&openData);
+  if (!mail || !*mail) {
+    Debug::LogError("There is no letter to show");
+    return HidePanel();
+  }
+  _showMailVM = *mail;
+  if (_showMailVM->IsNew()) NetManager::Instance().Send(CgMailRead{.id = _showMailVM->Id});
+  window->title->SetText(
+      LocalizationManager::GetContent(MailUtils::GetMailCategaryTypeEnumKey(_showMailVM->MainMalType)));
+  ChooseView();
+  _showDetailPanel->UpdatePanelData(_showMailVM);
+  window->scrollView->ResetPosition();
+  UpdateBtnStatus();
+  if (_showMailVM->MailType == MailTypeEnum::Battle) AskForReport();
+}
+
+void MailCategaryDetailPanel::ChooseView() {
+  struct View {
+    MailTypeEnum type;
+    Ref<Object> MailDetailParts::*place;
+    std::unique_ptr<MailBaseDetailPanel> (*make)(Object& place);
+  };
+  constexpr View views[] = {
+      {MailTypeEnum::Text, &MailDetailParts::textView, &MakeMailSystemDetailPanel},
+      {MailTypeEnum::Alliance, &MailDetailParts::allianceView, &MakeMailAllianceDetailPanel},
+      {MailTypeEnum::Battle, &MailDetailParts::battleView, &MakeMailFightDetailPanel},
+      {MailTypeEnum::Scouted, &MailDetailParts::scoutedView, &MakeMailFightDetailByInvestigationPanel},
+  };
+  for (const View& view : views) {
+    Object& place = *((*window).*view.place);
+    const bool isShown = view.type == _showMailVM->MailType;
+    place.SetActive(isShown);
+    if (!isShown) continue;
+    auto& made = _detailPanelDic[view.type];
+    if (!made) made = view.make(place);
+    _showDetailPanel = made.get();
+  }
+}
+
+void MailCategaryDetailPanel::UpdateBtnStatus() {
+  window->deleteBtn->object.SetActive(!_showMailVM->IsLock);
+  window->lockBtn->image->SetSpriteName(_showMailVM->IsLock ? "buttonRoundRed" : "buttonRoundTeal");
+}
+
+class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> {
+  ListeningTable ListenModuleEvents() override {
+    using This = MailCategaryDetailProcessor;
+    return {{this, &This::OnReciveReadMail},    {this, &This::OnReciveMailLock},
+            {this, &This::OnReciveMailDelete},  {this, &This::OnReciveAttachment},
+            {this, &This::OnAttachmentRefused}, {this, &This::OnReciveInviteReply},
+            {this, &This::OnInviteRefused},     {this, &This::OnReciveBattleReport},
+            {this, &This::OnReportRefused}};
+  }
+  MailCategaryDetailPanel& Screen() { return Get<MailCategaryDetailPanel>(); }
+
+  void OnReciveReadMail(const GcMailRead&, const CgMailRead& request) {
+    MailPtr mail = Mails().Find(request.id);
+    if (!mail || !mail->IsNew()) return;
+    mail->MailStatus = Status::MAIL_OPENED;
+    TellMailsChanged();
+  }
+  // The request tells how it was.
+  void OnReciveMailLock(const GcMailLock&, const CgMailLock& request) {
+    MailPtr mail = Mails().Find(request.id);
+    if (!mail) return;
+    mail->IsLock = !request.locked;
+    Notice(mail->IsLock ? "mailLock" : "mailUnlock");
+    Screen().Refresh(mail);
+  }
+  void OnReciveMailDelete(const GcMailDelete&, const CgMailDelete& request) {
+    MailPtr mail = Mails().Find(request.id);
+    if (!mail) return;
+    Mails().DeleteMail(request.id);
+    Notice("mailDelete");
+    Screen().Leave(mail);
+    TellMailsChanged();
+  }
+
+  void OnReciveAttachment(const GcMailGetAttachment& gain, const CgMailGetAttachment& request) {
+    MailPtr mail = Mails().Find(request.id);
+    if (!mail) return;
+    mail->MailStatus = Status::MAIL_RECEIVED_REWARD;
+    Notice("emailActivityReward002");
+    RewardUtils::PlayRewardAnimEffect(MailUtils::GenerateRewards(gain.rewards), Vector3(0), true);
+    Screen().Refresh(mail);
+    TellMailsChanged();
+  }
+  void OnAttachmentRefused(const BizReqError&, const CgMailGetAttachment& request) {
+    Screen().Refresh(Mails().Find(request.id));
+  }
+
+  // The letter has done its duty either way.
+  void OnReciveInviteReply(const GcAllianceInviteReply& answer, const CgAllianceInviteReply& request) {
+    if (request.isAgree) Notice(answer.simpleInfo ? "AllianceText064" : "allianceJoinFail");
+    NetManager::Instance().Send(CgMailDelete{.id = request.mailId});
+  }
+  void OnInviteRefused(const BizReqError&, const CgAllianceInviteReply& request) {
+    Screen().Refresh(Mails().Find(request.mailId));
+  }
+
+  void OnReciveBattleReport(const GcBattleReport& answer, const CgBattleReport& request) {
+    if (!IsAwaited(request)) return;
+    try {
+      const BattleReport report(Schema::FromJson<Client::BattleJsonObject>(Json::Parse(answer.report)));
+      Screen().ShowDetail()->UpdateMail(&report);
+    } catch (const std::exception& trouble) {
+      Debug::LogError("json转换失败！ {0}", trouble.what());
+      Screen().ShowDetail()->UpdateMail(nullptr);
+    }
+  }
+  void OnReportRefused(const BizReqError&, const CgBattleReport& request) {
+    if (IsAwaited(request)) Screen().ShowDetail()->UpdateMail(nullptr);
+  }
+  bool IsAwaited(const CgBattleReport& request) {
+    return Screen().ShowDetail() && Screen().ShowMail()->BattleReportID == request.reportId;
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<Processor> MakeMailCategaryDetailProcessor() {
+  return std::make_unique<MailCategaryDetailProcessor>();
+}
+
+}  // namespace HotFix_Project

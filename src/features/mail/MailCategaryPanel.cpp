@@ -1,0 +1,156 @@
+// The letters of one box, newest first.
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "features/mail/MailScreens.h"
+#include "ui/dialogs/ConfirmPanel.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/lists/UIReuseGridListComponent.h"
+#include "ui/text/SetTexts.h"
+#include "ui/widgets/UITextImageComponent.h"
+#include "ui/widgets/UIUtils.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+
+namespace {
+
+struct MailRowParts {
+  Ref<SpriteWidget> icon;
+  Ref<Label> previewTitle, timeLabel, previewContent, senderLbl;
+  Ref<Object> newSprite, rewardIcon;
+  Ref<Label> expireTimeLabel;  // of what is still in the letter
+};
+
+class MailTypeListItemData : public RowOf<MailRowParts, MailBaseViewModel> {
+  void Show(MailBaseViewModel& mail) override;
+  void ItemUpdate() override {
+    auto* mail = Data().As<MailBaseViewModel>();
+    if (mail && expireTimeLabel->object.IsActive())
+      UIComponentUtils::UpdateShowRemainTime(mail->ValidTime, _lastShowTime, expireTimeLabel,
+                                             TimeUtils::TimeStyle::DDHHMM);
+  }
+
+  int64_t _lastShowTime = -1;
+};
+
+void MailTypeListItemData::Show(MailBaseViewModel& mail) {
+  constexpr const char* icons[] = {"mail", "alliance", "attack", "eye"};  // by MailTypeEnum
+  icon->SetSpriteName(icons[static_cast<size_t>(mail.MailType)]);
+  previewTitle->SetText(mail.previewTitle);
+  previewContent->SetText(mail.PreviewText);
+  senderLbl->SetText(mail.Sender);
+  timeLabel->SetText(TimeUtils::GetMillisecondToStr(mail.mailTime, TimeUtils::TimeStyle::YYYYMDDHHMMSS));
+  newSprite->SetActive(mail.IsNew());
+  rewardIcon->SetActive(mail.HasReward());
+  expireTimeLabel->object.SetActive(mail.HasReward() && mail.ValidTime > 0);
+  _lastShowTime = -1;
+}
+
+struct MailListParts {
+  Ref<Label> titleLbl, noneLabel;
+  RowsOf<MailTypeListItemData, UIReuseGridListComponent> mailGrid;
+  Ref<UITextImageScaleComponent> removeButton, openButton;  // delete all; read all and take what is in them
+};
+
+class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<MailListParts>> {
+ public:
+  // The same letters look different now. New ones come with the next opening: nothing moves under a finger.
+  void OnMailsChanged() {
+    if (!IsOpen()) return;
+    window->mailGrid->RefreshShowItem();
+    UpdateButtons();
+  }
+  void OnMailsDeleted() {
+    if (IsOpen()) UpdatePanelData();
+  }
+
+ private:
+  const MailGameData::Mails& Shown() const { return Mails().GetMailListFromCategary(_showMailCategary); }
+
+  void InitLanguage() override {
+    SetTexts({{window->noneLabel, "emailNone"},
+              {window->removeButton->label, "mailDeleteAll"},
+              {window->openButton->label, "mailClaimAll"}});
+  }
+  void AddEvent() override {
+    OnRow(window->mailGrid, &MailCategaryPanel::OnClickItemEvent);
+    OnClick(window->removeButton, &MailCategaryPanel::OnClickRemove);
+    OnClick(window->openButton, &MailCategaryPanel::OnClickOpen);
+  }
+  void UpdatePanelData() override;
+  void UpdateButtons();
+  void OnClickReturnBtnOrMaskAction() override { OpenOtherPanel(PanelID::MailPanel, {}, true); }
+
+  void OnClickItemEvent(MailBaseViewModel& mail, Object&) {
+    OpenOtherPanel(PanelID::MailCategaryDetailPanel, Mails().Find(mail.Id), true);
+  }
+  void OnClickRemove();
+  void RemoveAll() { Ask(CgMailDeleteAll{.type = static_cast<int32_t>(_showMailCategary)}); }
+  void OnClickOpen() {
+    Ask(CgMailGetAttachmentAll{.type = static_cast<int32_t>(_showMailCategary), .isRead = true});
+  }
+
+  MailMainMetaTypeEnum _showMailCategary{};
+};
+
+void MailCategaryPanel::UpdatePanelData() {
+  if (auto* type = OpenData<MailMainMetaTypeEnum>()) _showMailCategary = *type;
+  window->titleLbl->SetText(
+      LocalizationManager::GetContent(MailUtils::GetMailCategaryTypeEnumKey(_showMailCategary)));
+  window->noneLabel->object.SetActive(Shown().empty());
+  window->mailGrid.Show(Shown());
+  UpdateButtons();
+}
+
+void MailCategaryPanel::UpdateButtons() {
+  auto hasNews = [](const MailPtr& mail) { return mail->IsNew() || mail->HasReward(); };
+  window->openButton->SetInteractive(std::ranges::any_of(Shown(), hasNews));
+  window->removeButton->SetInteractive(!std::ranges::all_of(Shown(), &MailBaseViewModel::IsLock));
+}
+
+// Nobody gives presents away by accident.
+void MailCategaryPanel::OnClickRemove() {
+  auto isGift = [](const MailPtr& mail) { return mail->HasReward() && !mail->IsLock; };
+  if (std::ranges::none_of(Shown(), isGift)) return RemoveAll();
+  ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("mailDeleteAll"),
+                               .content = LocalizationManager::GetContent("mailDeleteGifts"),
+                               .okBtn = "mailDeleteAll",
+                               .OnOkAction = [panel = Ref(this)](const std::any&) {
+                                 if (panel) panel->RemoveAll();
+                               }});
+}
+
+class MailCategaryProcessor : public UIProcessor<MailCategaryPanel> {
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &MailCategaryProcessor::OnReciveMailList},
+            {this, &MailCategaryProcessor::OnReciveAllMailDelete},
+            {this, &MailCategaryProcessor::OnReciveAllMailReadAndGetAttachment},
+            {this, &MailCategaryProcessor::OnMailsChanged}};
+  }
+  void OnReciveMailList(const GcMailList& page) {
+    Mails().DealMails(page.mails);
+    TellMailsChanged();
+  }
+  void OnReciveAllMailDelete(const GcMailDeleteAll& rest, const CgMailDeleteAll& request) {
+    Mails().DeleteSpecificAllMails(rest.mails, static_cast<MailMainMetaTypeEnum>(request.type));
+    Get<MailCategaryPanel>().OnMailsDeleted();
+    TellMailsChanged();
+  }
+  void OnReciveAllMailReadAndGetAttachment(const GcMailGetAttachmentAll& gain,
+                                           const CgMailGetAttachmentAll& request) {
+    Mails().ReadSpecificAllMails(static_cast<MailMainMetaTypeEnum>(request.type));
+    TellMailsChanged();
+    if (RewardList rewards = MailUtils::GenerateRewards(gain.rewards); !rewards.empty())
+      RewardUtils::PlayRewardAnimEffect(rewards, Vector3(0), true);
+  }
+  void OnMailsChanged(const ME_MainUI_UpdateCount&) { Get<MailCategaryPanel>().OnMailsChanged(); }
+};
+
+}  // namespace
+
+std::unique_ptr<Processor> MakeMailCategaryProcessor() { return std::make_unique<MailCategaryProcessor>(); }
+
+}  // namespace HotFix_Project

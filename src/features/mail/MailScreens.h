@@ -1,0 +1,33 @@
+// What the mail's screens, a file each, have in common.
+#pragma once
+
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/Processor.h"
+#include "Code/Framework/texts/Localization.h"
+#include "features/GameData.h"
+#include "features/mail/MailGameData.h"
+#include "net/NetManager.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
+
+namespace HotFix_Project {
+
+std::unique_ptr<Processor> MakeMailCategaryProcessor();
+std::unique_ptr<Processor> MakeMailCategaryDetailProcessor();
+
+inline MailGameData& Mails() { return *GameData::Instance().MailData; }
+inline void TellMailsChanged() { GameFrame::DispatchEvent(ME_MainUI_UpdateCount{}); }
+inline void Notice(std::string_view key) {
+  NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(key));
+}
+// Every button answers, also without a link. False when it could not be sent.
+inline bool Ask(const IMessage& request) {
+  if (NetManager::Instance().Send(request)) return true;
+  Notice("请检查网络后,重试");
+  return false;
+}
+
+}  // namespace HotFix_Project

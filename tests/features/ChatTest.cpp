@@ -1,0 +1,177 @@
+// What is said in the world's chat rooms, and what players must not read there.
+#include "Code/Framework/core/ModuleEvents.h"
+#include "engine/kit/InputField.h"
+#include "features/GameData.h"
+#include "features/chat/ChatContentGrid.h"
+#include "net/NetManager.h"
+#include "schema/messages.h"
+#include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
+
+namespace HotFix_Project {
+namespace {
+
+using namespace Game::Protocols;
+
+TEST(FilterHelper, FindsBannedWordsInAnyScript) {
+  struct Case {
+    std::vector<std::string> words;
+    const char *text, *filtered;
+    std::vector<std::string> found;
+  };
+  const Case cases[] = {
+      {{"abc"}, "xa-b c", "x*****", {"a-b c"}},
+      {{"abc"}, "ABC", "ABC", {}},
+      {{"abc"}, "Abc, ａbc", "***, ***", {"Abc", "ａbc"}},
+      {{"ab", "abc"}, "abc", "**c", {"ab"}},
+      {{"abc", "ab"}, "abc", "***", {"abc"}},
+      {{"x"}, "xax", "*a*", {"x", "x"}},
+      {{"abc"}, "xab", "xab", {}},
+      {{"坏人"}, "坏 人, 坏人啊", "***, **啊", {"坏 人", "坏人"}},
+      {{"坏人"}, "坏\U0001F600人 go", "**** go", {"坏\U0001F600人"}},
+      {{"坏人", "bad"}, "bad坏人bad", "********", {"bad", "坏人", "bad"}},
+      {{"a-b"}, "a-b", "a-b", {}},
+      {{"", "école"}, "École", "*****", {"École"}},
+      {{}, "anything", "anything", {}},
+      {{"abc"}, "", "", {}},
+  };
+  for (const Case& one : cases) {
+    std::vector<std::string> words = one.words;
+    FilterHelper filter(words);
+    EXPECT_EQ(filter.Contain(one.text), !one.found.empty()) << one.text;
+    EXPECT_EQ(filter.Filter(one.text, '*'), one.filtered);
+    EXPECT_EQ(filter.IllegalWords(), one.found) << one.text;
+  }
+  std::vector<std::string> words = {"ab", "ab", "cd", "ab"};
+  FilterHelper filter(words);
+  EXPECT_EQ(words, (std::vector<std::string>{"ab", "cd", "ab"}));
+}
+
+class Chat : public FeatureScreen {
+ protected:
+  static constexpr const char *lines = "Widget/Window/Talk/Lines", *news = "Widget/Window/Front/News",
+                              *editor = "Widget/Window/Editor", *send = "Widget/Window/Send";
+
+  void Enter() {
+    EnterWorld();
+    Open(PanelID::Chat);
+  }
+  ChatContentGrid& Grid() const { return *Part(lines).Get<ChatContentGrid>(); }
+  void Say(const std::string& text, int64_t who = 8, ChatRoomType room = ChatRoomType::WORLD) {
+    const size_t before = data.GetChatInfo(room).size();
+    server.Push(GcSendMsgToPlayer{
+        .content = Schema::New(Game::Protocols::ChatContent{.timeStamp = 1798080000000 + said++,
+                                                            .context = text,
+                                                            .playerId = who,
+                                                            .channel = static_cast<int32_t>(room)})});
+    ASSERT_TRUE(Until([&] { return data.GetChatInfo(room).size() > before; }));
+    Frame();
+  }
+  // The texts in view, from the top.
+  std::vector<std::string> Seen() const {
+    std::vector<std::pair<float, std::string>> rows;
+    const Engine::DrawPanel& view = *Part(lines).Get<Engine::DrawPanel>();
+    for (const Engine::Object* row : Part(std::string(lines) + "/List").Children()) {
+      const auto* text = row->FindChild("Content")->Get<Engine::Label>();
+      if (row->IsActive() && view.Shows(text->WorldCenter()))
+        rows.emplace_back(-text->WorldCenter().y, text->Text());
+    }
+    std::ranges::sort(rows);
+    std::vector<std::string> seen;
+    for (auto& [place, text] : rows) seen.push_back(text);
+    return seen;
+  }
+  void Scroll(float way) {
+    auto* view = Part(lines).Get<Engine::ScrollView>();
+    view->onDragStarted();
+    view->MoveRelative({0, way, 0});
+    Frame(2);
+  }
+
+  ChatGameData& data = *GameData::Instance().ChatData;
+  int32_t said = 0;
+};
+
+TEST_F(Chat, ReadersKeepTheirPlaceAndHearWhatTheyMiss) {
+  Enter();
+  for (int32_t i = 0; i < 100; i++) Say(i % 7 == 0 ? std::string(150, 'w') : "line " + std::to_string(i));
+  EXPECT_EQ(Seen().back(), "line 99");
+  EXPECT_FALSE(Part(news).IsActive());
+
+  Scroll(-3000);
+  const std::vector<std::string> read = Seen();
+  EXPECT_NE(read.back(), "line 99");
+  for (int32_t i = 100; i < 105; i++) Say("line " + std::to_string(i));
+  EXPECT_EQ(Seen(), read);
+  EXPECT_TRUE(Text(std::string(news) + "/Text").starts_with("5"));
+  Tap(news);
+  EXPECT_EQ(Seen().back(), "line 104");
+  EXPECT_FALSE(Part(news).IsActive());
+
+  // At the very top, where the oldest lines make room for new ones.
+  Scroll(-100000);
+  Part(lines).Get<Engine::ScrollView>()->RestrictWithinBounds(true);
+  const std::vector<std::string> oldest = Seen();
+  for (int32_t i = 105; i < 108; i++) Say("line " + std::to_string(i));
+  EXPECT_EQ(Seen(), oldest);
+  Scroll(100000);
+  Part(lines).Get<Engine::ScrollView>()->RestrictWithinBounds(true);
+  Frame();
+  EXPECT_EQ(Seen().back(), "line 107");
+  EXPECT_FALSE(Part(news).IsActive()) << "the reader has come back by himself";
+  Say("own", 100042);
+  EXPECT_EQ(Seen().back(), "own");
+}
+
+TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {
+  Enter();
+  const size_t world = data.GetChatInfo(ChatRoomType::WORLD).size();
+  Part(editor).Get<Engine::InputField>()->SetValue("You bastard!");
+  Tap(send);
+  EXPECT_EQ(Part(editor).Get<Engine::InputField>()->Value(), "");
+  ASSERT_TRUE(Until([&] { return data.GetChatInfo(ChatRoomType::WORLD).size() > world; }));
+  EXPECT_EQ(Seen().back(), "You bastard!") << "one's own words stay as they are";
+  Say("You bastard!");
+  EXPECT_EQ(Seen().back(), "You *******!");
+
+  Tap("Widget/Window/Tabs/Alliance");
+  EXPECT_EQ(Seen().back(), "Well done.");
+  Say("from the world");
+  EXPECT_EQ(Seen().back(), "from the world");
+  Tap("Widget/Window/Tabs/World");
+  Tap("Widget/Window/Tabs/Alliance");
+  EXPECT_EQ(Seen().back(), "Well done.");
+
+  // The past is told again after each login.
+  const auto before = data.GetChatInfo(ChatRoomType::ALLIANCE);
+  bool hasAnswered = false;
+  Frame::ModuleEventManager::AddEvent(
+      Frame::ClassKey<ME_ChatNotify>(), [&](const auto&) { hasAnswered = true; }, "test");
+  NetManager::Instance().Send(CgGetChatContentList{.channel = 2});
+  ASSERT_TRUE(Until([&] { return hasAnswered; }));
+  EXPECT_EQ(data.GetChatInfo(ChatRoomType::ALLIANCE), before);
+
+  // Whoever has left the alliance can't read on.
+  UpdateState(R"({"playerInfo": {"allianceId": ""}})");
+  Tap("Widget/Window/Tabs/World");
+  Tap("Widget/Window/Tabs/Alliance");
+  EXPECT_NE(Seen().back(), "Well done.");
+}
+
+TEST_F(Chat, NothingWrittenIsLost) {
+  Enter();
+  auto& typed = *Part(editor).Get<Engine::InputField>();
+  server.Answer<CgSendChatContent>([](const CgSendChatContent&) {
+    return StandIns::GameServer::Reply{BizReqError{.code = 1, .desc = "You are muted"}};
+  });
+  typed.SetValue("A long speech");
+  Tap(send);
+  EXPECT_TRUE(Until([&] { return typed.Value() == "A long speech"; })) << "refused";
+  server.CutAll();
+  ASSERT_TRUE(Until([] { return !Game::Net::NetworkManager::Instance().IsConnected(); }));
+  Tap(send);
+  EXPECT_EQ(typed.Value(), "A long speech") << "without a link";
+}
+
+}  // namespace
+}  // namespace HotFix_Project

@@ -1,0 +1,218 @@
+// Letters, from the server's post to the player's purse, and what battles' reports add up to.
+#include "features/GameData.h"
+#include "features/mail/BattleReport.h"
+#include "features/mail/MailGameData.h"
+#include "features/resources/CurrencyGameData.h"
+#include "model/PlayerGameInfo.h"
+#include "net/NetManager.h"
+#include "schema/RecordJson.h"
+#include "schema/client.h"
+#include "schema/messages.h"
+#include "tests/features/Screen.h"
+#include "ui/lists/BaseItemDataWindow.h"
+#include "ui/lists/UIBaseListComponent.h"
+#include "ui/lists/UIReuseGridListComponent.h"
+#include "ui/widgets/UITextImageComponent.h"
+
+namespace HotFix_Project {
+namespace {
+
+using namespace Game::Protocols;
+
+class MailTest : public FeatureScreen {
+ protected:
+  static constexpr const char *list = "Widget/Window/Letters/Place/View/List",
+                              *letter = "Widget/Window/Paper/Place/View/Letter/",
+                              *claim = "Widget/Window/Paper/Place/View/Letter/Text/Gifts/Foot/Claim";
+
+  void TapLetter(const std::string& id) {
+    auto* rows = Part(list).Get<UIReuseGridListComponent>();
+    const ItemDataList& all = rows->DataList();
+    rows->MoveToIndex(static_cast<int32_t>(std::ranges::find(*all, Datum(mails.Find(id))) - all->begin()));
+    Frame(30);
+    for (const ItemDataPtr& row : rows->ShowItemList())
+      if (auto* shown = row->Data().As<MailBaseViewModel>(); shown && shown->Id == id)
+        return Tap(*row->Obj());
+    FAIL() << "There is no letter " << id;
+  }
+  void Show(int32_t panelId) {
+    ASSERT_TRUE(Until([&] { return IsOpen(panelId); }));
+    panel = panelId;
+    Frame(30);
+  }
+  bool CanTouch(const std::string& path) const {
+    return Part(path).IsActiveInScene() && Part(path).Get<UITextImageScaleComponent>()->Interactive();
+  }
+
+  size_t Count() const {
+    using enum MailMainMetaTypeEnum;
+    size_t count = 0;
+    for (MailMainMetaTypeEnum box : {SYSTEM, ALLIANCE, FIGHT})
+      count += mails.GetMailListFromCategary(box).size();
+    return count;
+  }
+
+  MailGameData& mails = *GameData::Instance().MailData;
+};
+
+TEST_F(MailTest, GiftsAreTakenOutOfALetterOnce) {
+  EnterWorld();
+  // One that is there already, one that nobody can read, and one that comes twice.
+  auto sent = [](const char* id, int32_t type, const char* body) {
+    return Schema::New(MMailData{.id = id, .type = type, .subType = 301, .body = body, .metaId = 1001});
+  };
+  const size_t before = Count();
+  server.Push(GcMailNotice{.mail = sent("gift", 1, "")});
+  server.Push(GcMailNotice{.mail = sent("broken", 3, "{{")});
+  for (int32_t i = 0; i < 2; i++) server.Push(GcMailNotice{.mail = sent("new", 1, "")});
+  ASSERT_TRUE(Until([&] { return mails.Find("new") != nullptr; }));
+  EXPECT_EQ(Count(), before + 1);
+
+  const int64_t gold = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
+  const int32_t unread = mails.GetAllUnReadMailsCount();
+  Open(PanelID::MailCategaryPanel, MailMainMetaTypeEnum::SYSTEM);
+  TapLetter("gift");
+  Show(PanelID::MailCategaryDetailPanel);
+  ASSERT_TRUE(CanTouch(claim));
+  Tap(claim);
+  EXPECT_TRUE(Until([&] { return !mails.Find("gift")->HasReward(); }));
+  Frame();
+  EXPECT_FALSE(CanTouch(claim));
+  EXPECT_EQ(GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR),
+            gold + 5000);
+  EXPECT_EQ(mails.GetAllUnReadMailsCount(), unread - 1);
+
+  Tap("Widget/Window/Close");
+  Show(PanelID::MailCategaryPanel);
+  EXPECT_EQ(Part(list).Get<UIReuseGridListComponent>()->DataList()->size(),
+            mails.GetMailListFromCategary(MailMainMetaTypeEnum::SYSTEM).size());
+}
+
+TEST_F(MailTest, AnswersConcernTheLetterThatWasMeant) {
+  EnterWorld();
+  Open(PanelID::MailCategaryDetailPanel, mails.Find("gift"));
+  server.HoldAnswers(true);
+  Tap(claim);
+  EXPECT_FALSE(CanTouch(claim)) << "until the answer";
+  Tap("Widget/Window/Buttons/Lock");
+  PanelUtils::ClosePanel(panel);
+  Frame(30);
+  Open(PanelID::MailCategaryDetailPanel, mails.Find("attack"));
+  Tap("Widget/Window/Buttons/Delete");
+  PanelUtils::ClosePanel(panel);
+  Frame(30);
+  Open(PanelID::MailCategaryDetailPanel, mails.Find("welcome"));
+  server.HoldAnswers(false);
+  ASSERT_TRUE(Until([&] { return !mails.Find("attack"); }));
+  EXPECT_TRUE(IsOpen(PanelID::MailCategaryDetailPanel)) << "this letter is still there";
+  EXPECT_TRUE(mails.Find("gift")->IsLock);
+  EXPECT_FALSE(mails.Find("gift")->HasReward());
+  EXPECT_FALSE(mails.Find("welcome")->IsLock);
+  EXPECT_TRUE(mails.Find("welcome")->HasReward());
+
+  // A refusal, and the end of the link, give the button back.
+  server.Answer<CgMailGetAttachment>(
+      [](const CgMailGetAttachment&) { return StandIns::GameServer::Reply{BizReqError{.code = 1}}; });
+  Tap(claim);
+  EXPECT_TRUE(Until([&] { return CanTouch(claim); }));
+  server.HoldAnswers(true);
+  Tap(claim);
+  server.CutAll();
+  EXPECT_TRUE(Until([&] { return CanTouch(claim); }));
+}
+
+TEST_F(MailTest, OnlyAnInvitationCanBeAccepted) {
+  EnterWorld();
+  UpdateState(R"({"playerInfo": {"allianceId": ""}})");
+  const std::string answers = std::string(letter) + "Alliance/Answers";
+  Open(PanelID::MailCategaryDetailPanel, mails.Find("invitation"));
+  EXPECT_TRUE(Part(answers).IsActiveInScene());
+  for (const char* other : {"refusal", "leader"}) {
+    PanelUtils::ClosePanel(panel);
+    Frame(30);
+    Open(PanelID::MailCategaryDetailPanel, mails.Find(other));
+    EXPECT_FALSE(Part(answers).IsActiveInScene()) << other;
+  }
+  PanelUtils::ClosePanel(panel);
+  Frame(30);
+  Open(PanelID::MailCategaryDetailPanel, mails.Find("invitation"));
+  Tap(answers + "/Yes");
+  EXPECT_TRUE(Until([&] { return !mails.Find("invitation"); })) << "it has done its duty";
+  EXPECT_EQ(PlayerGameInfo::Instance().PlayerData()->playerInfo->allianceId, "ravens");
+}
+
+TEST_F(MailTest, ABattleIsSeenFromThePlayersSide) {
+  const auto json = Schema::FromJson<Client::BattleJsonObject>(Engine::Json::Parse(R"({"type": 1, "content": {
+    "attackerId": 7, "attackerName": "Rosamund", "defenderId": 8, "defenderName": "Varga",
+    "attSoldiers": [{"metaId": 101, "count": 100, "power": 700}, {"metaId": 102, "count": 50}, {"metaId": 9999, "count": 5}],
+    "attDeadSoldiers": [{"metaId": 101, "count": 30, "power": 300}, {"metaId": 102, "count": 50}],
+    "attWoundSoldiers": [{"metaId": 101, "count": 9}],
+    "defSoldiers": [{"metaId": 201, "count": 10, "power": 800}],
+    "roundList": [{"round": 2, "hits": [{"damage": 20}]}, {"round": 1, "hits": [{"damage": 100}]},
+                  {"round": 1, "hits": [{"damage": 50}]}, {"round": 3}, {"round": 3, "hits": [{"damage": 5000}]}]}})"));
+  auto kinds = [](const BattleSoldiers& soldiers) {
+    std::string text;
+    for (const auto& row : soldiers.rows) text += Engine::Format("{0}x{1} ", {row->count, row->meta->id});
+    return text;
+  };
+  for (int64_t player : {7, 8}) {
+    UpdateState(Engine::Format(R"({{"id": {0}}})", {player}));
+    const BattleReport report(json);
+    const BattleSide &rosamund = player == 7 ? report.mine : report.enemy,
+                     &varga = player == 7 ? report.enemy : report.mine;
+    EXPECT_EQ(rosamund.name, "Rosamund");
+    EXPECT_EQ(kinds(rosamund.fought), "50x102 100x101 ");
+    EXPECT_EQ(kinds(rosamund.left), "70x101 ");
+    EXPECT_EQ(rosamund.left.count, 100);
+    EXPECT_EQ(rosamund.gone.count, 80);
+    EXPECT_EQ(rosamund.wounded.count, 9) << "each side has its own";
+    EXPECT_EQ(varga.wounded.count, 0);
+    EXPECT_EQ(kinds(varga.left), "10x201 ");
+    std::string rounds;
+    for (const BattleRound& round : report.rounds)
+      rounds += Engine::Format("{0}: {1} {2}, ", {round.round, round.myPower, round.enemyPower});
+    EXPECT_EQ(rounds,
+              player == 7 ? "1: 950 750, 2: 1000 800, 3: 0 0, " : "1: 750 950, 2: 800 1000, 3: 0 0, ");
+  }
+  EXPECT_TRUE(BattleReport({}).rounds.empty()) << "a report without anything";
+}
+
+TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
+  EnterWorld();
+  world->pace = 0.001;
+  const MailGameData::Mails before = mails.GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT);
+  NetManager::Instance().Send(CgArmySetout{.armyId = "guard", .x = 729, .y = 741, .setoutType = 1});
+  MailPtr news;
+  ASSERT_TRUE(Until([&] {
+    for (const MailPtr& mail : mails.GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT))
+      if (!std::ranges::count(before, mail)) news = mail;
+    return news != nullptr;
+  }));
+  Open(PanelID::MailCategaryDetailPanel, news);
+  const std::string view = std::string(letter) + "Battle/";
+  ASSERT_TRUE(Until([&] { return Part(view + "Details").IsActive(); }));
+  Frame(3);
+  // Who is left in the report is who has come home.
+  const auto& army = PlayerGameInfo::Instance().PlayerData()->armyModule->armyMap->datas["guard"];
+  auto* left = Part(view + "Details/Left/Cells/Mine").Get<UIGridListComponent>();
+  int32_t count = 0;
+  for (const Datum& row : *left->DataList()) {
+    auto* soldiers = row.As<SoldierViewModel>();
+    EXPECT_EQ(army->soldiers->datas.Get(soldiers->meta->id), soldiers->count);
+    count += soldiers->count;
+  }
+  EXPECT_GT(count, 0);
+  EXPECT_LT(count, 420) << "somebody fell";
+
+  // The next one's report never comes: nothing of this one shows.
+  world->battles.clear();
+  PanelUtils::ClosePanel(panel);
+  Frame(30);
+  Open(PanelID::MailCategaryDetailPanel, mails.Find("defeat"));
+  EXPECT_FALSE(Part(view + "Details").IsActive());
+  EXPECT_TRUE(Until([&] { return Text(view + "Hint").size() > 5; })) << "the player is told so";
+  EXPECT_EQ(Text(view + "Met/Enemy/Name"), "…");
+}
+
+}  // namespace
+}  // namespace HotFix_Project
