@@ -11,17 +11,20 @@ namespace {
 constexpr float nothing = 1e-6f;
 constexpr float bevel = 0.014f;  // edges of boxes are that much rounded
 
-Vector3 Outward(const Matrix& inward, Vector3 normal) {
-  return glm::normalize(glm::transpose(glm::mat3(inward)) * normal);
+Vector3 Outward(const std::array<Vector3, 3>& rows, Vector3 normal) {
+  return glm::normalize(rows[0] * normal.x + rows[1] * normal.y + rows[2] * normal.z);
 }
 
 }  // namespace
 
 Solids::Solids(std::vector<ModelShape> shapes) {
   for (size_t i = 0; i < shapes.size(); i++) {
-    Solid solid{std::move(shapes[i]), i, {}, {}, Vector3(INFINITY), Vector3(-INFINITY)};
+    Solid solid{std::move(shapes[i]), i};
     const ModelShape& own = solid.shape;
-    solid.inward = glm::inverse(own.place);
+    const Matrix inward = glm::inverse(own.place);
+    for (int k = 0; k < 3; k++)
+      solid.rows[static_cast<size_t>(k)] = {inward[0][k], inward[1][k], inward[2][k]};
+    solid.shift = inward[3];
     const float widest = std::max(1.0f, own.top) / 2;
     for (int k = 0; k < 8; k++) {
       Vector3 corner((k & 1 ? 1 : -1) * widest, k >> 1 & 1, (k & 4 ? 1 : -1) * widest);
@@ -70,11 +73,11 @@ int Solids::Divide(int first, int count) {
 }
 
 bool Solids::Meet(const Solid& solid, Vector3 from, Vector3 direction, Hit& hit) {
-  const Vector3 start = TransformPoint(solid.inward, from), way = glm::mat3(solid.inward) * direction;
+  const Vector3 start = solid.PointIn(from), way = solid.WayIn(direction);
   auto isNearer = [&](float distance) { return distance > 1e-4f && distance < hit.distance; };
   auto take = [&](float distance, Vector3 normal) {
     hit.distance = distance;
-    hit.normal = Outward(solid.inward, normal);
+    hit.normal = Outward(solid.rows, normal);
     return true;
   };
   if (solid.shape.kind == ModelShape::Kind::Ball) {
@@ -137,10 +140,11 @@ bool Solids::Meet(const Solid& solid, Vector3 from, Vector3 direction, Hit& hit)
   const float distance = isOutside ? enter : leave;
   const size_t met = isOutside ? entered : left;
   const Vector3 point = start + way * distance;
-  Vector3 normal = Outward(solid.inward, planes[met].first);
+  Vector3 normal = Outward(solid.rows, planes[met].first);
   for (size_t i = 0; i < count; i++) {
     if (i == met) continue;
-    Vector3 other = glm::transpose(glm::mat3(solid.inward)) * planes[i].first;
+    const Vector3& own = planes[i].first;
+    Vector3 other = solid.rows[0] * own.x + solid.rows[1] * own.y + solid.rows[2] * own.z;
     float away = (planes[i].second - glm::dot(planes[i].first, point)) / glm::length(other);
     if (away < bevel) normal += glm::normalize(other) * (0.8f * (1 - away / bevel));
   }
@@ -185,7 +189,7 @@ Vector3 Solids::ColorAt(int shape, Vector3 point) const {
   for (const Solid& dab : dabs) {
     if (dab.number < solids[static_cast<size_t>(shape)].number) continue;
     if (glm::any(glm::lessThan(point, dab.low)) || glm::any(glm::greaterThan(point, dab.high))) continue;
-    const float away = 2 * glm::length(TransformPoint(dab.inward, point) - Vector3(0, 0.5f, 0));
+    const float away = 2 * glm::length(dab.PointIn(point) - Vector3(0, 0.5f, 0));
     if (away < 1)
       color = Mix(color, dab.shape.color, dab.shape.skin == Skin::Glow ? 0.55f * (1 - away * away) : 1);
   }
@@ -195,7 +199,7 @@ Vector3 Solids::ColorAt(int shape, Vector3 point) const {
 Vector2 Solids::PlaceAt(int shape, Vector3 normal, Vector3 point) const {
   const Solid& solid = solids[static_cast<size_t>(shape)];
   if (!solid.shape.IsSmooth()) return PlaceOnSkin(normal, point);
-  const Vector3 in = TransformPoint(solid.inward, point);
+  const Vector3 in = solid.PointIn(point);
   const float width = glm::length(Vector3(solid.shape.place[0])) / 2;
   return {std::atan2(in.x, in.z) * width, in.y * glm::length(Vector3(solid.shape.place[1]))};
 }

@@ -1,6 +1,8 @@
 // The shapes of a model as what a ray of light meets. What is round stays round, however near one looks.
 #pragma once
 
+#include <array>
+
 #include "tools/content/Model.h"
 
 namespace Content {
@@ -34,11 +36,18 @@ class Solids {
  private:
   struct Solid {
     ModelShape shape;
-    size_t number;             // in the recipe: dabs lie on what stands before them
-    Engine::Matrix inward{1};  // into the shape's own space
+    size_t number;  // in the recipe: dabs lie on what stands before them
+    // Into the shape's own space: where a point lies there, and where a direction leads.
+    std::array<Engine::Vector3, 3> rows{};
+    Engine::Vector3 shift{0};
+    Engine::Vector3 PointIn(Engine::Vector3 point) const { return WayIn(point) + shift; }
+    Engine::Vector3 WayIn(Engine::Vector3 way) const {
+      auto along = [&](const Engine::Vector3& row) { return row.x * way.x + row.y * way.y + row.z * way.z; };
+      return {along(rows[0]), along(rows[1]), along(rows[2])};
+    }
     std::vector<std::pair<Engine::Vector3, Engine::Vector2>>
         sides;  // of an edged one: normal; distance at the foot, at the top
-    Engine::Vector3 low{0}, high{0};
+    Engine::Vector3 low{INFINITY}, high{-INFINITY};
   };
   struct Branch {
     Engine::Vector3 low, high;
