@@ -11,6 +11,7 @@
 #include "features/chat/ChatContentGrid.h"
 #include "features/mail/MailGameData.h"
 #include "schema/records.h"
+#include "tests/Content.h"
 
 namespace HotFix_Project {
 namespace {

@@ -3,6 +3,7 @@
 #include "engine/kit/InputField.h"
 #include "features/GameData.h"
 #include "features/chat/ChatContentGrid.h"
+#include "model/PlayerGameInfo.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
@@ -156,6 +157,44 @@ TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {
   Tap("Widget/Window/Tabs/World");
   Tap("Widget/Window/Tabs/Alliance");
   EXPECT_NE(Seen().back(), "Well done.");
+}
+
+TEST_F(Chat, DecentSentencesStayAsTheyAre) {
+  for (const char* said : {"Let's hit them at dawn. Who retreats until then?", "这场混战打得漂亮！"})
+    EXPECT_EQ(data.Filter(said), said);
+}
+
+TEST_F(Chat, TwoPlayersOfOneWorldHearEachOther) {
+  EnterWorld();
+  // On devices of their own, one after the other.
+  auto logIn = [&](int64_t account, int64_t player) {
+    server.CutAll();
+    ASSERT_TRUE(Until([] { return !Game::Net::NetworkManager::Instance().IsConnected(); }));
+    data.Dispose();
+    NetManager::Instance().Connect("127.0.0.1", server.Port());
+    ASSERT_TRUE(Until([] { return Game::Net::NetworkManager::Instance().IsConnected(); }));
+    NetManager::Instance().Send(CgLogin{.uid = account});
+    NetManager::Instance().Send(CgEnterMap{});
+    ASSERT_TRUE(Until([&] { return PlayerGameInfo::Instance().PlayerData()->id == player; }));
+    ASSERT_TRUE(Until([&] { return !data.GetChatInfo(ChatRoomType::WORLD).empty(); }));
+  };
+  auto who = [&](const std::string& text) -> std::string {
+    for (const ChatLine& line : data.GetChatInfo(ChatRoomType::WORLD))
+      if (line->content == text) return line->isMine ? "I" : line->name;
+    return "nobody";
+  };
+  auto say = [&](const std::string& text) {
+    NetManager::Instance().Send(CgSendChatContent{.channel = 1, .context = text});
+    ASSERT_TRUE(Until([&] { return who(text) == "I"; }));
+  };
+  logIn(1, 100042);
+  say("Who is there?");
+  logIn(2, 7);
+  EXPECT_EQ(who("Who is there?"), "Aldwin");
+  say("I am.");
+  logIn(1, 100042);
+  EXPECT_EQ(who("Who is there?"), "I");
+  EXPECT_EQ(who("I am."), "Rosamund");
 }
 
 TEST_F(Chat, NothingWrittenIsLost) {

@@ -107,12 +107,14 @@ void ChatContentGrid::Refresh(const std::vector<ChatLine>& lines, bool scrollEnd
     wrapContent->UpdateDeltaSize(i, CalRealDeltaHeight(contents[i]->content));
   wrapContent->maxIndex = 0;
   wrapContent->minIndex = std::min(0, 1 - static_cast<int32_t>(contents.size()));
+  if (emptyHint) emptyHint->SetActive(contents.empty());
   scrollEnd ? wrapContent->ReloadAndScrollEnd(true) : wrapContent->ReloadData();
 }
 
 void ChatContentGrid::Add(const ChatLine& line, bool scrollEnd) {
   const bool follows = scrollEnd || IsScrollAtTheEnd();
   contents.push_back(line);
+  if (emptyHint) emptyHint->SetActive(false);
   wrapContent->UpdateDeltaSize(removeCount + static_cast<int32_t>(contents.size()) - 1,
                                CalRealDeltaHeight(line->content));
   if (std::ssize(contents) > maxChatSave) Drop();
@@ -186,6 +188,7 @@ void ChatContentGrid::Describe(Fields& fields) {
   fields("scrollView", scrollView);
   fields("wrapContent", wrapContent);
   fields("contentSample", contentSample);
+  fields("emptyHint", emptyHint);
   fields("baseHeight", baseHeight);
   fields("oppositePosXConfig", oppositePosXConfig);
   fields("minePosXConfig", minePosXConfig);

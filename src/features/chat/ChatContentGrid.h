@@ -52,6 +52,7 @@ class ChatContentGrid : public Engine::Component {
   Engine::Ref<Engine::ScrollView> scrollView;
   Engine::Ref<UIFlexibleWrapContent> wrapContent;
   Engine::Ref<Engine::Label> contentSample;  // measures texts: as wide as a row's, and in its letters
+  Engine::Ref<Engine::Object> emptyHint;     // shows while nobody has said anything
   int32_t baseHeight = 150;                  // of a row whose text takes one line
   int32_t baseContentHeight = 0;             // of that line
   Places oppositePosXConfig{0}, minePosXConfig{0};

@@ -50,6 +50,9 @@ class ChatPanel : public UIPanel<PanelID::Chat, ChatWindow> {
   void EventSyncChatInfo(const ChatLine& line);
 
  private:
+  void InitLanguage() override {
+    window->mSendEditor->SetDefaultText(LocalizationManager::GetContent("chatHint"));
+  }
   void AddEvent() override;
   void UpdatePanelData() override {
     window->mTabs->SetOption(0, true);

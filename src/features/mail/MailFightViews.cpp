@@ -30,6 +30,9 @@ void LinkToPlace(UITextImageScaleComponent& button, Vector2Int place) {
   TouchEvents::Of(button.object).Click.Set([place](Object&) { CameraUtils::JumpToPos(place, true); });
 }
 
+std::string PowerText(float power) { return ResourceUtils::GetResourceShowStr(static_cast<int64_t>(power)); }
+std::string LossText(const BattleSoldiers& lost) { return (lost.count > 0 ? "-" : "") + ToText(lost.count); }
+
 template <class Parts>
 class PartWindow : public WindowOf<Parts, BasePanelWindow> {
  public:
@@ -61,7 +64,7 @@ class BattleSideWindow : public PartWindow<BattleSideParts> {
     aliasLabel->SetText(side.allianceAlias.empty() ? "" : "[" + side.allianceAlias + "]");
     placeBtn->object.SetActive(true);
     LinkToPlace(*placeBtn, side.place);
-    goneLabel->SetText(Format("-{0}", {side.gone.count}));
+    goneLabel->SetText(LossText(side.gone));
     heroGrid.Show(side.hero ? std::vector{side.hero} : std::vector<HeroViewModelPtr>());
   }
 };
@@ -76,16 +79,19 @@ class BattleSoldiersWindow : public PartWindow<BattleSoldiersParts> {
   BattleSoldiersWindow(Object* place, const char* title) : PartWindow(place) {
     SetTexts({{titleLabel, title}});
   }
-  void Show(const BattleSoldiers& mine, const BattleSoldiers& enemies, bool isLoss) {
+  void Show(const BattleSoldiers& mine, const BattleSoldiers& enemies) {
     go->SetActive(!mine.rows.empty() || !enemies.rows.empty());
-    auto sum = [isLoss](const BattleSoldiers& all) {
-      return isLoss ? Format("-{0}", {all.count})
-                    : ResourceUtils::GetResourceShowStr(static_cast<int64_t>(all.power));
-    };
-    myLabel->SetText(sum(mine));
-    youLabel->SetText(sum(enemies));
     myGrid.Show(mine.rows);
     youGrid.Show(enemies.rows);
+  }
+  void ShowPower(float mine, float enemies) {
+    myLabel->SetText(PowerText(mine));
+    youLabel->SetText(PowerText(enemies));
+  }
+  void ShowLoss(const BattleSoldiers& mine, const BattleSoldiers& enemies) {
+    Show(mine, enemies);
+    myLabel->SetText(LossText(mine));
+    youLabel->SetText(LossText(enemies));
   }
 };
 
@@ -151,12 +157,14 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
     me.Show(report->mine);
     enemy.Show(report->enemy);
     details->SetActive(true);
-    fightAllMyLabel->SetText(PowerText(report->mine));
-    fightAllYouLabel->SetText(PowerText(report->enemy));
-    fought.Show(report->mine.fought, report->enemy.fought, false);
-    left.Show(report->mine.left, report->enemy.left, false);
-    fallen.Show(report->mine.gone, report->enemy.gone, true);
-    wounded.Show(report->mine.wounded, report->enemy.wounded, true);
+    fightAllMyLabel->SetText(ChangeText(report->mine));
+    fightAllYouLabel->SetText(ChangeText(report->enemy));
+    fought.Show(report->mine.fought, report->enemy.fought);
+    fought.ShowPower(report->mine.power, report->enemy.power);
+    left.Show(report->mine.left, report->enemy.left);
+    left.ShowPower(report->mine.left.power, report->enemy.left.power);
+    fallen.ShowLoss(report->mine.gone, report->enemy.gone);
+    wounded.ShowLoss(report->mine.wounded, report->enemy.wounded);
     rounds->SetActive(!report->rounds.empty());
     roundGrid.Show(report->rounds);
     rewardInfo->SetActive(!report->rewards.empty());
@@ -165,9 +173,10 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
 
  private:
   // How strong they were, and what of it is gone.
-  static std::string PowerText(const BattleSide& side) {
+  static std::string ChangeText(const BattleSide& side) {
     const float lost = side.power - side.left.power;
-    return Format(lost >= 0 ? "{0} [A8322A]-{1}[-]" : "{0} [4E7A2E]+{1}[-]", {side.power, std::fabs(lost)});
+    return Format(lost >= 0 ? "{0} [A8322A]-{1}[-]" : "{0} [4E7A2E]+{1}[-]",
+                  {PowerText(side.power), PowerText(std::fabs(lost))});
   }
 
   BattleSideWindow me, enemy;

@@ -36,7 +36,7 @@ constexpr MailSubject subjects[] = {
     {ALLIANCE_BECOME_LEADER, MailTypeEnum::Text, "allianceOwnerRemove1003", "allianceOwnerRemove1004"},
     {BATTLE_SUCCESS, MailTypeEnum::Battle, "emailBattle022", "emailBattle012"},
     {BATTLE_FAILURE, MailTypeEnum::Battle, "emailBattle024", "emailBattle012"},
-    {PLAYER_RECONED, MailTypeEnum::Scouted, "emailBattle011", ""},
+    {PLAYER_RECONED, MailTypeEnum::Scouted, "emailBattle011", "mailScouted"},
 };
 const MailSubject* SubjectOf(MailSubMetaTypeEnum subType) {
   auto found = std::ranges::find(subjects, subType, &MailSubject::subType);

@@ -7,6 +7,7 @@
 #include "features/mail/MailScreens.h"
 #include "features/mail/MailViews.h"
 #include "features/profile/LordInfoGameData.h"
+#include "features/resources/ResourceUtils.h"
 #include "features/rewards/RewardRows.h"
 #include "schema/client.h"
 #include "ui/lists/RowsOf.h"
@@ -99,13 +100,15 @@ class MailAllianceDetailPanel : public MailBaseDetailPanel,
     titleLabel->SetText(mail->previewTitle);
     time->SetText(mail->MailTime());
     allianceBanner->SetSpriteName(alliance.banner.empty() ? "banner1" : alliance.banner);
-    allianceName->SetText(Format("[{0}]{1}", {alliance.aliasName, alliance.name}));
+    allianceName->SetText((alliance.aliasName.empty() ? "" : "[" + alliance.aliasName + "] ") +
+                          alliance.name);
+    allianceLeaderName->object.SetActive(!alliance.leaderName.empty());
     allianceLeaderName->SetText(LocalizationManager::GetContent("public328", alliance.leaderName));
     inviteConstLabel->SetText(isInvitation ? LocalizationManager::GetContent("public1170")
                                            : mail->PreviewText);
-    alliancFight->valueText->SetText(ToText(alliance.landSize));
+    alliancFight->valueText->SetText(ResourceUtils::GetResourceShowStr(alliance.landSize));
     alliancLanguage->valueText->SetText(alliance.language);
-    alliancNumber->valueText->SetText(ToText(alliance.curMember));
+    alliancNumber->valueText->SetText(ResourceUtils::GetResourceShowStr(alliance.curMember));
 
     const bool isFree = GameData::Instance().LordInfoData->AllianceId().empty();
     buttonContain->SetActive(isInvitation && isFree && !mail->canReward);
