@@ -76,7 +76,14 @@ void Echo(double delay, double share, std::vector<double>& samples) {
   for (size_t i = back; i < samples.size(); i++) samples[i] += samples[i - back] * share;
 }
 
-Bytes WriteWav(const std::vector<double>& samples) {
+// Two samples become one: what is longer than a call has no tones that would miss them.
+std::vector<double> Halve(const std::vector<double>& samples) {
+  std::vector<double> halved(samples.size() / 2);
+  for (size_t i = 0; i < halved.size(); i++) halved[i] = (samples[2 * i] + samples[2 * i + 1]) / 2;
+  return halved;
+}
+
+Bytes WriteWav(const std::vector<double>& samples, uint32_t rate) {
   Bytes file;
   auto write = [&](std::string_view mark, std::initializer_list<uint32_t> numbers, int size) {
     file.insert(file.end(), mark.begin(), mark.end());
@@ -118,7 +125,8 @@ class Recipe {
         PlayNotes();
       }
     }
-    return WriteWav(samples);
+    constexpr size_t longCall = size_t{10} * rate;
+    return samples.size() > longCall ? WriteWav(Halve(samples), rate / 2) : WriteWav(samples, rate);
   }
 
  private:

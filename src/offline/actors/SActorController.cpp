@@ -74,6 +74,7 @@ SActorController::~SActorController() { Actor::actorDead().Remove({this, &SActor
 
 // The actors go with their island.
 void SActorController::Dispose() {
+  _guards.End();
   Actor::actorDead().Remove({this, &SActorController::OnActorDead});
   for (auto [uid, soldier] : Table<int32_t, PlayerSoldier>(_allPlayerSoldierDic)) {
     if (!soldier) continue;
@@ -158,6 +159,7 @@ void SActorController::Init() {
     AddSavedSoldiers();
   }
   CalcTotalPower();
+  _guards.Begin();
 }
 
 void SActorController::AddFirstSoldiers() {
@@ -251,6 +253,7 @@ NpcLand* SActorController::AddNpcLand(int32_t landListIndex, int32_t index, Vect
 
 // Of the soldiers that the table lists only the first one comes.
 void SActorController::AddNpcSoldier(NpcLand& npcLand, PlayerSoldier& target) {
+  _guards.Leave(npcLand.index);
   for (const auto& [soldierMetaId, count] : npcLand.landNpcMeta->soilder) {
     const MetaDemo_Soldier* row = MetaDemo_Soldier::Get(soldierMetaId);
     if (!row) {

@@ -11,6 +11,7 @@
 #include "map/draw/MapArmyBattleEffect.h"
 #include "map/flow/IMapController.h"
 #include "offline/actors/NpcLand.h"
+#include "offline/island/LandGuards.h"
 
 namespace HotFix_Project::VQD {
 
@@ -104,6 +105,7 @@ class SActorController : public IMapController {
 
   MapArmyBattleEffect _soldierSpawnEffect, _npcSpawnEffect, _soldierDeadEffect, _npcDeadEffect;
   MapArmyBattleEffect _soldierAckEffect, _npcAckEffect, _cureEffect;
+  LandGuards _guards;
   Engine::Referable timerOwner;
 };
 

@@ -268,7 +268,9 @@ void PlayerSoldier::RefreshMarchStateModelPos() {
 
 void PlayerSoldier::TakeDamage(int64_t damage) {
   const Ref<PlayerSoldier> self = this;
+  const bool hasStood = !IsDead();
   Soldier::TakeDamage(damage);
+  if (hasStood && (!self || IsDead())) SCommonUtils::PlaySound(SAudioConst::SoldierFall);
   if (!self) return;  // dead, and in the pool again
   RefreshBar();
   if (IsTreatmentInForce() && (IsDead() || MetaDemo_Setting::Inst()->soldierInjuryMode)) StayHurtAtHome();

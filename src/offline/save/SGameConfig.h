@@ -118,6 +118,7 @@ struct SAudioConst {
   static constexpr const char* CastleLevelUpComplateing = "build_completing";
   static constexpr const char* SoldierHealFinished = "soldier_heal_finished";
   static constexpr const char* BattleVictory = "battle_victory";
+  static constexpr const char* SoldierFall = "soldier_fall";
   static constexpr std::array CoinCollectSoundList = {"click_gather_coin", "click_gather_coin_1",
                                                       "click_gather_coin_2"};
   static constexpr const char* SoldierHealing = "soldier_healing";

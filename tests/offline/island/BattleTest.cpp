@@ -1,4 +1,6 @@
 // Marches, the fights at their end, and what follows from them.
+#include "engine/draw/SceneText.h"
+#include "map/draw/MapCityUtils.h"
 #include "tests/offline/island/Island.h"
 
 namespace HotFix_Project::VQD {
@@ -51,6 +53,33 @@ TEST_F(Island, AFightIsOneExchangeOfBlowsThatMayBeDoubled) {
                                   land.landPos == MapUtils::WorldPosToGridPos(defender->Position()));
     Dismiss(soldier);
   }
+}
+
+TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
+  Enter();
+  auto strengthOn = [](const NpcLand& land) -> std::string {
+    for (Engine::Object* root : Engine::TheWorld().Roots())
+      for (const auto* text : root->GetAllBelow<Engine::SceneText>())
+        if (text->object.name == "Front" &&
+            MapUtils::WorldPosToGridPos(text->object.Position()) == land.landPos)
+          return text->text;
+    return "";
+  };
+  Pass(1.5);
+  NpcLand& land = Land(firstWildLand);
+  EXPECT_EQ(strengthOn(land), Engine::ToText(land.Power()));
+  const NpcLand* farAway = nullptr;
+  for (const auto& [index, other] : Manager().actorCtrl->AllNpcLand())
+    if (!MapCityUtils::CanAttackLand(other->landPos.x, other->landPos.y)) farAway = other.Get();
+  ASSERT_TRUE(farAway);
+  EXPECT_EQ(strengthOn(*farAway), "");
+  // The defender himself comes instead, and nobody is left on a land that has fallen.
+  PlayerSoldier& soldier = AddSoldier(militia + 3);
+  Attack(land);
+  Pass(25);
+  ASSERT_TRUE(land.LandData());
+  EXPECT_EQ(strengthOn(land), "");
+  EXPECT_TRUE(soldier.CheckIsStandState());
 }
 
 TEST_F(Island, AnArmyPaysOnceAndGoesHomeWhenTheFirstOneHasWon) {

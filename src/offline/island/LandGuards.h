@@ -1,0 +1,36 @@
+// Who holds the lands that the player could attack next: one of their defenders stands there, with their
+// strength. They are only to be seen. When somebody attacks, the real defender takes their place.
+#pragma once
+
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ref.h"
+
+namespace Engine {
+class Object;
+}
+
+namespace HotFix_Project::VQD {
+
+class NpcLand;
+
+class LandGuards {
+ public:
+  ~LandGuards() { End(); }
+  void Begin();  // looks again every second
+  void End();
+  void Leave(int32_t landIndex);
+
+ private:
+  void Look();
+  void Stand(NpcLand& land);
+  static bool IsSeenOn(NpcLand& land);
+
+  struct Guard {
+    Engine::Ref<Engine::Object> model, strength;
+    std::string path;
+  };
+  Engine::OrderedMap<int32_t, Guard> guards;  // by the land's index
+  Engine::Referable timerOwner;
+};
+
+}  // namespace HotFix_Project::VQD
