@@ -1,5 +1,7 @@
 #include "net/NetManager.h"
 
+#include <algorithm>
+
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
@@ -66,6 +68,12 @@ bool NetManager::Send(int32_t msgId, const IMessage& msg) {
   if (!network.Send(msgId, body.Bytes())) return false;
   requests[network.LastRequest()] = msg;
   return true;
+}
+
+bool NetManager::SendOnce(const IMessage& msg) {
+  bool isWaiting = std::ranges::any_of(
+      requests, [&](const auto& request) { return request.second.Description() == msg.Description(); });
+  return !isWaiting && Send(msg);
 }
 
 void NetManager::RegisterMsgHandler(int32_t msgId, MsgHandlerCallback handler) {

@@ -149,6 +149,19 @@ TEST_F(HeroScreens, ReadOnOnlyWhileTheBooksAreOpen) {
   EXPECT_EQ(read, before);
 }
 
+// However often one taps before the server answers.
+TEST_F(HeroScreens, TakeThePriceOfAChronicleOnce) {
+  const int32_t before = GameData::Instance().BagData->GetItemCount(thinChronicle);
+  Heroes().expId = thinChronicle;
+  Open(PanelID::BuyExpPanel);
+  server.HoldAnswers(true);
+  for (int32_t i = 0; i < 3; i++) Tap(Named(PanelID::BuyExpPanel, "buyBtn"));
+  server.HoldAnswers(false);
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::BuyExpPanel); }));
+  Frame(100);
+  EXPECT_EQ(GameData::Instance().BagData->GetItemCount(thinChronicle), before + 1);
+}
+
 TEST_F(HeroScreens, TellHowFarOthersWouldBringAHero) {
   // Of a blue hero: 150, 400, 800, 1400 and 2400 for the next star.
   struct Case {

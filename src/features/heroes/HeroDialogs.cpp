@@ -54,7 +54,7 @@ constexpr ItemPicker skillBooks{
     .refusal = [](const MetaItem&, const HeroViewModel&) { return ""; },
     .send =
         [](const std::string& heroId, int32_t itemId) {
-          NetManager::Instance().Send(CgLearnSkill{.heroId = heroId, .itemId = itemId});
+          NetManager::Instance().SendOnce(CgLearnSkill{.heroId = heroId, .itemId = itemId});
         },
 };
 constexpr ItemPicker equipment{
@@ -69,7 +69,7 @@ constexpr ItemPicker equipment{
         },
     .send =
         [](const std::string& heroId, int32_t itemId) {
-          NetManager::Instance().Send(CgPutOnEquip{.equipId = itemId, .heroId = heroId});
+          NetManager::Instance().SendOnce(CgPutOnEquip{.equipId = itemId, .heroId = heroId});
         },
 };
 
@@ -178,7 +178,7 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
   void Buy() {
     int32_t count = window->buyCount->Value();
     if (count < 1) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("uiTooFewDiamonds"));
-    NetManager::Instance().Send(
+    NetManager::Instance().SendOnce(
         CgItemBuy{.shopMetaId = HeroUtils::GetShopIDByMetaID(book->id), .count = count});
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
@@ -204,7 +204,7 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
   }
   void AddEvent() override {
     OnClick(window->resolveBtn,
-            [] { NetManager::Instance().Send(CgDecomposeHero{.heroId = {Heroes().selectHeroID}}); });
+            [] { NetManager::Instance().SendOnce(CgDecomposeHero{.heroId = {Heroes().selectHeroID}}); });
     OnClick(window->canelBtn, &ResolvePanel::HidePanel);
     OnMessage<GcDecomposeHero>(&ResolvePanel::HidePanel);
   }

@@ -97,7 +97,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
       if (std::ranges::any_of(allowed, [&](const auto& one) { return one->Id == id; })) given.push_back(id);
     if (given.empty())
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("能吞噬的英雄小于1个，请前往招募"));
-    NetManager::Instance().Send(CgHeroStarAddExp{.heroId = hero->Id, .costHeroId = given});
+    NetManager::Instance().SendOnce(CgHeroStarAddExp{.heroId = hero->Id, .costHeroId = given});
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
 
