@@ -88,6 +88,26 @@ TEST_F(MailTest, GiftsAreTakenOutOfALetterOnce) {
             mails.GetMailListFromCategary(MailMainMetaTypeEnum::SYSTEM).size());
 }
 
+TEST_F(MailTest, NobodyGivesPresentsAwayByAccident) {
+  EnterWorld();
+  mails.Find("attack")->IsLock = true;
+  NetManager::Instance().Send(CgMailLock{.id = "attack"});
+  Open(PanelID::MailCategaryPanel, MailMainMetaTypeEnum::SYSTEM);
+  Tap("Widget/Window/Buttons/Remove");
+  Show(PanelID::ConfirmPanel);
+  EXPECT_TRUE(mails.Find("gift"));
+  PanelManager::Instance().GetShowPanel(panel)->OnBackKey();
+  Frame(60);
+  EXPECT_TRUE(mails.Find("gift"));
+  panel = PanelID::MailCategaryPanel;
+  Tap("Widget/Window/Buttons/Open");
+  ASSERT_TRUE(Until([&] { return !mails.Find("gift")->HasReward(); }));
+  Tap("Widget/Window/Buttons/Remove");
+  EXPECT_TRUE(Until([&] { return !mails.Find("gift"); })) << "nothing is in it any more";
+  EXPECT_TRUE(mails.Find("attack")) << "this one is locked";
+  EXPECT_EQ(mails.GetMailListFromCategary(MailMainMetaTypeEnum::SYSTEM).size(), 1);
+}
+
 TEST_F(MailTest, AnswersConcernTheLetterThatWasMeant) {
   EnterWorld();
   Open(PanelID::MailCategaryDetailPanel, mails.Find("gift"));

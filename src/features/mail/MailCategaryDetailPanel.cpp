@@ -52,6 +52,7 @@ class MailCategaryDetailPanel : public UIPanel<PanelID::MailCategaryDetailPanel,
   }
   void UpdateBtnStatus();
   void OnClickReturnBtnOrMaskAction() override {
+    if (!_showMailVM) return HidePanel();
     OpenOtherPanel(PanelID::MailCategaryPanel, _showMailVM->MainMalType, true);
   }
   void Destory() override {

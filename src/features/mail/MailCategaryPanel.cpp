@@ -118,6 +118,7 @@ void MailCategaryPanel::OnClickRemove() {
   ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("mailDeleteAll"),
                                .content = LocalizationManager::GetContent("mailDeleteGifts"),
                                .okBtn = "mailDeleteAll",
+                               .isDangerous = true,
                                .OnOkAction = [panel = Ref(this)](const std::any&) {
                                  if (panel) panel->RemoveAll();
                                }});
