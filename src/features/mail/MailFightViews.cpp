@@ -1,4 +1,5 @@
 // Reports: a battle with both sides' soldiers and rounds, and scouts at the player's walls.
+#include "Code/Framework/resources/LoadTextureComponent.h"
 #include "Code/Framework/texts/TimeUtils.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
@@ -111,6 +112,7 @@ class MailFightBattleRoundItemData : public RowOf<BattleRoundParts, BattleRound>
 struct MailFightDetailParts {
   Ref<Label> titleLabel, timeLabel, hintLabel;
   Ref<UITextImageScaleComponent> placeBtn;
+  Ref<TextureWidget> scene;
   Ref<SpriteWidget> ribbon;
   Ref<Object> mySide, youSide, details;  // the details: all below the two who met
   Ref<Object> rewardInfo;
@@ -138,6 +140,8 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
   // Nothing of the last report stays.
   void UpdatePanelData(const MailPtr& mail) override {
     titleLabel->SetText(mail->previewTitle);
+    picture.LoadTexture(mail->BattleSucess ? "Res/Shared/Materials/Mail/youjian_xbj001.asset"
+                                           : "Res/Shared/Materials/Mail/youjian_xbj002.asset");
     ribbon->SetSpriteName(mail->BattleSucess ? "ribbonTeal" : "ribbon");
     timeLabel->SetText(mail->MailTime());
     me.Wait(mail->BattleSucess);
@@ -179,6 +183,7 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
                   {PowerText(side.power), PowerText(std::fabs(lost))});
   }
 
+  LoadTextureComponent picture{scene};
   BattleSideWindow me, enemy;
   BattleSoldiersWindow fought, left, fallen, wounded;
 };
