@@ -3,6 +3,7 @@
 #include "features/alliance/AllianceModules.h"
 #include "features/armies/ArmyModule.h"
 #include "features/armies/ArmyScreens.h"
+#include "features/bag/BagModules.h"
 #include "features/buildings/BuildingMoule.h"
 #include "features/chat/ChatModule.h"
 #include "features/heroes/HeroModules.h"
@@ -22,6 +23,7 @@ Modules ServerModules() {
   return GameFrame::New<
       AddAllianceModule, AllianceMainModule, AllianceInfoModule, AllianceMemberModule, AllianceSettingModule, AllianceSaleModule, AllianceAwardModule, AllianceCommonModule,
       ArmyModule, ArmyChooseModule, ChooseArmyHeroModule, ArmyCreateModule, SoliderManageModule,
+      BagUIModule, ResourceModule,
       BuildingMoule,
       ChatModule,
       HeroListModule, HeroDetailModule, HeroStarUpModule, HeroTestShowModule,

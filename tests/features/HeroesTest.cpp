@@ -2,6 +2,7 @@
 #include "Code/Framework/scene/GameInstance.h"
 #include "features/GameData.h"
 #include "features/bag/BagGameData.h"
+#include "features/bag/CostButton.h"
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/HeroStage.h"
@@ -149,9 +150,10 @@ TEST_F(HeroScreens, ReadOnOnlyWhileTheBooksAreOpen) {
   EXPECT_EQ(read, before);
 }
 
-// However often one taps before the server answers.
+// However often one taps before the server answers. He has said not to be asked.
 TEST_F(HeroScreens, TakeThePriceOfAChronicleOnce) {
   const int32_t before = GameData::Instance().BagData->GetItemCount(thinChronicle);
+  CostButtonIgnoreConfirmSetting::UpdateIgnoreConfirmSetting(GameCurrencyEnum::CURRENCY_GIVE_GOLD, true);
   Heroes().expId = thinChronicle;
   Open(PanelID::BuyExpPanel);
   server.HoldAnswers(true);

@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "Code/Framework/texts/Localization.h"
+#include "engine/base/Text.h"
 
 namespace HotFix_Project {
 
@@ -37,6 +38,24 @@ const char* BagUtils::GetBagTabName(BagItemTabTypeEnum tab) {
       return "public703";
     default:
       return "";
+  }
+}
+
+std::string BagUtils::GetItemText(const Game::Meta::MetaItem& item, const std::string& key) {
+  using enum Game::Meta::MetaItem::ItemFunctionTypeEnum;
+  switch (item.itemFunction) {
+    case Resource_Gold:
+    case Resource_Diamond:
+    case Stamina:
+    case War_Protected:
+    case Hero_EXP:
+      return LocalizationManager::GetContent(key, item.param1);
+    case Army_SpeedUp: {
+      auto times = Engine::ParseInt64(item.param1);
+      return LocalizationManager::GetContent(key, times ? Engine::ToText(*times * 100) + "%" : item.param1);
+    }
+    default:
+      return LocalizationManager::GetContent(key);
   }
 }
 

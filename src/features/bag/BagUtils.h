@@ -28,6 +28,8 @@ struct BagUtils {
   static const char* GetNoticeColor(Quality quality);  // a colour tag, to stand before a name in a notice
   static std::string GetItemType(Quality quality);     // in a word
   static const char* GetBagTabName(BagItemTabTypeEnum tab);  // a text's key
+  // Its name or description by the text's key, with how much is in it.
+  static std::string GetItemText(const Game::Meta::MetaItem& item, const std::string& key);
 };
 
 struct MetaShopExtend {

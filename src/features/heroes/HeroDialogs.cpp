@@ -6,11 +6,11 @@
 #include "engine/base/Text.h"
 #include "features/GameData.h"
 #include "features/bag/BagGameData.h"
+#include "features/bag/CostButton.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/HeroThings.h"
 #include "features/heroes/HeroUtils.h"
 #include "features/resources/CurrencyGameData.h"
-#include "features/resources/ResourceUtils.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -143,17 +143,17 @@ struct BuyExpBookParts {
   Ref<Label> buyLabel;
   Ref<Object> thing;  // described by a HeroThingWindow
   Ref<UIIntInputComponent> buyCount;
-  Ref<UITextImageScaleComponent> buyBtn;
-  Ref<Label> price;
+  Ref<Object> buyBtn;  // a CostButton
 };
 class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBookParts>> {
   void InitLanguage() override {
-    SetTexts({{window->buyLabel, "resourceInfo003"}, {window->buyBtn->label, "resourceInfo003"}});
+    buy.InitShow(window->buyBtn);
+    SetTexts({{window->buyLabel, "resourceInfo003"}, {buy.innerButton->label, "resourceInfo003"}});
+    buy.OnConfirmAction = [this] { Buy(); };
     thing.InitShow(window->thing);
   }
   void AddEvent() override {
     OnEvent(window->buyCount, &UIIntInputComponent::OnValueChangeAction, &BuyExpBookPanel::ShowPrice);
-    OnClick(window->buyBtn, &BuyExpBookPanel::Buy);
     OnMessage<GcItemBuy>(&BuyExpBookPanel::HidePanel);
   }
   void UpdatePanelData() override {
@@ -162,29 +162,27 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
     HeroThing described(*book);
     described.kind = LocalizationManager::GetContent("heroText019") + book->param1;
     thing.Show(described);
-    int64_t diamonds =
-        GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
-    int64_t affordable = book->price > 0 ? diamonds / book->price : 0;
+    int64_t affordable = book->price > 0 ? Diamonds() / book->price : 0;
     if (book->maxStack > 0) affordable = std::min<int64_t>(affordable, book->maxStack);
-    window->buyCount->SetMinNum(0);
-    window->buyCount->SetMaxNum(static_cast<int32_t>(std::clamp<int64_t>(affordable, 0, INT32_MAX)));
+    window->buyCount->SetMinNum(1);
+    window->buyCount->SetMaxNum(static_cast<int32_t>(std::clamp<int64_t>(affordable, 1, INT32_MAX)));
     window->buyCount->UpdateVaule(1, true, true, false);
     ShowPrice(window->buyCount->Value());
   }
-  void ShowPrice(int32_t count) {
-    window->price->SetText(ResourceUtils::GetResourceShowStr(int64_t{book->price} * std::max(count, 1)));
-    window->buyBtn->SetImageDisable(count < 1);
+  void ShowPrice(int32_t count) { buy.UpdateWindow(Diamonds(), int64_t{book->price} * count); }
+  static int64_t Diamonds() {
+    return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
   }
   void Buy() {
-    int32_t count = window->buyCount->Value();
-    if (count < 1) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("uiTooFewDiamonds"));
+    if (!IsOpen()) return;
     NetManager::Instance().SendOnce(
-        CgItemBuy{.shopMetaId = HeroUtils::GetShopIDByMetaID(book->id), .count = count});
+        CgItemBuy{.shopMetaId = HeroUtils::GetShopIDByMetaID(book->id), .count = window->buyCount->Value()});
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
 
   const MetaItem* book = nullptr;
   HeroThingWindow thing;
+  CostButton buy;
 };
 
 // ---- his farewell: one of the books from which he learnt his skill stays

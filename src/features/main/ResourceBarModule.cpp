@@ -44,7 +44,11 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
   }
   void AddEvent() override {
     OnClick(window->addDiamondBtn, &ResourceBarPanel::OpenShop);
-    OnClick(window->gold, &ResourceBarPanel::OpenShop);
+    // A game server's world has its own ways to more gold.
+    OnClick(window->gold, [this] {
+      if (!BaseUIProcessor::HasPanel(PanelID::ResourcePanel)) return OpenShop();
+      OpenOtherPanel(PanelID::ResourcePanel, CURRENCY_DOLLAR);
+    });
     OnMessage<ME_RefreshResource>(&ResourceBarPanel::ShowResourceInfo);
     OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
             &ResourceBarPanel::ShowResourceInfo);

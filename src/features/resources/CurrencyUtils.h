@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "config/RewardKinds.h"
+#include "config/ItemTables.h"
 
 namespace HotFix_Project {
 
@@ -11,6 +11,10 @@ struct CurrencyUtils {
   static const char* GetCurrencyIcon(GameCurrencyEnum type);  // a sprite; empty for those without one
   static std::string GetCurrencyShowName(GameCurrencyEnum type);
   static std::string GetCurrencyShowDesc(GameCurrencyEnum type);
+  // What the items do that bring it: gold is all that items bring.
+  static Game::Meta::MetaItem::ItemFunctionTypeEnum GetCurrencyItemFunction(GameCurrencyEnum) {
+    return Game::Meta::MetaItem::ItemFunctionTypeEnum::Resource_Gold;
+  }
   static std::string GetDiamondString(int64_t count);  // "9", "12,345"
 };
 

@@ -3,6 +3,7 @@
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Containers.h"
+#include "features/bag/CostConfirmPanel.h"
 #include "ui/dialogs/Dialog.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -113,7 +114,8 @@ void ConfirmPanel::TellAnswer() {
 }  // namespace
 
 ProcessorList ConfirmModule::ListProcessors() {
-  return New<DialogProcessor<ConfirmPanel, ME_ConfirmPopup>>();
+  return New(std::unique_ptr<Processor>(std::make_unique<DialogProcessor<ConfirmPanel, ME_ConfirmPopup>>()),
+             MakeCostConfirm());
 }
 
 }  // namespace HotFix_Project

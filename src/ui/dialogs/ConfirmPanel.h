@@ -38,6 +38,7 @@ struct ME_ConfirmPopup : ModuleEvent {
   std::shared_ptr<ConfirmPanelOpenData> openData;
 };
 
+// Also asks about prices (features/bag/CostConfirmPanel.h).
 class ConfirmModule : public Module {
   ProcessorList ListProcessors() override;
 };

@@ -1,0 +1,25 @@
+#include "features/bag/BagCells.h"
+
+#include "Code/Framework/texts/Localization.h"
+#include "engine/base/Text.h"
+#include "features/resources/CurrencyUtils.h"
+#include "features/resources/ResourceUtils.h"
+
+namespace HotFix_Project {
+
+using Game::Meta::MetaItem;
+
+void BagItemDataWindow::ShowMore(const BagItemViewModel& cell, const MetaItem& item) {
+  countLabel->SetText(ItemLook::IsEquipment(item)
+                          ? LocalizationManager::GetContent("itemLevelDesc01", item.param1)
+                          : "×" + ResourceUtils::GetResourceShowStr(cell.ItemVM->Count));
+}
+
+void BagShopItemDataWindow::ShowMore(const ShopItemViewModel& cell, const MetaItem& item) {
+  countLabel->SetText(CurrencyUtils::GetDiamondString(item.price));
+  limitLabel->object.Parent()->SetActive(item.buyNum > 0);
+  limitLabel->SetText(Engine::Format("{0}/{1}", {cell.BugCount, item.buyNum}));
+  limitLabel->SetTone(cell.BugCount >= item.buyNum ? Engine::Tone::Bad : Engine::Tone::Usual);
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,293 @@
+// Bag and shop: two pages of cells by categories. What is said of the chosen one opens below its row.
+#include <array>
+
+#include "Code/Framework/texts/Localization.h"
+#include "config/ItemTables.h"
+#include "config/ShopTables.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/kit/ScrollView.h"
+#include "features/GameData.h"
+#include "features/bag/BagCells.h"
+#include "features/bag/BagItemSelectSubWindow.h"
+#include "features/bag/BagModules.h"
+#include "features/resources/CurrencyGameData.h"
+#include "features/resources/CurrencyUtils.h"
+#include "features/resources/ResourceUtils.h"
+#include "model/StateValue.h"
+#include "net/NetManager.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/dialogs/TipsPanels.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/lists/UIReuseGridListComponent.h"
+#include "ui/lists/UIToggleGroup.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/widgets/UIUtils.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using namespace Game::Protocols;
+using Game::Meta::MetaItem, Game::Meta::MetaShop;
+using enum BagItemTabTypeEnum;
+using Function = MetaItem::ItemFunctionTypeEnum;
+
+namespace {
+
+struct BagUIParts {
+  Ref<UIToggleGroup> tab, categoryGrid;
+  RowsOf<BagItemDataWindow, UIReuseGridListComponent> bagGrid;
+  RowsOf<BagShopItemDataWindow, UIReuseGridListComponent> shopGrid;
+  Ref<Object> selectedView;  // a BagItemSelectSubWindow, as large as the gap and the row above it
+  Ref<Label> titleLabel, currencyText, goldProperty;
+  Ref<Object> addGoldBtn, toShopBtn;
+};
+
+bool IsOfTab(const MetaItem& item, BagItemTabTypeEnum tab) {
+  return item.bagType == static_cast<int32_t>(tab);
+}
+
+std::vector<Datum> BagItems(BagItemTabTypeEnum tab) {
+  std::vector<Datum> cells;
+  for (const ItemViewModelPtr& item : GameData::Instance().BagData->GetMainBagList())
+    if (tab == TAB_ALL || IsOfTab(*item->Meta, tab)) cells.push_back(Datum::Of(BagItemViewModel{item}));
+  return cells;
+}
+
+int32_t FindBuyCount(int32_t shopMetaId) {
+  const auto histories = StateValue(&MPlayerData::shopModule, &MShopModuleData::histories);
+  const auto* bought = histories ? histories->datas.Find(shopMetaId) : nullptr;
+  return bought && *bought ? (*bought)->count.value_or(0) : 0;
+}
+
+std::vector<Datum> ShopItems(BagItemTabTypeEnum tab) {
+  std::vector<Datum> cells;
+  for (const MetaShop& offer : MetaShop::GetAll()) {
+    const MetaItem* item = MetaItem::Get(offer.itemId);
+    if (!item) {
+      LogError(Format("缺少配表metashop id ={0}对应的metaitem表 的itemid = {1}", {offer.id, offer.itemId}));
+      continue;
+    }
+    if (IsOfTab(*item, tab) || (tab == TAB_HOT && offer.label == 1))
+      cells.push_back(Datum::Of(ShopItemViewModel{&offer, FindBuyCount(offer.id)}));
+  }
+  return cells;
+}
+
+struct ItemPage {
+  BagPageTypeEnum type;
+  const char* title;
+  std::array<BagItemTabTypeEnum, 6> tabs;
+  std::vector<Datum> (*cells)(BagItemTabTypeEnum tab);
+  Datum (*freeCell)();
+};
+constexpr ItemPage pages[] = {
+    {BagPageTypeEnum::PAGE_BAG,
+     "public701",
+     {TAB_ALL, TAB_RESOURCE, TAB_SPEED_UP, TAB_WAR, TAB_HERO, TAB_SPECIAL},
+     &BagItems,
+     [] { return Datum::Of(BagItemViewModel()); }},
+    {BagPageTypeEnum::PAGE_SHOP,
+     "public702",
+     {TAB_HOT, TAB_RESOURCE, TAB_SPEED_UP, TAB_WAR, TAB_HERO, TAB_SPECIAL},
+     &ShopItems,
+     [] { return Datum::Of(ShopItemViewModel()); }},
+};
+
+const MetaItem* ItemIn(const Datum& cell) {
+  if (auto* held = cell.As<BagItemViewModel>()) return held->Item();
+  auto* offered = cell.As<ShopItemViewModel>();
+  return offered ? offered->Item() : nullptr;
+}
+
+class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
+  void InitLanguage() override {
+    for (int32_t i = 0; i < std::ssize(pages); i++)
+      window->tab->SetTitle(i, LocalizationManager::GetContent(pages[i].title));
+    detail.InitShow(window->selectedView);
+    detail.buyCostBtn.OnConfirmAction = [this] { Buy<CgItemBuy>(); };
+    detail.buyAndUseCostBtn.OnConfirmAction = [this] { Buy<CgItemBuyAndUse>(); };
+  }
+  void AddEvent() override {
+    window->tab->IsActive = window->categoryGrid->IsActive = true;
+    OnEvent(window->tab, &UIToggleGroup::onSelect, &BagUIPanel::OnSelectPage);
+    OnEvent(window->categoryGrid, &UIToggleGroup::onSelect, &BagUIPanel::OnSelectTab);
+    for (const Ref<UIReuseGridListComponent>& grid : Grids()) {
+      OnEvent(grid, &UIReuseGridListComponent::OnItemEventAction, &BagUIPanel::OnCellEvent);
+      OnEvent(grid, &UIReuseGridListComponent::OnValidateDataDoneAction, &BagUIPanel::BringIntoView);
+    }
+    OnClick(detail.useBtn, &BagUIPanel::Use);
+    OnClick(window->addGoldBtn, &BuyUtils::TellNoRecharge);
+    OnClick(window->toShopBtn, [this] { window->tab->SetOption(1, true); });
+    OnMessage(&BagUIPanel::OnUsed);
+    OnMessage(&BagUIPanel::OnItemBuyEvent);
+    OnMessage(&BagUIPanel::OnItemBuyAndUseEvent);
+    constexpr int32_t mainBag = 1;
+    for (DiffType change : {DiffType::Add, DiffType::Update, DiffType::Del}) {
+      OnState(change,
+              {State::Player::bagModule, State::BagModule::bags, mainBag, State::Bag::items, State::Any},
+              &BagUIPanel::OnBagChange);
+      OnState(change, {State::Player::shopModule, State::ShopModule::histories, State::Any},
+              &BagUIPanel::OnShopEvent);
+    }
+    OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+            &BagUIPanel::ShowCurrencies);
+  }
+  void UpdatePanelData() override {
+    ShowCurrencies();
+    const MetaItem* wanted = OpenData<MetaItem>();
+    const bool isForSale = wanted && GameData::Instance().BagData->GetItemCount(wanted->id) == 0;
+    window->tab->SetOption(isForSale ? 1 : 0, true);
+    if (!wanted) return;
+    if (isForSale) window->categoryGrid->SetOption(TabOf(*wanted), true);
+    Choose(PlaceOf([wanted](const Datum& cell) { return ItemIn(cell) == wanted; }));
+  }
+
+  // ---- what is shown
+
+  std::array<Ref<UIReuseGridListComponent>, 2> Grids() const { return {window->bagGrid, window->shopGrid}; }
+  UIReuseGridListComponent& Grid() const { return *Grids()[static_cast<size_t>(page - pages)]; }
+  template <class Test>
+  int32_t PlaceOf(Test test) const {
+    auto found = std::ranges::find_if(cells, test);
+    return found == cells.end() ? nothing : static_cast<int32_t>(found - cells.begin());
+  }
+  int32_t TabOf(const MetaItem& item) const {
+    auto found = std::ranges::find_if(page->tabs, [&](auto tab) { return IsOfTab(item, tab); });
+    return found == page->tabs.end() ? 0 : static_cast<int32_t>(found - page->tabs.begin());
+  }
+
+  void OnSelectPage(Object&, int32_t index, bool) {
+    page = &pages[index];
+    window->titleLabel->SetText(LocalizationManager::GetContent(page->title));
+    for (const Ref<UIReuseGridListComponent>& grid : Grids()) {
+      grid->object.SetActive(grid == &Grid());
+      if (grid->emptyHint) grid->emptyHint->object.SetActive(false);
+    }
+    for (size_t i = 0; i < page->tabs.size(); i++)
+      window->categoryGrid->SetTitle(static_cast<int32_t>(i),
+                                     LocalizationManager::GetContent(BagUtils::GetBagTabName(page->tabs[i])));
+    window->categoryGrid->SetOption(0, true);
+  }
+  void OnSelectTab(Object&, int32_t index, bool) {
+    tab = page->tabs[static_cast<size_t>(index)];
+    cells = page->cells(tab);
+    Grid().ShowFromStart(nullptr);
+    Choose(nothing);
+  }
+  // The player reads on where he was; nothing is chosen any more.
+  void ShowAgain() {
+    cells = page->cells(tab);
+    Choose(nothing);
+  }
+
+  void Choose(int32_t place) {
+    chosen = place;
+    std::vector<Datum> shown = cells;
+    if (chosen == nothing) {
+      detail.HideView();
+    } else {
+      const int32_t columns = Grid().columnLimit, next = (chosen / columns + 1) * columns;
+      if (next < std::ssize(shown))
+        shown.insert(shown.begin() + next, static_cast<size_t>(columns * BagItemSelectSubWindow::rows),
+                     page->freeCell());
+      const auto* held = Chosen<BagItemViewModel>();
+      detail.UpdateShowInfo(*ItemIn(cells[static_cast<size_t>(chosen)]), page->type,
+                            held ? held->ItemVM->Count : 0);
+      detail.PlaceIn(Grid(), chosen);
+    }
+    Grid().SetDataList(MakeDataList(shown));
+    Grid().SetSelectedIndex(chosen);
+  }
+  template <class Cell>
+  const Cell* Chosen() const {
+    return chosen == nothing ? nullptr : cells[static_cast<size_t>(chosen)].As<Cell>();
+  }
+  void BringIntoView() {
+    if (chosen != nothing) UIUtil::SpringInView(*Grid().scrollView, *window->selectedView);
+  }
+
+  void OnCellEvent(IItemData& row, int32_t event, const std::any&) {
+    if (event != ItemDataConst::ITEM_EVENT_CLICK) return;
+    const int32_t place = PlaceOf([&](const Datum& cell) { return cell == row.Data(); });
+    const MetaItem* item = ItemIn(row.Data());
+    if (page->type == BagPageTypeEnum::PAGE_BAG && item && ItemLook::IsEquipment(*item)) {
+      Choose(nothing);
+      Grid().SetSelectedIndex(place);
+      return OpenOtherPanel(PanelID::TipsEquipPanel, TipsEquipViewModel{item, false});
+    }
+    Choose(place == chosen ? nothing : place);
+  }
+
+  void ShowCurrencies() {
+    const CurrencyGameData& held = *GameData::Instance().CurrencyData;
+    window->currencyText->SetText(
+        CurrencyUtils::GetDiamondString(held.GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD)));
+    window->goldProperty->SetText(
+        ResourceUtils::GetResourceShowStr(held.GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR)));
+    detail.ShowPrices();
+  }
+  void OnBagChange() {
+    if (page->type == BagPageTypeEnum::PAGE_BAG) ShowAgain();
+  }
+  void OnShopEvent() {
+    if (page->type == BagPageTypeEnum::PAGE_SHOP) ShowAgain();
+  }
+
+  // ---- what is done with it
+
+  void Use() {
+    const auto* cell = Chosen<BagItemViewModel>();
+    if (!cell) return;
+    const MetaItem& item = *cell->Item();
+    if (item.IsFunctionMatch(Function::War_Protected) || item.IsFunctionMatch(Function::TreasureBox))
+      return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放"));
+    used = &item;
+    NetManager::Instance().SendOnce(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()});
+  }
+  void OnUsed(const GcItemUse&, const CgItemUse& request) {
+    if (used) TellDone("public372", NameOf(*used), ToText(request.count));
+  }
+
+  template <class Request>
+  void Buy() {
+    const auto* cell = IsOpen() ? Chosen<ShopItemViewModel>() : nullptr;
+    if (cell) NetManager::Instance().SendOnce(Request{.shopMetaId = cell->Meta->id, .count = detail.Count()});
+  }
+  void OnItemBuyEvent(const GcItemBuy& bought) {
+    if (const MetaItem* item = ItemOf(bought.shopMetaId))
+      TellDone("public650", ToText(bought.count), NameOf(*item));
+  }
+  void OnItemBuyAndUseEvent(const GcItemBuyAndUse& bought) {
+    if (const MetaItem* item = ItemOf(bought.shopMetaId))
+      TellDone("public372", NameOf(*item), ToText(bought.count));
+  }
+  template <class... Arguments>
+  static void TellDone(const char* key, const Arguments&... arguments) {
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(key, arguments...));
+  }
+  static const MetaItem* ItemOf(int32_t shopMetaId) {
+    const MetaShop* offer = MetaShop::Get(shopMetaId);
+    return offer ? MetaItem::Get(offer->itemId) : nullptr;
+  }
+  static std::string NameOf(const MetaItem& item) {
+    return BagUtils::GetNoticeColor(item.itemColor) + BagUtils::GetItemText(item, item.name);
+  }
+
+  static constexpr int32_t nothing = UIAbtractListComponent::NONE_SELECT_ITEM;
+  BagItemSelectSubWindow detail;
+  const ItemPage* page = &pages[0];
+  BagItemTabTypeEnum tab = TAB_ALL;
+  std::vector<Datum> cells;  // without the gap
+  int32_t chosen = nothing;  // its place among them
+  const MetaItem* used = nullptr;
+};
+
+class BagUIProcessor : public UIProcessor<BagUIPanel> {};
+
+}  // namespace
+
+ProcessorList BagUIModule::ListProcessors() { return New<BagUIProcessor>(); }
+
+}  // namespace HotFix_Project

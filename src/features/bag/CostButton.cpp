@@ -1,0 +1,102 @@
+#include "features/bag/CostButton.h"
+
+#include <set>
+
+#include "Code/Framework/texts/Localization.h"
+#include "engine/base/Global.h"
+#include "engine/input/Picker.h"
+#include "features/bag/CostConfirmPanel.h"
+#include "features/resources/CurrencyUtils.h"
+#include "features/resources/ResourceUtils.h"
+#include "ui/dialogs/ConfirmPanel.h"
+#include "ui/dialogs/NoticeGameData.h"
+
+namespace HotFix_Project {
+
+namespace {
+constinit Engine::Global<std::set<GameCurrencyEnum>> spentUnasked;
+}
+
+void CostButton::InitShow(Engine::Object* object) {
+  if (go == object) return;
+  WindowOf::InitShow(object);
+  if (innerButton)
+    Engine::TouchEvents::Of(innerButton->object).Click.Add([this](Engine::Object&) { OnClickBtn(); });
+}
+
+std::string CostButton::CurrencyCountStr() const {
+  if (need == 0) return ForceShowCurrencyCount ? "0" : "";
+  return CurrencyType == GameCurrencyEnum::CURRENCY_GIVE_GOLD ? CurrencyUtils::GetDiamondString(need)
+                                                              : ResourceUtils::GetResourceShowStr(need);
+}
+
+void CostButton::UpdateWindow(int64_t newHave, int64_t newNeed) {
+  have = newHave;
+  need = newNeed;
+  const bool isShown = need > 0 || ForceShowCurrencyCount;
+  if (currencyLabel) {
+    currencyLabel->object.SetActive(isShown);
+    currencyLabel->SetText(CurrencyCountStr());
+    currencyLabel->SetTone(have < need ? Engine::Tone::Bad : Engine::Tone::Usual);
+  }
+  if (currencyIcon) {
+    currencyIcon->object.SetActive(isShown);
+    currencyIcon->SetSpriteName(CurrencyUtils::GetCurrencyIcon(CurrencyType));
+  }
+}
+
+std::string CostButton::DescText() const { return innerButton->label ? innerButton->label->Text() : ""; }
+void CostButton::SetDescText(std::string_view text) const {
+  if (innerButton->label) innerButton->label->SetText(text);
+}
+
+void CostButton::OnClickBtn() const {
+  if (OnClickAction) return OnClickAction();
+  if (need > 0) return BuyUtils::CostButtonDefaultBehaviour(*this);
+  if (OnConfirmAction) OnConfirmAction();
+}
+
+void BuyUtils::CostButtonDefaultBehaviour(const CostButton& button) {
+  const std::string currency = CurrencyUtils::GetCurrencyShowName(button.CurrencyType);
+  if (button.CurrencyHave() < button.CurrencyCount()) {
+    if (button.CurrencyType == GameCurrencyEnum::CURRENCY_GIVE_GOLD) return TellTooFewDiamonds();
+    return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("keyBuildName149", currency));
+  }
+  if (CostButtonIgnoreConfirmSetting::GetIgnoreConfirmSetting(button.CurrencyType)) {
+    if (button.OnConfirmAction) button.OnConfirmAction();
+    return;
+  }
+  ShowDialog<ME_CostConfirmPopup>(
+      {.title = button.ConfirmTitleText.empty() ? button.DescText() : button.ConfirmTitleText,
+       .content = LocalizationManager::GetContent("public436", button.CurrencyCountStr(), currency),
+       .okBtn = LocalizationManager::GetContent("public001"),
+       .currencyType = button.CurrencyType,
+       .currencyNeedCount = button.CurrencyCount(),
+       .currencyHaveCount = button.CurrencyHave(),
+       .OnOkAction = button.OnConfirmAction});
+}
+
+void BuyUtils::TellTooFewDiamonds() {
+  ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("public308"),
+                               .content = LocalizationManager::GetContent("keychat042"),
+                               .okBtn = "public933",
+                               .cacelBtn = "commonButtonCancel",
+                               .OnOkAction = [](const std::any&) { TellNoRecharge(); }});
+}
+void BuyUtils::TellNoRecharge() {
+  NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("充值功能未开放！！！"));
+}
+
+bool CostButtonIgnoreConfirmSetting::GetIgnoreConfirmSetting(GameCurrencyEnum type) {
+  return spentUnasked->contains(type);
+}
+void CostButtonIgnoreConfirmSetting::UpdateIgnoreConfirmSetting(GameCurrencyEnum type, bool ignore) {
+  if (type == GameCurrencyEnum::CURRENCY_NONE) return;
+  if (ignore) {
+    spentUnasked->insert(type);
+  } else {
+    spentUnasked->erase(type);
+  }
+}
+
+}  // namespace HotFix_Project

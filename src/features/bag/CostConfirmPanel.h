@@ -1,0 +1,28 @@
+// Asks whether something is worth its price. Prices on buttons do so by themselves (CostButton.h).
+#pragma once
+
+#include <functional>
+
+#include "Code/Framework/core/Module.h"
+#include "config/RewardKinds.h"
+#include "ui/dialogs/ShowDialog.h"
+
+namespace HotFix_Project {
+
+struct CostConfirmPanelOpenData {
+  std::string title, content, okBtn;  // as they are given
+  GameCurrencyEnum currencyType = GameCurrencyEnum::CURRENCY_GIVE_GOLD;
+  int64_t currencyNeedCount = 0, currencyHaveCount = 0;
+  bool showIgnoreTips = true;  // the player may say that he doesn't want to be asked again
+
+  // One of them is called, once.
+  std::function<void()> OnOkAction, OnCloseAction;
+};
+
+struct ME_CostConfirmPopup : ModuleEvent {
+  std::shared_ptr<CostConfirmPanelOpenData> openData;
+};
+
+std::unique_ptr<Processor> MakeCostConfirm();
+
+}  // namespace HotFix_Project

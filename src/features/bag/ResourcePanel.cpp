@@ -1,0 +1,126 @@
+// Where the player gets more of a currency: from what he has in his bag, and else from the shop.
+#include "Code/Framework/texts/Localization.h"
+#include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "features/bag/BagGameData.h"
+#include "features/bag/BagModules.h"
+#include "features/bag/BagUtils.h"
+#include "features/bag/CostButton.h"
+#include "features/resources/CurrencyGameData.h"
+#include "features/resources/CurrencyUtils.h"
+#include "features/resources/ResourceUtils.h"
+#include "schema/records.h"
+#include "ui/dialogs/ItemLook.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelPopupHandles.h"
+#include "ui/widgets/UIAtlasSpriteWrapper.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using Game::Meta::MetaItem, Game::Meta::MetaShop;
+
+namespace {
+
+// Something that he has, or that he can buy.
+struct ResourceViewModule {
+  const MetaItem* meta = nullptr;
+  ItemViewModelPtr item;
+  const MetaShop* shopMeta = nullptr;
+};
+
+struct ResourceItemParts {
+  Ref<UITextImageScaleComponent> useBtn;
+  Ref<Object> buyBtn;  // a CostButton
+  Ref<Label> name, desc, count;
+  Ref<SpriteWidget> itemBG, itemIcon;
+};
+class ResourceItemDataWindow : public RowOf<ResourceItemParts, ResourceViewModule> {
+ public:
+  void InitShow(Object* object) override {
+    RowOf::InitShow(object);
+    picture.Init(itemIcon, UIAtlasConst::ITEM_QUERY_ATLAS);
+    price.InitShow(buyBtn);
+    price.SetDescText(LocalizationManager::GetContent("resourceInfo003"));
+    price.OnClickAction = [this] { Tell(ItemDataConst::ITEM_EVENT_CUSTOM); };
+    useBtn->label->SetText(LocalizationManager::GetContent("public708"));
+    TouchEvents::Of(useBtn->object).Click.Add([this](Object&) { price.OnClickAction(); });
+  }
+  void Dispose() override {
+    picture.Dispose();
+    RowOf::Dispose();
+  }
+
+ private:
+  void Show(ResourceViewModule& source) override {
+    const MetaItem& meta = *source.meta;
+    name->SetText(BagUtils::GetItemText(meta, meta.name));
+    desc->SetText(BagUtils::GetItemText(meta, meta.desc));
+    picture.SetSpriteName(meta.icon);
+    itemBG->SetSpriteName(ItemLook::Frame(meta.color));
+    count->object.SetActive(source.item != nullptr);
+    if (source.item) count->SetText("×" + ResourceUtils::GetResourceShowStr(source.item->Count));
+    useBtn->object.SetActive(source.item != nullptr);
+    buyBtn->SetActive(!source.item);
+    price.UpdateWindow(GameData::Instance().CurrencyData->GetCurrencyCount(price.CurrencyType), meta.price);
+  }
+  void ShowSelected(bool) override {}
+
+  UIAtlasSpriteWrapper picture{nullptr};
+  CostButton price;
+};
+
+struct ResourceParts {
+  Ref<Label> goldNum;
+  RowsOf<ResourceItemDataWindow> grid;
+};
+
+class ResourcePanel : public UIPanel<PanelID::ResourcePanel, WindowOf<ResourceParts>> {
+  PanelShowModes GetPanelPopupShowMode() override {
+    return {{PanelPopupShowMode::ADD_COMMON_BG,
+             CommonBgInfo{.BgPath = "Res/UI/UITexture/Bag/bj002",
+                          .Title = CurrencyUtils::GetCurrencyShowName(Currency())}},
+            {PanelPopupShowMode::ANIMATED, {}}};
+  }
+  void AddEvent() override {
+    OnEvent(window->grid, &UIGridListComponent::OnItemEventAction, &ResourcePanel::OnRowEvent);
+    OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+            &ResourcePanel::UpdatePanelData);
+  }
+  void UpdatePanelData() override {
+    window->goldNum->SetText(
+        ResourceUtils::GetResourceShowStr(GameData::Instance().CurrencyData->GetCurrencyCount(Currency())));
+    window->grid->SetDataList(MakeDataList(SourcesOf(Currency())));
+  }
+  GameCurrencyEnum Currency() const {
+    const auto* opened = OpenData<GameCurrencyEnum>();
+    return opened ? *opened : GameCurrencyEnum::CURRENCY_DOLLAR;
+  }
+  static std::vector<ResourceViewModule> SourcesOf(GameCurrencyEnum currency) {
+    std::vector<ResourceViewModule> sources;
+    if (currency == GameCurrencyEnum::CURRENCY_NONE) return sources;
+    for (const MetaItem& meta : MetaItem::GetAll()) {
+      if (!meta.IsFunctionMatch(CurrencyUtils::GetCurrencyItemFunction(currency))) continue;
+      const auto held = GameData::Instance().BagData->GetItems(meta.id);
+      for (const ItemViewModelPtr& item : held) sources.push_back({&meta, item});
+      const MetaShop* offer = held.empty() ? MetaShopExtend::GetMetaByItemId(meta.id) : nullptr;
+      if (offer) sources.push_back({&meta, nullptr, offer});
+    }
+    return sources;
+  }
+  // In the bag it can be used, in the shop bought.
+  void OnRowEvent(IItemData& row, int32_t event, const std::any&) {
+    const auto* source = row.Data().As<ResourceViewModule>();
+    if (event == ItemDataConst::ITEM_EVENT_CUSTOM && source)
+      OpenOtherPanel(PanelID::BagPanel, source->meta, true);
+  }
+  void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
+};
+
+}  // namespace
+
+ProcessorList ResourceModule::ListProcessors() { return New<UIProcessor<ResourcePanel>>(); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,190 @@
+// Bag and shop by touches, and what a price asks.
+#include "engine/base/Text.h"
+#include "features/GameData.h"
+#include "features/bag/BagGameData.h"
+#include "features/bag/BagItemSelectSubWindow.h"
+#include "features/resources/CurrencyGameData.h"
+#include "schema/messages.h"
+#include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/UIReuseGridListComponent.h"
+
+namespace HotFix_Project {
+namespace {
+
+using namespace Game::Protocols;
+
+class BagScreen : public FeatureScreen {
+ protected:
+  static constexpr int32_t bag = PanelID::BagPanel, question = PanelID::CostConfirmPanel;
+  static constexpr int32_t bread = 1021, coins = 1001;
+  static constexpr const char* ways = "Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Ways/";
+
+  BagScreen() {
+    EnterWorld();
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<ME_ShowNotice>(),
+        [this](const auto& event) { told = std::any_cast<const ME_ShowNotice*>(event.body)->content; },
+        "test");
+  }
+
+  static int64_t Held(GameCurrencyEnum currency) {
+    return GameData::Instance().CurrencyData->GetCurrencyCount(currency);
+  }
+  static int64_t Diamonds() { return Held(GameCurrencyEnum::CURRENCY_GIVE_GOLD); }
+  static int32_t Count(int32_t item) { return GameData::Instance().BagData->GetItemCount(item); }
+  static UIReuseGridListComponent& Grid(const char* name) {
+    return *Named(bag, name).Get<UIReuseGridListComponent>();
+  }
+  void ShowShop() {
+    Tap("Widget/Window/Scene/Pages/Shop");
+    FeatureScreen::Frame(5);
+  }
+  void TapCell(const char* grid, const std::string& name) {
+    FeatureScreen::Frame(60);  // what was open has closed
+    for (const ItemDataPtr& row : Grid(grid).ShowItemList())
+      for (Engine::Label* label : row->Obj()->GetAllBelow<Engine::Label>())
+        if (label->Text() == name) {
+          Tap(*row->Obj());
+          return FeatureScreen::Frame(40);  // it glides into view
+        }
+    throw std::runtime_error("There is no " + name);
+  }
+  void TapWay(const char* name) {
+    Tap(ways + std::string(name));
+    FeatureScreen::Frame(30);
+  }
+  static void Pay() {
+    ASSERT_TRUE(IsOpen(question));
+    Tap(Named(question, "okButton"));
+    ASSERT_TRUE(Until([] { return !IsOpen(question); }));
+  }
+
+  std::string told;
+};
+
+TEST_F(BagScreen, BuysAndUses) {
+  Open(bag);
+  ShowShop();
+  TapCell("shopGrid", "10 stamina");
+  Tap("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Count/More");
+  TapWay("Buy");
+  EXPECT_EQ(Diamonds(), 1280) << "he is asked first";
+  Pay();
+  ASSERT_TRUE(Until([&] { return Count(bread) == 2; }));
+  EXPECT_EQ(Diamonds(), 1280 - 2 * 20);
+  EXPECT_EQ(Text("Widget/Window/Scene/Held/Diamonds/Value"), "1,240");
+  EXPECT_NE(told.find("10 stamina ×2"), std::string::npos) << told;
+
+  const int64_t stamina = Held(GameCurrencyEnum::CURRENCY_STAMINA);
+  Tap("Widget/Window/Scene/Pages/Bag");
+  FeatureScreen::Frame(5);
+  TapCell("bagGrid", "10 stamina");
+  told.clear();
+  TapWay("Use");
+  ASSERT_TRUE(Until([&] { return Count(bread) == 1 && !told.empty(); }));
+  EXPECT_EQ(Held(GameCurrencyEnum::CURRENCY_STAMINA), stamina + 10);
+  EXPECT_FALSE(Part("Widget/Window/Things/Cells/View/Chosen").IsActive());
+
+  // What only others can open tells so, and what has no use now is refused: the next try works.
+  TapCell("bagGrid", "Silver chest");
+  told.clear();
+  TapWay("Use");
+  EXPECT_FALSE(told.empty());
+  TapCell("bagGrid", "Drill hourglass, 5 minutes");
+  for (int32_t tries = 0; tries < 2; tries++) {
+    told.clear();
+    TapWay("Use");
+    EXPECT_TRUE(Until([&] { return told == "There is nothing to use this for now"; })) << told;
+  }
+}
+
+TEST_F(BagScreen, TellsWhatCantBeBought) {
+  UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"1": 110}}}})");
+  Open(bag);
+  ShowShop();
+  TapCell("shopGrid", "Herald's quill");
+  TapWay("Buy");
+  Pay();
+  EXPECT_TRUE(Until([&] { return told == "This is sold out"; })) << told;
+
+  std::atomic<int32_t> requests = 0;
+  server.Answer<CgItemBuy>([&](const CgItemBuy&) {
+    requests++;
+    return StandIns::GameServer::Reply{GcItemBuy{.shopMetaId = 999}};
+  });
+  Tap("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Count/More");
+  TapWay("Buy");
+  EXPECT_TRUE(IsOpen(PanelID::ConfirmPanel)) << "he has too few diamonds for two";
+  PanelUtils::ClosePanel(PanelID::ConfirmPanel);
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::ConfirmPanel); }));
+  EXPECT_EQ(requests, 0);
+
+  // "Don't ask again" counts for every price in diamonds, until he takes it back.
+  TapCell("shopGrid", "10 stamina");
+  TapWay("Buy");
+  Tap(Named(question, "ignoreToggle"));
+  Pay();
+  EXPECT_TRUE(Until([&] { return requests == 1; }));
+  TapWay("Buy");
+  EXPECT_FALSE(IsOpen(question));
+  EXPECT_TRUE(Until([&] { return requests == 2; }));
+}
+
+TEST_F(BagScreen, KeepsTheChosenRowInViewHoweverLongTheBagIs) {
+  const float cell = 138;
+  for (int32_t count : {0, 7, 1000}) {
+    SCOPED_TRACE(count);
+    std::string items, gone;
+    for (int32_t i = 0; i < count; i++)
+      items += Engine::Format(R"({0}"x{1}": {{"id": "x{1}", "metaId": 1001, "count": {1}, "bagType": 1}})",
+                              {i ? ", " : "", i + 1});
+    for (const ItemViewModelPtr& item : GameData::Instance().BagData->GetMainBagList())
+      gone += (gone.empty() ? "\"" : ", \"") + item->Id + "\"";
+    UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"delList": [)" + gone + R"(]}}}}}})");
+    UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {)" + items + "}}}}}}}");
+    Open(bag);
+    UIReuseGridListComponent& grid = Grid("bagGrid");
+    EXPECT_EQ(Part("Widget/Window/Things/Cells/NoThings").IsActive(), count == 0);
+
+    for (int32_t place : {0, count / 2, count - 1}) {
+      if (place < 0 || place >= count) continue;
+      SCOPED_TRACE(place);
+      grid.MoveToIndex(place);
+      FeatureScreen::Frame(100);
+      Tap(*grid.GetShowItemData(place)->Obj());
+      FeatureScreen::Frame(100);
+      const Engine::Object& chosen = Part("Widget/Window/Things/Cells/View/Chosen");
+      ASSERT_TRUE(chosen.IsActive());
+      EXPECT_TRUE(grid.IsTotallyInView(grid.GetShowItemData(place)->Data()));
+      const int32_t next = place + 5 - place % 5;
+      EXPECT_EQ(std::ssize(*grid.DataList()), next < count ? count + 15 : count)
+          << "three free rows, or none";
+      const Engine::Vector3 below = chosen.PointToWorld({650, -3.5f * cell, 0});
+      const Engine::Widget& view = *Part("Widget/Window/Things/Cells").Get<Engine::Widget>();
+      const Engine::Vector3 seen = view.object.PointToLocal(below);
+      EXPECT_GT(seen.y, -static_cast<float>(view.Height()) / 2) << "its button can be touched";
+      EXPECT_LE(grid.ShowItemList().size(), 40U) << "only what is in view has rows";
+      Tap(*grid.GetShowItemData(place)->Obj());
+      FeatureScreen::Frame(100);
+      EXPECT_FALSE(chosen.IsActive());
+    }
+    PanelUtils::ClosePanel(bag);
+    ASSERT_TRUE(Until([] { return !IsOpen(bag); }));
+  }
+}
+
+TEST_F(BagScreen, ShowsPricesBeyond32Bits) {
+  auto& drawn = *Engine::Resources::Load<Engine::Template>("Res/Templates/UI/Bag/Chosen");
+  Game::Meta::MetaItem dear;
+  dear.price = 2'000'000'000;
+  dear.maxStack = 999;
+  BagItemSelectSubWindow detail;
+  detail.InitShow(&drawn.Instantiate());
+  detail.UpdateShowInfo(dear, BagPageTypeEnum::PAGE_SHOP, 0);
+  detail.sliderInputComponent->UpdateVaule(999);
+  EXPECT_EQ(detail.buyCostBtn.CurrencyCountStr(), "1,998,000,000,000");
+}
+
+}  // namespace
+}  // namespace HotFix_Project
