@@ -27,11 +27,11 @@ struct Crowd {
   }
 };
 using Everyone =
-    Crowd<PanelID::MainUIPanel, PanelID::LoginPanel, PanelID::MailPanel, PanelID::MailCategaryPanel,
+    Crowd<PanelID::MainUIPanel, PanelID::LoginPanel, PanelID::OfficialInfoPanel, PanelID::MailCategaryPanel,
           PanelID::HeroSkillPop, PanelID::OfficialListPanel, PanelID::ResourceBarPanel,
           PanelID::AllianceSalePanel, PanelID::AllianceNoticeExitPanel, PanelID::AllianceAllAddPanel,
           PanelID::AlliancePlayLeaguePanel, PanelID::EventInfoPanel, PanelID::MapNodeInfoPanel,
-          PanelID::HeroListPanel>;
+          PanelID::TechPanel>;
 
 class Storm : public PanelScreen {
  protected:
@@ -39,11 +39,11 @@ class Storm : public PanelScreen {
     Object& eye = Object::Create("Eye");
     eye.tag = "MainCamera";
     eye.Add<Camera>();
-    // Some templates can't always be had.
-    for (const char* path : {"Mail/MailMainPanel", "Event/NoteEventInfoWindow", "MainUI/ResourceBar"}) {
+    // Some templates can't be had at once: those of screens that nobody has drawn.
+    for (const char* path : {"Officale/OfficaleInfoPanel", "Officale/TechPanel"}) {
       std::string full = std::string(PanelConst::PANEL_RES_PATH) + path;
-      Resources::Provide("template", full, [=, this]() -> Asset& {
-        if (Chance(3)) throw std::runtime_error("a bad day");
+      Resources::Provide("template", full, [=, this, isFirst = true]() mutable -> Asset& {
+        if (std::exchange(isFirst, false) || Chance(3)) throw std::runtime_error("a bad day");
         return MakeTemplate(path, TemplateShape::Screen, WindowOf<PlainParts>::bindings,
                             ComponentTypeOf<UIObject>());
       });
