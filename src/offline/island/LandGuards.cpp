@@ -13,6 +13,7 @@
 #include "offline/actors/ActorAnimController.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
+#include "offline/island/SMapController.h"
 #include "offline/save/SGameConfig.h"
 
 namespace HotFix_Project::VQD {
@@ -44,7 +45,8 @@ void LandGuards::End() {
 
 bool LandGuards::IsSeenOn(NpcLand& land) {
   return !land.IsDead() && !land.LandData() && land.garrisonSoldierList.empty() &&
-         MapCityUtils::CanAttackLand(land.landPos.x, land.landPos.y);
+         MapCityUtils::CanAttackLand(land.landPos.x, land.landPos.y) &&
+         !SMapManager::Instance().mapCtrl->IsUnderCloud(land.landPos);
 }
 
 void LandGuards::Look() {

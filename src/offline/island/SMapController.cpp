@@ -223,6 +223,14 @@ void SMapController::GenerateFogBlock() {
   }
 }
 
+bool SMapController::IsUnderCloud(Vector2Int pos) const {
+  const Region region = IslandRegion();
+  if (!region.Contains(pos)) return false;
+  const int32_t row = (region.max.y - 1 - pos.y) / fogBlockHeight,
+                column = (pos.x - region.min.x) / fogBlockWidth;
+  return Manager().fogBlockCtrl->IsUnderCloud(row * FogBlockUtils::blocksPerRow + column + 1);
+}
+
 std::vector<Vector2Int> SMapController::GetFogBlockSub(int32_t startY, int32_t startX, int32_t endY,
                                                        int32_t endX) {
   std::vector<Vector2Int> lands;

@@ -73,6 +73,17 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
     if (!MapCityUtils::CanAttackLand(other->landPos.x, other->landPos.y)) farAway = other.Get();
   ASSERT_TRUE(farAway);
   EXPECT_EQ(strengthOn(*farAway), "");
+  // Nor does anybody stand on a cloud.
+  for (int32_t x = land.landPos.x - 12; x <= land.landPos.x + 12; x++) {
+    NpcLand* covered =
+        Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid({x, land.landPos.y}));
+    if (!covered || !Manager().mapCtrl->IsUnderCloud(covered->landPos)) continue;
+    Manager().mapCtrl->TestAddLandTile(x - 1, land.landPos.y, true);
+    Pass(1.5);
+    ASSERT_TRUE(MapCityUtils::CanAttackLand(x, land.landPos.y));
+    EXPECT_EQ(strengthOn(*covered), "");
+    break;
+  }
   // The defender himself comes instead, and nobody is left on a land that has fallen.
   PlayerSoldier& soldier = AddSoldier(militia + 3);
   Attack(land);
