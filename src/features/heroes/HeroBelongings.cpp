@@ -112,12 +112,13 @@ class HeroEquipment : public HeroBelongings {
     }
     return places;
   }
+  void ShowFirst() override { Offer("uiHeroEquipmentHint", "", nullptr); }
   void Tell(size_t place) override {
     int32_t slot = firstSlot + static_cast<int32_t>(place);
     Heroes().equipType = static_cast<Function>(slot);
     if (const MetaItem* worn = WornIn(slot)) {
       Offer("", "lianmengText023", [id = worn->id] {
-        NetManager::Instance().Send(
+        NetManager::Instance().SendOnce(
             Game::Protocols::CgTakeOffEquip{.equipId = id, .heroId = Heroes().selectHeroID});
       });
       return Describe(HeroThing(*worn));
@@ -144,9 +145,11 @@ class HeroSkills : public HeroBelongings {
     for (size_t i = 0; i <= MetaSetting::Inst()->heroStarlattice.size(); i++) {
       const MetaHeroSkill* skill = SkillIn(i);
       if (skill)
-        places.push_back({.icon = skill->icon, .frame = HeroUtils::GetSkillQualityOnResolvePanel(skill->quality)});
+        places.push_back(
+            {.icon = skill->icon, .frame = HeroUtils::GetSkillQualityOnResolvePanel(skill->quality)});
       else
-        places.push_back({.icon = i > 0 && IsOpen(i) ? "items_common_btn_add" : "cz_img_4", .frame = "slotEmpty"});
+        places.push_back(
+            {.icon = i > 0 && IsOpen(i) ? "items_common_btn_add" : "cz_img_4", .frame = "slotEmpty"});
     }
     return places;
   }
