@@ -45,6 +45,8 @@ class BagScreen : public FeatureScreen {
     for (const ItemDataPtr& row : Grid(grid).ShowItemList())
       for (Engine::Label* label : row->Obj()->GetAllBelow<Engine::Label>())
         if (label->Text() == name) {
+          Grid(grid).MoveToIndex(row->Index());
+          FeatureScreen::Frame(60);
           Tap(*row->Obj());
           return FeatureScreen::Frame(40);  // it glides into view
         }
@@ -96,6 +98,43 @@ TEST_F(BagScreen, BuysAndUses) {
     told.clear();
     TapWay("Use");
     EXPECT_TRUE(Until([&] { return told == "There is nothing to use this for now"; })) << told;
+  }
+}
+
+// From the main screen to a thing that gives gold, held or for sale, and back.
+TEST_F(BagScreen, ShowsWhereMoreGoldComesFrom) {
+  Open(PanelID::MainUIPanel);
+  Tap("Widget/BottomRight/Bag");
+  ASSERT_TRUE(Until([] { return IsOpen(bag); }));
+  PanelUtils::ClosePanel(bag);
+  ASSERT_TRUE(Until([] { return !IsOpen(bag); }));
+
+  struct Case {
+    const char *name, *button, *title;
+  };
+  for (const Case& way : {Case{"1,000 gold", "Use", "Bag"}, Case{"5,000 gold", "Buy", "Shop"}}) {
+    Open(PanelID::ResourceBarPanel);
+    Tap("Widget/Gold");
+    ASSERT_TRUE(Until([] { return IsOpen(PanelID::ResourcePanel); }));
+    FeatureScreen::Frame(30);
+    panel = PanelID::ResourcePanel;
+    for (const Engine::Object* row : Part("Widget/Sources/View/Rows").Children())
+      if (row->FindChild("Texts/Name")->Get<Engine::Label>()->Text() == way.name) {
+        Tap(*row->FindChild(way.button));
+        break;
+      }
+    ASSERT_TRUE(Until([] { return IsOpen(bag) && !IsOpen(PanelID::ResourcePanel); })) << way.name;
+    FeatureScreen::Frame(60);
+    panel = bag;
+    EXPECT_EQ(Text("Widget/Window/Title/Text"), way.title);
+    EXPECT_EQ(Text("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Name"), way.name);
+    TapWay(way.button);
+    if (IsOpen(question)) Pay();
+    FeatureScreen::Frame(60);
+    Tap("Widget/Window/Close");
+    ASSERT_TRUE(Until([] { return !IsOpen(bag); }));
+    FeatureScreen::Frame(60);
+    EXPECT_FALSE(IsOpen(question) || IsOpen(PanelID::ResourcePanel)) << "nothing comes back";
   }
 }
 

@@ -17,9 +17,9 @@ void BagItemDataWindow::ShowMore(const BagItemViewModel& cell, const MetaItem& i
 
 void BagShopItemDataWindow::ShowMore(const ShopItemViewModel& cell, const MetaItem& item) {
   countLabel->SetText(CurrencyUtils::GetDiamondString(item.price));
-  limitLabel->object.Parent()->SetActive(item.buyNum > 0);
+  limitGrounp->object.SetActive(item.buyNum > 0);
+  limitGrounp->SetSpriteName(cell.BugCount < item.buyNum ? "ribbonTeal" : "ribbon");
   limitLabel->SetText(Engine::Format("{0}/{1}", {cell.BugCount, item.buyNum}));
-  limitLabel->SetTone(cell.BugCount >= item.buyNum ? Engine::Tone::Bad : Engine::Tone::Usual);
 }
 
 }  // namespace HotFix_Project

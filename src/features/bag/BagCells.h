@@ -27,10 +27,10 @@ struct ShopItemViewModel {
 
 struct ItemCellParts {
   Engine::Ref<Engine::Object> container, selection;
-  Engine::Ref<Engine::SpriteWidget> quality, icon;
+  Engine::Ref<Engine::SpriteWidget> quality, icon, limitGrounp;
   Engine::Ref<Engine::Label> nameLabel, innerLabel;  // how much an amount or time is in it
   Engine::Ref<Engine::Label> countLabel;             // how many he has, or the price of one
-  Engine::Ref<Engine::Label> limitLabel;             // of how many that he may buy
+  Engine::Ref<Engine::Label> limitLabel;             // of all that he may buy
 };
 template <class Cell>
 class ItemCellRow : public RowOf<ItemCellParts, Cell> {
