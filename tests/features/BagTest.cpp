@@ -20,8 +20,8 @@ class BagScreen : public FeatureScreen {
   static constexpr int32_t bread = 1021, coins = 1001;
   static constexpr const char* ways = "Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Ways/";
 
-  BagScreen() {
-    EnterWorld();
+  explicit BagScreen(const char* name = "world") {
+    EnterWorld(name);
     Frame::ModuleEventManager::AddEvent(
         Frame::ClassKey<ME_ShowNotice>(),
         [this](const auto& event) { told = std::any_cast<const ME_ShowNotice*>(event.body)->content; },
@@ -88,7 +88,14 @@ TEST_F(BagScreen, BuysAndUses) {
   EXPECT_EQ(Held(GameCurrencyEnum::CURRENCY_STAMINA), stamina + 10);
   EXPECT_FALSE(Part("Widget/Window/Things/Cells/View/Chosen").IsActive());
 
-  // What only others can open tells so, and what has no use now is refused: the next try works.
+  // Equipment has a window of its own.
+  TapCell("bagGrid", "Iron Helmet");
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::TipsEquipPanel); }));
+  EXPECT_FALSE(Part("Widget/Window/Things/Cells/View/Chosen").IsActive());
+  PanelUtils::ClosePanel(PanelID::TipsEquipPanel);
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::TipsEquipPanel); }));
+
+  // A chest opens elsewhere. What has no use now is refused, and can be tried again.
   TapCell("bagGrid", "Silver chest");
   told.clear();
   TapWay("Use");
@@ -136,6 +143,29 @@ TEST_F(BagScreen, ShowsWhereMoreGoldComesFrom) {
     FeatureScreen::Frame(60);
     EXPECT_FALSE(IsOpen(question) || IsOpen(PanelID::ResourcePanel)) << "nothing comes back";
   }
+}
+
+class NewBagScreen : public BagScreen {
+ protected:
+  NewBagScreen() : BagScreen("empty") {}
+};
+TEST_F(NewBagScreen, ShowsTheFirstThingAtOnce) {
+  auto says = [](const char* grid, const char* text) {
+    for (const ItemDataPtr& row : Grid(grid).ShowItemList())
+      for (const Engine::Label* label : row->Obj()->GetAllBelow<Engine::Label>())
+        if (label->Text() == text && label->object.IsActiveInScene()) return true;
+    return false;
+  };
+  Open(bag);
+  UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {
+      "x": {"id": "x", "metaId": 3031, "count": 7}}}}}}}})");
+  FeatureScreen::Frame(2);
+  EXPECT_TRUE(says("bagGrid", "×7"));
+  ShowShop();
+  EXPECT_TRUE(says("shopGrid", "0/3"));
+  UpdateState(R"({"shopModule": {"histories": {"datas": {"17": {"count": 2}}}}})");
+  FeatureScreen::Frame(2);
+  EXPECT_TRUE(says("shopGrid", "2/3"));
 }
 
 TEST_F(BagScreen, TellsWhatCantBeBought) {

@@ -123,11 +123,12 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     OnMessage(&BagUIPanel::OnUsed);
     OnMessage(&BagUIPanel::OnItemBuyEvent);
     OnMessage(&BagUIPanel::OnItemBuyAndUseEvent);
-    constexpr int32_t mainBag = 1;
+    // The first thing of all comes with its bag.
     for (DiffType change : {DiffType::Add, DiffType::Update, DiffType::Del}) {
-      OnState(change,
-              {State::Player::bagModule, State::BagModule::bags, mainBag, State::Bag::items, State::Any},
+      OnState(change, {State::Player::bagModule, State::BagModule::bags}, &BagUIPanel::OnBagChange);
+      OnState(change, {State::Player::bagModule, State::BagModule::bags, State::Any},
               &BagUIPanel::OnBagChange);
+      OnState(change, {State::Player::shopModule}, &BagUIPanel::OnShopEvent);
       OnState(change, {State::Player::shopModule, State::ShopModule::histories, State::Any},
               &BagUIPanel::OnShopEvent);
     }
