@@ -25,10 +25,6 @@ void BagItemSelectSubWindow::InitShow(Engine::Object* object) {
             {buyAndUseCostBtn.innerButton->label, "public709"}});
   sliderInputComponent->OnValueChangeAction.Add([this](int32_t) { ShowPrices(); });
 }
-void BagItemSelectSubWindow::Dispose() {
-  picture.Dispose();
-  WindowOf::Dispose();
-}
 
 void BagItemSelectSubWindow::UpdateShowInfo(const MetaItem& item, BagPageTypeEnum page, int32_t ownCount) {
   meta = &item;

@@ -25,7 +25,6 @@ class BagItemSelectSubWindow : public WindowOf<BagItemSelectParts, BasePanelWind
   CostButton buyCostBtn, buyAndUseCostBtn;
 
   void InitShow(Engine::Object* object) override;
-  void Dispose() override;
   void UpdateShowInfo(const Game::Meta::MetaItem& item, BagPageTypeEnum page, int32_t ownCount);
   // Under the cell of this index.
   void PlaceIn(const UIReuseGridListComponent& grid, int32_t index) const;

@@ -1,9 +1,8 @@
 // Bag and shop: two pages of cells by categories. What is said of the chosen one opens below its row.
+#include <algorithm>
 #include <array>
 
 #include "Code/Framework/texts/Localization.h"
-#include "config/ItemTables.h"
-#include "config/ShopTables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/kit/ScrollView.h"
@@ -11,10 +10,10 @@
 #include "features/bag/BagCells.h"
 #include "features/bag/BagItemSelectSubWindow.h"
 #include "features/bag/BagModules.h"
+#include "features/bag/BagPages.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
 #include "features/resources/ResourceUtils.h"
-#include "model/StateValue.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -30,7 +29,6 @@ namespace HotFix_Project {
 using namespace Engine;
 using namespace Game::Protocols;
 using Game::Meta::MetaItem, Game::Meta::MetaShop;
-using enum BagItemTabTypeEnum;
 using Function = MetaItem::ItemFunctionTypeEnum;
 
 namespace {
@@ -44,67 +42,10 @@ struct BagUIParts {
   Ref<Object> addGoldBtn, toShopBtn;
 };
 
-bool IsOfTab(const MetaItem& item, BagItemTabTypeEnum tab) {
-  return item.bagType == static_cast<int32_t>(tab);
-}
-
-std::vector<Datum> BagItems(BagItemTabTypeEnum tab) {
-  std::vector<Datum> cells;
-  for (const ItemViewModelPtr& item : GameData::Instance().BagData->GetMainBagList())
-    if (tab == TAB_ALL || IsOfTab(*item->Meta, tab)) cells.push_back(Datum::Of(BagItemViewModel{item}));
-  return cells;
-}
-
-int32_t FindBuyCount(int32_t shopMetaId) {
-  const auto histories = StateValue(&MPlayerData::shopModule, &MShopModuleData::histories);
-  const auto* bought = histories ? histories->datas.Find(shopMetaId) : nullptr;
-  return bought && *bought ? (*bought)->count.value_or(0) : 0;
-}
-
-std::vector<Datum> ShopItems(BagItemTabTypeEnum tab) {
-  std::vector<Datum> cells;
-  for (const MetaShop& offer : MetaShop::GetAll()) {
-    const MetaItem* item = MetaItem::Get(offer.itemId);
-    if (!item) {
-      LogError(Format("缺少配表metashop id ={0}对应的metaitem表 的itemid = {1}", {offer.id, offer.itemId}));
-      continue;
-    }
-    if (IsOfTab(*item, tab) || (tab == TAB_HOT && offer.label == 1))
-      cells.push_back(Datum::Of(ShopItemViewModel{&offer, FindBuyCount(offer.id)}));
-  }
-  return cells;
-}
-
-struct ItemPage {
-  BagPageTypeEnum type;
-  const char* title;
-  std::array<BagItemTabTypeEnum, 6> tabs;
-  std::vector<Datum> (*cells)(BagItemTabTypeEnum tab);
-  Datum (*freeCell)();
-};
-constexpr ItemPage pages[] = {
-    {BagPageTypeEnum::PAGE_BAG,
-     "public701",
-     {TAB_ALL, TAB_RESOURCE, TAB_SPEED_UP, TAB_WAR, TAB_HERO, TAB_SPECIAL},
-     &BagItems,
-     [] { return Datum::Of(BagItemViewModel()); }},
-    {BagPageTypeEnum::PAGE_SHOP,
-     "public702",
-     {TAB_HOT, TAB_RESOURCE, TAB_SPEED_UP, TAB_WAR, TAB_HERO, TAB_SPECIAL},
-     &ShopItems,
-     [] { return Datum::Of(ShopItemViewModel()); }},
-};
-
-const MetaItem* ItemIn(const Datum& cell) {
-  if (auto* held = cell.As<BagItemViewModel>()) return held->Item();
-  auto* offered = cell.As<ShopItemViewModel>();
-  return offered ? offered->Item() : nullptr;
-}
-
 class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   void InitLanguage() override {
-    for (int32_t i = 0; i < std::ssize(pages); i++)
-      window->tab->SetTitle(i, LocalizationManager::GetContent(pages[i].title));
+    for (int32_t i = 0; i < std::ssize(ItemPage::all); i++)
+      window->tab->SetTitle(i, LocalizationManager::GetContent(ItemPage::all[i].title));
     detail.InitShow(window->selectedView);
     detail.buyCostBtn.OnConfirmAction = [this] { Buy<CgItemBuy>(); };
     detail.buyAndUseCostBtn.OnConfirmAction = [this] { Buy<CgItemBuyAndUse>(); };
@@ -142,25 +83,25 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     window->tab->SetOption(isForSale ? 1 : 0, true);
     if (!wanted) return;
     if (isForSale) window->categoryGrid->SetOption(TabOf(*wanted), true);
-    Choose(PlaceOf([wanted](const Datum& cell) { return ItemIn(cell) == wanted; }));
+    Choose(PlaceOf([wanted](const Datum& cell) { return ItemPage::ItemIn(cell) == wanted; }));
   }
 
   // ---- what is shown
 
   std::array<Ref<UIReuseGridListComponent>, 2> Grids() const { return {window->bagGrid, window->shopGrid}; }
-  UIReuseGridListComponent& Grid() const { return *Grids()[static_cast<size_t>(page - pages)]; }
+  UIReuseGridListComponent& Grid() const { return *Grids()[static_cast<size_t>(page - ItemPage::all)]; }
   template <class Test>
   int32_t PlaceOf(Test test) const {
     auto found = std::ranges::find_if(cells, test);
     return found == cells.end() ? nothing : static_cast<int32_t>(found - cells.begin());
   }
   int32_t TabOf(const MetaItem& item) const {
-    auto found = std::ranges::find_if(page->tabs, [&](auto tab) { return IsOfTab(item, tab); });
+    auto found = std::ranges::find_if(page->tabs, [&](auto tab) { return ItemPage::IsOfTab(item, tab); });
     return found == page->tabs.end() ? 0 : static_cast<int32_t>(found - page->tabs.begin());
   }
 
   void OnSelectPage(Object&, int32_t index, bool) {
-    page = &pages[index];
+    page = &ItemPage::all[index];
     window->titleLabel->SetText(LocalizationManager::GetContent(page->title));
     for (const Ref<UIReuseGridListComponent>& grid : Grids()) {
       grid->object.SetActive(grid == &Grid());
@@ -194,7 +135,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
         shown.insert(shown.begin() + next, static_cast<size_t>(columns * BagItemSelectSubWindow::rows),
                      page->freeCell());
       const auto* held = Chosen<BagItemViewModel>();
-      detail.UpdateShowInfo(*ItemIn(cells[static_cast<size_t>(chosen)]), page->type,
+      detail.UpdateShowInfo(*ItemPage::ItemIn(cells[static_cast<size_t>(chosen)]), page->type,
                             held ? held->ItemVM->Count : 0);
       detail.PlaceIn(Grid(), chosen);
     }
@@ -212,7 +153,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   void OnCellEvent(IItemData& row, int32_t event, const std::any&) {
     if (event != ItemDataConst::ITEM_EVENT_CLICK) return;
     const int32_t place = PlaceOf([&](const Datum& cell) { return cell == row.Data(); });
-    const MetaItem* item = ItemIn(row.Data());
+    const MetaItem* item = ItemPage::ItemIn(row.Data());
     if (page->type == BagPageTypeEnum::PAGE_BAG && item && ItemLook::IsEquipment(*item)) {
       Choose(nothing);
       Grid().SetSelectedIndex(place);
@@ -244,8 +185,8 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     const MetaItem& item = *cell->Item();
     if (item.IsFunctionMatch(Function::War_Protected) || item.IsFunctionMatch(Function::TreasureBox))
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放"));
-    used = &item;
-    NetManager::Instance().SendOnce(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()});
+    if (NetManager::Instance().SendOnce(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()}))
+      used = &item;
   }
   void OnUsed(const GcItemUse&, const CgItemUse& request) {
     if (used) TellDone("public372", NameOf(*used), ToText(request.count));
@@ -278,14 +219,44 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
 
   static constexpr int32_t nothing = UIAbtractListComponent::NONE_SELECT_ITEM;
   BagItemSelectSubWindow detail;
-  const ItemPage* page = &pages[0];
-  BagItemTabTypeEnum tab = TAB_ALL;
+  const ItemPage* page = &ItemPage::all[0];
+  BagItemTabTypeEnum tab = BagItemTabTypeEnum::TAB_ALL;
   std::vector<Datum> cells;  // without the gap
   int32_t chosen = nothing;  // its place among them
   const MetaItem* used = nullptr;
 };
 
-class BagUIProcessor : public UIProcessor<BagUIPanel> {};
+// Tells whoever reads the client's output what comes and goes.
+class BagUIProcessor : public UIProcessor<BagUIPanel> {
+  void InitDiffEvents() override {
+    constexpr int32_t mainBag = 1;
+    Path path{State::Player::bagModule, State::BagModule::bags, mainBag, State::Bag::items, State::Any};
+    DiffEventHandler::RegisterEventListener({this, &BagUIProcessor::OnItemAdd}, DiffType::Add, path);
+    DiffEventHandler::RegisterEventListener({this, &BagUIProcessor::OnItemUpdate}, DiffType::Update, path);
+    DiffEventHandler::RegisterEventListener({this, &BagUIProcessor::OnItemDel}, DiffType::Del, path);
+    path.emplace_back(State::BagItem::count);
+    DiffEventHandler::RegisterEventListener({this, &BagUIProcessor::OnItemCountUpdate}, DiffType::Update,
+                                            path);
+  }
+  void OnItemAdd(const EventParam& change) { TellItem("OnItemAdd", change.Key, change.NewValue); }
+  void OnItemDel(const EventParam& change) { TellItem("OnItemDel", change.Key, change.OldValue); }
+  void OnItemUpdate(const EventParam& change) {
+    TellItem("OnItemUpdate", change.Key, change.NewValue);
+    if (auto counts = std::exchange(newCount, std::nullopt))
+      Tell(Format("【OnItemCountUpdate】itemId:{0}, oldcount: {1}, newcount: {2}",
+                  {change.Key.As<std::string>().value_or(""), counts->first, counts->second}));
+  }
+  // Whose it is comes right after it.
+  void OnItemCountUpdate(const EventParam& change) {
+    newCount.emplace(change.OldValue.As<int32_t>().value_or(0), change.NewValue.As<int32_t>().value_or(0));
+  }
+  static void TellItem(const char* what, const EventValue& id, const EventValue& record) {
+    const auto item = record.As<MBagItemData>();
+    Tell(Format("【{0}】itemId:{1}, metaId:{2}",
+                {what, id.As<std::string>().value_or(""), item ? item->metaId.value_or(0) : 0}));
+  }
+  std::optional<std::pair<int32_t, int32_t>> newCount;
+};
 
 }  // namespace
 

@@ -80,7 +80,6 @@ void BuyUtils::TellTooFewDiamonds() {
   ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("public308"),
                                .content = LocalizationManager::GetContent("keychat042"),
                                .okBtn = "public933",
-                               .cacelBtn = "commonButtonCancel",
                                .OnOkAction = [](const std::any&) { TellNoRecharge(); }});
 }
 void BuyUtils::TellNoRecharge() {
