@@ -1,11 +1,10 @@
 // The player of the early game, whose progress outlives whatever happens: a kill, a full disk, a second copy
 // of the program, a wrong answer, a file that can't be read.
 //
-//   on the device    one save for each server and player, and the copy that was replaced last
-//   (PlayerDataUtils.h), in
-//                    preferences that have a last good file (Preferences.h). All that changes in a frame is
-//                    written together. Without a server the player goes on where he played last.
-//   at the gateway   its twin; which of the two counts, and when the player is asked, says SaveServices.h.
+// On the device lies a save for each server and player, beside the copy that was replaced last
+// (PlayerDataUtils.h), in preferences that keep their last good file. All that changes in a frame is written
+// together. Without a server the player goes on where he played last. At the gateway lies a twin; which of
+// the two counts, and when the player is asked, says SaveServices.h.
 //
 // The login binds the player, and no other save comes under an island that stands. The program's pauses and
 // its end save. When nothing can be written, the player is told.
@@ -23,8 +22,7 @@ namespace HotFix_Project::VQD {
 class SimulationDataCenter : public Singleton<SimulationDataCenter> {
  public:
   std::unique_ptr<PlayerGameData> playerGameData;  // none before the first login
-
-  bool isPlaying = false;  // the island was asked for
+  bool isPlaying = false;                          // the island was asked for
 
   void SetPlayer(int32_t serId, const std::string& uid);
   // Loads the player's save from the device, or begins a new one and gives false.

@@ -2,9 +2,9 @@
 // that is replaced as a whole, so that a crash or a full disk leaves the old one or the new one, never half
 // of either.
 //
-//   FILE            the values; each has a checksum of its own
-//   FILE.last       the good file that it has replaced: what is damaged or unreadable there is taken from
-//   here FILE.damaged    a file that could not be read whole, as it was; nothing is ever written over one
+//   FILE           the values; each has a checksum of its own
+//   FILE.last      the good file before it, from which comes what can't be read there
+//   FILE.damaged   one that could not be read whole, as it was: none is ever written over
 #pragma once
 
 #include <memory>

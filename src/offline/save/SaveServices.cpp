@@ -66,6 +66,7 @@ void SaveServices::SaveToServer(bool isRead, std::function<void()> callBack, boo
   if (!Player()) return;
   TryRegister();
   Request request{.isRead = isRead, .isCheck = isCheck};
+  if (isRead) std::erase_if(unsent, [](const Request& older) { return older.isRead; });
   if (callBack) {
     auto once = std::make_shared<std::function<void()>>(std::move(callBack));
     request.callBack = [once] {
@@ -139,10 +140,9 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
   if (sent.empty() || !player) return;
   Request request = std::move(sent.front());
   sent.pop_front();
-  if (answer.data.empty()) {
-    // The gateway knows the account and has no save of it: the one on the device stands.
-    Debug::LogError("OnSyncDataAck erro obj.data={0}", answer.data);
-  } else if (!Settle(*player, request, answer.data)) {
+  const bool isSettled =
+      answer.data.empty() ? SettleWithout(*player, request) : Settle(*player, request, answer.data);
+  if (!isSettled) {
     unsent.push_back(std::move(request));
     return askAgain.Call(pause, [this] { AskAgain(); });
   }
@@ -184,6 +184,12 @@ bool SaveServices::Settle(PlayerGameData& player, const Request& request, const 
     player.Correct(twin);
   }
   return true;
+}
+
+// The gateway knows the account and has no save of it: the one on the device stands.
+bool SaveServices::SettleWithout(const PlayerGameData& player, const Request& request) {
+  Debug::LogError("OnSyncDataAck erro obj.data=");
+  return !request.isRead || !player.IsNew() || std::exchange(hasNoTwin, true);
 }
 
 void SaveServices::AskWhichOne() {

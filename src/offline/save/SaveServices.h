@@ -55,10 +55,12 @@ class SaveServices : public Engine::Referable {
   void AskAgain();  // for the twin
   void OnSyncDataAck(const cspb::SyncDataAck& answer);
   bool Settle(PlayerGameData& player, const Request& request, const std::string& answer);
+  bool SettleWithout(const PlayerGameData& player, const Request& request);
   void AskWhichOne();
   void Choose(bool isOther);
 
   bool isRegister = false;
+  bool hasNoTwin = false;                  // the gateway has said so, which once may be a mistake
   std::deque<Request> sent;                // that wait for their answers, which come in this order
   std::deque<Request> unsent;              // that wait for a link
   std::shared_ptr<PlayerCacheData> other;  // the twin that is further than what is played, until he chooses

@@ -324,6 +324,10 @@ TEST_F(Sync, AnAccountWithoutASaveBeginsAnew) {
   NextRequest();
   Engine::LogCapture log;
   Answer("");
+  EXPECT_EQ(answered, 0) << "that would be the end of a save that only didn't come";
+  Service().SaveToServer(true, onAnswer, false);
+  NextRequest();
+  Answer("");
   EXPECT_EQ(answered, 1);
   EXPECT_EQ(SaveUtils::ShownGold(), 1000);
 }
