@@ -45,6 +45,8 @@ class Sync : public Player {
     LogIn();
   }
 
+  ~Sync() override { gateway.ForgetAnswers(); }  // what is on its way finds nobody who notes it
+
   bool Await(const std::function<bool()>& condition) {
     for (int32_t i = 0; i < 20000; i++) {
       if (condition()) return true;
