@@ -48,6 +48,12 @@ Solids::Solids(std::vector<ModelShape> shapes) {
     }
     solids.push_back(std::move(solid));
   }
+  for (Solid& solid : solids)
+    for (size_t i = 0; i < dabs.size(); i++) {
+      const bool isBeside = glm::any(glm::lessThan(solid.high, dabs[i].low)) ||
+                            glm::any(glm::greaterThan(solid.low, dabs[i].high));
+      if (dabs[i].number > solid.number && !isBeside) solid.dabs.push_back(i);
+    }
   if (!solids.empty()) Divide(0, static_cast<int>(solids.size()));
 }
 
@@ -186,8 +192,8 @@ Solids::Hit Solids::CastOn(int shape, Vector3 from, Vector3 direction) const {
 
 Vector3 Solids::ColorAt(int shape, Vector3 point) const {
   Vector3 color = (*this)[shape].color;
-  for (const Solid& dab : dabs) {
-    if (dab.number < solids[static_cast<size_t>(shape)].number) continue;
+  for (size_t i : solids[static_cast<size_t>(shape)].dabs) {
+    const Solid& dab = dabs[i];
     if (glm::any(glm::lessThan(point, dab.low)) || glm::any(glm::greaterThan(point, dab.high))) continue;
     const float away = 2 * glm::length(dab.PointIn(point) - Vector3(0, 0.5f, 0));
     if (away < 1)

@@ -46,7 +46,8 @@ class Solids {
       return {along(rows[0]), along(rows[1]), along(rows[2])};
     }
     std::vector<std::pair<Engine::Vector3, Engine::Vector2>>
-        sides;  // of an edged one: normal; distance at the foot, at the top
+        sides;                 // of an edged one: normal; distance at the foot, at the top
+    std::vector<size_t> dabs;  // that lie on it
     Engine::Vector3 low{INFINITY}, high{-INFINITY};
   };
   struct Branch {
