@@ -48,15 +48,20 @@ class OfficialsHall : public FeatureScreen {
     return *part;
   }
   static void TapPart(int32_t panelId, const char* name) {
-    Named(panelId, name).GetOrAdd<Engine::TouchEvents>();
-    Engine::TouchEvents::Of(Named(panelId, name)).Click(Named(panelId, name));
-    Frame(3);
+    Tap(Named(panelId, name));
+  }
+  // Whoever or whatever stands at that place of the hall itself.
+  static void TapPlace(const char* name) {
+    Engine::Vector3 chest = OfficaleRoomUtils::PlaceOf(name)->Position() + Engine::Vector3(0, 1.2f, 0);
+    Engine::Input().Press(Engine::Vector2(OfficaleRoomUtils::OfficialCamera()->WorldToScreen(chest)));
+    Frame();
+    Engine::Input().Release();
+    Frame(60);
   }
   static void TapRow(int32_t panelId, const char* list, const std::function<bool(const Datum&)>& isRow) {
     for (const ItemDataPtr& row : Named(panelId, list).Get<UIBaseListComponent>()->ItemList())
       if (row->Data() && isRow(row->Data())) {
-        Engine::TouchEvents::Of(*row->Obj()).Click(*row->Obj());
-        return Frame(3);
+        return Tap(*row->Obj());
       }
     throw std::runtime_error("The list has no such row");
   }
@@ -139,6 +144,26 @@ TEST_F(OfficialsHall, LetsEachPostDoItsWork) {
   }
 }
 
+TEST_F(OfficialsHall, LeadsToWhomeverOneTouches) {
+  const std::pair<const char*, int32_t> places[] = {{"3", PanelID::ArmyTrainingSubPanel},
+                                                    {"4", PanelID::TreatmentSubPanel},
+                                                    {"5", PanelID::CollectionPanel}};
+  for (const auto& [place, work] : places) {
+    SCOPED_TRACE(place);
+    Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Train, OpenState::None});
+    Frame(60);
+    TapPlace(place);
+    EXPECT_TRUE(Until([id = work] { return IsOpen(id); }));
+    PanelUtils::ClosePanel(PanelID::OfficialListPanel);
+    Frame(60);
+  }
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Train, OpenState::None});
+  Frame(60);
+  const Engine::Object& talk = Named(PanelID::OfficialListPanel, "interactiveObj");
+  for (int32_t taps = 0; taps < 2 && !talk.IsActive(); taps++) TapPlace("Secretary");
+  EXPECT_TRUE(talk.IsActive());
+}
+
 TEST_F(OfficialsHall, IsLoadedBehindTheCloudsAndKeepsStill) {
   Engine::Ref<Engine::Camera> first;
   for (int32_t entry = 0; entry < 2; entry++) {
@@ -188,6 +213,31 @@ TEST_F(OfficialsHall, GivesBackTheMapOnEveryWayOut) {
       EXPECT_TRUE(isMapTold) << "it takes no touches before";
       for (int32_t id : {7, 11, 12, 13, 17, 23}) EXPECT_FALSE(IsOpen(id)) << id;
     }
+  }
+}
+
+TEST_F(OfficialsHall, RecruitsForStaminaWhileThatLasts) {
+  struct Case {
+    const char *official, *price;
+    bool isVacant;
+  };
+  const Case cases[] = {
+      {R"({"id": 2, "heroId": "wenna", "stamina": 10, "staminaLimit": 100, "enable": true})", "10",
+       false},
+      {R"({"id": 2, "heroId": "wenna", "stamina": 9, "staminaLimit": 100, "enable": true})", "100",
+       false},
+      {R"({"id": 2, "heroId": "", "stamina": 90, "staminaLimit": 100, "enable": true})", "100",
+       true},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.official);
+    UpdateState(R"({"officialModule": {"officialMap": {"datas": {"2": )" + std::string(c.official) + "}}}}");
+    Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Recruit, OpenState::RecruitPanel});
+    auto named = [](const char* name) -> Engine::Object& { return Named(PanelID::RecruitSubPanel, name); };
+    EXPECT_EQ(named("recruitCount").Get<Engine::Label>()->Text(), c.price);
+    EXPECT_EQ(named("noOfficaleTips").IsActive(), c.isVacant);
+    PanelUtils::ClosePanel(PanelID::OfficialListPanel);
+    Frame(60);
   }
 }
 

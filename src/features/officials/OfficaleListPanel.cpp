@@ -134,7 +134,6 @@ void OfficaleListPanel::AddEvent() {
     });
   };
   onPlace("Secretary", [this] { OnSecretaryTapped(); });
-  onPlace("Gate", [this] { ShowView(OpenState::RecruitPanel); });
   for (FunctionType official : {FunctionType::Train, FunctionType::Treatment, FunctionType::Collection})
     onPlace(ToText(static_cast<int32_t>(official)), [=, this] { ChoosePost(official); });
 

@@ -38,8 +38,8 @@ struct OfficaleRoomUtils {
   static void ShowOfficials();  // those who hold the posts now
   static void PlaySecretaryInteractiveAnim(std::string_view trigger);
 
-  // Where somebody stands, which can be touched: "Secretary", "Gate", or a post's number. None before it was
-  // shown.
+  // Where somebody stands: "Secretary" or a post's number, which can be touched, and "Gate". None before it
+  // was shown.
   static Engine::Object* PlaceOf(std::string_view name);
 };
 
