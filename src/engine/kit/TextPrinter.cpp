@@ -1,5 +1,7 @@
 #include "engine/kit/TextPrinter.h"
 
+#include <algorithm>
+
 #include "engine/base/Text.h"
 
 namespace Engine {
@@ -83,20 +85,35 @@ void TextPrinter::LayOut(std::string_view text, const TextSettings& newSettings)
   settings.size = std::min(settings.size, largest);
   Read(text);
   fits = Arrange(settings.size);
-  if (!fits && settings.shrinks) {
-    // The largest that fits lies between.
-    int32_t low = std::clamp(settings.smallest, 1, settings.size), high = settings.size;
-    while (low + 1 < high) {
-      int32_t middle = (low + high) / 2;
-      (Arrange(middle) ? low : high) = middle;
-    }
-    fits = Arrange(low);
+  if (settings.shrinks && !(fits && KeepsWords())) {
+    // Letters a little smaller rather than a word in two lines; where that doesn't help, words may break.
+    constexpr float little = 0.7f;
+    int32_t smallest = std::clamp(settings.smallest, 1, settings.size);
+    int32_t littleSmaller = std::max(smallest, static_cast<int32_t>(static_cast<float>(settings.size) * little));
+    fits = ShrinkTo(littleSmaller, true) || (fits ? Arrange(settings.size) : ShrinkTo(smallest, false));
   }
   if (!fits) fits = !CutOff();
   size = Vector2(0);
   for (const Line& line : lines) size.x = std::max(size.x, line.width);
   if (!lines.empty()) size.y = -LineTop(lines.size() - 1) + lineHeight;
   width = settings.area.x < 1'000'000 ? settings.area.x : size.x;
+}
+
+// The largest size that fits lies between.
+bool TextPrinter::ShrinkTo(int32_t low, bool keepsWords) {
+  auto isGood = [&](int32_t newSize) { return Arrange(newSize) && (!keepsWords || KeepsWords()); };
+  int32_t high = settings.size;
+  while (low + 1 < high) {
+    int32_t middle = (low + high) / 2;
+    (isGood(middle) ? low : high) = middle;
+  }
+  return isGood(low);
+}
+
+bool TextPrinter::KeepsWords() const {
+  return std::ranges::none_of(lines, [this](const Line& line) {
+    return line.wrapped && !MayBreakBetween(letters[line.end - 1].code, letters[line.end].code);
+  });
 }
 
 void TextPrinter::Read(std::string_view text) {

@@ -82,6 +82,8 @@ class TextPrinter {
 
   void Read(std::string_view text);
   bool Arrange(int32_t letterSize);
+  bool ShrinkTo(int32_t low, bool keepsWords);
+  bool KeepsWords() const;  // none is broken across lines
   size_t EndOfLine(size_t first, float& lineWidth, bool& wrapped) const;
   bool CutOff();  // says whether anything is missing now
   float LineStart(const Line& line) const;

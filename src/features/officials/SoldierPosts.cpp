@@ -93,9 +93,9 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     parts.currDLLbl->SetText(ToText(work.price));
     parts.currDLLbl->SetTone(work.price > gold ? Tone::Bad : Tone::Usual);
     parts.costDLLbl->SetText(ResourceUtils::GetResourceShowStr(gold));
-    if (auto official = GameData::Instance().OfficialData->GetOfficerInfoByOfficialType(work.post))
-      parts.staminaLbl->SetText(
-          Format("{0}/{1}", {official->stamina.value_or(0), official->staminaLimit.value_or(0)}));
+    auto official = GameData::Instance().OfficialData->GetOfficerInfoByOfficialType(work.post);
+    parts.staminaLbl->SetText(Format("{0}/{1}", {official ? official->stamina.value_or(0) : 0,
+                                                 official ? official->staminaLimit.value_or(0) : 0}));
   }
 };
 

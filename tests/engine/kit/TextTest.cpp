@@ -71,6 +71,26 @@ TEST_F(TextTest, WhatDoesNotFitIsCutOffOrShrunk) {
   EXPECT_EQ(printer.WrappedText(text), "一二三四五六…");
 }
 
+TEST_F(TextTest, AWordStaysWholeWhereLettersALittleSmallerAreEnough) {
+  struct {
+    const char* text;
+    int32_t least, most;  // size of the letters
+    const char* wrapped;
+  } cases[] = {{"Longbowmen of", 14, 19, "Longbowmen\nof"},
+               {"Longbow men", 20, 20, "Longbow\nmen"},
+               {"Longbowmenofthe", 20, 20, "Longbowme\nnofthe"}};
+  TextSettings settings;
+  settings.size = 20;
+  settings.area = {LayOut("Longbowme", settings).PrintedSize().x, 50};
+  settings.shrinks = true;
+  for (const auto& [text, least, most, wrapped] : cases) {
+    TextPrinter printer = LayOut(text, settings);
+    EXPECT_EQ(printer.WrappedText(text), wrapped);
+    EXPECT_GE(printer.FontSize(), least) << text;
+    EXPECT_LE(printer.FontSize(), most) << text;
+  }
+}
+
 TEST_F(TextTest, MarkupColoursAndUnderlinesWhatIsInside) {
   TextSettings settings;
   auto colorsOf = [&](std::string_view text) {
