@@ -9,6 +9,7 @@
 #include "features/heroes/HeroModules.h"
 #include "features/mail/MailModule.h"
 #include "features/officials/OfficialModules.h"
+#include "features/profile/ProfileModules.h"
 #include "features/rewards/RewardModule.h"
 #include "map/panels/EventModule.h"
 #include "map/panels/EventSpecialPanel.h"
@@ -30,6 +31,7 @@ Modules ServerModules() {
       MailModule,
       MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule,
       OfficaleListModule,
+      PlayerDetailModule, PlayerSettingModule,
       RewardModule>();
 }
 // clang-format on

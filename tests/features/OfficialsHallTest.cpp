@@ -31,12 +31,6 @@ class OfficialsHall : public FeatureScreen {
       if (event.panelId == PanelID::OfficialListPanel) isMapTold = event.operateType == OpenOrClose::CLOSE;
     });
   }
-  template <class Event>
-  static void Listen(std::function<void(const Event&)> hear) {
-    Frame::ModuleEventManager::AddEvent(
-        Frame::ClassKey<Event>(),
-        [=](const auto& event) { hear(**std::any_cast<const Event*>(&event.body)); }, "test");
-  }
 
   // A part of a screen by the name that its template gives it.
   static Engine::Object& Named(int32_t panelId, const char* name) {
@@ -47,9 +41,7 @@ class OfficialsHall : public FeatureScreen {
     if (!part) throw std::runtime_error("Panel " + std::to_string(panelId) + " has no " + name);
     return *part;
   }
-  static void TapPart(int32_t panelId, const char* name) {
-    Tap(Named(panelId, name));
-  }
+  static void TapPart(int32_t panelId, const char* name) { Tap(Named(panelId, name)); }
   // Whoever or whatever stands at that place of the hall itself.
   static void TapPlace(const char* name) {
     Engine::Vector3 chest = OfficaleRoomUtils::PlaceOf(name)->Position() + Engine::Vector3(0, 1.2f, 0);
@@ -222,12 +214,9 @@ TEST_F(OfficialsHall, RecruitsForStaminaWhileThatLasts) {
     bool isVacant;
   };
   const Case cases[] = {
-      {R"({"id": 2, "heroId": "wenna", "stamina": 10, "staminaLimit": 100, "enable": true})", "10",
-       false},
-      {R"({"id": 2, "heroId": "wenna", "stamina": 9, "staminaLimit": 100, "enable": true})", "100",
-       false},
-      {R"({"id": 2, "heroId": "", "stamina": 90, "staminaLimit": 100, "enable": true})", "100",
-       true},
+      {R"({"id": 2, "heroId": "wenna", "stamina": 10, "staminaLimit": 100, "enable": true})", "10", false},
+      {R"({"id": 2, "heroId": "wenna", "stamina": 9, "staminaLimit": 100, "enable": true})", "100", false},
+      {R"({"id": 2, "heroId": "", "stamina": 90, "staminaLimit": 100, "enable": true})", "100", true},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.official);

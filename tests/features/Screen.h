@@ -14,6 +14,7 @@
 
 #include <thread>
 
+#include "Code/Framework/core/GameFrame.h"
 #include "boot/ComponentTypes.h"
 #include "demo/SampleGame.h"
 #include "engine/assets/Resources.h"
@@ -115,6 +116,14 @@ class FeatureScreen : public testing::Test {
     world = std::make_unique<StandIns::World>(server, Engine::Json::Parse(json->Text()));
     SampleGame::LogIn("127.0.0.1", server.Port());
     ASSERT_TRUE(Until([] { return SampleGame::IsInWorld(); }));
+  }
+
+  // To what the game tells its screens.
+  template <class Event>
+  static void Listen(std::function<void(const Event&)> hear) {
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<Event>(),
+        [=](const auto& event) { hear(**std::any_cast<const Event*>(&event.body)); }, "test");
   }
 
   std::unique_ptr<StandIns::World> world;  // outlives the server's last answer

@@ -154,6 +154,7 @@ void World::Reward(const MRewardData& reward, PlayerData& changes) const {
 
 void AddWorldRules(World& world) {
   AddSessionRules(world);
+  AddProfileRules(world);
   AddBattleRules(world);
   AddChatRules(world);
   AddCityRules(world);

@@ -103,6 +103,7 @@ Record& Part(std::shared_ptr<Record>& field) {
 
 void AddWorldRules(World& world);  // all below, a file of rules/ for each feature
 void AddSessionRules(World& world);
+void AddProfileRules(World& world);
 void AddBattleRules(World& world);
 void AddChatRules(World& world);
 void AddCityRules(World& world);

@@ -89,7 +89,8 @@ void TextPrinter::LayOut(std::string_view text, const TextSettings& newSettings)
     // Letters a little smaller rather than a word in two lines; where that doesn't help, words may break.
     constexpr float little = 0.7f;
     int32_t smallest = std::clamp(settings.smallest, 1, settings.size);
-    int32_t littleSmaller = std::max(smallest, static_cast<int32_t>(static_cast<float>(settings.size) * little));
+    int32_t littleSmaller =
+        std::max(smallest, static_cast<int32_t>(static_cast<float>(settings.size) * little));
     fits = ShrinkTo(littleSmaller, true) || (fits ? Arrange(settings.size) : ShrinkTo(smallest, false));
   }
   if (!fits) fits = !CutOff();

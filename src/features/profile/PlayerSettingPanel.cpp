@@ -1,0 +1,161 @@
+// The settings of this device: which news it tells, whether there is music, and its language. Each page is a
+// list of switches.
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/resources/AudioManager.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/TextTables.h"
+#include "engine/base/Text.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "features/GameData.h"
+#include "features/profile/LordInfoGameData.h"
+#include "features/profile/ProfileModules.h"
+#include "gateway/login/LoginMgr.h"
+#include "model/StateValue.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/lists/UIToggleGroup.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+using Frame::Utils::GamePrefs;
+
+namespace {
+
+struct Setting {
+  std::string name, hint;
+  std::function<bool()> isOn;
+  std::function<void()> touch;
+  const char* flag = nullptr;
+};
+using Page = std::vector<Setting>;
+
+// Which news the device tells while the game is away. The last switch stands for all others.
+Page News() {
+  constexpr const char* texts[][2] = {{"setting019", "setting020"}, {"setting021", "setting022"},
+                                      {"setting023", "setting024"}, {"setting025", "setting026"},
+                                      {"setting027", "setting028"}, {"setting029", "setting030"},
+                                      {"setting031", "setting032"}};
+  constexpr int32_t all = std::size(texts) - 1;
+  auto key = [](int32_t kind) { return Format("NEWS_{0}", {kind}); };
+  auto isOn = [=](int32_t kind) { return GamePrefs::GetBool(key(kind), true); };
+  auto isAllOn = [=] {
+    for (int32_t kind = 0; kind < all; kind++)
+      if (!isOn(kind)) return false;
+    return true;
+  };
+  Page page;
+  for (const auto& [name, hint] : texts) {
+    int32_t kind = static_cast<int32_t>(page.size());
+    Setting setting{LocalizationManager::GetContent(name), LocalizationManager::GetContent(hint)};
+    if (kind < all) {
+      setting.isOn = [=] { return isOn(kind); };
+      setting.touch = [=] { GamePrefs::SetBool(key(kind), !isOn(kind)); };
+    } else {
+      setting.isOn = isAllOn;
+      setting.touch = [=] {
+        bool turnsOn = !isAllOn();
+        for (int32_t other = 0; other < all; other++) GamePrefs::SetBool(key(other), turnsOn);
+      };
+    }
+    page.push_back(std::move(setting));
+  }
+  return page;
+}
+
+Page Sounds() {
+  constexpr const char* music = "BG_MUSIC";  // what each scene asks when it begins
+  auto isOn = [] { return GamePrefs::GetBool(music, true); };
+  return {{LocalizationManager::GetContent("音乐"), "", isOn, [=] {
+             GamePrefs::SetBool(music, !isOn());
+             Frame::Entrance::audioManager->SetMusicEnable(isOn());
+           }}};
+}
+
+// The next start speaks the chosen one.
+Page Languages() {
+  auto isChosen = [](const std::string& name) {
+    std::string next = GamePrefs::GetString(LocalizationConst::LOCALIZATION_LANGUAGE);
+    return LocalizationManager::SymmetryLanguage(name) ==
+           (next.empty() ? LocalizationManager::CurrentLanguage() : next);
+  };
+  Page page;
+  for (const auto& row : Game::Meta::MetaLanguage::GetAll())
+    page.push_back({row.type, "", [=, name = row.type] { return isChosen(name); },
+                    [name = row.type] {
+                      LocalizationManager::SetLanguageByPrefs(name);
+                      NoticeUtils::ShowSimpleNotice(
+                          LocalizationManager::GetContent("语言更改为{0}, 重启游戏之后方可生效", name));
+                    },
+                    row.type == "简体中文" ? "CN" : "GB"});
+  return page;
+}
+
+struct SettingParts {
+  Ref<Label> nameLbl, desc;
+  Ref<Object> toggle;
+  Ref<SpriteWidget> flag;
+};
+class SettingRow : public RowOf<SettingParts, Setting> {
+  void Show(Setting& setting) override {
+    nameLbl->SetText(setting.name);
+    desc->SetText(setting.hint);
+    desc->object.SetActive(!setting.hint.empty());
+    toggle->SetActive(setting.isOn());
+    flag->object.SetActive(setting.flag != nullptr);
+    if (setting.flag) flag->SetSpriteName(setting.flag);
+  }
+};
+
+struct PlayerSettingParts {
+  Ref<Label> titleLabel, allianceName, idLabel;
+  Ref<SpriteWidget> headTexture;
+  Ref<UIToggleGroup> tab;
+  RowsOf<SettingRow> settings;
+};
+
+class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<PlayerSettingParts>> {
+  static constexpr struct {
+    const char* title;
+    Page (*list)();
+  } pages[] = {{"消息", News}, {"声音", Sounds}, {"lianmengText013", Languages}};
+
+  void InitLanguage() override {
+    SetTexts({{window->titleLabel, "设置"}});
+    for (int32_t page = 0; page < static_cast<int32_t>(std::size(pages)); page++)
+      window->tab->SetTitle(page, LocalizationManager::GetContent(pages[page].title));
+  }
+  void AddEvent() override {
+    OnEvent(window->tab, &UIToggleGroup::onSelect, &PlayerSettingPanel::ShowPage);
+    OnRow(window->settings, &PlayerSettingPanel::Touch);
+    window->tab->IsActive = true;
+  }
+  void UpdatePanelData() override {
+    const LordInfoGameData& lord = *GameData::Instance().LordInfoData;
+    window->headTexture->SetSpriteName(lord.Head());
+    window->allianceName->SetText(lord.Name());
+    std::string server = Logic::LoginMgr::I().ServerName(Logic::LoginMgr::GetLastLoginServerId());
+    if (!server.empty())
+      server = Format(" · {0} {1}", {LocalizationManager::GetContent("setting018"), server});
+    window->idLabel->SetText(Format("ID {0}{1}", {StateValue(&Game::Protocols::MPlayerData::id), server}));
+    window->tab->SetOption(0, true);
+  }
+
+  void ShowPage(Object&, int32_t page, bool) { window->settings.Show(pages[page].list()); }
+  void Touch(Setting& setting, Object&) {
+    setting.touch();
+    window->settings->Refresh(-1);
+  }
+};
+
+}  // namespace
+
+ProcessorList PlayerSettingModule::ListProcessors() { return New<UIProcessor<PlayerSettingPanel>>(); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,115 @@
+// The player's card and his settings, by touch, in the stand-in server's world.
+#include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/texts/Localization.h"
+#include "engine/kit/Bindings.h"
+#include "engine/kit/InputField.h"
+#include "engine/kit/SpriteWidget.h"
+#include "features/GameData.h"
+#include "features/profile/LordInfoGameData.h"
+#include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/UIBaseListComponent.h"
+
+namespace HotFix_Project {
+namespace {
+
+class Profile : public FeatureScreen {
+ protected:
+  Profile() { EnterWorld(); }
+
+  Engine::Object& Named(const char* name) const {
+    auto* parts = PanelManager::Instance().GetShowPanel(panel)->PanelObject()->Get<Engine::TemplateParts>();
+    Engine::Object* part = parts->GetSingleData(name);
+    if (!part) throw std::runtime_error(std::string("The screen has no ") + name);
+    return *part;
+  }
+  std::string Sprite(const char* name) const { return Named(name).Get<Engine::SpriteWidget>()->SpriteName(); }
+  Engine::Object& Row(const char* list, int32_t index) const {
+    return *Named(list).Get<UIBaseListComponent>()->ItemList().at(static_cast<size_t>(index))->Obj();
+  }
+  static const LordInfoGameData& Lord() { return *GameData::Instance().LordInfoData; }
+};
+
+TEST_F(Profile, TakesNamesThatEverybodyMaySee) {
+  bool isRefused = false;
+  Listen<ME_ShowNotice>([&](const auto&) { isRefused = true; });
+  struct {
+    const char* typed;
+    bool isTaken;
+  } cases[] = {{"Aldo", false},          {"Alwin", true},       {"Aldwin the I", true},
+               {"1st Lord", false},      {" Aldwin", false},    {"0 Lords", true},
+               {"北方草原的主人", true}, {"O bullshit", false}, {"草原之主", false}};
+  for (const auto& [typed, isTaken] : cases) {
+    SCOPED_TRACE(typed);
+    const std::string before = Lord().Name();
+    isRefused = false;
+    Open(PanelID::ChangeName);
+    Named("inputBtn").Get<Engine::InputField>()->SetValue(typed);
+    Tap(Named("okBtn"));
+    EXPECT_TRUE(Until([&] { return isRefused || Lord().Name() != before; }));
+    EXPECT_EQ(Lord().Name(), isTaken ? typed : before);
+    Frame(60);
+    EXPECT_EQ(IsOpen(PanelID::ChangeName), !isTaken) << "who is refused may write another";
+    PanelUtils::ClosePanel(PanelID::ChangeName);
+    Frame(60);
+  }
+}
+
+TEST_F(Profile, ShowsWhatThePlayerHasChosen) {
+  Open(PanelID::PlayerDetail);
+  Tap(Named("changeHeadTexture"));
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::ChangeAvator); }));
+  panel = PanelID::ChangeAvator;
+  Frame(30);
+  Tap(Row("grid", 6));
+  Tap(Row("grid", 1));
+  Tap(Named("ConfirmBtn"));
+  EXPECT_TRUE(Until([] { return Lord().Head() == "head_img_2"; }));
+
+  panel = PanelID::PlayerDetail;
+  Frame(60);
+  EXPECT_EQ(Sprite("headTexture"), "head_img_2");
+  Tap(Named("flag"));
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::PlayerFlag); }));
+  panel = PanelID::PlayerFlag;
+  Frame(30);
+  Tap(Row("grid", 7));
+  EXPECT_TRUE(Until([] { return Lord().Country() == "AT"; }));
+  panel = PanelID::PlayerDetail;
+  Frame(60);
+  EXPECT_EQ(Sprite("flag"), "AT");
+}
+
+TEST_F(Profile, KeepsTheSettingsOfTheDevice) {
+  using Frame::Localization::LocalizationConst;
+  using Frame::Utils::GamePrefs;
+  Open(PanelID::PlayerSetting);
+  auto marks = [this] {
+    std::string shown;
+    for (const ItemDataPtr& row : Named("settings").Get<UIBaseListComponent>()->ItemList())
+      if (row->Data())
+        shown += row->Obj()->Get<Engine::TemplateParts>()->GetSingleData("toggle")->IsActive() ? '+' : '-';
+    return shown;
+  };
+  struct {
+    int32_t tapped;
+    const char* marks;
+  } taps[] = {{0, "-+++++-"}, {6, "+++++++"}, {6, "-------"}, {2, "--+----"}};
+  for (const auto& [tapped, expected] : taps) {
+    Tap(Row("settings", tapped));
+    EXPECT_EQ(marks(), expected);
+  }
+  Tap("Widget/Window/Tabs/Sounds");
+  Frame(10);
+  Tap(Row("settings", 0));
+  EXPECT_FALSE(GamePrefs::GetBool("BG_MUSIC", true));
+  Tap("Widget/Window/Tabs/Language");
+  Frame(10);
+  Tap(Row("settings", 1));
+  EXPECT_EQ(marks(), "-+");
+  EXPECT_EQ(GamePrefs::GetString(LocalizationConst::LOCALIZATION_LANGUAGE),
+            LocalizationConst::LANGUAGE_CHINESE);
+}
+
+}  // namespace
+}  // namespace HotFix_Project

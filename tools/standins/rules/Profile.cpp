@@ -1,0 +1,20 @@
+// What a player changes of his own card.
+#include "schema/messages.h"
+#include "tools/standins/World.h"
+
+namespace StandIns {
+
+using namespace Game::Protocols;
+
+void AddProfileRules(World& world) {
+  world.Rule<CgChangePlayerInfo>([](const CgChangePlayerInfo& request, World::PlayerData& changes) {
+    constexpr std::optional<std::string> MPlayerInfoData::*fields[] = {
+        &MPlayerInfoData::name, &MPlayerInfoData::head, &MPlayerInfoData::country};
+    if (request.type < 1 || request.type > static_cast<int32_t>(std::size(fields)) || request.content.empty())
+      throw Refusal("That can't be changed");
+    Part(changes.playerInfo).*fields[request.type - 1] = request.content;
+    return GcChangePlayerInfo{.type = request.type};
+  });
+}
+
+}  // namespace StandIns
