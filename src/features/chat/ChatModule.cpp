@@ -47,7 +47,12 @@ class ChatWindow : public WindowOf<ChatParts> {
 
 class ChatPanel : public UIPanel<PanelID::Chat, ChatWindow> {
  public:
+  bool IsShown() const { return IsOpen() && isVisiable; }
   void EventSyncChatInfo(const ChatLine& line);
+  // The server has told what was said before, or while the link was down.
+  void OnPastTold() {
+    if (window->mContents->IsScrollAtTheEnd()) RefreshChatContent();
+  }
 
  private:
   void InitLanguage() override {
@@ -61,7 +66,9 @@ class ChatPanel : public UIPanel<PanelID::Chat, ChatWindow> {
   }
 
   void OnSelectTab(Object& tab, int32_t index, bool isLock);
+  void RefreshChatContent() { window->mContents->Refresh(Chat().GetChatInfo(chatPage), true); }
   void OnClickSend();
+  void OnSubmit(InputField&) { OnClickSend(); }
   void OnRefused(const BizReqError&, const CgSendChatContent& request);
   void OnScrollAtTheEnd() { SetNewMsgCount(0); }
   void OnClickNewMsg();
@@ -75,6 +82,7 @@ void ChatPanel::AddEvent() {
   OnEvent(window->mTabs, &UIToggleGroup::onSelect, &ChatPanel::OnSelectTab);
   OnEvent(window->mContents, &ChatContentGrid::OnScrollAtTheEnd, &ChatPanel::OnScrollAtTheEnd);
   OnClick(window->mSendObj, &ChatPanel::OnClickSend);
+  OnEvent(window->mSendEditor, &InputField::onSubmit, &ChatPanel::OnSubmit);
   OnClick(window->mNewMsgBg, &ChatPanel::OnClickNewMsg);
   OnClick(window->mClose, &ChatPanel::HidePanel);
   OnMessage(&ChatPanel::OnRefused);
@@ -87,7 +95,7 @@ void ChatPanel::OnSelectTab(Object&, int32_t index, bool) {
   }
   chatPage = index == 1 ? ChatRoomType::ALLIANCE : ChatRoomType::WORLD;
   window->mContents->room = chatPage;
-  window->mContents->Refresh(Chat().GetChatInfo(chatPage), true);
+  RefreshChatContent();
   SetNewMsgCount(0);
 }
 
@@ -130,6 +138,7 @@ class ChatProcessor : public UIProcessor<ChatPanel> {
   }
   void OnGcGetChatInfo(const GcGetChatContentList& past) {
     Chat().Recall(past.content);
+    if (ChatPanel& panel = Get<ChatPanel>(); panel.IsShown()) panel.OnPastTold();
     GameFrame::DispatchEvent(ME_ChatNotify{});
   }
   void OnGcSyncChatInfo(const GcSendMsgToPlayer& news) {
@@ -140,7 +149,7 @@ class ChatProcessor : public UIProcessor<ChatPanel> {
       event.content = line;
       GameFrame::DispatchEvent(event);
     }
-    if (ChatPanel& panel = Get<ChatPanel>(); panel.IsOpen() && panel.isVisiable) {
+    if (ChatPanel& panel = Get<ChatPanel>(); panel.IsShown()) {
       panel.EventSyncChatInfo(line);
     } else if (!line->isMine) {
       Chat().unheard++;
