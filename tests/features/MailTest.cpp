@@ -82,6 +82,19 @@ TEST_F(MailTest, GiftsAreTakenOutOfALetterOnce) {
             gold + 5000);
   EXPECT_EQ(mails.GetAllUnReadMailsCount(), unread - 1);
 
+  // Whatever the server says that it is about, a letter can be read.
+  for (int32_t subject : {101, 201, 301, 302, 999}) {
+    server.Push(
+        GcMailNotice{.mail = Schema::New(MMailData{
+                         .id = std::to_string(subject), .type = 1, .subType = subject, .metaId = 1001})});
+    ASSERT_TRUE(Until([&] { return mails.Find(std::to_string(subject)) != nullptr; }));
+    Open(PanelID::MailCategaryDetailPanel, mails.Find(std::to_string(subject)));
+    EXPECT_TRUE(Part(std::string(letter) + "Text").IsActive()) << subject;
+    PanelUtils::ClosePanel(panel);
+    Frame(30);
+  }
+  Open(PanelID::MailCategaryDetailPanel, mails.Find("gift"));
+
   Tap("Widget/Window/Close");
   Show(PanelID::MailCategaryPanel);
   EXPECT_EQ(Part(list).Get<UIReuseGridListComponent>()->DataList()->size(),
@@ -223,6 +236,10 @@ TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
   }
   EXPECT_GT(count, 0);
   EXPECT_LT(count, 420) << "somebody fell";
+
+  Tap("Widget/Window/Buttons/Lock");
+  ASSERT_TRUE(Until([&] { return news->IsLock; }));
+  EXPECT_TRUE(Part(view + "Details").IsActive()) << "the report stays";
 
   // The next one's report never comes: nothing of this one shows.
   world->battles.clear();

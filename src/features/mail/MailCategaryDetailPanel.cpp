@@ -32,8 +32,9 @@ class MailCategaryDetailPanel : public UIPanel<PanelID::MailCategaryDetailPanel,
   MailBaseDetailPanel* ShowDetail() const { return IsOpen() ? _showDetailPanel : nullptr; }
   void Refresh(const MailPtr& mail) {
     if (!IsOpen() || mail != _showMailVM) return;
-    _showDetailPanel->UpdatePanelData(mail);
     UpdateBtnStatus();
+    // A battle's report has come by itself, and stays.
+    if (mail->MailType != MailTypeEnum::Battle) _showDetailPanel->UpdatePanelData(mail);
   }
   void Leave(const MailPtr& mail) {
     if (IsOpen() && mail == _showMailVM) OnClickReturnBtnOrMaskAction();

@@ -66,9 +66,9 @@ void ReadLetter(const MMailData& data, MailBaseViewModel& mail) {
   bool isFromAlliance = mail.MainMalType == MailMainMetaTypeEnum::ALLIANCE;
   if (mail.previewTitle.empty() || !isFromAlliance) mail.previewTitle = Text(meta->title);
   mail.PreviewText = mail.Content;
-  if (!isFromAlliance) return;
-  if (auto body = BodyOf<Client::AllianceJsonObject>(data)) mail.Alliance = body->alliance;
-  if (!mail.Alliance) mail.MailType = MailTypeEnum::Text;
+  if (isFromAlliance)
+    if (auto body = BodyOf<Client::AllianceJsonObject>(data)) mail.Alliance = body->alliance;
+  if (!mail.Alliance || mail.MailType != MailTypeEnum::Alliance) mail.MailType = MailTypeEnum::Text;
 }
 
 void ReadReport(const MMailData& data, MailBaseViewModel& mail) {
