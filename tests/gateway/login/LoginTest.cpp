@@ -208,6 +208,7 @@ TEST_F(Login, AuthenticatesAgainAtAGatewayThatWasStartedAnew) {
   ASSERT_TRUE(AwaitStage("GSOfflinePlay"));
   Common::EventMgr::FireEvent(TEventType::TryReconnect);
   ASSERT_TRUE(AwaitStage("GSGamePlay"));
+  std::erase(notes, "HeartBeatAck");  // the first one's may still be on its way
   EXPECT_EQ(notes, (std::vector<std::string>{"GatewayDisconnect!", "LoginAck", "AuthAck", "LoginAck",
                                              "ReconnectSuccess!"}));
 }
