@@ -20,15 +20,13 @@
 namespace HotFix_Project {
 
 using namespace Engine;
-using Game::Meta::MetaItem, Game::Meta::MetaShop;
+using Game::Meta::MetaItem;
 
 namespace {
 
-// Something that he has, or that he can buy.
 struct ResourceViewModule {
   const MetaItem* meta = nullptr;
-  ItemViewModelPtr item;
-  const MetaShop* shopMeta = nullptr;
+  ItemViewModelPtr item;  // none: the shop sells it
 };
 
 struct ResourceItemParts {
@@ -39,14 +37,16 @@ struct ResourceItemParts {
 };
 class ResourceItemDataWindow : public RowOf<ResourceItemParts, ResourceViewModule> {
  public:
+  static constexpr int32_t chosen = ItemDataConst::ITEM_EVENT_CUSTOM;  // one of its buttons was touched
+
   void InitShow(Object* object) override {
     RowOf::InitShow(object);
     picture.Init(itemIcon, UIAtlasConst::ITEM_QUERY_ATLAS);
     price.InitShow(buyBtn);
     price.SetDescText(LocalizationManager::GetContent("resourceInfo003"));
-    price.OnClickAction = [this] { Tell(ItemDataConst::ITEM_EVENT_CUSTOM); };
+    price.OnClickAction = [this] { Tell(chosen); };
     useBtn->label->SetText(LocalizationManager::GetContent("public708"));
-    TouchEvents::Of(useBtn->object).Click.Add([this](Object&) { price.OnClickAction(); });
+    TouchEvents::Of(useBtn->object).Click.Add([this](Object&) { Tell(chosen); });
   }
   void Dispose() override {
     picture.Dispose();
@@ -79,10 +79,10 @@ struct ResourceParts {
 
 class ResourcePanel : public UIPanel<PanelID::ResourcePanel, WindowOf<ResourceParts>> {
   PanelShowModes GetPanelPopupShowMode() override {
-    return {{PanelPopupShowMode::ADD_COMMON_BG,
-             CommonBgInfo{.BgPath = "Res/UI/UITexture/Bag/bj002",
-                          .Title = CurrencyUtils::GetCurrencyShowName(Currency())}},
-            {PanelPopupShowMode::ANIMATED, {}}};
+    PanelShowModes modes = UIPanel::GetPanelPopupShowMode();
+    modes[PanelPopupShowMode::ADD_COMMON_BG] = CommonBgInfo{
+        .BgPath = "Res/UI/UITexture/Bag/bj002", .Title = CurrencyUtils::GetCurrencyShowName(Currency())};
+    return modes;
   }
   void AddEvent() override {
     OnEvent(window->grid, &UIGridListComponent::OnItemEventAction, &ResourcePanel::OnRowEvent);
@@ -105,15 +105,14 @@ class ResourcePanel : public UIPanel<PanelID::ResourcePanel, WindowOf<ResourcePa
       if (!meta.IsFunctionMatch(CurrencyUtils::GetCurrencyItemFunction(currency))) continue;
       const auto held = GameData::Instance().BagData->GetItems(meta.id);
       for (const ItemViewModelPtr& item : held) sources.push_back({&meta, item});
-      const MetaShop* offer = held.empty() ? MetaShopExtend::GetMetaByItemId(meta.id) : nullptr;
-      if (offer) sources.push_back({&meta, nullptr, offer});
+      if (held.empty() && MetaShopExtend::GetMetaByItemId(meta.id)) sources.push_back({&meta, nullptr});
     }
     return sources;
   }
   // In the bag it can be used, in the shop bought.
   void OnRowEvent(IItemData& row, int32_t event, const std::any&) {
     const auto* source = row.Data().As<ResourceViewModule>();
-    if (event == ItemDataConst::ITEM_EVENT_CUSTOM && source)
+    if (event == ResourceItemDataWindow::chosen && source)
       OpenOtherPanel(PanelID::BagPanel, source->meta, true);
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }

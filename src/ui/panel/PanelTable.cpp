@@ -26,6 +26,8 @@ constexpr int32_t Screen = PanelUILayerType::PANEL_UI_LAYER_DEFAULT;
 constexpr int32_t Dark = PanelPopupShowMode::ADD_BLACK_MASK | PanelPopupShowMode::ANIMATED;
 constexpr int32_t Clear = PanelPopupShowMode::ADD_MASK | PanelPopupShowMode::ANIMATED;  // without the dark
 constexpr int32_t Still = PanelPopupShowMode::ADD_BLACK_MASK;                           // without growing
+// Or a picture, which the panel names
+constexpr int32_t Full = PanelPopupShowMode::ADD_COMMON_BG | PanelPopupShowMode::ANIMATED;
 constexpr int32_t Plain = PanelPopupShowMode::NONE;
 // Whether the way back leads through it
 constexpr bool Back = true, NoBack = false;
@@ -81,7 +83,7 @@ constexpr UIPanelData table[] = {
 
     // Bag and shop
     {ID::BagPanel, 0, "Bag/BagPanel.prefab", Unload, Later, Screen, Dark, NoBack},
-    {ID::ResourcePanel, 0, "Resource/ResourcePanel.prefab", Unload, Later, Popup, Dark, NoBack},
+    {ID::ResourcePanel, 0, "Resource/ResourcePanel.prefab", Unload, Later, Popup, Full, NoBack},
     {ID::PayPanel, 0, "Pay/PayPanel.prefab", Unload, Later, Popup, Dark, Back},
     {ID::TipsEquipPanel, 0, "Hero/EquipTipsPanel.prefab", Unload, Later, Popup, Dark, Back},
     {ID::TipsTreasureBoxPanel, 0, "Item/TreasureBoxDetailPanel.prefab", Unload, Later, Popup, Dark, Back},
