@@ -157,6 +157,12 @@ TEST_F(NewBagScreen, ShowsTheFirstThingAtOnce) {
     return false;
   };
   Open(bag);
+  Tap("Widget/Window/Things/Categories/War");
+  FeatureScreen::Frame(5);
+  Tap("Widget/Window/Things/Cells/NoThings/Help");
+  FeatureScreen::Frame(5);
+  EXPECT_TRUE(says("shopGrid", "Marching drum") && !says("shopGrid", "10 stamina")) << "what is for war";
+  Tap("Widget/Window/Scene/Pages/Bag");
   UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {
       "x": {"id": "x", "metaId": 3031, "count": 7}}}}}}}})");
   FeatureScreen::Frame(2);

@@ -60,7 +60,11 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     }
     OnClick(detail.useBtn, &BagUIPanel::Use);
     OnClick(window->addGoldBtn, &BuyUtils::TellNoRecharge);
-    OnClick(window->toShopBtn, [this] { window->tab->SetOption(1, true); });
+    OnClick(window->toShopBtn, [this] {  // to things of the same kind
+      const int32_t category = window->categoryGrid->Current();
+      window->tab->SetOption(1, true);
+      window->categoryGrid->SetOption(category, true);
+    });
     OnMessage(&BagUIPanel::OnUsed);
     OnMessage(&BagUIPanel::OnItemBuyEvent);
     OnMessage(&BagUIPanel::OnItemBuyAndUseEvent);
