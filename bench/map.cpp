@@ -19,8 +19,10 @@ namespace HotFix_Project {
 
 using Engine::Vector2Int;
 
+namespace {
+
 // A hundred by a hundred tiles with walls across, each with a gap at its other end; and one without any.
-static void FindPath(benchmark::State& state) {
+void FindPath(benchmark::State& state) {
   MapGrid& grid = Engine::Object::Create("Camera").Add<MapGrid>();
   grid.estimateType = EstimateType::Diagonal;
   grid.GenerateMap({{500, 500}, {599, 599}});
@@ -38,7 +40,7 @@ static void FindPath(benchmark::State& state) {
 BENCHMARK(FindPath)->ArgName("gaps")->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
 
 // 1,500 cities, 30,000 lands and 500 events, all over the map.
-static void FillMap(MapSceneGameData& scene) {
+void FillMap(MapSceneGameData& scene) {
   scene.UpdateMapData(std::vector<uint8_t>(2 * 1500 * 1500));
   scene.InitMapData();
   Game::Protocols::MSceneCityData city;
@@ -73,7 +75,7 @@ static void FillMap(MapSceneGameData& scene) {
 
 // One frame of a flight across the whole map and back: what comes into view is looked up and its pending work
 // is made and run. "late" measures it after ten flights.
-static void FlyOverMap(benchmark::State& state) {
+void FlyOverMap(benchmark::State& state) {
   Engine::LogCapture quiet;
   MapDebugUtils::enabelLocalMode = false;
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
@@ -120,12 +122,13 @@ static void FlyOverMap(benchmark::State& state) {
 }
 BENCHMARK(FlyOverMap)->ArgName("late")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
-static void EmptyFrame(benchmark::State& state) {
+void EmptyFrame(benchmark::State& state) {
   for (auto _ : state) Engine::Loop().RunFrame();
   Engine::ResetGlobals();
 }
 BENCHMARK(EmptyFrame)->Unit(benchmark::kMicrosecond);
 
+}  // namespace
 }  // namespace HotFix_Project
 
 BENCHMARK_MAIN();

@@ -18,14 +18,16 @@
 
 namespace HotFix_Project {
 
+namespace {
+
 // The most that the program has used.
-static double Megabytes() {
+double Megabytes() {
   rusage usage{};
   getrusage(RUSAGE_SELF, &usage);
   return static_cast<double>(usage.ru_maxrss) / 1024;
 }
 
-static void Start(benchmark::State& state) {
+void Start(benchmark::State& state) {
   for (auto round : state) {
     Engine::LogCapture log;
     Engine::Resources::SetFolder(CONTENT);
@@ -49,6 +51,7 @@ static void Start(benchmark::State& state) {
 }
 BENCHMARK(Start)->Unit(benchmark::kMillisecond)->UseRealTime();
 
+}  // namespace
 }  // namespace HotFix_Project
 
 BENCHMARK_MAIN();

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "Code/Framework/core/LancherProgress.h"
 #include "boot/GameMain.h"
 #include "boot/LancherPanels.h"
 #include "engine/scene/Fields.h"
@@ -38,9 +39,7 @@ constinit Engine::Ref<GameLogic> instance;
 
 GameLogic* GameLogic::GetInst() { return instance; }
 
-void GameLogic::Describe(Engine::Fields& fields) {
-  fields("useInterpreter", useInterpreter);
-}
+void GameLogic::Describe(Engine::Fields& fields) { fields("useInterpreter", useInterpreter); }
 
 void GameLogic::OnCreate() {
   Engine::KeepAcrossScenes(object);
@@ -50,6 +49,9 @@ void GameLogic::OnCreate() {
 
 void GameLogic::InitGameLogic(LancherContext* context) {
   lancherContext = context;
+  LancherProgressHandle::Instance().CloseWindow = [logic = Engine::Ref(this)] {
+    if (logic) logic->CloseLoadingPanel();
+  };
   if (useInterpreter)
     proxy = std::make_unique<ILProxyRuntime>();
   else

@@ -2,21 +2,23 @@
 
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GameConfig.h"
+#include "Code/Framework/core/InputManager.h"
 #include "Code/Framework/core/RoutineManager.h"
 #include "Code/Framework/core/Settings.h"
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/log/GameDebug.h"
+#include "Code/Framework/scene/LevelSetting.h"
 #include "Code/Framework/texts/Localization.h"
-#include "boot/LevelSetting.h"
 #include "boot/LoadResModule.h"
 #include "boot/ModuleList.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "features/GameData.h"
-#include "map/flow/InputManager.h"
 #include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapManager.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "model/PlayerGameInfo.h"
 #include "services/ads/AppLovinAds.h"
 #include "services/ads/HouseVideos.h"
@@ -81,12 +83,17 @@ Engine::Routine OpenFirstScreens() {
   if (const std::string problem = stored.Problem(); !problem.empty()) TellOfSaving(problem);
 }
 
+void GoBack() {
+  if (PanelManager::Instance().AnswerBackKey()) return;
+  if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->TryHidePopupMenu();
+}
+
 }  // namespace
 
 void Main::Initialize() {
   MapDebugUtils::enabelLocalMode = HotFix::TheSettings().screens == HotFix::Settings::Screens::Start;
   NetManager::Instance().Init();
-  InputManager::Instance().InitInput();
+  InputManager::Instance().InitInput(&GoBack);
   if (!state->moduleList) state->moduleList = &GameFrame::Create<ModuleList>();
   InitLog();
   InitQuality();

@@ -8,8 +8,8 @@
 #include <unordered_set>
 #include <vector>
 
+#include "Code/Framework/core/LancherProgress.h"
 #include "Code/Framework/core/StateMachine.h"
-#include "boot/LancherProgress.h"
 #include "engine/base/Ref.h"
 
 namespace Engine {

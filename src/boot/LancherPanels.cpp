@@ -39,7 +39,7 @@ void LancherBasePanel::OnDestory() {
   container = nullptr;
 }
 
-// ---- logo ----------------------------------------------------------------------------------------
+// Logo
 
 void LancherLogoPanel::Show() {
   container = Object::FindInScene("LogoWindowPre");
@@ -60,7 +60,7 @@ void LancherLogoPanel::OnPlayOver() {
   Hide();
 }
 
-// ---- loading -------------------------------------------------------------------------------------
+// Loading
 
 namespace {
 
@@ -99,7 +99,7 @@ void LancherLoadingPanel::UpdateProgress(float progress, std::string_view text) 
   if (LoadingWindow* window = Window<LoadingWindow>()) window->UpdateProgress(progress, text);
 }
 
-// ---- errors --------------------------------------------------------------------------------------
+// Errors
 
 void LancherNetErrorPanel::ShowWithType(LancherErrorType type) {
   Show();

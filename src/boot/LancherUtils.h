@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Code/Framework/core/GamePrefs.h"
-#include "boot/LancherProgress.h"
+#include "Code/Framework/core/LancherProgress.h"
 #include "boot/Promise.h"
 
 namespace HotFix {

@@ -1,7 +1,7 @@
 #include "boot/LancherWindows.h"
 
+#include "Code/Framework/core/LancherProgress.h"
 #include "Code/Framework/texts/Parsing.h"
-#include "boot/LancherProgress.h"
 #include "boot/LancherUtils.h"
 #include "engine/base/Clock.h"
 #include "engine/kit/Controls.h"
@@ -16,7 +16,7 @@ namespace HotFix {
 
 void LogoWindowPre::Describe(Engine::Fields& fields) { FIELD(logoTexture); }
 
-// ---- loading -------------------------------------------------------------------------------------
+// Loading
 
 void LoadingWindow::Describe(Engine::Fields& fields) {
   FIELD(verLabel);
@@ -62,7 +62,7 @@ void LoadingWindow::UpdateTips(std::string_view text) {
 
 void LoadingWindow::SetVerText(std::string_view text) { verLabel->SetText(text); }
 
-// ---- errors --------------------------------------------------------------------------------------
+// Errors
 
 void NetErrorWindow::Describe(Engine::Fields& fields) {
   FIELD(net_error_obj);
@@ -84,7 +84,7 @@ void FirstNoticeWindowPre::OnStart() {
   if (CloseGameBtn) CloseGameBtn->onClick.Set(&LancherApplicationUtils::QuitApplication);
 }
 
-// ---- news ----------------------------------------------------------------------------------------
+// News
 
 void AnnouncementListItem::Describe(Engine::Fields& fields) {
   FIELD(kind);

@@ -2,10 +2,10 @@
 
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/Settings.h"
+#include "Code/Framework/scene/LevelSetting.h"
 #include "boot/LancherPanels.h"
 #include "boot/LancherRoutine.h"
 #include "boot/LancherStates.h"
-#include "boot/LevelSetting.h"
 #include "boot/ScreenSetting.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

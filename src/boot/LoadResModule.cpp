@@ -1,9 +1,9 @@
 #include "boot/LoadResModule.h"
 
+#include "Code/Framework/core/LancherProgress.h"
 #include "Code/Framework/core/RoutineManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/resources/ResourcesManager.h"
-#include "boot/LancherProgress.h"
 #include "config/HeroTables.h"
 #include "config/MetaManager.h"
 #include "config/StoryTables.h"

@@ -11,10 +11,10 @@
 #include "features/officials/OfficialModules.h"
 #include "features/profile/ProfileModules.h"
 #include "features/rewards/RewardModule.h"
-#include "map/panels/EventModule.h"
-#include "map/panels/EventSpecialPanel.h"
-#include "map/panels/MapCityInfoModule.h"
-#include "map/panels/ReconModule.h"
+#include "features/world/EventModule.h"
+#include "features/world/EventSpecialPanel.h"
+#include "features/world/MapCityInfoModule.h"
+#include "features/world/ReconModule.h"
 
 namespace HotFix_Project {
 

@@ -4,7 +4,9 @@
 
 namespace Game::Meta {
 
-static constinit RowIndex<int32_t, MetaBuilding> buildingsByLevel;
+namespace {
+constinit RowIndex<int32_t, MetaBuilding> buildingsByLevel;
+}  // namespace
 
 void MetaBuilding::Init() { (*buildingsByLevel)[level] = this; }
 void MetaBuilding::ClearIndexes() { buildingsByLevel->clear(); }

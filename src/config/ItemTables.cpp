@@ -13,9 +13,11 @@ using ::Frame::Localization::LocalizationManager;
 using HotFix_Project::CommonUtil;
 using std::string;
 
-// ---- items ---------------------------------------------------------------------------------------
+// Items
 
-static constinit GroupIndex<MetaItem> itemsByFunction;
+namespace {
+constinit GroupIndex<MetaItem> itemsByFunction;
+}  // namespace
 
 void MetaItem::ClearIndexes() { itemsByFunction->clear(); }
 const std::vector<const MetaItem*>* MetaItem::GetMetaItemListFromFunction(int32_t function) {
@@ -53,7 +55,7 @@ void MetaItem::Init() {
   itemDesc = LocalizationManager::GetContent(desc, innerStr);
 }
 
-// ---- rewards -------------------------------------------------------------------------------------
+// Rewards
 
 ItemSoul::ItemSoul(int32_t id, int32_t quality, string icon, string nameKey, int32_t count, string desc,
                    const BaseMeta* meta)
@@ -129,7 +131,7 @@ std::vector<ItemSoul> MetaReward::GetAllRewardSoul() const {
   return souls;
 }
 
-// ---- properties ----------------------------------------------------------------------------------
+// Properties
 
 void MetaProperty::Init() { description = LocalizationManager::GetContent(desc); }
 

@@ -25,7 +25,7 @@ struct State {
 };
 constinit Engine::Global<State> state;
 
-// ---- numbers as each language writes them --------------------------------------------------------
+// Numbers as each language writes them
 
 template <class T>
 string Fixed(T number, int32_t decimals) {
@@ -95,7 +95,7 @@ string FormatWithUnit(const string& language, int64_t number, int32_t precision)
   return name ? text + " " + name : text;
 }
 
-// ---- descriptors ---------------------------------------------------------------------------------
+// Descriptors
 
 const Json& Member(const Json& descriptor, std::string_view name) {
   if (!descriptor.Has(name)) throw std::runtime_error("\"" + string(name) + "\" is missing");
@@ -202,7 +202,7 @@ string LocalizationMgr::LocalizationParse::GetGlobalValue(const string& name) {
   return value.empty() ? name : value;
 }
 
-// ---- texts ---------------------------------------------------------------------------------------
+// Texts
 
 void LocalizationMgr::Init(string assetPath) {
   state->assetPath = assetPath.empty() ? LL_DEFAULT_ASSERT_PATH : std::move(assetPath);
@@ -213,10 +213,14 @@ void LocalizationMgr::Init(string assetPath) {
   Engine::Log("LocalizationMgr Over");
 }
 
-static string LanguageAt(int32_t id) {
+namespace {
+
+string LanguageAt(int32_t id) {
   bool exists = id >= 0 && id < static_cast<int32_t>(std::size(LocalizationMgr::Languages));
   return exists ? LocalizationMgr::Languages[id] : "";
 }
+
+}  // namespace
 
 string LocalizationMgr::Language() {
   string language = LanguageAt(state->languageId);

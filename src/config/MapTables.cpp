@@ -11,7 +11,7 @@ using ::Frame::Utils::ParseOr;
 using HotFix_Project::GameCurrencyEnum;
 using HotFix_Project::RewardTypeEnum;
 
-// ---- defenders -----------------------------------------------------------------------------------
+// Defenders
 
 void MetaInitialNpc::Init() {
   AddToPowerDic(power1, 1);
@@ -25,9 +25,11 @@ void MetaInitialNpc::AddToPowerDic(int64_t power, int32_t category) {
   powerDic[category] = power;
 }
 
-// ---- choices of special events -------------------------------------------------------------------
+// Choices of special events
 
-static constinit GroupIndex<MetaNodeEventSpecial> choices;
+namespace {
+constinit GroupIndex<MetaNodeEventSpecial> choices;
+}  // namespace
 
 void MetaNodeEventSpecial::ClearIndexes() { choices->clear(); }
 

@@ -24,7 +24,7 @@ const string& EffectText(int32_t id, const string MetaSoldierEffect::*text, cons
 
 }  // namespace
 
-// ---- texts ---------------------------------------------------------------------------------------
+// Texts
 
 void MetaDemo_Key::Init() { (*textsByKey)[keyID] = this; }
 void MetaDemo_Key::ClearIndexes() { textsByKey->clear(); }
@@ -38,7 +38,7 @@ const string& MetaDemo_Key::GetStrByKey(std::string_view storyKey) {
   return isChinese && !row->cn.empty() ? row->cn : row->desc;
 }
 
-// ---- soldiers ------------------------------------------------------------------------------------
+// Soldiers
 
 void MetaDemo_Soldier::Init() { (*soldiersByLevel)[level].push_back(this); }
 void MetaDemo_Soldier::ClearIndexes() { soldiersByLevel->clear(); }
@@ -72,7 +72,7 @@ const string& MetaDemo_Soldier::NpcHitEffect() const {
   return EffectText(asset, &MetaSoldierEffect::enemyHitEffect, "hitEffect");
 }
 
-// ---- resource points -----------------------------------------------------------------------------
+// Resource points
 
 void MetaIslandResource::Init() { (*resourcesByType)[type] = this; }
 void MetaIslandResource::ClearIndexes() { resourcesByType->clear(); }

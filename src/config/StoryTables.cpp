@@ -4,7 +4,9 @@
 
 namespace Game::Meta {
 
-static constinit GroupIndex<MetaGuide> guides;
+namespace {
+constinit GroupIndex<MetaGuide> guides;
+}  // namespace
 
 void MetaGuide::Init() { (*guides)[group].push_back(this); }
 void MetaGuide::ClearIndexes() { guides->clear(); }

@@ -70,13 +70,11 @@ class DemoModules : public GameFrame {
 };
 
 void Notice(NoticeTypeEnum type, std::string text, std::any data = {}) {
-  ME_ShowNotice notice;
-  notice.noticeType = type;
-  notice.content = std::move(text);
-  notice.data = std::move(data);
-  notice.title = "News";
-  notice.scrollTime = 8;
-  GameFrame::DispatchEvent(notice);
+  GameFrame::DispatchEvent(ME_ShowNotice{.title = "News",
+                                         .content = std::move(text),
+                                         .scrollTime = 8,
+                                         .noticeType = type,
+                                         .data = std::move(data)});
 }
 
 void Alert(std::string text, int32_t buttons) {

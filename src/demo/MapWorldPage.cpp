@@ -14,6 +14,7 @@
 #include "features/GameData.h"
 #include "features/main/MainUIModule.h"
 #include "features/main/ResourceBarModule.h"
+#include "features/world/ReconController.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
@@ -25,7 +26,6 @@
 #include "map/flow/MapModule.h"
 #include "map/flow/MapServerView.h"
 #include "map/overview/MapOverview.h"
-#include "map/panels/ReconController.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
@@ -94,9 +94,7 @@ void MapWorldPage::OnStart() {
   SendWorld();
   map.ShowMap();
   map.SetIsCanInputInteractive(true);
-  ME_SetInputInteractive input;
-  input.enable = true;
-  GameFrame::DispatchEvent(input);
+  GameFrame::DispatchEvent(ME_SetInputInteractive{.enable = true});
   ShowPart();
 }
 
@@ -144,7 +142,7 @@ void MapWorldPage::ShowPart() {
   }
 }
 
-// ---- what the server says ------------------------------------------------------------------------
+// What the server says
 
 void MapWorldPage::SendWorld() {
   struct CityRow {

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "Code/Framework/core/InputManager.h"
 #include "demo/SampleGame.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -9,9 +10,9 @@
 #include "engine/kit/Bindings.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/Widget.h"
-#include "map/flow/InputManager.h"
 #include "net/ServerConfig.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 
@@ -21,7 +22,7 @@ using namespace Engine;
 
 void PanelPage::OnStart() {
   SampleGame::Start();
-  InputManager::Instance().InitInput();  // for the back key
+  InputManager::Instance().InitInput([] { PanelManager::Instance().AnswerBackKey(); });
   SampleGame::LogIn(TheServerConfig().SERVER_IP, TheServerConfig().SERVER_PORT);
 }
 

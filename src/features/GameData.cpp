@@ -38,7 +38,7 @@ GameData::GameData()
       MapSceneData(std::make_unique<MapSceneGameData>()),
       MapSelfData(std::make_unique<MapSelfGameData>()),
       MarkData(std::make_unique<MarkGameData>()),
-      NoticeData(std::make_unique<NoticeGameData>()),
+      NoticeData(&TheNoticeData()),
       OfficialData(std::make_unique<OfficialGameData>()),
       PayData(std::make_unique<PayGameData>()),
       PropertyData(std::make_unique<PropertyGameData>()),

@@ -50,7 +50,7 @@ class GameData : public Singleton<GameData> {
   const std::unique_ptr<MapSceneGameData> MapSceneData;
   const std::unique_ptr<MapSelfGameData> MapSelfData;
   const std::unique_ptr<MarkGameData> MarkData;
-  const std::unique_ptr<NoticeGameData> NoticeData;
+  NoticeGameData* const NoticeData;  // TheNoticeData()
   const std::unique_ptr<OfficialGameData> OfficialData;
   const std::unique_ptr<PayGameData> PayData;
   const std::unique_ptr<PropertyGameData> PropertyData;

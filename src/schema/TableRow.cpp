@@ -17,7 +17,7 @@ constexpr bool isList<std::vector<T>> = std::is_arithmetic_v<T> || std::is_same_
 
 [[noreturn]] void FailKind() { throw std::logic_error("No table has a column of this kind"); }
 
-// ---- writing -------------------------------------------------------------------------------------
+// Writing
 
 template <class T>
 void Write(std::vector<uint8_t>& bytes, const T& value) {
@@ -35,7 +35,7 @@ void Write(std::vector<uint8_t>& bytes, const T& value) {
   }
 }
 
-// ---- reading -------------------------------------------------------------------------------------
+// Reading
 
 [[noreturn]] void FailEnd() { throw std::runtime_error("the bytes end too early"); }
 

@@ -46,7 +46,7 @@ enum class Error {
 };
 [[noreturn]] void Fail(Error error);
 
-// ---- writing -------------------------------------------------------------------------------------
+// Writing
 
 constexpr int longestVarint = 10;
 
@@ -82,7 +82,7 @@ inline void WriteLength(uint8_t* at, uint64_t length) {
   at[4] = static_cast<uint8_t>(length >> 28 & 0x7F);
 }
 
-// ---- reading -------------------------------------------------------------------------------------
+// Reading
 
 const uint8_t* ReadLongVarint(const uint8_t* at, const uint8_t* end, uint64_t& value);
 

@@ -1,5 +1,5 @@
 #include "Code/Framework/scene/BloomEffect.h"
-#include "boot/LevelSetting.h"
+#include "Code/Framework/scene/LevelSetting.h"
 #include "boot/ScreenSetting.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"

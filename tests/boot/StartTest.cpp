@@ -1,8 +1,8 @@
 // From the first frame to the first screens, when all is well and when something is missing.
 #include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/LancherProgress.h"
 #include "Code/Framework/core/UpdateManager.h"
 #include "boot/GameLogic.h"
-#include "boot/LancherProgress.h"
 #include "boot/LancherWindows.h"
 #include "boot/Launcher.h"
 #include "boot/LoadResModule.h"

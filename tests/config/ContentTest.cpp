@@ -27,7 +27,7 @@ namespace {
 using Engine::Json;
 using Texts = ::Frame::Localization::LocalizationManager;
 
-// ---- what the columns name -----------------------------------------------------------------------
+// What the columns name
 
 const char* const textColumns =
     "Setting.continentnum Setting.regionlevel Mail.title Mail.sender AllianceRank.name InitialAlliance.name "
@@ -90,7 +90,7 @@ const char* const offlineTexts =
     "landInfo001 buildCanUpgrade buildLevelMax commonTipsTitle001 commonTipsBtn001 commonTipsBtn002 "
     "loadingTips001";
 
-// ---- the check -----------------------------------------------------------------------------------
+// The check
 
 class ContentTest : public testing::Test {
  protected:

@@ -10,8 +10,8 @@
 #include "engine/base/Log.h"
 #include "schema/Files.h"
 #include "schema/IMessage.h"
-#include "tests/engine/assets/ContentFolder.h"
 #include "tests/config/Rows.h"
+#include "tests/engine/assets/ContentFolder.h"
 
 namespace Game::Meta {
 namespace {
@@ -112,7 +112,7 @@ TEST_F(TableTest, ReadsASingleRowWhateverTheCountSays) {
   EXPECT_EQ(MetaAllianceSetting::Inst(), nullptr);
 }
 
-// ---- all of them ---------------------------------------------------------------------------------
+// All of them
 
 class ManagerTest : public TableTest {
  protected:

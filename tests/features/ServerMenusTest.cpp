@@ -21,9 +21,7 @@ class ServerMenus : public ServerMap {
         "camp": {"id": "camp", "state": 7, "soldiers": {"datas": {"101": 5}}},
         "march": {"id": "march", "state": 1, "soldiers": {"datas": {"101": 5}}}}}}})");
     MapManager::Instance().SetIsCanInputInteractive(true);
-    ME_SetInputInteractive input;
-    input.enable = true;
-    GameFrame::DispatchEvent(input);
+    GameFrame::DispatchEvent(ME_SetInputInteractive{.enable = true});
   }
   static void TapMap(Engine::Vector3 place) {
     Engine::Input().Press(

@@ -4,6 +4,7 @@
 #include <mutex>
 #include <random>
 
+#include "Code/Framework/core/ThreadMgr.h"
 #include "engine/base/Json.h"
 #include "engine/device/Preferences.h"
 #include "gateway/link/EventMgr.h"
@@ -15,7 +16,6 @@
 #include "net/gateway/NetConnector.h"
 #include "schema/RecordJson.h"
 #include "schema/cspb.h"
-#include "services/sdk/ThreadMgr.h"
 #include "tests/engine/device/TemporaryFolder.h"
 #include "tests/net/Links.h"
 #include "tests/play/Hands.h"
@@ -201,7 +201,8 @@ TEST_F(RandomPlay, LosesNothingAndLeavesNothingStuck) {
     now = Engine::Time().RealTime() + 2;
     for (const auto& line : log.lines) {
       // The link is cut on purpose, and sounds need not be there.
-      bool isExpected = line.text.find("the gateway: ") != line.text.npos || line.text.find("ogg") != line.text.npos;
+      bool isExpected =
+          line.text.find("the gateway: ") != line.text.npos || line.text.find("ogg") != line.text.npos;
       if (line.kind == Engine::LogKind::Error && !isExpected) ADD_FAILURE() << line.text;
     }
     before = Memory(*player);

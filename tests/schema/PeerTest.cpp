@@ -126,7 +126,8 @@ class Filler {
   std::mt19937 random;
 };
 
-// ---- the peer's message as the JSON that our record must give
+// The peer's message as the JSON that our record must give
+
 // ------------------------------------------------
 
 Json ToJson(const Message& message);

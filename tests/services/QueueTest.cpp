@@ -2,10 +2,10 @@
 #include <atomic>
 #include <thread>
 
+#include "Code/Framework/core/RoutineMgr.h"
+#include "Code/Framework/core/ThreadMgr.h"
 #include "engine/scene/Object.h"
-#include "services/sdk/RoutineMgr.h"
 #include "services/sdk/SDKMgr.h"
-#include "services/sdk/ThreadMgr.h"
 #include "tests/engine/scene/Timing.h"
 
 using QVW::RoutineMgr, QVW::SDKMgr, QVW::ThreadMgr;

@@ -32,7 +32,7 @@ struct Drawing {
 };
 using Drawings = std::vector<Drawing>;
 
-// ---- which sprites there are ---------------------------------------------------------------------
+// Which sprites there are
 
 class Collector {
  public:
@@ -94,7 +94,7 @@ class Collector {
   std::map<std::string, const Source*> owners;                      // by atlas and name
 };
 
-// ---- an atlas ------------------------------------------------------------------------------------
+// An atlas
 
 struct Placed : AtlasPicture {
   int32_t x = 0, y = 0;  // of its left top corner in the atlas

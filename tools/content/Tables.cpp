@@ -95,7 +95,7 @@ class Sheet {
   int line = 1, column = 1;
 };
 
-// ---- values --------------------------------------------------------------------------------------
+// Values
 
 // Parts of a list, between ";"; a ";" within a part is written "\;".
 std::vector<std::string> SplitList(std::string_view cell) {
@@ -169,7 +169,7 @@ void ParseCell(void* row, const Schema::Field& field, const std::string& text) {
   }
 }
 
-// ---- tables --------------------------------------------------------------------------------------
+// Tables
 
 class TableMaker {
  public:

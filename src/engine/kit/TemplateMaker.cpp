@@ -1,4 +1,4 @@
-// Lays out a template from a window's table of parts. Everything stands in flows that fit the width they get,
+// Lays out a template from a window's parts. Everything stands in flows that fit the width they get,
 // so one template serves every screen.
 #include <unordered_map>
 

@@ -12,7 +12,7 @@
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/grid/MapUtils.h"
-#include "map/panels/InfoRows.h"
+#include "features/world/InfoRows.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"

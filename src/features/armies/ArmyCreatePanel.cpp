@@ -117,7 +117,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     ArmyHall::Leave(id);
   }
 
-  // ---- who leads, and whom
+  // Who leads, and whom
 
   // The sliders begin anew only when this changes: armies that come and go leave them alone.
   struct Subject {
@@ -163,7 +163,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
         LocalizationManager::GetContent(hero->name), Format("Lv.{0}", {leader->Level}));
   }
 
-  // ---- how many
+  // How many
 
   void OnCountChanged(ChooseSoldierViewVO&, Object&) {
     choice.ShareRest();
@@ -187,7 +187,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     ArmyManager::Instance().SoldierViewVOList = choice.rows;
   }
 
-  // ---- ways out
+  // Ways out
 
   void Confirm() {
     if (choice.Total() == 0)

@@ -32,7 +32,7 @@ bool IsIn(const ArmyViewModel& army, ArmyWorkState state) {
 
 }  // namespace
 
-// ---- the player's own
+// The player's own
 
 void ArmyGameData::InitArmyVM() {
   _armyViewModelList.clear();
@@ -115,7 +115,7 @@ void ArmyGameData::UpdateArmyRemainTime(const std::string& armyId, int32_t time)
     if (Is(*army, armyId)) army->remainTime = time;
 }
 
-// ---- marches on the map
+// Marches on the map
 
 ArmyDetailVOPtr ArmyGameData::GetMapArmyInfo(const std::string& armyId) const {
   ArmyDetailVOPtr own = GetSelfMapArmyInfo(armyId);
@@ -144,7 +144,7 @@ void ArmyGameData::MapArmyEnterEyeshot(const GcSceneArmyEnterEyeshot& msg) {
 
 void ArmyGameData::MapArmyLeaveEyeshot(const GcLeaveEyeshot& msg) { _mapOtherArmyDic.Remove(msg.id); }
 
-// ---- strength
+// Strength
 
 int64_t ArmyGameData::CalculateFightNum(const ArmyViewModel& armyVM, const Soldiers& selectSoldierDic) const {
   const auto& own = armyVM.ArmyData->soldiers;

@@ -119,7 +119,7 @@ void ArmyManager::OnArmySpeedUpEvent(const ArmyEventData& order) {
   NetManager::Instance().Send(CgArmySpeedUp{.armyId = order.armyId});
 }
 
-// ---- what the map's menus offer
+// What the map's menus offer
 
 void ArmyOperateUtils::Camping(IMapTileData& tile) {
   ArmyManager::Instance().GotoCamping(OrderFor(tile, ArmySetoutType::CAMPING));

@@ -104,7 +104,7 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
     window->stars->Show(picked->Star, HeroGameData::MostStars(*picked));
   }
 
-  // ---- ways out
+  // Ways out
 
   void Confirm() {
     if (!picked) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("toast005"));

@@ -51,7 +51,7 @@ double Property(int32_t id) { return GameData::Instance().PropertyData->GetSpeci
 
 }  // namespace
 
-// ---- a number of soldiers
+// A number of soldiers
 
 SoldierViewModel::SoldierViewModel(int32_t id, int32_t count) : meta(MetaSoldier::Get(id)), count(count) {
   if (meta) power = static_cast<float>(meta->power);
@@ -79,12 +79,10 @@ void SoldierViewModel::Counting() {
   Debug::Log("remain time:{0}", trainRemainTime);
   if (trainRemainTime > 0) return;
   _handle.Cancel();
-  ME_MainUI_TrainQueueFinish event;
-  event.uniqueId = uniqueID;
-  GameFrame::DispatchEvent(event);
+  GameFrame::DispatchEvent(ME_MainUI_TrainQueueFinish{.uniqueId = uniqueID});
 }
 
-// ---- the wounded
+// The wounded
 
 int32_t TreatmentCardViewModel::CanHeal() const {
   constexpr int32_t more = 10171, slower = 19997;
@@ -106,7 +104,7 @@ int64_t TreatmentCardViewModel::HealCost() const {
   return static_cast<int64_t>(healing / (Property(discount) + 1));
 }
 
-// ---- all soldiers
+// All soldiers
 
 std::shared_ptr<MSoldierData> SoldierGameData::GetSoldierDataByID(int32_t id) const {
   const auto* soldiers = Soldiers();
@@ -150,7 +148,7 @@ std::vector<SoldierViewModelPtr> MetaSoldierExtend::GetSoliderViewModelsByLevel(
   return list;
 }
 
-// ---- looks
+// Looks
 
 namespace {
 

@@ -92,7 +92,7 @@ SkinnedMeshRenderer* HeroAvaterComponent::Mesh() const {
   return instance && meta.face ? instance->GetBelow<SkinnedMeshRenderer>(true) : nullptr;
 }
 
-// ---- how he is seen
+// How he is seen
 
 void HeroAvaterComponent::SetHeroModelHalf() {
   SetLayer(modelLayer);
@@ -123,7 +123,7 @@ void HeroAvaterComponent::ActiveFalseWeapon() {
     if (weapon->object) weapon->object->SetActive(false);
 }
 
-// ---- what he does
+// What he does
 
 void HeroAvaterComponent::PlayTouchAnimator() { PlayAction(HeroUtils::GetTouchAnimator(meta.weapontapy)); }
 void HeroAvaterComponent::PlayIdleAnimator() { PlayAction(HeroUtils::GetIdleAnimator(meta.weapontapy)); }

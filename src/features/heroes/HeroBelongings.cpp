@@ -89,7 +89,7 @@ class HeroBelongings : public HeroTab {
   std::function<void()> change;
 };
 
-// ---- what he wears
+// What he wears
 
 class HeroEquipment : public HeroBelongings {
   static constexpr int32_t firstSlot = static_cast<int32_t>(Function::Hero_Equip_Helmet);
@@ -129,7 +129,7 @@ class HeroEquipment : public HeroBelongings {
   }
 };
 
-// ---- what he knows: his own skill, and places that open with his stars
+// What he knows: his own skill, and places that open with his stars
 
 class HeroSkills : public HeroBelongings {
   const MetaHeroSkill* SkillIn(size_t place) const {

@@ -116,7 +116,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     stage.Leave();
   }
 
-  // ---- he himself
+  // He himself
 
   void ShowHero() {
     hero = Heroes().SelectHero();
@@ -178,7 +178,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     stage.Greet();
   }
 
-  // ---- pages
+  // Pages
 
   void OnTab(Object&, int32_t tab, bool) {
     CloseBooks();
@@ -219,7 +219,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     if (window->levelUpBg->IsActive()) books->Show();
   }
 
-  // ---- what can become of him
+  // What can become of him
 
   void OpenStars() {
     if (hero->Star < HeroGameData::MostStars(*hero))

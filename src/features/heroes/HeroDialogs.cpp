@@ -31,7 +31,7 @@ namespace {
 
 HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
 
-// ---- something of the bag for the hero: a skill to learn, or equipment for the slot that he has chosen
+// Something of the bag for the hero: a skill to learn, or equipment for the slot that he has chosen
 
 struct ItemPicker {
   Function (*function)();  // what the items are for
@@ -137,7 +137,7 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   HeroThingWindow thing;
 };
 
-// ---- chronicles that the player lacks
+// Chronicles that the player lacks
 
 struct BuyExpBookParts {
   Ref<Label> buyLabel;
@@ -185,7 +185,7 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
   CostButton buy;
 };
 
-// ---- his farewell: one of the books from which he learnt his skill stays
+// His farewell: one of the books from which he learnt his skill stays
 
 struct ResolveParts {
   Ref<Label> resolveLabel, resolveDes;

@@ -36,7 +36,7 @@ OfficialGameData::PostsOfHeroes HeroesWithOffice() {
 
 }  // namespace
 
-// ---- a hero
+// A hero
 
 HeroViewModel::HeroViewModel(const MHeroData& hero)
     : Id(hero.id.value_or("")),
@@ -78,7 +78,7 @@ bool HeroViewModelOfficialComparer::operator()(const HeroViewModelPtr& first,
   return rank(*first) < rank(*second);
 }
 
-// ---- who there is
+// Who there is
 
 std::shared_ptr<MHeroData> HeroGameData::GetHeroDataById(const std::string& id) const {
   const auto* heroes = HeroMap();
@@ -142,7 +142,7 @@ std::vector<HeroViewModelPtr> HeroGameData::GetHeroListInOrder(HeroOrder filter)
   return list;
 }
 
-// ---- the next star
+// The next star
 
 std::vector<HeroViewModelPtr> HeroGameData::GetCanEatHeroById(const std::string& id) const {
   auto chosen = GetHeroById(id);
@@ -189,7 +189,7 @@ HeroStars HeroGameData::GetStars(const HeroViewModel& hero, int64_t experience) 
   return {stars.count};
 }
 
-// ---- in person
+// In person
 
 HeroGameData::Figure HeroGameData::GetHeroModelByID(const std::string& id, Engine::Object& parent) const {
   auto hero = GetHeroById(id);
@@ -214,7 +214,7 @@ HeroGameData::Figure HeroGameData::GetHeroModelOnGuideDiaLogPanel(const MetaStor
   return model ? std::make_shared<HeroAvaterComponent>(*model, parent) : nullptr;
 }
 
-// ---- figures
+// Figures
 
 int64_t HeroGameData::GetAtk(const HeroViewModel& hero) {
   double others = 0;

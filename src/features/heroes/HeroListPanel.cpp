@@ -141,7 +141,7 @@ class HeroListPanel : public UIPanel<PanelID::HeroListPanel, WindowOf<HeroListPa
     ShowHeroes();
   }
 
-  // ---- kinds of heroes
+  // Kinds of heroes
 
   static HeroOrder KindAt(size_t place) { return static_cast<HeroOrder>(place + 1); }
   void ShowOrHideKinds() {

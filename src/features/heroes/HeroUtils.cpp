@@ -36,7 +36,7 @@ std::string Text(const char* key) { return LocalizationManager::GetContent(key);
 
 }  // namespace
 
-// ---- sprites
+// Sprites
 
 std::string HeroUtils::GetHeroNewHeadBG(const MetaHero& hero) {
   return "build_hero_icon_" + Engine::ToText(hero.quality);
@@ -72,7 +72,7 @@ const char* HeroUtils::GetHeroTypeIcon(int32_t heroType) {
   return Pick({"soilder_common_icon_9", "soilder_common_icon_10"}, heroType, 2, "soilder_common_icon_8");
 }
 
-// ---- colours
+// Colours
 
 Engine::Color HeroUtils::GetHeroNameTextColor(int32_t quality) {
   return Engine::Style::Current().parchment.Of(Engine::ToneOfRank(quality));
@@ -81,7 +81,7 @@ Engine::Color HeroUtils::GetHeroEquipNameTextColor(const MetaItem& item) {
   return GetHeroNameTextColor(static_cast<int32_t>(item.itemColor));
 }
 
-// ---- texts
+// Texts
 
 std::string HeroUtils::GetEquipName(const std::string& rawName, int32_t quality) {
   if (quality < 1 || quality > 5) return rawName;
@@ -100,7 +100,7 @@ std::string HeroUtils::GetOrderName(HeroGameData::HeroOrder order) {
   return *key ? Text(key) : "";
 }
 
-// ---- the rest
+// The rest
 
 const char* HeroUtils::GetTouchAnimator(int32_t weapon) {
   return Pick({"stickTouch", "knifeTouch", "pistolTouch", "machineTouch", "shotgunTouch"}, weapon, 1,

@@ -154,7 +154,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
 
   void Tell(std::string_view text) { window->loginStateTips->SetText(LocalizationManager::GetContent(text)); }
 
-  // ---- the servers
+  // The servers
 
   void InitServerList() {
     Log("====================InitServerList=================");
@@ -193,7 +193,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
         frame->SetSpriteName(row->name == id ? "rowSelected" : "row");
   }
 
-  // ---- the ways into the game
+  // The ways into the game
 
   void OnClickStartBtn() {
     if (TheDevice().network == Network::None) {
@@ -242,7 +242,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     GameFrame::DispatchEvent(ME_LoginTrouble{});  // what stood still goes on beside the game
   }
 
-  // ---- for developers
+  // For developers
 
   void ChooseServer(const DeveloperServer& server) {
     bool isOwn = server.ownAddress && !isLocal;

@@ -165,7 +165,7 @@ void OfficaleListPanel::UpdatePanelData() {
   ShowView(OpenState::None);
 }
 
-// ---- what is to be seen
+// What is to be seen
 
 void OfficaleListPanel::ShowView(OpenState state) {
   const RoomView& next = ViewOf(state);
@@ -239,7 +239,7 @@ void OfficaleListPanel::OnSecretaryTapped() {
   offersTalk = !offersTalk;
 }
 
-// ---- what grows by itself
+// What grows by itself
 
 void OfficaleListPanel::OnSecond() {
   ShowStores();
@@ -261,7 +261,7 @@ void OfficaleListPanel::OnRecovered(const GcRecoverStamina&, const CgRecoverStam
   askedFor.erase(static_cast<FunctionType>(request.officialId));
 }
 
-// ---- the ways out
+// The ways out
 
 void OfficaleListPanel::OnClickReturnBtnOrMaskAction() {
   if (view->state != OpenState::None) return ShowView(view->back);
@@ -302,7 +302,7 @@ class OfficaleListProcessor : public UIProcessor<OfficaleListPanel> {
   }
 };
 
-// ---- the hall is loaded behind the clouds that open the map
+// The hall is loaded behind the clouds that open the map
 
 class OfficaleRoomProcessor : public Processor {
   ListeningTable ListenModuleEvents() override { return {{this, &OfficaleRoomProcessor::OnClouds}}; }

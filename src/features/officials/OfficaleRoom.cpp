@@ -7,7 +7,7 @@
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/scene/GameSceneManager.h"
-#include "boot/LevelSetting.h"
+#include "Code/Framework/scene/LevelSetting.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
@@ -148,7 +148,7 @@ void OfficaleRoomUtils::HideOfficaleSceneModel() {
   UIManager::Show3DSceneUI();
 }
 
-// ---- the camera
+// The camera
 
 Camera* OfficaleRoomUtils::OfficialCamera() { return hall->camera; }
 
@@ -171,7 +171,7 @@ void OfficaleRoomUtils::SwitchCamAnimStateByArmy(bool forward) {
   hall->camera->object.SetLocalAngles(forward ? armysHero : armysView);
 }
 
-// ---- who is there
+// Who is there
 
 void OfficaleRoomUtils::LoadOfficial3DModel(const std::string& heroId) {
   hall->chosen.Become(heroId, hall->Place("Chosen"));

@@ -36,7 +36,7 @@ OfficialGameData::PostsOfHeroes HeroesWhere(const OfficialGameData::Posts* posts
 
 }  // namespace
 
-// ---- the posts
+// The posts
 
 const OfficialGameData::Posts* OfficialGameData::GetOfficialDic() const {
   auto map = StateValue(&MPlayerData::officialModule, &MOfficialModuleData::officialMap);
@@ -82,7 +82,7 @@ std::vector<HeroViewModelPtr> OfficialGameData::GetAllUnAppointedHeros() const {
   return heroes;
 }
 
-// ---- the levy
+// The levy
 
 void OfficialGameData::UpdateCollectionRes(int64_t currCanCollectionRes, int64_t outputPreSecond) {
   _currCanCollectionRes = currCanCollectionRes;
@@ -105,7 +105,7 @@ int64_t OfficialGameData::GetCollectionMaxLimit() const {
       static_cast<double>(_outputPreSecond * Game::Meta::MetaSetting::Inst()->levyLimit) * (more + 1));
 }
 
-// ---- a post as the hall shows it
+// A post as the hall shows it
 
 OfficialeViewModel::OfficialeViewModel(const Game::Meta::MetaOfficial& post) : OfficialMeta(&post) {
   const GameData& data = GameData::Instance();

@@ -112,9 +112,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     window->starArea->Show(hero.Star);
   }
   static void TellRoom(OpenState state) {
-    ME_UpdateOfficialPanelOpenState event;
-    event.state = state;
-    GameFrame::DispatchEvent(event);
+    GameFrame::DispatchEvent(ME_UpdateOfficialPanelOpenState{.state = state});
   }
 
   RecruitResultEffect effect;

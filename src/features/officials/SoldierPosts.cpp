@@ -31,7 +31,7 @@ namespace {
 
 const SoldierGameData& Soldiers() { return *GameData::Instance().SoldierData; }
 
-// ---- one kind of soldiers
+// One kind of soldiers
 
 struct SoldierWorkParts {
   Ref<Label> soldierNameLbl, soldierLvLbl, soldierCountLbl;
@@ -156,7 +156,7 @@ class SoldierTrainPopupPanel : public SoldierWorkPanel<PanelID::SoldierTrainPopu
   }
 };
 
-// ---- the lists
+// The lists
 
 struct TreatmentParts {
   Ref<Label> woundSoldierLbl, soldierCountLbl;

@@ -47,7 +47,7 @@ std::string DescOf(const Row& row) {
 
 }  // namespace
 
-// ---- currencies and experience
+// Currencies and experience
 
 std::string ResourceRewardInfo::Icon() const { return CurrencyUtils::GetCurrencyIcon(ResourceType); }
 std::string ResourceRewardInfo::Name() const { return CurrencyUtils::GetCurrencyShowName(ResourceType); }
@@ -64,7 +64,7 @@ std::shared_ptr<BaseTemplateConfig> ExpRewardInfo::GetFlyToTargetObject() const 
   return FlyingIcon(Icon(), "");
 }
 
-// ---- rows of tables
+// Rows of tables
 
 template <class Row, RewardTypeEnum type>
 const Row* RowRewardInfo<Row, type>::Meta() const {
@@ -103,7 +103,7 @@ std::shared_ptr<BaseTemplateConfig> ItemRewardInfo::GetFlyToTargetObject() const
   return flying;
 }
 
-// ---- what the player owns
+// What the player owns
 
 RealItemRewardInfo::RealItemRewardInfo(std::shared_ptr<ItemViewModel> item)
     : BaseRewardInfo(item ? item->Count : 0), Item(std::move(item)) {}

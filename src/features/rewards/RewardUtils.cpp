@@ -25,7 +25,7 @@ namespace HotFix_Project {
 using namespace Engine;
 using enum RewardTypeEnum;
 
-// ---- records -------------------------------------------------------------------------------------
+// Records
 
 RewardPtr RewardUtils::GetReward(int32_t metaId, int64_t count, RewardTypeEnum type) {
   auto number = static_cast<int32_t>(count);
@@ -141,7 +141,7 @@ void RewardUtils::Sort(RewardList& list) {
   });
 }
 
-// ---- flights -------------------------------------------------------------------------------------
+// Flights
 
 void RewardUtils::PlayRewardAnimEffect(const RewardList& list, Vector3 startPos, bool rewardReceived,
                                        float scale) {
@@ -168,7 +168,7 @@ void RewardUtils::PlayRewardAnimPanel(const RewardList& list,
   if (!soldiers.rewardList.empty()) GameFrame::DispatchEvent(soldiers);
 }
 
-// ---- rows ----------------------------------------------------------------------------------------
+// Rows
 
 namespace {
 
@@ -249,7 +249,7 @@ void RewardUtils::UpdateRewardShowInfo(const BaseRewardInfo* reward, const Rewar
   if (look.hasNoFrontSprite) ShowSprite(widgets.frontSprite, {});
 }
 
-// ---- what a tap tells ----------------------------------------------------------------------------
+// What a tap tells
 
 void RewardUtils::ShowRewardTipsInfo(const BaseRewardInfo& reward, TipsBubble* bubble,
                                      const Object& container, bool usePerfectShow) {

@@ -1,5 +1,6 @@
 #include "gateway/link/GatewayMain.h"
 
+#include "Code/Framework/core/ThreadMgr.h"
 #include "engine/base/Global.h"
 #include "gateway/link/EventMgr.h"
 #include "gateway/link/GameServer.h"
@@ -11,7 +12,6 @@
 #include "gateway/messages/CspbTypes.h"
 #include "services/pay/LPay.h"
 #include "services/sdk/SDK.h"
-#include "services/sdk/ThreadMgr.h"
 
 namespace ZEZiro {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <deque>
 
+#include "Code/Framework/core/RoutineMgr.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/TypeName.h"
 #include "gateway/login/LoginStages.h"
-#include "services/sdk/RoutineMgr.h"
 
 namespace GameState {
 

@@ -80,7 +80,7 @@ void LoginMgr::Init() {
   LoadCacheAccounts();
 }
 
-// ---- the authentication
+// The authentication
 
 void LoginMgr::SetAuthData(std::shared_ptr<AuthAck> auth) {
   if (!auth) return;
@@ -123,7 +123,7 @@ bool LoginMgr::IsAccessTokenExpired() const {
   return !m_NowAuthAck || m_NowAuthAck->expireTs * 1000 < GameTime::RrealtimeServerTime();
 }
 
-// ---- the login
+// The login
 
 void LoginMgr::DoLogin() {
   const auto* running = GameState::GSSwitchMgr::CurrentStateAs<GameState::GSAutoLogin>();
@@ -153,7 +153,7 @@ std::string LoginMgr::GetFirstName() {
   return "monkey_" + Engine::ToText(seconds % 100'000'000);
 }
 
-// ---- servers
+// Servers
 
 std::shared_ptr<Server> LoginMgr::FindServerById(int32_t serverid) const {
   if (!m_NowAuthAck) return nullptr;
@@ -176,7 +176,7 @@ std::vector<std::shared_ptr<Server>> LoginMgr::GetSeverList(bool includeself) co
 int32_t LoginMgr::GetLastLoginServerId() { return GamePrefs::GetInt(PPF_LastLoginServerID); }
 void LoginMgr::SaveLastLoginServerId(int32_t serverID) { GamePrefs::SetInt(PPF_LastLoginServerID, serverID); }
 
-// ---- the characters that the device remembers
+// The characters that the device remembers
 
 void LoginMgr::LoadCacheAccounts() {
   std::string stored = GamePrefs::GetString(PPF_CacheAccount);
@@ -263,7 +263,7 @@ void LoginMgr::PerfectCharacterInfo(CharacterData& character) const {
   character.action = CharacterAction::None;
 }
 
-// ---- the kinds of login that lead to the account
+// The kinds of login that lead to the account
 
 void LoginMgr::SetAccountInfo(std::shared_ptr<AccountInfo> info) {
   m_AccountInfo = std::move(info);
@@ -284,7 +284,7 @@ void LoginMgr::SaveLoginTypeRole(int64_t playerid, const std::string& logintype)
   AddBingInfo(logintype);
 }
 
-// ---- for the gateway
+// For the gateway
 
 std::shared_ptr<ClientInfo> LoginMgr::GenerateClientInfo() const {
   Public::PlatformInfo& platform = Public::PlatformInfo::I();

@@ -36,7 +36,7 @@ void TellModules(const Arguments& args) {
 
 }  // namespace
 
-// ---- the connection
+// The connection
 
 void GSGateway::Prepare() {
   GSBase::Prepare();
@@ -70,7 +70,7 @@ void HLGateway::Handler(TEventType, const Arguments& args) {
   GSSwitchMgr::AddStage(std::make_shared<GSAuth>(login.GetCachedAuthReq()));
 }
 
-// ---- the authentication
+// The authentication
 
 void GSAuth::Prepare() {
   GSAsking::Prepare();
@@ -115,7 +115,7 @@ void HLAuth::Handler(TEventType type, const Arguments& args) {
   TellModules<HotFix_Project::VQD::ME_AuthLogin>(args);
 }
 
-// ---- the character
+// The character
 
 void GSAutoLogin::Prepare() {
   GSAsking::Prepare();
@@ -254,7 +254,7 @@ void HLAutoLogin::Handler(TEventType type, const Arguments& args) {
   TellModules<HotFix_Project::VQD::ME_CharacterLogin>(args);
 }
 
-// ---- the game
+// The game
 
 void GSGamePlay::Prepare() {
   GSBase::Prepare();

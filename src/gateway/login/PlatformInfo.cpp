@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/RoutineMgr.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
@@ -13,7 +14,6 @@
 #include "gateway/platform/Logo.h"
 #include "gateway/platform/PlatformUtils.h"
 #include "gateway/platform/SDKAuth.h"
-#include "services/sdk/RoutineMgr.h"
 
 namespace Public {
 
@@ -42,7 +42,7 @@ void PlatformInfo::Init() {
   MessageMgr::RegisterMsg<UpdateTokenAck>(this, [this](const auto& data) { OnUpdateTokenAck(*data); });
 }
 
-// ---- the login id
+// The login id
 
 std::string PlatformInfo::GetUDID() {
   if (!m_UDID.empty()) return m_UDID;
@@ -75,7 +75,7 @@ std::string PlatformInfo::GetADID() { return QVW::Logo::VarifyADID(); }
 std::string PlatformInfo::GetGUID() { return QVW::Logo::VarifyGUID(); }
 std::string PlatformInfo::GetGAID() { return GamePrefs::GetString(QVW::Logo::LOGO_KEY_GAID); }
 
-// ---- the access token
+// The access token
 
 void PlatformInfo::OnAuthAck(const AuthAck& data) {
   if (data.errCode != ErrCode::ErrCodeSuccess) return;
@@ -113,7 +113,7 @@ void PlatformInfo::OnServerTimeKnown() {
   if (expireTs > 0) AwaitExpiry();
 }
 
-// ---- the platform's services
+// The platform's services
 
 void PlatformInfo::OnPlatformNtf(const std::shared_ptr<PlatformNtf>& data) {
   chatAccount = data->chatAccount;

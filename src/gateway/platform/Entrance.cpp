@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/RoutineMgr.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -10,7 +11,6 @@
 #include "gateway/platform/AppInfo.h"
 #include "gateway/platform/PlatformUtils.h"
 #include "model/PlayerGameInfo.h"
-#include "services/sdk/RoutineMgr.h"
 #include "ui/dialogs/NoticeGameData.h"
 
 namespace QVW {

@@ -4,6 +4,7 @@
 
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/Settings.h"
+#include "Code/Framework/core/ThreadMgr.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -16,13 +17,12 @@
 #include "gateway/link/GatewayMain.h"
 #include "gateway/login/GameTime.h"
 #include "gateway/login/PlatformInfo.h"
+#include "gateway/platform/AccountUtils.h"
 #include "gateway/platform/AppInfo.h"
 #include "gateway/platform/Entrance.h"
 #include "gateway/platform/Foundation.h"
 #include "gateway/platform/Names.h"
-#include "offline/save/PlayerDataUtils.h"
 #include "services/analytics/SDKAnalytics.h"
-#include "services/sdk/ThreadMgr.h"
 
 namespace QVW {
 

@@ -1,5 +1,6 @@
 #include "gateway/platform/Names.h"
 
+#include "Code/Framework/core/RoutineMgr.h"
 #include "Code/Framework/core/Settings.h"
 #include "engine/base/Background.h"
 #include "engine/base/Files.h"
@@ -10,7 +11,6 @@
 #include "engine/device/Device.h"
 #include "engine/device/Http.h"
 #include "gateway/platform/Foundation.h"
-#include "services/sdk/RoutineMgr.h"
 
 namespace QV {
 

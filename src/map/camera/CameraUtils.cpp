@@ -12,9 +12,7 @@ void CameraUtils::ShowMainCameraActive(bool active) { UIManager::ShowMainCameraA
 
 void CameraUtils::JumpToPos(Engine::Vector2Int pos, bool hideAllPanel) {
   if (hideAllPanel) PanelUtils::RemoveAllPopupPanel(true);
-  ME_MoveCamToGrid event;
-  event.pos = pos;
-  GameFrame::DispatchEvent(event);
+  GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = pos});
 }
 
 void CameraUtils::JumpToPos(std::string_view pos) {

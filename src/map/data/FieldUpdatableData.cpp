@@ -47,7 +47,9 @@ struct PendingChanges {
   }
 };
 
-static constinit Engine::Global<PendingChanges> pendingChanges;
+namespace {
+constinit Engine::Global<PendingChanges> pendingChanges;
+}  // namespace
 
 void FieldUpdatableData::ScheduleChange(std::string_view fieldName) {
   if (!OnFieldChanged.Empty()) pendingChanges->Add(*this, fieldName);

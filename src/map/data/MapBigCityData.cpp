@@ -8,8 +8,10 @@ namespace HotFix_Project {
 
 using Engine::Color;
 
+namespace {
+
 // The alliances that come first get the clearest colours, but for the very first.
-static Color ColorOfAlliance(size_t index) {
+Color ColorOfAlliance(size_t index) {
   struct Row {
     size_t index;
     float r, g, b;
@@ -31,6 +33,8 @@ static Color ColorOfAlliance(size_t index) {
   int32_t blue = red + green > 400 ? red + green - 400 : chance.Index(255);
   return Color::FromBytes(red, green, std::min(blue, 255)).WithAlpha(alpha);
 }
+
+}  // namespace
 
 std::shared_ptr<MapBigCity> MapBigCityData::GetBigCityByPos(int32_t x, int32_t y) const {
   return _bigCityDic.Get(MapUtils::GetIndexFromGrid(x, y));

@@ -18,12 +18,16 @@ using Game::Protocols::GcSceneCityUpdate;
 using Game::Protocols::MPlayerInfoData;
 using Game::Protocols::MSceneCityData;
 
-static MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
+namespace {
 
-static const MPlayerInfoData* PlayerInfo() {
+MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
+
+const MPlayerInfoData* PlayerInfo() {
   const auto& player = PlayerGameInfo::Instance().PlayerData();
   return player ? player->playerInfo.get() : nullptr;
 }
+
+}  // namespace
 
 MapCityData* MapCityData::Get() { return MapObjPool::GetMapObj<MapCityData>(MapObjPoolType::CityData); }
 
@@ -145,10 +149,8 @@ void MapCityData::RemoveLand(MapLandNodeData* land) {
 void MapCityData::NotifyLandCountChanged() {
   if (IsSelf()) {
     // The city's own land gives no honour.
-    ME_HonorPointChange change;
-    change.honorPoint = LandCount() - 1;
-    change.oldHonorPoint = LandCount() - 2;
-    Frame::GameFrame::DispatchEvent(change);
+    Frame::GameFrame::DispatchEvent(
+        ME_HonorPointChange{.honorPoint = LandCount() - 1, .oldHonorPoint = LandCount() - 2});
   }
   OnCityLandCountEvent();
 }

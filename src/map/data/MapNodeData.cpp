@@ -17,7 +17,9 @@ using Game::Protocols::GcSceneLandUpdate;
 using Game::Protocols::MSceneEventData;
 using Game::Protocols::MSceneLandData;
 
-static MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
+namespace {
+MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
+}  // namespace
 
 const BaseMeta* MapNodeDataBase::TableMeta() {
   if (!tableMeta) tableMeta = GetMeta(metaId);
@@ -31,7 +33,7 @@ void MapNodeDataBase::SetCell(int32_t newX, int32_t newY) {
   tileRect = {worldPos.x, worldPos.z, MapConfig::tileSize, MapConfig::tileSize};
 }
 
-// ---- lands ---------------------------------------------------------------------------------------
+// Lands
 
 MapLandNodeData* MapLandNodeData::Get() {
   return MapObjPool::GetMapObj<MapLandNodeData>(MapObjPoolType::LandData);
@@ -111,7 +113,7 @@ MapNodeRelation MapLandNodeData::Relation() const {
 
 const BaseMeta* MapLandNodeData::GetMeta(int32_t row) const { return MetaBuilding::Get(row); }
 
-// ---- events --------------------------------------------------------------------------------------
+// Events
 
 MapEventNodeData* MapEventNodeData::Get() {
   return MapObjPool::GetMapObj<MapEventNodeData>(MapObjPoolType::EventData);
@@ -134,7 +136,7 @@ const BaseMeta* MapEventNodeData::GetMeta(int32_t row) const {
   return meta;
 }
 
-// ---- armies --------------------------------------------------------------------------------------
+// Armies
 
 MapArmyNodeData* MapArmyNodeData::Get() {
   return MapObjPool::GetMapObj<MapArmyNodeData>(MapObjPoolType::ArmyData);
@@ -144,7 +146,7 @@ void MapArmyNodeData::Recycle(MapArmyNodeData* data) {
   MapObjPool::RecycleMapObj(data, MapObjPoolType::ArmyData);
 }
 
-// ---- making them ---------------------------------------------------------------------------------
+// Making them
 
 MapLandNodeData* MapTileDataFactory::CreateLandData(const MSceneLandData& landData) {
   MapLandNodeData* land = MapLandNodeData::Get();

@@ -22,16 +22,20 @@ using Game::Protocols::MSceneCityData;
 using Game::Protocols::MSceneEventData;
 using Game::Protocols::MSceneLandData;
 
-static int32_t IndexOf(const IMapTileData& tile) {
+namespace {
+
+int32_t IndexOf(const IMapTileData& tile) {
   return MapUtils::GetIndexFromGrid(tile.TilePosX(), tile.TilePosZ());
 }
-static int32_t IndexOf(const MapCityData& city) { return MapUtils::GetIndexFromGrid(city.X, city.Y); }
+int32_t IndexOf(const MapCityData& city) { return MapUtils::GetIndexFromGrid(city.X, city.Y); }
 
 // Takes out the entry only when it is this very record.
 template <class Table, class Record>
-static void RemoveRecord(Table& table, int32_t index, const Record* record) {
+void RemoveRecord(Table& table, int32_t index, const Record* record) {
   if (table.Get(index) == record) table.Remove(index);
 }
+
+}  // namespace
 
 void MapSceneGameData::InitMapData() {
   if (_mapData.empty())
@@ -48,7 +52,7 @@ void MapSceneGameData::InitMapData() {
   }
 }
 
-// ---- cities --------------------------------------------------------------------------------------
+// Cities
 
 MapCityData* MapSceneGameData::AddSceneCity(const MSceneCityData& cityData) {
   MapCityData* city = MapCityData::Get();
@@ -108,7 +112,7 @@ bool MapSceneGameData::CheckIsSelfCityByCenterPos(int32_t gridX, int32_t gridZ) 
   return MainCityData && MainCityData->X == gridX && MainCityData->Y == gridZ;
 }
 
-// ---- lands and events ----------------------------------------------------------------------------
+// Lands and events
 
 void MapSceneGameData::UpdateLandNode(const MSceneLandData& node) {
   if (!node.id || !node.x || !node.y || !node.ownerId || !node.type)
@@ -218,7 +222,7 @@ MapEventNodeData* MapSceneGameData::GetMapEventTileDataByPos(int32_t x, int32_t 
   return GetMapEventTileDataByIndex(MapUtils::GetIndexFromGrid(x, y));
 }
 
-// ---- around a tile -------------------------------------------------------------------------------
+// Around a tile
 
 std::vector<MapLandNodeData*> MapSceneGameData::GetAroundLandNodes(int32_t checkX, int32_t checkZ) const {
   std::vector<MapLandNodeData*> lands;
@@ -255,18 +259,22 @@ bool MapSceneGameData::GetSelfAllTileData(int32_t x, int32_t y, const AroundCall
   return false;
 }
 
-// ---- letting go ----------------------------------------------------------------------------------
+// Letting go
+
+namespace {
 
 template <class Key, class Record>
-static std::vector<Ref<Record>> RecordsOf(const MapSceneGameData::Table<Key, Record>& table) {
+std::vector<Ref<Record>> RecordsOf(const MapSceneGameData::Table<Key, Record>& table) {
   std::vector<Ref<Record>> records;
   for (const auto& [key, record] : table) records.push_back(record);
   return records;
 }
 
-static bool IsInside(const Engine::Rect& tiles, int32_t x, int32_t z) {
+bool IsInside(const Engine::Rect& tiles, int32_t x, int32_t z) {
   return tiles.Contains({static_cast<float>(x), static_cast<float>(z)});
 }
+
+}  // namespace
 
 bool MapSceneGameData::IsToForget(const MapCityData& city, const Engine::Rect& tiles) const {
   if (MainCityData == &city || IsInside(tiles, city.X, city.Y)) return false;

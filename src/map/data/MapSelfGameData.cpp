@@ -83,9 +83,8 @@ void MapSelfGameData::SumHonor() {
 }
 
 void MapSelfGameData::OnCityLvUpdate(const Game::Protocols::EventParam& param) {
-  ME_PlayerCityLevelChange change;
-  change.preCityLevel = param.OldValue.As<int32_t>().value_or(0);
-  change.curCityLevel = param.NewValue.As<int32_t>().value_or(0);
+  const ME_PlayerCityLevelChange change{.preCityLevel = param.OldValue.As<int32_t>().value_or(0),
+                                        .curCityLevel = param.NewValue.As<int32_t>().value_or(0)};
   if (MapCityData* city = GameData::Instance().MapSceneData->MainCityData)
     city->UpdateLevel(change.curCityLevel);
   Frame::GameFrame::DispatchEvent(change);

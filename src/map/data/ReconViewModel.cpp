@@ -9,8 +9,10 @@
 
 namespace HotFix_Project {
 
+namespace {
+
 // The defender's city hall can be seen from far away, and so what it gives him.
-static std::vector<PropertyViewModel> GrantedByHall(int32_t level) {
+std::vector<PropertyViewModel> GrantedByHall(int32_t level) {
   std::vector<PropertyViewModel> granted;
   const auto* hall = Game::Meta::MetaBuilding::GetMetaBuildingByLevel(level);
   if (!hall) return granted;
@@ -21,6 +23,8 @@ static std::vector<PropertyViewModel> GrantedByHall(int32_t level) {
                        static_cast<float>(amount)});
   return granted;
 }
+
+}  // namespace
 
 void ReconViewModel::UpdateFrom(const Game::Protocols::MReconData& record) {
   constexpr int32_t city = 3;

@@ -39,11 +39,15 @@ void MapSceneCityRender::Init(MapCityData& city) {
   RenderUIInfo();
 }
 
-static Engine::Ref<MapSceneCityTileRender> Build(MapCityData& city, MapCityResType type, int32_t model) {
+namespace {
+
+Engine::Ref<MapSceneCityTileRender> Build(MapCityData& city, MapCityResType type, int32_t model) {
   MapSceneCityTileRender* render = MapSceneRenderFactory::GetMapCityResRender(type);
   if (render) render->Init({&city, {city.X, city.Y}, type, model});
   return render;
 }
+
+}  // namespace
 
 void MapSceneCityRender::RenderMainBuilding() {
   const MetaBuilding* building = MetaBuilding::GetMetaBuildingByLevel(_data->Level());

@@ -41,7 +41,9 @@ float Trajectory::GetAngleToStop(Vector3 startPos, Vector3 stopPos) {
   return glm::degrees(std::atan2(stopPos.x - startPos.x, stopPos.z - startPos.z));
 }
 
-static bool IsOnTheWay(float t) { return t >= 0 && t <= 1; }
+namespace {
+bool IsOnTheWay(float t) { return t >= 0 && t <= 1; }
+}  // namespace
 
 Vector3 BezierUtil::LerpPosition(Vector3 from, Vector3 to, float t) {
   return IsOnTheWay(t) ? Engine::Mix(from, to, t) : Vector3(0);

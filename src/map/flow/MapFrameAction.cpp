@@ -4,13 +4,17 @@
 
 namespace HotFix_Project {
 
-static MapObjPoolType PoolOf(MapFrameActionType type) {
+namespace {
+
+MapObjPoolType PoolOf(MapFrameActionType type) {
   using enum MapObjPoolType;
   static constexpr std::array byType{
       AddCityAction,  DelCityAction,  AddCityScopeAction, DelCityScopeAction, AddLandAction,    DelLandAction,
       AddEventAction, DelEventAction, AddFogBlockAction,  DelFogBlockAction,  AddResPointAction};
   return byType.at(static_cast<size_t>(type) - 1);
 }
+
+}  // namespace
 
 MapFrameAction* MapFrameAction::Get(int32_t id, MapFrameActionType type, Work work) {
   auto* action = MapObjPool::GetMapObj<MapFrameAction>(PoolOf(type));

@@ -10,11 +10,13 @@
 
 namespace HotFix_Project {
 
-static int32_t IndexOf(const MapCityData& city) { return MapUtils::GetIndexFromGrid(city.X, city.Y); }
-static int32_t IndexOf(const MapNodeDataBase& node) { return MapUtils::GetIndexFromGrid(node.x, node.y); }
+namespace {
+
+int32_t IndexOf(const MapCityData& city) { return MapUtils::GetIndexFromGrid(city.X, city.Y); }
+int32_t IndexOf(const MapNodeDataBase& node) { return MapUtils::GetIndexFromGrid(node.x, node.y); }
 
 template <class Node, class Controller>
-static MapFrameAction* Adding(Node* node, MapFrameActionType type, Controller* MapManager::*controller) {
+MapFrameAction* Adding(Node* node, MapFrameActionType type, Controller* MapManager::*controller) {
   return MapFrameAction::Get(IndexOf(*node), type,
                              [node = Engine::Ref<Node>(node), controller](MapFrameAction&) {
                                if (Controller* shows = MapManager::Instance().*controller; shows && node)
@@ -23,12 +25,14 @@ static MapFrameAction* Adding(Node* node, MapFrameActionType type, Controller* M
 }
 
 template <class Controller, class Node>
-static MapFrameAction* Removing(const Node* node, const std::string& id, MapFrameActionType type,
-                                Controller* MapManager::*controller) {
+MapFrameAction* Removing(const Node* node, const std::string& id, MapFrameActionType type,
+                         Controller* MapManager::*controller) {
   return MapFrameAction::Get(IndexOf(*node), type, [id, controller](MapFrameAction&) {
     if (Controller* shows = MapManager::Instance().*controller) shows->Del(id);
   });
 }
+
+}  // namespace
 
 MapFrameAction* MapCityAddFrameAction::Get(MapCityData* data) {
   return Adding(data, MapFrameActionType::AddCity, &MapManager::sceneCityCtrl);

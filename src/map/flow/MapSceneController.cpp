@@ -26,10 +26,7 @@ namespace {
 constexpr double fieldCheckInterval = 1;  // seconds
 
 void TellVisionGridPos(int32_t gridX, int32_t gridZ) {
-  ME_VisionGridPosChange event;
-  event.gridX = gridX;
-  event.gridZ = gridZ;
-  GameFrame::DispatchEvent(event);
+  GameFrame::DispatchEvent(ME_VisionGridPosChange{.gridX = gridX, .gridZ = gridZ});
 }
 
 // The fields whose data are kept: two on each side of the one in the middle.

@@ -35,12 +35,15 @@ using namespace Game::Protocols;
 using Engine::Vector2Int;
 using Engine::Vector3;
 
-static MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
-static ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
-static MapSceneFrameTickController& Frames() { return *MapManager::Instance().sceneFrameTickCtrl; }
+namespace {
 
-static const Path anyArmy{ModelsSchema::Player::armyModule, ModelsSchema::ArmyModule::armyMap,
-                          ModelsSchema::Any};
+MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
+ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
+MapSceneFrameTickController& Frames() { return *MapManager::Instance().sceneFrameTickCtrl; }
+
+const Path anyArmy{ModelsSchema::Player::armyModule, ModelsSchema::ArmyModule::armyMap, ModelsSchema::Any};
+
+}  // namespace
 
 template <class T>
 T* MapServerView::Make() {
@@ -50,7 +53,9 @@ T* MapServerView::Make() {
   return made;
 }
 
-static constinit Engine::Global<Engine::Ref<MapServerView>> current;
+namespace {
+constinit Engine::Global<Engine::Ref<MapServerView>> current;
+}  // namespace
 MapServerView* MapServerView::Get() { return *current; }
 
 MapServerView::~MapServerView() = default;
@@ -106,7 +111,7 @@ void MapServerView::UpdateController() {
   for (const auto& controller : controllers) controller->UpdateController();
 }
 
-// ---- what comes into view ------------------------------------------------------------------------
+// What comes into view
 
 void MapServerView::OnEnterTile(int32_t index, Vector2Int) {
   if (auto* land = Scene().GetMapLandDataByIndex(index)) Frames().ViewLandEnter(land);
@@ -126,19 +131,23 @@ void MapServerView::OnExitCity(int32_t index, Vector2Int) {
   if (auto* city = Scene().GetCityDataByIndex(index)) Frames().ViewCityExit(city);
 }
 
-static bool IsInView(const MapCityData& city) {
+namespace {
+
+bool IsInView(const MapCityData& city) {
   if (!MapManager::Instance().cameraCtrl) return false;
   const auto& vision = MapManager::Instance().cameraCtrl->CameraVision();
   return vision.activeCityDic.Contains(MapUtils::GetIndexFromGrid(city.X, city.Y));
 }
 
-static bool IsInView(const IMapTileData& tile) {
+bool IsInView(const IMapTileData& tile) {
   if (!MapManager::Instance().cameraCtrl) return false;
   const auto& vision = MapManager::Instance().cameraCtrl->CameraVision();
   return vision.activeTilesDic.contains(MapUtils::GetIndexFromGrid(tile.TilePosX(), tile.TilePosZ()));
 }
 
-// ---- the player's holdings -----------------------------------------------------------------------
+}  // namespace
+
+// The player's holdings
 
 void MapServerView::Receive(const GcCityInfo& message) {
   GameData::Instance().MapSelfData->SelfCityInit(message.cityList);
@@ -174,7 +183,7 @@ void MapServerView::OnArmyUpdate(const EventParam& change) {
   if (auto army = change.NewValue.As<MArmyData>()) armyCtrl->UpdateSelfArmyInfo(*army);
 }
 
-// ---- around the view -----------------------------------------------------------------------------
+// Around the view
 
 void MapServerView::Receive(const GcEnterMap&) {
   if (auto* state = MapManager::Instance().sceneStateCtrl)

@@ -5,10 +5,10 @@
 #include <functional>
 #include <string>
 
+#include "Code/Framework/core/InputManager.h"
 #include "Code/Framework/core/Singleton.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Tween.h"
-#include "map/flow/InputManager.h"
 
 namespace Engine {
 class Label;

@@ -3,13 +3,12 @@
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/LancherProgress.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/RoutineManager.h"
 #include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/scene/GameSceneManager.h"
-#include "boot/GameLogic.h"
-#include "boot/LancherProgress.h"
-#include "boot/LevelSetting.h"
+#include "Code/Framework/scene/LevelSetting.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Gestures.h"
 #include "engine/scene/Timer.h"
@@ -62,13 +61,7 @@ void InitCamera() {
 }
 
 void PlayClouds(StartCloudEffectStateEnum state) {
-  ME_MapStartCloudEffect event;
-  event.state = state;
-  GameFrame::DispatchEvent(event);
-}
-
-void CloseLoadingWindow() {
-  if (GameLogic* logic = GameLogic::GetInst()) logic->CloseLoadingPanel();
+  GameFrame::DispatchEvent(ME_MapStartCloudEffect{.state = state});
 }
 
 // The clouds close over what was on the screen; behind them the map is entered, which parts them again. Who
@@ -78,7 +71,8 @@ Routine ShowStartCloudEffect() {
   co_await Engine::Seconds(0.8);
   MoviePlayerManager::Instance().Clear();  // the clouds cover its last picture
   co_await Engine::Seconds(1.2);
-  CloseLoadingWindow();  // nobody sees the empty map that comes up behind the clouds
+  LancherProgressHandle::Instance()
+      .CloseWindow();  // nobody sees the empty map that comes up behind the clouds
   PlayClouds(StartCloudEffectStateEnum::Stop);
   co_await Engine::EndOfFrame();
   // Not with the main screen: the guide may close that before it has come.
@@ -86,9 +80,7 @@ Routine ShowStartCloudEffect() {
   Frame::Entrance::audioManager->SetMusicEnable(Frame::Utils::GamePrefs::GetBool("BG_MUSIC", true));
   // Whatever happens to the main screen, the player comes to the map.
   Engine::Guarded("The main screen", [] { PanelUtils::OpenPanel(PanelID::MainUIPanel); });
-  ME_SetInputInteractive input;
-  input.enable = true;
-  GameFrame::DispatchEvent(input);
+  GameFrame::DispatchEvent(ME_SetInputInteractive{.enable = true});
   MapManager::Instance().EnterMap();
 }
 
@@ -112,7 +104,7 @@ Routine InitScene() {
     enter();
     co_return;
   }
-  CloseLoadingWindow();
+  LancherProgressHandle::Instance().CloseWindow();
   MoviePlayerManager::Instance().PlayMovie("OpenningMovie", enter);
 }
 
@@ -139,11 +131,9 @@ class Scene_SwitchScene_Processor : public Processor {
 };
 
 void SwitchToWorldMap() {
-  ME_SceneSwitch event;
-  event.sceneName = SceneConst::WORLD_MAP_SCENE_NAME;
-  event.assetPath = SceneConst::WORLD_MAP_SCENE_RES_PATH;
-  event.isAsync = SceneConst::WORLD_MAP_ASYNC_LOAD;
-  GameFrame::DispatchEvent(event);
+  GameFrame::DispatchEvent(ME_SceneSwitch{.sceneName = SceneConst::WORLD_MAP_SCENE_NAME,
+                                          .assetPath = SceneConst::WORLD_MAP_SCENE_RES_PATH,
+                                          .isAsync = SceneConst::WORLD_MAP_ASYNC_LOAD});
 }
 
 ProcessorList SceneModule::ListProcessors() { return New<Scene_SwitchScene_Processor>(); }

@@ -34,11 +34,7 @@ constexpr const char* maskPath = "Res/Templates/UI/Common/Component/Mask.templat
 constexpr const char* powerIcon = "menu_icon_zdl_2";
 constexpr float cardDistance = 600;  // from where a card slides in
 
-void TellMenuState(bool isShown) {
-  ME_PopupMenuState event;
-  event.ShowPopupMenu = isShown;
-  GameFrame::DispatchEvent(event);
-}
+void TellMenuState(bool isShown) { GameFrame::DispatchEvent(ME_PopupMenuState{.ShowPopupMenu = isShown}); }
 
 void HideMenu() { MapManager::Instance().popupMenuCtrl->TryHidePopupMenu(); }
 
@@ -203,8 +199,7 @@ class MapArmyPopupMenu : public MapPopupMenu {
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {
     TheMapLeader().Order(item.ItemId, Target(data));
     if (auto* place = dynamic_cast<const CoordinateToPopupMenuItemData*>(&item)) {
-      ME_MoveCamToGrid event;
-      event.pos = {place->x, place->z};
+      const ME_MoveCamToGrid event{.pos = {place->x, place->z}};  // the entry goes with its menu
       HideMenu();
       GameFrame::DispatchEvent(event);
     }

@@ -10,9 +10,13 @@ namespace HotFix_Project {
 
 using Engine::Vector2Int;
 
-static Vector2Int ViewCenter() {
+namespace {
+
+Vector2Int ViewCenter() {
   return MapUtils::WorldPosToGridPos(MapManager::Instance().cameraCtrl->GetVisionCenterPos());
 }
+
+}  // namespace
 
 MapBigCityDataController::MapBigCityDataController() : center(ViewCenter()) {}
 

@@ -79,7 +79,7 @@ void MapOverview::Dispose() {
   GameData::Instance().MapBigData->Dispose();
 }
 
-// ---- what the server tells -----------------------------------------------------------------------
+// What the server tells
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "offline/actors/ActorAnimController.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Routine.h"
@@ -70,7 +70,7 @@ void ActorAnimController::OnMessage(std::string_view function, std::string_view 
   held(text);
 }
 
-// ---- two smaller ones --------------------------------------------------------------------------------
+// Two smaller ones
 
 void AnimEventController::OnMessage(std::string_view function, std::string_view text) {
   if (function == "OnAnimFinish" && animCallBack) animCallBack(text);

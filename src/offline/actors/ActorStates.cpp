@@ -23,7 +23,7 @@ void StandState::OnEnter() {
   owner.animCtrl->PlayAnim();
 }
 
-// ---- walking -----------------------------------------------------------------------------------------
+// Walking
 
 void MoveState::OnEnter() {
   Soldier& owner = *context->owner;
@@ -71,7 +71,7 @@ void MoveState::ReachTaget() {
   machine->ChangeState<VQD::AttackState>();
 }
 
-// ---- fighting ----------------------------------------------------------------------------------------
+// Fighting
 
 void AttackState::OnEnter() {
   Soldier& owner = *context->owner;

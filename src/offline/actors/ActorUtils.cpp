@@ -40,7 +40,7 @@ Direction ActorUtils::GetDirectionByTan(double targetX, double targetY, double c
   return Direction::S;
 }
 
-// ---- other ways to tell ------------------------------------------------------------------------------
+// Other ways to tell
 
 Direction ActorUtils::GetDirection(Vector3 start, Vector3 target) {
   return GetDirByAngle(ClockwiseAngleOf3Points(GetScreenPosition(start - Vector3(0, 0, 1)),

@@ -56,7 +56,7 @@ void NpcLand::UpdateOwnerSoldier(PlayerSoldier* soldier) { ownerSoldier = soldie
 
 Vector3 NpcLand::Center() const { return MapUtils::GridPosToWorldPos(landPos.x, landPos.y, true); }
 
-// ---- whose it is -------------------------------------------------------------------------------------
+// Whose it is
 
 MapLandNodeData* NpcLand::LandData() {
   if (!_landData) _landData = GameData::Instance().MapSceneData->GetMapLandDataByIndex(index);
@@ -74,7 +74,7 @@ bool NpcLand::CheckIsCanPlaceholder() {
   return land && !land->IsCityBase() && !ownerSoldier;
 }
 
-// ---- its attackers -----------------------------------------------------------------------------------
+// Its attackers
 
 Vector3 NpcLand::GetTargetPos(Vector3 startPos) {
   if (roundPosList.empty()) {
@@ -120,7 +120,7 @@ void NpcLand::RemoveAllAttacker() {
   ChangeToStand();
 }
 
-// ---- its defenders -----------------------------------------------------------------------------------
+// Its defenders
 
 void NpcLand::AttackState(PlayerSoldier* triggerSoldier) {
   if (_isAttackState) return;
@@ -180,7 +180,7 @@ void NpcLand::GarrisonSoldierDead() {
   ForEach(std::move(garrison), [](NpcSoldier& soldier) { soldier.OnDead(); });
 }
 
-// ---- its bar -----------------------------------------------------------------------------------------
+// Its bar
 
 MapLandBarWindow* NpcLand::LandBar() {
   if (_landBar) return _landBar.get();
@@ -203,7 +203,7 @@ void NpcLand::RecycleBar() {
   _landBar = nullptr;
 }
 
-// ---- soldiers that defend ----------------------------------------------------------------------------
+// Soldiers that defend
 
 void NpcSoldier::Init(const std::shared_ptr<SoldierInfo>& info, Engine::Object* root) {
   Soldier::Init(info, root);
@@ -240,7 +240,7 @@ void NpcSoldier::Dispose() {
   MapObjPool::RecycleMapObj(this, MapObjPoolType::NPCSoldier);
 }
 
-// ---- places around a land ----------------------------------------------------------------------------
+// Places around a land
 
 std::vector<Vector3> LandUtils::GetLandRoundPos(Vector3 startPos) {
   constexpr float size = 2, offset = 0.3f;

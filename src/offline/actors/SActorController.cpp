@@ -95,7 +95,7 @@ void SActorController::Dispose() {
   _waitPlaceholderNpcLandActorList.clear();
 }
 
-// ---- who there is ------------------------------------------------------------------------------------
+// Who there is
 
 NpcLand* SActorController::GetUnoccupiedNpcLandByPos(Vector2Int pos) const {
   NpcLand* land = GetNpcLandByIndex(MapUtils::GetIndexFromGrid(pos));
@@ -150,7 +150,7 @@ int64_t SActorController::TotalPower() const {
 
 void SActorController::CalcTotalPower() { GameFrame::DispatchEvent(ME_RefreshPower()); }
 
-// ---- the player's soldiers ---------------------------------------------------------------------------
+// The player's soldiers
 
 void SActorController::Init() {
   if (SimulationDataCenter::Instance().playerGameData->playerCacheData.soldierList.Empty()) {
@@ -232,7 +232,7 @@ PlayerSoldier* SActorController::AddSoldierByMeta(const MetaDemo_Soldier& metaSo
   return AddSoldier(GetSoldierInfo(metaSoldier));
 }
 
-// ---- lands and their defenders -----------------------------------------------------------------------
+// Lands and their defenders
 
 NpcLand* SActorController::AddNpcLand(int32_t landListIndex, int32_t index, Vector2Int pos,
                                       const MetaDemo_Npc& meta) {
@@ -271,7 +271,7 @@ void SActorController::AddNpcSoldier(NpcLand& npcLand, PlayerSoldier& target) {
   }
 }
 
-// ---- who goes ----------------------------------------------------------------------------------------
+// Who goes
 
 void SActorController::RecycleSoldierModel(Soldier& soldier) {
   if (soldier.rootTr) MapResController::RecycleMapGameObj(soldier.rootTr, ModelPath(soldier));
@@ -315,7 +315,7 @@ void SActorController::PlayerSoldierDeadLogic(PlayerSoldier* soldier) {
   CheckIsAutoAttackLand();
 }
 
-// ---- lands on which nobody stands --------------------------------------------------------------------
+// Lands on which nobody stands
 
 void SActorController::TryAddWaitPlaceholderLand(NpcLand* npcLand) {
   auto& waiting = _waitPlaceholderNpcLandActorList;
@@ -357,7 +357,7 @@ NpcLand* SActorController::GetWaitPlaceholderNpcLand(PlayerSoldier* soldier) {
   return land;
 }
 
-// ---- armies ------------------------------------------------------------------------------------------
+// Armies
 
 void SActorController::PreviewArmy(int32_t x, int32_t z) {
   NpcLand* land = GetNpcLandByIndex(MapUtils::GetIndexFromGrid(x, z));
@@ -459,7 +459,7 @@ bool SActorController::TryTreatmentSoldier(int32_t landIndex) {
   return true;
 }
 
-// ---- looks and sounds --------------------------------------------------------------------------------
+// Looks and sounds
 
 void SActorController::PlayAttackSound() {
   const auto& sounds = SAudioConst::AttackSoundsList;

@@ -57,7 +57,7 @@ void Soldier::Dispose() {
 
 Engine::Vector3 Soldier::Position() const { return rootTr ? rootTr->Position() : Engine::Vector3(0); }
 
-// ---- the model ---------------------------------------------------------------------------------------
+// The model
 
 void Soldier::RefreshModelLogic(Engine::Object* root) {
   rootTr = root;
@@ -120,7 +120,7 @@ void Soldier::PlayAttackEffect(Engine::Vector3 position) {
     _hitEffect->ShowEffect(position + Engine::Vector3(0, blowHeight, 0));
 }
 
-// ---- what it does ------------------------------------------------------------------------------------
+// What it does
 
 void Soldier::ToStandState() {
   if (aiManager) aiManager->ChangeToStand();

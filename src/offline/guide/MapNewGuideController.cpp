@@ -69,12 +69,12 @@ void MapNewGuideController::SetSynthesisGuideLand(NpcLand* npcLand) {
   SetSynthesisGuideState(false);
 }
 
+namespace {
+
 // The story has the screen to itself; the steps after it already cost and bring gold.
-static void ShowGold(bool isShown) {
-  ME_ResourceControl event;
-  event.isShow = isShown;
-  GameFrame::DispatchEvent(event);
-}
+void ShowGold(bool isShown) { GameFrame::DispatchEvent(ME_ResourceControl{.isShow = isShown}); }
+
+}  // namespace
 
 void MapNewGuideController::Init(MapCityData* city) {
   mainCityData = city;

@@ -6,10 +6,10 @@
 #include <memory>
 #include <vector>
 
+#include "Code/Framework/core/InputManager.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
 #include "map/flow/IMapController.h"
-#include "map/flow/InputManager.h"
 
 namespace Engine {
 class Object;

@@ -125,20 +125,4 @@ int64_t PlayerDataUtils::GetUniqueID() { return counters->uniqueId--; }
 
 int32_t UniqueIDUtils::GetUID() { return ++counters->UIDIndex; }
 
-void AccountUtils::SaveAccount(const std::string& account) {
-  GamePrefs::SetString(SaveAccountKey, account);
-  GamePrefs::Save();
-}
-
-int64_t AccountUtils::CreateRandomAccount() { return Engine::Time().LocalMilliseconds(); }
-
-std::string AccountUtils::GetSaveAccount() {
-  std::string account = GamePrefs::GetString(SaveAccountKey);
-  if (account.empty()) {
-    account = Engine::ToText(CreateRandomAccount());
-    SaveAccount(account);
-  }
-  return account;
-}
-
 }  // namespace HotFix_Project::VQD

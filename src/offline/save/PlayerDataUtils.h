@@ -48,13 +48,4 @@ struct UniqueIDUtils {
   static int32_t GetArmyUID() { return GetUID(); }
 };
 
-// The account under which the device logs in when the player began anew on it.
-struct AccountUtils {
-  static constexpr const char* SaveAccountKey = "SaveAccountKey";
-
-  static void SaveAccount(const std::string& account);
-  static int64_t CreateRandomAccount();  // from the time of day
-  static std::string GetSaveAccount();   // made and kept on first use
-};
-
 }  // namespace HotFix_Project::VQD

@@ -58,7 +58,7 @@ PlayerGameData::~PlayerGameData() {
   SaveAtFrameEnd();
 }
 
-// ---- the record on the device ------------------------------------------------------------------------
+// The record on the device
 
 bool PlayerGameData::Init(bool newPlayer) {
   Debug::Log("PlayerGameData ========================Init newPlayer={0}serId={1},uid={2}", newPlayer, serId,
@@ -156,7 +156,7 @@ void PlayerGameData::Changed() {
   ForceSave();
 }
 
-// ---- energy, and the time away -----------------------------------------------------------------------
+// Energy, and the time away
 
 int32_t PlayerGameData::EnergyRecover() {
   constexpr int32_t usual = 180;
@@ -251,7 +251,7 @@ void PlayerGameData::SaveOfficleLastTime() {
   SaveNow();
 }
 
-// ---- what the player has -----------------------------------------------------------------------------
+// What the player has
 
 void PlayerGameData::SaveCurrencyData(int64_t newGold) {
   playerCacheData.gold = newGold;
@@ -318,7 +318,7 @@ int64_t PlayerGameData::GetResPointTime(int32_t index) const {
   return 0;
 }
 
-// ---- soldiers, by the land on which they stand -------------------------------------------------------
+// Soldiers, by the land on which they stand
 
 // One in treatment is well again in the save: that is paid for.
 void PlayerGameData::WriteSoldier(PlayerSoldier& soldier, int32_t landIndex) {
@@ -367,7 +367,7 @@ void PlayerGameData::UpdateSoldierByExchangeLand(PlayerSoldier& soldier, int32_t
   if (NpcLand* land = soldier.GetPlaceholderLand()) WriteSoldier(soldier, land->index);
 }
 
-// ---- the island --------------------------------------------------------------------------------------
+// The island
 
 void PlayerGameData::AddLand(NpcLand& land) {
   if (playerCacheData.landList.Contains(ToText(land.index))) return;

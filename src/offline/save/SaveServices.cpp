@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/ThreadMgr.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/OrderedMap.h"
@@ -18,7 +19,6 @@
 #include "offline/save/SyncRecord.h"
 #include "schema/cspb.h"
 #include "services/sdk/SDK.h"
-#include "services/sdk/ThreadMgr.h"
 #include "ui/dialogs/AlertPanel.h"
 
 namespace HotFix_Project::VQD {
@@ -60,7 +60,7 @@ void SaveServices::Dispose() {
   other = nullptr;
 }
 
-// ---- requests ----------------------------------------------------------------------------------------
+// Requests
 
 void SaveServices::SaveToServer(bool isRead, std::function<void()> callBack, bool isCheck) {
   if (!Player()) return;
@@ -155,7 +155,7 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
   for (Request& next : waiting) Send(std::move(next));
 }
 
-// ---- two copies --------------------------------------------------------------------------------------
+// Two copies
 
 // False when the answer can't be read, and may still be all that the player has.
 bool SaveServices::Settle(PlayerGameData& player, const Request& request, const std::string& answer) {
@@ -218,7 +218,7 @@ void SaveServices::Choose(bool isOther) {
   TrySave(true);
 }
 
-// ---- when the save travels ---------------------------------------------------------------------------
+// When the save travels
 
 void SaveServices::SyncDataTimer() {
   TryRegister();

@@ -44,7 +44,7 @@ void ShowEnergy(int32_t energy) {
 
 }  // namespace
 
-// ---- gold --------------------------------------------------------------------------------------------
+// Gold
 
 int64_t SaveUtils::ShownGold() {
   const int64_t* shown = Shown();
@@ -83,7 +83,7 @@ void SaveUtils::GMGold(int64_t reward) {
 void SaveUtils::Drop(int64_t reward) { Data().SaveCurrencyData(ShownGold() + InFlight() + reward); }
 void SaveUtils::ResPointCollect(int64_t reward) { Drop(reward); }
 
-// ---- energy ------------------------------------------------------------------------------------------
+// Energy
 
 void SaveUtils::SaveActionPoint(int32_t energy) {
   energy = std::max(energy, 0);
@@ -98,7 +98,7 @@ void SaveUtils::GMBody(int32_t reward) {
 
 void SaveUtils::AddAdPlayCount() { Data().SaveAdPlayCount(Data().playerCacheData.adPlayCount + 1); }
 
-// ---- soldiers ----------------------------------------------------------------------------------------
+// Soldiers
 
 void SaveUtils::SaveSoldier(PlayerSoldier* soldier) { Data().AddSoldier(*soldier); }
 void SaveUtils::RemoveSoldier(PlayerSoldier* soldier) { Data().RemoveSoldier(*soldier); }
@@ -119,7 +119,7 @@ void SaveUtils::UpdateSoldierByExchangeLand(PlayerSoldier* soldierA, NpcLand* la
   Data().UpdateSoldierByExchangeLand(*soldierA, landA->index);
 }
 
-// ---- the island --------------------------------------------------------------------------------------
+// The island
 
 void SaveUtils::SaveLand(NpcLand* npcLand) { Data().AddLand(*npcLand); }
 void SaveUtils::SaveGuideLand(NpcLand* npcLand) { Data().AddGuideLand(*npcLand); }

@@ -18,7 +18,7 @@ namespace {
 using namespace google::protobuf;
 using std::string;
 
-// ---- names and types -----------------------------------------------------------------------------
+// Names and types
 
 // The numbers of the options in options.proto.
 enum class Option { Id = 50000, LoadPosition, SingleRow, KeyColumn, Secret = 50000 };
@@ -125,7 +125,7 @@ string DefaultOf(const FieldDescriptor* field) {
   return field->type() == FieldDescriptor::TYPE_BOOL ? " = false" : " = 0";
 }
 
-// ---- the header ----------------------------------------------------------------------------------
+// The header
 
 string Comment(const string& text, const string& indent) {
   string lines;
@@ -271,7 +271,7 @@ string Header(const FileDescriptor* file, const string& name) {
   return text;
 }
 
-// ---- the descriptions ----------------------------------------------------------------------------
+// The descriptions
 
 const char* KindOf(const FieldDescriptor* field) {
   switch (field->type()) {

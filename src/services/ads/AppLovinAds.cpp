@@ -1,7 +1,6 @@
 #include "services/ads/AppLovinAds.h"
 
 #include "Code/Framework/core/Settings.h"
-#include "boot/GameLogic.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
@@ -22,9 +21,9 @@ VideoPort& Port() { return QVW::PhoneService<VideoPort>::Get(); }
 
 AppLovinAds& AppLovinAds::Instance() {
   if (*instance) return **instance;
-  Engine::Object* host = GameLogic::GetInst() ? &GameLogic::GetInst()->object : nullptr;
-  Engine::Object* own = host ? host->FindChild(objectName) : nullptr;
-  *instance = &(own ? *own : Engine::Object::Create(objectName, host)).Add<AppLovinAds>();
+  Engine::Object& own = Engine::Object::Create(objectName);
+  Engine::KeepAcrossScenes(own);
+  *instance = &own.Add<AppLovinAds>();
   return **instance;
 }
 

@@ -1,8 +1,8 @@
 // Videos where no outside service brings them: the client shows a film of its own, for the same reward.
 #pragma once
 
+#include "Code/Framework/core/InputManager.h"
 #include "engine/scene/Component.h"
-#include "map/flow/InputManager.h"
 
 namespace Engine {
 class TextureWidget;

@@ -1,33 +1,29 @@
 #include "ui/dialogs/NoticeGameData.h"
 
 #include "Code/Framework/core/GameFrame.h"
-#include "features/GameData.h"
+#include "engine/base/Global.h"
 
 namespace HotFix_Project {
 
-NoticeGameData& TheNoticeData() { return *GameData::Instance().NoticeData; }
+namespace {
+constinit Engine::Global<NoticeGameData> notices;
+}
+
+NoticeGameData& TheNoticeData() { return *notices; }
 
 void NoticeUtils::ShowSimpleNotice(std::string content) {
-  ME_ShowNotice notice;
-  notice.noticeType = NoticeTypeEnum::SIMPLE_NOTICE;
-  notice.content = std::move(content);
-  GameFrame::DispatchEvent(notice);
+  GameFrame::DispatchEvent(
+      ME_ShowNotice{.content = std::move(content), .noticeType = NoticeTypeEnum::SIMPLE_NOTICE});
 }
 
 void NoticeUtils::ShowErrorNotice(std::string content) {
-  ME_ShowNotice notice;
-  notice.noticeType = NoticeTypeEnum::ERROR_NOTICE;
-  notice.content = std::move(content);
-  notice.errorNotice = true;
-  GameFrame::DispatchEvent(notice);
+  GameFrame::DispatchEvent(ME_ShowNotice{
+      .content = std::move(content), .noticeType = NoticeTypeEnum::ERROR_NOTICE, .errorNotice = true});
 }
 
 void NoticeUtils::ShowScrollingNotice(std::string content, int32_t seconds) {
-  ME_ShowNotice notice;
-  notice.noticeType = NoticeTypeEnum::SCROLLING_NOTICE;
-  notice.content = std::move(content);
-  notice.scrollTime = seconds;
-  GameFrame::DispatchEvent(notice);
+  GameFrame::DispatchEvent(ME_ShowNotice{
+      .content = std::move(content), .scrollTime = seconds, .noticeType = NoticeTypeEnum::SCROLLING_NOTICE});
 }
 
 bool NoticeGameData::CanShowNotice(const ME_ShowNotice& notice) {

@@ -61,6 +61,6 @@ class NoticeGameData {
   std::deque<ME_ShowNotice> _noticeQueue, _srollQueue;  // oldest first
 };
 
-NoticeGameData& TheNoticeData();  // GameData's
+NoticeGameData& TheNoticeData();
 
 }  // namespace HotFix_Project

@@ -60,7 +60,7 @@ class BaseItemDataWindow : public BasePanelWindow,
 };
 
 // Makes rows of one class. One factory may serve any number of lists. Rows that nobody has drawn a template
-// for get a plain one, made from the table of their parts.
+// for get a plain one, made from the names of their parts.
 class RowFactory : public IItemDataFactory {
  public:
   ItemDataPtr CreateItem(Engine::Object* itemTemplate) override;

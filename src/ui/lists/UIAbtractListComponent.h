@@ -1,9 +1,9 @@
 // What all lists have in common: data, a selection, and rows whose touches move the scroll view. A screen
-// says how rows are made, listens, and gives the list its data, which the next update takes in:
+// names its list with the class of its rows (RowsOf.h), listens, and gives it data, which the next update
+// takes in:
 //
-//   list->ItemFactory = std::make_shared<ItemDataFactory<MailRow>>();
-//   list->OnItemSelectChangeAction.Add({this, &MailWindow::OnSelect});
-//   list->ShowFromStart(MakeDataList(mails));                  SetDataList when a person may go on reading
+//   OnEvent(window->mails, &UIGridListComponent::OnItemSelectChangeAction, &MailPanel::OnSelect);
+//   window->mails.Show(mails);          from the first one on; SetDataList when a person may go on reading
 //
 // A selection is proposed first and counts from the next update on. It survives new data by its index, as
 // long as there is a datum for it, and is then told again.

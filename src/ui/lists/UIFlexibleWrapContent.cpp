@@ -139,8 +139,9 @@ void UIFlexibleWrapContent::ScrollEnd() {
   if (current.empty() || !mScroll) return;
   mScroll->InvalidateBounds();
   mScroll->CalculateVirtualBound();
-  int32_t hidden = (LastIndex() - current.back().realIndex) * Step();
-  if (static_cast<int32_t>(current.size()) < hidden) {
+  // Below 0 when what stood there has been dropped.
+  const int32_t hidden = (LastIndex() - current.back().realIndex) * Step();
+  if (hidden < 0 || hidden > static_cast<int32_t>(current.size())) {
     ReloadAndScrollEnd(true);  // items may have gone from the start: then the rest begins there anew
   } else if (mScroll->ShouldMove()) {
     mScroll->SetDragAmount(mHorizontal ? 1 : 0, mHorizontal ? 0 : 1);

@@ -12,7 +12,7 @@
 //
 // It listens only while it shows. src/features/main/ResourceBarModule.cpp is the example to follow.
 //
-// A screen that nobody has drawn gets a plain template, made from the window's table of parts.
+// A screen that nobody has drawn gets a plain template, made from the names of the window's parts.
 #pragma once
 
 #include <any>
@@ -244,7 +244,7 @@ class BaseUISubPanel : public BaseUIPanel {
   void ReallyOpen() override;
 };
 
-// Lets the panel's template be made from the table of its window's parts while nobody has drawn it.
+// Lets the panel's template be made from its window's parts while nobody has drawn it.
 void ProvidePlainPanel(const UIPanelData& panel, Engine::TemplateShape shape,
                        std::span<const Engine::Binding> bindings);
 // The same for a panel inside another one, whose template has no place for it. None if that can't be made.

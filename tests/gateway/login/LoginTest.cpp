@@ -67,7 +67,7 @@ TEST_F(Login, FindsEverybodyWhoPlayedWithServersBesideItsOwn) {
   }
 }
 
-// ---- troubles on the way in
+// Troubles on the way in
 
 struct Trouble {
   const char* name;
@@ -147,7 +147,7 @@ TEST_F(Login, TakesACharacterOfWhomTheGatewayTellsNothing) {
   EXPECT_EQ(character->username, LoginMgr::I().loginData.username);
 }
 
-// ---- a link that is lost in play
+// A link that is lost in play
 
 TEST_F(Login, PlaysOnWithoutItsLinkAndTakesItUpAgain) {
   for (bool isNeeded : {true, false}) {

@@ -1,4 +1,5 @@
 // The save's twin at the gateway, whatever becomes of the answers.
+#include "Code/Framework/core/ThreadMgr.h"
 #include "Code/Framework/core/Tick.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -10,7 +11,6 @@
 #include "net/ServerConfig.h"
 #include "net/gateway/NetConnector.h"
 #include "schema/cspb.h"
-#include "services/sdk/ThreadMgr.h"
 #include "tests/net/Links.h"
 #include "tests/offline/save/Player.h"
 #include "tools/standins/Gateway.h"

@@ -132,6 +132,13 @@ TEST_P(WrapContentTest, ItemsMayDifferInSize) {
   wrap.RefreshCurrentItem(true);
   ExpectWhole("with a larger item", length + 51 * 100 + 150);
   wrap.ForgetDeltaSizes();
+  // The latest are dropped, until the others don't fill the view any more.
+  for (auto [count, seen] :
+       {std::pair(21, "16 17 18 19 20 "), {6, "1 2 3 4 5 "}, {3, "0 1 2 and nothing"}}) {
+    SetCount(wrap, count);
+    wrap.ScrollEnd();
+    EXPECT_EQ(Seen(), seen) << count;
+  }
   SetCount(wrap, 13);
   for (const char* when : {"fewer", "as many"}) {
     wrap.ResetChildPositions();

@@ -116,11 +116,8 @@ TEST_F(Notices, RunAcrossTheScreenOneAfterTheOther) {
 
 TEST_F(Notices, MayAskForAnAnswer) {
   AddModules<AlertModule>();
-  ME_ShowNotice notice;
-  notice.noticeType = NoticeTypeEnum::CONFIREM_NOTICE;
-  notice.title = "News";
-  notice.content = "The season is over";
-  GameFrame::DispatchEvent(notice);
+  GameFrame::DispatchEvent(ME_ShowNotice{
+      .title = "News", .content = "The season is over", .noticeType = NoticeTypeEnum::CONFIREM_NOTICE});
   Pass(0.6);
   const Object& alert = *Object::FindInScene("UIRoot/PopLayer/AlertView(Clone)/Widget");
   EXPECT_EQ(alert.FindChild("Title/Label")->Get<Label>()->Text(), "News");

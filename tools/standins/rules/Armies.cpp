@@ -104,7 +104,7 @@ class Armies {
     std::function<void()> arrive;
   };
 
-  // ---- what there is
+  // What there is
 
   const MArmyData& Find(const std::string& id) const {
     const auto& module = world.player.armyModule;
@@ -166,7 +166,7 @@ class Armies {
                                              : Home();
   }
 
-  // ---- on the way
+  // On the way
 
   // Nobody stands there any more, and what he met there is left behind.
   void Leave(const MArmyData& army, PlayerData& changes) const {

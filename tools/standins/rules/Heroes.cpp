@@ -69,7 +69,7 @@ void Reckon(const MHeroData& now, MHeroData& changed) {
   Reckon(hero, Part(changed.propData));
 }
 
-// ---- what he can become
+// What he can become
 
 IMessage ReadBooks(World& world, const CgHeroAddExp& request, PlayerData& changes) {
   HeroPtr hero = FindHero(world, request.heroId);
@@ -136,7 +136,7 @@ IMessage Dismiss(World& world, const CgDecomposeHero& request, PlayerData& chang
   return GcDecomposeHero{};
 }
 
-// ---- what he knows and wears
+// What he knows and wears
 
 IMessage Learn(World& world, const CgLearnSkill& request, PlayerData& changes) {
   HeroPtr hero = FindHero(world, request.heroId);

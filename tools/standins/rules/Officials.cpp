@@ -88,7 +88,7 @@ class Officials {
     change.lastRecoverTime = since + static_cast<int64_t>(static_cast<double>(points) * milliseconds);
   }
 
-  // ---- the levy: all cities and lands yield gold, as long as there is room for it
+  // The levy: all cities and lands yield gold, as long as there is room for it
 
   double Output() const {
     double thousandths = 0;
@@ -112,7 +112,7 @@ class Officials {
                     static_cast<int64_t>(std::min(static_cast<double>(then) + seconds * Output(), limit)));
   }
 
-  // ---- soldiers
+  // Soldiers
 
   template <class Map>
   static int32_t CountIn(const std::shared_ptr<Map>& soldiers, int32_t id) {
@@ -160,7 +160,7 @@ class Officials {
     return luck;
   }
 
-  // ---- heroes
+  // Heroes
 
   // Somebody whom the player doesn't know yet comes in, every third time only a thing, as when all are here.
   GcRecruit Recruit(PlayerData& changes) {

@@ -1,4 +1,4 @@
-#include "map/panels/ReconModule.h"
+#include "features/world/ReconModule.h"
 
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
@@ -6,9 +6,9 @@
 #include "engine/base/Text.h"
 #include "features/resources/CurrencyUtils.h"
 #include "features/resources/ResourceUtils.h"
+#include "features/world/ReconController.h"
 #include "map/camera/CameraUtils.h"
 #include "map/data/ReconViewModel.h"
-#include "map/panels/ReconController.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/dialogs/TipsBubble.h"
 #include "ui/lists/RowOf.h"

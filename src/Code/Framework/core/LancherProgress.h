@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "Code/Framework/core/Singleton.h"
+#include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 
 namespace HotFix {
@@ -31,6 +32,8 @@ class LancherProgressHandle : public ::Frame::Utils::Singl<LancherProgressHandle
   void UpdateLoadingTaskProgress(LoadingTaskID id, float progress);
   float QueryLoadingTaskProgress() const;
   void RemoveAllLoadingTask() { tasks.Clear(); }
+
+  Engine::Callback<> CloseWindow;  // the screen that shows all this has done its work
 
  private:
   struct TaskInfo {

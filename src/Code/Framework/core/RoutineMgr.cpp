@@ -1,4 +1,4 @@
-#include "services/sdk/RoutineMgr.h"
+#include "Code/Framework/core/RoutineMgr.h"
 
 #include <map>
 

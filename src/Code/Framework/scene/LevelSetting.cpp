@@ -1,4 +1,4 @@
-#include "boot/LevelSetting.h"
+#include "Code/Framework/scene/LevelSetting.h"
 
 #include "Code/Framework/core/Settings.h"
 #include "Code/Framework/scene/BloomEffect.h"

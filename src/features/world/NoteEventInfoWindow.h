@@ -5,7 +5,7 @@
 #include "engine/kit/Containers.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/Timer.h"
-#include "map/panels/InfoRows.h"
+#include "features/world/InfoRows.h"
 #include "ui/panel/BasePanelShowWindow.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/KeyValueTexts.h"

@@ -1,4 +1,4 @@
-#include "services/sdk/ThreadMgr.h"
+#include "Code/Framework/core/ThreadMgr.h"
 
 #include <map>
 #include <thread>

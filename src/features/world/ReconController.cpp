@@ -1,4 +1,4 @@
-#include "map/panels/ReconController.h"
+#include "features/world/ReconController.h"
 
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GameFrame.h"
@@ -43,10 +43,12 @@ constexpr LoadTemplateComponent::Options inPlace{true, true, true, true, true};
 
 }  // namespace
 
-// ---- before they set out -------------------------------------------------------------------------
+// Before they set out
 
+namespace {
 // No server says yet that a city may not be attacked.
-static bool CheckCityProtectedState(const std::string& /*cityId*/) { return false; }
+bool CheckCityProtectedState(const std::string& /*cityId*/) { return false; }
+}  // namespace
 
 void ReconUtils::ReconMapTileData(IMapTileData* tile) {
   auto* land = dynamic_cast<MapLandNodeData*>(tile);
@@ -54,9 +56,7 @@ void ReconUtils::ReconMapTileData(IMapTileData* tile) {
   if (CheckCityProtectedState(land->CityId))
     return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("public646"));
   if (!CheckScoutCostAndNotice(tile)) return;
-  ME_StartRecon event;
-  event.tileData = tile;
-  GameFrame::DispatchEvent(event);
+  GameFrame::DispatchEvent(ME_StartRecon{.tileData = tile});
 }
 
 bool ReconUtils::CheckScoutCostAndNotice(IMapTileData* tile) {
@@ -78,7 +78,7 @@ int32_t ReconUtils::CalcScoutCost(IMapTileData* tile) {
   return level * Game::Meta::MetaSetting::Inst()->scoutCost;
 }
 
-// ---- on their way --------------------------------------------------------------------------------
+// On their way
 
 void ReconController::ShowStartRecon(MapLandNodeData* land) {
   if (!land) return;

@@ -1,4 +1,4 @@
-#include "boot/LancherProgress.h"
+#include "Code/Framework/core/LancherProgress.h"
 
 namespace HotFix {
 

@@ -1,28 +1,17 @@
-#include "map/flow/InputManager.h"
+#include "Code/Framework/core/InputManager.h"
 
 #include <algorithm>
 
 #include "Code/Framework/core/Entrance.h"
 #include "engine/kit/InputField.h"
-#include "map/flow/MapManager.h"
-#include "map/menus/MapPopupMenuController.h"
-#include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {
 
-namespace {
-
-void GoBack() {
-  if (Engine::InputField* field = Engine::InputField::Selection()) return field->SetSelected(false);
-  if (PanelManager::Instance().AnswerBackKey()) return;
-  if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->TryHidePopupMenu();
-}
-
-}  // namespace
-
-void InputManager::InitInput() {
-  Frame::Entrance::inputManager->InitInput([] {
-    if (!Instance().CheckInputInterceptor()) GoBack();
+void InputManager::InitInput(std::function<void()> goBack) {
+  Frame::Entrance::inputManager->InitInput([goBack = std::move(goBack)] {
+    if (Instance().CheckInputInterceptor()) return;
+    if (Engine::InputField* field = Engine::InputField::Selection()) return field->SetSelected(false);
+    goBack();
   });
 }
 

@@ -1,4 +1,4 @@
-#include "map/panels/NoteEventInfoWindow.h"
+#include "features/world/NoteEventInfoWindow.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "map/panels/EventSpecialPanel.h"
+#include "features/world/EventSpecialPanel.h"
 
 #include <algorithm>
 

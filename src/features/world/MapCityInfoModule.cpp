@@ -1,4 +1,4 @@
-#include "map/panels/MapCityInfoModule.h"
+#include "features/world/MapCityInfoModule.h"
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
@@ -8,9 +8,9 @@
 #include "features/officials/OfficialModules.h"
 #include "features/resources/ResourceUtils.h"
 #include "features/rewards/RewardRows.h"
+#include "features/world/InfoRows.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/ReconViewModel.h"
-#include "map/panels/InfoRows.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"

@@ -1,7 +1,8 @@
 // Who wants to answer the phone's back key, asked when it is released. When nobody does it ends typing, or
-// else closes the newest window, or else the map's menu.
+// else the game goes back by itself.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "Code/Framework/core/Singleton.h"
@@ -18,7 +19,7 @@ class IInterceptor {
 
 class InputManager : public Singleton<InputManager> {
  public:
-  void InitInput();
+  void InitInput(std::function<void()> goBack);
   void AddBackKeyInterceptor(IInterceptor& interceptor);
   void RemoveBackKeyInterceptor(IInterceptor& interceptor);
   void Clear() { _inputInterceptorList.clear(); }

@@ -1,4 +1,4 @@
-#include "map/panels/InfoRows.h"
+#include "features/world/InfoRows.h"
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
@@ -34,8 +34,10 @@ void EventMonsterRewardItemWindow::Show(BaseRewardInfo& reward) {
                                               .innerCount = innerLabel});
 }
 
+namespace {
+
 template <class... Kinds>
-static IMapTileData* TileOfKinds(const std::any& data) {
+IMapTileData* TileOfKinds(const std::any& data) {
   IMapTileData* found = nullptr;
   auto take = [&]<class Kind>(Kind*) {
     if (auto* pointer = std::any_cast<Kind*>(&data)) found = *pointer;
@@ -44,6 +46,8 @@ static IMapTileData* TileOfKinds(const std::any& data) {
   (take(static_cast<Kinds*>(nullptr)), ...);
   return found;
 }
+
+}  // namespace
 
 IMapTileData* PlaceInfo::TileIn(const std::any& openData) {
   return TileOfKinds<IMapTileData, MapLandNodeData, MapEventNodeData, MapFakeNodeData>(openData);

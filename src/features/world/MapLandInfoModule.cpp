@@ -1,4 +1,4 @@
-#include "map/panels/MapLandInfoModule.h"
+#include "features/world/MapLandInfoModule.h"
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
@@ -6,9 +6,9 @@
 #include "config/SettingTables.h"
 #include "features/GameData.h"
 #include "features/resources/ResourceUtils.h"
+#include "features/world/InfoRows.h"
 #include "map/data/MapEventUtils.h"
 #include "map/data/MapSceneGameData.h"
-#include "map/panels/InfoRows.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
