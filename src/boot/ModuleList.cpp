@@ -11,6 +11,7 @@
 #include "features/main/MainUIModule.h"
 #include "features/main/ResourceBarModule.h"
 #include "features/officials/OfficialModules.h"
+#include "features/profile/ProfileModules.h"
 #include "features/world/MapLandInfoModule.h"
 #include "map/flow/InputModule.h"
 #include "map/flow/MapModule.h"
@@ -32,8 +33,8 @@ Modules ModuleList::ListModules() {
   Modules modules =
       New<LoadResModule, SceneModule, InputModule, MapModule, LoginModule, NoticeModule, ResourceBarModule,
           AlertModule, WaitingModule, ConfirmModule, MainUIModule, ReconnectModule, OfficaleRoomModule,
-          TipsModule, VQD::CityHallLevelUpModule, VQD::FirstSynthesisModule, VQD::GuideStoryModule,
-          VQD::WorldMapUIModule, GMModule, MapLandInfoModule>();
+          PlayerSettingModule, TipsModule, VQD::CityHallLevelUpModule, VQD::FirstSynthesisModule,
+          VQD::GuideStoryModule, VQD::WorldMapUIModule, GMModule, MapLandInfoModule>();
   if (HotFix::TheSettings().screens == HotFix::Settings::Screens::All)
     std::ranges::move(ServerModules(), std::back_inserter(modules));
   return modules;

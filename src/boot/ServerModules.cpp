@@ -31,7 +31,7 @@ Modules ServerModules() {
       MailModule,
       MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule,
       OfficaleListModule,
-      PlayerDetailModule, PlayerSettingModule,
+      PlayerDetailModule,
       RewardModule>();
 }
 // clang-format on

@@ -167,7 +167,9 @@ void MainUIPanel::OnClickWorldMapBtn() {
 }
 void MainUIPanel::OnClickHeadBtn() {
   BILog::UserClick("MainUIPanel.HeadBtn", "MainUIPanel", "");
-  NewAccountModeUtils::OptPlayerHeadBtn();
+  if (NewAccountModeUtils::OptPlayerHeadBtn()) return;
+  bool hasCard = BaseUIProcessor::HasPanel(PanelID::PlayerDetail);
+  OpenOtherPanel(hasCard ? PanelID::PlayerDetail : PanelID::PlayerSetting);
 }
 void MainUIPanel::OnClickLandBtn() {
   BILog::UserClick("MainUIPanel.LandBtn", "MainUIPanel", "");

@@ -31,7 +31,6 @@ struct MainUI_PlayerInfoParts {
 class MainUI_PlayerInfoPanel
     : public UISubPanel<PanelID::MainUI_PlayerInfoPanel, WindowOf<MainUI_PlayerInfoParts>> {
   void AddEvent() override {
-    OnClick(panelObject, &MainUI_PlayerInfoPanel::OnClickPlayerHeadBtn);
     OnMessage<ME_MainUIHead>(&MainUI_PlayerInfoPanel::ShowPlayerInfo);
     OnState(DiffType::Update, {State::Player::playerInfo, State::PlayerInfo::name},
             &MainUI_PlayerInfoPanel::ShowPlayerInfo);
@@ -43,7 +42,6 @@ class MainUI_PlayerInfoPanel
             &MainUI_PlayerInfoPanel::ShowEnergy);
   }
   void UpdatePanelData() override { ShowPlayerInfo(); }
-  void OnClickPlayerHeadBtn() { OpenOtherPanel(PanelID::PlayerDetail); }
 
   void ShowPlayerInfo();
   void ShowEnergy();

@@ -12,6 +12,7 @@
 #include "features/profile/LordInfoGameData.h"
 #include "features/profile/ProfileModules.h"
 #include "gateway/login/LoginMgr.h"
+#include "model/PlayerGameInfo.h"
 #include "model/StateValue.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
@@ -115,6 +116,7 @@ class SettingRow : public RowOf<SettingParts, Setting> {
 
 struct PlayerSettingParts {
   Ref<Label> titleLabel, allianceName, idLabel;
+  Ref<Object> who;
   Ref<SpriteWidget> headTexture;
   Ref<UIToggleGroup> tab;
   RowsOf<SettingRow> settings;
@@ -137,6 +139,10 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
     window->tab->IsActive = true;
   }
   void UpdatePanelData() override {
+    // The game on the device has no server that could tell news, or that would know a name.
+    bool hasServer = PlayerGameInfo::Instance().PlayerData() != nullptr;
+    window->who->SetActive(hasServer);
+    window->tab->SetOptionDisabled(0, !hasServer);
     const LordInfoGameData& lord = *GameData::Instance().LordInfoData;
     window->headTexture->SetSpriteName(lord.Head());
     window->allianceName->SetText(lord.Name());
@@ -144,7 +150,7 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
     if (!server.empty())
       server = Format(" · {0} {1}", {LocalizationManager::GetContent("setting018"), server});
     window->idLabel->SetText(Format("ID {0}{1}", {StateValue(&Game::Protocols::MPlayerData::id), server}));
-    window->tab->SetOption(0, true);
+    window->tab->SetOption(hasServer ? 0 : 1, true);
   }
 
   void ShowPage(Object&, int32_t page, bool) { window->settings.Show(pages[page].list()); }

@@ -52,9 +52,13 @@ void NewAccountModeUtils::OptWorldMapBtn() {
   taps->map = std::min(taps->map + 1, mapTaps);
 }
 
-void NewAccountModeUtils::OptPlayerHeadBtn() {
-  if (taps->map < mapTaps) return ResetAllCondition();
+bool NewAccountModeUtils::OptPlayerHeadBtn() {
+  if (taps->map < mapTaps || taps->IsLate()) {
+    ResetAllCondition();
+    return false;
+  }
   taps->head = std::min(taps->head + 1, headTaps);
+  return true;
 }
 
 void NewAccountModeUtils::OptLandBtn() {

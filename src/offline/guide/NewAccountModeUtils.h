@@ -12,7 +12,7 @@ struct NewAccountModeUtils {
 
   // The main screen's buttons.
   static void OptWorldMapBtn();
-  static void OptPlayerHeadBtn();
+  static bool OptPlayerHeadBtn();  // true: the tap was one of these
   static void OptLandBtn();
 
   static void TryReset();  // forgets taps that came too late
