@@ -12,7 +12,6 @@
 #include "features/profile/LordInfoGameData.h"
 #include "features/profile/ProfileModules.h"
 #include "gateway/login/LoginMgr.h"
-#include "model/PlayerGameInfo.h"
 #include "model/StateValue.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
@@ -140,7 +139,7 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
   }
   void UpdatePanelData() override {
     // The game on the device has no server that could tell news, or that would know a name.
-    bool hasServer = PlayerGameInfo::Instance().PlayerData() != nullptr;
+    bool hasServer = BaseUIProcessor::HasPanel(PanelID::PlayerDetail);
     window->who->SetActive(hasServer);
     window->tab->SetOptionDisabled(0, !hasServer);
     const LordInfoGameData& lord = *GameData::Instance().LordInfoData;
