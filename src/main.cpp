@@ -67,6 +67,8 @@ int Run(const ProgramOptions& options) {
   return RunProgram(options, [&] {
     const Device& device = TheDevice();
     Tell(device.productName + " " + device.version + ". Your game is kept in " + device.dataFolder + ".");
+    if (HotFix::TheSettings().screens == HotFix::Settings::Screens::Start && options.page.empty())
+      Tell("This is the early game. ./run --world enters the world that a game server leads.");
     if (!isDeveloper)
       Tell("Something wrong? \"terminal: Full\" in content/streaming/settings.txt shows the log here.");
     HotFix_Project::RegisterGameTypes();
