@@ -6,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "engine/video/VideoPlayer.h"
 #include "offline/SimulationDataCenter.h"
+#include "offline/guide/NewAccountModeUtils.h"
 #include "offline/save/SaveUtils.h"
 #include "services/ads/AppLovinAds.h"
 #include "services/ads/HouseVideos.h"
@@ -35,6 +36,20 @@ TEST_F(MainScreen, BringsAllThatLiesOverTheMap) {
   Frame(20);
   EXPECT_TRUE(IsOpen(PanelID::ResourceBarPanel)) << "other screens show what the player owns, too";
   EXPECT_FALSE(IsOpen(PanelID::MainUI_BackCityPanel));
+}
+
+TEST_F(MainScreen, LeadsFromThePortraitToThePlayersCardButNotTheTester) {
+  auto tapHead = [this] {
+    panel = PanelID::MainUIPanel;
+    Tap(std::string(info) + "Portrait/Head");
+    Frame(60);
+    return IsOpen(PanelID::PlayerDetail);
+  };
+  EXPECT_TRUE(tapHead());
+  PanelUtils::ClosePanel(PanelID::PlayerDetail);
+  Frame(60);
+  for (int32_t taps = 0; taps < 5; taps++) VQD::NewAccountModeUtils::OptWorldMapBtn();
+  EXPECT_FALSE(tapHead()) << "five taps there belong to what he does";
 }
 
 TEST_F(MainScreen, FollowsEnergyAndLands) {
