@@ -109,8 +109,10 @@ int64_t World::Amount(GameCurrencyEnum currency) const {
 }
 
 void World::Pay(GameCurrencyEnum currency, int64_t amount, PlayerData& changes) const {
-  int64_t left = Amount(currency) - amount;
-  if (left < 0) throw Refusal("You can't afford this");
+  int64_t have = Amount(currency);
+  if (amount > have) throw Refusal("You can't afford this");
+  constexpr int64_t most = std::numeric_limits<int64_t>::max();
+  int64_t left = amount < 0 && have > most + amount ? most : have - amount;
   Part(Part(changes.currencyModule).currencyMap).datas.Set(static_cast<int32_t>(currency), left);
 }
 
