@@ -6,6 +6,7 @@
 #include "features/bag/BagModules.h"
 #include "features/buildings/BuildingMoule.h"
 #include "features/chat/ChatModule.h"
+#include "features/guide/GuideModule.h"
 #include "features/heroes/HeroModules.h"
 #include "features/mail/MailModule.h"
 #include "features/officials/OfficialModules.h"
@@ -27,6 +28,7 @@ Modules ServerModules() {
       BagUIModule, ResourceModule,
       BuildingMoule,
       ChatModule,
+      GuideModule,
       HeroListModule, HeroDetailModule, HeroStarUpModule, HeroTestShowModule,
       MailModule,
       MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule,

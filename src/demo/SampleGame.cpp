@@ -10,9 +10,12 @@
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Timer.h"
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/guide/ClickUIGuideInfo.h"
+#include "features/guide/GuideConfig.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/login/LoginModule.h"
 #include "features/login/ReconnectModule.h"
@@ -135,6 +138,15 @@ std::any SampleGame::Thing(const std::string& id) {
   const std::map<std::string, int32_t> kinds{{"infantry", 101}, {"guards", 106}, {"archers", 302}};
   if (auto kind = kinds.find(id); kind != kinds.end())
     return std::make_shared<SoldierViewModel>(kind->second);
+  // panel/3/opening is the main screen with a step of the guide.
+  const std::map<std::string, std::function<std::shared_ptr<BaseGuideInfo>()>> steps{
+      {"opening", [] { return GuideConfig::GUIDE_CONFIG_1()[0]; }},
+      {"guided talk", [] { return std::make_shared<DialogueGuideInfo>(1); }},
+      {"guided way", [] { return std::make_shared<ClickUIGuideInfo>(1); }}};
+  if (auto step = steps.find(id); step != steps.end()) {
+    Engine::CallAfter(nullptr, 0.5, [begin = step->second] { GuideManager::Instance().Start({begin()}); });
+    return id;
+  }
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   IMapTileData* tile = scene.GetMapTileData(id);
   if (const MapCityData* city = scene.GetCityDataById(id))

@@ -105,6 +105,23 @@ TEST_F(ServerWorld, IsEnteredByTheLoginAndAnswersTouches) {
   EXPECT_TRUE(Run([] { return IsOpen(PanelID::EventSpecialPanel); }, 5));
 }
 
+// The clouds part, and he sees the opening before he can do anything.
+TEST_F(ServerWorld, ShowsANewPlayerTheOpeningAndThenLetsHimPlay) {
+  world.player.guideInfo = "";
+  EnterMap();
+  auto picture = [] { return Engine::Object::FindInScene("GuideTexure(Clone)"); };
+  ASSERT_TRUE(Run([&] { return picture() != nullptr; }, 5));
+  for (int32_t touch = 0; touch < 4; touch++) {
+    Pass(1);
+    ASSERT_TRUE(picture() && Tap(*picture()));
+  }
+  Pass(2);
+  EXPECT_FALSE(picture());
+  EXPECT_TRUE(IsOpen(PanelID::MainUIPanel));
+  Touch({PlaceOf(Engine::Vector2Int(734, 744))});
+  EXPECT_TRUE(PopupMenuManager::Instance().IsActive()) << "the card of his city";
+}
+
 // From the land to be taken over the choice of an army and of its men to the march, and home again.
 TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
   auto& armies = world.player.armyModule->armyMap->datas;

@@ -160,6 +160,7 @@ void AddWorldRules(World& world) {
   AddBattleRules(world);
   AddChatRules(world);
   AddCityRules(world);
+  AddGuideRules(world);
   AddMapRules(world);
   AddMailRules(world);
   AddOfficialRules(world);

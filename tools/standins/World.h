@@ -107,6 +107,7 @@ void AddProfileRules(World& world);
 void AddBattleRules(World& world);
 void AddChatRules(World& world);
 void AddCityRules(World& world);
+void AddGuideRules(World& world);
 void AddMapRules(World& world);
 void AddMailRules(World& world);
 

@@ -17,6 +17,7 @@ namespace {
 struct Actor {
   std::string heroId;  // or else
   int32_t modelId = 0;
+  bool isHalf = true;  // from the chest up
   bool operator==(const Actor&) const = default;
 };
 
@@ -51,7 +52,7 @@ struct Scene {
     Engine::Object& place = GameInstance::RenderCameraTran();
     figure = actor.modelId ? heroes.GetHeroModelByModelID(actor.modelId, place)
                            : heroes.GetHeroModelByID(actor.heroId, place);
-    if (figure) actor.modelId ? figure->SetHeroModelAll() : figure->SetHeroModelHalf();
+    if (figure) actor.isHalf ? figure->SetHeroModelHalf() : figure->SetHeroModelAll();
   }
 };
 constinit Engine::Global<Scene> scene;
@@ -59,7 +60,9 @@ constinit Engine::Global<Scene> scene;
 }  // namespace
 
 void HeroStage::Show(const std::string& heroId) { scene->Enter(this, {.heroId = heroId}); }
-void HeroStage::ShowModel(int32_t modelId) { scene->Enter(this, {.modelId = modelId}); }
+void HeroStage::ShowModel(int32_t modelId, bool isHalf) {
+  scene->Enter(this, {.modelId = modelId, .isHalf = isHalf});
+}
 void HeroStage::Leave() {
   if (scene.Exists()) scene->Leave(this);
 }

@@ -18,7 +18,8 @@ class HeroStage {
   ~HeroStage() { Leave(); }
 
   void Show(const std::string& heroId);  // one of the player's, from the chest up
-  void ShowModel(int32_t modelId);       // a row of MetaHeroModel, from head to foot
+  // A row of MetaHeroModel, from head to foot or from the chest up.
+  void ShowModel(int32_t modelId, bool isHalf = false);
   void Leave();
   void Greet();  // as if he were touched
 };

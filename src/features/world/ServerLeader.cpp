@@ -5,6 +5,7 @@
 #include "features/GameData.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/guide/GuideManager.h"
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapEventUtils.h"
@@ -21,6 +22,14 @@ namespace HotFix_Project {
 
 void ServerLeader::Init() { MapManager::Instance().Add(std::make_unique<MapServerView>()); }
 void ServerLeader::Enter() { MapManager::Instance().AskServerForMap(); }
+void ServerLeader::Begin() { GuideManager::Instance().InitGuideInfo(); }
+void ServerLeader::Dispose() { GuideManager::Instance().Stop(); }
+
+bool ServerLeader::TapTile(Engine::Vector2Int cell, int32_t) {
+  for (auto kind : {GuideTriggerTypeEnum::GUIDE_CLICK_LAND, GuideTriggerTypeEnum::GUIDE_CLICK_UI})
+    GuideManager::Instance().UpdateGuideInfo(cell, kind);
+  return false;
+}
 
 MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
   auto* land = dynamic_cast<MapLandNodeData*>(&tile);

@@ -9,6 +9,9 @@ class ServerLeader : public MapLeader {
  public:
   void Init() override;
   void Enter() override;
+  void Begin() override;
+  void Dispose() override;
+  bool TapTile(Engine::Vector2Int cell, int32_t index) override;
   MapNodeCard TellNode(IMapTileData& tile) override;
   std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Engine::Vector2Int tile) override;
   void Order(const std::string& button, const MapMenuTarget& target) override;

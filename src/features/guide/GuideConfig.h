@@ -1,0 +1,25 @@
+// The chapters of the guide: their steps, in their order, and what the player may not do meanwhile.
+#pragma once
+
+#include "features/guide/GuideManager.h"
+
+namespace HotFix_Project {
+
+struct GuideConfig {
+  static GuideChapter GUIDE_CONFIG_1();
+  // Waits for its talks to be written: until then no chapter takes it.
+  static GuideChapter GUIDE_CONFIG_2();
+  static GuideChapter GetGuideChapterInfo(int32_t /*chapterId*/) { return GUIDE_CONFIG_1(); }
+
+  static constexpr int32_t GUIDE_FORBIDDEN_CHAPTER_1 =
+      GuideForbiddenFunctionType::GUIDE_FORBIDDEN_SHOW_LAND_UI |
+      GuideForbiddenFunctionType::GUIDE_FORBIDDEN_CAMERA |
+      GuideForbiddenFunctionType::GUIDE_FORBIDDEN_SHOW_CITY_TOP_UI |
+      GuideForbiddenFunctionType::GUIDE_FORBIDDEN_SHOW_CITY_INFO;
+  static constexpr int32_t GUIDE_FORBIDDEN_CHAPTER_2 =
+      GuideForbiddenFunctionType::GUIDE_FORBIDDEN_SHOW_LAND_UI |
+      GuideForbiddenFunctionType::GUIDE_FORBIDDEN_CAMERA |
+      GuideForbiddenFunctionType::GUIDE_FORBIDDEN_SHOW_CITY_TOP_UI;
+};
+
+}  // namespace HotFix_Project

@@ -1,0 +1,72 @@
+#include "features/guide/GuideEntity.h"
+
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "engine/base/Global.h"
+#include "features/guide/GuideGameData.h"
+#include "map/grid/MapUtils.h"
+#include "ui/panel/UIManager.h"
+#include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UIUtils.h"
+
+namespace HotFix_Project {
+
+using Engine::Object;
+
+namespace {
+
+constexpr const char* FINGER_PATH = "Res/Prefabs/Guide/GuideObj.prefab";
+
+struct Pointer {
+  Engine::Ref<Object> finger, tile;  // the tile is an empty object on the map, which the finger follows
+};
+constinit Engine::Global<Pointer> pointer;
+
+// It stays where it is put.
+Object* FreeFinger() {
+  Object* finger = GuideEntity::GuideFinger();
+  if (!finger) return nullptr;
+  if (auto* follower = finger->Get<UIFollowTarget>()) {
+    follower->SetEnabled(false);
+    follower->SetVisible(true);
+  }
+  UIManager::AddGuideChild(*finger, false);
+  return finger;
+}
+
+}  // namespace
+
+Object* GuideEntity::GuideFinger() {
+  if (!pointer->finger) {
+    pointer->finger = ResourcesManager::LoadSceneObject(FINGER_PATH, true);
+    if (pointer->finger) UIManager::AddGuideChild(*pointer->finger, false);
+  }
+  if (pointer->finger) pointer->finger->SetActive(true);
+  return pointer->finger;
+}
+
+void GuideEntity::PointAt(const Object& part) {
+  const auto* widget = part.Get<Engine::Widget>();
+  if (Object* finger = FreeFinger()) finger->SetPosition(widget ? widget->WorldCenter() : part.Position());
+}
+
+void GuideEntity::PointAtScreen(Engine::Vector3 place) {
+  if (Object* finger = FreeFinger()) finger->SetLocalPosition(place);
+}
+
+void GuideEntity::PointAtTile(Engine::Vector2Int tile) {
+  Object* finger = GuideFinger();
+  if (!finger) return;
+  if (!pointer->tile) pointer->tile = &Object::Create("CityBaseInfoFollowContainer");
+  pointer->tile->SetPosition(MapUtils::GridPosToWorldPos(tile.x, tile.y, true));
+  UIComponentUtils::AddFollowTargetComponent(*finger, pointer->tile, HUDRoot::Get().infoContainer);
+}
+
+void GuideEntity::HideFinger() {
+  if (pointer->finger) pointer->finger->SetActive(false);
+  Engine::Destroy(pointer->tile);
+  pointer->tile = nullptr;
+}
+
+void GuideUtils::HideGuidePointer() { GuideEntity::HideFinger(); }
+
+}  // namespace HotFix_Project

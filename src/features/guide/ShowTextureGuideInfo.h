@@ -1,0 +1,42 @@
+// The opening: pictures that fill the screen. The first one comes out of the dark and stays for a while; then
+// they pass by in a row, from the right, and the last one stays before it fades. A touch brings the next one
+// at once. Meanwhile the main screen is gone and the map takes no touches.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "features/guide/GuideSteps.h"
+
+namespace HotFix_Project {
+
+class ShowTextureGuideInfo : public BaseGuideInfo {
+ public:
+  // Seconds for which the first and the last picture stay, and in which one takes the place of another.
+  ShowTextureGuideInfo(float delay, float tweenDuration, std::vector<std::string> paths)
+      : BaseGuideInfo(GuideTriggerTypeEnum::GUIDE_SHOW_TEXTURE),
+        _delay(delay),
+        _tweenDuration(tweenDuration),
+        _pathsArr(std::move(paths)) {}
+
+  void StartGuide() override;
+  void EndGuide() override;
+  void Reset() override;
+
+ private:
+  void OnFrame();
+  void OnTouch(Engine::Object&);
+  void Draw();
+  void DrawPicture(size_t index, float place);
+  float ArrivalOf(size_t index) const { return _delay + _tweenDuration * static_cast<float>(index); }
+  float FadeStart() const { return ArrivalOf(_pathsArr.size() - 1) + _delay; }
+
+  float _delay, _tweenDuration;
+  std::vector<std::string> _pathsArr;
+  Engine::Ref<Engine::Object> stage;
+  float time = 0;    // of the show, in seconds
+  float target = 0;  // where a touch has sent it: it hurries there
+  float rest = 0;    // for which a picture stays that was touched for
+};
+
+}  // namespace HotFix_Project
