@@ -1,11 +1,10 @@
 // The guide of the game server's world: its opening, its progress at the server, and each kind of step.
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/Settings.h"
-#include "engine/input/Picker.h"
+#include "engine/draw/Camera.h"
 #include "features/GameData.h"
 #include "features/guide/ClickUIGuideInfo.h"
 #include "features/guide/GuideConfig.h"
-#include "features/guide/GuideEntity.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideSteps.h"
 #include "features/world/ServerLeader.h"
@@ -13,6 +12,7 @@
 #include "map/flow/MapManager.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 namespace {
@@ -36,6 +36,12 @@ class Guide : public FeatureScreen {
     Frame();
     Engine::Input().Release();
     Frame(2);
+  }
+
+  static void TouchWhereFingerPoints() {
+    const Object* finger = Object::FindInScene("GuideObj(Clone)");
+    ASSERT_TRUE(finger);
+    TouchAt(Engine::Vector2(UIUtil::UICamera()->WorldToScreen(finger->Position())));
   }
 
   // The server forgets what it knew of the player, who stands before his map.
@@ -199,29 +205,25 @@ TEST_F(Guide, HoldsATalkLineByLine) {
   EXPECT_TRUE(Until([] { return !IsOpen(talk); }));
 }
 
-// The main screen's button lies above the dark, and does what it always does.
-TEST_F(Guide, LeadsAlongButtonsAndLetsGoOfWhatIsNotThere) {
+// Whoever touches what the finger points at gets there, and nothing else can be touched.
+TEST_F(Guide, LeadsFromTheMainScreenToTheSecretary) {
   Open(PanelID::MainUIPanel);
-  Object& hall = Named(PanelID::MainUIPanel, "officialBtnObj");
   Manager().Start({std::make_shared<ClickUIGuideInfo>(1)});
   Pass(1);
   ASSERT_TRUE(IsOpen(PanelID::GuidePanel));
-  Object& heroes = Named(PanelID::MainUIPanel, "heroBtnObj");
-  Tap(heroes);
+  Tap(Named(PanelID::MainUIPanel, "heroBtnObj"));
   Pass(1);
   EXPECT_FALSE(IsOpen(PanelID::HeroListPanel)) << "the dark keeps touches from all others";
-  Tap(hall);
+  TouchWhereFingerPoints();
   EXPECT_TRUE(Until([] { return IsOpen(PanelID::OfficialListPanel); }));
   Pass(1);
   EXPECT_FALSE(IsOpen(PanelID::GuidePanel));
-  EXPECT_TRUE(Manager().IsGuiding()) << "the secretary is next";
-  PanelUtils::ClosePanel(PanelID::OfficialListPanel);
-  Pass(7);
-  EXPECT_FALSE(IsOpen(PanelID::OfficialListPanel));
-  EXPECT_FALSE(Manager().IsGuiding()) << "he has left the hall";
+  EXPECT_TRUE(Manager().IsGuiding());
+  TouchWhereFingerPoints();
+  EXPECT_FALSE(Manager().IsGuiding());
 }
 
-TEST_F(Guide, KeepsTheDarkOnlyWhileItsButtonIsThere) {
+TEST_F(Guide, LetsGoOfWhatIsNotThere) {
   Open(PanelID::MainUIPanel);
   Manager().Start({std::make_shared<ClickUIGuideInfo>(1)});
   Pass(1);
@@ -229,6 +231,9 @@ TEST_F(Guide, KeepsTheDarkOnlyWhileItsButtonIsThere) {
   Named(PanelID::MainUIPanel, "officialBtnObj").SetActive(false);
   Pass(1);
   EXPECT_FALSE(IsOpen(PanelID::GuidePanel));
+  EXPECT_TRUE(Manager().IsGuiding()) << "it may come back";
+  Pass(12);
+  EXPECT_FALSE(Manager().IsGuiding());
 }
 
 }  // namespace

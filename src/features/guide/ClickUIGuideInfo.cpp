@@ -9,6 +9,7 @@
 #include "engine/input/Picker.h"
 #include "features/GameData.h"
 #include "features/guide/GuideEntity.h"
+#include "features/officials/OfficaleRoom.h"
 #include "map/data/MapSceneGameData.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
@@ -33,16 +34,20 @@ std::optional<Engine::Vector2Int> TileOf(const MetaGuide& row) {
   return {};
 }
 
+bool IsSecretary(const MetaGuide& row) { return KindOf(row) == GuideClickTypeEnum::CLICK_SECRETARY; }
+
+// None while it can't be touched.
 Object* ButtonOf(const MetaGuide& row) {
-  const bool isWholeName = row.ui_name.find("(Clone)") != std::string::npos;
-  Object* button = Object::FindInScene(row.ui_name + (isWholeName ? "/" : "(Clone)/") + row.button_name);
+  Object* button = nullptr;
+  if (IsSecretary(row)) {
+    const BaseUIPanel* hall = PanelManager::Instance().GetShowPanel(PanelID::OfficialListPanel);
+    if (hall && hall->IsOpen() && hall->isVisiable) button = OfficaleRoomUtils::PlaceOf("Secretary");
+  } else {
+    const bool isWholeName = row.ui_name.find("(Clone)") != std::string::npos;
+    button = Object::FindInScene(row.ui_name + (isWholeName ? "/" : "(Clone)/") + row.button_name);
+  }
   const auto* area = button ? button->Get<Engine::BoxCollider>() : nullptr;
   return area && area->IsLive() ? button : nullptr;
-}
-
-bool IsHallOpen() {
-  const BaseUIPanel* hall = PanelManager::Instance().GetShowPanel(PanelID::OfficialListPanel);
-  return hall && hall->IsOpen() && hall->isVisiable;
 }
 
 }  // namespace
@@ -67,7 +72,7 @@ void ClickUIGuideInfo::Reset() {
 
 void ClickUIGuideInfo::UpdateGuide(const std::any& event) {
   const auto* touched = std::any_cast<Engine::Vector2Int>(&event);
-  if (tile ? touched && *touched == *tile : !originalObj && !touched) EndRow();
+  if (tile && touched && *touched == *tile) EndRow();
 }
 
 void ClickUIGuideInfo::BeginRow() {
@@ -105,15 +110,15 @@ bool ClickUIGuideInfo::Point() {
     if (*tile != Engine::Vector2Int(0)) GuideEntity::PointAtTile(*tile);
     return *tile != Engine::Vector2Int(0);
   }
-  if (KindOf(row) == GuideClickTypeEnum::CLICK_SECRETARY) {
-    if (IsHallOpen()) GuideEntity::PointAtScreen(GuideConst::OFFICIAL_SECRETARY_UI_POSITION);
-    return IsHallOpen();
-  }
   Object* button = ButtonOf(row);
   if (!button) return false;
   if (originalObj != button) Take(*button);
+  if (IsSecretary(row)) {
+    GuideEntity::PointAt(*button, *OfficaleRoomUtils::OfficialCamera());
+  } else {
+    GuideEntity::PointAt(*button);
+  }
   if (_clonedObject) _clonedObject->SetPosition(button->Position());
-  GuideEntity::PointAt(*button);
   return true;
 }
 
@@ -121,7 +126,7 @@ void ClickUIGuideInfo::Take(Object& button) {
   LetGo();
   originalObj = &button;
   tap = TouchEvents::Of(button).Click.Add([this](Object&) { EndRow(); });
-  if (_isNeedMask) CopyAboveMask();
+  if (_isNeedMask && !IsSecretary(*currGuideGroupList[currGroupStep])) CopyAboveMask();
 }
 
 void ClickUIGuideInfo::LetGo() {

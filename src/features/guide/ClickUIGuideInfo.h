@@ -21,7 +21,7 @@ class ClickUIGuideInfo : public BaseGuideInfo {
       : BaseGuideInfo(GuideTriggerTypeEnum::GUIDE_CLICK_UI), groupId(groupId) {}
 
   void StartGuide() override;
-  // What was touched: a tile, or none for somebody in the officials' hall. Buttons are heard directly.
+  // A tile was touched. Buttons are heard directly.
   void UpdateGuide(const std::any& event) override;
   void Reset() override;
 

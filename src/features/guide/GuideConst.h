@@ -59,8 +59,6 @@ enum class GuideClickTypeEnum : int32_t {
 struct GuideConst {
   static constexpr int32_t GUIDE_CHAPTER_COUNT = 1;
   static constexpr int32_t GUIDE_COLLECT_NUM = 5, GUIDE_TRAIN_NUM = 10;
-  // From the middle of the screen in the officials' hall.
-  static constexpr Engine::Vector3 OFFICIAL_SECRETARY_UI_POSITION{202, 198, 0};
 
   // Where this device keeps how often the player has done something. The last one counts for all players.
   static std::string GUIDE_SAVE_KEY_COLLECT_COUNT();

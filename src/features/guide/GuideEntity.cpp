@@ -2,6 +2,8 @@
 
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/base/Global.h"
+#include "engine/draw/Camera.h"
+#include "engine/input/Picker.h"
 #include "features/guide/GuideGameData.h"
 #include "map/grid/MapUtils.h"
 #include "ui/panel/UIManager.h"
@@ -49,8 +51,13 @@ void GuideEntity::PointAt(const Object& part) {
   if (Object* finger = FreeFinger()) finger->SetPosition(widget ? widget->WorldCenter() : part.Position());
 }
 
-void GuideEntity::PointAtScreen(Engine::Vector3 place) {
-  if (Object* finger = FreeFinger()) finger->SetLocalPosition(place);
+void GuideEntity::PointAt(const Object& place, const Engine::Camera& room) {
+  const auto* area = place.Get<Engine::BoxCollider>();
+  const Engine::Vector3 middle = area ? place.PointToWorld(area->center) : place.Position();
+  const Engine::Vector2 onScreen = Engine::Vector2(room.WorldToViewport(middle)) - 0.5f;
+  const UIManager& screen = *UIManager::GetInst();
+  if (Object* finger = FreeFinger())
+    finger->SetLocalPosition({onScreen * Engine::Vector2(screen.uiWidth, screen.uiHeight), 0});
 }
 
 void GuideEntity::PointAtTile(Engine::Vector2Int tile) {

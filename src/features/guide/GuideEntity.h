@@ -5,15 +5,17 @@
 #include "engine/base/Math.h"
 
 namespace Engine {
+class Camera;
 class Object;
-}
+}  // namespace Engine
 
 namespace HotFix_Project {
 
 struct GuideEntity {
   static Engine::Object* GuideFinger();  // shown, above all screens; none where its template is missing
   static void PointAt(const Engine::Object& part);
-  static void PointAtScreen(Engine::Vector3 place);  // from the middle, in units of the interface
+  // Somebody in a room of his own, which this camera shows.
+  static void PointAt(const Engine::Object& place, const Engine::Camera& room);
   static void PointAtTile(Engine::Vector2Int tile);
   static void HideFinger();
 };

@@ -51,6 +51,7 @@ void ShowTextureGuideInfo::EndGuide() {
 }
 
 void ShowTextureGuideInfo::Reset() {
+  if (stage) stage->SetActive(false);  // it calls no more: this step may be gone before the frame is over
   Engine::Destroy(stage);
   stage = nullptr;
 }

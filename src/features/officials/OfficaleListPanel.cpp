@@ -12,7 +12,6 @@
 #include "engine/input/Picker.h"
 #include "engine/scene/Timer.h"
 #include "features/GameData.h"
-#include "features/guide/GuideManager.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialItemDataWindow.h"
 #include "features/officials/OfficialModules.h"
@@ -132,7 +131,6 @@ void OfficaleListPanel::AddEvent() {
   auto onPlace = [this](std::string_view place, std::function<void()> action) {
     OnClick(Ref(OfficaleRoomUtils::PlaceOf(place)), [this, action] {
       if (view->state == OpenState::None) action();
-      GuideManager::Instance().UpdateGuideInfo({}, GuideTriggerTypeEnum::GUIDE_CLICK_UI);
     });
   };
   onPlace("Secretary", [this] { OnSecretaryTapped(); });
