@@ -14,8 +14,8 @@ using namespace Game::Protocols;
 
 class AllianceScreens : public FeatureScreen {
  protected:
-  AllianceScreens() {
-    EnterWorld();
+  explicit AllianceScreens(const char* name = "world") {
+    EnterWorld(name);
     world->pace = 0.01;
     Frame::ModuleEventManager::AddEvent(
         Frame::ClassKey<ME_ShowNotice>(),
@@ -54,8 +54,15 @@ class AllianceScreens : public FeatureScreen {
     Tap("Widget/Window/Tabs/Members");
     Expect(PanelID::AllianceMemberPanel);
   }
-  static int64_t Diamonds() {
-    return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
+  static int64_t Have(GameCurrencyEnum currency) {
+    return GameData::Instance().CurrencyData->GetCurrencyCount(currency);
+  }
+  static int64_t Diamonds() { return Have(GameCurrencyEnum::CURRENCY_GIVE_GOLD); }
+  void OpenPage(const char* tab, int32_t page) {
+    Open(PanelID::AllianceMainPanel);
+    ASSERT_TRUE(Until([] { return TheAllianceData().Rank > 0; }));
+    Tap(std::string("Widget/Window/Tabs/") + tab);
+    Expect(page);
   }
   void LeaveAlliance() {
     Open(PanelID::AllianceMainPanel);
@@ -143,6 +150,210 @@ TEST_F(AllianceScreens, ChangeTheBannerForItsPrice) {
   ExpectClosed(PanelID::AllianceFlagPanel);
   EXPECT_EQ(Diamonds(), before - 100);
   EXPECT_TRUE(Until([] { return TheAllianceData().SelectAlliance->banner == "banner7"; }));
+}
+
+TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
+  OpenPage("Auction", PanelID::AllianceSalePanel);
+  Tap("Widget/Page/Cities/Tabs/Open");
+  TapRow("Widget/Page/Cities/All/View/Rows", "Ashmoor");
+  const std::string city = "Widget/Page/Chosen/City", bid = city + "/Buttons/Bid";
+  auto contribution = [] { return Have(GameCurrencyEnum::CURRENCY_ALLIANCE_CON); };
+  EXPECT_EQ(Text(bid + "/Content/Price"), "1320");
+  Tap(bid);
+  ASSERT_TRUE(Until([&] { return told == "The highest bid is yours!"; }));
+  // A rival wants the city, too: the price rises, and what was bid comes back.
+  ASSERT_TRUE(Until([&] { return Text(city + "/Price/Value") == "1453" && contribution() == 4600; }));
+  Tap(city + "/Buttons/Other");
+  Expect(PanelID::AllianceCustomPanel);
+  Type("Widget/Window/Field", "1000");
+  Tap("Widget/Window/Save");
+  EXPECT_EQ(told, "The highest bid is more than that.");
+  Type("Widget/Window/Field", "4000");
+  Tap("Widget/Window/Save");
+  ASSERT_TRUE(Until([&] { return contribution() == 600; }));
+  Tap("Widget/Window/Close");
+  ExpectClosed(PanelID::AllianceCustomPanel);
+  panel = PanelID::AllianceSalePanel;
+  Tap(bid);
+  EXPECT_EQ(told, "You are already the highest bidder.");
+}
+
+TEST_F(AllianceScreens, SeeAnAuctionOpenAndEndWhileTheyStay) {
+  server.Answer<CgAllianceAuctionList>([now = Engine::Time().UtcMilliseconds()](const auto&) {
+    auto city = Schema::New(MAllianceAuctionData{
+        .id = "a", .metaId = 1, .cityName = "Ashmoor", .showTime = now + 8000, .endTime = now + 14'000});
+    return StandIns::GameServer::Reply{GcAllianceAuctionList{.list = {city}}};
+  });
+  OpenPage("Auction", PanelID::AllianceSalePanel);
+  const std::string city = "Widget/Page/Chosen/City";
+  TapRow("Widget/Page/Cities/All/View/Rows", "Ashmoor");
+  EXPECT_FALSE(Part(city + "/Buttons/Bid").IsActiveInScene()) << "it is only announced";
+  EXPECT_TRUE(Until([&] { return Part(city + "/Buttons/Bid").IsActiveInScene(); }));
+  EXPECT_EQ(Text(city + "/Buttons/Bid/Content/Price"), "1000");
+  EXPECT_TRUE(Until([&] { return !Part(city).IsActive(); })) << "it is sold";
+}
+
+TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
+  auto gold = [] { return Have(GameCurrencyEnum::CURRENCY_DOLLAR); };
+  int64_t before = gold();
+  OpenPage("Rewards", PanelID::AllianceAwardPanel);
+  const std::string awards = "Widget/Page/All/View/Rows";
+  ASSERT_TRUE(Until([&] { return Part(awards).Children().size() == 2; }));
+  Frame(5);
+  const Engine::Object& take = *Part(awards).Children().at(0)->FindChild("Take");
+  Tap(take);
+  EXPECT_TRUE(Until([&] { return gold() == before + 6000; }));
+  EXPECT_TRUE(Until([&] { return take.FindChild("Label")->Get<Engine::Label>()->Text() == "Claimed"; }));
+  Tap(take);
+  EXPECT_EQ(told, "You already have it.");
+
+  Open(PanelID::AllianceTreasureChestPanel);
+  auto chest = [&](size_t place) -> Engine::Object& {
+    return *Part("Widget/Window/Chests").Children().at(place);
+  };
+  ASSERT_TRUE(Until([&] { return chest(0).FindChild("Glow")->IsActive(); }));
+  Tap(chest(0));
+  EXPECT_TRUE(Until([&] { return gold() == before + 8000; })) << "the alliance's rate doubles it";
+  EXPECT_TRUE(Until([&] { return chest(0).FindChild("Opened")->IsActive(); }));
+  Tap(chest(0));
+  EXPECT_EQ(told, "You have already opened this chest.");
+  Tap(chest(4));
+  EXPECT_EQ(Text("Widget/Window/Rest/Content/Head/Name"), "The chest at 100 holds:");
+  Frame(50);
+  EXPECT_EQ(gold(), before + 8000);
+}
+
+// What a rank may not do is not offered, or says so; and nothing is sent.
+TEST_F(AllianceScreens, KeepEachRankToItsRights) {
+  struct Row {
+    const char* page;
+    const char* button;
+    int32_t leadsTo;
+    int32_t lowestRank;
+  };
+  const Row rows[] = {{"Settings", "Banner", PanelID::AllianceFlagPanel, 5},
+                      {"Settings", "Leave", PanelID::AllianceNoticeExitPanel, 1},
+                      {"Settings", "My alliance", PanelID::MySelfAllianceInfoPanel, 1},
+                      {"Texts", "Declaration", PanelID::AllianceDeclarationPanel, 4},
+                      {"Texts", "Joining", PanelID::AllianceAllAddPanel, 4},
+                      {"Texts", "Name", PanelID::AllianceUpdateName, 5},
+                      {"Texts", "Short name", PanelID::AllianceUpdateAliasName, 5},
+                      {"Texts", "Titles of the ranks", PanelID::AllianceTitlePanle, 5},
+                      {"Texts", "Language", PanelID::AllianceChangeLanguagePanel, 4}};
+  Open(PanelID::AllianceMainPanel);
+  ASSERT_TRUE(Until([] { return TheAllianceData().Rank == 5; }));
+  const auto rights = TheAllianceData().Permission;
+  for (int32_t rank : {1, 4, 5}) {
+    TheAllianceData().Rank = rank;
+    server.Answer<CgAllianceEnter>([=](const auto&) {
+      return StandIns::GameServer::Reply{GcAllianceEnter{.rank = rank, .permission = rights}};
+    });
+    for (const Row& row : rows) {
+      SCOPED_TRACE(std::to_string(rank) + " " + row.button);
+      bool isSettings = row.page == std::string("Settings");
+      const int32_t menu = isSettings ? PanelID::AllianceSettionPanel : PanelID::AllianceUpdateSettingPanel;
+      Open(menu);
+      told.clear();
+      TapRow("Widget/Window/Ways", row.button);
+      if (rank < row.lowestRank) {
+        EXPECT_EQ(told, "Your rank doesn't allow that.");
+        EXPECT_FALSE(IsOpen(row.leadsTo));
+      } else {
+        Expect(row.leadsTo);
+        PanelUtils::ClosePanel(row.leadsTo);
+        ExpectClosed(row.leadsTo);
+      }
+      PanelUtils::ClosePanel(menu);
+      ExpectClosed(menu);
+    }
+  }
+}
+
+TEST_F(AllianceScreens, EndWithTheMembership) {
+  OpenPage("Members", PanelID::AllianceMemberPanel);
+  Open(PanelID::AllianceInvitePanel);
+  ASSERT_TRUE(Until([&] { return !Part("Widget/Window/Players/View/Rows").Children().empty(); }));
+  world->Tell(
+      [](MPlayerData& changes) { changes.playerInfo = Schema::New(MPlayerInfoData{.allianceId = ""}); });
+  for (int32_t id : {PanelID::AllianceInvitePanel, PanelID::AllianceMemberPanel, PanelID::AllianceMainPanel})
+    ExpectClosed(id);
+  EXPECT_EQ(told, "You no longer belong to the alliance.");
+}
+
+// The server refuses, says nothing, or says it when nobody waits for it any more.
+TEST_F(AllianceScreens, KeepWhatWasTypedUntilTheServerAgrees) {
+  Open(PanelID::AllianceMainPanel);
+  ASSERT_TRUE(Until([] { return TheAllianceData().Rank == 5; }));
+  Open(PanelID::AllianceUpdateName);
+  Tap("Widget/Window/Save");
+  EXPECT_EQ(told, "Some of these characters aren't allowed.") << "the hint is no name";
+  Type("Widget/Window/Field", "Old Lions");
+  server.Answer<CgAllianceRename>(
+      [](const auto&) { return StandIns::GameServer::Reply{BizReqError{.code = 7, .desc = "Not now"}}; });
+  Tap("Widget/Window/Save");
+  ASSERT_TRUE(Until([&] { return told == "Not now"; }));
+  EXPECT_EQ(Part("Widget/Window/Field").Get<Engine::InputField>()->Value(), "Old Lions");
+  server.Answer<CgAllianceRename>(
+      [](const auto&) { return StandIns::GameServer::Reply{GcAllianceRename{}}; });
+  Tap("Widget/Window/Save");
+  ExpectClosed(PanelID::AllianceUpdateName);
+
+  server.Push(GcAllianceEnter{});
+  server.Push(GcAllianceUpdateRankPermission{});
+  Frame(100);
+  EXPECT_TRUE(TheAllianceData().Holds(UnionClassAuthority::UpdateAllianceName));
+}
+
+class CrowdedAlliances : public AllianceScreens {
+ protected:
+  CrowdedAlliances() : AllianceScreens("extreme") {}
+
+  // The rows' names, once there are other ones.
+  std::string First(const std::string& list, const std::string& before = "") {
+    std::string first;
+    Until([&] {
+      const auto& rows = Part(list).Children();
+      if (!rows.empty() && rows[0]->IsActive())
+        first = rows[0]->FindChild("Texts/Name")->Get<Engine::Label>()->Text();
+      return !first.empty() && first != before;
+    });
+    Frame(30);
+    return first;
+  }
+  static void Drag(Engine::Vector2 from, float way) {
+    Engine::Input().Press(from);
+    Frame(2);
+    for (int32_t step = 1; step <= 20; step++) {
+      Engine::Input().Move(from + Engine::Vector2(0, way * static_cast<float>(step) / 20));
+      Frame();
+    }
+    Frame(10);
+    Engine::Input().Release();
+    Frame(60);
+  }
+};
+
+TEST_F(CrowdedAlliances, ShowAHundredPlayersPageByPage) {
+  Open(PanelID::AllianceInvitePanel);
+  const std::string players = "Widget/Window/Players/View/Rows", name = "Maximilian von Wolfenbüttel";
+  EXPECT_EQ(First(players), name);
+  EXPECT_EQ(Part(players).Children().size(), 10);
+  Drag({700, 300}, 200);
+  EXPECT_EQ(First(players), name) << "this only scrolls";
+  for (int32_t i = 0; i < 4; i++) Drag({700, 250}, 600);
+  std::string second = First(players, name);
+  EXPECT_NE(second, name);
+
+  Type("Widget/Window/Search/Field", "2 3 4 5 6");
+  Tap("Widget/Window/Search/Go");
+  std::string found = First(players, second);
+  EXPECT_TRUE(found.starts_with(name + " 2 3 4 5 6")) << found;
+  Type("Widget/Window/Search/Field", "nobody");
+  Tap("Widget/Window/Search/Go");
+  EXPECT_TRUE(Until([&] { return told == "There is no such player."; }));
+  Type("Widget/Window/Search/Field", "");
+  Tap("Widget/Window/Search/Go");
+  EXPECT_EQ(First(players, found), name);
 }
 
 }  // namespace

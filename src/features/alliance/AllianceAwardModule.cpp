@@ -6,6 +6,7 @@
 #include "engine/scene/Timer.h"
 #include "features/GameData.h"
 #include "features/alliance/AllianceModules.h"
+#include "features/alliance/AllianceScreens.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/rewards/RewardRows.h"
 #include "net/NetManager.h"
@@ -113,6 +114,9 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
 
 }  // namespace
 
-ProcessorList AllianceAwardModule::ListProcessors() { return New<UIProcessor<AllianceAwardPanel>>(); }
+ProcessorList AllianceAwardModule::ListProcessors() {
+  return New(std::unique_ptr<Processor>(std::make_unique<UIProcessor<AllianceAwardPanel>>()),
+             MakeAlliancePlannedPanels());
+}
 
 }  // namespace HotFix_Project

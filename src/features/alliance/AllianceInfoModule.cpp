@@ -1,18 +1,14 @@
 // The player's alliance at a glance: how it does, and what its leaders announce. Asking for it also tells the
 // player's rank and rights, on which every other screen of the alliance relies.
-#include "Code/Framework/texts/Localization.h"
-#include "engine/base/Text.h"
+#include "Code/Framework/core/ModuleEvents.h"
 #include "engine/kit/Controls.h"
-#include "engine/kit/InputField.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceModules.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
-#include "net/NetManager.h"
-#include "schema/messages.h"
+#include "features/chat/TalkPanel.h"
 #include "schema/records.h"
-#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
@@ -31,18 +27,25 @@ struct AllianceInfoParts {
   Ref<InputField> noticeInput;
   Ref<SpriteWidget> noticeEditBtn;
   Ref<Object> giftBtn;
+  Ref<ChatContentGrid> mContents;  // what the members say
+  Ref<Label> mNewMsg, sendLabel;
+  Ref<Object> mNewMsgBg, mSendObj;
+  Ref<InputField> mSendEditor;
 };
 
-class AllianceInfoPanel : public UIPanel<PanelID::AllianceInfoPanel, WindowOf<AllianceInfoParts>> {
+class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<AllianceInfoParts>> {
   void InitLanguage() override {
     SetTexts({{window->powerTextLabel, "联盟战斗力"},
               {window->growthTextLabel, "lianmengText012"},
               {window->languageTextLabel, "lianmengText013"},
               {window->moneyTextLabel, "lianmengText025"},
               {window->noticeTextLabel, "联盟公告"},
-              {window->giftLabel, "联盟宝箱"}});
+              {window->giftLabel, "联盟宝箱"},
+              {window->sendLabel, "public321"}});
   }
   void AddEvent() override {
+    HearTalk();
+    OnMessage(&AllianceInfoPanel::OnSaid);
     OnClick(window->noticeEditBtn, &AllianceInfoPanel::EditNotice);
     OnClick(window->giftBtn, [this] { OpenOtherPanel(PanelID::AllianceTreasureChestPanel); });
     OnMessage(&AllianceInfoPanel::ShowAlliance);
@@ -55,6 +58,7 @@ class AllianceInfoPanel : public UIPanel<PanelID::AllianceInfoPanel, WindowOf<Al
     OnMessage<GcAllianceUpdateDeclaration>(&AllianceInfoPanel::UpdatePanelData);
   }
   void UpdatePanelData() override {
+    ShowRoom(ChatRoomType::ALLIANCE);
     SetEditing(false);
     window->noticeEditBtn->object.SetActive(false);  // until the announcement is known
     NetManager::Instance().Send(CgAllianceEnter{});
@@ -76,6 +80,8 @@ class AllianceInfoPanel : public UIPanel<PanelID::AllianceInfoPanel, WindowOf<Al
     bool mayEdit = TheAllianceData().Holds(UnionClassAuthority::UpdateAllianceAnnouncement);
     window->noticeEditBtn->object.SetActive(mayEdit && TheAllianceData().SelectAlliance);
   }
+
+  void OnSaid(const ME_AllianceChat& event) { AddLine(event.content); }
 
   // The announcement
 

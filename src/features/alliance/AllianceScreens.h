@@ -15,5 +15,6 @@ std::unique_ptr<Processor> MakeAllianceMemberInfoProcessor();
 std::unique_ptr<Processor> MakeAllianceAuthorityProcessor();
 std::unique_ptr<Processor> MakeAllianceInviteProcessor();
 std::unique_ptr<Processor> MakeAllianceTreasureChestProcessor();
+std::unique_ptr<Processor> MakeAlliancePlannedPanels();
 
 }  // namespace HotFix_Project

@@ -2,15 +2,8 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
-#include "Code/Framework/texts/Localization.h"
-#include "engine/base/Text.h"
-#include "engine/kit/InputField.h"
-#include "features/GameData.h"
-#include "features/chat/ChatContentGrid.h"
+#include "features/chat/TalkPanel.h"
 #include "features/profile/LordInfoGameData.h"
-#include "net/NetManager.h"
-#include "schema/messages.h"
-#include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelAnimations.h"
@@ -19,14 +12,11 @@
 namespace HotFix_Project {
 
 using namespace Engine;
-using Game::Protocols::BizReqError, Game::Protocols::CgSendChatContent;
 using Game::Protocols::GcGetChatContentList, Game::Protocols::GcSendMsgToPlayer;
 
 namespace {
 
 ChatGameData& Chat() { return *GameData::Instance().ChatData; }
-
-void Notice(std::string_view text) { NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(text)); }
 
 struct ChatParts {
   Ref<UIToggleGroup> mTabs;  // the world, the alliance
@@ -45,92 +35,31 @@ class ChatWindow : public WindowOf<ChatParts> {
   }
 };
 
-class ChatPanel : public UIPanel<PanelID::Chat, ChatWindow> {
+class ChatPanel : public TalkPanel<PanelID::Chat, ChatWindow> {
  public:
   bool IsShown() const { return IsOpen() && isVisiable; }
-  void EventSyncChatInfo(const ChatLine& line);
-  // The server has told what was said before, or while the link was down.
-  void OnPastTold() {
-    if (window->mContents->IsScrollAtTheEnd()) RefreshChatContent();
-  }
+  // Whatever room it was said in.
+  void EventSyncChatInfo(const ChatLine& line) { AddLine(line); }
 
  private:
-  void InitLanguage() override {
-    window->mSendEditor->SetDefaultText(LocalizationManager::GetContent("chatHint"));
+  void AddEvent() override {
+    HearTalk();
+    OnEvent(window->mTabs, &UIToggleGroup::onSelect, &ChatPanel::OnSelectTab);
+    OnClick(window->mClose, &ChatPanel::HidePanel);
   }
-  void AddEvent() override;
   void UpdatePanelData() override {
     window->mTabs->SetOption(0, true);
     Chat().unheard = 0;
     GameFrame::DispatchEvent(ME_ChatNotify{});
   }
-
-  void OnSelectTab(Object& tab, int32_t index, bool isLock);
-  void RefreshChatContent() { window->mContents->Refresh(Chat().GetChatInfo(chatPage), true); }
-  void OnClickSend();
-  void OnSubmit(InputField&) { OnClickSend(); }
-  void OnRefused(const BizReqError&, const CgSendChatContent& request);
-  void OnScrollAtTheEnd() { SetNewMsgCount(0); }
-  void OnClickNewMsg();
-  void SetNewMsgCount(int32_t count);
-
-  ChatRoomType chatPage{};
-  int32_t newMsgCount = 0;  // they came while the reader was further up
-};
-
-void ChatPanel::AddEvent() {
-  OnEvent(window->mTabs, &UIToggleGroup::onSelect, &ChatPanel::OnSelectTab);
-  OnEvent(window->mContents, &ChatContentGrid::OnScrollAtTheEnd, &ChatPanel::OnScrollAtTheEnd);
-  OnClick(window->mSendObj, &ChatPanel::OnClickSend);
-  OnEvent(window->mSendEditor, &InputField::onSubmit, &ChatPanel::OnSubmit);
-  OnClick(window->mNewMsgBg, &ChatPanel::OnClickNewMsg);
-  OnClick(window->mClose, &ChatPanel::HidePanel);
-  OnMessage(&ChatPanel::OnRefused);
-}
-
-void ChatPanel::OnSelectTab(Object&, int32_t index, bool) {
-  if (index == 1 && GameData::Instance().LordInfoData->AllianceId().empty()) {
-    window->mTabs->SetOption(0, true);
-    return Notice("暂时没有联盟！！！");
+  void OnSelectTab(Object&, int32_t index, bool) {
+    if (index == 1 && GameData::Instance().LordInfoData->AllianceId().empty()) {
+      window->mTabs->SetOption(0, true);
+      return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("暂时没有联盟！！！"));
+    }
+    ShowRoom(index == 1 ? ChatRoomType::ALLIANCE : ChatRoomType::WORLD);
   }
-  chatPage = index == 1 ? ChatRoomType::ALLIANCE : ChatRoomType::WORLD;
-  window->mContents->room = chatPage;
-  RefreshChatContent();
-  SetNewMsgCount(0);
-}
-
-// Whatever room it was said in.
-void ChatPanel::EventSyncChatInfo(const ChatLine& line) {
-  bool isUnseen = !line->isMine && !window->mContents->IsScrollAtTheEnd();
-  window->mContents->Add(line, !isUnseen);
-  if (isUnseen) SetNewMsgCount(newMsgCount + 1);
-}
-
-void ChatPanel::SetNewMsgCount(int32_t count) {
-  newMsgCount = count;
-  window->mNewMsgBg->SetActive(count > 0);
-  window->mNewMsg->SetText(ToText(count) + LocalizationManager::GetContent("条消息未读"));
-}
-
-void ChatPanel::OnClickNewMsg() {
-  window->mContents->ScrollToTheEnd();
-  SetNewMsgCount(0);
-}
-
-// The server tells it to everybody, the player too.
-void ChatPanel::OnClickSend() {
-  const std::string text = window->mSendEditor->Value();
-  if (Trim(text).empty()) return Notice("聊天内容不得未空！！！");
-  if (!NetManager::Instance().Send(
-          CgSendChatContent{.channel = static_cast<int32_t>(chatPage), .context = text}))
-    return Notice("请检查网络后,重试");
-  window->mSendEditor->SetValue("");
-}
-
-// Nobody has to write it again.
-void ChatPanel::OnRefused(const BizReqError&, const CgSendChatContent& request) {
-  if (window->mSendEditor->Value().empty()) window->mSendEditor->SetValue(request.context);
-}
+};
 
 class ChatProcessor : public UIProcessor<ChatPanel> {
   ListeningTable ListenModuleEvents() override {
@@ -138,7 +67,6 @@ class ChatProcessor : public UIProcessor<ChatPanel> {
   }
   void OnGcGetChatInfo(const GcGetChatContentList& past) {
     Chat().Recall(past.content);
-    if (ChatPanel& panel = Get<ChatPanel>(); panel.IsShown()) panel.OnPastTold();
     GameFrame::DispatchEvent(ME_ChatNotify{});
   }
   void OnGcSyncChatInfo(const GcSendMsgToPlayer& news) {

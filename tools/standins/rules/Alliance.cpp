@@ -84,7 +84,7 @@ class Alliances {
     throw Refusal("You have no alliance");
   }
   // For what takes a right.
-  MAllianceData& Own(UnionClassAuthority right) const {
+  MAllianceData& Own(UnionClassAuthority right) {
     MAllianceData& own = Own();
     int32_t key = AllianceGameData::KeyOf(*Me().seat, static_cast<int32_t>(right));
     if (!own.settingInfo->rankPermission->datas.Get(key)) throw Refusal("Your rank doesn't allow that");
@@ -95,7 +95,13 @@ class Alliances {
     throw Refusal("There is no such member");
   }
   int64_t MyId() const { return world.player.id.value_or(0); }
-  MAllianceMemberData& Me() const { return Get(MyId()); }
+  // Whoever has joined by a letter is new here.
+  MAllianceMemberData& Me() {
+    const auto& info = *world.player.playerInfo;
+    if (!Own().members->datas.Contains(MyId()))
+      Join(Own(), MyId(), info.name.value_or(""), info.head.value_or("head_img_1"), 1);
+    return Get(MyId());
+  }
 
   void Join(MAllianceData& alliance, int64_t roleId, const std::string& name, const std::string& head,
             int32_t seat) {
@@ -174,7 +180,7 @@ class Alliances {
     Count(alliance);
   }
 
-  GcAllianceEnter Entered() const {
+  GcAllianceEnter Entered() {
     MAllianceData& own = Own();
     return {.id = *own.id,
             .simpleInfo = own.simpleInfo,
@@ -437,7 +443,7 @@ void Outbid(World& world, const State& state, const std::string& id) {
   world.Tell([&](PlayerData& changes) { world.Pay(CURRENCY_ALLIANCE_CON, -paid, changes); });
   auction->currentPrice = paid + paid / 10 + 1;
   auction->roleId = rival;
-  auction->name = "Grimbert";
+  auction->name = "Count Varga";
   world.Push(GcAllianceAuctionChange{.auction = auction});
 }
 

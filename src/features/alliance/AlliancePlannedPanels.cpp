@@ -1,0 +1,47 @@
+// Screens whose windows are known, but not yet what they do: giving to the alliance, and its wars. Nothing
+// leads to them.
+#include "engine/kit/Controls.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "features/alliance/AllianceScreens.h"
+#include "ui/lists/RowOf.h"
+#include "ui/lists/RowsOf.h"
+#include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/WindowOf.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+struct AllianceDonateParts {
+  Ref<Label> titleTextLabel, InputLabel, cancelTextLabel;
+  Ref<Object> addBtn, subBtn, okBtn, canelBtn, sliderThumb, sliderObj;
+  Ref<Slider> slider;
+};
+class AllianceDonatePanel : public UIPanel<PanelID::AllianceDonatePanel, WindowOf<AllianceDonateParts>> {};
+
+struct AllianceWar {};
+struct AllianceWarRowParts {
+  Ref<SpriteWidget> ourHeadBGImg, ourHeadImg, enemyHeadBGImg, enemyHeadImg, img;
+  Ref<Label> ourPlayerLabel, ourCoordinateLabel, ourBattleLabel, enemyPlayerLabel, enemyCoordinateLabel,
+      enemyBattleLabel, attackLabel, timeLabel;
+  Ref<Slider> bar;
+};
+class AllianceWarItemWindow : public RowOf<AllianceWarRowParts, AllianceWar> {
+  void Show(AllianceWar&) override {}
+};
+struct AllianceWarParts {
+  RowsOf<AllianceWarItemWindow> grid;
+  Ref<Label> ButtomLabel;
+};
+class AllianceWarPanel : public UIPanel<PanelID::AllianceWarPanel, WindowOf<AllianceWarParts>> {};
+
+}  // namespace
+
+std::unique_ptr<Processor> MakeAlliancePlannedPanels() {
+  return std::make_unique<UIProcessor<AllianceDonatePanel, AllianceWarPanel>>();
+}
+
+}  // namespace HotFix_Project
