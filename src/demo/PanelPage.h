@@ -1,6 +1,7 @@
 // Any screen of the game by its id, for the player of the stand-in game server: ./run --page panel/9. Some
 // screens are about a thing in his world, whose name follows: panel/21/enemy. Others are reached by touches,
 // each with the name of the part that it is meant for: panel/84+Tabs/Members+Elite/Head+Member
+// The first one may also follow the thing: panel/28/hero/levelUpBtn
 #pragma once
 
 #include "engine/scene/Object.h"

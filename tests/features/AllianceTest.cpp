@@ -66,6 +66,7 @@ class AllianceScreens : public FeatureScreen {
   }
   void LeaveAlliance() {
     Open(PanelID::AllianceMainPanel);
+    ASSERT_TRUE(Until([] { return TheAllianceData().Rank > 0; }));
     Tap("Widget/Window/Tabs/Settings");
     Expect(PanelID::AllianceSettionPanel);
     TapRow("Widget/Window/Ways", "Leave");
@@ -107,11 +108,18 @@ TEST_F(AllianceScreens, LetAPlayerFoundAndLeadHisOwn) {
   panel = PanelID::AllianceMemberPanel;
 
   // She thinks about it, and the screen tells when it is opened again.
-  for (int32_t tries = 0; tries < 100 && Text(requests + "/Head/Count") == "0"; tries++) {
+  auto hasAsked = [&] {
+    for (const Engine::Label* label : Part(requests + "/Body").GetAllBelow<Engine::Label>())
+      if (label->Text() == "Maud") return true;
+    return false;
+  };
+  for (int32_t tries = 0; tries < 200 && !hasAsked(); tries++) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
     ShowMembers();
+    Until([&] { return Text(requests + "/Head/Count") != ""; });
+    Tap(requests + "/Head");
+    Frame(20);
   }
-  Tap(requests + "/Head");
   TapRow(requests + "/Body", "Maud", "Accept");
   Expect(PanelID::AllianceRequestAgreePanel);
   EXPECT_EQ(Text("Widget/Window/Message"), "Let Maud join the alliance?");
