@@ -277,6 +277,19 @@ TEST_F(AllianceScreens, KeepEachRankToItsRights) {
   }
 }
 
+TEST_F(AllianceScreens, LetMembersTalk) {
+  OpenPage("Info", PanelID::AllianceInfoPanel);
+  const std::string talk = "Widget/Page/Rest/Talk";
+  Type(talk + "/Say/Words", "To the bridge!");
+  Tap(talk + "/Say/Send");
+  EXPECT_TRUE(Until([&] {
+    for (const Engine::Label* label : Part(talk + "/Room").GetAllBelow<Engine::Label>())
+      if (label->Text() == "To the bridge!" && label->object.IsActiveInScene()) return true;
+    return false;
+  }));
+  EXPECT_EQ(Part(talk + "/Say/Words").Get<Engine::InputField>()->Value(), "");
+}
+
 TEST_F(AllianceScreens, EndWithTheMembership) {
   OpenPage("Members", PanelID::AllianceMemberPanel);
   Open(PanelID::AllianceInvitePanel);
