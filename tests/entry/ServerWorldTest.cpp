@@ -10,6 +10,9 @@
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
+#include "features/guide/GuideEntity.h"
+#include "features/guide/GuideManager.h"
+#include "features/guide/GuideSteps.h"
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/MapBigCityData.h"
 #include "map/data/MapSceneGameData.h"
@@ -118,8 +121,22 @@ TEST_F(ServerWorld, ShowsANewPlayerTheOpeningAndThenLetsHimPlay) {
   Pass(2);
   EXPECT_FALSE(picture());
   EXPECT_TRUE(IsOpen(PanelID::MainUIPanel));
-  Touch({PlaceOf(Engine::Vector2Int(734, 744))});
+  constexpr Engine::Vector2Int home(734, 744), land(736, 744);
+  Touch({PlaceOf(home)});
   EXPECT_TRUE(PopupMenuManager::Instance().IsActive()) << "the card of his city";
+  Touch({{700, 200}});
+
+  // On the map the finger points at a land, and a touch there is what it waits for.
+  GuideManager& guide = GuideManager::Instance();
+  guide.Start({std::make_shared<ClickLandGuideInfo>(land)});
+  Pass(3);
+  const Engine::Object* hand = GuideEntity::GuideFinger();
+  ASSERT_TRUE(hand && hand->Child(0)->IsActiveInScene());
+  const Engine::Vector2 shown(UIUtil::UICamera()->WorldToScreen(hand->Position()));
+  EXPECT_LT(glm::distance(shown, PlaceOf(land)), 3);
+  Touch({shown});
+  EXPECT_FALSE(guide.IsGuiding());
+  EXPECT_FALSE(hand->IsActive());
 }
 
 // From the land to be taken over the choice of an army and of its men to the march, and home again.

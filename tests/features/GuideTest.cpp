@@ -1,5 +1,6 @@
 // The guide of the game server's world: its opening, its progress at the server, and each kind of step.
 #include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/InputManager.h"
 #include "Code/Framework/core/Settings.h"
 #include "engine/draw/Camera.h"
 #include "features/GameData.h"
@@ -99,7 +100,12 @@ TEST_F(Guide, BringsTheNextPictureAtATouch) {
   for (int32_t touch = 0; touch < 4; touch++) {
     Pass(1);
     pictures.push_back(shown().substr(shown().rfind('/') + 1));
-    TouchAt({300, 300});
+    if (touch == 2) {
+      EXPECT_TRUE(InputManager::Instance().CheckInputInterceptor()) << "the back key does the same";
+      Frame();
+    } else {
+      TouchAt({300, 300});
+    }
   }
   EXPECT_EQ(pictures, (std::vector<std::string>{"alliance_ditu", "bj002", "Bg_img_shop", "bj002"}));
   Pass(1);

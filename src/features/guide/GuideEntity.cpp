@@ -2,8 +2,11 @@
 
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/base/Global.h"
+#include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
+#include "engine/kit/Label.h"
+#include "features/GameData.h"
 #include "features/guide/GuideGameData.h"
 #include "map/grid/MapUtils.h"
 #include "ui/panel/UIManager.h"
@@ -17,11 +20,19 @@ using Engine::Object;
 namespace {
 
 constexpr const char* FINGER_PATH = "Res/Prefabs/Guide/GuideObj.prefab";
+constexpr const char* COLLECTION_OBJ_PATH = "Res/Prefabs/Guide/GuideCollectionCount.prefab";
 
 struct Pointer {
-  Engine::Ref<Object> finger, tile;  // the tile is an empty object on the map, which the finger follows
+  Engine::Ref<Object> finger, collection;
+  Engine::Ref<Object> tile;  // an empty object on the map, which one of them follows
 };
 constinit Engine::Global<Pointer> pointer;
+
+void FollowTile(Object& view, Engine::Vector2Int tile) {
+  if (!pointer->tile) pointer->tile = &Object::Create("CityBaseInfoFollowContainer");
+  pointer->tile->SetPosition(MapUtils::GridPosToWorldPos(tile.x, tile.y, true));
+  UIComponentUtils::AddFollowTargetComponent(view, pointer->tile, HUDRoot::Get().infoContainer);
+}
 
 // It stays where it is put.
 Object* FreeFinger() {
@@ -61,17 +72,26 @@ void GuideEntity::PointAt(const Object& place, const Engine::Camera& room) {
 }
 
 void GuideEntity::PointAtTile(Engine::Vector2Int tile) {
-  Object* finger = GuideFinger();
-  if (!finger) return;
-  if (!pointer->tile) pointer->tile = &Object::Create("CityBaseInfoFollowContainer");
-  pointer->tile->SetPosition(MapUtils::GridPosToWorldPos(tile.x, tile.y, true));
-  UIComponentUtils::AddFollowTargetComponent(*finger, pointer->tile, HUDRoot::Get().infoContainer);
+  if (Object* finger = GuideFinger()) FollowTile(*finger, tile);
 }
 
 void GuideEntity::HideFinger() {
   if (pointer->finger) pointer->finger->SetActive(false);
-  Engine::Destroy(pointer->tile);
-  pointer->tile = nullptr;
+}
+
+void GuideEntity::ShowCollectionAt(Engine::Vector2Int tile) {
+  if (!pointer->collection)
+    pointer->collection = ResourcesManager::LoadSceneObject(COLLECTION_OBJ_PATH, true);
+  if (!pointer->collection) return;
+  pointer->collection->SetActive(true);
+  FollowTile(*pointer->collection, tile);
+  const int32_t count = GameData::Instance().GuideData->CollectCount();
+  if (auto* label = pointer->collection->GetBelow<Engine::Label>(true))
+    label->SetText(Engine::Format("{0}/{1}", {count, GuideConst::GUIDE_COLLECT_NUM}));
+}
+
+void GuideEntity::HideCollection() {
+  if (pointer->collection) pointer->collection->SetActive(false);
 }
 
 void GuideUtils::HideGuidePointer() { GuideEntity::HideFinger(); }

@@ -18,6 +18,9 @@ struct GuideEntity {
   static void PointAt(const Engine::Object& place, const Engine::Camera& room);
   static void PointAtTile(Engine::Vector2Int tile);
   static void HideFinger();
+  // Over a tile where things are to be fetched: how often that was done.
+  static void ShowCollectionAt(Engine::Vector2Int tile);
+  static void HideCollection();
 };
 
 }  // namespace HotFix_Project

@@ -59,7 +59,8 @@ void LandGuideInfo::StartGuide() {
   move.pos = *wantedPos;
   GameFrame::DispatchEvent(move);
   MapCityAttakLandEffectUtils::ShowGuideAttackLand(wantedPos->x, wantedPos->y);
-  GuideEntity::PointAtTile(*wantedPos);
+  guideType == GuideTriggerTypeEnum::GUIDE_GET_RES ? GuideEntity::ShowCollectionAt(*wantedPos)
+                                                   : GuideEntity::PointAtTile(*wantedPos);
 }
 
 void LandGuideInfo::UpdateGuide(const std::any& event) {
@@ -69,6 +70,7 @@ void LandGuideInfo::UpdateGuide(const std::any& event) {
 
 void LandGuideInfo::Reset() {
   GuideEntity::HideFinger();
+  GuideEntity::HideCollection();
   MapCityAttakLandEffectUtils::HideGuideAttackLand();
 }
 

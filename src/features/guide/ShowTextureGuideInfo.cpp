@@ -37,7 +37,8 @@ void ShowTextureGuideInfo::StartGuide() {
   MapManager::Instance().SetIsCanInputInteractive(false);
   PanelUtils::ClosePanel(PanelID::MainUIPanel);
   UIManager::AddGuideChild(*stage, true);
-  Engine::TouchEvents::Of(*stage).Click.Add({this, &ShowTextureGuideInfo::OnTouch});
+  Engine::TouchEvents::Of(*stage).Click.Add([this](auto&) { ShowNext(); });
+  InputManager::Instance().AddBackKeyInterceptor(*this);
   UIUpdateEventListener::Get(*stage).updateEvent.Add({this, &ShowTextureGuideInfo::OnFrame});
   Draw();
 }
@@ -51,12 +52,19 @@ void ShowTextureGuideInfo::EndGuide() {
 }
 
 void ShowTextureGuideInfo::Reset() {
+  if (InputManager::Exists()) InputManager::Instance().RemoveBackKeyInterceptor(*this);
   if (stage) stage->SetActive(false);  // it calls no more: this step may be gone before the frame is over
   Engine::Destroy(stage);
   stage = nullptr;
 }
 
-void ShowTextureGuideInfo::OnTouch(Engine::Object&) {
+bool ShowTextureGuideInfo::OnExecute() {
+  InputManager::Instance().AddBackKeyInterceptor(*this);  // for the next press
+  ShowNext();
+  return true;
+}
+
+void ShowTextureGuideInfo::ShowNext() {
   if (time < target) return;
   rest = 0;
   size_t next = 1;

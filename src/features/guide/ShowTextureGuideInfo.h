@@ -1,16 +1,17 @@
 // The opening: pictures that fill the screen. The first one comes out of the dark and stays for a while; then
-// they pass by in a row, from the right, and the last one stays before it fades. A touch brings the next one
-// at once. Meanwhile the main screen is gone and the map takes no touches.
+// they pass by in a row, from the right, and the last one stays before it fades. A touch or the back key
+// brings the next one at once. Meanwhile the main screen is gone and the map takes no touches.
 #pragma once
 
 #include <string>
 #include <vector>
 
+#include "Code/Framework/core/InputManager.h"
 #include "features/guide/GuideSteps.h"
 
 namespace HotFix_Project {
 
-class ShowTextureGuideInfo : public BaseGuideInfo {
+class ShowTextureGuideInfo : public BaseGuideInfo, public IInterceptor {
  public:
   // Seconds for which the first and the last picture stay, and in which one takes the place of another.
   ShowTextureGuideInfo(float delay, float tweenDuration, std::vector<std::string> paths)
@@ -23,9 +24,12 @@ class ShowTextureGuideInfo : public BaseGuideInfo {
   void EndGuide() override;
   void Reset() override;
 
+  int32_t Priority() const override { return 10; }
+  bool OnExecute() override;
+
  private:
   void OnFrame();
-  void OnTouch(Engine::Object&);
+  void ShowNext();
   void Draw();
   void DrawPicture(size_t index, float place);
   float ArrivalOf(size_t index) const { return _delay + _tweenDuration * static_cast<float>(index); }

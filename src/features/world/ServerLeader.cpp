@@ -23,7 +23,9 @@ namespace HotFix_Project {
 void ServerLeader::Init() { MapManager::Instance().Add(std::make_unique<MapServerView>()); }
 void ServerLeader::Enter() { MapManager::Instance().AskServerForMap(); }
 void ServerLeader::Begin() { GuideManager::Instance().InitGuideInfo(); }
-void ServerLeader::Dispose() { GuideManager::Instance().Stop(); }
+void ServerLeader::Dispose() {
+  if (GuideManager::Exists()) GuideManager::Instance().Stop();
+}
 
 bool ServerLeader::TapTile(Engine::Vector2Int cell, int32_t) {
   for (auto kind : {GuideTriggerTypeEnum::GUIDE_CLICK_LAND, GuideTriggerTypeEnum::GUIDE_CLICK_UI})
