@@ -91,14 +91,17 @@ class SpeechRow : public RowOf<SpeechParts, std::string> {
   void Show(std::string& text) override { words->SetText(text); }
 };
 
-TEST_F(SharedListTest, AChatMakesRoomForLongSpeeches) {
+TEST_F(SharedListTest, RowsMakeRoomForLongSpeeches) {
   people->object.SetActive(false);
   auto& view = Add<DrawPanel>("View").object.Add<ScrollView>();
   view.Panel()->SetClipping(DrawPanel::Clipping::Hard);
   view.Panel()->SetBaseClipRegion({0, 0, 600, 800});
   auto& talk = Add<UIChatReuseTableListComponent>("Talk", Vector2(0), view.object);
-  Object& line = AddPart("ChatLine", root.object);
-  line.Add<UIObject>().singleDataList = {{"words", line.FindChild("Words/Bubble/Text")}};
+  Object& line = AddPart("Panel", root.object);
+  Object& words = Object::Create("Words", &line);
+  words.layer = interfaceLayer;
+  words.Add<Label>().SetRole(TextRole::Text);
+  line.Add<UIObject>().singleDataList = {{"words", &words}};
   line.SetActive(false);
   talk.scrollView = &view;
   talk.itemTemplate = &line;
