@@ -6,6 +6,7 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/log/DebugMsgExtend.h"
+#include "Code/Framework/texts/Localization.h"
 #include "engine/base/Round.h"
 #include "net/MsgIds.h"
 #include "net/MsgParsers.h"
@@ -73,7 +74,10 @@ bool NetManager::Send(int32_t msgId, const IMessage& msg) {
 bool NetManager::SendOnce(const IMessage& msg) {
   bool isWaiting = std::ranges::any_of(
       requests, [&](const auto& request) { return request.second.Description() == msg.Description(); });
-  return !isWaiting && Send(msg);
+  if (isWaiting) return false;
+  if (Send(msg)) return true;
+  if (ShowErrorNotice) ShowErrorNotice(LocalizationManager::GetContent("请检查网络后,重试"));
+  return false;
 }
 
 void NetManager::RegisterMsgHandler(int32_t msgId, MsgHandlerCallback handler) {

@@ -49,7 +49,8 @@ class NetManager : public Singleton<NetManager> {
   // False, and the message is dropped, while there is no established connection.
   bool Send(const IMessage& msg);
   bool Send(int32_t msgId, const IMessage& msg);
-  // For what a player pays with: dropped, too, while a request of the same kind waits for its answer.
+  // For a button: dropped while a request of the same kind waits for its answer, so that nobody pays twice.
+  // Who taps without a connection is told.
   bool SendOnce(const IMessage& msg);
 
   // Handlers are called in this order; registered twice, a handler is called twice.

@@ -114,6 +114,24 @@ TEST_F(Messages, AReplyAndARefusalKnowTheirRequest) {
   EXPECT_EQ(heard, "refused:4 ");
 }
 
+TEST_F(Messages, AButtonAsksOnceUntilItHasAnAnswer) {
+  int answers = 0;
+  NetManager& manager = NetManager::Instance();
+  manager.RegisterMsgHandler(GcItemUse::schema.id, [&](const BizMsg&) { answers++; });
+  server.Answer<CgItemUse>([](const CgItemUse&) { return GameServer::Reply{GcItemUse{}}; });
+  for (int answer : {1, 2}) {
+    server.HoldAnswers(true);
+    EXPECT_TRUE(manager.SendOnce(CgItemUse{}));
+    EXPECT_FALSE(manager.SendOnce(CgItemUse{}));
+    server.HoldAnswers(false);
+    EXPECT_TRUE(Await([&] { return answers == answer; }));
+  }
+  EXPECT_EQ(story.find("notice"), story.npos);
+  Game::Net::NetworkManager::Instance().Close();
+  EXPECT_FALSE(manager.SendOnce(CgItemUse{}));
+  EXPECT_NE(story.find("notice:"), story.npos) << "without a link the player is told";
+}
+
 TEST_F(Messages, AFailingHandlerCostsNobodyElseTheReply) {
   int later = 0;
   NetManager::Instance().RegisterMsgHandler(1201, [](const BizMsg&) { throw std::runtime_error("no"); });

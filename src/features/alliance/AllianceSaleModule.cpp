@@ -10,9 +10,9 @@
 #include "features/alliance/AllianceModules.h"
 #include "features/alliance/TextEditorPanel.h"
 #include "features/resources/CurrencyGameData.h"
+#include "features/world/InfoRows.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/grid/MapUtils.h"
-#include "features/world/InfoRows.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
@@ -97,19 +97,15 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     OnMessage(&AllianceSalePanel::AllianceAuctionChange);
     OnMessage(&AllianceSalePanel::AllianceAuctionBid);
     window->tabs->IsActive = true;
-    constexpr double repeat = 10;
-    asking = CallEvery(this, repeat, repeat, forever, [] { Ask(false); });
-    ticking = CallEvery(this, 1, 1, forever, {this, &AllianceSalePanel::ShowCities});
-  }
-  void RemoveEvent() override {
-    asking.Cancel();
-    ticking.Cancel();
+    Every(10, &AllianceSalePanel::AskAgain);
+    Every(1, &AllianceSalePanel::ShowCities);
   }
   void UpdatePanelData() override {
     chosen.clear();
     window->tabs->SetOption(0, true);
     Ask(true);
   }
+  void AskAgain() { Ask(false); }
   static void Ask(bool isFirst) { NetManager::Instance().Send(CgAllianceAuctionList{.getList = isFirst}); }
 
   // What is known of the auctions
@@ -210,7 +206,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     if (IsMine(*city)) return TellError("不能和自己进行竞拍");
     int32_t price = AllianceAuction::NextBid(*city);
     if (Contribution() < price) return TellError("联盟贡献不足");
-    NetManager::Instance().Send(CgAllianceAuctionBid{.id = chosen, .price = price});
+    NetManager::Instance().SendOnce(CgAllianceAuctionBid{.id = chosen, .price = price});
   }
   void OnClickCustomBtn() {
     const AuctionPtr* city = Find(chosen);
@@ -221,7 +217,6 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
   }
 
   std::string chosen;  // the auction's id
-  TimerHandle asking, ticking;
 };
 
 constexpr TextEditor bid{

@@ -116,7 +116,7 @@ void ArmyManager::OnArmyBackEvent(const ArmyEventData& order) {
 }
 
 void ArmyManager::OnArmySpeedUpEvent(const ArmyEventData& order) {
-  NetManager::Instance().Send(CgArmySpeedUp{.armyId = order.armyId});
+  NetManager::Instance().SendOnce(CgArmySpeedUp{.armyId = order.armyId});
 }
 
 // What the map's menus offer

@@ -93,7 +93,7 @@ class BuildingUpgradePopupPanel
   void OnUpgradeBtnClick() {
     const MetaBuilding* next = RowOf(1);
     if (IsPointEnough()) {
-      NetManager::Instance().Send(CgMainCityLevelUp{});
+      NetManager::Instance().SendOnce(CgMainCityLevelUp{});
     } else if (next) {
       NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("buildToastPoints", next->landPoint));
     }

@@ -114,7 +114,7 @@ class OfficialAppointmentSubPanel
 
   void Appoint() {
     if (!chosen) return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialTextnew"));
-    NetManager::Instance().Send(CgOfficialAppoint{.officialId = post, .heroId = chosen->Id});
+    NetManager::Instance().SendOnce(CgOfficialAppoint{.officialId = post, .heroId = chosen->Id});
   }
 
   int32_t post = 0;

@@ -44,13 +44,10 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     OnClick(window->collectionBtn, &CollectionPanel::Collect);
     OnMessage<GcLevyAppraise>(&CollectionPanel::ShowAmount);
     OnMessage(&CollectionPanel::OnLevied);
-    OnMessage(&CollectionPanel::OnRefused);
-    seconds = CallEvery(this, 1, 1, forever, {this, &CollectionPanel::ShowAmount});
+    Every(1, &CollectionPanel::ShowAmount);
   }
-  void OnPanelAnimHideBefore() override { seconds.Cancel(); }
   void UpdatePanelData() override {
     NetManager::Instance().Send(CgLevyAppraise{});
-    isWaiting = false;
     window->collectionBtn->SetInteractive(true);
     window->cityNumLabel->SetText(ToText(GameData::Instance().MapSelfData->GetSelfCityCount()));
     ShowAmount();
@@ -72,13 +69,8 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
         "levyLastTime", TimeUtils::GetMillisecondToStr(left, TimeUtils::TimeStyle::DDHHMMSS)));
   }
 
-  // One at a time.
-  void Collect() {
-    if (!isWaiting) isWaiting = NetManager::Instance().Send(CgLevy{});
-  }
-  void OnRefused(const BizReqError&, const CgLevy&) { isWaiting = false; }
+  void Collect() { NetManager::Instance().SendOnce(CgLevy{}); }
   void OnLevied(const GcLevy& levy, const CgLevy&) {
-    isWaiting = false;
     OfficialViewUtils::LetRest(*window->collectionBtn, 1);
     if (levy.critTimes >= 2) PlayCritEffect(levy.critTimes);
     auto gold = std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR,
@@ -103,9 +95,7 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     CallAfter(nullptr, staying, [held = Ref(sparks)] { ResourcesManager::Unload(burst, held, true); });
   }
 
-  TimerHandle seconds;
   int64_t amount = 0;  // as it is shown
-  bool isWaiting = false;
 };
 
 }  // namespace

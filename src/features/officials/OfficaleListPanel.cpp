@@ -100,7 +100,6 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   FunctionType post = FunctionType::Train;
   bool offersTalk = true;           // on the next tap on the secretary
   std::set<FunctionType> askedFor;  // whose stamina the server has not told yet
-  TimerHandle seconds;
   bool isClosing = false;
 };
 
@@ -122,6 +121,7 @@ void OfficaleListPanel::AddEvent() {
   OnClick(window->talkRecruitBtn, [this] { ShowView(OpenState::RecruitPanel); });
   OnClick(window->changeHeroButton, [this] { ShowView(OpenState::OpenAppointment); });
   OnRow(window->officaleItems, &OfficaleListPanel::OnPostTapped);
+  Every(1, &OfficaleListPanel::OnSecond);
   const std::string MetaHeroModel::*actions[] = {&MetaHeroModel::action1, &MetaHeroModel::action2};
   for (size_t i = 0; i < std::min(std::size(actions), window->interActiveBtns.size()); i++)
     OnClick(window->interActiveBtns[i], [action = actions[i]] {
@@ -155,8 +155,6 @@ void OfficaleListPanel::UpdatePanelData() {
   window->interactiveObj->SetActive(false);
   askedFor.clear();
   NetManager::Instance().Send(CgLevyAppraise{});
-  seconds.Cancel();
-  seconds = CallEvery(this, 1, 1, forever, {this, &OfficaleListPanel::OnSecond});
   if (const auto* opened = OpenData<OfficialPanelOpenData>()) {
     if (opened->state == OpenState::LeftTogglesOpen) return ChoosePost(opened->OfficialTypeID);
     post = opened->OfficialTypeID;
@@ -269,7 +267,6 @@ void OfficaleListPanel::OnClickReturnBtnOrMaskAction() {
 }
 
 void OfficaleListPanel::OnPanelAnimHideBefore() {
-  seconds.Cancel();
   if (subPanel) PanelUtils::ClosePanel(std::exchange(subPanel, PanelID::PanelNone));
   offersTalk = false;
   OfficaleRoomUtils::HideOfficaleSceneModel();

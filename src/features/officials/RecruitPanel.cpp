@@ -62,7 +62,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
   void UpdatePanelData() override { ShowGate(); }
   void OnPanelAnimHideBefore() override { effect.Dispose(); }
 
-  void Recruit() { NetManager::Instance().Send(CgRecruit{.single = true}); }
+  void Recruit() { NetManager::Instance().SendOnce(CgRecruit{.single = true}); }
 
   void ShowGate() {
     effect.Dispose();

@@ -109,7 +109,7 @@ class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel
   void AddEvent() override {
     window->trainBtn->label->SetText(LocalizationManager::GetContent("officialName004"));
     OnClick(window->trainBtn, [this] {
-      NetManager::Instance().Send(CgSoldierCure{.soldierId = OpenData<SoldierViewModel>()->meta->id});
+      NetManager::Instance().SendOnce(CgSoldierCure{.soldierId = OpenData<SoldierViewModel>()->meta->id});
     });
     OnMessage(&TreatmentPopupPanel::OnCured);
   }
@@ -134,7 +134,7 @@ class SoldierTrainPopupPanel : public SoldierWorkPanel<PanelID::SoldierTrainPopu
   void AddEvent() override {
     window->trainBtn->label->SetText(LocalizationManager::GetContent("officialName003"));
     OnClick(window->trainBtn, [this] {
-      NetManager::Instance().Send(CgSoldierTrain{.soldierId = OpenData<SoldierViewModel>()->meta->id});
+      NetManager::Instance().SendOnce(CgSoldierTrain{.soldierId = OpenData<SoldierViewModel>()->meta->id});
     });
     OnMessage(&SoldierTrainPopupPanel::OnTrained);
   }

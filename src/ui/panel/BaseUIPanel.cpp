@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
 #include "engine/input/Picker.h"
+#include "engine/scene/Timer.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/panel/PanelAnimations.h"
@@ -229,6 +230,13 @@ void BaseUIPanel::HearClicks(Object* object, std::function<void()> action) {
   listening.push_back([=] {
     if (touches) touches->Click.Remove(token);
   });
+}
+
+void BaseUIPanel::HearTime(double seconds, Engine::Callback<> action) {
+  listening.push_back(
+      [timer = Engine::CallEvery(this, seconds, seconds, Engine::forever, std::move(action))] {
+        Engine::TimerHandle(timer).Cancel();
+      });
 }
 
 template <class Call>

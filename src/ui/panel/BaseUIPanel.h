@@ -1,7 +1,7 @@
 // A screen of the game. Its processor makes it, opens it and closes it; the panel loads its template, shows
 // its window on the panel manager's stack, and gives back what it took. A panel class says what is its own:
 //
-//   class MailPanel : public UIPanel<PanelID::MailPanel, MailWindow> {
+//   class MailPanel : public UIPanel<PanelID::MailPanel, WindowOf<MailParts>> {
 //     void AddEvent() override {
 //       OnClick(window->sendButton, &MailPanel::Send);
 //       OnState(DiffType::Update, {State::Player::mailModule, State::Any}, &MailPanel::ShowMails);
@@ -153,6 +153,11 @@ class BaseUIPanel : public Engine::Referable {
       if (part) (part.Get()->*event).Remove(token);
     });
   }
+  // What counts down, or asks again and again:  Every(1, &LevyPanel::ShowTimeLeft)
+  template <class Panel>
+  void Every(double seconds, void (Panel::*method)()) {
+    HearTime(seconds, {static_cast<Panel*>(this), method});
+  }
   // Changes of the player's state (model/DiffEventHandler.h). The method takes the change or nothing.
   template <class Panel, class... Change>
   void OnState(Game::Protocols::DiffType kind, Game::Protocols::Path path, void (Panel::*method)(Change...)) {
@@ -217,6 +222,7 @@ class BaseUIPanel : public Engine::Referable {
   void HearState(Game::Protocols::DiffType kind, Game::Protocols::Path path,
                  std::function<void(const Game::Protocols::EventParam&)> action);
   void HearMessage(Listener listener);
+  void HearTime(double seconds, Engine::Callback<> action);
   // What is heard in a round that began before the panel went comes to nothing.
   template <class Call>
   auto WhileListening(Call call) const;
