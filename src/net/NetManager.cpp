@@ -39,10 +39,13 @@ void NetManager::Init() {
   network.RegisterHandler({this, &NetManager::HandleDataMsg});
 }
 
+// A new link brings no answers to what was asked over the old one.
 void NetManager::Connect(const std::string& ip, int32_t port) {
+  EndRequests();
   NetworkManager::Instance().Connect(ip, port);
 }
 void NetManager::ReConnect(const std::string& ip, int32_t port) {
+  EndRequests();
   NetworkManager::Instance().Reconnect(ip, port);
 }
 

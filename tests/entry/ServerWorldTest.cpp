@@ -66,8 +66,8 @@ class ServerWorld : public MapClient {
     return isOpen;
   }
   // The server's thread has all the time it needs, however busy the machine is.
-  static bool Comes(const std::function<bool()>& condition) {
-    for (double end = Engine::Time().RealTime() + 20; !condition() && Engine::Time().RealTime() < end;) {
+  static bool Comes(const std::function<bool()>& condition, double seconds = 20) {
+    for (double end = Engine::Time().RealTime() + seconds; !condition() && Engine::Time().RealTime() < end;) {
       Pass(frame);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -172,5 +172,63 @@ TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
   EXPECT_TRUE(Comes([&] { return state() == 0; })) << "it is home";
   EXPECT_FALSE(ArmyManager::Instance().form.armySetoutContext) << "the order is done";
 }
+
+// What the server does, and whether it is told to the player, who then asks for another attempt. Afterwards
+// the server is as it was.
+struct Trouble {
+  const char* name;
+  void (*begin)(StandIns::GameServer& server);
+  void (*end)(StandIns::GameServer& server, StandIns::World& world);
+  bool isTold;
+};
+
+class TroubledServerWorld : public ServerWorld, public testing::WithParamInterface<Trouble> {
+ protected:
+  void ComesToHisCity() {
+    if (GetParam().isTold) {
+      ASSERT_TRUE(Comes([] { return CanTryAgain(); }, 120)) << "nobody tells him";
+      GetParam().end(server, world);
+      ASSERT_TRUE(Tap(Part(PanelID::ReconnectPanel, "okButton")));
+    }
+    ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
+    Pass(1);
+    EXPECT_TRUE(IsOpen(PanelID::MainUIPanel));
+    Touch({PlaceOf({734, 744})});
+    EXPECT_TRUE(PopupMenuManager::Instance().IsActive()) << "the card of the own city";
+    Touch({{700, 200}});
+  }
+  static bool CanTryAgain() {
+    return IsOpen(PanelID::ReconnectPanel) && Part(PanelID::ReconnectPanel, "okButton").IsActiveInScene();
+  }
+};
+
+TEST_P(TroubledServerWorld, IsReachedAndReachedAgain) {
+  Engine::LogCapture log;
+  GetParam().begin(server);
+  Begin();
+  ASSERT_TRUE(Await([] { return IsOpen(PanelID::ReconnectPanel); }));
+  Engine::Time().UseManual();
+  ASSERT_NO_FATAL_FAILURE(ComesToHisCity());
+  size_t objects = Engine::TheWorld().FindComponents<Engine::Widget>().size();
+
+  GetParam().begin(server);
+  server.CutAll();
+  ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); })) << "he waits for nothing";
+  ASSERT_NO_FATAL_FAILURE(ComesToHisCity());
+  EXPECT_NEAR(Engine::TheWorld().FindComponents<Engine::Widget>().size(), objects, objects / 20)
+      << "the map stands there twice";
+}
+INSTANTIATE_TEST_SUITE_P(
+    Troubles, TroubledServerWorld,
+    testing::Values(Trouble{"None", [](auto&) {}, [](auto&, auto&) {}, false},
+                    Trouble{"Silence", [](auto& server) { server.SetFaults({.isSilent = true}); },
+                            [](auto& server, auto&) { server.SetFaults({}); }, true},
+                    Trouble{"Garbage", [](auto& server) { server.SetFaults({.isGarbled = true}); },
+                            [](auto& server, auto&) { server.SetFaults({}); }, true},
+                    Trouble{"ACut", [](auto& server) { server.SetFaults({.cutAfter = 0}); },
+                            [](auto& server, auto&) { server.SetFaults({}); }, true},
+                    Trouble{"ALoginWithoutAnAnswer", [](auto& server) { server.HoldAnswers(true); },
+                            [](auto& server, auto&) { server.HoldAnswers(false); }, true}),
+    [](const auto& info) { return info.param.name; });
 
 }  // namespace HotFix_Project

@@ -4,7 +4,9 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Controls.h"
 #include "engine/scene/World.h"
+#include "map/draw/LandBlock.h"
 #include "map/draw/MapArmyController.h"
+#include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "tests/features/ServerMap.h"
 #include "ui/popupmenu/PopupMenuManager.h"
@@ -71,6 +73,45 @@ TEST_F(ServerMenus, ATapOnAMarchingArmyLeadsToTheOrderThatSpeedsItUp) {
   Tap(*button);
   EXPECT_TRUE(Until([&] { return faster == 1; }));
   EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
+}
+
+TEST_F(ServerMenus, AMarchHasTheTimeThatIsLeftHoweverOftenItsListIsShown) {
+  MapServerView::Receive(GcSceneArmyEnterEyeshot{
+      .army = Schema::New(MSceneArmyData{.id = "march", .ownerId = 42, .x = 736, .y = 744, .speed = 0.01f})});
+  MapServerView::Receive(GcSceneRouteEnterEyeshot{
+      .route = Schema::New(MSceneRouteData{
+          .id = "way", .startX = 736, .startY = 744, .endX = 737, .endY = 744, .armyId = "march"})});
+  Open(PanelID::MainUIPanel);
+  auto times = [this] {
+    std::string text;
+    for (Engine::Object* row : Part("Widget/Left/MainUIQueueSubView/Area/View/List").Children())
+      if (row->IsActive()) text += row->FindChild("Time")->Get<Engine::Label>()->Text() + " ";
+    return text;
+  };
+  ASSERT_TRUE(Until([&] { return times() == "00:00:00 00:01:38 "; })) << times();
+  Frame(500);  // 10 seconds
+  ASSERT_EQ(times(), "00:00:00 00:01:28 ");
+  GameFrame::DispatchEvent(ME_ArmyStateUpdate_Event());
+  Frame();
+  EXPECT_EQ(times(), "00:00:00 00:01:28 ");
+}
+
+TEST_F(ServerMenus, ALandThatLeavesTheMapLeavesNoOpenBorder) {
+  auto borders = [] {
+    for (Engine::Object* land : MapResController::CityContainer().Children())
+      if (land->name.starts_with("734_744")) return land->GetBelow<LandBlock>(true)->borders.rightUp;
+    throw std::runtime_error("The city stands on no land");
+  };
+  Frame(5);
+  const Engine::Vector4 alone = borders();
+  MapServerView::Receive(GcLandEnterEyeshot{
+      .land = Schema::New(
+          MSceneLandData{.id = "meadow", .ownerId = 42, .cityId = "home", .type = 1, .x = 735, .y = 744})});
+  Frame(5);
+  EXPECT_NE(borders(), alone) << "the two lands are one territory";
+  MapServerView::Receive(GcLeaveEyeshot{.id = "meadow", .type = 1});
+  Frame(5);
+  EXPECT_EQ(borders(), alone);
 }
 
 TEST_F(ServerMenus, AttackSendsTheArmyThatCamps) {

@@ -1,4 +1,5 @@
 // Screens of the game that a game server leads, opened and used in the stand-in server's world.
+#include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "features/rewards/RewardUtils.h"
@@ -65,15 +66,30 @@ TEST_F(WorldScreens, TellAboutPlaces) {
   }
 }
 
+TEST_F(WorldScreens, TellWhatAnEventBringsAndNotWhatItsLandWould) {
+  for (int32_t id : {PanelID::MapNodeInfoPanel, PanelID::MapLandInfoPanel}) {
+    Open(id, SampleGame::Thing("wagon"));
+    std::vector<std::string> texts;
+    for (auto* label : Part("Widget/Window/Facts/Rewards").GetAllBelow<Engine::Label>())
+      texts.push_back(label->Text());
+    EXPECT_TRUE(std::ranges::count(texts, "500")) << id << ": " << Engine::Join(texts, ", ");
+  }
+}
+
 TEST_F(WorldScreens, ShowWhatScoutsHaveFound) {
   auto recon = std::make_shared<ReconViewModel>();
   recon->LandNodeData =
       dynamic_cast<MapLandNodeData*>(std::any_cast<IMapTileData*>(SampleGame::Thing("enemy")));
-  recon->ReconTime = Engine::Time().UtcMilliseconds() - 3 * 3'600'000;
+  // The device's own clock is wrong.
+  TheGameConfig().TakeServerTime(GameConfig::LocalTime(), 1'800'000'000'000);
+  recon->ReconTime = 1'800'000'000'000 - 3 * 3'600'000;
   recon->InfantryPower = 5'000'000'000;  // more than 32 bits hold
+  recon->CityCurDefence = 1340;
+  recon->CityMaxDefence = 1800;
   recon->ResList = {{GameCurrencyEnum::CURRENCY_DOLLAR, 1500}};
   Open(PanelID::MapCityInfoPanel, recon);
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "5B");
+  EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Wall/Value"), "1340/1800");
   EXPECT_EQ(Text("Widget/Window/Facts/Found/Head/Time/Value"), "3 h ago");
 }
 

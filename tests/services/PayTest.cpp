@@ -104,6 +104,23 @@ TEST_F(Pay, ReportsWhatWasPaidOnceHoweverItsAnswerComes) {
   EXPECT_EQ(Reports(1), Texts{"paid before the end"});
 }
 
+TEST_F(Pay, WhatWasLeftOpenLastTimeIsNobodyElses) {
+  LogIn();
+  Buy("first", "chest_large");  // which fetches the products
+  ASSERT_EQ(Reports(2).size(), 2u);
+  Answer("-");
+  Buy("last time", "chest_small");
+  Restart();
+  Begin();
+  LogIn();
+  Buy("now", "chest_small");
+  EXPECT_EQ(Reports(2), (Texts{"paid now", "now yes"}));
+
+  Public::PlatformInfo::I().accountID = 7;  // somebody else takes the device
+  Tell(Paid("chest_small", "order 7"));
+  EXPECT_EQ(Reports(1), Texts{"paid "});
+}
+
 class Shop : public Pay {
  protected:
   static std::shared_ptr<cspb::IAPShopCommon> Package(const char* key, const char* category,

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Code/Framework/core/GameConfig.h"
 #include "config/HeroTables.h"
 #include "features/GameData.h"
 #include "features/armies/SoldierGameData.h"
@@ -112,7 +113,7 @@ ArmyGameData::Soldiers ArmyGameData::GetSoldiersInCity(const std::string& forArm
 
 void ArmyGameData::UpdateArmyRemainTime(const std::string& armyId, int32_t time) {
   for (const ArmyViewModelPtr& army : _armyViewModelList)
-    if (Is(*army, armyId)) army->remainTime = time;
+    if (Is(*army, armyId)) army->arrivesAt = TheGameConfig().ServerTime() + int64_t{time} * 1000;
 }
 
 // Marches on the map

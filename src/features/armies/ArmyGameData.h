@@ -23,7 +23,7 @@ class HeroViewModel;
 
 struct ArmyViewModel {
   std::shared_ptr<Game::Protocols::MArmyData> ArmyData;
-  int32_t remainTime = 0;  // whole seconds of its march
+  int64_t arrivesAt = 0;  // the end of its march, in the server's milliseconds
   int32_t CurrPower = 0;
 };
 using ArmyViewModelPtr = std::shared_ptr<ArmyViewModel>;
@@ -47,7 +47,7 @@ class ArmyGameData {
   // Who is in the city, by kind. Men of armies at home are among them, and no other army can have those:
   // only the one that is named counts with its own.
   Soldiers GetSoldiersInCity(const std::string& forArmy = "") const;
-  void UpdateArmyRemainTime(const std::string& armyId, int32_t time);
+  void UpdateArmyRemainTime(const std::string& armyId, int32_t time);  // whole seconds from now on
 
   // Marches on the map, by army; none for one that it doesn't show
   ArmyDetailVOPtr GetSelfMapArmyInfo(const std::string& armyId) const { return _mapSelfArmyDic.Get(armyId); }

@@ -9,6 +9,7 @@
 #include "engine/kit/InputField.h"
 #include "engine/scene/Timer.h"
 #include "features/login/GameServerLogin.h"
+#include "features/login/ReconnectModule.h"
 #include "gateway/login/GSStateUtil.h"
 #include "gateway/login/LoginEvents.h"
 #include "gateway/login/LoginMgr.h"
@@ -228,11 +229,6 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
 
   // The game server knows the player by the gateway's number.
   static std::string AccountId() { return ToText(LoginMgr::I().NowAuthAck()->accountID); }
-
-  static void ConnectGameServer() {
-    const ServerConfig& config = TheServerConfig();
-    NetManager::Instance().Connect(config.SERVER_IP, config.SERVER_PORT);
-  }
 
   void OnClickExpandBtn() { PlayHere(window->input->Value()); }
 

@@ -2,10 +2,13 @@
 
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
+#include "map/flow/MapDebugUtils.h"
 #include "net/NetManager.h"
 #include "net/ServerConfig.h"
 #include "net/gameserver/NetworkManager.h"
+#include "schema/messages.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/SteadyTimer.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -14,6 +17,7 @@ namespace HotFix_Project {
 
 using namespace Engine;
 using ::Game::Net::NetConst;
+using ::Game::Protocols::BizReqError, ::Game::Protocols::CgLogin;
 
 namespace {
 
@@ -29,16 +33,38 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
   static constexpr int32_t MAX_RECONNECT_COUNT = 3;
   static constexpr float RECONNECT_INTERVAL_TIME = 3;  // seconds
 
-  void OnNetConnectStateChange(const ME_NetConnectStateChange& event) {
-    if (IsOpen()) Follow(event.connectState);
+  void Follow(int32_t connectState) {
+    switch (connectState) {
+      case NetConst::NET_CONNECT_STATE_CONNECTED:
+        return WaitForTheLogin();
+      case NetConst::NET_CONNECT_STATE_CONNECT_FAIL:
+      case NetConst::NET_CONNECT_STATE_CONNECT_TIME_OUT:
+      case NetConst::NET_CONNECT_STATE_RECEIVE_TIME_OUT:
+        return OnAttemptFailed();
+      case NetConst::NET_CONNECT_STATE_CONNECT_ERROR:
+      case NetConst::NET_CONNECT_STATE_CONNECT_CLOSE:
+      case NetConst::NET_CONNECT_STATE_CONNECT_SHOTDOWN:
+        return GiveUp();
+      default:
+        return;
+    }
+  }
+
+  void OnLoggedIn() {
+    _next.Cancel();
+    if (!IsOpen()) return;
+    Tell(true);
+    HidePanel();
+  }
+  void OnRefused(const std::string& reason) {
+    window->contentLabel->SetText(reason);
+    GiveUp();
   }
 
  protected:
-  void AddEvent() override { OnClick(window->okButton, &ReconnectPanel::OnClickOkBtn); }
-  // Whoever opened it waits for the result.
-  void OnClickReturnBtnOrMaskAction() override {
-    if (window->alertArea->object.IsActive()) OnClickOkBtn();
-  }
+  void AddEvent() override { OnClick(window->okButton, &ReconnectPanel::TryAgain); }
+  // Behind it there is no game that could go on.
+  void OnClickReturnBtnOrMaskAction() override {}
 
   void UpdatePanelData() override {
     const auto* data = OpenData<ReconnectPanelOpenData>();
@@ -47,10 +73,12 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
     window->titleLabel->SetText(data->failedTitle);
     window->contentLabel->SetText(hasGivenUp ? data->lastDisconnectReason : data->failedDesc);
     window->waitingLabel->SetText(LocalizationManager::GetContent("public857"));
-    window->okButton->label->SetText(LocalizationManager::GetContent("public001"));
+    window->okButton->label->SetText(LocalizationManager::GetContent("loginRetry"));
     if (auto* panel = window->UIRootPanel()) panel->SetDepth(MAX_DEPTH);
-    ShowView(hasGivenUp);
-    if (!hasGivenUp && !::Game::Net::NetworkManager::Instance().IsConnected()) ConnectServer();
+    if (hasGivenUp) return ShowView(true);
+    if (!::Game::Net::NetworkManager::Instance().IsConnected()) return TryAgain();
+    ShowView(false);
+    WaitForTheLogin();
   }
 
  private:
@@ -59,52 +87,77 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
     window->waitingArea->object.SetActive(!hasGivenUp);
   }
 
-  void Follow(int32_t connectState) {
-    _reconnectResult.Cancel();
-    switch (connectState) {
-      case NetConst::NET_CONNECT_STATE_CONNECTED:  // all is well if it holds for a moment
-        _reconnectResult.Call(2, [this] { Finish(true); });
-        return;
-      case NetConst::NET_CONNECT_STATE_CONNECT_FAIL:
-      case NetConst::NET_CONNECT_STATE_CONNECT_TIME_OUT:
-      case NetConst::NET_CONNECT_STATE_RECEIVE_TIME_OUT:
-        if (++_reconnectCount >= MAX_RECONNECT_COUNT) return ShowView(true);
-        _nextAttempt.Call(RECONNECT_INTERVAL_TIME, &ReconnectPanel::ConnectServer);
-        return;
-      case NetConst::NET_CONNECT_STATE_CONNECT_ERROR:
-      case NetConst::NET_CONNECT_STATE_CONNECT_CLOSE:
-      case NetConst::NET_CONNECT_STATE_CONNECT_SHOTDOWN:
-        return ShowView(true);
-      default:
-        return;
-    }
+  void TryAgain() {
+    if (!IsOpen()) return;  // it is on its way out
+    _reconnectCount = 0;
+    ShowView(false);
+    ConnectServer();
   }
 
-  static void ConnectServer() {
+  void ConnectServer() {
+    WaitForTheLogin();
     const ServerConfig& config = TheServerConfig();
     NetManager::Instance().Connect(config.SERVER_IP, config.SERVER_PORT);
   }
-
-  void OnClickOkBtn() { Finish(false); }
-
-  void Finish(bool result) {
-    if (const auto* data = OpenData<ReconnectPanelOpenData>(); data && data->doneAction)
-      data->doneAction(result);
-    HidePanel();
+  // Also of a server that takes everything and says nothing.
+  void WaitForTheLogin() {
+    constexpr float patience = 10;
+    _next.Call(patience, [this] { OnAttemptFailed(); });
   }
 
-  SteadyTimer _reconnectResult, _nextAttempt;  // the login changes the scene meanwhile
-  int32_t _reconnectCount = 0;                 // failed attempts, of all openings
+  void OnAttemptFailed() {
+    if (++_reconnectCount >= MAX_RECONNECT_COUNT) return GiveUp();
+    _next.Call(RECONNECT_INTERVAL_TIME, [this] { ConnectServer(); });
+  }
+  void GiveUp() {
+    _next.Cancel();
+    ShowView(true);
+    Tell(false);
+  }
+
+  void Tell(bool isBack) {
+    if (const auto* data = OpenData<ReconnectPanelOpenData>(); data && data->doneAction)
+      data->doneAction(isBack);
+  }
+
+  SteadyTimer _next;            // the login changes the scene meanwhile
+  int32_t _reconnectCount = 0;  // failed attempts since the player was asked
 };
 
 class ReconnectProcessor : public UIProcessor<ReconnectPanel> {
  public:
   ListeningTable ListenModuleEvents() override {
-    return {{&Get<ReconnectPanel>(), &ReconnectPanel::OnNetConnectStateChange}};
+    return {{this, &ReconnectProcessor::OnNetConnectStateChange},
+            {this, &ReconnectProcessor::OnPlayerDataInitFinish},
+            {this, &ReconnectProcessor::OnLoginRefused}};
   }
+
+ private:
+  void OnNetConnectStateChange(const ME_NetConnectStateChange& event) {
+    if (Get<ReconnectPanel>().IsOpen()) return Get<ReconnectPanel>().Follow(event.connectState);
+    bool isLost = event.connectState != NetConst::NET_CONNECT_STATE_CONNECTED;
+    if (isLost && isLoggedIn && !MapDebugUtils::enabelLocalMode) ConnectGameServer();
+  }
+  void OnPlayerDataInitFinish(const ME_PlayerDataInitFinish&) {
+    isLoggedIn = true;
+    Get<ReconnectPanel>().OnLoggedIn();
+  }
+  // A link that ends refuses what was asked over it, and gives no reason.
+  void OnLoginRefused(const BizReqError& error, const CgLogin&) {
+    if (!error.desc.empty() && Get<ReconnectPanel>().IsOpen()) Get<ReconnectPanel>().OnRefused(error.desc);
+  }
+
+  bool isLoggedIn = false;  // once, since the start
 };
 
 }  // namespace
+
+void ConnectGameServer() {
+  PanelUtils::OpenPanel(
+      PanelID::ReconnectPanel,
+      ReconnectPanelOpenData{.failedTitle = LocalizationManager::GetContent("提示"),
+                             .failedDesc = LocalizationManager::GetContent("无法登录服务器,点击重试")});
+}
 
 ProcessorList ReconnectModule::ListProcessors() { return New<ReconnectProcessor>(); }
 

@@ -1,5 +1,6 @@
-// The dialog over a game whose link to the game server is gone: it waits, connects again a few times, and
-// says why it gave up.
+// The dialog over a game that has no link to its game server: it connects, a few times if need be, until the
+// player is logged in, or says that it has given up and offers to try again. Where a game server leads the
+// game it comes by itself when the link is lost.
 #pragma once
 
 #include <functional>
@@ -10,9 +11,12 @@ namespace HotFix_Project {
 
 // With this it is opened. Opened with a reason, it has given up already.
 struct ReconnectPanelOpenData {
-  std::function<void(bool)> doneAction;  // told how it ended
+  std::function<void(bool)> doneAction;  // told that it has succeeded, or given up for now
   std::string failedTitle, failedDesc, lastDisconnectReason;
 };
+
+// The way to the game server, with everything that may go wrong on it.
+void ConnectGameServer();
 
 class ReconnectModule : public Module {
   ProcessorList ListProcessors() override;

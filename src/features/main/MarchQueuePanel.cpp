@@ -1,5 +1,6 @@
 // The player's marches along the left edge of the main screen: who leads them and how long they still take. A
 // tap brings the map there. It hides while an army stays at home.
+#include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/TimeUtils.h"
@@ -43,7 +44,7 @@ class MainUIMillitaryQueueItemWindow : public RowOf<MarchRowParts, ArmyViewModel
   void Show(ArmyViewModel& shown) override;
   void ShowRemainTime();
 
-  int32_t _remainTime = 0;  // seconds
+  int64_t _arrivesAt = 0;
   TimerHandle _remainTimeHandle;
 };
 
@@ -54,7 +55,7 @@ void MainUIMillitaryQueueItemWindow::Show(ArmyViewModel& shown) {
   int32_t state = army.state.value_or(0);
   progressCpt->progressLabel->object.SetActive(state == static_cast<int32_t>(ArmyWorkState::SETOUT) ||
                                                state == besieging);
-  _remainTime = shown.remainTime;
+  _arrivesAt = shown.arrivesAt;
   _remainTimeHandle.Cancel();
   _remainTimeHandle = CallEvery(this, 1, 1, forever, {this, &MainUIMillitaryQueueItemWindow::ShowRemainTime});
   ShowRemainTime();
@@ -73,8 +74,9 @@ void MainUIMillitaryQueueItemWindow::Show(ArmyViewModel& shown) {
 }
 
 void MainUIMillitaryQueueItemWindow::ShowRemainTime() {
-  timeText->SetText(TimeUtils::GetTimeFormatString(_remainTime, "{0}:{1}:{2}", 3));
-  if (--_remainTime < 0) _remainTimeHandle.Cancel();
+  int64_t seconds = std::max<int64_t>((_arrivesAt - TheGameConfig().ServerTime() + 999) / 1000, 0);
+  timeText->SetText(TimeUtils::GetTimeFormatString(static_cast<int32_t>(seconds), "{0}:{1}:{2}", 3));
+  if (seconds == 0) _remainTimeHandle.Cancel();
 }
 
 struct MarchQueueParts {

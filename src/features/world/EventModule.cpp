@@ -51,8 +51,8 @@ class EventNodePanel : public UIPanel<panelId, NoteEventInfoWindow> {
                                                 land->PerHourOutputFmtStr()
                                           : "-");
   }
-  void UpdateRewardInfo(const MapEventNodeData& node) {
-    RewardList rewards = MapEventUtils::GetMapNodeRewards(&node);
+  void UpdateRewardInfo(MapEventNodeData& node) {
+    RewardList rewards = MapEventUtils::GetMapEventNodeRewards(node);
     window->rewardContainer->SetActive(!rewards.empty());
     window->rewardGrid.Show(rewards);
   }

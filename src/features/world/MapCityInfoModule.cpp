@@ -149,7 +149,9 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     window->editBtn->SetActive(isSelf);
     window->detectHintLabel->object.SetActive(!isSelf);
     window->detectValueLabel->object.SetActive(!isSelf);
-    window->defLabel->SetText(isSelf || recon ? Format("{0}/{1}", {0, fullDefence}) : "?");
+    window->defLabel->SetText(recon    ? Format("{0}/{1}", {recon->CityCurDefence, recon->CityMaxDefence})
+                              : isSelf ? Format("{0}/{1}", {0, fullDefence})
+                                       : "?");
     window->detectValueLabel->SetText(recon ? ReconUtils::GetReconTimeFormat(recon->ReconTime)
                                             : LocalizationManager::GetContent("从未侦查过"));
     if (isSelf) {

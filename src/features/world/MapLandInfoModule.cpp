@@ -85,12 +85,13 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     window->powerGrid.Show(PlaceInfo::PowerOf(defender));
   }
 
-  void RenderEventInfo(const MapEventNodeData* node, RewardList& rewards) {
+  void RenderEventInfo(MapEventNodeData* node, RewardList& rewards) {
     const auto* event = node ? MetaNodeEvent::Get(node->metaId) : nullptr;
     if (!event) return;
     window->titleLabel->SetText(LocalizationManager::GetContent(event->title));
     window->eventDescLabel->SetText(LocalizationManager::GetContent(event->des));
     window->landIcon->SetSpriteName(event->image);
+    rewards = MapEventUtils::GetMapEventNodeRewards(*node);
     if (event->EventType() != MetaNodeEvent::EventTypeEnum::Event_Npc) return;
     const MetaInitialNpc* defender = MetaInitialNpc::Get(node->NpcMetaId);
     if (!defender) return Debug::LogError("not find meta NpcMetaId============{0}", node->NpcMetaId);

@@ -1,7 +1,7 @@
 #include "map/data/ReconViewModel.h"
 
+#include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/texts/Localization.h"
-#include "Code/Framework/texts/TimeUtils.h"
 #include "config/CityTables.h"
 #include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
@@ -58,7 +58,7 @@ void ReconViewModel::UpdateFrom(const Game::Protocols::MReconData& record) {
 }
 
 std::string ReconUtils::GetReconTimeFormat(int64_t reconTime) {
-  int64_t minutes = (TimeUtils::GetUtcTimeStamp() - reconTime) / 60'000, hours = minutes / 60;
+  int64_t minutes = (TheGameConfig().ServerTime() - reconTime) / 60'000, hours = minutes / 60;
   if (hours >= 24) return LocalizationManager::GetContent("spyTime5", hours / 24);
   if (hours >= 1) return LocalizationManager::GetContent("spyTime4", hours);
   if (minutes >= 1) return LocalizationManager::GetContent("spyTime3", minutes);

@@ -11,6 +11,7 @@
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapResController.h"
+#include "map/draw/MapSceneLandController.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapFrameActionController.h"
 #include "map/flow/MapManager.h"
@@ -160,6 +161,10 @@ void MapSceneFrameTickController::Dispose() {
 
 void MapSceneFrameTickController::LandDataChange(MapLandNodeData* landData,
                                                  MapSceneDataChangeType dataChangeType) {
+  // Its neighbours stand alone from now on, whether it was shown or not.
+  if (MapSceneLandController* lands = MapManager::Instance().sceneLandCtrl;
+      lands && dataChangeType == MapSceneDataChangeType::Del)
+    lands->RefreshAround({landData->x, landData->y});
   if (!landData->IsSelf()) return;
   if (!MapSwitchUtils::switchServerVisionData || !MapSwitchUtils::switchTerritoryRender) return;
   if (dataChangeType == MapSceneDataChangeType::Add) ViewLandEnter(landData);

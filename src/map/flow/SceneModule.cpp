@@ -9,6 +9,7 @@
 #include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/scene/GameSceneManager.h"
 #include "Code/Framework/scene/LevelSetting.h"
+#include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Gestures.h"
 #include "engine/scene/Timer.h"
@@ -42,7 +43,14 @@ void ShowLoadingWindow() {
     UpdateLoadingWindow(task, 0);
 }
 
+// One way into the map at a time: who asks for it anew begins anew.
+constinit Engine::Global<Engine::RoutineHandle> entry;
+
 void Start(Routine routine) { RoutineManager::Instance().StartRoutine(std::move(routine)); }
+void Enter(Routine routine) {
+  entry->Stop();
+  *entry = RoutineManager::Instance().StartRoutine(std::move(routine));
+}
 
 Routine UnloadScene() {
   UIManager::GetInst()->Clear();
@@ -99,7 +107,7 @@ Routine InitScene() {
   QualityManager::SetCameraBigMapQuality(camera, LevelSetting::CurrentSetting().m_CameraBigMapLevel);
   co_await Engine::NextFrame();
   camera->SetEnabled(true);
-  auto enter = [] { Start(ShowStartCloudEffect()); };
+  auto enter = [] { Enter(ShowStartCloudEffect()); };
   if (!GameData::Instance().MarkData->IsCanPlayNewVedio()) {
     enter();
     co_return;
@@ -117,15 +125,24 @@ class Scene_SwitchScene_Processor : public Processor {
   }
 
  private:
+  // A scene that stands already is furnished anew: what it shows may have changed. One that is being loaded
+  // will show the newest by itself.
   void OnSceneSwitch(const ME_SceneSwitch& event) {
+    auto& scenes = *Frame::Entrance::sceneManager;
+    if (scenes.IsLoading() && scenes.TargetSceneName() == event.sceneName) return;
     ShowLoadingWindow();
     Start(UnloadScene());
-    Frame::Entrance::sceneManager->LoadScene(
+    if (scenes.CurrSceneName() == event.sceneName) {
+      MoviePlayerManager::Instance().Clear();
+      UpdateLoadingWindow(LoadingTaskID::LoadScene, 1);
+      return Enter(InitScene());
+    }
+    scenes.LoadScene(
         event.sceneName, event.assetPath, event.isAsync, nullptr,
         [](auto&, auto&, float progress) { UpdateLoadingWindow(LoadingTaskID::LoadScene, progress); },
         [](auto&, auto&, float) {
           UpdateLoadingWindow(LoadingTaskID::LoadScene, 1);
-          Start(InitScene());
+          Enter(InitScene());
         });
   }
 };

@@ -34,6 +34,8 @@ std::string GenerateBuyUserData(const std::string& productKey) {
   return Json::Object({{"ShopProductKey", productKey}}).Write();
 }
 
+std::string Account() { return Engine::ToText(Public::PlatformInfo::I().accountID); }
+
 }  // namespace
 
 LPay::Item LPay::Item::FromDictionary(const Json& data) {
@@ -59,7 +61,7 @@ LPay::Item LPay::Item::FromDictionary(const Json& data) {
 LPay::LPay() {
   Json stored = ParsedOrNull(ThePreferences().GetText(pendingKey));
   for (const Json& one : stored.Items())
-    purchases.push_back({one["key"].AsText(), one["id"].AsText(), nullptr});
+    purchases.push_back({one["key"].AsText(), one["id"].AsText(), nullptr, one["account"].AsText()});
 }
 
 void LPay::Init() {
@@ -82,7 +84,7 @@ void LPay::InitializeSDK() {
   if (std::exchange(m_SDKInitialized, true)) return;
   const auto& platform = Public::PlatformInfo::I();
   const auto& login = LoginMgr::I().loginData;
-  SDKPay::ListenToUnclaimedItems([this](const std::string& info) { OnBuyItem(info); });
+  SDKPay::ListenToUnclaimedItems([this](const std::string& info) { OnBuyItem(info, 0); });
   SDKPay::ServicesInit("", "cfn", QVW::AppInfo::PayEveUrl(), "auth2,pay2", "auth,pay", platform.clientID, "");
   SDKPay::SetGameServerId(Engine::ToText(login.serverid));
   SDKPay::ExternalAuthorize(login.PfAuthUser(), "", "", platform.accessToken);
@@ -133,28 +135,37 @@ void LPay::OnGetBuyItemList(int32_t error, const std::string& provider, const st
 void LPay::DoBuyItem(Purchase purchase) {
   const std::string product = purchase.productID, key = purchase.productKey;
   Log("[LPay] Buy Item ProductKey: " + key + ", ProductID: " + product + ".");
+  purchase.account = Account();
+  const int64_t number = purchase.number = ++purchaseCount;
   purchases.push_back(std::move(purchase));
   if (purchases.size() > purchasesKept) purchases.erase(purchases.begin());
   SavePurchases();
   SDKPay::BuyItem(Provider, QVW::NetUtils::GetIPAddress(), Public::PlatformInfo::I().payToken, product, 1,
-                  product, GenerateBuyUserData(key), [this](const std::string& info) { OnBuyItem(info); });
+                  product, GenerateBuyUserData(key),
+                  [this, number](const std::string& info) { OnBuyItem(info, number); });
 }
 
-void LPay::OnBuyItem(const std::string& productInfoJson) {
+void LPay::OnBuyItem(const std::string& productInfoJson, int64_t asked) {
   Log("[LPay] Buy Item: " + productInfoJson);
   Json info = ParsedOrNull(productInfoJson);
   std::string product = info["product_id"].AsText(), order = info["order_id"].AsText();
   bool success = !product.empty() && !order.empty();
   if (success && !IsNewOrder(order)) return Log("[LPay] Order " + order + " has been reported already.");
-  Purchase purchase = TakePurchase(product);
+  Purchase purchase = TakePurchase(product, asked);
   if (success) Purchased(purchase.productKey);
   if (purchase.answer) purchase.answer(success);
 }
 
-// The one that an answer belongs to: the oldest of that product; for an answer without one, the newest of
-// all.
-LPay::Purchase LPay::TakePurchase(const std::string& productID) {
-  auto found = std::ranges::find(purchases, productID, &Purchase::productID);
+// The one that an answer belongs to: the one that asked, unless the answer is about another product; then the
+// player's oldest of that product. For an answer without one, the newest of all.
+LPay::Purchase LPay::TakePurchase(const std::string& productID, int64_t asked) {
+  auto found = std::ranges::find_if(purchases, [&](const Purchase& one) {
+    return asked && one.number == asked && (productID.empty() || one.productID == productID);
+  });
+  if (found == purchases.end())
+    found = std::ranges::find_if(purchases, [&](const Purchase& one) {
+      return one.productID == productID && (one.account.empty() || one.account == Account());
+    });
   if (found == purchases.end() && productID.empty() && !purchases.empty()) found = purchases.end() - 1;
   if (found == purchases.end()) return {};
   Purchase purchase = std::move(*found);
@@ -176,7 +187,7 @@ bool LPay::IsNewOrder(const std::string& order) {
 void LPay::SavePurchases() const {
   Json list = Json::Array();
   for (const Purchase& one : purchases)
-    list.Add(Json::Object({{"key", one.productKey}, {"id", one.productID}}));
+    list.Add(Json::Object({{"key", one.productKey}, {"id", one.productID}, {"account", one.account}}));
   ThePreferences().SetText(pendingKey, list.Write());
   ThePreferences().Save();
 }

@@ -45,7 +45,9 @@ class LPay : public THelper::Ins<LPay> {
  private:
   struct Purchase {
     std::string productKey, productID;
-    ItemBought answer;  // none after a new start
+    ItemBought answer;    // none after a new start
+    std::string account;  // who pays
+    int64_t number = 0;   // of this start; 0 for those before
   };
 
   void OnLoginSucceed();
@@ -54,8 +56,8 @@ class LPay : public THelper::Ins<LPay> {
   void FetchProductList(std::function<void()> onProductListFetched);
   void OnGetBuyItemList(int32_t error, const std::string& provider, const std::string& itemListJson);
   void DoBuyItem(Purchase purchase);
-  void OnBuyItem(const std::string& productInfoJson);
-  Purchase TakePurchase(const std::string& productID);
+  void OnBuyItem(const std::string& productInfoJson, int64_t asked);
+  Purchase TakePurchase(const std::string& productID, int64_t asked);
   bool IsNewOrder(const std::string& order);
   void SavePurchases() const;
 
@@ -64,6 +66,7 @@ class LPay : public THelper::Ins<LPay> {
   std::function<void()> m_ProductListFetchedHandle;
   std::vector<Item> m_ProductItems;
   std::vector<Purchase> purchases;  // without an answer yet, the oldest first
+  int64_t purchaseCount = 0;
 };
 
 }  // namespace Logic

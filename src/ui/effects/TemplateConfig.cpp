@@ -22,6 +22,7 @@ void BaseTemplateConfig::LoadObj(const std::string& path) {
   _templateObj = ResourcesManager::LoadSceneObject(path, true);
   _objList.clear();
   if (!_templateObj) return;
+  _templateObj->name = path;  // by which its copies find their pool
   _templateObj->SetActive(false);
   _templateObj->SetParent(&GameInstance::HideRoot(), false);
   if (_count == 1) {

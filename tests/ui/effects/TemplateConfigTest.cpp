@@ -1,5 +1,6 @@
 #include "engine/kit/SpriteWidget.h"
 #include "tests/ui/effects/EffectScreen.h"
+#include "ui/effects/ObjectPoolManager.h"
 #include "ui/effects/TemplateConfig.h"
 
 namespace HotFix_Project {
@@ -44,6 +45,18 @@ TEST_F(TemplateConfigTest, PiecesAreCopiesAndOtherCurrenciesHaveNone) {
       EXPECT_EQ(pieces.ObjList().size(), 5u);
       EXPECT_TRUE(std::ranges::none_of(pieces.ObjList(), [&](auto& piece) { return piece == pieces.Obj(); }));
     }
+  // What waits in the pool is lent again for the same currency alone.
+  auto look = [](int32_t currency) {
+    ResourceTemplateConfig pieces(2);
+    pieces.Init(currency, true, false);
+    Object* piece = pieces.ObjList()[0];
+    std::string sprite = piece->GetBelow<SpriteWidget>(true)->SpriteName();
+    for (Object* lent : pieces.ObjList()) ObjectPoolManager::Instance().Recycle("", lent);
+    return sprite;
+  };
+  const std::string diamond = look(ResourceTemplateConfig::CURRENCY_GIVE_GOLD);
+  EXPECT_NE(look(ResourceTemplateConfig::CURRENCY_DOLLAR), diamond);
+  EXPECT_EQ(look(ResourceTemplateConfig::CURRENCY_GIVE_GOLD), diamond);
   ResourceTemplateConfig none(5);
   none.Init(30, true, false);
   EXPECT_TRUE(none.ObjList().empty());
