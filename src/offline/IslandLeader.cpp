@@ -180,6 +180,9 @@ bool IslandLeader::Drag(int32_t index, Vector3 place) {
 bool IslandLeader::EndDrag(int32_t index, Vector3 place) {
   return Island().synthesisCtrl->TryEndDragSoldier(index, place);
 }
+void IslandLeader::LetGo() {
+  if (const auto& hand = Island().synthesisCtrl) hand->LetGo();
+}
 
 // The menu over a tile
 

@@ -17,6 +17,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   bool StartDrag(int32_t index) override;
   bool Drag(int32_t index, Engine::Vector3 place) override;
   bool EndDrag(int32_t index, Engine::Vector3 place) override;
+  void LetGo() override;
 
   void OnMenuOpens(IMapTileData& tile) override;
   void OnMenuCloses() override;

@@ -10,6 +10,7 @@
 #include "offline/actors/SActorController.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/PlayerSoldier.h"
+#include "offline/island/SynthesisController.h"
 #include "tests/entry/MapClient.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIUtils.h"
@@ -66,6 +67,50 @@ TEST_F(Tap, LeadsFromTheMapOverItsMenuToASoldierWhoSetsOut) {
   Touch({Engine::Vector2(UIUtil::UICamera()->WorldToScreen(attack->object.Position()))});
   EXPECT_FALSE(HasMenu());
   EXPECT_TRUE(AnybodyMarches());
+}
+
+// A story, or the clouds, may take the map away from a finger and give it back at any moment of a drag.
+TEST_F(Tap, AFingerOnlyMovesTheMapAsFarAsItMovesWhileTheMapTakesTouches) {
+  EnterQuietMap();
+  MapManager& map = MapManager::Instance();
+  VQD::SMapManager& island = VQD::SMapManager::Instance();
+  VQD::PlayerSoldier* soldier = island.actorCtrl->AllPlayerSoldier().begin()->second;
+  const Engine::Vector3 home = soldier->Position();
+  enum Start { Water, Soldier };
+  struct Case {
+    const char* name;
+    Start start;
+    std::vector<bool> takesTouches;  // at each step of the drag, and when the finger leaves
+    bool movesMap;
+  };
+  for (const Case& test :
+       {Case{"the clouds part", Water, {false, false, true, true, true}, true},
+        Case{"a story in between", Water, {true, true, false, true, true}, true},
+        Case{"a story at the end", Water, {true, true, true, false, false}, true},
+        Case{"a soldier and a story", Soldier, {true, true, true, false, false}, false},
+        Case{"a soldier and a short story", Soldier, {true, true, false, true, true}, true}}) {
+    SCOPED_TRACE(test.name);
+    map.cameraCtrl->SetCameraToPos(city.x, city.y);
+    Pass(0.2);
+    const Engine::Vector3 before = map.cameraCtrl->GetCameraPos();
+    const Engine::Vector2 start = test.start == Soldier ? PlaceOf(home) : Engine::Vector2(450, 400);
+    for (size_t step = 0; step < test.takesTouches.size(); step++) {
+      map.SetIsCanInputInteractive(test.takesTouches[step]);
+      const Engine::Vector2 place = start + Engine::Vector2(40, 0) * static_cast<float>(step);
+      if (step == 0) Engine::Input().Press(place);
+      Engine::Input().Move(place);
+      Pass(frame);
+    }
+    Pass(0.2);  // a finger that rests does not flick
+    Engine::Input().Release();
+    Pass(0.1);
+    map.SetIsCanInputInteractive(true);
+    const float way = glm::distance(map.cameraCtrl->GetCameraPos(), before);
+    EXPECT_LT(way, 6);
+    EXPECT_EQ(way > 0.1f, test.movesMap) << way;
+    EXPECT_FALSE(island.synthesisCtrl->DraggedSoldier());
+    EXPECT_EQ(soldier->Position(), home);
+  }
 }
 
 TEST_F(Tap, LeadsFromAChestOverFlyingCoinsToTheCounter) {

@@ -161,6 +161,7 @@ TEST_F(CameraTest, HoldsTheViewInsideTheBounds) {
 
 TEST_F(CameraTest, GoesToATileAndSaysSo) {
   std::vector<bool> arrivals;
+  Vector3 place(0);
   auto tell = [&](bool arrived, Vector3) { arrivals.push_back(arrived); };
   camera->MoveToTarget(600, 610, 0, tell);
   Frame();
@@ -179,9 +180,16 @@ TEST_F(CameraTest, GoesToATileAndSaysSo) {
   EXPECT_EQ(Center(), Vector2Int(640, 640));
   EXPECT_EQ(arrivals.size(), 3u);
 
-  camera->MoveToTarget(Vector2Int(640, 700), true);  // in the row that is looked at
+  for (Vector2Int goal : {Vector2Int(640, 700), {600, 700}, {601, 700}}) {  // in its row, in its column, beside
+    camera->MoveToTarget(goal, true);
+    Frame(3);
+    EXPECT_EQ(Center(), goal);
+  }
+  place = camera->GetCameraPos() + Vector3(0.3f, 0, 0);
+  camera->SetCameraToPos(place);
+  camera->MoveToTarget(Vector2Int(601, 700), true);
   Frame(3);
-  EXPECT_EQ(Center(), Vector2Int(640, 640));
+  EXPECT_EQ(camera->GetCameraPos(), place) << "it is looked at already";
 }
 
 // Whoever adds up what enters and leaves has at any time what is in view.

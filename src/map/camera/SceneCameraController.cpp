@@ -55,7 +55,10 @@ void MapCameraController::OnDestroy() {
 }
 
 void MapCameraController::InitListenInput() { InputManager::Instance().Init(this); }
-void MapCameraController::SetInputState(bool state) { InputManager::Instance().canInput = state; }
+void MapCameraController::SetInputState(bool state) {
+  InputManager::Instance().canInput = state;
+  if (!state) isSwipe = false;  // where the finger goes now, nobody sees
+}
 
 // Placement
 
@@ -127,6 +130,8 @@ void MapCameraController::OnSwipeStart(const Gesture& gesture) {
 
 void MapCameraController::OnSwipe(const Gesture& gesture) {
   if (isPinch) return;
+  // Its beginning was missed while the map took no touches.
+  if (!isSwipe) return OnSwipeStart(gesture);
   Vector3 way = _prevSwipePos - GroundUnder(gesture);
   _lastSwipeOffset = {way.x, way.z};
   _nextSwipePos += Vector3(way.x, 0, way.z);
@@ -169,8 +174,7 @@ void MapCameraController::OnCancel2Fingers(const Gesture&) {
 // Moves by itself
 
 void MapCameraController::MoveToTarget(Engine::Vector2Int gridPos, bool isCheckPos) {
-  Engine::Vector2Int center = MapUtils::WorldPosToGridPos(GetVisionCenterPos());
-  if (isCheckPos && (center.x == gridPos.x || center.y == gridPos.y)) return;
+  if (isCheckPos && MapUtils::WorldPosToGridPos(GetVisionCenterPos()) == gridPos) return;
   MoveToTarget(gridPos.x, gridPos.y, 0, nullptr);
 }
 

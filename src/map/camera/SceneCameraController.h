@@ -47,8 +47,8 @@ class MapCameraController : public Engine::Component {
   void OnPinch();
   void OnCancel2Fingers(const Engine::Gesture& gesture);
 
-  // A speed of 0 leaves it as it is. With the check nothing happens when the tile in the middle of the view
-  // is in the same row or column.
+  // A speed of 0 leaves it as it is. With the check nothing happens when the tile is in the middle of the
+  // view already.
   void MoveToTarget(Engine::Vector2Int gridPos, bool isCheckPos);
   void MoveToTarget(int32_t gridX, int32_t gridZ, float speed, MoveCallback callBack);
   void AutoMoveToTarget(Engine::Vector3 lookat, float moveSpeed, MoveCallback callback);

@@ -68,6 +68,7 @@ class MapLeader {
   virtual bool StartDrag(int32_t /*index*/) { return false; }
   virtual bool Drag(int32_t /*index*/, Engine::Vector3 /*place*/) { return false; }
   virtual bool EndDrag(int32_t /*index*/, Engine::Vector3 /*place*/) { return false; }
+  virtual void LetGo() {}  // the map takes no more touches, in the middle of a drag, too
 
   // The menu over a tile
 

@@ -122,6 +122,7 @@ void MapManager::OnCloudEffectDone() {
 
 void MapManager::SetIsCanInputInteractive(bool value) {
   _isCanInputInteractive = value;
+  if (!value && leader) leader->LetGo();
   if (cameraCtrl) cameraCtrl->SetInputState(value);
 }
 

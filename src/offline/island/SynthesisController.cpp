@@ -16,6 +16,7 @@
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/guide/ScreenTurns.h"
 #include "offline/island/FloatLabelUtils.h"
+#include "offline/island/MapDropController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyController.h"
 #include "offline/island/SMapController.h"
@@ -135,22 +136,28 @@ void SynthesisController::SetSynthesisStateAnim(bool state) {
 
 bool SynthesisController::TryEndDragSoldier(int32_t, Vector3) {
   if (!enableDrag || !curDragPlayerSoldier) return false;
-  const Ref<PlayerSoldier> soldier = curDragPlayerSoldier;
+  // Guides that hear of it may take the map from the hand, which is empty by then.
+  const Ref<PlayerSoldier> soldier = std::exchange(curDragPlayerSoldier, nullptr);
   if (_mapSynthesisStateTr) _mapSynthesisStateTr->SetActive(false);
   if (_synthesisState) {
-    if (!Synthesis()) PutBack(*soldier);
+    if (!Synthesis(*soldier)) PutBack(*soldier);
   } else if (_exchangeState) {
-    Exchange();
+    Exchange(*soldier);
   } else {
     PutBack(*soldier);
   }
   _synthesisState = _exchangeState = false;
-  curDragPlayerSoldier = curDragEnterPlayerSoldier = nullptr;
+  curDragEnterPlayerSoldier = nullptr;
   curDragEnterLand = nullptr;
   Manager().TellGuides(&PlayerGuide::OnSoldierDropped);
   // It has missed its turn while it was in the player's hand.
   if (soldier) soldier->AutoAttackSoon();
   return true;
+}
+
+void SynthesisController::LetGo() {
+  _synthesisState = _exchangeState = false;
+  TryEndDragSoldier(-1, {});
 }
 
 void SynthesisController::PutBack(PlayerSoldier& soldier) {
@@ -162,35 +169,34 @@ void SynthesisController::PutBack(PlayerSoldier& soldier) {
   _mapFangZhiDustEffect.ShowEffect(home->Center());
 }
 
-bool SynthesisController::Synthesis() {
-  PlayerSoldier* dragged = curDragPlayerSoldier;
+bool SynthesisController::Synthesis(PlayerSoldier& dragged) {
   PlayerSoldier* target = curDragEnterPlayerSoldier;
   // The target may have marched off, or been hurt, since the finger came over it.
-  if (!dragged || !target || !CanMerge(*dragged, *target)) return false;
-  NpcLand* freedLand = dragged->GetPlaceholderLand();
+  if (!target || !CanMerge(dragged, *target)) return false;
+  NpcLand* freedLand = dragged.GetPlaceholderLand();
   NpcLand* targetLand = target->GetPlaceholderLand();
   if (!freedLand || !targetLand) return false;
 
-  const int32_t level = dragged->soldierInfo->meta->level + 1;
+  const int32_t level = dragged.soldierInfo->meta->level + 1;
   if (level > SGameConfig::mergeLevel) {
     SCommonUtils::Refuse("tipsMerge001");
     return false;
   }
   const auto* ofLevel = MetaDemo_Soldier::GetMetaListByLevel(level);
   const auto candidates = MetaDemo_Soldier::FilterListByType(ofLevel ? *ofLevel : MetaDemo_Soldier::List(),
-                                                             dragged->soldierInfo->meta->type);
+                                                             dragged.soldierInfo->meta->type);
   if (candidates.empty()) {
     Debug::LogError("SynthesisController Synthesis error soldierList.Count =0 !");
     return false;
   }
 
-  Manager().armyCtrl->TryRemoveArmyMarchInfo(dragged);
-  dragged->LeaveTarget();
+  Manager().armyCtrl->TryRemoveArmyMarchInfo(&dragged);
+  dragged.LeaveTarget();
   freedLand->UpdateOwnerSoldier(nullptr);
-  dragged->UpdatePlaceholderLand(nullptr);
+  dragged.UpdatePlaceholderLand(nullptr);
   Manager().actorCtrl->TryAddWaitPlaceholderLand(freedLand);
-  Manager().actorCtrl->RemovePlayerSoldier(dragged);
-  dragged->Dispose();
+  Manager().actorCtrl->RemovePlayerSoldier(&dragged);
+  dragged.Dispose();
 
   const MetaDemo_Soldier& row = *candidates[Engine::Chance().Index(static_cast<int32_t>(candidates.size()))];
   const int64_t oldPower = target->Power();
@@ -219,8 +225,7 @@ bool SynthesisController::Synthesis() {
   return true;
 }
 
-void SynthesisController::Exchange() {
-  PlayerSoldier& soldier = *curDragPlayerSoldier;
+void SynthesisController::Exchange(PlayerSoldier& soldier) {
   NpcLand* land = curDragEnterLand;
   PlayerSoldier* other = land ? land->ownerSoldier.Get() : nullptr;
   // Who stood there may have marched off meanwhile.
@@ -237,6 +242,7 @@ void SynthesisController::PutOnLand(PlayerSoldier& soldier, NpcLand& land) {
     where.UpdateOwnerSoldier(&who);
     if (who.CheckIsStandState()) who.MoveModel(where.Center());
     who.UpdatePlaceholderLand(&where);
+    Manager().dropCtrl->TryOpenChestById(where.index);
   };
   PlayerSoldier* other = land.ownerSoldier;
   settle(soldier, land);

@@ -26,6 +26,7 @@ class SynthesisController : public IMapController {
   bool TryStartDragSoldier(int32_t index);
   bool TryDragSoldier(int32_t index, Engine::Vector3 pos);
   bool TryEndDragSoldier(int32_t index, Engine::Vector3 pos);
+  void LetGo();  // whoever is in the hand goes back to his land
 
   // Changes places with whoever stands there, or takes the free land.
   static void PutOnLand(PlayerSoldier& soldier, NpcLand& land);
@@ -41,8 +42,8 @@ class SynthesisController : public IMapController {
   void CheckCanSynthesis(PlayerSoldier& soldier, Engine::Vector3 pos);
   void SetMapSynthesisState(bool isCanSynthesis, Engine::Vector3 pos, bool isPlayAnim);
   void SetSynthesisStateAnim(bool state);
-  bool Synthesis();
-  void Exchange();
+  bool Synthesis(PlayerSoldier& dragged);
+  void Exchange(PlayerSoldier& soldier);
   void PutBack(PlayerSoldier& soldier);
 
   Engine::Ref<Engine::Object> _mapSynthesisStateTr;  // under the finger

@@ -82,6 +82,19 @@ TEST_F(Merge, TheHurtDontMerge) {
   EXPECT_EQ(to.ownerSoldier, &dragged);
 }
 
+TEST_F(Merge, ASoldierOpensTheChestOnWhichHeIsPut) {
+  Enter();
+  PlayerSoldier& soldier = AddSoldier(militia);
+  NpcLand& land = Land(firstFreeLand + 1);
+  ASSERT_FALSE(land.ownerSoldier);
+  Manager().dropCtrl->AddChestDrop(land.index, land.Center(), 700);
+  Pass(2);
+  const int64_t before = Save().gold;
+  Drag(*soldier.GetPlaceholderLand(), land);
+  EXPECT_EQ(Save().chestList.Count(), 0);
+  EXPECT_EQ(Save().gold, before + 700);
+}
+
 TEST_F(Merge, ASoldierInTheHandStartsNoMarch) {
   Setting().autoAttackLimit = 100;
   Enter();
