@@ -15,6 +15,8 @@
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "engine/input/Input.h"
+#include "engine/kit/InputField.h"
 #include "features/GameData.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapManager.h"
@@ -69,6 +71,11 @@ void OpenPanel(int32_t panelId) {
   PanelUtils::OpenPanel(panelId);
 }
 
+// For developers alone: it gives gold and energy.
+void OpenConsoleByKey() {
+  if (Engine::Input().WasKeyPressed("G") && !Engine::InputField::Selection()) OpenPanel(PanelID::GMPanel);
+}
+
 Engine::Routine OpenFirstScreens() {
   const MarkGameData* mark = GameData::Instance().MarkData.get();
   Engine::Wait tables = Engine::WaitWhile([mark] { return !mark->IsMetaLoadDone; });
@@ -114,7 +121,9 @@ void Main::Initialize() {
 void Main::Update() {
   if (!state->initialized) return;
   UpdateManager::Update();
-  if (state->showDebugInfo) GameDebug::Update();
+  if (!state->showDebugInfo) return;
+  GameDebug::Update();
+  OpenConsoleByKey();
 }
 
 void Main::LateUpdate() {

@@ -12,6 +12,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/kit/Controls.h"
+#include "engine/kit/InputField.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/World.h"
 #include "tests/boot/Client.h"
@@ -109,6 +110,27 @@ TEST_F(Start, PassesEveryFrameToTheGameUntilItsHostIsGone) {
   UpdateManager::Update();
   EXPECT_EQ(updates, 2) << "nothing is left to be called";
 }
+
+class Channels : public Start, public testing::WithParamInterface<int32_t> {};
+
+TEST_P(Channels, OpenTheConsoleForDevelopersAlone) {
+  HotFix::TheSettings().channel = GetParam();
+  Begin();
+  ASSERT_TRUE(Await([&] { return HasOpened("panel 10"); }));
+  auto press = [&] {
+    Engine::Input().KeyDown("G");
+    Engine::Loop().RunFrame();
+    Engine::Input().KeyUp("G");
+    Engine::Loop().RunFrame();
+    return std::ranges::count(notes, "panel 1000");
+  };
+  const bool isRelease = GetParam() == 3;
+  EXPECT_EQ(press(), isRelease ? 0 : 1);
+  auto& field = Engine::Object::Create("Field").Add<Engine::InputField>();
+  field.SetSelected(true);
+  EXPECT_EQ(press(), isRelease ? 0 : 1) << "a letter of a text";
+}
+INSTANTIATE_TEST_SUITE_P(Channels, Channels, testing::Values(1, 3));
 
 struct Damage {
   const char* file;
