@@ -28,10 +28,6 @@ BaseGamePopupView::BaseGamePopupView(Engine::Object* viewObj, const std::string&
     button->clickSoundPath = returnBtnClickAudioId;
 }
 
-bool DefaultPopupManagerImplement::IsWaiting(const AbstractPopupView& view) const {
-  return std::ranges::any_of(_queue, [&](const Entry& entry) { return entry->context.get() == &view; });
-}
-
 bool DefaultPopupManagerImplement::HasPopup(AbstractPopupView& view, bool includeHiding) const {
   return IsWaiting(view) || (Find(view) && (includeHiding || !view.PanelAnim().IsPlayingReverse()));
 }
@@ -52,8 +48,7 @@ void DefaultPopupManagerImplement::AddPopup(PopupViewPtr view, uint32_t popupMod
 
 void DefaultPopupManagerImplement::RemovePopup(AbstractPopupView* view, bool removeNow) {
   if (!view) return;
-  if (std::erase_if(_queue, [&](const Entry& entry) { return entry->context.get() == view; })) return;
-  if (!Find(*view))
+  if (!Find(*view) && !IsWaiting(*view))
     throw std::invalid_argument("a target (parent) panel not found. " + Engine::NameOf(typeid(*view)));
   RemovePanelPopup(*view, removeNow);
 }

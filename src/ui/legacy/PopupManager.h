@@ -92,7 +92,6 @@ class DefaultPopupManagerImplement : public IPopupManagerDelegate, private HotFi
   }
 
  private:
-  bool IsWaiting(const AbstractPopupView& view) const;
   void RemoveAll(bool dispose);
   float AnimationTime(const PopupParam& entry) const override;
   const std::any& AnimationParameter(const PopupParam& entry) const override {

@@ -31,7 +31,7 @@ PanelManager::PanelManager()
 
 void PanelManager::AddPanelPopup(std::shared_ptr<Window> window, int32_t showMode, int32_t uiLayer,
                                  PanelPopupShowQueueEnum panelShowType, PanelShowModes parameters) {
-  if (!window->go || Find(*window)) return;
+  if (!window->go || Find(*window) || IsWaiting(*window)) return;
   UIManager* manager = UIManager::GetInst();
   auto layer = std::ranges::find(layers, uiLayer, &Layer::type);
   if (!manager || layer == std::end(layers))

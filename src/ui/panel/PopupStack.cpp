@@ -41,6 +41,10 @@ PopupStack::Entry PopupStack::Find(const Window& window) const {
   return found == entries.end() ? nullptr : *found;
 }
 
+bool PopupStack::IsWaiting(const Window& window) const {
+  return std::ranges::any_of(_queue, [&](const Entry& entry) { return entry->context.get() == &window; });
+}
+
 bool PopupStack::HasPanelPopup(const Window& window, bool isContainHiding) const {
   Entry entry = Find(window);
   return entry && (isContainHiding || !entry->isHiding);
@@ -63,7 +67,8 @@ void PopupStack::Add(const Entry& entry, PanelPopupShowQueueEnum panelShowType) 
   auto current = _showContext.lock();
   Entry shown = current ? Find(*current) : nullptr;
   if (!shown || panelShowType == PanelPopupShowQueueEnum::None) {
-    if (!shown && (rules.plainOnesLead || panelShowType != PanelPopupShowQueueEnum::None)) _showContext = window;
+    if (!shown && (rules.plainOnesLead || panelShowType != PanelPopupShowQueueEnum::None))
+      _showContext = window;
     entries.push_back(entry);
     return ShowPanelPopup(entry);
   }
@@ -117,8 +122,8 @@ void PopupStack::ShowPlayPanelAnimDone(const Entry& entry) {
 
 // Hiding
 
-bool PopupStack::RemovePanelPopup(Window& window, bool isImmediate,
-                                    std::function<void()> removeActionDone) {
+bool PopupStack::RemovePanelPopup(Window& window, bool isImmediate, std::function<void()> removeActionDone) {
+  std::erase_if(_queue, [&](const Entry& waiting) { return waiting->context.get() == &window; });
   Entry entry = Find(window);
   if (!entry || entry->isHiding) return false;
   entry->panelHidePopupDoneAction = std::move(removeActionDone);

@@ -48,12 +48,13 @@ class PopupStack {
   using Window = BasePanelShowWindow;
   using Handles = std::vector<std::unique_ptr<BasePanelPopupHandle>>;
   struct Rules {
-    int32_t animated;     // the bits that ask for the window's animation
-    float shortStep;      // seconds, of a show or hide without one
-    bool plainOnesLead;   // others wait for a window that came without a queue, too
+    int32_t animated;    // the bits that ask for the window's animation
+    float shortStep;     // seconds, of a show or hide without one
+    bool plainOnesLead;  // others wait for a window that came without a queue, too
   };
 
-  // Begins to hide it. False, and the action will not run, when it isn't there or is going already.
+  // Begins to hide it; one that waits gives up its turn. False, and the action will not run, when it isn't
+  // there or is going already.
   bool RemovePanelPopup(Window& window, bool isImmediate = false,
                         std::function<void()> removeActionDone = nullptr);
   bool HasPanelPopup(const Window& window, bool isContainHiding) const;
@@ -90,6 +91,7 @@ class PopupStack {
     return entry.GetParameter(rules.animated);
   }
   Entry Find(const Window& window) const;
+  bool IsWaiting(const Window& window) const;  // for its turn
 
   const Rules rules;
   std::vector<Entry> entries;  // in the order in which they were added

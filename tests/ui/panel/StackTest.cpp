@@ -90,6 +90,30 @@ TEST_F(PanelScreen, AScreenThatIsOnlyHiddenHearsOfItsComingAndGoing) {
   EXPECT_EQ(Story(), "18listens 18coming 18inside 18data 18locks ");
 }
 
+TEST_F(PanelScreen, AWindowWaitsForOneTurnAndMayGiveItUp) {
+  PanelManager& manager = PanelManager::Instance();
+  std::vector<std::shared_ptr<BasePanelShowWindow>> windows;
+  for (const char* name : {"a", "b", "c"}) {
+    Object& object = Object::Create(name);
+    object.Add<DrawPanel>();
+    object.Add<UIObject>();
+    auto& window = windows.emplace_back(std::make_shared<BasePanelShowWindow>());
+    window->InitShow(&object);
+    window->showPanelBeforeAction = [name] { story += name; };
+    for (int32_t times = 0; times < 2; times++)
+      manager.AddPanelPopup(window, 0, PanelUILayerType::PANEL_UI_LAYER_POPUP, PanelPopupShowQueueEnum::Last);
+  }
+  Frame(2);
+  manager.RemovePanelPopup(*windows[1]);
+  for (int32_t turn = 0; turn < 3; turn++) {
+    for (const auto& window : windows)
+      if (window->go->IsActive()) manager.RemovePanelPopup(*window);
+    Frame(2);
+  }
+  EXPECT_EQ(Story(), "ac");
+  EXPECT_FALSE(manager.HasAnyPanelPopup());
+}
+
 TEST_F(PanelScreen, DialogsThatTakeTurnsStayInSight) {
   using Alert = StoryPanel<PanelID::AlertPanel>;
   using Confirm = StoryPanel<PanelID::ConfirmPanel>;
