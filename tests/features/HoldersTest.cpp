@@ -90,6 +90,10 @@ TEST_F(Holders, EachReadsTheStateThatIsThereNow) {
   EXPECT_TRUE(infantry[0]->CanTrained());
   EXPECT_EQ(infantry[0]->CanTrainNum(), 6) << "20 / 3";
   EXPECT_FALSE(data.SoldierData->GetSoldierListByType(3)[0]->CanTrained());
+  for (const char* bonus : {R"({"19993": -1})", R"({"10100": 1e300})"}) {
+    Become((R"({"propModule": {"propMap": {"datas": )" + std::string(bonus) + "}}}").c_str());
+    EXPECT_EQ(SoldierViewModel(1).CanTrainNum(), INT32_MAX) << "more than a number holds";
+  }
   Become(R"({"buildingModule": {"mainBuilding": {"level": 4}}})");
   EXPECT_TRUE(data.BuildingData->BuildingLevelConditionCheck(7)) << "another player has logged in";
   EXPECT_EQ(data.SoldierData->GetAllSoldierCount(), 0);

@@ -31,6 +31,24 @@ TEST(MapGridMeasures, TurnTilesPlacesAndWorldsIntoOneAnother) {
   EXPECT_EQ(MapUtils::GridPosToWorldPos(3, 4, true), Engine::Vector3(7, 0, 9));
 }
 
+// Servers name tiles, too.
+TEST(MapGridMeasures, KeepWhatLiesBeyondAllNumbersFarOutside) {
+  for (int32_t far : {INT32_MIN, INT32_MAX}) {
+    SCOPED_TRACE(far);
+    auto isThere = [far](Vector2Int cell) { return (cell.x < 0) == (far < 0) && std::abs(cell.x / 2) > 1e8; };
+    EXPECT_TRUE(isThere(MapUtils::WorldGridPosToSceneGridPos(far, far)));
+    EXPECT_TRUE(isThere(MapUtils::SceneGridPosToWorldGridPos(far, far)));
+    EXPECT_TRUE(isThere(MapUtils::GetrCityCenteGridPos(far, far)));
+    EXPECT_TRUE(isThere(MapUtils::GetCityMinMaxByCenter({far, far}).max));
+    const Engine::Vector3 place = MapUtils::GridPosToWorldPos(far, far, true);
+    EXPECT_EQ(place.x < 0, far < 0);
+    EXPECT_TRUE(isThere(MapUtils::WorldPosToGridPos(place)));
+    EXPECT_EQ(MapUtils::GetStateIdByWorldPos(far, far) < 0, far < 0);
+    EXPECT_NEAR(MapUtils::GetAngleBetweenTwoLand({0, 0}, {far, 0}), far < 0 ? 270 : 90, 0.001);
+    EXPECT_NEAR(MapUtils::GetAngleBetweenTwoLand({far, 0}, {0, 0}), far < 0 ? 90 : 270, 0.001);
+  }
+}
+
 TEST(MapGridMeasures, SeeWhereSegmentsAndRectanglesMeet) {
   EXPECT_TRUE(MapUtils::SegmentIntersection({0, 0}, {2, 2}, {0, 2}, {2, 0}));
   EXPECT_TRUE(MapUtils::SegmentIntersection({0, 0}, {1, 0}, {1, 0}, {2, 0})) << "at an end";

@@ -5,6 +5,7 @@
 
 #include "Code/Framework/core/GameConfig.h"
 #include "config/HeroTables.h"
+#include "engine/base/Text.h"
 #include "features/GameData.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/heroes/HeroGameData.h"
@@ -176,7 +177,7 @@ int64_t ArmyGameData::CalculateFightNumByHeroAndSoldier(const std::string& heroI
     sum += count * ((attack * soldier->atk / attackDivisor + defence * soldier->def / defenceDivisor) +
                     speed * soldier->spd + health * soldier->hp);
   }
-  return static_cast<int64_t>(sum);
+  return Engine::SaturateToInt64(sum);
 }
 
 float ArmyGameData::PowerUnder(const std::string& heroId, const Game::Meta::MetaSoldier& kind) const {

@@ -7,6 +7,7 @@
 #include "Code/Framework/log/Debug.h"
 #include "config/SettingTables.h"
 #include "engine/base/Global.h"
+#include "engine/base/Text.h"
 #include "features/GameData.h"
 #include "features/buildings/BuildingGameData.h"
 #include "features/resources/PropertyGameData.h"
@@ -66,7 +67,7 @@ bool SoldierViewModel::CanTrained() const {
 int32_t SoldierViewModel::CanTrainNum() const {
   constexpr int32_t more = 10100, slower = 19993;
   double soldiers = meta ? meta->needTime : 0;
-  return static_cast<int32_t>((Property(more) + 1) * soldiers / (Property(slower) + 1));
+  return Engine::SaturateToInt32((Property(more) + 1) * soldiers / (Property(slower) + 1));
 }
 
 void SoldierViewModel::startCounting() {
@@ -87,7 +88,7 @@ void SoldierViewModel::Counting() {
 int32_t TreatmentCardViewModel::CanHeal() const {
   constexpr int32_t more = 10171, slower = 19997;
   double soldiers = meta ? meta->healNum : 0;
-  return static_cast<int32_t>((Property(more) + 1) / (Property(slower) + 1) * soldiers);
+  return Engine::SaturateToInt32((Property(more) + 1) / (Property(slower) + 1) * soldiers);
 }
 
 // A share of what training costs, which grows as the soldiers do: each of their figures by its own bonus.
@@ -99,9 +100,9 @@ int64_t TreatmentCardViewModel::HealCost() const {
   if (share == 0) return 0;
   double grown = (Property(attack) + 1) * meta->atk + (Property(defence) + 1) * meta->def +
                  (Property(speed) + 1) * meta->spd + (Property(health) + 1) * meta->hp;
-  auto price = static_cast<int64_t>(grown * meta->needResource1.b / share);
+  auto price = Engine::SaturateToInt64(grown * meta->needResource1.b / share);
   float healing = Game::Meta::MetaSetting::Inst()->healPercent * static_cast<float>(price);
-  return static_cast<int64_t>(healing / (Property(discount) + 1));
+  return Engine::SaturateToInt64(healing / (Property(discount) + 1));
 }
 
 // All soldiers

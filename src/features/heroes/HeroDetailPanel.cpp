@@ -155,7 +155,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
       if (!property) continue;
       double value = hero->GetHeroProp(property->id);
       float most = HeroGameData::GetDetailMax(*hero, i);
-      attributes.push_back({property, static_cast<int64_t>(RoundHalfToEven(value)),
+      attributes.push_back({property, SaturateToInt64(RoundHalfToEven(value)),
                             most > 0 ? static_cast<float>(value) / most : 1});
     }
     window->attributes->SetDataList(MakeDataList(attributes));

@@ -220,7 +220,7 @@ int64_t HeroGameData::GetAtk(const HeroViewModel& hero) {
   double others = 0;
   for (int32_t attribute : attributes) others += hero.GetHeroProp(attribute);
   double sum = hero.GetHeroProp(command) + others * MetaSetting::Inst()->heroScoreRatio1;
-  return static_cast<int64_t>(Engine::RoundHalfToEven(static_cast<float>(sum)));
+  return Engine::SaturateToInt64(Engine::RoundHalfToEven(static_cast<float>(sum)));
 }
 
 int64_t HeroGameData::GetTotalAtk() const {
@@ -233,13 +233,13 @@ int32_t HeroGameData::GetHeroSoldierMax(const HeroViewModel& hero) {
   double ofPlayer = GameData::Instance().PropertyData->GetSpecificPlayerData(soldiersOfPlayer);
   double sum = hero.GetHeroProp(soldiersOfHero) +
                (ofPlayer + hero.GetHeroProp(command) * MetaSetting::Inst()->commandRatio);
-  return static_cast<int32_t>(std::floor(static_cast<float>(sum)));
+  return Engine::SaturateToInt32(std::floor(static_cast<float>(sum)));
 }
 
 std::string HeroGameData::GetHeroPhy(const HeroViewModel& hero) {
   double sum =
       hero.GetHeroProp(strengthOfHero) + hero.GetHeroProp(stamina) * MetaSetting::Inst()->staminaToEnergy;
-  return Engine::ToText(static_cast<int64_t>(Engine::RoundHalfToEven(static_cast<float>(sum))));
+  return Engine::ToText(Engine::SaturateToInt64(Engine::RoundHalfToEven(static_cast<float>(sum))));
 }
 
 float HeroGameData::GetDetailMax(const HeroViewModel& hero, size_t index) {

@@ -123,7 +123,7 @@ BattleReport::BattleReport(const BattleJsonObject& json) : createTime(json.creat
 void BattleReport::Fight(const BattleJsonObject& json) {
   for (BattleSide* side : {&mine, &enemy})
     side->power = side->fought.power + side->gone.power + side->wounded.power;
-  auto myPower = static_cast<int64_t>(mine.power), enemyPower = static_cast<int64_t>(enemy.power);
+  auto myPower = Engine::SaturateToInt64(mine.power), enemyPower = Engine::SaturateToInt64(enemy.power);
   if (!json.content) return;
   for (const auto& entry : json.content->roundList) {
     if (!entry) continue;

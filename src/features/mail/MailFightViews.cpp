@@ -1,6 +1,7 @@
 // Reports: a battle with both sides' soldiers and rounds, and scouts at the player's walls.
 #include "Code/Framework/resources/LoadTextureComponent.h"
 #include "Code/Framework/texts/TimeUtils.h"
+#include "engine/base/Text.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -31,7 +32,7 @@ void LinkToPlace(UITextImageScaleComponent& button, Vector2Int place) {
   TouchEvents::Of(button.object).Click.Set([place](Object&) { CameraUtils::JumpToPos(place, true); });
 }
 
-std::string PowerText(float power) { return ResourceUtils::GetResourceShowStr(static_cast<int64_t>(power)); }
+std::string PowerText(float power) { return ResourceUtils::GetResourceShowStr(SaturateToInt64(power)); }
 std::string LossText(const BattleSoldiers& lost) { return (lost.count > 0 ? "-" : "") + ToText(lost.count); }
 
 template <class Parts>

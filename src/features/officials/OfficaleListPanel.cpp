@@ -291,7 +291,7 @@ class OfficaleListProcessor : public UIProcessor<OfficaleListPanel> {
             On<GcLevy>(this, &OfficaleListProcessor::OnLevy)};
   }
   void OnReciveLevyAppraise(const GcLevyAppraise& levy) {
-    Officials().UpdateCollectionRes(levy.currentMoney, static_cast<int64_t>(levy.perSecOutput));
+    Officials().UpdateCollectionRes(levy.currentMoney, SaturateToInt64(levy.perSecOutput));
   }
   void OnLevy() {
     int64_t left = StateValue(&MPlayerData::cityModule, &MCityModuleData::totalMoney);

@@ -5,6 +5,7 @@
 
 #include "config/SettingTables.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Text.h"
 #include "features/GameData.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "features/resources/PropertyGameData.h"
@@ -92,17 +93,18 @@ void OfficialGameData::UpdateCollectionRes(int64_t currCanCollectionRes, int64_t
 
 int64_t OfficialGameData::CollectionRes() const {
   // A timer of whole seconds may come a breath too early.
-  auto seconds = static_cast<int64_t>(std::floor(Engine::Time().now - _toldAt + 0.01));
+  const double seconds = std::floor(Engine::Time().now - _toldAt + 0.01);
   int64_t limit = GetCollectionMaxLimit();
   if (limit <= 0) return _currCanCollectionRes;
-  return std::min(std::min(_currCanCollectionRes, limit) + seconds * _outputPreSecond, limit);
+  const double gathered = seconds * static_cast<double>(_outputPreSecond);
+  return std::min(Engine::SaturateToInt64(static_cast<double>(_currCanCollectionRes) + gathered), limit);
 }
 
 int64_t OfficialGameData::GetCollectionMaxLimit() const {
   constexpr int32_t storage = 10016;
   double more = GameData::Instance().PropertyData->GetSpecificPlayerData(storage);
-  return static_cast<int64_t>(
-      static_cast<double>(_outputPreSecond * Game::Meta::MetaSetting::Inst()->levyLimit) * (more + 1));
+  return Engine::SaturateToInt64(static_cast<double>(_outputPreSecond) *
+                                 Game::Meta::MetaSetting::Inst()->levyLimit * (more + 1));
 }
 
 // A post as the hall shows it

@@ -1,6 +1,7 @@
 #include "features/officials/OfficialItemDataWindow.h"
 
 #include "Code/Framework/texts/Localization.h"
+#include "engine/base/Text.h"
 #include "features/GameData.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/officials/OfficialViewUtils.h"
@@ -24,7 +25,7 @@ Store StoreOf(const OfficialeViewModel& post) {
   switch (post.OfficialType()) {
     case FunctionType::Treatment:
       return {data.SoldierData->GetAllWoundSoldierCount(),
-              static_cast<int64_t>(data.PropertyData->GetSpecificPlayerData(hospital)), false};
+              Engine::SaturateToInt64(data.PropertyData->GetSpecificPlayerData(hospital)), false};
     case FunctionType::Collection:
       return {data.OfficialData->CollectionRes(), data.OfficialData->GetCollectionMaxLimit()};
     default:

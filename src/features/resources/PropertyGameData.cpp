@@ -23,7 +23,7 @@ std::string PropertyGameData::PlayerHead() const {
 
 std::string PropertyUtils::FormatPropertyValueWithOutSymbol(float value, ShowType showType) {
   if (showType == ShowType::Time) {
-    auto milliseconds = static_cast<int64_t>(std::abs(value * 1000));
+    auto milliseconds = Engine::SaturateToInt64(std::abs(value * 1000));
     return (value < 0 ? "-" : "") + TimeUtils::GetMillisecondToStr(milliseconds);
   }
   bool isShare = showType == ShowType::Percent;

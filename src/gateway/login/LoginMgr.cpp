@@ -120,7 +120,7 @@ void LoginMgr::SetAuthData(std::shared_ptr<AuthAck> auth) {
 }
 
 bool LoginMgr::IsAccessTokenExpired() const {
-  return !m_NowAuthAck || m_NowAuthAck->expireTs * 1000 < GameTime::RrealtimeServerTime();
+  return !m_NowAuthAck || m_NowAuthAck->expireTs < GameTime::RrealtimeServerTime() / 1000;
 }
 
 // The login

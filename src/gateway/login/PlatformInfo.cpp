@@ -95,14 +95,14 @@ void PlatformInfo::TakeToken(const std::string& token, int64_t expiry) {
   QVW::SDKAuth::SetTmpAccessToken(token);
   expireTs = expiry;
   EventMgr::FireEvent(TEventType::UpdateAccessToken, {token});
-  Log(Format("PlatformInfo : expireTs : {0}", {expireTs * 1000}));
+  Log(Format("PlatformInfo : expireTs : {0}", {expireTs}));
   Log(Format("PlatformInfo : Time : {0}", {GameTime::Time()}));
   AwaitExpiry();
 }
 
 void PlatformInfo::AwaitExpiry() {
-  auto milliseconds = static_cast<float>(expireTs * 1000 - GameTime::Time());
-  updateTokenInterval = std::max(0.0f, milliseconds / 1000);
+  const double seconds = static_cast<double>(expireTs) - static_cast<double>(GameTime::Time()) / 1000;
+  updateTokenInterval = static_cast<float>(std::max(0.0, seconds));
   Log(Format("StartUpdateACToken:{0}", {updateTokenInterval}));
   constexpr const char* routine = "StartTickUpdateToken";
   QVW::RoutineMgr::StopRoutine(routine);

@@ -13,29 +13,41 @@ using Engine::Rect;
 using Engine::Vector2;
 using Engine::Vector2Int;
 
+namespace {
+
+// Others name tiles, too: one beyond all numbers stays far outside.
+Vector2Int Moved(int32_t x, int32_t y, Vector2Int way) {
+  return {Engine::SaturateToInt32(static_cast<double>(x) + way.x),
+          Engine::SaturateToInt32(static_cast<double>(y) + way.y)};
+}
+Vector2Int Half() { return {MapConfig::MAP_HALF_ROWS(), MapConfig::MAP_HALF_COLS()}; }
+
+}  // namespace
+
 bool MapUtils::IsOutSideMap(int32_t gridX, int32_t gridZ) {
   const Vector2Int &min = MapConfig::sceneMinGridPos, &max = MapConfig::sceneMaxGridPos;
   return gridX < min.x || gridZ < min.y || gridX > max.x || gridZ > max.y;
 }
 
 Vector2Int MapUtils::WorldPosToGridPos(float x, float z) {
-  auto toCell = [](float place) { return static_cast<int32_t>(std::floor(place)) / MapConfig::tileSize; };
+  auto toCell = [](float place) { return Engine::SaturateToInt32(std::floor(place)) / MapConfig::tileSize; };
   return {toCell(x), toCell(z)};
 }
 
 Vector2Int MapUtils::WorldGridPosToSceneGridPos(int32_t worldRow, int32_t worldCol) {
-  Vector2Int half(MapConfig::MAP_HALF_ROWS(), MapConfig::MAP_HALF_COLS());
-  Vector2Int cell = Vector2Int(worldRow, worldCol) + half;
-  if (worldRow < minWorldGridPos || worldCol < minWorldGridPos) return cell;
-  return cell - Vector2Int(MapConfig::MAP_WORLD_HALF_ROWS, MapConfig::MAP_WORLD_HALF_COLS);
+  if (worldRow < minWorldGridPos || worldCol < minWorldGridPos) return Moved(worldRow, worldCol, Half());
+  return Moved(worldRow, worldCol,
+               Half() - Vector2Int(MapConfig::MAP_WORLD_HALF_ROWS, MapConfig::MAP_WORLD_HALF_COLS));
+}
+
+Vector2Int MapUtils::SceneGridPosToWorldGridPos(int32_t sceneRow, int32_t sceneCol) {
+  return Moved(sceneRow, sceneCol, -Half());
 }
 
 int32_t MapUtils::GetStateIdByWorldPos(int32_t worldX, int32_t worldY) {
   constexpr int32_t side = MapConfig::BOX_RANGE_STATE;
-  auto boxes = [](int32_t cell) {
-    return static_cast<int32_t>(std::floor(static_cast<float>(cell + side / 2) / side));
-  };
-  return MapConfig::CENTER_STATE_ID + boxes(worldX) * side + boxes(worldY);
+  auto boxes = [](int32_t cell) { return std::floor((static_cast<double>(cell) + side / 2) / side); };
+  return Engine::SaturateToInt32(MapConfig::CENTER_STATE_ID + boxes(worldX) * side + boxes(worldY));
 }
 
 int32_t MapUtils::GetStateIdByScenePos(int32_t sceneX, int32_t sceneY) {
@@ -45,7 +57,7 @@ int32_t MapUtils::GetStateIdByScenePos(int32_t sceneX, int32_t sceneY) {
 
 GridRange MapUtils::GetCityLandRange(int32_t x, int32_t y) {
   Vector2Int min(x - x % MapConfig::cityRangeMax, y - y % MapConfig::cityRangeMax);
-  return {min, min + MapConfig::cityRangeMaxIndex};
+  return {min, Moved(min.x, min.y, Vector2Int(MapConfig::cityRangeMaxIndex))};
 }
 
 Vector2Int MapUtils::GetrCityCenteGridPos(int32_t gridX, int32_t gridZ) {
@@ -53,8 +65,8 @@ Vector2Int MapUtils::GetrCityCenteGridPos(int32_t gridX, int32_t gridZ) {
 }
 
 GridRange MapUtils::GetCityMinMaxByCenter(Vector2Int center) {
-  Vector2Int max = center + MapConfig::cityCenterOffset;
-  return {max - MapConfig::cityRangeMaxIndex, max};
+  Vector2Int max = Moved(center.x, center.y, Vector2Int(MapConfig::cityCenterOffset));
+  return {Moved(max.x, max.y, -Vector2Int(MapConfig::cityRangeMaxIndex)), max};
 }
 
 bool MapUtils::IsGridInBroadcastArea(int32_t gridX, int32_t gridY, int32_t curFieldX, int32_t curFieldY,
@@ -102,7 +114,7 @@ float MapUtils::GetWorldPosDis(float x1, float y1, float x2, float y2) {
 }
 
 double MapUtils::GetAngleBetweenTwoLand(Vector2Int source, Vector2Int target) {
-  Vector2 way(target - source);
+  Vector2 way = Vector2(target) - Vector2(source);
   double angle = std::atan2(way.x, way.y) * (180 / M_PI);
   return angle < 0 ? angle + 360 : angle;
 }

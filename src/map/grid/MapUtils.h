@@ -34,7 +34,7 @@ struct MapUtils {
     return corner + Engine::Vector3(MapConfig::tileOffset, 0, MapConfig::tileOffset);
   }
   static Engine::Vector3 GridPosToWorldPos(int32_t row, int32_t col, bool isCenter = false) {
-    Engine::Vector3 corner(row * MapConfig::tileSize, 0, col * MapConfig::tileSize);
+    Engine::Vector3 corner = static_cast<float>(MapConfig::tileSize) * Engine::Vector3(row, 0, col);
     return isCenter ? OffsetOne(corner) : corner;
   }
   static Engine::Vector2Int WorldPosToGridPos(float x, float z);
@@ -51,10 +51,8 @@ struct MapUtils {
 
   static Engine::Vector2Int WorldGridPosToSceneGridPos(int32_t worldRow, int32_t worldCol);
   static Engine::Vector2Int SceneGridPosToWorldGridPos(int32_t sceneRow,
-                                                       int32_t sceneCol) {  // from the middle
-    return {sceneRow - MapConfig::MAP_HALF_ROWS(), sceneCol - MapConfig::MAP_HALF_COLS()};
-  }
-  static int32_t GetStateIdByWorldPos(int32_t worldX, int32_t worldY);  // counted from the middle
+                                                       int32_t sceneCol);  // from the middle
+  static int32_t GetStateIdByWorldPos(int32_t worldX, int32_t worldY);     // counted from the middle
   static int32_t GetStateIdByScenePos(int32_t sceneX, int32_t sceneY);
 
   // A city's block, and its middle tile

@@ -47,8 +47,8 @@ MapMainBuildingController::MapMainBuildingController()
 
 void MapMainBuildingController::Init(MapCityData* city) {
   mainCityData = city;
-  curLevel = city->Level();
   if (const MetaDemo_Building* top = MetaDemo_Building::Last()) maxCityLevel = top->level;
+  curLevel = std::clamp(city->Level(), 1, std::max(maxCityLevel, 1));
   RefreshLevelParam(MetaDemo_Building::Get(curLevel));
   nextLevelBuilding = MetaDemo_Building::Get(curLevel + 1);
   if (!nextLevelBuilding)
@@ -85,7 +85,8 @@ void MapMainBuildingController::FindModels() {
 }
 
 void MapMainBuildingController::ShowModel(int32_t level) {
-  if (level > static_cast<int32_t>(mainBuldingObjDic.size()) || !mainBuldingObjDic[level - 1]) return;
+  const int32_t count = static_cast<int32_t>(mainBuldingObjDic.size());
+  if (level < 1 || level > count || !mainBuldingObjDic[level - 1]) return;
   if (curCityModel) curCityModel->SetActive(false);
   curCityModel = mainBuldingObjDic[level - 1];
   curCityModel->SetActive(true);

@@ -62,8 +62,9 @@ void MapSceneResPointRender::UnLock(NpcLand& npcLand) {
 void MapSceneResPointRender::ResOutput() {
   if (timerHandle.IsPending()) return;
   preRefreshTime = Time().RealTime();
-  curAccumulativeTime =
-      std::min<int64_t>(curAccumulativeTime + Player().GetResPointTime(_data.index), _resMeta->timeLimit);
+  const int64_t most = _resMeta->timeLimit;
+  curAccumulativeTime = std::min(curAccumulativeTime, most) + Player().GetResPointTime(_data.index);
+  curAccumulativeTime = std::min(curAccumulativeTime, most);
   timerHandle = CallEvery(this, 1, 1, forever, {this, &MapSceneResPointRender::OnSecond});
 }
 

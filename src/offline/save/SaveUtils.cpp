@@ -17,6 +17,10 @@ namespace HotFix_Project::VQD {
 
 namespace {
 
+// More than anybody gathers. Stored numbers and the console's may be anything, and are added up.
+constexpr int64_t mostGold = 1'000'000'000'000'000;
+int64_t Sensible(int64_t gold) { return std::clamp<int64_t>(gold, 0, mostGold); }
+
 PlayerGameData& Data() { return *SimulationDataCenter::Instance().playerGameData; }
 
 // None before the login.
@@ -32,7 +36,7 @@ int64_t InFlight() {
 }
 
 void Add(int64_t gold) {
-  if (int64_t* shown = Shown()) *shown += gold;
+  if (int64_t* shown = Shown()) *shown = Sensible(*shown + gold);
   SaveUtils::SaveCurrency();
 }
 
@@ -52,7 +56,7 @@ int64_t SaveUtils::ShownGold() {
 }
 
 void SaveUtils::ShowGold(int64_t gold) {
-  if (int64_t* shown = Shown()) *shown = gold;
+  if (int64_t* shown = Shown()) *shown = Sensible(gold);
   GameFrame::DispatchEvent(ME_RefreshResource());
 }
 
@@ -80,7 +84,7 @@ void SaveUtils::GMGold(int64_t reward) {
   SaveCurrency();
 }
 
-void SaveUtils::Drop(int64_t reward) { Data().SaveCurrencyData(ShownGold() + InFlight() + reward); }
+void SaveUtils::Drop(int64_t reward) { Data().SaveCurrencyData(ShownGold() + InFlight() + Sensible(reward)); }
 void SaveUtils::ResPointCollect(int64_t reward) { Drop(reward); }
 
 // Energy

@@ -217,11 +217,14 @@ TEST_F(Login, AuthenticatesAgainWhenItsTokenHasExpiredMeanwhile) {
   Engine::LogCapture log;
   StartAndPlay();
   ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "HeartBeatAck") > 0; }));
-  gateway.CutAll();
-  ASSERT_TRUE(AwaitStage("GSOfflinePlay"));
-  LoginMgr::I().NowAuthAck()->expireTs = 1;
-  notes.clear();
-  Common::EventMgr::FireEvent(TEventType::TryReconnect);
-  ASSERT_TRUE(AwaitStage("GSGamePlay"));
-  EXPECT_EQ(notes, (std::vector<std::string>{"AuthAck", "LoginAck", "ReconnectSuccess!"}));
+  for (int64_t expiry : {int64_t(1), INT64_MAX}) {
+    gateway.CutAll();
+    ASSERT_TRUE(AwaitStage("GSOfflinePlay"));
+    LoginMgr::I().NowAuthAck()->expireTs = expiry;
+    notes.clear();
+    Common::EventMgr::FireEvent(TEventType::TryReconnect);
+    ASSERT_TRUE(AwaitStage("GSGamePlay"));
+    std::erase(notes, "HeartBeatAck");
+    EXPECT_EQ(std::ranges::count(notes, "AuthAck"), expiry == 1 ? 1 : 0) << expiry;
+  }
 }

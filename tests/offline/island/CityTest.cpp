@@ -174,6 +174,33 @@ TEST_F(Island, CoinsBelongToThePlayerBeforeTheyArrive) {
   EXPECT_EQ(drops.GoldInFlight(), 0);
 }
 
+// What a damaged save, the gateway or the developers' console says may be any number.
+TEST_F(Island, GoldAndTheCityHallStandNumbersOfAnySize) {
+  Enter();
+  MapDropController& drops = *Manager().dropCtrl;
+  SaveUtils::GMGold(INT64_MAX);
+  const int64_t most = SaveUtils::ShownGold();
+  EXPECT_GT(most, 0);
+  drops.AddChestDrop(Land(firstWildLand).index, {}, INT64_MAX);
+  drops.CollectGoldByRes({}, MapResType::Village, 500);
+  drops.TryOpenChestById(Land(firstWildLand).index);
+  EXPECT_GE(Save().gold, most);
+  Pass(8);
+  EXPECT_EQ(SaveUtils::ShownGold(), most);
+  SaveUtils::GMGold(INT64_MIN);
+  EXPECT_EQ(SaveUtils::ShownGold(), 0);
+
+  MapMainBuildingController& hall = *Manager().mainBuildingCtrl;
+  for (auto [level, shown] :
+       {std::pair(INT32_MIN, 1), {-1, 1}, {INT32_MAX, MetaDemo_Building::Last()->level}}) {
+    hall.Dispose();
+    Scene().MainCityData->UpdateLevel(level);
+    hall.Init(Scene().MainCityData);
+    EXPECT_EQ(hall.curLevel, shown);
+    EXPECT_NE(hall.CurBuildingName(), "Base");
+  }
+}
+
 TEST_F(Island, TheCityHallGrowsWithLandAndGold) {
   Enter();
   MapMainBuildingController& hall = *Manager().mainBuildingCtrl;
