@@ -188,6 +188,10 @@ struct TouchingHands : Sight, Finger {
       for (int32_t drags = 0; drags < 4 && glm::distance(PlaceOf(wanted), good) > 40; drags++)
         if (!DragMap(good - PlaceOf(wanted))) break;
       const Engine::Pick pick = Engine::PickAt(PlaceOf(wanted));
+      // Gold that waits over it is fetched first.
+      const Object* bar = pick.object ? pick.object->Parent() : nullptr;
+      const auto* parts = bar ? bar->Get<UIObject>() : nullptr;
+      if (parts && parts->GetSingleData("collectBtn") == pick.object) Touch({PlaceOf(wanted)});
       obstacles +=
           "\n " + Finger::TextOf(PlaceOf(wanted)) + ": " + (pick.object ? pick.object->Path() : "nothing");
     }
