@@ -214,7 +214,7 @@ void OfficaleListPanel::ChoosePost(FunctionType chosen) {
   }
   auto free = Officials().GetAllUnAppointedHeros();
   if (!free.empty()) {
-    NetManager::Instance().Send(
+    NetManager::Instance().SendOnce(
         CgOfficialAppoint{.officialId = static_cast<int32_t>(chosen), .heroId = free[0]->Id});
     return;
   }

@@ -71,7 +71,7 @@ class PlayerFlagPanel : public UIPanel<PanelID::PlayerFlag, WindowOf<PlayerFlagP
     Offer(window->grid, flags, GameData::Instance().LordInfoData->Country());
   }
   void Choose(std::string& code, Object&) {
-    NetManager::Instance().Send(Change(ChangeType::Country, code));
+    NetManager::Instance().SendOnce(Change(ChangeType::Country, code));
     HidePanel();
   }
 };
@@ -103,7 +103,7 @@ class ChangeAvatorPanel : public UIPanel<PanelID::ChangeAvator, WindowOf<ChangeA
   void Confirm() {
     if (chosen == GameData::Instance().LordInfoData->Head())
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("没有更换新的头像！！！"));
-    NetManager::Instance().Send(Change(ChangeType::Avator, chosen));
+    NetManager::Instance().SendOnce(Change(ChangeType::Avator, chosen));
   }
 
   std::string chosen;
