@@ -12,6 +12,7 @@
 #include "offline/ComponentTypes.h"
 #include "services/ads/HouseVideos.h"
 #include "ui/effects/ComponentTypes.h"
+#include "ui/legacy/ComponentTypes.h"
 #include "ui/lists/ComponentTypes.h"
 #include "ui/panel/ComponentTypes.h"
 #include "ui/widgets/ComponentTypes.h"
@@ -29,6 +30,7 @@ void RegisterGameTypes() {
   RegisterConfigTypes();
   RegisterDemoTypes();
   RegisterEffectTypes();
+  Legacy::RegisterLegacyTypes();
   RegisterListTypes();
   RegisterMapDrawTypes();
   RegisterOfflineTypes();

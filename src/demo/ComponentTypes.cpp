@@ -8,6 +8,7 @@
 #include "demo/MapTrials.h"
 #include "demo/MapWorldPage.h"
 #include "demo/MotionStage.h"
+#include "demo/OlderPage.h"
 #include "demo/PanelPage.h"
 #include "demo/PlainScreens.h"
 #include "demo/PlayPage.h"
@@ -26,6 +27,7 @@ void RegisterDemoTypes() {
   Engine::RegisterComponent<MapStage>("MapStage");
   Engine::RegisterComponent<MapWorldPage>("MapWorldPage");
   Engine::RegisterComponent<MotionStage>("MotionStage");
+  Engine::RegisterComponent<OlderPage>("OlderPage");
   Engine::RegisterComponent<PlayPage>("PlayPage");
   Engine::RegisterComponent<SoldierDirTest>("SoldierDirTest");
   Engine::RegisterComponent<SortTest>("SortTest");

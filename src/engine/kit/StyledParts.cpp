@@ -182,7 +182,7 @@ TabGroup& MakeTabs(Object& object, const std::vector<std::string>& captions) {
   for (size_t i = 0; i < captions.size(); i++) {
     Object& tab = Child(object, captions[i].c_str());
     Widget& area = tab.Add<Widget>();
-    area.SetSize(WidthFor(captions[i], style.sizes.text, 160) - style.distances.padding,
+    area.SetSize(WidthFor(captions[i], style.sizes.text, 150) - style.distances.padding * 3 / 2,
                  style.distances.touch);
     MakeTouchable(area);
     Toggle& toggle = tab.Add<Toggle>();

@@ -120,6 +120,8 @@ void ShaderColorAdjustComponent::LateUpdate() {
   PropertyBlock block = renderer->Properties();
   block.SetColor("_TintColor", color);
   block.floats.Set("_ColorStrength", colorStrength);
+  block.SetColor("color",
+                 {color.r * colorStrength, color.g * colorStrength, color.b * colorStrength, color.a});
   renderer->SetProperties(std::move(block));
   if (updateColorOnce) SetEnabled(false);
 }

@@ -11,7 +11,7 @@ namespace Legacy {
 using namespace HotFix_Project;
 
 AbstractPopupView::AbstractPopupView(Engine::Object* viewObj) {
-  BasePanelShowWindow::InitShow(viewObj);
+  AbstractPopupView::InitShow(viewObj);
   showPanelBeforeAction = [this] { beforeEnter(), DoBeforeEnter(); };
   showPanelAfterAction = [this] { afterEnter(), DoAfterEnter(); };
   hidePanelBeforeAction = [this] { beforeExit(), DoBeforeExit(); };
@@ -19,7 +19,7 @@ AbstractPopupView::AbstractPopupView(Engine::Object* viewObj) {
 }
 
 std::unique_ptr<BasePanelAnimation> AbstractPopupView::MakePanelAnim() const {
-  return std::make_unique<PanelZoomAnimation>(PopupAnimationType::None, 0.0f);
+  return std::make_unique<PanelZoomAnimation>(PanelAnimationTypeEnum::None, 0.0f);
 }
 
 BaseGamePopupView::BaseGamePopupView(Engine::Object* viewObj, const std::string& returnBtnClickAudioId)

@@ -2,6 +2,8 @@
 // its own layer, its own modes and its own actions around them. The stack is that of the newer panels.
 #pragma once
 
+#include "ui/legacy/PopupAnimations.h"
+#include "ui/legacy/ScriptViews.h"
 #include "ui/panel/PanelPopupHandles.h"
 #include "ui/panel/PopupStack.h"
 
@@ -10,10 +12,19 @@ namespace Legacy {
 using HotFix_Project::PanelShowModes;
 
 enum class PopupQueueMode : int32_t { NoQueue, QueueBack, QueueFront, QueueFrontShow };
-using PopupAnimationType = HotFix_Project::PanelAnimationTypeEnum;
-using BasePopupAction = HotFix_Project::BasePanelPopupHandle;
 using PopupParam = HotFix_Project::PanelPopupEffectParameter;
-constexpr int32_t CUSTOM_ANIMATION_TARGET = 100;  // a popup's parameter: what a flying animation moves
+
+// The first popup gets the next depth and z, and each further one the next after those.
+struct PopupConfig {
+  static constexpr int32_t INITIALIZE_POPUP_DEPTH =
+                               HotFix_Project::PanelConst::PANEL_INITIALIZE_COMMON_SHOW_DEPTH,
+                           DEPTH_INCREMENT = HotFix_Project::PanelConst::PANEL_DEPTH_INCREMENT,
+                           INITIALIZE_POPUP_Z = HotFix_Project::PanelConst::PANEL_INITIALIZE_COMMON_SHOW_Z,
+                           Z_INCREAMENT = HotFix_Project::PanelConst::PANEL_Z_INCREAMENT;
+};
+struct PopupParamKey {
+  static constexpr int32_t CUSTOM_ANIMATION_TARGET = 100;  // a Ref<Object>: what a flying animation moves
+};
 
 // A popup's parameter under its manager's animated bits.
 struct PopupAnimationDTO {
@@ -21,20 +32,26 @@ struct PopupAnimationDTO {
   bool operator==(const PopupAnimationDTO&) const = default;
 };
 
-class AbstractPopupView : public HotFix_Project::BasePanelShowWindow {
+class AbstractPopupView : public ScriptView<HotFix_Project::BasePanelShowWindow> {
  public:
   Engine::Event<> beforeEnter, afterEnter, beforeExit, afterExit;
+  Engine::Event<>& onMaskClick = OnClickMask;
+  bool& maskInteractive = MaskInteractive;
 
   explicit AbstractPopupView(Engine::Object* viewObj);
   int32_t popupId() const { return PanelShowId + 1; }
+  Engine::DrawPanel* mainPanel() const { return UIRootPanel(); }
+  std::vector<Engine::DrawPanel*> panels() const { return AllUIPanels(); }
+  BasePopupAnimation& popupAnimation() { return PanelAnim(); }
 
  protected:
   virtual void DoBeforeEnter() {}
   virtual void DoAfterEnter() {}
   virtual void DoBeforeExit() {}
   virtual void DoAfterExit() {}
-  std::unique_ptr<HotFix_Project::BasePanelAnimation> MakePanelAnim() const override;
+  std::unique_ptr<BasePopupAnimation> MakePanelAnim() const override;  // none
 };
+using IPopupView = AbstractPopupView;
 
 // With a return button, and growing to its size.
 class BaseGamePopupView : public AbstractPopupView {
@@ -42,8 +59,8 @@ class BaseGamePopupView : public AbstractPopupView {
   explicit BaseGamePopupView(Engine::Object* viewObj, const std::string& returnBtnClickAudioId = "");
 
  protected:
-  std::unique_ptr<HotFix_Project::BasePanelAnimation> MakePanelAnim() const override {
-    return BasePanelShowWindow::MakePanelAnim();
+  std::unique_ptr<BasePopupAnimation> MakePanelAnim() const override {
+    return std::make_unique<ExpandPopupAnimation>(0.3f, PopupAnimationType::OpenOnly);
   }
 };
 
@@ -70,6 +87,7 @@ class IPopupManagerDelegate {
 
 class DefaultPopupManagerImplement : public IPopupManagerDelegate, private HotFix_Project::PopupStack {
  public:
+  using PopupStack::Handles;  // the actions
   DefaultPopupManagerImplement(Engine::DrawPanel& popPanel, Handles actionList, uint32_t animatedModeFlag)
       : PopupStack(std::move(actionList), {static_cast<int32_t>(animatedModeFlag), 0.033f, false}),
         _popupPanel(&popPanel) {}
@@ -95,7 +113,7 @@ class DefaultPopupManagerImplement : public IPopupManagerDelegate, private HotFi
   void RemoveAll(bool dispose);
   float AnimationTime(const PopupParam& entry) const override;
   const std::any& AnimationParameter(const PopupParam& entry) const override {
-    return entry.GetParameter(CUSTOM_ANIMATION_TARGET);
+    return entry.GetParameter(PopupParamKey::CUSTOM_ANIMATION_TARGET);
   }
   Engine::Ref<Engine::DrawPanel> _popupPanel;
 };

@@ -38,7 +38,7 @@ void BaseItemDataWindow::Tell(int32_t eventType, const std::any& param) {
 // The list may drop the row while it hears of it.
 void BaseItemDataWindow::HearClick(Object&) {
   auto self = weak_from_this().lock();
-  Tell(ItemDataConst::ITEM_EVENT_CLICK);
+  if (uiObject->IsEnabled()) Tell(ItemDataConst::ITEM_EVENT_CLICK);
   OnItemClick();
 }
 void BaseItemDataWindow::HearPress(Object&, bool pressed) {

@@ -80,10 +80,10 @@ class PanelPosAnimation : public BasePanelAnimation {
   void Play(Engine::Object& window, float time, bool reverse) override;
   void Finish() override;
   void Stop() override;
+  Engine::Ref<Engine::PositionTweener> _tweenPos;
 
  private:
   Engine::Vector3 _startPos, _targetPos;
-  Engine::Ref<Engine::PositionTweener> _tweenPos;
 };
 
 class PanelAlphaAnimation : public BasePanelAnimation {

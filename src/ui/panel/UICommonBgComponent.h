@@ -31,13 +31,14 @@ class UICommonBgComponent : public Engine::Component {
   void OnDisable() override;
   void LateUpdate() override;
 
- private:
-  void OnTap(Engine::Object&) { onTap(); }
+ protected:
   bool CoversScreen() const;
   static void ShowMap(bool isShown);
+  Engine::Ref<Engine::Object> targetTran;  // the window before it
 
+ private:
+  void OnTap(Engine::Object&) { onTap(); }
   std::unique_ptr<LoadTextureComponent> loadTexture;
-  Engine::Ref<Engine::Object> targetTran;
 };
 
 // Lies behind a window. Each time that the window shows it fades in, and reacts to one tap.

@@ -11,15 +11,19 @@ namespace HotFix_Project {
 
 using namespace Engine;
 
+PopupMenuItemPools& BasePopupMenu::Pools() const { return PopupMenuItemPoolManager::Instance(); }
+void BasePopupMenu::Close() { PopupMenuManager::Instance().HidePopupMenu(false); }
+
 void BasePopupMenu::ShowPopupMenuItem(const PopupMenuDataPtr& shown, Object& root) {
   _menuData = shown;
   IPopupMenuData& menuData = *shown;
   _showPopupMenuList.clear();
   for (const PopupMenuItemDataPtr& data : GetPopupMenuItemDataList(menuData)) {
     if (_filter && !_filter->CanShowMenuItem(menuData, *data)) continue;
-    PopupMenuItemWindowPtr item = PopupMenuItemPoolManager::Instance().GetMenuItem(data);
+    PopupMenuItemWindowPtr item = Pools().GetMenuItem(data);
     if (!item) continue;
     item->OnShowItem();
+    OnCreateItem(menuData, *item);
     Object& object = *item->ItemObj();
     AttachChild(root, object);
     object.SetLocalPosition(data->ItemPos);
@@ -40,7 +44,7 @@ void BasePopupMenu::OnClick(BasePopupMenuItemWindow& item) {
   PopupMenuItemDataPtr data = item.ItemData;
   PopupMenuDataPtr menuData = _menuData;
   bool canExecute = !_filter || _filter->CanExecute(*menuData, *data);
-  if (OnClickItem(*data, *menuData, canExecute)) PopupMenuManager::Instance().HidePopupMenu(false);
+  if (OnClickItem(*data, *menuData, canExecute)) Close();
 }
 
 void BasePopupMenu::HidePopupMenuItem() {
@@ -48,7 +52,7 @@ void BasePopupMenu::HidePopupMenuItem() {
   for (const PopupMenuItemWindowPtr& item : hidden) {
     item->OnClickItemAction.Remove({this, &BasePopupMenu::OnClick});
     item->OnHideItem();
-    PopupMenuItemPoolManager::Instance().RecycleItem(item);
+    Pools().RecycleItem(item);
   }
   OnHideItem(hidden);
   _menuData = nullptr;

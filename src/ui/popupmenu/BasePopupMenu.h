@@ -15,6 +15,8 @@
 
 namespace HotFix_Project {
 
+class PopupMenuItemPools;
+
 class IPopupMenuItemShowFilter {
  public:
   virtual ~IPopupMenuItemShowFilter() = default;
@@ -52,6 +54,13 @@ class BasePopupMenu {
   virtual void OnShowItem(IPopupMenuData&, const ItemList&) {}
   virtual void OnHideItem(const ItemList&) {}
   virtual void OnDispose() {}
+  // An item is there, but has no place yet.
+  virtual void OnCreateItem(IPopupMenuData&, BasePopupMenuItemWindow&) {}
+
+  const ItemList& Items() const { return _showPopupMenuList; }
+  // Whose windows it borrows, and how it closes after a click.
+  virtual PopupMenuItemPools& Pools() const;
+  virtual void Close();
 
  private:
   void OnClick(BasePopupMenuItemWindow& item);

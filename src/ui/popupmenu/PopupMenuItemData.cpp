@@ -9,11 +9,12 @@ using namespace Engine;
 bool PopupMenuItemAnimation::Play(const State& to, float delay, Done action) {
   if (!Target) return false;
   float seconds = 1 / Speed;
-  Tween last;
-  if (to.position) last = MoveLocal(*Target, *to.position, seconds).SetDelay(delay);
-  if (to.scale) last = ScaleTo(*Target, *to.scale, seconds).SetDelay(delay);
+  move.Kill();
+  scaling.Kill();
+  if (to.position) move = MoveLocal(*Target, *to.position, seconds).SetDelay(delay);
+  if (to.scale) scaling = ScaleTo(*Target, *to.scale, seconds).SetDelay(delay);
   // The menu may be gone by then.
-  if (action) last.OnComplete([self = shared_from_this(), action = std::move(action)] { action(*self); });
+  if (action) (to.scale ? scaling : move).OnComplete([self = shared_from_this(), action = std::move(action)] { action(*self); });
   return true;
 }
 

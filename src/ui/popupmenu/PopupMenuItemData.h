@@ -38,6 +38,7 @@ class PopupMenuItemAnimation : public std::enable_shared_from_this<PopupMenuItem
   bool Play(const State& to, float delay, Done action);
   void Reset(const State& to);
   State start, end;
+  Engine::Tween move, scaling;  // the last ones
 };
 
 using PopupMenuItemAnimationPtr = std::shared_ptr<PopupMenuItemAnimation>;

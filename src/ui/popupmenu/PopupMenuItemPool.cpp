@@ -6,7 +6,7 @@
 
 namespace HotFix_Project {
 
-PopupMenuItemWindowPtr PopupMenuItemPoolManager::Take(PopupMenuItemPool& pool) {
+PopupMenuItemWindowPtr PopupMenuItemPools::Take(PopupMenuItemPool& pool) {
   while (!pool._idleItemQueue.empty()) {
     PopupMenuItemWindowPtr item = std::move(pool._idleItemQueue.front());
     pool._idleItemQueue.pop_front();
@@ -19,7 +19,7 @@ PopupMenuItemWindowPtr PopupMenuItemPoolManager::Take(PopupMenuItemPool& pool) {
   return made;
 }
 
-PopupMenuItemWindowPtr PopupMenuItemPoolManager::GetMenuItem(const PopupMenuItemDataPtr& data) {
+PopupMenuItemWindowPtr PopupMenuItemPools::GetMenuItem(const PopupMenuItemDataPtr& data) {
   if (!data) return nullptr;
   PopupMenuItemPool& pool = _poolDic[data->ItemType()];
   if (!pool._itemFactory) pool._itemFactory = &data->ItemFactory();
@@ -31,7 +31,7 @@ PopupMenuItemWindowPtr PopupMenuItemPoolManager::GetMenuItem(const PopupMenuItem
   return item;
 }
 
-void PopupMenuItemPoolManager::RecycleItem(const PopupMenuItemWindowPtr& item) {
+void PopupMenuItemPools::RecycleItem(const PopupMenuItemWindowPtr& item) {
   if (!item) return;
   PopupMenuItemPool* pool = _poolDic.Find(item->ItemType());
   if (!pool) return Debug::LogError("Item not registered! {0}", item->ItemType());
@@ -43,11 +43,10 @@ void PopupMenuItemPoolManager::RecycleItem(const PopupMenuItemWindowPtr& item) {
   pool->_idleItemQueue.push_back(item);
 }
 
-void PopupMenuItemPoolManager::Dispose() {
+void PopupMenuItemPools::Clear() {
   for (auto& [type, pool] : _poolDic)
     for (const PopupMenuItemWindowPtr& item : std::exchange(pool._idleItemQueue, {}))
       pool._itemFactory->DestroyItem(*item);
-  ::Frame::Utils::Singl<PopupMenuItemPoolManager>::Dispose();
 }
 
 }  // namespace HotFix_Project

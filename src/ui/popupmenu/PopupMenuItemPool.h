@@ -10,17 +10,14 @@
 
 namespace HotFix_Project {
 
-class PopupMenuItemPoolManager : public Singleton<PopupMenuItemPoolManager> {
+class PopupMenuItemPools {
  public:
-  ~PopupMenuItemPoolManager() override = default;
-
   // With the data shown. None when the window's template is missing.
   PopupMenuItemWindowPtr GetMenuItem(const PopupMenuItemDataPtr& data);
   void RecycleItem(const PopupMenuItemWindowPtr& item);
   // Below which idle windows wait.
   void UpdatePoolTran(Engine::Object* tran) { _tran = tran; }
-  // Those that wait are destroyed.
-  void Dispose() override;
+  void Clear();  // destroys those that wait
 
  private:
   struct PopupMenuItemPool {
@@ -31,6 +28,15 @@ class PopupMenuItemPoolManager : public Singleton<PopupMenuItemPoolManager> {
 
   Engine::Ref<Engine::Object> _tran;
   Engine::OrderedMap<int32_t, PopupMenuItemPool> _poolDic;
+};
+
+// Those of the map's menus.
+class PopupMenuItemPoolManager : public Singleton<PopupMenuItemPoolManager>, public PopupMenuItemPools {
+ public:
+  void Dispose() override {
+    Clear();
+    Singleton<PopupMenuItemPoolManager>::Dispose();
+  }
 };
 
 }  // namespace HotFix_Project

@@ -59,9 +59,7 @@ PopupMenuItemWindowPtr BasePopupMenuItemFactory::CreateItem() const {
     Debug::LogError("The menu item {0} cannot be loaded", _assetPath);
     return nullptr;
   }
-  PopupMenuItemWindowPtr item = MakeWindow();
-  item->InitShow(object);
-  return item;
+  return MakeWindow(*object);
 }
 
 void BasePopupMenuItemFactory::DestroyItem(BasePopupMenuItemWindow& item) const {

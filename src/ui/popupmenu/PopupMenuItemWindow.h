@@ -62,11 +62,11 @@ class BasePopupMenuItemFactory {
  public:
   virtual ~BasePopupMenuItemFactory() = default;
   PopupMenuItemWindowPtr CreateItem() const;  // none, and an error line, without the template
-  void DestroyItem(BasePopupMenuItemWindow& item) const;
+  virtual void DestroyItem(BasePopupMenuItemWindow& item) const;
 
  protected:
   explicit BasePopupMenuItemFactory(std::string assetPath) : _assetPath(std::move(assetPath)) {}
-  virtual PopupMenuItemWindowPtr MakeWindow() const = 0;
+  virtual PopupMenuItemWindowPtr MakeWindow(Engine::Object& object) const = 0;  // around a new copy
 
  private:
   std::string _assetPath;
@@ -82,7 +82,11 @@ class PopupMenuItemFactory : public BasePopupMenuItemFactory {
 
  private:
   PopupMenuItemFactory() : BasePopupMenuItemFactory(Window::ASSET_PATH) {}
-  PopupMenuItemWindowPtr MakeWindow() const override { return std::make_shared<Window>(); }
+  PopupMenuItemWindowPtr MakeWindow(Engine::Object& object) const override {
+    auto window = std::make_shared<Window>();
+    window->InitShow(&object);
+    return window;
+  }
 };
 
 }  // namespace HotFix_Project

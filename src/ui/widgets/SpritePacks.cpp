@@ -46,13 +46,16 @@ void SingleSpriteInfo::Describe(Engine::Fields& fields) {
   fields("scale", scale);
 }
 
+Engine::Matrix UIAdvancedSpritePackComponent::Pose(const SingleSpriteInfo& info) const {
+  return Engine::PoseMatrix(info.pos, Engine::FromEuler({45, 0, 45}), info.scale);
+}
+
 void UIAdvancedSpritePackComponent::Init() {
   hasInit = true;
-  const Engine::Quaternion tilt = Engine::FromEuler({45, 0, 45});
   for (SingleSpriteInfo* info : object.GetAllBelow<SingleSpriteInfo>(true)) {
     const auto* group = info->object.Get<UISpriteGroup>();
     info->mat = group ? group->mat.Get() : nullptr;
-    info->matrix = Engine::PoseMatrix(info->pos, tilt, info->scale);
+    info->matrix = Pose(*info);
     sprites[info->path] = info;
   }
 }

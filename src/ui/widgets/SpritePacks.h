@@ -23,7 +23,7 @@ class UISpriteGroup : public Engine::Component {
 
 class UISpritePackComponent : public Engine::Component {
  public:
-  void Init();  // reads the groups; the first lookup does it too
+  virtual void Init();  // reads the groups; the first lookup does it too
   Engine::Sprite* GetSprite(const std::string& name);
   Engine::Material* GetMat(const std::string& name);
 
@@ -47,9 +47,12 @@ class SingleSpriteInfo : public Engine::Component {
 
 class UIAdvancedSpritePackComponent : public Engine::Component {
  public:
-  void Init();
+  virtual void Init();
   SingleSpriteInfo* GetSprite(const std::string& path);
   Engine::Material* GetSpriteMat(const std::string& path);
+
+ protected:
+  virtual Engine::Matrix Pose(const SingleSpriteInfo& info) const;
 
  private:
   bool hasInit = false;

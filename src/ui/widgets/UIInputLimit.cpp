@@ -57,8 +57,7 @@ void UIInputLimitComponent::ChangeInputLimit(UIInputLimitTypeEnum type) {
   TakeLimit();
 }
 
-void UIInputLimitComponent::TakeLimit() {
-  constexpr int32_t unlimited = 10000;
+void UIInputLimitComponent::TakeLimit(int32_t unlimited) {
   const int32_t most = InputLimit() ? InputLimit()->MaxCharCount() : 0;
   if (input) input->characterLimit = most > unlimited ? 0 : most;
 }

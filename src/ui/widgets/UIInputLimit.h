@@ -84,7 +84,7 @@ class UIInputLimitComponent : public Engine::Component {
   std::string Value() const { return input ? input->Value() : ""; }
   void SetValue(std::string_view text);
   void SetDefaultText(std::string_view hint);
-  IUIInputLimit* InputLimit() const;
+  virtual IUIInputLimit* InputLimit() const;
   void ChangeInputLimit(UIInputLimitTypeEnum type);
   std::string IsInputValid() const;  // what is wrong, or empty
   void InputReset();
@@ -94,10 +94,13 @@ class UIInputLimitComponent : public Engine::Component {
   void OnStart() override;
   void OnDestroy() override;
 
+ protected:
+  // The field takes as many letters as the rule does. So many are no limit.
+  void TakeLimit(int32_t unlimited = 10000);
+
  private:
   void OnInputChange(Engine::InputField& field);
   void OnInputSubmit(Engine::InputField&) { OnInputSubmitAction(); }
-  void TakeLimit();
   void Show(const std::string& sprite, const std::string& text, Engine::Color color);
 
   UIInputLimitTypeEnum limitType = UIInputLimitTypeEnum::INPUT_TYPE_NONE;

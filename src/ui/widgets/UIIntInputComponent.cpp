@@ -80,7 +80,11 @@ void UIIntInputComponent::OnInputSelect(Engine::Object&, bool selected) {
   if (!selected) TakeTyped();
 }
 
-void UIIntInputComponent::TakeTyped() { UpdateVaule(Engine::ParseInt32(numInput->Value()).value_or(0)); }
+// Nothing is 0, and a lone minus no number at all.
+void UIIntInputComponent::TakeTyped() {
+  const std::string& typed = numInput->Value();
+  UpdateVaule(Engine::ParseInt32(typed).value_or(typed.empty() ? 0 : nowNum));
+}
 
 void UIIntInputComponent::Describe(Engine::Fields& fields) {
   fields("slider", slider);

@@ -1,4 +1,4 @@
-// The edge cases of Parts 22.103 and 22.104 over the newer lists.
+// The older lists over the newer ones.
 #include "engine/kit/UIWrapContent.h"
 #include "tests/ui/lists/ListScreen.h"
 #include "ui/legacy/Lists.h"
@@ -46,7 +46,7 @@ TEST_F(OlderLists, PlainOnesKeepARowForEveryDatum) {
   for (const ItemDataPtr& row : list.ItemList()) const_cast<TextRow&>(RowAt(row.get())).shown = "";
   list.Refresh(Datum::Of(std::string("8")));
   EXPECT_EQ(Seen(list.ItemList()), "5 6 7* 8");
-  EXPECT_EQ(list.GetItemDataSize(0).y, 100);
+  EXPECT_EQ(list.GetItemRendererSizeAt(0).y, 100);
   list.SetDataList(nullptr);
   EXPECT_EQ(Seen(list.ItemList()), "");
   EXPECT_EQ(list.FocusIndex(), -1);
@@ -87,17 +87,8 @@ TEST_F(OlderLists, RecyclingOnesHaveRowsForWhatIsInView) {
   EXPECT_TRUE(list.GetItemRendererAtEx(0));
 }
 
-struct WrapList : Legacy::BaseListComponent {
-  void ResetItemPos(bool) override {
-    auto* wrap = rowParent ? rowParent->Get<UIWrapContent>() : nullptr;
-    if (!wrap) return;
-    wrap->SortBasedOnScrollMovement();
-    wrap->ResetChildPositions();
-  }
-};
-
 TEST_F(OlderLists, LayOutsOfOtherKinds) {
-  auto& list = Make<WrapList>();
+  auto& list = Make<Legacy::WrapContentListComponent>();
   auto& wrap = list.object.Add<UIWrapContent>();
   wrap.itemSize = 100;
   list.SetDataList(Numbers(1, 8));

@@ -1,6 +1,6 @@
 // The older popups over the shared stack.
-#include "tests/ui/panel/PanelScreen.h"
 #include "Code/Framework/scene/SceneObjectUtils.h"
+#include "tests/ui/panel/PanelScreen.h"
 #include "ui/legacy/PopupActions.h"
 
 namespace Legacy {
@@ -14,10 +14,13 @@ class Popups : public PanelScreen {
     std::string label;
     void DoBeforeEnter() override { story += label + "+ "; }
     void DoAfterEnter() override { story += label + "! "; }
-    void DoBeforeExit() override { story += label + "- "; if (fails) throw std::runtime_error("no"); }
+    void DoBeforeExit() override {
+      story += label + "- ";
+      if (fails) throw std::runtime_error("no");
+    }
     void DoAfterExit() override { story += label + ". "; }
     std::unique_ptr<BasePanelAnimation> MakePanelAnim() const override {
-      return std::make_unique<PanelZoomAnimation>(PopupAnimationType::OpenAndClose, 0.3f);
+      return std::make_unique<PanelZoomAnimation>(PanelAnimationTypeEnum::OpenAndClose, 0.3f);
     }
     bool fails = false;
   };
@@ -113,7 +116,7 @@ TEST_F(Popups, AreAnimatedByTheirOwnersBit) {
 }
 
 TEST_F(Popups, HaveTheirOwnMasksAndTime) {
-  std::vector<std::unique_ptr<BasePopupAction>> actions;
+  DefaultPopupManagerImplement::Handles actions;
   const std::string masks = "Res/Prefabs/UI/Common/Component/";
   actions.push_back(std::make_unique<AddMaskPopupAction>(1, masks + "Mask.prefab"));
   actions.push_back(std::make_unique<AddBlackMaskPopupAction>(2, masks + "BlackMask.prefab"));
