@@ -143,13 +143,23 @@ struct TouchingHands : Sight, Finger {
     return nullptr;
   }
   static bool TouchOnMap(Object& thing, const std::string& what) {
-    const Vector3 middle = Engine::TransformPoint(thing.ToWorld(), thing.Get<Engine::BoxCollider>()->center);
-    if (!Bring(
-            middle, [&] { return Engine::PickAt(PlaceOf(middle)).object == &thing; },
-            what + " " + thing.name))
-      return false;
-    if (PopupMenuManager::Instance().IsActive()) Touch({PlaceOf(middle)});  // that only closes it
-    Touch({PlaceOf(middle)});
+    const Engine::BoxCollider& area = *thing.Get<Engine::BoxCollider>();
+    auto partOf = [&](Vector3 share) {
+      return Engine::TransformPoint(thing.ToWorld(), area.center + area.size * share);
+    };
+    // Beside its middle when the button of its land lies there.
+    Vector2 place(0);
+    auto isFree = [&] {
+      constexpr Vector3 parts[] = {{0, 0, 0},     {0.4f, 0, 0}, {-0.4f, 0, 0}, {0, 0.4f, 0},
+                                   {0, -0.4f, 0}, {0, 0, 0.4f}, {0, 0, -0.4f}};
+      return std::ranges::any_of(parts, [&](Vector3 share) {
+        place = PlaceOf(partOf(share));
+        return Engine::PickAt(place).object == &thing;
+      });
+    };
+    if (!Bring(partOf(Vector3(0)), isFree, what + " " + thing.name)) return false;
+    if (PopupMenuManager::Instance().IsActive()) Touch({place});  // that only closes it
+    Touch({place});
     return true;
   }
   static bool TouchCity(Engine::Ref<Object> MapCityBaseInfoWindow::*part) {
