@@ -70,6 +70,28 @@ class BaseScriptItemRendererView : public ScriptView<HotFix_Project::BaseItemDat
   void OnItemClick() override { DoClick(); }
 };
 
+// What a row may let a template of its own do. Whoever shows several kinds of things in one list brings them.
+class IItemRendererTemplate {
+ public:
+  virtual ~IItemRendererTemplate() = default;
+  virtual int32_t Type() const = 0;
+  virtual Engine::Object* sceneObject() const = 0;
+  virtual void SetContainer(BaseScriptItemRendererView* renderer) = 0;
+  virtual void Render(const Datum& data) = 0;
+  virtual void Update() = 0;
+  virtual void Dispose() = 0;
+  virtual void Hide() = 0;
+};
+class IReusableItemRendererTemplate : public IItemRendererTemplate {
+ public:
+  virtual float GetSize() const = 0;
+};
+class ISelectableItemRendererTemplate : public IItemRendererTemplate {
+ public:
+  virtual bool selected() const = 0;
+  virtual void SetSelected(bool selected) = 0;
+};
+
 // For rows that are made around their object.
 template <class Row>
 class ScriptViewItemRendererFactory : public HotFix_Project::ItemDataFactory<BaseScriptItemRendererView> {
@@ -199,7 +221,10 @@ class WrapContentListComponent : public BaseListComponent {
 };
 
 using GridLayoutContent = HotFix_Project::UIGridLayoutContentComponent;
-using TableLayoutContent = HotFix_Project::UITableLayoutContentComponent;
+class TableLayoutContent : public HotFix_Project::UITableLayoutContentComponent {
+ public:
+  void ForceLayout() { table->repositionNow = true; }
+};
 
 template <class List>
 class OlderReuseList : public OlderList<List> {
@@ -211,6 +236,7 @@ class OlderReuseList : public OlderList<List> {
   IItemRenderer* GetItemRendererBySceneObject(const Engine::Object* object) const {
     return this->GetShowItemDataBySceneObject(object);
   }
+  const auto& ActivedRendersList() const { return this->ShowItemList(); }
   bool IsInView(const Datum& data) const { return this->IsInShowRect(data); }
   void Refresh() { this->RefreshShowItem(); }
   void Refresh(const Datum& data) { this->RefreshShowItem(data); }

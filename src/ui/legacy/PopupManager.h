@@ -12,7 +12,6 @@ namespace Legacy {
 using HotFix_Project::PanelShowModes;
 
 enum class PopupQueueMode : int32_t { NoQueue, QueueBack, QueueFront, QueueFrontShow };
-using PopupParam = HotFix_Project::PanelPopupEffectParameter;
 
 // The first popup gets the next depth and z, and each further one the next after those.
 struct PopupConfig {
@@ -88,6 +87,9 @@ class IPopupManagerDelegate {
 class DefaultPopupManagerImplement : public IPopupManagerDelegate, private HotFix_Project::PopupStack {
  public:
   using PopupStack::Handles;  // the actions
+  static IPopupManagerDelegate* Of(PopupStack* stack) {
+    return static_cast<DefaultPopupManagerImplement*>(stack);
+  }
   DefaultPopupManagerImplement(Engine::DrawPanel& popPanel, Handles actionList, uint32_t animatedModeFlag)
       : PopupStack(std::move(actionList), {static_cast<int32_t>(animatedModeFlag), 0.033f, false}),
         _popupPanel(&popPanel) {}
@@ -110,6 +112,7 @@ class DefaultPopupManagerImplement : public IPopupManagerDelegate, private HotFi
   }
 
  private:
+  using PopupParam = HotFix_Project::PanelPopupEffectParameter;
   void RemoveAll(bool dispose);
   float AnimationTime(const PopupParam& entry) const override;
   const std::any& AnimationParameter(const PopupParam& entry) const override {

@@ -145,6 +145,40 @@ TEST_F(Popups, HaveTheirOwnMasksAndTime) {
   EXPECT_EQ(Story(), "a- a. ");
 }
 
+TEST_F(Popups, MayHaveActionsOfOnesOwn) {
+  struct Counting : BasePopupAction {
+    using BasePopupAction::BasePopupAction;
+    void ExecuteBeforeShow(Object*, IPopupView&, PopupParam& param) override {
+      param.SetInternalParamMap(mode(), param.GetExternalParam(mode()));
+    }
+    void Refresh(IPopupView&, PopupParam& param) override {
+      int32_t sum = std::any_cast<int32_t>(param.GetInternalParam(mode())) +
+                    std::any_cast<int32_t>(param.GetExternalParam(mode()));
+      param.SetInternalParamMap(mode(), sum);
+      story += std::to_string(sum) + " ";
+    }
+    void ExecuteAfterHide(Object*, IPopupView& view, PopupParam&) override {
+      story += popupManagerDelegate->HasPopup(view, true) ? "hides " : "gone ";
+    }
+  };
+  DefaultPopupManagerImplement::Handles actions;
+  actions.push_back(std::make_unique<Counting>(8));
+  DefaultPopupManagerImplement own{*UIManager::GetInst()->popLayer, std::move(actions), animated};
+  auto a = Make("a"), b = Make("b");
+  own.AddPopup(a, 8 | 1, PopupQueueMode::NoQueue, {{8, 100}});
+  own.AddPopup(b, 8, PopupQueueMode::NoQueue, {{8, 200}});
+  Frame(2);
+  Story();
+  own.RefreshPopupAction(*a, 8, 1);
+  own.RefreshPopupAction(*a, 8, 2);
+  own.RefreshPopupAction(*b, 8, 1);
+  own.RefreshPopupAction(*b, 4, 1);  // nobody's
+  EXPECT_EQ(Story(), "101 103 201 ");
+  own.RemovePopup(a.get(), true);
+  Frame(2);
+  EXPECT_EQ(Story(), "a- hides a. ");
+}
+
 TEST_F(Popups, LeaveByTheTop) {
   auto a = Make("a"), b = Make("b"), c = Make("c"), d = Make("d");
   a->OnClickMask.Add([&] { story += "tap "; });
