@@ -1,10 +1,38 @@
 #include "features/armies/SoldierCard.h"
 
+#include <algorithm>
+
 #include "Code/Framework/texts/Localization.h"
+#include "engine/base/Text.h"
 #include "features/GameData.h"
 #include "features/resources/ResourceUtils.h"
 
 namespace HotFix_Project {
+
+using Game::Meta::MetaSoldier;
+
+namespace {
+
+struct Figure {
+  SoldierPropertyType icon;
+  const char* name;
+  int32_t MetaSoldier::*value;
+};
+constexpr Figure figures[] = {{SoldierPropertyType::Attack, "training009", &MetaSoldier::atk},
+                              {SoldierPropertyType::HP, "training007", &MetaSoldier::hp},
+                              {SoldierPropertyType::Def, "training010", &MetaSoldier::def},
+                              {SoldierPropertyType::Carry, "training011", &MetaSoldier::carry},
+                              {SoldierPropertyType::Speed, "training008", &MetaSoldier::spd}};
+
+}  // namespace
+
+void ShowSoldierFigures(const MetaSoldier& kind,
+                        const std::vector<Engine::Ref<UIKevValueSpriteTextComponent>>& rows) {
+  for (size_t i = 0; i < std::min(std::size(figures), rows.size()); i++)
+    rows[i]->UpdateShowSpriteText(SoldierUtils::GetSoldierPropetyIcon(figures[i].icon),
+                                  LocalizationManager::GetContent(figures[i].name),
+                                  Engine::ToText(kind.*figures[i].value));
+}
 
 void SoldierCardParts::ShowSoldiers(const SoldierViewModel& soldiers, int32_t count, bool isLocked) const {
   if (!soldiers.meta) return;

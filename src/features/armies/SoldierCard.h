@@ -6,6 +6,7 @@
 #include "features/armies/SoldierGameData.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
+#include "ui/text/KeyValueTexts.h"
 
 namespace HotFix_Project {
 
@@ -13,6 +14,7 @@ struct SoldierCardParts {
   Engine::Ref<Engine::SpriteWidget> icon, iconSP;  // the head, and what they fight with
   Engine::Ref<Engine::Label> nameLbl, countLbl;
   Engine::Ref<Engine::Object> lockedObj, unlockedObj;  // the latter holds all that is told of those one has
+  Engine::Ref<Engine::Object> selectBG;                // where one of many is chosen
 
   void ShowSoldiers(const SoldierViewModel& soldiers, int32_t count, bool isLocked) const;
 };
@@ -25,6 +27,10 @@ class SoldierCardItemDataWindow : public RowOf<SoldierCardParts, SoldierViewMode
 class TreatmentCardItemDataWindow : public RowOf<SoldierCardParts, TreatmentCardViewModel> {
   void Show(TreatmentCardViewModel& wounded) override { ShowSoldiers(wounded, wounded.count, false); }
 };
+
+// What one of them can do: attack, health, defence, load and speed, a row for each.
+void ShowSoldierFigures(const Game::Meta::MetaSoldier& kind,
+                        const std::vector<Engine::Ref<UIKevValueSpriteTextComponent>>& rows);
 
 // All kinds of one level, as a row of cards. A list of such rows hears of touches on the cards.
 struct SoldierTraningVerticalViewModel {

@@ -313,7 +313,8 @@ class OfficaleRoomProcessor : public Processor {
 ProcessorList OfficaleListModule::ListProcessors() {
   return New(std::unique_ptr<Processor>(std::make_unique<OfficaleListProcessor>()),
              MakeAppointmentProcessor(), MakeSoldierPostsProcessor(), MakeLevyProcessor(),
-             MakeRecruitProcessor(), MakeArmyListProcessor());
+             MakeRecruitProcessor(), MakeArmyListProcessor(), MakeOfficialInfoProcessor(),
+             MakeTechProcessor());
 }
 ProcessorList OfficaleRoomModule::ListProcessors() { return New<OfficaleRoomProcessor>(); }
 

@@ -25,6 +25,8 @@ std::unique_ptr<Processor> MakeSoldierPostsProcessor();
 std::unique_ptr<Processor> MakeLevyProcessor();
 std::unique_ptr<Processor> MakeRecruitProcessor();
 std::unique_ptr<Processor> MakeArmyListProcessor();
+std::unique_ptr<Processor> MakeOfficialInfoProcessor();
+std::unique_ptr<Processor> MakeTechProcessor();
 
 // For every game that has a map.
 class OfficaleRoomModule : public Module {

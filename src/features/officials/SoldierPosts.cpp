@@ -42,17 +42,6 @@ struct SoldierWorkParts {
   Ref<UITextImageComponent> trainBtn;
 };
 
-struct Figure {
-  SoldierPropertyType icon;
-  const char* name;
-  int32_t MetaSoldier::*value;
-};
-constexpr Figure figures[] = {{SoldierPropertyType::Attack, "training009", &MetaSoldier::atk},
-                              {SoldierPropertyType::HP, "training007", &MetaSoldier::hp},
-                              {SoldierPropertyType::Def, "training010", &MetaSoldier::def},
-                              {SoldierPropertyType::Carry, "training011", &MetaSoldier::carry},
-                              {SoldierPropertyType::Speed, "training008", &MetaSoldier::spd}};
-
 template <int32_t panelId>
 class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, SoldierViewModel> {
  protected:
@@ -72,10 +61,7 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     parts.soldierNameLbl->SetText(LocalizationManager::GetContent(kind.name));
     parts.soldierLvLbl->SetText(Format("Lv.{0}", {kind.level}));
     parts.soldierAvatarSp->SetSpriteName(kind.icon);
-    for (size_t i = 0; i < std::min(std::size(figures), parts.figureRows.size()); i++)
-      parts.figureRows[i]->UpdateShowSpriteText(SoldierUtils::GetSoldierPropetyIcon(figures[i].icon),
-                                                LocalizationManager::GetContent(figures[i].name),
-                                                ToText(kind.*figures[i].value));
+    ShowSoldierFigures(kind, parts.figureRows);
 
     bool canWork = CanWork(soldiers);
     parts.canTrainLbl->object.SetActive(canWork);
