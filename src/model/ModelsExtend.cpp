@@ -133,7 +133,49 @@ struct FieldMerge {
   }
 };
 
+// One field of a whole state, beside the state that is held.
+struct Removals {
+  const void* heldRecord;
+  const Field& field;
+
+  void operator()(const std::shared_ptr<void>& told) const {
+    const auto& held = *static_cast<const std::shared_ptr<void>*>(ValueOf(heldRecord, field));
+    const Description& record = *field.record;
+    if (!told || !held || record.container == Container::List) return;
+    if (record.container != Container::Map) return NameRemoved(told.get(), held.get(), record);
+    const Field &datas = record.fields[0], &delList = record.fields[1];
+    const Description* value = datas.record->fields[1].record;
+    Schema::VisitMap(ValueOf(told.get(), datas), *datas.record, [&](auto& now) {
+      using Map = std::decay_t<decltype(now)>;
+      CompareMaps(now, *static_cast<const Map*>(ValueOf(held.get(), datas)), ValueOf(told.get(), delList),
+                  value);
+    });
+  }
+  template <class T>
+  void operator()(const T&) const {}
+
+  static const void* ValueOf(const void* record, const Field& field) {
+    return static_cast<const char*>(record) + field.offset;
+  }
+  static void* ValueOf(void* record, const Field& field) { return static_cast<char*>(record) + field.offset; }
+
+  template <class Key, class Value>
+  static void CompareMaps(Schema::Map<Key, Value>& now, const Schema::Map<Key, Value>& before, void* delList,
+                          const Description* record) {
+    for (const auto& [key, held] : before) {
+      Value* told = now.Find(key);
+      if (!told) static_cast<std::vector<Key>*>(delList)->push_back(key);
+      if constexpr (std::is_same_v<Value, std::shared_ptr<void>>)
+        if (told && *told && held) NameRemoved(told->get(), held.get(), *record);
+    }
+  }
+};
+
 }  // namespace
+
+void NameRemoved(void* whole, const void* state, const Description& record) {
+  for (const Field& field : record.fields) Schema::VisitField(whole, field, Removals{state, field});
+}
 
 void CompleteMaps(void* record, const Description& description) {
   for (const Field& field : description.fields)

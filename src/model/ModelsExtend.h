@@ -10,6 +10,9 @@ namespace Game::Protocols::ModelsExtend {
 // empty references: whatever it takes over whole goes through this first.
 void CompleteMaps(void* record, const Schema::Description& description);
 
+// The state has been told whole: entries of its maps that it no longer names are gone.
+void NameRemoved(void* whole, const void* state, const Schema::Description& record);
+
 // Both are records of this description. The state takes over parts of the diff, which is not to be used
 // again.
 DiffEvents SyncDiff(void* originData, void* diffData, const Schema::Description& record);

@@ -72,6 +72,12 @@ void PlayerGameInfo::UpdatePlayerData(std::shared_ptr<Game::Protocols::MPlayerDa
   DiffEventHandler::HandleDiffEvents(ModelsExtend::SyncDiff(*playerData, *data));
 }
 
+void PlayerGameInfo::ReplacePlayerData(std::shared_ptr<Game::Protocols::MPlayerData> data) {
+  using namespace Game::Protocols;
+  if (data && playerData) ModelsExtend::NameRemoved(data.get(), playerData.get(), MPlayerData::schema);
+  UpdatePlayerData(std::move(data));
+}
+
 void PlayerGameInfo::InitPlayerGameInfo() {
   InitDeviceId();
   InitCountry();

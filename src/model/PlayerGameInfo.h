@@ -22,6 +22,8 @@ class PlayerGameInfo : public Singleton<PlayerGameInfo> {
   // The first record becomes the state itself. Each later one is taken as a diff, also after another login;
   // then the listeners of DiffEventHandler hear what changed.
   void UpdatePlayerData(std::shared_ptr<Game::Protocols::MPlayerData> data);
+  // The whole state: what it lacks has gone meanwhile.
+  void ReplacePlayerData(std::shared_ptr<Game::Protocols::MPlayerData> data);
 
   // Of the device: its id, country and channel. From now on the server's changes of the state arrive here.
   void InitPlayerGameInfo();

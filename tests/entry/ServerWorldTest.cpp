@@ -19,6 +19,7 @@
 #include "map/draw/MapArmyController.h"
 #include "map/flow/MapServerView.h"
 #include "model/PlayerGameInfo.h"
+#include "schema/messages.h"
 #include "tests/Content.h"
 #include "tests/entry/MapClient.h"
 #include "tools/standins/Accounts.h"
@@ -171,6 +172,19 @@ TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
   EXPECT_TRUE(taken && taken->IsSelf());
   EXPECT_TRUE(Comes([&] { return state() == 0; })) << "it is home";
   EXPECT_FALSE(ArmyManager::Instance().form.armySetoutContext) << "the order is done";
+}
+
+TEST_F(ServerWorld, AMapThatDoesNotComeIsAskedForAgain) {
+  std::atomic<int32_t> asked = 0;
+  server.Answer<Game::Protocols::CgEnterMap>([&](const auto&) {
+    asked++;
+    return StandIns::GameServer::Reply{};
+  });
+  Begin();
+  ASSERT_TRUE(Await([&] { return asked == 1; }));
+  Engine::Time().UseManual();
+  StandIns::AddSessionRules(world);
+  EXPECT_TRUE(Comes([] { return IsIn<SceneMapState>(); }, 60));
 }
 
 // What the server does, and whether it is told to the player, who then asks for another attempt. Afterwards

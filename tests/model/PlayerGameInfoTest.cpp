@@ -5,6 +5,7 @@
 #include "model/DiffEventHandler.h"
 #include "net/NetManager.h"
 #include "schema/Codec.h"
+#include "schema/RecordJson.h"
 #include "schema/records.h"
 #include "tests/framework/Root.h"
 
@@ -46,6 +47,27 @@ TEST_F(PlayerState, TakesChangesOfTheServerBeforeAnyoneHearsOfThem) {
   receive({.playerInfo = New(MPlayerInfoData{.level = 3})});
   EXPECT_EQ(player.PlayerData()->playerInfo->name, std::nullopt);
   EXPECT_EQ(heard, "1>2 done ");
+}
+
+TEST_F(PlayerState, ForgetsWhatAnotherLoginNoLongerNames) {
+  auto state = [](const char* json) { return New(Schema::FromJson<MPlayerData>(Engine::Json::Parse(json))); };
+  player.ReplacePlayerData(state(R"({"guideInfo": "done",
+      "armyModule": {"armyMap": {"datas": {"guard": {"state": 1}, "beaten": {}}}},
+      "bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"used": {}, "kept": {}}}}}}}})"));
+  std::string heard;
+  DiffEventHandler::RegisterEventListener(
+      [&](const EventParam&) { heard += "army "; }, DiffType::Del,
+      {ModelsSchema::Player::armyModule, ModelsSchema::ArmyModule::armyMap, ModelsSchema::Any});
+  player.ReplacePlayerData(state(R"({
+      "armyModule": {"armyMap": {"datas": {"guard": {}}}},
+      "bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"kept": {}}}}}}}})"));
+  EXPECT_EQ(heard, "army ");
+  const MPlayerData& now = *player.PlayerData();
+  EXPECT_EQ(now.armyModule->armyMap->datas.Count(), 1);
+  EXPECT_EQ((*now.armyModule->armyMap->datas.Find("guard"))->state, 1) << "what isn't told stays";
+  const auto& items = (*now.bagModule->bags->datas.Find(1))->items->datas;
+  EXPECT_TRUE(items.Find("kept") && !items.Find("used"));
+  EXPECT_EQ(now.guideInfo, "done");
 }
 
 TEST_F(PlayerState, HasNoEmptyEntriesWhateverWayTheyCome) {

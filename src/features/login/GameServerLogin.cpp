@@ -53,14 +53,15 @@ void GameServerLoginProcessor::OnNetConnectStateChange(const ME_NetConnectStateC
 void GameServerLoginProcessor::OnGcLoginHandle(const GcLogin& answer) {
   OnCgSynchronizeTimeSend();
   if (!answer.playerData) return Debug::LogError("The game server sent no player");
-  std::shared_ptr<MPlayerData> player = answer.playerData;
   if (MapDebugUtils::enabelLocalMode) {
-    player = EmptyPlayer();
+    std::shared_ptr<MPlayerData> player = EmptyPlayer();
     player->id = answer.playerData->id;
     player->playerInfo = answer.playerData->playerInfo;
     player->currencyModule = answer.playerData->currencyModule;
+    PlayerGameInfo::Instance().UpdatePlayerData(player);
+  } else {
+    PlayerGameInfo::Instance().ReplacePlayerData(answer.playerData);
   }
-  PlayerGameInfo::Instance().UpdatePlayerData(player);
 
   SwitchToWorldMap();
   for (ChatRoomType room : ChatGameData::typeList)

@@ -2,6 +2,7 @@
 
 #include "config/MapTables.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Timer.h"
 #include "features/GameData.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/SoldierGameData.h"
@@ -15,13 +16,22 @@
 #include "map/menus/MapPopupMenuItems.h"
 #include "map/menus/MapPopupMenus.h"
 #include "model/PlayerGameInfo.h"
+#include "net/gameserver/NetworkManager.h"
 #include "schema/records.h"
 #include "ui/popupmenu/PopupMenuAsset.h"
 
 namespace HotFix_Project {
 
 void ServerLeader::Init() { MapManager::Instance().Add(std::make_unique<MapServerView>()); }
-void ServerLeader::Enter() { MapManager::Instance().AskServerForMap(); }
+
+// A server that never says what is in view leaves the player in the clouds: the link begins anew.
+void ServerLeader::Enter() {
+  constexpr float patience = 15;
+  MapManager::Instance().AskServerForMap();
+  Engine::CallAfter(nullptr, patience, [] {
+    if (MapManager::Instance().startCloudEffectCtrl) Game::Net::NetworkManager::Instance().Close();
+  });
+}
 void ServerLeader::Begin() { GuideManager::Instance().InitGuideInfo(); }
 void ServerLeader::Dispose() {
   if (GuideManager::Exists()) GuideManager::Instance().Stop();

@@ -99,8 +99,18 @@ void MapManager::InitMap() {
 
 void MapManager::EnterMap() { leader->Enter(); }
 
+void MapManager::SetSelfLandInfoInit() {
+  isSelfLandInfoInit = true;
+  if (isWaitingForInfo && isSelfCityInfoInit) AskServerForMap();
+}
+void MapManager::SetSelfCityInfoInit() {
+  isSelfCityInfoInit = true;
+  if (isWaitingForInfo && isSelfLandInfoInit) AskServerForMap();
+}
+
 void MapManager::AskServerForMap() {
-  if (!isSelfLandInfoInit || !isSelfCityInfoInit)
+  isWaitingForInfo = !isSelfLandInfoInit || !isSelfCityInfoInit;
+  if (isWaitingForInfo)
     return Debug::LogError(" SendEnterMapMsg error isSelfLandInfoInit={0},isSelfCityInfoInit={1}",
                            isSelfLandInfoInit, isSelfCityInfoInit);
   sceneStateCtrl->StateMachine().ChangeState<EnterMapState>();

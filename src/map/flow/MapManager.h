@@ -74,8 +74,8 @@ class MapManager : public Singleton<MapManager> {
   void SetIsCanInputInteractive(bool value);
 
   // What a server tells before the map can be entered.
-  void SetSelfLandInfoInit() { isSelfLandInfoInit = true; }
-  void SetSelfCityInfoInit() { isSelfCityInfoInit = true; }
+  void SetSelfLandInfoInit();
+  void SetSelfCityInfoInit();
 
  private:
   void InitController();
@@ -90,6 +90,7 @@ class MapManager : public Singleton<MapManager> {
   MapLeader* leader = nullptr;  // of this map
   bool _isCanInputInteractive = false;
   bool isSelfLandInfoInit = false, isSelfCityInfoInit = false;
+  bool isWaitingForInfo = false;  // to ask for the map
 };
 
 }  // namespace HotFix_Project
