@@ -20,30 +20,15 @@
 #include "map/flow/MapServerView.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
-#include "tests/Content.h"
-#include "tests/entry/MapClient.h"
-#include "tools/standins/Accounts.h"
-#include "tools/standins/World.h"
+#include "tests/entry/ServerWorldClient.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {
 
-class ServerWorld : public MapClient {
+class ServerWorld : public ServerWorldClient {
  protected:
-  ServerWorld() {
-    HotFix::Settings& settings = HotFix::TheSettings();
-    settings.Take("screens: All\ngameServer: 127.0.0.1:" + std::to_string(server.Port()));
-    settings.Apply();
-  }
-  ~ServerWorld() override { MapDebugUtils::enabelLocalMode = true; }
-
-  static bool IsOpen(int32_t id) {
-    BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
-    return panel && panel->IsOpen() && panel->isVisiable;
-  }
-
   // What a screen calls by this name; of a list its first row.
   static Engine::Object& Part(int32_t id, const char* name) {
     BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
@@ -74,21 +59,6 @@ class ServerWorld : public MapClient {
     }
     return condition();
   }
-  void EnterMap() {
-    Begin();
-    ASSERT_TRUE(Await([] { return PlayerGameInfo::Instance().PlayerData() != nullptr; }));
-    Engine::Time().UseManual();
-    ASSERT_TRUE(Run([] {
-      std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the server keeps its own time
-      return IsIn<SceneMapState>();
-    }));
-    Pass(1);
-  }
-
-  StandIns::Accounts accounts{gateway, std::filesystem::path(servers.path) / "accounts.json"};
-  StandIns::GameServer server;
-  StandIns::World world{
-      server, Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(CONTENT + "/pages/panel/world.json")))};
 };
 
 TEST_F(ServerWorld, IsEnteredByTheLoginAndAnswersTouches) {

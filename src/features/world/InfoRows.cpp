@@ -79,14 +79,7 @@ std::vector<NpcPowerViewModel> PlaceInfo::PowerOf(const MetaInitialNpc* defender
   return powers;
 }
 
-bool PlaceInfo::LookAt(int32_t x, int32_t z) {
-  if (const MapCameraController* camera = MapManager::Instance().cameraCtrl) {
-    Engine::Vector2Int middle = MapUtils::WorldPosToGridPos(camera->GetVisionCenterPos());
-    if (middle.x == x || middle.y == z) return false;
-  }
-  GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = {x, z}});
-  return true;
-}
+void PlaceInfo::LookAt(int32_t x, int32_t z) { GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = {x, z}}); }
 
 void PlaceInfo::ShowFlag(Engine::SpriteWidget& sprite, const std::string& country) {
   sprite.SetSpriteName(country);

@@ -52,8 +52,7 @@ struct PlaceInfo {
   // "?" for what nobody knows.
   static std::string PowerText(int64_t power);
   static std::vector<NpcPowerViewModel> PowerOf(const Game::Meta::MetaInitialNpc* defender);  // or none
-  // The map moves there. False when the middle of its view lies in the same row or column already.
-  static bool LookAt(int32_t x, int32_t z);
+  static void LookAt(int32_t x, int32_t z);
   // The flag of a country, or a plain one.
   static void ShowFlag(Engine::SpriteWidget& sprite, const std::string& country);
 };

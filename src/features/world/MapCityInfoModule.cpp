@@ -208,7 +208,9 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
         LocalizationManager::GetContent("分享坐标:{0}", window->localLinkLabel->Text()));
   }
   void OnLookToPosBtnClick() {
-    if (land && PlaceInfo::LookAt(land->x, land->y)) HidePanel();
+    if (!land) return;
+    PlaceInfo::LookAt(land->x, land->y);
+    HidePanel();
   }
 
   Ref<MapLandNodeData> land;

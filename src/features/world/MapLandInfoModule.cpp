@@ -115,7 +115,8 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("分享坐标:{0}", window->posLabel->Text()));
   }
   void OnLookToPosBtnClick() {
-    if (PlaceInfo::LookAt(place.x, place.y)) HidePanel();
+    PlaceInfo::LookAt(place.x, place.y);
+    HidePanel();
   }
   void ShowReward(BaseRewardInfo& reward, Object& row) {
     RewardUtils::ShowRewardTipsInfo(reward, nullptr, row);

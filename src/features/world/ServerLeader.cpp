@@ -1,5 +1,6 @@
 #include "features/world/ServerLeader.h"
 
+#include "Code/Framework/texts/Localization.h"
 #include "config/MapTables.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Timer.h"
@@ -10,6 +11,7 @@
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapEventUtils.h"
+#include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/flow/MapManager.h"
 #include "map/flow/MapServerView.h"
@@ -18,6 +20,8 @@
 #include "model/PlayerGameInfo.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/records.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/popupmenu/PopupMenuAsset.h"
 
 namespace HotFix_Project {
@@ -37,10 +41,13 @@ void ServerLeader::Dispose() {
   if (GuideManager::Exists()) GuideManager::Instance().Stop();
 }
 
-bool ServerLeader::TapTile(Engine::Vector2Int cell, int32_t) {
+bool ServerLeader::TapTile(Engine::Vector2Int cell, int32_t index) {
   for (auto kind : {GuideTriggerTypeEnum::GUIDE_CLICK_LAND, GuideTriggerTypeEnum::GUIDE_CLICK_UI})
     GuideManager::Instance().UpdateGuideInfo(cell, kind);
-  return false;
+  // Nobody marches to open water, which has no kind, only a depth.
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  return scene.GetMapTileResType(index) == 0 && scene.GetMapTileResId(index) > 0 &&
+         !scene.GetMapLandDataByIndex(index) && !scene.GetMapEventTileDataByIndex(index);
 }
 
 MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
@@ -63,17 +70,37 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
       .name = GroundName(tile), .power = guards ? guards->totalPower : 0, .head = guards ? guards->icon : ""};
 }
 
+std::vector<std::string> ServerLeader::MoreButtons(const MapMenuTarget& target) {
+  using ID = PopupMenuAsset;
+  if (target.army) return {};
+  auto* land = dynamic_cast<MapLandNodeData*>(target.tile.Get());
+  if (land && land->Relation() == MapNodeRelation::FRIEND && !land->IsSelf()) return {};  // has them all
+  if (target.type != MapMenuType::City) return {ID::Info};
+  return {land && land->IsSelf() ? ID::BuildingUpgrade : ID::Recon, ID::Info};
+}
+
 void ServerLeader::Order(const std::string& button, const MapMenuTarget& target) {
   using ID = PopupMenuAsset;
+  // The menu itself has answered these.
+  if (button.empty() || button == ID::Recon || button == ID::AllianceProtect) return;
   IMapTileData* tile = target.tile;
   auto* land = dynamic_cast<MapLandNodeData*>(tile);
   const bool isCity = target.type == MapMenuType::City;
-  if (tile && button == ID::Attack) ArmyOperateUtils::Attack(*tile);
-  if (land && isCity && button == ID::Despoil) ArmyOperateUtils::DespoilCity(*land);
-  if (land && !isCity && button == ID::Despoil) ArmyOperateUtils::Despoil(*land);
-  if (land && !isCity && button == ID::Camping) ArmyOperateUtils::Camping(*land);
-  if (land && !isCity && button == ID::Return) ArmyOperateUtils::Return(*land);
-  if (target.army && button == ID::Speedup) ArmyOperateUtils::Speedup(*target.army);
+  if (tile && button == ID::Attack) return ArmyOperateUtils::Attack(*tile);
+  if (tile && (button == ID::Explore || button == ID::GotoEvent || button == ID::TriggerEvent))
+    return ArmyOperateUtils::TriggetEvent(*tile);
+  if (tile && button == ID::Info)
+    return PanelUtils::OpenPanel(isCity ? PanelID::MapCityInfoPanel : PanelID::MapLandInfoPanel, tile);
+  if (land && button == ID::BuildingUpgrade)
+    return PanelUtils::OpenPanel(PanelID::BuildingUpgradePopupPanel, land);
+  if (land && button == ID::Despoil)
+    return isCity ? ArmyOperateUtils::DespoilCity(*land) : ArmyOperateUtils::Despoil(*land);
+  if (land && !isCity && button == ID::Camping) return ArmyOperateUtils::Camping(*land);
+  if (land && !isCity && button == ID::Return) return ArmyOperateUtils::Return(*land);
+  if (target.army && button == ID::Speedup) return ArmyOperateUtils::Speedup(*target.army);
+  if (button == ID::SoldierManage) return PanelUtils::OpenPanel(PanelID::SoldierManage);
+  if (button == ID::SendMessage) return PanelUtils::OpenPanel(PanelID::Chat);
+  NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("public078"));
 }
 
 PlayerFigures ServerLeader::TellPlayer() {

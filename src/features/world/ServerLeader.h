@@ -12,6 +12,7 @@ class ServerLeader : public MapLeader {
   void Begin() override;
   void Dispose() override;
   bool TapTile(Engine::Vector2Int cell, int32_t index) override;
+  std::vector<std::string> MoreButtons(const MapMenuTarget& target) override;
   MapNodeCard TellNode(IMapTileData& tile) override;
   std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Engine::Vector2Int tile) override;
   void Order(const std::string& button, const MapMenuTarget& target) override;

@@ -25,9 +25,10 @@ uint8_t MapSceneGameData::GetMapTileLevel(int32_t index) const {
 }
 
 const MetaResource* MapSceneGameData::GetMetaResourceByPos(int32_t gridX, int32_t gridZ) const {
-  int32_t id = GetMapTileResId(MapUtils::GetIndexFromGrid(gridX, gridZ));
+  const int32_t index = MapUtils::GetIndexFromGrid(gridX, gridZ), id = GetMapTileResId(index);
   const MetaResource* resource = MetaResource::Get(id);
-  if (!resource) Debug::LogError("not find MetaResource by id={0}", id);
+  const bool isCity = GetMapTileResType(index) == MapConfig::MAP_TILE_RES_TYPE_NPC_CITY;  // has another table
+  if (!resource && !isCity) Debug::LogError("not find MetaResource by id={0}", id);
   return resource;
 }
 

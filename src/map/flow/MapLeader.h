@@ -7,6 +7,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/base/Math.h"
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
@@ -75,6 +76,8 @@ class MapLeader {
   virtual void OnMenuOpens(IMapTileData&) {}
   virtual void OnMenuCloses() {}
   virtual bool KeepsMenuOpen() const { return false; }
+  // Buttons of PopupMenuAsset that this game has there, behind those of every game.
+  virtual std::vector<std::string> MoreButtons(const MapMenuTarget&) { return {}; }
   virtual MapNodeCard TellNode(IMapTileData& tile) = 0;
   virtual std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Engine::Vector2Int tile) = 0;
   // A button of PopupMenuAsset was tapped. One that means nothing here does nothing.

@@ -1,11 +1,13 @@
 #include "map/menus/MapPopupMenuItems.h"
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
 #include "config/MapTables.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapLeader.h"
+#include "map/grid/MapConfig.h"
 #include "map/grid/MapUtils.h"
 #include "ui/panel/WindowOf.h"
 
@@ -88,7 +90,13 @@ class CoordinateToPopupMenuItemWindow
 }  // namespace
 
 std::string GroundName(Vector2Int tile) {
-  const auto* ground = GameData::Instance().MapSceneData->GetMetaResourceByPos(tile.x, tile.y);
+  const MapSceneGameData& map = *GameData::Instance().MapSceneData;
+  const int32_t index = MapUtils::GetIndexFromGrid(tile);
+  if (map.GetMapTileResType(index) == MapConfig::MAP_TILE_RES_TYPE_NPC_CITY) {
+    const auto* city = MetaInitialCity::Get(map.GetMapTileResId(index));
+    return city ? LocalizationManager::GetContent(city->name) : "";
+  }
+  const auto* ground = map.GetMetaResourceByPos(tile.x, tile.y);
   return ground ? LocalizationManager::GetContent(ground->name, ground->level) : "";
 }
 

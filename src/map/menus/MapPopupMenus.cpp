@@ -59,6 +59,14 @@ class MapPopupMenu : public BaseMapPopupMenu {
     return dynamic_cast<MapLandNodeData*>(Target(data).tile.Get());
   }
 
+  virtual PopupMenuItemDataList Entries(IPopupMenuData& data) = 0;
+
+  PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) final {
+    PopupMenuItemDataList entries = Entries(data);
+    if (!entries.empty())
+      for (const std::string& id : TheMapLeader().MoreButtons(Target(data))) entries.push_back(Button(id));
+    return entries;
+  }
   void OnShowItem(IPopupMenuData& data, const ItemList& list) override {
     BaseMapPopupMenu::OnShowItem(data, list);
     TellMenuState(true);
@@ -75,7 +83,7 @@ class MapTerrainPopupMenu : public MapPopupMenu {
   int32_t MenuType() const override { return MapMenuType::Terrain; }
 
  protected:
-  PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) override {
+  PopupMenuItemDataList Entries(IPopupMenuData& data) override {
     IMapTileData* tile = Target(data).tile;
     if (!tile || MapUtils::GetIndexFromGrid(tile->TilePosX(), tile->TilePosZ()) < 0) return {};
     TheMapLeader().OnMenuOpens(*tile);
@@ -87,11 +95,11 @@ class MapTerrainPopupMenu : public MapPopupMenu {
 
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool canExecute) override {
     IMapTileData* tile = Target(data).tile;
-    if (!canExecute || !tile || item.ItemId != ID::Attack) return true;
-    if (MapCityUtils::CanAttackLand(tile->TilePosX(), tile->TilePosZ()))
-      TheMapLeader().Order(item.ItemId, Target(data));
-    else
+    if (!canExecute || !tile) return true;
+    if (item.ItemId == ID::Attack && !MapCityUtils::CanAttackLand(tile->TilePosX(), tile->TilePosZ()))
       NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipCantAttack"));
+    else
+      TheMapLeader().Order(item.ItemId, Target(data));
     return true;
   }
 };
@@ -101,7 +109,7 @@ class MapCityPopupMenu : public MapPopupMenu {
   int32_t MenuType() const override { return MapMenuType::City; }
 
  protected:
-  PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) override {
+  PopupMenuItemDataList Entries(IPopupMenuData& data) override {
     MapLandNodeData* land = Land(data);
     if (!land) return {};
     TheMapLeader().OnMenuOpens(*land);
@@ -161,7 +169,7 @@ class MapLandPopupMenu : public MapPopupMenu {
   int32_t MenuType() const override { return MapMenuType::Land; }
 
  protected:
-  PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) override {
+  PopupMenuItemDataList Entries(IPopupMenuData& data) override {
     MapLandNodeData* land = Land(data);
     if (!land) return {};
     TheMapLeader().OnMenuOpens(*land);
@@ -189,7 +197,7 @@ class MapArmyPopupMenu : public MapPopupMenu {
   int32_t MenuType() const override { return MapMenuType::Army; }
 
  protected:
-  PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) override {
+  PopupMenuItemDataList Entries(IPopupMenuData& data) override {
     MapArmyNodeData* army = Target(data).army;
     if (!army) return {};
     return {Card<CoordinateToPopupMenuItemData>(army->endX, army->endY), Button(ID::ArmyDetail),

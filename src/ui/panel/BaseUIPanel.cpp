@@ -1,13 +1,11 @@
 #include "ui/panel/BaseUIPanel.h"
 
 #include "Code/Framework/log/Debug.h"
-#include "Code/Framework/texts/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
 #include "engine/input/Picker.h"
 #include "engine/scene/Timer.h"
-#include "ui/dialogs/NoticeGameData.h"
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/panel/PanelAnimations.h"
 #include "ui/panel/PanelManager.h"
@@ -102,6 +100,7 @@ void BaseUIPanel::LoadUITemplateDone(Object* object) {
 }
 
 void BaseUIPanel::ReallyOpen() {
+  PanelManager::Instance().AddShowPanel(*this);
   bool isComing = !isVisiable;
   SetVisiable(true);
   if (!HasRightWindow()) MakeWindow();
@@ -121,6 +120,7 @@ void BaseUIPanel::SetVisiable(bool visiable) {
 // For its own code a window that was only hidden comes back as any other.
 void BaseUIPanel::ShowAgain() {
   PanelManager& manager = PanelManager::Instance();
+  manager.AddShowPanel(*this);
   manager.BringToFront(*panelShowContext);
   SetVisiable(true);
   manager.SetPanelPopupAway(*panelShowContext, false);
@@ -346,11 +346,8 @@ void BaseUIPanel::Destory() {
 void BaseUIPanel::HidePanel() { PanelUtils::ClosePanel(panelData->panelID); }
 
 void BaseUIPanel::OpenOtherPanel(int32_t panelId, std::any data, bool hideSelf) {
-  if (panelId == PanelID::PanelNone) return;
-  if (!BaseUIProcessor::HasPanel(panelId))
-    return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("public078"));
   PanelUtils::OpenPanel(panelId, std::move(data));
-  if (hideSelf) HidePanel();
+  if (hideSelf && BaseUIProcessor::HasPanel(panelId)) HidePanel();
 }
 
 void BaseUIPanel::OpenPrePanel() {
@@ -374,7 +371,7 @@ void BaseUIPanel::OnClickMaskAction() {
 }
 
 bool BaseUIPanel::OnBackKey() {
-  if (!isVisiable || !panelShowContext) return false;
+  if (!panelShowContext) return false;
   if (Object* button = panelShowContext->returnBtn; button && button->IsActiveInScene()) {
     OnClickReturnBtn();
     return true;

@@ -66,7 +66,7 @@ class BaseUIPanel : public Engine::Referable {
   // The phone's back key, while no screen in front of this one answers it: as the return button, or else a
   // tap beside the window. False when it has neither.
   virtual bool OnBackKey();
-  // A notice tells when there is no such screen yet.
+  // This one stays when there is no such screen.
   void OpenOtherPanel(int32_t panelId, std::any data = {}, bool hideSelf = false);
 
   template <class Panel>

@@ -21,7 +21,6 @@ class PanelManager : public Singleton<PanelManager>, public PopupStack {
  public:
   PanelManager();
 
-
   // The stack
 
   // Nothing happens when the window is there already. Others than None wait for the one that is shown.
@@ -45,7 +44,7 @@ class PanelManager : public Singleton<PanelManager>, public PopupStack {
 
   // Panels that are open
 
-  void AddShowPanel(BaseUIPanel& panel);
+  void AddShowPanel(BaseUIPanel& panel);  // as the newest
   void RemoveShowPanel(BaseUIPanel& panel);
   BaseUIPanel* GetShowPanel(int32_t panelId) const;
   bool IsUsed(const Engine::Object& panelObject) const;

@@ -1,9 +1,11 @@
 // The way back, who is shown, and loading templates.
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/texts/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/input/Gestures.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 
@@ -45,8 +47,8 @@ ME_OpenCloseUI PanelManager::GetTopOpenPanelHistory(int32_t level) {
 }
 
 void PanelManager::AddShowPanel(BaseUIPanel& panel) {
-  if (std::ranges::find(_showPanelList, Ref(&panel)) == _showPanelList.end())
-    _showPanelList.push_back(&panel);
+  RemoveShowPanel(panel);
+  _showPanelList.push_back(&panel);
 }
 void PanelManager::RemoveShowPanel(BaseUIPanel& panel) { std::erase(_showPanelList, Ref(&panel)); }
 
@@ -60,7 +62,7 @@ BaseUIPanel* PanelManager::GetShowPanel(int32_t panelId) const {
 bool PanelManager::AnswerBackKey() {
   const std::vector<Engine::Ref<BaseUIPanel>> shown = _showPanelList;
   return std::any_of(shown.rbegin(), shown.rend(),
-                     [](BaseUIPanel* panel) { return panel && panel->OnBackKey(); });
+                     [](BaseUIPanel* panel) { return panel && panel->isVisiable && panel->OnBackKey(); });
 }
 
 bool PanelManager::IsUsed(const Object& panelObject) const {
@@ -103,6 +105,9 @@ void PanelManager::UnLoadTemplate(int32_t panelId, Object* object, std::function
 }
 
 void PanelUtils::OpenPanel(int32_t panelId, std::any data) {
+  if (panelId == PanelID::PanelNone) return;
+  if (!BaseUIProcessor::HasPanel(panelId))
+    return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("public078"));
   GameFrame::DispatchEvent(ME_OpenCloseUI{{}, OpenOrClose::OPEN, panelId, std::move(data)});
 }
 void PanelUtils::ClosePanel(int32_t panelId) {

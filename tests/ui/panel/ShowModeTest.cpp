@@ -116,6 +116,23 @@ TEST_F(ShowModes, TheBackKeyDoesWhatATapBesideTheWindowWould) {
   }
 }
 
+TEST_F(ShowModes, TheBackKeyIsForTheScreenThatCameLast) {
+  using Question = StoryPanel<PanelID::ConfirmPanel>;
+  Question& question = Add<UIProcessor<Question>>().Get<Question>();
+  question.modes = mail.modes = {{Mode::ADD_BLACK_MASK, {}}};
+  PanelUtils::OpenPanel(question.id);
+  Frame(3);
+  PanelUtils::ClosePanel(question.id);  // which only hides it
+  PanelUtils::OpenPanel(mail.id);
+  Frame(3);
+  PanelUtils::OpenPanel(question.id);
+  Frame(3);
+  EXPECT_TRUE(PanelManager::Instance().AnswerBackKey());
+  Frame(3);
+  EXPECT_FALSE(question.isVisiable);
+  EXPECT_TRUE(mail.IsOpen());
+}
+
 TEST_F(ShowModes, AWindowThatHidItselfCanBeOpenedAgain) {
   skill.modes = {{Mode::AUTO_HIDE, 1.0f}};
   for (int time = 0; time < 2; time++) {
