@@ -4,6 +4,7 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/Tick.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/log/DebugMsgExtend.h"
 #include "Code/Framework/texts/Localization.h"
@@ -27,6 +28,16 @@ using Game::Protocols::BizResponse;
 using Game::Protocols::NotifyDiff;
 namespace MsgIds = Game::Protocols::MsgIds;
 namespace MsgParsers = Game::Protocols::MsgParsers;
+
+namespace {
+
+constexpr float patience = 20;  // seconds for an answer
+
+BizMsg Refused(const IMessage& request) {
+  return {.Type = BizReqError::schema.id, .Body = BizReqError{}, .Request = request};
+}
+
+}  // namespace
 
 void NetManager::Init() {
   if (std::exchange(isReady, true)) return;
@@ -70,7 +81,16 @@ bool NetManager::Send(int32_t msgId, const IMessage& msg) {
   msg.Encode(body);
   NetworkManager& network = NetworkManager::Instance();
   if (!network.Send(msgId, body.Bytes())) return false;
-  requests[network.LastRequest()] = msg;
+  const int32_t number = network.LastRequest();
+  requests[number] = msg;
+  // A server that is there and says nothing may not hold a button for ever.
+  ::Frame::Tools::Tick::AddDelayCallback(
+      [number] {
+        if (!Exists()) return;
+        auto silent = Instance().requests.extract(number);
+        if (silent) Instance().Tell(Refused(silent.mapped()));
+      },
+      patience);
   return true;
 }
 
@@ -110,8 +130,7 @@ void NetManager::HandleDataMsg(const DataMsg& packet) {
 
 // A screen may send its next request while it hears of this one's end.
 void NetManager::EndRequests() {
-  for (const auto& [number, request] : std::exchange(requests, {}))
-    Tell({.Type = BizReqError::schema.id, .Body = BizReqError{}, .Request = request});
+  for (const auto& [number, request] : std::exchange(requests, {})) Tell(Refused(request));
 }
 
 void NetManager::Tell(const BizMsg& message) {

@@ -1,6 +1,7 @@
 #include "net/NetManager.h"
 
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/Tick.h"
 #include "Code/Framework/log/Debug.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/messages.h"
@@ -109,6 +110,13 @@ TEST_F(Messages, AReplyAndARefusalKnowTheirRequest) {
 
   heard = "";
   server.HoldAnswers(true);
+  NetManager::Instance().Send(CgItemUse{.count = 5});
+  EXPECT_FALSE(NetManager::Instance().SendOnce(CgItemUse{.count = 6}));
+  Step(21);
+  ::Frame::Tools::Tick::Update();
+  EXPECT_EQ(heard, "refused:5 ") << "a silent server holds nothing for ever";
+
+  heard = "";
   NetManager::Instance().Send(CgItemUse{.count = 4});
   Game::Net::NetworkManager::Instance().Close();
   EXPECT_EQ(heard, "refused:4 ");
