@@ -81,16 +81,7 @@ bool NetManager::Send(int32_t msgId, const IMessage& msg) {
   msg.Encode(body);
   NetworkManager& network = NetworkManager::Instance();
   if (!network.Send(msgId, body.Bytes())) return false;
-  const int32_t number = network.LastRequest();
-  requests[number] = msg;
-  // A server that is there and says nothing may not hold a button for ever.
-  ::Frame::Tools::Tick::AddDelayCallback(
-      [number] {
-        if (!Exists()) return;
-        auto silent = Instance().requests.extract(number);
-        if (silent) Instance().Tell(Refused(silent.mapped()));
-      },
-      patience);
+  requests[network.LastRequest()] = msg;
   return true;
 }
 
@@ -98,9 +89,19 @@ bool NetManager::SendOnce(const IMessage& msg) {
   bool isWaiting = std::ranges::any_of(
       requests, [&](const auto& request) { return request.second.Description() == msg.Description(); });
   if (isWaiting) return false;
-  if (Send(msg)) return true;
-  if (ShowErrorNotice) ShowErrorNotice(LocalizationManager::GetContent("请检查网络后,重试"));
-  return false;
+  if (!Send(msg)) {
+    if (ShowErrorNotice) ShowErrorNotice(LocalizationManager::GetContent("请检查网络后,重试"));
+    return false;
+  }
+  // A server that is there and says nothing may not hold a button for ever.
+  ::Frame::Tools::Tick::AddDelayCallback(
+      [number = NetworkManager::Instance().LastRequest()] {
+        if (!Exists()) return;
+        auto silent = Instance().requests.extract(number);
+        if (silent) Instance().Tell(Refused(silent.mapped()));
+      },
+      patience);
+  return true;
 }
 
 void NetManager::RegisterMsgHandler(int32_t msgId, MsgHandlerCallback handler) {

@@ -3,6 +3,7 @@
 #include "engine/kit/InputField.h"
 #include "features/GameData.h"
 #include "features/chat/ChatContentGrid.h"
+#include "features/login/ReconnectModule.h"
 #include "model/PlayerGameInfo.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
@@ -166,6 +167,7 @@ TEST_F(Chat, DecentSentencesStayAsTheyAre) {
 
 TEST_F(Chat, TwoPlayersOfOneWorldHearEachOther) {
   EnterWorld();
+  GameFrame::Instance().RemoveModule<ReconnectModule>();  // it would bring the one before back
   // On devices of their own, one after the other.
   auto logIn = [&](int64_t account, int64_t player) {
     server.CutAll();

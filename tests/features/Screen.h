@@ -58,7 +58,9 @@ class FeatureScreen : public testing::Test {
     for (int32_t frame = 0; frame < 3000; frame++) {
       if (condition()) return true;
       Frame();
-      std::this_thread::sleep_for(std::chrono::microseconds(300));  // for the server's thread
+      // For the server's thread, the more the longer it takes: on a busy machine the game's time would run
+      // away from it, and the link count as lost.
+      std::this_thread::sleep_for(std::chrono::microseconds(std::min(300 + 10 * frame, 3000)));
     }
     return condition();
   }

@@ -110,7 +110,7 @@ TEST_F(Messages, AReplyAndARefusalKnowTheirRequest) {
 
   heard = "";
   server.HoldAnswers(true);
-  NetManager::Instance().Send(CgItemUse{.count = 5});
+  EXPECT_TRUE(NetManager::Instance().SendOnce(CgItemUse{.count = 5}));
   EXPECT_FALSE(NetManager::Instance().SendOnce(CgItemUse{.count = 6}));
   Step(21);
   ::Frame::Tools::Tick::Update();
