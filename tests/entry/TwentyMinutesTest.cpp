@@ -204,6 +204,8 @@ TEST_P(TwentyMinutes, ArePlayedByTouchAndKept) {
   }
   if (HasFailure()) return pictures->Keep("failed");
   EXPECT_LT(ledUntil, 120) << "the player is led to the first land";
+  // Who is in training comes out after the restart, too, but by then he is one more.
+  ASSERT_TRUE(Run([] { return SMapManager::Instance().trainCtrl->curTrainQueueCount == 0; }));
   const std::string before = Possessions();
   Restart();
   Wait(1);
