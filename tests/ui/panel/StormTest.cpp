@@ -39,8 +39,8 @@ class Storm : public PanelScreen {
     Object& eye = Object::Create("Eye");
     eye.tag = "MainCamera";
     eye.Add<Camera>();
-    // Some templates can't be had at once: those of screens that nobody has drawn.
-    for (const char* path : {"Officale/OfficaleInfoPanel", "Officale/TechPanel"}) {
+    // Some templates can't be had at once: those of screens that nobody has drawn, as these two shall be.
+    for (const char* path : {"Undrawn/Official", "Undrawn/Tech"}) {
       std::string full = std::string(PanelConst::PANEL_RES_PATH) + path;
       Resources::Provide("template", full, [=, this, isFirst = true]() mutable -> Asset& {
         if (std::exchange(isFirst, false) || Chance(3)) throw std::runtime_error("a bad day");
@@ -49,6 +49,9 @@ class Storm : public PanelScreen {
       });
     }
     screens = &Add<Everyone::Processor>();
+    Everyone::ForAll(*screens, [](auto&) {});  // from now on their rows of the table count
+    UIPanelData::GetCacheModelData(PanelID::OfficialInfoPanel).panelPath = "Undrawn/Official.prefab";
+    UIPanelData::GetCacheModelData(PanelID::TechPanel).panelPath = "Undrawn/Tech.prefab";
     AddModules<NoticeModule>();
     AddModules<AlertModule>();
     AddModules<ConfirmModule>();
