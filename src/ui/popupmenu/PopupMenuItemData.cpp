@@ -13,8 +13,14 @@ bool PopupMenuItemAnimation::Play(const State& to, float delay, Done action) {
   scaling.Kill();
   if (to.position) move = MoveLocal(*Target, *to.position, seconds).SetDelay(delay);
   if (to.scale) scaling = ScaleTo(*Target, *to.scale, seconds).SetDelay(delay);
-  // The menu may be gone by then.
-  if (action) (to.scale ? scaling : move).OnComplete([self = shared_from_this(), action = std::move(action)] { action(*self); });
+  if (!action) return true;
+  // The menu may be gone by then, and this with it. The tween, which this holds, must not hold it.
+  auto likeThis = std::make_shared<PopupMenuItemAnimation>(start, end, Speed);
+  likeThis->Target = Target;
+  (to.scale ? scaling : move).OnComplete([known = weak_from_this(), likeThis, action = std::move(action)] {
+    auto self = known.lock();
+    action(self ? *self : *likeThis);
+  });
   return true;
 }
 
