@@ -30,9 +30,7 @@ namespace {
 constexpr int32_t preloadedChests = 10, mostFlashes = 40;
 constexpr float coinRestTime = 0.8f, coinFlightTime = 0.6f;
 
-void ShowGainedGold(int64_t gold, Vector3 worldPos) {
-  FloatLabelUtils::ShowGoldLabel(gold, worldPos);
-}
+void ShowGainedGold(int64_t gold, Vector3 worldPos) { FloatLabelUtils::ShowGoldLabel(gold, worldPos); }
 
 }  // namespace
 
@@ -114,6 +112,7 @@ void MapDropController::CollectGoldByRes(Vector3 worldPos, MapResType, int64_t g
 
 void MapDropController::SpawnGold(int64_t reward, Vector3 worldPos, bool isCirt) {
   const int32_t count = isCirt ? Engine::Chance().Between(4, 9) : Engine::Chance().Between(1, 3);
+  reward = std::clamp<int64_t>(reward, 0, SaveUtils::mostGold);
   SaveUtils::Drop(reward);
   goldInFlight += reward;
   Engine::StartRoutine(&timerOwner, DelaySpawnGold(this, reward, worldPos, count));

@@ -18,8 +18,7 @@ namespace HotFix_Project::VQD {
 namespace {
 
 // More than anybody gathers. Stored numbers and the console's may be anything, and are added up.
-constexpr int64_t mostGold = 1'000'000'000'000'000;
-int64_t Sensible(int64_t gold) { return std::clamp<int64_t>(gold, 0, mostGold); }
+int64_t Sensible(int64_t gold) { return std::clamp<int64_t>(gold, 0, SaveUtils::mostGold); }
 
 PlayerGameData& Data() { return *SimulationDataCenter::Instance().playerGameData; }
 

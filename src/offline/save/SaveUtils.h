@@ -17,6 +17,8 @@ class NpcLand;
 class PlayerSoldier;
 
 struct SaveUtils {
+  static constexpr int64_t mostGold = 1'000'000'000'000'000;  // whatever is won at once, or altogether
+
   // Gold. What is shown follows at once; of gold that still flies to the counter MapDropController raises it.
 
   static int64_t ShownGold();
