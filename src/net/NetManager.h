@@ -50,7 +50,8 @@ class NetManager : public Singleton<NetManager> {
   bool Send(const IMessage& msg);
   bool Send(int32_t msgId, const IMessage& msg);
   // For a button: dropped while a request of the same kind waits for its answer, so that nobody pays twice.
-  // Who taps without a connection is told.
+  // One that a server leaves without an answer for 20 seconds ends as refused. Who taps without a connection
+  // is told.
   bool SendOnce(const IMessage& msg);
 
   // Handlers are called in this order; registered twice, a handler is called twice.
