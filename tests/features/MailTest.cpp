@@ -248,7 +248,7 @@ TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
   Open(PanelID::MailCategaryDetailPanel, mails.Find("defeat"));
   EXPECT_FALSE(Part(view + "Details").IsActive());
   EXPECT_TRUE(Until([&] { return Text(view + "Hint").size() > 5; })) << "the player is told so";
-  EXPECT_EQ(Text(view + "Met/Enemy/Name"), "…");
+  EXPECT_EQ(Text(view + "Met/Enemy/Person/Words/Name"), "…");
 }
 
 }  // namespace

@@ -14,22 +14,6 @@
 
 namespace HotFix_Project {
 
-namespace {
-
-void ShowStars(Engine::Grid& grid, int32_t count) {
-  int32_t place = 0;
-  for (Engine::Object* star : grid.object.Children()) star->SetActive(place++ < count);
-  grid.Reposition();
-}
-
-}  // namespace
-
-void ShowStars(const std::vector<Engine::Ref<Engine::SpriteWidget>>& stars, int32_t count) {
-  for (size_t i = 0; i < stars.size(); i++)
-    stars[i]->SetSpriteName(static_cast<int32_t>(i) < count ? "general_common_img_star"
-                                                            : "general_common_img_star_1");
-}
-
 void UIHeroItemData::Show(HeroViewModel& hero) {
   const auto* meta = hero.Meta();
   if (!meta) return;
@@ -38,7 +22,7 @@ void UIHeroItemData::Show(HeroViewModel& hero) {
   powerLbl->SetText(ResourceUtils::GetResourceShowStr(hero.FightPower));
   underIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
   bgKuang->SetSpriteName(HeroUtils::GetHeroKuangQuality(*meta));
-  ShowStars(*starGroup, hero.Star);
+  starGroup->Show(hero.Star);
 }
 
 void EquipDesItemWindow::Show(EquipProperty& property) {
@@ -51,7 +35,7 @@ void HeroIconDataWindow::Show(HeroViewModel& hero) {
   icon->SetSpriteName("uzda_head_hero_temp");
   levelLbl->SetText(Engine::ToText(hero.Level));
   if (appointedObj) appointedObj->SetActive(IsNotCurrentShowIocn && hero.IsAppointed);
-  ShowStars(*starAreaGrid, hero.Quality());
+  starAreaGrid->Show(hero.Quality());
 }
 void HeroIconDataWindow::ShowSelected(bool selected) {
   if (selectedObj) selectedObj->SetActive(selected);

@@ -1,7 +1,6 @@
 // Heroes and what they carry, as cells of lists. Their templates name the parts.
 #pragma once
 
-#include "engine/kit/Containers.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/heroes/HeroGameData.h"
@@ -11,13 +10,10 @@
 
 namespace HotFix_Project {
 
-// So many of them shine, the others are empty.
-void ShowStars(const std::vector<Engine::Ref<Engine::SpriteWidget>>& stars, int32_t count);
-
 struct UIHeroItemParts {
   Engine::Ref<Engine::Label> levelText, powerLbl;
   Engine::Ref<Engine::SpriteWidget> heroIcon, underIcon, bgKuang, lvBg;
-  Engine::Ref<Engine::Grid> starGroup;
+  Engine::Ref<StarRow> starGroup;
 };
 
 // A hero with his portrait, level, stars, power and the soldiers that he leads.
@@ -43,7 +39,7 @@ struct HeroIconParts {
   Engine::Ref<Engine::Label> levelLbl;
   Engine::Ref<Engine::Object> selectedObj, appointedObj;
   Engine::Ref<Engine::SpriteWidget> icon, bg;
-  Engine::Ref<Engine::Grid> starAreaGrid;
+  Engine::Ref<StarRow> starAreaGrid;
 };
 
 // A hero who may be appointed to an office. The stars tell his quality.
