@@ -118,7 +118,10 @@ void IslandLeader::Enter() {
   MapManager& map = MapManager::Instance();
   map.sceneStateCtrl->StateMachine().ChangeState<EnterMapState>();
   map.ShowMap();
-  Engine::CallAfter(nullptr, simulationDelay, [] { Island().InitCity(Scene().MainCityData); });
+  Engine::CallAfter(nullptr, simulationDelay, [] {
+    Island().InitCity(Scene().MainCityData);
+    if (!Island().mapNewGuideCtrl->IsGuiding()) SCommonUtils::OpenOrCloseMainUI(OpenOrClose::OPEN);
+  });
   map.startCloudEffectCtrl->ReversalCloudEffect({&map, &MapManager::OnCloudEffectDone});
 }
 
@@ -173,12 +176,19 @@ bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
          });
 }
 
-bool IslandLeader::StartDrag(int32_t index) { return Island().synthesisCtrl->TryStartDragSoldier(index); }
+// While the player learns to drag soldiers, the map stays where it is.
+bool IslandLeader::StartDrag(int32_t index) {
+  const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
+  if (const NpcLand* meant = guide.GetSynthesisGuideStartLand(index)) index = meant->index;
+  return Island().synthesisCtrl->TryStartDragSoldier(index) || guide.IsSynthesisStorying();
+}
 bool IslandLeader::Drag(int32_t index, Vector3 place) {
-  return Island().synthesisCtrl->TryDragSoldier(index, place);
+  return Island().synthesisCtrl->TryDragSoldier(index, place) ||
+         Island().mapNewGuideCtrl->IsSynthesisStorying();
 }
 bool IslandLeader::EndDrag(int32_t index, Vector3 place) {
-  return Island().synthesisCtrl->TryEndDragSoldier(index, place);
+  return Island().synthesisCtrl->TryEndDragSoldier(index, place) ||
+         Island().mapNewGuideCtrl->IsSynthesisStorying();
 }
 void IslandLeader::LetGo() {
   if (const auto& hand = Island().synthesisCtrl) hand->LetGo();

@@ -63,11 +63,11 @@ TEST_F(Entry, LeadsBehindCloudsIntoTheMap) {
   ASSERT_TRUE(Run([] { return IsIn<MapShowState>(); }));
   EXPECT_FALSE(loading->object.IsActiveInScene());
   EXPECT_NEAR(TimeOf("clouds are closed") - start, 2, 3 * frame);
-  EXPECT_NEAR(TimeOf("main screen") - start, 2, 3 * frame);
-  EXPECT_GE(TimeOf("touches"), TimeOf("main screen"));
+  EXPECT_GE(TimeOf("touches"), TimeOf("clouds are closed"));
   Engine::Vector3 center = MapManager::Instance().cameraCtrl->GetVisionCenterPos();
   EXPECT_EQ(MapUtils::WorldPosToGridPos(center), city);
   EXPECT_EQ(glm::length(Drag()), 0) << "nor while the clouds part";
+  EXPECT_NEAR(TimeOf("main screen") - start, 2.1, 4 * frame) << "with the island's figures, before it is seen";
 
   ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
   EXPECT_NEAR(Engine::Time().now - start, 4, 6 * frame);

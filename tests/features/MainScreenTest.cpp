@@ -55,7 +55,7 @@ TEST_F(MainScreen, LeadsFromThePortraitToThePlayersCardButNotTheTester) {
 TEST_F(MainScreen, FollowsEnergyAndLands) {
   EXPECT_EQ(Part(std::string(info) + "Portrait/Head").Get<Engine::SpriteWidget>()->SpriteName(),
             "head_img_3");
-  EXPECT_EQ(Info("Lands/Count"), "-5") << "there is no city yet";
+  EXPECT_EQ(Info("Lands/Count"), "0") << "there is no city yet";
   GameFrame::DispatchEvent(ME_HonorPointChange{.honorPoint = 11});
   EXPECT_EQ(Info("Lands/Count"), "3");
   auto show = [this](int32_t energy, int32_t most) {
@@ -66,6 +66,7 @@ TEST_F(MainScreen, FollowsEnergyAndLands) {
            (Part("Widget/Right/Video").IsActive() ? " video" : "");
   };
   EXPECT_EQ(show(20, 40), "20/40 0.5 video");
+  EXPECT_EQ(show(39, 40), "39/40 0.975") << "a video brings more than there is room for";
   EXPECT_EQ(show(40, 40), "40/40 1");
   EXPECT_EQ(show(0, 0), "0/0 0");
 }

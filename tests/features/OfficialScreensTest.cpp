@@ -51,7 +51,7 @@ TEST_F(OfficialScreens, TellWhichSoldiersAHigherCityHallBrings) {
   EXPECT_GT(known, 0);
   EXPECT_GT(locked, 0);
   EXPECT_EQ(known + locked, all);
-  EXPECT_EQ(Shown("needLbl"), "Needs [u]City Hall[/u] at level 10");
+  EXPECT_EQ(Shown("needLbl"), "Needs [u]Castle[/u] at level 10");
 
   UpdateState(R"({"buildingModule": {"mainBuilding": {"level": 10}}})");
   Frame(2);

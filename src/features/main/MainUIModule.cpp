@@ -81,8 +81,12 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
   void OnClickAdBtn();
   void PlayVideo();
   void OnRewardAdPlaySuccess();
+  // Offered when there is room for all that a video brings.
+  void OfferVideo(int32_t energy, int32_t most) {
+    window->adBtn->SetActive(energy + MetaDemo_Setting::Inst()->adAddEnergy <= most);
+  }
   void OnPhysicalStrength(const ME_RefreshPhysicalStrength& energy) {
-    window->adBtn->SetActive(energy.curPhysicalStrength < energy.maxPhysicalStrength);
+    OfferVideo(energy.curPhysicalStrength, energy.maxPhysicalStrength);
   }
   void RefreshAdPlayCount();
 
@@ -136,7 +140,7 @@ void MainUIPanel::UpdatePanelData() {
   audio.SetMusicEnable(GamePrefs::GetBool("BG_MUSIC", true));
   RefreshAdPlayCount();
   if (const auto& save = SimulationDataCenter::Instance().playerGameData)
-    window->adBtn->SetActive(save->GetCurEnergy() < MetaDemo_Setting::Inst()->initialEnergy);
+    OfferVideo(save->GetCurEnergy(), MetaDemo_Setting::Inst()->initialEnergy);
 }
 
 void MainUIPanel::ShowMailCount() {

@@ -84,7 +84,8 @@ void MainUI_PlayerInfoPanel::RefreshLevel() {
 // The lands around the city hall are not conquests.
 void MainUI_PlayerInfoPanel::RefreshHonorPoint(int32_t honorPoint) {
   constexpr int32_t givenLands = 8;
-  window->landCount->SetText(ToText(TheMapLeader().TellPlayer().lands.value_or(honorPoint - givenLands)));
+  const int32_t conquests = std::max(honorPoint - givenLands, 0);
+  window->landCount->SetText(ToText(TheMapLeader().TellPlayer().lands.value_or(conquests)));
   if (window->landCountRoot) window->landCountRoot->Play("jinbi_bar", 0);
 }
 

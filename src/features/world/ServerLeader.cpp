@@ -35,6 +35,7 @@ void ServerLeader::Enter() {
   Engine::CallAfter(nullptr, patience, [] {
     if (MapManager::Instance().startCloudEffectCtrl) Game::Net::NetworkManager::Instance().Close();
   });
+  PanelUtils::OpenPanel(PanelID::MainUIPanel);
 }
 void ServerLeader::Begin() { GuideManager::Instance().InitGuideInfo(); }
 void ServerLeader::Dispose() {

@@ -58,7 +58,8 @@ class MapLeader {
   // The map's life, in this order
 
   virtual void Init() = 0;   // says where the view opens: MapSceneGameData::curPlayerX and curPlayerZ
-  virtual void Enter() = 0;  // behind the clouds, which part once there is something to see
+  // Behind the clouds, which part once there is something to see. The main screen comes with the map.
+  virtual void Enter() = 0;
   virtual void Begin() {}    // they have parted
   virtual void Dispose() {}
 

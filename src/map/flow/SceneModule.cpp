@@ -18,7 +18,6 @@
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapManager.h"
 #include "map/flow/MoviePlayerManager.h"
-#include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIInputLimit.h"
 
@@ -83,11 +82,9 @@ Routine ShowStartCloudEffect() {
       .CloseWindow();  // nobody sees the empty map that comes up behind the clouds
   PlayClouds(StartCloudEffectStateEnum::Stop);
   co_await Engine::EndOfFrame();
-  // Not with the main screen: the guide may close that before it has come.
+  // Not with the main screen, which a new player sees only after the guide.
   Frame::Entrance::audioManager->PlayMusic("Res/Audios/island_bgm01.ogg", true);
   Frame::Entrance::audioManager->SetMusicEnable(Frame::Utils::GamePrefs::GetBool("BG_MUSIC", true));
-  // Whatever happens to the main screen, the player comes to the map.
-  Engine::Guarded("The main screen", [] { PanelUtils::OpenPanel(PanelID::MainUIPanel); });
   GameFrame::DispatchEvent(ME_SetInputInteractive{.enable = true});
   MapManager::Instance().EnterMap();
 }

@@ -1,5 +1,7 @@
 #include "offline/guide/MapNewGuideController.h"
 
+#include <algorithm>
+
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
@@ -44,6 +46,9 @@ constexpr Vector2Int aboveStory{0, -1};
 SMapManager& Manager() { return SMapManager::Instance(); }
 MapCameraController& Camera() { return *MapManager::Instance().cameraCtrl; }
 void SetInput(bool state) { MapManager::Instance().SetIsCanInputInteractive(state); }
+
+// Above the paper on which somebody speaks of it.
+void LookAt(const NpcLand& land) { Camera().MoveToTarget(land.landPos + aboveStory, true); }
 
 void ShowTrainingHint(bool state) {
   if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(state);
@@ -160,6 +165,7 @@ void MapNewGuideController::StartStep() {
       Print("=======SynthesisGuideStart=======");
       return Say(curMeta->startDialogue, curMeta->starHero, [this] { SynthesisGuideing(); });
     case StepType::Battle:
+      if (const NpcLand* land = battleGuideLandListIndex[curMeta->param1]) LookAt(*land);
       return Say(curMeta->startDialogue, curMeta->starHero, [this] { BattleGuideing(); });
     case StepType::Talk:
       Print("=======NormalDialogueStart=======");
@@ -215,6 +221,8 @@ void MapNewGuideController::SynthesisGuideEnd() {
   if (!std::exchange(isSynthesisStorying, false)) return;
   Print("=======SynthesisGuideEnd=======");
   SetSynthesisGuideState(false);
+  for (const NpcLand* land : synthesisGuideLand)
+    if (land && land->ownerSoldier) LookAt(*land);
   EndStep();
 }
 
@@ -224,8 +232,26 @@ void MapNewGuideController::SetSynthesisGuideState(bool state) {
   Print("=======SetSynthesisGuideState======state=" + Engine::ToText(state));
 }
 
+// A finger that comes down beside a soldier means him, too.
+NpcLand* MapNewGuideController::GetSynthesisGuideStartLand(int32_t index) const {
+  if (!isSynthesisStorying || index < 0) return nullptr;
+  constexpr float reach = 1.5f;  // lands: one that touches his at a corner
+  const Engine::Vector2 touched(MapUtils::GetGridFromIndex(index));
+  NpcLand* nearest = nullptr;
+  float distance = reach;
+  for (NpcLand* land : synthesisGuideLand) {
+    const float way = land ? glm::distance(touched, Engine::Vector2(land->landPos)) : reach;
+    if (way < distance) nearest = land;
+    distance = std::min(way, distance);
+  }
+  return nearest;
+}
+
 NpcLand* MapNewGuideController::GetSynthesisGuideTargetLand() const {
-  return isSynthesisStorying && synthesisGuideLand.size() > 1 ? synthesisGuideLand[1].Get() : nullptr;
+  if (!isSynthesisStorying || synthesisGuideLand.size() < 2) return nullptr;
+  const PlayerSoldier* dragged = Manager().synthesisCtrl->DraggedSoldier();
+  const bool isSecond = dragged && dragged->GetPlaceholderLand() == synthesisGuideLand[1];
+  return synthesisGuideLand[isSecond ? 0 : 1];
 }
 
 // Fighting
@@ -270,7 +296,7 @@ void MapNewGuideController::CheckAttackGuideLand(int32_t landIndex) {
 }
 
 void MapNewGuideController::BattleGuideEnd() {
-  if (!GuideSwitch::guideTest() || !canGuide) return;
+  if (!IsGuiding() || !GuideSwitch::guideTest() || !canGuide) return;
   if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->TryHidePopupMenu();
   BattleGuideStateEnum = BattleGuideState::None;
   isGuideAttackLand = false;
@@ -281,8 +307,8 @@ void MapNewGuideController::BattleGuideEnd() {
 // What the player may do
 
 bool MapNewGuideController::CanOptLand(int32_t index) const {
-  if (isSynthesisStorying && !synthesisGuideLand.empty() && synthesisGuideLand[0])
-    return synthesisGuideLand[0]->index == index;
+  if (isSynthesisStorying)
+    return std::ranges::any_of(synthesisGuideLand, [&](NpcLand* land) { return land && land->index == index; });
   if (isGuideAttackLand && battleGuideLand) return battleGuideLand->index == index;
   return true;
 }

@@ -51,7 +51,10 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   int32_t TrainGuideCount() const { return trainGuideCount; }  // soldiers that are still to be trained
   bool CheckCanOptTrain() const { return trainGuideCount < 1; }
   bool IsSynthesisStorying() const { return isSynthesisStorying; }
-  NpcLand* GetSynthesisGuideTargetLand() const;  // the only one on which a soldier may be dropped, or none
+  // The two soldiers that are to be merged: whom a finger means that comes down there, or none; and the only land
+  // on which he may be dropped, or none.
+  NpcLand* GetSynthesisGuideStartLand(int32_t index) const;
+  NpcLand* GetSynthesisGuideTargetLand() const;
 
   // What the player did
 

@@ -102,8 +102,12 @@ void SynthesisController::CheckCanSynthesis(PlayerSoldier& soldier, Vector3 pos)
   soldier.RefreshBarPos();
   NpcLand* land =
       Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(pos)));
-  NpcLand* onlyLand = Manager().mapNewGuideCtrl->GetSynthesisGuideTargetLand();
-  if (!land || (onlyLand && land != onlyLand)) return SetMapSynthesisState(false, pos, false);
+  if (NpcLand* onlyLand = Manager().mapNewGuideCtrl->GetSynthesisGuideTargetLand()) {
+    const NpcLand* home = soldier.GetPlaceholderLand();
+    const bool isNearer = home && glm::distance(pos, onlyLand->Center()) < glm::distance(pos, home->Center());
+    land = isNearer ? onlyLand : nullptr;
+  }
+  if (!land) return SetMapSynthesisState(false, pos, false);
 
   curDragEnterLand = land;
   PlayerSoldier* owner = land->ownerSoldier;

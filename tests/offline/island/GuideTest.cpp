@@ -1,5 +1,6 @@
 // How a new player is led through the first minutes.
 #include "Code/Framework/core/GameFrame.h"
+#include "map/flow/MapLeader.h"
 #include "offline/guide/GuideStory.h"
 #include "tests/offline/island/Island.h"
 #include "ui/panel/PanelManager.h"
@@ -47,13 +48,28 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
   ASSERT_TRUE(guide.IsSynthesisStorying());
   const NpcLand* to = guide.GetSynthesisGuideTargetLand();
   ASSERT_TRUE(to && to->ownerSoldier);
-  SynthesisController& hand = *Manager().synthesisCtrl;
-  EXPECT_FALSE(hand.TryStartDragSoldier(to->index)) << "only the one with the hand over it";
   const NpcLand& from = Land(10);
-  ASSERT_TRUE(hand.TryStartDragSoldier(from.index));
-  hand.TryDragSoldier(to->index, to->Center());
-  hand.TryEndDragSoldier(to->index, to->Center());
-  ASSERT_EQ(to->ownerSoldier->soldierInfo->meta->level, 2);
+  struct Drag {
+    const char* name;
+    int32_t start;
+    Engine::Vector3 end;
+    const NpcLand* merged;  // where the better soldier stands then, or none
+  };
+  const Engine::Vector3 aside(0.8f, 0, 0);
+  const int32_t besideBoth = Land(firstWildLand).index, faraway = Land(20).index;
+  for (const Drag& drag : {Drag{"from far away", faraway, to->Center(), nullptr},
+                           Drag{"not far enough", from.index, from.Center() + aside, nullptr},
+                           Drag{"the other way, from beside him", besideBoth, from.Center() + aside, &from}}) {
+    SCOPED_TRACE(drag.name);
+    MapLeader& map = TheMapLeader();
+    ASSERT_TRUE(map.StartDrag(drag.start)) << "the map moves";
+    EXPECT_TRUE(map.Drag(drag.start, drag.end));
+    EXPECT_TRUE(map.EndDrag(drag.start, drag.end));
+    EXPECT_EQ(guide.IsSynthesisStorying(), !drag.merged);
+    if (!drag.merged) continue;
+    ASSERT_TRUE(drag.merged->ownerSoldier);
+    EXPECT_EQ(drag.merged->ownerSoldier->soldierInfo->meta->level, 2);
+  }
 
   Await([&] { return guide.BattleGuideStateEnum == BattleGuideState::WaitClickLand; });
   NpcLand& land = Land(firstWildLand);
