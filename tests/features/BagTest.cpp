@@ -42,6 +42,8 @@ class BagScreen : public FeatureScreen {
   }
   void TapCell(const char* grid, const std::string& name) {
     FeatureScreen::Frame(60);  // what was open has closed
+    Grid(grid).MoveToIndex(0);
+    FeatureScreen::Frame(60);
     for (const ItemDataPtr& row : Grid(grid).ShowItemList())
       for (Engine::Label* label : row->Obj()->GetAllBelow<Engine::Label>())
         if (label->Text() == name) {
@@ -231,9 +233,9 @@ TEST_F(BagScreen, KeepsTheChosenRowInViewHoweverLongTheBagIs) {
       FeatureScreen::Frame(100);
       const Engine::Object& chosen = Part("Widget/Window/Things/Cells/View/Chosen");
       ASSERT_TRUE(chosen.IsActive());
-      EXPECT_TRUE(grid.IsTotallyInView(grid.GetShowItemData(place)->Data()));
-      const int32_t next = place + 5 - place % 5;
-      EXPECT_EQ(std::ssize(*grid.DataList()), next < count ? count + 15 : count)
+    EXPECT_TRUE(grid.IsTotallyInView(grid.GetShowItemData(place)->Data()));
+      const int32_t next = place + 4 - place % 4;
+      EXPECT_EQ(std::ssize(*grid.DataList()), next < count ? count + 12 : count)
           << "three free rows, or none";
       const Engine::Vector3 below = chosen.PointToWorld({650, -3.5f * cell, 0});
       const Engine::Widget& view = *Part("Widget/Window/Things/Cells").Get<Engine::Widget>();
