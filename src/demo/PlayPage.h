@@ -1,5 +1,6 @@
 // The early game from its first moment on, without a login: play is what a new player sees, play/hints the
-// same without the guide, play/98 a screen of it by its id. Nothing of it is kept.
+// same without the guide, play/98 a screen of it by its id, play/middle a game in which a good part of the
+// island is the player's and armies are out. Nothing of it is kept.
 #pragma once
 
 #include <string>
@@ -17,7 +18,10 @@ class PlayPage : public Engine::Component {
 
  private:
   void ShowScreen(int32_t panelId);
+  static void SaveTheMiddle(const std::string& saveKey);
+  void SendArmies();
   int32_t screen = 0;  // that is still to be shown
+  bool isMiddle = false;
 };
 
 }  // namespace HotFix_Project

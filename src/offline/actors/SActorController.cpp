@@ -264,6 +264,7 @@ void SActorController::AddNpcSoldier(NpcLand& npcLand, PlayerSoldier& target) {
         NewSoldier<NpcSoldier>(GetSoldierInfo(*row), MapObjPoolType::NPCSoldier, npcLand.Center());
     _allActorDic.Set(soldier->uid, soldier);
     _allNpcSoldierDic.Set(soldier->uid, soldier);
+    if (soldier->rootTr) LandGuards::Pose(npcLand, *soldier->rootTr);
     soldier->SetSoldierAttackTarget(&target);
     _npcSpawnEffect.ShowEffect(soldier->Position());
     npcLand.AddGarrisonSoldier(soldier);
@@ -478,7 +479,7 @@ void SActorController::PlaySoldierAttackEffect(PlayerSoldier* soldier) {
 
 void SActorController::PlayNpcAttackEffect(NpcSoldier* npcSoldier) {
   const ActorStateContext& context = npcSoldier->aiManager->GetContext();
-  Vector3 point = context.npcAckSoldier ? context.npcAckSoldier->Position() : context.attackTarget;
+  Vector3 point = context.npcAckSoldier ? context.npcAckSoldier->SeenAt() : context.attackTarget;
   if (MetaDemo_Setting::Inst()->soldierHitEffectMode) {
     npcSoldier->PlayAttackEffect(point);
   } else {

@@ -1,5 +1,7 @@
 #include "offline/island/LandGuards.h"
 
+#include <algorithm>
+
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "config/OfflineTables.h"
 #include "engine/animation/Animator.h"
@@ -9,6 +11,7 @@
 #include "engine/scene/Timer.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapResController.h"
+#include "map/grid/Country.h"
 #include "offline/SMapManager.h"
 #include "offline/actors/ActorAnimController.h"
 #include "offline/actors/NpcLand.h"
@@ -18,7 +21,8 @@
 
 namespace HotFix_Project::VQD {
 
-using Game::Meta::MetaDemo_Soldier, Game::Meta::MetaSoldierEffect;
+using Engine::Object;
+using Game::Meta::MetaDemo_Npc, Game::Meta::MetaDemo_Soldier;
 
 namespace {
 
@@ -32,7 +36,46 @@ std::string ModelOf(const NpcLand& land) {
   return "";
 }
 
+float Chance(const NpcLand& land, uint32_t seed) {
+  return Country::Chance(land.landPos.x, land.landPos.y, seed);
+}
+
+int32_t KindOf(const MetaDemo_Npc& land) { return land.soilder.empty() ? 0 : land.soilder[0].a; }
+
+// Among all lands that the same kind defends, from 0 for the weakest on.
+float StrengthAmongItsKind(const MetaDemo_Npc& land) {
+  int64_t weakest = land.power, strongest = land.power;
+  for (const MetaDemo_Npc& other : MetaDemo_Npc::GetAll()) {
+    if (KindOf(other) != KindOf(land)) continue;
+    weakest = std::min(weakest, other.power);
+    strongest = std::max(strongest, other.power);
+  }
+  if (strongest == weakest) return 0.5f;
+  return static_cast<float>(land.power - weakest) / static_cast<float>(strongest - weakest);
+}
+
+// They watch the city, but never turn their backs on the player.
+Direction LookOf(const NpcLand& land) {
+  const Engine::Vector2Int toCity = SMapManager::Instance().mapCtrl->mainCityPos - land.landPos;
+  const bool isCityBelow = toCity.y < -std::abs(toCity.x) / 2;
+  if (isCityBelow && Chance(land, 1) < 0.45f) return Direction::S;
+  const bool looksEast = toCity.x == 0 ? Chance(land, 2) < 0.5f : toCity.x > 0;
+  if (!isCityBelow && Chance(land, 3) < 0.3f) return looksEast ? Direction::E : Direction::W;
+  return looksEast ? Direction::SE : Direction::SW;
+}
+
 }  // namespace
+
+Engine::Vector3 LandGuards::PlaceOn(const NpcLand& land) {
+  return land.Center() + Engine::Vector3(Chance(land, 4) - 0.5f, 0, Chance(land, 5) - 0.5f) * 0.4f;
+}
+
+void LandGuards::Pose(const NpcLand& land, Object& model) {
+  Object* figure = model.FindBelow("Figure");
+  if (!figure) return;
+  figure->SetLocalPosition(PlaceOn(land) - land.Center());
+  figure->SetLocalScale(Engine::Vector3(0.76f + 0.2f * StrengthAmongItsKind(*land.landNpcMeta)));
+}
 
 void LandGuards::Begin() {
   End();
@@ -69,12 +112,16 @@ void LandGuards::Stand(NpcLand& land) {
   if (!guard.model) return;
   guard.model->SetActive(true);
   guard.model->SetPosition(land.Center());
-  if (auto* body = guard.model->GetBelow<ActorAnimController>(true); body && body->Anim())
-    body->Anim()->Play("SE_stand");
+  Pose(land, *guard.model);
+  if (auto* body = guard.model->GetBelow<ActorAnimController>(true); body && body->Anim()) {
+    body->SetAnimDirection(LookOf(land));
+    body->SetAnimState(ActorAnimController::State::stand);
+    body->Anim()->Play(body->CurAnimName(), Chance(land, 6));
+  }
   guard.strength = MapResController::GetMapGameObj(strengthPath);
   if (guard.strength) {
     guard.strength->SetActive(true);
-    guard.strength->SetPosition(land.Center());
+    guard.strength->SetPosition(PlaceOn(land));
     for (auto* text : guard.strength->GetAllBelow<Engine::SceneText>(true))
       text->text = CommonUtil::GetResourceString(land.Power());
   }

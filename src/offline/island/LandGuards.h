@@ -1,7 +1,9 @@
 // Who holds the lands that the player could attack next: one of their defenders stands there, with their
-// strength. They are only to be seen. When somebody attacks, the real defender takes their place.
+// strength. They are only to be seen. When somebody attacks, the real defender takes their place, and looks
+// the same.
 #pragma once
 
+#include "engine/base/Math.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
 
@@ -19,6 +21,10 @@ class LandGuards {
   void Begin();  // looks again every second
   void End();
   void Leave(int32_t landIndex);
+
+  // Each stands a little elsewhere, and the stronger ones of a kind are larger.
+  static Engine::Vector3 PlaceOn(const NpcLand& land);
+  static void Pose(const NpcLand& land, Engine::Object& model);
 
  private:
   void Look();
