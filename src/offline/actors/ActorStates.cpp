@@ -1,11 +1,18 @@
 #include "offline/actors/ActorStates.h"
 
+#include <cmath>
+
 #include "Code/Framework/core/UpdateManager.h"
 #include "engine/scene/Object.h"
+#include "map/grid/MapUtils.h"
+#include "offline/SMapManager.h"
 #include "offline/actors/ActorUtils.h"
 #include "offline/actors/NpcLand.h"
+#include "offline/actors/SActorController.h"
+#include "offline/island/LandGuards.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyUtils.h"
+#include "offline/island/SMapController.h"
 
 namespace HotFix_Project::VQD {
 
@@ -13,10 +20,25 @@ using Engine::Vector3;
 
 namespace {
 constexpr float noticeDistance = 0.5f;
+
+// Beside those who are there already, or will be, and away from who holds the next lands.
+Vector3 PlaceToFight(const Soldier& soldier, const NpcLand& land) {
+  std::vector<Vector3> taken;
+  for (int32_t x = -1; x <= 1; x++)
+    for (int32_t y = -1; y <= 1; y++) {
+      const NpcLand* next = SMapManager::Instance().actorCtrl->GetNpcLandByIndex(
+          MapUtils::GetIndexFromGrid(land.landPos + Engine::Vector2Int(x, y)));
+      if (next && next != &land && !next->IsDead()) taken.push_back(LandGuards::PlaceOn(*next));
+    }
+  for (const Engine::Ref<PlayerSoldier>& other : land.GetAttackerList())
+    if (other && other != &soldier && !other->way.Corners().empty()) taken.push_back(other->way.End());
+  return Footpath::BesideEnemy(LandGuards::PlaceOn(land), soldier.SeenAt(), taken);
 }
+}  // namespace
 
 void StandState::OnEnter() {
   Soldier& owner = *context->owner;
+  owner.ShowAt(owner.Position());
   if (owner.Lossless()) owner.SetBarState(false);
   if (!owner.animCtrl) return;
   owner.animCtrl->SetAnimState(ActorAnimController::State::stand);
@@ -35,14 +57,30 @@ void MoveState::OnEnter() {
               ? glm::distance(currPos, targetPosition) / context->armyViewMarchTime
               : context->placeholderSpeed;
   isNoticed = false;
-  ActorUtils::SetDirState(owner.animCtrl, owner.dirTr, currPos, targetPosition,
-                          ActorAnimController::State::move, dir);
+  startPosition = currPos;
+  const bool isAttack = context->moveToTargetType == MoveToTargetType::LandOccupied && context->targetLand;
+  owner.way = Footpath(owner.SeenAt(), isAttack ? PlaceToFight(owner, *context->targetLand) : targetPosition,
+                       SMapManager::Instance().mapCtrl->mainCityWorldPos);
+  legEnd = Vector3(INFINITY);
+  ShowOnWay();
+}
+
+void MoveState::ShowOnWay() {
+  Soldier& owner = *context->owner;
+  const float length = glm::distance(startPosition, targetPosition);
+  const Footpath::Step step = owner.way.At(length > 0 ? glm::distance(startPosition, currPos) / length : 1);
+  owner.ShowAt(step.place);
+  if (step.to == legEnd) return;
+  legEnd = step.to;
+  ActorUtils::SetDirState(owner.animCtrl, owner.dirTr, step.from, step.to, ActorAnimController::State::move,
+                          Engine::Normalized(step.to - step.from));
 }
 
 void MoveState::OnUpdate() {
   Soldier& owner = *context->owner;
   currPos += dir * speed * UpdateManager::deltaTime();
   if (owner.rootTr) owner.rootTr->SetLocalPosition(currPos);
+  ShowOnWay();
   owner.RefreshBarPos();
   if (!isNoticed && glm::distance(currPos, targetPosition) <= noticeDistance) NoticeLand();
   // There once it has passed the place; who stands on it already is there, too.
@@ -75,10 +113,12 @@ void MoveState::ReachTaget() {
 
 void AttackState::OnEnter() {
   Soldier& owner = *context->owner;
-  Vector3 position = owner.Position();
-  ActorUtils::SetDirState(owner.animCtrl, owner.dirTr, position, context->attackTarget,
-                          ActorAnimController::State::attack,
-                          Engine::Normalized(context->attackTarget - position));
+  const Vector3 position = owner.SeenAt();
+  Vector3 enemy = context->attackTarget;
+  if (context->npcAckSoldier && !context->npcAckSoldier->way.Corners().empty())
+    enemy = context->npcAckSoldier->way.End();  // he may still be a step away
+  ActorUtils::SetDirState(owner.animCtrl, owner.dirTr, position, enemy, ActorAnimController::State::attack,
+                          Engine::Normalized(enemy - position));
   owner.SetBarState(true);
 }
 

@@ -56,6 +56,12 @@ void Soldier::Dispose() {
 }
 
 Engine::Vector3 Soldier::Position() const { return rootTr ? rootTr->Position() : Engine::Vector3(0); }
+Engine::Vector3 Soldier::SeenAt() const {
+  return rootTr && figureTr ? rootTr->Position() + figureTr->LocalPosition() : Position();
+}
+void Soldier::ShowAt(Engine::Vector3 place) {
+  if (rootTr && figureTr) figureTr->SetLocalPosition(place - rootTr->Position());
+}
 
 // The model
 
@@ -64,6 +70,8 @@ void Soldier::RefreshModelLogic(Engine::Object* root) {
   if (!root) return;
   root->SetActive(true);
   dirTr = root->FindChild("Dir");
+  figureTr = root->FindBelow("Figure");
+  ShowAt(Position());
   animCtrl = root->GetBelow<ActorAnimController>(true);
   const Engine::Object* effect = root->FindChild("EffectAnim");
   _effectAnim = effect ? effect->Get<Engine::Animator>() : nullptr;

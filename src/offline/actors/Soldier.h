@@ -8,6 +8,7 @@
 
 #include "engine/base/Math.h"
 #include "offline/actors/Actor.h"
+#include "offline/actors/Footpath.h"
 
 namespace Engine {
 class Animator;
@@ -49,6 +50,7 @@ class Soldier : public Actor {
   int32_t armyMarchCountUID = 0;  // the army that it was last sent with
   std::unique_ptr<SAIController> aiManager;
   bool IsMarch = false;  // on its way to attack
+  Footpath way;          // on which it is seen, or was last
 
   Soldier();
   ~Soldier() override;
@@ -68,7 +70,9 @@ class Soldier : public Actor {
   bool CheckIsMoveState() const;
   bool CheckIsAttackState() const;
 
-  Engine::Vector3 Position() const;  // of its model
+  Engine::Vector3 Position() const;  // by which the game reckons
+  Engine::Vector3 SeenAt() const;    // a little aside of that, on its way around things and in a fight
+  void ShowAt(Engine::Vector3 place);
   void PlayAttackEffect(Engine::Vector3 position);
   void PlaySynthesisFialdAnim();
   void UnRegisterAnimEventCallBack();
@@ -80,6 +84,8 @@ class Soldier : public Actor {
  private:
   void SetAttackAnim();
   void ShowLevel();
+
+  Engine::Ref<Engine::Object> figureTr;  // what is seen of the model
 
   std::unique_ptr<MapArmyBattleEffect> _hitEffect;
 };

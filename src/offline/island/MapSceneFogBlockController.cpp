@@ -54,6 +54,14 @@ bool FogBlockUtils::CanUnLockFogBlock(int32_t id, const std::function<bool(int32
          isBought(id - blocksPerRow) || isBought(id + blocksPerRow);
 }
 
+bool FogBlockUtils::IsNextToOpenLand(int32_t id, const std::function<bool(int32_t id)>& isBought) {
+  const int32_t column = (id - 1) % blocksPerRow;
+  for (int32_t row : {-blocksPerRow, 0, blocksPerRow})
+    for (int32_t side = column > 0 ? -1 : 0; side <= (column < blocksPerRow - 1 ? 1 : 0); side++)
+      if (isBought(id + row + side)) return true;
+  return false;
+}
+
 MapSceneFogBlockController::MapSceneFogBlockController()
     : fogBlockLayer(MapManager::Instance().mapFrameActionCtrl->AddQueue()) {}
 
@@ -81,6 +89,13 @@ void MapSceneFogBlockController::FogBlockDataChange(const MapFogBlockData& data,
 void MapSceneFogBlockController::Add(const MapFogBlockData& data) {
   if (data.id < 1 || _activeFogBlockDic.Contains(data.id)) return;
   _activeFogBlockDic.Add(data.id, std::make_unique<MapSceneFogBlockRender>())->Init(data);
+  ThinTheEdge();
+}
+
+void MapSceneFogBlockController::ThinTheEdge() {
+  auto isBought = [&](int32_t id) { return BoughtBlocks().Contains(Engine::ToText(id)); };
+  for (auto& [id, block] : _activeFogBlockDic)
+    if (FogBlockUtils::IsNextToOpenLand(id, isBought)) block->Thin();
 }
 
 void MapSceneFogBlockController::Del(int32_t id) {
@@ -182,6 +197,7 @@ void MapSceneFogBlockController::UnlockLogic(MapSceneFogBlockRender& block, cons
   block.UnLock();
   SaveUtils::FogBlockUnlock(price.cost);
   SaveUtils::AddFogBlock(Engine::ToText(id), price.id);
+  ThinTheEdge();
 }
 
 }  // namespace HotFix_Project::VQD

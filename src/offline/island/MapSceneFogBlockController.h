@@ -31,6 +31,8 @@ struct FogBlockUtils {
   static constexpr int32_t blocksPerRow = 10;
   // One of the blocks on its four sides has been bought.
   static bool CanUnLockFogBlock(int32_t id, const std::function<bool(int32_t id)>& isBought);
+  // The same with those at its corners.
+  static bool IsNextToOpenLand(int32_t id, const std::function<bool(int32_t id)>& isBought);
 };
 
 class MapSceneFogBlockController : public IMapController, private IInterceptor {
@@ -54,6 +56,7 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   bool IsUnderCloud(int32_t id) const { return _activeFogBlockDic.Contains(id); }
 
  private:
+  void ThinTheEdge();
   void UnlockLogic(MapSceneFogBlockRender& block, const Game::Meta::MetaWarFog& price);
   void ShowMask();
   void OnMaskClose();

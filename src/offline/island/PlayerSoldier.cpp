@@ -142,7 +142,7 @@ void PlayerSoldier::SetBarState(bool state) {
 
 void PlayerSoldier::RefreshBarPos() {
   Object* anchor = _uiSoldierBar ? _uiSoldierBar->Anchor() : nullptr;
-  if (anchor && rootTr) anchor->SetPosition(Position());
+  if (anchor && rootTr) anchor->SetPosition(SeenAt());
 }
 
 // Its land
@@ -232,11 +232,13 @@ void PlayerSoldier::LeaveTarget() {
 void PlayerSoldier::MarchLineDraw(Vector3 start, Vector3 target) {
   if (!SGameConfig::enableMarchLineDraw) return;
   CancelDrawLine();
-  lineHandle = LineManager::Instance().DrawLine(start, target, {}, 0.5f);
+  const std::vector<Vector3> corners = Footpath(start, target, Manager().mapCtrl->mainCityWorldPos).Corners();
+  for (size_t i = 1; i < corners.size(); i++)
+    lineHandles.push_back(LineManager::Instance().DrawLine(corners[i - 1], corners[i], {}, 0.5f));
 }
 
 void PlayerSoldier::CancelDrawLine() {
-  if (int32_t handle = std::exchange(lineHandle, 0)) LineManager::Instance().BackLine(handle);
+  for (int32_t handle : std::exchange(lineHandles, {})) LineManager::Instance().BackLine(handle);
 }
 
 void PlayerSoldier::SpawnhMarchStateModel() {

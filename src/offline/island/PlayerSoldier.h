@@ -56,6 +56,7 @@ class PlayerSoldier : public Soldier {
   void LeaveTarget();  // it attacks no more
   void MoveModel(Engine::Vector3 place) {
     if (rootTr) rootTr->SetPosition(place);
+    ShowAt(place);
   }
   void AutoAttackSoon();  // while soldiers choose by themselves, and there is room for another march
 
@@ -93,7 +94,7 @@ class PlayerSoldier : public Soldier {
   std::shared_ptr<MapSoldierBarWindow> _uiSoldierBar;
   bool treatmenting = false;
   bool needRecycleTargetPos = false;  // it holds a place around targetLand
-  int32_t lineHandle = 0;
+  std::vector<int32_t> lineHandles;   // one for each straight piece of its way
 };
 
 }  // namespace HotFix_Project::VQD

@@ -60,7 +60,7 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
   auto strengthOn = [](const NpcLand& land) -> std::string {
     for (Engine::Object* root : Engine::TheWorld().Roots())
       for (const auto* text : root->GetAllBelow<Engine::SceneText>())
-        if (text->object.name == "Front" &&
+        if (text->object.name == "Number" &&
             MapUtils::WorldPosToGridPos(text->object.Position()) == land.landPos)
           return text->text;
     return "";
@@ -91,6 +91,36 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
   ASSERT_TRUE(land.LandData());
   EXPECT_EQ(strengthOn(land), "");
   EXPECT_TRUE(soldier.CheckIsStandState());
+}
+
+TEST_F(Island, SoldiersAreSeenToGoAroundTheWallAndToFightSideBySide) {
+  Enter();
+  SGameConfig::criticalAttack = SGameConfig::criticalEnemyAttack = 0;
+  SGameConfig::maxMarchSoldierCount = 3;
+  constexpr int32_t beyondTheCity = firstFreeLand + 8;  // from the first one, on which they live
+  const std::vector<PlayerSoldier*> army = {&AddSoldier(militia), &AddSoldier(militia), &AddSoldier(militia)};
+  NpcLand& land = Land(beyondTheCity);
+  land.TakeDamage(land.CurPower() - 1);
+  const Engine::Vector3 city = Manager().mapCtrl->mainCityWorldPos;
+  for (PlayerSoldier* soldier : army) {
+    soldier->MoveModel(city - Engine::Vector3(0, 0, 4));
+    soldier->StartMarch(&land, 10);
+    land.AddAttackSoldier(soldier);
+  }
+  for (int32_t i = 0; i < 100; i++) {
+    Pass(0.1);
+    for (const PlayerSoldier* soldier : army) {
+      const Engine::Vector3 fromCity = glm::abs(soldier->SeenAt() - city);
+      ASSERT_GE(std::max(fromCity.x, fromCity.z), Footpath::wall - 0.01f) << "after " << i << " steps";
+    }
+  }
+  Pass(0.5);
+  std::vector<Engine::Vector3> places = {land.garrisonSoldierList.at(0)->SeenAt()};
+  for (const PlayerSoldier* soldier : army) {
+    EXPECT_TRUE(soldier->CheckIsAttackState());
+    for (Engine::Vector3 other : places) EXPECT_GT(glm::distance(soldier->SeenAt(), other), 0.75f);
+    places.push_back(soldier->SeenAt());
+  }
 }
 
 TEST_F(Island, AnArmyPaysOnceAndGoesHomeWhenTheFirstOneHasWon) {

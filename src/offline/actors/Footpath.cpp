@@ -1,0 +1,91 @@
+#include "offline/actors/Footpath.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace HotFix_Project::VQD {
+
+using Engine::Vector3;
+
+namespace {
+
+// Whether a straight way touches the square of that half side around 0 0 0.
+bool Crosses(Vector3 from, Vector3 to, float halfSide) {
+  float first = 0, last = 1;
+  for (int axis : {0, 2}) {
+    const float start = from[axis], way = to[axis] - from[axis];
+    if (std::abs(way) < 1e-5f) {
+      if (std::abs(start) >= halfSide) return false;
+      continue;
+    }
+    const float one = (-halfSide - start) / way, other = (halfSide - start) / way;
+    first = std::max(first, std::min(one, other));
+    last = std::min(last, std::max(one, other));
+  }
+  return first < last;
+}
+
+float LengthOf(const std::vector<Vector3>& corners) {
+  float length = 0;
+  for (size_t i = 1; i < corners.size(); i++) length += glm::distance(corners[i - 1], corners[i]);
+  return length;
+}
+
+}  // namespace
+
+Footpath::Footpath(Vector3 from, Vector3 to, Vector3 city) : corners{from, to} {
+  if (!Crosses(from - city, to - city, wall)) return;
+  constexpr float room = 0.4f;
+  constexpr Vector3 posts[] = {{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}};  // around the wall
+  float shortest = INFINITY;
+  for (int32_t first = 0; first < 4; first++) {
+    for (int32_t further : {0, 1, 3}) {
+      std::vector<Vector3> around{from, city + posts[first] * (wall + room)};
+      if (further) around.push_back(city + posts[(first + further) % 4] * (wall + room));
+      around.push_back(to);
+      bool isFree = true;
+      for (size_t i = 1; i < around.size(); i++)
+        isFree = isFree && !Crosses(around[i - 1] - city, around[i] - city, wall);
+      const float length = LengthOf(around);
+      if (!isFree || length >= shortest) continue;
+      shortest = length;
+      corners = std::move(around);
+    }
+  }
+}
+
+Footpath::Step Footpath::At(float share) const {
+  if (corners.size() < 2) return {End(), End(), End()};
+  float left = LengthOf(corners) * std::clamp(share, 0.0f, 1.0f);
+  for (size_t i = 1; i < corners.size(); i++) {
+    const float length = glm::distance(corners[i - 1], corners[i]);
+    if (left <= length || i + 1 == corners.size())
+      return {
+          length > 0 ? Engine::Mix(corners[i - 1], corners[i], std::min(left / length, 1.0f)) : corners[i],
+          corners[i - 1], corners[i]};
+    left -= length;
+  }
+  return {};
+}
+
+Vector3 Footpath::BesideEnemy(Vector3 enemy, Vector3 from, const std::vector<Vector3>& taken) {
+  constexpr float elbowRoom = 0.8f;
+  // Those further on are for a crowd.
+  constexpr Vector3 places[] = {{-1.25f, 0, -0.05f}, {1.25f, 0, -0.05f}, {-1, 0, -0.8f}, {1, 0, -0.8f},
+                                {-1, 0, 0.75f},      {1, 0, 0.75f},      {0, 0, -1.4f},  {0, 0, 1.3f}};
+  const Vector3* best = nullptr;
+  float shortest = INFINITY;
+  for (const Vector3& place : places) {
+    const bool isFree = std::none_of(taken.begin(), taken.end(), [&](Vector3 other) {
+      return glm::distance(other, enemy + place) < elbowRoom;
+    });
+    // One of the first two is worth a few steps.
+    const float way = glm::distance(from, enemy + place) + 0.35f * static_cast<float>((&place - places) / 2);
+    if (!isFree || way >= shortest) continue;
+    shortest = way;
+    best = &place;
+  }
+  return best ? enemy + *best : from;
+}
+
+}  // namespace HotFix_Project::VQD
