@@ -105,10 +105,12 @@ void MapStage::ShowClouds(bool all) {
   for (int32_t i = 0; i < blocksInRow * blocksInRow; i++) {
     Vector2Int block(i % blocksInRow, i / blocksInRow);
     Vector2 fromMiddle = Vector2(block) - 4.5f;
-    if (glm::length(fromMiddle) < (all ? 1 : 2.6f)) continue;
+    const float open = all ? 1 : 2.6f;
+    if (glm::length(fromMiddle) < open) continue;
     MapFogBlockData data{i + 1, {city + Vector2Int(block.x * blockSize.x - 30, 24 - block.y * blockSize.y)}};
     auto* cloud = new MapSceneFogBlockRender;  // for as long as the page stands
     cloud->Init(data);
+    if (glm::length(fromMiddle) < open + 1.2f) cloud->Thin();
   }
 }
 

@@ -1,9 +1,10 @@
 #include "map/draw/MapSceneFogBlockRender.h"
 
 #include "Code/Framework/core/RoutineManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/assets/Resources.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
-#include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
 #include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
@@ -16,6 +17,7 @@ using namespace Engine;
 namespace {
 
 constexpr double fadeOutTime = 2, settleTime = 1;
+constexpr float mistQueue = 1480, cloudQueue = 1500;  // with the clouds' rims between them
 
 Routine Rest(Ref<Animator> anim) {
   co_await Seconds(settleTime);
@@ -44,6 +46,8 @@ void MapSceneFogBlockRender::Init(const MapFogBlockData& record) {
     piece->stretch = Vector2(1);
     piece->lift = 0;
   }
+  isMist = false;
+  Wear("cloud", "cloudRim", cloudQueue);
   // Neighbours are not alike.
   Vector3 scale = _tileRenderGo->LocalScale();
   scale.x = std::abs(scale.x) * ((record.id / 10 + record.id) % 2 ? -1.0f : 1.0f);
@@ -56,6 +60,22 @@ void MapSceneFogBlockRender::Trigger(const char* name) {
   if (!anim) return;
   anim->SetEnabled(true);
   anim->SetTrigger(name);
+}
+
+void MapSceneFogBlockRender::Wear(const char* picture, const char* rim, float queue) {
+  auto* piece = _tileRenderGo ? _tileRenderGo->GetBelow<MapPiece>(true) : nullptr;
+  const auto load = [](const char* name) {
+    return name ? Resources::Load<Sprite>(std::string("Res/Atlas/Clouds/") + name) : nullptr;
+  };
+  if (!piece) return;
+  piece->sprite = load(picture);
+  piece->shadow = load(rim);
+  piece->queue = queue;
+}
+
+void MapSceneFogBlockRender::Thin() {
+  if (std::exchange(isMist, true) || !_tileRenderGo) return;
+  Wear("mist", nullptr, mistQueue);
 }
 
 void MapSceneFogBlockRender::Select(bool isSelect) {

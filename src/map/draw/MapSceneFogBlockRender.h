@@ -1,5 +1,6 @@
-// The cloud over one block of the island that the player has not bought yet. It wakes up when it is touched,
-// and drifts away when the block is bought.
+// The cloud over one block of the island that the player has not bought yet. Next to open land it is low
+// mist, through which one sees what waits there. It wakes up when it is touched, and drifts away when the
+// block is bought.
 #pragma once
 
 #include <vector>
@@ -29,16 +30,19 @@ class MapSceneFogBlockRender : public MapSceneRenderBase {
   void SwitchShowState() override;
 
   void Select(bool isSelect);
+  void Thin();    // to mist: the land next to it is open
   void UnLock();  // it ends by itself when the cloud is gone
   Engine::Object* TileRenderGo() const { return _tileRenderGo; }
 
  private:
   void Trigger(const char* name);
+  void Wear(const char* picture, const char* rim, float queue);
 
   Engine::Ref<Engine::Object> _tileRenderGo;
   Engine::Ref<Engine::Touchable> collider;
   Engine::Ref<Engine::Animator> anim;  // off while there is nothing to play
   Engine::RoutineHandle _routine;
+  bool isMist = false;
 };
 
 }  // namespace HotFix_Project
