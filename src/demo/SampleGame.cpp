@@ -157,6 +157,15 @@ std::any SampleGame::Thing(const std::string& id) {
     return report;
   }
   if (auto army = GameData::Instance().ArmyData->GetSelfArmyVM(id)) return army;
+  // panel/42/pilgrims is an army that has met somebody, panel/42/challengers another.
+  const std::map<std::string, int32_t> meetings{{"pilgrims", 3}, {"challengers", 4}};
+  if (auto event = meetings.find(id); event != meetings.end()) {
+    auto army = Schema::New(MArmyData{
+        .id = id, .heroMetaId = 1004, .state = 7, .eventId = "somebody", .eventMetaId = event->second});
+    army->soldiers = Schema::New<MArmyData::DMapSoldiers>();
+    army->soldiers->datas.Set(302, 40);
+    return std::make_shared<ArmyViewModel>(ArmyViewModel{.ArmyData = army});
+  }
   if (MailPtr letter = GameData::Instance().MailData->Find(id)) return letter;
   for (const auto& [box, type] : {std::pair("system letters", MailMainMetaTypeEnum::SYSTEM),
                                   std::pair("alliance letters", MailMainMetaTypeEnum::ALLIANCE),

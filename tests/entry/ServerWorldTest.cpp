@@ -62,8 +62,9 @@ class ServerWorld : public ServerWorldClient {
 };
 
 TEST_F(ServerWorld, IsEnteredByTheLoginAndAnswersTouches) {
+  world.pace = 0.05;
   EnterMap();
-  constexpr Engine::Vector2Int home(734, 744), hermit(731, 738);
+  constexpr Engine::Vector2Int home(734, 744), hermit(735, 746);
   EXPECT_EQ(MapUtils::WorldPosToGridPos(MapManager::Instance().cameraCtrl->GetVisionCenterPos()), home);
   EXPECT_EQ(GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR), 24650);
 
@@ -72,9 +73,16 @@ TEST_F(ServerWorld, IsEnteredByTheLoginAndAnswersTouches) {
   Touch({{700, 200}});
   EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
 
-  // Pilgrims wait there for a word.
-  GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = hermit});
-  Pass(3);
+  // Who goes to the hermit is asked what to do.
+  Touch({PlaceOf(hermit)});
+  Pass(0.5);
+  Engine::Object* go = ButtonSaying("public1241");
+  ASSERT_TRUE(go && Tap(*go));
+  auto isThere = [] {
+    return GameData::Instance().ArmyData->GetSelfArmyVM("guard")->ArmyData->eventId == "hermit";
+  };
+  ASSERT_TRUE(Comes(isThere));
+  Pass(1);
   Touch({PlaceOf(hermit)});
   EXPECT_TRUE(Run([] { return IsOpen(PanelID::EventSpecialPanel); }, 5));
 }
@@ -112,9 +120,7 @@ TEST_F(ServerWorld, ShowsANewPlayerTheOpeningAndThenLetsHimPlay) {
 
 // From the land to be taken over the choice of an army and of its men to the march, and home again.
 TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
-  auto& armies = world.player.armyModule->armyMap->datas;
-  for (const char* id : {"pilgrims", "challengers"}) armies.Remove(id);
-  armies.Get("guard")->soldiers->datas.Clear();
+  world.player.armyModule->armyMap->datas.Get("guard")->soldiers->datas.Clear();
   world.pace = 0.05;
   EnterMap();
   const ArmyGameData& own = *GameData::Instance().ArmyData;

@@ -4,7 +4,9 @@
 #include "features/bag/BagGameData.h"
 #include "features/bag/BagItemSelectSubWindow.h"
 #include "features/resources/CurrencyGameData.h"
+#include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
+#include "schema/records.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIReuseGridListComponent.h"
@@ -102,11 +104,37 @@ TEST_F(BagScreen, BuysAndUses) {
   told.clear();
   TapWay("Use");
   EXPECT_FALSE(told.empty());
+  world->player.officialModule->officialMap->datas.Get(3)->stamina = 100;
   TapCell("bagGrid", "Drill hourglass, 5 minutes");
   for (int32_t tries = 0; tries < 2; tries++) {
     told.clear();
     TapWay("Use");
-    EXPECT_TRUE(Until([&] { return told == "There is nothing to use this for now"; })) << told;
+    EXPECT_TRUE(Until([&] { return told == "Your official is well rested"; })) << told;
+  }
+}
+
+// Where something is being done, things help at once.
+TEST_F(BagScreen, UsesThingsOnOfficialsAndHeroes) {
+  const auto& player = *PlayerGameInfo::Instance().PlayerData();
+  auto drill = [&]() -> int64_t {
+    return player.officialModule->officialMap->datas.Get(3)->stamina.value_or(0);
+  };
+  auto learnt = [&]() -> int64_t {
+    return player.heroModule->heroMap->datas.Get("rowan")->levelExp.value_or(0);
+  };
+  struct Case {
+    const char* name;
+    std::function<int64_t()> figure;
+  };
+  for (const Case& thing :
+       {Case{"Drill hourglass, 5 minutes", drill}, {"Chronicle, 100 experience", learnt}}) {
+    Open(bag);
+    const int64_t before = thing.figure();
+    TapCell("bagGrid", thing.name);
+    TapWay("Use");
+    EXPECT_TRUE(Until([&] { return thing.figure() > before; })) << thing.name << ": " << told;
+    PanelUtils::ClosePanel(bag);
+    ASSERT_TRUE(Until([] { return !IsOpen(bag); }));
   }
 }
 

@@ -214,7 +214,7 @@ TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
   EnterWorld();
   world->pace = 0.001;
   const MailGameData::Mails before = mails.GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT);
-  NetManager::Instance().Send(CgArmySetout{.armyId = "guard", .x = 729, .y = 741, .setoutType = 1});
+  NetManager::Instance().Send(CgArmySetout{.armyId = "guard", .x = 731, .y = 745, .setoutType = 1});
   MailPtr news;
   ASSERT_TRUE(Until([&] {
     for (const MailPtr& mail : mails.GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT))
@@ -235,7 +235,7 @@ TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
     count += soldiers->count;
   }
   EXPECT_GT(count, 0);
-  EXPECT_LT(count, 420) << "somebody fell";
+  EXPECT_LT(count, 360) << "somebody fell";
 
   Tap("Widget/Window/Buttons/Lock");
   ASSERT_TRUE(Until([&] { return news->IsLock; }));

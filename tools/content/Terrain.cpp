@@ -24,6 +24,11 @@ enum Kind : int32_t { Wild = 0, City = 4, Land = 5 };
 // Around the city of a player without a server all is his to take, and of the first level.
 constexpr int32_t home = 594, homeRadius = 60;
 
+// Where a game server lets players begin, the first lands are easy, and each few steps from there a level
+// harder.
+constexpr Vector2Int beginning(734, 744);
+constexpr float landsToALevel = 4;
+
 template <class Row>
 std::vector<Row> ReadRows(const Source& table) {
   Bytes bytes = CompileTable(table);
@@ -60,6 +65,8 @@ class Ground {
     auto highest = static_cast<float>(lands.size());
     float level =
         (1 - outwards / middle) * highest + Hills(Vector2(x, z) / 60.0f, 3) * 2 + Chance(x, z, 4) - 0.5f;
+    auto steps = static_cast<float>(std::max(std::abs(x - beginning.x), std::abs(z - beginning.y)));
+    level = std::min(level, steps / landsToALevel + Chance(x, z, 4));
     return static_cast<size_t>(std::clamp(level, 1.0f, highest));
   }
 

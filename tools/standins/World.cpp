@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <limits>
 
+#include "config/ItemTables.h"
+#include "config/MapTables.h"
+#include "engine/assets/Resources.h"
 #include "engine/base/Text.h"
 #include "model/ModelsExtend.h"
 #include "schema/Files.h"
@@ -15,7 +18,19 @@ namespace StandIns {
 using namespace Game::Protocols;
 using HotFix_Project::GameCurrencyEnum;
 
-World::World(GameServer& server, const Engine::Json& world) : beginning(world), server(server) {
+namespace {
+
+std::vector<uint8_t> ReadTerrain() {
+  const char* path = "Res/WorldMap/Terrain";
+  if (!Engine::Resources::Exists(path)) return {};
+  const auto* terrain = Engine::Resources::Load<Engine::TextAsset>(path);
+  return {terrain->bytes.begin(), terrain->bytes.end()};
+}
+
+}  // namespace
+
+World::World(GameServer& server, const Engine::Json& world)
+    : beginning(world), server(server), terrain(ReadTerrain()) {
   Schema::FromJson(world["player"], &player, PlayerData::schema);
   ModelsExtend::CompleteMaps(&player, PlayerData::schema);
   people.push_back(nullptr);
@@ -152,6 +167,23 @@ void World::Reward(const MRewardData& reward, PlayerData& changes) const {
     default:
       return;  // nobody sends heroes and soldiers by post
   }
+}
+
+std::vector<MRewardData> World::ThingsIn(int32_t rewardId) {
+  std::vector<MRewardData> things;
+  const auto* row = Game::Meta::MetaReward::Get(rewardId);
+  for (size_t i = 0; row && i < row->item.size(); i++)
+    things.push_back(
+        {.type = static_cast<int32_t>(row->type[i]), .code = row->item[i], .amount = row->count[i]});
+  return things;
+}
+
+const Game::Meta::MetaResource* World::GroundAt(int32_t x, int32_t y) const {
+  constexpr int32_t side = 1500, land = 5;
+  const auto place = static_cast<size_t>(2 * (x * side + y));
+  if (std::min(x, y) < 0 || std::max(x, y) >= side || place + 1 >= terrain.size()) return nullptr;
+  const int32_t found = terrain[place] | terrain[place + 1] << 8;
+  return (found & 15) == land ? Game::Meta::MetaResource::Get(found >> 4) : nullptr;
 }
 
 void AddWorldRules(World& world) {

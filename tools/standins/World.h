@@ -23,8 +23,15 @@
 #include "tools/standins/GameServer.h"
 
 namespace Game::Protocols {
+struct CgEventSelect;
+struct ChatContent;
 struct GcMailAllList;
-}
+}  // namespace Game::Protocols
+
+namespace Game::Meta {
+struct MetaItem;
+struct MetaResource;
+}  // namespace Game::Meta
 
 namespace StandIns {
 
@@ -32,6 +39,8 @@ namespace StandIns {
 struct Refusal : std::runtime_error {
   using runtime_error::runtime_error;
 };
+
+constexpr int32_t tilesOfTheServer = 4250;  // what the client's map leaves out
 
 class World {
  public:
@@ -62,7 +71,8 @@ class World {
   void Tell(const std::function<void(PlayerData& changes)>& change);
   // What others do in this world, and what takes its time.
   void Later(double seconds, std::function<void()> action);
-  double pace = 1;  // below 1 for whoever can't wait
+  double pace = 1;     // below 1 for whoever can't wait
+  bool lives = false;  // whether others do anything by themselves, from the first login on
   // The message of this class that tells of the thing with this id when the map is entered. None: there is no
   // such.
   template <Schema::Described T, class Record>
@@ -79,6 +89,15 @@ class World {
   // Into his bag. A negative count takes them out, and refuses when he has fewer.
   void Give(int32_t item, int32_t count, PlayerData& changes) const;
   void Reward(const Game::Protocols::MRewardData& reward, PlayerData& changes) const;
+  // What a row of the table of rewards holds.
+  static std::vector<Game::Protocols::MRewardData> ThingsIn(int32_t rewardId);
+
+  // What things do when they are used out of the bag, by their function in the table of items.
+  std::map<int32_t, std::function<void(const Game::Meta::MetaItem& item, int32_t count, PlayerData& changes)>>
+      uses;
+
+  // What grows there, and so who defends it. None where nobody can settle.
+  const Game::Meta::MetaResource* GroundAt(int32_t x, int32_t y) const;
 
  private:
   void Remember(const PlayerData& changes);
@@ -87,6 +106,7 @@ class World {
   size_t PersonOf(const std::string& sessionId) const;
 
   GameServer& server;
+  const std::vector<uint8_t> terrain;
   std::vector<std::shared_ptr<PlayerData>>
       people;  // the world's player first; the current one is in `player`
   size_t current = 0;
@@ -106,6 +126,8 @@ void AddSessionRules(World& world);
 void AddProfileRules(World& world);
 void AddBattleRules(World& world);
 void AddChatRules(World& world);
+// Whoever is in that room hears it.
+void Say(World& world, Game::Protocols::ChatContent line);
 void AddCityRules(World& world);
 void AddGuideRules(World& world);
 void AddMapRules(World& world);
@@ -121,8 +143,17 @@ void CompleteHero(Game::Protocols::MHeroData& hero);
 void CompleteHeroes(World& world);
 void AddBagRules(World& world);
 void AddArmyRules(World& world);
+// Whoever has met something on the map chooses, pays and gets what was promised. The bag stays as it is.
+IMessage Choose(World& world, const Game::Protocols::CgEventSelect& request, World::PlayerData& changes);
+// An army has set out: all see it on its way. Returns how many seconds it takes.
+double ShowMarch(World& world, const Game::Protocols::MSceneArmyData& army);
 // An army has come to what it attacks: whether it wins, and all that is told of the battle.
 bool Fight(World& world, const Game::Protocols::MArmyData& army, int32_t x, int32_t y);
+// What lies there is the player's, and he sees it fly to him.
+void TakeSpoils(World& world, int32_t rewardId, int32_t x, int32_t y);
 void AddAllianceRules(World& world);
+
+// Others write, send letters and march, as "life" in the world's file says.
+void BringToLife(World& world);
 
 }  // namespace StandIns

@@ -153,9 +153,13 @@ void MainUIPanel::SetChatLabel() {
   window->chatBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::Chat));
   ChatGameData& chat = *GameData::Instance().ChatData;
   MainUIMenuButtonWindow(window->chatBtnObj).ShowCount(chat.unheard);
-  const auto& said = chat.GetChatInfo(ChatRoomType::WORLD);
-  window->chatLabel->object.Parent()->SetActive(!said.empty());
-  if (!said.empty()) window->chatLabel->SetText(said.back()->name + ": " + said.back()->content);
+  ChatLine last;  // in any room
+  for (ChatRoomType room : {ChatRoomType::WORLD, ChatRoomType::ALLIANCE})
+    if (const auto& said = chat.GetChatInfo(room);
+        !said.empty() && (!last || said.back()->timeStamp > last->timeStamp))
+      last = said.back();
+  window->chatLabel->object.Parent()->SetActive(last != nullptr);
+  if (last) window->chatLabel->SetText(last->name + ": " + last->content);
 }
 
 void MainUIPanel::OnClickAllianceBtn() {

@@ -26,6 +26,36 @@
 
 namespace HotFix_Project {
 
+namespace {
+
+using Game::Meta::MetaInitialNpc;
+using Game::Meta::MetaNodeEvent;
+
+const MapEventNodeData* EventNodeAt(Engine::Vector2Int tile) {
+  return GameData::Instance().MapSceneData->GetMapEventTileDataByPos(tile.x, tile.y);
+}
+const MetaNodeEvent* EventAt(Engine::Vector2Int tile) {
+  const MapEventNodeData* event = EventNodeAt(tile);
+  return event ? MetaNodeEvent::Get(event->metaId) : nullptr;
+}
+
+const MetaInitialNpc* GuardsAt(Engine::Vector2Int tile) {
+  if (const MapEventNodeData* event = EventNodeAt(tile))
+    return EventAt(tile) && EventAt(tile)->IsBattleEvent() ? MetaInitialNpc::Get(event->NpcMetaId) : nullptr;
+  MapFakeNodeData place;
+  place.x = tile.x;
+  place.y = tile.y;
+  return MapEventUtils::GetMetaInitialNpcByTileData(&place);
+}
+
+// What happens on a land is more than its soil.
+std::string NameOf(Engine::Vector2Int tile) {
+  const MetaNodeEvent* event = EventAt(tile);
+  return event ? LocalizationManager::GetContent(event->title) : GroundName(tile);
+}
+
+}  // namespace
+
 void ServerLeader::Init() { MapManager::Instance().Add(std::make_unique<MapServerView>()); }
 
 // A server that never says what is in view leaves the player in the clouds: the link begins anew.
@@ -54,7 +84,7 @@ bool ServerLeader::TapTile(Engine::Vector2Int cell, int32_t index) {
 MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
   auto* land = dynamic_cast<MapLandNodeData*>(&tile);
   if (!land) return {};
-  if (!land->IsCityBase()) return {.head = "flag", .landName = GroundName({land->x, land->y}), .power = "0"};
+  if (!land->IsCityBase()) return {.head = "flag", .landName = NameOf({land->x, land->y}), .power = "0"};
   const MapCityData* city = land->CityData();
   if (!city) return {.head = "castle"};
   return {.head = "castle",
@@ -63,12 +93,13 @@ MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
 }
 
 std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(Engine::Vector2Int tile) {
-  MapFakeNodeData place;
-  place.x = tile.x;
-  place.y = tile.y;
-  const auto* guards = MapEventUtils::GetMetaInitialNpcByTileData(&place);
-  return FightButtonPopupMenuItemWindow::Target{
-      .name = GroundName(tile), .power = guards ? guards->totalPower : 0, .head = guards ? guards->icon : ""};
+  const auto* guards = GuardsAt(tile);
+  const MetaNodeEvent* event = EventAt(tile);
+  return FightButtonPopupMenuItemWindow::Target{.name = NameOf(tile),
+                                                .power = guards ? guards->totalPower : 0,
+                                                .head = event && !event->image.empty() ? event->image
+                                                        : guards                       ? guards->icon
+                                                                                       : ""};
 }
 
 std::vector<std::string> ServerLeader::MoreButtons(const MapMenuTarget& target) {
@@ -76,6 +107,9 @@ std::vector<std::string> ServerLeader::MoreButtons(const MapMenuTarget& target) 
   if (target.army) return {};
   auto* land = dynamic_cast<MapLandNodeData*>(target.tile.Get());
   if (land && land->Relation() == MapNodeRelation::FRIEND && !land->IsSelf()) return {};  // has them all
+  const auto* event = dynamic_cast<const MapEventNodeData*>(target.tile.Get());
+  const auto* kind = event ? MetaNodeEvent::Get(event->metaId) : nullptr;
+  if (kind && !kind->IsBattleEvent()) return {ID::GotoEvent, ID::Info};
   if (target.type != MapMenuType::City) return {ID::Info};
   return {land && land->IsSelf() ? ID::BuildingUpgrade : ID::Recon, ID::Info};
 }

@@ -1,6 +1,8 @@
 #include "map/data/MapBigCityData.h"
 
-#include "engine/base/Random.h"
+#include <numeric>
+
+#include "Code/Framework/texts/ColorUtil.h"
 #include "map/grid/MapUtils.h"
 #include "map/overview/MapBigCity.h"
 
@@ -10,28 +12,16 @@ using Engine::Color;
 
 namespace {
 
-// The alliances that come first get the clearest colours, but for the very first.
-Color ColorOfAlliance(size_t index) {
-  struct Row {
-    size_t index;
-    float r, g, b;
-  };
-  static constexpr Row rows[] = {{1, 1, 0, 0},
-                                 {2, 1, 0.92156863f, 0.015686275f},
-                                 {3, 0, 1, 1},
-                                 {4, 0, 0, 0},
-                                 {6, 0.5, 0.5, 0.5},
-                                 {7, 1, 1, 1},
-                                 {8, 1, 0, 1},
-                                 {9, 0, 1, 1},
-                                 {10, 60 / 255.0f, 0, 60 / 255.0f}};
+// The palette's, in the order in which alliances are met. Whoever finds none left shares one, always the
+// same.
+Color ColorOfAlliance(const std::string& id, size_t index) {
+  static constexpr int32_t tones[] = {0x1F5F63, 0xDB6048, 0xF0B93A, 0x7FB0B0, 0x3A2A1E, 0x6B8E3B,
+                                      0x95A3A6, 0xF8EBCB, 0x7E4C88, 0x47797D, 0x472652};
+  constexpr int32_t nobodys = 0xCDB082;
   constexpr float alpha = 20 / 255.0f;
-  for (const Row& row : rows)
-    if (row.index == index) return {row.r, row.g, row.b, alpha};
-  auto& chance = Engine::Chance();
-  int32_t red = chance.Index(255), green = chance.Index(255);
-  int32_t blue = red + green > 400 ? red + green - 400 : chance.Index(255);
-  return Color::FromBytes(red, green, std::min(blue, 255)).WithAlpha(alpha);
+  if (id.empty()) return ColorOf(nobodys, alpha);
+  if (index >= std::size(tones)) index = std::accumulate(id.begin(), id.end(), size_t{0}) % std::size(tones);
+  return ColorOf(tones[index], alpha);
 }
 
 }  // namespace
@@ -43,7 +33,7 @@ std::shared_ptr<MapBigCity> MapBigCityData::GetBigCityByPos(int32_t x, int32_t y
 void MapBigCityData::UpdateBigCity(int32_t index, std::shared_ptr<MapBigCity> city) {
   RemoveBigCity(index);
   if (!_bigCityColor.Contains(city->AlianceID))
-    _bigCityColor.Add(city->AlianceID, ColorOfAlliance(_bigCityColor.Count()));
+    _bigCityColor.Add(city->AlianceID, ColorOfAlliance(city->AlianceID, _bigCityColor.Count()));
   _bigCityByAllianceDic[city->AlianceID].Set(index, city);
   _bigCityDic.Set(index, std::move(city));
 }

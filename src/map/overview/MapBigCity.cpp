@@ -19,7 +19,7 @@ constexpr float modelScale = 10, heightOverGround = 10;
 // A block's template covers one tile.
 constexpr float areaScale = MapBigCity::blockTiles;
 // Areas are seen from far away, and through them the ground.
-constexpr float borderAlpha = 0.95f, areaAlpha = 0.26f;
+constexpr float borderAlpha = 0.7f, areaAlpha = 0.3f;
 
 }  // namespace
 
@@ -80,6 +80,7 @@ void MapBigCity::CreatEntityCity() {
   if (LandBlock* area = planObj ? planObj->GetBelow<LandBlock>(true) : nullptr) {
     area->borders = PlanBorders;
     area->color = PlanColor.WithAlpha(borderAlpha);
+    if (IsSelf) area->SetRelation(MapNodeRelation::SELF);  // as on the near map, to be found at a glance
     area->fill = PlanColor.WithAlpha(areaAlpha);
   }
   SetObjVisible(true);

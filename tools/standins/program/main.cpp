@@ -76,8 +76,10 @@ std::unique_ptr<StandIns::World> OpenWorld(const Options& options, StandIns::Gam
   HotFix_Project::UseLocalResources();
   HotFix_Project::LocalizationManager::Init();
   HotFix_Project::MetaManager::Init("Config");
-  return std::make_unique<StandIns::World>(server,
-                                           Read(options.content + "/pages/panel/" + options.world + ".json"));
+  auto world = std::make_unique<StandIns::World>(
+      server, Read(options.content + "/pages/panel/" + options.world + ".json"));
+  world->lives = true;
+  return world;
 }
 
 void UseKeysOf(const std::string& settings) {

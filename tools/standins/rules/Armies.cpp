@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "config/CityTables.h"
+#include "config/ItemTables.h"
+#include "config/MapTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "schema/messages.h"
@@ -25,7 +27,13 @@ struct Tile {
 
 class Armies {
  public:
-  explicit Armies(World& world) : world(world) {}
+  explicit Armies(World& world) : world(world) {
+    using Function = MetaItem::ItemFunctionTypeEnum;
+    world.uses[static_cast<int32_t>(Function::Army_SpeedUp)] =
+        [this](const MetaItem&, int32_t, PlayerData& changes) { SpeedUp({.armyId = OnTheWay()}, changes); };
+    world.uses[static_cast<int32_t>(Function::Army_Recall)] =
+        [this](const MetaItem&, int32_t, PlayerData& changes) { Return({.armyId = OnTheWay()}, changes); };
+  }
 
   IMessage Create(const CgArmyCreate& request, PlayerData& changes) {
     std::string id = "army of " + request.heroId;
@@ -94,6 +102,17 @@ class Armies {
     world.Push(GcSceneArmyUpdateEyeshot{.armyId = request.armyId, .speed = 2 * speed, .speedUp = 2});
     AfterAWhile(request.armyId, 0.5);
     return GcArmySpeedUp{.armyId = request.armyId};
+  }
+
+  // What was met there is over, and the army comes home.
+  IMessage Choose(const CgEventSelect& request, PlayerData& changes) {
+    IMessage answer = StandIns::Choose(world, request, changes);
+    const auto& module = world.player.armyModule;
+    const auto* army = module && module->armyMap ? module->armyMap->datas.Find(request.armyId) : nullptr;
+    if (!army || !*army || (*army)->state.value_or(0) != Camping) return answer;
+    RemoveEvent((*army)->eventId.value_or(""));
+    Return({.armyId = request.armyId}, changes);
+    return answer;
   }
 
  private:
@@ -166,6 +185,29 @@ class Armies {
                                              : Home();
   }
 
+  std::string OnTheWay() const {
+    for (const auto& [id, way] : marches)
+      if (way.arrive && Find(id).state.value_or(0) == Going) return id;
+    throw Refusal("None of your armies is on its way");
+  }
+  const MSceneEventData* EventAt(Tile place) const {
+    for (const IMessage& message : world.map)
+      if (auto told = message.As<GcSceneEventEnterEyeshot>();
+          told && told->event && told->event->x == place.x && told->event->y == place.y)
+        return told->event.get();
+    return nullptr;
+  }
+  void RemoveEvent(const std::string& id) const {
+    MSceneEventData* event = world.Find(&GcSceneEventEnterEyeshot::event, id);
+    if (!event) return;
+    const GcLeaveEyeshot news{.id = id, .type = 2, .x = event->x.value_or(0), .y = event->y.value_or(0)};
+    std::erase_if(world.map, [event](const IMessage& message) {
+      auto told = message.As<GcSceneEventEnterEyeshot>();
+      return told && told->event.get() == event;
+    });
+    world.PushToAll(news);
+  }
+
   // On the way
 
   // Nobody stands there any more, and what he met there is left behind.
@@ -184,32 +226,21 @@ class Armies {
              PlayerData& changes) {
     const MArmyData& army = Find(id);
     ChangeOf(id, changes).state = state;
-    auto shown = Schema::New(MSceneArmyData{.id = id,
-                                            .ownerType = 1,
-                                            .ownerId = world.player.id,
-                                            .x = from.x,
-                                            .y = from.y,
-                                            .startX = from.x,
-                                            .startY = from.y,
-                                            .destX = to.x,
-                                            .destY = to.y,
-                                            .heroId = army.heroId,
-                                            .heroMetaId = army.heroMetaId,
-                                            .startTime = Engine::Time().UtcMilliseconds(),
-                                            .state = state,
-                                            .speed = speed});
-    if (army.soldiers) Part(shown->soldiers).datas = army.soldiers->datas;
-    world.Push(GcSceneArmyEnterEyeshot{.army = shown});
+    MSceneArmyData shown{.id = id,
+                         .ownerType = 1,
+                         .ownerId = world.player.id,
+                         .startX = from.x,
+                         .startY = from.y,
+                         .destX = to.x,
+                         .destY = to.y,
+                         .heroId = army.heroId,
+                         .heroMetaId = army.heroMetaId,
+                         .state = state,
+                         .speed = speed};
+    if (army.soldiers) Part(shown.soldiers).datas = army.soldiers->datas;
     Way& way = marches[id];
     way = {.number = way.number + 1, .to = to, .arrive = std::move(arrive)};
-    world.Push(GcSceneRouteEnterEyeshot{.route = Schema::New(MSceneRouteData{.id = "way of " + id,
-                                                                             .startX = from.x,
-                                                                             .startY = from.y,
-                                                                             .endX = to.x,
-                                                                             .endY = to.y,
-                                                                             .ownerId = world.player.id,
-                                                                             .armyId = id})});
-    AfterAWhile(id, std::hypot(to.x - from.x, to.y - from.y) / speed);
+    AfterAWhile(id, ShowMarch(world, shown));
   }
   void AfterAWhile(const std::string& id, double seconds) {
     world.Later(seconds, [this, id, number = marches[id].number] {
@@ -225,7 +256,18 @@ class Armies {
 
   void Arrive(const std::string& id, int32_t order, Tile place) {
     if (order == Camp) return MakeCamp(id, place);
-    if (order == Attack && Fight(world, Find(id), place.x, place.y)) Conquer(place);
+    using Kind = MetaNodeEvent::EventTypeEnum;
+    const MSceneEventData* event = EventAt(place);
+    const MetaNodeEvent* kind = event ? MetaNodeEvent::Get(event->metaId.value_or(0)) : nullptr;
+    if (kind && kind->EventType() == Kind::Event_Special) return Meet(id, *event);
+    const bool isFound = kind && kind->EventType() == Kind::Event_Reward;
+    const bool fights = order == Attack || (order == Event && kind);
+    if (isFound || (fights && Fight(world, Find(id), place.x, place.y))) {
+      if (kind && kind->EventType() != Kind::Event_Npc)  // else the guards had it all
+        TakeSpoils(world, Engine::ParseInt32(kind->param1).value_or(0), place.x, place.y);
+      if (event) RemoveEvent(std::string(event->id.value_or("")));
+      Conquer(place);
+    }
     world.Tell([&](PlayerData& changes) {
       if (order == Despoil || order == Gather)
         world.Pay(HotFix_Project::GameCurrencyEnum::CURRENCY_DOLLAR, -Men(Find(id)), changes);
@@ -240,6 +282,19 @@ class Armies {
     }
     world.Tell([&](PlayerData& changes) { ChangeOf(id, changes).state = Camping; });
   }
+  // Somebody waits there for a word: the army stays until the player has chosen.
+  void Meet(const std::string& id, const MSceneEventData& event) {
+    const Tile place{event.x.value_or(0), event.y.value_or(0)};
+    Conquer(place);
+    world.Tell([&](PlayerData& changes) {
+      MArmyData& army = ChangeOf(id, changes);
+      army.eventId = event.id;
+      army.eventMetaId = event.metaId;
+      army.eventX = place.x;
+      army.eventY = place.y;
+    });
+    MakeCamp(id, place);
+  }
   // The land is the player's from now on. Cities hold out.
   void Conquer(Tile place) const {
     if (MSceneLandData* land = LandAt(place); land && !land->cityId.value_or("").empty()) return;
@@ -248,7 +303,20 @@ class Armies {
                                            .cityId = "home",
                                            .type = 1,
                                            .x = place.x,
-                                           .y = place.y});
+                                           .y = place.y,
+                                           .allianceId = world.player.playerInfo->allianceId});
+    const auto* ground = world.GroundAt(place.x, place.y);
+    auto own = Schema::New(MPlayerLandData{.id = land->id,
+                                           .playerId = world.player.id,
+                                           .x = place.x + tilesOfTheServer,
+                                           .y = place.y + tilesOfTheServer,
+                                           .metaId = ground ? ground->id : 0,
+                                           .cityId = land->cityId});
+    for (const IMessage& message : world.map)
+      if (auto told = message.As<GcLandInfo>();
+          told && !told->landList.empty() && told->landList[0]->playerId == world.player.id)
+        told->landList.push_back(own);
+    world.Push(GcLandAddOrUpdate{.land = own});
     world.map.push_back(GcLandEnterEyeshot{.land = land});
     world.Push(GcLandEnterEyeshot{.land = Schema::New(*land)});
   }
@@ -281,6 +349,22 @@ void Add(World& world, const std::shared_ptr<Armies>& armies,
 
 }  // namespace
 
+double ShowMarch(World& world, const MSceneArmyData& army) {
+  auto shown = Schema::New(army);
+  shown->x = army.startX;
+  shown->y = army.startY;
+  shown->startTime = Engine::Time().UtcMilliseconds();
+  world.Push(GcSceneArmyEnterEyeshot{.army = shown});
+  world.Push(GcSceneRouteEnterEyeshot{.route = Schema::New(MSceneRouteData{.id = "way of " + *army.id,
+                                                                           .startX = army.startX,
+                                                                           .startY = army.startY,
+                                                                           .endX = army.destX,
+                                                                           .endY = army.destY,
+                                                                           .ownerId = army.ownerId,
+                                                                           .armyId = army.id})});
+  return std::hypot(*army.destX - *army.startX, *army.destY - *army.startY) / army.speed.value_or(1);
+}
+
 void AddArmyRules(World& world) {
   auto armies = std::make_shared<Armies>(world);
   Add(world, armies, &Armies::Create);
@@ -288,6 +372,7 @@ void AddArmyRules(World& world) {
   Add(world, armies, &Armies::SetOut);
   Add(world, armies, &Armies::Return);
   Add(world, armies, &Armies::SpeedUp);
+  Add(world, armies, &Armies::Choose);
 }
 
 }  // namespace StandIns

@@ -34,13 +34,12 @@ const MetaItem& Buy(World& world, int32_t shopRow, int32_t count, World::PlayerD
 // "302|1": what the reward 302 says, once
 void Open(World& world, const MetaItem& chest, int32_t count, World::PlayerData& changes) {
   const auto parts = Engine::Split(chest.param1, "|");
-  const MetaReward* reward = MetaReward::Get(Engine::ParseInt32(parts.at(0)).value_or(0));
-  if (!reward) throw Refusal("This chest is empty");
-  for (size_t i = 0; i < reward->item.size(); i++)
-    world.Reward({.type = static_cast<int32_t>(reward->type[i]),
-                  .code = reward->item[i],
-                  .amount = reward->count[i] * count},
-                 changes);
+  const auto things = World::ThingsIn(Engine::ParseInt32(parts.at(0)).value_or(0));
+  if (things.empty()) throw Refusal("This chest is empty");
+  for (MRewardData thing : things) {
+    thing.amount = *thing.amount * count;
+    world.Reward(thing, changes);
+  }
 }
 
 void Use(World& world, const MetaItem& item, int32_t count, World::PlayerData& changes) {
@@ -51,6 +50,8 @@ void Use(World& world, const MetaItem& item, int32_t count, World::PlayerData& c
   if (auto gain = currencies.find(item.itemFunction); gain != currencies.end())
     return world.Pay(gain->second, -Engine::ParseInt64(item.param1).value_or(0) * count, changes);
   if (item.itemFunction == Function::TreasureBox) return Open(world, item, count, changes);
+  if (auto use = world.uses.find(item.function); use != world.uses.end())
+    return use->second(item, count, changes);
   throw Refusal("There is nothing to use this for now");
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "config/HeroTables.h"
+#include "config/ItemTables.h"
 #include "config/MapTables.h"
 #include "engine/base/Clock.h"
 #include "schema/RecordJson.h"
@@ -17,8 +18,6 @@ using namespace Client;
 using PlayerData = World::PlayerData;
 
 namespace {
-
-constexpr int32_t tilesOfTheServer = 4250;  // what the map leaves out
 
 struct Enemy {
   int64_t power = 0;
@@ -38,8 +37,10 @@ Enemy EnemyAt(World& world, int32_t x, int32_t y) {
               .player = told->city->ownerId.value_or(0),
               .name = told->city->name.value_or("")};
   }
-  const auto* npc = Game::Meta::MetaInitialNpc::Get(30001);  // somebody lives on every land
-  return {.power = npc ? npc->totalPower : 0, .npc = 30001};
+  const auto* ground = world.GroundAt(x, y);  // somebody lives on every land
+  const int32_t guards = ground ? ground->npcId : 30001;
+  const auto* npc = Game::Meta::MetaInitialNpc::Get(guards);
+  return {.power = npc ? npc->totalPower : 0, .npc = guards};
 }
 
 int32_t PowerOf(int32_t kind, int32_t count) {
@@ -57,6 +58,17 @@ BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, i
                                                .x = x + tilesOfTheServer,
                                                .y = y + tilesOfTheServer,
                                                .attackerHeroMetaId = army.heroMetaId.value_or(0)});
+  if (const MSceneCityData* home = world.Find(&GcCityEnterEyeshot::city, "home")) {
+    content->attX = home->x.value_or(0) + tilesOfTheServer;
+    content->attY = home->y.value_or(0) + tilesOfTheServer;
+    content->attAllianceAlias = home->allianceAliasName.value_or("");
+  }
+  const auto& heroes = world.player.heroModule;
+  const auto* hero =
+      heroes && heroes->heroMap ? heroes->heroMap->datas.Find(army.heroId.value_or("")) : nullptr;
+  if (hero && *hero)
+    content->attHero =
+        Schema::New(JsonBattleHero{.level = (*hero)->level.value_or(1), .star = (*hero)->star.value_or(1)});
   int64_t power = 0;
   for (const auto& [kind, count] : army.soldiers->datas) power += PowerOf(kind, count);
   const double lost =
@@ -67,6 +79,8 @@ BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, i
         Schema::New(BRSolier{.count = count, .metaId = kind, .power = PowerOf(kind, count - gone)}));
     content->attDeadSoldiers.push_back(
         Schema::New(BRSolier{.count = gone, .metaId = kind, .power = PowerOf(kind, gone)}));
+    if (gone > 1)
+      content->attWoundSoldiers.push_back(Schema::New(BRSolier{.count = gone / 2, .metaId = kind}));
   }
   constexpr int32_t defenders = 101;
   const auto count = static_cast<int32_t>(enemy.power / PowerOf(defenders, 1));
@@ -81,9 +95,31 @@ BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, i
 
 }  // namespace
 
+void TakeSpoils(World& world, int32_t rewardId, int32_t x, int32_t y) {
+  const auto things = World::ThingsIn(rewardId);
+  if (things.empty()) return;
+  GcMapDrop shown{.x = x, .y = y};
+  world.Tell([&](PlayerData& changes) {
+    for (const MRewardData& thing : things) {
+      world.Reward(thing, changes);
+      if (thing.type == static_cast<int32_t>(HotFix_Project::RewardTypeEnum::REWARD_RESOURCE))
+        shown.currency.Set(*thing.code, *thing.amount);
+      if (thing.type == static_cast<int32_t>(HotFix_Project::RewardTypeEnum::REWARD_ITEM))
+        shown.item.Set(*thing.code, *thing.amount);
+    }
+  });
+  world.Push(shown);
+}
+
 bool Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
-  const BattleJsonObject battle = Meet(world, army, EnemyAt(world, x, y), x, y);
+  const Enemy enemy = EnemyAt(world, x, y);
+  const BattleJsonObject battle = Meet(world, army, enemy, x, y);
   const bool hasWon = battle.content->defSoldiers[0]->count == battle.content->defDeadSoldiers[0]->count;
+  const auto* guards = hasWon && enemy.npc ? Game::Meta::MetaInitialNpc::Get(enemy.npc) : nullptr;
+  const int32_t spoils = guards && !guards->npcReward.empty() ? guards->npcReward[0] : 0;
+  for (const MRewardData& thing : World::ThingsIn(spoils))
+    battle.content->dropItems.push_back(
+        Schema::New(BattleDropItems{.count = *thing.amount, .itemId = *thing.code, .type = *thing.type}));
   const std::string report = "battle" + std::to_string(world.battles.size() + 1);
   world.battles[report] = Schema::ToJson(battle).Write();
 
@@ -92,12 +128,24 @@ bool Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
     for (const auto& gone : battle.content->attDeadSoldiers)
       Part(left->soldiers).datas.Set(gone->metaId, army.soldiers->datas.Get(gone->metaId) - gone->count);
     Part(Part(changes.armyModule).armyMap).datas.Set(*army.id, left);
+    // Of these some are carried home.
+    auto& beds = Part(Part(changes.soldierModule).woundedSoldierMap).datas;
+    for (const auto& wounded : battle.content->attWoundSoldiers) {
+      const auto& module = world.player.soldierModule;
+      const auto before = module && module->woundedSoldierMap
+                              ? module->woundedSoldierMap->datas.Get(wounded->metaId)
+                              : nullptr;
+      beds.Set(wounded->metaId,
+               Schema::New(MSoldierData{.soldierId = wounded->metaId,
+                                        .count = (before ? before->count.value_or(0) : 0) + wounded->count}));
+    }
   });
   world.Push(GcBattleStroke{.armyId = *army.id, .win = hasWon, .x = x, .y = y});
   SendLetter(world, {.type = 3,
                      .subType = hasWon ? 301 : 303,
                      .body = R"({"body":{"battleReport":")" + report + R"("}})",
                      .metaId = 3001});
+  if (hasWon) TakeSpoils(world, spoils, x, y);
   return hasWon;
 }
 

@@ -21,6 +21,13 @@ GcGetChatContentList& Past(World& world) {
 
 }  // namespace
 
+void Say(World& world, ChatContent line) {
+  line.timeStamp = Engine::Time().UtcMilliseconds();
+  const GcSendMsgToPlayer news{.content = Schema::New(std::move(line))};
+  Past(world).content.push_back(news.content);
+  news.content->channel == allianceRoom ? world.PushToAlliance(news) : world.PushToAll(news);
+}
+
 void AddChatRules(World& world) {
   world.Rule<CgGetChatContentList>([&world](const CgGetChatContentList& request, PlayerData&) {
     GcGetChatContentList answer;
@@ -32,15 +39,11 @@ void AddChatRules(World& world) {
     const MPlayerInfoData& speaker = *world.player.playerInfo;
     if (request.channel == allianceRoom && speaker.allianceId.value_or("").empty())
       throw Refusal("You are in no alliance");
-    auto line = Schema::New(ChatContent{.timeStamp = Engine::Time().UtcMilliseconds(),
-                                        .context = request.context,
-                                        .playerId = world.player.id.value_or(0),
-                                        .name = speaker.name.value_or(""),
-                                        .head = speaker.head.value_or(""),
-                                        .channel = request.channel});
-    Past(world).content.push_back(line);
-    GcSendMsgToPlayer news{.content = line};
-    request.channel == allianceRoom ? world.PushToAlliance(news) : world.PushToAll(news);
+    Say(world, {.context = request.context,
+                .playerId = world.player.id.value_or(0),
+                .name = speaker.name.value_or(""),
+                .head = speaker.head.value_or(""),
+                .channel = request.channel});
     return GcSendChatContent{};
   });
 }

@@ -71,24 +71,32 @@ void Reckon(const MHeroData& now, MHeroData& changed) {
 
 // What he can become
 
-IMessage ReadBooks(World& world, const CgHeroAddExp& request, PlayerData& changes) {
-  HeroPtr hero = FindHero(world, request.heroId);
-  const MetaItem& book = ItemRow(request.itemMetaId, Function::Hero_EXP);
-  int32_t level = hero->level.value_or(1);
-  const MetaLevel* stars = MetaLevel::Get(hero->star.value_or(1));
-  int32_t highest = stars ? stars->heroStarLevel : level;
-  if (request.count < 1 || level >= highest) throw Refusal("This hero has learnt all that he can for now");
-  world.Give(book.id, -request.count, changes);
-  int64_t experience =
-      hero->levelExp.value_or(0) + Engine::ParseInt64(book.param1).value_or(0) * request.count;
+int32_t HighestLevel(const MHeroData& hero) {
+  const MetaLevel* stars = MetaLevel::Get(hero.star.value_or(1));
+  return stars ? stars->heroStarLevel : hero.level.value_or(1);
+}
+
+void Study(const MHeroData& hero, const MetaItem& book, int32_t count, PlayerData& changes) {
+  int32_t level = hero.level.value_or(1);
+  const int32_t highest = HighestLevel(hero);
+  int64_t experience = hero.levelExp.value_or(0) + Engine::ParseInt64(book.param1).value_or(0) * count;
   for (const MetaLevel* step = MetaLevel::Get(level);
        step && level < highest && step->heroLvlExp > 0 && experience >= step->heroLvlExp;
        step = MetaLevel::Get(++level))
     experience -= step->heroLvlExp;
-  MHeroData& grown = Change(*hero, changes);
+  MHeroData& grown = Change(hero, changes);
   grown.level = level;
   grown.levelExp = level < highest ? experience : 0;
-  Reckon(*hero, grown);
+  Reckon(hero, grown);
+}
+
+IMessage ReadBooks(World& world, const CgHeroAddExp& request, PlayerData& changes) {
+  HeroPtr hero = FindHero(world, request.heroId);
+  const MetaItem& book = ItemRow(request.itemMetaId, Function::Hero_EXP);
+  if (request.count < 1 || hero->level.value_or(1) >= HighestLevel(*hero))
+    throw Refusal("This hero has learnt all that he can for now");
+  world.Give(book.id, -request.count, changes);
+  Study(*hero, book, request.count, changes);
   return GcHeroAddExp{};
 }
 
@@ -219,6 +227,17 @@ void AddHeroRules(World& world) {
   Add(world, &Learn);
   Add(world, &PutOn);
   Add(world, &TakeOff);
+  // Out of the bag a book goes to the best one who can still learn from it.
+  world.uses[static_cast<int32_t>(Function::Hero_EXP)] = [&world](const MetaItem& book, int32_t count,
+                                                                  PlayerData& changes) {
+    HeroPtr reader;
+    if (const auto& module = world.player.heroModule; module && module->heroMap)
+      for (const auto& [id, hero] : module->heroMap->datas)
+        if (hero && hero->level.value_or(1) < HighestLevel(*hero) && (!reader || reader->level < hero->level))
+          reader = hero;
+    if (!reader) throw Refusal("Your heroes have learnt all that they can for now");
+    Study(*reader, book, count, changes);
+  };
 }
 
 }  // namespace StandIns

@@ -4,6 +4,7 @@
 
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
+#include "config/ItemTables.h"
 #include "config/MapTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/Clock.h"
@@ -86,6 +87,18 @@ class Officials {
     change.id = post;
     change.stamina = static_cast<int32_t>(std::min(stamina + points, limit));
     change.lastRecoverTime = since + static_cast<int64_t>(static_cast<double>(points) * milliseconds);
+  }
+
+  // As if so much time had passed since his last deed.
+  void Rest(int32_t post, int64_t seconds, PlayerData& changes) const {
+    const MOfficialData official = Now(post);
+    const int32_t stamina = official.stamina.value_or(0), limit = official.staminaLimit.value_or(0);
+    if (stamina >= limit) throw Refusal("Your official is well rested");
+    const int64_t points =
+        std::max<int64_t>(1, seconds / std::max(1, MetaSetting::Inst()->staminaGenerateSpeed));
+    MOfficialData& change = ChangeOf(post, changes);
+    change.id = post;
+    change.stamina = static_cast<int32_t>(std::min<int64_t>(stamina + points, limit));
   }
 
   // The levy: all cities and lands yield gold, as long as there is room for it
@@ -228,6 +241,16 @@ void AddOfficialRules(World& world) {
   world.Rule<CgSoldierCure>([officials](const CgSoldierCure& request, PlayerData& changes) {
     return GcSoldierCure{.critTimes = officials->Cure(request, changes)};
   });
+  using Function = MetaItem::ItemFunctionTypeEnum;
+  for (auto [function, post] :
+       {std::pair(Function::SpeedUp_Train, Training), {Function::SpeedUp_Cure, Treatment}})
+    world.uses[static_cast<int32_t>(function)] = [officials, post](const MetaItem& item, int32_t count,
+                                                                   PlayerData& changes) {
+      officials->Rest(post, Engine::ParseInt64(item.param1).value_or(0) * count, changes);
+    };
+  world.uses[static_cast<int32_t>(Function::SpeedUp_Building)] = [](const auto&...) {
+    throw Refusal("Nothing is being built");
+  };
   world.Rule<CgRecruit>(
       [officials](const CgRecruit&, PlayerData& changes) { return officials->Recruit(changes); });
 }
