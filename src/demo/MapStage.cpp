@@ -1,5 +1,7 @@
 #include "demo/MapStage.h"
 
+#include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "demo/LocalResources.h"
@@ -129,6 +131,20 @@ Object* MapStage::PlaceSoldier(const char* kind, Vector3 place, std::string_view
   return soldier;
 }
 
+// Where nobody stands yet, in growing circles around a place.
+Vector3 MapStage::RoomNear(Vector3 place, float room) {
+  Vector3 free = place;
+  for (int32_t i = 0; i < 60; i++) {
+    const float angle = static_cast<float>(i) * 2.4f, radius = 0.25f * std::sqrt(static_cast<float>(i));
+    free = place + Vector3(std::cos(angle), 0, std::sin(angle)) * radius;
+    if (std::none_of(taken.begin(), taken.end(),
+                     [&](Vector3 other) { return glm::distance(other, free) < room; }))
+      break;
+  }
+  taken.push_back(free);
+  return free;
+}
+
 void MapStage::ShowSoldiers(int32_t standing, int32_t marching, int32_t fights) {
   auto pick = [this](auto& kinds) { return kinds[chance.Index(static_cast<int32_t>(std::size(kinds)))]; };
   constexpr size_t cityLands = 8;
@@ -136,7 +152,7 @@ void MapStage::ShowSoldiers(int32_t standing, int32_t marching, int32_t fights) 
     size_t number =
         cityLands + static_cast<size_t>(i) * (lands.size() - cityLands) / static_cast<size_t>(standing);
     const char* kind = standing < 3 ? "infantry1" : pick(own);
-    PlaceSoldier(kind, MiddleOf(lands[number]), "stand", {i % 2 ? 1 : -1, 0, -1});
+    PlaceSoldier(kind, RoomNear(MiddleOf(lands[number]), 1.2f), "stand", {i % 2 ? 1 : -1, 0, -1});
   }
   // Those who march leave the outermost lands, and those who fight are two lands beyond.
   auto outside = [&](int32_t i, int32_t of) {
@@ -146,10 +162,12 @@ void MapStage::ShowSoldiers(int32_t standing, int32_t marching, int32_t fights) 
   };
   for (int32_t i = 0; i < marching; i++) {
     Vector3 way = outside(i, marching), from = MiddleOf(city) + way * 0.45f, to = MiddleOf(city) + way;
+    taken.push_back(to);
     marchers.push_back({PlaceSoldier(pick(own), from, "move", to - from), from, to, chance.Share() * 3, 4});
   }
   for (int32_t i = 0; i < fights; i++) {
-    Vector3 place = MiddleOf(city) + outside(i, fights) * 1.05f, side(0.62f, 0, i % 2 ? 0.3f : -0.2f);
+    Vector3 place = RoomNear(MiddleOf(city) + outside(i, fights) * 1.05f, 1.9f),
+            side(0.66f, 0, i % 2 ? 0.3f : -0.2f);
     PlaceSoldier(pick(own), place - side, "attack", side);
     PlaceSoldier(pick(enemies), place + side, "attack", -side);
     AddEffect(i % 2 ? "map_attack01" : "map_attack02", place, 0.9f);

@@ -31,6 +31,7 @@ class MapStage : public Engine::Component {
   void ShowSoldiers(int32_t standing, int32_t marching, int32_t fights);
   Engine::Object* PlaceSoldier(const char* kind, Engine::Vector3 place, std::string_view act,
                                Engine::Vector3 towards);
+  Engine::Vector3 RoomNear(Engine::Vector3 place, float room);
   void ShowEffects();
   void AddEffect(const std::string& name, Engine::Vector3 place, float seconds);
   void Look(Engine::Vector3 at, float distance, float fieldOfView);
@@ -38,6 +39,7 @@ class MapStage : public Engine::Component {
   std::string view = "first";
   std::vector<Engine::Vector2Int> lands;  // the player's, from the city on
   std::vector<Marcher> marchers;
+  std::vector<Engine::Vector3> taken;  // by who stands or fights
   struct Shown {
     std::unique_ptr<MapArmyBattleEffect> effect;
     Engine::Vector3 place{0};

@@ -82,9 +82,8 @@ void PlayPage::SaveTheMiddle(const std::string& saveKey) {
       const int32_t index = MapUtils::GetIndexFromGrid(pos);
       save.guideLandList.push_back(index);
       if (++number > ownLands) continue;
-      if (number > VQD::SGameConfig::initialTerritory)
-        save.landList.Add(Engine::ToText(index),
-                          Schema::New(VQD::LandCacheData{.metaId = number, .landIndex = index}));
+      save.landList.Add(Engine::ToText(index),
+                        Schema::New(VQD::LandCacheData{.metaId = number, .landIndex = index}));
       const int32_t soldier = (number - firstHome) / 4;
       if (number < firstHome || (number - firstHome) % 4 || soldier >= static_cast<int32_t>(std::size(army)))
         continue;

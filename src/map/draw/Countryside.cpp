@@ -61,13 +61,13 @@ Countryside::Countryside(std::string_view text, const Atlas& atlas) {
     for (size_t i = 5; i < cells.size(); i++) {
       size_t star = cells[i].find('*');
       std::string name = Replace(Replace(cells[i].substr(0, star), "^", ""), "!", "");
-      Sprite* sprite = atlas.Find(name);
-      if (!sprite) {
+      std::vector<Scenery::Look> looks = Scenery::LooksOf(atlas, name);
+      if (looks.empty()) {
         LogError("The map has no picture of " + name);
         continue;
       }
       int32_t count = star == std::string::npos ? 1 : ParseInt32(cells[i].substr(star + 1)).value_or(1);
-      line.pieces.push_back({sprite, atlas.Find(name + "_shadow"), count, cells[i].starts_with('^')});
+      line.pieces.push_back({std::move(looks), count, cells[i].starts_with('^')});
     }
   }
   for (int32_t who = 0; who < 16; who++)
@@ -111,8 +111,9 @@ void Countryside::AddPieces(const MapSceneGameData& scene, int32_t x, int32_t z,
         }
       }
       if (!piece.isLarge && IsInTheWay(place)) continue;
-      standing.push_back({piece.sprite, piece.shadow, middle + Vector3(place.x, 0, place.y),
-                          0.85f + 0.3f * Chance(x, z, seed + 7)});
+      const Vector3 ground = middle + Vector3(place.x, 0, place.y);
+      const Scenery::Look& look = Scenery::LookAt(piece.looks, ground);
+      standing.push_back({look.sprite, look.shadow, ground, 0.85f + 0.3f * Chance(x, z, seed + 7)});
     }
   }
 }
@@ -125,8 +126,8 @@ void Countryside::AddSymbol(const MapSceneGameData& scene, int32_t x, int32_t z,
   z += away.y;
   const Line& line = At(scene, x, z);
   if ((line.ground != Ground::Wood && line.ground != Ground::Rock) || line.pieces.empty()) return;
-  const Piece& piece = line.pieces[0];
-  standing.push_back({piece.sprite, piece.shadow, MapUtils::GridPosToWorldPos(x, z, true),
+  const Scenery::Look& look = line.pieces[0].looks[0];
+  standing.push_back({look.sprite, look.shadow, MapUtils::GridPosToWorldPos(x, z, true),
                       (line.ground == Ground::Wood ? 6.0f : 4.0f) + Chance(x, z, 202)});
 }
 

@@ -18,7 +18,7 @@ enum class Ground : uint8_t { Sea, Grass, Wood, Field, Rock, Road };
 class Countryside {
  public:
   struct Piece {
-    Engine::Sprite *sprite, *shadow;
+    std::vector<Scenery::Look> looks;
     int32_t count;
     bool isLarge;  // stands behind the middle, alone
   };

@@ -8,6 +8,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
 #include "map/draw/MapPiece.h"
+#include "map/grid/Country.h"
 
 namespace HotFix_Project {
 
@@ -35,23 +36,42 @@ bool MaySee(const Camera& camera, Vector3 middle, float fieldSize) {
 
 }  // namespace
 
+std::vector<Scenery::Look> Scenery::LooksOf(const Atlas& atlas, const std::string& name) {
+  std::vector<Look> looks;
+  for (int32_t number = 1;; number++) {
+    const std::string picture = number == 1 ? name : name + ToText(number);
+    Sprite* sprite = atlas.Find(picture);
+    if (!sprite) return looks;
+    looks.push_back({sprite, atlas.Find(picture + "_shadow")});
+  }
+}
+
+const Scenery::Look& Scenery::LookAt(const std::vector<Look>& looks, Vector3 place) {
+  const Vector3 tenth = glm::floor(place * 10.0f);
+  const float chance = Country::Chance(static_cast<int32_t>(tenth.x), static_cast<int32_t>(tenth.z), 77);
+  return looks[static_cast<size_t>(chance * static_cast<float>(looks.size()))];
+}
+
 void Scenery::OnCreate() {
   if (atlas && pieces) Place(pieces->Text());
 }
 
 void Scenery::Place(std::string_view lines) {
   std::vector<Standing> standing;
+  std::map<std::string, std::vector<Look>> known;
   for (const std::string& line : Split(lines, "\n", true)) {
     std::vector<std::string> words = Split(line, " ");
     if (words.size() != 4) continue;
     auto number = [&](size_t i) { return static_cast<float>(ParseDouble(words[i]).value_or(0)); };
     Vector3 place(number(1), 0, number(2));
-    Sprite* sprite = atlas->Find(words[0]);
-    if (!sprite) {
-      LogError("The scenery has no picture of " + words[0]);
-      continue;
+    auto looks = known.find(words[0]);
+    if (looks == known.end()) {
+      looks = known.emplace(words[0], LooksOf(*atlas, words[0])).first;
+      if (looks->second.empty()) LogError("The scenery has no picture of " + words[0]);
     }
-    standing.push_back({sprite, atlas->Find(words[0] + "_shadow"), place, number(3)});
+    if (looks->second.empty()) continue;
+    const Look& look = LookAt(looks->second, place);
+    standing.push_back({look.sprite, look.shadow, place, number(3)});
   }
   Place(standing);
 }

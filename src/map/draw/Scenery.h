@@ -17,6 +17,14 @@ class Scenery : public Engine::Renderer {
     Engine::Vector3 place;
     float size;
   };
+  // A piece and its shadow. Of "hill", "hill2", "hill3" and so on each place has one, always the same.
+  struct Look {
+    Engine::Sprite *sprite, *shadow;
+  };
+  static std::vector<Look> LooksOf(const Engine::Atlas& atlas,
+                                   const std::string& name);  // none: no such piece
+  static const Look& LookAt(const std::vector<Look>& looks, Engine::Vector3 place);
+
   float fieldSize = 12;  // of the squares of ground whose pieces are drawn at once
 
   void Place(std::string_view lines);  // more of them
