@@ -1,7 +1,7 @@
 // The island of the early game leads the map: SMapManager's controllers answer what the map asks.
 #pragma once
 
-#include "map/flow/MapLeader.h"
+#include "offline/island/IslandSteps.h"
 
 namespace HotFix_Project::VQD {
 
@@ -28,6 +28,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
 
   PlayerFigures TellPlayer() override;
   MapCityOrders* CityOrders() override { return this; }
+  NextSteps* Steps() override { return &steps; }
 
  private:
   int64_t TrainingPrice() const override;
@@ -36,6 +37,8 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   bool TrainOneSoldier(float& needTime, int32_t& soldierQueueCount,
                        std::function<void(int32_t soldiersLeft)> callBack) override;
   void TryLevelUp() override;
+
+  IslandSteps steps;
 };
 
 }  // namespace HotFix_Project::VQD

@@ -71,9 +71,9 @@ struct TouchingHands : Sight, Finger {
     return false;
   }
   static bool Heal() {
-    for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
-      if (soldier->IsDead() && !soldier->IsTreatmenting()) return TouchLand(*soldier->GetPlaceholderLand());
-    return false;
+    const BaseUIPanel* screen = PanelManager::Instance().GetShowPanel(PanelID::MainUIPanel);
+    const Object* button = screen ? screen->PanelObject()->FindChild("Widget/TopLeft/Goal/Wounded") : nullptr;
+    return button && button->IsActiveInScene() && Press(*button);
   }
   static bool BuyCloud(int32_t id) {
     Object* cloud = FindOnMap("FogBlock", id);

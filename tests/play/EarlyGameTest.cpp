@@ -1,5 +1,4 @@
-// How the game goes for somebody who plays sensibly, by the tables as they ship: `./test play` prints it.
-#include <chrono>
+// How the game goes for those who play sensibly, by the tables as they ship: `./test play` prints it.
 #include <iostream>
 #include <set>
 
@@ -8,23 +7,26 @@
 namespace HotFix_Project::VQD {
 namespace {
 
-// What the player has never had or seen before.
+// What the player has never had, seen or heard before.
 class Diary {
  public:
   void Look(int32_t second) {
-    for (const auto& [uid, soldier] : IslandGame::Manager().actorCtrl->AllPlayerSoldier())
-      Note(second, "soldiers of level " + Engine::ToText(soldier->soldierInfo->meta->level));
     const PlayerCacheData& save = IslandGame::Save();
-    Note(second, "city hall " + Engine::ToText(save.cityLevel));
-    Note(second, "cloud " + Engine::ToText(save.unlockFogBlock.Count()));
-    for (const auto& [index, point] : save.resList) Note(second, "a place that gives gold, " + index);
+    const SMapManager& island = IslandGame::Manager();
+    for (const auto& [uid, soldier] : island.actorCtrl->AllPlayerSoldier()) {
+      const MetaDemo_Soldier& row = *soldier->soldierInfo->meta;
+      Note(second, Engine::Format("{0} {1}", {row.Name(), row.level}));
+    }
+    if (save.cityLevel > 1) Note(second, "CASTLE " + Engine::ToText(save.cityLevel));
     for (const auto& [index, land] : save.landList) {
       const MetaDemo_Npc& row = *MetaDemo_Npc::Get(land->metaId);
-      Note(second, "beaten: " + MetaDemo_Soldier::Get(row.soilder[0].a)->Name());
-      if (!row.story.empty()) Note(second, "story " + row.story[0]);
+      Note(second, "beats a " + MetaDemo_Soldier::Get(row.soilder[0].a)->Name());
+      if (!row.story.empty()) Note(second, "\"" + row.story[0] + "\"");
     }
+    for (const auto& [index, point] : save.resList)
+      Note(second, "owns a " + MetaDemo_Key::GetStrByKey(MetaIslandResource::GetMetaByType(point->metaId)->name));
+    if (!save.chestList.Empty()) Note(second, "a chest");
   }
-  std::string news;
 
   // Of the first so many seconds, the longest time without anything.
   int32_t LongestWait(int32_t seconds) const {
@@ -36,45 +38,69 @@ class Diary {
     }
     return std::max(longest, seconds - last);
   }
+  std::string NewsSince() { return std::exchange(news, ""); }
 
  private:
   void Note(int32_t second, const std::string& what) {
     if (!seen.insert(what).second) return;
     times.push_back(second);
-    news += Engine::Format("{0}:{1:00} {2}\n", {second / 60, second % 60, what});
+    news += Engine::Format("{0}{1}:{2:00} {3}", {news.empty() ? "" : ", ", second / 60, second % 60, what});
   }
   std::set<std::string> seen;
   std::vector<int32_t> times;
+  std::string news;
 };
 
-TEST(EarlyGame, BringsSomethingNewEveryTwoMinutes) {
+std::string Figures(int32_t second) {
+  const SMapManager& island = IslandGame::Manager();
+  int32_t best = 0;
+  for (const auto& [uid, soldier] : island.actorCtrl->AllPlayerSoldier())
+    best = std::max(best, soldier->soldierInfo->meta->level);
+  return Engine::Format("{0} min: {1} lands, castle {2}, {3} gold, {4} energy, {5} soldiers up to level {6}",
+                        {second / 60, island.mapCtrl->mapCityData->LandCount(), IslandGame::Save().cityLevel,
+                         IslandGame::Save().gold, IslandGame::Save().energy,
+                         island.actorCtrl->AllPlayerSoldier().Count(), best});
+}
+
+// How many seconds somebody takes to see what could be done, and to do it.
+class EarlyGame : public testing::TestWithParam<int32_t> {};
+
+TEST_P(EarlyGame, BringsSomethingNewAndSomethingToDoAllTheTime) {
   constexpr int32_t players = 5, hour = 3600;
   std::vector<int32_t> waits;
   for (int32_t seed = 1; seed <= players; seed++) {
-    auto begin = std::chrono::steady_clock::now();
     SensiblePlayer<Hands> player;
     Engine::LogCapture log;
     Engine::Chance().Seed(static_cast<uint64_t>(seed));
     player.Enter();
     Diary diary;
-    std::string milestones;
+    int32_t lastDeed = 0, longestIdleness = 0, tired = 0;
+    std::cout << "A thought takes " << GetParam() << " s, seed " << seed << "\n";
     for (int32_t second = 1; second <= hour; second++) {
       player.Pass(1, 0.25);
-      player.Act();
+      if (second % GetParam() == 0) {
+        while (player.OpenChest() || player.Collect()) lastDeed = second;  // takes no thought
+        if (player.Act()) lastDeed = second;
+      }
+      longestIdleness = std::max(longestIdleness, second - lastDeed);
+      if (player.Save().energy < SGameConfig::battleEnergeyCost) tired++;
       diary.Look(second);
-      if (second == 120 || second == 300 || second == 600 || second == 1800 || second == hour)
-        milestones += Engine::Format("after {0} min: {1} lands, city hall {2}, {3} gold, {4} energy\n",
-                                     {second / 60, player.Manager().mapCtrl->mapCityData->LandCount(),
-                                      player.Save().cityLevel, player.Save().gold, player.Save().energy});
+      for (int32_t minute : {2, 5, 10, 20, 30, 60})
+        if (second == minute * 60) std::cout << Figures(second) << "\n   " << diary.NewsSince() << "\n";
     }
-    double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
-    std::cout << diary.news << milestones << "an hour of play took " << Engine::FixedDecimals(seconds, 1)
-              << " s\n\n";
-    waits.push_back(diary.LongestWait(20 * 60));
+    waits.push_back(diary.LongestWait(30 * 60));
+    std::cout << "nothing new for " << waits.back() << " s, nothing to do for " << longestIdleness
+              << " s, without energy " << tired * 100 / hour << " %\n\n";
+    EXPECT_LE(longestIdleness, 60) << "seed " << seed;
+    EXPECT_LE(tired, hour / 10) << "seed " << seed;
   }
   std::ranges::sort(waits);
-  EXPECT_LE(waits[players / 2], 120) << "the longest wait of most players";
+  EXPECT_LE(waits[players / 2], 150) << "the longest wait of most players, who hope for something new "
+                                        "every two minutes";
+  EXPECT_LE(waits.back(), 300);
 }
+
+INSTANTIATE_TEST_SUITE_P(Paces, EarlyGame, testing::Values(3, 5, 8));
 
 }  // namespace
 }  // namespace HotFix_Project::VQD

@@ -6,6 +6,7 @@
 #include "map/bars/MapBars.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/draw/MapCityUtils.h"
+#include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
 #include "ui/widgets/UIFollowTarget.h"
 
@@ -83,10 +84,10 @@ class Hands : public Sight {
     return false;
   }
   static bool Heal() {
-    for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
-      if (soldier->IsDead() && !soldier->IsTreatmenting())
-        return Manager().actorCtrl->TryTreatmentSoldier(soldier->GetPlaceholderLand()->index);
-    return false;
+    NextSteps& steps = *TheMapLeader().Steps();
+    const int32_t wounded = steps.TellWounded().count;
+    steps.HealAll();
+    return steps.TellWounded().count < wounded;
   }
   // Blows away a cloud beside open land, the cheapest thing to do with gold that is left.
   static bool BuyCloud(int32_t id) {

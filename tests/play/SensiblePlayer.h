@@ -5,16 +5,16 @@
 
 namespace HotFix_Project::VQD {
 
-// Thinks for a second, then does the first of these that makes sense: fetch gold, raise the city hall, heal,
-// merge, attack what can be beaten, train, and see more of the island.
+// Does the first of these that makes sense: fetch gold, raise the city hall, heal, merge, attack what can be
+// beaten, train, and see more of the island. False when there is nothing to do.
 template <class Hands>
 class SensiblePlayer : public Hands {
  public:
   using Hands::Manager, Hands::Save;
 
-  void Act() {
-    Hands::OpenChest() || Hands::Collect() || Hands::RaiseCityHall() || Hands::Heal() || Merge() || Fight() ||
-        TrainOne() || Explore();
+  bool Act() {
+    return Hands::OpenChest() || Hands::Collect() || Hands::RaiseCityHall() || Hands::Heal() || Merge() || Explore(5) ||
+           Train(5) || Fight() || TrainIfNeeded() || Explore(2);
   }
 
  private:
@@ -45,40 +45,52 @@ class SensiblePlayer : public Hands {
     Manager().actorCtrl->CancelPreviewArmyState();
     return !lands.empty() && SendTheBestTo(*lands[0]);
   }
-  // Who is nearest attacks, so the strongest soldier has to live at the border.
+  // Those who are nearest attack, so the strongest soldiers have to live at the border.
   static bool SendTheBestTo(const NpcLand& target) {
-    auto distance = [&](const NpcLand* land) {
-      return glm::distance(Engine::Vector2(land->landPos), Engine::Vector2(target.landPos));
-    };
-    NpcLand* post = nullptr;
+    std::vector<NpcLand*> posts;
     for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
-      if (land->LandData() && !land->LandData()->IsCityBase() && !Manager().mapCtrl->IsMapResPoint(index) &&
-          (!post || distance(land) < distance(post)))
-        post = land;
-    PlayerSoldier* best = nullptr;
+      if (land->LandData() && !land->LandData()->IsCityBase() && !Manager().mapCtrl->IsMapResPoint(index))
+        posts.push_back(land);
+    std::ranges::sort(posts, {}, [&](const NpcLand* land) {
+      return glm::distance(Engine::Vector2(land->landPos), Engine::Vector2(target.landPos));
+    });
+    std::vector<PlayerSoldier*> best;
     for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
-      if (soldier->CheckIsStandState() && (!best || soldier->CurPower() > best->CurPower())) best = soldier;
-    return post && best && best->GetPlaceholderLand() != post &&
-           Hands::Drag(*best->GetPlaceholderLand(), *post);
+      if (soldier->CheckIsStandState()) best.push_back(soldier);
+    std::ranges::sort(best, std::greater(), [](const PlayerSoldier* soldier) { return soldier->CurPower(); });
+    const size_t army = std::min({posts.size(), best.size(), size_t(SGameConfig::maxMarchSoldierCount)});
+    for (size_t i = 0; i < army; i++) {
+      auto end = posts.begin() + static_cast<std::ptrdiff_t>(army);
+      if (std::find(posts.begin(), end, best[i]->GetPlaceholderLand()) != end) continue;
+      for (auto post = posts.begin(); post != end; post++)
+        if (std::find(best.begin(), best.begin() + static_cast<std::ptrdiff_t>(army), (*post)->ownerSoldier) ==
+            best.begin() + static_cast<std::ptrdiff_t>(army))
+          return Hands::Drag(*best[i]->GetPlaceholderLand(), **post);
+    }
+    return false;
   }
-  // Gold that the city hall needs soon is not for soldiers.
-  static int64_t Savings() {
+  // Gold that the city hall needs soon is not for soldiers, unless it is they who are missing.
+  int64_t Savings() const {
     const MetaDemo_Building* next = MetaDemo_Building::Get(Save().cityLevel + 1);
-    bool isNear = next && Manager().mainBuildingCtrl->GetLevelUpCount() <= 1 &&
+    bool isNear = next && isStrongEnough && Manager().mainBuildingCtrl->GetLevelUpCount() <= 1 &&
                   SaveUtils::ShownGold() >= next->cost / 2;
     return isNear ? next->cost : 0;
   }
-  // For the next merge, or because nothing can be attacked any more.
-  bool TrainOne() {
-    int32_t soldiers = static_cast<int32_t>(Manager().actorCtrl->AllPlayerSoldier().Count());
-    return (!isStrongEnough || soldiers < 2 * SGameConfig::maxMarchSoldierCount) &&
-           SaveUtils::ShownGold() >= Savings() + SGameConfig::trainNeedResCount &&
+  // With gold for so many, of which the city hall needs nothing.
+  bool Train(int64_t soldiers) const {
+    return SaveUtils::ShownGold() >= Savings() + soldiers * SGameConfig::trainNeedResCount &&
            Manager().trainCtrl->CheckCanTrain() && Hands::Train();
   }
-  static bool Explore() {
+  // For the next merge, or because nothing can be attacked any more.
+  bool TrainIfNeeded() const {
+    const int32_t soldiers = static_cast<int32_t>(Manager().actorCtrl->AllPlayerSoldier().Count());
+    return (!isStrongEnough || soldiers < 2 * SGameConfig::maxMarchSoldierCount) && Train(1);
+  }
+  // As soon as it costs no more than one part in so many of what is left.
+  bool Explore(int64_t parts) const {
     const MetaWarFog* price = MetaWarFog::Get(static_cast<int32_t>(Save().unlockFogBlock.Count()) + 1);
     std::vector<int32_t> clouds = Hands::CloudsBesideOpenLand();
-    if (!price || clouds.empty() || SaveUtils::ShownGold() < Savings() + 2 * price->cost) return false;
+    if (!price || clouds.empty() || SaveUtils::ShownGold() < Savings() + parts * price->cost) return false;
     return Hands::BuyCloud(clouds[clouds.size() / 2]);
   }
 

@@ -11,6 +11,7 @@
 #include "features/GameData.h"
 #include "features/chat/ChatGameData.h"
 #include "features/mail/MailGameData.h"
+#include "features/main/GoalCard.h"
 #include "features/main/MainScreens.h"
 #include "features/rewards/RewardInfo.h"
 #include "model/PlayerGameInfo.h"
@@ -53,7 +54,7 @@ class MainUIMenuButtonWindow : public WindowOf<MainUIMenuButtonParts, BasePanelW
 
 struct MainUIParts {
   Ref<Object> allianceBtnObj, heroBtnObj, bagBtnObj, officialBtnObj, bagScaleContainer, toggleViewModeBtn,
-      adBtn, headBtn, landBtn, soldierBtn, mailBtnObj, chatBtnObj;
+      adBtn, headBtn, landBtn, soldierBtn, mailBtnObj, chatBtnObj, goalCard;
   Ref<Label> adPlayCount, chatLabel;  // what was said last
   Ref<UIButtonAnimationComponent> ViewModelAnim;
 };
@@ -76,6 +77,7 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
 
   void ShowMailCount();
   void SetChatLabel();
+  void ShowGoal();
 
   // Videos that bring energy back
   void OnClickAdBtn();
@@ -92,6 +94,7 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
 
   void PlayItemFlyToBagAnimEffect(const ME_ItemFlyToBagAnimEffect& gain);
   std::shared_ptr<UITargetPosMonitor> _flyToBagMonitor;
+  GoalCard goal;
 };
 
 void MainUIPanel::InitLanguage() {
@@ -123,6 +126,11 @@ void MainUIPanel::AddEvent() {
   AppLovinAds::Instance().RegisterAdListener([panel = Ref(this)] {
     if (panel) panel->OnRewardAdPlaySuccess();
   });
+  goal.InitShow(window->goalCard);
+  OnClick(goal.castle, [] { TheMapLeader().Steps()->ShowWay(); });
+  OnClick(goal.wounded, [] { TheMapLeader().Steps()->HealAll(); });
+  OnMessage<ME_RefreshResource>(&MainUIPanel::ShowGoal);
+  Every(1, &MainUIPanel::ShowGoal);
   OnMessage(&MainUIPanel::OnPhysicalStrength);
   OnMessage(&MainUIPanel::PlayItemFlyToBagAnimEffect);
 }
@@ -134,6 +142,7 @@ void MainUIPanel::UpdatePanelData() {
   window->officialBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::OfficialListPanel));
   ShowMailCount();
   SetChatLabel();
+  ShowGoal();
   if (window->ViewModelAnim) window->ViewModelAnim->Play();
   ::Frame::AudioManager& audio = *::Frame::Entrance::audioManager;
   audio.PlayMusic("Res/Audios/island_bgm01.ogg", true);
@@ -161,6 +170,8 @@ void MainUIPanel::SetChatLabel() {
   window->chatLabel->object.Parent()->SetActive(last != nullptr);
   if (last) window->chatLabel->SetText(last->name + ": " + last->content);
 }
+
+void MainUIPanel::ShowGoal() { goal.Show(TheMapLeader().Steps()); }
 
 void MainUIPanel::OnClickAllianceBtn() {
   const auto& player = PlayerGameInfo::Instance().PlayerData();

@@ -55,6 +55,13 @@ bool MustBeUnhurtToFight() {
   return SGameConfig::enableTreatmentMode && MetaDemo_Setting::Inst()->soldierInjuryMode;
 }
 
+// Who has fallen, and who is hurt where that keeps him from fighting.
+bool NeedsTreatment(const PlayerSoldier& soldier) {
+  return SGameConfig::enableTreatmentMode &&
+         Island().mapCtrl->LandMode() == MapOccupiedLandMode::Initiative &&
+         (soldier.IsDead() || (MustBeUnhurtToFight() && !soldier.Lossless()));
+}
+
 int32_t FreeMarches() { return SGameConfig::maxMarchSoldierCount - Island().armyCtrl->MarchCount(); }
 
 }  // namespace
@@ -200,6 +207,11 @@ void SActorController::AddSavedSoldiers() {
     _soldierSpawnEffect.ShowEffect(soldier->Position());
     Island().synthesisCtrl->AddSoldierMetaId(record.metaId);
   }
+  // Where a village has been founded since, there is no room for them.
+  for (auto [uid, soldier] : Table<int32_t, PlayerSoldier>(_allPlayerSoldierDic))
+    if (Island().mapCtrl->IsMapResPoint(soldier->GetPlaceholderLand()->index) &&
+        !_waitPlaceholderNpcLandActorList.empty())
+      SynthesisController::PutOnLand(*soldier, *_waitPlaceholderNpcLandActorList.front());
 }
 
 std::shared_ptr<SoldierInfo> SActorController::GetSoldierInfo(const MetaDemo_Soldier& metaSoldier) const {
@@ -448,14 +460,18 @@ void SActorController::CheckIsAutoAttackLand() {
   }
 }
 
+std::vector<PlayerSoldier*> SActorController::Wounded() const {
+  std::vector<PlayerSoldier*> wounded;
+  for (const auto& [uid, soldier] : _allPlayerSoldierDic)
+    if (soldier && soldier->GetPlaceholderLand() && !soldier->IsTreatmenting() && NeedsTreatment(*soldier))
+      wounded.push_back(soldier);
+  return wounded;
+}
+
 bool SActorController::TryTreatmentSoldier(int32_t landIndex) {
-  if (!SGameConfig::enableTreatmentMode || Island().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative)
-    return false;
   NpcLand* land = GetNpcLandByIndex(landIndex);
   PlayerSoldier* soldier = land ? land->ownerSoldier.Get() : nullptr;
-  if (!soldier) return false;
-  bool isHurt = MustBeUnhurtToFight() && !soldier->Lossless();
-  if (!isHurt && !soldier->IsDead()) return false;
+  if (!soldier || !NeedsTreatment(*soldier)) return false;
   soldier->Treatment([this](PlayerSoldier*) { CalcTotalPower(); });
   return true;
 }

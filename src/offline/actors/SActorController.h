@@ -76,7 +76,11 @@ class SActorController : public IMapController {
   std::vector<PlayerSoldier*> FormationByNpcLand();
   int32_t ArmyMarchCount() const { return static_cast<int32_t>(initiativeSoldierDic.Count()); }
   void RemoveInitiativeSoldierByFinishLogic(PlayerSoldier* soldier);
-  void CheckIsAutoAttackLand();                 // sends idle soldiers, while they choose by themselves
+  void CheckIsAutoAttackLand();  // sends idle soldiers, while they choose by themselves
+
+  // Health
+
+  std::vector<PlayerSoldier*> Wounded() const;  // whom a treatment would help
   bool TryTreatmentSoldier(int32_t landIndex);  // true when one is treated there from now on
 
   // Looks and sounds

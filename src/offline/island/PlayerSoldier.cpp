@@ -338,13 +338,17 @@ void PlayerSoldier::SetDamageState(bool state) {
   if (_mapDamageStateTr) _mapDamageStateTr->SetActive(state);
 }
 
-void PlayerSoldier::Treatment(TreatmentCallback callBack) {
-  if (treatmenting) return;
+int64_t PlayerSoldier::TreatmentPrice() const {
   // A rate such as 0.3 may be a hair more than that, which must not cost a whole coin.
   constexpr double hair = 1e-6;
   const double price =
       MetaDemo_Setting::Inst()->soldierHealRate * static_cast<double>(soldierInfo->meta->cost);
-  const int64_t cost = static_cast<int64_t>(std::ceil(price * (1 - hair)));
+  return static_cast<int64_t>(std::ceil(price * (1 - hair)));
+}
+
+void PlayerSoldier::Treatment(TreatmentCallback callBack) {
+  if (treatmenting) return;
+  const int64_t cost = TreatmentPrice();
   if (SaveUtils::ShownGold() < cost) return SCommonUtils::TipNoGold();
   TreatmentLogic(cost, std::move(callBack));
   SaveUtils::Treatment(cost);
@@ -354,7 +358,7 @@ void PlayerSoldier::Treatment(TreatmentCallback callBack) {
 void PlayerSoldier::TreatmentLogic(int64_t treatmentCost, TreatmentCallback callBack) {
   treatmenting = true;
   SCommonUtils::PlaySound(SAudioConst::SoldierHealing);
-  FloatLabelUtils::ShowGoldLabel1(treatmentCost, Position());
+  if (treatmentCost > 0) FloatLabelUtils::ShowGoldLabel1(treatmentCost, Position());
   if (_uiSoldierBar) _uiSoldierBar->isTreatment = true;
   RefreshBar();
   SaveUtils::UpdateSoldierHP(this, Power());

@@ -63,6 +63,7 @@ class PlayerSoldier : public Soldier {
   // Health
 
   void SetPowerByRestore(int64_t hp);  // as it was saved
+  int64_t TreatmentPrice() const;
   void Treatment(TreatmentCallback callBack);
   bool IsTreatmenting() const { return treatmenting; }
 

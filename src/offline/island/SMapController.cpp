@@ -164,6 +164,7 @@ void SMapController::GenerateLand() {
   Debug::Log("GenerateLand initLandCount=============={0}, landMetaList.Count={1},{2},{3}", initLandCount,
              rows.size(), TextOf(region.min), TextOf(region.max));
 
+  NpcLand* untold = nullptr;
   int32_t listIndex = 0;
   for (Vector2Int pos : allLandClockwisePos) {
     if (listIndex >= static_cast<int32_t>(rows.size())) break;
@@ -187,7 +188,10 @@ void SMapController::GenerateLand() {
     }
     NpcLand* land = Manager().actorCtrl->AddNpcLand(listIndex, index, pos, row);
     if (isOccupied) {
-      CheckGuide(land);
+      if (HasStoryToTell(*land)) {
+        if (untold) SaveUtils::SaveGuideLand(untold);
+        untold = land;
+      }
       Manager().resPointCtrl->UnlockResPoint(land);
     }
     if (listIndex == 10 || listIndex == 11) {
@@ -196,6 +200,8 @@ void SMapController::GenerateLand() {
     }
     listIndex++;
   }
+  // One is enough, where more have been written since their lands were taken.
+  CheckGuide(untold);
 }
 
 void SMapController::GenerateResPoint() {
@@ -366,16 +372,18 @@ std::vector<NpcLand*> SMapController::FindAttackLandPath(Vector2Int pos) {
   return lands;
 }
 
-void SMapController::CheckGuide(NpcLand* npcLand) {
-  if (!npcLand) return;
+bool SMapController::HasStoryToTell(const NpcLand& land) {
   const auto& told = SimulationDataCenter::Instance().playerGameData->playerCacheData.guideLandList;
-  if (std::find(told.begin(), told.end(), npcLand->index) != told.end()) return;
+  const MetaDemo_Npc& row = *land.landNpcMeta;
+  return (!row.story.empty() || row.guide > 0) && std::ranges::find(told, land.index) == told.end();
+}
+
+void SMapController::CheckGuide(NpcLand* npcLand) {
+  if (!npcLand || !HasStoryToTell(*npcLand)) return;
   const MetaDemo_Npc& row = *npcLand->landNpcMeta;
   if (!row.story.empty()) {
     GuideStoryUtils::ShowGuideStory(
         {.story = {row.story.begin(), row.story.end()}, .guideType = static_cast<GuideType>(row.guide)});
-  } else if (row.guide < 1) {
-    return;
   } else if (row.guide == static_cast<int32_t>(GuideType::MainBuildingGuide)) {
     MapManager::Instance().cameraCtrl->MoveToTarget(mainCityPos, true);
     if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(true);

@@ -67,7 +67,7 @@ int32_t STrainController::GetTrainSoldierId() {
   for (const TrainRandom& outcome : outcomes) {
     sum += outcome.weight;
     if (sum < roll) continue;
-    level = std::min(level + outcome.level, MetaDemo_Soldier::MaxLevel());
+    level = std::clamp(level + outcome.level, 1, MetaDemo_Soldier::MaxLevel());
     break;
   }
   return GetTrainMetaByLevel(level);

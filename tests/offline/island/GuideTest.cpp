@@ -121,6 +121,37 @@ TEST_F(Guide, AStoryWaitsForTheOneThatIsTold) {
   EXPECT_FALSE(IsTelling());
 }
 
+TEST_F(Guide, WhoPlayedBeforeTheIslandChangedHearsOneNewStoryAndMovesOutOfTheVillage) {
+  Enter();
+  PlayerSoldier& soldier = AddSoldier(militia);
+  int32_t village = 0;
+  for (int32_t i = firstWildLand; i < 48; i++) {
+    NpcLand& land = Land(i);
+    Manager().mapCtrl->OccupiedLandSuccess(&land);
+    SaveUtils::SaveLand(&land);
+    if (Manager().mapCtrl->IsMapResPoint(land.index)) village = land.index;
+  }
+  ASSERT_NE(village, 0);
+  Save().guideLandList.clear();
+  auto record = *Save().soldierList.Get(Engine::ToText(soldier.GetPlaceholderLand()->index));
+  Save().soldierList.Clear();
+  record.landIndex = village;
+  Save().soldierList.Add(Engine::ToText(village), Schema::New(record));
+  SaveUtils::ForceSave();
+  Pass(0.1);
+
+  Restart([] { GameFrame::Create<Stories>(); });
+  ASSERT_EQ(Manager().actorCtrl->AllPlayerSoldier().Count(), 1);
+  const NpcLand* home = Manager().actorCtrl->AllPlayerSoldier().begin()->second->GetPlaceholderLand();
+  EXPECT_FALSE(Manager().mapCtrl->IsMapResPoint(home->index));
+  EXPECT_TRUE(Save().soldierList.Contains(Engine::ToText(home->index)));
+  EXPECT_FALSE(Save().soldierList.Contains(Engine::ToText(village)));
+  EXPECT_LT(Await([] { return IsTelling(); }), 60);
+  Await([] { return !IsTelling(); });
+  Pass(1);
+  EXPECT_FALSE(IsTelling());
+}
+
 TEST_F(Guide, VillagesOfOthersTellTheirOwnStoriesFirst) {
   Enter();
   int32_t village = 0;

@@ -76,13 +76,14 @@ class IslandGame {
     PlayerGameInfo::Instance().UpdatePlayerData(EmptyPlayer());
   }
   // It ends at once, and starts again: only what was stored is left.
-  static void Restart() {
+  static void Restart(const std::function<void()>& prepare = [] {}) {
     std::map<std::string, std::string> stored{
         {"VQD_1_42", ""}, {"MarchOrders_1_42", ""}, {"TrainingQueue_1_42", ""}};
     for (auto& [key, text] : stored) text = Engine::ThePreferences().GetText(key);
     Engine::ResetGlobals();
     Begin();
     for (const auto& [key, text] : stored) Engine::ThePreferences().SetText(key, text);
+    prepare();
     Enter();
   }
 
