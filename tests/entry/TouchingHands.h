@@ -48,6 +48,7 @@ struct TouchingHands : Sight, Finger {
   // Who has far to go is put down on the way.
   static bool Drag(const NpcLand& from, const NpcLand& goal) {
     const NpcLand& to = FitsOnScreen(from, goal) ? goal : Halfway(from, goal);
+    if (&to == &from) return false;
     Vector2 start(0), end(0);
     auto isFree = [&] { return FindOpenPart(from, start) && FindOpenPart(to, end); };
     if (!Bring((from.Center() + to.Center()) / 2.0f, isFree,
@@ -130,8 +131,8 @@ struct TouchingHands : Sight, Finger {
   static const NpcLand& Halfway(const NpcLand& from, const NpcLand& goal) {
     const NpcLand* best = &from;
     for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
-      if (land->LandData() && !land->LandData()->IsCityBase() && !land->ownerSoldier &&
-          !Manager().mapCtrl->IsMapResPoint(index) && FitsOnScreen(from, *land) &&
+      if (land->LandData() && !land->LandData()->IsCityBase() && !Manager().mapCtrl->IsMapResPoint(index) &&
+          FitsOnScreen(from, *land) &&
           glm::distance(land->Center(), goal.Center()) < glm::distance(best->Center(), goal.Center()))
         best = land;
     return *best;

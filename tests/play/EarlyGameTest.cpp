@@ -24,7 +24,8 @@ class Diary {
       if (!row.story.empty()) Note(second, "\"" + row.story[0] + "\"");
     }
     for (const auto& [index, point] : save.resList)
-      Note(second, "owns a " + MetaDemo_Key::GetStrByKey(MetaIslandResource::GetMetaByType(point->metaId)->name));
+      Note(second,
+           "owns a " + MetaDemo_Key::GetStrByKey(MetaIslandResource::GetMetaByType(point->metaId)->name));
     if (!save.chestList.Empty()) Note(second, "a chest");
   }
 

@@ -16,6 +16,7 @@ struct Sight : IslandGame {
   // What the menu of a land shows before the order.
   static BattleDifficulty Preview(const NpcLand& land) {
     Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
+    Manager().actorCtrl->CancelPreviewArmyState();
     return Manager().actorCtrl->battleDifficulty;
   }
   static std::vector<NpcLand*> LandsToAttack() {

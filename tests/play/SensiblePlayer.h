@@ -13,8 +13,8 @@ class SensiblePlayer : public Hands {
   using Hands::Manager, Hands::Save;
 
   bool Act() {
-    return Hands::OpenChest() || Hands::Collect() || Hands::RaiseCityHall() || Hands::Heal() || Merge() || Explore(5) ||
-           Train(5) || Fight() || TrainIfNeeded() || Explore(2);
+    return Hands::OpenChest() || Hands::Collect() || Hands::RaiseCityHall() || Hands::Heal() || Merge() ||
+           Explore(5) || Train(5) || Fight() || TrainIfNeeded() || Explore(2);
   }
 
  private:
@@ -42,7 +42,6 @@ class SensiblePlayer : public Hands {
       }
     }
     isStrongEnough = false;
-    Manager().actorCtrl->CancelPreviewArmyState();
     return !lands.empty() && SendTheBestTo(*lands[0]);
   }
   // Those who are nearest attack, so the strongest soldiers have to live at the border.
@@ -63,8 +62,8 @@ class SensiblePlayer : public Hands {
       auto end = posts.begin() + static_cast<std::ptrdiff_t>(army);
       if (std::find(posts.begin(), end, best[i]->GetPlaceholderLand()) != end) continue;
       for (auto post = posts.begin(); post != end; post++)
-        if (std::find(best.begin(), best.begin() + static_cast<std::ptrdiff_t>(army), (*post)->ownerSoldier) ==
-            best.begin() + static_cast<std::ptrdiff_t>(army))
+        if (std::find(best.begin(), best.begin() + static_cast<std::ptrdiff_t>(army),
+                      (*post)->ownerSoldier) == best.begin() + static_cast<std::ptrdiff_t>(army))
           return Hands::Drag(*best[i]->GetPlaceholderLand(), **post);
     }
     return false;
@@ -72,9 +71,7 @@ class SensiblePlayer : public Hands {
   // Gold that the city hall needs soon is not for soldiers, unless it is they who are missing.
   int64_t Savings() const {
     const MetaDemo_Building* next = MetaDemo_Building::Get(Save().cityLevel + 1);
-    bool isNear = next && isStrongEnough && Manager().mainBuildingCtrl->GetLevelUpCount() <= 1 &&
-                  SaveUtils::ShownGold() >= next->cost / 2;
-    return isNear ? next->cost : 0;
+    return next && isStrongEnough && Manager().mainBuildingCtrl->GetLevelUpCount() <= 1 ? next->cost : 0;
   }
   // With gold for so many, of which the city hall needs nothing.
   bool Train(int64_t soldiers) const {

@@ -12,10 +12,11 @@ namespace {
 // To the last coin while the eye can compare them.
 std::string TextOf(int64_t count) {
   constexpr int64_t shortest = 100'000;
-  return count < shortest ? ToText(std::max<int64_t>(count, 0)) : ResourceUtils::GetResourceShowStr(count);
+  return count < shortest ? ToText(count) : ResourceUtils::GetResourceShowStr(count);
 }
 
 void Fill(ProgressBar& bar, Label& label, int64_t has, int64_t needed) {
+  has = std::clamp<int64_t>(has, 0, needed);
   bar.SetValue(needed > 0 ? static_cast<float>(has) / static_cast<float>(needed) : 1);
   label.SetText(TextOf(has) + "/" + TextOf(needed));
 }

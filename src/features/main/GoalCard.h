@@ -1,4 +1,5 @@
-// Below the player's portrait: what his next castle takes and brings, and how many soldiers wait to be healed.
+// Below the player's portrait: what his next castle takes and brings, and how many soldiers wait to be
+// healed.
 #pragma once
 
 #include "engine/kit/Controls.h"

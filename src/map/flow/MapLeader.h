@@ -55,7 +55,7 @@ class NextSteps {
  public:
   virtual ~NextSteps() = default;
   virtual std::optional<CastleGoal> TellCastle() const = 0;  // none when there is no better one
-  virtual void ShowWay() = 0;                                // on the map: where to raise it, or what to conquer
+  virtual void ShowWay() = 0;  // on the map: where to raise it, or what to conquer
   virtual Wounded TellWounded() const = 0;
   virtual void HealAll() = 0;
 };

@@ -25,7 +25,9 @@ namespace {
 SMapManager& Island() { return SMapManager::Instance(); }
 
 // Its picture in the interface, as the map shows it.
-std::string LookOf(int32_t level) { return level >= 3 ? "cityHall5" : level == 2 ? "cityHall4" : "cityHall2"; }
+std::string LookOf(int32_t level) {
+  return level >= 3 ? "cityHall5" : level == 2 ? "cityHall4" : "cityHall2";
+}
 
 // The weakest one that is within reach, or none.
 const NpcLand* LandToConquer() {

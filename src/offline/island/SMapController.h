@@ -63,7 +63,7 @@ class SMapController : public IMapController {
   void OccupiedLandSuccess(NpcLand* npcLand);                        // it becomes the player's
   void TestAddLandTile(int32_t newX, int32_t newY, bool isSelf);
   static bool HasStoryToTell(const NpcLand& land);  // that this save has not heard
-  void CheckGuide(NpcLand* npcLand);  // tells the land's story, once in a save
+  void CheckGuide(NpcLand* npcLand);                // tells the land's story, once in a save
 
   static std::vector<Engine::Vector2Int> GetFogBlockSub(int32_t startY, int32_t startX, int32_t endY,
                                                         int32_t endX);

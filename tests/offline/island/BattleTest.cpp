@@ -1,6 +1,7 @@
 // Marches, the fights at their end, and what follows from them.
 #include "engine/draw/SceneText.h"
 #include "map/draw/MapCityUtils.h"
+#include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
 
 namespace HotFix_Project::VQD {
@@ -270,6 +271,26 @@ TEST_F(Island, ATreatmentCostsAShareOfTheSoldierRoundedUp) {
   Pass(Setting().soldierHealTime + 0.2);
   EXPECT_TRUE(soldier.Lossless());
   EXPECT_FALSE(Manager().actorCtrl->TryTreatmentSoldier(home.index));
+}
+
+TEST_F(Island, AllWhoWereBeatenAreHealedTogetherAsFarAsTheGoldGoes) {
+  Setting().soldierHealRate = 0.3f;
+  Enter();
+  NextSteps& steps = *TheMapLeader().Steps();
+  PlayerSoldier *weak = &AddSoldier(militia), *strong = &AddSoldier(militia + 1);
+  AddSoldier(militia);
+  EXPECT_EQ(steps.TellWounded().count, 0);
+  for (PlayerSoldier* soldier : {strong, weak}) soldier->TakeDamage(soldier->CurPower());
+  EXPECT_EQ(steps.TellWounded().count, 2);
+  EXPECT_EQ(steps.TellWounded().price, 24 + 48);
+  SaveUtils::GMGold(60);
+  steps.HealAll();
+  EXPECT_EQ(steps.TellWounded().count, 1);
+  SaveUtils::GMGold(100);
+  steps.HealAll();
+  EXPECT_EQ(steps.TellWounded().count, 0);
+  Pass(Setting().soldierHealTime + 0.2);
+  EXPECT_TRUE(weak->Lossless() && strong->Lossless());
 }
 
 TEST_F(Island, ATreatmentIsKeptWhereverTheSoldierIsPut) {

@@ -1,6 +1,7 @@
 // What gold buys and where it comes from: training, fog, the city hall, chests.
 #include "engine/kit/Label.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
 
 namespace HotFix_Project::VQD {
@@ -223,6 +224,27 @@ TEST_F(Island, TheCityHallGrowsWithLandAndGold) {
   for (int32_t i = 0; i < MetaDemo_Building::Count(); i++) hall.TryLevelUp();
   EXPECT_TRUE(hall.IsMaxLevel());
   EXPECT_EQ(hall.GetLevelUpCount(), 0);
+}
+
+TEST_F(Island, TheNextCityHallIsInSightUntilItsButtonIs) {
+  Enter();
+  const NextSteps& steps = *TheMapLeader().Steps();
+  const int32_t conquests = steps.TellCastle()->lands;
+  int32_t taken = 0;
+  for (bool isReached = false; !isReached; taken++) {
+    ASSERT_LT(taken, 100);
+    Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + taken));
+    SaveUtils::GMGold(MetaDemo_Building::Get(2)->cost);
+    Pass(1);
+    const CastleGoal goal = *steps.TellCastle();
+    isReached = goal.IsReached();
+    EXPECT_EQ(goal.lands, conquests + taken + 1);
+    EXPECT_EQ(MapCityBaseInfoWindow::selfCityWindow()->levelUpBtn->IsActive(), isReached) << taken;
+  }
+  EXPECT_GT(taken, 1);
+  SaveUtils::GMGold(100'000'000);
+  for (int32_t i = 1; i < MetaDemo_Building::Count(); i++) Manager().mainBuildingCtrl->TryLevelUp();
+  EXPECT_FALSE(steps.TellCastle()) << "there is no better one";
 }
 
 TEST_F(Island, StandsAsItWasLeft) {
