@@ -7,6 +7,7 @@
 #include "config/MetaManager.h"
 #include "demo/LocalResources.h"
 #include "demo/SampleGame.h"
+#include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/Widget.h"
@@ -91,7 +92,7 @@ void MapWorldPage::OnStart() {
   scene.InitMapData();
   MapManager& map = MapManager::Instance();
   map.InitMap();
-  SendWorld();
+  part == "crowd" ? SendCrowd() : SendWorld();
   map.ShowMap();
   map.SetIsCanInputInteractive(true);
   GameFrame::DispatchEvent(ME_SetInputInteractive{.enable = true});
@@ -171,6 +172,42 @@ void MapWorldPage::SendWorld() {
   for (March& march : marches) SendMarch(march);
 }
 
+// A world of 5,000 cities at war: 500 armies march between those around the view.
+void MapWorldPage::SendCrowd() {
+  constexpr int32_t cities = 5000, citiesInRow = 71, armies = 500;
+  constexpr const char* alliances[] = {"lions", "wolves", "ravens", "stags", "boars", ""};
+  constexpr Vector2Int home{734, 744};
+  GcSendScalingCityList overview;
+  for (int32_t i = 0; i < cities; i++) {
+    const Vector2Int place(i % citiesInRow, i / citiesInRow), away = (place - citiesInRow / 2) * 10;
+    const bool isHome = away == Vector2Int(0);
+    const std::string id = "city" + ToText(i);
+    const std::string alliance =
+        isHome ? "lions"
+               : alliances[static_cast<size_t>(place.x / 5 * 7 + place.y / 4 * 3) % std::size(alliances)];
+    const int64_t owner = isHome ? player : 1000 + i;
+    SendCity(id, "Hold " + ToText(i), home + away, owner, 1 + i % 17, alliance);
+    // The server tells of lands only around the view.
+    if (std::abs(away.x) <= 60 && std::abs(away.y) <= 40) SendLands(id, home + away, owner, 1 + i % 3);
+    overview.cityList.push_back(std::make_shared<GcSendScalingCityList::ScalingCity>(
+        GcSendScalingCityList::ScalingCity{.x = home.x + away.x,
+                                           .y = home.y + away.y,
+                                           .allianceId = alliance,
+                                           .isSubCity = i % 3 != 0,
+                                           .isLeaderCity = i % 20 == 0}));
+  }
+  MapOverview::Receive(overview);
+  Engine::Random chance;
+  chance.Seed(7);
+  auto city = [&] { return home + Vector2Int(chance.Index(13) - 6, chance.Index(9) - 4) * 10; };
+  for (int32_t i = 0; i < armies; i++) {
+    March march{"army" + ToText(i), city(), city()};
+    while (march.from == march.to) march.to = city();
+    marches.push_back(march);
+    SendMarch(march);
+  }
+}
+
 void MapWorldPage::SendCity(const std::string& id, const std::string& name, Vector2Int middle, int64_t owner,
                             int32_t level, const std::string& alliance) {
   auto city = std::make_shared<MSceneCityData>();
@@ -217,7 +254,8 @@ void MapWorldPage::SendEvent(int32_t kind, Vector2Int tile) {
 void MapWorldPage::SendMarch(March& march) {
   auto army = std::make_shared<MSceneArmyData>();
   army->id = march.army;
-  army->ownerId = march.army == "raiders" ? hostile : march.army == "caravan" ? friendly : player;
+  const bool isOwn = march.army == "scouts" || march.army == "guards";
+  army->ownerId = isOwn ? player : march.army == "caravan" ? friendly : hostile;
   army->x = march.from.x;
   army->y = march.from.y;
   army->destX = march.to.x;

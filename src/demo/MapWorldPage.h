@@ -35,6 +35,7 @@ class MapWorldPage : public Engine::Component {
   void SendEvent(int32_t kind, Engine::Vector2Int tile);
   void SendMarch(March& march);
   void SendWorld();
+  void SendCrowd();
   void SendOverview();
   void TurnHome();
   void ShowPart();

@@ -1,9 +1,10 @@
+#include "engine/draw/DrawList.h"
 #include "features/GameData.h"
 #include "map/data/MapBigCityData.h"
-#include "map/draw/LandBlock.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "map/overview/MapBigCity.h"
+#include "map/overview/MapBigCityController.h"
 #include "map/overview/MapBigGroundController.h"
 #include "tests/features/ServerMap.h"
 
@@ -27,11 +28,11 @@ class Overview : public ServerMap {
   static std::shared_ptr<MapBigCity> At(int32_t x, int32_t y) {
     return GameData::Instance().MapBigData->GetBigCityByPos(x, y);
   }
-  static size_t ShownAreas() {
-    size_t count = 0;
-    for (LandBlock* area : MapResController::CityBigContainer().GetAllBelow<LandBlock>())
-      count += area->object.IsActiveInScene();
-    return count;
+  // How many are laid out, and how many of them are on the picture.
+  static Vector2Int Cities() {
+    Engine::CollectDrawItems();
+    const MapBigCityController* cities = MapManager::Instance().bigCityContorller;
+    return cities ? Vector2Int(cities->CityViewInfo().Count(), cities->ShownCount()) : Vector2Int(0);
   }
 };
 
@@ -60,7 +61,7 @@ TEST_F(Overview, ShowsWhatTheServerTellsOfWhileItIsLookedAt) {
   });
   Connect();
   LookFrom(farAway);
-  ASSERT_TRUE(Until([] { return ShownAreas() == 4; }));
+  ASSERT_TRUE(Until([] { return Cities() == Vector2Int(4, 4); }));
   EXPECT_FALSE(MapResController::CityContainer().IsActiveInScene()) << "the near map rests";
 
   struct Row {
@@ -90,7 +91,8 @@ TEST_F(Overview, ShowsWhatTheServerTellsOfWhileItIsLookedAt) {
     Frame(3);
   };
   moveTo(970);
-  ASSERT_TRUE(Until([] { return ShownAreas() == 5; })) << "one more, and none twice";
+  ASSERT_TRUE(Until([] { return Cities() == Vector2Int(5, 1); }))
+      << "one more, and the others are out of view";
   EXPECT_EQ(At(734, 764)->PlanType, PlanColorType::Friend);
   moveTo(980);
   EXPECT_EQ(blocks, 1);
@@ -100,7 +102,7 @@ TEST_F(Overview, ShowsWhatTheServerTellsOfWhileItIsLookedAt) {
 
   LookFrom(nearby);
   Frame(2);
-  EXPECT_EQ(ShownAreas(), 0u);
+  EXPECT_FALSE(MapResController::CityBigContainer().IsActiveInScene());
   EXPECT_TRUE(MapResController::CityContainer().IsActiveInScene());
 }
 

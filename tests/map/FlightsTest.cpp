@@ -76,22 +76,50 @@ TEST_F(MapFlights, ShootArrowsThatRiseFallAndArriveOnce) {
 TEST_F(MapFlights, DrawWaysThatAreCutWhereTheViewEnds) {
   ::Frame::Entrance::CreateEntrance();
   MapLineController lines;
+  auto drawn = [&] {
+    std::vector<Engine::DrawItem> items;
+    lines.Draw(items);
+    return items;
+  };
   MapLineViewModel way = lines.GetMapLineViewModel("way");
   way.startPos = {10, 0, 10};
   way.endPos = {10, 0, 1000};
   Engine::LogCapture quiet;  // the lines' materials are no part of this test
   lines.CreateShowLine(way);
-  const Engine::Mesh* mesh = lines.ShownMesh("way");
-  ASSERT_TRUE(mesh);
+  ASSERT_EQ(drawn().size(), 1u);
   // The fields around the view reach to the tile 45.
-  EXPECT_NEAR(mesh->vertices[2].position.z, 90, 0.001f);
-  EXPECT_NEAR(mesh->vertices[2].texture.x, 80 / 0.2f, 0.01f) << "its arrows are as long as it is wide";
+  const Engine::Vertex corner = drawn()[0].mesh->vertices[2];
+  EXPECT_NEAR(corner.position.z, 90, 0.001f);
+  EXPECT_NEAR(corner.texture.x, 80 / 0.2f, 0.01f) << "its arrows are as long as it is wide";
   EXPECT_EQ(lines.GetMapLineViewModel("way").endPos, way.endPos) << "all of the way is still known";
+  lines.SetView({0, 1}, 700);
+  EXPECT_NEAR(drawn()[0].mesh->vertices[2].position.z, 120, 0.001f) << "the view has moved on";
+
   lines.CreateShowLine(way);
   EXPECT_EQ(lines.ShownCount(), 1);
   lines.RemoveShowLine("way");
   lines.RemoveShowLine("way");
   EXPECT_EQ(lines.ShownCount(), 0);
+  EXPECT_TRUE(drawn().empty());
+}
+
+TEST_F(MapFlights, DrawAllWaysAtOnceWithArrowsThatRunToTheirEnds) {
+  ::Frame::Entrance::CreateEntrance();
+  MapLineController lines;
+  Engine::LogCapture quiet;
+  for (int32_t i = 0; i < 500; i++)
+    lines.CreateShowLine(
+        {.id = Engine::ToText(i), .startPos = {i % 50, 0, 0}, .endPos = {0, 0, 20}, .dir = i % 2 ? 1 : -1});
+  std::vector<Engine::DrawItem> items;
+  lines.Draw(items);
+  ASSERT_EQ(items.size(), 2u);
+  for (const Engine::DrawItem& item : items) {
+    const std::vector<Engine::Vertex>& band = item.mesh->vertices;
+    EXPECT_EQ(band.size(), 250u * 4);
+    // The texture moves by the step, so what is seen runs the other way along the numbers of its places.
+    const bool growsToTheEnd = band[0].position.z < band[2].position.z;
+    EXPECT_EQ(item.values->floats.Get("_Step") > 0, growsToTheEnd);
+  }
 }
 
 TEST_F(MapFlights, PlayThePicturesOfWhatACharacterDoes) {

@@ -141,6 +141,33 @@ TEST_F(Territory, GrowsTogetherAndFallsApart) {
   EXPECT_EQ(lands.Count(), 1);
 }
 
+TEST_F(Territory, IsDrawnAtOnceAndFollowsEachChange) {
+  AddCity("home", 14, 14, player);
+  for (int32_t i = 0; i < 300; i++) lands.Add(AddLand(Engine::ToText(i), i % 20, i / 20, player, "home"));
+  const Engine::Mesh* mesh = nullptr;
+  auto draw = [&] {
+    mesh = nullptr;
+    for (const Engine::DrawItem& item : Engine::CollectDrawItems()) {
+      if (item.mesh->name != "Territory") continue;
+      EXPECT_FALSE(mesh) << "one is enough";
+      mesh = item.mesh;
+    }
+    return mesh ? mesh->Version() : 0;
+  };
+  const uint32_t before = draw();
+  ASSERT_TRUE(mesh);
+  const size_t corners = mesh->vertices.size();
+  EXPECT_EQ(draw(), before) << "nothing has changed";
+  auto* block = Engine::Object::FindInScene("CityContainer")->GetBelow<LandBlock>();
+  block->color = {1, 0, 0, 1};  // as its clip does it
+  EXPECT_NE(draw(), before);
+  EXPECT_TRUE(
+      std::ranges::any_of(mesh->vertices, [&](auto& vertex) { return vertex.color == block->color; }));
+  lands.Del("0");
+  draw();
+  EXPECT_LT(mesh->vertices.size(), corners);
+}
+
 TEST_F(Territory, LeavesNothingBehindAfterManyLands) {
   AddCity("home", 14, 14, player);
   auto wave = [&](int32_t start) {

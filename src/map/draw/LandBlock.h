@@ -13,12 +13,32 @@ class LandBlock : public Engine::Renderer {
   Engine::Color color;             // of the border
   Engine::Color fill{0, 0, 0, 0};  // of the ground inside
 
-  // The colours in which the map shows whose a land is.
+  // In which the map shows whose a land is.
+  struct Colors {
+    Engine::Color border, fill;
+  };
+  static Colors ColorsOf(MapNodeRelation relation);
   void SetRelation(MapNodeRelation relation);
+  // The same for a mesh that shows many: a land is two units wide before it is placed.
+  static void AddTo(Engine::Mesh& mesh, const Engine::Matrix& place, const LandDirectionColor& borders,
+                    Engine::Color color, Engine::Color fill);
 
   Engine::Bounds WorldBounds() const override;
-  void Draw(std::vector<Engine::DrawItem>& items) override;
+  void Draw(std::vector<Engine::DrawItem>&) override {}  // all at once: see LandBlocks
   void Describe(Engine::Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  friend class LandBlocks;
+  struct Look {
+    const Engine::Material* material;
+    Engine::Matrix place;
+    LandDirectionColor borders;
+    Engine::Color color, fill;
+    bool operator==(const Look&) const = default;
+  };
+  Look shown;  // in the mesh of all
 };
 
 }  // namespace HotFix_Project

@@ -1,20 +1,32 @@
 #include "map/draw/MapLineController.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/scene/GameInstance.h"
+#include "engine/base/Clock.h"
+#include "engine/scene/Object.h"
 #include "map/grid/MapUtils.h"
 #include "ui/widgets/GeometryUtils.h"
 
 namespace HotFix_Project {
 
+using Engine::Vector2Int;
 using Engine::Vector3;
 
 namespace {
 
-constexpr float width = 0.2f;
+constexpr float nearWidth = 0.2f;
+// That a unit of the ground has on the picture, for a distance of 1.
+constexpr float pixels = 62000;
 
 }  // namespace
 
-MapLineController::MapLineController() { AddDrawSource(*this); }
+MapLineController::MapLineController() {
+  SetView({0, 0}, 700);
+  AddDrawSource(*this);
+}
 
 MapLineController::~MapLineController() {
   MapLineController::Dispose();
@@ -22,13 +34,23 @@ MapLineController::~MapLineController() {
 }
 
 void MapLineController::Dispose() {
-  for (auto& [id, line] : lines) Engine::DestroyAsset(line.mesh);
+  for (Kind& kind : kinds) Engine::DestroyAsset(kind.mesh);
+  kinds.clear();
   lines.Clear();
   ways.Clear();
   for (size_t style = 0; style < materials.size(); style++) {
     if (materials[style]) ResourcesManager::Unload(lineMaterials[style], materials[style], false);
     materials[style] = nullptr;
   }
+}
+
+void MapLineController::SetView(Vector2Int newField, float distance) {
+  const float newWidth = nearWidth * std::clamp(distance / 1500, 1.0f, 1.8f);
+  isBuilt &= newField == field && newWidth == width;
+  field = newField;
+  width = newWidth;
+  // By a pixel at a time: in between they stand still and need not be drawn anew.
+  steps = std::clamp(std::round(width * pixels / distance), 2.0f, 64.0f);
 }
 
 MapLineViewModel MapLineController::GetMapLineViewModel(const std::string& id) const {
@@ -41,53 +63,64 @@ void MapLineController::CreateShowLine(const MapLineViewModel& way) {
   auto& material = materials.at(way.lineStyle);
   if (!material) material = ResourcesManager::LoadMaterial(lineMaterials[way.lineStyle]);
   ways.Set(way.id, way);
-  Line& line = lines[way.id];
-  if (!line.mesh) line.mesh = &Engine::Mesh::Create("MarchLine");
-  line.way = way;
-  line.values.floats.Set("_Step", way.speed * static_cast<float>(way.dir) * 0.5f);
-  Rebuild(line);
+  lines.Set(way.id, way);
+  isBuilt = false;
 }
 
 void MapLineController::RemoveShowLine(const std::string& lineId) {
-  if (Line* line = lines.Find(lineId)) Engine::DestroyAsset(line->mesh);
-  lines.Remove(lineId);
+  if (lines.Remove(lineId)) isBuilt = false;
 }
 
-const Engine::Mesh* MapLineController::ShownMesh(const std::string& lineId) const {
-  const Line* line = lines.Find(lineId);
-  return line ? line->mesh.Get() : nullptr;
+void MapLineController::Rebuild() {
+  for (Kind& kind : kinds) {
+    kind.mesh->vertices.clear();
+    kind.mesh->triangles.clear();
+  }
+  for (const auto& [id, way] : lines) AddBand(way);
+  for (Kind& kind : kinds) kind.mesh->Changed();
+  isBuilt = true;
+}
+
+Engine::Mesh& MapLineController::MeshFor(int32_t style, float step) {
+  for (Kind& kind : kinds)
+    if (kind.style == style && kind.step == step) return *kind.mesh;
+  Kind& kind = kinds.emplace_back(style, step);
+  kind.values.floats.Set("_Step", step);
+  kind.mesh = &Engine::Mesh::Create("MarchLines");
+  return *kind.mesh;
 }
 
 // The fields around the one in view, five by five, are all that can be seen of the way.
-void MapLineController::Rebuild(Line& line) const {
-  line.field = field;
+void MapLineController::AddBand(const MapLineViewModel& shown) {
   constexpr int32_t rows = MapConfig::FIELD_ROWS, columns = MapConfig::FIELD_COLS;
   Vector3 low = MapUtils::GridPosToWorldPos((field.x - 2) * rows, (field.y - 2) * columns);
   Vector3 high = MapUtils::GridPosToWorldPos((field.x + 3) * rows, (field.y + 3) * columns);
-  Vector3 start = line.way.startPos, end = line.way.endPos;
+  Vector3 start = shown.startPos, end = shown.endPos;
   RectLine{low.x, low.z, high.x, high.z}.UpdateShowLineInfo(start.x, start.z, end.x, end.z);
+  // Gone backwards, the arrows run back along a band that lies as before.
+  if (shown.dir < 0) std::swap(start, end);
 
   Vector3 way = end - start;
   Vector3 side = Engine::Normalized(Vector3(-way.z, 0, way.x)) * (width / 2);  // to the left of the march
   float repeats = glm::length(way) / width;
-  Engine::Mesh& mesh = *line.mesh;
-  mesh.vertices.clear();
-  mesh.triangles.clear();
-  mesh.AddQuad({start - side, {0, 0}}, {start + side, {0, 1}}, {end + side, {repeats, 1}},
+  MeshFor(shown.lineStyle, shown.speed * static_cast<float>(shown.dir) * 0.5f)
+      .AddQuad({start - side, {0, 0}}, {start + side, {0, 1}}, {end + side, {repeats, 1}},
                {end - side, {repeats, 0}});
-  mesh.Changed();
 }
 
 void MapLineController::Draw(std::vector<Engine::DrawItem>& items) {
-  for (auto& [id, line] : lines) {
-    if (line.field != field) Rebuild(line);
-    const Engine::Material* material = materials[line.way.lineStyle];
-    Engine::DrawItem item;
-    item.mesh = line.mesh;
-    item.material = material;
-    item.values = &line.values;
-    item.queue = material ? material->queue : item.queue;
-    items.push_back(item);
+  // They rest while the armies do.
+  if (lines.Empty() || !GameInstance::ArmyRootTran().IsActiveInScene()) return;
+  if (!isBuilt) Rebuild();
+  for (Kind& kind : kinds) {
+    if (kind.mesh->vertices.empty()) continue;
+    const double gone = std::floor(Engine::Time().now * kind.step * steps) / steps;
+    kind.values.floats.Set("_Gone", static_cast<float>(gone - std::floor(gone)));
+    Engine::DrawItem& item = items.emplace_back();
+    item.mesh = kind.mesh;
+    item.material = materials[static_cast<size_t>(kind.style)];
+    item.values = &kind.values;
+    if (item.material) item.queue = item.material->queue;
   }
 }
 

@@ -1,9 +1,10 @@
 // The ways of marches on a map that a server feeds: bands on the ground whose arrows run to where the march
-// goes. Only the part near the view is drawn.
+// goes. Only the part near the view is drawn, and all ways of a kind at once, however many there are.
 #pragma once
 
 #include <array>
 #include <string>
+#include <vector>
 
 #include "engine/base/OrderedMap.h"
 #include "engine/draw/DrawList.h"
@@ -29,33 +30,42 @@ class MapLineController : public IMapController, Engine::DrawSource {
                                                   "Res/Shared/WorldMap/Common/Materials/RedLineMat.mat",
                                                   "Res/Shared/WorldMap/Common/Materials/GreenLineMat.mat"};
 
-  Engine::Vector2Int field{0};  // the vision field in view
-
   MapLineController();
   ~MapLineController() override;
   void Dispose() override;
+
+  // The vision field in view, and from how far, as GameCameraVision::visionDistanceXFov. From far away the
+  // ways are wider, or one would lose them.
+  void SetView(Engine::Vector2Int field, float distance);
 
   // What was shown last under this id, or a new way.
   MapLineViewModel GetMapLineViewModel(const std::string& id) const;
   void CreateShowLine(const MapLineViewModel& way);  // shows it, or shows it anew
   void RemoveShowLine(const std::string& lineId);
   int32_t ShownCount() const { return static_cast<int32_t>(lines.Count()); }
-  // As it is drawn: the four corners of the band, or none.
-  const Engine::Mesh* ShownMesh(const std::string& lineId) const;
+
+  void Draw(std::vector<Engine::DrawItem>& items) override;
 
  private:
-  struct Line {
-    MapLineViewModel way;
-    Engine::Vector2Int field{0};  // when the mesh was made
-    Engine::Ref<Engine::Mesh> mesh;
+  // Ways whose arrows look the same and run alike.
+  struct Kind {
+    int32_t style;
+    float step;  // in arrows a second
     Engine::PropertyBlock values;
+    Engine::Ref<Engine::Mesh> mesh;
   };
-  void Draw(std::vector<Engine::DrawItem>& items) override;
-  void Rebuild(Line& line) const;
+  void Rebuild();
+  void AddBand(const MapLineViewModel& way);
+  Engine::Mesh& MeshFor(int32_t style, float step);
 
   std::array<Engine::Ref<Engine::Material>, std::size(lineMaterials)> materials;  // once they are needed
-  Engine::OrderedMap<std::string, Line> lines;
-  Engine::OrderedMap<std::string, MapLineViewModel> ways;  // of all that were ever shown
+  std::vector<Kind> kinds;
+  bool isBuilt = false;  // the meshes show the lines as they are
+  Engine::Vector2Int field{0};
+  float width;
+  double steps;  // in which the arrows go on, for each of their length
+  Engine::OrderedMap<std::string, MapLineViewModel> lines;  // that are shown
+  Engine::OrderedMap<std::string, MapLineViewModel> ways;   // of all that were ever shown
 };
 
 }  // namespace HotFix_Project

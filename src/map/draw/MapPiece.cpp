@@ -11,10 +11,29 @@ using namespace Engine;
 
 const Vector3 MapPiece::right(1, 0, 0), MapPiece::up(0, 0.6f, 0.8f), MapPiece::ahead(0, -0.8f, 0.6f);
 
+void MapPiece::AddTo(Mesh& mesh, Sprite& sprite, Vector3 place, float size) {
+  std::vector<Vertex> corners = sprite.SceneMesh().vertices;
+  for (Vertex& corner : corners)
+    corner.position = place + (right * corner.position.x + up * corner.position.y) * size;
+  mesh.AddQuad(corners[0], corners[1], corners[2], corners[3]);
+}
+
 bool MapPiece::AreShadowsSeen() {
   constexpr float highest = 90;
   const Camera* camera = Camera::Main();
   return !camera || camera->object.Position().y < highest;
+}
+
+bool MapPiece::MaySee(Vector3 place, float radius) {
+  const Camera* camera = Camera::Main();
+  if (!camera) return true;
+  const Vector3 seen = camera->WorldToViewport(place);
+  if (seen.z <= 0) return true;
+  const float height = camera->orthographic ? 2 * camera->orthographicSize
+                                            : 2 * std::tan(glm::radians(camera->fieldOfView) / 2) * seen.z;
+  const float margin = radius / height;
+  return std::abs(seen.x - 0.5f) < 0.5f + margin / camera->Aspect() &&
+         std::abs(seen.y - 0.5f) < 0.5f + margin;
 }
 
 int32_t MapPiece::OrderAt(float z) { return static_cast<int32_t>(std::floor(z * -8)); }
@@ -43,10 +62,17 @@ Bounds MapPiece::WorldBounds() const {
 }
 
 void MapPiece::Draw(std::vector<DrawItem>& items) {
+  const Matrix& world = object.ToWorld();
+  const float size = std::max(glm::length(Vector3(world[0])), glm::length(Vector3(world[1])));
+  const float motion = std::abs(lift) + std::abs(push.x) + std::abs(push.y);
   for (Sprite* part : {AreShadowsSeen() ? shadow.Get() : nullptr, sprite.Get()}) {
     if (!part || !part->texture) continue;
     const bool isShadow = part == shadow;
-    DrawItem& item = items.emplace_back(Item(&part->SceneMesh()));
+    const Mesh& mesh = part->SceneMesh();
+    const Bounds& bounds = mesh.KnownBounds();
+    const float reach = glm::length(bounds.center) + glm::length(bounds.extents);
+    if (!MaySee(world[3], (reach * std::max({1.0f, stretch.x, stretch.y}) + motion) * size)) continue;
+    DrawItem& item = items.emplace_back(Item(&mesh));
     item.texture = part->texture;
     item.tint = isShadow ? Color(1, 1, 1, color.a) : color;
     item.toWorld = Place(!isShadow);

@@ -4,7 +4,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/draw/Camera.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
 #include "map/draw/MapPiece.h"
@@ -17,22 +16,6 @@ using namespace Engine;
 namespace {
 
 constexpr float highest = 3;  // of what stands on the ground
-
-void AddPicture(Mesh& mesh, Sprite& sprite, Vector3 place, float size) {
-  std::vector<Vertex> corners = sprite.SceneMesh().vertices;
-  for (Vertex& corner : corners)
-    corner.position = place + (MapPiece::right * corner.position.x + MapPiece::up * corner.position.y) * size;
-  mesh.AddQuad(corners[0], corners[1], corners[2], corners[3]);
-}
-
-// Whether a place on the ground may be on the camera's picture.
-bool MaySee(const Camera& camera, Vector3 middle, float fieldSize) {
-  Vector3 seen = camera.WorldToViewport(middle);
-  if (seen.z <= 0) return true;
-  float height = 2 * std::tan(glm::radians(camera.fieldOfView) / 2) * seen.z;
-  float margin = (fieldSize * 0.75f + highest) / height;
-  return std::abs(seen.x - 0.5f) < 0.5f + margin / camera.Aspect() && std::abs(seen.y - 0.5f) < 0.5f + margin;
-}
 
 }  // namespace
 
@@ -90,8 +73,8 @@ void Scenery::Place(const std::vector<Standing>& all) {
     Vector3 middle(static_cast<float>(square.second) + 0.5f, 0, 0.5f - static_cast<float>(square.first));
     middle *= fieldSize;
     for (const Standing& piece : standing) {
-      if (piece.shadow) AddPicture(shadows, *piece.shadow, piece.place - middle, piece.size);
-      AddPicture(bodies, *piece.sprite, piece.place - middle, piece.size);
+      if (piece.shadow) MapPiece::AddTo(shadows, *piece.shadow, piece.place - middle, piece.size);
+      MapPiece::AddTo(bodies, *piece.sprite, piece.place - middle, piece.size);
     }
     fields.push_back({&bodies, &shadows, middle});
   }
@@ -117,11 +100,10 @@ Bounds Scenery::WorldBounds() const {
 
 void Scenery::Draw(std::vector<DrawItem>& items) {
   if (!atlas) return;
-  const Camera* camera = Camera::Main();
   const bool hasShadows = MapPiece::AreShadowsSeen();
   for (const Field& field : fields) {
     Vector3 middle = object.PointToWorld(field.middle);
-    if (camera && !MaySee(*camera, middle, fieldSize)) continue;
+    if (!MapPiece::MaySee(middle, fieldSize * 0.75f + highest)) continue;
     for (const Mesh* mesh : {field.shadows.Get(), field.bodies.Get()}) {
       if (!mesh || mesh->vertices.empty() || (mesh == field.shadows && !hasShadows)) continue;
       DrawItem& item = items.emplace_back(Item(mesh));

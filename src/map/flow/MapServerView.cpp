@@ -106,8 +106,10 @@ void MapServerView::Dispose() {
 }
 
 void MapServerView::UpdateController() {
-  const auto& moves = *MapManager::Instance().sceneMoveMsgCtrl;
-  lineCtrl->field = {moves.curFieldRow, moves.curFieldCol};
+  const MapManager& map = MapManager::Instance();
+  if (map.cameraCtrl)
+    lineCtrl->SetView({map.sceneMoveMsgCtrl->curFieldRow, map.sceneMoveMsgCtrl->curFieldCol},
+                      map.cameraCtrl->GetVisionLodDistance());
   for (const auto& controller : controllers) controller->UpdateController();
 }
 

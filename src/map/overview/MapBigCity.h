@@ -1,16 +1,11 @@
-// A city on the zoomed-out map: a small model, and its area in the colour of its alliance. What shows it is
-// made when the city is first laid out and goes with this record.
+// A city on the zoomed-out map: a small model, and its area in the colour of its alliance. MapBigCityRender
+// shows it.
 #pragma once
 
 #include <string>
 
 #include "engine/base/Math.h"
-#include "engine/base/Ref.h"
 #include "map/draw/GenerateBlockTool.h"
-
-namespace Engine {
-class Object;
-}
 
 namespace HotFix_Project {
 
@@ -32,8 +27,6 @@ class MapBigCity {
   std::string CityTemplatePath, PlanTemplatePath;
 
   MapBigCity(int32_t posX, int32_t posY, std::string allianceId, bool isMainCity, bool isLeaderCity);
-  MapBigCity(const MapBigCity&) = delete;
-  ~MapBigCity();
 
   bool GetIsMyCity() const;
   bool GetIsAllyFriend() const;      // another one of the player's alliance
@@ -43,15 +36,10 @@ class MapBigCity {
     return PlanType == other.PlanType && AlianceID == other.AlianceID;
   }
 
-  void CreatEntityCity();  // shows it
-  void SetObjVisible(bool visible);
   Engine::Vector2Int GetWorldPos() const;
 
  private:
   void SetCityAppearance();
-  Engine::Object* CreatObj(const std::string& path, float scale) const;
-
-  Engine::Ref<Engine::Object> cityObj, planObj;
 };
 
 }  // namespace HotFix_Project

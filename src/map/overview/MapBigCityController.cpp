@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/scene/Object.h"
 #include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
+#include "map/draw/MapResController.h"
 #include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "map/overview/MapBigCity.h"
+#include "map/overview/MapBigCityRender.h"
 
 namespace HotFix_Project {
 
@@ -24,11 +27,24 @@ Vector2 ViewCenter() {
 
 }  // namespace
 
-void MapBigCityController::InitController() { centerPos = ViewCenter(); }
+void MapBigCityController::InitController() {
+  centerPos = ViewCenter();
+  render = &Engine::Object::Create("Cities", &MapResController::CityBigContainer()).Add<MapBigCityRender>();
+  render->cities = &cityViewInfo;
+}
+
+MapBigCityController::~MapBigCityController() {
+  if (!render) return;
+  render->cities = nullptr;
+  Engine::Destroy(&render->object);
+}
+
+int32_t MapBigCityController::ShownCount() const { return render ? render->ShownCount() : 0; }
 
 void MapBigCityController::Show(int32_t index, const std::shared_ptr<MapBigCity>& city) {
+  if (!cityViewInfo.Contains(index)) city->InitCityMsg();
   cityViewInfo.Set(index, city);
-  city->CreatEntityCity();
+  if (render) render->Changed();
 }
 
 void MapBigCityController::InitCity() {

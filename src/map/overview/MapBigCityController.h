@@ -2,10 +2,13 @@
 // moves, those beyond the edge towards which it goes.
 #pragma once
 
+#include "engine/base/Ref.h"
 #include "map/data/MapBigCityData.h"
 #include "map/flow/IMapController.h"
 
 namespace HotFix_Project {
+
+class MapBigCityRender;
 
 class MapBigCityController : public IMapController {
  public:
@@ -13,6 +16,7 @@ class MapBigCityController : public IMapController {
   static constexpr int32_t rectangleLength = 300, rectangeWidth = 200;  // what an edge's search spans
 
   MapBigCityController() { InitController(); }
+  ~MapBigCityController() override;
   void InitController() override;
 
   void InitCity();
@@ -20,6 +24,7 @@ class MapBigCityController : public IMapController {
   void FlushCityInfo();  // with each frame, once there are cities
 
   const MapBigCityData::Cities& CityViewInfo() const { return cityViewInfo; }
+  int32_t ShownCount() const;  // of those in view
   // The edges of what is laid out, in the scene; -1 before there is any.
   int32_t rightPos = -1, leftPos = -1, topPos = -1, bottomPos = -1;
 
@@ -28,6 +33,7 @@ class MapBigCityController : public IMapController {
   bool MoveByLeftOrRight(int32_t limitPos, int32_t min, int32_t max, bool isX);
   void Show(int32_t index, const std::shared_ptr<MapBigCity>& city);
 
+  Engine::Ref<MapBigCityRender> render;
   MapBigCityData::Cities cityViewInfo;  // by tile index
   Engine::Vector2 centerPos{0};
   int32_t CitySizeOffset = 0;  // moves since an edge last found a city
