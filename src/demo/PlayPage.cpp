@@ -82,8 +82,9 @@ void PlayPage::SaveTheMiddle(const std::string& saveKey) {
       const int32_t index = MapUtils::GetIndexFromGrid(pos);
       save.guideLandList.push_back(index);
       if (++number > ownLands) continue;
-      save.landList.Add(Engine::ToText(index),
-                        Schema::New(VQD::LandCacheData{.metaId = number, .landIndex = index}));
+      if (number > Game::Meta::MetaDemo_Setting::Inst()->initialTerritory)
+        save.landList.Add(Engine::ToText(index),
+                          Schema::New(VQD::LandCacheData{.metaId = number, .landIndex = index}));
       const int32_t soldier = (number - firstHome) / 4;
       if (number < firstHome || (number - firstHome) % 4 || soldier >= static_cast<int32_t>(std::size(army)))
         continue;

@@ -46,8 +46,9 @@ void MapSceneFogBlockRender::Init(const MapFogBlockData& record) {
     piece->stretch = Vector2(1);
     piece->lift = 0;
   }
-  isMist = false;
-  Wear("cloud", "cloudRim", cloudQueue);
+  look = Look::Heaps;
+  id = record.id;
+  WearCloud();
   // Neighbours are not alike.
   Vector3 scale = _tileRenderGo->LocalScale();
   scale.x = std::abs(scale.x) * ((record.id / 10 + record.id) % 2 ? -1.0f : 1.0f);
@@ -62,20 +63,19 @@ void MapSceneFogBlockRender::Trigger(const char* name) {
   anim->SetTrigger(name);
 }
 
-void MapSceneFogBlockRender::Wear(const char* picture, const char* rim, float queue) {
+void MapSceneFogBlockRender::WearCloud() {
   auto* piece = _tileRenderGo ? _tileRenderGo->GetBelow<MapPiece>(true) : nullptr;
-  const auto load = [](const char* name) {
-    return name ? Resources::Load<Sprite>(std::string("Res/Atlas/Clouds/") + name) : nullptr;
-  };
   if (!piece) return;
-  piece->sprite = load(picture);
-  piece->shadow = load(rim);
-  piece->queue = queue;
+  constexpr const char* hazes[] = {"haze", "haze2", "haze3"};
+  const bool isHeap = look == Look::Heaps;
+  const char* picture = isHeap ? "cloud" : look == Look::Mist ? "mist" : hazes[id * id / 7 % 3];
+  piece->sprite = Resources::Load<Sprite>(std::string("Res/Atlas/Clouds/") + picture);
+  piece->shadow = isHeap ? Resources::Load<Sprite>("Res/Atlas/Clouds/cloudRim") : nullptr;
+  piece->queue = isHeap ? cloudQueue : mistQueue;
 }
 
-void MapSceneFogBlockRender::Thin() {
-  if (std::exchange(isMist, true) || !_tileRenderGo) return;
-  Wear("mist", nullptr, mistQueue);
+void MapSceneFogBlockRender::SetLook(Look newLook) {
+  if (std::exchange(look, newLook) != newLook) WearCloud();
 }
 
 void MapSceneFogBlockRender::Select(bool isSelect) {

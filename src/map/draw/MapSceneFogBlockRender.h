@@ -1,6 +1,5 @@
-// The cloud over one block of the island that the player has not bought yet. Next to open land it is low
-// mist, through which one sees what waits there. It wakes up when it is touched, and drifts away when the
-// block is bought.
+// The cloud over one block of the island that the player has not bought yet. It wakes up when it is touched,
+// and drifts away when the block is bought.
 #pragma once
 
 #include <vector>
@@ -23,6 +22,10 @@ struct MapFogBlockData {
 
 class MapSceneFogBlockRender : public MapSceneRenderBase {
  public:
+  // Next to open land it is low mist, through which one sees what waits there; from high above, a haze over
+  // the island's outline.
+  enum class Look { Heaps, Mist, Haze };
+
   Engine::Vector3 centerPos{0};  // where the cloud is, and the price over it
 
   void Init(const MapFogBlockData& record);
@@ -30,19 +33,20 @@ class MapSceneFogBlockRender : public MapSceneRenderBase {
   void SwitchShowState() override;
 
   void Select(bool isSelect);
-  void Thin();    // to mist: the land next to it is open
+  void SetLook(Look look);
   void UnLock();  // it ends by itself when the cloud is gone
   Engine::Object* TileRenderGo() const { return _tileRenderGo; }
 
  private:
   void Trigger(const char* name);
-  void Wear(const char* picture, const char* rim, float queue);
+  void WearCloud();
 
   Engine::Ref<Engine::Object> _tileRenderGo;
   Engine::Ref<Engine::Touchable> collider;
   Engine::Ref<Engine::Animator> anim;  // off while there is nothing to play
   Engine::RoutineHandle _routine;
-  bool isMist = false;
+  Look look = Look::Heaps;
+  int32_t id = 0;
 };
 
 }  // namespace HotFix_Project

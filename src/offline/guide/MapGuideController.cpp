@@ -37,6 +37,7 @@ void MapGuideController::SetSynthesisGuideLand(NpcLand* npcLand) {
   if (synthesisGuideLand.size() > 1) return;
   guideSynthesis = MapResController::GetMapGameObj(SMapConst::ZhiYinShouHecheng);
   if (guideSynthesis) guideSynthesis->SetPosition(npcLand->Center());
+  SetSynthesisGuideState(false);
 }
 
 void MapGuideController::Init(MapCityData* city) {

@@ -89,13 +89,21 @@ void MapSceneFogBlockController::FogBlockDataChange(const MapFogBlockData& data,
 void MapSceneFogBlockController::Add(const MapFogBlockData& data) {
   if (data.id < 1 || _activeFogBlockDic.Contains(data.id)) return;
   _activeFogBlockDic.Add(data.id, std::make_unique<MapSceneFogBlockRender>())->Init(data);
-  ThinTheEdge();
+  ChooseLooks();
 }
 
-void MapSceneFogBlockController::ThinTheEdge() {
+void MapSceneFogBlockController::ChooseLooks() {
   auto isBought = [&](int32_t id) { return BoughtBlocks().Contains(Engine::ToText(id)); };
-  for (auto& [id, block] : _activeFogBlockDic)
-    if (FogBlockUtils::IsNextToOpenLand(id, isBought)) block->Thin();
+  using Look = MapSceneFogBlockRender::Look;
+  for (auto& [id, block] : _activeFogBlockDic) {
+    const bool isEdge = FogBlockUtils::IsNextToOpenLand(id, isBought);
+    block->SetLook(isFromAbove ? Look::Haze : isEdge ? Look::Mist : Look::Heaps);
+  }
+}
+
+void MapSceneFogBlockController::ShowFromAbove(bool isFromAboveNow) {
+  isFromAbove = isFromAboveNow;
+  ChooseLooks();
 }
 
 void MapSceneFogBlockController::Del(int32_t id) {
@@ -197,7 +205,7 @@ void MapSceneFogBlockController::UnlockLogic(MapSceneFogBlockRender& block, cons
   block.UnLock();
   SaveUtils::FogBlockUnlock(price.cost);
   SaveUtils::AddFogBlock(Engine::ToText(id), price.id);
-  ThinTheEdge();
+  ChooseLooks();
 }
 
 }  // namespace HotFix_Project::VQD

@@ -52,11 +52,12 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   static void UnlockFogBlock(const Game::Meta::MetaWarFog& meta, std::function<void()> okBtnCallBack,
                              std::function<void()> cancelCallBack);
   void SwitchShowState();
+  void ShowFromAbove(bool isFromAbove);  // whether one looks down on the whole island
 
   bool IsUnderCloud(int32_t id) const { return _activeFogBlockDic.Contains(id); }
 
  private:
-  void ThinTheEdge();
+  void ChooseLooks();
   void UnlockLogic(MapSceneFogBlockRender& block, const Game::Meta::MetaWarFog& price);
   void ShowMask();
   void OnMaskClose();
@@ -66,6 +67,7 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   Engine::OrderedMap<int32_t, std::unique_ptr<MapSceneFogBlockRender>> _activeFogBlockDic;
   std::vector<std::unique_ptr<MapSceneFogBlockRender>> boughtBlocks;  // they drift away by themselves
   int32_t fogBlockLayer = 0;
+  bool isFromAbove = false;
   std::shared_ptr<MapFogUnlockWindow> mapFogUnlockWindow;
   Engine::Ref<MapSceneFogBlockRender> render;  // of the block tapped last
   int32_t curClickFogBlockId = 0;

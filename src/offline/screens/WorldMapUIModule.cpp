@@ -7,6 +7,7 @@
 #include "engine/kit/Label.h"
 #include "engine/scene/Timer.h"
 #include "offline/SCommonUtils.h"
+#include "offline/screens/SeaView.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UIFollowTarget.h"
@@ -23,6 +24,7 @@ constexpr double touchedTime = 0.5;  // of the clip "daoyu_dianji"
 
 struct WorldMapUIParts {
   Ref<Object> inCityBtn;
+  Ref<Object> chart;                  // the sea as a picture, where no island lies below
   std::vector<Ref<Object>> tipsList;  // the islands, as the table has them
 };
 
@@ -47,6 +49,13 @@ class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WindowOf<WorldM
     for (size_t i = 0; i < window->tipsList.size(); i++)
       if (window->tipsList[i]) ShowIsland(*window->tipsList[i], static_cast<int32_t>(i) + 1, idle);
     ShowMapBars(false);
+    const bool isSeen = view.Rise();
+    if (window->chart) window->chart->SetActive(!isSeen);
+  }
+
+  void Close() override {
+    view.Land();
+    UIPanel::Close();
   }
 
   void ShowIsland(const Object& island, int32_t id, const char* idle) {
@@ -80,6 +89,7 @@ class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WindowOf<WorldM
   }
 
   Ref<Object> curClickObj;  // the tip that shows
+  SeaView view;
 };
 
 }  // namespace

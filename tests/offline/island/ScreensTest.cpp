@@ -2,6 +2,8 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
+#include "map/camera/InputManager.h"
+#include "map/camera/MapCameraController.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/screens/CityHallLevelUpModule.h"
 #include "offline/screens/FirstSynthesisModule.h"
@@ -90,6 +92,26 @@ TEST_F(Screens, TheSeaChartTellsOfOneIslandAtATime) {
   Tap(screen.FindChild("Widget/Home"));
   EXPECT_FALSE(IsOpen());
   EXPECT_TRUE(HUDRoot::Get().infoContainer->IsActive());
+}
+
+TEST_F(Screens, TheMapIsTheSeaChartAndIsAsItWasAfterwards) {
+  const Engine::Camera& eye = *MapManager::Instance().cameraCtrl->CurCamera();
+  const Engine::Vector3 place = eye.object.Position();
+  const float fieldOfView = eye.fieldOfView;
+  Code::Map::InputManager::Instance().canInput = true;
+  auto& screen = Open(PanelID::WorldMapUIPanel);
+  Pass(1);
+  const Engine::Vector3 city = Manager().mapCtrl->mainCityWorldPos;
+  for (Engine::Vector2Int shore : {Engine::Vector2Int(-17, 0), {17, 0}, {0, 20}, {-8, -25}}) {
+    const Engine::Vector3 seen = eye.WorldToViewport(city + Engine::Vector3(shore.x, 0, shore.y) * 2.0f);
+    EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1) << shore.x << " " << shore.y;
+  }
+  EXPECT_FALSE(Code::Map::InputManager::Instance().canInput);
+  Tap(screen.FindChild("Widget/Home"));
+  Pass(1);
+  EXPECT_LT(glm::distance(eye.object.Position(), place), 0.001f);
+  EXPECT_EQ(eye.fieldOfView, fieldOfView);
+  EXPECT_TRUE(Code::Map::InputManager::Instance().canInput);
 }
 
 }  // namespace
