@@ -150,6 +150,17 @@ TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
   EXPECT_FALSE(ArmyManager::Instance().form.armySetoutContext) << "the order is done";
 }
 
+TEST_F(ServerWorld, LeavesTheLinkToAnotherDeviceUntilThePlayerWantsItBack) {
+  EnterMap();
+  server.Push(Game::Protocols::GcClose{});
+  constexpr int32_t panel = PanelID::ReconnectPanel;
+  ASSERT_TRUE(Comes([] { return IsOpen(panel) && Part(panel, "okButton").IsActiveInScene(); }));
+  Pass(40);
+  EXPECT_EQ(server.ClientCount(), 0) << "the other device is sent away";
+  ASSERT_TRUE(Tap(Part(panel, "okButton")));
+  EXPECT_TRUE(Comes([] { return !IsOpen(panel) && IsIn<SceneMapState>(); }, 60));
+}
+
 TEST_F(ServerWorld, AMapThatDoesNotComeIsAskedForAgain) {
   std::atomic<int32_t> asked = 0;
   server.Answer<Game::Protocols::CgEnterMap>([&](const auto&) {

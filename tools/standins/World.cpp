@@ -62,6 +62,12 @@ void World::LogIn(int64_t account) {
   size_t person = static_cast<size_t>(std::ranges::find(accounts, account) - accounts.begin());
   if (person == people.size()) throw Refusal("This world is full");
   if (person == accounts.size()) accounts.push_back(account);
+  // One device at a time.
+  std::erase_if(sessions, [&](const auto& other) {
+    const bool isSame = other.second == person && other.first != server.Asking();
+    if (isSame) server.Push(GcClose{}, [&](const std::string& id) { return id == other.first; });
+    return isSame;
+  });
   sessions[server.Asking()] = person;
   Become(person);
 }

@@ -113,6 +113,16 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
               {window->AllCountLb, "士兵总数"},
               {window->ExpeditionLb, "出征总计"}});
   }
+  // Soldiers come home, fall ill and are trained while he looks on.
+  void AddEvent() override {
+    const Game::Protocols::Path parts[] = {
+        {State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
+        {State::Player::soldierModule, State::SoldierModule::woundedSoldierMap, State::Any},
+        {State::Player::armyModule, State::ArmyModule::armyMap, State::Any}};
+    for (const Game::Protocols::Path& part : parts)
+      for (DiffType kind : {DiffType::Update, DiffType::Add, DiffType::Del})
+        OnState(kind, part, &SoliderManagePanel::UpdatePanelData);
+  }
 
   void UpdatePanelData() override {
     std::vector<SoldierPlace> places{{"城堡"}};
@@ -141,6 +151,9 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
     window->AllCount->SetText(ResourceUtils::GetResourceShowStr(all));
     window->Expedition->SetText(Format(
         "{0}/{1}", {ResourceUtils::GetResourceShowStr(marching), ResourceUtils::GetResourceShowStr(room)}));
+    if (const ItemDataList& before = window->ListGrid->DataList())
+      for (size_t i = 0; i < std::min(places.size(), before->size()); i++)
+        if (const auto* place = (*before)[i].As<SoldierPlace>()) places[i].IsHide = place->IsHide;
     window->ListGrid.Show(places);
   }
   static void Add(const ArmyGameData::Soldiers& soldiers, SoldierPlace& place) {

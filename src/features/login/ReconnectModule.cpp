@@ -1,5 +1,7 @@
 #include "features/login/ReconnectModule.h"
 
+#include <algorithm>
+
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
 #include "map/flow/MapDebugUtils.h"
@@ -17,7 +19,7 @@ namespace HotFix_Project {
 
 using namespace Engine;
 using ::Game::Net::NetConst;
-using ::Game::Protocols::BizReqError, ::Game::Protocols::CgLogin;
+using ::Game::Protocols::BizReqError, ::Game::Protocols::CgLogin, ::Game::Protocols::GcClose;
 
 namespace {
 
@@ -129,18 +131,33 @@ class ReconnectProcessor : public UIProcessor<ReconnectPanel> {
   ListeningTable ListenModuleEvents() override {
     return {{this, &ReconnectProcessor::OnNetConnectStateChange},
             {this, &ReconnectProcessor::OnPlayerDataInitFinish},
-            {this, &ReconnectProcessor::OnLoginRefused}};
+            {this, &ReconnectProcessor::OnLoginRefused},
+            {this, &ReconnectProcessor::OnSentAway}};
   }
 
  private:
   void OnNetConnectStateChange(const ME_NetConnectStateChange& event) {
     if (Get<ReconnectPanel>().IsOpen()) return Get<ReconnectPanel>().Follow(event.connectState);
     bool isLost = event.connectState != NetConst::NET_CONNECT_STATE_CONNECTED;
+    if (!isLost) isSentAway = false;
+    if (isSentAway) return;
     if (isLost && isLoggedIn && !MapDebugUtils::enabelLocalMode) ConnectGameServer();
   }
   void OnPlayerDataInitFinish(const ME_PlayerDataInitFinish&) {
     isLoggedIn = true;
     Get<ReconnectPanel>().OnLoggedIn();
+  }
+  // Whoever came back by himself would take the link from the player's other device, and lose it again.
+  void OnSentAway(const GcClose& news) {
+    if (!isLoggedIn || MapDebugUtils::enabelLocalMode) return;
+    constexpr const char* reasons[] = {"loginElsewhere", "loginEnded", "loginServerStops"};
+    const auto reason = std::clamp<size_t>(static_cast<size_t>(news.reason), 0, std::size(reasons) - 1);
+    isSentAway = true;
+    PanelUtils::OpenPanel(
+        PanelID::ReconnectPanel,
+        ReconnectPanelOpenData{.failedTitle = LocalizationManager::GetContent("提示"),
+                               .lastDisconnectReason = LocalizationManager::GetContent(reasons[reason])});
+    ::Game::Net::NetworkManager::Instance().Close();
   }
   // A link that ends refuses what was asked over it, and gives no reason.
   void OnLoginRefused(const BizReqError& error, const CgLogin&) {
@@ -148,6 +165,7 @@ class ReconnectProcessor : public UIProcessor<ReconnectPanel> {
   }
 
   bool isLoggedIn = false;  // once, since the start
+  bool isSentAway = false;  // by the server, until the player asks to come back
 };
 
 }  // namespace

@@ -64,8 +64,9 @@ const RoomView& ViewOf(OpenState state) {
 
 struct OfficialListParts {
   Ref<Object> handObj, recruitBtn, leftToggles, currHeroInfoObj, changeHeroButton, interactiveObj, talkObject,
-      talkRecruitBtn;
-  Ref<Label> recruitBtnLbl, currHeroName, currHeroLvLbl, currHeroStaminaLbl, talkLbl, talkRecruitBtnLbl;
+      talkRecruitBtn, techBtn, infoBtn;
+  Ref<Label> recruitBtnLbl, currHeroName, currHeroLvLbl, currHeroStaminaLbl, talkLbl, talkRecruitBtnLbl,
+      techToggleLbl;
   RowsOf<OfficialItemDataWindow> officaleItems;
   std::vector<Ref<UITextImageComponent>> interActiveBtns;
 };
@@ -73,6 +74,7 @@ struct OfficialListParts {
 class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<OfficialListParts>> {
  public:
   void Close() override;
+  void GoTo(const OfficialPanelOpenData& place);
 
  private:
   void InitLanguage() override;
@@ -108,7 +110,8 @@ const MetaHeroModel* Secretary() { return MetaHeroModel::Get(OfficaleRoomUtils::
 void OfficaleListPanel::InitLanguage() {
   SetTexts({{window->recruitBtnLbl, "officialName002"},
             {window->talkRecruitBtnLbl, "officialName002"},
-            {window->talkLbl, "officialTextBuy"}});
+            {window->talkLbl, "officialTextBuy"},
+            {window->techToggleLbl, "techTitle"}});
   if (const MetaHeroModel* secretary = Secretary(); secretary && window->interActiveBtns.size() == 2)
     SetTexts({{window->interActiveBtns[0]->label, secretary->action1Name.c_str()},
               {window->interActiveBtns[1]->label, secretary->action2Name.c_str()}});
@@ -120,6 +123,9 @@ void OfficaleListPanel::AddEvent() {
   OnClick(window->recruitBtn, [this] { ShowView(OpenState::RecruitPanel); });
   OnClick(window->talkRecruitBtn, [this] { ShowView(OpenState::RecruitPanel); });
   OnClick(window->changeHeroButton, [this] { ShowView(OpenState::OpenAppointment); });
+  OnClick(window->techBtn, [] { PanelUtils::OpenPanel(PanelID::TechPanel); });
+  OnClick(window->infoBtn,
+          [this] { PanelUtils::OpenPanel(PanelID::OfficialInfoPanel, OfficialPanelOpenData{post}); });
   OnRow(window->officaleItems, &OfficaleListPanel::OnPostTapped);
   Every(1, &OfficaleListPanel::OnSecond);
   const std::string MetaHeroModel::*actions[] = {&MetaHeroModel::action1, &MetaHeroModel::action2};
@@ -155,12 +161,14 @@ void OfficaleListPanel::UpdatePanelData() {
   window->interactiveObj->SetActive(false);
   askedFor.clear();
   NetManager::Instance().Send(CgLevyAppraise{});
-  if (const auto* opened = OpenData<OfficialPanelOpenData>()) {
-    if (opened->state == OpenState::LeftTogglesOpen) return ChoosePost(opened->OfficialTypeID);
-    post = opened->OfficialTypeID;
-    return ShowView(opened->state);
-  }
+  if (const auto* opened = OpenData<OfficialPanelOpenData>()) return GoTo(*opened);
   ShowView(OpenState::None);
+}
+
+void OfficaleListPanel::GoTo(const OfficialPanelOpenData& place) {
+  if (place.state == OpenState::LeftTogglesOpen) return ChoosePost(place.OfficialTypeID);
+  post = place.OfficialTypeID;
+  ShowView(place.state);
 }
 
 // What is to be seen
@@ -176,6 +184,7 @@ void OfficaleListPanel::ShowView(OpenState state) {
   window->handObj->SetActive(next.parts & Hand && canAnybodyServe);
   window->talkObject->SetActive(next.parts & Hand && !canAnybodyServe);
   window->recruitBtn->SetActive(next.parts & Recruiting && canAnybodyServe);
+  window->techBtn->SetActive(next.parts & Recruiting);
   window->leftToggles->SetActive(next.parts & Posts);
   window->currHeroInfoObj->SetActive(next.parts & Official);
   window->changeHeroButton->SetActive(next.parts & Official);
@@ -289,6 +298,13 @@ class OfficaleListProcessor : public UIProcessor<OfficaleListPanel> {
   ListeningTable ListenModuleEvents() override {
     return {{this, &OfficaleListProcessor::OnReciveLevyAppraise},
             On<GcLevy>(this, &OfficaleListProcessor::OnLevy)};
+  }
+  // A screen before the hall leads on to another post.
+  void OpenOrClosePanel(BaseUIPanel& panel, const ME_OpenCloseUI& event) override {
+    const auto* place = std::any_cast<OfficialPanelOpenData>(&event.data);
+    if (event.operateType == OpenOrClose::OPEN && place && panel.IsOpen())
+      return static_cast<OfficaleListPanel&>(panel).GoTo(*place);
+    UIProcessor::OpenOrClosePanel(panel, event);
   }
   void OnReciveLevyAppraise(const GcLevyAppraise& levy) {
     Officials().UpdateCollectionRes(levy.currentMoney, SaturateToInt64(levy.perSecOutput));
