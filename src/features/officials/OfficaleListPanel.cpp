@@ -302,7 +302,7 @@ class OfficaleListProcessor : public UIProcessor<OfficaleListPanel> {
   // A screen before the hall leads on to another post.
   void OpenOrClosePanel(BaseUIPanel& panel, const ME_OpenCloseUI& event) override {
     const auto* place = std::any_cast<OfficialPanelOpenData>(&event.data);
-    if (event.operateType == OpenOrClose::OPEN && place && panel.IsOpen())
+    if (event.operateType == OpenOrClose::OPEN && place && panel.IsOpen() && panel.isVisiable)
       return static_cast<OfficaleListPanel&>(panel).GoTo(*place);
     UIProcessor::OpenOrClosePanel(panel, event);
   }
