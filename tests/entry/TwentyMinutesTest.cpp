@@ -53,7 +53,10 @@ class Person : public SensiblePlayer<TouchingHands> {
     if (CloseWhatIsOpen()) return;
     if (Guide().IsGuiding()) return FollowGuide();
     if (!std::exchange(knowsTheButtons, true)) return LookAround();
-    if (Save().energy == 0 && !std::exchange(knowsTheFilm, true)) return WatchFilm();
+    if (!knowsTheFilm && PartOf(PanelID::MainUIPanel, "adBtn")) {
+      knowsTheFilm = true;
+      return WatchFilm();
+    }
     SensiblePlayer::Act();
   }
 

@@ -1,5 +1,6 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "config/OfflineTables.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "engine/kit/SpriteWidget.h"
@@ -125,7 +126,7 @@ TEST_F(MainScreen, RewardsAVideoThatWasWatchedToItsEndAndNoOther) {
   EXPECT_EQ(save.energy, 9);
   begin();
   ASSERT_TRUE(Until([&] { return !film(); }));
-  EXPECT_EQ(save.energy, 19);
+  EXPECT_EQ(save.energy, 9 + Game::Meta::MetaDemo_Setting::Inst()->adAddEnergy);
   EXPECT_EQ(save.adPlayCount, 1);
 }
 

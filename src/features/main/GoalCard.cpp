@@ -1,5 +1,6 @@
 #include "features/main/GoalCard.h"
 
+#include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "features/resources/ResourceUtils.h"
 
@@ -30,7 +31,7 @@ void GoalCard::Show(const NextSteps* steps) const {
   if (goal) ShowCastle(*goal);
   const Wounded hurt = steps ? steps->TellWounded() : Wounded();
   wounded->SetActive(hurt.count > 0);
-  woundedCount->SetText(ToText(hurt.count));
+  woundedCount->SetText(Format(LocalizationManager::GetContent("healSoldiers"), {hurt.count}));
   healingPrice->object.Parent()->SetActive(hurt.price > 0);
   healingPrice->SetText(ResourceUtils::GetResourceShowStr(hurt.price));
 }

@@ -1,11 +1,13 @@
 #include "offline/island/IslandSteps.h"
 
 #include "config/OfflineTables.h"
-#include "engine/base/Text.h"
+#include "engine/scene/Timer.h"
+#include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapCityData.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/flow/MapManager.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
@@ -62,7 +64,16 @@ std::optional<CastleGoal> IslandSteps::TellCastle() const {
 void IslandSteps::ShowWay() {
   const std::optional<CastleGoal> goal = TellCastle();
   const NpcLand* land = goal && !goal->IsReached() ? LandToConquer() : nullptr;
-  MapManager::Instance().cameraCtrl->MoveToTarget(land ? land->landPos : Island().mapCtrl->mainCityPos, true);
+  const Engine::Vector2Int place = land ? land->landPos : Island().mapCtrl->mainCityPos;
+  MapManager::Instance().cameraCtrl->MoveToTarget(place, true);
+  if (!land) {
+    if (auto* bar = MapCityBaseInfoWindow::selfCityWindow()) bar->SetGuideState(true);
+    return;
+  }
+  constexpr double wayOfTheCamera = 0.6;
+  Engine::CallAfter(nullptr, wayOfTheCamera, [place, index = land->index] {
+    if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->ShowMenuLogic(place.x, place.y, index);
+  });
 }
 
 Wounded IslandSteps::TellWounded() const {

@@ -3,6 +3,7 @@
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -228,8 +229,11 @@ TEST_F(Island, TheCityHallGrowsWithLandAndGold) {
 
 TEST_F(Island, TheNextCityHallIsInSightUntilItsButtonIs) {
   Enter();
-  const NextSteps& steps = *TheMapLeader().Steps();
+  NextSteps& steps = *TheMapLeader().Steps();
   const int32_t conquests = steps.TellCastle()->lands;
+  steps.ShowWay();
+  Pass(1);
+  EXPECT_TRUE(PopupMenuManager::Instance().IsActive()) << "a land to conquer";
   int32_t taken = 0;
   for (bool isReached = false; !isReached; taken++) {
     ASSERT_LT(taken, 100);
@@ -242,6 +246,8 @@ TEST_F(Island, TheNextCityHallIsInSightUntilItsButtonIs) {
     EXPECT_EQ(MapCityBaseInfoWindow::selfCityWindow()->levelUpBtn->IsActive(), isReached) << taken;
   }
   EXPECT_GT(taken, 1);
+  steps.ShowWay();
+  EXPECT_TRUE(MapCityBaseInfoWindow::selfCityWindow()->guideFinger->IsActive());
   SaveUtils::GMGold(100'000'000);
   for (int32_t i = 1; i < MetaDemo_Building::Count(); i++) Manager().mainBuildingCtrl->TryLevelUp();
   EXPECT_FALSE(steps.TellCastle()) << "there is no better one";
