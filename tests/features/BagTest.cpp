@@ -1,4 +1,6 @@
 // Bag and shop by touches, and what a price asks.
+#include <thread>
+
 #include "engine/base/Text.h"
 #include "features/GameData.h"
 #include "features/bag/BagGameData.h"
@@ -42,17 +44,24 @@ class BagScreen : public FeatureScreen {
     Tap("Widget/Window/Scene/Pages/Shop");
     FeatureScreen::Frame(5);
   }
+  // The server has time to keep the link, too, however busy the machine is.
+  static void Pass(int32_t frames) {
+    for (int32_t i = 0; i < frames; i++) {
+      FeatureScreen::Frame();
+      std::this_thread::sleep_for(std::chrono::microseconds(500));
+    }
+  }
   void TapCell(const char* grid, const std::string& name) {
-    FeatureScreen::Frame(60);  // what was open has closed
+    Pass(60);  // what was open has closed
     Grid(grid).MoveToIndex(0);
     FeatureScreen::Frame(60);
     for (const ItemDataPtr& row : Grid(grid).ShowItemList())
       for (Engine::Label* label : row->Obj()->GetAllBelow<Engine::Label>())
         if (label->Text() == name) {
           Grid(grid).MoveToIndex(row->Index());
-          FeatureScreen::Frame(60);
+          Pass(60);
           Tap(*row->Obj());
-          return FeatureScreen::Frame(40);  // it glides into view
+          return Pass(40);  // it glides into view
         }
     throw std::runtime_error("There is no " + name);
   }
@@ -98,8 +107,11 @@ TEST_F(BagScreen, BuysAndUses) {
   EXPECT_FALSE(Part("Widget/Window/Things/Cells/View/Chosen").IsActive());
   PanelUtils::ClosePanel(PanelID::TipsEquipPanel);
   ASSERT_TRUE(Until([] { return !IsOpen(PanelID::TipsEquipPanel); }));
+}
 
-  // A chest opens elsewhere. What has no use now is refused, and can be tried again.
+// A chest opens elsewhere. What has no use now is refused, and can be tried again.
+TEST_F(BagScreen, SaysWhatHasNoUseNow) {
+  Open(bag);
   TapCell("bagGrid", "Silver chest");
   told.clear();
   TapWay("Use");
@@ -261,7 +273,7 @@ TEST_F(BagScreen, KeepsTheChosenRowInViewHoweverLongTheBagIs) {
       FeatureScreen::Frame(100);
       const Engine::Object& chosen = Part("Widget/Window/Things/Cells/View/Chosen");
       ASSERT_TRUE(chosen.IsActive());
-    EXPECT_TRUE(grid.IsTotallyInView(grid.GetShowItemData(place)->Data()));
+      EXPECT_TRUE(grid.IsTotallyInView(grid.GetShowItemData(place)->Data()));
       const int32_t next = place + 4 - place % 4;
       EXPECT_EQ(std::ssize(*grid.DataList()), next < count ? count + 12 : count)
           << "three free rows, or none";

@@ -84,7 +84,7 @@ TEST_F(MainScreen, ShowsWhatTheNextCastleTakesAndCallsWhenItIsThere) {
   };
   constexpr const char* place = "Widget/TopLeft/Goal/";
   auto isShown = [&](const char* part) { return Part(std::string(place) + part).IsActiveInScene(); };
-  EXPECT_FALSE(isShown("Castle")) << "a game server has other goals";
+  EXPECT_FALSE(isShown("Castle")) << "he has no castle";
   GoalCard card;
   card.InitShow(&Part("Widget/TopLeft/Goal"));
   Steps steps;

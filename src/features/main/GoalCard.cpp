@@ -38,6 +38,7 @@ void GoalCard::Show(const NextSteps* steps) const {
 
 void GoalCard::ShowCastle(const CastleGoal& goal) const {
   look->SetSpriteName(goal.look);
+  landIcon->SetSpriteName(goal.landIcon);
   level->SetText(ToText(goal.level));
   Fill(*landBar, *lands, goal.lands, goal.landsNeeded);
   Fill(*goldBar, *gold, goal.gold, goal.goldNeeded);

@@ -56,6 +56,11 @@ std::string NameOf(Engine::Vector2Int tile) {
 
 }  // namespace
 
+int64_t ServerLeader::PowerAt(Engine::Vector2Int tile) {
+  const MetaInitialNpc* guards = GuardsAt(tile);
+  return guards ? guards->totalPower : 0;
+}
+
 void ServerLeader::Init() { MapManager::Instance().Add(std::make_unique<MapServerView>()); }
 
 // A server that never says what is in view leaves the player in the clouds: the link begins anew.
@@ -96,7 +101,7 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
   const auto* guards = GuardsAt(tile);
   const MetaNodeEvent* event = EventAt(tile);
   return FightButtonPopupMenuItemWindow::Target{.name = NameOf(tile),
-                                                .power = guards ? guards->totalPower : 0,
+                                                .power = PowerAt(tile),
                                                 .head = event && !event->image.empty() ? event->image
                                                         : guards                       ? guards->icon
                                                                                        : ""};

@@ -41,7 +41,9 @@ struct PlayerFigures {
 struct CastleGoal {
   int32_t level = 0;
   std::string look;  // a sprite
-  int64_t lands = 0, landsNeeded = 0, gold = 0, goldNeeded = 0;
+  int64_t lands = 0, landsNeeded = 0;
+  std::string landIcon = "flag";  // a sprite: where lands count by their worth, they show another
+  int64_t gold = 0, goldNeeded = 0;
   std::vector<std::string> recruits;  // sprites of the soldiers that can be trained from then on
   bool IsReached() const { return lands >= landsNeeded && gold >= goldNeeded; }
 };
@@ -80,10 +82,10 @@ class MapLeader {
 
   // The map's life, in this order
 
-  virtual void Init() = 0;   // says where the view opens: MapSceneGameData::curPlayerX and curPlayerZ
+  virtual void Init() = 0;  // says where the view opens: MapSceneGameData::curPlayerX and curPlayerZ
   // Behind the clouds, which part once there is something to see. The main screen comes with the map.
   virtual void Enter() = 0;
-  virtual void Begin() {}    // they have parted
+  virtual void Begin() {}  // they have parted
   virtual void Dispose() {}
 
   // Touches. True when there is no more to come of one.
