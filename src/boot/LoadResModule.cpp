@@ -33,9 +33,10 @@ void Load(const std::string& path) {
 }
 
 void LoadMap(const std::string& path) {
-  std::vector<uint8_t> bytes = ResourcesManager::LoadTextBytes(path);
-  Require(!bytes.empty(), path);
-  GameData::Instance().MapSceneData->UpdateMapData(std::move(bytes));
+  auto* map = ResourcesManager::LoadResource<Engine::TextAsset>(path);
+  Require(map && !map->bytes.empty(), path);
+  GameData::Instance().MapSceneData->UpdateMapData(map->bytes);
+  ResourcesManager::Unload(path, map, false);
 }
 
 void LoadAtlasInfo(const std::string& path) {

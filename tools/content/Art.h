@@ -13,6 +13,7 @@ using Words = std::map<std::string, std::string>;  // and what stands in their p
 struct Picture {
   Engine::Image image;
   std::vector<float> border, pivot;
+  float pixelsPerUnit = 100;  // where it stands in the scene
 };
 
 // For an atlas: a sprite may have several names.
@@ -21,7 +22,9 @@ struct AtlasPicture : Picture {
 };
 // `source` is whose mistake it is when they don't fit. An atlas that may have several textures grows by
 // itself.
-Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source, bool mayHaveSeveral);
+constexpr int32_t largestTexture = 4096;
+Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source, bool mayHaveSeveral,
+                int32_t largest = largestTexture);
 
 // An icon of a model among the pictures of an atlas (Pieces.cpp).
 struct Icon {

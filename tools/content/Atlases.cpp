@@ -3,10 +3,12 @@
 //
 //   diamond = icon_gold Icon02Atlas/icon_gold
 //
-// The atlas "Large" has its pictures three times as large as they are drawn.
+// The atlas "Large" has its pictures three times as large as they are drawn. A screen shows one or two of
+// them, so they lie on small textures, and the others need not be in memory.
 //
 // "Res/Atlas/Index" tells which atlas has which sprites.
 #include <algorithm>
+#include <limits>
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -19,9 +21,9 @@ using namespace Engine;
 
 namespace {
 
-constexpr int32_t largestAtlas = 4096;
 constexpr const char* largePictures = "Large";  // the atlas of icons that fill a screen
-constexpr int32_t padding = 2;                  // around each sprite, filled with its own edge
+constexpr int32_t largePicturesTexture = 640;
+constexpr int32_t padding = 2;  // around each sprite, filled with its own edge
 
 // One area of an atlas.
 struct Drawing {
@@ -101,7 +103,7 @@ struct Placed : AtlasPicture {
 };
 
 // Puts pictures on rows, in their order, and says how many fit.
-size_t Place(std::span<Placed> pictures, int32_t side) {
+size_t Place(std::span<Placed> pictures, int32_t side, int32_t most) {
   int32_t x = 0, y = 0, row = 0;
   for (size_t i = 0; i < pictures.size(); i++) {
     Placed& picture = pictures[i];
@@ -111,13 +113,39 @@ size_t Place(std::span<Placed> pictures, int32_t side) {
       y += row;
       row = 0;
     }
-    if (width > side || y + height > side) return i;
+    if (width > side || y + height > most) return i;
     picture.x = x + padding;
     picture.y = y + padding;
     x += width;
     row = std::max(row, height);
   }
   return pictures.size();
+}
+
+Vector2Int SizeOf(std::span<const Placed> pictures) {
+  Vector2Int size(0);
+  for (const Placed& picture : pictures)
+    size = glm::max(size,
+                    Vector2Int(picture.x + picture.image.width, picture.y + picture.image.height) + padding);
+  return size;
+}
+
+// The same, on the texture that leaves the least of itself empty.
+size_t PlaceWell(std::span<Placed> pictures, int32_t largest) {
+  const size_t count = Place(pictures, largest, largest);
+  const std::span<Placed> placed = pictures.first(count);
+  int32_t best = largest;
+  int64_t least = std::numeric_limits<int64_t>::max();
+  for (int32_t side = 64; side <= largest; side += 64) {
+    if (Place(placed, side, largest) < count) continue;
+    const Vector2Int size = SizeOf(placed);
+    if (int64_t{size.x} * size.y < least) {
+      least = int64_t{size.x} * size.y;
+      best = side;
+    }
+  }
+  Place(placed, best, largest);
+  return count;
 }
 
 void Paste(Image& atlas, const Placed& picture) {
@@ -140,24 +168,22 @@ Bytes MakeAtlas(const Drawings& drawings, const Source* shared, int32_t scale) {
                        : Draw(*drawing.source, shared, drawing.words, scale),
                    drawing.names};
   });
-  return PackAtlas(std::move(pictures), *drawings[0].source, true);
+  return PackAtlas(std::move(pictures), *drawings[0].source, true,
+                   scale > 1 ? largePicturesTexture : largestTexture);
 }
 
 // Adds a line for each sprite to the table.
 Bytes PackSheet(std::span<const Placed> pictures, std::string& table) {
-  int32_t width = 0, height = 0;
-  for (const Placed& picture : pictures) {
-    width = std::max(width, picture.x + picture.image.width + padding);
-    height = std::max(height, picture.y + picture.image.height + padding);
-  }
-  Image atlas(width, height);
+  const Vector2Int size = SizeOf(pictures);
+  Image atlas(size.x, size.y);
   for (const Placed& picture : pictures) {
     Paste(atlas, picture);
     std::vector<float> numbers{
-        static_cast<float>(picture.x), static_cast<float>(height - picture.y - picture.image.height),
+        static_cast<float>(picture.x), static_cast<float>(size.y - picture.y - picture.image.height),
         static_cast<float>(picture.image.width), static_cast<float>(picture.image.height)};
     numbers.insert(numbers.end(), picture.border.begin(), picture.border.end());
     numbers.insert(numbers.end(), picture.pivot.begin(), picture.pivot.end());
+    if (picture.pixelsPerUnit != Picture().pixelsPerUnit) numbers.push_back(picture.pixelsPerUnit);
     for (const std::string& name : picture.names) {
       table += name;
       for (float number : numbers) table += " " + ToText(number);
@@ -183,16 +209,14 @@ std::string MakeIndex(const std::map<std::string, Drawings>& atlases) {
 }  // namespace
 
 // As PictureKinds.cpp reads it.
-Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source, bool mayHaveSeveral) {
+Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source, bool mayHaveSeveral, int32_t largest) {
   std::vector<Placed> pictures;
   for (AtlasPicture& picture : drawn) pictures.push_back({std::move(picture)});
   std::ranges::stable_sort(pictures, std::greater(), [](const Placed& one) { return one.image.height; });
   std::string table;
   Bytes sheets;
   for (std::span<Placed> rest = pictures; !rest.empty();) {
-    int32_t side = 64;
-    while (Place(rest, side) < rest.size() && side < largestAtlas) side *= 2;
-    const size_t count = Place(rest, side);
+    const size_t count = PlaceWell(rest, largest);
     if (count == 0) throw Mistake(source, 1, "a picture of this folder is larger than an atlas");
     if (count < rest.size() && !mayHaveSeveral)
       throw Mistake(source, 1, "the pictures of this folder don't fit on one atlas");

@@ -22,7 +22,8 @@ namespace {
 // The map's camera looks down along (0, -0.8, 0.6).
 const Vector3 rightward(1, 0, 0), upward(0, 0.6f, 0.8f), ahead(0, -0.8f, 0.6f);
 
-constexpr float pixels = 100;  // to a unit, as sprites have it
+// To a unit. Shadows have soft edges, and half of them is enough.
+constexpr float pixels = 100, shadowPixels = 50;
 const Vector3 ink = Vector3(0x3A, 0x2A, 0x1E) / 255.0f;
 constexpr float shadowStrength = 0.34f;
 
@@ -37,7 +38,7 @@ Eye FarEye(Vector3 ahead, Vector2 low, Vector2 high, float pixels) {
 }
 
 // Without what is empty around it. It is held where the model's own place is.
-Picture Cut(const Image& image, const Eye& eye) {
+Picture Cut(const Image& image, const Eye& eye, float pixels) {
   int left = image.width, right = -1, top = image.height, bottom = -1;
   for (int y = 0; y < image.height; y++)
     for (int x = 0; x < image.width; x++)
@@ -46,7 +47,7 @@ Picture Cut(const Image& image, const Eye& eye) {
         top = std::min(top, y), bottom = std::max(bottom, y);
       }
   if (right < 0) left = right = top = bottom = 0;
-  Picture picture{Image(right - left + 1, bottom - top + 1), {0, 0, 0, 0}, {}};
+  Picture picture{Image(right - left + 1, bottom - top + 1), {0, 0, 0, 0}, {}, pixels};
   for (int y = top; y <= bottom; y++)
     for (int x = left; x <= right; x++) picture.image.Set(x - left, y - top, image.At(x, y));
   const Vector2 origin = -eye.low * eye.pixels;  // from the left lower corner
@@ -71,20 +72,20 @@ class PiecePainter {
   PiecePainter(const std::vector<ModelShape>& model, float size) : solids(model), size(size) {}
 
   Picture Body() const {
-    const Eye eye = EyeOn(0);
+    const Eye eye = EyeOn(0, pixels);
     Studio studio{toLight};
     studio.closeness = 0.5f * size;
     studio.depth = 0.07f * size;
     studio.line = 1.3f * std::max(1.0f, size / 1.6f);
     studio.skinSize = size;
     studio.strength = 0.92f;
-    return Cut(WithFewerTones(PaintCloseup(solids, eye, studio)), eye);
+    return Cut(WithFewerTones(PaintCloseup(solids, eye, studio)), eye, pixels);
   }
 
   // It lies on the ground.
   Picture Shadow() const {
     constexpr int fineness = 3;
-    const Eye eye = EyeOn(solids.ReachAlong({0, 1, 0}).y);
+    const Eye eye = EyeOn(solids.ReachAlong({0, 1, 0}).y, shadowPixels);
     Image image(eye.width, eye.height);
     for (int y = 0; y < eye.height; y++)
       for (int x = 0; x < eye.width; x++) {
@@ -92,18 +93,18 @@ class PiecePainter {
         for (int i = 0; i < fineness * fineness; i++) {
           const Vector2 at = eye.low * eye.pixels + Vector2(x, y) +
                              (Vector2(i % fineness, i / fineness) + 0.5f) / static_cast<float>(fineness);
-          const Vector3 point(at.x / pixels, 0, at.y / pixels / upward.z);
+          const Vector3 point(at.x / shadowPixels, 0, at.y / shadowPixels / upward.z);
           hidden += solids.Cast(point + toLight * 0.001f, toLight, 100) ? 1 : 0;
         }
         const float alpha = shadowStrength * static_cast<float>(hidden) / (fineness * fineness);
         image.Set(x, eye.height - 1 - y, {ink.r, ink.g, ink.b, alpha});
       }
-    return Cut(image, eye);
+    return Cut(image, eye, shadowPixels);
   }
 
  private:
   // With room for the ink, and for the shadow of what is so high.
-  Eye EyeOn(float height) const {
+  Eye EyeOn(float height, float pixels) const {
     const Vector2 across = solids.ReachAlong(rightward), along = solids.ReachAlong(upward);
     const Vector3 shadow = toLight * (-height / toLight.y);
     Vector2 low(across.x, along.x), high(across.y, along.y);

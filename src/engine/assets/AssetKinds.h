@@ -3,6 +3,7 @@
 #pragma once
 
 #include <any>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,7 @@ struct AssetFile {
   std::string origin;  // for error lines
   Bytes bytes;
   std::any decoded;
+  std::function<Bytes()> readAgain;  // on any thread; throws std::runtime_error when they are gone
 };
 
 struct AssetKind {

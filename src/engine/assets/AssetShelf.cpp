@@ -15,16 +15,18 @@ std::string KeyOf(std::string_view path) {
   return ToLowerAscii(path);
 }
 
-AssetFile Read(const AssetKind& kind, const AssetShelf::Entry& entry) {
-  AssetFile file{entry.path, entry.origin, {}, {}};
+Bytes ReadBytes(const AssetShelf::Entry& entry) {
   if (entry.bundle) {
     auto start = entry.bundle->begin() + entry.offset;
-    file.bytes.assign(start, start + entry.size);
-  } else {
-    std::optional<Bytes> bytes = ReadFile(entry.origin);
-    if (!bytes) throw std::runtime_error("the file is missing");
-    file.bytes = std::move(*bytes);
+    return {start, start + entry.size};
   }
+  std::optional<Bytes> bytes = ReadFile(entry.origin);
+  if (!bytes) throw std::runtime_error("the file is missing");
+  return std::move(*bytes);
+}
+
+AssetFile Read(const AssetKind& kind, const AssetShelf::Entry& entry) {
+  AssetFile file{entry.path, entry.origin, ReadBytes(entry), {}, [entry] { return ReadBytes(entry); }};
   if (kind.decode) kind.decode(file);
   return file;
 }

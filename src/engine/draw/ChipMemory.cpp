@@ -4,11 +4,16 @@
 
 #include <algorithm>
 
+#include "engine/base/Clock.h"
+#include "engine/draw/DrawList.h"
 #include "engine/draw/ReadyPixels.h"
 
 namespace Engine {
 
 namespace {
+
+// Seconds. Who closes a screen and opens it again soon finds its pictures where they were.
+constexpr double patience = 10, lookEvery = 1;
 
 GLenum DepthFormat() {
   const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
@@ -64,8 +69,51 @@ void ChipMemory::DropWhatIsGone() {
   });
 }
 
+bool ChipMemory::Fetch(const std::vector<DrawItem>& items) {
+  bool isAllHere = true;
+  ForEachShown(items, [&](const Texture& texture) {
+    if (texture.IsStored() && !textures.contains(texture.InstanceId())) isAllHere &= texture.FetchStored();
+  });
+  LetGoOfUnseen(items);
+  return isAllHere;
+}
+
+void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
+  const double now = Time().unscaledNow;
+  if (now < nextLook) return;
+  nextLook = now + lookEvery;
+  ForEachShown(items, [](const Texture&) {});
+  for (const Asset* asset : AllAssets()) {
+    const auto* texture = dynamic_cast<const Texture*>(asset);
+    if (!texture || !texture->source || texture->shownAt + patience > now) continue;
+    texture->LetGoOfStored();
+    auto found = textures.find(texture->InstanceId());
+    if (found == textures.end()) continue;
+    found->second.Delete();
+    textures.erase(found);
+  }
+}
+
+// Once for each texture, and notes that it is shown.
+void ChipMemory::ForEachShown(const std::vector<DrawItem>& items, auto visit) {
+  const double now = Time().unscaledNow;
+  auto see = [&](const Texture* texture) {
+    if (texture && std::exchange(texture->shownAt, now) != now) visit(*texture);
+  };
+  auto seeAll = [&](const PropertyBlock& values) {
+    for (const auto& [name, texture] : values.textures) see(texture);
+  };
+  for (const DrawItem& item : items) {
+    see(item.texture);
+    see(item.lightMap);
+    if (item.material) seeAll(item.material->values);
+    if (item.values) seeAll(*item.values);
+  }
+}
+
 void ChipMemory::Use(int32_t unit, const Texture* wanted) {
   const Texture& texture = wanted ? *wanted : Texture::White();
+  texture.shownAt = Time().unscaledNow;
   glActiveTexture(GL_TEXTURE0 + unit);
   TextureOnChip& onChip = Upload(texture);
   glBindTexture(GL_TEXTURE_2D, onChip.name);
@@ -82,8 +130,9 @@ ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
   TextureOnChip& onChip = textures[texture.InstanceId()];
   const bool isNew = !onChip.name;
   if (isNew) onChip.texture = &texture;
-  if (texture.ready) {
-    if (isNew) Upload(onChip, *texture.ready);
+  if (texture.IsStored()) {
+    if (isNew) Upload(onChip, texture.ReadStored());
+    texture.LetGoOfStored();
     texture.changedFrom = texture.changedTo = 0;
     return onChip;
   }

@@ -1,5 +1,6 @@
 // What the graphics chip holds for the scene: textures, meshes, and the frames of what is drawn into. Things
-// go there when they are first needed, and leave after they are destroyed.
+// go there when they are first needed, and leave after they are destroyed. A picture that lies in a file
+// leaves when it has not been shown for a while, too.
 #pragma once
 
 #include <unordered_map>
@@ -9,11 +10,19 @@
 
 namespace Engine {
 
+struct DrawItem;
+
 class ChipMemory {
  public:
   ChipMemory();
   ~ChipMemory();
   void DropWhatIsGone();
+
+  // Before a picture is drawn: asks other threads for what it shows and the chip does not have. False while
+  // they read; drawing then would wait for them.
+  bool Fetch(const std::vector<DrawItem>& items);
+  // While the picture stays as it is: Fetch does that, too.
+  void LetGoOfUnseen(const std::vector<DrawItem>& items);
 
   // Binds it; none is the white one.
   void Use(int32_t unit, const Texture* texture);
@@ -60,6 +69,7 @@ class ChipMemory {
     uint32_t version = 0;
     void Delete() const;
   };
+  static void ForEachShown(const std::vector<DrawItem>& items, auto visit);
   TextureOnChip& Upload(const Texture& texture);
   void Upload(TextureOnChip& onChip, const ReadyPixels& ready) const;
   static void MakeFrame(TextureOnChip& onChip, const RenderTexture& target);
@@ -67,6 +77,7 @@ class ChipMemory {
 
   std::unordered_map<int64_t, TextureOnChip> textures;
   std::unordered_map<int64_t, MeshOnChip> meshes;
+  double nextLook = 0;  // for what is not seen any more
   int32_t samples = 1, mostSamples = 1;
   bool isRecent = false;  // knows what came after OpenGL ES 2
   bool isProcessor = false;

@@ -18,7 +18,9 @@ namespace Engine {
 
 namespace {
 
-constexpr int32_t textureWidth = 2048, textureHeight = 1024;
+// It begins small: most players see few letters. It grows before it is full, so that no letter is missing
+// meanwhile.
+constexpr int32_t textureWidth = 2048, firstHeight = 256, mostHeight = 1024;
 constexpr int32_t gap = 1;  // around each letter, so that filtering never meets its neighbour
 
 // Of what Debian, its relatives and the phones ship, the first that is there.
@@ -86,7 +88,7 @@ class FileFont : public Font {
     if (!file.empty() &&
         FT_New_Memory_Face(letters.library, file.data(), static_cast<FT_Long>(file.size()), 0, &faces[0]))
       throw std::runtime_error("A font file is broken");
-    texture = &Texture::Create("Letters", Image(textureWidth, textureHeight));
+    texture = &Texture::Create("Letters", Image(textureWidth, firstHeight));
     texture->mipmaps = false;
   }
   ~FileFont() override {
@@ -202,12 +204,12 @@ class FileFont : public Font {
       penY += rowHeight;
       rowHeight = 0;
     }
-    if (penY + height <= texture->height) return true;
-    StartAnewLater();
-    return false;
+    const bool fits = penY + height <= texture->height;
+    if (!fits || (penY + height > texture->height * 3 / 4 && texture->height < mostHeight)) StartAnewLater();
+    return fits;
   }
 
-  // This frame lacks a letter; the next one has room for all that it shows.
+  // This frame may lack a letter; the next one has room for all that it shows.
   void StartAnewLater() {
     if (std::exchange(startsAnew, true)) return;
     Loop().Post([font = Ref<FileFont>(this)] {
@@ -217,7 +219,7 @@ class FileFont : public Font {
   void StartAnew() {
     startsAnew = false;
     for (auto& [key, entry] : entries) entry = {{entry.glyph.advance}, false};
-    texture->SetPixels(Image(texture->width, texture->height));
+    texture->SetPixels(Image(textureWidth, std::min(2 * texture->height, mostHeight)));
     penX = penY = gap;
     rowHeight = 0;
     Rebuilt();

@@ -28,49 +28,65 @@ Ready DecodePicture(std::span<const uint8_t> file) {
 void DecodeImage(AssetFile& file) { file.decoded = DecodePicture(file.bytes); }
 
 std::vector<Asset*> MakeImage(AssetFile& file) {
-  Texture& texture = Texture::Create("", std::any_cast<Ready>(file.decoded));
+  Texture& texture = Texture::Create("", std::any_cast<Ready>(file.decoded),
+                                     [read = file.readAgain] { return DecodePicture(read()); });
   return {&texture, &Sprite::Create(texture)};
 }
 
-// An atlas has a line for each sprite (name; left, bottom, width, height; border; pivot), an empty line, and
-// then the picture. Where there are several, a line "= SIZE" follows the sprites of each but the last one,
-// with its picture's size in bytes.
+// An atlas has a line for each sprite (name; left, bottom, width, height; border; pivot; pixels to a unit,
+// where they are not 100), an empty line, and then the picture. Where there are several, a line "= SIZE"
+// follows the sprites of each but the last one, with its picture's size in bytes.
 
 struct AtlasContent {
   struct Row {
     std::string name;
-    float numbers[10];
+    std::array<float, 11> numbers;
     size_t sheet;
   };
+  struct Sheet {
+    Ready picture;
+    size_t start, size;  // in the file
+  };
   std::vector<Row> rows;
-  std::vector<Ready> sheets;
+  std::vector<Sheet> sheets;
 };
 
 void DecodeAtlas(AssetFile& file) {
   std::string_view text = AsText(file.bytes);
   size_t end = text.find("\n\n");
   if (end == text.npos) throw std::runtime_error("the picture is missing");
-  std::span<const uint8_t> pictures = std::span(file.bytes).subspan(end + 2);
+  const std::span<const uint8_t> bytes = file.bytes;
+  size_t start = end + 2;
   AtlasContent atlas;
+  auto addSheet = [&](size_t size) {
+    atlas.sheets.push_back({DecodePicture(bytes.subspan(start, size)), start, size});
+    start += size;
+  };
   for (const std::string& line : Split(text.substr(0, end), "\n", true)) {
     std::vector<std::string> parts = Split(line, " ");
     if (parts[0] == "=" && parts.size() == 2) {
       size_t size = static_cast<size_t>(ParseInt32(parts[1]).value_or(0));
-      if (size == 0 || size >= pictures.size()) throw std::runtime_error("a picture is missing");
-      atlas.sheets.push_back(DecodePicture(pictures.first(size)));
-      pictures = pictures.subspan(size);
+      if (size == 0 || size >= bytes.size() - start) throw std::runtime_error("a picture is missing");
+      addSheet(size);
       continue;
     }
     AtlasContent::Row row{parts[0], {}, atlas.sheets.size()};
-    if (parts.size() != 1 + std::size(row.numbers)) throw std::runtime_error("\"" + line + "\" is no sprite");
-    for (size_t i = 0; i < std::size(row.numbers); i++)
+    const size_t count = parts.size() - 1;
+    if (count == row.numbers.size() - 1) {
+      row.numbers.back() = 100;
+    } else if (count != row.numbers.size()) {
+      throw std::runtime_error("\"" + line + "\" is no sprite");
+    }
+    for (size_t i = 0; i < count; i++)
       row.numbers[i] = static_cast<float>(ParseDouble(parts[i + 1]).value_or(-1));
+    if (row.numbers.back() <= 0) throw std::runtime_error("the sprite " + row.name + " has no size");
     atlas.rows.push_back(std::move(row));
   }
-  atlas.sheets.push_back(DecodePicture(pictures));
+  addSheet(bytes.size() - start);
   for (const AtlasContent::Row& row : atlas.rows) {
-    auto [x, y, width, height] = std::tie(row.numbers[0], row.numbers[1], row.numbers[2], row.numbers[3]);
-    const ReadyPixels& sheet = *atlas.sheets[row.sheet];
+    const auto [x, y, width, height] =
+        std::tie(row.numbers[0], row.numbers[1], row.numbers[2], row.numbers[3]);
+    const ReadyPixels& sheet = *atlas.sheets[row.sheet].picture;
     if (!(x >= 0 && y >= 0 && width > 0 && height > 0 && x + width <= sheet.width &&
           y + height <= sheet.height))
       throw std::runtime_error("the sprite " + row.name + " lies beside the picture");
@@ -82,15 +98,23 @@ std::vector<Asset*> MakeAtlas(AssetFile& file) {
   AtlasContent content = std::any_cast<AtlasContent&&>(std::move(file.decoded));
   Atlas* atlas = new Atlas;
   std::vector<Texture*> textures;
-  for (Ready& sheet : content.sheets) textures.push_back(&Texture::Create(file.path, std::move(sheet)));
+  for (AtlasContent::Sheet& sheet : content.sheets) {
+    auto readAgain = [read = file.readAgain, start = sheet.start, size = sheet.size] {
+      const Bytes bytes = read();
+      if (bytes.size() < start + size) throw std::runtime_error("the file is shorter now");
+      return DecodePicture(std::span(bytes).subspan(start, size));
+    };
+    textures.push_back(&Texture::Create(file.path, std::move(sheet.picture), std::move(readAgain)));
+  }
   atlas->texture = textures[0];
   std::vector<Asset*> made{atlas};
   made.insert(made.end(), textures.begin(), textures.end());
   for (const AtlasContent::Row& row : content.rows) {
-    const float* n = row.numbers;
+    const auto& n = row.numbers;
     Sprite& sprite =
         Sprite::Create(row.name, *textures[row.sheet], {n[0], n[1], n[2], n[3]}, {n[4], n[5], n[6], n[7]});
     sprite.pivot = {n[8], n[9]};
+    sprite.pixelsPerUnit = n[10];
     atlas->sprites.Set(row.name, &sprite);
     made.push_back(&sprite);
   }

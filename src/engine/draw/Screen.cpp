@@ -82,7 +82,7 @@ void Screen::Open(const std::string& title, bool visible) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // what is drawn on has its own
   Device& device = TheDevice();
   if (visible) {
     const Vector2Int size = FitDisplay({device.screenWidth, device.screenHeight});
@@ -118,7 +118,9 @@ void Screen::DrawFrame() {
   if (SDL_GetWindowFlags(context->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
   const std::vector<DrawItem>& items = CollectDrawItems();
   const SceneLook look = LookOfScene(items);
-  if (std::exchange(shownLook, look.number) == look.number) return;
+  if (shownLook == look.number) return painter->memory.LetGoOfUnseen(items);
+  if (!painter->memory.Fetch(items)) return;
+  shownLook = look.number;
   RenderTexture& drawn = Canvas(size);
   if (painter->memory.IsProcessor()) {
     painter->memory.SetSamples(1);

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/base/Background.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Global.h"
+#include "engine/base/Log.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/ReadyPixels.h"
 
@@ -20,19 +23,55 @@ Texture& Texture::Create(std::string name, Image image) {
   return texture;
 }
 
-Texture& Texture::Create(std::string name, std::shared_ptr<const ReadyPixels> ready) {
+Texture& Texture::Create(std::string name, Stored ready, std::function<Stored()> source) {
   Texture& texture = *new Texture();
   texture.name = std::move(name);
   texture.width = ready->width;
   texture.height = texture.changedTo = ready->height;
   texture.mipmaps = ready->levels > 1;
   texture.ready = std::move(ready);
+  texture.source = std::move(source);
+  texture.shownAt = Time().unscaledNow;
   return texture;
 }
 
 const Image& Texture::Pixels() const {
-  if (ready && image.pixels.empty()) image = ready->ToImage();
+  if (IsStored() && image.pixels.empty()) {
+    image = ReadStored().ToImage();
+    LetGoOfStored();
+  }
   return image;
+}
+
+const ReadyPixels& Texture::ReadStored() const {
+  if (ready) return *ready;
+  try {
+    ready = coming.valid() ? coming.get() : source();
+    if (ready->width != width || ready->height != height)
+      throw std::runtime_error("it is another picture now");
+  } catch (const std::exception& problem) {
+    LogError("The picture " + path + " cannot be read again: " + problem.what());
+    ready = std::make_shared<ReadyPixels>(Image(width, height), false);
+  }
+  return *ready;
+}
+
+bool Texture::FetchStored() const {
+  if (ready) return true;
+  if (!coming.valid()) coming = InBackground(source);
+  if (coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+  ReadStored();
+  return true;
+}
+
+void Texture::LetGoOfStored() const {
+  if (source) ready.reset();
+}
+
+void Texture::ForgetStored() {
+  ready.reset();
+  source = {};
+  coming = {};
 }
 
 Texture& Texture::White() {
@@ -41,7 +80,7 @@ Texture& Texture::White() {
 }
 
 void Texture::SetPixels(Image newImage) {
-  ready.reset();
+  ForgetStored();
   image = std::move(newImage);
   width = image.width;
   height = image.height;
@@ -53,7 +92,7 @@ void Texture::SetPixels(int32_t x, int32_t y, const Image& part) {
   if (x < 0 || y < 0 || x + part.width > width || y + part.height > height)
     throw std::logic_error("Pixels are set outside of the texture " + name);
   Pixels();
-  ready.reset();
+  ForgetStored();
   for (int32_t row = 0; row < part.height; row++)
     std::copy_n(&part.pixels[size_t{4} * row * part.width], size_t{4} * part.width,
                 &image.pixels[size_t{4} * ((y + row) * width + x)]);

@@ -1,7 +1,10 @@
 // Pictures as the scene uses them. Their size is known without a screen; they reach the graphics chip when
-// they are first drawn.
+// they are first drawn. One that lies in a file is not kept here, too: it is read again when somebody wants
+// its pixels, or when it is shown again after the chip has let it go.
 #pragma once
 
+#include <functional>
+#include <future>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -19,7 +22,9 @@ struct ReadyPixels;
 class Texture : public Asset {
  public:
   static Texture& Create(std::string name, Image image);
-  static Texture& Create(std::string name, std::shared_ptr<const ReadyPixels> ready);
+  using Stored = std::shared_ptr<const ReadyPixels>;
+  // `source` reads the same pixels again, on any thread. Without one they stay here.
+  static Texture& Create(std::string name, Stored ready, std::function<Stored()> source = {});
   static Texture& White();  // one white pixel, always there
 
   int32_t width = 0, height = 0;
@@ -35,8 +40,18 @@ class Texture : public Asset {
 
  protected:
   friend class ChipMemory;
-  mutable Image image;  // of a ready picture only once somebody looks at its pixels
-  std::shared_ptr<const ReadyPixels> ready;
+  bool IsStored() const { return ready || source; }
+  const ReadyPixels& ReadStored() const;
+  // Lets another thread read them. True when they are here.
+  bool FetchStored() const;
+  void LetGoOfStored() const;
+  void ForgetStored();
+
+  mutable Image image;  // of a stored picture only once somebody looks at its pixels
+  mutable Stored ready;
+  std::function<Stored()> source;
+  mutable std::future<Stored> coming;  // valid while another thread reads it
+  mutable double shownAt = 0;          // last, by the unscaled clock
   // The rows that the graphics chip does not have yet.
   mutable int32_t changedFrom = 0, changedTo = 0;
 };

@@ -13,7 +13,7 @@ void TakeMemoryInLargePages() {
   constexpr int reserved = 512 << 20;  // of addresses: memory comes when it is used
   constexpr uintptr_t page = 2 << 20;
   auto endOfHeap = [] { return reinterpret_cast<uintptr_t>(sbrk(0)); };
-  // Pictures come from the heap, too, and what they leave stays there for the next ones.
+  // Pictures come from the heap, too.
   mallopt(M_MMAP_THRESHOLD, 32 << 20);
   mallopt(M_TRIM_THRESHOLD, 2 * reserved);
   mallopt(M_TOP_PAD, reserved);
@@ -24,5 +24,7 @@ void TakeMemoryInLargePages() {
   uintptr_t end = endOfHeap() / page * page;
   if (begin < end) madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
 }
+
+void GiveUnusedMemoryBack() { malloc_trim(0); }
 
 }  // namespace Engine

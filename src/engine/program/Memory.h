@@ -7,4 +7,8 @@ namespace Engine {
 // Call it before anything else.
 void TakeMemoryInLargePages();
 
+// What was used and is free now stays with the program, which nobody else can use then. Any thread may call
+// this now and then.
+void GiveUnusedMemoryBack();
+
 }  // namespace Engine

@@ -9,6 +9,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/Background.h"
 #include "engine/base/FileLock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
@@ -29,6 +30,7 @@ namespace {
 
 // A window's frames end with the screen's, which come a little later than this.
 constexpr double frameLength = 1.0 / 60, windowFrameLength = 0.8 / 60;
+constexpr int64_t memoryEvery = 300;  // frames
 
 volatile std::sig_atomic_t stopAsked = 0;
 bool isRestartWanted = false;  // outlives everything else of a run
@@ -143,6 +145,7 @@ void RunFrames(int64_t count, const std::vector<ProgramOptions::Tap>& taps) {
     if (window) window->Update();
     Touch(taps, frame);
     Loop().RunFrame();
+    if (frame % memoryEvery == memoryEvery - 1) RunInBackground(GiveUnusedMemoryBack);
     // A late frame does not hurry the ones after it.
     next = std::max(next + length, Clock::now());
     std::this_thread::sleep_until(next);

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <cstdlib>
 #include <random>
+#include <thread>
 
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
@@ -427,4 +429,51 @@ TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
   }
   EXPECT_GT(fewer, 200);
   EXPECT_GT(copied, 30) << "where nothing moves, all of it is as before";
+}
+
+TEST_F(Picture, ThatNobodySeesForAWhileIsReadAgain) {
+  TheScreen().TakePicture();  // painters need a context
+  std::atomic<int> reads = 0;
+  std::atomic<bool> isFileGone = false;
+  auto read = [&]() -> std::shared_ptr<const ReadyPixels> {
+    reads++;
+    if (isFileGone) throw std::runtime_error("the disk is gone");
+    return std::make_shared<ReadyPixels>(Image(4, 4, green), true);
+  };
+  AddQuad({0, 0, 5}, 60, blue);
+  MeshRenderer& quad = AddQuad({0, 0, 0}, 20, white);
+  quad.SharedMaterial()->values.textures.Set("mainTexture", &Texture::Create("Stored", read(), read));
+
+  Painter painter;
+  RenderTexture& screen = RenderTexture::Create("Screen", 64, 48);
+  auto draw = [&](double seconds) {
+    for (double second = 0; second < seconds; second++) {
+      Time().Advance(1);
+      Loop().RunFrame();
+      while (!painter.memory.Fetch(CollectDrawItems())) std::this_thread::yield();
+    }
+    painter.DrawScene(CollectDrawItems(), screen);
+    return At(painter.memory.Read(screen), 0, 0);
+  };
+  EXPECT_EQ(draw(60), "00FF00");
+  quad.object.SetActive(false);
+  EXPECT_EQ(draw(5), "0000FF");
+  quad.object.SetActive(true);
+  EXPECT_EQ(draw(1), "00FF00");
+  EXPECT_EQ(reads, 1) << "who comes back soon finds it where it was";
+
+  quad.object.SetActive(false);
+  EXPECT_EQ(draw(20), "0000FF");
+  quad.object.SetActive(true);
+  EXPECT_EQ(draw(1), "00FF00");
+  EXPECT_EQ(reads, 2);
+
+  quad.object.SetActive(false);
+  draw(20);
+  isFileGone = true;
+  quad.object.SetActive(true);
+  LogCapture log;
+  EXPECT_EQ(draw(5), "0000FF");
+  ASSERT_EQ(log.lines.size(), 1u);
+  EXPECT_NE(log.lines[0].text.find("the disk is gone"), std::string::npos);
 }
