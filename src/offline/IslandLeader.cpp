@@ -27,10 +27,12 @@
 #include "offline/SimulationDataCenter.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
+#include "offline/guide/AttackHints.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/guide/GuideSwitch.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
+#include "offline/island/AttackAdvice.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/MapResPointController.h"
@@ -132,6 +134,8 @@ void IslandLeader::Dispose() { Island().Dispose(); }
 
 // Touches
 
+void IslandLeader::TouchBegins() { Island().fogBlockCtrl->LeavePrice(); }
+
 bool IslandLeader::TapObject(const Engine::Object& object) {
   std::optional<int32_t> id = Engine::ParseInt32(object.name);
   if (object.tag == "FogBlock") {
@@ -202,7 +206,6 @@ void IslandLeader::OnMenuOpens(IMapTileData& tile) {
     return;
   }
   Island().TellGuides(&PlayerGuide::OnLandTapped, IndexOf(tile));
-  Island().actorCtrl->PreviewArmy(tile.TilePosX(), tile.TilePosZ());
 }
 
 void IslandLeader::OnMenuCloses() {
@@ -246,18 +249,32 @@ MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
 
 std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(Vector2Int tile) {
   const auto& actors = Island().actorCtrl;
-  const NpcLand* land = actors ? actors->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(tile)) : nullptr;
-  if (!land) return {};
+  NpcLand* land = actors ? actors->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(tile)) : nullptr;
+  if (!land || land->LandData()) return {};
   const MetaDemo_Npc& row = *land->landNpcMeta;
   const auto* defender = row.soilder.empty() ? nullptr : MetaDemo_Soldier::Get(row.soilder[0].a);
-  return FightButtonPopupMenuItemWindow::Target{
+  FightButtonPopupMenuItemWindow::Target target{
       .name = row.Name(),
-      .power = row.power,
+      .power = land->CurPower(),
       .reward = row.reward,
-      .difficulty = static_cast<int32_t>(actors->battleDifficulty),
       .showsFinger = GuideSwitch::guideTest() ? Island().mapNewGuideCtrl->CheckShowAttackBtnGuide()
                                               : Island().mapGuideCtrl->CheckShowAttackBtnGuide(),
       .head = defender ? defender->Asset() : ""};
+  const AttackObstacle obstacle = FindAttackObstacle(*land);
+  Island().attackHints->PointAt(obstacle.nextLand);
+  target.obstacle = obstacle.text;
+  if (!obstacle.text.empty()) {
+    actors->CancelPreviewArmyState();
+    return target;
+  }
+  actors->PreviewArmy(tile.x, tile.y);
+  target.difficulty = static_cast<int32_t>(actors->battleDifficulty);
+  for (const PlayerSoldier* soldier : actors->PreviewArmySoldiers()) {
+    target.army.push_back(soldier->soldierInfo->asset);
+    target.armyPower += soldier->CurPower();
+  }
+  if (actors->battleDifficulty == BattleDifficulty::Distant) Island().attackHints->ExplainWhoMarches();
+  return target;
 }
 
 void IslandLeader::Order(const std::string& button, const MapMenuTarget& target) {

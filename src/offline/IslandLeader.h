@@ -12,6 +12,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   void Begin() override;
   void Dispose() override;
 
+  void TouchBegins() override;
   bool TapObject(const Engine::Object& object) override;
   bool TapTile(Engine::Vector2Int cell, int32_t index) override;
   bool StartDrag(int32_t index) override;

@@ -16,8 +16,10 @@ namespace HotFix_Project::VQD {
 
 using Game::Meta::MetaDemo_Key;
 
-void SCommonUtils::Refuse(std::string_view textKey) {
-  NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey(textKey));
+void SCommonUtils::Refuse(std::string_view textKey) { RefuseWith(MetaDemo_Key::GetStrByKey(textKey)); }
+
+void SCommonUtils::RefuseWith(const std::string& text) {
+  NoticeUtils::ShowErrorNotice(text);
   PlaySound(SAudioConst::ErrorTipsSound);
 }
 

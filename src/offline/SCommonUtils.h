@@ -12,6 +12,7 @@ namespace HotFix_Project::VQD {
 struct SCommonUtils {
   // The player can't do that: a text of MetaDemo_Key says why.
   static void Refuse(std::string_view textKey);
+  static void RefuseWith(const std::string& text);
   static void TipNoGold() { Refuse("tipNoGold"); }
   static void OpenOrCloseMainUI(OpenOrClose operateType);
   // Asks with two buttons. Without a title it has the usual one.

@@ -5,6 +5,7 @@
 #include "map/data/MapNodeData.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/actors/SActorController.h"
+#include "offline/guide/AttackHints.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/island/MapDropController.h"
@@ -47,9 +48,10 @@ void SMapManager::Init() {
   Make(mainBuildingCtrl);
   Make(mapGuideCtrl);
   Make(mapNewGuideCtrl);
+  Make(attackHints);
   Make(fogBlockCtrl);
   Make(resPointCtrl);
-  guides = {mapGuideCtrl.get(), mapNewGuideCtrl.get()};
+  guides = {mapGuideCtrl.get(), mapNewGuideCtrl.get(), attackHints.get()};
 }
 
 // Each builds on those before it.
@@ -76,6 +78,7 @@ void SMapManager::Dispose() {
   End(synthesisCtrl);
   End(resPointCtrl);
   End(mainBuildingCtrl);
+  End(attackHints);
   End(mapNewGuideCtrl);
   End(mapGuideCtrl);
   End(dropCtrl);

@@ -20,6 +20,7 @@ class MapCityData;
 
 namespace HotFix_Project::VQD {
 
+class AttackHints;
 class MapDropController;
 class MapGuideController;
 class MapMainBuildingController;
@@ -43,6 +44,7 @@ class SMapManager : public Singleton<SMapManager> {
   std::unique_ptr<MapMainBuildingController> mainBuildingCtrl;
   std::unique_ptr<MapGuideController> mapGuideCtrl;
   std::unique_ptr<MapNewGuideController> mapNewGuideCtrl;
+  std::unique_ptr<AttackHints> attackHints;
   std::unique_ptr<MapSceneFogBlockController> fogBlockCtrl;
   std::unique_ptr<MapResPointController> resPointCtrl;
   bool isInited = false;  // the island stands, and what happens on it is saved

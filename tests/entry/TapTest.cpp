@@ -47,12 +47,15 @@ TEST_F(Tap, LeadsFromTheMapOverItsMenuToASoldierWhoSetsOut) {
   Touch({PlaceOf(city)});
   ASSERT_TRUE(HasMenu()) << "the card of the own city";
   EXPECT_FALSE(MenuButton());
-  Touch({{700, 200}});
-  ASSERT_FALSE(HasMenu()) << "a touch beside it closes it";
+  Pass(0.5);
+  Touch({PlaceOf(city)});
+  ASSERT_FALSE(HasMenu()) << "a second touch closes it";
+  Touch({PlaceOf(city)});
+  Pass(0.5);
 
   Engine::Vector2Int target = city + Engine::Vector2Int(-2, 0);
   Touch({PlaceOf(target)});
-  ASSERT_TRUE(HasMenu());
+  ASSERT_TRUE(HasMenu() && MenuButton()) << "a touch on another land goes there at once";
   Engine::Input().Move({700, 200});
   Engine::Input().TurnWheel(-1);
   Pass(1);

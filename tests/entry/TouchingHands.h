@@ -41,9 +41,14 @@ struct TouchingHands : Sight, Finger {
     if (!Run([] { return PopupMenuManager::Instance().IsActive(); }, 1)) return false;  // a story comes first
     Wait(0.5);
     if (!PopupMenuManager::Instance().IsActive()) return false;  // the land has just become the player's
-    if (Engine::Button* attack = MenuButton()) return Press(attack->object);
-    ADD_FAILURE() << "The menu of the land " << TextOf(land) << " has no button";
-    return false;
+    AwaitStillMap();
+    const Engine::Button* attack = MenuButton();
+    if (!attack) {
+      ADD_FAILURE() << "The menu of the land " << TextOf(land) << " has no button";
+      return false;
+    }
+    // Else the menu says what prevents it.
+    return attack->object.Get<Engine::BoxCollider>()->IsEnabled() && Press(attack->object);
   }
   // Who has far to go is put down on the way.
   static bool Drag(const NpcLand& from, const NpcLand& goal) {
@@ -93,7 +98,6 @@ struct TouchingHands : Sight, Finger {
     Vector2 place(0);
     auto isFree = [&] { return FindOpenPart(land, place); };
     if (!Bring(land.Center(), isFree, "The land " + TextOf(land))) return false;
-    if (PopupMenuManager::Instance().IsActive()) Touch({place});  // that only closes it
     Touch({place});
     return true;
   }
@@ -159,7 +163,6 @@ struct TouchingHands : Sight, Finger {
       });
     };
     if (!Bring(partOf(Vector3(0)), isFree, what + " " + thing.name)) return false;
-    if (PopupMenuManager::Instance().IsActive()) Touch({place});  // that only closes it
     Touch({place});
     return true;
   }
@@ -195,7 +198,7 @@ struct TouchingHands : Sight, Finger {
       const Vector2 good = share * ScreenSize();
       AwaitStillMap();
       if (isFree()) return true;
-      CloseCard();
+      if (PopupMenuManager::Instance().IsActive()) DragMap({60, 0});  // the menu goes
       for (int32_t drags = 0; drags < 4 && glm::distance(PlaceOf(wanted), good) > 40; drags++)
         if (!DragMap(good - PlaceOf(wanted))) break;
       const Engine::Pick pick = Engine::PickAt(PlaceOf(wanted));
@@ -210,12 +213,6 @@ struct TouchingHands : Sight, Finger {
     if (WhatCoversTheMap()) return false;
     ADD_FAILURE() << what << " can't be touched. Over it lay" << obstacles;
     return false;
-  }
-  // A price or a card that is still open takes the next touch, and goes.
-  static void CloseCard() {
-    const Vector2 beside = Vector2(0.2f, 0.6f) * ScreenSize();
-    const Engine::Pick pick = Engine::PickAt(beside);
-    if (pick.object && pick.object->Parent() == &UIManager::GetInst()->sceneLayer->object) Touch({beside});
   }
   static void AwaitStillMap() {
     Vector3 before(0);

@@ -76,11 +76,20 @@ void TouchRouter::Step() {
   FollowPointer();
 }
 
+// The second tap of two on a button that the first one has made go. It must not reach the scene behind.
+bool TouchRouter::IsHasty(const Route& route) const {
+  const Object* button = lastPress.pick.object;
+  return !route.pick.isInterface && pressedAt >= 0 && Time().unscaledNow - pressedAt <= doubleClickTime &&
+         glm::distance(route.position, lastPress.position) <= 2 * DragThreshold() &&
+         !(button && button->IsActiveInScene());
+}
+
 void TouchRouter::Begin(const Touch& touch) {
   Route route;
   route.finger = touch.finger;
   route.start = route.position = touch.position;
   route.pick = PickAt(touch.position);
+  if (IsHasty(route)) route.pick = {.isInterface = true};
   route.receiver = route.pick.object;
   routes.push_back(route);
   current = route;
@@ -117,6 +126,10 @@ void TouchRouter::Move(Route& route, const Touch& touch) {
 void TouchRouter::End(Route& route, bool cancelled) {
   route.isOver = true;
   current = route;
+  if (route.pick.isInterface && route.pick.object) {
+    lastPress = route;
+    pressedAt = Time().unscaledNow;
+  }
   Ref<Object> receiver = route.receiver;
   Tell(receiver, &TouchEvents::Press, false);
   if (route.isDrag) Tell(receiver, &TouchEvents::DragEnd);

@@ -33,6 +33,7 @@ class TouchRouter {
   void Move(Route& route, const Touch& touch);
   void End(Route& route, bool cancelled);
   void FollowPointer();
+  bool IsHasty(const Route& route) const;
   template <class... Values>
   void Tell(Object* object, Event<Object&, Values...> TouchEvents::*event, Values... values);
 
@@ -41,6 +42,8 @@ class TouchRouter {
   HeldTouch current;
   Ref<Object> selected, hovered, clicked;
   double clickedAt = 0;
+  HeldTouch lastPress;  // of the interface
+  double pressedAt = -1;
   Vector2 pointer{0};
 };
 

@@ -54,6 +54,12 @@ void MapCameraController::MoveToTarget(Vector2Int gridPos, bool isCheckPos) {
 void MapCameraController::MoveToTarget(int32_t gridX, int32_t gridZ) {
   _camCtrl->MoveToTarget(gridX, gridZ, 0, nullptr);
 }
+void MapCameraController::Bring(Engine::Vector2 from, Engine::Vector2 to) {
+  constexpr float seconds = 0.3f;
+  using ::Frame::Utils::GameCameraUtils;
+  const Vector3 way = GameCameraUtils::GetWorldPos(*_camera, from) - GameCameraUtils::GetWorldPos(*_camera, to);
+  _camCtrl->GlideBy({way.x, 0, way.z}, seconds);
+}
 void MapCameraController::SetInputState(bool state) { _camCtrl->SetInputState(state); }
 bool MapCameraController::isPinch() const { return _camCtrl->isPinch; }
 

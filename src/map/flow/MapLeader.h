@@ -90,6 +90,7 @@ class MapLeader {
 
   // Touches. True when there is no more to come of one.
 
+  virtual void TouchBegins() {}  // a finger has come down: what waits for an answer on the map may go
   virtual bool TapObject(const Engine::Object&) { return false; }
   virtual bool TapTile(Engine::Vector2Int /*cell*/, int32_t /*index*/) { return false; }
   virtual bool StartDrag(int32_t /*index*/) { return false; }

@@ -113,7 +113,9 @@ class Map_Input_Processor : public Processor {
     Camera().OnCancel2Fingers(*event.gesture);
   }
   void OnHandInputTouchStart(const ME_InputTouchStart& event) {
-    if (CanInput()) Camera().OnTouchStart(*event.gesture);
+    if (!CanInput()) return;
+    Camera().OnTouchStart(*event.gesture);
+    TheMapLeader().TouchBegins();
   }
 };
 

@@ -51,6 +51,9 @@ void MapPopupMenuController::InitPopupMenu() {
   if (const MapCameraController* camera = MapManager::Instance().cameraCtrl) {
     vision = &camera->CameraVision();
     vision->lodDistChangeEvent.Add({this, &MapPopupMenuController::OnZoom});
+    PopupMenuManager::Instance().moveMap = [](Engine::Vector2 from, Engine::Vector2 to) {
+      if (MapCameraController* camera = MapManager::Instance().cameraCtrl) camera->Bring(from, to);
+    };
   }
 }
 
@@ -64,18 +67,23 @@ void MapPopupMenuController::Dispose() {
   vision = nullptr;
   popupMenuContainer = nullptr;
   PopupMenuManager::Instance().HidePopupMenu(true);
+  PopupMenuManager::Instance().moveMap = nullptr;
 }
 
 // What was tapped
 
 void MapPopupMenuController::OnClickMapNode(const Engine::Gesture& gesture) {
   MapCameraController* camera = MapManager::Instance().cameraCtrl;
-  if (camera->isPinch()) return;
-  if (PopupMenuManager::Instance().IsActive()) return TryHidePopupMenu();
-  if (gesture.pick.object && TheMapLeader().TapObject(*gesture.pick.object)) return;
-
+  PopupMenuManager& menus = PopupMenuManager::Instance();
+  if (camera->isPinch() || (!menus.IsActive() && menus.HasJustLeft(gesture.position))) return;
   Vector2Int cell = MapUtils::WorldPosToGridPos(
       ::Frame::Utils::GameCameraUtils::GetWorldPos(*UIManager::GetInst()->MainCamera(), gesture.position));
+  if (menus.IsActive()) {
+    TryHidePopupMenu();
+    // The second tap on a thing only closes its menu; any other goes on to what it means.
+    if (menus.IsActive() || cell == menuCell) return;
+  }
+  if (gesture.pick.object && TheMapLeader().TapObject(*gesture.pick.object)) return;
   if (MapUtils::IsOutSideMap(cell.x, cell.y)) return Debug::Log("IsOutSideMap {0},{1}", cell.x, cell.y);
   if (camera->pinchType) return;
   if (gesture.pick.object && CheckArmyLogic(*gesture.pick.object)) return;
@@ -95,6 +103,7 @@ bool MapPopupMenuController::CheckArmyLogic(Engine::Object& object) {
   const Vector2Int end = MapUtils::WorldPosToGridPos(march->targetPos);
   tempArmyData->endX = end.x;
   tempArmyData->endY = end.y;
+  menuCell = MapUtils::WorldPosToGridPos(object.Position());
   PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*tempArmyData), object);
   ShowBars(false);
   return true;
@@ -129,6 +138,7 @@ bool MapPopupMenuController::OpenSpecialEvent(const MapLandNodeData& land, MapEv
 }
 
 void MapPopupMenuController::Open(IMapTileData& tile) {
+  menuCell = {tile.TilePosX(), tile.TilePosZ()};
   ShowPopupMenu(&tile);
   SetLandSelectEffectState(true);
 }

@@ -1,5 +1,5 @@
 // What a tap on the map does. The map's leader may take it; else the tile opens the menu that belongs to it,
-// which stays over it until the next touch.
+// which stays over it until the next touch: one beside it goes on to what lies there.
 #pragma once
 
 #include <memory>
@@ -49,6 +49,7 @@ class MapPopupMenuController : public IMapController {
 
   std::unique_ptr<MapFakeNodeData> tempGroundData;  // stands for every tile that has no record
   std::unique_ptr<MapArmyNodeData> tempArmyData;    // the army that was tapped last
+  Engine::Vector2Int menuCell{-1};                  // whose menu was opened last
   Engine::Ref<Engine::Object> popupMenuContainer;
   Engine::Ref<Code::Map::GameCameraVision> vision;
 };

@@ -30,7 +30,6 @@ using ID = PopupMenuAsset;
 
 namespace {
 
-constexpr const char* maskPath = "Res/Templates/UI/Common/Component/Mask.template";
 constexpr const char* powerIcon = "menu_icon_zdl_2";
 constexpr float cardDistance = 600;  // from where a card slides in
 
@@ -130,37 +129,13 @@ class MapCityPopupMenu : public MapPopupMenu {
     return !selfCityMenu;
   }
 
-  // Behind the card of the own city lies a mask, so that a touch anywhere closes it.
   void OnShowItem(IPopupMenuData& data, const ItemList& list) override {
     selfCityMenu = Land(data) && Land(data)->IsSelf();
-    if (selfCityMenu) ShowMask();
     MapPopupMenu::OnShowItem(data, list);
-  }
-  void OnHideItem(const ItemList& list) override {
-    if (mask) {
-      TouchEvents& touches = TouchEvents::Of(*mask);
-      touches.Click.Clear();
-      touches.Drag.Clear();
-      ResourcesManager::Unload(maskPath, mask, true);
-      mask = nullptr;
-    }
-    MapPopupMenu::OnHideItem(list);
   }
 
  private:
-  void ShowMask() {
-    mask = ResourcesManager::LoadSceneObject(maskPath, true);
-    if (!mask) return;
-    UIManager::AddSceneChild(*mask, true);
-    if (auto* widget = mask->Get<Widget>()) widget->SetDepth(-10);
-    TouchEvents& touches = TouchEvents::Of(*mask);
-    touches.Click.Add([](Object&) { HideMenu(); });
-    touches.Drag.Add([](Object&, Vector2) { HideMenu(); });
-    mask->SetActive(true);
-  }
-
   bool selfCityMenu = false;
-  Ref<Object> mask;
 };
 
 // A land that belongs to a city.

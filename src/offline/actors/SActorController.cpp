@@ -1,6 +1,8 @@
 #include "offline/actors/SActorController.h"
 
 #include <algorithm>
+#include <functional>
+#include <numeric>
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
@@ -372,24 +374,43 @@ NpcLand* SActorController::GetWaitPlaceholderNpcLand(PlayerSoldier* soldier) {
 
 // Armies
 
-void SActorController::PreviewArmy(int32_t x, int32_t z) {
+void SActorController::PreviewArmy(int32_t x, int32_t z, PlayerSoldier* leader) {
   NpcLand* land = GetNpcLandByIndex(MapUtils::GetIndexFromGrid(x, z));
   if (!land) return Debug::LogError("PreviewArmy land is null");
   if (land->LandData() || Island().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative ||
       !SGameConfig::enableMultiArmyMarch)
     return;
-  previewArmySoldiers.clear();
+  const std::vector<PlayerSoldier*> army = GetFormationByPower(*land, land->CurPower(), leader);
+  for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)
+    if (soldier && std::ranges::find(army, soldier.Get()) == army.end()) soldier->PreviewArmyState(false);
+  previewArmySoldiers.assign(army.begin(), army.end());
   int64_t power = 0;
-  for (PlayerSoldier* soldier : GetFormationByPower(*land, land->CurPower())) {
-    soldier->PreviewArmyState(true);
+  for (PlayerSoldier* soldier : army) {
+    if (soldier != leader) soldier->PreviewArmyState(true);
     power += soldier->CurPower();
-    previewArmySoldiers.push_back(soldier);
   }
   const MetaDemo_Setting& setting = *MetaDemo_Setting::Inst();
-  float ratio = static_cast<float>(power) / static_cast<float>(land->CurPower());
+  auto ratio = [&](int64_t attackers) {
+    return static_cast<float>(attackers) / static_cast<float>(land->CurPower());
+  };
   battleDifficulty = BattleDifficulty::Normal;
-  if (ratio > setting.powerLevel1) battleDifficulty = BattleDifficulty::Easy;
-  if (ratio <= setting.powerLevel2) battleDifficulty = BattleDifficulty::Hard;
+  if (ratio(power) > setting.powerLevel1) battleDifficulty = BattleDifficulty::Easy;
+  if (ratio(power) > setting.powerLevel2) return;
+  battleDifficulty =
+      ratio(StrongestPower()) > setting.powerLevel2 ? BattleDifficulty::Distant : BattleDifficulty::Hard;
+}
+
+int64_t SActorController::StrongestPower() const {
+  std::vector<int64_t> powers;
+  for (const auto& [uid, soldier] : _allPlayerSoldierDic)
+    if (soldier && CanFight(*soldier)) powers.push_back(soldier->CurPower());
+  std::ranges::sort(powers, std::greater());
+  powers.resize(std::min(powers.size(), static_cast<size_t>(std::max(FreeMarches(), 0))));
+  return std::accumulate(powers.begin(), powers.end(), int64_t{0});
+}
+
+bool SActorController::CanFight(const PlayerSoldier& soldier) const {
+  return !soldier.IsDead() && soldier.CheckIsStandState() && (!MustBeUnhurtToFight() || soldier.Lossless());
 }
 
 void SActorController::CancelPreviewArmyState() {
@@ -398,30 +419,31 @@ void SActorController::CancelPreviewArmyState() {
 }
 
 // Who stands nearest to the land, and of these the strongest; no more than it takes.
-std::vector<PlayerSoldier*> SActorController::GetFormationByPower(NpcLand& npcLand, int64_t targetPower) {
+std::vector<PlayerSoldier*> SActorController::GetFormationByPower(const NpcLand& npcLand, int64_t targetPower,
+                                                                  const PlayerSoldier* leader) const {
   struct Candidate {
     PlayerSoldier* soldier;
     float distance;  // in tiles
   };
   std::vector<Candidate> candidates;
   for (const auto& [uid, soldier] : _allPlayerSoldierDic) {
-    if (!soldier || soldier->IsDead() || !soldier->CheckIsStandState()) continue;
-    if (MustBeUnhurtToFight() && !soldier->Lossless()) continue;
+    if (!soldier || !CanFight(*soldier)) continue;
     const NpcLand* home = soldier->GetPlaceholderLand();
     if (!home) Debug::LogError("SActorController OrderList soldier1 GetPlaceholderLand is null");
     float distance =
         home ? glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(npcLand.landPos)) : -1;
+    if (soldier == leader) distance = -1;
     candidates.push_back({soldier, distance});
   }
   std::stable_sort(candidates.begin(), candidates.end(), [](const Candidate& a, const Candidate& b) {
-    return a.distance != b.distance ? a.distance < b.distance : a.soldier->Power() > b.soldier->Power();
+    return a.distance != b.distance ? a.distance < b.distance : a.soldier->CurPower() > b.soldier->CurPower();
   });
   std::vector<PlayerSoldier*> army;
   int64_t power = 0;
   for (const Candidate& candidate : candidates) {
     if (static_cast<int32_t>(army.size()) >= FreeMarches()) break;
     army.push_back(candidate.soldier);
-    power += candidate.soldier->Power();
+    power += candidate.soldier->CurPower();
     if (power >= targetPower) break;
   }
   return army;

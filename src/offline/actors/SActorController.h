@@ -15,7 +15,8 @@
 
 namespace HotFix_Project::VQD {
 
-enum class BattleDifficulty : int32_t { None = -1, Easy, Normal, Hard };
+// Of a fight: Distant would be won, if the strongest soldiers stood nearer.
+enum class BattleDifficulty : int32_t { None = -1, Easy, Normal, Hard, Distant };
 
 class SActorController : public IMapController {
  public:
@@ -68,10 +69,13 @@ class SActorController : public IMapController {
 
   BattleDifficulty battleDifficulty = BattleDifficulty::None;  // of the last preview
 
-  void PreviewArmy(int32_t x, int32_t z);
+  // With a leader he goes first, wherever he lives.
+  void PreviewArmy(int32_t x, int32_t z, PlayerSoldier* leader = nullptr);
   void CancelPreviewArmyState();  // hides its marks; the preview itself stays
   const std::vector<Engine::Ref<PlayerSoldier>>& PreviewArmySoldiers() const { return previewArmySoldiers; }
-  std::vector<PlayerSoldier*> GetFormationByPower(NpcLand& npcLand, int64_t targetPower);
+  std::vector<PlayerSoldier*> GetFormationByPower(const NpcLand& npcLand, int64_t targetPower,
+                                                  const PlayerSoldier* leader = nullptr) const;
+  bool CanFight(const PlayerSoldier& soldier) const;  // he is at home, and well
   // The soldiers of the last preview become an army.
   std::vector<PlayerSoldier*> FormationByNpcLand();
   int32_t ArmyMarchCount() const { return static_cast<int32_t>(initiativeSoldierDic.Count()); }
@@ -90,6 +94,7 @@ class SActorController : public IMapController {
   void ShowCureEffect(PlayerSoldier* playerSoldier);
 
  private:
+  int64_t StrongestPower() const;  // of as many soldiers as may set out
   PlayerSoldier* NewPlayerSoldier(const std::shared_ptr<SoldierInfo>& soldierInfo);
   void AddSavedSoldiers();
   void AddFirstSoldiers();

@@ -275,6 +275,10 @@ void MapNewGuideController::BattleGuideing() {
   Camera().MoveToTarget(battleGuideLand->landPos, false);
 }
 
+NpcLand* MapNewGuideController::GetBattleGuideLand() const {
+  return isGuideAttackLand && BattleGuideStateEnum == BattleGuideState::WaitClickLand ? battleGuideLand.Get() : nullptr;
+}
+
 // Its menu is open now, and stays open until the attack is ordered.
 void MapNewGuideController::CheckGuideFingerStateByClickLand(int32_t landIndex) {
   if (!canGuide || !isGuideAttackLand || BattleGuideStateEnum == BattleGuideState::Ing || !battleGuideLand ||
@@ -292,6 +296,7 @@ bool MapNewGuideController::CheckShowAttackBtnGuide() const {
 void MapNewGuideController::CheckAttackGuideLand(int32_t landIndex) {
   if (!canGuide || !isGuideAttackLand || !battleGuideLand || battleGuideLand->index != landIndex) return;
   BattleGuideStateEnum = BattleGuideState::Ing;
+  if (guideFinger) guideFinger->SetActive(false);
   SetInput(true);
 }
 

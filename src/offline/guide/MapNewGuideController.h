@@ -55,6 +55,7 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   // on which he may be dropped, or none.
   NpcLand* GetSynthesisGuideStartLand(int32_t index) const;
   NpcLand* GetSynthesisGuideTargetLand() const;
+  NpcLand* GetBattleGuideLand() const;  // that waits to be attacked, by a tap or by a soldier who is dropped there
 
   // What the player did
 

@@ -27,7 +27,6 @@ using Engine::Object;
 
 namespace {
 
-constexpr const char* maskPath = "Res/Prefabs/UI/Common/Component/Mask.prefab";
 constexpr const char* fromPage = "MapSceneFogBlockRender";
 
 // A block may reach far beyond the screen; its price has to be seen whole.
@@ -68,7 +67,7 @@ MapSceneFogBlockController::MapSceneFogBlockController()
 MapSceneFogBlockController::~MapSceneFogBlockController() = default;
 
 void MapSceneFogBlockController::Dispose() {
-  OnMaskClose();
+  ClosePrice();
   for (auto& [id, block] : _activeFogBlockDic) block->OnDispose();
   for (auto& block : boughtBlocks) block->OnDispose();
   _activeFogBlockDic.Clear();
@@ -117,7 +116,8 @@ void MapSceneFogBlockController::SwitchShowState() {
 
 void MapSceneFogBlockController::ClickFogBlock(int32_t id) {
   BILog::UserClick("MapSceneFogBlock.ClickFogBlock", fromPage, "", {"id=" + Engine::ToText(id)});
-  OnMaskClose();  // another block's price may still be there
+  if (std::exchange(leftBlockId, 0) == id) return;  // the second tap on it only closed its price
+  ClosePrice();
   const auto* block = _activeFogBlockDic.Find(id);
   if (!block) return;
   const auto& bought = BoughtBlocks();
@@ -130,7 +130,7 @@ void MapSceneFogBlockController::ClickFogBlock(int32_t id) {
 
   render = block->get();
   curClickFogBlockId = id;
-  ShowMask();
+  InputManager::Instance().AddBackKeyInterceptor(*this);
   if (!mapFogUnlockWindow) {
     mapFogUnlockWindow = MapResController::GetFogUnlockBarWindow();
     if (mapFogUnlockWindow && mapFogUnlockWindow->unlockBtn)
@@ -144,39 +144,26 @@ void MapSceneFogBlockController::ClickFogBlock(int32_t id) {
   render->Select(true);
 }
 
-void MapSceneFogBlockController::ShowMask() {
-  mask = ResourcesManager::LoadSceneObject(maskPath, true);
-  if (!mask) return;
-  UIManager::AddSceneChild(*mask, true);
-  if (auto* widget = mask->Get<Engine::Widget>()) widget->SetDepth(-10);
-  mask->SetActive(true);
-  auto& touches = Engine::TouchEvents::Of(*mask);
-  touches.Click.Set([this](Object&) { OnMaskClose(); });
-  touches.Drag.Set([this](Object&, Engine::Vector2) { OnMaskClose(); });
-  InputManager::Instance().AddBackKeyInterceptor(*this);
-}
-
 bool MapSceneFogBlockController::OnExecute() {
-  OnMaskClose();
+  ClosePrice();
   return true;
 }
 
-void MapSceneFogBlockController::OnMaskClose() {
+void MapSceneFogBlockController::ClosePrice() {
   if (mapFogUnlockWindow && mapFogUnlockWindow->go) mapFogUnlockWindow->go->SetActive(false);
   if (render) render->Select(false);
   render = nullptr;
   if (InputManager::Exists()) InputManager::Instance().RemoveBackKeyInterceptor(*this);
-  if (!mask) return;
-  auto& touches = Engine::TouchEvents::Of(*mask);
-  touches.Click.Clear();
-  touches.Drag.Clear();
-  ResourcesManager::Unload(maskPath, mask, true);
-  mask = nullptr;
+}
+
+void MapSceneFogBlockController::LeavePrice() {
+  leftBlockId = render ? curClickFogBlockId : 0;
+  ClosePrice();
 }
 
 void MapSceneFogBlockController::OnUnlockClick() {
   if (render && curUnLockMeta) UnlockLogic(*render, *curUnLockMeta);
-  OnMaskClose();
+  ClosePrice();
 }
 
 void MapSceneFogBlockController::UnlockFogBlock(const MetaWarFog& meta, std::function<void()> okBtnCallBack,

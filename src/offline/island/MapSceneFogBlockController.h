@@ -48,6 +48,7 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
 
   void ClickFogBlock(int32_t id);  // shows what it costs, and a button that buys it
   void OnUnlockClick();            // that button
+  void LeavePrice();               // a touch beside it has begun
   // The same with a dialog instead of the button.
   static void UnlockFogBlock(const Game::Meta::MetaWarFog& meta, std::function<void()> okBtnCallBack,
                              std::function<void()> cancelCallBack);
@@ -59,8 +60,7 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
  private:
   void ChooseLooks();
   void UnlockLogic(MapSceneFogBlockRender& block, const Game::Meta::MetaWarFog& price);
-  void ShowMask();
-  void OnMaskClose();
+  void ClosePrice();
   int32_t Priority() const override { return 0; }
   bool OnExecute() override;  // the back key closes it, too
 
@@ -72,7 +72,7 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   Engine::Ref<MapSceneFogBlockRender> render;  // of the block tapped last
   int32_t curClickFogBlockId = 0;
   const Game::Meta::MetaWarFog* curUnLockMeta = nullptr;
-  Engine::Ref<Engine::Object> mask;  // takes the touches beside the button
+  int32_t leftBlockId = 0;  // whose price the present touch has closed, or 0
 };
 
 }  // namespace HotFix_Project::VQD

@@ -390,6 +390,7 @@ void PlayerSoldier::EndTreatment(const TreatmentCallback& callBack) {
 }
 
 void PlayerSoldier::PreviewArmyState(bool isShow) {
+  if (isShow && _previewArmyTipsEffect && _previewArmyTipsEffect->IsActive()) return;
   if (isShow && _effectAnim && rootTr) {
     if (!_previewArmyTipsEffect)
       _previewArmyTipsEffect = MapResController::GetMapGameObj(SMapConst::MapPreviewArmyTipsEffect);

@@ -1,5 +1,7 @@
 #include "offline/island/SMapController.h"
 
+#include <deque>
+
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/RoutineManager.h"
 #include "Code/Framework/log/Debug.h"
@@ -333,24 +335,47 @@ void SMapController::OccupiedLandSuccess(NpcLand* npcLand) {
   Manager().resPointCtrl->UnlockResPoint(npcLand);
 }
 
-void SMapController::AttackTargetLand(int32_t index) {
-  if (_landMode == MapOccupiedLandMode::Auto) return SCommonUtils::Refuse("tipAutoAttack");
-  SActorController& actors = *Manager().actorCtrl;
-  NpcLand* land = actors.GetNpcLandByIndex(index);
-  if (!land) return;
-  int32_t condition = land->landNpcMeta->condition;
+std::string SMapController::WhyNoAttack(const NpcLand& land) const {
+  const SActorController& actors = *Manager().actorCtrl;
+  if (_landMode == MapOccupiedLandMode::Auto) return MetaDemo_Key::GetStrByKey("tipAutoAttack");
+  const int32_t condition = land.landNpcMeta->condition;
   if (SGameConfig::enableCheckSoldierLevel && !actors.HaveSoldierByLevel(condition))
-    return NoticeUtils::ShowErrorNotice(
-        Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tipVisitCondition"), {condition}));
-  if (!SGameConfig::enableMultiArmyMarch) return;
+    return Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tipVisitCondition"), {condition});
+  if (!land.GetAttackerList().empty()) return MetaDemo_Key::GetStrByKey("tips001");
   if (actors.ArmyMarchCount() >= MetaDemo_Setting::Inst()->marchCountLimit)
-    return SCommonUtils::Refuse("tips002");
-  if (!land->GetAttackerList().empty()) return SCommonUtils::Refuse("tips001");
+    return MetaDemo_Key::GetStrByKey("tips002");
+  return "";
+}
+
+void SMapController::AttackTargetLand(int32_t index) {
+  NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(index);
+  if (!land) return;
+  if (const std::string reason = WhyNoAttack(*land); !reason.empty()) return SCommonUtils::RefuseWith(reason);
+  if (!SGameConfig::enableMultiArmyMarch) return;
   if (land->LandData()) {
     Debug::Log("npcLand.LandData not null");
   } else {
     SArmyUtils::InitiativeMarch(land);
   }
+}
+
+// From there back to the player's border.
+NpcLand* SMapController::FirstLandOnTheWayTo(const NpcLand& goal) const {
+  std::deque<Vector2Int> open{goal.landPos};
+  std::unordered_set<int32_t> seen{goal.index};
+  for (; !open.empty(); open.pop_front()) {
+    const Vector2Int pos = open.front();
+    if (MapCityUtils::CanAttackLand(pos.x, pos.y))
+      return Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(pos));
+    for (Vector2Int side : {Vector2Int(0, 1), Vector2Int(1, 0), Vector2Int(0, -1), Vector2Int(-1, 0)}) {
+      const Vector2Int next = pos + side;
+      const int32_t index = MapUtils::GetIndexFromGrid(next);
+      if (landNpcDic.contains(index) && CheckCanClick(index, next) && !IsUnderCloud(next) &&
+          seen.insert(index).second)
+        open.push_back(next);
+    }
+  }
+  return nullptr;
 }
 
 std::vector<NpcLand*> SMapController::FindAttackLandPath(Vector2Int pos) {

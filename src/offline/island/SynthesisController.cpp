@@ -15,6 +15,7 @@
 #include "offline/actors/SActorController.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/guide/ScreenTurns.h"
+#include "offline/island/AttackAdvice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/PlayerSoldier.h"
@@ -76,7 +77,7 @@ PlayerSoldier* SynthesisController::DraggedSoldier() const { return curDragPlaye
 bool SynthesisController::TryStartDragSoldier(int32_t index) {
   if (!enableDrag) return false;
   const MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
-  if (!guide.CanOptLand(index)) {
+  if (!guide.CanOptLand(index) && !guide.GetBattleGuideLand()) {
     DebugUtils::GuideShieldOptLog("不是引导地块,无法操作");
     return false;
   }
@@ -98,18 +99,24 @@ bool SynthesisController::TryDragSoldier(int32_t, Vector3 pos) {
 }
 
 void SynthesisController::CheckCanSynthesis(PlayerSoldier& soldier, Vector3 pos) {
-  _synthesisState = _exchangeState = false;
+  _synthesisState = _exchangeState = _attackState = false;
   soldier.RefreshBarPos();
   NpcLand* land =
       Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(pos)));
-  if (NpcLand* onlyLand = Manager().mapNewGuideCtrl->GetSynthesisGuideTargetLand()) {
+  const MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
+  NpcLand* onlyLand = guide.GetSynthesisGuideTargetLand();
+  if (!onlyLand) onlyLand = guide.GetBattleGuideLand();
+  if (onlyLand) {
     const NpcLand* home = soldier.GetPlaceholderLand();
     const bool isNearer = home && glm::distance(pos, onlyLand->Center()) < glm::distance(pos, home->Center());
     land = isNearer ? onlyLand : nullptr;
   }
+  if (land && Manager().mapCtrl->IsUnderCloud(land->landPos)) land = nullptr;
+  curDragEnterLand = land;
+  if (land && !land->LandData()) return CheckCanAttack(soldier, *land, pos);
+  Manager().actorCtrl->CancelPreviewArmyState();
   if (!land) return SetMapSynthesisState(false, pos, false);
 
-  curDragEnterLand = land;
   PlayerSoldier* owner = land->ownerSoldier;
   const bool isHome = owner == &soldier;
   const bool isRoom = IsRoomForSoldiers(*land);
@@ -119,6 +126,27 @@ void SynthesisController::CheckCanSynthesis(PlayerSoldier& soldier, Vector3 pos)
     curDragEnterPlayerSoldier = owner;
   }
   SetMapSynthesisState(_synthesisState || _exchangeState || (isHome && isRoom), pos, _synthesisState);
+}
+
+// He would attack it, with as many others as that takes.
+void SynthesisController::CheckCanAttack(PlayerSoldier& soldier, const NpcLand& land, Vector3 pos) {
+  _attackState = true;
+  const bool isPossible = WhyNoAttack(soldier, land).empty();
+  if (!isPossible) Manager().actorCtrl->CancelPreviewArmyState();
+  SetMapSynthesisState(isPossible, pos, false);
+}
+
+// What the player is told, or nothing when the soldier may go; then the preview has his army.
+std::string SynthesisController::WhyNoAttack(PlayerSoldier& leader, const NpcLand& land) {
+  SActorController& actors = *Manager().actorCtrl;
+  if (!actors.CanFight(leader)) return MetaDemo_Key::GetStrByKey("tipSoldierHurt");
+  if (const AttackObstacle obstacle = FindAttackObstacle(land); !obstacle.text.empty()) return obstacle.text;
+  actors.PreviewArmy(land.landPos.x, land.landPos.y, &leader);
+  if (actors.battleDifficulty == BattleDifficulty::Easy || actors.battleDifficulty == BattleDifficulty::Normal)
+    return "";
+  int64_t power = 0;
+  for (const PlayerSoldier* soldier : actors.PreviewArmySoldiers()) power += soldier->CurPower();
+  return Engine::Format(MetaDemo_Key::GetStrByKey("tipTooStrong"), {power, land.CurPower()});
 }
 
 // Green or red, and moving when two soldiers would merge.
@@ -147,10 +175,13 @@ bool SynthesisController::TryEndDragSoldier(int32_t, Vector3) {
     if (!Synthesis(*soldier)) PutBack(*soldier);
   } else if (_exchangeState) {
     Exchange(*soldier);
+  } else if (_attackState && curDragEnterLand) {
+    Attack(*soldier, *curDragEnterLand);
   } else {
+    if (curDragEnterLand != soldier->GetPlaceholderLand()) SCommonUtils::Refuse("tipCantStandThere");
     PutBack(*soldier);
   }
-  _synthesisState = _exchangeState = false;
+  _synthesisState = _exchangeState = _attackState = false;
   curDragEnterPlayerSoldier = nullptr;
   curDragEnterLand = nullptr;
   Manager().TellGuides(&PlayerGuide::OnSoldierDropped);
@@ -159,8 +190,10 @@ bool SynthesisController::TryEndDragSoldier(int32_t, Vector3) {
   return true;
 }
 
+// As if he had been put down at home.
 void SynthesisController::LetGo() {
-  _synthesisState = _exchangeState = false;
+  _synthesisState = _exchangeState = _attackState = false;
+  if (curDragPlayerSoldier) curDragEnterLand = curDragPlayerSoldier->GetPlaceholderLand();
   TryEndDragSoldier(-1, {});
 }
 
@@ -171,6 +204,14 @@ void SynthesisController::PutBack(PlayerSoldier& soldier) {
   soldier.MoveModel(home->Center());
   soldier.RefreshBarPos();
   _mapFangZhiDustEffect.ShowEffect(home->Center());
+}
+
+void SynthesisController::Attack(PlayerSoldier& leader, const NpcLand& land) {
+  const std::string reason = WhyNoAttack(leader, land);
+  PutBack(leader);
+  if (reason.empty()) return Manager().ClickAttackTarget(land.index, land.landPos);
+  Manager().actorCtrl->CancelPreviewArmyState();
+  SCommonUtils::RefuseWith(reason);
 }
 
 bool SynthesisController::Synthesis(PlayerSoldier& dragged) {

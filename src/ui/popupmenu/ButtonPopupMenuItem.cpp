@@ -3,6 +3,8 @@
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Timer.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {
 
@@ -129,30 +131,83 @@ void FightButtonPopupMenuItemWindow::Dispose() {
   WindowOf::Dispose();
 }
 
+void FightButtonPopupMenuItemWindow::SetInteractive(bool interactive) {
+  WindowOf::SetInteractive(interactive && (!target || target->obstacle.empty()));
+}
+
+// Soldiers come home, are hired or fall while the player thinks.
+void FightButtonPopupMenuItemWindow::OnShowItem() {
+  constexpr double moment = 0.4;
+  WindowOf::OnShowItem();
+  CallEvery(go, moment, moment, forever, {this, &FightButtonPopupMenuItemWindow::OnMoment});
+}
+
+void FightButtonPopupMenuItemWindow::OnMoment() {
+  auto* data = dynamic_cast<const FightButtonPopupMenuItemData*>(ItemData.get());
+  if (!data || !target) return;
+  ShowTarget(*data);
+  if (!target) return PopupMenuManager::Instance().HidePopupMenu(false);  // nobody is there to be attacked any more
+  SetInteractive(data->Interactive);
+}
+
 void FightButtonPopupMenuItemWindow::ShowData() {
   WindowOf::ShowData();
   auto* data = dynamic_cast<const FightButtonPopupMenuItemData*>(ItemData.get());
   if (!data) return;
+  _powerIconWrapper->SetSpriteName(data->topRightIcon);
+  ShowTarget(*data);
+}
+
+// The window has shown other targets before: what this one lacks is empty.
+void FightButtonPopupMenuItemWindow::ShowTarget(const FightButtonPopupMenuItemData& data) {
   auto write = [](Label* label, const std::string& text) {
     if (label) label->SetText(text);
   };
   auto show = [](Object* object, bool isShown) {
-    if (object) object->SetActive(isShown);
+    if (object && object->IsActive() != isShown) object->SetActive(isShown);
   };
-  // The window has shown other targets before: what this one lacks is empty.
-  std::optional<Target> target;
-  if (data->tile && *targetSource) target = (*targetSource)(*data->tile);
-  std::string power = data->power < 0 ? "??" : CommonUtil::GetResourceString(data->power);
+  auto objectOf = [](Widget* part) { return part ? &part->object : nullptr; };
+  target.reset();
+  if (data.tile && *targetSource) target = (*targetSource)(*data.tile);
+  const bool canAttack = !target || target->obstacle.empty();
+  std::string power = data.power < 0 ? "??" : CommonUtil::GetResourceString(data.power);
   write(powerLabel, target ? ToText(target->power) : power);
-  _powerIconWrapper->SetSpriteName(data->topRightIcon);
   write(nameLvLabel, target ? target->name : "");
   write(rewardNum, target ? ToText(target->reward) : "");
-  show(rewardNum ? &rewardNum->object : nullptr, target && target->reward > 0);
+  write(obstacle, target ? target->obstacle : "");
+  show(objectOf(rewardNum), target && target->reward > 0);
   show(guideFinger, target && target->showsFinger);
   if (head) head->SetSpriteName(target && !target->head.empty() ? target->head : "attack");
   show(goldIcon, false);
-  Object* marks[] = {difficulty_1, difficulty_2, difficulty_3};
-  for (int32_t i = 0; i < 3; i++) show(marks[i], target && i == target->difficulty);
+  Object* marks[] = {difficulty_1, difficulty_2, difficulty_3, difficulty_4};
+  for (int32_t i = 0; i < 4; i++) show(marks[i], target && i == target->difficulty);
+  show(plate, !target);
+  show(card, target.has_value());
+  show(versus, canAttack);
+  show(objectOf(icon), canAttack);
+  show(objectOf(label), canAttack);
+  if (bg) bg->SetEnabled(canAttack);
+  if (target) ShowArmy();
+}
+
+// The heads stand closer the more there are.
+void FightButtonPopupMenuItemWindow::ShowArmy() {
+  if (targetPower) targetPower->SetText(CommonUtil::GetResourceString(target->power));
+  if (armyPower) {
+    armyPower->SetText(CommonUtil::GetResourceString(target->armyPower));
+    armyPower->object.SetActive(!target->army.empty());
+  }
+  if (!army) return;
+  constexpr float usualStep = 52, room = 84;
+  const std::vector<Object*>& heads = army->Children();
+  const size_t count = std::min(heads.size(), target->army.size());
+  const float step = count > 1 ? std::min(usualStep, room / static_cast<float>(count - 1)) : 0;
+  for (size_t i = 0; i < heads.size(); i++) {
+    heads[i]->SetActive(i < count);
+    if (i >= count) continue;
+    heads[i]->SetLocalPosition({step * static_cast<float>(i), 0, 0});
+    if (auto* picture = heads[i]->Get<SpriteWidget>()) picture->SetSpriteName(target->army[i]);
+  }
 }
 
 }  // namespace HotFix_Project

@@ -2,6 +2,7 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "engine/base/Clock.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
@@ -31,45 +32,45 @@ bool IsFree(const UIRoot& screen, const Object& mapLayer, Vector2 low, Vector2 h
   return true;
 }
 
-// How far from its usual place a menu finds room: there, above the thing, or beside it.
-Vector2 FindRoom(const Object& root, const Bounds& extent) {
+// How far an area of the root has to move, so that all of it lies free.
+Vector2 FindRoom(const Object& root, Vector2 low, Vector2 high) {
   const UIRoot* screen = UIUtil::Root();
   const Object* hud = root.Parent();
   const Object* mapLayer = hud ? hud->Parent() : nullptr;
   if (!screen || !mapLayer) return Vector2(0);
-  constexpr float edge = 12, gap = 80, farGap = 150, thing = 40, reach = 190;
-  const Vector2 low(extent.Minimum()), high(extent.Maximum()), end = screen->Size() / 2.0f - edge;
-  const Vector2 place(screen->object.PointToLocal(root.Position()));
-  const float middle = -(low.y + high.y) / 2;
+  constexpr float edge = 12, resources = 96;  // which lie along the upper edge
+  const Vector2 end = screen->Size() / 2.0f - edge, place(screen->object.PointToLocal(root.Position()));
   auto enter = [&](Vector2 way) {
-    return way + ConstrainRect(place + way + low, place + way + high, -end, end);
+    return way +
+           ConstrainRect(place + way + low, place + way + high, -end, end - Vector2(0, resources - edge));
   };
-  const Vector2 usual(0, std::max(0.0f, -reach - high.y));  // buttons alone come closer
-  auto fits = [&](Vector2 way) {
-    const Vector2 from = way + low, to = way + high;
-    const bool hidesThing = from.x < thing && to.x > -thing && from.y < thing && to.y > -thing;
-    return !hidesThing && IsFree(*screen, *mapLayer, place + from, place + to);
-  };
-  for (Vector2 way :
-       {usual, Vector2(0, gap - low.y), Vector2(0, farGap - low.y), Vector2(gap - low.x, middle),
-        Vector2(-gap - high.x, middle), usual - Vector2(low.x, 0), usual - Vector2(high.x, 0)})
-    if (fits(enter(way))) return enter(way);
-  // Between buttons at the edge: wherever there is room, as near as can be.
+  auto fits = [&](Vector2 way) { return IsFree(*screen, *mapLayer, place + way + low, place + way + high); };
+  const Vector2 least = enter(Vector2(0));
+  if (fits(least)) return least;
   constexpr int32_t directions = 12;
   for (float far = 60; far < end.y; far += 60) {
     for (int32_t i = 0; i < directions; i++) {
       const float angle = glm::radians(360.0f * static_cast<float>(i) / directions);
-      const Vector2 way = enter(Vector2(0, middle) + far * Vector2(std::cos(angle), std::sin(angle)));
+      const Vector2 way = enter(least + far * Vector2(std::cos(angle), std::sin(angle)));
       if (fits(way)) return way;
     }
   }
-  return enter(usual);
+  return least;
+}
+
+Vector2 PixelOf(const Object& root, Vector2 place) {
+  return Vector2(UIUtil::UICamera()->WorldToScreen(root.PointToWorld(Vector3(place, 0))));
 }
 
 }  // namespace
 
 bool PopupMenuManager::IsActive() const { return _rootObj && _rootObj->IsActive(); }
 bool PopupMenuManager::IsVisible() const { return _followTarget && _followTarget->Visible(); }
+
+bool PopupMenuManager::HasJustLeft(Vector2 pixel) const {
+  constexpr double moment = 0.5;
+  return leftTime >= 0 && Time().unscaledNow - leftTime < moment && leftArea.Contains(pixel);
+}
 
 void PopupMenuManager::RegisterPopupMenu(const MenuPtr& menu) {
   if (!_dic.Contains(menu->MenuType())) _dic.Add(menu->MenuType(), menu);
@@ -87,12 +88,26 @@ void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& t
   _followTarget->ForceUpdate();
   _rootObj->SetActive(true);
   menu->ShowPopupMenuItem(menuData, *_rootObj);
-  const Vector2 room = FindRoom(*_rootObj, menu->Extent());
-  _followTarget->offsetX = static_cast<int32_t>(room.x);
-  _followTarget->offsetY = static_cast<int32_t>(room.y);
-  _followTarget->ForceUpdate();
+  StandAbove(menu->Extent());
   Loop().Add(Stage::LateUpdateList, {this, &PopupMenuManager::Watch});
   GameFrame::DispatchEvent(ME_ShowMapMenu());
+}
+
+// Over the middle of the thing, which stays in sight below it.
+void PopupMenuManager::StandAbove(const Bounds& menu) {
+  constexpr float gap = 84, thing = 70;
+  const Vector2 low(menu.Minimum()), high(menu.Maximum());
+  auto stand = [&](Vector2 offset) {
+    _followTarget->offsetX = static_cast<int32_t>(offset.x);
+    _followTarget->offsetY = static_cast<int32_t>(offset.y);
+    _followTarget->ForceUpdate();
+  };
+  const Vector2 usual(-(low.x + high.x) / 2, gap - low.y), target = -usual;
+  stand(usual);
+  const Vector2 way = FindRoom(*_rootObj, glm::min(low, target - thing), glm::max(high, target + thing));
+  if (way == Vector2(0)) return;
+  if (moveMap) return moveMap(PixelOf(*_rootObj, target), PixelOf(*_rootObj, target + way));
+  stand(usual + way);
 }
 
 bool PopupMenuManager::LoadpopupMenuRootObj() {
@@ -119,6 +134,12 @@ void PopupMenuManager::HidePopupMenu(bool cleanUp) {
   }
   // The root may have gone with its scene, and the windows with it.
   if (MenuPtr shown = std::exchange(_showMenu, nullptr)) {
+    if (_rootObj && UIUtil::UICamera()) {
+      const Vector2 low = PixelOf(*_rootObj, Vector2(shown->Extent().Minimum()));
+      const Vector2 high = PixelOf(*_rootObj, Vector2(shown->Extent().Maximum()));
+      leftArea = {low.x, low.y, high.x - low.x, high.y - low.y};
+      leftTime = Time().unscaledNow;
+    }
     Loop().Remove(Stage::LateUpdateList, {this, &PopupMenuManager::Watch});
     shown->HidePopupMenuItem();
   }

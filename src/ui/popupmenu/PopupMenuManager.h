@@ -1,5 +1,5 @@
-// Shows the map's menus, one at a time, over the thing that was tapped. They stay over it while the camera
-// moves.
+// Shows the map's menus, one at a time, always at the same place above the thing that was tapped. They stay over
+// it while the camera moves.
 #pragma once
 
 #include "Code/Framework/core/ModuleEvent.h"
@@ -22,8 +22,14 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
  public:
   using MenuPtr = std::shared_ptr<BasePopupMenu>;
 
+  // Makes room for a menu: what is seen at `from` has to come to `to`, in pixels. Without it menus near the
+  // screen's edge come closer to their thing.
+  std::function<void(Engine::Vector2 from, Engine::Vector2 to)> moveMap;
+
   bool IsActive() const;
   bool IsVisible() const;  // and the tapped thing is in view
+  // A menu has just gone from there: who taps there now meant one of its buttons.
+  bool HasJustLeft(Engine::Vector2 pixel) const;
 
   // The first menu of a type stays.
   void RegisterPopupMenu(const MenuPtr& menu);
@@ -35,12 +41,15 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
 
  private:
   bool LoadpopupMenuRootObj();
+  void StandAbove(const Engine::Bounds& menu);
   void Watch();
 
   Engine::OrderedMap<int32_t, MenuPtr> _dic;
   Engine::Ref<Engine::Object> _rootObj;
   Engine::Ref<UIFollowTarget> _followTarget;
   MenuPtr _showMenu;
+  Engine::Rect leftArea;  // in pixels
+  double leftTime = -1;
 };
 
 }  // namespace HotFix_Project

@@ -1,0 +1,55 @@
+#include "offline/island/AttackAdvice.h"
+
+#include <algorithm>
+
+#include "config/OfflineTables.h"
+#include "engine/base/Text.h"
+#include "map/draw/MapCityUtils.h"
+#include "offline/SMapManager.h"
+#include "offline/SimulationDataCenter.h"
+#include "offline/actors/SActorController.h"
+#include "offline/island/PlayerSoldier.h"
+#include "offline/island/SArmyController.h"
+#include "offline/island/SMapController.h"
+#include "offline/save/SGameConfig.h"
+
+namespace HotFix_Project::VQD {
+
+using Game::Meta::MetaDemo_Key;
+
+namespace {
+
+SMapManager& Island() { return SMapManager::Instance(); }
+
+template <class... Values>
+std::string Tell(std::string_view key, const Values&... values) {
+  return Engine::FormatLeniently(MetaDemo_Key::GetStrByKey(key), {values...});
+}
+
+std::string WhyNobodyMarches() {
+  if (Island().armyCtrl->MarchCount() >= SGameConfig::maxMarchSoldierCount)
+    return Tell("tipAllMarchersOut", SGameConfig::maxMarchSoldierCount);
+  const auto& soldiers = Island().actorCtrl->AllPlayerSoldier();
+  const bool isSomebodyHurt = std::any_of(soldiers.begin(), soldiers.end(), [](const auto& entry) {
+    return entry.second && entry.second->CheckIsStandState() && !entry.second->Lossless();
+  });
+  return Tell(isSomebodyHurt ? "tipSoldiersHurt" : "tipNoSoldier");
+}
+
+}  // namespace
+
+AttackObstacle FindAttackObstacle(const NpcLand& land) {
+  SMapController& map = *Island().mapCtrl;
+  if (!MapCityUtils::CanAttackLand(land.landPos.x, land.landPos.y)) {
+    const NpcLand* next = map.FirstLandOnTheWayTo(land);
+    return next ? AttackObstacle{Tell("tipLandFirst", next->landNpcMeta->Name()), next}
+                : AttackObstacle{Tell("tipCloudsFirst")};
+  }
+  if (std::string reason = map.WhyNoAttack(land); !reason.empty()) return {reason};
+  if (Island().actorCtrl->GetFormationByPower(land, land.CurPower()).empty()) return {WhyNobodyMarches()};
+  if (SimulationDataCenter::Instance().playerGameData->GetCurEnergy() < SGameConfig::battleEnergeyCost)
+    return {Tell("tipNoEnergy")};
+  return {};
+}
+
+}  // namespace HotFix_Project::VQD
