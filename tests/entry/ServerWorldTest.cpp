@@ -70,7 +70,8 @@ TEST_F(ServerWorld, IsEnteredByTheLoginAndAnswersTouches) {
 
   Touch({PlaceOf(home)});
   EXPECT_TRUE(PopupMenuManager::Instance().IsActive()) << "the card of the own city";
-  Touch({{700, 200}});
+  Pass(0.5);
+  Touch({PlaceOf(home)});
   EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
 
   // Who goes to the hermit is asked what to do.
@@ -103,7 +104,8 @@ TEST_F(ServerWorld, ShowsANewPlayerTheOpeningAndThenLetsHimPlay) {
   constexpr Engine::Vector2Int home(734, 744), land(736, 744);
   Touch({PlaceOf(home)});
   EXPECT_TRUE(PopupMenuManager::Instance().IsActive()) << "the card of his city";
-  Touch({{700, 200}});
+  Pass(0.5);
+  Touch({PlaceOf(home)});
 
   // On the map the finger points at a land, and a touch there is what it waits for.
   GuideManager& guide = GuideManager::Instance();
@@ -196,7 +198,8 @@ class TroubledServerWorld : public ServerWorld, public testing::WithParamInterfa
     EXPECT_TRUE(IsOpen(PanelID::MainUIPanel));
     Touch({PlaceOf({734, 744})});
     EXPECT_TRUE(PopupMenuManager::Instance().IsActive()) << "the card of the own city";
-    Touch({{700, 200}});
+    Pass(0.5);
+    Touch({PlaceOf({734, 744})});
   }
   static bool CanTryAgain() {
     return IsOpen(PanelID::ReconnectPanel) && Part(PanelID::ReconnectPanel, "okButton").IsActiveInScene();

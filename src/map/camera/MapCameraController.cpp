@@ -57,7 +57,8 @@ void MapCameraController::MoveToTarget(int32_t gridX, int32_t gridZ) {
 void MapCameraController::Bring(Engine::Vector2 from, Engine::Vector2 to) {
   constexpr float seconds = 0.3f;
   using ::Frame::Utils::GameCameraUtils;
-  const Vector3 way = GameCameraUtils::GetWorldPos(*_camera, from) - GameCameraUtils::GetWorldPos(*_camera, to);
+  const Vector3 way =
+      GameCameraUtils::GetWorldPos(*_camera, from) - GameCameraUtils::GetWorldPos(*_camera, to);
   _camCtrl->GlideBy({way.x, 0, way.z}, seconds);
 }
 void MapCameraController::SetInputState(bool state) { _camCtrl->SetInputState(state); }

@@ -85,8 +85,7 @@ class Map_Input_Processor : public Processor {
   }
   void OnHandInputDragStart(const ME_InputDragStart& event) {
     if (!CanInput()) return;
-    if (!TheMapLeader().StartDrag(PlaceUnder(*event.gesture).index))
-      Camera().OnSwipeStart(*event.gesture);
+    if (!TheMapLeader().StartDrag(PlaceUnder(*event.gesture).index)) Camera().OnSwipeStart(*event.gesture);
     MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();
   }
   void OnHandInputDrag(const ME_InputDrag& event) {

@@ -1,5 +1,5 @@
-// What helps while the menu of an enemy's land is open: a finger points at the land that has to fall first, and
-// once in a game somebody explains why the best soldiers stay at home.
+// What helps while the menu of an enemy's land is open: a finger points at the land that has to fall first,
+// and once in a game somebody explains why the best soldiers stay at home.
 #pragma once
 
 #include "engine/base/Ref.h"

@@ -276,7 +276,8 @@ void MapNewGuideController::BattleGuideing() {
 }
 
 NpcLand* MapNewGuideController::GetBattleGuideLand() const {
-  return isGuideAttackLand && BattleGuideStateEnum == BattleGuideState::WaitClickLand ? battleGuideLand.Get() : nullptr;
+  return isGuideAttackLand && BattleGuideStateEnum == BattleGuideState::WaitClickLand ? battleGuideLand.Get()
+                                                                                      : nullptr;
 }
 
 // Its menu is open now, and stays open until the attack is ordered.
@@ -313,7 +314,8 @@ void MapNewGuideController::BattleGuideEnd() {
 
 bool MapNewGuideController::CanOptLand(int32_t index) const {
   if (isSynthesisStorying)
-    return std::ranges::any_of(synthesisGuideLand, [&](NpcLand* land) { return land && land->index == index; });
+    return std::ranges::any_of(synthesisGuideLand,
+                               [&](NpcLand* land) { return land && land->index == index; });
   if (isGuideAttackLand && battleGuideLand) return battleGuideLand->index == index;
   return true;
 }

@@ -51,11 +51,12 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   int32_t TrainGuideCount() const { return trainGuideCount; }  // soldiers that are still to be trained
   bool CheckCanOptTrain() const { return trainGuideCount < 1; }
   bool IsSynthesisStorying() const { return isSynthesisStorying; }
-  // The two soldiers that are to be merged: whom a finger means that comes down there, or none; and the only land
-  // on which he may be dropped, or none.
+  // The two soldiers that are to be merged: whom a finger means that comes down there, or none; and the only
+  // land on which he may be dropped, or none.
   NpcLand* GetSynthesisGuideStartLand(int32_t index) const;
   NpcLand* GetSynthesisGuideTargetLand() const;
-  NpcLand* GetBattleGuideLand() const;  // that waits to be attacked, by a tap or by a soldier who is dropped there
+  NpcLand* GetBattleGuideLand()
+      const;  // that waits to be attacked, by a tap or by a soldier who is dropped there
 
   // What the player did
 

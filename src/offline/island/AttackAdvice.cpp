@@ -39,14 +39,16 @@ std::string WhyNobodyMarches() {
 }  // namespace
 
 AttackObstacle FindAttackObstacle(const NpcLand& land) {
-  SMapController& map = *Island().mapCtrl;
+  const SMapController& map = *Island().mapCtrl;
+  const SActorController& actors = *Island().actorCtrl;
   if (!MapCityUtils::CanAttackLand(land.landPos.x, land.landPos.y)) {
     const NpcLand* next = map.FirstLandOnTheWayTo(land);
     return next ? AttackObstacle{Tell("tipLandFirst", next->landNpcMeta->Name()), next}
                 : AttackObstacle{Tell("tipCloudsFirst")};
   }
+  if (actors.AllPlayerSoldier().Empty()) return {WhyNobodyMarches()};
   if (std::string reason = map.WhyNoAttack(land); !reason.empty()) return {reason};
-  if (Island().actorCtrl->GetFormationByPower(land, land.CurPower()).empty()) return {WhyNobodyMarches()};
+  if (actors.GetFormationByPower(land, land.CurPower()).empty()) return {WhyNobodyMarches()};
   if (SimulationDataCenter::Instance().playerGameData->GetCurEnergy() < SGameConfig::battleEnergeyCost)
     return {Tell("tipNoEnergy")};
   return {};

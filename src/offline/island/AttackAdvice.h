@@ -1,5 +1,6 @@
-// What the player should know before he attacks a land: whether anything prevents it, and what he can do about
-// that. The menu of the land says it in place of its button, and a soldier who is dropped there is told the same.
+// What the player should know before he attacks a land: whether anything prevents it, and what he can do
+// about that. The menu of the land says it in place of its button, and a soldier who is dropped there is told
+// the same.
 #pragma once
 
 #include <string>

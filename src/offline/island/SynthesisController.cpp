@@ -142,7 +142,8 @@ std::string SynthesisController::WhyNoAttack(PlayerSoldier& leader, const NpcLan
   if (!actors.CanFight(leader)) return MetaDemo_Key::GetStrByKey("tipSoldierHurt");
   if (const AttackObstacle obstacle = FindAttackObstacle(land); !obstacle.text.empty()) return obstacle.text;
   actors.PreviewArmy(land.landPos.x, land.landPos.y, &leader);
-  if (actors.battleDifficulty == BattleDifficulty::Easy || actors.battleDifficulty == BattleDifficulty::Normal)
+  if (actors.battleDifficulty == BattleDifficulty::Easy ||
+      actors.battleDifficulty == BattleDifficulty::Normal)
     return "";
   int64_t power = 0;
   for (const PlayerSoldier* soldier : actors.PreviewArmySoldiers()) power += soldier->CurPower();

@@ -1,6 +1,6 @@
 // Lets the player pick up a soldier and drop it elsewhere. On its like the two become one soldier of the next
-// level; on a free land it moves there; with any other soldier it changes places; an enemy's land it attacks. The
-// map's input asks these three with every drag, and moves the map when they say no.
+// level; on a free land it moves there; with any other soldier it changes places; an enemy's land it attacks.
+// The map's input asks these three with every drag, and moves the map when they say no.
 #pragma once
 
 #include <string>

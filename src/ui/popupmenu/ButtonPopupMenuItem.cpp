@@ -146,7 +146,8 @@ void FightButtonPopupMenuItemWindow::OnMoment() {
   auto* data = dynamic_cast<const FightButtonPopupMenuItemData*>(ItemData.get());
   if (!data || !target) return;
   ShowTarget(*data);
-  if (!target) return PopupMenuManager::Instance().HidePopupMenu(false);  // nobody is there to be attacked any more
+  if (!target)
+    return PopupMenuManager::Instance().HidePopupMenu(false);  // nobody is there to be attacked any more
   SetInteractive(data->Interactive);
 }
 

@@ -1,5 +1,5 @@
-// The buttons of popup menus: a picture with a caption, and the one that attacks, with who would march, what he has
-// to expect and may win. Where an attack is not possible it says why in place of the button.
+// The buttons of popup menus: a picture with a caption, and the one that attacks, with who would march, what
+// he has to expect and may win. Where an attack is not possible it says why in place of the button.
 #pragma once
 
 #include <optional>
@@ -91,10 +91,10 @@ class FightButtonPopupMenuItemWindow
   struct Target {
     std::string name;
     int64_t power = 0, reward = 0;
-    int32_t difficulty = -1;   // 0 easy, 1 normal, 2 hard, 3 the strongest are too far away, -1 none
-    bool showsFinger = false;  // the tutorial points at the button
-    std::string head;          // a sprite of who defends it
-    std::string obstacle;      // why nobody can attack it now, or nothing
+    int32_t difficulty = -1;        // 0 easy, 1 normal, 2 hard, 3 the strongest are too far away, -1 none
+    bool showsFinger = false;       // the tutorial points at the button
+    std::string head;               // a sprite of who defends it
+    std::string obstacle;           // why nobody can attack it now, or nothing
     std::vector<std::string> army;  // sprites of who would march
     int64_t armyPower = 0;
   };

@@ -1,5 +1,5 @@
-// Shows the map's menus, one at a time, always at the same place above the thing that was tapped. They stay over
-// it while the camera moves.
+// Shows the map's menus, one at a time, always at the same place above the thing that was tapped. They stay
+// over it while the camera moves.
 #pragma once
 
 #include "Code/Framework/core/ModuleEvent.h"

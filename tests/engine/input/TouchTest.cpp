@@ -104,6 +104,21 @@ TEST_F(TouchScene, AQuickTapClicksWhatIsUnderIt) {
   EXPECT_EQ(Story(), "house.down house.up house.click ");
 }
 
+TEST_F(TouchScene, TheSecondTapOnAButtonThatIsGoneReachesNothingBehindIt) {
+  house.SetLocalPosition({-7, 0, 0});
+  int32_t taps = 0;
+  Gestures().SimpleTap.Add([&](Gesture&) { taps++; });
+  TouchEvents::Of(button).Click.Add([](Object& who) { who.SetActive(false); });
+  Tap({30, 50});
+  Tap({30, 50});
+  EXPECT_EQ(Story(), "button.down button.up button.click ");
+  EXPECT_EQ(taps, 0);
+  Step(0.5);
+  Tap({30, 50});
+  EXPECT_EQ(Story(), "house.down house.up house.click ");
+  EXPECT_EQ(taps, 1);
+}
+
 TEST_F(TouchScene, OfInterfaceAreasTheTopmostIsTouchedOfSceneOnesTheNearest) {
   class Area : public BoxCollider {
    public:

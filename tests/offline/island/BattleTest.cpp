@@ -3,6 +3,7 @@
 #include "map/draw/MapCityUtils.h"
 #include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
+#include "ui/dialogs/NoticeGameData.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -216,6 +217,83 @@ TEST_F(Island, OrdersAreRefusedWithoutCost) {
   EXPECT_FALSE(Land(firstWildLand + 1).LandData());
   Attack(land);
   EXPECT_EQ(Save().energy, energy - 1) << "somebody is on the way there already";
+}
+
+// What the menu of a land says, and what happens to a soldier who is dropped there.
+TEST_F(Island, ALandThatCantBeAttackedSaysWhatIsMissing) {
+  Enter();
+  std::string told;
+  Frame::ModuleEventManager::AddEvent(
+      Frame::ClassKey<ME_ShowNotice>(),
+      [&](const Frame::Notification& heard) {
+        told = (*std::any_cast<const ME_ShowNotice*>(&heard.body))->content;
+      },
+      "test");
+  auto menuOf = [](const NpcLand& land) { return TheMapLeader().TellTarget(land.landPos); };
+  auto text = [](const char* key, std::initializer_list<Engine::FormatArgument> values = {}) {
+    return Engine::FormatLeniently(MetaDemo_Key::GetStrByKey(key), values);
+  };
+  NpcLand& land = Land(firstWildLand);
+  EXPECT_EQ(menuOf(land)->obstacle, text("tipNoSoldier"));
+  PlayerSoldier& soldier = AddSoldier(militia + 1);
+  EXPECT_EQ(menuOf(land)->obstacle, "") << "he has been hired meanwhile";
+  EXPECT_EQ(menuOf(land)->armyPower, soldier.CurPower());
+  land.TakeDamage(20);
+  EXPECT_EQ(menuOf(land)->power, land.landNpcMeta->power - 20);
+
+  // From a land farther out the way leads back to one at the border.
+  NpcLand* faraway = nullptr;
+  for (int32_t side = -2; side <= 2; side++) {
+    const Engine::Vector2Int pos = land.landPos + Engine::Vector2Int(-2, side);
+    NpcLand* other = Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(pos));
+    if (other && !MapCityUtils::CanAttackLand(pos.x, pos.y) && !Manager().mapCtrl->IsUnderCloud(pos))
+      faraway = other;
+  }
+  ASSERT_TRUE(faraway);
+  const NpcLand* first = Manager().mapCtrl->FirstLandOnTheWayTo(*faraway);
+  ASSERT_TRUE(first && MapCityUtils::CanAttackLand(first->landPos.x, first->landPos.y));
+  const std::string firstToTake = text("tipLandFirst", {first->landNpcMeta->Name()});
+  EXPECT_EQ(menuOf(*faraway)->obstacle, firstToTake);
+
+  NpcLand& home = *soldier.GetPlaceholderLand();
+  auto dropOn = [&](const NpcLand& goal) {
+    told.clear();
+    SynthesisController& hand = *Manager().synthesisCtrl;
+    EXPECT_TRUE(hand.TryStartDragSoldier(home.index));
+    hand.TryDragSoldier(goal.index, goal.Center());
+    hand.TryEndDragSoldier(goal.index, goal.Center());
+    EXPECT_LT(glm::distance(soldier.Position(), home.Center()), 0.01f) << "he sets out from his land";
+    return told;
+  };
+  EXPECT_EQ(dropOn(*faraway), firstToTake);
+  EXPECT_EQ(dropOn(Land(0)), text("tipCantStandThere")) << "the castle's own ground";
+  land.TakeDamage(-1000);
+  EXPECT_EQ(dropOn(land), text("tipTooStrong", {soldier.CurPower(), land.CurPower()}));
+  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
+  land.TakeDamage(1000);
+  EXPECT_EQ(dropOn(land), "");
+  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 1);
+  EXPECT_EQ(menuOf(land)->obstacle, text("tips001"));
+}
+
+TEST_F(Island, WhoIsDroppedOnAnEnemyLeadsThoseWhoAreNeeded) {
+  Enter();
+  SGameConfig::maxMarchSoldierCount = 2;
+  PlayerSoldier& near = AddSoldier(militia);
+  PlayerSoldier& far = AddSoldier(militia + 2);
+  NpcLand& land = Land(firstWildLand);
+  auto distance = [&](const PlayerSoldier& who) {
+    return glm::distance(who.GetPlaceholderLand()->Center(), land.Center());
+  };
+  if (distance(far) < distance(near)) SynthesisController::PutOnLand(near, *far.GetPlaceholderLand());
+  AddSoldier(militia);
+  land.TakeDamage(-250);  // more than the two nearest have
+  Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
+  EXPECT_EQ(Manager().actorCtrl->battleDifficulty, BattleDifficulty::Distant);
+  Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y, &far);
+  EXPECT_EQ(Manager().actorCtrl->battleDifficulty, BattleDifficulty::Easy);
+  ASSERT_EQ(Manager().actorCtrl->PreviewArmySoldiers().size(), 1u);
+  EXPECT_EQ(Manager().actorCtrl->PreviewArmySoldiers()[0], &far);
 }
 
 TEST_F(Island, TheDeadGoForGoodWhenTheRulesSaySo) {

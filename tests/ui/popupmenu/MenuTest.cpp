@@ -130,8 +130,12 @@ TEST_F(MenuTest, MenuStaysWithWhatLeavesTheScreen) {
   EXPECT_LT(glm::distance(PlaceOf(menu->shown[0]), before - Vector2(1270, 0)), 1.5f);
 }
 
-// Wherever the thing stands, all buttons can be touched, and none hides it.
-TEST_F(MenuTest, MenuFindsRoomOnTheScreen) {
+// Wherever the thing stood, it comes to where all buttons can be touched, always at the same place above it.
+TEST_F(MenuTest, TheMapMakesRoomForAMenu) {
+  manager.moveMap = [this](Vector2 from, Vector2 to) {
+    target->SetPosition(target->Position() + Vector3((to - from) / 100.0f, 0));
+  };
+  std::optional<Vector2> usual;
   for (Vector2 thing :
        {Vector2(0, 0), Vector2(940, 0), Vector2(-940, 520), Vector2(0, -500), Vector2(940, -500)}) {
     target->SetPosition(Vector3(thing / 100.0f, 0));
@@ -140,9 +144,19 @@ TEST_F(MenuTest, MenuFindsRoomOnTheScreen) {
     for (const PopupMenuItemWindowPtr& item : menu->shown) {
       Vector2 button = PlaceOf(item);
       EXPECT_TRUE(std::abs(button.x) < 900 && std::abs(button.y) < 480) << button.x << " " << button.y;
-      EXPECT_GT(glm::distance(button, thing), 90);
     }
+    const Vector2 above = PlaceOf(menu->shown[1]) - Vector2(target->Position()) * 100.0f;
+    EXPECT_GT(above.y, 90);
+    EXPECT_LT(glm::distance(above, usual.value_or(above)), 2);
+    usual = above;
   }
+  const Vector2 button = (PlaceOf(menu->shown[0]) + Vector2(960, 540));
+  EXPECT_FALSE(manager.HasJustLeft(button));
+  manager.HidePopupMenu(false);
+  EXPECT_TRUE(manager.HasJustLeft(button)) << "who taps there now meant the button";
+  EXPECT_FALSE(manager.HasJustLeft(button + Vector2(0, -400)));
+  Pass(1);
+  EXPECT_FALSE(manager.HasJustLeft(button));
 }
 
 TEST_F(MenuTest, OneMenuGivesWayToTheNextAndLendsItItsWindows) {
