@@ -101,7 +101,8 @@ void MapDropController::TryOpenChestById(int32_t chestId) {
 
 void MapDropController::DropGold(const NpcLand& land) {
   const Vector3 place = land.Center();
-  ShowGainedGold(land.landNpcMeta->reward, place);
+  const Vector3 belowTheBlow(0, 0, -1);  // whose damage is still to be read
+  ShowGainedGold(land.landNpcMeta->reward, place + belowTheBlow);
   SpawnGold(land.landNpcMeta->reward, place, false);
 }
 

@@ -147,7 +147,7 @@ void FightButtonPopupMenuItemWindow::OnMoment() {
   if (!data || !target) return;
   ShowTarget(*data);
   if (!target)
-    return PopupMenuManager::Instance().HidePopupMenu(false);  // nobody is there to be attacked any more
+    return PopupMenuManager::Instance().LeaveByItself();  // nobody is there to be attacked any more
   SetInteractive(data->Interactive);
 }
 

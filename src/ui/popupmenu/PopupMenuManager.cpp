@@ -123,7 +123,17 @@ bool PopupMenuManager::LoadpopupMenuRootObj() {
 }
 
 void PopupMenuManager::Watch() {
-  if (!_rootObj || !_followTarget->target) HidePopupMenu(false);
+  if (!_rootObj || !_followTarget->target) LeaveByItself();
+}
+
+void PopupMenuManager::LeaveByItself() {
+  if (_rootObj && _showMenu) {
+    const Vector2 low = PixelOf(*_rootObj, Vector2(_showMenu->Extent().Minimum()));
+    const Vector2 high = PixelOf(*_rootObj, Vector2(_showMenu->Extent().Maximum()));
+    leftArea = {low.x, low.y, high.x - low.x, high.y - low.y};
+    leftTime = Time().unscaledNow;
+  }
+  HidePopupMenu(false);
 }
 
 void PopupMenuManager::HidePopupMenu(bool cleanUp) {
@@ -134,12 +144,6 @@ void PopupMenuManager::HidePopupMenu(bool cleanUp) {
   }
   // The root may have gone with its scene, and the windows with it.
   if (MenuPtr shown = std::exchange(_showMenu, nullptr)) {
-    if (_rootObj && UIUtil::UICamera()) {
-      const Vector2 low = PixelOf(*_rootObj, Vector2(shown->Extent().Minimum()));
-      const Vector2 high = PixelOf(*_rootObj, Vector2(shown->Extent().Maximum()));
-      leftArea = {low.x, low.y, high.x - low.x, high.y - low.y};
-      leftTime = Time().unscaledNow;
-    }
     Loop().Remove(Stage::LateUpdateList, {this, &PopupMenuManager::Watch});
     shown->HidePopupMenuItem();
   }

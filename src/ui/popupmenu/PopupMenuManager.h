@@ -28,8 +28,6 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
 
   bool IsActive() const;
   bool IsVisible() const;  // and the tapped thing is in view
-  // A menu has just gone from there: who taps there now meant one of its buttons.
-  bool HasJustLeft(Engine::Vector2 pixel) const;
 
   // The first menu of a type stays.
   void RegisterPopupMenu(const MenuPtr& menu);
@@ -38,6 +36,10 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
   void ShowPopupMenu(const PopupMenuDataPtr& menuData, Engine::Object& target);
   // With cleanUp the menus have to be registered again.
   void HidePopupMenu(bool cleanUp);
+  // The same when the player has done nothing for it: there is nothing left that the menu was for.
+  void LeaveByItself();
+  // A menu has just left that place: who taps there now meant one of its buttons.
+  bool HasJustLeft(Engine::Vector2 pixel) const;
 
  private:
   bool LoadpopupMenuRootObj();

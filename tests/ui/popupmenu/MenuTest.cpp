@@ -152,7 +152,8 @@ TEST_F(MenuTest, TheMapMakesRoomForAMenu) {
   }
   const Vector2 button = (PlaceOf(menu->shown[0]) + Vector2(960, 540));
   EXPECT_FALSE(manager.HasJustLeft(button));
-  manager.HidePopupMenu(false);
+  Destroy(target);
+  Pass(0.1);
   EXPECT_TRUE(manager.HasJustLeft(button)) << "who taps there now meant the button";
   EXPECT_FALSE(manager.HasJustLeft(button + Vector2(0, -400)));
   Pass(1);
