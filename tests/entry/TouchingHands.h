@@ -173,10 +173,12 @@ struct TouchingHands : Sight, Finger {
   }
   // A button that stays over a thing of the map.
   static bool TouchOver(const Object& thing, const Object& button) {
+    // It may give way to another one meanwhile.
+    auto isGone = [&] { return !button.IsActiveInScene(); };
     auto isFree = [&] {
-      return IsOnScreen(PlaceOf(button)) && Engine::PickAt(PlaceOf(button)).object == &button;
+      return isGone() || (IsOnScreen(PlaceOf(button)) && Engine::PickAt(PlaceOf(button)).object == &button);
     };
-    return Bring(thing.Position(), isFree, button.Path()) && Press(button);
+    return Bring(thing.Position(), isFree, button.Path()) && !isGone() && Press(button);
   }
 
   // Beside its middle when a neighbour's button lies there.

@@ -20,21 +20,11 @@
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 #include "ui/popupmenu/PopupMenuManager.h"
-#include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
 using Engine::Vector2Int;
-
-namespace {
-
-// The bars over the map's things make room for the menu.
-void ShowBars(bool isShown) {
-  if (Engine::Object* bars = HUDRoot::Get().infoContainer) bars->SetActive(isShown);
-}
-
-}  // namespace
 
 MapPopupMenuController::MapPopupMenuController() { InitController(); }
 MapPopupMenuController::~MapPopupMenuController() = default;
@@ -105,7 +95,6 @@ bool MapPopupMenuController::CheckArmyLogic(Engine::Object& object) {
   tempArmyData->endY = end.y;
   menuCell = MapUtils::WorldPosToGridPos(object.Position());
   PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*tempArmyData), object);
-  ShowBars(false);
   return true;
 }
 
@@ -148,11 +137,9 @@ void MapPopupMenuController::ShowPopupMenu(IMapTileData* data, Engine::Object* a
   popupMenuContainer->SetPosition(
       anchor ? anchor->Position() : MapUtils::GridPosToWorldPos(data->TilePosX(), data->TilePosZ(), true));
   PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*data), *popupMenuContainer);
-  ShowBars(false);
 }
 
 void MapPopupMenuController::SetLandSelectEffectState(bool show) {
-  if (!show) ShowBars(true);
   MapResController::LandSelectEffect().SetActive(show);
 }
 
@@ -163,7 +150,6 @@ void MapPopupMenuController::HidePopupMenu(bool cleanUp) {
 
 void MapPopupMenuController::TryHidePopupMenu() {
   if (TheMapLeader().KeepsMenuOpen()) return;
-  ShowBars(true);
   if (PopupMenuManager::Instance().IsActive()) HidePopupMenu(false);
 }
 
