@@ -65,7 +65,7 @@ void PlayPage::OnMessage(std::string_view method, std::string_view text) {
 // As if the player had left such a game.
 void PlayPage::SaveTheMiddle(const std::string& saveKey) {
   constexpr int32_t ownLands = 58, firstHome = 14;
-  constexpr int32_t army[] = {101, 104, 107, 203, 205, 208, 302, 304, 306, 309};  // MetaDemo_Soldier
+  constexpr int32_t army[] = {104, 107, 108, 207, 208, 209, 307, 308, 309, 110};  // MetaDemo_Soldier
   constexpr int32_t openClouds[] = {45, 46, 55, 56, 35, 44};
   constexpr Engine::Vector2Int city(594, 594);
   VQD::PlayerCacheData save{.cityLevel = 4,

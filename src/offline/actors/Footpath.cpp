@@ -70,22 +70,26 @@ Footpath::Step Footpath::At(float share) const {
 
 Vector3 Footpath::BesideEnemy(Vector3 enemy, Vector3 from, const std::vector<Vector3>& taken) {
   constexpr float elbowRoom = 0.8f;
-  // Those further on are for a crowd.
-  constexpr Vector3 places[] = {{-1.25f, 0, -0.05f}, {1.25f, 0, -0.05f}, {-1, 0, -0.8f}, {1, 0, -0.8f},
-                                {-1, 0, 0.75f},      {1, 0, 0.75f},      {0, 0, -1.4f},  {0, 0, 1.3f}};
-  const Vector3* best = nullptr;
-  float shortest = INFINITY;
-  for (const Vector3& place : places) {
-    const bool isFree = std::none_of(taken.begin(), taken.end(), [&](Vector3 other) {
-      return glm::distance(other, enemy + place) < elbowRoom;
-    });
-    // One of the first two is worth a few steps.
-    const float way = glm::distance(from, enemy + place) + 0.35f * static_cast<float>((&place - places) / 2);
-    if (!isFree || way >= shortest) continue;
-    shortest = way;
-    best = &place;
+  struct Choice {
+    Vector3 place;
+    float reluctance;  // in steps that he would rather take: from behind or before somebody one sees nothing
+  };
+  constexpr Choice choices[] = {{{-1.25f, 0, -0.05f}, 0},   {{1.25f, 0, -0.05f}, 0},
+                                {{-0.95f, 0, -0.9f}, 0.3f}, {{0.95f, 0, -0.9f}, 0.3f},
+                                {{-0.95f, 0, 0.85f}, 1},    {{0.95f, 0, 0.85f}, 1},
+                                {{0, 0, -1.45f}, 3},        {{0, 0, 1.3f}, 3}};
+  const Choice* best = nullptr;
+  float lowest = INFINITY;
+  for (const Choice& choice : choices) {
+    const Vector3 place = enemy + choice.place;
+    const bool isFree = std::none_of(taken.begin(), taken.end(),
+                                     [&](Vector3 other) { return glm::distance(other, place) < elbowRoom; });
+    const float cost = glm::distance(from, place) + choice.reluctance;
+    if (!isFree || cost >= lowest) continue;
+    lowest = cost;
+    best = &choice;
   }
-  return best ? enemy + *best : from;
+  return best ? enemy + best->place : from;
 }
 
 }  // namespace HotFix_Project::VQD

@@ -45,16 +45,19 @@ bool SeaView::Rise() {
   if (!control || !control->CurCamera() || !SMapManager::Instance().isInited) return false;
   isUp = true;
   camera = control->CurCamera();
-  before = {camera->object.Position(), camera->fieldOfView};
   const float distance = seaHeight / 2 / std::tan(glm::radians(seaFieldOfView / 2));
   const Vector3 city = SMapManager::Instance().mapCtrl->mainCityWorldPos;
-  couldMoveMap = Code::Map::InputManager::Instance().canInput;
+  if (!flying.IsRunning()) {  // else it is still landing, and goes up again
+    before = {camera->object.Position(), camera->fieldOfView};
+    couldMoveMap = Code::Map::InputManager::Instance().canInput;
+  }
+  flying.Stop();
   LetPlayerMoveMap(false);
   ShowMainScreen(false);
   LetLandsShine();
   SMapManager::Instance().fogBlockCtrl->ShowFromAbove(true);
-  Engine::StartRoutine(camera.Get(),
-                       Fly(camera, {city - camera->object.Forward() * distance, seaFieldOfView}, false));
+  flying = Engine::StartRoutine(
+      camera.Get(), Fly(camera, {city - camera->object.Forward() * distance, seaFieldOfView}, false));
   return true;
 }
 
@@ -65,7 +68,8 @@ void SeaView::Land() {
     if (block) block->SetRelation(MapNodeRelation::SELF);
   shining.clear();
   if (const auto& clouds = SMapManager::Instance().fogBlockCtrl) clouds->ShowFromAbove(false);
-  if (camera) Engine::StartRoutine(camera.Get(), Fly(camera, before, couldMoveMap));
+  flying.Stop();
+  if (camera) flying = Engine::StartRoutine(camera.Get(), Fly(camera, before, couldMoveMap));
 }
 
 void SeaView::LetLandsShine() {

@@ -26,6 +26,7 @@ class SeaView : public Engine::Referable {
   bool isUp = false, couldMoveMap = false;
   Engine::Ref<Engine::Camera> camera;
   Sight before;
+  Engine::RoutineHandle flying;
   std::vector<Engine::Ref<LandBlock>> shining;
 };
 
