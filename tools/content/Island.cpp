@@ -4,7 +4,7 @@
 //   p wood region=forest pine*7 bush*2     what the ground is, what the region is for the game, and what
 //   stands on
 //                                          it: so many at chance places beside the middle
-//   V grass place=Village                  a template in the middle
+//   V grass place=Village|Village2         a template in the middle, or one of several
 //
 // NAME.land becomes
 //   NAME/Shapes, NAME/Grounds   textures from which a shader draws the ground: how far inside the land, a
@@ -282,7 +282,8 @@ std::string MakePlaces(const Island& island) {
   for (int z = 0; z < island.height; z++) {
     for (int x = 0; x < island.width; x++) {
       Vector2 middle = island.MiddleOf(x, z);
-      if (!island.At(x, z).place.empty()) place(island.At(x, z).place, middle);
+      if (const std::vector<std::string> places = Split(island.At(x, z).place, "|", true); !places.empty())
+        place(places[static_cast<size_t>(Chance(x, z, 300) * static_cast<float>(places.size()))], middle);
       for (const Standing& standing : PiecesOn(island, x, z))
         if (standing.piece->shines) place("Light", middle + standing.place);
     }

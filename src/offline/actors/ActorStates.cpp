@@ -32,7 +32,8 @@ Vector3 PlaceToFight(const Soldier& soldier, const NpcLand& land) {
     }
   for (const Engine::Ref<PlayerSoldier>& other : land.GetAttackerList())
     if (other && other != &soldier && !other->way.Corners().empty()) taken.push_back(other->way.End());
-  return Footpath::BesideEnemy(LandGuards::PlaceOn(land), soldier.SeenAt(), taken);
+  return Footpath::BesideEnemy(LandGuards::PlaceOn(land), soldier.SeenAt(),
+                               SMapManager::Instance().mapCtrl->mainCityWorldPos, taken);
 }
 }  // namespace
 

@@ -9,6 +9,8 @@ using Engine::Vector3;
 
 namespace {
 
+constexpr float room = 0.4f;  // beside a wall
+
 // Whether a straight way touches the square of that half side around 0 0 0.
 bool Crosses(Vector3 from, Vector3 to, float halfSide) {
   float first = 0, last = 1;
@@ -35,7 +37,6 @@ float LengthOf(const std::vector<Vector3>& corners) {
 
 Footpath::Footpath(Vector3 from, Vector3 to, Vector3 city) : corners{from, to} {
   if (!Crosses(from - city, to - city, wall)) return;
-  constexpr float room = 0.4f;
   constexpr Vector3 posts[] = {{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}};  // around the wall
   float shortest = INFINITY;
   for (int32_t first = 0; first < 4; first++) {
@@ -68,7 +69,7 @@ Footpath::Step Footpath::At(float share) const {
   return {};
 }
 
-Vector3 Footpath::BesideEnemy(Vector3 enemy, Vector3 from, const std::vector<Vector3>& taken) {
+Vector3 Footpath::BesideEnemy(Vector3 enemy, Vector3 from, Vector3 city, const std::vector<Vector3>& taken) {
   constexpr float elbowRoom = 0.8f;
   struct Choice {
     Vector3 place;
@@ -82,6 +83,8 @@ Vector3 Footpath::BesideEnemy(Vector3 enemy, Vector3 from, const std::vector<Vec
   float lowest = INFINITY;
   for (const Choice& choice : choices) {
     const Vector3 place = enemy + choice.place;
+    const Vector3 fromCity = glm::abs(place - city);
+    if (std::max(fromCity.x, fromCity.z) < wall + room) continue;
     const bool isFree = std::none_of(taken.begin(), taken.end(),
                                      [&](Vector3 other) { return glm::distance(other, place) < elbowRoom; });
     const float cost = glm::distance(from, place) + choice.reluctance;

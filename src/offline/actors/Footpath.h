@@ -23,9 +23,9 @@ class Footpath {
   const std::vector<Engine::Vector3>& Corners() const { return corners; }
   Engine::Vector3 End() const { return corners.empty() ? Engine::Vector3(0) : corners.back(); }
 
-  // Where to stand to be seen fighting somebody: at his side, not behind or on him, and not where another one
-  // stands or will stand.
-  static Engine::Vector3 BesideEnemy(Engine::Vector3 enemy, Engine::Vector3 from,
+  // Where to stand to be seen fighting somebody: at his side, not behind or on him, not in the city's wall,
+  // and not where another one stands or will stand.
+  static Engine::Vector3 BesideEnemy(Engine::Vector3 enemy, Engine::Vector3 from, Engine::Vector3 city,
                                      const std::vector<Engine::Vector3>& taken);
 
  private:

@@ -103,6 +103,16 @@ void LandGuards::Look() {
       Stand(*land);
     }
   }
+  Stir();
+}
+
+void LandGuards::Stir() {
+  if (guards.Count() == 0) return;
+  auto guard = guards.begin();
+  std::advance(guard, chance.Index(static_cast<int32_t>(guards.Count())));
+  const Object* whole = guard->second.model ? guard->second.model->FindChild("EffectAnim") : nullptr;
+  if (auto* animator = whole ? whole->Get<Engine::Animator>() : nullptr)
+    animator->SetTrigger(chance.Share() < 0.6f ? "xuanzhong_tanhao" : "hecheng_shibai");
 }
 
 void LandGuards::Stand(NpcLand& land) {

@@ -5,6 +5,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/base/OrderedMap.h"
+#include "engine/base/Random.h"
 #include "engine/base/Ref.h"
 
 namespace Engine {
@@ -29,6 +30,7 @@ class LandGuards {
  private:
   void Look();
   void Stand(NpcLand& land);
+  void Stir();  // one of them, so that they are seen to live
   static bool IsSeenOn(NpcLand& land);
 
   struct Guard {
@@ -36,6 +38,7 @@ class LandGuards {
     std::string path;
   };
   Engine::OrderedMap<int32_t, Guard> guards;  // by the land's index
+  Engine::Random chance;                      // its own: fights are drawn from the game's
   Engine::Referable timerOwner;
 };
 

@@ -96,32 +96,38 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
 }
 
 TEST_F(Island, SoldiersAreSeenToGoAroundTheWallAndToFightSideBySide) {
-  Enter();
-  SGameConfig::criticalAttack = SGameConfig::criticalEnemyAttack = 0;
-  SGameConfig::maxMarchSoldierCount = 3;
-  constexpr int32_t beyondTheCity = firstFreeLand + 8;  // from the first one, on which they live
-  const std::vector<PlayerSoldier*> army = {&AddSoldier(militia), &AddSoldier(militia), &AddSoldier(militia)};
-  NpcLand& land = Land(beyondTheCity);
-  land.TakeDamage(land.CurPower() - 1);
-  const Engine::Vector3 city = Manager().mapCtrl->mainCityWorldPos;
-  for (PlayerSoldier* soldier : army) {
-    soldier->MoveModel(city - Engine::Vector3(0, 0, 4));
-    soldier->StartMarch(&land, 10);
-    land.AddAttackSoldier(soldier);
-  }
-  for (int32_t i = 0; i < 100; i++) {
-    Pass(0.1);
-    for (const PlayerSoldier* soldier : army) {
-      const Engine::Vector3 fromCity = glm::abs(soldier->SeenAt() - city);
-      ASSERT_GE(std::max(fromCity.x, fromCity.z), Footpath::wall - 0.01f) << "after " << i << " steps";
+  constexpr int32_t beyondTheCity = firstFreeLand + 8, besideTheCity = firstFreeLand + 4;
+  for (int32_t target : {beyondTheCity, besideTheCity}) {
+    SCOPED_TRACE(target);
+    Engine::ResetGlobals();
+    Begin();
+    Enter();
+    SGameConfig::criticalAttack = SGameConfig::criticalEnemyAttack = 0;
+    SGameConfig::maxMarchSoldierCount = 3;
+    const std::vector<PlayerSoldier*> army = {&AddSoldier(militia), &AddSoldier(militia),
+                                              &AddSoldier(militia)};
+    NpcLand& land = Land(target);
+    land.TakeDamage(land.CurPower() - 1);
+    const Engine::Vector3 city = Manager().mapCtrl->mainCityWorldPos;
+    for (PlayerSoldier* soldier : army) {
+      soldier->MoveModel(city - Engine::Vector3(0, 0, 4));
+      soldier->StartMarch(&land, 10);
+      land.AddAttackSoldier(soldier);
     }
-  }
-  Pass(0.5);
-  std::vector<Engine::Vector3> places = {land.garrisonSoldierList.at(0)->SeenAt()};
-  for (const PlayerSoldier* soldier : army) {
-    EXPECT_TRUE(soldier->CheckIsAttackState());
-    for (Engine::Vector3 other : places) EXPECT_GT(glm::distance(soldier->SeenAt(), other), 0.75f);
-    places.push_back(soldier->SeenAt());
+    for (int32_t i = 0; i < 100; i++) {
+      Pass(0.1);
+      for (const PlayerSoldier* soldier : army) {
+        const Engine::Vector3 fromCity = glm::abs(soldier->SeenAt() - city);
+        ASSERT_GE(std::max(fromCity.x, fromCity.z), Footpath::wall - 0.01f) << "after " << i << " steps";
+      }
+    }
+    Pass(0.5);
+    std::vector<Engine::Vector3> places = {land.garrisonSoldierList.at(0)->SeenAt()};
+    for (const PlayerSoldier* soldier : army) {
+      EXPECT_TRUE(soldier->CheckIsAttackState());
+      for (Engine::Vector3 other : places) EXPECT_GT(glm::distance(soldier->SeenAt(), other), 0.75f);
+      places.push_back(soldier->SeenAt());
+    }
   }
 }
 
