@@ -3,10 +3,12 @@
 
 #include <thread>
 
+#include "engine/kit/Bindings.h"
 #include "model/PlayerGameInfo.h"
 #include "tests/entry/MapClient.h"
 #include "tools/standins/Accounts.h"
 #include "tools/standins/World.h"
+#include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 
@@ -17,20 +19,41 @@ class ServerWorldClient : public MapClient {
   explicit ServerWorldClient(const std::string& name = "world")
       : world(server, Engine::Json::Parse(
                           Engine::AsText(*Engine::ReadFile(CONTENT + "/pages/panel/" + name + ".json")))) {
+    UseServer();
+  }
+  ~ServerWorldClient() override { MapDebugUtils::enabelLocalMode = true; }
+
+  void UseServer() const {
     HotFix::Settings& settings = HotFix::TheSettings();
     settings.Take("screens: All\ngameServer: 127.0.0.1:" + std::to_string(server.Port()));
     settings.Apply();
   }
-  ~ServerWorldClient() override { MapDebugUtils::enabelLocalMode = true; }
-
   static bool IsOpen(int32_t id) {
     BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
     return panel && panel->IsOpen() && panel->isVisiable;
   }
+  // What a screen calls by this name; of a list its first row.
+  static Engine::Object& Part(int32_t id, const char* name) {
+    BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
+    auto* parts =
+        panel && panel->PanelObject() ? panel->PanelObject()->Get<Engine::TemplateParts>() : nullptr;
+    Engine::Object* part = parts ? parts->GetSingleData(name) : nullptr;
+    if (!part) throw std::runtime_error("There is no " + std::string(name));
+    return part->Get<UIBaseListComponent>() ? *part->Get<UIBaseListComponent>()->GetItemData(0)->Obj()
+                                            : *part;
+  }
+  // The server's thread has all the time it needs, however busy the machine is.
+  static bool Comes(const std::function<bool()>& condition, double seconds = 20) {
+    for (double end = Engine::Time().RealTime() + seconds; !condition() && Engine::Time().RealTime() < end;) {
+      Pass(frame);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return condition();
+  }
   void EnterMap() {
     Begin();
     ASSERT_TRUE(Await([] { return PlayerGameInfo::Instance().PlayerData() != nullptr; }));
-    Engine::Time().UseManual();
+    Engine::Time().UseManual(Engine::Time().UtcMilliseconds());  // the world has begun by this date
     ASSERT_TRUE(Run([] {
       std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the server keeps its own time
       return IsIn<SceneMapState>();

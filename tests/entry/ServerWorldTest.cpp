@@ -29,16 +29,6 @@ namespace HotFix_Project {
 
 class ServerWorld : public ServerWorldClient {
  protected:
-  // What a screen calls by this name; of a list its first row.
-  static Engine::Object& Part(int32_t id, const char* name) {
-    BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
-    auto* parts =
-        panel && panel->PanelObject() ? panel->PanelObject()->Get<Engine::TemplateParts>() : nullptr;
-    Engine::Object* part = parts ? parts->GetSingleData(name) : nullptr;
-    if (!part) throw std::runtime_error("There is no " + std::string(name));
-    return part->Get<UIBaseListComponent>() ? *part->Get<UIBaseListComponent>()->GetItemData(0)->Obj()
-                                            : *part;
-  }
   static Engine::Object* ButtonSaying(const char* key) {
     std::string caption = Frame::Localization::LocalizationManager::GetContent(key);
     for (Engine::Button* button : Engine::TheWorld().FindComponents<Engine::Button>())
@@ -50,14 +40,6 @@ class ServerWorld : public ServerWorldClient {
     bool isOpen = Run([id] { return IsOpen(id); }, 5);
     Pass(0.5);  // it has come all the way
     return isOpen;
-  }
-  // The server's thread has all the time it needs, however busy the machine is.
-  static bool Comes(const std::function<bool()>& condition, double seconds = 20) {
-    for (double end = Engine::Time().RealTime() + seconds; !condition() && Engine::Time().RealTime() < end;) {
-      Pass(frame);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return condition();
   }
 };
 

@@ -2,13 +2,12 @@
 // what makes sense.
 #include <thread>
 
-#include "engine/base/Files.h"
 #include "engine/base/Random.h"
 #include "engine/device/Preferences.h"
-#include "engine/draw/Screen.h"
 #include "offline/save/SaveUtils.h"
 #include "services/ads/HouseVideos.h"
 #include "tests/entry/MapClient.h"
+#include "tests/entry/PictureBook.h"
 #include "tests/entry/TouchingHands.h"
 #include "tests/play/SensiblePlayer.h"
 #include "tools/standins/Accounts.h"
@@ -20,32 +19,6 @@ namespace HotFix_Project {
 using namespace VQD;
 
 namespace {
-
-// PICTURES=folder ./test entry leaves what the player saw there: a picture every three seconds for three
-// minutes, then one a minute, and the last one when something went wrong.
-class PictureBook {
- public:
-  explicit PictureBook(std::string name) : name(std::move(name)) {
-    if (folder) Engine::Loop().Add(Engine::Stage::FrameEnd, {this, &PictureBook::Look});
-  }
-  void Keep(const std::string& what) const {
-    if (folder)
-      Engine::ReplaceFile(Engine::Format("{0}/{1}-{2}.png", {folder, name, what}),
-                          Engine::TheScreen().TakePicture().EncodePng());
-  }
-
- private:
-  void Look() {
-    const double now = Engine::Time().now;
-    if (now < next) return;
-    const int32_t second = static_cast<int32_t>(now);
-    next = now < 180 ? now + 3 : (std::floor(now / 60) + 1) * 60;
-    Keep(Engine::Format("{0:00}.{1:00}", {second / 60, second % 60}));
-  }
-  const char* folder = std::getenv("PICTURES");
-  std::string name;
-  double next = 0;
-};
 
 class Person : public SensiblePlayer<TouchingHands> {
  public:

@@ -144,7 +144,11 @@ void ArmyGameData::MapArmyEnterEyeshot(const GcSceneArmyEnterEyeshot& msg) {
   march->UpdateArmyInfo(armyId, msg.army, isOwn);
 }
 
-void ArmyGameData::MapArmyLeaveEyeshot(const GcLeaveEyeshot& msg) { _mapOtherArmyDic.Remove(msg.id); }
+// Who has come home is no longer on the march, however far his figure had come.
+void ArmyGameData::MapArmyLeaveEyeshot(const GcLeaveEyeshot& msg) {
+  _mapOtherArmyDic.Remove(msg.id);
+  if (ArmyDetailVOPtr own = GetSelfMapArmyInfo(msg.id)) own->StopMove();
+}
 
 // Strength
 

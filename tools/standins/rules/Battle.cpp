@@ -66,9 +66,14 @@ BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, i
   const auto& heroes = world.player.heroModule;
   const auto* hero =
       heroes && heroes->heroMap ? heroes->heroMap->datas.Find(army.heroId.value_or("")) : nullptr;
-  if (hero && *hero)
-    content->attHero =
-        Schema::New(JsonBattleHero{.level = (*hero)->level.value_or(1), .star = (*hero)->star.value_or(1)});
+  if (hero && *hero) {
+    double worth = 0;
+    if ((*hero)->propData && (*hero)->propData->propMap)
+      for (const auto& [property, value] : (*hero)->propData->propMap->datas) worth += value;
+    content->attHero = Schema::New(JsonBattleHero{.level = (*hero)->level.value_or(1),
+                                                  .power = static_cast<int64_t>(worth),
+                                                  .star = (*hero)->star.value_or(1)});
+  }
   int64_t power = 0;
   for (const auto& [kind, count] : army.soldiers->datas) power += PowerOf(kind, count);
   const double lost =
