@@ -1,10 +1,14 @@
 #include "features/world/ServerLeader.h"
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroTables.h"
+#include "config/ItemTables.h"
 #include "config/MapTables.h"
+#include "config/OfflineTables.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Timer.h"
 #include "features/GameData.h"
+#include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/guide/GuideManager.h"
@@ -13,6 +17,7 @@
 #include "map/data/MapEventUtils.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
+#include "map/draw/MapCityUtils.h"
 #include "map/flow/MapManager.h"
 #include "map/flow/MapServerView.h"
 #include "map/menus/MapPopupMenuItems.h"
@@ -52,6 +57,34 @@ const MetaInitialNpc* GuardsAt(Engine::Vector2Int tile) {
 std::string NameOf(Engine::Vector2Int tile) {
   const MetaNodeEvent* event = EventAt(tile);
   return event ? LocalizationManager::GetContent(event->title) : GroundName(tile);
+}
+
+int64_t GoldIn(int32_t rewardId) {
+  const auto* reward = Game::Meta::MetaReward::Get(rewardId);
+  int64_t gold = 0;
+  for (size_t i = 0; reward && i < reward->item.size(); i++)
+    if (reward->type[i] == RewardTypeEnum::REWARD_RESOURCE &&
+        reward->item[i] == static_cast<int32_t>(GameCurrencyEnum::CURRENCY_DOLLAR))
+      gold += reward->count[i];
+  return gold;
+}
+
+// Who would march: an army that camps goes at once, else the first one at home that has soldiers. Its
+// soldiers are counted as the defenders are.
+void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
+  using ArmyConfig::ArmyWorkState;
+  for (ArmyWorkState state : {ArmyWorkState::CAMPING, ArmyWorkState::NONE})
+    for (const ArmyViewModelPtr& army : GameData::Instance().ArmyData->GetSelfArmyStateList(state)) {
+      if (ArmyGameData::CountSoldiers(army) < 1) continue;
+      for (const auto& [kind, count] : army->ArmyData->soldiers->datas)
+        if (const auto* soldiers = Game::Meta::MetaSoldier::Get(kind); soldiers && count > 0) {
+          target.army.push_back(soldiers->icon);
+          target.armyPower += static_cast<int64_t>(soldiers->power) * count;
+        }
+      const bool isStronger = target.armyPower > target.power, isMuch = target.armyPower > 2 * target.power;
+      target.difficulty = isMuch ? 0 : isStronger ? 1 : 2;
+      return;
+    }
 }
 
 }  // namespace
@@ -98,13 +131,19 @@ MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
 }
 
 std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(Engine::Vector2Int tile) {
-  const auto* guards = GuardsAt(tile);
+  const MetaInitialNpc* guards = GuardsAt(tile);
   const MetaNodeEvent* event = EventAt(tile);
-  return FightButtonPopupMenuItemWindow::Target{.name = NameOf(tile),
-                                                .power = PowerAt(tile),
-                                                .head = event && !event->image.empty() ? event->image
-                                                        : guards                       ? guards->icon
-                                                                                       : ""};
+  FightButtonPopupMenuItemWindow::Target target{.name = NameOf(tile), .power = PowerAt(tile)};
+  if (guards) target.head = guards->icon;
+  if (event && !event->image.empty()) target.head = event->image;
+  if (!MapCityUtils::CanAttackLand(tile.x, tile.y)) {
+    target.obstacle = Game::Meta::MetaDemo_Key::GetStrByKey("tipCantAttack");
+    return target;
+  }
+  if (event && !event->IsBattleEvent()) return target;
+  if (guards && !guards->npcReward.empty()) target.reward = GoldIn(guards->npcReward[0]);
+  ShowArmy(target);
+  return target;
 }
 
 std::vector<std::string> ServerLeader::MoreButtons(const MapMenuTarget& target) {
