@@ -1,13 +1,16 @@
 // The officials' hall: what loading it behind the map's clouds costs the main thread in its longest frame,
 // and what a picture of 1920 by 1080 costs where the processor draws, while people stand there and while one
-// looks around.
+// looks around. The hall has the most large pictures, so it also shows what it costs the main thread to open
+// a screen again, before and after its pictures have left the memory.
 #include <benchmark/benchmark.h>
 
 #include <ctime>
+#include <thread>
 
 #include "boot/ComponentTypes.h"
 #include "demo/SampleGame.h"
 #include "engine/assets/Resources.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
@@ -75,6 +78,34 @@ void PeopleStand(benchmark::State& state) { Look(state, 0); }
 void OneLooksAround(benchmark::State& state) { Look(state, 0.5f); }
 BENCHMARK(PeopleStand)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(OneLooksAround)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// The longest frame of the second after that.
+void OpenAgain(benchmark::State& state) {
+  LogCapture quiet;
+  Begin(true);
+  Time().UseManual();
+  auto pass = [](int frames, double seconds) {
+    double longest = 0;
+    for (; frames > 0; frames--) {
+      Time().Advance(seconds);
+      longest = std::max(longest, FrameOfMainThread());
+      std::this_thread::sleep_for(std::chrono::milliseconds(15));  // other threads read meanwhile
+    }
+    return longest;
+  };
+  OfficaleRoomUtils::LoadOfficaleRoom();
+  pass(60, 0.1);
+  double longest = 0;
+  for (auto _ : state) {
+    OfficaleRoomUtils::HideOfficaleSceneModel();
+    pass(10, static_cast<double>(state.range(0)) / 10);
+    OfficaleRoomUtils::LoadOfficaleRoom();
+    longest = std::max(longest, pass(60, 1.0 / 60));
+  }
+  state.counters["milliseconds"] = longest;
+  ResetGlobals();
+}
+BENCHMARK(OpenAgain)->ArgName("secondsClosed")->Arg(2)->Arg(20)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 }  // namespace
 

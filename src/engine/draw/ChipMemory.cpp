@@ -15,6 +15,9 @@ namespace {
 // Seconds. Who closes a screen and opens it again soon finds its pictures where they were.
 constexpr double patience = 10, lookEvery = 1;
 
+// That go to the chip in one frame: a millisecond or so for each million.
+constexpr int64_t mostPixels = 2'000'000;
+
 GLenum DepthFormat() {
   const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
   bool fine = extensions && std::string_view(extensions).find("GL_OES_depth24") != std::string_view::npos;
@@ -71,8 +74,15 @@ void ChipMemory::DropWhatIsGone() {
 
 bool ChipMemory::Fetch(const std::vector<DrawItem>& items) {
   bool isAllHere = true;
+  int64_t sent = 0;
   ForEachShown(items, [&](const Texture& texture) {
-    if (texture.IsStored() && !textures.contains(texture.InstanceId())) isAllHere &= texture.FetchStored();
+    if (!texture.IsStored() || textures.contains(texture.InstanceId())) return;
+    if (!texture.FetchStored() || sent > mostPixels) {
+      isAllHere = false;
+      return;
+    }
+    Upload(texture);
+    sent += int64_t{texture.width} * texture.height;
   });
   LetGoOfUnseen(items);
   return isAllHere;

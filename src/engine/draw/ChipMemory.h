@@ -18,8 +18,8 @@ class ChipMemory {
   ~ChipMemory();
   void DropWhatIsGone();
 
-  // Before a picture is drawn: asks other threads for what it shows and the chip does not have. False while
-  // they read; drawing then would wait for them.
+  // Before a picture is drawn: other threads read what it shows and the chip does not have, and in each frame
+  // some of that goes there. False until all is there; drawing then would wait for it.
   bool Fetch(const std::vector<DrawItem>& items);
   // While the picture stays as it is: Fetch does that, too.
   void LetGoOfUnseen(const std::vector<DrawItem>& items);

@@ -177,9 +177,12 @@ std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& 
     }
     exitCode = 0;
   }
-  // The build puts it beside the program.
-  if (options.content.empty())
-    options.content = (std::filesystem::absolute(arguments[0]).parent_path() / "content").string();
+  // The build puts it beside the program, wherever that was called from.
+  if (options.content.empty()) {
+    char* folder = SDL_GetBasePath();
+    options.content = std::string(folder ? folder : "./") + "content";
+    SDL_free(folder);
+  }
   return options;
 }
 
