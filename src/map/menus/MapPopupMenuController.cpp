@@ -5,6 +5,7 @@
 #include "Code/Framework/scene/CameraUtil.h"
 #include "config/MapTables.h"
 #include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "map/camera/GameCameraVision.h"
@@ -42,7 +43,10 @@ void MapPopupMenuController::InitPopupMenu() {
     vision = &camera->CameraVision();
     vision->lodDistChangeEvent.Add({this, &MapPopupMenuController::OnZoom});
     PopupMenuManager::Instance().moveMap = [](Engine::Vector2 from, Engine::Vector2 to) {
-      if (MapCameraController* camera = MapManager::Instance().cameraCtrl) camera->Bring(from, to);
+      MapCameraController* camera = MapManager::Instance().cameraCtrl;
+      if (!camera || Engine::Input().IsAnyHeld()) return false;  // something is dragged over the map
+      camera->Bring(from, to);
+      return true;
     };
   }
 }

@@ -124,7 +124,7 @@ void MapSceneFogBlockController::ClickFogBlock(int32_t id) {
   const int32_t boughtCount = static_cast<int32_t>(bought.Count());
   auto isBought = [&](int32_t other) { return bought.Contains(Engine::ToText(other)); };
   if (boughtCount > 0 && !FogBlockUtils::CanUnLockFogBlock(id, isBought))
-    return SCommonUtils::Refuse("tipsLandCantClick");
+    return SCommonUtils::Refuse("tipCloudFar");
   curUnLockMeta = MetaWarFog::Get(boughtCount + 1);
   if (!curUnLockMeta) return Debug::LogError("not find MetaWarFog data by id = {0}", boughtCount + 1);
 

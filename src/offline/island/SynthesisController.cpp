@@ -8,7 +8,9 @@
 #include "engine/scene/Timer.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapResController.h"
+#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
@@ -113,7 +115,9 @@ void SynthesisController::CheckCanSynthesis(PlayerSoldier& soldier, Vector3 pos)
   }
   if (land && Manager().mapCtrl->IsUnderCloud(land->landPos)) land = nullptr;
   curDragEnterLand = land;
-  if (land && !land->LandData()) return CheckCanAttack(soldier, *land, pos);
+  const bool isEnemy = land && !land->LandData();
+  ShowOdds(isEnemy && !guide.IsGuiding() ? land : nullptr);
+  if (isEnemy) return CheckCanAttack(soldier, *land, pos);
   Manager().actorCtrl->CancelPreviewArmyState();
   if (!land) return SetMapSynthesisState(false, pos, false);
 
@@ -126,6 +130,14 @@ void SynthesisController::CheckCanSynthesis(PlayerSoldier& soldier, Vector3 pos)
     curDragEnterPlayerSoldier = owner;
   }
   SetMapSynthesisState(_synthesisState || _exchangeState || (isHome && isRoom), pos, _synthesisState);
+}
+
+// The menu of the land says how it would go, while the finger is over it.
+void SynthesisController::ShowOdds(const NpcLand* land) {
+  MapPopupMenuController* menus = MapManager::Instance().popupMenuCtrl;
+  if (!menus || std::exchange(landWithOdds, land) == land) return;
+  if (land) return menus->ShowMenuLogic(land->landPos.x, land->landPos.y, land->index);
+  menus->HidePopupMenu(false);
 }
 
 // He would attack it, with as many others as that takes.
@@ -172,6 +184,7 @@ bool SynthesisController::TryEndDragSoldier(int32_t, Vector3) {
   // Guides that hear of it may take the map from the hand, which is empty by then.
   const Ref<PlayerSoldier> soldier = std::exchange(curDragPlayerSoldier, nullptr);
   if (_mapSynthesisStateTr) _mapSynthesisStateTr->SetActive(false);
+  ShowOdds(nullptr);
   if (_synthesisState) {
     if (!Synthesis(*soldier)) PutBack(*soldier);
   } else if (_exchangeState) {

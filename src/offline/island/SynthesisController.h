@@ -45,6 +45,7 @@ class SynthesisController : public IMapController {
   void SetSynthesisStateAnim(bool state);
   bool Synthesis(PlayerSoldier& dragged);
   void Exchange(PlayerSoldier& soldier);
+  void ShowOdds(const NpcLand* land);
   void CheckCanAttack(PlayerSoldier& soldier, const NpcLand& land, Engine::Vector3 pos);
   static std::string WhyNoAttack(PlayerSoldier& leader, const NpcLand& land);
   void Attack(PlayerSoldier& leader, const NpcLand& land);
@@ -59,6 +60,7 @@ class SynthesisController : public IMapController {
   bool preSynthesisState = true;
   Engine::Ref<PlayerSoldier> curDragPlayerSoldier, curDragEnterPlayerSoldier;
   Engine::Ref<NpcLand> curDragEnterLand;
+  const NpcLand* landWithOdds = nullptr;  // whose menu is open meanwhile
   bool enableDrag = false;
   std::unordered_set<int32_t> soldierSynthesisList;
 };

@@ -106,8 +106,7 @@ void PopupMenuManager::StandAbove(const Bounds& menu) {
   stand(usual);
   const Vector2 way = FindRoom(*_rootObj, glm::min(low, target - thing), glm::max(high, target + thing));
   if (way == Vector2(0)) return;
-  if (moveMap) return moveMap(PixelOf(*_rootObj, target), PixelOf(*_rootObj, target + way));
-  stand(usual + way);
+  if (!moveMap || !moveMap(PixelOf(*_rootObj, target), PixelOf(*_rootObj, target + way))) stand(usual + way);
 }
 
 bool PopupMenuManager::LoadpopupMenuRootObj() {

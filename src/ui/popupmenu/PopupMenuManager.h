@@ -22,9 +22,9 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
  public:
   using MenuPtr = std::shared_ptr<BasePopupMenu>;
 
-  // Makes room for a menu: what is seen at `from` has to come to `to`, in pixels. Without it menus near the
-  // screen's edge come closer to their thing.
-  std::function<void(Engine::Vector2 from, Engine::Vector2 to)> moveMap;
+  // Makes room for a menu: what is seen at `from` has to come to `to`, in pixels. Where that can't be now, a
+  // menu near the screen's edge comes closer to its thing.
+  std::function<bool(Engine::Vector2 from, Engine::Vector2 to)> moveMap;
 
   bool IsActive() const;
   bool IsVisible() const;  // and the tapped thing is in view

@@ -296,10 +296,15 @@ TEST_F(Island, WhoIsDroppedOnAnEnemyLeadsThoseWhoAreNeeded) {
   land.TakeDamage(-250);  // more than the two nearest have
   Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
   EXPECT_EQ(Manager().actorCtrl->battleDifficulty, BattleDifficulty::Distant);
-  Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y, &far);
-  EXPECT_EQ(Manager().actorCtrl->battleDifficulty, BattleDifficulty::Easy);
-  ASSERT_EQ(Manager().actorCtrl->PreviewArmySoldiers().size(), 1u);
-  EXPECT_EQ(Manager().actorCtrl->PreviewArmySoldiers()[0], &far);
+  // In the player's hand he is a part of it.
+  SynthesisController& hand = *Manager().synthesisCtrl;
+  ASSERT_TRUE(hand.TryStartDragSoldier(far.GetPlaceholderLand()->index));
+  hand.TryDragSoldier(land.index, land.Center());
+  const auto menu = TheMapLeader().TellTarget(land.landPos);
+  EXPECT_EQ(menu->armyPower, far.CurPower());
+  EXPECT_EQ(menu->difficulty, static_cast<int32_t>(BattleDifficulty::Easy));
+  hand.LetGo();
+  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
 }
 
 TEST_F(Island, TheDeadGoForGoodWhenTheRulesSaySo) {

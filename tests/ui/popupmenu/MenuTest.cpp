@@ -134,6 +134,7 @@ TEST_F(MenuTest, MenuStaysWithWhatLeavesTheScreen) {
 TEST_F(MenuTest, TheMapMakesRoomForAMenu) {
   manager.moveMap = [this](Vector2 from, Vector2 to) {
     target->SetPosition(target->Position() + Vector3((to - from) / 100.0f, 0));
+    return true;
   };
   std::optional<Vector2> usual;
   for (Vector2 thing :
