@@ -67,7 +67,7 @@ TEST_F(MainScreen, FollowsEnergyAndLands) {
     return Info("Energy/Count") + " " + Engine::ToText(fill->FillAmount()) +
            (Part("Widget/Right/Video").IsActive() ? " video" : "");
   };
-  EXPECT_EQ(show(20, 40), "20/40 0.5 video");
+  EXPECT_EQ(show(50, 100), "50/100 0.5 video");
   EXPECT_EQ(show(39, 40), "39/40 0.975") << "a video brings more than there is room for";
   EXPECT_EQ(show(40, 40), "40/40 1");
   EXPECT_EQ(show(0, 0), "0/0 0");

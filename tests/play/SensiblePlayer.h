@@ -57,14 +57,19 @@ class SensiblePlayer : public Hands {
     for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
       if (soldier->CheckIsStandState()) best.push_back(soldier);
     std::ranges::sort(best, std::greater(), [](const PlayerSoldier* soldier) { return soldier->CurPower(); });
-    const size_t army = std::min({posts.size(), best.size(), size_t(SGameConfig::maxMarchSoldierCount)});
-    for (size_t i = 0; i < army; i++) {
-      auto end = posts.begin() + static_cast<std::ptrdiff_t>(army);
-      if (std::find(posts.begin(), end, best[i]->GetPlaceholderLand()) != end) continue;
-      for (auto post = posts.begin(); post != end; post++)
-        if (std::find(best.begin(), best.begin() + static_cast<std::ptrdiff_t>(army),
-                      (*post)->ownerSoldier) == best.begin() + static_cast<std::ptrdiff_t>(army))
-          return Hands::Drag(*best[i]->GetPlaceholderLand(), **post);
+    best.resize(std::min({posts.size(), best.size(), size_t(SGameConfig::maxMarchSoldierCount)}));
+    posts.resize(best.size());
+    auto isAmong = [](const auto& list, const auto* thing) {
+      return std::ranges::find(list, thing) != list.end();
+    };
+    for (const PlayerSoldier* soldier : best) {
+      if (isAmong(posts, soldier->GetPlaceholderLand())) continue;
+      for (const NpcLand* post : posts) {
+        // His like would merge with him, or refuse to.
+        const PlayerSoldier* other = post->ownerSoldier;
+        if (!isAmong(best, other) && (!other || other->soldierInfo->meta != soldier->soldierInfo->meta))
+          return Hands::Drag(*soldier->GetPlaceholderLand(), *post);
+      }
     }
     return false;
   }
