@@ -64,9 +64,9 @@ std::string Figures(int32_t second) {
 }
 
 // How many seconds somebody takes to see what could be done, and to do it.
-class EarlyGame : public testing::TestWithParam<int32_t> {};
+class EarlyGameAtPace : public testing::TestWithParam<int32_t> {};
 
-TEST_P(EarlyGame, BringsSomethingNewAndSomethingToDoAllTheTime) {
+TEST_P(EarlyGameAtPace, BringsSomethingNewAndSomethingToDoAllTheTime) {
   constexpr int32_t players = 5, hour = 3600;
   std::vector<int32_t> waits;
   for (int32_t seed = 1; seed <= players; seed++) {
@@ -104,8 +104,32 @@ TEST_P(EarlyGame, BringsSomethingNewAndSomethingToDoAllTheTime) {
   EXPECT_LE(waits[players / 2], 180) << "the longest wait of most players";
 }
 
+TEST(EarlyGame, GoesOnForWhoHasLostAllHisGoldAndBattles) {
+  for (int32_t minutes : {1, 3, 5, 10, 20}) {
+    SensiblePlayer<Hands> player;
+    Engine::LogCapture log;
+    Engine::Chance().Seed(1);
+    player.Enter();
+    auto play = [&](int32_t seconds) {
+      for (int32_t second = 1; second <= seconds; second++) {
+        player.Pass(1, 0.25);
+        if (second % 5 != 0) continue;
+        while (player.OpenChest() || player.Collect()) continue;
+        player.Act();
+      }
+      return player.Save().landList.Count();
+    };
+    const size_t before = play(minutes * 60);
+    SaveUtils::GMGold(0);
+    const auto soldiers = player.Manager().actorCtrl->AllPlayerSoldier();
+    for (const auto& [uid, soldier] : soldiers) soldier->TakeDamage(soldier->CurPower());
+    const size_t after = play(600);
+    EXPECT_GE(after, before + 10) << "after " << minutes << " minutes";
+  }
+}
+
 // Else the one who is offered has to be paid for before the next one comes.
-TEST(Barracks, OfferNobodyDearerThanTheCastlesOwnSoldiers) {
+TEST(EarlyGame, OffersNobodyDearerThanTheCastlesOwnSoldiers) {
   SensiblePlayer<Hands> player;
   player.Enter();
   for (const MetaDemo_Building& castle : MetaDemo_Building::GetAll()) {
@@ -119,7 +143,7 @@ TEST(Barracks, OfferNobodyDearerThanTheCastlesOwnSoldiers) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Paces, EarlyGame, testing::Values(3, 5, 8));
+INSTANTIATE_TEST_SUITE_P(Paces, EarlyGameAtPace, testing::Values(3, 5, 8));
 
 }  // namespace
 }  // namespace HotFix_Project::VQD

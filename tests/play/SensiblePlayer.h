@@ -14,7 +14,7 @@ class SensiblePlayer : public Hands {
 
   bool Act() {
     return Hands::OpenChest() || Hands::Collect() || Hands::RaiseCityHall() || Hands::Heal() || Merge() ||
-           Explore(5) || Train(5) || Fight() || TrainIfNeeded() || Explore(2);
+           Explore(5) || TrainWithGoldFor(5) || Fight() || TrainIfNeeded() || Explore(2);
   }
 
  private:
@@ -79,14 +79,14 @@ class SensiblePlayer : public Hands {
     return next && isStrongEnough && Manager().mainBuildingCtrl->GetLevelUpCount() <= 1 ? next->cost : 0;
   }
   // With gold for so many, of which the city hall needs nothing.
-  bool Train(int64_t soldiers) const {
+  bool TrainWithGoldFor(int64_t soldiers) const {
     return SaveUtils::ShownGold() >= Savings() + soldiers * SGameConfig::trainNeedResCount &&
            Manager().trainCtrl->CheckCanTrain() && Hands::Train();
   }
   // For the next merge, or because nothing can be attacked any more.
   bool TrainIfNeeded() const {
     const int32_t soldiers = static_cast<int32_t>(Manager().actorCtrl->AllPlayerSoldier().Count());
-    return (!isStrongEnough || soldiers < 2 * SGameConfig::maxMarchSoldierCount) && Train(1);
+    return (!isStrongEnough || soldiers < 2 * SGameConfig::maxMarchSoldierCount) && TrainWithGoldFor(1);
   }
   // As soon as it costs no more than one part in so many of what is left.
   bool Explore(int64_t parts) const {
