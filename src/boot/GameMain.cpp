@@ -8,6 +8,7 @@
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/log/GameDebug.h"
+#include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/scene/LevelSetting.h"
 #include "Code/Framework/texts/Localization.h"
 #include "boot/LoadResModule.h"
@@ -24,6 +25,7 @@
 #include "model/PlayerGameInfo.h"
 #include "services/ads/AppLovinAds.h"
 #include "services/ads/HouseVideos.h"
+#include "ui/GameSounds.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelManager.h"
@@ -105,6 +107,8 @@ void Main::Initialize() {
   InitLog();
   InitQuality();
   TheGameConfig().Init();
+  Frame::Entrance::audioManager->Init();
+  GameSounds::Init();
 
   state->currentExecute.Stop();
   GameFrame::DispatchEvent(ME_InitMeta{});

@@ -16,6 +16,7 @@
 #include "features/world/EventSpecialPanel.h"
 #include "features/world/MapCityInfoModule.h"
 #include "features/world/ReconModule.h"
+#include "features/world/WorldSounds.h"
 
 namespace HotFix_Project {
 
@@ -31,7 +32,7 @@ Modules ServerModules() {
       GuideModule,
       HeroListModule, HeroDetailModule, HeroStarUpModule, HeroTestShowModule,
       MailModule,
-      MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule,
+      MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule, WorldSoundModule,
       OfficaleListModule,
       PlayerDetailModule,
       RewardModule>();

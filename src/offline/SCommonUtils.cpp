@@ -1,12 +1,12 @@
 #include "offline/SCommonUtils.h"
 
-#include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/log/Debug.h"
-#include "Code/Framework/resources/AudioManager.h"
 #include "config/OfflineTables.h"
+#include "engine/base/Random.h"
 #include "engine/device/Device.h"
 #include "offline/save/SGameConfig.h"
+#include "ui/GameSounds.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -18,10 +18,7 @@ using Game::Meta::MetaDemo_Key;
 
 void SCommonUtils::Refuse(std::string_view textKey) { RefuseWith(MetaDemo_Key::GetStrByKey(textKey)); }
 
-void SCommonUtils::RefuseWith(const std::string& text) {
-  NoticeUtils::ShowErrorNotice(text);
-  PlaySound(SAudioConst::ErrorTipsSound);
-}
+void SCommonUtils::RefuseWith(const std::string& text) { NoticeUtils::ShowErrorNotice(text); }
 
 void SCommonUtils::OpenOrCloseMainUI(OpenOrClose operateType) {
   GameFrame::DispatchEvent(ME_OpenCloseUI{.operateType = operateType, .panelId = PanelID::MainUIPanel});
@@ -40,8 +37,11 @@ void SCommonUtils::Alert(const std::string& msg, const std::string& title, std::
 }
 
 void SCommonUtils::PlaySound(std::string_view name) {
-  if (const auto& audio = ::Frame::Entrance::audioManager)
-    audio->PlaySound(Engine::Format(SAudioConst::SoundsOggPath, {name}));
+  GameSounds::Play(Engine::Format(SAudioConst::SoundsOggPath, {name}));
+}
+
+void SCommonUtils::PlayOneOf(std::span<const char* const> names) {
+  PlaySound(names[static_cast<size_t>(Engine::Chance().Index(static_cast<int32_t>(names.size())))]);
 }
 
 std::string SCommonUtils::GetOSVersion() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -19,7 +20,8 @@ struct SCommonUtils {
   static void Alert(const std::string& msg, const std::string& title, std::function<void()> ok,
                     std::function<void()> cancel);
   static void PlaySound(std::string_view name);  // one of SAudioConst, or of the tables
-  static std::string GetOSVersion();             // the program's version on a phone, else empty
+  static void PlayOneOf(std::span<const char* const> names);
+  static std::string GetOSVersion();  // the program's version on a phone, else empty
 };
 
 struct DebugUtils {

@@ -5,6 +5,11 @@ namespace HotFix_Project::AudioConst {
 
 inline constexpr const char* LOADING_BG = "LoadingBg";
 inline constexpr const char* LOADING_AUDIO = "BGM_loading.mp3";
+inline constexpr const char* TAP = "Res/Audios/click_button.ogg";
+inline constexpr const char* TAB = "Res/Audios/UI_tab.ogg";
+inline constexpr const char* PAY = "Res/Audios/UI_pay.ogg";
+inline constexpr const char* REFUSED = "Res/Audios/click_button_invalid.ogg";
+inline constexpr const char* CHAT = "Res/Audios/UI_chat.ogg";
 inline constexpr const char* COMMON_CLICK = "Res/Audios/UI_open.ogg";
 inline constexpr const char* CLOSE_PANEL = "Res/Audios/UI_close.ogg";
 inline constexpr const char* NOTICE = "";
@@ -32,6 +37,8 @@ inline constexpr const char* GET_IRON = "Res/Audios/RES_GetIron.ogg";
 inline constexpr const char* GET_GOLD = "Res/Audios/RES_Getsilver.ogg";
 inline constexpr const char* GET_FOOD = "Res/Audios/RES_GetFood.ogg";
 inline constexpr const char* GET_DIAMOND = "Res/Audios/RES_GetGold.ogg";
+inline constexpr const char* HEALED = "Res/Audios/soldier_heal_finished.ogg";
+inline constexpr const char* LAND_TAKEN = "Res/Audios/battle_victory.ogg";
 inline constexpr const char* BATTLE_WIN = "Res/Audios/RES_Win.ogg";
 inline constexpr const char* BATTLE_LOSE = "Res/Audios/RES_Lose.ogg";
 

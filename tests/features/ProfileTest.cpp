@@ -1,5 +1,7 @@
 // The player's card and his settings, by touch, in the stand-in server's world.
+#include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Bindings.h"
 #include "engine/kit/InputField.h"
@@ -103,6 +105,9 @@ TEST_F(Profile, KeepsTheSettingsOfTheDevice) {
   Frame(10);
   Tap(Row("settings", 0));
   EXPECT_FALSE(GamePrefs::GetBool("BG_MUSIC", true));
+  Frame::Entrance::audioManager->Init();
+  Tap(Row("settings", 1));
+  EXPECT_EQ(marks(), "--");
   Tap("Widget/Window/Tabs/Language");
   Frame(10);
   Tap(Row("settings", 1));

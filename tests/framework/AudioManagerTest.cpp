@@ -15,7 +15,7 @@ class Audio : public Root {
  protected:
   // Where the next load finds it.
   void Give(const std::string& path, double seconds) {
-    auto& clip = Engine::AudioClip::Create(path, std::vector<int16_t>(static_cast<size_t>(seconds * 88200)));
+    auto& clip = Engine::AudioClip::Create(path, std::vector<int16_t>(static_cast<size_t>(seconds * 96000)));
     Res::ResourcesManager::Unload(path, &clip, false);
   }
   std::vector<AudioSource*> Sources() {
@@ -46,11 +46,11 @@ TEST_F(Audio, ASourceWaitsForTheNextSound) {
   EXPECT_EQ(Sources().size(), 2u);
   EXPECT_EQ(source.spatialBlend, 0);
 
-  audio.PlayByClip(&Engine::AudioClip::Create("plain", std::vector<int16_t>(8820)));
+  audio.PlayByClip(&Engine::AudioClip::Create("plain", std::vector<int16_t>(9600)));
   audio.PlayMusic("drum", false);  // muted: the switch is off
   Step(5);
   for (int i = 0; i < 3; i++)
-    audio.PlayByClip(&Engine::AudioClip::Create("plain", std::vector<int16_t>(8820)));
+    audio.PlayByClip(&Engine::AudioClip::Create("plain", std::vector<int16_t>(9600)));
   EXPECT_EQ(Sources().size(), 3u) << "every source came back";
   for (const AudioSource* each : Sources()) EXPECT_FALSE(each->muted);
 
@@ -89,6 +89,28 @@ TEST_F(Audio, SwitchesAndVolumesReachWhatPlays) {
   audio.Stop("bell", true);
   EXPECT_FALSE(song.IsPlaying()) << "all stop";
   EXPECT_FALSE(audio.IsPlaying("song"));
+}
+
+TEST_F(Audio, OnePieceOfMusicFadesIntoAnother) {
+  for (const char* name : {"day", "night"}) Give(name, 60);
+  audio.Init();
+  audio.ChangeMusic("day", 4);
+  audio.ChangeMusic("day", 4);
+  Step(1);
+  ASSERT_EQ(Sources().size(), 1u) << "it goes on";
+  EXPECT_EQ(Sources()[0]->Volume(), 1) << "nothing has to make room for it";
+  audio.ChangeMusic("night", 4);
+  Step(2);
+  ASSERT_EQ(Sources().size(), 2u);
+  EXPECT_NEAR(Sources()[0]->Volume(), 0.5, 0.01);
+  EXPECT_NEAR(Sources()[1]->Volume(), 0.5, 0.01);
+  Pass(5);
+  EXPECT_FALSE(Sources()[0]->IsPlaying());
+  EXPECT_EQ(Sources()[1]->Volume(), 1);
+  audio.ChangeMusic("day", 4);
+  Pass(5);
+  EXPECT_EQ(Sources().size(), 2u) << "the first source has waited for it";
+  EXPECT_EQ(Sources()[0]->Volume(), 1);
 }
 
 }  // namespace Frame

@@ -1,20 +1,37 @@
-// Sounds from recipes. A .sound file has a line for each note, or for several:
+// Sounds and music from recipes. A .sound file has a line for each voice: its instrument, how it is played,
+// and after a colon its notes, one after another.
 //
-//   WAVE NOTES START LENGTH LOUDNESS [attack=S] [release=S] [bend=HALFTONES] [soft=HERTZ] [step=S]
-//   triangle E5,G5,-,C6 0.00 0.12 0.5 release=0.1 step=0.08
+//   harp step=0.1 loud=0.5 : E4 G4 - C5+E5:3
 //
-// The wave is a sine, triangle, square, saw or noise; a note is such as A4 or C#5, a number of hertz, or -
-// for a rest. Times are seconds; notes of one line begin `step` apart. Above `soft`, tones fade. And:
+// A note is such as A4 or C#5, several at once are joined by +, and - is a rest; :3 lasts three steps. Each
+// of these may be given, with the usual value here:
 //
-//   echo DELAY SHARE      repeats all that came before it
-//   loop LENGTH           what sounds on after the length is heard at the beginning, for music that goes
-//   round more NAME HALFTONES   another sound, the same but higher
+//   at=0 step=1         when the line begins, and how long a note lasts
+//   length=0            how long a note sounds, if not until the next one
+//   loud=0.5 swell=0    how loud; the share by which a phrase grows and fades again
+//   pan=0               -1 stands at the left
+//   attack=1 release=1 ring=1    times what the instrument does by itself
+//   bend=0 mute=0       halftones that it slides; seconds after which a hand stops what rings
+//   bass=C3 from=C4     see below
+//
+// The whole sound:
+//
+//   loudness LUFS       how loud it is, to the ear
+//   room SECONDS SHARE  where it sounds
+//   loop                what sounds on after the end is heard at the beginning: music that goes round
+//   more NAME HALFTONES another sound, the same but higher
+//
+// Music has parts. From `beat SECONDS` on, times count beats. `part NAME` begins one, and `play A A+Tune B`
+// says in which order they come, and which together. `chords 4 : Dm F/A G7` gives a part chords of four beats
+// each; then a note may be a number: 0 is the chord's bass, the first at or above `bass`, and 1, 2, 3... are
+// its notes upward, beginning at or above `from`. Nobody plays a part twice exactly alike.
 //
 // A # at the start of a line makes it a remark.
+#include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "engine/base/Text.h"
+#include "tools/content/Mastering.h"
 #include "tools/content/Plan.h"
 
 namespace Content {
@@ -23,158 +40,277 @@ using namespace Engine;
 
 namespace {
 
-constexpr int rate = 44100;
-constexpr double longest = 120;  // seconds
+constexpr double longest = 300;  // seconds
+constexpr std::string_view halftones = "C D EF G A B";
 
-struct Note {
-  std::string wave;
-  double hertz = 0, start = 0, length = 0, loudness = 0;
-  std::map<std::string, double> options{
-      {"attack", 0.005}, {"release", 0.05}, {"bend", 0}, {"soft", 0}, {"step", 0}};
+// Halftones above C0; A4, with 440 hertz, has 57.
+std::optional<int> ReadPitch(std::string_view text) {
+  size_t halftone = halftones.find(text.empty() ? ' ' : text[0]);
+  if (text.empty() || text[0] == ' ' || halftone == halftones.npos) return std::nullopt;
+  text.remove_prefix(1);
+  if (text.starts_with('#')) halftone++, text.remove_prefix(1);
+  std::optional<int32_t> octave = ParseInt32(text);
+  if (!octave || *octave < 0 || *octave > 9) return std::nullopt;
+  return *octave * 12 + static_cast<int>(halftone);
+}
+
+struct Chord {
+  double start = 0;
+  int bass = 0;            // 0 to 11
+  std::vector<int> notes;  // the same, without an octave
+
+  // The first at or above a pitch, or one of those after it.
+  int Above(int from, int count) const {
+    for (int pitch = from;; pitch++)
+      if (std::ranges::find(notes, pitch % 12) != notes.end() && count-- <= 1) return pitch;
+  }
+  int Bass(int from) const { return from + (bass - from % 12 + 12) % 12; }
 };
 
-double ReadPitch(const std::string& text) {
-  if (std::optional<double> hertz = ParseDouble(text)) return *hertz;
-  size_t halftone = std::string_view("C D EF G A B").find(text.empty() ? '?' : text[0]);
-  if (halftone == std::string_view::npos || text.size() < 2) return 0;
-  if (text[1] == '#') halftone++;
-  std::optional<int32_t> octave = ParseInt32(text.substr(text[1] == '#' ? 2 : 1));
-  // A4, the ninth halftone of its octave, has 440 hertz.
-  return octave ? 440 * std::pow(2, *octave - 4 + (static_cast<double>(halftone) - 9) / 12) : 0;
+// Such as C, F/A, Dm7 or Gsus4.
+std::optional<Chord> ReadChord(const std::string& text) {
+  static const std::map<std::string_view, std::vector<int>> kinds{
+      {"", {0, 4, 7}},         {"m", {0, 3, 7}},    {"7", {0, 4, 7, 10}}, {"m7", {0, 3, 7, 10}},
+      {"maj7", {0, 4, 7, 11}}, {"sus4", {0, 5, 7}}, {"sus2", {0, 2, 7}},  {"5", {0, 7}}};
+  std::string_view name = text;
+  size_t slash = std::min(name.find('/'), name.size()), letter = name.starts_with('#') ? 0 : 1;
+  if (letter < slash && name[letter] == '#') letter++;
+  auto root = ReadPitch(std::string(name.substr(0, letter)) + "0");
+  auto bass = slash < name.size() ? ReadPitch(std::string(name.substr(slash + 1)) + "0") : root;
+  auto kind = kinds.find(name.substr(std::min(letter, slash), slash - std::min(letter, slash)));
+  if (!root || !bass || kind == kinds.end()) return std::nullopt;
+  Chord chord{0, *bass, {}};
+  for (int step : kind->second) chord.notes.push_back((*root + step) % 12);
+  return chord;
 }
 
-double Wave(const std::string& kind, double turns, uint32_t& noise) {
-  double phase = turns - std::floor(turns);
-  if (kind == "sine") return std::sin(2 * std::numbers::pi * phase);
-  if (kind == "triangle") return 1 - 4 * std::abs(phase - 0.5);
-  if (kind == "square") return phase < 0.5 ? 0.6 : -0.6;
-  if (kind == "saw") return 1.2 * phase - 0.6;
-  noise = noise * 1664525 + 1013904223;
-  return (noise >> 8) / double{1 << 23} - 1;
-}
+struct Voice {
+  int line = 0;
+  double beat = 1;
+  std::string instrument;
+  std::map<std::string, double> options{
+      {"at", 0},      {"step", 1}, {"length", 0}, {"loud", 0.5}, {"swell", 0}, {"pan", 0},  {"attack", 1},
+      {"release", 1}, {"ring", 1}, {"bend", 0},   {"mute", 0},   {"bass", 36}, {"from", 48}};
+  std::vector<std::string> notes;
 
-void PlayNote(const Note& note, std::vector<double>& samples) {
-  auto option = [&](const char* name) { return note.options.at(name); };
-  size_t first = static_cast<size_t>(note.start * rate), count = static_cast<size_t>(note.length * rate);
-  if (samples.size() < first + count) samples.resize(first + count);
-  double turns = 0, soft = 0;
-  uint32_t noise = 1;
-  double share = option("soft") > 0 ? 1 - std::exp(-2 * std::numbers::pi * option("soft") / rate) : 1;
-  for (size_t i = 0; i < count; i++) {
-    double now = static_cast<double>(i) / rate, left = note.length - now;
-    double level = std::min({1.0, option("attack") > 0 ? now / option("attack") : 1,
-                             option("release") > 0 ? left / option("release") : 1});
-    turns += note.hertz * std::pow(2, option("bend") * now / note.length / 12) / rate;
-    soft += share * (Wave(note.wave, turns, noise) - soft);
-    samples[first + i] += soft * level * level * note.loudness;
-  }
-}
+  double Option(const char* name) const { return options.at(name); }
+};
 
-void Echo(double delay, double share, std::vector<double>& samples) {
-  size_t back = std::max<size_t>(1, static_cast<size_t>(delay * rate));
-  samples.resize(samples.size() + 3 * back);
-  for (size_t i = back; i < samples.size(); i++) samples[i] += samples[i - back] * share;
-}
-
-// Two samples become one: what is longer than a call has no tones that would miss them.
-std::vector<double> Halve(const std::vector<double>& samples) {
-  std::vector<double> halved(samples.size() / 2);
-  for (size_t i = 0; i < halved.size(); i++) halved[i] = (samples[2 * i] + samples[2 * i + 1]) / 2;
-  return halved;
-}
-
-Bytes WriteWav(const std::vector<double>& samples, uint32_t rate) {
-  Bytes file;
-  auto write = [&](std::string_view mark, std::initializer_list<uint32_t> numbers, int size) {
-    file.insert(file.end(), mark.begin(), mark.end());
-    for (uint32_t number : numbers)
-      for (int i = 0; i < size; i++) file.push_back(static_cast<uint8_t>(number >> (8 * i)));
-  };
-  uint32_t size = static_cast<uint32_t>(2 * samples.size());
-  write("RIFF", {36 + size}, 4);
-  write("WAVEfmt ", {16}, 4);
-  write("", {1, 1}, 2);  // whole numbers, one channel
-  write("", {rate, 2 * rate}, 4);
-  write("", {2, 16}, 2);
-  write("data", {size}, 4);
-  for (double sample : samples)
-    write("", {static_cast<uint32_t>(std::lround(std::clamp(sample, -1.0, 1.0) * 32767))}, 2);
-  return file;
-}
-
-void Loop(double length, std::vector<double>& samples) {
-  size_t end = std::max<size_t>(1, static_cast<size_t>(length * rate));
-  for (size_t i = end; i < samples.size(); i++) samples[i % end] += samples[i];
-  samples.resize(end);
-}
+struct Part {
+  std::vector<Chord> chords;
+  std::vector<Voice> voices;
+  double length = 0;  // seconds
+};
 
 class Recipe {
  public:
-  Recipe(const Source& source, double higher) : source(source), higher(std::pow(2, higher / 12)) {}
+  Recipe(const Source& source, double higher) : source(source), higher(higher) {}
 
-  Bytes Play() {
+  Bytes Make() {
     for (const std::string& text : Split(AsText(source.bytes), "\n")) {
       line++;
-      parts = Split(text, " \t\r", true);
-      if (parts.empty() || parts[0].starts_with('#') || parts[0] == "more") continue;
-      if (parts[0] == "echo") {
-        Echo(Number(1), std::min(Number(2), 0.9), samples);
-      } else if (parts[0] == "loop") {
-        Loop(Number(1), samples);
-      } else {
-        PlayNotes();
-      }
+      words = Split(text, " \t\r", true);
+      if (!words.empty() && !words[0].starts_with('#') && words[0] != "more") Read();
     }
-    constexpr size_t longCall = size_t{10} * rate;
-    return samples.size() > longCall ? WriteWav(Halve(samples), rate / 2) : WriteWav(samples, rate);
+    if (!isPlayed) PlayTogether("");
+    if (roomShare > 0) AddRoom(roomSeconds, roomShare, sound);
+    const size_t end = static_cast<size_t>(time * soundRate);
+    if (isLoop && end > 0) GoRound(end);
+    Level();
+    constexpr size_t longCall = size_t{10} * soundRate;
+    return WriteOgg(sound, sound.left.size() > longCall ? 20'000 : 24'000);
   }
 
  private:
-  double Number(size_t index) const {
-    std::optional<double> value = index < parts.size() ? ParseDouble(parts[index]) : std::nullopt;
-    if (!value || *value < 0 || *value > longest)
-      throw Mistake(source, line, "a number of seconds or a share is missing");
+  [[noreturn]] void Fail(const std::string& what) const { throw Mistake(source, line, what); }
+
+  double Number(size_t index, double least, double most) const {
+    std::optional<double> value = index < words.size() ? ParseDouble(words[index]) : std::nullopt;
+    if (!value || *value < least || *value > most)
+      Fail(Format("a number from {0} to {1} is missing", {least, most}));
     return *value;
   }
 
-  void PlayNotes() {
-    Note note;
-    note.wave = parts[0];
-    constexpr std::string_view waves[] = {"sine", "triangle", "square", "saw", "noise"};
-    if (std::find(std::begin(waves), std::end(waves), note.wave) == std::end(waves))
-      throw Mistake(source, line, "\"" + note.wave + "\" is no wave");
-    note.start = Number(2);
-    note.length = Number(3);
-    note.loudness = Number(4);
-    for (size_t i = 5; i < parts.size(); i++) {
-      size_t equals = std::min(parts[i].find('='), parts[i].size());
-      auto option = note.options.find(parts[i].substr(0, equals));
-      std::optional<double> value =
-          equals < parts[i].size() ? ParseDouble(parts[i].substr(equals + 1)) : std::nullopt;
-      if (option == note.options.end() || !value || std::abs(*value) > rate)
-        throw Mistake(source, line, "\"" + parts[i] + "\" is no option");
-      option->second = *value;
-    }
-    for (const std::string& name : Split(parts[1], ",")) {
-      note.hertz = ReadPitch(name) * higher;
-      if (name != "-" && !(note.hertz > 0))
-        throw Mistake(source, line, "\"" + name + "\" is no note, such as C#5 or 440");
-      if (name != "-") PlayNote(note, samples);
-      note.start += note.options["step"];
-      if (note.start < 0 || note.start > longest) throw Mistake(source, line, "this is too long");
+  void Read() {
+    const std::string& word = words[0];
+    if (word == "beat") {
+      beat = Number(1, 0.05, 10);
+    } else if (word == "part") {
+      part = words.size() == 2 ? words[1] : "";
+      if (part.empty() || !parts.emplace(part, Part()).second) Fail("a part needs a name of its own");
+    } else if (word == "chords") {
+      ReadChords();
+    } else if (word == "play") {
+      for (size_t i = 1; i < words.size(); i++) PlayTogether(words[i]);
+      isPlayed = true;
+    } else if (word == "loudness") {
+      loudness = Number(1, -60, -6);
+    } else if (word == "room") {
+      roomSeconds = Number(1, 0.1, 10);
+      roomShare = Number(2, 0, 1);
+    } else if (word == "loop") {
+      isLoop = true;
+    } else {
+      ReadVoice();
     }
   }
 
+  size_t Colon() const {
+    size_t colon = static_cast<size_t>(std::ranges::find(words, ":") - words.begin());
+    if (colon + 1 >= words.size()) Fail("there are no notes after a \":\"");
+    return colon;
+  }
+
+  void ReadChords() {
+    Part& current = parts[part];
+    double each = Number(1, 0.01, 100) * beat, start = 0;
+    for (size_t i = Colon() + 1; i < words.size(); i++) {
+      if (words[i] == "|") continue;
+      std::optional<Chord> chord = ReadChord(words[i]);
+      if (!chord) Fail("\"" + words[i] + "\" is no chord, such as Dm or F/A");
+      chord->start = start;
+      current.chords.push_back(*chord);
+      start += each;
+    }
+    current.length = std::max(current.length, start);
+  }
+
+  void ReadVoice() {
+    Voice voice{line, beat, words[0]};
+    if (!HasInstrument(voice.instrument)) Fail("\"" + voice.instrument + "\" is no instrument");
+    const size_t colon = Colon();
+    for (size_t i = 1; i < colon; i++) {
+      size_t equals = std::min(words[i].find('='), words[i].size());
+      auto option = voice.options.find(words[i].substr(0, equals));
+      std::string text = words[i].substr(std::min(equals + 1, words[i].size()));
+      std::optional<double> value = ParseDouble(text);
+      if (std::optional<int> pitch = ReadPitch(text)) value = *pitch;
+      if (option == voice.options.end() || !value || std::abs(*value) > longest)
+        Fail("\"" + words[i] + "\" is no option");
+      option->second = *value;
+    }
+    double steps = 0;
+    for (size_t i = colon + 1; i < words.size(); i++) {
+      if (words[i] == "|") continue;
+      voice.notes.push_back(words[i]);
+      steps += Steps(words[i]);
+    }
+    double end = (voice.Option("at") + steps * voice.Option("step")) * beat;
+    if (voice.Option("step") < 0 || voice.Option("at") < 0 || end > longest) Fail("this is too long");
+    Part& current = parts[part];
+    if (current.chords.empty()) current.length = std::max(current.length, end);
+    current.voices.push_back(std::move(voice));
+  }
+
+  double Steps(const std::string& note) const {
+    size_t colon = note.find(':');
+    if (colon == note.npos) return 1;
+    std::optional<double> steps = ParseDouble(note.substr(colon + 1));
+    if (!steps || *steps <= 0 || *steps > longest) Fail("\"" + note + "\" lasts no number of steps");
+    return *steps;
+  }
+
+  // The first one's length is that of all.
+  void PlayTogether(const std::string& names) {
+    double length = 0;
+    for (const std::string& name : Split(names, "+")) {
+      auto found = parts.find(name);
+      if (found == parts.end()) Fail("there is no part \"" + name + "\"");
+      if (length == 0) length = found->second.length;
+      for (const Voice& voice : found->second.voices) PlayVoice(found->second, voice);
+    }
+    time += length;
+    if (time > longest) Fail("this is too long");
+  }
+
+  void PlayVoice(const Part& from, const Voice& voice) {
+    const int here = std::exchange(line, voice.line);
+    double steps = 0, at = voice.Option("at"), step = voice.Option("step");
+    for (const std::string& note : voice.notes) steps += Steps(note);
+    double gone = 0;
+    for (const std::string& text : voice.notes) {
+      double count = Steps(text);
+      Note note;
+      note.start = (at + gone * step) * voice.beat;
+      note.length = (voice.Option("length") > 0 ? voice.Option("length") : count * step) * voice.beat;
+      // A phrase is loudest after two thirds of it.
+      double place = steps > 0 ? gone / steps : 0;
+      double rise = place < 0.66 ? place / 0.66 : (1 - place) / 0.34;
+      note.loudness = voice.Option("loud") * (1 - voice.Option("swell") * (1 - rise));
+      note.pan = voice.Option("pan");
+      note.attack = voice.Option("attack");
+      note.release = voice.Option("release");
+      note.ring = voice.Option("ring");
+      note.bend = voice.Option("bend");
+      note.mute = voice.Option("mute");
+      for (const std::string& name : Split(text.substr(0, text.find(':')), "+"))
+        if (name != "-") PlayNote(from, voice, name, note);
+      gone += count;
+    }
+    line = here;
+  }
+
+  void PlayNote(const Part& from, const Voice& voice, const std::string& name, Note note) {
+    std::optional<int> pitch = ReadPitch(name);
+    std::optional<int32_t> number = ParseInt32(name);
+    if (number && *number >= 0 && !from.chords.empty()) {
+      const Chord* chord = &from.chords[0];
+      for (const Chord& next : from.chords)
+        if (next.start <= note.start + 0.001) chord = &next;
+      pitch = *number == 0 ? chord->Bass(static_cast<int>(voice.Option("bass")))
+                           : chord->Above(static_cast<int>(voice.Option("from")), *number);
+    }
+    if (!pitch) Fail("\"" + name + "\" is no note, such as C#5");
+    note.hertz = 440 * std::pow(2, (*pitch + higher - 57) / 12);
+    note.start += time;
+    if (isPlayed || time > 0 || parts.size() > 1) Loosen(note);
+    Play(voice.instrument, note, sound);
+  }
+
+  // As hands do: a few thousandths of a second too late, and never equally strong.
+  void Loosen(Note& note) {
+    auto chance = [this] {
+      return static_cast<double>((seed = seed * 1664525 + 1013904223) >> 8) / (1 << 24);
+    };
+    note.start += chance() * 0.018;
+    note.loudness *= 0.86 + 0.28 * chance();
+  }
+
+  void GoRound(size_t end) {
+    for (std::vector<float>* channel : {&sound.left, &sound.right}) {
+      for (size_t i = end; i < channel->size(); i++) (*channel)[i % end] += (*channel)[i];
+      channel->resize(end);
+    }
+  }
+
+  void Level() {
+    float strength = static_cast<float>(std::pow(10, (loudness - MeasureLoudness(sound)) / 20)), peak = 0;
+    for (std::vector<float>* channel : {&sound.left, &sound.right})
+      for (float& sample : *channel) peak = std::max(peak, std::abs(sample *= strength));
+    if (peak > 0.98f) Fail(Format("this is {0} times louder than a file can hold", {peak}));
+    if (isLoop) return;
+    size_t end = sound.left.size();
+    while (end > 1 && std::max(std::abs(sound.left[end - 1]), std::abs(sound.right[end - 1])) < 0.0004f)
+      end--;
+    sound.left.resize(end);
+    sound.right.resize(end);
+  }
+
   const Source& source;
-  const double higher;
+  const double higher;  // halftones
   int line = 0;
-  std::vector<std::string> parts;
-  std::vector<double> samples;
+  std::vector<std::string> words;
+  std::map<std::string, Part> parts{{"", Part()}};
+  std::string part;
+  double beat = 1, time = 0, loudness = -24, roomSeconds = 0, roomShare = 0;
+  bool isPlayed = false, isLoop = false;
+  uint32_t seed = 1;
+  Stereo sound;
 };
 
 void PlanOne(Plan& plan, const Source& source, const std::string& name, double higher) {
-  auto make = [&source, higher](const Product&) { return Recipe(source, higher).Play(); };
-  plan.products.push_back({name + ".wav", {&source}, make, "audio", {name}});
+  auto make = [&source, higher](const Product&) { return Recipe(source, higher).Make(); };
+  plan.products.push_back({name + ".ogg", {&source}, make, "audio", {name}});
 }
 
 }  // namespace

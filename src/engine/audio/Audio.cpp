@@ -21,10 +21,16 @@ void OpenSoundDevice() { TheSoundDevice().Open(); }
 
 void AudioListener::OnEnable() { ears->push_back(this); }
 void AudioListener::OnDisable() { std::erase(*ears, this); }
+void AudioListener::OnPause(bool paused) { TheSoundDevice().SetPaused(paused); }
 
 void AudioSource::SetVolume(float value) {
-  volume = Clamp01(value);
+  volume = fadeEnd = Clamp01(value);
   for (const Voice& voice : voices) Hear(voice);
+}
+
+void AudioSource::Fade(float value, float seconds) {
+  fadeEnd = Clamp01(value);
+  fadeSpeed = std::abs(fadeEnd - volume) / std::max(seconds, 0.001f);
 }
 
 void AudioSource::Play() {
@@ -61,6 +67,11 @@ bool AudioSource::IsPlaying() const {
 }
 
 void AudioSource::LateUpdate() {
+  if (volume != fadeEnd) {
+    float step = fadeSpeed * Time().unscaledDelta;
+    volume = volume < fadeEnd ? std::min(fadeEnd, volume + step) : std::max(fadeEnd, volume - step);
+    if (volume == 0) return Stop();
+  }
   std::erase_if(voices, [this](const Voice& voice) {
     bool isOver = IsOver(voice);
     // One that ended by itself may have a last few samples to go.

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/assets/Asset.h"
+#include "engine/base/Files.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {
@@ -15,10 +16,12 @@ namespace Engine {
 class AudioClip : public Asset {
  public:
   float length = 0;              // seconds
-  std::vector<int16_t> samples;  // 44,100 a second, two channels; they stay as they are while it sounds
+  std::vector<int16_t> samples;  // 48,000 a second, two channels; they stay as they are while it sounds
+  Bytes music;                   // in their place: an Ogg Opus file that is decoded while it plays
 
   static AudioClip& Create(std::string name, std::vector<int16_t> samples);
-  // The samples of a WAV or Ogg Vorbis file. Throws std::runtime_error for anything else.
+  static AudioClip& CreateMusic(std::string name, Bytes file);
+  // The samples of a WAV or Ogg Opus file. Throws std::runtime_error for anything else.
   static std::vector<int16_t> Decode(std::span<const uint8_t> file);
 
  protected:
@@ -35,6 +38,7 @@ class AudioSource : public Component {
 
   float Volume() const { return volume; }
   void SetVolume(float value);                          // kept between 0 and 1
+  void Fade(float value, float seconds);                // goes there bit by bit; at 0 it stops
   void Play();                                          // from the beginning
   void PlayOnce(AudioClip& sound, float loudness = 1);  // beside the clip, which it leaves alone
   void Stop();                                          // all that it plays
@@ -56,13 +60,15 @@ class AudioSource : public Component {
   void Hear(const Voice& voice) const;
   bool IsOver(const Voice& voice) const;
 
-  float volume = 1;
+  float volume = 1, fadeEnd = 1, fadeSpeed = 0;  // in a second
   std::vector<Voice> voices;
 };
 
-// The ear of the scene: of those that are enabled, the one that came last.
+// The ear of the scene: of those that are enabled, the one that came last. Nothing sounds while the program
+// is hidden.
 class AudioListener : public Component {
  public:
+  void OnPause(bool paused) override;
   void OnEnable() override;
   void OnDisable() override;
 };

@@ -1,5 +1,4 @@
 #include <SDL.h>
-#include <vorbis/vorbisfile.h>
 
 #include <cstring>
 #include <memory>
@@ -7,13 +6,14 @@
 
 #include "engine/assets/AssetKinds.h"
 #include "engine/audio/Audio.h"
+#include "engine/audio/OggStream.h"
 #include "engine/audio/SoundDevice.h"
 
 namespace Engine {
 
 namespace {
 
-constexpr int rate = 44100, channels = 2;
+constexpr int rate = 48000, channels = 2;
 constexpr size_t longest = 15 * 60;  // seconds
 
 // Brings sound of any kind to the kind that we play.
@@ -47,37 +47,35 @@ std::vector<int16_t> DecodeWav(std::span<const uint8_t> file) {
 }
 
 std::vector<int16_t> DecodeOgg(std::span<const uint8_t> file) {
-  ov_callbacks callbacks{[](void* to, size_t size, size_t count, void* context) {
-                           auto& rest = *static_cast<std::span<const uint8_t>*>(context);
-                           size_t taken = std::min(size * count, rest.size());
-                           std::memcpy(to, rest.data(), taken);
-                           rest = rest.subspan(taken);
-                           return taken;
-                         },
-                         nullptr, nullptr, nullptr};
-  OggVorbis_File stream;
-  if (ov_open_callbacks(&file, &stream, nullptr, 0, callbacks) != 0)
-    throw std::runtime_error("it is no Ogg Vorbis file");
-  std::unique_ptr<OggVorbis_File, int (*)(OggVorbis_File*)> held(&stream, ov_clear);
-  const vorbis_info first = *ov_info(&stream, -1);
-  std::vector<uint8_t> sound;
-  char part[4096];
-  int section = 0;
-  while (long size = ov_read(&stream, part, sizeof part, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, &section)) {
-    if (size == OV_HOLE) continue;  // a damaged page is a short silence at worst
-    const vorbis_info* now = ov_info(&stream, -1);
-    if (size < 0 || now->channels != first.channels || now->rate != first.rate)
-      throw std::runtime_error("the Ogg Vorbis file is damaged");
-    sound.insert(sound.end(), part, part + size);
-    if (sound.size() > longest * rate * channels * sizeof(int16_t))
-      throw std::runtime_error("the sound is too long");
+  OggStream stream(file);
+  std::vector<int16_t> samples;
+  int16_t part[8192];
+  while (int count = stream.Read(part)) {
+    if (count < 0) throw std::runtime_error("the Ogg Opus file is damaged");
+    samples.insert(samples.end(), part, part + count);
+    if (samples.size() > longest * rate * channels) throw std::runtime_error("the sound is too long");
   }
-  return Convert(sound, AUDIO_S16SYS, first.channels, static_cast<int>(first.rate));
+  return samples;
 }
 
-void DecodeAudio(AssetFile& file) { file.decoded = AudioClip::Decode(file.bytes); }
+bool IsOgg(std::span<const uint8_t> file) {
+  return file.size() >= 4 && std::memcmp(file.data(), "OggS", 4) == 0;
+}
+
+// Minutes of music would take long to decode, and ten times the memory.
+bool IsMusic(std::span<const uint8_t> file) {
+  constexpr double longSound = 20;  // seconds
+  if (!IsOgg(file)) return false;
+  const double length = OggStream(file).Length();
+  return length > longSound && length < longest;
+}
+
+void DecodeAudio(AssetFile& file) {
+  if (!IsMusic(file.bytes)) file.decoded = AudioClip::Decode(file.bytes);
+}
 
 std::vector<Asset*> MakeAudio(AssetFile& file) {
+  if (!file.decoded.has_value()) return {&AudioClip::CreateMusic("", std::move(file.bytes))};
   return {&AudioClip::Create("", std::any_cast<std::vector<int16_t>&&>(std::move(file.decoded)))};
 }
 
@@ -93,12 +91,20 @@ AudioClip& AudioClip::Create(std::string name, std::vector<int16_t> samples) {
   return *clip;
 }
 
+AudioClip& AudioClip::CreateMusic(std::string name, Bytes file) {
+  AudioClip* clip = new AudioClip;
+  clip->name = std::move(name);
+  clip->length = static_cast<float>(OggStream(file).Length());
+  clip->music = std::move(file);
+  return *clip;
+}
+
 AudioClip::~AudioClip() {
   if (HasSoundDevice()) TheSoundDevice().Forget(*this);
 }
 
 std::vector<int16_t> AudioClip::Decode(std::span<const uint8_t> file) {
-  return file.size() >= 4 && std::memcmp(file.data(), "OggS", 4) == 0 ? DecodeOgg(file) : DecodeWav(file);
+  return IsOgg(file) ? DecodeOgg(file) : DecodeWav(file);
 }
 
 }  // namespace Engine

@@ -134,7 +134,10 @@ void TouchRouter::End(Route& route, bool cancelled) {
   Tell(receiver, &TouchEvents::Press, false);
   if (route.isDrag) Tell(receiver, &TouchEvents::DragEnd);
   if (route.isDrag || cancelled || !receiver || PickAt(route.position).object != receiver) return;
+  const TouchEvents* events = receiver->Get<TouchEvents>();
+  const bool isAwaited = events && !events->Click.Empty();
   Tell(receiver, &TouchEvents::Click);
+  if (isAwaited && receiver) Guarded("A click", [&] { Clicked(*receiver); });
   double now = Time().unscaledNow;
   bool again = clicked == receiver && now - clickedAt <= doubleClickTime;
   clicked = again ? Ref<Object>() : receiver;

@@ -13,6 +13,8 @@ class TouchRouter {
  public:
   TouchRouter();
 
+  Event<Object&> Clicked;  // after whoever waited for this object's click
+
   void Enlist(Touchable& area);
   void Delist(Touchable& area);
   const std::vector<Touchable*>& Areas() const { return areas; }

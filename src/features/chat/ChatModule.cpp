@@ -4,6 +4,8 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "features/chat/TalkPanel.h"
 #include "features/profile/LordInfoGameData.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 #include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelAnimations.h"
@@ -72,6 +74,7 @@ class ChatProcessor : public UIProcessor<ChatPanel> {
   void OnGcSyncChatInfo(const GcSendMsgToPlayer& news) {
     if (!news.content) return;
     ChatLine line = Chat().Hear(*news.content);
+    if (!line->isMine) GameSounds::Play(AudioConst::CHAT);
     if (line->room == ChatRoomType::ALLIANCE) {
       ME_AllianceChat event;
       event.content = line;

@@ -1,10 +1,7 @@
 #include "features/main/MainUIModule.h"
 
-#include "Code/Framework/core/Entrance.h"
-#include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
-#include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/OfflineTables.h"
 #include "engine/device/Device.h"
@@ -14,6 +11,7 @@
 #include "features/main/GoalCard.h"
 #include "features/main/MainScreens.h"
 #include "features/rewards/RewardInfo.h"
+#include "map/flow/MapMusic.h"
 #include "model/PlayerGameInfo.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SimulationDataCenter.h"
@@ -147,9 +145,7 @@ void MainUIPanel::UpdatePanelData() {
   SetChatLabel();
   ShowGoal();
   if (window->ViewModelAnim) window->ViewModelAnim->Play();
-  ::Frame::AudioManager& audio = *::Frame::Entrance::audioManager;
-  audio.PlayMusic("Res/Audios/island_bgm01.ogg", true);
-  audio.SetMusicEnable(GamePrefs::GetBool("BG_MUSIC", true));
+  MapMusic::Begin();
   RefreshAdPlayCount();
   if (const auto& save = SimulationDataCenter::Instance().playerGameData)
     OfferVideo(save->GetCurEnergy(), MetaDemo_Setting::Inst()->initialEnergy);

@@ -1,12 +1,12 @@
 #include "features/main/ResourceGetAnimEffectManager.h"
 
-#include "Code/Framework/core/Entrance.h"
-#include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/scene/GameInstance.h"
 #include "features/GameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/rewards/RewardInfo.h"
 #include "map/camera/FollowCameraDynamicPosMonitor.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 #include "ui/effects/AddResourceAnim.h"
 #include "ui/effects/AnimEffectManager.h"
 #include "ui/effects/UITargetPosMonitor.h"
@@ -43,15 +43,15 @@ bool ResourceGetAnimEffectManager::PlayResourceGetAnim(GameCurrencyEnum currency
   if (!_resBarWindow.coinIcon) return false;
   switch (currency) {
     case HONORPOINT:
-      ::Frame::Entrance::audioManager->PlaySound("Res/Audios/RES_Getsilver.ogg");
+      GameSounds::Play(AudioConst::GET_GOLD);
       ShowAddResAnim(currency, _otherShowEffect, 0, count, gain.receivedReward);
       return true;
     case CURRENCY_GIVE_GOLD:
-      ::Frame::Entrance::audioManager->PlaySound("Res/Audios/RES_GetGold.ogg");
+      GameSounds::Play(AudioConst::GET_DIAMOND);
       PlayGetResAnim(currency, *_resBarWindow.diamondIcon, count, delay, gain);
       return true;
     case CURRENCY_DOLLAR:
-      ::Frame::Entrance::audioManager->PlaySound("Res/Audios/RES_Getsilver.ogg");
+      GameSounds::Play(AudioConst::GET_GOLD);
       ShowAddResAnim(currency, _resBarWindow.coinValue,
                      GameData::Instance().CurrencyData->GetCurrencyCount(currency), count,
                      gain.receivedReward);

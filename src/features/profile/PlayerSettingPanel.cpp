@@ -1,5 +1,5 @@
-// The settings of this device: which news it tells, whether there is music, and its language. Each page is a
-// list of switches.
+// The settings of this device: which news it tells, whether there are music and sounds, and its language.
+// Each page is a list of switches.
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/resources/AudioManager.h"
@@ -13,6 +13,7 @@
 #include "features/profile/ProfileModules.h"
 #include "gateway/login/LoginMgr.h"
 #include "model/StateValue.h"
+#include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
@@ -72,10 +73,13 @@ Page News() {
 Page Sounds() {
   constexpr const char* music = "BG_MUSIC";  // what each scene asks when it begins
   auto isOn = [] { return GamePrefs::GetBool(music, true); };
-  return {{LocalizationManager::GetContent("音乐"), "", isOn, [=] {
+  return {{LocalizationManager::GetContent("音乐"), "", isOn,
+           [=] {
              GamePrefs::SetBool(music, !isOn());
              Frame::Entrance::audioManager->SetMusicEnable(isOn());
-           }}};
+           }},
+          {LocalizationManager::GetContent("音效"), "", &GameSounds::AreOn,
+           [] { GameSounds::TurnOn(!GameSounds::AreOn()); }}};
 }
 
 // The next start speaks the chosen one.

@@ -2,8 +2,6 @@
 
 #include <deque>
 
-#include "Code/Framework/core/Entrance.h"
-#include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/resources/LoadTextureComponent.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/utilities/CommonUtil.h"
@@ -13,6 +11,8 @@
 #include "engine/scene/Tween.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/rewards/RewardUtils.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 #include "ui/effects/PanelEffects.h"
 #include "ui/effects/RewardAnimEvents.h"
 #include "ui/lists/RowOf.h"
@@ -83,9 +83,7 @@ class RewardSoldierAnimPanel
     window->soldierGrid.Show(soldiers);
     PlayAnimEffect();
   }
-  void OnPanelAnimShowAfter() override {
-    if (auto& audio = ::Frame::Entrance::audioManager) audio->PlaySound("Res/Audios/UI_trainFinish.ogg");
-  }
+  void OnPanelAnimShowAfter() override { GameSounds::Play(AudioConst::TRAIN_SOLDIER_FINISH); }
 
   void OnPanelAnimHideBefore() override { sequence.Kill(); }
   void OnPanelAnimHideAfter() override {

@@ -1,11 +1,9 @@
 #include "features/world/ReconController.h"
 
-#include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
-#include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/scene/GameInstance.h"
 #include "Code/Framework/texts/Localization.h"
@@ -22,6 +20,8 @@
 #include "map/menus/MapPopupMenuController.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
@@ -89,7 +89,7 @@ void ReconController::ShowStartRecon(MapLandNodeData* land) {
   if (land->IsCityBase())
     NetManager::Instance().Send(
         Game::Protocols::CgRecon{.x = land->TilePosX(), .y = land->TilePosZ(), .targetType = cityTarget});
-  if (const auto& audio = ::Frame::Entrance::audioManager) audio->PlaySound("Res/Audios/UI_spy.ogg");
+  GameSounds::Play(AudioConst::SPY);
 
   Engine::Object& sky = GameInstance::ReconEffectContainerTran();
   _handle.Cancel();

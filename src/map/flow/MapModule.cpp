@@ -23,6 +23,8 @@
 #include "model/DiffEventHandler.h"
 #include "schema/messages.h"
 #include "schema/records.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/UIManager.h"
 #include "ui/popupmenu/PopupMenuManager.h"
@@ -85,7 +87,10 @@ class Map_Input_Processor : public Processor {
   }
   void OnHandInputDragStart(const ME_InputDragStart& event) {
     if (!CanInput()) return;
-    if (!TheMapLeader().StartDrag(PlaceUnder(*event.gesture).index)) Camera().OnSwipeStart(*event.gesture);
+    if (TheMapLeader().StartDrag(PlaceUnder(*event.gesture).index))
+      GameSounds::Answer(AudioConst::TAP);
+    else
+      Camera().OnSwipeStart(*event.gesture);
     MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();
   }
   void OnHandInputDrag(const ME_InputDrag& event) {
@@ -102,7 +107,10 @@ class Map_Input_Processor : public Processor {
   void OnHandInputDragEnd(const ME_InputDragEnd& event) {
     if (!CanInput()) return;
     Place place = PlaceUnder(*event.gesture);
-    if (!TheMapLeader().EndDrag(place.index, place.worldPos)) Camera().OnSwipeEnd(*event.gesture);
+    if (TheMapLeader().EndDrag(place.index, place.worldPos))
+      GameSounds::Answer(AudioConst::TAB);  // a piece is set down
+    else
+      Camera().OnSwipeEnd(*event.gesture);
   }
   void OnHandInputPinch() {
     if (CanInput()) Camera().OnPinch();

@@ -1,9 +1,8 @@
 #include "map/flow/MapStartCloudEffectController.h"
 
-#include "Code/Framework/core/Entrance.h"
-#include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/scene/Timer.h"
+#include "ui/GameSounds.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {
@@ -33,7 +32,7 @@ void MapStartCloudEffectController::Run(float duration, bool forward) {
     tween->Play(forward);
     tween->ResetToBeginning();
   }
-  Frame::Entrance::audioManager->PlaySound(cloudSound);
+  GameSounds::Play(cloudSound);
 }
 
 void MapStartCloudEffectController::PlayCloudEffect() {

@@ -2,7 +2,6 @@
 
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GameFrame.h"
-#include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/LancherProgress.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/RoutineManager.h"
@@ -17,6 +16,7 @@
 #include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapManager.h"
+#include "map/flow/MapMusic.h"
 #include "map/flow/MoviePlayerManager.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIInputLimit.h"
@@ -82,9 +82,7 @@ Routine ShowStartCloudEffect() {
       .CloseWindow();  // nobody sees the empty map that comes up behind the clouds
   PlayClouds(StartCloudEffectStateEnum::Stop);
   co_await Engine::EndOfFrame();
-  // Not with the main screen, which a new player sees only after the guide.
-  Frame::Entrance::audioManager->PlayMusic("Res/Audios/island_bgm01.ogg", true);
-  Frame::Entrance::audioManager->SetMusicEnable(Frame::Utils::GamePrefs::GetBool("BG_MUSIC", true));
+  MapMusic::Begin();  // not with the main screen, which a new player sees only after the guide
   GameFrame::DispatchEvent(ME_SetInputInteractive{.enable = true});
   MapManager::Instance().EnterMap();
 }

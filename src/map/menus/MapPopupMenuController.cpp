@@ -18,6 +18,8 @@
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenus.h"
 #include "schema/records.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 #include "ui/popupmenu/PopupMenuManager.h"
@@ -77,12 +79,14 @@ void MapPopupMenuController::OnClickMapNode(const Engine::Gesture& gesture) {
     // The second tap on a thing only closes its menu; any other goes on to what it means.
     if (menus.IsActive() || cell == menuCell) return;
   }
-  if (gesture.pick.object && TheMapLeader().TapObject(*gesture.pick.object)) return;
+  if (gesture.pick.object && TheMapLeader().TapObject(*gesture.pick.object))
+    return GameSounds::Answer(AudioConst::TAP);
   if (MapUtils::IsOutSideMap(cell.x, cell.y)) return Debug::Log("IsOutSideMap {0},{1}", cell.x, cell.y);
   if (camera->pinchType) return;
   if (gesture.pick.object && CheckArmyLogic(*gesture.pick.object)) return;
   int32_t index = MapUtils::GetIndexFromGrid(cell);
-  if (!TheMapLeader().TapTile(cell, index)) ShowMenuLogic(cell.x, cell.y, index);
+  if (TheMapLeader().TapTile(cell, index)) return GameSounds::Answer(AudioConst::TAP);
+  ShowMenuLogic(cell.x, cell.y, index);
 }
 
 // An army on the way has a menu; one that camps leaves the tap to its land.
@@ -154,7 +158,9 @@ void MapPopupMenuController::HidePopupMenu(bool cleanUp) {
 
 void MapPopupMenuController::TryHidePopupMenu() {
   if (TheMapLeader().KeepsMenuOpen()) return;
-  if (PopupMenuManager::Instance().IsActive()) HidePopupMenu(false);
+  if (!PopupMenuManager::Instance().IsActive()) return;
+  GameSounds::Answer(AudioConst::CLOSE_PANEL);
+  HidePopupMenu(false);
 }
 
 }  // namespace HotFix_Project

@@ -13,6 +13,7 @@
 #include "engine/scene/Timer.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapResController.h"
+#include "map/flow/MapMusic.h"
 #include "map/grid/MapUtils.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
@@ -500,9 +501,16 @@ bool SActorController::TryTreatmentSoldier(int32_t landIndex) {
 
 // Looks and sounds
 
-void SActorController::PlayAttackSound() {
-  const auto& sounds = SAudioConst::AttackSoundsList;
-  SCommonUtils::PlaySound(sounds[Engine::Chance().Index(static_cast<int32_t>(sounds.size()))]);
+void SActorController::PlayAttackSound(const Soldier& soldier) {
+  SCommonUtils::PlayOneOf(SAudioConst::AttackSoundsList);
+  MapMusic::HearBlow();
+  const MetaDemo_Soldier* meta = soldier.soldierInfo ? soldier.soldierInfo->meta : nullptr;
+  if (!meta) return;
+  constexpr int32_t infantry = 1, cavalry = 2, archers = 3, lastWithForks = 2;  // types, a level
+  if (meta->type == archers) return SCommonUtils::PlayOneOf(SAudioConst::BowSoundsList);
+  if (meta->type == infantry && meta->level <= lastWithForks)
+    return SCommonUtils::PlayOneOf(SAudioConst::StaffSoundsList);
+  if (meta->type == infantry || meta->type == cavalry) SCommonUtils::PlayOneOf(SAudioConst::BladeSoundsList);
 }
 
 void SActorController::PlaySoldierAttackEffect(PlayerSoldier* soldier) {
@@ -512,7 +520,7 @@ void SActorController::PlaySoldierAttackEffect(PlayerSoldier* soldier) {
   } else {
     _soldierAckEffect.ShowEffect(point);
   }
-  PlayAttackSound();
+  PlayAttackSound(*soldier);
 }
 
 void SActorController::PlayNpcAttackEffect(NpcSoldier* npcSoldier) {
@@ -523,7 +531,7 @@ void SActorController::PlayNpcAttackEffect(NpcSoldier* npcSoldier) {
   } else {
     _npcAckEffect.ShowEffect(point);
   }
-  PlayAttackSound();
+  PlayAttackSound(*npcSoldier);
 }
 
 void SActorController::ShowCureEffect(PlayerSoldier* playerSoldier) {

@@ -101,7 +101,7 @@ class SActorController : public IMapController {
   void PlaceHomelessSoldiers();
   void RecycleSoldierModel(Soldier& soldier);
   void OnActorDead(Actor* actor);
-  static void PlayAttackSound();
+  static void PlayAttackSound(const Soldier& soldier);
 
   Table<int32_t, Actor> _allActorDic;
   Table<int32_t, PlayerSoldier> _allPlayerSoldierDic;

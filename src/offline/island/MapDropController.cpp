@@ -151,6 +151,7 @@ void MapDropController::SpawnCoin(int64_t share, Vector3 worldPos) {
   Engine::CallAfter(&timerOwner, coinRestTime + coinFlightTime, [this, share, coin] {
     if (coin) {
       Engine::Destroy(coin.Get());
+      SCommonUtils::PlayOneOf(SAudioConst::CoinCollectSoundList);
       PlayMoneyFlyHitEffect();
     }
     goldInFlight -= share;

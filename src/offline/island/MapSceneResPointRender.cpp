@@ -100,8 +100,7 @@ bool MapSceneResPointRender::TryCollect() {
   isOutputMax = false;
   SaveUtils::UpdateResPointTime(_data.index, 0, true);
   if (_resBar) _resBar->SetState(false);
-  static constexpr auto& sounds = SAudioConst::CoinCollectSoundList;
-  SCommonUtils::PlaySound(sounds[static_cast<size_t>(Chance().Index(static_cast<int32_t>(sounds.size())))]);
+  SCommonUtils::PlayOneOf(SAudioConst::CoinCollectSoundList);
   SMapManager::Instance().dropCtrl->CollectGoldByRes(_landData->worldPos, _data.type, gold);
   const NpcLand* land = SMapManager::Instance().actorCtrl->GetNpcLandByIndex(_data.index);
   BILog::UserClick("MapSceneResPointRender.ClickResPoint", "MapSceneResPointRender", "",

@@ -23,6 +23,8 @@
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "services/sdk/SDK.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"
 
 namespace HotFix_Project::VQD {
@@ -82,6 +84,7 @@ std::vector<PlayerSoldier*> SArmyController::CreateArmyByInitiativeTarget(NpcLan
   }
   SaveUtils::SaveActionPoint(energy - SGameConfig::battleEnergeyCost);
   for (PlayerSoldier* soldier : army) CreateArmyByInitiativeTargetBySoldier(soldier, npcLand);
+  GameSounds::Play(AudioConst::ARMY_RUNNING);
   RememberOrders();
   return army;
 }
@@ -179,7 +182,12 @@ void SArmyController::CalculatingBattleResults(PlayerSoldier& attacker, NpcLand&
     march->timerHandle.Cancel();
     armyMarchInfos.Remove(soldierUid);
   }
-  if (!land.IsDead()) return;
+  if (!land.IsDead()) {
+    const bool isLost = std::ranges::none_of(land.GetAttackerList(),
+                                             [](const auto& other) { return other && !other->IsDead(); });
+    if (isLost) GameSounds::Play(AudioConst::BATTLE_LOSE);
+    return;
+  }
   BattleWin(land);
   Manager().mapCtrl->OccupiedLandSuccess(&land);
   TargetUtils::OccupiedLandSuccess(&land);
@@ -193,10 +201,11 @@ void SArmyController::BattleWin(NpcLand& land) {
   _battleWinEffect.ShowEffect(place + Vector3(0, winEffectHeight, 0));
   if (Happens(SGameConfig::criticalReward)) {
     Manager().dropCtrl->AddChestDrop(land.index, place, 2 * land.landNpcMeta->reward);
+    GameSounds::Play(AudioConst::BATTLE_WIN);  // a fanfare for what is rare
   } else {
     Manager().dropCtrl->DropGold(land);
+    SCommonUtils::PlaySound(SAudioConst::BattleVictory);
   }
-  SCommonUtils::PlaySound(SAudioConst::BattleVictory);
 }
 
 // The winner goes on, too. Those still on their way find the land taken when their march ends.

@@ -128,6 +128,10 @@ struct SAudioConst {
   static constexpr std::array AttackSoundsList = {
       "attack_infantry_001_01", "attack_infantry_001_02", "attack_infantry_001_03", "attack_infantry_001_04",
       "attack_infantry_001_05", "attack_infantry_001_06", "attack_infantry_001_07"};
+  // By what strikes, beside the blow itself.
+  static constexpr std::array BladeSoundsList = {"weapon_blade", "weapon_blade_1", "weapon_blade_2"};
+  static constexpr std::array BowSoundsList = {"weapon_bow", "weapon_bow_1", "weapon_bow_2"};
+  static constexpr std::array StaffSoundsList = {"weapon_staff", "weapon_staff_1", "weapon_staff_2"};
   // These are whole paths.
   static constexpr const char* WHITE_CLOUD_DISAPPEAR = "Res/Audios/cloud_disappear.ogg";
   static constexpr const char* BGM_MUSIC = "Res/Audios/island_bgm01.ogg";

@@ -2,6 +2,8 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "engine/base/Global.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 
 namespace HotFix_Project {
 
@@ -17,6 +19,7 @@ void NoticeUtils::ShowSimpleNotice(std::string content) {
 }
 
 void NoticeUtils::ShowErrorNotice(std::string content) {
+  GameSounds::Answer(AudioConst::REFUSED);
   GameFrame::DispatchEvent(ME_ShowNotice{
       .content = std::move(content), .noticeType = NoticeTypeEnum::ERROR_NOTICE, .errorNotice = true});
 }

@@ -5,6 +5,8 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Fields.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 
 namespace HotFix_Project {
 
@@ -75,6 +77,7 @@ UIToggleGroup::UI2Model* UIToggleGroup::Option(int32_t index) const {
 void UIToggleGroup::Click(int32_t index) {
   UI2Model* option = Option(index);
   if (!IsActive || !option) return;
+  GameSounds::Answer(AudioConst::TAB);
   if (option->isLock) {
     onSelect(option->sprite->object, index, true);
     return;

@@ -6,6 +6,8 @@
 #include "engine/base/TypeName.h"
 #include "engine/input/Picker.h"
 #include "engine/scene/Timer.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/panel/PanelAnimations.h"
 #include "ui/panel/PanelManager.h"
@@ -365,6 +367,8 @@ void BaseUIPanel::OnClickReturnBtn() {
   PlayClickReturnBtnSound();
   OnClickReturnBtnOrMaskAction();
 }
+void BaseUIPanel::PlayClickReturnBtnSound() { GameSounds::Answer(AudioConst::CLOSE_PANEL); }
+void BaseUIPanel::PlayClickReturnMaskSound() { GameSounds::Answer(AudioConst::CLOSE_PANEL); }
 void BaseUIPanel::OnClickMaskAction() {
   PlayClickReturnMaskSound();
   OnClickReturnBtnOrMaskAction();

@@ -99,8 +99,8 @@ class BaseUIPanel : public Engine::Referable {
   virtual void OnClickReturnBtn();
   virtual void OnClickMaskAction();
   virtual void OnClickReturnBtnOrMaskAction() { OpenPrePanel(); }
-  virtual void PlayClickReturnBtnSound() {}
-  virtual void PlayClickReturnMaskSound() {}
+  virtual void PlayClickReturnBtnSound();
+  virtual void PlayClickReturnMaskSound();
 
   virtual void LoadUITemplate();
   virtual void LoadUITemplateDone(Engine::Object* object);  // none: there is no such template

@@ -7,6 +7,8 @@
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
 #include "engine/scene/Loop.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 #include "ui/popupmenu/PopupMenuAsset.h"
 #include "ui/popupmenu/PopupMenuItemPool.h"
 #include "ui/widgets/UIFollowTarget.h"
@@ -82,6 +84,7 @@ void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& t
   if (!menu || _showMenu) HidePopupMenu(false);
   if (!menu || (!_rootObj && !LoadpopupMenuRootObj())) return;
   _showMenu = menu;
+  GameSounds::Answer(AudioConst::COMMON_CLICK);
   _followTarget->target = &target;
   _followTarget->SetEnabled(true);
   _followTarget->offsetX = _followTarget->offsetY = 0;

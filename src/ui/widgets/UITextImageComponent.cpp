@@ -2,13 +2,12 @@
 
 #include <unordered_map>
 
-#include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/log/Debug.h"
-#include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/scene/GameInstance.h"
 #include "engine/base/Global.h"
 #include "engine/input/Picker.h"
 #include "engine/scene/Fields.h"
+#include "ui/GameSounds.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
@@ -152,7 +151,7 @@ void UITextImageScaleComponent::Swell(bool held) {
 
 void UITextImageScaleComponent::OnClick(Object&) {
   if (HaveClickEffect && IsImageShown() && !ImageDisable()) PlayClickEffect();
-  if (auto& audio = ::Frame::Entrance::audioManager) audio->PlaySound(clickSoundPath);
+  GameSounds::Answer(clickSoundPath);
 }
 
 void UITextImageScaleComponent::ShowHighlight() {

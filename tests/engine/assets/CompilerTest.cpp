@@ -3,6 +3,7 @@
 #include "boot/ComponentTypes.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Resources.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
@@ -57,7 +58,7 @@ TEST_F(Compiler, MakesWhatTheClientReads) {
   Write("art/names.txt", "# as code calls them\nflagBlue = banner Other/banner\n");
   Write("Res/Sky.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4">
       <rect class="blue" width="4" height="4" fill-opacity=".5"/></svg>)");
-  Write("Res/Bell.sound", "# A bell.\nsine A4,-,C5 0 0.1 0.5 step=0.1\nmore Gong -12\n");
+  Write("Res/Bell.sound", "# A bell.\nharp step=0.1 : A4 - C5\nmore Gong -12\n");
   Write("templates/UI/Start.xml",
         R"(<object><SpriteRenderer sprite="Res/Atlas/Icons/flagBlue"/><Unknown/></object>)");
   Write("texts/English.txt", "# Greetings\nhello = Hello,\\n{0}!\n\nbye=Bye,\\s\n");
@@ -124,6 +125,30 @@ TEST_F(Compiler, CarvesModelsThatShowTheirOutside) {
   }
 }
 
+// Two parts of a second each, one of them twice: a low tone, then two high ones; the second is the chord's.
+TEST_F(Compiler, PlaysMusicInTuneAndTime) {
+  Write("Res/Song.sound",
+        "loudness -20\nbeat 0.5\npart Low\nflute step=2 : A3\n"
+        "part High\nchords 2 : F/A\nflute step=2 bass=A4 : 0\nplay Low High High\nloop\n");
+  auto [told, good] = Run();
+  ASSERT_TRUE(good) << told;
+  std::vector<int16_t> song = AudioClip::Decode(*ReadFile(output / "Res/Song.ogg"));
+  ASSERT_EQ(song.size(), 3 * 48000 * 2u);
+  auto pitch = [&](double start) {  // how often it rises through zero in half a second
+    int count = 0;
+    size_t first = static_cast<size_t>(start * 48000);
+    for (size_t i = first; i < first + 24000; i++) count += song[2 * i] < 0 && song[2 * i + 2] >= 0;
+    return count * 2;
+  };
+  EXPECT_NEAR(pitch(0.3), 220, 6);
+  EXPECT_NEAR(pitch(1.3), 440, 8);
+  EXPECT_NEAR(pitch(2.3), 440, 8);
+  double power = 0;
+  for (int16_t sample : song) power += sample / 32768.0 * sample / 32768.0;
+  // Of tones between 200 and 500 hertz the ear's weights change little.
+  EXPECT_NEAR(-0.691 + 10 * std::log10(2 * power / static_cast<double>(song.size())), -20, 1.5);
+}
+
 TEST_F(Compiler, PaintsFiguresOfParts) {
   Write("art/shared.svg",
         R"(<svg><style>.red-dark { fill: #800000 } .sky-dark { fill: #000080 }</style></svg>)");
@@ -170,17 +195,17 @@ TEST_F(Compiler, DrawsFlagsFromTheirLayers) {
 
 TEST_F(Compiler, MakesOnlyWhatHasChanged) {
   Write("Res/Words.txt", "old");
-  Write("Res/Bell.sound", "sine A4 0 0.1 0.5");
+  Write("Res/Bell.sound", "wood : A4");
   Run();
-  auto before = std::filesystem::last_write_time(output / "Res/Bell.wav");
+  auto before = std::filesystem::last_write_time(output / "Res/Bell.ogg");
   EXPECT_EQ(Run().first, "");
   Write("Res/Words.txt", "new");
   EXPECT_EQ(Run().first, "Content: made 1 of 2 files\n");
   EXPECT_EQ(AsText(ReadFile(output / "Res/Words.txt").value()), "new");
-  EXPECT_EQ(std::filesystem::last_write_time(output / "Res/Bell.wav"), before);
+  EXPECT_EQ(std::filesystem::last_write_time(output / "Res/Bell.ogg"), before);
   std::filesystem::remove(folder.path / "content/Res/Bell.sound");
   Run();
-  EXPECT_FALSE(std::filesystem::exists(output / "Res/Bell.wav"));
+  EXPECT_FALSE(std::filesystem::exists(output / "Res/Bell.ogg"));
 }
 
 TEST_F(Compiler, TellsEveryMistakeByFileAndLine) {
@@ -191,8 +216,9 @@ TEST_F(Compiler, TellsEveryMistakeByFileAndLine) {
       {"Res/A.xml", "<object>\n<object>\n</object>", "Res/A.xml:3: "},
       {"Res/B.svg", "<svg width='4' height='4'>\n<rect></svg>", "Res/B.svg:2: "},
       {"art/names.txt", "\nnone = other", "art/names.txt:2: there is no picture \"none\""},
-      {"Res/C.sound", "sine A4 0 0.1 0.5\nsine H4 0 0.1 0.5", "Res/C.sound:2: \"H4\" is no note"},
-      {"Res/D.sound", "sine A4 0 1e9 0.5", "Res/D.sound:1: "},
+      {"Res/C.sound", "harp : A4\nharp : H4", "Res/C.sound:2: \"H4\" is no note"},
+      {"Res/D.sound", "harp step=1e9 : A4", "Res/D.sound:1: "},
+      {"Res/E.sound", "part Song\nharp : A4\nplay Song Other", "Res/E.sound:3: there is no part \"Other\""},
       {"Res/D.model", "\nbox red-dark 0 0 0 1 1 1 size=2", "Res/D.model:2: "},
       {"texts/E.txt", "a = {\n", "texts/E.txt:1: "},
       {"texts/F.txt", "a = 1\n\na = 2", "texts/F.txt:3: \"a\" stands in line 1 too"},

@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <chrono>
+#include <cmath>
 #include <cstdlib>
+#include <numbers>
 #include <thread>
 
 #include "engine/base/Clock.h"
@@ -27,7 +30,7 @@ class Sound : public testing::Test {
   }
   // Both channels at one level.
   static AudioClip& Steady(double seconds, int16_t level) {
-    return AudioClip::Create("steady", std::vector<int16_t>(static_cast<size_t>(seconds * 88200), level));
+    return AudioClip::Create("steady", std::vector<int16_t>(static_cast<size_t>(seconds * 96000), level));
   }
   AudioSource& source = Object::Create("source").Add<AudioSource>();
 };
@@ -48,11 +51,11 @@ Bytes Wav() {
 
 TEST_F(Sound, FilesBecomeSamples) {
   std::vector<int16_t> tone = AudioClip::Decode(Tone());
-  EXPECT_NEAR(static_cast<double>(tone.size()), 44100, 500);  // half a second of both channels
+  EXPECT_NEAR(static_cast<double>(tone.size()), 48000, 500);  // half a second of both channels
   EXPECT_NEAR(*std::max_element(tone.begin(), tone.end()), 16384, 1500);
   std::vector<int16_t> wav = AudioClip::Decode(Wav());
-  EXPECT_NEAR(static_cast<double>(wav.size()), 88200, 500);
-  EXPECT_NEAR(wav[44100], 16384, 200);
+  EXPECT_NEAR(static_cast<double>(wav.size()), 96000, 500);
+  EXPECT_NEAR(wav[48000], 16384, 200);
 }
 
 TEST_F(Sound, BrokenFilesAreRefused) {
@@ -96,44 +99,107 @@ TEST_F(Sound, PlaysByTheClockWithoutADevice) {
 }
 
 // The driver of the window library that writes what it would play into a file.
-TEST_F(Sound, IsHeardAtItsLoudnessAndPlace) {
+class Heard {
+ public:
+  Heard() {
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    OpenSoundDevice();
+  }
+  // Of the left and the right channel, until now. Ends everything.
+  std::array<std::vector<int>, 2> Samples() {
+    ResetGlobals();
+    unsetenv("SDL_AUDIODRIVER");
+    Bytes bytes = *ReadFile(file);
+    std::vector<int16_t> both(bytes.size() / 2);
+    std::memcpy(both.data(), bytes.data(), both.size() * 2);
+    std::array<std::vector<int>, 2> samples;
+    for (size_t i = 0; i < both.size(); i++) samples[i % 2].push_back(both[i]);
+    return samples;
+  }
+
+ private:
   TemporaryFolder folder;
   std::string file = folder / "heard";
-  setenv("SDL_AUDIODRIVER", "disk", 1);
-  setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
-  OpenSoundDevice();
+};
+
+void Wait(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
+
+TEST_F(Sound, IsHeardAtItsLoudnessAndPlace) {
+  Heard heard;
   Object::Create("ear").Add<AudioListener>();
   Object& camera = Object::Create("camera");
   camera.Add<AudioListener>();
   DestroyNow(&camera);
-  source.clip = &Steady(0.5, 8000);
-  source.loops = true;
-  source.SetVolume(0.5f);
-  source.Play();
+  AudioSource& middle = Object::Create("middle").Add<AudioSource>();
+  middle.clip = &Steady(0.5, 8000);
+  middle.loops = true;
+  middle.SetVolume(0.5f);
+  middle.Play();
   AudioSource& right = Object::Create("right").Add<AudioSource>();
   right.object.SetPosition({20, 0, 0});
   right.spatialBlend = 1;
   right.farDistance = 41;
   right.logarithmicRolloff = false;
   right.PlayOnce(Steady(5, 8000));
-  std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  Wait(300);
   // The sound is gone while it plays.
-  DestroyAsset(source.clip);
+  DestroyAsset(middle.clip);
   Step(0.1);
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));
-  ResetGlobals();
-  unsetenv("SDL_AUDIODRIVER");
+  Wait(100);
+  auto [atLeft, atRight] = heard.Samples();
+  ASSERT_GT(atLeft.size(), 10'000u);
+  EXPECT_NEAR(*std::ranges::max_element(atLeft), 4000, 100);
+  EXPECT_NEAR(*std::ranges::max_element(atRight), 4000 + 8000 * 0.525, 100);
+  EXPECT_NEAR(atLeft.back(), 0, 100);
+  EXPECT_NEAR(atRight.back(), 8000 * 0.525, 100);
+}
 
-  Bytes heard = *ReadFile(file);
-  std::vector<int16_t> samples(heard.size() / 2);
-  std::memcpy(samples.data(), heard.data(), samples.size() * 2);
-  ASSERT_GT(samples.size(), 20'000u);
-  auto loudest = [&](size_t channel) {
-    int most = 0;
-    for (size_t i = channel; i < samples.size(); i += 2) most = std::max<int>(most, samples[i]);
-    return most;
-  };
-  EXPECT_NEAR(loudest(0), 4000, 100);
-  EXPECT_NEAR(loudest(1), 4000 + 8000 * 0.525, 100);
-  EXPECT_NEAR(samples[samples.size() - 2], 0, 100);
+// A wave that is cut off at the top has it for longer than a whole one.
+TEST_F(Sound, ManyAtOnceKeepTheirShape) {
+  Heard heard;
+  std::vector<int16_t> wave;
+  for (int i = 0; i < 96000; i++)
+    wave.push_back(static_cast<int16_t>(20000 * std::sin(i / 2 * 440 * 2 * std::numbers::pi / 48000)));
+  for (int i = 0; i < 4; i++)
+    Object::Create("source").Add<AudioSource>().PlayOnce(AudioClip::Create("wave", wave));
+  AudioClip& twice = AudioClip::Create("twice", wave);
+  for (int i = 0; i < 2; i++) Object::Create("source").Add<AudioSource>().PlayOnce(twice);
+  Wait(400);
+  std::vector<int> samples = heard.Samples()[0];
+  int most = *std::ranges::max_element(samples);
+  EXPECT_GT(most, 28000);
+  EXPECT_LT(most, 32000);
+  auto isFlat = [&](int sample) { return sample > most * 0.995; };
+  EXPECT_LT(static_cast<double>(std::ranges::count_if(samples, isFlat)) / static_cast<double>(samples.size()),
+            0.05);
+}
+
+TEST_F(Sound, TheSameTwiceAtOnceIsHeardOnce) {
+  Heard heard;
+  AudioClip& steady = Steady(3, 3000);
+  source.PlayOnce(steady);
+  source.PlayOnce(steady);
+  Wait(200);
+  source.PlayOnce(steady);
+  Wait(200);
+  source.object.Add<AudioListener>().OnPause(true);
+  source.PlayOnce(Steady(3, 9000));  // nobody is there to hear it, and it isn't kept for later
+  source.object.Get<AudioListener>()->OnPause(false);
+  Wait(100);
+  std::vector<int> samples = heard.Samples()[0];
+  EXPECT_EQ(std::ranges::count(samples, 3000) > 4000, true);
+  EXPECT_EQ(*std::ranges::max_element(samples), 6000);
+}
+
+TEST_F(Sound, FadesAndEnds) {
+  source.clip = &Steady(1, 100);
+  source.loops = true;
+  source.Play();
+  source.Fade(0, 2);
+  Step(1);
+  EXPECT_NEAR(source.Volume(), 0.5, 0.01);
+  EXPECT_TRUE(source.IsPlaying());
+  Step(1.1);
+  EXPECT_FALSE(source.IsPlaying());
 }

@@ -37,10 +37,6 @@ void AudioManager::PlaySound(const std::string& audioPath, bool is3D, Engine::Ve
 }
 
 void AudioManager::PlayMusic(const std::string& audioPath, bool loop) {
-  for (const Handle& playing : active)  // every opening of the main screen asks for it anew
-    if (loop && playing->Type == AudioPlayType::Music && playing->AudioClipPath == audioPath &&
-        playing->Source->loops && playing->Source->IsPlaying())
-      return;
   Handle handle = Begin(audioPath, AudioPlayType::Music);
   if (!handle) return;
   AudioSource& source = *handle->Source;
@@ -49,6 +45,25 @@ void AudioManager::PlayMusic(const std::string& audioPath, bool loop) {
   source.muted = !music.enabled;
   source.Play();
   if (!loop) ReturnAfter(handle, handle->Clip->length);
+}
+
+void AudioManager::ChangeMusic(const std::string& audioPath, float seconds) {
+  bool isSilent = true;
+  for (const Handle& playing : active) {
+    AudioSource& source = *playing->Source;
+    if (playing->Type != AudioPlayType::Music || !source.loops || !source.IsPlaying()) continue;
+    isSilent = false;
+    if (playing->IsLeaving) continue;
+    if (playing->AudioClipPath == audioPath) return;
+    playing->IsLeaving = true;
+    source.Fade(0, seconds);
+    ReturnAfter(playing, seconds + 1);
+  }
+  PlayMusic(audioPath, true);
+  if (isSilent || active.back()->AudioClipPath != audioPath) return;
+  AudioSource& source = *active.back()->Source;
+  source.SetVolume(0);
+  source.Fade(1, seconds);
 }
 
 void AudioManager::PlayByClip(AudioClip* clip) {
@@ -103,6 +118,7 @@ void AudioManager::ReturnAfter(const Handle& handle, float seconds) {
 void AudioManager::OnAudioPlayDone(const Handle& handle) {
   std::erase(active, handle);
   UnLoadAudioAsset(*handle);
+  if (std::exchange(handle->IsLeaving, false)) handle->Source->SetVolume(1);
   idle.push_back(handle);
 }
 

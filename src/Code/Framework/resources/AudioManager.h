@@ -27,6 +27,8 @@ class AudioManager {
   void PlaySound(const std::string& audioPath);
   void PlaySound(const std::string& audioPath, bool is3D, Engine::Vector3 pos);
   void PlayMusic(const std::string& audioPath, bool loop);
+  // What loops fades away within these seconds, while the other piece comes. One that plays already goes on.
+  void ChangeMusic(const std::string& audioPath, float seconds);
   void PlayByClip(Engine::AudioClip* clip);
 
   // Of all that plays, whatever the path; without a path they do nothing.
@@ -57,6 +59,7 @@ class AudioManager {
     Engine::Ref<Engine::AudioClip> Clip;
     std::string AudioClipPath;
     AudioPlayType Type = AudioPlayType::Sound;
+    bool IsLeaving = false;  // music that fades away
   };
   using Handle = std::shared_ptr<AudioSourceHandle>;
 

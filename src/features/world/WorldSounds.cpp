@@ -1,0 +1,60 @@
+#include "features/world/WorldSounds.h"
+
+#include "Code/Framework/core/GameFrame.h"
+#include "features/GameData.h"
+#include "features/armies/ArmyGameData.h"
+#include "map/flow/MapMusic.h"
+#include "schema/messages.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
+
+namespace HotFix_Project {
+
+using namespace Game::Protocols;
+using namespace AudioConst;
+
+namespace {
+
+class WorldSounds : public Processor {
+  ListeningTable ListenModuleEvents() override {
+    return {On<GcArmySetout, ARMY_RUNNING>(),
+            On<GcSoldierTrain, TRAIN_SOLDIER>(),
+            On<GcSoldierCure, HEALED>(),
+            On<GcMainCityLevelUp, CITY_UPGRADE_COMPLETED>(),
+            On<GcHeroAddExp, MISSION_COMPLETE>(),
+            On<GcHeroStarAddExp, HERO_STAR_UP>(),
+            On<GcLearnSkill, MISSION_CHAPTER_COMPLETE>(),
+            On<GcPutOnEquip, HERO_CHANGE_EQUIP>(),
+            On<GcTakeOffEquip, HERO_CHANGE_EQUIP>(),
+            On<GcRecruit, HERO_GET>(),
+            On<GcOfficialAppoint, TRAIN_SOLDIER_FINISH>(),
+            On<GcAllianceBoxReceive, TREASURE_BOX_OPEN>(),
+            On<GcAllianceRewardReceive, TREASURE_BOX_OPEN>(),
+            On<GcMailGetAttachment, TREASURE_BOX_OPEN_ITEM>(),
+            On<GcMailGetAttachmentAll, TREASURE_BOX_OPEN_ITEM>(),
+            On<GcMailNotice, MAIL>(),
+            {this, &WorldSounds::HearBattle}};
+  }
+
+  template <class News, const char* const& sound>
+  Frame::Listener On() {
+    return {this, &WorldSounds::Hear<News, sound>};
+  }
+  template <class News, const char* const& sound>
+  void Hear(const News&) {
+    GameSounds::Play(sound);
+  }
+
+  // Of others one hears the swords only.
+  void HearBattle(const GcBattleStroke& battle) {
+    MapMusic::HearBlow();
+    if (!GameData::Instance().ArmyData->GetSelfArmyVM(battle.armyId)) return GameSounds::Play(LAND_BATTLE);
+    GameSounds::Play(battle.win ? LAND_TAKEN : BATTLE_LOSE);
+  }
+};
+
+}  // namespace
+
+ProcessorList WorldSoundModule::ListProcessors() { return New<WorldSounds>(); }
+
+}  // namespace HotFix_Project

@@ -1,0 +1,63 @@
+#include "map/flow/MapMusic.h"
+
+#include <algorithm>
+
+#include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/resources/AudioManager.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Global.h"
+#include "engine/scene/Timer.h"
+#include "map/draw/MapNight.h"
+#include "map/flow/MapDebugUtils.h"
+
+namespace HotFix_Project {
+
+namespace {
+
+constexpr const char *day = "Res/Audios/island_bgm01.ogg", *night = "Res/Audios/island_night.ogg",
+                     *world = "Res/Audios/world_bgm01.ogg", *battle = "Res/Audios/island_battle.ogg";
+
+// One soldier who takes a land is no battle: it takes many blows in a short time, and half a minute without
+// any until the drums go home.
+struct Battle {
+  static constexpr double begins = 16, most = 45, calming = 1.3;  // blows; blows in a second
+
+  double blows = 0, since = 0;
+  bool isNear = false;
+
+  void Step(double more) {
+    double now = Engine::Time().unscaledNow;
+    blows = std::clamp(blows - calming * (now - since) + more, 0.0, most);
+    since = now;
+    if (blows >= begins && !std::exchange(isNear, true)) blows = most;
+    if (blows == 0) isNear = false;
+  }
+};
+
+struct State {
+  Battle battle;
+  Engine::TimerHandle watch;  // ends with the scene
+};
+constinit Engine::Global<State> state;
+
+void Choose() {
+  constexpr float change = 4;  // seconds
+  state->battle.Step(0);
+  const char* piece = !MapDebugUtils::enabelLocalMode ? world : MapNight::Factor() > 0.5f ? night : day;
+  Frame::Entrance::audioManager->ChangeMusic(state->battle.isNear ? battle : piece, change);
+}
+
+}  // namespace
+
+void MapMusic::Begin() {
+  Choose();
+  Frame::Entrance::audioManager->SetMusicEnable(Frame::Utils::GamePrefs::GetBool("BG_MUSIC", true));
+  constexpr double glance = 2;  // seconds
+  if (!state->watch.IsPending())
+    state->watch = Engine::CallEvery(nullptr, glance, glance, Engine::forever, {&Choose});
+}
+
+void MapMusic::HearBlow() { state->battle.Step(1); }
+
+}  // namespace HotFix_Project
