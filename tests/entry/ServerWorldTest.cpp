@@ -10,6 +10,7 @@
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
+#include "features/chat/ChatGameData.h"
 #include "features/guide/GuideEntity.h"
 #include "features/guide/GuideManager.h"
 #include "features/guide/GuideSteps.h"
@@ -132,6 +133,25 @@ TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
   EXPECT_TRUE(taken && taken->IsSelf());
   EXPECT_TRUE(Comes([&] { return state() == 0; })) << "it is home";
   EXPECT_FALSE(ArmyManager::Instance().form.armySetoutContext) << "the order is done";
+}
+
+TEST_F(ServerWorld, IsFullOfOthersWhoWriteMarchAndMeetWithThings) {
+  world.lives = true;
+  world.pace = 0.01;
+  EnterMap();
+  const GameData& data = GameData::Instance();
+  const size_t said = data.ChatData->GetChatInfo(ChatRoomType::ALLIANCE).size();
+  auto letters = [] {  // as the main screen counts them
+    std::string texts;
+    for (const auto* label : Part(PanelID::MainUIPanel, "mailBtnObj").GetAllBelow<Engine::Label>())
+      texts += label->Text();
+    return texts;
+  };
+  const std::string before = letters();
+  EXPECT_TRUE(Comes([&] { return data.ChatData->GetChatInfo(ChatRoomType::ALLIANCE).size() > said; }));
+  EXPECT_TRUE(Comes([&] { return letters() != before; }));
+  EXPECT_TRUE(Comes([&] { return data.ArmyData->GetMapArmyInfo("raiders") != nullptr; }));
+  EXPECT_TRUE(Comes([&] { return data.MapSceneData->GetMapEventTileDataById("second pack") != nullptr; }));
 }
 
 TEST_F(ServerWorld, LeavesTheLinkToAnotherDeviceUntilThePlayerWantsItBack) {

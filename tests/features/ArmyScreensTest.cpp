@@ -44,6 +44,18 @@ TEST_F(ArmyScreens, KeepWhatWasChosenWhileOtherArmiesComeAndGo) {
       << "120 and all 220 of the others";
 }
 
+TEST_F(ArmyScreens, GiveBackTheMainScreenAlsoAfterAVisitToTheHall) {
+  EnterWorld();
+  Open(PanelID::MainUIPanel);
+  for (int32_t id : {int32_t{PanelID::OfficialListPanel}, formation}) {
+    Open(id);
+    EXPECT_FALSE(IsOpen(PanelID::MainUIPanel));
+    PanelUtils::ClosePanel(id);
+    EXPECT_TRUE(Until([] { return IsOpen(PanelID::MainUIPanel); })) << id;
+    Frame(30);
+  }
+}
+
 // A hero without an army forms one; the order that opened the screen waits for it, and is forgotten on the
 // way back.
 TEST_F(ArmyScreens, FormAnArmyForWhoeverHasNone) {

@@ -71,8 +71,9 @@ class World {
   void Tell(const std::function<void(PlayerData& changes)>& change);
   // What others do in this world, and what takes its time.
   void Later(double seconds, std::function<void()> action);
-  double pace = 1;     // below 1 for whoever can't wait
-  bool lives = false;  // whether others do anything by themselves, from the first login on
+  double pace = 1;       // below 1 for whoever can't wait
+  std::string language;  // of who logged in last, as the client's texts are named
+  bool lives = false;    // whether others do anything by themselves, from the first login on
   // The message of this class that tells of the thing with this id when the map is entered. None: there is no
   // such.
   template <Schema::Described T, class Record>

@@ -21,7 +21,9 @@ void ArmyHall::Leave(int32_t panelId) {
   PanelManager& panels = PanelManager::Instance();
   for (int32_t id : {PanelID::ChooseArmyHeroPanel, PanelID::ArmyCreatePanel, PanelID::OfficialListPanel}) {
     BaseUIPanel* other = id == panelId ? nullptr : panels.GetShowPanel(id);
-    if (other && other->isOpen) return;
+    // The hall's own screen stays loaded when it is hidden.
+    const bool isHidden = other && id == PanelID::OfficialListPanel && !other->isVisiable;
+    if (other && other->isOpen && !isHidden) return;
   }
   OfficaleRoomUtils::HideOfficaleSceneModel();
   if (panels.GetShowPanel(PanelID::MainUIPanel)) PanelUtils::OpenPanel(PanelID::MainUIPanel);

@@ -52,6 +52,8 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
     OnMessage<ME_RefreshResource>(&ResourceBarPanel::ShowResourceInfo);
     OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
             &ResourceBarPanel::ShowResourceInfo);
+    // A new player's first diamonds are no update: the state had no such amount.
+    Every(1, &ResourceBarPanel::ShowDiamonds);
   }
   void UpdatePanelData() override { ShowResourceInfo(); }
 
@@ -61,8 +63,12 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
     // There are no debts; and once the state has an amount, its changes are heard as updates.
     if (auto* amounts = held.GetCurrencyDic(); amounts && money <= 0)
       money = amounts->Set(static_cast<int32_t>(CURRENCY_DOLLAR), 0);
-    window->diamondLabel->SetText(ToText(held.GetCurrencyCount(CURRENCY_GIVE_GOLD)));
+    ShowDiamonds();
     coins.value->SetText(ResourceUtils::GetResourceShowStr(money));
+  }
+  void ShowDiamonds() {
+    window->diamondLabel->SetText(
+        ToText(GameData::Instance().CurrencyData->GetCurrencyCount(CURRENCY_GIVE_GOLD)));
   }
   void OpenShop() { OpenOtherPanel(PanelID::PayPanel); }
 

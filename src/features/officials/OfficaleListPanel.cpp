@@ -184,7 +184,7 @@ void OfficaleListPanel::ShowView(OpenState state) {
   window->handObj->SetActive(next.parts & Hand && canAnybodyServe);
   window->talkObject->SetActive(next.parts & Hand && !canAnybodyServe);
   window->recruitBtn->SetActive(next.parts & Recruiting && canAnybodyServe);
-  window->techBtn->SetActive(next.parts & Recruiting);
+  window->techBtn->SetActive(next.parts & Recruiting && canAnybodyServe);
   window->leftToggles->SetActive(next.parts & Posts);
   window->currHeroInfoObj->SetActive(next.parts & Official);
   window->changeHeroButton->SetActive(next.parts & Official);
@@ -229,6 +229,8 @@ void OfficaleListPanel::ChoosePost(FunctionType chosen) {
   }
   ShowView(OpenState::None);
   window->talkObject->SetActive(true);
+  for (Object* way : {window->handObj.Get(), window->recruitBtn.Get(), window->techBtn.Get()})
+    way->SetActive(false);
 }
 
 void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint& request) {

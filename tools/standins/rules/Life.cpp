@@ -26,6 +26,16 @@ void March(World& world, const Json& deed, bool isBack = false) {
   });
 }
 
+// In the player's language, or the first one that there is.
+void WriteLetter(World& world, const Json& deed) {
+  auto letter = Schema::FromJson<MMailData>(deed);
+  const Json& words = deed["words"];
+  letter.content = words.Has(world.language) ? words[world.language].AsText()
+                   : words.Count() > 0       ? words.Members()[0].value.AsText()
+                                             : "";
+  SendLetter(world, letter);
+}
+
 void Happen(World& world, const Json& deed) {
   const GcSceneEventEnterEyeshot news{.event = Schema::New(Schema::FromJson<MSceneEventData>(deed))};
   if (world.Find(&GcSceneEventEnterEyeshot::event, *news.event->id)) return;
@@ -39,7 +49,7 @@ struct Kind {
 };
 constexpr Kind kinds[] = {
     {"chat", [](World& world, const Json& deed) { Say(world, Schema::FromJson<ChatContent>(deed)); }},
-    {"letter", [](World& world, const Json& deed) { SendLetter(world, Schema::FromJson<MMailData>(deed)); }},
+    {"letter", &WriteLetter},
     {"march", [](World& world, const Json& deed) { March(world, deed); }},
     {"event", &Happen}};
 

@@ -66,7 +66,7 @@ class Officials {
     const MetaOfficial* post = MetaOfficial::Get(request.officialId);
     if (!post || !heroes || !heroes->heroMap || !heroes->heroMap->datas.Contains(request.heroId))
       throw Refusal("You have no such hero");
-    for (const auto& [id, official] : world.player.officialModule->officialMap->datas)
+    for (const auto& [id, official] : Part(Part(world.player.officialModule).officialMap).datas)
       if (official && official->heroId == request.heroId) ChangeOf(id, changes).heroId = "";
     MOfficialData& change = ChangeOf(post->id, changes);
     change.id = post->id;
@@ -176,9 +176,13 @@ class Officials {
   // Heroes
 
   // Somebody whom the player doesn't know yet comes in, every third time only a thing, as when all are here.
+  // To a lord whom nobody serves the first one comes for nothing.
   GcRecruit Recruit(PlayerData& changes) {
     const MOfficialData official = Now(Recruiting);
-    if (official.stamina.value_or(0) >= MetaOfficial::Get(Recruiting)->unitCost) {
+    const bool isFirst = Part(Part(world.player.heroModule).heroMap).datas.Empty();
+    if (isFirst) {
+      recruits = 0;
+    } else if (official.stamina.value_or(0) >= MetaOfficial::Get(Recruiting)->unitCost) {
       Work(Recruiting, changes);
     } else {
       world.Pay(CURRENCY_GIVE_GOLD, MetaSetting::Inst()->recruitCost, changes);
@@ -198,7 +202,7 @@ class Officials {
   }
   const MetaHero* NewHero() const {
     for (const MetaHero& row : MetaHero::GetAll()) {
-      const auto& heroes = world.player.heroModule->heroMap->datas;
+      const auto& heroes = Part(Part(world.player.heroModule).heroMap).datas;
       if (!row.isMonster && std::ranges::none_of(heroes, [&](const auto& hero) {
             return hero.value && hero.value->metaId == row.id;
           }))
