@@ -223,7 +223,7 @@ bool IslandLeader::KeepsMenuOpen() const {
 MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
   auto* land = dynamic_cast<MapLandNodeData*>(&tile);
   if (land && land->IsCityBase()) return TellCity();
-  const NpcLand* npcLand = Island().actorCtrl->GetNpcLandByIndex(IndexOf(tile));
+  NpcLand* npcLand = Island().actorCtrl->GetNpcLandByIndex(IndexOf(tile));
   PlayerSoldier* soldier = npcLand ? npcLand->ownerSoldier.Get() : nullptr;
   if (!land) {
     if (!npcLand) return {};
@@ -242,9 +242,10 @@ MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
             .soldierName = MetaDemo_Key::GetStrByKey(mine->name),
             .power = Format("{0}/s", {mine->output}),
             .isGold = true};
-  return {.head = "flag",
-          .landName = npcLand ? npcLand->landNpcMeta->Name() : GroundName({land->x, land->y}),
-          .power = "0"};
+  return {
+      .head = "flag",
+      .landName = npcLand ? npcLand->landNpcMeta->Name() : GroundName({land->x, land->y}),
+      .power = npcLand && npcLand->CheckIsCanPlaceholder() ? MetaDemo_Key::GetStrByKey("landHasRoom") : "0"};
 }
 
 std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(Vector2Int tile) {

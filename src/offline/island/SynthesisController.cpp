@@ -192,7 +192,10 @@ bool SynthesisController::TryEndDragSoldier(int32_t, Vector3) {
   } else if (_attackState && curDragEnterLand) {
     Attack(*soldier, *curDragEnterLand);
   } else {
-    if (curDragEnterLand != soldier->GetPlaceholderLand()) SCommonUtils::Refuse("tipCantStandThere");
+    if (curDragEnterLand != soldier->GetPlaceholderLand()) {
+      const bool isTaken = curDragEnterLand && IsRoomForSoldiers(*curDragEnterLand);
+      SCommonUtils::Refuse(isTaken ? "tipOwnerIsOut" : "tipCantStandThere");
+    }
     PutBack(*soldier);
   }
   _synthesisState = _exchangeState = _attackState = false;
