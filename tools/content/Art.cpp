@@ -1,8 +1,9 @@
 // Pictures from SVG: here what draws them, and the textures. Those in art/NAME become atlases (Atlases.cpp).
 //
 // What stands in art/shared.svg (colours, gradients, shapes) is known to every picture. The root element may
-// say `data-border` (left, bottom, right, top: what slicing leaves unstretched), `data-pivot`, and
-// `data-variants`, further sprites drawn with some words replaced by others:
+// say `data-border` (left, bottom, right, top: what slicing leaves unstretched), `data-pivot`, `data-unit` (how
+// many pixels are one unit of the scene, 100 when it doesn't say), and `data-variants`, further sprites drawn
+// with some words replaced by others:
 //
 //   data-variants="buttonDanger teal=red; buttonPressed raised=sunken"
 //
@@ -131,7 +132,8 @@ Picture Draw(const Source& source, const Source* shared, const Words& words, int
   pugi::xml_node root = document.document_element();
   Picture picture{{},
                   ReadNumbers(source, root, "data-border", {0, 0, 0, 0}),
-                  ReadNumbers(source, root, "data-pivot", {0.5f, 0.5f})};
+                  ReadNumbers(source, root, "data-pivot", {0.5f, 0.5f}),
+                  root.attribute("data-unit").as_float(Picture().pixelsPerUnit)};
   root.remove_attribute("data-variants");
   if (!words.empty()) document.load_string(ReplaceWords(Write(document), words).c_str());
   pugi::xml_node place = document.document_element().prepend_child("g");
