@@ -3,6 +3,7 @@
 #include "Code/Framework/core/RoutineManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/assets/Resources.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/scene/Object.h"
@@ -47,7 +48,8 @@ void MapSceneFogBlockRender::Init(const MapFogBlockData& record) {
     piece->lift = 0;
   }
   look = Look::Heaps;
-  id = record.id;
+  data = record;
+  shownAt = Time().now;
   WearCloud();
   // Neighbours are not alike.
   Vector3 scale = _tileRenderGo->LocalScale();
@@ -68,14 +70,20 @@ void MapSceneFogBlockRender::WearCloud() {
   if (!piece) return;
   constexpr const char* hazes[] = {"haze", "haze2", "haze3"};
   const bool isHeap = look == Look::Heaps;
-  const char* picture = isHeap ? "cloud" : look == Look::Mist ? "mist" : hazes[id * id / 7 % 3];
+  const char* picture = isHeap ? "cloud" : look == Look::Mist ? "mist" : hazes[data.id * data.id / 7 % 3];
   piece->sprite = Resources::Load<Sprite>(std::string("Res/Atlas/Clouds/") + picture);
   piece->shadow = isHeap ? Resources::Load<Sprite>("Res/Atlas/Clouds/cloudRim") : nullptr;
   piece->queue = isHeap ? cloudQueue : mistQueue;
 }
 
 void MapSceneFogBlockRender::SetLook(Look newLook) {
-  if (std::exchange(look, newLook) != newLook) WearCloud();
+  const Look old = std::exchange(look, newLook);
+  if (old == newLook) return;
+  WearCloud();
+  if (old != Look::Heaps || newLook != Look::Mist || Time().now < shownAt + settleTime) return;
+  MapSceneFogBlockRender leaving;  // the heaps, which drift away by themselves
+  leaving.Init(data);
+  leaving.UnLock();
 }
 
 void MapSceneFogBlockRender::Select(bool isSelect) {

@@ -46,7 +46,8 @@ class MapSceneFogBlockRender : public MapSceneRenderBase {
   Engine::Ref<Engine::Animator> anim;  // off while there is nothing to play
   Engine::RoutineHandle _routine;
   Look look = Look::Heaps;
-  int32_t id = 0;
+  MapFogBlockData data;
+  double shownAt = 0;
 };
 
 }  // namespace HotFix_Project

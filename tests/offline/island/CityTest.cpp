@@ -1,6 +1,7 @@
 // What gold buys and where it comes from: training, fog, the city hall, chests.
 #include "engine/kit/Label.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
 #include "ui/popupmenu/PopupMenuManager.h"
@@ -121,6 +122,26 @@ TEST_F(Island, EachBlockOfFogCostsMoreThanTheLastOne) {
   SaveUtils::GMGold(MetaWarFog::Get(price)->cost - 1);
   EXPECT_FALSE(buy(32));
   EXPECT_EQ(Save().unlockFogBlock.Count(), 7);
+}
+
+TEST_F(Island, CloudsThinNextToOpenLandAndNoneStaysThatWasBlownAway) {
+  Enter();
+  MapSceneFogBlockController& fog = *Manager().fogBlockCtrl;
+  auto looks = [&] {
+    std::map<std::string, size_t> count;
+    for (Engine::Object* cloud : Engine::Object::FindAllByTag("FogBlock"))
+      if (cloud->IsActiveInScene()) count[cloud->GetBelow<MapPiece>(true)->sprite->name]++;
+    return count;
+  };
+  Pass(1.5);
+  EXPECT_EQ(looks(), (std::map<std::string, size_t>{{"cloud", 84}, {"mist", 12}}));
+  SaveUtils::GMGold(10'000);
+  fog.ClickFogBlock(44);
+  fog.OnUnlockClick();
+  Pass(0.5);
+  EXPECT_GT(looks()["cloud"], 81u) << "they drift away before one's eyes";
+  Pass(3);
+  EXPECT_EQ(looks(), (std::map<std::string, size_t>{{"cloud", 81}, {"mist", 14}}));
 }
 
 TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
