@@ -10,7 +10,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
-#include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
@@ -34,6 +33,16 @@ void Frame() {
   Loop().RunFrame();
 }
 
+auto& Vision() { return HotFix_Project::MapManager::Instance().cameraCtrl->CameraVision(); }
+
+void ZoomTo(float distance) {
+  auto& vision = Vision();
+  vision.OnZoom((distance - vision.visionDistanceXFov) / vision.zommSpeed);
+  vision.CameraPosChange();
+}
+
+enum Way { Stands, Drags, Zooms };
+
 void Crowd(benchmark::State& state) {
   Resources::SetFolder(CONTENT);
   TheDevice().shadowResolution = 1;
@@ -44,28 +53,36 @@ void Crowd(benchmark::State& state) {
   LoadScene("pages/map");
   TheWorld().SendMessage("Page", "Show", "crowd");
   Frame();
-  auto& vision = HotFix_Project::MapManager::Instance().cameraCtrl->CameraVision();
-  vision.OnZoom((static_cast<float>(state.range(0)) - vision.visionDistanceXFov) / vision.zommSpeed);
-  vision.CameraPosChange();
+  auto& vision = Vision();
+  ZoomTo(static_cast<float>(state.range(0)));
   for (int i = 0; i < 100; i++) Frame();
-  Object& eye = Camera::Main()->object;
-  const Vector3 place = eye.Position();
-  const double start = MainThreadTime();
+  const float start = vision.visionDistanceXFov;
+  double all = 0, worst = 0;
   for (int i = 0; auto _ : state) {
-    if (state.range(1)) {
-      eye.SetPosition(place + Vector3(0.2f * static_cast<float>(++i % 50), 0, 0));
+    const double before = MainThreadTime();
+    const float share = static_cast<float>(++i % 100) / 100;
+    if (state.range(1) == Drags) {
+      Object& eye = vision.object;
+      eye.SetPosition(eye.Position() + Vector3(i / 100 % 2 ? -1 : 1, 0, 0) * (start / 2000));
       vision.CameraPosChange();
+    } else if (state.range(1) == Zooms) {
+      ZoomTo(start + (12000 - start) * std::min(share, 1 - share) * 2);
     }
     Frame();
+    const double time = MainThreadTime() - before;
+    all += time;
+    worst = std::max(worst, time);
   }
-  state.counters["main"] = (MainThreadTime() - start) / static_cast<double>(state.iterations());
+  state.counters["main"] = all / static_cast<double>(state.iterations());
+  state.counters["worst"] = worst;
   state.counters["calls"] = TheScreen().DrawCalls();
   ResetGlobals();
 }
 BENCHMARK(Crowd)
-    ->ArgNames({"distance", "moves"})
-    ->ArgsProduct({{700, 3900, 12000}, {0, 1}})
-    ->Iterations(100)
+    ->ArgNames({"distance", "way"})
+    ->ArgsProduct({{700, 3900, 12000}, {Stands, Drags}})
+    ->Args({700, Zooms})
+    ->Iterations(200)
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime();
 
