@@ -163,33 +163,40 @@ void GameCameraVision::RefreshVisionPos() {
   visionRect = {min.x, min.y, max.x - min.x, max.y - min.y};
 
   // Those that leave, the last to come first. Who hears of it finds the tables as they are from now on.
-  std::vector<std::pair<int32_t, Vector2Int>> leaving;
-  auto isOutside = [&](int32_t index) {
-    Vector2Int cell = MapUtils::GetGridFromIndex(index);
+  auto isOutside = [&](Vector2Int cell) {
     return cell.x < min.x || cell.x >= max.x || cell.y < min.y || cell.y >= max.y;
   };
-  for (size_t i = activeTileIndexs.size(); i-- > 0;)
-    if (int32_t index = activeTileIndexs[i]; isOutside(index))
-      leaving.emplace_back(index, MapUtils::GetGridFromIndex(index));
-  std::erase_if(activeTileIndexs, isOutside);
-  for (auto& [index, cell] : leaving) activeTilesDic.erase(index);
-  for (auto& [index, cell] : leaving) exitTileEvent(index, cell);
+  auto stays = std::stable_partition(activeTiles.begin(), activeTiles.end(),
+                                     [&](const Tile& tile) { return isOutside(tile.cell); });
+  const std::vector<Tile> leaving(std::make_reverse_iterator(stays), activeTiles.rend());
+  activeTiles.erase(activeTiles.begin(), stays);
+  for (const Tile& tile : leaving) activeTilesDic.erase(tile.index);
+  for (const Tile& tile : leaving) exitTileEvent(tile.index, tile.cell);
 
+  // From far away there are tens of thousands: the last view tells which of them are new.
+  const Vector2Int from = glm::max(min, Vector2Int(0)),
+                   to = glm::min(max, Vector2Int(MapConfig::MAP_ROWS, MapConfig::MAP_COLS) - 1);
+  const Vector2Int oldFrom = std::exchange(shownFrom, from), oldTo = std::exchange(shownTo, to);
+  auto isNew = [&](Vector2Int cell) {
+    return isOutside(cell) || cell.x < oldFrom.x || cell.x > oldTo.x || cell.y < oldFrom.y ||
+           cell.y > oldTo.y;
+  };
   // The block under the middle counts whatever the tiles.
   CityBlocks citys;
-  Vector2Int lastCenter = MapUtils::GetrCityCenteGridPos(_curEnterGridX, _curEnterGridZ);
-  citys[MapUtils::GetIndexFromGrid(lastCenter)] = lastCenter;
-  for (int32_t x = std::max(0, min.x); x <= std::min(MapConfig::MAP_ROWS - 1, max.x); x++) {
-    for (int32_t z = std::max(0, min.y); z <= std::min(MapConfig::MAP_COLS - 1, max.y); z++) {
-      int32_t index = MapUtils::GetIndexFromGrid(x, z);
-      if (activeTilesDic.insert(index).second) {
-        activeTileIndexs.push_back(index);
-        enterTileEvent(index, {x, z});
+  auto add = [&citys](Vector2Int center) { citys[MapUtils::GetIndexFromGrid(center)] = center; };
+  add(MapUtils::GetrCityCenteGridPos(_curEnterGridX, _curEnterGridZ));
+  Vector2Int lastCenter(-1);
+  for (int32_t x = from.x; x <= to.x; x++) {
+    const bool hasNewBlocks = x == from.x || MapUtils::GetrCityCenteGridPos(x, from.y).x != lastCenter.x;
+    for (int32_t z = from.y; z <= to.y; z++) {
+      const Tile tile{MapUtils::GetIndexFromGrid(x, z), {x, z}};
+      if (isNew(tile.cell) && activeTilesDic.insert(tile.index).second) {
+        activeTiles.push_back(tile);
+        enterTileEvent(tile.index, tile.cell);
       }
-      Vector2Int center = MapUtils::GetrCityCenteGridPos(x, z);
-      if (center == lastCenter) continue;
-      lastCenter = center;
-      citys[MapUtils::GetIndexFromGrid(center)] = center;
+      if (!hasNewBlocks) continue;
+      const Vector2Int center = MapUtils::GetrCityCenteGridPos(x, z);
+      if (std::exchange(lastCenter, center) != center) add(center);
     }
   }
   VisionCityUpdate(std::move(citys));

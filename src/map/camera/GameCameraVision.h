@@ -87,7 +87,12 @@ class GameCameraVision : public Engine::Component {
 
   const MapCameraLodItem* curLodItem = &cameraLodItemList.front();
   bool autoVisionDistanceXFov = false;
-  std::vector<int32_t> activeTileIndexs;  // in the order in which they came into view
+  struct Tile {
+    int32_t index;
+    Engine::Vector2Int cell;
+  };
+  std::vector<Tile> activeTiles;                 // in the order in which they came into view
+  Engine::Vector2Int shownFrom{0}, shownTo{-1};  // the first and the last of them, both ways
   // What the events have told last.
   int32_t _curEnterGridX = 0, _curEnterGridZ = 0, _curVisionLodId = 0;
   float _curVisionLodDistance = 0;

@@ -53,7 +53,7 @@ class MapGroundController : public IMapController {
   Engine::Object* ShowSlice(Layer& layer, Engine::Vector2Int place);
 
   std::unique_ptr<Countryside> country;
-  Layer scenery{6}, symbols{50};
+  Layer scenery{10}, symbols{50};
   bool isNear = true;
   std::array<Patch, 1024> painted;  // what each part of the textures shows
   Engine::Vector2Int shownLow{0}, shownHigh{0};
