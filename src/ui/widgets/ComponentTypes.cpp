@@ -35,6 +35,7 @@ void RegisterWidgetTypes() {
   REGISTER(SyncAlphaAnimator);
   REGISTER(UIAdvancedSpritePackComponent);
   REGISTER(UIButtonAnimationComponent);
+  REGISTER(FollowHeight);
   REGISTER(UIFollowTarget);
   REGISTER(UIInputLimitComponent);
   REGISTER(UIIntInputComponent);

@@ -1,5 +1,8 @@
 #include "ui/widgets/UIFollowTarget.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/kit/DrawPanel.h"
@@ -11,6 +14,11 @@
 namespace HotFix_Project {
 
 using Engine::Object, Engine::Vector3;
+
+namespace {
+// Of the interface, for one of the world where a map begins.
+constexpr float usualUnit = 88;
+}  // namespace
 
 // After everything has moved, the cameras too.
 void UIFollowTarget::OnEnable() {
@@ -24,6 +32,10 @@ void UIFollowTarget::Init() {
   hasInit = true;
   if (!gameCamera) gameCamera = Engine::FindCameraForLayer(target->layer);
   if (!uiCamera) uiCamera = Engine::FindCameraForLayer(object.layer);
+  for (FollowHeight* part : object.GetAllBelow<FollowHeight>(true)) {
+    part->above = part->object.LocalPosition().y;
+    raised.push_back(part);
+  }
   SetVisible(false);
 }
 
@@ -49,10 +61,32 @@ void UIFollowTarget::Follow() {
       Vector3 place = glm::floor(object.LocalPosition() + 0.01f);  // a hair below a whole number is that one
       object.SetLocalPosition(
           {place.x + static_cast<float>(offsetX), place.y + static_cast<float>(offsetY), 0});
+      Raise();
     }
   }
   if (visible != isVisible) SetVisible(visible);
   OnUpdate(visible);
+}
+
+void UIFollowTarget::Raise() {
+  const Vector3 up = gameCamera->object.Rotation() * Vector3(0, 1, 0), place = target->Position();
+  for (const auto& part : raised) {
+    if (!part) continue;
+    const Vector3 top = uiCamera->ViewportToWorld(gameCamera->WorldToViewport(place + up * part->height));
+    const float rise = std::round(object.PointToLocal(top).y - static_cast<float>(offsetY));
+    Vector3 local = part->object.LocalPosition();
+    const float y = part->above + rise;
+    if (std::exchange(local.y, y) == y) continue;
+    part->object.SetLocalPosition(local);
+    // Much less than the thing does, or nobody could read it.
+    const float size = std::pow(std::max(rise, 0.0f) / (std::max(part->height, 0.01f) * usualUnit), 0.25f);
+    part->object.SetLocalScale(Vector3(std::clamp(size, part->smallest, 1.0f)));
+  }
+}
+
+void FollowHeight::Describe(Engine::Fields& fields) {
+  fields("height", height);
+  fields("smallest", smallest);
 }
 
 void UIFollowTarget::Describe(Engine::Fields& fields) {

@@ -8,6 +8,8 @@
 
 namespace HotFix_Project {
 
+class FollowHeight;
+
 class UIFollowTarget : public Engine::Component {
  public:
   Engine::Ref<Engine::Object> target;
@@ -31,8 +33,24 @@ class UIFollowTarget : public Engine::Component {
  private:
   void Init();
   void Follow();
+  void Raise();
 
   bool isVisible = false, hasInit = false;
+  std::vector<Engine::Ref<FollowHeight>> raised;
+};
+
+// On a part that is to stand over the thing, not on it: the part rises with the thing's height on the
+// picture, so that it neither covers what is near nor hangs far above what is small.
+class FollowHeight : public Engine::Component {
+ public:
+  float height = 0;    // of the thing, in the world
+  float smallest = 1;  // share of its own size, while the thing is small
+
+  void Describe(Engine::Fields& fields) override;
+
+ private:
+  friend class UIFollowTarget;
+  float above = 0;  // where the template has the part: over a thing without height
 };
 
 // Where the interface of the world map lies: its first instance in a scene finds or makes these objects.

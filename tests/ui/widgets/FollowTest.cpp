@@ -72,6 +72,19 @@ TEST_F(FollowTest, ShowsItselfOnlyWhileTheTargetIsInView) {
   EXPECT_FALSE(ShowsText());
 }
 
+TEST_F(FollowTest, KeepsAPartAboveTheThingFromNearAndFar) {
+  text.SetLocalPosition({7, 30, 0});
+  auto& part = text.Add<FollowHeight>();
+  part.height = 2;
+  part.smallest = 0.75f;
+  for (float unit : {100, 10, 200}) {
+    camera.orthographicSize = 540 / unit;
+    Frame();
+    EXPECT_EQ(text.LocalPosition(), Vector3(7, 30 + 2 * unit, 0)) << unit;
+    EXPECT_EQ(text.LocalScale().x, unit < 50 ? 0.75f : 1) << unit;
+  }
+}
+
 TEST_F(FollowTest, BeginsWithAnyTargetThatComes) {
   Object& flag = Add<Widget>("Flag").object;
   flag.layer = 0;
