@@ -112,7 +112,7 @@ void MapStage::ShowClouds(bool all) {
     MapFogBlockData data{i + 1, {city + Vector2Int(block.x * blockSize.x - 30, 24 - block.y * blockSize.y)}};
     auto* cloud = new MapSceneFogBlockRender;  // for as long as the page stands
     cloud->Init(data);
-    if (glm::length(fromMiddle) < open + 1.2f) cloud->SetLook(MapSceneFogBlockRender::Look::Mist);
+    if (glm::length(fromMiddle) < open + 1.2f) cloud->SetLook(CloudLook::Mist);
   }
 }
 

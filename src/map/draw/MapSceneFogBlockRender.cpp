@@ -47,7 +47,7 @@ void MapSceneFogBlockRender::Init(const MapFogBlockData& record) {
     piece->stretch = Vector2(1);
     piece->lift = 0;
   }
-  look = Look::Heaps;
+  look = CloudLook::Heaps;
   data = record;
   shownAt = Time().now;
   WearCloud();
@@ -69,18 +69,20 @@ void MapSceneFogBlockRender::WearCloud() {
   auto* piece = _tileRenderGo ? _tileRenderGo->GetBelow<MapPiece>(true) : nullptr;
   if (!piece) return;
   constexpr const char* hazes[] = {"haze", "haze2", "haze3"};
-  const bool isHeap = look == Look::Heaps;
-  const char* picture = isHeap ? "cloud" : look == Look::Mist ? "mist" : hazes[data.id * data.id / 7 % 3];
+  const bool isHeap = look == CloudLook::Heaps;
+  const char* picture = isHeap                    ? "cloud"
+                        : look == CloudLook::Mist ? "mist"
+                                                  : hazes[data.id * data.id / 7 % 3];
   piece->sprite = Resources::Load<Sprite>(std::string("Res/Atlas/Clouds/") + picture);
   piece->shadow = isHeap ? Resources::Load<Sprite>("Res/Atlas/Clouds/cloudRim") : nullptr;
   piece->queue = isHeap ? cloudQueue : mistQueue;
 }
 
-void MapSceneFogBlockRender::SetLook(Look newLook) {
-  const Look old = std::exchange(look, newLook);
+void MapSceneFogBlockRender::SetLook(CloudLook newLook) {
+  const CloudLook old = std::exchange(look, newLook);
   if (old == newLook) return;
   WearCloud();
-  if (old != Look::Heaps || newLook != Look::Mist || Time().now < shownAt + settleTime) return;
+  if (old != CloudLook::Heaps || newLook != CloudLook::Mist || Time().now < shownAt + settleTime) return;
   MapSceneFogBlockRender leaving;  // the heaps, which drift away by themselves
   leaving.Init(data);
   leaving.UnLock();

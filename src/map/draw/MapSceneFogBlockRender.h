@@ -20,12 +20,12 @@ struct MapFogBlockData {
   std::vector<Engine::Vector2Int> list;  // the tiles that it covers, the left one of the upper row first
 };
 
+// Next to open land it is low mist, through which one sees what waits there; from high above, a haze over the
+// island's outline.
+enum class CloudLook : int32_t { Heaps, Mist, Haze };
+
 class MapSceneFogBlockRender : public MapSceneRenderBase {
  public:
-  // Next to open land it is low mist, through which one sees what waits there; from high above, a haze over
-  // the island's outline.
-  enum class Look { Heaps, Mist, Haze };
-
   Engine::Vector3 centerPos{0};  // where the cloud is, and the price over it
 
   void Init(const MapFogBlockData& record);
@@ -33,7 +33,7 @@ class MapSceneFogBlockRender : public MapSceneRenderBase {
   void SwitchShowState() override;
 
   void Select(bool isSelect);
-  void SetLook(Look look);
+  void SetLook(CloudLook newLook);
   void UnLock();  // it ends by itself when the cloud is gone
   Engine::Object* TileRenderGo() const { return _tileRenderGo; }
 
@@ -45,7 +45,7 @@ class MapSceneFogBlockRender : public MapSceneRenderBase {
   Engine::Ref<Engine::Touchable> collider;
   Engine::Ref<Engine::Animator> anim;  // off while there is nothing to play
   Engine::RoutineHandle _routine;
-  Look look = Look::Heaps;
+  CloudLook look = CloudLook::Heaps;
   MapFogBlockData data;
   double shownAt = 0;
 };

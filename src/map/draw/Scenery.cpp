@@ -42,6 +42,7 @@ void Scenery::OnCreate() {
 void Scenery::Place(std::string_view lines) {
   std::vector<Standing> standing;
   std::map<std::string, std::vector<Look>> known;
+  std::map<std::string, const Look*> lastLook;
   for (const std::string& line : Split(lines, "\n", true)) {
     std::vector<std::string> words = Split(line, " ");
     if (words.size() != 4) continue;
@@ -53,8 +54,12 @@ void Scenery::Place(std::string_view lines) {
       if (looks->second.empty()) LogError("The scenery has no picture of " + words[0]);
     }
     if (looks->second.empty()) continue;
-    const Look& look = LookAt(looks->second, place);
-    standing.push_back({look.sprite, look.shadow, place, number(3)});
+    const Look* look = &LookAt(looks->second, place);
+    // The neighbour at the left has another one.
+    const Look*& last = lastLook[words[0]];
+    if (look == last) look = look == &looks->second.back() ? &looks->second.front() : look + 1;
+    last = look;
+    standing.push_back({look->sprite, look->shadow, place, number(3)});
   }
   Place(standing);
 }

@@ -13,6 +13,7 @@
 #include "map/data/MapCityData.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapResController.h"
+#include "map/draw/MapSceneFogBlockRender.h"
 #include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
@@ -22,6 +23,7 @@
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/guide/GuideSwitch.h"
+#include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/SynthesisController.h"
@@ -115,6 +117,7 @@ void MapNewGuideController::StartMove() {
   const Vector2Int end = Manager().mapCtrl->mainCityPos + aboveStory;
   const Vector3 way = MapUtils::GridPosToWorldPos(end.x, end.y, true) - Camera().GetVisionCenterPos();
   flown = 0;
+  Manager().fogBlockCtrl->ShowAllAs(CloudLook::Mist);  // so that the island below is seen
   Engine::TweenFloat(
       &timerOwner, [this] { return flown; },
       [this, start, way](float share) {
@@ -128,6 +131,7 @@ void MapNewGuideController::StartMove() {
 
 void MapNewGuideController::CameraMoveFinish() {
   Print("=======CameraMoveFinish=======");
+  Manager().fogBlockCtrl->ShowAllAs({});
   Say(curMeta->endDialogue, curMeta->endHero, [this] {
     if (!GuideSwitch::guideTest()) SCommonUtils::OpenOrCloseMainUI(OpenOrClose::OPEN);
     ShowGold(true);

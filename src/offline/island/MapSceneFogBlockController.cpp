@@ -93,15 +93,14 @@ void MapSceneFogBlockController::Add(const MapFogBlockData& data) {
 
 void MapSceneFogBlockController::ChooseLooks() {
   auto isBought = [&](int32_t id) { return BoughtBlocks().Contains(Engine::ToText(id)); };
-  using Look = MapSceneFogBlockRender::Look;
   for (auto& [id, block] : _activeFogBlockDic) {
     const bool isEdge = FogBlockUtils::IsNextToOpenLand(id, isBought);
-    block->SetLook(isFromAbove ? Look::Haze : isEdge ? Look::Mist : Look::Heaps);
+    block->SetLook(lookOfAll.value_or(isEdge ? CloudLook::Mist : CloudLook::Heaps));
   }
 }
 
-void MapSceneFogBlockController::ShowFromAbove(bool isFromAboveNow) {
-  isFromAbove = isFromAboveNow;
+void MapSceneFogBlockController::ShowAllAs(std::optional<CloudLook> look) {
+  lookOfAll = look;
   ChooseLooks();
 }
 

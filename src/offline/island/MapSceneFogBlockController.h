@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "Code/Framework/core/InputManager.h"
@@ -21,6 +22,7 @@ struct MetaWarFog;
 namespace HotFix_Project {
 class MapFogUnlockWindow;
 class MapSceneFogBlockRender;
+enum class CloudLook : int32_t;
 struct MapFogBlockData;
 enum class MapSceneDataChangeType : int32_t;
 }  // namespace HotFix_Project
@@ -53,7 +55,9 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   static void UnlockFogBlock(const Game::Meta::MetaWarFog& meta, std::function<void()> okBtnCallBack,
                              std::function<void()> cancelCallBack);
   void SwitchShowState();
-  void ShowFromAbove(bool isFromAbove);  // whether one looks down on the whole island
+  // All of them the same for a while: a haze for who sees the island from high above, mist for who flies over
+  // it.
+  void ShowAllAs(std::optional<CloudLook> look);
 
   bool IsUnderCloud(int32_t id) const { return _activeFogBlockDic.Contains(id); }
 
@@ -67,7 +71,7 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   Engine::OrderedMap<int32_t, std::unique_ptr<MapSceneFogBlockRender>> _activeFogBlockDic;
   std::vector<std::unique_ptr<MapSceneFogBlockRender>> boughtBlocks;  // they drift away by themselves
   int32_t fogBlockLayer = 0;
-  bool isFromAbove = false;
+  std::optional<CloudLook> lookOfAll;
   std::shared_ptr<MapFogUnlockWindow> mapFogUnlockWindow;
   Engine::Ref<MapSceneFogBlockRender> render;  // of the block tapped last
   int32_t curClickFogBlockId = 0;

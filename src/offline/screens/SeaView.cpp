@@ -10,6 +10,7 @@
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapResController.h"
+#include "map/draw/MapSceneFogBlockRender.h"
 #include "map/flow/MapManager.h"
 #include "offline/SMapManager.h"
 #include "offline/island/MapSceneFogBlockController.h"
@@ -55,7 +56,7 @@ bool SeaView::Rise() {
   LetPlayerMoveMap(false);
   ShowMainScreen(false);
   LetLandsShine();
-  SMapManager::Instance().fogBlockCtrl->ShowFromAbove(true);
+  SMapManager::Instance().fogBlockCtrl->ShowAllAs(CloudLook::Haze);
   flying = Engine::StartRoutine(
       camera.Get(), Fly(camera, {city - camera->object.Forward() * distance, seaFieldOfView}, false));
   return true;
@@ -67,7 +68,7 @@ void SeaView::Land() {
   for (const Ref<LandBlock>& block : shining)
     if (block) block->SetRelation(MapNodeRelation::SELF);
   shining.clear();
-  if (const auto& clouds = SMapManager::Instance().fogBlockCtrl) clouds->ShowFromAbove(false);
+  if (const auto& clouds = SMapManager::Instance().fogBlockCtrl) clouds->ShowAllAs({});
   flying.Stop();
   if (camera) flying = Engine::StartRoutine(camera.Get(), Fly(camera, before, couldMoveMap));
 }
