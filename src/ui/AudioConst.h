@@ -38,7 +38,6 @@ inline constexpr const char* GET_GOLD = "Res/Audios/RES_Getsilver.ogg";
 inline constexpr const char* GET_FOOD = "Res/Audios/RES_GetFood.ogg";
 inline constexpr const char* GET_DIAMOND = "Res/Audios/RES_GetGold.ogg";
 inline constexpr const char* HEALED = "Res/Audios/soldier_heal_finished.ogg";
-inline constexpr const char* LAND_TAKEN = "Res/Audios/battle_victory.ogg";
 inline constexpr const char* BATTLE_WIN = "Res/Audios/RES_Win.ogg";
 inline constexpr const char* BATTLE_LOSE = "Res/Audios/RES_Lose.ogg";
 

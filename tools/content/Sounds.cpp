@@ -19,7 +19,7 @@
 //   loudness LUFS       how loud it is, to the ear
 //   room SECONDS SHARE  where it sounds
 //   loop                what sounds on after the end is heard at the beginning: music that goes round
-//   more NAME HALFTONES another sound, the same but higher
+//   more NAME HALFTONES another sound, the same but higher; with 0 only another name for it
 //
 // Music has parts. From `beat SECONDS` on, times count beats. `part NAME` begins one, and `play A A+Tune B`
 // says in which order they come, and which together. `chords 4 : Dm F/A G7` gives a part chords of four beats
@@ -317,6 +317,7 @@ void PlanOne(Plan& plan, const Source& source, const std::string& name, double h
 
 bool PlanSound(Plan& plan, const Source& source) {
   if (source.Ending() != "sound") return false;
+  const size_t first = plan.products.size();
   PlanOne(plan, source, source.Stem(), 0);
   int line = 0;
   for (const std::string& text : Split(AsText(source.bytes), "\n")) {
@@ -326,7 +327,11 @@ bool PlanSound(Plan& plan, const Source& source) {
     std::optional<double> higher = parts.size() == 3 ? ParseDouble(parts[2]) : std::nullopt;
     if (!higher || std::abs(*higher) > 48 || !FileInside(".", parts[1]))
       throw Mistake(source, line, "this is not \"more NAME HALFTONES\"");
-    PlanOne(plan, source, source.name.substr(0, source.name.rfind('/') + 1) + parts[1], *higher);
+    const std::string name = source.name.substr(0, source.name.rfind('/') + 1) + parts[1];
+    if (*higher == 0)
+      plan.products[first].paths.push_back(name);
+    else
+      PlanOne(plan, source, name, *higher);
   }
   return true;
 }

@@ -14,6 +14,8 @@
 #include "map/data/MapSceneGameData.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
@@ -94,6 +96,7 @@ class BuildingUpgradePopupPanel
     const MetaBuilding* next = RowOf(1);
     if (IsPointEnough()) {
       NetManager::Instance().SendOnce(CgMainCityLevelUp{});
+      GameSounds::Answer(AudioConst::BUILD_OR_UPGRADE_BUILDING);
     } else if (next) {
       NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("buildToastPoints", next->landPoint));
     }

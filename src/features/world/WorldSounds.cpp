@@ -49,7 +49,7 @@ class WorldSounds : public Processor {
   void HearBattle(const GcBattleStroke& battle) {
     MapMusic::HearBlow();
     if (!GameData::Instance().ArmyData->GetSelfArmyVM(battle.armyId)) return GameSounds::Play(LAND_BATTLE);
-    GameSounds::Play(battle.win ? LAND_TAKEN : BATTLE_LOSE);
+    GameSounds::Play(battle.win ? CITY_ADD_LAND : BATTLE_LOSE);
   }
 };
 

@@ -24,6 +24,8 @@
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "services/sdk/SDK.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 
 namespace HotFix_Project {
 
@@ -32,6 +34,13 @@ using namespace VQD;
 
 namespace {
 const PlayerGameData& Player() { return *SimulationDataCenter::Instance().playerGameData; }
+
+// What is brought in there, beside the gold that it becomes.
+const char* SoundOf(MapResType type) {
+  if (type == MapResType::Village) return AudioConst::GET_FOOD;
+  if (type == MapResType::GoldMine) return AudioConst::GET_IRON;
+  return type == MapResType::Forest ? AudioConst::GET_WOOD : AudioConst::GET_STONE;
+}
 }  // namespace
 
 void MapSceneResPointRender::Init(const MapResPointData& record) {
@@ -101,6 +110,7 @@ bool MapSceneResPointRender::TryCollect() {
   SaveUtils::UpdateResPointTime(_data.index, 0, true);
   if (_resBar) _resBar->SetState(false);
   SCommonUtils::PlayOneOf(SAudioConst::CoinCollectSoundList);
+  GameSounds::Play(SoundOf(_data.type));
   SMapManager::Instance().dropCtrl->CollectGoldByRes(_landData->worldPos, _data.type, gold);
   const NpcLand* land = SMapManager::Instance().actorCtrl->GetNpcLandByIndex(_data.index);
   BILog::UserClick("MapSceneResPointRender.ClickResPoint", "MapSceneResPointRender", "",
