@@ -101,7 +101,7 @@ TEST_P(EarlyGameAtPace, BringsSomethingNewAndSomethingToDoAllTheTime) {
   }
   std::ranges::sort(waits);
   // Two minutes are the goal. Chance, and who moves how on the map, may take a little more.
-  EXPECT_LE(waits[players / 2], 180) << "the longest wait of most players";
+  EXPECT_LE(waits[players / 2], 150) << "the longest wait of most players";
 }
 
 TEST(EarlyGame, GoesOnForWhoHasLostAllHisGoldAndBattles) {

@@ -19,9 +19,10 @@ class SensiblePlayer : public Hands {
 
  private:
   static bool Merge() {
-    std::vector<PlayerSoldier*> pair = Manager().actorCtrl->CheckIsContainsSameSoldier(0);
-    return pair.size() == 2 && pair[0]->soldierInfo->meta->level < SGameConfig::mergeLevel &&
-           Hands::Drag(*pair[0]->GetPlaceholderLand(), *pair[1]->GetPlaceholderLand());
+    for (int32_t level = 1; level < SGameConfig::mergeLevel; level++)
+      if (auto pair = Manager().actorCtrl->CheckIsContainsSameSoldier(level); pair.size() == 2)
+        return Hands::Drag(*pair[0]->GetPlaceholderLand(), *pair[1]->GetPlaceholderLand());
+    return false;
   }
   bool Fight() {
     if (Save().energy < SGameConfig::battleEnergeyCost ||
@@ -73,10 +74,13 @@ class SensiblePlayer : public Hands {
     }
     return false;
   }
-  // Gold that the city hall needs soon is not for soldiers, unless it is they who are missing.
+  // Gold that the castle needs soon is not for soldiers, unless it is they who are missing. Those that can't
+  // merge any more are not: only a better castle helps them.
   int64_t Savings() const {
     const MetaDemo_Building* next = MetaDemo_Building::Get(Save().cityLevel + 1);
-    return next && isStrongEnough && Manager().mainBuildingCtrl->GetLevelUpCount() <= 1 ? next->cost : 0;
+    const bool areSoldiersMissing =
+        !isStrongEnough && !Manager().actorCtrl->HaveSoldierByLevel(SGameConfig::mergeLevel);
+    return next && !areSoldiersMissing && Manager().mainBuildingCtrl->GetLevelUpCount() <= 1 ? next->cost : 0;
   }
   // With gold for so many, of which the city hall needs nothing.
   bool TrainWithGoldFor(int64_t soldiers) const {
