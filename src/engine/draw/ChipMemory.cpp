@@ -7,6 +7,7 @@
 #include "engine/base/Clock.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/ReadyPixels.h"
+#include "engine/draw/Squares.h"
 
 namespace Engine {
 
@@ -294,14 +295,14 @@ void ChipMemory::Show(RenderTexture& texture) {
                     GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-void ChipMemory::Copy(RenderTexture& from, RenderTexture& to) {
+void ChipMemory::Copy(RenderTexture& from, RenderTexture& to, const PixelArea& area) {
   DrawInto(&to);  // both have frames from here on
   DrawInto(&from);
   glDisable(GL_SCISSOR_TEST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, Upload(from).frame);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, Upload(to).frame);
-  glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, to.width, to.height,
-                    GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+  glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, area.bottom, area.right,
+                    area.top, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, GL_NEAREST);
 }
 
 Image ChipMemory::Read(RenderTexture& texture) {

@@ -11,6 +11,7 @@
 namespace Engine {
 
 struct DrawItem;
+struct PixelArea;
 
 class ChipMemory {
  public:
@@ -40,8 +41,8 @@ class ChipMemory {
   Image Read(RenderTexture& texture);
   // Puts a texture that was drawn into on the window.
   void Show(RenderTexture& texture);
-  // Picture and depths, between two of the same size that have one sample.
-  void Copy(RenderTexture& from, RenderTexture& to);
+  // A part's picture and depths, between two of the same size that have one sample.
+  void Copy(RenderTexture& from, RenderTexture& to, const PixelArea& area);
 
   // Of each pixel, to smooth the edges of meshes. 1 where the chip knows no more.
   void SetSamples(int32_t count);

@@ -50,13 +50,12 @@ class Look {
     if (mesh.vertices.size() < 1024) AddBytes(mesh.vertices.data(), mesh.vertices.size() * sizeof(Vertex));
   }
   void Add(const DrawItem& item) {
-    if (item.mesh) Add(*item.mesh);
     if (item.material) Add(*item.material);
     if (item.values) Add(*item.values);
     Add(item.texture);
     Add(item.lightMap);
-    AddValues(item.toWorld, item.tint, item.layer, item.queue, item.sortingLayer, item.order, item.part,
-              item.castsShadow, item.receivesShadow, item.lightMapArea);
+    AddValues(item.tint, item.layer, item.queue, item.sortingLayer, item.order, item.castsShadow,
+              item.receivesShadow, item.lightMapArea);
     AddBytes(item.clips.data(), item.clips.size_bytes());
   }
   void Add(const Camera& camera) {
@@ -76,12 +75,12 @@ void AddDrawnTextures(SceneLook& scene, const std::vector<DrawItem>& items,
     if (!cameras[i]->target) continue;
     Look look{scene.cameras[i]};
     for (size_t k = 0; k < items.size(); k++)
-      if (cameras[i]->Sees(items[k].layer)) look.AddValues(scene.items[k]);
+      if (cameras[i]->Sees(items[k].layer)) look.AddValues(scene.items[k].Whole());
     drawn[cameras[i]->target.Get()] = scene.cameras[i] = look.number;
   }
   if (drawn.empty()) return;
   for (size_t k = 0; k < items.size(); k++) {
-    Look look{scene.items[k]};
+    Look look{scene.items[k].surface};
     auto add = [&](const Texture* texture) {
       if (auto found = drawn.find(texture); found != drawn.end()) look.AddValues(found->second);
     };
@@ -91,7 +90,7 @@ void AddDrawnTextures(SceneLook& scene, const std::vector<DrawItem>& items,
     add(items[k].texture);
     if (items[k].values) addAll(*items[k].values);
     if (items[k].material) addAll(items[k].material->values);
-    scene.items[k] = look.number;
+    scene.items[k].surface = look.number;
   }
 }
 
@@ -111,14 +110,16 @@ SceneLook LookOfScene(const std::vector<DrawItem>& items) {
     scene.cameras.push_back(look.number);
   }
   for (const DrawItem& item : items) {
-    Look look;
-    look.Add(item);
-    scene.items.push_back(look.number);
+    Look shape, surface;
+    if (item.mesh) shape.Add(*item.mesh);
+    shape.AddValues(item.toWorld, item.part);
+    surface.Add(item);
+    scene.items.push_back({shape.number, surface.number});
   }
   AddDrawnTextures(scene, items, cameras);
   Look all;
   all.AddBytes(scene.cameras.data(), scene.cameras.size() * sizeof(uint64_t));
-  all.AddBytes(scene.items.data(), scene.items.size() * sizeof(uint64_t));
+  all.AddBytes(scene.items.data(), scene.items.size() * sizeof(ItemLook));
   scene.number = all.number;
   return scene;
 }

@@ -43,6 +43,21 @@ void SetAttribute(VertexAttribute attribute, int size, size_t stride, size_t off
 
 void Switch(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
 
+PixelArea AreaOf(const RenderTexture& texture) { return {0, 0, texture.width, texture.height}; }
+
+// Neighbouring viewports meet without a gap: both round the same edge.
+PixelArea AreaOf(const Camera& camera, const RenderTexture& target) {
+  auto edge = [](float share, int32_t whole) { return static_cast<int32_t>(std::lround(share * whole)); };
+  const Rect& viewport = camera.viewport;
+  return {edge(viewport.x, target.width), edge(viewport.y, target.height),
+          edge(viewport.Right(), target.width), edge(viewport.Top(), target.height)};
+}
+
+void LimitTo(const PixelArea& area) {
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(area.left, area.bottom, area.right - area.left, area.top - area.bottom);
+}
+
 bool CastsShadow(const DrawItem& item) {
   if (!item.castsShadow || !item.material) return false;
   const Shader& shader = Shader::Find(item.material->shader);
@@ -72,15 +87,13 @@ Painter::~Painter() {
   glDeleteFramebuffers(1, &shadowFrame);
 }
 
-void Painter::ClearAll(RenderTexture& screen) {
-  memory.DrawInto(&screen);
-  glDisable(GL_SCISSOR_TEST);
+void Painter::Clear(RenderTexture& target, const PixelArea& area) {
+  memory.DrawInto(&target);
+  LimitTo(area);
   glDepthMask(GL_TRUE);
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
-
-size_t Painter::Shot::Steps() const { return 1 + items.size() + (camera->passes.empty() ? 0 : 1); }
 
 void Painter::Begin() {
   memory.DropWhatIsGone();
@@ -107,19 +120,20 @@ std::vector<Painter::Shot> Painter::PlanShots(const std::vector<DrawItem>& items
 
 void Painter::DrawScene(const std::vector<DrawItem>& items, RenderTexture& screen) {
   isQuick = false;
+  shown = Squares();
   Begin();
   const std::vector<Shot> shots = PlanShots(items, screen);
   // The interface comes after the scene, and only the scene has edges to smooth.
   bool isFlat = std::ranges::all_of(shots, [](const Shot& shot) { return shot.camera->isInterface; });
   memory.SetFlat(&screen, isFlat);
-  ClearAll(screen);
+  Clear(screen, AreaOf(screen));
   for (const Shot& shot : shots) {
     if (shot.camera->isInterface && shot.target == &screen && shot.camera->clear != Camera::Clear::Nothing &&
         !isFlat) {
       memory.Finish(&screen);
       memory.SetFlat(&screen, isFlat = true);
     }
-    DrawShot(shot, 0, shot.Steps());
+    DrawShot(shot);
     if (shot.target != &screen) memory.Finish(shot.target);
   }
   memory.Finish(&screen);
@@ -129,88 +143,142 @@ void Painter::DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLo
                                RenderTexture& screen) {
   isQuick = true;
   Begin();
-  const std::vector<Shot> shots = PlanShots(items, screen);
-  std::vector<uint64_t> steps;
+  std::vector<Shot> shots = PlanShots(items, screen);
+  std::vector<uint64_t> before = std::exchange(views, {static_cast<uint64_t>(screen.InstanceId())});
+  bool hasPasses = false;
   for (size_t i = 0; i < shots.size(); i++) {
-    const Shot& shot = shots[i];
-    if (shot.target != &screen) continue;
-    steps.push_back(look.cameras[i] ^ shot.shadows);
-    for (const DrawItem* item : shot.items) steps.push_back(look.items[item - items.data()]);
-    if (!shot.camera->passes.empty()) steps.push_back(look.cameras[i]);
-  }
-  if (kept && (kept->width != screen.width || kept->height != screen.height)) DestroyAsset(kept);
-  if (!kept) {
-    still.Forget();
-    kept = &RenderTexture::Create("Kept", screen.width, screen.height);
-  }
-  still.Compare(std::move(steps));
-  if (still.Kept() > 0) {
-    memory.Copy(*kept, screen);
-  } else {
-    ClearAll(screen);
-  }
-  size_t before = 0;  // steps of earlier shots
-  for (const Shot& shot : shots) {
-    const size_t count = shot.Steps();
-    if (shot.target != &screen) {
-      DrawShot(shot, 0, count);
+    shots[i].view = look.cameras[i] ^ shots[i].shadows;
+    if (shots[i].target != &screen) {
+      DrawShot(shots[i]);
       continue;
     }
-    auto within = [&](size_t step) { return std::clamp(step, before, before + count) - before; };
-    const size_t first = within(still.Kept()), toKeep = within(still.ToKeep());
-    if (toKeep > first && before + toKeep == still.ToKeep()) {
-      DrawShot(shot, first, toKeep);
-      memory.Copy(screen, *kept);
-      DrawShot(shot, toKeep, count);
-    } else {
-      DrawShot(shot, first, count);
+    views.push_back(shots[i].view);
+    hasPasses |= !shots[i].camera->passes.empty();
+  }
+  std::erase_if(shots, [&](const Shot& shot) { return shot.target != &screen; });
+  if (views != before || hasPasses) {
+    // Everything has moved, and is likely to do so again.
+    still.Forget();
+    shown = Squares();
+    Clear(screen, AreaOf(screen));
+    for (const Shot& shot : shots) DrawShot(shot);
+    return;
+  }
+
+  Squares now({screen.width, screen.height});
+  const std::vector<Step> steps = PlanSteps(shots, items, look);
+  std::vector<uint64_t> looks;
+  for (const Step& step : steps) looks.push_back(step.look);
+  still.Compare(std::move(looks));
+  const std::span all(steps), low = all.first(still.Steps()), high = all.subspan(still.Steps());
+
+  for (const Step& step : low) now.Add(*step.footprint, step.surface);
+  if (!low.empty()) {
+    if (kept && (kept->width != screen.width || kept->height != screen.height)) DestroyAsset(kept);
+    if (!kept) {
+      kept = &RenderTexture::Create("Kept", screen.width, screen.height);
+      keptShown = Squares();
     }
-    before += count;
+    for (const PixelArea& area : now.ChangesSince(std::exchange(keptShown, now))) {
+      Clear(*kept, area);
+      DrawSteps(low, *kept, area);
+    }
+  }
+  for (const Step& step : high) now.Add(*step.footprint, step.surface);
+  const std::vector<PixelArea> areas = now.ChangesSince(std::exchange(shown, now));
+  // Before drawing begins, as copying waits for its end.
+  for (const PixelArea& area : areas) {
+    if (low.empty()) {
+      Clear(screen, area);
+    } else {
+      memory.Copy(*kept, screen, area);
+    }
+  }
+  for (const PixelArea& area : areas) DrawSteps(high, screen, area);
+}
+
+std::vector<Painter::Step> Painter::PlanSteps(const std::vector<Shot>& shots,
+                                              const std::vector<DrawItem>& items, const SceneLook& look) {
+  std::vector<Step> steps;
+  std::unordered_map<uint64_t, Footprint> known = std::exchange(footprints, {});
+  auto find = [&](uint64_t key, auto&& make) -> const Footprint& {
+    if (auto found = footprints.find(key); found != footprints.end()) return found->second;
+    if (auto node = known.extract(key)) return footprints.insert(std::move(node)).position->second;
+    return footprints.emplace(key, make()).first->second;
+  };
+  for (const Shot& shot : shots) {
+    const PixelArea view = AreaOf(*shot.camera, *shot.target);
+    steps.push_back(
+        {&shot, nullptr, &find(shot.view, [&] { return Footprint(view); }), shot.view, shot.view});
+    const Matrix toPicture = shot.camera->Projection() * shot.camera->View();
+    for (const DrawItem* item : shot.items) {
+      const ItemLook& itemLook = look.items[item - items.data()];
+      const Footprint& footprint =
+          find(itemLook.shape ^ shot.view, [&] { return Footprint(*item, toPicture, view); });
+      if (!footprint.squares.empty())
+        steps.push_back({&shot, item, &footprint, itemLook.Whole(), itemLook.surface});
+    }
+  }
+  return steps;
+}
+
+void Painter::DrawSteps(std::span<const Step> steps, RenderTexture& target, const PixelArea& area) {
+  while (!steps.empty()) {
+    const Shot& shot = *steps[0].shot;
+    const size_t count =
+        std::ranges::find_if(steps, [&](const Step& step) { return step.shot != &shot; }) - steps.begin();
+    if (LookThrough(shot, target, area)) {
+      if (!steps[0].item) ClearView(*shot.camera);
+      std::vector<const DrawItem*> seen;
+      for (const Step& step : steps.first(count))
+        if (step.item && step.footprint->Meets(area)) seen.push_back(step.item);
+      DrawItems(*shot.camera, seen);
+    }
+    steps = steps.subspan(count);
   }
 }
 
-void Painter::DrawShot(const Shot& shot, size_t first, size_t last) {
-  if (first >= last) return;
+void Painter::DrawShot(const Shot& shot) {
   const Camera& camera = *shot.camera;
-  const Vector2Int size(shot.target->width, shot.target->height);
-  // Neighbouring viewports meet without a gap: both round the same edge.
-  auto edge = [](float share, int32_t whole) { return static_cast<int32_t>(std::lround(share * whole)); };
-  const Rect& viewport = camera.viewport;
-  int32_t left = edge(viewport.x, size.x), bottom = edge(viewport.y, size.y);
-  int32_t width = edge(viewport.Right(), size.x) - left, height = edge(viewport.Top(), size.y) - bottom;
-  if (width <= 0 || height <= 0) return;
+  if (!LookThrough(shot, *shot.target, AreaOf(*shot.target))) return;
+  ClearView(camera);
+  DrawItems(camera, shot.items);
+  for (const Material* pass : camera.passes)
+    if (pass) DrawPass(*pass, *shot.target, AreaOf(camera, *shot.target));
+}
+
+bool Painter::LookThrough(const Shot& shot, RenderTexture& target, const PixelArea& area) {
+  const PixelArea view = AreaOf(*shot.camera, target);
+  if (!view.Meets(area)) return false;
   DrawShadows(shot);
-  memory.DrawInto(shot.target);
-  glViewport(left, bottom, width, height);
-  glScissor(left, bottom, width, height);
-  glEnable(GL_SCISSOR_TEST);
-  if (first == 0 && camera.clear != Camera::Clear::Nothing) {
-    const Color& color = camera.background;
-    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
-    glDepthMask(GL_TRUE);
-    glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Camera::Clear::Color ? GL_COLOR_BUFFER_BIT : 0));
-  }
+  memory.DrawInto(&target);
+  glViewport(view.left, view.bottom, view.right - view.left, view.top - view.bottom);
+  LimitTo(view.Within(area));
+  return true;
+}
+
+void Painter::ClearView(const Camera& camera) {
+  if (camera.clear == Camera::Clear::Nothing) return;
+  const Color& color = camera.background;
+  glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+  glDepthMask(GL_TRUE);
+  glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Camera::Clear::Color ? GL_COLOR_BUFFER_BIT : 0));
+}
+
+void Painter::DrawItems(const Camera& camera, std::span<const DrawItem* const> items) {
   turnToEye = glm::mat3(camera.View());
   for (int i = 0; i < 3; i++) turnToEye[i].z *= -1;
-  // The first step clears, the last one may be that of the passes.
-  const size_t from = std::max<size_t>(first, 1) - 1, to = std::min(last - 1, shot.items.size());
-  if (from < to) {
-    Gather(std::span(shot.items).subspan(from, to - from));
-    SendGathered();
-    DrawBatches(camera.Projection() * camera.View());
-  }
-  if (last <= shot.items.size() + 1) return;
-  for (const Material* pass : camera.passes)
-    if (pass) DrawPass(*pass, shot.target, {left, bottom, width, height});
+  Gather(items);
+  SendGathered();
+  DrawBatches(camera.Projection() * camera.View());
 }
 
-void Painter::DrawPass(const Material& material, RenderTexture* target, Vector4 area) {
-  memory.Finish(target);
+void Painter::DrawPass(const Material& material, RenderTexture& target, const PixelArea& area) {
+  memory.Finish(&target);
   if (!beforePass) beforePass = &RenderTexture::Create("Before a pass", 1, 1);
   memory.Use(MainUnit, beforePass);
-  // The window has no alpha to copy.
-  glCopyTexImage2D(GL_TEXTURE_2D, 0, target ? GL_RGBA : GL_RGB, static_cast<GLint>(area.x),
-                   static_cast<GLint>(area.y), static_cast<GLsizei>(area.z), static_cast<GLsizei>(area.w), 0);
+  glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, area.left, area.bottom, area.right - area.left,
+                   area.top - area.bottom, 0);
   DrawItem item;
   item.mesh = &Mesh::Quad();
   item.material = &material;
@@ -218,7 +286,7 @@ void Painter::DrawPass(const Material& material, RenderTexture* target, Vector4 
   const DrawItem* const one[] = {&item};
   Gather(one);
   SendGathered();
-  memory.DrawInto(target);
+  memory.DrawInto(&target);
   glEnable(GL_SCISSOR_TEST);
   glDepthMask(GL_TRUE);
   glClear(GL_DEPTH_BUFFER_BIT);

@@ -8,11 +8,13 @@
 #include <map>
 #include <optional>
 #include <span>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/draw/ChipMemory.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Look.h"
+#include "engine/draw/Squares.h"
 #include "engine/draw/StillPart.h"
 #include "engine/draw/SurfaceProgram.h"
 
@@ -27,7 +29,7 @@ class Painter {
 
   // For all cameras, into their own textures or into `screen`.
   void DrawScene(const std::vector<DrawItem>& items, RenderTexture& screen);
-  // The same for a driver that draws with the processor: coarser, and what has not changed is left as it was.
+  // The same for a driver that draws with the processor: coarser, and only where something has changed.
   void DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLook& look, RenderTexture& screen);
   int32_t DrawCalls() const { return drawCalls; }  // of the last scene
 
@@ -63,15 +65,29 @@ class Painter {
     std::vector<const DrawItem*> items;
     std::optional<Matrix> toShadow;  // from the world to the shadow map, where something casts shadows
     uint64_t shadows = 0;            // the look of the map
-    size_t Steps() const;
+    uint64_t view = 0;               // the look of all that the camera does for its items
+  };
+  // One thing that a shot draws, or that it clears.
+  struct Step {
+    const Shot* shot = nullptr;
+    const DrawItem* item = nullptr;  // none: it clears
+    const Footprint* footprint = nullptr;
+    uint64_t look = 0, surface = 0;  // of all of it, and without its shape
   };
 
   void Begin();
-  void ClearAll(RenderTexture& screen);
+  void Clear(RenderTexture& target, const PixelArea& area);
   std::vector<Shot> PlanShots(const std::vector<DrawItem>& items, RenderTexture& screen) const;
-  // From the step `first` to before the step `last`.
-  void DrawShot(const Shot& shot, size_t first, size_t last);
-  void DrawPass(const Material& material, RenderTexture* target, Vector4 area);
+  void DrawShot(const Shot& shot);
+  // From now on its camera draws, no more than this area. False where it shows nothing.
+  bool LookThrough(const Shot& shot, RenderTexture& target, const PixelArea& area);
+  void ClearView(const Camera& camera);
+  void DrawItems(const Camera& camera, std::span<const DrawItem* const> items);
+  // Of all shots on the screen, without what lies beside it.
+  std::vector<Step> PlanSteps(const std::vector<Shot>& shots, const std::vector<DrawItem>& items,
+                              const SceneLook& look);
+  void DrawSteps(std::span<const Step> steps, RenderTexture& target, const PixelArea& area);
+  void DrawPass(const Material& material, RenderTexture& target, const PixelArea& area);
   void Gather(std::span<const DrawItem* const> items);
   static State StateOf(const DrawItem& item, Color& tint);
   void PlanShadows(Shot& shot) const;
@@ -97,8 +113,11 @@ class Painter {
   glm::mat3 turnToEye{1};          // from the world to the eye that looks at it
   Ref<RenderTexture> beforePass;
   bool isQuick = false;
+  std::vector<uint64_t> views;  // the screen, and the looks of the cameras that drew it
+  Squares shown, keptShown;     // what lies on the screen, and on the kept picture
   StillPart still;
-  Ref<RenderTexture> kept;  // the picture up to where something moves
+  Ref<RenderTexture> kept;                             // the still part alone
+  std::unordered_map<uint64_t, Footprint> footprints;  // by what lies where, and who sees it
   int32_t drawCalls = 0;
 };
 

@@ -1,6 +1,6 @@
-// Tells how much of a picture is as it was in the last one, so that drawing can begin where it differs. A
-// picture is a sequence of steps, each with a number that stands for its look. What comes before the first
-// change is kept once; a step that changes late in the order costs only itself and what lies over it.
+// Chooses how much of a picture is worth keeping apart, because it mostly stands still. A picture is a
+// sequence of steps, each with a number that stands for its look. What moves late in their order then costs
+// only itself and what lies over it.
 #pragma once
 
 #include <cstddef>
@@ -13,17 +13,14 @@ class StillPart {
  public:
   // Before each picture: the looks of all its steps, first to last.
   void Compare(std::vector<uint64_t> looks);
-  // The steps that the kept picture shows already. Drawing goes on after them.
-  size_t Kept() const { return kept; }
-  // The picture is to be kept anew once it has this many steps; 0: not this time.
-  size_t ToKeep() const { return toKeep; }
-  void Forget();
+  // From the first one on.
+  size_t Steps() const { return steps; }
+  void Forget() { *this = StillPart(); }
 
  private:
   std::vector<uint64_t> last;
-  size_t kept = 0, toKeep = 0;
-  size_t steady = 0;     // the fewest steps that were the same in the last pictures
-  int32_t pictures = 0;  // since then
+  std::vector<size_t> same;  // how many steps were as before, in each of the last pictures
+  size_t steps = 0;
 };
 
 }  // namespace Engine

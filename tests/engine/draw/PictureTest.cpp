@@ -1,3 +1,4 @@
+#include <GLES3/gl3.h>
 #include <gtest/gtest.h>
 
 #include <atomic>
@@ -384,6 +385,9 @@ TEST_F(Picture, EveryShaderOfTheContentCompiles) {
 
 TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
   // Two cameras, one that another one shows, and things that move, fade, come and go now and then.
+  const Vector2Int size(320, 240);
+  TheDevice().screenWidth = size.x;
+  TheDevice().screenHeight = size.y;
   TheScreen().TakePicture();  // painters need a context
   Camera& above = AddCamera(1);
   above.clear = Camera::Clear::DepthOnly;
@@ -397,7 +401,7 @@ TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
   auto upTo = [&](int most) { return static_cast<int>(random() % (most + 1)); };
   std::vector<MeshRenderer*> quads;
   for (int i = 0; i < 24; i++) {
-    MeshRenderer& quad = AddQuad({upTo(60) - 30, upTo(40) - 20, upTo(8)}, static_cast<float>(4 + upTo(20)),
+    MeshRenderer& quad = AddQuad({upTo(60) - 30, upTo(40) - 20, upTo(8)}, static_cast<float>(2 + upTo(12)),
                                  {0.1f * upTo(10), 0.1f * upTo(10), 0.1f * upTo(10), upTo(1) ? 1 : 0.5f},
                                  i % 3 ? "Sprite" : "Solid");
     quad.object.layer = i % 6 == 5 ? 5 : i % 6 == 4 ? 6 : 0;
@@ -408,27 +412,78 @@ TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
   auto stored = std::make_shared<ReadyPixels>(Image(4, 4, white), true);  // as the content build leaves it
   quads[1]->SharedMaterial()->values.textures.Set("mainTexture", &Texture::Create("Stored", stored));
 
+  // A list that scrolls in a soft clip, and a mesh of which a part moves.
+  Mesh& pair = Mesh::Create("Pair");
+  for (float x : {-20.0f, 20.0f}) {
+    auto corner = [&](float right, float up) {
+      return Vertex{{x + right, up, 0}, {right / 4, up / 4}, {1, 1, 0.5f, 1}};
+    };
+    pair.AddQuad(corner(0, 0), corner(0, 4), corner(4, 4), corner(4, 0));
+  }
+  const Clip clip{.size = {30, 20}, .softness = {2, 2}};
+  float scrolled = 0;
+  Loop().Add(Stage::LateUpdateList, [&] {
+    DrawItem item;
+    item.mesh = &pair;
+    item.toWorld[3] = {0, scrolled, 0, 1};
+    item.clips = {&clip, 1};
+    DrawOnce(item);
+    item.toWorld[3].z = 3;
+    item.clips = {};
+    DrawOnce(item);
+  });
+
   Painter quick;
-  RenderTexture& whole = RenderTexture::Create("Whole", 64, 48);
-  RenderTexture& partly = RenderTexture::Create("Partly", 64, 48);
-  int fewer = 0, copied = 0;
+  RenderTexture& whole = RenderTexture::Create("Whole", size.x, size.y);
+  RenderTexture& partly = RenderTexture::Create("Partly", size.x, size.y);
   for (int frame = 0; frame < 400; frame++) {
     // Mostly one thing moves, the later ones more often; sometimes nothing does for a while.
-    if (frame % 97 > 40) quads[23 - upTo(3) * upTo(7)]->color.r = 0.1f * upTo(10);
+    MeshRenderer& quad = *quads[23 - upTo(3) * upTo(7)];
+    if (frame % 97 > 40) quad.color.r = 0.1f * upTo(10);
+    if (frame % 7 == 3) quad.color.a = 0.1f * upTo(10);
+    if (frame % 11 == 5) quad.object.SetActive(!quad.object.IsActive());
     if (frame % 50 == 49) quads[upTo(23)]->object.SetPosition({upTo(60) - 30, upTo(40) - 20, upTo(8)});
     if (frame % 120 == 60) camera->object.SetPosition({upTo(4), 0, -10});
+    if (frame % 60 > 40) scrolled += 0.3f;
+    if (frame % 30 == 20)
+      for (size_t i = 4; i < 8; i++) pair.vertices[i].position.y += 1;
     Loop().RunFrame();
     const std::vector<DrawItem>& items = CollectDrawItems();
     const SceneLook look = LookOfScene(items);
     Painter fresh;
     fresh.DrawSceneQuickly(items, look, whole);
     quick.DrawSceneQuickly(items, look, partly);
-    fewer += quick.DrawCalls() < fresh.DrawCalls();
-    copied += quick.DrawCalls() == 1;
     ASSERT_EQ(quick.memory.Read(partly).pixels, fresh.memory.Read(whole).pixels) << "frame " << frame;
   }
-  EXPECT_GT(fewer, 200);
-  EXPECT_GT(copied, 30) << "where nothing moves, all of it is as before";
+}
+
+TEST_F(Picture, OnlyThePartsThatChangeAreDrawn) {
+  const Vector2Int size(320, 240);
+  TheDevice().screenWidth = size.x;
+  TheDevice().screenHeight = size.y;
+  TheScreen().TakePicture();
+  AddQuad({0, 0, 5}, 60, blue);
+  MeshRenderer& left = AddQuad({-20, 0, 0}, 4, red);
+  AddQuad({20, 0, 0}, 4, red);
+  Painter painter;
+  RenderTexture& picture = RenderTexture::Create("Picture", size.x, size.y);
+  auto draw = [&] {
+    Loop().RunFrame();
+    const std::vector<DrawItem>& items = CollectDrawItems();
+    painter.DrawSceneQuickly(items, LookOfScene(items), picture);
+  };
+  for (int frame = 0; frame < 40; frame++) draw();
+  // Whatever is drawn from now on can be seen.
+  painter.memory.DrawInto(&picture);
+  glDisable(GL_SCISSOR_TEST);
+  glClearColor(1, 1, 1, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  left.color = green;
+  draw();
+  const Image seen = painter.memory.Read(picture);
+  auto at = [&](int x, int y) { return seen.pixels[4 * (size_t(120 - 5 * y) * size.x + 160 + 5 * x)]; };
+  EXPECT_EQ(at(-20, 0), 0) << "the green one";
+  for (int x : {-8, 0, 20}) EXPECT_EQ(at(x, 0), 255) << x;
 }
 
 TEST_F(Picture, ThatNobodySeesForAWhileIsReadAgain) {

@@ -1,0 +1,192 @@
+#include "engine/draw/Squares.h"
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Mesh.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr int32_t side = 32;
+// Drawing one more area costs about as much as so many squares.
+constexpr int64_t costOfArea = 4;
+// The squares of a larger mesh are those of the box around it.
+constexpr size_t largestMesh = 2048;  // vertices
+
+uint64_t Mix(uint64_t number, uint64_t value) {
+  number = (number ^ value) * 0x9E3779B97F4A7C15;
+  return number ^ (number >> 29);
+}
+
+template <class T>
+uint64_t LookOf(const T& value) {
+  std::array<uint64_t, (sizeof(T) + 7) / 8> words{};
+  std::memcpy(words.data(), &value, sizeof value);
+  uint64_t look = 1;
+  for (uint64_t word : words) look = Mix(look, word);
+  return look;
+}
+
+PixelArea AreaOf(int32_t x, int32_t y) { return {x * side, y * side, (x + 1) * side, (y + 1) * side}; }
+
+using Triangle = std::array<Vector2, 3>;
+
+// The square lies beyond one of the triangle's edges.
+bool IsBeside(const Triangle& triangle, const PixelArea& square) {
+  const Vector2 middle = Vector2(square.left + square.right, square.bottom + square.top) / 2.0f;
+  for (size_t i = 0; i < 3; i++) {
+    const Vector2 start = triangle[i], way = triangle[(i + 1) % 3] - start, last = triangle[(i + 2) % 3];
+    Vector2 inwards(-way.y, way.x);
+    if (glm::dot(inwards, last - start) < 0) inwards = -inwards;
+    const float reach = (std::abs(inwards.x) + std::abs(inwards.y)) * (side / 2 + 1);
+    if (glm::dot(inwards, middle - start) + reach < 0) return true;
+  }
+  return false;
+}
+
+// Walks over a mesh as a camera sees it, and notes which squares it touches.
+class Walk {
+ public:
+  Walk(const DrawItem& item, const Matrix& toPicture, const PixelArea& view)
+      : item(item), toClip(toPicture * item.toWorld), look(LookOf(item.toWorld)), view(view) {
+    first = {view.left / side, view.bottom / side};
+    count = Vector2Int((view.right + side - 1) / side, (view.top + side - 1) / side) - first;
+    shapes.resize(static_cast<size_t>(count.x) * count.y);
+    const bool isSmall = item.mesh->vertices.size() <= largestMesh;
+    if (isSmall ? !AddTriangles() : !AddBox()) Touch({-far, -far}, {far, far}, ShapeOfAll());
+  }
+  std::vector<Footprint::Square> Squares() const {
+    std::vector<Footprint::Square> squares;
+    for (int32_t i = 0; i < count.x * count.y; i++)
+      if (shapes[i]) squares.push_back({first.x + i % count.x, first.y + i / count.x, shapes[i]});
+    return squares;
+  }
+
+ private:
+  static constexpr float far = 1e9f;
+
+  // False when a part lies behind the eye, from where it may reach anywhere.
+  bool Place(Vector3 point, Vector2& place) const {
+    const Vector4 seen = toClip * Vector4(point, 1);
+    const Vector2 size(view.right - view.left, view.top - view.bottom);
+    place = Vector2(view.left, view.bottom) + (Vector2(seen) / seen.w * 0.5f + 0.5f) * size;
+    return seen.w > 1e-3f;
+  }
+  bool AddTriangles() {
+    const std::vector<Vertex>& vertices = item.mesh->vertices;
+    std::vector<std::pair<Vector2, uint64_t>> corners(vertices.size());
+    for (size_t i = 0; i < vertices.size(); i++) {
+      if (!Place(vertices[i].position, corners[i].first)) return false;
+      corners[i].second = LookOf(vertices[i]);
+    }
+    const std::span<const uint32_t> part = item.mesh->Part(item.part);
+    for (size_t i = 0; i + 2 < part.size(); i += 3) {
+      const auto &a = corners[part[i]], &b = corners[part[i + 1]], &c = corners[part[i + 2]];
+      const Triangle triangle{a.first, b.first, c.first};
+      Touch(glm::min(a.first, glm::min(b.first, c.first)), glm::max(a.first, glm::max(b.first, c.first)),
+            Mix(Mix(a.second, b.second), c.second), &triangle);
+    }
+    return true;
+  }
+  bool AddBox() {
+    const Bounds& bounds = item.mesh->KnownBounds();
+    Vector2 low(far), high(-far), place;
+    for (int corner = 0; corner < 8; corner++) {
+      const Vector3 way(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+      if (!Place(bounds.center + bounds.extents * way, place)) return false;
+      low = glm::min(low, place);
+      high = glm::max(high, place);
+    }
+    Touch(low, high, ShapeOfAll());
+    return true;
+  }
+  uint64_t ShapeOfAll() const { return Mix(item.mesh->InstanceId(), item.mesh->Version()); }
+
+  void Touch(Vector2 low, Vector2 high, uint64_t shape, const Triangle* triangle = nullptr) {
+    // What the chip makes of a place may lie a little beside what is reckoned here.
+    low = glm::max(low - 1.0f, Vector2(view.left, view.bottom));
+    high = glm::min(high + 1.0f, Vector2(view.right, view.top));
+    if (!(low.x < high.x && low.y < high.y)) return;
+    const Vector2Int from = Vector2Int(low) / side, to = Vector2Int(glm::ceil(high / float{side}));
+    for (int32_t y = from.y; y < to.y; y++) {
+      for (int32_t x = from.x; x < to.x; x++) {
+        if (triangle && IsBeside(*triangle, AreaOf(x, y))) continue;
+        uint64_t& mixed = shapes[(y - first.y) * count.x + x - first.x];
+        mixed = Mix(mixed, shape ^ look) | 1;
+      }
+    }
+  }
+
+  const DrawItem& item;
+  const Matrix toClip;
+  const uint64_t look;
+  const PixelArea& view;
+  Vector2Int first, count;
+  std::vector<uint64_t> shapes;  // none where it does not reach
+};
+
+}  // namespace
+
+PixelArea PixelArea::Around(const PixelArea& other) const {
+  return {std::min(left, other.left), std::min(bottom, other.bottom), std::max(right, other.right),
+          std::max(top, other.top)};
+}
+
+PixelArea PixelArea::Within(const PixelArea& other) const {
+  return {std::max(left, other.left), std::max(bottom, other.bottom), std::min(right, other.right),
+          std::min(top, other.top)};
+}
+
+Footprint::Footprint(const PixelArea& view) {
+  for (int32_t y = view.bottom / side; y * side < view.top; y++)
+    for (int32_t x = view.left / side; x * side < view.right; x++) squares.push_back({x, y, 1});
+}
+
+Footprint::Footprint(const DrawItem& item, const Matrix& toPicture, const PixelArea& view)
+    : squares(Walk(item, toPicture, view).Squares()) {}
+
+bool Footprint::Meets(const PixelArea& area) const {
+  return std::ranges::any_of(squares,
+                             [&](const Square& square) { return AreaOf(square.x, square.y).Meets(area); });
+}
+
+Squares::Squares(Vector2Int size)
+    : size(size), count((size + side - 1) / side), looks(static_cast<size_t>(count.x) * count.y) {}
+
+void Squares::Add(const Footprint& footprint, uint64_t surface) {
+  for (const auto& [x, y, shape] : footprint.squares) {
+    uint64_t& look = looks[y * count.x + x];
+    look = Mix(look, shape ^ surface);
+  }
+}
+
+std::vector<PixelArea> Squares::ChangesSince(const Squares& before) const {
+  const PixelArea picture{0, 0, size.x, size.y};
+  if (before.size != size) return {picture};
+  std::vector<PixelArea> areas;
+  auto add = [&](PixelArea area) {
+    // One that has grown may lie over others that it did not touch before.
+    for (size_t i = 0; i < areas.size();) {
+      const PixelArea both = area.Around(areas[i]);
+      const int64_t more = both.Size() - area.Size() - areas[i].Size();
+      if (!area.Meets(areas[i]) && more > costOfArea * side * side) {
+        i++;
+        continue;
+      }
+      area = both;
+      areas.erase(areas.begin() + static_cast<ptrdiff_t>(i));
+      i = 0;
+    }
+    areas.push_back(area);
+  };
+  for (int32_t i = 0; i < count.x * count.y; i++)
+    if (looks[i] != before.looks[i]) add(AreaOf(i % count.x, i / count.x));
+  for (PixelArea& area : areas) area = area.Within(picture);
+  return areas;
+}
+
+}  // namespace Engine

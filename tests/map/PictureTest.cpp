@@ -1,0 +1,72 @@
+// The island as a player sees it, drawn where it has changed: nobody can tell it from one that is drawn
+// whole.
+#include "engine/device/Device.h"
+#include "engine/draw/Look.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/World.h"
+#include "offline/SMapManager.h"
+#include "tests/map/ShownScene.h"
+#include "ui/dialogs/AlertPanel.h"
+#include "ui/dialogs/ShowDialog.h"
+
+namespace HotFix_Project {
+namespace {
+
+struct View {
+  const char* page;
+  const char* name;
+  bool hasDialog = false;
+};
+void PrintTo(const View& view, std::ostream* out) { *out << view.page << "/" << view.name; }
+
+class IslandPicture : public testing::TestWithParam<View> {
+ protected:
+  IslandPicture() {
+    Engine::Time().UseManual();
+    Engine::Resources::SetFolder(CONTENT);
+    Engine::Device& device = Engine::TheDevice();
+    device.streamingFolder = CONTENT + "/streaming";
+    device.screenWidth = 640;
+    device.screenHeight = 360;
+    RegisterGameTypes();
+  }
+  ~IslandPicture() override { Engine::ResetGlobals(); }
+  static void Pass(int32_t frames) {
+    for (int32_t i = 0; i < frames; i++) {
+      Engine::Time().Advance(1.0 / 60);
+      Engine::Loop().RunFrame();
+    }
+  }
+};
+
+TEST_P(IslandPicture, IsTheSameWhenOnlyItsChangesAreDrawn) {
+  Engine::LogCapture quiet;
+  Engine::LoadScene(GetParam().page);
+  Engine::TheWorld().SendMessage("Page", "Show", GetParam().name);
+  Pass(300);
+  Engine::TheScreen().TakePicture();  // a painter needs a context
+  Engine::Painter painter;
+  Engine::RenderTexture& partly = Engine::RenderTexture::Create("Partly", 640, 360);
+  Engine::RenderTexture& whole = Engine::RenderTexture::Create("Whole", 640, 360);
+  for (int32_t frame = 1; frame <= 80; frame++) {
+    if (GetParam().hasDialog && frame == 10)
+      ShowDialog<ME_AlertPopup>({.title = "Leave", .content = "Leave the island?", .okBtn = "Yes"});
+    Pass(1);
+    const std::vector<Engine::DrawItem>& items = Engine::CollectDrawItems();
+    const Engine::SceneLook look = Engine::LookOfScene(items);
+    painter.DrawSceneQuickly(items, look, partly);
+    if (frame % 16) continue;
+    // A painter that is given another picture begins with all of it.
+    painter.DrawSceneQuickly(items, look, whole);
+    ASSERT_EQ(painter.memory.Read(partly).pixels, painter.memory.Read(whole).pixels) << "frame " << frame;
+  }
+}
+constexpr View views[] = {{"pages/island", "battle"},
+                          {"pages/island", "landing"},
+                          {"pages/island", "far"},
+                          {"pages/play", "", true}};
+INSTANTIATE_TEST_SUITE_P(Views, IslandPicture, testing::ValuesIn(views));
+
+}  // namespace
+}  // namespace HotFix_Project
