@@ -183,6 +183,11 @@ bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
 // While the player learns to drag soldiers, the map stays where it is.
 bool IslandLeader::StartDrag(int32_t index) {
   const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
+  const NpcLand* land = Island().actorCtrl->GetNpcLandByIndex(index);
+  if (guide.IsSynthesisStorying() && land && land->ownerSoldier && !guide.CanOptLand(index)) {
+    SCommonUtils::Refuse("guideMerge1");
+    return true;
+  }
   if (const NpcLand* meant = guide.GetSynthesisGuideStartLand(index)) index = meant->index;
   return Island().synthesisCtrl->TryStartDragSoldier(index) || guide.IsSynthesisStorying();
 }

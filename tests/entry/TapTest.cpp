@@ -46,6 +46,8 @@ TEST_F(Tap, LeadsFromTheMapOverItsMenuToASoldierWhoSetsOut) {
 
   Touch({PlaceOf(city)});
   ASSERT_TRUE(HasMenu()) << "the card of the own city";
+  Touch({PlaceOf(city)});
+  ASSERT_TRUE(HasMenu()) << "two quick taps are one";
   EXPECT_FALSE(MenuButton());
   Pass(0.5);
   Touch({PlaceOf(city)});

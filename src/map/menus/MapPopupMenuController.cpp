@@ -4,8 +4,10 @@
 #include "Code/Framework/resources/LoadTemplateComponent.h"
 #include "Code/Framework/scene/CameraUtil.h"
 #include "config/MapTables.h"
+#include "engine/base/Clock.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
+#include "engine/input/TouchRouter.h"
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "map/camera/GameCameraVision.h"
@@ -68,9 +70,19 @@ void MapPopupMenuController::Dispose() {
 
 // What was tapped
 
+// Two quick taps at one place are one. The map may have moved meanwhile, to make room for the menu.
+bool MapPopupMenuController::IsSecondOfTwo(const Engine::Gesture& gesture) {
+  constexpr double hurry = 0.35;
+  const double now = Engine::Time().unscaledNow;
+  const bool isQuick = now - std::exchange(tapTime, now) < hurry;
+  const float way = glm::distance(gesture.position, std::exchange(tapPlace, gesture.position));
+  return isQuick && way < 2 * Engine::DragThreshold();
+}
+
 void MapPopupMenuController::OnClickMapNode(const Engine::Gesture& gesture) {
   MapCameraController* camera = MapManager::Instance().cameraCtrl;
   PopupMenuManager& menus = PopupMenuManager::Instance();
+  if (IsSecondOfTwo(gesture) && menus.IsActive()) return;
   if (camera->isPinch() || (!menus.IsActive() && menus.HasJustLeft(gesture.position))) return;
   Vector2Int cell = MapUtils::WorldPosToGridPos(
       ::Frame::Utils::GameCameraUtils::GetWorldPos(*UIManager::GetInst()->MainCamera(), gesture.position));

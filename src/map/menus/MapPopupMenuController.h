@@ -42,6 +42,7 @@ class MapPopupMenuController : public IMapController {
   void Dispose() override;
 
  private:
+  bool IsSecondOfTwo(const Engine::Gesture& gesture);
   bool CheckArmyLogic(Engine::Object& object);
   bool OpenSpecialEvent(const MapLandNodeData& land, MapEventNodeData& event);
   void Open(IMapTileData& tile);
@@ -49,7 +50,9 @@ class MapPopupMenuController : public IMapController {
 
   std::unique_ptr<MapFakeNodeData> tempGroundData;  // stands for every tile that has no record
   std::unique_ptr<MapArmyNodeData> tempArmyData;    // the army that was tapped last
-  Engine::Vector2Int menuCell{-1};                  // whose menu was opened last
+  Engine::Vector2 tapPlace{0};                      // of the last tap, in pixels
+  double tapTime = -1;
+  Engine::Vector2Int menuCell{-1};  // whose menu was opened last
   Engine::Ref<Engine::Object> popupMenuContainer;
   Engine::Ref<Code::Map::GameCameraVision> vision;
 };

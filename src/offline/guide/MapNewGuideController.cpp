@@ -225,8 +225,10 @@ void MapNewGuideController::SynthesisGuideEnd() {
   if (!std::exchange(isSynthesisStorying, false)) return;
   Print("=======SynthesisGuideEnd=======");
   SetSynthesisGuideState(false);
-  for (const NpcLand* land : synthesisGuideLand)
-    if (land && land->ownerSoldier) LookAt(*land);
+  for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+    if (soldier && curMeta && soldier->soldierInfo->meta->level == curMeta->param1 &&
+        soldier->GetPlaceholderLand())
+      LookAt(*soldier->GetPlaceholderLand());
   EndStep();
 }
 
@@ -236,26 +238,39 @@ void MapNewGuideController::SetSynthesisGuideState(bool state) {
   Print("=======SetSynthesisGuideState======state=" + Engine::ToText(state));
 }
 
-// A finger that comes down beside a soldier means him, too.
-NpcLand* MapNewGuideController::GetSynthesisGuideStartLand(int32_t index) const {
-  if (!isSynthesisStorying || index < 0) return nullptr;
-  constexpr float reach = 1.5f;  // lands: one that touches his at a corner
-  const Engine::Vector2 touched(MapUtils::GetGridFromIndex(index));
-  NpcLand* nearest = nullptr;
-  float distance = reach;
-  for (NpcLand* land : synthesisGuideLand) {
-    const float way = land ? glm::distance(touched, Engine::Vector2(land->landPos)) : reach;
-    if (way < distance) nearest = land;
-    distance = std::min(way, distance);
-  }
-  return nearest;
+NpcLand* MapNewGuideController::GetSynthesisGuideTargetLand() const {
+  return isSynthesisStorying && synthesisGuideLand.size() > 1 ? synthesisGuideLand[1].Get() : nullptr;
 }
 
-NpcLand* MapNewGuideController::GetSynthesisGuideTargetLand() const {
-  if (!isSynthesisStorying || synthesisGuideLand.size() < 2) return nullptr;
-  const PlayerSoldier* dragged = Manager().synthesisCtrl->DraggedSoldier();
-  const bool isSecond = dragged && dragged->GetPlaceholderLand() == synthesisGuideLand[1];
-  return synthesisGuideLand[isSecond ? 0 : 1];
+// The pair under the hand is not the only one with which it can be learned.
+std::vector<NpcLand*> MapNewGuideController::LandsToMerge() const {
+  std::vector<NpcLand*> lands;
+  const NpcLand* shown = GetSynthesisGuideTargetLand();
+  const PlayerSoldier* model = shown ? shown->ownerSoldier.Get() : nullptr;
+  if (!model) return lands;
+  for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+    if (soldier && soldier->soldierInfo->meta == model->soldierInfo->meta && soldier->GetPlaceholderLand())
+      lands.push_back(soldier->GetPlaceholderLand());
+  return lands;
+}
+
+// A finger that comes down beside a soldier means him, too.
+NpcLand* MapNewGuideController::GetSynthesisGuideStartLand(int32_t index) const {
+  if (index < 0) return nullptr;
+  constexpr float reach = 1.5f;  // lands: one that touches his at a corner
+  const Engine::Vector2 touched(MapUtils::GetGridFromIndex(index));
+  auto distance = [&](const NpcLand* land) { return glm::distance(touched, Engine::Vector2(land->landPos)); };
+  const std::vector<NpcLand*> lands = LandsToMerge();
+  auto nearest = std::ranges::min_element(lands, {}, distance);
+  return nearest != lands.end() && distance(*nearest) < reach ? *nearest : nullptr;
+}
+
+// As soon as he is nearer to the other one than to his home.
+NpcLand* MapNewGuideController::GetSynthesisGuideEndLand(const PlayerSoldier& dragged, Vector3 place) const {
+  const std::vector<NpcLand*> lands = LandsToMerge();
+  auto nearest = std::ranges::min_element(
+      lands, {}, [&](const NpcLand* land) { return glm::distance(place, land->Center()); });
+  return nearest != lands.end() && *nearest != dragged.GetPlaceholderLand() ? *nearest : nullptr;
 }
 
 // Fighting
@@ -318,8 +333,7 @@ void MapNewGuideController::BattleGuideEnd() {
 
 bool MapNewGuideController::CanOptLand(int32_t index) const {
   if (isSynthesisStorying)
-    return std::ranges::any_of(synthesisGuideLand,
-                               [&](NpcLand* land) { return land && land->index == index; });
+    return std::ranges::any_of(LandsToMerge(), [&](const NpcLand* land) { return land->index == index; });
   if (isGuideAttackLand && battleGuideLand) return battleGuideLand->index == index;
   return true;
 }

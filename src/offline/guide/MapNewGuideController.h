@@ -26,6 +26,7 @@ class MapCityData;
 namespace HotFix_Project::VQD {
 
 class NpcLand;
+class PlayerSoldier;
 
 enum class BattleGuideState : int32_t { None, WaitClickLand, WaitClickAttackBtn, Ing };
 
@@ -51,10 +52,11 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   int32_t TrainGuideCount() const { return trainGuideCount; }  // soldiers that are still to be trained
   bool CheckCanOptTrain() const { return trainGuideCount < 1; }
   bool IsSynthesisStorying() const { return isSynthesisStorying; }
-  // The two soldiers that are to be merged: whom a finger means that comes down there, or none; and the only
-  // land on which he may be dropped, or none.
-  NpcLand* GetSynthesisGuideStartLand(int32_t index) const;
+  // While the player learns to merge: where the hand shows that a soldier may be dropped, whom a finger means
+  // that comes down there, and with whom he would merge; or none.
   NpcLand* GetSynthesisGuideTargetLand() const;
+  NpcLand* GetSynthesisGuideStartLand(int32_t index) const;
+  NpcLand* GetSynthesisGuideEndLand(const PlayerSoldier& dragged, Engine::Vector3 place) const;
   NpcLand* GetBattleGuideLand()
       const;  // that waits to be attacked, by a tap or by a soldier who is dropped there
 
@@ -87,6 +89,7 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   void SynthesisGuideing();
   void BattleGuideing();
   void SetSynthesisGuideState(bool state);
+  std::vector<NpcLand*> LandsToMerge() const;
 
   Engine::Ref<MapCityData> mainCityData;
   int32_t curGuideIndex = 1;

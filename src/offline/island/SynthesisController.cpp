@@ -106,12 +106,11 @@ void SynthesisController::CheckCanSynthesis(PlayerSoldier& soldier, Vector3 pos)
   NpcLand* land =
       Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(pos)));
   const MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
-  NpcLand* onlyLand = guide.GetSynthesisGuideTargetLand();
-  if (!onlyLand) onlyLand = guide.GetBattleGuideLand();
-  if (onlyLand) {
+  if (guide.IsSynthesisStorying()) land = guide.GetSynthesisGuideEndLand(soldier, pos);
+  if (NpcLand* target = guide.GetBattleGuideLand()) {
     const NpcLand* home = soldier.GetPlaceholderLand();
-    const bool isNearer = home && glm::distance(pos, onlyLand->Center()) < glm::distance(pos, home->Center());
-    land = isNearer ? onlyLand : nullptr;
+    land =
+        home && glm::distance(pos, target->Center()) < glm::distance(pos, home->Center()) ? target : nullptr;
   }
   if (land && Manager().mapCtrl->IsUnderCloud(land->landPos)) land = nullptr;
   curDragEnterLand = land;
