@@ -25,7 +25,7 @@ void AudioListener::OnPause(bool paused) { TheSoundDevice().SetPaused(paused); }
 
 void AudioSource::SetVolume(float value) {
   volume = fadeEnd = Clamp01(value);
-  for (const Voice& voice : voices) Hear(voice);
+  for (Voice& voice : voices) Hear(voice);
 }
 
 void AudioSource::Fade(float value, float seconds) {
@@ -78,10 +78,10 @@ void AudioSource::LateUpdate() {
     if (isOver && Time().unscaledNow < voice.end) TheSoundDevice().End(voice.id);
     return isOver;
   });
-  for (const Voice& voice : voices) Hear(voice);
+  for (Voice& voice : voices) Hear(voice);
 }
 
-void AudioSource::Hear(const Voice& voice) const {
+void AudioSource::Hear(Voice& voice) const {
   if (voice.id == 0) return;
   float left = 1, right = 1;
   if (!ears->empty() && spatialBlend > 0) {
@@ -96,7 +96,8 @@ void AudioSource::Hear(const Voice& voice) const {
     right = Mix(1, share * std::min(1.0f, 1 + side), spatialBlend);
   }
   float loudness = muted ? 0 : volume * voice.loudness;
-  TheSoundDevice().SetLoudness(voice.id, Clamp01(left * loudness), Clamp01(right * loudness));
+  const Vector2 now(Clamp01(left * loudness), Clamp01(right * loudness));
+  if (std::exchange(voice.told, now) != now) TheSoundDevice().SetLoudness(voice.id, now.x, now.y);
 }
 
 void AudioSource::Describe(Fields& fields) {

@@ -9,6 +9,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/base/Files.h"
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {
@@ -55,9 +56,10 @@ class AudioSource : public Component {
     Ref<AudioClip> sound;
     float loudness = 1;
     double end = 0;
+    Vector2 told{-1};  // the loudness that the device knows
   };
   void Begin(AudioClip& sound, bool isClip, bool endless, float loudness);
-  void Hear(const Voice& voice) const;
+  void Hear(Voice& voice) const;
   bool IsOver(const Voice& voice) const;
 
   float volume = 1, fadeEnd = 1, fadeSpeed = 0;  // in a second

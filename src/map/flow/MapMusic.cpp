@@ -1,6 +1,7 @@
 #include "map/flow/MapMusic.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GamePrefs.h"
@@ -37,15 +38,24 @@ struct Battle {
 
 struct State {
   Battle battle;
+  double begun = Engine::Time().unscaledNow;
   Engine::TimerHandle watch;  // ends with the scene
 };
 constinit Engine::Global<State> state;
 
+const char* ChoosePiece() {
+  if (state->battle.isNear) return battle;
+  if (MapNight::Factor() > 0.5f) return night;
+  // Two pieces take turns, each twice through; then both are at a quiet end. Each game begins with its own.
+  constexpr double turn = 277;
+  const bool isFirst = std::fmod(Engine::Time().unscaledNow - state->begun, 2 * turn) < turn;
+  return isFirst == MapDebugUtils::enabelLocalMode ? day : world;
+}
+
 void Choose() {
   constexpr float change = 4;  // seconds
   state->battle.Step(0);
-  const char* piece = !MapDebugUtils::enabelLocalMode ? world : MapNight::Factor() > 0.5f ? night : day;
-  Frame::Entrance::audioManager->ChangeMusic(state->battle.isNear ? battle : piece, change);
+  Frame::Entrance::audioManager->ChangeMusic(ChoosePiece(), change);
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The music behind the map: by day and by night, in the world that a game server leads, and while swords are
+// The music behind the map: by day and by night, on the island and in the wide world, and while swords are
 // near. One piece fades into the next.
 #pragma once
 
