@@ -74,13 +74,16 @@ class ChatProcessor : public UIProcessor<ChatPanel> {
   void OnGcSyncChatInfo(const GcSendMsgToPlayer& news) {
     if (!news.content) return;
     ChatLine line = Chat().Hear(*news.content);
-    if (!line->isMine) GameSounds::Play(AudioConst::CHAT);
     if (line->room == ChatRoomType::ALLIANCE) {
       ME_AllianceChat event;
       event.content = line;
       GameFrame::DispatchEvent(event);
     }
-    if (ChatPanel& panel = Get<ChatPanel>(); panel.IsShown()) {
+    ChatPanel& panel = Get<ChatPanel>();
+    // The whole world talks all day long: that is heard only by who listens.
+    if (!line->isMine && (panel.IsShown() || line->room == ChatRoomType::ALLIANCE))
+      GameSounds::Play(AudioConst::CHAT);
+    if (panel.IsShown()) {
       panel.EventSyncChatInfo(line);
     } else if (!line->isMine) {
       Chat().unheard++;

@@ -1,6 +1,7 @@
 #include "features/world/WorldSounds.h"
 
 #include "Code/Framework/core/GameFrame.h"
+#include "engine/base/Clock.h"
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "map/flow/MapMusic.h"
@@ -45,12 +46,19 @@ class WorldSounds : public Processor {
     GameSounds::Play(sound);
   }
 
-  // Of others one hears the swords only.
+  // Of others one hears the swords only, and in a war not each of them.
   void HearBattle(const GcBattleStroke& battle) {
+    constexpr double rest = 3;  // seconds
     MapMusic::HearBlow();
-    if (!GameData::Instance().ArmyData->GetSelfArmyVM(battle.armyId)) return GameSounds::Play(LAND_BATTLE);
-    GameSounds::Play(battle.win ? CITY_ADD_LAND : BATTLE_LOSE);
+    if (GameData::Instance().ArmyData->GetSelfArmyVM(battle.armyId))
+      return GameSounds::Play(battle.win ? CITY_ADD_LAND : BATTLE_LOSE);
+    const double now = Engine::Time().unscaledNow;
+    if (now < silentUntil) return;
+    silentUntil = now + rest;
+    GameSounds::Play(LAND_BATTLE);
   }
+
+  double silentUntil = 0;
 };
 
 }  // namespace
