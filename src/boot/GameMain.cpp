@@ -8,7 +8,6 @@
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/log/GameDebug.h"
-#include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/scene/LevelSetting.h"
 #include "Code/Framework/texts/Localization.h"
 #include "boot/LoadResModule.h"
@@ -107,7 +106,6 @@ void Main::Initialize() {
   InitLog();
   InitQuality();
   TheGameConfig().Init();
-  Frame::Entrance::audioManager->Init();
   GameSounds::Init();
 
   state->currentExecute.Stop();

@@ -3,6 +3,7 @@
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/resources/AssetManager.h"
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "ui/GameSounds.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 
 namespace HotFix_Project {
@@ -14,6 +15,7 @@ void UseLocalResources() {
                            "scene", "renderTexture"})
     for (std::string& path : Engine::Resources::PathsOfKind(kind)) paths.insert(std::move(path));
   ResourcesManager::AddOriginalResReference(std::move(paths));
+  GameSounds::Init();
   // The sounds of battles lie in a bundle.
   Engine::StartRoutine(nullptr, ::Frame::Res::AssetManager::Initialize(""));
   if (const auto* index = Engine::Resources::Load<Engine::TextAsset>("Res/Atlas/Index"))

@@ -15,6 +15,7 @@ namespace HotFix_Project {
 namespace {
 
 constinit Engine::Global<std::string> answer;  // to the touch of this frame
+constinit Engine::Global<bool> isListening;
 
 // From the lightest on; what isn't here is a button's own, and lies between.
 int Weight(const std::string& path) {
@@ -35,6 +36,8 @@ void TellAnswer() {
 }  // namespace
 
 void GameSounds::Init() {
+  Frame::Entrance::audioManager->Init();
+  if (std::exchange(*isListening, true)) return;
   Engine::TheTouchRouter().Clicked.Add([](Engine::Object&) { Answer(AudioConst::TAP); });
   Engine::Loop().Add(Engine::Stage::FrameEnd, {&TellAnswer});
 }

@@ -8,7 +8,7 @@
 namespace HotFix_Project {
 
 struct GameSounds {
-  static void Init();  // from now on touches are answered
+  static void Init();  // from now on touches are answered, as the player has last chosen
   static void Play(const std::string& path);
   static void Answer(const std::string& path);
 

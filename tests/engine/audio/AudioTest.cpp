@@ -6,6 +6,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
+#include <filesystem>
 #include <numbers>
 #include <thread>
 
@@ -106,6 +107,12 @@ class Heard {
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
     OpenSoundDevice();
   }
+  // Until so much more was to be heard; on a busy machine that takes a while.
+  void Wait(double seconds) const {
+    const uintmax_t end = std::filesystem::file_size(file) + static_cast<uintmax_t>(seconds * 48000) * 4;
+    for (int i = 0; i < 3000 && std::filesystem::file_size(file) < end; i++)
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
   // Of the left and the right channel, until now. Ends everything.
   std::array<std::vector<int>, 2> Samples() {
     ResetGlobals();
@@ -122,8 +129,6 @@ class Heard {
   TemporaryFolder folder;
   std::string file = folder / "heard";
 };
-
-void Wait(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
 TEST_F(Sound, IsHeardAtItsLoudnessAndPlace) {
   Heard heard;
@@ -142,11 +147,11 @@ TEST_F(Sound, IsHeardAtItsLoudnessAndPlace) {
   right.farDistance = 41;
   right.logarithmicRolloff = false;
   right.PlayOnce(Steady(5, 8000));
-  Wait(300);
+  heard.Wait(0.3);
   // The sound is gone while it plays.
   DestroyAsset(middle.clip);
   Step(0.1);
-  Wait(100);
+  heard.Wait(0.1);
   auto [atLeft, atRight] = heard.Samples();
   ASSERT_GT(atLeft.size(), 10'000u);
   EXPECT_NEAR(*std::ranges::max_element(atLeft), 4000, 100);
@@ -165,7 +170,7 @@ TEST_F(Sound, ManyAtOnceKeepTheirShape) {
     Object::Create("source").Add<AudioSource>().PlayOnce(AudioClip::Create("wave", wave));
   AudioClip& twice = AudioClip::Create("twice", wave);
   for (int i = 0; i < 2; i++) Object::Create("source").Add<AudioSource>().PlayOnce(twice);
-  Wait(400);
+  heard.Wait(0.4);
   std::vector<int> samples = heard.Samples()[0];
   int most = *std::ranges::max_element(samples);
   EXPECT_GT(most, 28000);
@@ -180,13 +185,13 @@ TEST_F(Sound, TheSameTwiceAtOnceIsHeardOnce) {
   AudioClip& steady = Steady(3, 3000);
   source.PlayOnce(steady);
   source.PlayOnce(steady);
-  Wait(200);
+  heard.Wait(0.2);
   source.PlayOnce(steady);
-  Wait(200);
+  heard.Wait(0.2);
   source.object.Add<AudioListener>().OnPause(true);
   source.PlayOnce(Steady(3, 9000));  // nobody is there to hear it, and it isn't kept for later
   source.object.Get<AudioListener>()->OnPause(false);
-  Wait(100);
+  heard.Wait(0.1);
   std::vector<int> samples = heard.Samples()[0];
   EXPECT_EQ(std::ranges::count(samples, 3000) > 4000, true);
   EXPECT_EQ(*std::ranges::max_element(samples), 6000);

@@ -16,7 +16,6 @@ class SoundsTest : public TestScreen {
  protected:
   SoundsTest() {
     ::Frame::Entrance::CreateEntrance();
-    ::Frame::Entrance::audioManager->Init();
     GameSounds::Init();
     face.SetSize(100, 60);
     MakeTouchable(face);
