@@ -7,6 +7,7 @@
 #include "offline/actors/NpcLand.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/save/SGameConfig.h"
+#include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project::VQD {
 
@@ -26,7 +27,8 @@ void AttackHints::ExplainWhoMarches() {
   const std::string key = "KnowsWhoMarches_" + SimulationDataCenter::Instance().playerGameData->saveKey;
   if (GamePrefs::GetBool(key)) return;
   GamePrefs::SetBool(key, true);
-  GuideStoryUtils::ShowGuideStory({.story = {"guideFront1"}});
+  // At once, beside the menu that it is about.
+  PanelUtils::OpenPanel(PanelID::GuideStoryPanel, GuideStoryData{.story = {"guideFront1"}});
 }
 
 }  // namespace HotFix_Project::VQD

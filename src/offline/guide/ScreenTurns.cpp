@@ -8,6 +8,7 @@
 #include "engine/scene/Timer.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project::VQD {
@@ -30,9 +31,11 @@ struct Waiting {
 };
 constinit Engine::Global<Waiting> waiting;
 
-bool IsPlayerBusy() {
+bool IsPlayerBusy(int32_t nextScreen) {
   const Engine::Camera* map = UIUtil::MainCamera();
   if (map && !map->IsLive()) return true;  // a film, or a screen that covers everything
+  // Whoever has something to tell doesn't step between the player and the button that he is about to tap.
+  if (nextScreen == PanelID::GuideStoryPanel && PopupMenuManager::Instance().IsActive()) return true;
   return std::ranges::any_of(screens, [](int32_t id) {
     const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
     return panel && panel->isOpen && (panel->isVisiable || panel->isLoading);
@@ -40,7 +43,7 @@ bool IsPlayerBusy() {
 }
 
 void OpenNext() {
-  if (IsPlayerBusy()) return;
+  if (IsPlayerBusy(waiting->turns.front().panelId)) return;
   Turn turn = std::move(waiting->turns.front());
   waiting->turns.pop_front();
   if (waiting->turns.empty()) waiting->next.Cancel();
@@ -52,7 +55,7 @@ void OpenNext() {
 void ScreenTurns::Open(int32_t panelId, std::any data) {
   if (!waiting->next.IsPending()) {
     waiting->turns.clear();  // of a scene that has gone
-    if (!IsPlayerBusy()) return PanelUtils::OpenPanel(panelId, std::move(data));
+    if (!IsPlayerBusy(panelId)) return PanelUtils::OpenPanel(panelId, std::move(data));
     waiting->next = Engine::CallEvery(nullptr, pause, pause, Engine::forever, &OpenNext);
   }
   waiting->turns.push_back({panelId, std::move(data)});

@@ -1,6 +1,7 @@
 // How a new player is led through the first minutes.
 #include "Code/Framework/core/GameFrame.h"
 #include "map/flow/MapLeader.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "offline/guide/GuideStory.h"
 #include "tests/offline/island/Island.h"
 #include "ui/panel/PanelManager.h"
@@ -57,9 +58,10 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
   };
   const Engine::Vector3 aside(0.8f, 0, 0);
   const int32_t besideBoth = Land(firstWildLand).index, faraway = Land(20).index;
-  for (const Drag& drag : {Drag{"from far away", faraway, to->Center(), nullptr},
-                           Drag{"not far enough", from.index, from.Center() + aside, nullptr},
-                           Drag{"the other way, from beside him", besideBoth, from.Center() + aside, &from}}) {
+  for (const Drag& drag :
+       {Drag{"from far away", faraway, to->Center(), nullptr},
+        Drag{"not far enough", from.index, from.Center() + aside, nullptr},
+        Drag{"the other way, from beside him", besideBoth, from.Center() + aside, &from}}) {
     SCOPED_TRACE(drag.name);
     MapLeader& map = TheMapLeader();
     ASSERT_TRUE(map.StartDrag(drag.start)) << "the map moves";
@@ -150,6 +152,19 @@ TEST_F(Guide, WhoPlayedBeforeTheIslandChangedHearsOneNewStoryAndMovesOutOfTheVil
   Await([] { return !IsTelling(); });
   Pass(1);
   EXPECT_FALSE(IsTelling());
+}
+
+TEST_F(Guide, AStoryWaitsUntilTheMenuOfALandIsClosed) {
+  Enter();
+  MapPopupMenuController& menus = *MapManager::Instance().popupMenuCtrl;
+  const NpcLand& land = Land(firstWildLand);
+  menus.ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
+  GuideStoryUtils::ShowGuideStory({.story = {"guideEnd1"}});
+  Pass(1);
+  EXPECT_FALSE(IsTelling());
+  menus.HidePopupMenu(false);
+  Pass(0.5);
+  EXPECT_TRUE(IsTelling());
 }
 
 TEST_F(Guide, VillagesOfOthersTellTheirOwnStoriesFirst) {
