@@ -106,8 +106,12 @@ void PanelManager::UnLoadTemplate(int32_t panelId, Object* object, std::function
 
 void PanelUtils::OpenPanel(int32_t panelId, std::any data) {
   if (panelId == PanelID::PanelNone) return;
-  if (!BaseUIProcessor::HasPanel(panelId))
-    return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("public078"));
+  if (!BaseUIProcessor::HasPanel(panelId)) {
+    // What it will bring, and where.
+    const std::string promise = "panelToCome" + Engine::ToText(panelId);
+    return NoticeUtils::ShowSimpleNotice(
+        LocalizationManager::GetContent(LocalizationManager::HasContent(promise) ? promise : "public078"));
+  }
   GameFrame::DispatchEvent(ME_OpenCloseUI{{}, OpenOrClose::OPEN, panelId, std::move(data)});
 }
 void PanelUtils::ClosePanel(int32_t panelId) {
