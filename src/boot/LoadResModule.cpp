@@ -7,6 +7,7 @@
 #include "config/HeroTables.h"
 #include "config/MetaManager.h"
 #include "config/StoryTables.h"
+#include "engine/assets/Resources.h"
 #include "engine/audio/Audio.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Shader.h"
@@ -36,7 +37,7 @@ void LoadMap(const std::string& path) {
   auto* map = ResourcesManager::LoadResource<Engine::TextAsset>(path);
   Require(map && !map->bytes.empty(), path);
   GameData::Instance().MapSceneData->UpdateMapData(map->bytes);
-  ResourcesManager::Unload(path, map, false);
+  Engine::Resources::Unload(map);  // a large one, and nobody else reads it
 }
 
 void LoadAtlasInfo(const std::string& path) {

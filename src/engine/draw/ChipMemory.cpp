@@ -93,6 +93,7 @@ void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
   const double now = Time().unscaledNow;
   if (now < nextLook) return;
   nextLook = now + lookEvery;
+  glReleaseShaderCompiler();  // it comes back by itself
   ForEachShown(items, [](const Texture&) {});
   for (const Asset* asset : AllAssets()) {
     const auto* texture = dynamic_cast<const Texture*>(asset);

@@ -30,7 +30,7 @@ namespace {
 
 // A window's frames end with the screen's, which come a little later than this.
 constexpr double frameLength = 1.0 / 60, windowFrameLength = 0.8 / 60;
-constexpr int64_t memoryEvery = 300;  // frames
+constexpr auto memoryEvery = std::chrono::seconds(15);
 
 volatile std::sig_atomic_t stopAsked = 0;
 bool isRestartWanted = false;  // outlives everything else of a run
@@ -140,12 +140,15 @@ void RunFrames(int64_t count, const std::vector<ProgramOptions::Tap>& taps) {
   if (TheScreen().HasWindow()) window.emplace();
   const std::chrono::duration<double> seconds(window ? windowFrameLength : frameLength);
   const auto length = std::chrono::duration_cast<Clock::duration>(seconds);
-  auto next = Clock::now();
+  auto next = Clock::now(), nextMemory = next + memoryEvery;
   for (int64_t frame = 0; frame != count && !Loop().IsQuitting() && !stopAsked; frame++) {
     if (window) window->Update();
     Touch(taps, frame);
     Loop().RunFrame();
-    if (frame % memoryEvery == memoryEvery - 1) RunInBackground(GiveUnusedMemoryBack);
+    if (next > nextMemory) {
+      nextMemory = next + memoryEvery;
+      RunInBackground(GiveUnusedMemoryBack);
+    }
     // A late frame does not hurry the ones after it.
     next = std::max(next + length, Clock::now());
     std::this_thread::sleep_until(next);
