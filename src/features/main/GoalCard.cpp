@@ -3,6 +3,8 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "features/resources/ResourceUtils.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 
 namespace HotFix_Project {
 
@@ -47,6 +49,7 @@ void GoalCard::ShowCastle(const CastleGoal& goal) const {
     places[i]->object.SetActive(i < goal.recruits.size());
     if (i < goal.recruits.size()) places[i]->SetSpriteName(goal.recruits[i]);
   }
+  if (goal.IsReached() && missing->IsActive()) GameSounds::Play(AudioConst::MISSION_COMPLETE);
   reached->SetActive(goal.IsReached());
   missing->SetActive(!goal.IsReached());
 }
