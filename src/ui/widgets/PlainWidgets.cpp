@@ -107,7 +107,7 @@ UITextImageScaleComponent& MakeRoundButton(Object& object, std::string_view icon
   picture.SetDepth(face.Depth() + 1);
   auto& button = object.Add<UITextImageScaleComponent>();
   button.image = &face;
-  button.clickSoundPath = AudioConst::COMMON_CLICK;
+  button.clickSoundPath = AudioConst::TAB;
   return button;
 }
 
