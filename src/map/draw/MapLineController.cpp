@@ -49,8 +49,10 @@ void MapLineController::SetView(Vector2Int newField, float distance) {
   isBuilt &= newField == field && newWidth == width;
   field = newField;
   width = newWidth;
-  // By a pixel at a time: in between they stand still and need not be drawn anew.
-  steps = std::clamp(std::round(width * pixels / distance), 2.0f, 64.0f);
+  // By a pixel at a time: in between they stand still and need not be drawn anew. Those of a few pixels only
+  // point the way.
+  const float length = std::round(width * pixels / distance);
+  steps = length < 8 ? 1 : std::min(length, 64.0f);
 }
 
 MapLineViewModel MapLineController::GetMapLineViewModel(const std::string& id) const {
