@@ -66,7 +66,7 @@ void PlayPage::OnMessage(std::string_view method, std::string_view text) {
 // As if the player had left such a game.
 void PlayPage::SaveTheMiddle(const std::string& saveKey) {
   constexpr int32_t ownLands = 58, firstHome = 14;
-  constexpr int32_t army[] = {104, 107, 108, 207, 208, 209, 307, 308, 309, 110};  // MetaDemo_Soldier
+  constexpr int32_t army[] = {104, 107, 108, 205, 206, 207, 304, 305, 306, 307};  // MetaDemo_Soldier
   constexpr int32_t openClouds[] = {45, 46, 55, 56, 35, 44};
   constexpr Engine::Vector2Int city(594, 594);
   VQD::PlayerCacheData save{.cityLevel = 4,

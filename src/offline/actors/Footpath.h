@@ -16,8 +16,8 @@ class Footpath {
   Footpath(Engine::Vector3 from, Engine::Vector3 to, Engine::Vector3 city);
 
   struct Step {
-    Engine::Vector3 place{0}, from{0},
-        to{0};  // the last two are the ends of the straight piece that it is on
+    Engine::Vector3 place{0};
+    Engine::Vector3 from{0}, to{0};  // the ends of the straight piece that it is on
   };
   Step At(float share) const;  // of the whole way
   const std::vector<Engine::Vector3>& Corners() const { return corners; }

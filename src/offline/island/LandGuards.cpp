@@ -1,21 +1,26 @@
 #include "offline/island/LandGuards.h"
 
 #include <algorithm>
+#include <functional>
+#include <numeric>
 
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "config/OfflineTables.h"
 #include "engine/animation/Animator.h"
+#include "engine/assets/Resources.h"
 #include "engine/base/Text.h"
 #include "engine/draw/SceneText.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"
 #include "map/draw/MapCityUtils.h"
+#include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/Country.h"
 #include "offline/SMapManager.h"
 #include "offline/actors/ActorAnimController.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
+#include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
 #include "offline/save/SGameConfig.h"
 
@@ -77,6 +82,11 @@ void LandGuards::Pose(const NpcLand& land, Object& model) {
   figure->SetLocalScale(Engine::Vector3(0.76f + 0.2f * StrengthAmongItsKind(*land.landNpcMeta)));
 }
 
+void LandGuards::LetMove(const Guard& guard, bool isMoving) {
+  const auto* body = guard.model ? guard.model->GetBelow<ActorAnimController>(true) : nullptr;
+  if (body && body->Anim()) body->Anim()->SetEnabled(isMoving);
+}
+
 void LandGuards::Begin() {
   End();
   Engine::CallEvery(&timerOwner, 1, 1, Engine::forever, {this, &LandGuards::Look});
@@ -93,6 +103,7 @@ bool LandGuards::IsSeenOn(NpcLand& land) {
 }
 
 void LandGuards::Look() {
+  Rest();
   for (const auto& [index, land] : SMapManager::Instance().actorCtrl->AllNpcLand()) {
     if (!land) continue;
     const bool isThere = guards.Contains(index);
@@ -103,16 +114,43 @@ void LandGuards::Look() {
       Stand(*land);
     }
   }
+  ShowWhoCanBeBeaten();
   Stir();
 }
 
+// By the strongest army that there could be, whether it is at home or not.
+void LandGuards::ShowWhoCanBeBeaten() {
+  const SActorController& actors = *SMapManager::Instance().actorCtrl;
+  std::vector<int64_t> powers;
+  for (const auto& [uid, soldier] : actors.AllPlayerSoldier())
+    if (soldier) powers.push_back(soldier->Power());
+  std::ranges::sort(powers, std::greater());
+  powers.resize(std::min(powers.size(), static_cast<size_t>(std::max(SGameConfig::maxMarchSoldierCount, 0))));
+  const int64_t army = std::accumulate(powers.begin(), powers.end(), int64_t{0});
+  for (auto& [index, guard] : guards) {
+    const NpcLand* land = actors.GetNpcLandByIndex(index);
+    const bool isBeatable = land && land->Power() <= army;
+    if (std::exchange(guard.isBeatable, isBeatable) == isBeatable || !guard.strength) continue;
+    if (auto* plate = guard.strength->GetBelow<MapPiece>(true))
+      plate->sprite = Engine::Resources::Load<Engine::Sprite>(isBeatable ? "Res/Atlas/MapMarks/strength"
+                                                                         : "Res/Atlas/MapMarks/strengthFar");
+  }
+}
+
+void LandGuards::Rest() {
+  for (auto& [index, guard] : guards)
+    if (!std::exchange(guard.rests, true)) LetMove(guard, false);
+}
+
 void LandGuards::Stir() {
-  if (guards.Count() == 0) return;
-  auto guard = guards.begin();
-  std::advance(guard, chance.Index(static_cast<int32_t>(guards.Count())));
-  const Object* whole = guard->second.model ? guard->second.model->FindChild("EffectAnim") : nullptr;
-  if (auto* animator = whole ? whole->Get<Engine::Animator>() : nullptr)
-    animator->SetTrigger(chance.Share() < 0.6f ? "xuanzhong_tanhao" : "hecheng_shibai");
+  constexpr int32_t atOnce = 3;
+  for (int32_t i = 0; i < atOnce && guards.Count() > 0; i++) {
+    auto guard = guards.begin();
+    std::advance(guard, chance.Index(static_cast<int32_t>(guards.Count())));
+    const Object* whole = guard->second.model ? guard->second.model->FindChild("EffectAnim") : nullptr;
+    if (auto* animator = whole ? whole->Get<Engine::Animator>() : nullptr)
+      animator->SetTrigger(chance.Share() < 0.6f ? "xuanzhong_tanhao" : "hecheng_shibai");
+  }
 }
 
 void LandGuards::Stand(NpcLand& land) {
@@ -142,6 +180,7 @@ void LandGuards::Leave(int32_t landIndex) {
   if (!guards.Contains(landIndex)) return;
   const Guard guard = guards.Get(landIndex);
   guards.Remove(landIndex);
+  LetMove(guard, true);
   if (guard.model) MapResController::RecycleMapGameObj(guard.model, guard.path);
   if (guard.strength) MapResController::RecycleMapGameObj(guard.strength, strengthPath);
 }

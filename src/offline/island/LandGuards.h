@@ -3,6 +3,8 @@
 // the same.
 #pragma once
 
+#include <optional>
+
 #include "engine/base/Math.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Random.h"
@@ -30,13 +32,20 @@ class LandGuards {
  private:
   void Look();
   void Stand(NpcLand& land);
-  void Stir();  // one of them, so that they are seen to live
+  void ShowWhoCanBeBeaten();
+  // They stand still, which costs nothing, but for a few that hop or shake their heads in each second.
+  void Rest();
+  void Stir();
   static bool IsSeenOn(NpcLand& land);
 
   struct Guard {
     Engine::Ref<Engine::Object> model, strength;
+    std::optional<bool> isBeatable;  // as the plate shows it
+    bool rests = false;
     std::string path;
   };
+  static void LetMove(const Guard& guard, bool isMoving);
+
   Engine::OrderedMap<int32_t, Guard> guards;  // by the land's index
   Engine::Random chance;                      // its own: fights are drawn from the game's
   Engine::Referable timerOwner;

@@ -1,6 +1,9 @@
 // Marches, the fights at their end, and what follows from them.
+#include <set>
+
 #include "engine/draw/SceneText.h"
 #include "map/draw/MapCityUtils.h"
+#include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -67,9 +70,18 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
           return text->text;
     return "";
   };
+  auto plates = [] {
+    std::set<std::string> names;
+    for (Engine::Object* root : Engine::TheWorld().Roots())
+      for (const auto* piece : root->GetAllBelow<MapPiece>())
+        if (piece->object.name == "Plate" && piece->object.IsActiveInScene())
+          names.insert(piece->sprite->name);
+    return names;
+  };
   Pass(1.5);
   NpcLand& land = Land(firstWildLand);
   EXPECT_EQ(strengthOn(land), Engine::ToText(land.Power()));
+  EXPECT_EQ(plates(), std::set<std::string>{"strengthFar"}) << "there is nobody who could beat them";
   const NpcLand* farAway = nullptr;
   for (const auto& [index, other] : Manager().actorCtrl->AllNpcLand())
     if (!MapCityUtils::CanAttackLand(other->landPos.x, other->landPos.y)) farAway = other.Get();
@@ -88,6 +100,8 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
   }
   // The defender himself comes instead, and nobody is left on a land that has fallen.
   PlayerSoldier& soldier = AddSoldier(militia + 3);
+  Pass(1.5);
+  EXPECT_TRUE(plates().contains("strength"));
   Attack(land);
   Pass(25);
   ASSERT_TRUE(land.LandData());
