@@ -250,6 +250,36 @@ TEST_P(FirstEvening, IsPlayedByTouchLeftAndGoneOnWith) {
   EXPECT_EQ(Possessions(), before);
   Chooses();
 }
+// Nobody serves a new lord, and he has nothing: after the opening he is greeted, and led to his first hero by
+// touches on whatever the finger points at.
+class Newcomer : public ServerWorldClient {
+ protected:
+  Newcomer() : ServerWorldClient("empty") {}
+};
+TEST_F(Newcomer, IsLedToHisFirstHero) {
+  EnterMap();
+  for (int32_t picture = 0; picture < 4; picture++) {
+    const Object* shown = nullptr;
+    ASSERT_TRUE(Run([&] { return (shown = Object::FindInScene("GuideTexure(Clone)")) != nullptr; }, 5));
+    Pass(1);
+    ASSERT_TRUE(Tap(*Object::FindInScene("GuideTexure(Clone)")));
+  }
+  ASSERT_TRUE(Comes([] { return IsOpen(PanelID::GuideDiaLogPanel); }));
+  for (int32_t line = 0; line < 10 && IsOpen(PanelID::GuideDiaLogPanel); line++) {
+    Pass(1);
+    ASSERT_TRUE(Tap(Part(PanelID::GuideDiaLogPanel, "nextBtn")));
+  }
+  auto heroes = [] { return GameData::Instance().HeroData->GetSelfHeroCount(); };
+  for (int32_t touches = 0; touches < 6 && heroes() == 0; touches++) {
+    Pass(2);
+    const Object* finger = Object::FindInScene("GuideObj(Clone)");
+    ASSERT_TRUE(finger && finger->IsActiveInScene()) << "nothing points at the way after " << touches;
+    Touch({Engine::Vector2(UIUtil::UICamera()->WorldToScreen(finger->Position()))});
+    Comes([&] { return heroes() > 0; }, 1);
+  }
+  EXPECT_EQ(heroes(), 1);
+}
+
 INSTANTIATE_TEST_SUITE_P(Languages, FirstEvening, testing::Values("English", "ChineseSimplified"),
                          [](const auto& info) { return std::string(info.param); });
 

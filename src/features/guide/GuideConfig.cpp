@@ -15,6 +15,11 @@ GuideChapter GuideConfig::GUIDE_CONFIG_1() {
                                "Res/UI/UITexture/Bag/bj002.png"})};
 }
 
+GuideChapter GuideConfig::FirstSteps() {
+  constexpr int32_t welcome = 21, wayToAHero = 3;
+  return {std::make_shared<DialogueGuideInfo>(welcome), std::make_shared<ClickUIGuideInfo>(wayToAHero)};
+}
+
 GuideChapter GuideConfig::GUIDE_CONFIG_2() {
   return {std::make_shared<DialogueGuideInfo>(21),    std::make_shared<ClickLandGuideInfo>(),
           std::make_shared<ShowUIGuideInfo>(),        std::make_shared<DialogueGuideInfo>(12),

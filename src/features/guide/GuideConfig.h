@@ -7,6 +7,8 @@ namespace HotFix_Project {
 
 struct GuideConfig {
   static GuideChapter GUIDE_CONFIG_1();
+  // Where a lord whom nobody serves finds his first hero.
+  static GuideChapter FirstSteps();
   // Waits for its talks to be written: until then no chapter takes it.
   static GuideChapter GUIDE_CONFIG_2();
   static GuideChapter GetGuideChapterInfo(int32_t /*chapterId*/) { return GUIDE_CONFIG_1(); }

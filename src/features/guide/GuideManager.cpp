@@ -49,7 +49,9 @@ void GuideManager::UpdateCurrGuideInfo() {
   } else {
     _currGuideInfo = nullptr;
     _guideChapter.clear();
-    return progress.SetIsGuideDone(true);
+    progress.SetIsGuideDone(true);
+    if (auto end = std::exchange(onEnd, nullptr)) end();
+    return;
   }
   StartStep();
 }

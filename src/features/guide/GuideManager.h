@@ -30,6 +30,8 @@ class GuideManager : public Singleton<GuideManager> {
   void Start(GuideChapter chapter);  // at the step that the player has reached
   void Stop();                       // takes everything off the screen; the step is not done
 
+  std::function<void()> onEnd;  // once, after the last step
+
   // The running step is over.
   void UpdateCurrGuideInfo();
   void UpdateGuideInfo(const std::any& event, GuideTriggerTypeEnum guideType);

@@ -243,8 +243,9 @@ void OfficaleListPanel::OnSecretaryTapped() {
   if (const MetaHeroModel* secretary = Secretary())
     OfficaleRoomUtils::PlaySecretaryInteractiveAnim(secretary->action1);
   window->interactiveObj->SetActive(offersTalk);
-  window->handObj->SetActive(!offersTalk && Officials().GetOfficialAppointedHerosCount() > 0);
-  window->talkObject->SetActive(false);
+  const bool canAnybodyServe = Officials().GetOfficialAppointedHerosCount() > 0;
+  window->handObj->SetActive(!offersTalk && canAnybodyServe);
+  window->talkObject->SetActive(!offersTalk && !canAnybodyServe);
   offersTalk = !offersTalk;
 }
 

@@ -11,7 +11,9 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/guide/GuideConfig.h"
 #include "features/guide/GuideManager.h"
+#include "features/heroes/HeroGameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapEventUtils.h"
@@ -105,7 +107,13 @@ void ServerLeader::Enter() {
   });
   PanelUtils::OpenPanel(PanelID::MainUIPanel);
 }
-void ServerLeader::Begin() { GuideManager::Instance().InitGuideInfo(); }
+void ServerLeader::Begin() {
+  GuideManager& guide = GuideManager::Instance();
+  guide.onEnd = [&guide] {
+    if (GameData::Instance().HeroData->GetSelfHeroCount() == 0) guide.Start(GuideConfig::FirstSteps());
+  };
+  guide.InitGuideInfo();
+}
 void ServerLeader::Dispose() {
   if (GuideManager::Exists()) GuideManager::Instance().Stop();
 }
