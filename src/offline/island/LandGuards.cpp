@@ -31,6 +31,7 @@ using Game::Meta::MetaDemo_Npc, Game::Meta::MetaDemo_Soldier;
 
 namespace {
 
+constexpr Engine::Color outOfReach(0.72f, 0.78f, 0.84f, 1);  // he stands back
 constexpr const char* strengthPath = "Res/Prefabs/WorldMap/Items/Strength.prefab";
 
 std::string ModelOf(const NpcLand& land) {
@@ -134,6 +135,8 @@ void LandGuards::ShowWhoCanBeBeaten() {
     if (auto* plate = guard.strength->GetBelow<MapPiece>(true))
       plate->sprite = Engine::Resources::Load<Engine::Sprite>(isBeatable ? "Res/Atlas/MapMarks/strength"
                                                                          : "Res/Atlas/MapMarks/strengthFar");
+    if (auto* body = guard.model ? guard.model->GetBelow<MapPiece>(true) : nullptr)
+      body->color = isBeatable ? Engine::Color() : outOfReach;
   }
 }
 
