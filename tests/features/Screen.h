@@ -43,7 +43,6 @@ class FeatureScreen : public testing::Test {
     UIManager::Create();
     SampleGame::Start();
   }
-  ~FeatureScreen() override { Engine::ResetGlobals(); }
 
   static void UpdateState(std::string_view json) { SampleGame::UpdateState(json); }
 
@@ -128,6 +127,10 @@ class FeatureScreen : public testing::Test {
         [=](const auto& event) { hear(**std::any_cast<const Event*>(&event.body)); }, "test");
   }
 
+  // The server's thread reads the game's tables for as long as there is a server.
+  struct Ending {
+    ~Ending() { Engine::ResetGlobals(); }
+  } ending;
   std::unique_ptr<StandIns::World> world;  // outlives the server's last answer
   StandIns::GameServer server;
   int32_t panel = 0;
