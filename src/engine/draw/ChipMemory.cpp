@@ -291,6 +291,7 @@ void ChipMemory::Finish(RenderTexture* target) {
 
 void ChipMemory::Show(RenderTexture& texture) {
   Finish(&texture);
+  glDisable(GL_SCISSOR_TEST);  // it would keep all but the last part drawn from the window
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glBlitFramebuffer(0, 0, texture.width, texture.height, 0, 0, texture.width, texture.height,
                     GL_COLOR_BUFFER_BIT, GL_NEAREST);
