@@ -21,6 +21,15 @@ using Engine::Vector3;
 namespace {
 constexpr float noticeDistance = 0.5f;
 
+// At home he doesn't stand in line.
+Vector3 PlaceToStand(const Soldier& soldier) {
+  constexpr float near = 0.1f;
+  const auto* own = dynamic_cast<const PlayerSoldier*>(&soldier);
+  const NpcLand* home = own ? own->GetPlaceholderLand() : nullptr;
+  const bool isHome = home && glm::distance(home->Center(), soldier.Position()) < near;
+  return isHome ? LandGuards::PlaceOn(*home) : soldier.Position();
+}
+
 // Beside those who are there already, or will be, and away from who holds the next lands.
 Vector3 PlaceToFight(const Soldier& soldier, const NpcLand& land) {
   std::vector<Vector3> taken;
@@ -39,7 +48,7 @@ Vector3 PlaceToFight(const Soldier& soldier, const NpcLand& land) {
 
 void StandState::OnEnter() {
   Soldier& owner = *context->owner;
-  owner.ShowAt(owner.Position());
+  owner.ShowAt(PlaceToStand(owner));
   if (owner.Lossless()) owner.SetBarState(false);
   if (!owner.animCtrl) return;
   owner.animCtrl->SetAnimState(ActorAnimController::State::stand);
