@@ -63,6 +63,7 @@ class MainUI_BackCityPanel
   }
   void UpdateArrowDirection();
   bool PointToCity(const Camera& camera, const Camera& uiCamera);
+  static Vector2 BesideCards(Vector2 place);
 
   Vector3 mainCityPosition{0};
   Vector2Int center{0};  // of the view
@@ -93,6 +94,16 @@ void MainUI_BackCityPanel::UpdateArrowDirection() {
   Show(isAway);
 }
 
+// The player's card and that of the next castle have the left upper corner: the arrow stands below or beside
+// them.
+Vector2 MainUI_BackCityPanel::BesideCards(Vector2 place) {
+  constexpr float right = 500, bottom = 530;  // from the screen's corner, with room for the arrow
+  const Vector2 corner =
+      UIManager::GetInst()->uiRoot->Size() * Vector2(-0.5f, 0.5f) + Vector2(right, -bottom);
+  if (place.x >= corner.x || place.y <= corner.y) return place;
+  return corner.x - place.x < place.y - corner.y ? Vector2(corner.x, place.y) : Vector2(place.x, corner.y);
+}
+
 // Puts the arrow where the way from the middle of the screen leaves a rectangle inside it. False while the
 // city is in view.
 bool MainUI_BackCityPanel::PointToCity(const Camera& camera, const Camera& uiCamera) {
@@ -106,7 +117,7 @@ bool MainUI_BackCityPanel::PointToCity(const Camera& camera, const Camera& uiCam
   Vector2 edge = MathUtil::FindPointOnRectangle(size / 2.0f, size, angle);
   if (isBehind) edge = -edge;
   window->arrowAnchor->SetLocalRotation(AngleAxis(glm::degrees(angle) + (isBehind ? 180 : 0), {0, 0, 1}));
-  window->baseAnchor->SetLocalPosition({edge + offset, 0});
+  window->baseAnchor->SetLocalPosition({BesideCards(edge + offset), 0});
   return true;
 }
 
