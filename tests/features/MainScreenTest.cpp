@@ -90,15 +90,15 @@ TEST_F(MainScreen, ShowsWhatTheNextCastleTakesAndCallsWhenItIsThere) {
   Steps steps;
   steps.castle = CastleGoal{.level = 3, .lands = 9, .landsNeeded = 11, .gold = 1989, .goldNeeded = 2000};
   card.Show(&steps);
-  EXPECT_EQ(Text(std::string(place) + "Castle/Missing/Lands/Count"), "9/11");
-  EXPECT_EQ(Text(std::string(place) + "Castle/Missing/Gold/Count"), "1989/2000");
-  EXPECT_FALSE(isShown("Castle/Reached") || isShown("Wounded"));
+  EXPECT_EQ(Text(std::string(place) + "Castle/Way/Missing/Lands/Count"), "9/11");
+  EXPECT_EQ(Text(std::string(place) + "Castle/Way/Missing/Gold/Count"), "1989/2000");
+  EXPECT_FALSE(isShown("Castle/Way/Reached") || isShown("Wounded"));
   steps.castle->lands = 30;
   steps.castle->gold = 2000;
   steps.wounded = {.count = 2};
   card.Show(&steps);
-  EXPECT_TRUE(isShown("Castle/Reached") && isShown("Wounded"));
-  EXPECT_FALSE(isShown("Castle/Missing") || isShown("Wounded/Face/Price")) << "what is free has no price";
+  EXPECT_TRUE(isShown("Castle/Way/Reached") && isShown("Wounded"));
+  EXPECT_FALSE(isShown("Castle/Way/Missing") || isShown("Wounded/Face/Price")) << "what is free has no price";
 }
 
 TEST_F(MainScreen, RewardsAVideoThatWasWatchedToItsEndAndNoOther) {

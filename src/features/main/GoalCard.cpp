@@ -44,6 +44,7 @@ void GoalCard::ShowCastle(const CastleGoal& goal) const {
   level->SetText(ToText(goal.level));
   Fill(*landBar, *lands, goal.lands, goal.landsNeeded);
   Fill(*goldBar, *gold, goal.gold, goal.goldNeeded);
+  recruits->SetActive(!goal.recruits.empty());
   SpriteWidget* const places[] = {recruit1, recruit2, recruit3};
   for (size_t i = 0; i < std::size(places); i++) {
     places[i]->object.SetActive(i < goal.recruits.size());

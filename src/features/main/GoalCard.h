@@ -11,7 +11,8 @@
 namespace HotFix_Project {
 
 struct GoalCardParts {
-  Engine::Ref<Engine::Object> castle, reached, missing, wounded;  // buttons, and what the first one shows
+  Engine::Ref<Engine::Object> castle, reached, missing, recruits,
+      wounded;  // buttons, and what the first one shows
   Engine::Ref<Engine::SpriteWidget> look, landIcon, recruit1, recruit2, recruit3;
   Engine::Ref<Engine::ProgressBar> landBar, goldBar;
   Engine::Ref<Engine::Label> level, lands, gold, woundedCount, healingPrice;
