@@ -19,12 +19,6 @@ constexpr double patience = 10, lookEvery = 1;
 // That go to the chip in one frame: a millisecond or so for each million.
 constexpr int64_t mostPixels = 2'000'000;
 
-GLenum DepthFormat() {
-  const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-  bool fine = extensions && std::string_view(extensions).find("GL_OES_depth24") != std::string_view::npos;
-  return fine ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16;
-}
-
 }  // namespace
 
 void ChipMemory::TextureOnChip::Delete() const {
@@ -245,7 +239,14 @@ void ChipMemory::DrawInto(RenderTexture* target) {
                     onChip.sampledFrame && !onChip.isFlat ? onChip.sampledFrame : onChip.frame);
 }
 
-void ChipMemory::MakeFrame(TextureOnChip& onChip, const RenderTexture& target) {
+// Fine enough for all that stands on the map, and a processor has half as much to fill.
+uint32_t ChipMemory::DepthFormat() const {
+  const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+  bool fine = extensions && std::string_view(extensions).find("GL_OES_depth24") != std::string_view::npos;
+  return fine && !isProcessor ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16;
+}
+
+void ChipMemory::MakeFrame(TextureOnChip& onChip, const RenderTexture& target) const {
   glGenFramebuffers(1, &onChip.frame);
   glBindFramebuffer(GL_FRAMEBUFFER, onChip.frame);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, onChip.name, 0);

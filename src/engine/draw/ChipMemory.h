@@ -73,7 +73,8 @@ class ChipMemory {
   static void ForEachShown(const std::vector<DrawItem>& items, auto visit);
   TextureOnChip& Upload(const Texture& texture);
   void Upload(TextureOnChip& onChip, const ReadyPixels& ready) const;
-  static void MakeFrame(TextureOnChip& onChip, const RenderTexture& target);
+  uint32_t DepthFormat() const;
+  void MakeFrame(TextureOnChip& onChip, const RenderTexture& target) const;
   void MakeSampledFrame(TextureOnChip& onChip, const RenderTexture& target) const;
 
   std::unordered_map<int64_t, TextureOnChip> textures;

@@ -31,7 +31,7 @@ Texture& Texture::Create(std::string name, Stored ready, std::function<Stored()>
   texture.mipmaps = ready->levels > 1;
   texture.ready = std::move(ready);
   texture.source = std::move(source);
-  texture.shownAt = Time().unscaledNow;
+  texture.shownAt = Time().unscaledNow - Time().unscaledDelta;  // as if in the last frame
   return texture;
 }
 
