@@ -82,13 +82,19 @@ struct TouchingHands : Sight, Finger {
     return button && button->IsActiveInScene() && Press(*button);
   }
   static bool BuyCloud(int32_t id) {
+    auto price = []() -> Object* {
+      for (Object* child : HUDRoot::Get().infoContainer->Children())
+        if (Object* cost = child->FindChild("Button/Cost"); cost && cost->IsActiveInScene())
+          return cost->Parent();
+      return nullptr;
+    };
+    // One may still be open, from which a story has called the player away.
+    if (Object* open = price()) return Press(*open);
     Object* cloud = FindOnMap("FogBlock", id);
     if (!cloud || !TouchOnMap(*cloud, "The cloud")) return false;
     Wait(0.3);
     AwaitStillMap();
-    for (Object* child : HUDRoot::Get().infoContainer->Children())
-      if (Object* cost = child->FindChild("Button/Cost"); cost && cost->IsActiveInScene())
-        return Press(*cost->Parent());
+    if (Object* asked = price()) return Press(*asked);
     if (WhatCoversTheMap()) return false;
     ADD_FAILURE() << "The cloud " << id << " shows no price";
     return false;
