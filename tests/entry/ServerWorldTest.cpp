@@ -136,7 +136,6 @@ TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
 }
 
 TEST_F(ServerWorld, IsFullOfOthersWhoWriteMarchAndMeetWithThings) {
-  world.lives = true;
   world.pace = 0.01;
   EnterMap();
   const GameData& data = GameData::Instance();
@@ -148,6 +147,7 @@ TEST_F(ServerWorld, IsFullOfOthersWhoWriteMarchAndMeetWithThings) {
     return texts;
   };
   const std::string before = letters();
+  server.Later(0, [this] { StandIns::BringToLife(world); });
   EXPECT_TRUE(Comes([&] { return data.ChatData->GetChatInfo(ChatRoomType::ALLIANCE).size() > said; }));
   EXPECT_TRUE(Comes([&] { return letters() != before; }));
   EXPECT_TRUE(Comes([&] { return data.ArmyData->GetMapArmyInfo("raiders") != nullptr; }));
