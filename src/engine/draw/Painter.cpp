@@ -179,13 +179,13 @@ void Painter::DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLo
       kept = &RenderTexture::Create("Kept", screen.width, screen.height);
       keptShown = Squares();
     }
-    for (const PixelArea& area : now.ChangesSince(std::exchange(keptShown, now))) {
+    for (const PixelArea& area : PlanAreas(low, now, std::exchange(keptShown, now))) {
       Clear(*kept, area);
       DrawSteps(low, *kept, area);
     }
   }
   for (const Step& step : high) now.Add(*step.footprint, step.surface);
-  const std::vector<PixelArea> areas = now.ChangesSince(std::exchange(shown, now));
+  const std::vector<PixelArea> areas = PlanAreas(high, now, std::exchange(shown, now));
   // Before drawing begins, as copying waits for its end.
   for (const PixelArea& area : areas) {
     if (low.empty()) {
@@ -220,6 +220,20 @@ std::vector<Painter::Step> Painter::PlanSteps(const std::vector<Shot>& shots,
     }
   }
   return steps;
+}
+
+std::vector<PixelArea> Painter::PlanAreas(std::span<const Step> steps, const Squares& now,
+                                          const Squares& before) {
+  // What lies in several areas is sent for each of them. Where that is much, fewer and larger ones cost less.
+  constexpr size_t mostVertices = 40'000;
+  for (int64_t mostAdded = 4;; mostAdded *= 4) {
+    std::vector<PixelArea> areas = now.ChangesSince(before, mostAdded);
+    size_t vertices = 0;
+    for (const PixelArea& area : areas)
+      for (const Step& step : steps)
+        if (step.item && step.footprint->Meets(area)) vertices += step.item->mesh->vertices.size();
+    if (areas.size() < 2 || vertices <= mostVertices) return areas;
+  }
 }
 
 void Painter::DrawSteps(std::span<const Step> steps, RenderTexture& target, const PixelArea& area) {

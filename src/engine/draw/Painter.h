@@ -86,6 +86,9 @@ class Painter {
   // Of all shots on the screen, without what lies beside it.
   std::vector<Step> PlanSteps(const std::vector<Shot>& shots, const std::vector<DrawItem>& items,
                               const SceneLook& look);
+  // Where these have to be drawn.
+  static std::vector<PixelArea> PlanAreas(std::span<const Step> steps, const Squares& now,
+                                          const Squares& before);
   void DrawSteps(std::span<const Step> steps, RenderTexture& target, const PixelArea& area);
   void DrawPass(const Material& material, RenderTexture& target, const PixelArea& area);
   void Gather(std::span<const DrawItem* const> items);

@@ -12,8 +12,6 @@ namespace Engine {
 namespace {
 
 constexpr int32_t side = 32;
-// Drawing one more area costs about as much as so many squares.
-constexpr int64_t costOfArea = 4;
 // The squares of a larger mesh are those of the box around it.
 constexpr size_t largestMesh = 2048;  // vertices
 
@@ -164,7 +162,7 @@ void Squares::Add(const Footprint& footprint, uint64_t surface) {
   }
 }
 
-std::vector<PixelArea> Squares::ChangesSince(const Squares& before) const {
+std::vector<PixelArea> Squares::ChangesSince(const Squares& before, int64_t mostAdded) const {
   const PixelArea picture{0, 0, size.x, size.y};
   if (before.size != size) return {picture};
   std::vector<PixelArea> areas;
@@ -173,7 +171,7 @@ std::vector<PixelArea> Squares::ChangesSince(const Squares& before) const {
     for (size_t i = 0; i < areas.size();) {
       const PixelArea both = area.Around(areas[i]);
       const int64_t more = both.Size() - area.Size() - areas[i].Size();
-      if (!area.Meets(areas[i]) && more > costOfArea * side * side) {
+      if (!area.Meets(areas[i]) && more > mostAdded * side * side) {
         i++;
         continue;
       }

@@ -45,8 +45,9 @@ class Squares {
 
   // Something with this surface lies over all that was added before.
   void Add(const Footprint& footprint, uint64_t surface);
-  // A few areas that hold all that differs; none lies over another.
-  std::vector<PixelArea> ChangesSince(const Squares& before) const;
+  // A few areas that hold all that differs; none lies over another. Two become one where that adds no more
+  // than so many squares.
+  std::vector<PixelArea> ChangesSince(const Squares& before, int64_t mostAdded) const;
 
  private:
   Vector2Int size{0}, count{0};

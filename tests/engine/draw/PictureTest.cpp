@@ -486,6 +486,28 @@ TEST_F(Picture, OnlyThePartsThatChangeAreDrawn) {
   for (int x : {-8, 0, 20}) EXPECT_EQ(at(x, 0), 255) << x;
 }
 
+TEST_F(Picture, TheWindowShowsAllOfAPartlyDrawnPicture) {
+  TheDevice().screenWidth = 320;
+  TheDevice().screenHeight = 240;
+  TheScreen().TakePicture();
+  AddQuad({0, 0, 5}, 60, blue);
+  MeshRenderer& left = AddQuad({-20, 0, 0}, 4, red);
+  Painter painter;
+  RenderTexture& picture = RenderTexture::Create("Picture", 320, 240);
+  for (int frame = 0; frame < 10; frame++) {
+    left.color.g = 0.1f * static_cast<float>(frame);
+    Loop().RunFrame();
+    const std::vector<DrawItem>& items = CollectDrawItems();
+    painter.DrawSceneQuickly(items, LookOfScene(items), picture);
+  }
+  painter.memory.Show(picture);
+  std::vector<uint8_t> window(size_t{4} * 320 * 240);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+  glReadPixels(0, 0, 320, 240, GL_RGBA, GL_UNSIGNED_BYTE, window.data());
+  for (Vector2Int place : {Vector2Int(20, 20), Vector2Int(160, 120), Vector2Int(300, 220)})
+    EXPECT_EQ(window[4 * (place.y * 320 + place.x) + 2], 255) << place.x << ", " << place.y;
+}
+
 TEST_F(Picture, ThatNobodySeesForAWhileIsReadAgain) {
   TheScreen().TakePicture();  // painters need a context
   std::atomic<int> reads = 0;
