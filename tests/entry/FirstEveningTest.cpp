@@ -25,7 +25,7 @@ using enum GameCurrencyEnum;
 
 class FirstEvening : public ServerWorldClient, public testing::WithParamInterface<const char*> {
  protected:
-  static constexpr Engine::Vector2Int wolves{731, 745}, hermit{735, 746};
+  static constexpr Engine::Vector2Int wolves{731, 743}, hermit{735, 746};
 
   FirstEvening() {
     world.pace = 0.05;

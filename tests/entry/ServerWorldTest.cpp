@@ -20,6 +20,7 @@
 #include "map/draw/MapArmyController.h"
 #include "map/flow/MapServerView.h"
 #include "model/PlayerGameInfo.h"
+#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "tests/entry/ServerWorldClient.h"
 #include "ui/lists/UIBaseListComponent.h"
@@ -163,6 +164,23 @@ TEST_F(ServerWorld, LeavesTheLinkToAnotherDeviceUntilThePlayerWantsItBack) {
   EXPECT_EQ(server.ClientCount(), 0) << "the other device is sent away";
   ASSERT_TRUE(Tap(Part(panel, "okButton")));
   EXPECT_TRUE(Comes([] { return !IsOpen(panel) && IsIn<SceneMapState>(); }, 60));
+}
+
+TEST_F(ServerWorld, ShowsAnArmyOnItsWayAgainAfterACut) {
+  world.pace = 20;  // it is not there before this ends
+  EnterMap();
+  auto isMoving = [] {
+    const auto* view = MapServerView::Get();
+    ArmyInfoRender* figure = view ? view->armyCtrl->GetMapArmyInfo("guard") : nullptr;
+    return figure && figure->IsMoving();
+  };
+  NetManager::Instance().Send(
+      Game::Protocols::CgArmySetout{.armyId = "guard", .x = 834, .y = 744, .setoutType = 1});
+  ASSERT_TRUE(Comes(isMoving));
+  server.CutAll();
+  ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
+  ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
+  EXPECT_TRUE(Comes(isMoving));
 }
 
 TEST_F(ServerWorld, AMapThatDoesNotComeIsAskedForAgain) {

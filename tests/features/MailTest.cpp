@@ -214,7 +214,7 @@ TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
   EnterWorld();
   world->pace = 0.001;
   const MailGameData::Mails before = mails.GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT);
-  NetManager::Instance().Send(CgArmySetout{.armyId = "guard", .x = 731, .y = 745, .setoutType = 1});
+  NetManager::Instance().Send(CgArmySetout{.armyId = "guard", .x = 731, .y = 743, .setoutType = 1});
   MailPtr news;
   ASSERT_TRUE(Until([&] {
     for (const MailPtr& mail : mails.GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT))

@@ -93,6 +93,8 @@ class World {
   // What a row of the table of rewards holds.
   static std::vector<Game::Protocols::MRewardData> ThingsIn(int32_t rewardId);
 
+  // What else whoever enters the map is told.
+  std::vector<std::function<void()>> onEnter;
   // What things do when they are used out of the bag, by their function in the table of items.
   std::map<int32_t, std::function<void(const Game::Meta::MetaItem& item, int32_t count, PlayerData& changes)>>
       uses;

@@ -28,6 +28,7 @@ struct Tile {
 class Armies {
  public:
   explicit Armies(World& world) : world(world) {
+    world.onEnter.emplace_back([this] { ShowThoseOnTheWay(); });
     using Function = MetaItem::ItemFunctionTypeEnum;
     world.uses[static_cast<int32_t>(Function::Army_SpeedUp)] =
         [this](const MetaItem&, int32_t, PlayerData& changes) { SpeedUp({.armyId = OnTheWay()}, changes); };
@@ -121,6 +122,8 @@ class Armies {
     int32_t number = 0;
     Tile to;
     std::function<void()> arrive;
+    MSceneArmyData shown;
+    int64_t began = 0;  // in milliseconds since 1970
   };
 
   // What there is
@@ -239,8 +242,26 @@ class Armies {
                          .speed = speed};
     if (army.soldiers) Part(shown.soldiers).datas = army.soldiers->datas;
     Way& way = marches[id];
-    way = {.number = way.number + 1, .to = to, .arrive = std::move(arrive)};
+    way = {.number = way.number + 1,
+           .to = to,
+           .arrive = std::move(arrive),
+           .shown = shown,
+           .began = Engine::Time().UtcMilliseconds()};
     AfterAWhile(id, ShowMarch(world, shown));
+  }
+  // From where they have come to meanwhile.
+  void ShowThoseOnTheWay() const {
+    const auto& module = world.player.armyModule;
+    for (const auto& [id, way] : marches) {
+      if (!way.arrive || !module || !module->armyMap || !module->armyMap->datas.Contains(id)) continue;
+      MSceneArmyData army = way.shown;
+      const int32_t x = *army.destX - *army.startX, y = *army.destY - *army.startY;
+      const double gone = static_cast<double>(Engine::Time().UtcMilliseconds() - way.began) / 1000 * speed;
+      const double share = std::clamp(gone / std::max(std::hypot(x, y), 1.0), 0.0, 1.0);
+      army.startX = *army.startX + static_cast<int32_t>(share * x);
+      army.startY = *army.startY + static_cast<int32_t>(share * y);
+      ShowMarch(world, army);
+    }
   }
   void AfterAWhile(const std::string& id, double seconds) {
     world.Later(seconds, [this, id, number = marches[id].number] {

@@ -39,6 +39,7 @@ void AddSessionRules(World& world) {
     for (const IMessage& message : world.map)
       if (!IsOthers(message, *world.player.id))
         world.Push(message.Is<GcMailAllList>() ? IMessage(LettersOf(world)) : message);
+    for (const auto& tell : world.onEnter) tell();
     world.Push(GcEyeshotInited{});
     return GcEnterMap{.x = request.x, .y = request.y};
   });
