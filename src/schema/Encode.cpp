@@ -40,8 +40,17 @@ struct Encoder {
     at = WriteVarint(out.Room(at, size + roomForNumber), size);
     return std::copy(bytes, bytes + size, at);
   }
+  // Most texts are ids. Blocks of a fixed size are faster to copy, and every string has room for one.
   uint8_t* WriteText(uint8_t* at, const std::string& text) {
-    return WriteBytes(at, reinterpret_cast<const uint8_t*>(text.data()), text.size());
+    constexpr size_t block = 16;
+    const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
+    const size_t size = text.size();
+    if (size > 2 * block) return WriteBytes(at, bytes, size);
+    at = out.Room(at, 2 * block + roomForNumber);
+    *at++ = static_cast<uint8_t>(size);
+    std::memcpy(at, bytes, block);
+    if (size > block) std::memcpy(at + size - block, bytes + size - block, block);
+    return at + size;
   }
 
   // A value whose length is known only behind it.
