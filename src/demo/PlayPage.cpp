@@ -63,7 +63,6 @@ void PlayPage::OnMessage(std::string_view method, std::string_view text) {
   HotFix::TheSettings().guide = HotFix::Settings::Guide::Hints;
 }
 
-// As if the player had left such a game.
 void PlayPage::SaveTheMiddle(const std::string& saveKey) {
   constexpr int32_t ownLands = 58, firstHome = 14;
   constexpr int32_t army[] = {104, 107, 108, 205, 206, 207, 304, 305, 306, 307};  // MetaDemo_Soldier

@@ -15,10 +15,11 @@ class PlayPage : public Engine::Component {
   void Update() override;
   void LateUpdate() override;
   void OnMessage(std::string_view method, std::string_view text) override;
+  // As if the player had left such a game.
+  static void SaveTheMiddle(const std::string& saveKey);
 
  private:
   void ShowScreen(int32_t panelId);
-  static void SaveTheMiddle(const std::string& saveKey);
   void SendArmies();
   int32_t screen = 0;  // that is still to be shown
   bool isMiddle = false;

@@ -80,8 +80,11 @@ class Alliances {
     return info ? Find(info->allianceId.value_or("")) : nullptr;
   }
   MAllianceData& Own() const {
-    if (MAllianceData* own = Joined()) return *own;
-    throw Refusal("You have no alliance");
+    MAllianceData* own = Joined();
+    if (!own) throw Refusal("You have no alliance");
+    // Not earlier: a test's client reads the tables after its server has begun.
+    if (own->settingInfo->rankPermission->datas.Empty()) SetFirstRights(*own);
+    return *own;
   }
   // For what takes a right.
   MAllianceData& Own(UnionClassAuthority right) {
@@ -149,8 +152,7 @@ class Alliances {
     }
   }
   void Complete(MAllianceData& alliance, size_t crowd = 0) {
-    const auto& rights = Part(Part(alliance.settingInfo).rankPermission).datas;
-    if (rights.Empty()) SetFirstRights(alliance);
+    Part(Part(alliance.settingInfo).rankPermission);
     auto& titles = Part(alliance.settingInfo->rankNames).datas;
     if (titles.Empty())
       titles = {{1, "Recruit"}, {2, "Veteran"}, {3, "Officer"}, {4, "Marshal"}, {5, "Leader"}};

@@ -1,0 +1,332 @@
+// Somebody who touches whatever there is to touch, drags and types now and then, and goes back again. Any
+// error in the log, and any screen without a way back, fails the test; what he saw and what memory he left is
+// printed.
+#pragma once
+
+#include <malloc.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <iostream>
+#include <map>
+#include <random>
+#include <set>
+#include <thread>
+
+#include "engine/assets/Asset.h"
+#include "engine/base/Log.h"
+#include "engine/kit/InputField.h"
+#include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
+#include "engine/scene/World.h"
+#include "tests/entry/Finger.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
+#include "ui/panel/UIPanelData.h"
+
+namespace HotFix_Project {
+
+class Wanderer : Finger {
+ public:
+  // `home` is where the map rests; `places` are its tiles on which there is something.
+  Wanderer(Engine::Vector2Int home, std::function<std::vector<Engine::Vector2Int>()> places)
+      : home(home), places(std::move(places)) {}
+
+  // TOUCHES says how often he touches something, SEED chooses another walk.
+  void Wander() {
+    const uint64_t touches = NumberFrom("TOUCHES", 60);
+    LookOn(2);
+    // Somebody new is told something first.
+    for (int32_t touch = 0; touch < 60 && !IsOpen(PanelID::MainUIPanel); touch++) TouchSomething();
+    Belongings before;
+    constexpr uint64_t longWalk = 1000;
+    if (touches >= longWalk) before = Rest();
+    for (uint64_t touch = 1, way = 0; touch <= touches; touch++) {
+      Engine::LogCapture log;
+      if (way-- == 0) {
+        GoBack();
+        SetOut();
+        way = 5 + Chance(20);
+      }
+      TouchSomething();
+      for (int32_t id : OpenPanels())
+        if (seen.emplace(id, touch).second) Note("  saw " + NameOf(id));
+      Judge(log);
+      if (touch % longWalk == 0) Rest();
+    }
+    GoBack();
+    if (touches >= longWalk) {
+      LookOn(400);  // windows wait so long for another visit
+      Compare(before, Rest());
+    }
+    Report();
+  }
+
+ private:
+  using Panels = std::set<int32_t>;
+
+  static uint64_t NumberFrom(const char* variable, uint64_t usual) {
+    const char* wanted = std::getenv(variable);
+    return wanted ? std::strtoull(wanted, nullptr, 10) : usual;
+  }
+  size_t Chance(size_t count) { return random() % count; }
+  template <class List>
+  auto& Any(const List& list) {
+    return list[Chance(list.size())];
+  }
+
+  static bool IsOpen(int32_t id) {
+    const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
+    return panel && panel->IsOpen() && panel->isVisiable;
+  }
+  static Panels OpenPanels() {
+    Panels open;
+    for (int32_t id = 1; id <= PanelID::HeroTestShowPanel; id++)
+      if (IsOpen(id)) open.insert(id);
+    return open;
+  }
+  static std::string NameOf(int32_t id) {
+    return Engine::ToText(id) + " " + UIPanelData::GetCacheModelData(id).AssetPath();
+  }
+
+  // Long enough for a window to come and for a server, which keeps its own time, to answer.
+  static void LookOn(double seconds = 0.4) {
+    Run(
+        [] {
+          std::this_thread::sleep_for(std::chrono::microseconds(300));
+          return false;
+        },
+        seconds);
+  }
+
+  // What lies open to a finger and listens to it.
+  static std::vector<Engine::Object*> Buttons() {
+    std::vector<Engine::Object*> buttons;
+    for (const auto* area : Engine::TheWorld().FindComponents<Engine::BoxCollider>()) {
+      Engine::Object& object = area->object;
+      const auto* events = object.Get<Engine::TouchEvents>();
+      if (!events || (events->Click.Empty() && !object.Get<Engine::InputField>())) continue;
+      const Engine::Vector2 place = PlaceOf(object);
+      if (IsOnScreen(place) && Engine::PickAt(place).object == &object) buttons.push_back(&object);
+    }
+    return buttons;
+  }
+
+  // From a place of the map, or through a button of the main screen.
+  void SetOut() {
+    if (Chance(3) == 0) {
+      const std::vector<Engine::Vector2Int> all = places();
+      // What lies beside it may be taken.
+      const Engine::Vector2Int place = Any(all) + Engine::Vector2Int(Chance(3), Chance(3)) - 1;
+      Note(Engine::Format("the tile ({0}, {1})", {place.x, place.y}));
+      MapManager::Instance().cameraCtrl->SetCameraToPos(place.x, place.y);
+      LookOn(1);
+      Touch({PlaceOf(place)});
+      return LookOn();
+    }
+    std::vector<Engine::Object*> ways = Buttons();
+    std::erase_if(ways, [](const Engine::Object* button) {
+      const BaseUIPanel* screen = PanelManager::Instance().GetShowPanel(PanelID::MainUIPanel);
+      return !button->IsBelow(screen->PanelObject());
+    });
+    if (ways.empty()) return;
+    Engine::Object& way = *Any(ways);
+    Note(way.Path());
+    Touch({PlaceOf(way)});
+    LookOn();
+  }
+
+  Engine::Vector2 AnyPlace() { return Engine::Vector2(Chance(100), Chance(100)) / 100.0f * ScreenSize(); }
+  void TouchSomething() {
+    std::vector<Engine::Object*> buttons = Buttons();
+    const size_t kind = buttons.empty() ? 0 : Chance(24);
+    if (kind < 2) {
+      const Engine::Vector2 place = AnyPlace();
+      Note("the place" + TextOf(place));
+      Touch({place});
+      return LookOn();
+    }
+    if (kind == 2) {
+      const Engine::Vector2 from = AnyPlace(), to = AnyPlace();
+      Note("a drag" + TextOf(from) + TextOf(to));
+      Touch({from, glm::mix(from, to, 0.2f), glm::mix(from, to, 0.6f), to});
+      return LookOn();
+    }
+    if (kind == 3) {
+      Note("the wheel");
+      Engine::Input().TurnWheel(Chance(2) ? 1 : -1);
+      return LookOn();
+    }
+    // What was touched less often is more interesting.
+    std::ranges::shuffle(buttons, random);
+    Engine::Object& button =
+        **std::ranges::min_element(buttons, {}, [this](Engine::Object* one) { return touched[WayTo(*one)]; });
+    const std::string path = WayTo(button);
+    touched[path]++;
+    Note(path);
+    const std::string before = Sight();
+    Touch({PlaceOf(button)});
+    if (Engine::InputField::Selection()) Type();
+    if (Chance(5) == 0) return;  // in a hurry
+    LookOn();
+    if (Sight() != before) answering.insert(path);
+  }
+  // Rows have one name; the first of them often lead to different places.
+  static std::string WayTo(const Engine::Object& button) {
+    std::string way = button.Path();
+    for (const Engine::Object* place = &button; place; place = place->Parent())
+      if (place->name.ends_with("(Clone)") && !place->Parent()->name.ends_with("Layer"))
+        way += " " + Engine::ToText(std::min(place->SiblingIndex(), 9));
+    return way;
+  }
+  void Type() {
+    static constexpr const char* texts[] = {
+        "7",
+        "Rosamund",
+        "LION",
+        "999999999999",
+        "-1",
+        "玫瑰城的领主",
+        "<color=red>[b]{0}",
+        " ",
+        "Whoever reads this should know what it cost us to hold the northern wall for eleven days"};
+    const char* text = texts[Chance(std::size(texts))];
+    Note(std::string("  typed ") + text);
+    Engine::Input().Type(text);
+    Pass(frame);
+    if (Chance(3)) return;
+    Engine::Input().KeyDown("Return");
+    Pass(frame);
+    Engine::Input().KeyUp("Return");
+  }
+  // What is written and drawn.
+  static std::string Sight() {
+    std::string sight;
+    for (const auto* widget : Engine::TheWorld().FindComponents<Engine::Widget>()) {
+      sight += widget->object.name;
+      if (auto* label = dynamic_cast<const Engine::Label*>(widget)) sight += label->Text();
+      if (auto* sprite = dynamic_cast<const Engine::SpriteWidget*>(widget)) sight += sprite->SpriteName();
+      const Engine::Vector3 place = widget->object.Position();
+      sight += Engine::Format("{0} {1};",
+                              {static_cast<int32_t>(place.x * 1000), static_cast<int32_t>(place.y * 1000)});
+    }
+    return sight;
+  }
+  // Whatever fails is told right below the touches that led there.
+  static void Note(const std::string& touch) { std::cout << "> " << touch << std::endl; }
+
+  // What stands beside the map, where the way back ends.
+  static Panels BesidesTheMap() {
+    Panels open = OpenPanels();
+    for (int32_t id : {PanelID::MainUIPanel, PanelID::MainUI_PlayerInfoPanel, PanelID::MainUI_QueuePanel,
+                       PanelID::MainUI_BackCityPanel, PanelID::ResourceBarPanel, PanelID::NoticePanel})
+      open.erase(id);
+    return open;
+  }
+  // By the phone's back key, which does what a touch on the way out does.
+  void GoBack() {
+    for (int32_t times = 0; times < 12 && !BesidesTheMap().empty(); times++) {
+      if (!PanelManager::Instance().AnswerBackKey()) break;
+      LookOn();
+    }
+    const Panels left = BesidesTheMap();
+    for (int32_t id : left) {
+      if (stuck.insert(id).second) ADD_FAILURE() << "no way back from " << NameOf(id);
+      PanelUtils::ClosePanel(id);
+    }
+    if (!IsOpen(PanelID::MainUIPanel)) {
+      ADD_FAILURE() << "the main screen is gone";
+      PanelUtils::OpenPanel(PanelID::MainUIPanel);
+    }
+    LookOn();
+  }
+
+  // The player is told of a refusal, dialogs note their first coming as an error, and a guide notes that
+  // nobody follows its finger.
+  static bool IsExpected(const std::string& error) {
+    constexpr const char* notes[] = {"服务器返回错误提示信息", " panel  ", "拿不到originalObj"};
+    return std::ranges::any_of(notes, [&](const char* note) { return error.find(note) != error.npos; });
+  }
+  void Judge(const Engine::LogCapture& log) {
+    for (const auto& line : log.lines) {
+      if (line.kind == Engine::LogKind::Information || !told.insert(line.text).second) continue;
+      if (line.kind == Engine::LogKind::Error && !IsExpected(line.text))
+        ADD_FAILURE() << line.text;
+      else
+        Note("  " + line.text);
+    }
+  }
+
+  struct Belongings {
+    size_t heap = 0;
+    std::map<std::string, int32_t> objects, assets;
+    std::string text;
+  };
+  // What there is while the map alone is seen, at home.
+  Belongings Rest() {
+    GoBack();
+    MapManager::Instance().cameraCtrl->SetCameraToPos(home.x, home.y);
+    LookOn(15);
+    Belongings all = Count();
+    std::cout << "after " << Engine::Time().now << " s " << all.text << ", " << seen.size() << " screens"
+              << std::endl;
+    return all;
+  }
+  static Belongings Count() {
+    Belongings all;
+    const struct mallinfo2 memory = mallinfo2();
+    all.heap = memory.uordblks + memory.hblkhd;
+    int32_t objects = 0;
+    std::function<void(const Engine::Object&, const std::string&)> visit = [&](const Engine::Object& object,
+                                                                               const std::string& above) {
+      std::string path = above + "/" + object.name;
+      std::erase_if(path, [](char letter) { return letter >= '0' && letter <= '9'; });
+      all.objects[path]++;
+      objects++;
+      for (const Engine::Object* child : object.Children()) visit(*child, path);
+    };
+    for (const Engine::Object* root : Engine::TheWorld().Roots()) visit(*root, "");
+    for (const Engine::Asset* asset : Engine::AllAssets())
+      all.assets[typeid(*asset).name() + (" " + asset->path)]++;
+    all.text = Engine::Format(
+        "{0} objects, {1} assets, {2} KB",
+        {objects, static_cast<int32_t>(Engine::AllAssets().size()), static_cast<int32_t>(all.heap / 1024)});
+    return all;
+  }
+  static void Compare(const Belongings& before, const Belongings& after) {
+    for (auto [old, now] :
+         {std::pair(&before.objects, &after.objects), std::pair(&before.assets, &after.assets)}) {
+      std::vector<std::pair<int32_t, std::string>> more;
+      for (const auto& [name, count] : *now) {
+        auto found = old->find(name);
+        const int32_t grown = count - (found == old->end() ? 0 : found->second);
+        if (grown > 0) more.emplace_back(grown, name);
+      }
+      std::ranges::sort(more, std::greater());
+      if (more.size() > 40) more.resize(40);
+      for (const auto& [grown, name] : more) std::cout << "  +" << grown << " " << name << "\n";
+    }
+  }
+
+  void Report() const {
+    std::cout << seen.size() << " screens, by the touch that first showed them\n";
+    for (const auto& [id, touch] : seen) std::cout << " " << NameOf(id) << " " << touch << "\n";
+    std::cout << "not seen:";
+    for (int32_t id = 1; id <= PanelID::WorldMapUIPanel; id++)
+      if (!seen.contains(id)) std::cout << " " << id;
+    std::cout << "\n";
+    for (const auto& [path, times] : touched)
+      if (times > 0 && !answering.contains(path))
+        std::cout << "no answer in " << times << " touches: " << path << "\n";
+  }
+
+  const Engine::Vector2Int home;
+  const std::function<std::vector<Engine::Vector2Int>()> places;
+  std::mt19937_64 random{NumberFrom("SEED", 1)};
+  std::map<std::string, int32_t> touched;
+  std::map<int32_t, uint64_t> seen;
+  std::set<std::string> answering, told;
+  Panels stuck;
+};
+
+}  // namespace HotFix_Project
