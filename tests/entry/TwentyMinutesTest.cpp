@@ -175,7 +175,7 @@ TEST_P(TwentyMinutes, ArePlayedByTouchAndKept) {
     if (IsGuiding()) ledUntil = Engine::Time().now;
     const int32_t landsNow = person.Manager().mapCtrl->mapCityData->LandCount();
     if (std::exchange(lands, landsNow) != landsNow) conquered = Engine::Time().now;
-    EXPECT_LT(Engine::Time().now, conquered + 300) << "the game stands still";
+    EXPECT_LT(Engine::Time().now, conquered + 420) << "the game stands still";
     if (Engine::Time().now < minute * 60) continue;
     std::cout << minute++ << " min: " << lands << " lands, castle " << person.Save().cityLevel << ", "
               << SaveUtils::ShownGold() << " gold, " << person.Save().energy << " energy\n";

@@ -39,11 +39,13 @@ class SensiblePlayer : public Hands {
       for (NpcLand* land : lands) {
         if (Hands::Preview(*land) != wanted) continue;
         isStrongEnough = true;
+        moves = 0;
         return Hands::SendArmyTo(*land);
       }
     }
     isStrongEnough = false;
-    return !lands.empty() && SendTheBestTo(*lands[0]);
+    constexpr int32_t patience = 10;  // then it takes more soldiers, not other places for them
+    return !lands.empty() && moves++ < patience && SendTheBestTo(*lands[0]);
   }
   // Those who are nearest attack, so the strongest soldiers have to live at the border.
   static bool SendTheBestTo(const NpcLand& target) {
@@ -88,9 +90,12 @@ class SensiblePlayer : public Hands {
            Manager().trainCtrl->CheckCanTrain() && Hands::Train();
   }
   // For the next merge, or because nothing can be attacked any more.
-  bool TrainIfNeeded() const {
+  bool TrainIfNeeded() {
     const int32_t soldiers = static_cast<int32_t>(Manager().actorCtrl->AllPlayerSoldier().Count());
-    return (!isStrongEnough || soldiers < 2 * SGameConfig::maxMarchSoldierCount) && TrainWithGoldFor(1);
+    if (isStrongEnough && soldiers >= 2 * SGameConfig::maxMarchSoldierCount) return false;
+    if (!TrainWithGoldFor(1)) return false;
+    moves = 0;
+    return true;
   }
   // As soon as it costs no more than one part in so many of what is left.
   bool Explore(int64_t parts) const {
@@ -101,6 +106,7 @@ class SensiblePlayer : public Hands {
   }
 
   bool isStrongEnough = true;
+  int32_t moves = 0;  // of soldiers, since the last attack or recruit
 };
 
 }  // namespace HotFix_Project::VQD
