@@ -359,23 +359,32 @@ void SMapController::AttackTargetLand(int32_t index) {
   }
 }
 
-// From there back to the player's border.
+// From there back to the player's border. Of several that are as near the weakest one.
 NpcLand* SMapController::FirstLandOnTheWayTo(const NpcLand& goal) const {
-  std::deque<Vector2Int> open{goal.landPos};
+  struct Place {
+    Vector2Int pos;
+    int32_t steps;
+  };
+  std::deque<Place> open{{goal.landPos, 0}};
   std::unordered_set<int32_t> seen{goal.index};
-  for (; !open.empty(); open.pop_front()) {
-    const Vector2Int pos = open.front();
-    if (MapCityUtils::CanAttackLand(pos.x, pos.y))
-      return Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(pos));
+  NpcLand* first = nullptr;
+  for (int32_t steps = 0; !open.empty() && (!first || open.front().steps == steps); open.pop_front()) {
+    const Vector2Int pos = open.front().pos;
+    steps = open.front().steps;
+    if (MapCityUtils::CanAttackLand(pos.x, pos.y)) {
+      NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(pos));
+      if (land && (!first || land->CurPower() < first->CurPower())) first = land;
+      continue;
+    }
     for (Vector2Int side : {Vector2Int(0, 1), Vector2Int(1, 0), Vector2Int(0, -1), Vector2Int(-1, 0)}) {
       const Vector2Int next = pos + side;
       const int32_t index = MapUtils::GetIndexFromGrid(next);
       if (landNpcDic.contains(index) && CheckCanClick(index, next) && !IsUnderCloud(next) &&
           seen.insert(index).second)
-        open.push_back(next);
+        open.push_back({next, steps + 1});
     }
   }
-  return nullptr;
+  return first;
 }
 
 std::vector<NpcLand*> SMapController::FindAttackLandPath(Vector2Int pos) {

@@ -275,6 +275,26 @@ TEST_F(Island, ALandThatCantBeAttackedSaysWhatIsMissing) {
   const std::string firstToTake = text("tipLandFirst", {first->landNpcMeta->Name()});
   EXPECT_EQ(menuOf(*faraway)->obstacle, firstToTake);
 
+  // Of two ways the one over the weaker land.
+  int32_t corners = 0;
+  for (const auto& [index, corner] : Manager().actorCtrl->AllNpcLand()) {
+    const Engine::Vector2Int pos = corner->landPos;
+    std::vector<NpcLand*> ways;
+    for (Engine::Vector2Int side : {Engine::Vector2Int(1, 0), Engine::Vector2Int(0, 1)}) {
+      NpcLand* next = Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(pos + side));
+      if (next && !next->LandData() && MapCityUtils::CanAttackLand(next->landPos.x, next->landPos.y))
+        ways.push_back(next);
+    }
+    if (ways.size() < 2 || corner->LandData() || MapCityUtils::CanAttackLand(pos.x, pos.y)) continue;
+    corners++;
+    for (NpcLand* strong : ways) {
+      strong->TakeDamage(-5000);
+      EXPECT_NE(Manager().mapCtrl->FirstLandOnTheWayTo(*corner), strong);
+      strong->TakeDamage(5000);
+    }
+  }
+  EXPECT_GT(corners, 0);
+
   NpcLand& home = *soldier.GetPlaceholderLand();
   auto dropOn = [&](const NpcLand& goal) {
     told.clear();
