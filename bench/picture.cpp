@@ -83,7 +83,7 @@ void WholeIsland(benchmark::State& state) {
 }
 void Playing(benchmark::State& state) {
   const Engine::LogCapture quiet;
-  Begin("pages/play", "");
+  Begin("pages/play", "middle");
   Player player;
   Measure(state, [&] {
     player.Act();
@@ -95,7 +95,7 @@ BENCHMARK(StillPage)->Iterations(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(IslandAtRest)->Iterations(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(DialogOverIsland)->Iterations(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(WholeIsland)->Iterations(3)->Unit(benchmark::kMillisecond);
-BENCHMARK(Playing)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK(Playing)->Iterations(5)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 
