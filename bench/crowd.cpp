@@ -1,6 +1,7 @@
 // What a picture of a crowded server's map costs at 1920 by 1080 where the processor draws: 5,000 cities are
 // known, and 500 armies march around the view. It is looked at from near, from as far as armies are shown,
-// and from above the whole world. "CPU" is the time of all threads, "main" that of the main one.
+// and from above the whole world, while the view stands (0), is dragged (1), zooms out and in (2) or jumps
+// (3). "CPU" is the time of all threads, "main" that of the main one, "worst" its longest.
 #include <benchmark/benchmark.h>
 
 #include <ctime>
@@ -41,7 +42,7 @@ void ZoomTo(float distance) {
   vision.CameraPosChange();
 }
 
-enum Way { Stands, Drags, Zooms };
+enum Way { Stands, Drags, Zooms, Jumps };
 
 void Crowd(benchmark::State& state) {
   Resources::SetFolder(CONTENT);
@@ -61,10 +62,14 @@ void Crowd(benchmark::State& state) {
   for (int i = 0; auto _ : state) {
     const double before = MainThreadTime();
     const float share = static_cast<float>(++i % 100) / 100;
-    if (state.range(1) == Drags) {
-      Object& eye = vision.object;
-      eye.SetPosition(eye.Position() + Vector3(i / 100 % 2 ? -1 : 1, 0, 0) * (start / 2000));
+    auto move = [&](float x) {
+      vision.object.SetPosition(vision.object.Position() + Vector3(x, 0, 0));
       vision.CameraPosChange();
+    };
+    if (state.range(1) == Drags) {
+      move((i / 100 % 2 ? -1 : 1) * start / 2000);
+    } else if (state.range(1) == Jumps) {
+      if (i % 20 == 1) move(i / 20 % 2 ? -300 : 300);
     } else if (state.range(1) == Zooms) {
       ZoomTo(start + (12000 - start) * std::min(share, 1 - share) * 2);
     }
@@ -82,6 +87,7 @@ BENCHMARK(Crowd)
     ->ArgNames({"distance", "way"})
     ->ArgsProduct({{700, 3900, 12000}, {Stands, Drags}})
     ->Args({700, Zooms})
+    ->Args({3900, Jumps})
     ->Iterations(200)
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime();
