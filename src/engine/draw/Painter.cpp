@@ -236,28 +236,6 @@ std::vector<PixelArea> Painter::PlanAreas(std::span<const Step> steps, const Squ
   }
 }
 
-// Each area sends the meshes anew that reach into it. Where these are large, one area around all is less
-// work.
-void Painter::JoinIfCheaper(std::vector<PixelArea>& areas, std::span<const Step> steps) {
-  constexpr int64_t pixelsOfVertex = 4;
-  constexpr size_t large = 256;
-  if (areas.size() < 2) return;
-  PixelArea around = areas[0];
-  int64_t pixels = 0, again = 0;
-  for (const PixelArea& area : areas) {
-    around = around.Around(area);
-    pixels += area.Size();
-  }
-  for (const Step& step : steps) {
-    const size_t vertices = step.item ? step.item->mesh->vertices.size() : 0;
-    if (vertices < large) continue;
-    const auto times =
-        std::ranges::count_if(areas, [&](const PixelArea& area) { return step.footprint->Meets(area); });
-    again += std::max<int64_t>(times - 1, 0) * static_cast<int64_t>(vertices);
-  }
-  if (again * pixelsOfVertex > around.Size() - pixels) areas = {around};
-}
-
 void Painter::DrawSteps(std::span<const Step> steps, RenderTexture& target, const PixelArea& area) {
   while (!steps.empty()) {
     const Shot& shot = *steps[0].shot;

@@ -90,7 +90,6 @@ class Painter {
   static std::vector<PixelArea> PlanAreas(std::span<const Step> steps, const Squares& now,
                                           const Squares& before);
   void DrawSteps(std::span<const Step> steps, RenderTexture& target, const PixelArea& area);
-  static void JoinIfCheaper(std::vector<PixelArea>& areas, std::span<const Step> steps);
   void DrawPass(const Material& material, RenderTexture& target, const PixelArea& area);
   void Gather(std::span<const DrawItem* const> items);
   static State StateOf(const DrawItem& item, Color& tint);
