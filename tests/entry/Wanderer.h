@@ -38,9 +38,10 @@ class Wanderer : Finger {
     LookOn(2);
     // Somebody new is told something first.
     for (int32_t touch = 0; touch < 60 && !IsOpen(PanelID::MainUIPanel); touch++) TouchSomething();
-    Belongings before;
+    // In the first half of a long walk most of what is kept has come; the second half leaves nothing.
     constexpr uint64_t longWalk = 1000;
-    if (touches >= longWalk) before = Rest();
+    Belongings half;
+    if (touches >= longWalk) Rest();
     for (uint64_t touch = 1, way = 0; touch <= touches; touch++) {
       Engine::LogCapture log;
       if (way-- == 0) {
@@ -52,13 +53,10 @@ class Wanderer : Finger {
       for (int32_t id : OpenPanels())
         if (seen.emplace(id, touch).second) Note("  saw " + NameOf(id));
       Judge(log);
-      if (touch % longWalk == 0) Rest();
+      if (touches >= longWalk && touch == touches / 2) half = Rest();
     }
     GoBack();
-    if (touches >= longWalk) {
-      LookOn(400);  // windows wait so long for another visit
-      Compare(before, Rest());
-    }
+    if (touches >= longWalk) Compare(half, Rest());
     Report();
   }
 
@@ -258,53 +256,41 @@ class Wanderer : Finger {
   }
 
   struct Belongings {
-    size_t heap = 0;
-    std::map<std::string, int32_t> objects, assets;
-    std::string text;
+    int64_t kilobytes = 0;
+    std::map<std::string, int32_t> things;
   };
-  // What there is while the map alone is seen, at home.
+  // What there is while the map alone is seen, at home, for so long that no closed window waits for a visit.
   Belongings Rest() {
     GoBack();
     MapManager::Instance().cameraCtrl->SetCameraToPos(home.x, home.y);
-    LookOn(15);
-    Belongings all = Count();
-    std::cout << "after " << Engine::Time().now << " s " << all.text << ", " << seen.size() << " screens"
-              << std::endl;
-    return all;
-  }
-  static Belongings Count() {
+    LookOn(400);
     Belongings all;
-    const struct mallinfo2 memory = mallinfo2();
-    all.heap = memory.uordblks + memory.hblkhd;
     int32_t objects = 0;
     std::function<void(const Engine::Object&, const std::string&)> visit = [&](const Engine::Object& object,
                                                                                const std::string& above) {
       std::string path = above + "/" + object.name;
       std::erase_if(path, [](char letter) { return letter >= '0' && letter <= '9'; });
-      all.objects[path]++;
+      all.things[path]++;
       objects++;
       for (const Engine::Object* child : object.Children()) visit(*child, path);
     };
     for (const Engine::Object* root : Engine::TheWorld().Roots()) visit(*root, "");
     for (const Engine::Asset* asset : Engine::AllAssets())
-      all.assets[typeid(*asset).name() + (" " + asset->path)]++;
-    all.text = Engine::Format(
-        "{0} objects, {1} assets, {2} KB",
-        {objects, static_cast<int32_t>(Engine::AllAssets().size()), static_cast<int32_t>(all.heap / 1024)});
+      all.things[typeid(*asset).name() + (" " + asset->path)]++;
+    const struct mallinfo2 heap = mallinfo2();
+    all.kilobytes = static_cast<int64_t>(heap.uordblks + heap.hblkhd) / 1024;
+    std::cout << "after " << Engine::Time().now << " s " << objects << " objects, "
+              << Engine::AllAssets().size() << " assets, " << all.kilobytes << " KB, " << seen.size()
+              << " screens" << std::endl;
     return all;
   }
-  static void Compare(const Belongings& before, const Belongings& after) {
-    for (auto [old, now] :
-         {std::pair(&before.objects, &after.objects), std::pair(&before.assets, &after.assets)}) {
-      std::vector<std::pair<int32_t, std::string>> more;
-      for (const auto& [name, count] : *now) {
-        auto found = old->find(name);
-        const int32_t grown = count - (found == old->end() ? 0 : found->second);
-        if (grown > 0) more.emplace_back(grown, name);
-      }
-      std::ranges::sort(more, std::greater());
-      if (more.size() > 40) more.resize(40);
-      for (const auto& [grown, name] : more) std::cout << "  +" << grown << " " << name << "\n";
+  static void Compare(const Belongings& half, const Belongings& end) {
+    EXPECT_LE(end.kilobytes, half.kilobytes * 1.05);
+    for (const auto& [name, count] : end.things) {
+      auto found = half.things.find(name);
+      const int32_t before = found == half.things.end() ? 0 : found->second;
+      if (before > 0 && count > before) std::cout << "  " << before << " -> " << count << " " << name << "\n";
+      EXPECT_LT(count, 2 * before + 100) << name;
     }
   }
 
@@ -316,7 +302,7 @@ class Wanderer : Finger {
       if (!seen.contains(id)) std::cout << " " << id;
     std::cout << "\n";
     for (const auto& [path, times] : touched)
-      if (times > 0 && !answering.contains(path))
+      if (times > 2 && !answering.contains(path))
         std::cout << "no answer in " << times << " touches: " << path << "\n";
   }
 
