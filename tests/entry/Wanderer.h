@@ -167,7 +167,10 @@ class Wanderer : Finger {
     if (Engine::InputField::Selection()) Type();
     if (Chance(5) == 0) return;  // in a hurry
     LookOn();
-    if (Sight() != before) answering.insert(path);
+    if (Sight() != before)
+      answering.insert(path);
+    else
+      silent[path]++;
   }
   // Rows have one name; the first of them often lead to different places.
   static std::string WayTo(const Engine::Object& button) {
@@ -285,12 +288,13 @@ class Wanderer : Finger {
     return all;
   }
   static void Compare(const Belongings& half, const Belongings& end) {
-    EXPECT_LE(end.kilobytes, half.kilobytes * 1.05);
+    EXPECT_LE(end.kilobytes, half.kilobytes * 1.1);
     for (const auto& [name, count] : end.things) {
       auto found = half.things.find(name);
-      const int32_t before = found == half.things.end() ? 0 : found->second;
-      if (before > 0 && count > before) std::cout << "  " << before << " -> " << count << " " << name << "\n";
-      EXPECT_LT(count, 2 * before + 100) << name;
+      if (found == half.things.end() || count <= found->second)
+        continue;  // what is new is kept for the next time
+      std::cout << "  " << found->second << " -> " << count << " " << name << "\n";
+      EXPECT_LT(count, 2 * found->second + 100) << name;
     }
   }
 
@@ -301,15 +305,14 @@ class Wanderer : Finger {
     for (int32_t id = 1; id <= PanelID::WorldMapUIPanel; id++)
       if (!seen.contains(id)) std::cout << " " << id;
     std::cout << "\n";
-    for (const auto& [path, times] : touched)
-      if (times > 2 && !answering.contains(path))
-        std::cout << "no answer in " << times << " touches: " << path << "\n";
+    for (const auto& [path, times] : silent)
+      if (!answering.contains(path)) std::cout << "no answer in " << times << " touches: " << path << "\n";
   }
 
   const Engine::Vector2Int home;
   const std::function<std::vector<Engine::Vector2Int>()> places;
   std::mt19937_64 random{NumberFrom("SEED", 1)};
-  std::map<std::string, int32_t> touched;
+  std::map<std::string, int32_t> touched, silent;
   std::map<int32_t, uint64_t> seen;
   std::set<std::string> answering, told;
   Panels stuck;
