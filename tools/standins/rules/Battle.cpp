@@ -1,6 +1,7 @@
 // An army that is told to attack marches there, fights, and comes home. Its lord reads in a letter how it
 // went.
 #include <cmath>
+#include <limits>
 
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
@@ -43,9 +44,11 @@ Enemy EnemyAt(World& world, int32_t x, int32_t y) {
   return {.power = npc ? npc->totalPower : 0, .npc = guards};
 }
 
+// As much as a report has room for.
 int32_t PowerOf(int32_t kind, int32_t count) {
   const auto* soldier = Game::Meta::MetaSoldier::Get(kind);
-  return soldier ? static_cast<int32_t>(soldier->power) * count : 0;
+  const int64_t power = soldier ? int64_t{soldier->power} * count : 0;
+  return static_cast<int32_t>(std::min<int64_t>(power, std::numeric_limits<int32_t>::max()));
 }
 
 // What a side loses is as much as the other one is stronger; the weaker one loses everybody.
