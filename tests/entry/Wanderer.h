@@ -235,7 +235,8 @@ class Wanderer : Finger {
       if (stuck.insert(id).second) ADD_FAILURE() << "no way back from " << NameOf(id);
       PanelUtils::ClosePanel(id);
     }
-    if (!IsOpen(PanelID::MainUIPanel)) {
+    // Scouts on their way have the screen for themselves.
+    if (!Run([] { return IsOpen(PanelID::MainUIPanel); }, 30)) {
       ADD_FAILURE() << "the main screen is gone";
       PanelUtils::OpenPanel(PanelID::MainUIPanel);
     }

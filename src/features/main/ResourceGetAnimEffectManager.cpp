@@ -1,5 +1,8 @@
 #include "features/main/ResourceGetAnimEffectManager.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "Code/Framework/scene/GameInstance.h"
 #include "features/GameData.h"
 #include "features/resources/CurrencyGameData.h"
@@ -67,8 +70,8 @@ void ResourceGetAnimEffectManager::ShowAddResAnim(GameCurrencyEnum currency, Eng
   if (!label) return;
   auto& anim = _addResAnimDic[currency];
   if (!anim) anim = std::make_unique<AddResourceAnim>(*label);
-  int64_t start = receivedReward ? held - change : held;
-  anim->ShowAnim(start, start + change);
+  if (receivedReward) return anim->ShowAnim(held - change, held);
+  anim->ShowAnim(held, held + std::min(change, std::numeric_limits<int64_t>::max() - held));
 }
 
 void ResourceGetAnimEffectManager::UpdateAddResAnim(GameCurrencyEnum currency, int64_t num) {
