@@ -96,6 +96,24 @@ TEST_F(ServerMenus, AMarchHasTheTimeThatIsLeftHoweverOftenItsListIsShown) {
   EXPECT_EQ(times(), "00:00:00 00:01:28 ");
 }
 
+TEST_F(ServerMenus, TheListOfMarchesLeadsToAnArmyThatCampedBeforeThePlayerCame) {
+  MapServerView::Receive(GcLandInfo{
+      .landList = {Schema::New(MPlayerLandData{.id = "meadow", .x = 4985, .y = 4992, .armyId = "camp"})}});
+  std::vector<Engine::Vector2Int> ways;
+  Frame::ModuleEventManager::AddEvent(
+      Frame::ClassKey<ME_MoveCamToGrid>(),
+      [&](const Frame::Notification& event) {
+        ways.push_back((*std::any_cast<const ME_MoveCamToGrid*>(&event.body))->pos);
+      },
+      "test");
+  Open(PanelID::MainUIPanel);
+  ASSERT_TRUE(
+      Until([this] { return !Part("Widget/Left/MainUIQueueSubView/Area/View/List").Children().empty(); }));
+  Frame(5);
+  Tap(*Part("Widget/Left/MainUIQueueSubView/Area/View/List").Children()[0]);
+  EXPECT_EQ(ways, std::vector{Engine::Vector2Int(735, 742)});
+}
+
 TEST_F(ServerMenus, ALandThatLeavesTheMapLeavesNoOpenBorder) {
   auto borders = [] {
     for (Engine::Object* land : MapResController::CityContainer().Children())

@@ -17,6 +17,7 @@
 #include "features/heroes/HeroGameData.h"
 #include "features/main/MainScreens.h"
 #include "map/camera/CameraUtils.h"
+#include "map/data/MapSelfGameData.h"
 #include "schema/records.h"
 #include "ui/lists/PropertyLabels.h"
 #include "ui/lists/RowOf.h"
@@ -131,6 +132,9 @@ void MainUI_QueuePanel::OnMarchTapped(ArmyViewModel& tapped, Object&) {
     CameraUtils::JumpToPos({army.eventX.value_or(0), army.eventY.value_or(0)}, false);
     return OpenOtherPanel(PanelID::EventSpecialPanel, GameData::Instance().ArmyData->GetSelfArmyVM(id));
   }
+  // Of an army that camped before the player came, the map has no march.
+  if (auto land = GameData::Instance().MapSelfData->GetMapArmyInLand(id))
+    return CameraUtils::JumpToPos({land->x.value_or(0), land->y.value_or(0)}, false);
   ArmyDetailVOPtr march = GameData::Instance().ArmyData->GetMapArmyInfo(id);
   if (!march || !march->armyData) return Debug::LogError("not find army data by id={0}", id);
   CameraUtils::JumpToPos({march->armyData->destX.value_or(0), march->armyData->destY.value_or(0)}, false);
