@@ -1,4 +1,5 @@
 // Scouts from the order to what they tell, and meetings that leave a choice, in the stand-in server's world.
+#include "engine/scene/Timer.h"
 #include "features/GameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/ReconGameData.h"
@@ -47,6 +48,17 @@ TEST_F(ScoutsAndMeetings, TellOfACityThatTheyWereSentTo) {
   EXPECT_EQ(Text("Widget/Window/Target/Name"), "[WLF]Grimwater Lv.12");
   EXPECT_EQ(Text("Widget/Window/Target/Wall/Value"), "1340/2000");
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "87.6K") << "with the heroes";
+}
+
+TEST_F(ScoutsAndMeetings, GiveTheScreenBackWhenALoginComesBetween) {
+  Open(PanelID::MainUIPanel);
+  ReconUtils::ReconMapTileData(Tile("enemy"));
+  Frame(400);  // 8 seconds: the hawk has landed
+  ASSERT_FALSE(IsOpen(PanelID::MainUIPanel));
+  Engine::CancelAllTimers();  // as a change of scenes does
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::MainUIPanel); }));
+  const Engine::Object* mask = Engine::Object::FindInScene("Mask(Clone)");
+  EXPECT_FALSE(mask && mask->IsActiveInScene()) << "nothing could be touched";
 }
 
 TEST_F(ScoutsAndMeetings, StayAtHomeWithoutTheirPay) {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "Code/Framework/core/Tick.h"
 #include "Code/Framework/texts/Localization.h"
-#include "engine/scene/Timer.h"
 #include "ui/panel/PanelConst.h"
 #include "ui/widgets/UITextImageComponent.h"
 
@@ -52,8 +52,11 @@ int32_t OfficialViewUtils::TurnOfficialeFunctionTypeToPanelID(int32_t mainType) 
 
 void OfficialViewUtils::LetRest(UITextImageComponent& button, float seconds) {
   button.SetInteractive(false);
-  Engine::CancelTimers(&button);
-  Engine::CallAfter(&button, seconds, [&button] { button.SetInteractive(true); });
+  // A change of scenes must not leave it asleep.
+  auto wake = [sleeper = Engine::Ref(&button)] {
+    if (sleeper) sleeper->SetInteractive(true);
+  };
+  ::Frame::Tools::Tick::AddDelayCallback(wake, seconds, false);
 }
 
 }  // namespace HotFix_Project

@@ -116,7 +116,7 @@ void ReconController::OnPlayGetReconEffect() {
   startEffect.SetActive(false);
   getInfoEffect.LoadTemplate(RECON_GET_EFFECT_INFO_PATH, &GameInstance::ReconEffectContainerTran(), inPlace);
   getInfoEffect.SetActive(true);
-  _handle = Engine::CallAfter(this, infoTime, {this, &ReconController::OnStopGetReconEffect});
+  _handle.Call(infoTime, [this] { OnStopGetReconEffect(); });
 }
 
 void ReconController::OnStopGetReconEffect() {

@@ -5,9 +5,9 @@
 
 #include "Code/Framework/resources/LoadTemplateComponent.h"
 #include "engine/base/Ref.h"
-#include "engine/scene/Timer.h"
 #include "engine/scene/Tween.h"
 #include "map/data/MapNodeData.h"
+#include "ui/panel/SteadyTimer.h"
 
 namespace HotFix_Project {
 
@@ -32,7 +32,7 @@ class ReconController : public Engine::Referable {
   Engine::Ref<MapLandNodeData> _mapLandData;
   LoadTemplateComponent startEffect, getInfoEffect;
   Engine::Tween flight;
-  Engine::TimerHandle _handle;
+  SteadyTimer _handle;  // nobody could touch anything any more if a change of scenes ended it
   Engine::Ref<Engine::Object> _waitingObj;
 };
 

@@ -5,7 +5,6 @@
 #include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
 #include "engine/input/Picker.h"
-#include "engine/scene/Timer.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/effects/ObjectPoolManager.h"
@@ -234,11 +233,12 @@ void BaseUIPanel::HearClicks(Object* object, std::function<void()> action) {
   });
 }
 
+// A login after a lost link switches the scene below the open panels, and that cancels all timers.
 void BaseUIPanel::HearTime(double seconds, Engine::Callback<> action) {
-  listening.push_back(
-      [timer = Engine::CallEvery(this, seconds, seconds, Engine::forever, std::move(action))] {
-        Engine::TimerHandle(timer).Cancel();
-      });
+  using ::Frame::Tools::Tick;
+  listening.push_back([id = Tick::AddCallback(std::move(action), static_cast<float>(seconds), 0, false)] {
+    Tick::RemoveCallback(id);
+  });
 }
 
 template <class Call>

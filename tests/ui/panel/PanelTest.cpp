@@ -1,6 +1,7 @@
 #include "Code/Framework/resources/PoolManager.h"
 #include "PanelScreen.h"
 #include "engine/assets/Resources.h"
+#include "engine/scene/Timer.h"
 #include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
@@ -206,16 +207,31 @@ struct ME_Bell : ModuleEvent {};
 // Its row in the table says that closing only hides it.
 class BellScreen : public UIPanel<PanelID::ArmyListPanel, WindowOf<PlainParts>> {
  public:
-  int32_t heard = 0, changes = 0;
+  int32_t heard = 0, changes = 0, seconds = 0;
 
  private:
   void AddEvent() override {
     OnMessage<ME_Bell>(&BellScreen::Hear);
     OnState(DiffType::Update, {"gold"}, &BellScreen::Count);
+    Every(1, &BellScreen::Strike);
   }
   void Hear() { heard++; }
   void Count() { changes++; }
+  void Strike() { seconds++; }
 };
+
+TEST_F(PanelScreen, WhatCountsDownGoesOnAfterAChangeOfScenesAndEndsWithThePanel) {
+  auto& panel = Add<UIProcessor<BellScreen>>().Get<BellScreen>();
+  PanelUtils::OpenPanel(panel.id);
+  Pass(2.5);
+  EXPECT_EQ(panel.seconds, 2);
+  Engine::CancelAllTimers();
+  Pass(2);
+  EXPECT_EQ(panel.seconds, 4);
+  PanelUtils::ClosePanel(panel.id);
+  Pass(2);
+  EXPECT_EQ(panel.seconds, 4);
+}
 
 TEST_F(PanelScreen, APanelListensOnlyWhileItShows) {
   // Whoever hears the bell first closes the panel, which then has nothing to hear of the same stroke.
