@@ -242,5 +242,18 @@ TEST_F(Guide, LetsGoOfWhatIsNotThere) {
   EXPECT_FALSE(Manager().IsGuiding());
 }
 
+TEST_F(Guide, WaitsForWhoLooksAtSomethingElseFirst) {
+  Open(PanelID::MainUIPanel);
+  Manager().Start({std::make_shared<ClickUIGuideInfo>(3)});
+  Pass(1);
+  Object& hall = Named(PanelID::MainUIPanel, "officialBtnObj");
+  hall.SetActive(false);
+  Pass(60);
+  hall.SetActive(true);
+  Pass(1);
+  TouchWhereFingerPoints();
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::OfficialListPanel); }));
+}
+
 }  // namespace
 }  // namespace HotFix_Project

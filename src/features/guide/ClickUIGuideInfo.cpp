@@ -77,6 +77,7 @@ void ClickUIGuideInfo::UpdateGuide(const std::any& event) {
 
 void ClickUIGuideInfo::BeginRow() {
   lastSeen = Engine::Time().now;
+  hasPointed = false;
   tile = TileOf(*currGuideGroupList[currGroupStep]);
   if (tile) {
     ME_MoveCamToGrid move;
@@ -95,9 +96,11 @@ void ClickUIGuideInfo::EndRow() {
 void ClickUIGuideInfo::Watch() {
   if (Point()) {
     lastSeen = Engine::Time().now;
+    hasPointed = true;
     return;
   }
   LetGo();
+  if (hasPointed && !_isNeedMask) return;  // the player is free to look at something else first
   if (Engine::Time().now - lastSeen < patience) return;
   const MetaGuide& row = *currGuideGroupList[currGroupStep];
   Debug::LogError("<color=red>拿不到originalObj</color> {0}/{1}", row.ui_name, row.button_name);

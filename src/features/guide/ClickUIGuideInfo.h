@@ -42,6 +42,7 @@ class ClickUIGuideInfo : public BaseGuideInfo {
   Engine::Ref<Engine::Object> originalObj, _clonedObject;
   Engine::Token tap{};
   double lastSeen = 0;
+  bool hasPointed = false;  // at this row's button
   Engine::TimerHandle watch;
 };
 
