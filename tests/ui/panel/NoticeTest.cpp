@@ -1,4 +1,5 @@
 #include "PanelScreen.h"
+#include "offline/guide/GuideStory.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticePanel.h"
 
@@ -46,6 +47,24 @@ TEST_F(Notices, PushEachOtherDownAndLeave) {
   size_t objects = Panel().GetAllBelow<Label>(true).size();
   NoticeUtils::ShowSimpleNotice("e");
   EXPECT_EQ(Panel().GetAllBelow<Label>(true).size(), objects + 1);
+}
+
+TEST_F(Notices, LeaveTheWordsOfWhoSpeaksFree) {
+  AddModules<VQD::GuideStoryModule>();
+  PanelUtils::OpenPanel(PanelID::GuideStoryPanel, VQD::GuideStoryData{.story = {"guideIsland1"}});
+  Frame(4);
+  for (const char* text : {"a", "b"}) NoticeUtils::ShowSimpleNotice(text);
+  Pass(1);
+  auto edge = [](const Object& object, int corner) { return object.Get<Widget>()->WorldCorners()[corner].y; };
+  const BaseUIPanel& story = *PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
+  const Object& name = *story.PanelObject()->FindBelow("Name");
+  for (const Object* notice : Panel().FindChild("Widget/Notices")->Children())
+    EXPECT_GE(edge(*notice->FindChild("Frame"), 0), edge(name, 1));
+
+  PanelUtils::ClosePanel(PanelID::GuideStoryPanel);
+  Pass(4);
+  NoticeUtils::ShowSimpleNotice("c");
+  EXPECT_EQ(Seen(), "c480 ");
 }
 
 TEST_F(Notices, AreAsWideAsTheirTextWithinBounds) {
