@@ -85,10 +85,7 @@ bool NetManager::Send(int32_t msgId, const IMessage& msg) {
   return true;
 }
 
-bool NetManager::SendOnce(const IMessage& msg) {
-  bool isWaiting = std::ranges::any_of(
-      requests, [&](const auto& request) { return request.second.Description() == msg.Description(); });
-  if (isWaiting) return false;
+bool NetManager::SendOrTell(const IMessage& msg) {
   if (!Send(msg)) {
     if (ShowErrorNotice) ShowErrorNotice(LocalizationManager::GetContent("请检查网络后,重试"));
     return false;
@@ -102,6 +99,12 @@ bool NetManager::SendOnce(const IMessage& msg) {
       },
       patience);
   return true;
+}
+
+bool NetManager::SendOnce(const IMessage& msg) {
+  bool isWaiting = std::ranges::any_of(
+      requests, [&](const auto& request) { return request.second.Description() == msg.Description(); });
+  return !isWaiting && SendOrTell(msg);
 }
 
 void NetManager::RegisterMsgHandler(int32_t msgId, MsgHandlerCallback handler) {

@@ -49,9 +49,11 @@ class NetManager : public Singleton<NetManager> {
   // False, and the message is dropped, while there is no established connection.
   bool Send(const IMessage& msg);
   bool Send(int32_t msgId, const IMessage& msg);
-  // For a button: dropped while a request of the same kind waits for its answer, so that nobody pays twice.
-  // One that a server leaves without an answer for 20 seconds ends as refused. Who taps without a connection
-  // is told.
+  // For a button: who taps without a connection is told, and a request that a server leaves without an answer
+  // for 20 seconds ends as refused.
+  bool SendOrTell(const IMessage& msg);
+  // The same for what has a price, or can be wanted only once: dropped while a request of the same kind waits
+  // for its answer, so that nobody pays twice.
   bool SendOnce(const IMessage& msg);
 
   // Handlers are called in this order; registered twice, a handler is called twice.

@@ -3,6 +3,7 @@
 #include "features/GameData.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/resources/CurrencyGameData.h"
+#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -323,6 +324,30 @@ TEST_F(AllianceScreens, KeepWhatWasTypedUntilTheServerAgrees) {
   server.Push(GcAllianceUpdateRankPermission{});
   Frame(100);
   EXPECT_TRUE(TheAllianceData().Holds(UnionClassAuthority::UpdateAllianceName));
+}
+
+TEST_F(AllianceScreens, PayForANewNameOnceHoweverOftenTheyTap) {
+  Open(PanelID::AllianceMainPanel);
+  ASSERT_TRUE(Until([] { return TheAllianceData().Rank == 5; }));
+  Open(PanelID::AllianceUpdateName);
+  Type("Widget/Window/Field", "Old Lions");
+  std::atomic<int> paid = 0;
+  std::atomic<bool> isPast = false;
+  server.Answer<CgAllianceRename>([&](const auto&) {
+    paid++;
+    return StandIns::GameServer::Reply{GcAllianceRename{}};
+  });
+  server.Answer<CgAllianceRankName>([&](const auto&) {
+    isPast = true;
+    return StandIns::GameServer::Reply{};
+  });
+  server.HoldAnswers(true);
+  for (int tap = 0; tap < 3; tap++) Tap("Widget/Window/Save");
+  NetManager::Instance().Send(CgAllianceRankName{});
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([&] { return isPast.load(); }));
+  EXPECT_EQ(paid, 1);
+  ExpectClosed(PanelID::AllianceUpdateName);
 }
 
 class CrowdedAlliances : public AllianceScreens {

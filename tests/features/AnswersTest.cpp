@@ -129,5 +129,21 @@ TEST_F(Answers, LeaveScreensThatWorkTheNextTime) {
   }
 }
 
+TEST_F(Answers, AreNotAwaitedWithoutALink) {
+  Game::Net::NetworkManager::Instance().Close();
+  for (const Asking& asking : Askings()) {
+    SCOPED_TRACE(asking.what);
+    told.clear();
+    asking.ask();
+    EXPECT_EQ(told, "There is no network. Check it, then try again.");
+    const int32_t screen = panel;
+    Rest(600);
+    EXPECT_TRUE(IsOpen(screen)) << "for another try";
+    EXPECT_FALSE(asking.hasWorked());
+    CloseAll();
+    Open(PanelID::MainUIPanel);
+  }
+}
+
 }  // namespace
 }  // namespace HotFix_Project

@@ -44,6 +44,18 @@ TEST_F(ArmyScreens, KeepWhatWasChosenWhileOtherArmiesComeAndGo) {
       << "120 and all 220 of the others";
 }
 
+TEST_F(ArmyScreens, KeepWhatWasChosenWhenItCannotBeSent) {
+  EnterWorld();
+  Open(formation);
+  SliderOf(0).UpdateVaule(120);
+  Frame(3);
+  Game::Net::NetworkManager::Instance().Close();
+  Tap(Named(formation, "saveSoldierBtn"));
+  Frame(60);
+  ASSERT_TRUE(IsOpen(formation));
+  EXPECT_EQ(SliderOf(0).Value(), 120);
+}
+
 TEST_F(ArmyScreens, GiveBackTheMainScreenAlsoAfterAVisitToTheHall) {
   EnterWorld();
   Open(PanelID::MainUIPanel);

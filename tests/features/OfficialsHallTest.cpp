@@ -252,5 +252,16 @@ TEST_F(OfficialsHall, HearsLateAnswersWhereverThePlayerIs) {
   EXPECT_TRUE(Until([&] { return Gold() > before; })) << "a refused levy may be tried again";
 }
 
+TEST_F(OfficialsHall, AsksAgainForStrengthThatWasRefused) {
+  std::atomic<int> asked = 0;
+  server.Answer<CgRecoverStamina>([&](const auto&) {
+    asked++;
+    return StandIns::GameServer::Reply{BizReqError{.code = 1, .desc = "Too early"}};
+  });
+  UpdateState(R"({"officialModule": {"officialMap": {"datas": {"3": {"lastRecoverTime": 1}}}}})");
+  Open(PanelID::OfficialListPanel);
+  EXPECT_TRUE(Until([&] { return asked >= 2; }));
+}
+
 }  // namespace
 }  // namespace HotFix_Project

@@ -158,7 +158,7 @@ class CreateAlliancePanel : public UIPanel<PanelID::CreateAlliancePanel, WindowO
     }
     int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
     if (have < MetaAllianceSetting::Inst()->createConsume) return refuse("金币不足");
-    NetManager::Instance().Send(
+    NetManager::Instance().SendOnce(
         CgAllianceCreate{.name = name, .declaration = window->allianceDecInput->Value()});
   }
   void OnFounded(const GcAllianceCreate& answer) {

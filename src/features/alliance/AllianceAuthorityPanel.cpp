@@ -94,7 +94,7 @@ class AllianceAuthorityPanel
     for (const auto& right : rights)
       for (const auto& [rank, isAllowed] : right->Dic)
         request.rankPermission.Set(AllianceGameData::KeyOf(rank, right->PerNum), isAllowed);
-    if (rights.empty() || !NetManager::Instance().Send(request)) HidePanel();
+    if (rights.empty() || !NetManager::Instance().SendOnce(request)) HidePanel();
   }
   void OnRefused(const BizReqError&, const CgAllianceUpdateRankPermission&) { HidePanel(); }
 

@@ -63,7 +63,7 @@ class AwardItemWindow : public RowOf<AwardRowParts, AllianceReward>, public Refe
     if (!award || !award->reward) return;
     if (award->isReceived)
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("emailRewardClaimded"));
-    NetManager::Instance().Send(CgAllianceRewardReceive{.id = award->reward->id.value_or("")});
+    NetManager::Instance().SendOrTell(CgAllianceRewardReceive{.id = award->reward->id.value_or("")});
   }
 };
 

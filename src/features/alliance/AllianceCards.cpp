@@ -68,8 +68,8 @@ class AddAllianceInfoPanel : public AllianceCard<PanelID::AddAllianceInfoPanel> 
     if (!alliance) return;
     if (alliance->curMember.value_or(0) >= alliance->maxMember.value_or(0))
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该联盟人数已满"));
-    NetManager::Instance().Send(CgAllianceApplyJoin{.id = alliance->id.value_or(""),
-                                                    .message = LocalizationManager::GetContent("联盟申请")});
+    NetManager::Instance().SendOnce(CgAllianceApplyJoin{
+        .id = alliance->id.value_or(""), .message = LocalizationManager::GetContent("联盟申请")});
   }
   // Without an alliance in the answer, its leaders will decide.
   void OnApplied(const GcAllianceApplyJoin& answer) {

@@ -165,7 +165,7 @@ class AllianceTreasureChestPanel
     ShowContent(chest);
     if (!chest.IsUnlocked) return;
     if (chest.IsOpened) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("已领取该宝箱"));
-    NetManager::Instance().Send(CgAllianceBoxReceive{.index = chest.Place});
+    NetManager::Instance().SendOrTell(CgAllianceBoxReceive{.index = chest.Place});
   }
   void ShowReward(BaseRewardInfo& reward, Object& row) {
     RewardUtils::ShowRewardTipsInfo(reward, nullptr, row);

@@ -101,7 +101,7 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
     if (have < Cost())
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("金币不足，无法修改"));
     if (!chosen.banner.empty() && !chosen.badge.empty())
-      NetManager::Instance().Send(CgAllianceUpdateBanner{.banner = chosen.banner, .badge = chosen.badge});
+      NetManager::Instance().SendOnce(CgAllianceUpdateBanner{.banner = chosen.banner, .badge = chosen.badge});
   }
 
   Sprites current, chosen;

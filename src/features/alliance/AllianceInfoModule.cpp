@@ -86,8 +86,9 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
   // The announcement
 
   void EditNotice() {
-    if (isEditing)
-      NetManager::Instance().Send(CgAllianceUpdateAnnouncement{.announcement = window->noticeInput->Value()});
+    if (isEditing && !NetManager::Instance().SendOrTell(
+                         CgAllianceUpdateAnnouncement{.announcement = window->noticeInput->Value()}))
+      return;
     SetEditing(!isEditing);
   }
   void SetEditing(bool editing) {

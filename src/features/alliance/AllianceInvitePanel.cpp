@@ -33,7 +33,7 @@ class InvitePlayerItemWindow : public RowOf<InviteRowParts, AlliancePlayer> {
     inviteTextLabel->SetText(LocalizationManager::GetContent("邀请加入"));
   }
   void Invite() {
-    if (ItemRecord() && NetManager::Instance().Send(CgAllianceInviteJoin{.roleId = ItemRecord()->id}))
+    if (ItemRecord() && NetManager::Instance().SendOrTell(CgAllianceInviteJoin{.roleId = ItemRecord()->id}))
       inviteTextLabel->SetText(LocalizationManager::GetContent("已邀请"));
   }
 };

@@ -63,7 +63,7 @@ class AllianceChangeLanguagePanel
   }
   void Confirm() {
     if (!chosen) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("未选择语言"));
-    NetManager::Instance().Send(
+    NetManager::Instance().SendOnce(
         CgAllianceUpdateLanguage{.language = static_cast<int32_t>(languages[*chosen])});
   }
 

@@ -42,7 +42,7 @@ class AllianceMemberInfoPanel
         OpenOtherPanel(PanelID::AlliancePlayLeaguePanel);
     });
     OnClick(window->challengeBtn, [] {
-      NetManager::Instance().Send(
+      NetManager::Instance().SendOnce(
           CgAlliancePvp{.roleId = TheAllianceData().SelectMemberData.Data->roleId.value_or(0)});
     });
     OnMessage<GcAllianceSetMemberRank>(&AllianceMemberInfoPanel::HidePanel);

@@ -52,7 +52,7 @@ class QuestionPanel : public UIPanel<panelId, WindowOf<QuestionParts>> {
 
   static bool Send(IMessage (*answer)()) {
     IMessage request = answer ? answer() : nullptr;
-    return request && NetManager::Instance().Send(request);
+    return request && NetManager::Instance().SendOnce(request);
   }
 };
 

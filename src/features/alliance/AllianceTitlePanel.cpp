@@ -91,7 +91,7 @@ class AllianceTitlePanel : public UIPanel<PanelID::AllianceTitlePanle, WindowOf<
       titles.insert(title);
     }
     if (titles.size() < ranks.size()) return refuse("不能有相同的命名");
-    NetManager::Instance().Send(request);
+    NetManager::Instance().SendOnce(request);
   }
 
   std::vector<std::shared_ptr<AllianceRankNameViewModel>> ranks;  // the highest first

@@ -45,7 +45,7 @@ class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
   void AddEvent() override {
     this->OnClick(this->window->okBtn, [this] {
       if (IMessage request = editor.request(this->window->inputBtn->Value()))
-        NetManager::Instance().Send(request);
+        NetManager::Instance().SendOnce(request);
     });
     if constexpr (!std::is_void_v<Answer>) this->template OnMessage<Answer>(&TextEditorPanel::HidePanel);
   }

@@ -193,9 +193,10 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     if (choice.Total() == 0)
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("BattleBtnError001"));
     if (!army) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("troopToastOfficial"));
-    NetManager::Instance().Send(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
-                                           .heroId = army->ArmyData->heroId.value_or(""),
-                                           .soldier = choice.Chosen()});
+    if (!NetManager::Instance().SendOrTell(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
+                                                      .heroId = army->ArmyData->heroId.value_or(""),
+                                                      .soldier = choice.Chosen()}))
+      return;
     ArmyManager& manager = ArmyManager::Instance();
     auto order = manager.form.armySetoutContext;
     manager.Forget();

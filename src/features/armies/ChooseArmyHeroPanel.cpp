@@ -109,13 +109,14 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
   void Confirm() {
     if (!picked) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("toast005"));
     ArmyViewModelPtr army = Armies().GetFirstArmyVM();
-    if (!army) {
-      NetManager::Instance().Send(CgArmyCreate{.officialId = office, .heroId = picked->Id});
-    } else if (army->ArmyData->heroId != picked->Id) {
-      NetManager::Instance().Send(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
-                                             .heroId = picked->Id,
-                                             .soldier = SoldiersFor(*picked, *army)});
-    }
+    IMessage order;  // none: he leads it already
+    if (!army)
+      order = CgArmyCreate{.officialId = office, .heroId = picked->Id};
+    else if (army->ArmyData->heroId != picked->Id)
+      order = CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
+                         .heroId = picked->Id,
+                         .soldier = SoldiersFor(*picked, *army)};
+    if (order && !NetManager::Instance().SendOrTell(order)) return;
     ArmyManager::Instance().ArymSelectHeroVo = picked;
     OpenOtherPanel(PanelID::ArmyCreatePanel, {}, true);
   }

@@ -68,10 +68,9 @@ class TalkPanel : public UIPanel<panelId, Window> {
   void OnClickSend() {
     const std::string text = this->window->mSendEditor->Value();
     if (Engine::Trim(text).empty()) return Notice("聊天内容不得未空！！！");
-    if (!NetManager::Instance().Send(
+    if (NetManager::Instance().SendOrTell(
             Game::Protocols::CgSendChatContent{.channel = static_cast<int32_t>(room), .context = text}))
-      return Notice("请检查网络后,重试");
-    this->window->mSendEditor->SetValue("");
+      this->window->mSendEditor->SetValue("");
   }
   // Nobody has to write it again.
   void OnRefused(const Game::Protocols::BizReqError&, const Game::Protocols::CgSendChatContent& request) {

@@ -83,15 +83,18 @@ class HeroBooks : public HeroTab {
   }
 
  private:
-  static void Read(const MetaItem& book, int32_t count) {
-    NetManager::Instance().Send(Game::Protocols::CgHeroAddExp{
+  static bool Read(const MetaItem& book, int32_t count) {
+    return NetManager::Instance().SendOrTell(Game::Protocols::CgHeroAddExp{
         .heroId = Heroes().selectHeroID, .itemMetaId = book.id, .count = count});
   }
   void OnTapped(const Book& book) {
     if (std::exchange(hasReadOn, false)) return;  // that was the end of holding it
-    if (book.count > 0) return Read(*book.meta, 1);
-    Heroes().expId = book.meta->id;
-    PanelUtils::OpenPanel(PanelID::BuyExpPanel);
+    if (book.count > 0) {
+      Read(*book.meta, 1);
+    } else {
+      Heroes().expId = book.meta->id;
+      PanelUtils::OpenPanel(PanelID::BuyExpPanel);
+    }
   }
   void OnHeld(const Book& book, bool isHeld) {
     constexpr double untilReadingOn = 1;
@@ -106,7 +109,7 @@ class HeroBooks : public HeroTab {
   void ReadOn() {
     if (!held) return;
     hasReadOn = true;
-    Read(*held, MetaSetting::Inst()->expRefreshNum);
+    if (!Read(*held, MetaSetting::Inst()->expRefreshNum)) Leave();
   }
 
   WindowOf<BooksParts, BasePanelWindow> window;

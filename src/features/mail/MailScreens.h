@@ -23,11 +23,6 @@ inline void TellMailsChanged() { GameFrame::DispatchEvent(ME_MainUI_UpdateCount{
 inline void Notice(std::string_view key) {
   NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(key));
 }
-// Every button answers, also without a link. False when it could not be sent.
-inline bool Ask(const IMessage& request) {
-  if (NetManager::Instance().Send(request)) return true;
-  Notice("请检查网络后,重试");
-  return false;
-}
+inline bool Ask(const IMessage& request) { return NetManager::Instance().SendOrTell(request); }
 
 }  // namespace HotFix_Project

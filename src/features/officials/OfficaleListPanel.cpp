@@ -2,7 +2,7 @@
 // him opens the screen of that post's work. What there is to be seen in each state is a row of the table of
 // views.
 #include <algorithm>
-#include <set>
+#include <map>
 
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/ModuleEvents.h"
@@ -100,8 +100,8 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   const RoomView* view = &views[0];
   int32_t subPanel = PanelID::PanelNone;
   FunctionType post = FunctionType::Train;
-  bool offersTalk = true;           // on the next tap on the secretary
-  std::set<FunctionType> askedFor;  // whose stamina the server has not told yet
+  bool offersTalk = true;                    // on the next tap on the secretary
+  std::map<FunctionType, int64_t> askedFor;  // when the server was asked for stamina that it has not told yet
   bool isClosing = false;
 };
 
@@ -256,7 +256,8 @@ void OfficaleListPanel::OnSecond() {
   for (FunctionType official : {FunctionType::Train, FunctionType::Treatment}) AskForStamina(official);
 }
 
-// The server recovers it, when it is asked after the time that a point takes.
+// The server recovers it, when it is asked after the time that a point takes. It may find that too early, or
+// never hear of it: then it is asked again.
 void OfficaleListPanel::AskForStamina(FunctionType type) {
   constexpr int32_t faster = 11005;
   auto official = Officials().GetOfficerInfoByOfficialType(type);
@@ -264,8 +265,12 @@ void OfficaleListPanel::AskForStamina(FunctionType type) {
   double interval = MetaSetting::Inst()->staminaGenerateSpeed /
                     (GameData::Instance().PropertyData->GetSpecificPlayerData(faster) + 1);
   int64_t waited = (TheGameConfig().ServerTime() - official->lastRecoverTime.value_or(0)) / 1000;
-  if (interval >= static_cast<double>(waited) || !askedFor.insert(type).second) return;
-  NetManager::Instance().Send(CgRecoverStamina{.officialId = static_cast<int32_t>(type)});
+  if (interval >= static_cast<double>(waited)) return;
+  constexpr int64_t patience = 10'000;
+  const int64_t now = TheGameConfig().ServerTime();
+  if (auto asked = askedFor.find(type); asked != askedFor.end() && now - asked->second < patience) return;
+  if (NetManager::Instance().Send(CgRecoverStamina{.officialId = static_cast<int32_t>(type)}))
+    askedFor[type] = now;
 }
 void OfficaleListPanel::OnRecovered(const GcRecoverStamina&, const CgRecoverStamina& request) {
   askedFor.erase(static_cast<FunctionType>(request.officialId));

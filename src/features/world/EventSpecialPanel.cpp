@@ -274,12 +274,12 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, WindowOf<Ev
   void OnClickEventBtn() {
     EventSpecialViewModel* choice = Choice(selected);
     if (!choice || isChoosing || !CanPay(*choice->meta)) return;
-    PlayChooseAnim();
-    NetManager::Instance().Send(CgEventSelect{.eventId = event->id,
-                                              .selectId = choice->meta->optionId,
-                                              .x = armyData->eventX.value_or(0),
-                                              .y = armyData->eventY.value_or(0),
-                                              .armyId = armyData->id.value_or("")});
+    if (NetManager::Instance().SendOrTell(CgEventSelect{.eventId = event->id,
+                                                        .selectId = choice->meta->optionId,
+                                                        .x = armyData->eventX.value_or(0),
+                                                        .y = armyData->eventY.value_or(0),
+                                                        .armyId = armyData->id.value_or("")}))
+      PlayChooseAnim();
   }
 
   // The others shrink, then the chosen one goes to the middle and away; with it the screen.

@@ -82,13 +82,13 @@ int32_t ReconUtils::CalcScoutCost(IMapTileData* tile) {
 
 void ReconController::ShowStartRecon(MapLandNodeData* land) {
   if (!land) return;
+  if (land->IsCityBase() && !NetManager::Instance().SendOrTell(Game::Protocols::CgRecon{
+                                .x = land->TilePosX(), .y = land->TilePosZ(), .targetType = cityTarget}))
+    return;
   _mapLandData = land;
   PanelUtils::ClosePanel(PanelID::MainUIPanel);
   PanelUtils::ClosePanel(PanelID::ResourceBarPanel);
   ShowMask(true);
-  if (land->IsCityBase())
-    NetManager::Instance().Send(
-        Game::Protocols::CgRecon{.x = land->TilePosX(), .y = land->TilePosZ(), .targetType = cityTarget});
   GameSounds::Play(AudioConst::SPY);
 
   Engine::Object& sky = GameInstance::ReconEffectContainerTran();
