@@ -402,5 +402,24 @@ TEST_F(CrowdedAlliances, ShowAHundredPlayersPageByPage) {
   EXPECT_EQ(First(players, found), name);
 }
 
+TEST_F(CrowdedAlliances, SkipNoPageThatWasRefused) {
+  Open(PanelID::AllianceInvitePanel);
+  First("Widget/Window/Players/View/Rows");
+  struct Asked {
+    std::atomic<int32_t> times, page;
+  };
+  auto asked = std::make_shared<Asked>();
+  server.Answer<CgAlliancePlayerList>([asked](const CgAlliancePlayerList& request) {
+    asked->page = request.page;
+    asked->times++;
+    return StandIns::GameServer::Reply{BizReqError{.code = 7, .desc = "Not now"}};
+  });
+  EXPECT_TRUE(Until([&] {
+    Drag({700, 250}, 600);
+    return asked->times >= 3;
+  }));
+  EXPECT_EQ(asked->page, 2);
+}
+
 }  // namespace
 }  // namespace HotFix_Project

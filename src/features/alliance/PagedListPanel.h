@@ -44,7 +44,9 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
   // After the last page comes an empty one, and the last one stays.
   template <class Records>
   void ShowPage(const Records& records) {
-    if (!records.empty() || page == 1) list->ShowFromStart(MakeDataList(records));
+    if (records.empty() && asked != 1) return;
+    page = asked;
+    list->ShowFromStart(MakeDataList(records));
   }
   template <class Records>
   void ShowFound(const Records& records, const char* nothingFound) {
@@ -56,22 +58,22 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
  private:
   void ShowFirstPage() {
     isSearching = false;
-    NetManager::Instance().Send(Page(page = 1));
+    NetManager::Instance().SendOrTell(Page(asked = 1));
   }
   void OnSearch() {
     if (input->Value().empty()) return ShowFirstPage();
-    NetManager::Instance().Send(Search(input->Value()));
+    NetManager::Instance().SendOrTell(Search(input->Value()));
   }
   void OnPulled() {
     constexpr float enough = 250;
     if (isSearching || list->scrollView->PullBeyondEnd().y < enough) return;
-    NetManager::Instance().Send(Page(++page));
+    if (NetManager::Instance().SendOnce(Page(page + 1))) asked = page + 1;
   }
 
   Engine::Ref<UIGridListComponent> list;
   Engine::Ref<Engine::InputField> input;
-  int32_t page = 1;
-  bool isSearching = false;  // what was found is shown, of which there are no further pages
+  int32_t page = 1, asked = 1;  // the one that is shown, and the one that was asked for last
+  bool isSearching = false;     // what was found is shown, of which there are no further pages
 };
 
 }  // namespace HotFix_Project
