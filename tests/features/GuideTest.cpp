@@ -229,6 +229,22 @@ TEST_F(Guide, LeadsFromTheMainScreenToTheSecretary) {
   EXPECT_FALSE(Manager().IsGuiding());
 }
 
+TEST_F(Guide, LeadsOnWhoeverHasLookedAtSomethingElse) {
+  Open(PanelID::MainUIPanel);
+  Manager().Start({std::make_shared<ClickUIGuideInfo>(3)});
+  for (int32_t time = 0; time < 2; time++) {
+    Pass(1);
+    TouchWhereFingerPoints();
+    ASSERT_TRUE(Until([] { return IsOpen(PanelID::OfficialListPanel); })) << "time " << time;
+    PanelUtils::ClosePanel(PanelID::OfficialListPanel);
+    Open(PanelID::BagPanel);
+    Pass(20);
+    ASSERT_TRUE(Manager().IsGuiding());
+    PanelUtils::ClosePanel(PanelID::BagPanel);
+    Open(PanelID::MainUIPanel);
+  }
+}
+
 TEST_F(Guide, LetsGoOfWhatIsNotThere) {
   Open(PanelID::MainUIPanel);
   Manager().Start({std::make_shared<ClickUIGuideInfo>(1)});

@@ -60,6 +60,7 @@ void ClickUIGuideInfo::StartGuide() {
   }
   currGuideGroupList = *rows;
   currGroupStep = 0;
+  hasPointed = false;
   _isNeedMask = currGuideGroupList[0]->mask == 1;
   watch = Engine::CallEvery(this, glance, glance, Engine::forever, {this, &ClickUIGuideInfo::Watch});
   BeginRow();
@@ -77,7 +78,6 @@ void ClickUIGuideInfo::UpdateGuide(const std::any& event) {
 
 void ClickUIGuideInfo::BeginRow() {
   lastSeen = Engine::Time().now;
-  hasPointed = false;
   tile = TileOf(*currGuideGroupList[currGroupStep]);
   if (tile) {
     ME_MoveCamToGrid move;
@@ -100,11 +100,20 @@ void ClickUIGuideInfo::Watch() {
     return;
   }
   LetGo();
-  if (hasPointed && !_isNeedMask) return;  // the player is free to look at something else first
   if (Engine::Time().now - lastSeen < patience) return;
+  if (hasPointed && !_isNeedMask && !tile) return LeadBack();
   const MetaGuide& row = *currGuideGroupList[currGroupStep];
   Debug::LogError("<color=red>拿不到originalObj</color> {0}/{1}", row.ui_name, row.button_name);
   EndRow();
+}
+
+// The player is free to look at something else first. He is led on from the farthest button he can touch.
+void ClickUIGuideInfo::LeadBack() {
+  for (size_t row = currGuideGroupList.size(); row-- > 0;) {
+    if (!ButtonOf(*currGuideGroupList[row])) continue;
+    currGroupStep = row;
+    return BeginRow();
+  }
 }
 
 bool ClickUIGuideInfo::Point() {

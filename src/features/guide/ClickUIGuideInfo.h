@@ -29,6 +29,7 @@ class ClickUIGuideInfo : public BaseGuideInfo {
   void BeginRow();
   void EndRow();
   void Watch();  // keeps to the button, which may come late, move and go
+  void LeadBack();
   bool Point();  // false: there is nothing to point at now
   void Take(Engine::Object& button);
   void LetGo();
@@ -42,7 +43,7 @@ class ClickUIGuideInfo : public BaseGuideInfo {
   Engine::Ref<Engine::Object> originalObj, _clonedObject;
   Engine::Token tap{};
   double lastSeen = 0;
-  bool hasPointed = false;  // at this row's button
+  bool hasPointed = false;  // at any of its buttons
   Engine::TimerHandle watch;
 };
 
