@@ -3,6 +3,7 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Controls.h"
+#include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
 #include "map/draw/LandBlock.h"
 #include "map/draw/MapArmyController.h"
@@ -89,11 +90,14 @@ TEST_F(ServerMenus, AMarchHasTheTimeThatIsLeftHoweverOftenItsListIsShown) {
     return text;
   };
   ASSERT_TRUE(Until([&] { return times() == "00:00:00 00:01:38 "; })) << times();
-  Frame(500);  // 10 seconds
+  Frame(510);  // a little more than 10 seconds
   ASSERT_EQ(times(), "00:00:00 00:01:28 ");
   GameFrame::DispatchEvent(ME_ArmyStateUpdate_Event());
   Frame();
   EXPECT_EQ(times(), "00:00:00 00:01:28 ");
+  Engine::CancelAllTimers();  // as a change of scenes does
+  Frame(500);
+  EXPECT_EQ(times(), "00:00:00 00:01:18 ");
 }
 
 TEST_F(ServerMenus, TheListOfMarchesLeadsToAnArmyThatCampedBeforeThePlayerCame) {

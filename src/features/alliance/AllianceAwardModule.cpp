@@ -3,7 +3,6 @@
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/TimeUtils.h"
 #include "engine/base/Text.h"
-#include "engine/scene/Timer.h"
 #include "features/GameData.h"
 #include "features/alliance/AllianceModules.h"
 #include "features/alliance/AllianceScreens.h"
@@ -37,11 +36,19 @@ struct AwardRowParts {
   Ref<UITextImageComponent> receiveBtn;
   RowsOf<RewardItemData> awardItemGrid;
 };
-class AwardItemWindow : public RowOf<AwardRowParts, AllianceReward>, public Referable {
+class AwardItemWindow : public RowOf<AwardRowParts, AllianceReward> {
+ public:
+  void ShowTimeLeft() {
+    const AllianceReward* award = go ? ItemRecord() : nullptr;
+    if (!award || !award->reward) return;
+    int64_t left = award->reward->expireTime.value_or(0) - TheGameConfig().ServerTime();
+    timeLabel->SetText(TimeUtils::GetMillisecondToStr(left, TimeUtils::TimeStyle::HHMMSS));
+  }
+
+ private:
   void InitShow(Object* object) override {
     RowOf::InitShow(object);
     TouchEvents::Of(receiveBtn->object).Click.Set([this](Object&) { ClickGetAwardBtn(); });
-    CallEvery(this, 1, 1, forever, {this, &AwardItemWindow::ShowTimeLeft});
   }
   void Show(AllianceReward& award) override {
     awardLabel->SetText(LocalizationManager::GetContent("AllianceText001") + ":");
@@ -51,12 +58,6 @@ class AwardItemWindow : public RowOf<AwardRowParts, AllianceReward>, public Refe
     receiveBtn->SetImageDisable(award.isReceived);
     awardItemGrid.Show(RewardsOf(award));
     ShowTimeLeft();
-  }
-  void ShowTimeLeft() {
-    const AllianceReward* award = go ? ItemRecord() : nullptr;
-    if (!award || !award->reward) return;
-    int64_t left = award->reward->expireTime.value_or(0) - TheGameConfig().ServerTime();
-    timeLabel->SetText(TimeUtils::GetMillisecondToStr(left, TimeUtils::TimeStyle::HHMMSS));
   }
   void ClickGetAwardBtn() {
     const AllianceReward* award = ItemRecord();
@@ -81,6 +82,7 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
     OnRow(window->awardItemGrid, &AllianceAwardPanel::ShowReward);
     OnMessage(&AllianceAwardPanel::AllianceRewardList);
     OnMessage(&AllianceAwardPanel::OnReceived);
+    Every(1, &AllianceAwardPanel::ShowTimes);
   }
   void UpdatePanelData() override {
     auto have = [](GameCurrencyEnum currency) {
@@ -93,6 +95,11 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
   void AllianceRewardList(const GcAllianceRewardList& answer) {
     awards = answer.list;
     window->awardItemGrid.Show(awards);
+  }
+
+  void ShowTimes() {
+    for (const ItemDataPtr& row : window->awardItemGrid->ItemList())
+      static_cast<AwardItemWindow&>(*row).ShowTimeLeft();
   }
 
   // Only now it is the player's.

@@ -10,7 +10,6 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/kit/SpriteWidget.h"
-#include "engine/scene/Timer.h"
 #include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierGameData.h"
@@ -23,6 +22,7 @@
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/SteadyTimer.h"
 #include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
@@ -41,12 +41,16 @@ struct MarchRowParts {
   Ref<Label> timeText;
 };
 
-class MainUIMillitaryQueueItemWindow : public RowOf<MarchRowParts, ArmyViewModel>, public Referable {
+class MainUIMillitaryQueueItemWindow : public RowOf<MarchRowParts, ArmyViewModel> {
   void Show(ArmyViewModel& shown) override;
   void ShowRemainTime();
+  void Dispose() override {
+    _nextSecond.Cancel();
+    RowOf::Dispose();
+  }
 
   int64_t _arrivesAt = 0;
-  TimerHandle _remainTimeHandle;
+  SteadyTimer _nextSecond;
 };
 
 void MainUIMillitaryQueueItemWindow::Show(ArmyViewModel& shown) {
@@ -57,8 +61,6 @@ void MainUIMillitaryQueueItemWindow::Show(ArmyViewModel& shown) {
   progressCpt->progressLabel->object.SetActive(state == static_cast<int32_t>(ArmyWorkState::SETOUT) ||
                                                state == besieging);
   _arrivesAt = shown.arrivesAt;
-  _remainTimeHandle.Cancel();
-  _remainTimeHandle = CallEvery(this, 1, 1, forever, {this, &MainUIMillitaryQueueItemWindow::ShowRemainTime});
   ShowRemainTime();
 
   const MetaHero* hero = MetaHero::Get(army.heroMetaId.value_or(0));
@@ -75,9 +77,11 @@ void MainUIMillitaryQueueItemWindow::Show(ArmyViewModel& shown) {
 }
 
 void MainUIMillitaryQueueItemWindow::ShowRemainTime() {
-  int64_t seconds = std::max<int64_t>((_arrivesAt - TheGameConfig().ServerTime() + 999) / 1000, 0);
-  timeText->SetText(TimeUtils::GetTimeFormatString(static_cast<int32_t>(seconds), "{0}:{1}:{2}", 3));
-  if (seconds == 0) _remainTimeHandle.Cancel();
+  const int64_t left = std::max<int64_t>(_arrivesAt - TheGameConfig().ServerTime(), 0);  // milliseconds
+  const auto seconds = static_cast<int32_t>((left + 999) / 1000);
+  timeText->SetText(TimeUtils::GetTimeFormatString(seconds, "{0}:{1}:{2}", 3));
+  if (left == 0) return _nextSecond.Cancel();
+  _nextSecond.Call(static_cast<float>((left - 1) % 1000 + 1) / 1000, [this] { ShowRemainTime(); });
 }
 
 struct MarchQueueParts {

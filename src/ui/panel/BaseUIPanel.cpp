@@ -1,6 +1,7 @@
 #include "ui/panel/BaseUIPanel.h"
 
 #include "Code/Framework/log/Debug.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
@@ -236,9 +237,15 @@ void BaseUIPanel::HearClicks(Object* object, std::function<void()> action) {
 // A login after a lost link switches the scene below the open panels, and that cancels all timers.
 void BaseUIPanel::HearTime(double seconds, Engine::Callback<> action) {
   using ::Frame::Tools::Tick;
-  listening.push_back([id = Tick::AddCallback(std::move(action), static_cast<float>(seconds), 0, false)] {
-    Tick::RemoveCallback(id);
-  });
+  // By the clock, so that no second of a countdown is left out.
+  auto look = [=, due = std::make_shared<double>(Engine::Time().now + seconds)] {
+    constexpr double rounding = 1e-6;  // sums of frame times miss the round figure by a little
+    const double now = Engine::Time().now;
+    if (now + rounding < *due) return;
+    *due = std::max(*due + seconds, now);
+    action();
+  };
+  listening.push_back([id = Tick::AddCallback(look, 0, 0, false)] { Tick::RemoveCallback(id); });
 }
 
 template <class Call>
