@@ -95,7 +95,16 @@ TEST_F(ArmyOrders, WaitForAnArmyThatIsBeingFormed) {
       ArmyEventData{.setoutType = ArmySetoutType::EVENT, .targetX = 3, .targetY = 4};
   server.Push(GcArmyEdit{.armyId = "a"});
   Frame(20);
+  auto giveSoldiers = [](const char* count) {
+    UpdateState(Engine::Format(
+        R"({{"armyModule": {{"armyMap": {{"datas": {{"a": {{"soldiers": {{"datas": {{"1": {0}}}}}}}}}}}}}}})",
+        {count}));
+  };
+  giveSoldiers("0");
   manager.isSpecialNeed = true;
+  server.Push(GcArmyEdit{.armyId = "a"});  // it has another leader now
+  Frame(50);
+  giveSoldiers("5");
   server.Push(GcArmyEdit{.armyId = "a"});
   ASSERT_TRUE(Until([&] { return !Orders().empty(); }));
   server.Push(GcArmyEdit{.armyId = "a"});

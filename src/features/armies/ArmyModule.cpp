@@ -43,7 +43,9 @@ class ArmyProcessor : public BaseUIProcessor {
     Armies().RemoveArmyData(change.Key.As<std::string>().value_or(""));
   }
 
+  // On a slow link this may still be the answer to the change of leaders: the soldiers are to come.
   void OnGcArmyEditEvent(const GcArmyEdit& edited) {
+    if (ArmyGameData::CountSoldiers(Armies().GetSelfArmyVM(edited.armyId)) < 1) return;
     ArmyManager& manager = ArmyManager::Instance();
     if (std::exchange(manager.isSpecialNeed, false)) manager.AutoSetOut(edited.armyId);
   }
