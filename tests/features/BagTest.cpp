@@ -226,9 +226,9 @@ TEST_F(BagScreen, TellsWhatCantBeBought) {
   EXPECT_TRUE(Until([&] { return told == "This is sold out"; })) << told;
 
   std::atomic<int32_t> requests = 0;
-  server.Answer<CgItemBuy>([&](const CgItemBuy&) {
+  server.Answer<CgItemBuy>([&](const CgItemBuy& request) {
     requests++;
-    return StandIns::GameServer::Reply{GcItemBuy{.shopMetaId = 999}};
+    return StandIns::GameServer::Reply{GcItemBuy{.shopMetaId = request.shopMetaId}};
   });
   Tap("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Count/More");
   TapWay("Buy");
@@ -241,8 +241,10 @@ TEST_F(BagScreen, TellsWhatCantBeBought) {
   TapCell("shopGrid", "10 stamina");
   TapWay("Buy");
   Tap(Named(question, "ignoreToggle"));
+  told.clear();
   Pay();
-  EXPECT_TRUE(Until([&] { return requests == 1; }));
+  EXPECT_TRUE(Until([&] { return !told.empty(); })) << "the answer, before which nothing is bought again";
+  EXPECT_EQ(requests, 1);
   TapWay("Buy");
   EXPECT_FALSE(IsOpen(question));
   EXPECT_TRUE(Until([&] { return requests == 2; }));
