@@ -8,10 +8,12 @@
 #include "offline/guide/GuideStory.h"
 #include "offline/save/SGameConfig.h"
 #include "ui/panel/PanelUtils.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project::VQD {
 
 void AttackHints::PointAt(const NpcLand* land) {
+  PopupMenuManager::Instance().pointedAt = nullptr;
   if (!land) {
     MapResController::RecycleMapGameObj(finger, SMapConst::MapGuideFinger3D);
     finger = nullptr;
@@ -21,6 +23,7 @@ void AttackHints::PointAt(const NpcLand* land) {
   if (!finger) return;
   finger->SetPosition(land->Center());
   finger->SetActive(true);
+  PopupMenuManager::Instance().pointedAt = finger;
 }
 
 void AttackHints::ExplainWhoMarches() {

@@ -1,5 +1,5 @@
-// Shows the map's menus, one at a time, always at the same place above the thing that was tapped. They stay
-// over it while the camera moves.
+// Shows the map's menus, one at a time, always at the same place above the thing that was tapped, or below it
+// where they would hide what they point at. They stay there while the camera moves.
 #pragma once
 
 #include "Code/Framework/core/ModuleEvent.h"
@@ -25,6 +25,8 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
   // Makes room for a menu: what is seen at `from` has to come to `to`, in pixels. Where that can't be now, a
   // menu near the screen's edge comes closer to its thing.
   std::function<bool(Engine::Vector2 from, Engine::Vector2 to)> moveMap;
+  // What the open menu points at on the map, or nothing.
+  Engine::Ref<Engine::Object> pointedAt;
 
   bool IsActive() const;
   bool IsVisible() const;  // and the tapped thing is in view
@@ -43,8 +45,9 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
 
  private:
   bool LoadpopupMenuRootObj();
-  void StandAbove(const Engine::Bounds& menu);
+  void StandBeside(const Engine::Bounds& menu);
   void Watch();
+  bool HidesWhatItPointsAt(Engine::Vector2 low, Engine::Vector2 high) const;
 
   Engine::OrderedMap<int32_t, MenuPtr> _dic;
   Engine::Ref<Engine::Object> _rootObj;
