@@ -67,7 +67,12 @@ void IslandSteps::ShowWay() {
   const Engine::Vector2Int place = land ? land->landPos : Island().mapCtrl->mainCityPos;
   MapManager::Instance().cameraCtrl->MoveToTarget(place, true);
   if (!land) {
-    if (auto* bar = MapCityBaseInfoWindow::selfCityWindow()) bar->SetGuideState(true);
+    auto* bar = MapCityBaseInfoWindow::selfCityWindow();
+    if (!bar) return;
+    // Who has been shown the button and asks again wants it pressed.
+    const bool wasShown = bar->guideFinger && bar->guideFinger->IsActive();
+    bar->SetGuideState(!wasShown);
+    if (wasShown) Island().mainBuildingCtrl->TryLevelUp();
     return;
   }
   constexpr double wayOfTheCamera = 0.6;

@@ -12,6 +12,7 @@
 #include "map/draw/MapResController.h"
 #include "map/draw/MapSceneFogBlockRender.h"
 #include "map/flow/MapManager.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "offline/SMapManager.h"
 #include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/SMapController.h"
@@ -45,6 +46,7 @@ bool SeaView::Rise() {
   if (isUp) return true;
   if (!control || !control->CurCamera() || !SMapManager::Instance().isInited) return false;
   isUp = true;
+  if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->TryHidePopupMenu();
   camera = control->CurCamera();
   const float distance = seaHeight / 2 / std::tan(glm::radians(seaFieldOfView / 2));
   const Vector3 city = SMapManager::Instance().mapCtrl->mainCityWorldPos;

@@ -4,6 +4,7 @@
 #include "engine/kit/Label.h"
 #include "map/camera/InputManager.h"
 #include "map/camera/MapCameraController.h"
+#include "map/flow/MapLeader.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/screens/CityHallLevelUpModule.h"
 #include "offline/screens/FirstSynthesisModule.h"
@@ -11,6 +12,7 @@
 #include "tests/offline/island/Island.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project::VQD {
@@ -96,10 +98,14 @@ TEST_F(Screens, TheSeaChartTellsOfOneIslandAtATime) {
 
 TEST_F(Screens, TheMapIsTheSeaChartAndIsAsItWasAfterwards) {
   const Engine::Camera& eye = *MapManager::Instance().cameraCtrl->CurCamera();
+  Code::Map::InputManager::Instance().canInput = true;
+  TheMapLeader().Steps()->ShowWay();
+  Pass(1);
+  ASSERT_TRUE(PopupMenuManager::Instance().IsActive()) << "a land to conquer";
   const Engine::Vector3 place = eye.object.Position();
   const float fieldOfView = eye.fieldOfView;
-  Code::Map::InputManager::Instance().canInput = true;
   auto& screen = Open(PanelID::WorldMapUIPanel);
+  EXPECT_FALSE(PopupMenuManager::Instance().IsActive()) << "no land's menu lies over the sea";
   Pass(1);
   const Engine::Vector3 city = Manager().mapCtrl->mainCityWorldPos;
   for (Engine::Vector2Int shore : {Engine::Vector2Int(-17, 0), {17, 0}, {0, 20}, {-8, -25}}) {
