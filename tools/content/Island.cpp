@@ -12,7 +12,8 @@
 //                               field a place lies, and a rock and a road; and the last
 //                               channel is a slow change of tone, or on the sea how far the coast is
 //   NAME/Paint                  how the brush went (GroundPaint.cpp)
-//   NAME/Inland, NAME/Shore     meshes of the ground, where no coast is near and elsewhere
+//   NAME/Inland, NAME/Sea       meshes of the ground where no coast is near, on land and on the sea
+//   NAME/Shore                  and elsewhere
 //   NAME/Water                  a mesh over the sea near the coast
 //   NAME/Pieces                 what stands on the lands: "sprite x z size"
 //   NAME/Places                 a template with all regions and places
@@ -227,8 +228,14 @@ bool IsAllOneKind(const Island& island, int x, int z, int distance, bool sea) {
 std::string MakeInland(const Island& island) {
   return MakeGround(island, [&](int x, int z) { return IsAllOneKind(island, x, z, 1, false); });
 }
+// The board's side reaches into the sea below the coast, so it keeps further away.
+std::string MakeSea(const Island& island) {
+  return MakeGround(island, [&](int x, int z) { return IsAllOneKind(island, x, z, 2, true); });
+}
 std::string MakeShore(const Island& island) {
-  return MakeGround(island, [&](int x, int z) { return !IsAllOneKind(island, x, z, 1, false); });
+  return MakeGround(island, [&](int x, int z) {
+    return !IsAllOneKind(island, x, z, 1, false) && !IsAllOneKind(island, x, z, 2, true);
+  });
 }
 std::string MakeWater(const Island& island) {
   return MakeGround(island, [&](int x, int z) {
@@ -327,6 +334,7 @@ bool PlanIsland(Plan& plan, const Source& source) {
   add("Grounds", ".pixels", "image", MakeGrounds);
   add("Paint", ".pixels", "image", [](const Island&) { return ReadyPixels(PaintGround(), true).Pack(); });
   add("Inland", ".obj", "mesh", MakeInland);
+  add("Sea", ".obj", "mesh", MakeSea);
   add("Shore", ".obj", "mesh", MakeShore);
   add("Water", ".obj", "mesh", MakeWater);
   add("Pieces", ".txt", "text", MakePieces);

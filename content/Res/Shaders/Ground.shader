@@ -32,7 +32,11 @@ vec4 Surface() {
   const vec3 ink = vec3(0.227, 0.165, 0.118);
   vec3 color;
 #ifndef INLAND
+#ifdef OPEN_SEA
+  const float coast = -4.0, above = -4.0;
+#else
   float coast = Units(shape.r);
+#endif
   if (coast < 0.0) {
 #ifdef WORLD
     float away = coast > -0.7 ? -coast : other.b * 5.0 - 1.0;
@@ -56,7 +60,9 @@ vec4 Surface() {
     mark *= step(0.35, fract(sin(cell.x * 12.9 + cell.y * 78.2) * 43.7));
     color = mix(color, vec3(0.75, 0.86, 0.82), mark * 0.16 * smoothstep(2.9, 3.6, away));
     // The board's side shows below the near coasts.
+#ifndef OPEN_SEA
     float above = Units(texture2D(mainTexture, place + vec2(0.0, 0.42 / 2.0 / _Lands.y)).r);
+#endif
     float side = Edge(above);
     color = mix(color, mix(vec3(0.33, 0.2, 0.115), vec3(0.54, 0.353, 0.204), smoothstep(0.0, 0.4, above)), side);
     color = mix(color, vec3(0.93, 0.96, 0.9), Line(above + 0.06, 0.035) * (1.0 - side) * 0.8);
