@@ -153,7 +153,8 @@ Bytes DrawShapes(const Island& island, const std::function<float(size_t at, int 
       size_t at = size_t{1} * v * image.width + u;
       image.Set(u, image.height - 1 - v, {value(at, 0), value(at, 1), value(at, 2), 1});
     }
-  return ReadyPixels(image, true).Pack();
+  // Nothing smaller is kept: even when all of the island is seen, a texel is larger than a pixel.
+  return ReadyPixels(image, false).Pack();
 }
 
 // Eight bits are coarse for a sharp edge, so small distances get most of them: with v from -1 to 1 the units
