@@ -81,6 +81,17 @@ struct TouchingHands : Sight, Finger {
     const Object* button = screen ? screen->PanelObject()->FindChild("Widget/TopLeft/Goal/Wounded") : nullptr;
     return button && button->IsActiveInScene() && Press(*button);
   }
+  static bool LookHome() {
+    const Vector3 castle = Manager().mapCtrl->mainCityWorldPos;
+    bool hasMoved = false;
+    for (int32_t drags = 0; drags < 12; drags++) {
+      AwaitStillMap();
+      const Vector2 way = ScreenSize() / 2.0f - PlaceOf(castle);
+      if (glm::length(way) < 200 || !DragMap(way)) break;
+      hasMoved = true;
+    }
+    return hasMoved;
+  }
   static bool BuyCloud(int32_t id) {
     auto price = []() -> Object* {
       for (Object* child : HUDRoot::Get().infoContainer->Children())
@@ -136,7 +147,7 @@ struct TouchingHands : Sight, Finger {
   }
   static bool FitsOnScreen(const NpcLand& one, const NpcLand& other) {
     const Vector2 way = glm::abs(PlaceOf(one.Center()) - PlaceOf(other.Center())) / ScreenSize();
-    return way.x < 0.6f && way.y < 0.5f;
+    return way.x < 0.5f && way.y < 0.4f;  // nearer to the eye it is more
   }
   static const NpcLand& Halfway(const NpcLand& from, const NpcLand& goal) {
     const NpcLand* best = &from;

@@ -65,10 +65,11 @@ class Person : public SensiblePlayer<TouchingHands> {
   }
 
   // It brings new energy when it is seen to its end.
-  static void WatchFilm() {
+  void WatchFilm() {
     const Engine::Object* offer = PartOf(PanelID::MainUIPanel, "adBtn");
     ASSERT_TRUE(offer && Tap(*offer));
     Wait(1);
+    if (WhatCoversTheMap()) return void(knowsTheFilm = false);  // a story comes first
     const Engine::Object* agree = PartOf(PanelID::AlertPanel, "okButton");
     ASSERT_TRUE(agree && Tap(*agree));
     Wait(1);
