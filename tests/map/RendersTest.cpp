@@ -10,6 +10,7 @@
 #include "map/draw/MapSceneCityController.h"
 #include "map/draw/MapSceneEventsController.h"
 #include "map/flow/MapManager.h"
+#include "map/flow/MapServerView.h"
 #include "tests/map/ShownScene.h"
 
 namespace HotFix_Project {
@@ -105,6 +106,23 @@ TEST_F(MapRenders, TintTheHouseOnWhichAnEventStands) {
   EXPECT_FLOAT_EQ(red(), 0.546875f);
   events.Del("event");
   EXPECT_FLOAT_EQ(red(), 1);
+}
+
+TEST_F(MapRenders, SmokeForAsLongAsAnEnemyHoldsTheLandBelow) {
+  MapCityData* home = AddCity("home", 14, 14, player);
+  home->UpdateLevel(16);
+  AddCity("foe", 34, 14, 7);
+  AddLand("land", 13, 13, player, "home");
+  houses.Add(home);
+  const Engine::Object* house = houses.Find("home")->Find(13, 13)->TileRenderGo();
+  const int32_t parts = house->ChildCount();
+  auto take = [&](int64_t owner, const char* city) {
+    MapServerView::Receive(
+        Game::Protocols::GcSceneLandUpdate{.landId = "land", .ownerId = owner, .cityId = city});
+    return house->ChildCount();
+  };
+  EXPECT_EQ(take(7, "foe"), parts + 1);
+  EXPECT_EQ(take(player, "home"), parts);
 }
 
 TEST_F(MapRenders, PassThroughDayAndNight) {

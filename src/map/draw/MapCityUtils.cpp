@@ -7,7 +7,9 @@
 #include "features/GameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/draw/MapDayNightController.h"
 #include "map/draw/MapResController.h"
+#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 
 namespace HotFix_Project {
@@ -85,8 +87,8 @@ void MapCityUtils::CreateBuildingByRound(int32_t cityX, int32_t cityY, int32_t m
   }
 }
 
-Object* MapCityUtils::RenderBuilding(int32_t modelId, int32_t gridX, int32_t gridY, MapCityResType,
-                                     std::string& tileResPath) {
+Object* MapCityUtils::RenderBuilding(int32_t modelId, int32_t gridX, int32_t gridY,
+                                     MapCityResType cityResType, std::string& tileResPath) {
   tileResPath.clear();
   const Game::Meta::MetaModel* model = Game::Meta::MetaModel::Get(modelId);
   if (!model) {
@@ -98,6 +100,8 @@ Object* MapCityUtils::RenderBuilding(int32_t modelId, int32_t gridX, int32_t gri
   building->SetParent(&MapResController::CityContainer(), false);
   building->SetLocalPosition(MapUtils::GridPosToWorldPos(gridX, gridY, true));
   building->SetActive(true);
+  if (auto* night = MapManager::Exists() ? MapManager::Instance().cityRenderDayNightCtrl : nullptr)
+    night->TryAddRenderByType(building, cityResType);
   return building;
 }
 

@@ -24,7 +24,10 @@ void MapSceneCityScopeBuildingRender::Render() {
   // The core of a city of size 3, 5 or 7 has so many rings; then come the houses outside.
   std::vector<std::vector<int32_t>> rings{model->round1Model, model->round2Model, model->round3Model};
   rings.resize(std::clamp((model->size - 1) / 2, 0, 3));
-  if (outside > 0) rings.push_back(model->edgeModel);
+  std::vector<int32_t> edge = model->edgeModel;
+  // Around a single hall the list begins anew where it ends too soon.
+  for (size_t i = 0; rings.empty() && !edge.empty() && edge.size() < 8; i++) edge.push_back(edge[i]);
+  if (outside > 0) rings.push_back(std::move(edge));
   int32_t lastRing = 2 + static_cast<int32_t>(rings.size());
   MapCityUtils::CreateBuildingByRound(
       _data->X, _data->Y, 2, lastRing, 3, rings, outside,

@@ -187,6 +187,15 @@ void MapServerView::OnArmyUpdate(const EventParam& change) {
 
 // Around the view
 
+namespace {
+// The player's house there smokes for as long as an enemy holds the land.
+void ShowHolder(const MapLandNodeData& land) {
+  auto* houses = MapManager::Exists() ? MapManager::Instance().sceneCityBuildingScopeCtrl : nullptr;
+  Vector2Int city = MapUtils::GetrCityCenteGridPos(land.x, land.y);
+  if (houses) houses->UpdateCityBuildingState(Scene().GetCityData(city.x, city.y), land);
+}
+}  // namespace
+
 void MapServerView::Receive(const GcEnterMap&) {
   if (auto* state = MapManager::Instance().sceneStateCtrl)
     state->StateMachine().ChangeState<MapVisionDataInitState>();
@@ -214,6 +223,7 @@ void MapServerView::Receive(const GcLandEnterEyeshot& message) {
   Scene().UpdateLandNode(*message.land);
   MapLandNodeData* land = Scene().GetMapLandTileDataById(message.land->id.value_or(""));
   if (!land) return;
+  ShowHolder(*land);
   if (IsInView(*land)) Frames().ViewLandEnter(land);
   if (Get() && !land->ArmyId().empty())
     Get()->armyCtrl->UpdateMapArmyCampingPos(land->ArmyId(), land->x, land->y);
@@ -221,6 +231,7 @@ void MapServerView::Receive(const GcLandEnterEyeshot& message) {
 
 void MapServerView::Receive(const GcSceneLandUpdate& message) {
   MapLandNodeData* land = Scene().UpdateSceneLand(message);
+  if (land) ShowHolder(*land);
   if (Get() && land && !land->ArmyId().empty())
     Get()->armyCtrl->UpdateMapArmyCampingPos(land->ArmyId(), land->x, land->y);
 }
