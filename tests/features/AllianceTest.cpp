@@ -163,9 +163,9 @@ TEST_F(AllianceScreens, ChangeTheBannerForItsPrice) {
 
 TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
   OpenPage("Auction", PanelID::AllianceSalePanel);
-  Tap("Widget/Page/Cities/Tabs/Open");
-  TapRow("Widget/Page/Cities/All/View/Rows", "Ashmoor");
-  const std::string city = "Widget/Page/Chosen/City", bid = city + "/Buttons/Bid";
+  Tap("Widget/Page/Hall/Scene/Tabs/Open");
+  TapRow("Widget/Page/Hall/Cities/List/All/View/Rows", "Ashmoor");
+  const std::string city = "Widget/Page/Hall/Cities/Chosen/City", bid = city + "/Buttons/Bid";
   auto contribution = [] { return Have(GameCurrencyEnum::CURRENCY_ALLIANCE_CON); };
   EXPECT_EQ(Text(bid + "/Content/Price"), "1320");
   Tap(bid);
@@ -194,8 +194,8 @@ TEST_F(AllianceScreens, SeeAnAuctionOpenAndEndWhileTheyStay) {
     return StandIns::GameServer::Reply{GcAllianceAuctionList{.list = {city}}};
   });
   OpenPage("Auction", PanelID::AllianceSalePanel);
-  const std::string city = "Widget/Page/Chosen/City";
-  TapRow("Widget/Page/Cities/All/View/Rows", "Ashmoor");
+  const std::string city = "Widget/Page/Hall/Cities/Chosen/City";
+  TapRow("Widget/Page/Hall/Cities/List/All/View/Rows", "Ashmoor");
   EXPECT_FALSE(Part(city + "/Buttons/Bid").IsActiveInScene()) << "it is only announced";
   EXPECT_TRUE(Until([&] { return Part(city + "/Buttons/Bid").IsActiveInScene(); }));
   EXPECT_EQ(Text(city + "/Buttons/Bid/Content/Price"), "1000");

@@ -101,14 +101,14 @@ TEST_F(Profile, KeepsTheSettingsOfTheDevice) {
     Tap(Row("settings", tapped));
     EXPECT_EQ(marks(), expected);
   }
-  Tap("Widget/Window/Tabs/Sounds");
+  Tap("Widget/Window/Side/Tabs/Sounds");
   Frame(10);
   Tap(Row("settings", 0));
   EXPECT_FALSE(GamePrefs::GetBool("BG_MUSIC", true));
   Frame::Entrance::audioManager->Init();
   Tap(Row("settings", 1));
   EXPECT_EQ(marks(), "--");
-  Tap("Widget/Window/Tabs/Language");
+  Tap("Widget/Window/Side/Tabs/Language");
   Frame(10);
   Tap(Row("settings", 1));
   EXPECT_EQ(marks(), "-+");

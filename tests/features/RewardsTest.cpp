@@ -23,8 +23,8 @@ TEST_F(Rewards, FillTheRowsOfAnyScreen) {
   };
   const Row rows[] = {
       {RewardUtils::GetReward(10, 1200, REWARD_RESOURCE), "1200 Gold", "general_common_iteam_2", "-", "1.2K"},
-      {RewardUtils::GetReward(guards, 30, REWARD_SOLDIER), "Militiaman", "-", "x30", "-"},
-      {RewardUtils::GetReward(diamonds, 3, REWARD_ITEM), "50 diamonds", "general_common_iteam_4", "x3", "50"},
+      {RewardUtils::GetReward(guards, 30, REWARD_SOLDIER), "Militiaman", "-", "×30", "-"},
+      {RewardUtils::GetReward(diamonds, 3, REWARD_ITEM), "50 diamonds", "general_common_iteam_4", "×3", "50"},
       {RewardUtils::GetReward(osric, 1, REWARD_HERO), "Osric Oakhand", "build_hero_icon_2", "-", "-"},
       {std::make_shared<ExpRewardInfo>(40), "40 Experience", "common_jin1", "-", "-"},
       {RewardUtils::GetReward(0, 7, REWARD_FAKE), "as before", "as before", "7", "-"},
@@ -60,7 +60,7 @@ TEST_F(Rewards, AreNamedWhereTheirListSaysSo) {
     row->SetData(RewardUtils::GetReward(diamonds, 3, REWARD_ITEM));
     EXPECT_EQ(row->name->object.IsActive(), isNamed);
     EXPECT_EQ(row->name->Text(), "50 diamonds");
-    EXPECT_EQ(row->count->Text(), "x3");
+    EXPECT_EQ(row->count->Text(), "×3");
   }
 }
 

@@ -168,7 +168,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     window->cityGrid->SetSelectIndex(place == cities.end() ? UIGridListComponent::NONE_SELECT_ITEM
                                                            : static_cast<int32_t>(place - cities.begin()));
     window->contributionLabel->SetText(
-        Format("{0}:{1}", {LocalizationManager::GetContent("联盟贡献"), Contribution()}));
+        LocalizationManager::GetContent("{0}:{1}", LocalizationManager::GetContent("联盟贡献"), Contribution()));
     ShowChosen();
   }
   void ClickCity(MAllianceAuctionData& city, Object&) {
@@ -183,7 +183,8 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     const MAllianceAuctionData* city = Chosen();
     bool isOpen = city && AllianceAuction::PhaseOf(*city) == Phase::Bidding;
     window->currentCityInfo->SetActive(city);
-    window->hintLabel->object.SetActive(!city);
+    const ItemDataList& cities = window->cityGrid->DataList();
+    window->hintLabel->object.SetActive(!city && cities && !cities->empty());
     window->hintLabel->SetText(LocalizationManager::GetContent("当前未选中"));
     window->bidBtn->SetActive(isOpen);
     window->customBtn->object.SetActive(isOpen);

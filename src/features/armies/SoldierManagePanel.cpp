@@ -12,6 +12,7 @@
 #include "features/armies/ArmyScreens.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/heroes/HeroUtils.h"
+#include "features/officials/OfficialModules.h"
 #include "features/resources/ResourceUtils.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
@@ -52,7 +53,7 @@ class CardItemWindow : public RowOf<CardParts, ShowData> {
       SoliderIcon1->SetSpriteName("xj_icon" + ToText(card.Meta->type));
       SoliderCount1->SetText(ToText(card.Meta->level));
       ButtonLabel1->SetText(power);
-      NameLabel1->SetText("X" + ResourceUtils::GetResourceShowStr(card.Count));
+      NameLabel1->SetText(LocalizationManager::GetContent("X{0}", ResourceUtils::GetResourceShowStr(card.Count)));
     }
     const MetaHero* meta = card.hero ? card.hero->Meta() : nullptr;
     if (!meta) return;
@@ -106,6 +107,7 @@ class SoldierItemWindow : public RowOf<SoldierItemParts, SoldierPlace> {
 struct SoldierManageParts {
   Ref<Label> TopLabel, AllCount, AllCountLb, ExpeditionLb, Expedition;
   RowsOf<SoldierItemWindow> ListGrid;
+  Ref<Object> noSoldiers, trainBtn;  // what a new lord sees, and where he gets some
 };
 class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<SoldierManageParts>> {
   void InitLanguage() override {
@@ -115,6 +117,10 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
   }
   // Soldiers come home, fall ill and are trained while he looks on.
   void AddEvent() override {
+    OnClick(window->trainBtn, [this] {
+      OpenOtherPanel(PanelID::OfficialListPanel,
+                     OfficialPanelOpenData{CommonOfficial::OfficialFunctionType::Train}, true);
+    });
     const Game::Protocols::Path parts[] = {
         {State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
         {State::Player::soldierModule, State::SoldierModule::woundedSoldierMap, State::Any},
@@ -155,6 +161,7 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
       for (size_t i = 0; i < std::min(places.size(), before->size()); i++)
         if (const auto* place = (*before)[i].As<SoldierPlace>()) places[i].IsHide = place->IsHide;
     window->ListGrid.Show(places);
+    window->noSoldiers->SetActive(all == 0);
   }
   static void Add(const ArmyGameData::Soldiers& soldiers, SoldierPlace& place) {
     for (const auto& [kind, count] : soldiers)

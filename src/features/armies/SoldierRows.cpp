@@ -19,7 +19,7 @@ void ArmyInfoItemDataWindow::Show(ArmyInfoViewModel& army) {
   if (!kind) return;
   auto category = static_cast<SoldierCategory>(kind->type);
   armyPower->SetText(ResourceUtils::GetResourceShowStr(kind->power));
-  armyCount->SetText(Engine::Format("x{0}", {std::max(army.soldier->count, 0)}));
+  armyCount->SetText(LocalizationManager::GetContent("x{0}", std::max(army.soldier->count, 0)));
   armyLevel->SetText(StringUtils::GetRomanNumber(kind->level));
   armyName->SetText(LocalizationManager::GetContent(SoldierUtils::GetCategoryName(category)));
   armyTexture->SetSpriteName(kind->icon);

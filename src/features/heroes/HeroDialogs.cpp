@@ -76,6 +76,7 @@ constexpr ItemPicker equipment{
 struct ItemPickerParts {
   Ref<Label> title;
   RowsOf<HeroThingCell> grid;
+  Ref<Object> detail;
   Ref<Object> thing;  // described by a HeroThingWindow
   Ref<UITextImageScaleComponent> fitUpBtn;
 };
@@ -96,8 +97,7 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   void UpdatePanelData() override {
     items = GameData::Instance().BagData->GetItems(picker.function());
     std::erase_if(items, [](const ItemViewModelPtr& item) { return !item->Meta; });
-    window->thing->SetActive(!items.empty());
-    window->fitUpBtn->object.SetActive(!items.empty());
+    window->detail->SetActive(!items.empty());
     Choose(0);
   }
 
@@ -111,7 +111,7 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
       const MetaItem& meta = *items[i]->Meta;
       places.push_back({.icon = meta.icon,
                         .frame = HeroUtils::GetEquipQuality(meta.color),
-                        .label = items[i]->Count > 1 ? "x" + ToText(items[i]->Count) : "",
+                        .label = items[i]->Count > 1 ? LocalizationManager::GetContent("x{0}", items[i]->Count) : "",
                         .isSelect = i == chosen});
     }
     window->grid->SetDataList(MakeDataList(places));

@@ -64,8 +64,8 @@ class OfficialAppointmentSubPanel
   void UpdatePanelData() override {
     const auto* opened = OpenData<OfficialPanelOpenData>();
     post = static_cast<int32_t>(opened ? opened->OfficialTypeID : CommonOfficial::OfficialFunctionType::None);
-    window->topInfoLbl->SetText(Format("{0}-{1}", {LocalizationManager::GetContent("officialBtnAppoint"),
-                                                   OfficialViewUtils::GetTypeName(post)}));
+    window->topInfoLbl->SetText(LocalizationManager::GetContent(
+        "{0}-{1}", LocalizationManager::GetContent("officialBtnAppoint"), OfficialViewUtils::GetTypeName(post)));
 
     const auto posts = GameData::Instance().OfficialData->GetAppointedHeros(false);
     auto postOf = [&](const HeroViewModelPtr& hero) {

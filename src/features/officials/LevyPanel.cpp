@@ -58,7 +58,7 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     int64_t limit = levy.GetCollectionMaxLimit(), perSecond = levy.OutputPreSecond();
     amount = levy.CollectionRes();
     float share = limit > 0 ? static_cast<float>(amount) / static_cast<float>(limit) : 0;
-    window->collectionCount->SetText("X" + ToText(amount));
+    window->collectionCount->SetText(LocalizationManager::GetContent("X{0}", amount));
     window->percentLabel->SetText(FixedDecimals(share * 100, 1) + "%");
     window->outputPerHourLbl->SetText(ToText(perSecond * 3600) + "/h");
     window->slider->SetValue(std::clamp(share, 0.17f, 0.9f));  // never empty, never over the brim
@@ -84,7 +84,7 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     constexpr float growing = 0.35f, staying = 1.5f, size = 3;
     Label& number = *window->critEffect;
     KillTweens(&number.object);
-    number.SetText("X" + ToText(times));
+    number.SetText(LocalizationManager::GetContent("X{0}", times));
     number.object.SetActive(true);
     number.object.SetLocalScale(0.2f);
     ScaleTo(number.object, size, growing).SetEase(Ease::OutBack);

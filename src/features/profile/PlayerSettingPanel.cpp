@@ -120,16 +120,16 @@ class SettingRow : public RowOf<SettingParts, Setting> {
 struct PlayerSettingParts {
   Ref<Label> titleLabel, allianceName, idLabel;
   Ref<Object> who;
-  Ref<SpriteWidget> headTexture;
+  Ref<SpriteWidget> headTexture, picture;  // his portrait; behind the switches, what they are about
   Ref<UIToggleGroup> tab;
   RowsOf<SettingRow> settings;
 };
 
 class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<PlayerSettingParts>> {
   static constexpr struct {
-    const char* title;
+    const char *title, *picture;
     Page (*list)();
-  } pages[] = {{"消息", News}, {"声音", Sounds}, {"lianmengText013", Languages}};
+  } pages[] = {{"消息", "bell", News}, {"声音", "music", Sounds}, {"lianmengText013", "language", Languages}};
 
   void InitLanguage() override {
     SetTexts({{window->titleLabel, "设置"}});
@@ -156,7 +156,10 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
     window->tab->SetOption(hasServer ? 0 : 1, true);
   }
 
-  void ShowPage(Object&, int32_t page, bool) { window->settings.Show(pages[page].list()); }
+  void ShowPage(Object&, int32_t page, bool) {
+    window->settings.Show(pages[page].list());
+    window->picture->SetSpriteName(pages[page].picture);
+  }
   void Touch(Setting& setting, Object&) {
     setting.touch();
     window->settings->Refresh(-1);

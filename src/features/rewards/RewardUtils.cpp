@@ -4,6 +4,7 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "engine/base/Global.h"
@@ -191,7 +192,7 @@ void ShowSprite(SpriteWidget* widget, const std::optional<std::string>& sprite) 
 }
 
 Look LookOf(const BaseRewardInfo& reward) {
-  std::string times = "x" + ToText(reward.Count);
+  std::string times = LocalizationManager::GetContent("x{0}", reward.Count);
   switch (reward.Type()) {
     case REWARD_HERO: {
       const MetaHero* hero = static_cast<const HeroRewardInfo&>(reward).Meta();

@@ -89,6 +89,7 @@ struct MapCityInfoParts {
       leaderHint, rewardHint, detectHintLabel, detectValueLabel;
   Ref<SpriteWidget> playerCountryImg, cityImg;
   Ref<Object> moreInfoBtn, editBtn, shareBtn, cityNameLeftImg, leaderAll, rewardAll;
+  Ref<Object> unknown, scoutBtn;  // while no scout has been there
   RowsOf<EventNpcPowerItemWindow> powerGrid;
   RowsOf<LeaderAttribsItemData> leaderGrid;
   RowsOf<RewardAttribsItemData> rewardGrid;
@@ -109,6 +110,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     OnClick(window->editBtn, &MapCityInfoPanel::OnEditorNameBtnClick);
     OnClick(window->shareBtn, &MapCityInfoPanel::OnShareBtnClick);
     OnClick(window->localLinkLabel, &MapCityInfoPanel::OnLookToPosBtnClick);
+    OnClick(window->scoutBtn, &MapCityInfoPanel::OnScoutBtnClick);
   }
 
   void UpdatePanelData() override {
@@ -146,6 +148,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     bool isSelf = city.IsSelf();
     window->leaderAll->SetActive(isSelf);
     window->rewardAll->SetActive(!isSelf);
+    window->unknown->SetActive(!recon);
     window->editBtn->SetActive(isSelf);
     window->detectHintLabel->object.SetActive(!isSelf);
     window->detectValueLabel->object.SetActive(!isSelf);
@@ -211,6 +214,12 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     if (!land) return;
     PlaceInfo::LookAt(land->x, land->y);
     HidePanel();
+  }
+
+  void OnScoutBtnClick() {
+    MapLandNodeData* target = land;
+    HidePanel();
+    ReconUtils::ReconMapTileData(target);
   }
 
   Ref<MapLandNodeData> land;
