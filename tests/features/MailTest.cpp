@@ -1,4 +1,5 @@
 // Letters, from the server's post to the player's purse, and what battles' reports add up to.
+#include "Code/Framework/core/ModuleEvents.h"
 #include "features/GameData.h"
 #include "features/mail/BattleReport.h"
 #include "features/mail/MailGameData.h"
@@ -99,6 +100,30 @@ TEST_F(MailTest, GiftsAreTakenOutOfALetterOnce) {
   Show(PanelID::MailCategaryPanel);
   EXPECT_EQ(Part(list).Get<UIReuseGridListComponent>()->DataList()->size(),
             mails.GetMailListFromCategary(MailMainMetaTypeEnum::SYSTEM).size());
+}
+
+TEST_F(MailTest, APlaceInATitleLeadsThere) {
+  EnterWorld();
+  std::vector<Engine::Vector2Int> ways;
+  Listen<ME_MoveCamToGrid>([&](const ME_MoveCamToGrid& way) { ways.push_back(way.pos); });
+  const std::string place = "412,873";
+  mails.Find("gift")->previewTitle = place + ", " + place + ", " + place + ", " + place + ", " + place;
+  Open(PanelID::MailCategaryPanel, MailMainMetaTypeEnum::SYSTEM);
+  auto titleOf = [&](const std::string& id) -> Engine::Object& {
+    for (const ItemDataPtr& row : Part(list).Get<UIReuseGridListComponent>()->ShowItemList())
+      if (auto* shown = row->Data().As<MailBaseViewModel>(); shown && shown->Id == id)
+        return *row->Obj()->FindChild("Words/Title");
+    throw std::runtime_error("There is no letter " + id);
+  };
+  Tap(titleOf("gift"));
+  ASSERT_EQ(ways.size(), 1);
+  EXPECT_EQ(ways[0], Engine::Vector2Int(412, 873));
+  EXPECT_TRUE(Until([&] { return !IsOpen(panel); })) << "the map is to be seen";
+
+  Open(PanelID::MailCategaryPanel, MailMainMetaTypeEnum::SYSTEM);
+  Tap(titleOf("welcome"));
+  Show(PanelID::MailCategaryDetailPanel);
+  EXPECT_EQ(ways.size(), 1);
 }
 
 TEST_F(MailTest, NobodyGivesPresentsAwayByAccident) {

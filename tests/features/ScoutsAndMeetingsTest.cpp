@@ -10,6 +10,8 @@
 namespace HotFix_Project {
 namespace {
 
+using Game::Protocols::BizReqError, Game::Protocols::CgRecon;
+
 class ScoutsAndMeetings : public FeatureScreen {
  protected:
   ScoutsAndMeetings() {
@@ -59,6 +61,20 @@ TEST_F(ScoutsAndMeetings, GiveTheScreenBackWhenALoginComesBetween) {
   EXPECT_TRUE(Until([] { return IsOpen(PanelID::MainUIPanel); }));
   const Engine::Object* mask = Engine::Object::FindInScene("Mask(Clone)");
   EXPECT_FALSE(mask && mask->IsActiveInScene()) << "nothing could be touched";
+}
+
+TEST_F(ScoutsAndMeetings, ComeBackAtOnceWhenTheyMayNotGo) {
+  server.Answer<CgRecon>(
+      [](const CgRecon&) { return StandIns::GameServer::Reply{BizReqError{.code = 7, .desc = "Not now"}}; });
+  Open(PanelID::MainUIPanel);
+  ReconUtils::ReconMapTileData(Tile("enemy"));
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::MainUIPanel); }));
+  Frame(50);  // a second
+  EXPECT_TRUE(IsOpen(PanelID::MainUIPanel));
+  const Engine::Object* mask = Engine::Object::FindInScene("Mask(Clone)");
+  EXPECT_FALSE(mask && mask->IsActiveInScene()) << "nothing could be touched";
+  Frame(600);
+  EXPECT_FALSE(IsOpen(PanelID::MapCityInfoPanel)) << "they have nothing to tell";
 }
 
 TEST_F(ScoutsAndMeetings, StayAtHomeWithoutTheirPay) {

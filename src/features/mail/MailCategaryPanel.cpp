@@ -2,11 +2,13 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/mail/MailScreens.h"
+#include "map/camera/CameraUtils.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/lists/UIReuseGridListComponent.h"
 #include "ui/text/SetTexts.h"
+#include "ui/text/UITextSuperLink.h"
 #include "ui/widgets/UITextImageComponent.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -25,6 +27,18 @@ struct MailRowParts {
 };
 
 class MailTypeListItemData : public RowOf<MailRowParts, MailBaseViewModel> {
+  // A place that the title names leads there; the rest of it opens the letter.
+  void InitShow(Object* object) override {
+    RowOf::InitShow(object);
+    title = std::make_unique<UITextSuperLink>(previewTitle);
+    title->OnClickAction = [this](Object&) { Tell(ItemDataConst::ITEM_EVENT_CLICK); };
+    title->AddLinkMatchAction(LinkMatchTypeEnum::POS_MATCH,
+                              [](const std::string& place) { CameraUtils::JumpToPos(place); });
+  }
+  void Dispose() override {
+    title.reset();
+    RowOf::Dispose();
+  }
   void Show(MailBaseViewModel& mail) override;
   void ItemUpdate() override {
     auto* mail = Data().As<MailBaseViewModel>();
@@ -33,13 +47,14 @@ class MailTypeListItemData : public RowOf<MailRowParts, MailBaseViewModel> {
                                              TimeUtils::TimeStyle::DDHHMM);
   }
 
+  std::unique_ptr<UITextSuperLink> title;
   int64_t _lastShowTime = -1;
 };
 
 void MailTypeListItemData::Show(MailBaseViewModel& mail) {
   constexpr const char* icons[] = {"mail", "alliance", "attack", "eye"};  // by MailTypeEnum
   icon->SetSpriteName(icons[static_cast<size_t>(mail.MailType)]);
-  previewTitle->SetText(mail.previewTitle);
+  title->UpdateShowText(mail.previewTitle);
   previewContent->SetText(mail.PreviewText);
   senderLbl->SetText(mail.Sender);
   timeLabel->SetText(TimeUtils::GetMillisecondToStr(mail.mailTime, TimeUtils::TimeStyle::YYYYMDDHHMMSS));

@@ -1,5 +1,7 @@
 #include "features/world/ReconController.h"
 
+#include <utility>
+
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/ModuleEvents.h"
@@ -119,20 +121,33 @@ void ReconController::OnPlayGetReconEffect() {
   _handle.Call(infoTime, [this] { OnStopGetReconEffect(); });
 }
 
-void ReconController::OnStopGetReconEffect() {
+void ReconController::CallBack(int32_t x, int32_t z) {
+  if (!_mapLandData || _mapLandData->TilePosX() != x || _mapLandData->TilePosZ() != z) return;
+  _mapLandData = nullptr;
+  flight.Kill();
+  _handle.Cancel();
+  startEffect.SetActive(false);
+  ShowMap();
+}
+
+void ReconController::ShowMap() {
   getInfoEffect.SetActive(false);
   PanelUtils::OpenPanel(PanelID::MainUIPanel);  // the resource bar comes with it
   ShowMask(false);
+}
+
+void ReconController::OnStopGetReconEffect() {
+  ShowMap();
   if (std::string key = GamePrefsConst::FirstRecon(); !GamePrefs::HasKey(key)) GamePrefs::SetBool(key, true);
-  if (!_mapLandData) return;  // it has left the view meanwhile
-  if (!_mapLandData->IsCityBase()) return Debug::LogError("ReconController 未处理侦查地块!");
-  ReconViewModelPtr found = GameData::Instance().ReconData->GetReconDataById(_mapLandData->CityId);
+  Engine::Ref<MapLandNodeData> land = std::exchange(_mapLandData, nullptr);
+  if (!land) return;  // it has left the view meanwhile
+  if (!land->IsCityBase()) return Debug::LogError("ReconController 未处理侦查地块!");
+  ReconViewModelPtr found = GameData::Instance().ReconData->GetReconDataById(land->CityId);
   if (!found) return;
-  found->LandNodeData = _mapLandData;
+  found->LandNodeData = land;
   PanelUtils::OpenPanel(PanelID::MapCityInfoPanel, found);
-  CameraUtils::JumpToPos({_mapLandData->x, _mapLandData->y}, false);
-  if (MapPopupMenuController* menus = MapManager::Instance().popupMenuCtrl)
-    menus->ShowPopupMenu(_mapLandData);
+  CameraUtils::JumpToPos({land->x, land->y}, false);
+  if (MapPopupMenuController* menus = MapManager::Instance().popupMenuCtrl) menus->ShowPopupMenu(land);
 }
 
 void ReconController::ShowMask(bool isShown) {

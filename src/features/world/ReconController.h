@@ -22,11 +22,14 @@ class ReconController : public Engine::Referable {
 
   // From the beginning, also while another one goes on.
   void ShowStartRecon(MapLandNodeData* land);
+  // Those for this place, as they may not go: the player sees his map again.
+  void CallBack(int32_t x, int32_t z);
 
  private:
   void PlayAnim();
   void OnPlayGetReconEffect();
   void OnStopGetReconEffect();
+  void ShowMap();
   void ShowMask(bool isShown);
 
   Engine::Ref<MapLandNodeData> _mapLandData;

@@ -9,6 +9,7 @@
 #include "features/world/ReconController.h"
 #include "map/camera/CameraUtils.h"
 #include "map/data/ReconViewModel.h"
+#include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/dialogs/TipsBubble.h"
 #include "ui/lists/RowOf.h"
@@ -137,10 +138,16 @@ class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, WindowOf<Reco
 };
 
 class ReconReportProcessor : public UIProcessor<ReconReportPanel> {
-  ListeningTable ListenModuleEvents() override { return {{this, &ReconReportProcessor::OnStartRecon}}; }
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &ReconReportProcessor::OnStartRecon}, {this, &ReconReportProcessor::OnRefused}};
+  }
   void OnStartRecon(const ME_StartRecon& event) {
     auto* tile = std::any_cast<IMapTileData*>(&event.tileData);
     scouts.ShowStartRecon(tile ? dynamic_cast<MapLandNodeData*>(*tile) : nullptr);
+  }
+
+  void OnRefused(const Game::Protocols::BizReqError&, const Game::Protocols::CgRecon& request) {
+    scouts.CallBack(request.x, request.y);
   }
 
   ReconController scouts;
