@@ -47,7 +47,7 @@ TEST_F(ScoutsAndMeetings, TellOfACityThatTheyWereSentTo) {
   EXPECT_EQ(Text("Widget/Window/Facts/Found/Head/Time/Value"), "just now");
 
   Open(PanelID::ReconReportPanel, GameData::Instance().ReconData->GetReconDataById("enemy"));
-  EXPECT_EQ(Text("Widget/Window/Target/Name"), "[WLF]Grimwater Lv.12");
+  EXPECT_EQ(Text("Widget/Window/Target/Name"), "[WLF] Grimwater Lv.12");
   EXPECT_EQ(Text("Widget/Window/Target/Wall/Value"), "1340/2000");
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "87.6K") << "with the heroes";
 }

@@ -34,7 +34,7 @@ TEST_F(WorldScreens, TellAboutPlaces) {
   const Row rows[] = {
       {PanelID::MapLandInfoPanel,
        "enemy",
-       {{"Widget/Window/Land/Owner/Who/Text", "[WLF]Grimwater Lv.12"},
+       {{"Widget/Window/Land/Owner/Who/Text", "[WLF] Grimwater Lv.12"},
         {"Widget/Window/Land/Owner/Nobody", "-"}}},
       {PanelID::MapLandInfoPanel,
        "wolves",

@@ -43,7 +43,8 @@ class AllianceCard : public UIPanel<panelId, WindowOf<AllianceCardParts>> {
       return LocalizationManager::GetContent("{0}:{1}", LocalizationManager::GetContent(key), value);
     };
     const std::string lines[] = {
-        Format("[{0}]{1}", {alliance->aliasName.value_or(""), alliance->name.value_or("")}),
+        LocalizationManager::GetContent("[{0}]{1}", alliance->aliasName.value_or(""),
+                                        alliance->name.value_or("")),
         LocalizationManager::GetContent("public328", alliance->leaderName.value_or("")),
         fact("lianmengText012", alliance->landSize.value_or(0)),
         fact("联盟成员",

@@ -79,7 +79,7 @@ struct AllianceMemberParts {
   Ref<UITextImageComponent> authorityBtn, inviteBtn;
   // One for each group: the ranks from the lowest to the leader, then the requests.
   std::vector<Ref<Object>> dropBtnArr, playerObj;
-  std::vector<Ref<SpriteWidget>> rankImgArr;
+  std::vector<Ref<SpriteWidget>> rankImgArr, folds;
   std::vector<Ref<Label>> allianceRankName, rankCount;
   std::vector<Ref<UIGridListComponent>> playerReuseGrid;
 };
@@ -157,6 +157,7 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
   }
   void Unfold(size_t group, bool isOpen) {
     window->playerObj[group]->SetActive(isOpen);
+    window->folds[group]->SetFlip(isOpen ? PictureWidget::Flip::Vertically : PictureWidget::Flip::Nothing);
     window->playerReuseGrid[group]->SetDataList(isOpen ? groups[group] : nullptr);
   }
 

@@ -129,7 +129,7 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
   static constexpr struct {
     const char *title, *picture;
     Page (*list)();
-  } pages[] = {{"消息", "bell", News}, {"声音", "music", Sounds}, {"lianmengText013", "language", Languages}};
+  } pages[] = {{"消息", "", News}, {"声音", "music", Sounds}, {"lianmengText013", "language", Languages}};
 
   void InitLanguage() override {
     SetTexts({{window->titleLabel, "设置"}});

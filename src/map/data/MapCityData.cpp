@@ -103,7 +103,7 @@ void MapCityData::SetAllianceAlias(const std::string& value) {
 }
 
 std::string MapCityData::NameWithAllianceAlias() const {
-  return allianceAlias.empty() ? name : "[" + allianceAlias + "]" + name;
+  return allianceAlias.empty() ? name : LocalizationManager::GetContent("[{0}]{1}", allianceAlias, name);
 }
 
 void MapCityData::SetCountry(const std::string& value) {
