@@ -81,17 +81,6 @@ struct TouchingHands : Sight, Finger {
     const Object* button = screen ? screen->PanelObject()->FindChild("Widget/TopLeft/Goal/Wounded") : nullptr;
     return button && button->IsActiveInScene() && Press(*button);
   }
-  static bool LookHome() {
-    const Vector3 castle = Manager().mapCtrl->mainCityWorldPos;
-    bool hasMoved = false;
-    for (int32_t drags = 0; drags < 12; drags++) {
-      AwaitStillMap();
-      const Vector2 way = ScreenSize() / 2.0f - PlaceOf(castle);
-      if (glm::length(way) < 200 || !DragMap(way)) break;
-      hasMoved = true;
-    }
-    return hasMoved;
-  }
   static bool BuyCloud(int32_t id) {
     auto price = []() -> Object* {
       for (Object* child : HUDRoot::Get().infoContainer->Children())

@@ -169,18 +169,20 @@ class TwentyMinutes : public MapClient, public testing::WithParamInterface<Playe
 TEST_P(TwentyMinutes, ArePlayedByTouchAndKept) {
   StartProgram(GetParam().name);
   int32_t minute = 0, lands = 0;
-  double ledUntil = 0, conquered = 0;
+  double ledUntil = 0, conquered = 0, longestStandstill = 0;
   for (Person person; Engine::Time().now < GetParam().minutes * 60 && !HasFailure();
        Wait(0.8)) {  // a person reads and thinks
     person.Act();
     if (IsGuiding()) ledUntil = Engine::Time().now;
     const int32_t landsNow = person.Manager().mapCtrl->mapCityData->LandCount();
+    longestStandstill = std::max(longestStandstill, Engine::Time().now - conquered);
     if (std::exchange(lands, landsNow) != landsNow) conquered = Engine::Time().now;
-    EXPECT_LT(Engine::Time().now, conquered + 420) << "the game stands still";
     if (Engine::Time().now < minute * 60) continue;
     std::cout << minute++ << " min: " << lands << " lands, castle " << person.Save().cityLevel << ", "
               << SaveUtils::ShownGold() << " gold, " << person.Save().energy << " energy\n";
   }
+  std::cout << "no new land for " << longestStandstill << " s\n";
+  EXPECT_LT(longestStandstill, 420) << "the game stands still";
   if (HasFailure()) return pictures->Keep("failed");
   EXPECT_LT(ledUntil, 120) << "the player is led to the first land";
   // Who is in training comes out after the restart, too, but by then he is one more.

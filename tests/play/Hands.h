@@ -84,8 +84,6 @@ class Hands : public Sight {
     }
     return false;
   }
-  // What villages have earned shows only where the player looks; these hands know without.
-  static bool LookHome() { return false; }
   static bool Heal() {
     NextSteps& steps = *TheMapLeader().Steps();
     const int32_t wounded = steps.TellWounded().count;

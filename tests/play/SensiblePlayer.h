@@ -14,8 +14,7 @@ class SensiblePlayer : public Hands {
 
   bool Act() {
     return Hands::OpenChest() || Hands::Collect() || Hands::RaiseCityHall() || Hands::Heal() || Merge() ||
-           Explore(5) || TrainWithGoldFor(5) || Fight() || TrainIfNeeded() || Explore(2) ||
-           TrainWithSavings() || Hands::LookHome();
+           Explore(5) || TrainWithGoldFor(5) || Fight() || TrainIfNeeded() || Explore(2);
   }
 
  private:
@@ -95,14 +94,6 @@ class SensiblePlayer : public Hands {
     const int32_t soldiers = static_cast<int32_t>(Manager().actorCtrl->AllPlayerSoldier().Count());
     if (isStrongEnough && soldiers >= 2 * SGameConfig::maxMarchSoldierCount) return false;
     if (!TrainWithGoldFor(1)) return false;
-    moves = 0;
-    return true;
-  }
-  // Rather than wait: without fights no gold comes.
-  bool TrainWithSavings() {
-    if (SaveUtils::ShownGold() < SGameConfig::trainNeedResCount || !Manager().trainCtrl->CheckCanTrain() ||
-        !Hands::Train())
-      return false;
     moves = 0;
     return true;
   }

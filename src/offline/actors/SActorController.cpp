@@ -65,6 +65,12 @@ bool NeedsTreatment(const PlayerSoldier& soldier) {
          (soldier.IsDead() || (MustBeUnhurtToFight() && !soldier.Lossless()));
 }
 
+int64_t SumOfBest(std::vector<int64_t> powers, int32_t count) {
+  std::ranges::sort(powers, std::greater());
+  powers.resize(std::min(powers.size(), static_cast<size_t>(std::max(count, 0))));
+  return std::accumulate(powers.begin(), powers.end(), int64_t{0});
+}
+
 int32_t FreeMarches() { return SGameConfig::maxMarchSoldierCount - Island().armyCtrl->MarchCount(); }
 
 }  // namespace
@@ -156,6 +162,13 @@ int64_t SActorController::TotalPower() const {
   for (const auto& [uid, soldier] : _allPlayerSoldierDic)
     if (soldier && !soldier->IsDead()) power += soldier->Power();
   return power;
+}
+
+int64_t SActorController::BestPower() const {
+  std::vector<int64_t> powers;
+  for (const auto& [uid, soldier] : _allPlayerSoldierDic)
+    if (soldier) powers.push_back(soldier->Power());
+  return SumOfBest(std::move(powers), SGameConfig::maxMarchSoldierCount);
 }
 
 void SActorController::CalcTotalPower() { GameFrame::DispatchEvent(ME_RefreshPower()); }
@@ -385,29 +398,29 @@ void SActorController::PreviewArmy(int32_t x, int32_t z, PlayerSoldier* leader) 
   for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)
     if (soldier && std::ranges::find(army, soldier.Get()) == army.end()) soldier->PreviewArmyState(false);
   previewArmySoldiers.assign(army.begin(), army.end());
-  int64_t power = 0;
-  for (PlayerSoldier* soldier : army) {
+  for (PlayerSoldier* soldier : army)
     if (soldier != leader) soldier->PreviewArmyState(true);
-    power += soldier->CurPower();
-  }
+  battleDifficulty = Foresee(*land, army);
+}
+
+BattleDifficulty SActorController::Foresee(const NpcLand& land,
+                                           const std::vector<PlayerSoldier*>& army) const {
   const MetaDemo_Setting& setting = *MetaDemo_Setting::Inst();
   auto ratio = [&](int64_t attackers) {
-    return static_cast<float>(attackers) / static_cast<float>(land->CurPower());
+    return static_cast<float>(attackers) / static_cast<float>(land.CurPower());
   };
-  battleDifficulty = BattleDifficulty::Normal;
-  if (ratio(power) > setting.powerLevel1) battleDifficulty = BattleDifficulty::Easy;
-  if (ratio(power) > setting.powerLevel2) return;
-  battleDifficulty =
-      ratio(StrongestPower()) > setting.powerLevel2 ? BattleDifficulty::Distant : BattleDifficulty::Hard;
+  int64_t power = 0;
+  for (const PlayerSoldier* soldier : army) power += soldier->CurPower();
+  if (ratio(power) > setting.powerLevel1) return BattleDifficulty::Easy;
+  if (ratio(power) > setting.powerLevel2) return BattleDifficulty::Normal;
+  return ratio(StrongestPower()) > setting.powerLevel2 ? BattleDifficulty::Distant : BattleDifficulty::Hard;
 }
 
 int64_t SActorController::StrongestPower() const {
   std::vector<int64_t> powers;
   for (const auto& [uid, soldier] : _allPlayerSoldierDic)
     if (soldier && CanFight(*soldier)) powers.push_back(soldier->CurPower());
-  std::ranges::sort(powers, std::greater());
-  powers.resize(std::min(powers.size(), static_cast<size_t>(std::max(FreeMarches(), 0))));
-  return std::accumulate(powers.begin(), powers.end(), int64_t{0});
+  return SumOfBest(std::move(powers), FreeMarches());
 }
 
 bool SActorController::CanFight(const PlayerSoldier& soldier) const {

@@ -63,6 +63,7 @@ class SActorController : public IMapController {
   bool CheckHaveWaitPlaceholderNpcLandCount() const { return GetWaitPlaceholderNpcLandCount() > 0; }
 
   int64_t TotalPower() const;  // of the player's soldiers that can fight
+  int64_t BestPower() const;   // of as many as may set out, once all are healed and at home
   void CalcTotalPower();       // it may have changed: the main screen shows it again
 
   // Armies
@@ -75,6 +76,7 @@ class SActorController : public IMapController {
   const std::vector<Engine::Ref<PlayerSoldier>>& PreviewArmySoldiers() const { return previewArmySoldiers; }
   std::vector<PlayerSoldier*> GetFormationByPower(const NpcLand& npcLand, int64_t targetPower,
                                                   const PlayerSoldier* leader = nullptr) const;
+  BattleDifficulty Foresee(const NpcLand& land, const std::vector<PlayerSoldier*>& army) const;
   bool CanFight(const PlayerSoldier& soldier) const;  // he is at home, and well
   // The soldiers of the last preview become an army.
   std::vector<PlayerSoldier*> FormationByNpcLand();

@@ -54,4 +54,21 @@ AttackObstacle FindAttackObstacle(const NpcLand& land) {
   return {};
 }
 
+std::vector<NpcLand*> LandsInReach() {
+  std::vector<NpcLand*> lands;
+  for (const auto& [index, land] : Island().actorCtrl->AllNpcLand())
+    if (!land->LandData() && Island().CheckCanClick(index, land->landPos) &&
+        !Island().mapCtrl->IsUnderCloud(land->landPos) &&
+        MapCityUtils::CanAttackLand(land->landPos.x, land->landPos.y))
+      lands.push_back(land);
+  return lands;
+}
+
+bool CanAnyLandBeWon() {
+  const SActorController& actors = *Island().actorCtrl;
+  return std::ranges::any_of(LandsInReach(), [&, power = actors.BestPower()](const NpcLand* land) {
+    return power >= land->Power() && actors.HaveSoldierByLevel(land->landNpcMeta->condition);
+  });
+}
+
 }  // namespace HotFix_Project::VQD

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace HotFix_Project::VQD {
 
@@ -15,5 +16,9 @@ struct AttackObstacle {
 };
 
 AttackObstacle FindAttackObstacle(const NpcLand& land);
+
+std::vector<NpcLand*> LandsInReach();  // beside the player's own, and under no cloud
+// With the best of his soldiers, wherever they are now.
+bool CanAnyLandBeWon();
 
 }  // namespace HotFix_Project::VQD

@@ -12,6 +12,7 @@
 #include "offline/SMapManager.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/actors/SActorController.h"
+#include "offline/island/AttackAdvice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/SMapController.h"
 #include "offline/save/SGameConfig.h"
@@ -31,7 +32,9 @@ std::string QueueKey() { return "TrainingQueue_" + SimulationDataCenter::Instanc
 void STrainController::InitController() {
   Engine::CallAfter(&timerOwner, 0.5, [this, queue = GamePrefs::GetString(QueueKey())] {
     NextSoldierId();
+    isOpen = true;
     TakeUpQueue(queue);
+    Engine::CallEvery(&timerOwner, 1, 1, Engine::forever, {this, &STrainController::OfferWhoCanBePaid});
   });
 }
 
@@ -41,10 +44,31 @@ int32_t STrainController::NextSoldierId() {
   if (SGameConfig::trainLevel > 1 && !standardTrainSoldier)
     if (const auto* soldiers = MetaDemo_Soldier::GetMetaListByLevel(SGameConfig::trainLevel))
       standardTrainSoldier = soldiers->front();
-  curTrainSoldierId = GetTrainSoldierId();
+  const bool isStandIn = curTrainSoldierId != drawnSoldierId;
+  drawnSoldierId = GetTrainSoldierId();
+  // Those who wait have been paid for as his like.
+  Offer(isStandIn && curTrainQueueCount > 0 ? curTrainSoldierId : drawnSoldierId);
+  return curTrainSoldierId;
+}
+
+void STrainController::Offer(int32_t soldierId) {
+  curTrainSoldierId = soldierId;
   RefreshNeedResCount();
   TryRefreshUI();
-  return curTrainSoldierId;
+  RememberQueue();
+}
+
+void STrainController::OfferWhoCanBePaid() {
+  const auto* drawn = MetaDemo_Soldier::Get(drawnSoldierId);
+  if (!drawn || curTrainQueueCount > 0) return;
+  const int64_t gold = SaveUtils::ShownGold();
+  const MetaDemo_Soldier* offered = drawn;
+  if (gold < drawn->cost && !CanAnyLandBeWon())
+    for (int32_t level = drawn->level - 1; level > 0 && offered == drawn; level--)
+      if (const auto* weaker = MetaDemo_Soldier::GetMetaListByLevel(level, drawn->type);
+          weaker && weaker->cost <= gold)
+        offered = weaker;
+  if (offered->id != curTrainSoldierId) Offer(offered->id);
 }
 
 int32_t STrainController::GetTrainSoldierId() {
@@ -138,33 +162,31 @@ void STrainController::StartTraining() {
   trainingState = true;
   Engine::CallAfter(&timerOwner, SGameConfig::needTime, [this] {
     TrainOneSoldierFinish(curTrainSoldierId);
-    RememberQueue();
     if (onTrained) onTrained(curTrainQueueCount);
     trainingState = curTrainQueueCount > 0;
     if (trainingState) StartTraining();
   });
 }
 
-// How many, and which one comes out next.
+// How many, which one comes out next, and for whom. Nobody gets another recruit by starting again.
 void STrainController::RememberQueue() const {
-  const std::string queue = curTrainQueueCount > 0
-                                ? Engine::ToText(curTrainQueueCount) + " " + Engine::ToText(curTrainSoldierId)
-                                : "";
+  if (!isOpen) return;
+  const std::string queue =
+      Engine::Format("{0} {1} {2}", {curTrainQueueCount, curTrainSoldierId, drawnSoldierId});
   if (queue != GamePrefs::GetString(QueueKey())) GamePrefs::SetString(QueueKey(), queue);
 }
 
 void STrainController::TakeUpQueue(const std::string& remembered) {
-  const std::vector<std::string> queue = Engine::Split(remembered, " ", true);
-  if (queue.size() != 2) return;
-  const int32_t count = Engine::ParseInt32(queue[0]).value_or(0);
-  const int32_t next = Engine::ParseInt32(queue[1]).value_or(0);
-  if (count <= 0) return;
-  if (MetaDemo_Soldier::Get(next)) curTrainSoldierId = next;
-  RefreshNeedResCount();
-  TryRefreshUI();
-  curTrainQueueCount += std::min(count, SGameConfig::trainCountLimit);
-  RememberQueue();
-  if (!trainingState) StartTraining();
+  std::vector<int32_t> queue;
+  for (const std::string& number : Engine::Split(remembered, " ", true))
+    queue.push_back(Engine::ParseInt32(number).value_or(0));
+  if (queue.size() < 2) return;
+  curTrainQueueCount += std::clamp(queue[0], 0, SGameConfig::trainCountLimit);
+  if (MetaDemo_Soldier::Get(queue[1])) {
+    drawnSoldierId = queue.size() > 2 ? queue[2] : queue[1];
+    Offer(queue[1]);
+  }
+  if (curTrainQueueCount > 0 && !trainingState) StartTraining();
 }
 
 void STrainController::TrainOneSoldierFinish(int32_t soldierMetaId) {
