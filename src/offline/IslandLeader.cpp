@@ -134,7 +134,10 @@ void IslandLeader::Dispose() { Island().Dispose(); }
 
 // Touches
 
-void IslandLeader::TouchBegins() { Island().fogBlockCtrl->LeavePrice(); }
+void IslandLeader::TouchBegins() {
+  Island().fogBlockCtrl->LeavePrice();
+  if (Island().attackHints) Island().attackHints->PointAt(nullptr);
+}
 
 bool IslandLeader::TapObject(const Engine::Object& object) {
   std::optional<int32_t> id = Engine::ParseInt32(object.name);

@@ -1,5 +1,6 @@
-// What helps while the menu of an enemy's land is open: a finger points at the land that has to fall first,
-// and once in a game somebody explains why the best soldiers stay at home.
+// A finger points at a place until the map is touched: at the land that has to fall before the one whose menu
+// is open, or where the player can go on. And once in a game somebody explains why the best soldiers stay at
+// home.
 #pragma once
 
 #include "engine/base/Ref.h"

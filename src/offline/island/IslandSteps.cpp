@@ -1,26 +1,33 @@
 #include "offline/island/IslandSteps.h"
 
+#include <algorithm>
+
 #include "config/OfflineTables.h"
 #include "engine/scene/Timer.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapCityData.h"
-#include "map/draw/MapCityUtils.h"
 #include "map/flow/MapManager.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
+#include "offline/guide/AttackHints.h"
 #include "offline/guide/MapNewGuideController.h"
+#include "offline/island/AttackAdvice.h"
 #include "offline/island/MapMainBuildingController.h"
+#include "offline/island/MapResPointController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/STrainController.h"
+#include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
+#include "ui/dialogs/NoticeGameData.h"
 
 namespace HotFix_Project::VQD {
 
-using Game::Meta::MetaDemo_Building, Game::Meta::MetaDemo_Soldier;
+using Game::Meta::MetaDemo_Building, Game::Meta::MetaDemo_Key, Game::Meta::MetaDemo_Soldier;
 
 namespace {
 
@@ -31,16 +38,96 @@ std::string LookOf(int32_t level) {
   return level >= 3 ? "cityHall5" : level == 2 ? "cityHall4" : "cityHall2";
 }
 
-// The weakest one that is within reach, or none.
-const NpcLand* LandToConquer() {
-  const NpcLand* best = nullptr;
-  for (const auto& [index, land] : Island().actorCtrl->AllNpcLand())
-    if (!land->LandData() && Island().CheckCanClick(index, land->landPos) &&
-        !Island().mapCtrl->IsUnderCloud(land->landPos) &&
-        MapCityUtils::CanAttackLand(land->landPos.x, land->landPos.y) &&
-        (!best || land->CurPower() < best->CurPower()))
-      best = land;
-  return best;
+void GoTo(Engine::Vector2Int place) { MapManager::Instance().cameraCtrl->MoveToTarget(place, true); }
+
+void OpenMenuOf(const NpcLand& land) {
+  constexpr double wayOfTheCamera = 0.6;
+  GoTo(land.landPos);
+  Engine::CallAfter(nullptr, wayOfTheCamera, [place = land.landPos, index = land.index] {
+    if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->ShowMenuLogic(place.x, place.y, index);
+  });
+}
+
+bool PointAt(const NpcLand* land, const char* advice = nullptr) {
+  if (!land) return false;
+  GoTo(land->landPos);
+  Island().attackHints->PointAt(land);
+  if (advice) NoticeUtils::ShowSimpleNotice(MetaDemo_Key::GetStrByKey(advice));
+  return true;
+}
+
+BattleDifficulty Foresee(const NpcLand& land, const PlayerSoldier* leader = nullptr) {
+  const SActorController& actors = *Island().actorCtrl;
+  return actors.Foresee(land, actors.GetFormationByPower(land, land.CurPower(), leader));
+}
+
+template <class Condition>
+const NpcLand* FindWeakestLand(Condition condition) {
+  const NpcLand* weakest = nullptr;
+  for (const NpcLand* land : LandsInReach())
+    if ((!weakest || land->CurPower() < weakest->CurPower()) && condition(*land)) weakest = land;
+  return weakest;
+}
+bool CanBeAttacked(const NpcLand& land) { return FindAttackObstacle(land).text.empty(); }
+
+template <BattleDifficulty wanted>
+bool Attack() {
+  const NpcLand* land =
+      FindWeakestLand([](const NpcLand& land) { return CanBeAttacked(land) && Foresee(land) == wanted; });
+  if (land) OpenMenuOf(*land);
+  return land;
+}
+
+bool Merge() {
+  for (int32_t level = SGameConfig::mergeLevel - 1; level > 0; level--)
+    if (const auto pair = Island().actorCtrl->CheckIsContainsSameSoldier(level); !pair.empty())
+      return PointAt(pair[0]->GetPlaceholderLand(), "mergeGuide2");
+  return false;
+}
+
+const PlayerSoldier* Strongest(const std::vector<PlayerSoldier*>& soldiers) {
+  const auto best =
+      std::ranges::max_element(soldiers, {}, [](const auto* soldier) { return soldier->Power(); });
+  return best == soldiers.end() ? nullptr : *best;
+}
+
+bool Heal() {
+  const PlayerSoldier* soldier = Strongest(Island().actorCtrl->Wounded());
+  return soldier && PointAt(soldier->GetPlaceholderLand(), "tipSoldiersHurt");
+}
+
+// Who lives too far away to march, and would make the fight an easier one.
+bool BringTheBest() {
+  const NpcLand* land = FindWeakestLand(CanBeAttacked);
+  if (!land) return false;
+  std::vector<PlayerSoldier*> idle;
+  for (const auto& [uid, soldier] : Island().actorCtrl->AllPlayerSoldier())
+    if (soldier && soldier->GetPlaceholderLand() && Island().actorCtrl->CanFight(*soldier))
+      idle.push_back(soldier);
+  for (const PlayerSoldier* soldier : Island().actorCtrl->GetFormationByPower(*land, land->CurPower()))
+    std::erase(idle, soldier);
+  const PlayerSoldier* best = Strongest(idle);
+  const BattleDifficulty now = Foresee(*land);
+  return best && (now == BattleDifficulty::Distant || Foresee(*land, best) < now) &&
+         PointAt(best->GetPlaceholderLand(), "guideFront1");
+}
+
+bool Hire() {
+  auto* bar = MapCityBaseInfoWindow::selfCityWindow();
+  if (!bar || !Island().trainCtrl->CheckCanTrain()) return false;
+  GoTo(Island().mapCtrl->mainCityPos);
+  bar->SetGuideState(true);
+  return true;
+}
+
+bool FetchGold() {
+  return PointAt(Island().actorCtrl->GetNpcLandByIndex(Island().resPointCtrl->FindFullOne()), "tipFetchGold");
+}
+
+bool LookAtWhatIsNext() {
+  const NpcLand* land = FindWeakestLand([](const NpcLand&) { return true; });
+  if (land) OpenMenuOf(*land);
+  return land;
 }
 
 }  // namespace
@@ -61,24 +148,25 @@ std::optional<CastleGoal> IslandSteps::TellCastle() const {
   return goal;
 }
 
+// To the castle that can be raised, else to the best that there is to do for it.
 void IslandSteps::ShowWay() {
   const std::optional<CastleGoal> goal = TellCastle();
-  const NpcLand* land = goal && !goal->IsReached() ? LandToConquer() : nullptr;
-  const Engine::Vector2Int place = land ? land->landPos : Island().mapCtrl->mainCityPos;
-  MapManager::Instance().cameraCtrl->MoveToTarget(place, true);
-  if (!land) {
-    auto* bar = MapCityBaseInfoWindow::selfCityWindow();
-    if (!bar) return;
-    // Who has been shown the button and asks again wants it pressed.
-    const bool wasShown = bar->guideFinger && bar->guideFinger->IsActive();
-    bar->SetGuideState(!wasShown);
-    if (wasShown) Island().mainBuildingCtrl->TryLevelUp();
-    return;
-  }
-  constexpr double wayOfTheCamera = 0.6;
-  Engine::CallAfter(nullptr, wayOfTheCamera, [place, index = land->index] {
-    if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->ShowMenuLogic(place.x, place.y, index);
-  });
+  if (!goal || goal->IsReached()) return ShowCastle();
+  if (goal->lands >= goal->landsNeeded && FetchGold()) return;
+  constexpr bool (*ways[])() = {Attack<BattleDifficulty::Easy>,   Merge, Heal,      BringTheBest,
+                                Attack<BattleDifficulty::Normal>, Hire,  FetchGold, LookAtWhatIsNext};
+  for (auto* way : ways)
+    if (way()) return;
+}
+
+void IslandSteps::ShowCastle() {
+  GoTo(Island().mapCtrl->mainCityPos);
+  auto* bar = MapCityBaseInfoWindow::selfCityWindow();
+  if (!bar) return;
+  // Who has been shown the button and asks again wants it pressed.
+  const bool wasShown = bar->guideFinger && bar->guideFinger->IsActive();
+  bar->SetGuideState(!wasShown);
+  if (wasShown) Island().mainBuildingCtrl->TryLevelUp();
 }
 
 Wounded IslandSteps::TellWounded() const {

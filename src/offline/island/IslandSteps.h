@@ -11,6 +11,9 @@ class IslandSteps : public NextSteps {
   void ShowWay() override;
   Wounded TellWounded() const override;
   void HealAll() override;
+
+ private:
+  static void ShowCastle();
 };
 
 }  // namespace HotFix_Project::VQD

@@ -96,10 +96,12 @@ int64_t MapSceneResPointRender::CalcResOutput() const {
 
 bool MapSceneResPointRender::OnClick() {
   if (_anim) _anim->Play();
-  if (!_resBar || !_resBar->ShowState()) return false;
+  if (!AsksToCollect()) return false;
   TryCollect();
   return true;
 }
+
+bool MapSceneResPointRender::AsksToCollect() const { return _resBar && _resBar->ShowState(); }
 
 bool MapSceneResPointRender::TryCollect() {
   preRefreshTime = Time().RealTime();

@@ -3,6 +3,8 @@
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
+#include "offline/guide/AttackHints.h"
+#include "offline/island/AttackAdvice.h"
 #include "tests/offline/island/Island.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 
@@ -86,6 +88,74 @@ TEST_F(Island, WhoWasInTrainingWhenTheGameEndedComesOutLater) {
   Restart();
   Pass(5);
   EXPECT_EQ(Save().soldierList.Count(), 3u) << "once";
+}
+
+class Barracks : public Island {
+ protected:
+  // The castle trains this level, and draws one of it.
+  Barracks() {
+    Setting().trainRandom = {{0, 10000}};
+    Enter();
+    Pass(0.2);
+    SGameConfig::trainLevel = 6;
+    Training().NextSoldierId();
+    drawn = Training().curTrainSoldierId;
+  }
+  static STrainController& Training() { return *Manager().trainCtrl; }
+  static const MetaDemo_Soldier& Offered() { return *MetaDemo_Soldier::Get(Training().curTrainSoldierId); }
+  static bool Train() {
+    float time;
+    int32_t ahead;
+    return Training().TrainOneSoldier(time, ahead, nullptr);
+  }
+  static void Earn(int64_t gold) {
+    SaveUtils::GMGold(gold);
+    Pass(1.1);
+  }
+  static std::vector<int32_t> SoldiersAtHome() {
+    std::vector<int32_t> levels;
+    for (const auto& [land, soldier] : Save().soldierList)
+      levels.push_back(MetaDemo_Soldier::Get(soldier->metaId)->level);
+    return levels;
+  }
+  int32_t drawn;
+};
+
+TEST_F(Barracks, NeverHasNobodyForWhoCanNeitherPayNorFight) {
+  const int32_t type = Offered().type;
+  for (auto [gold, level] : {std::pair(1469, 5), {79, 6}, {80, 1}, {2559, 5}, {2560, 6}, {639, 3}}) {
+    Earn(gold);
+    EXPECT_EQ(Offered().level, level) << gold;
+    EXPECT_EQ(Offered().type, type) << gold;
+    const MapCityBaseInfoWindow& shown = *MapCityBaseInfoWindow::selfCityWindow();
+    EXPECT_EQ(shown.traingLevel->Text(), Engine::Format("Lv.{0}", {level}));
+    EXPECT_EQ(SGameConfig::trainNeedResCount, Offered().cost);
+    EXPECT_EQ(shown.soldierHead->SpriteName(), Offered().Asset());
+  }
+  AddSoldier(militia);  // who beats the first lands
+  Earn(639);
+  EXPECT_EQ(Training().curTrainSoldierId, drawn) << "he can earn the gold";
+}
+
+TEST_F(Barracks, GivesWhoIsPaidForWhateverGoldComesMeanwhile) {
+  Earn(100);
+  ASSERT_EQ(Offered().level, 1);
+  SaveUtils::GMGold(160);
+  EXPECT_TRUE(Train() && Train());
+  Earn(1'000'000);
+  EXPECT_EQ(SoldiersAtHome(), (std::vector{1}));
+  EXPECT_EQ(Offered().level, 1);
+  Restart();
+  Pass(3);
+  EXPECT_EQ(SoldiersAtHome(), (std::vector{1, 1})) << "also after another start";
+}
+
+TEST_F(Barracks, OffersTheSameRecruitAfterAnotherStart) {
+  for (int32_t start = 0; start < 5; start++) {
+    Restart();
+    Pass(0.6);
+    ASSERT_EQ(Training().curTrainSoldierId, drawn);
+  }
 }
 
 TEST_F(Island, FogIsBoughtBlockByBlockFromTheEdgeOfTheKnown) {
@@ -252,6 +322,7 @@ TEST_F(Island, TheNextCityHallIsInSightUntilItsButtonIs) {
   Enter();
   NextSteps& steps = *TheMapLeader().Steps();
   const int32_t conquests = steps.TellCastle()->lands;
+  AddSoldier(militia);
   steps.ShowWay();
   Pass(1);
   EXPECT_TRUE(PopupMenuManager::Instance().IsActive()) << "a land to conquer";
@@ -276,6 +347,53 @@ TEST_F(Island, TheNextCityHallIsInSightUntilItsButtonIs) {
   SaveUtils::GMGold(100'000'000);
   for (int32_t i = 1; i < MetaDemo_Building::Count(); i++) Manager().mainBuildingCtrl->TryLevelUp();
   EXPECT_FALSE(steps.TellCastle()) << "there is no better one";
+}
+
+// Else it would offer a hopeless fight, while half the army stands idle.
+TEST_F(Island, TheWayToTheNextCityHallBeginsWithTheBestThingToDo) {
+  Enter();
+  auto way = [] {
+    Manager().attackHints->PointAt(nullptr);
+    PopupMenuManager::Instance().HidePopupMenu(false);
+    MapCityBaseInfoWindow& city = *MapCityBaseInfoWindow::selfCityWindow();
+    city.SetGuideState(false);
+    TheMapLeader().Steps()->ShowWay();
+    Pass(1);
+    if (PopupMenuManager::Instance().IsActive()) return std::string("attack");
+    if (city.guideFinger->IsActive()) return std::string("hire");
+    const Engine::Object* finger = PopupMenuManager::Instance().pointedAt;
+    if (!finger) return std::string("nothing");
+    const int32_t index = MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(finger->Position()));
+    const PlayerSoldier* soldier = Manager().actorCtrl->GetNpcLandByIndex(index)->ownerSoldier;
+    return soldier ? Engine::Format("{0} of level {1}", {soldier->IsDead() ? "heal one" : "move one",
+                                                         soldier->soldierInfo->meta->level})
+                   : "fetch gold";
+  };
+  for (int32_t i = 0; i < 4; i++) Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + i));
+  const NpcLand& front = Land(firstWildLand + 4);
+  for (NpcLand* land : LandsInReach())
+    land->TakeDamage(land->CurPower() - (land == &front ? 400 : 1'000'000));
+  SaveUtils::GMGold(1000);
+  EXPECT_EQ(way(), "hire");
+  SaveUtils::GMGold(0);
+  auto add = [](int32_t kind, int32_t place) -> PlayerSoldier& {
+    PlayerSoldier& soldier = AddSoldier(kind);
+    SynthesisController::PutOnLand(soldier, Land(place));
+    Pass(0.2);
+    return soldier;
+  };
+  add(militia, firstWildLand + 3);
+  add(militia + 100, firstWildLand + 2);
+  EXPECT_EQ(way(), "attack") << "he sees how strong they are";
+  PlayerSoldier& veteran = add(militia + 3, firstFreeLand);
+  EXPECT_EQ(way(), "move one of level 4");
+  SynthesisController::PutOnLand(veteran, Land(firstWildLand + 3));
+  Pass(0.2);
+  EXPECT_EQ(way(), "attack");
+  veteran.TakeDamage(veteran.CurPower());
+  EXPECT_EQ(way(), "heal one of level 4");
+  add(militia, firstFreeLand + 1);
+  EXPECT_EQ(way(), "move one of level 1") << "two are alike";
 }
 
 TEST_F(Island, StandsAsItWasLeft) {

@@ -99,6 +99,7 @@ TEST_F(Screens, TheSeaChartTellsOfOneIslandAtATime) {
 TEST_F(Screens, TheMapIsTheSeaChartAndIsAsItWasAfterwards) {
   const Engine::Camera& eye = *MapManager::Instance().cameraCtrl->CurCamera();
   Code::Map::InputManager::Instance().canInput = true;
+  AddSoldier(militia);
   TheMapLeader().Steps()->ShowWay();
   Pass(1);
   ASSERT_TRUE(PopupMenuManager::Instance().IsActive()) << "a land to conquer";
