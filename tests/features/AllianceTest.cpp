@@ -390,15 +390,15 @@ TEST_F(CrowdedAlliances, ShowAHundredPlayersPageByPage) {
   std::string second = First(players, name);
   EXPECT_NE(second, name);
 
-  Type("Widget/Window/Search/Field", "2 3 4 5 6");
-  Tap("Widget/Window/Search/Go");
+  Type("Widget/Window/Scene/Search/Field", "2 3 4 5 6");
+  Tap("Widget/Window/Scene/Search/Go");
   std::string found = First(players, second);
   EXPECT_TRUE(found.starts_with(name + " 2 3 4 5 6")) << found;
-  Type("Widget/Window/Search/Field", "nobody");
-  Tap("Widget/Window/Search/Go");
+  Type("Widget/Window/Scene/Search/Field", "nobody");
+  Tap("Widget/Window/Scene/Search/Go");
   EXPECT_TRUE(Until([&] { return told == "There is no such player."; }));
-  Type("Widget/Window/Search/Field", "");
-  Tap("Widget/Window/Search/Go");
+  Type("Widget/Window/Scene/Search/Field", "");
+  Tap("Widget/Window/Scene/Search/Go");
   EXPECT_EQ(First(players, found), name);
 }
 

@@ -26,8 +26,8 @@ using namespace Game::Protocols;
 namespace {
 
 struct AppointmentItemParts {
-  Ref<SpriteWidget> icon, quality, officaleTypeSpr;
-  Ref<Label> levelLabel;
+  Ref<SpriteWidget> icon, quality, kind, officaleTypeSpr;
+  Ref<Label> levelLabel, name;
   Ref<StarRow> starArea;
   Ref<Object> selectBG, officaleObj;  // chosen, and busy with another post, which the sprite tells
 };
@@ -38,6 +38,8 @@ class OfficialeAppointmentItemDataWindow : public RowOf<AppointmentItemParts, He
     if (!meta) return;
     icon->SetSpriteName(meta->icon);
     quality->SetSpriteName(HeroUtils::GetHeroNewHeadBG(*meta));
+    kind->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
+    name->SetText(LocalizationManager::GetContent(meta->name));
     levelLabel->SetText(Format("Lv.{0}", {hero.Level}));
     starArea->Show(hero.Star);
     officaleObj->SetActive(hero.IsAppointed);
