@@ -48,6 +48,13 @@ bool CanMerge(const PlayerSoldier& dragged, const PlayerSoldier& other) {
          other.Lossless() && dragged.Lossless();
 }
 
+// Two of a kind that only change places look as if nothing had happened.
+void TellWhyNotMerged(const PlayerSoldier& dragged, const PlayerSoldier* other) {
+  if (!other || other->soldierInfo->meta != dragged.soldierInfo->meta) return;
+  const bool isBest = dragged.soldierInfo->meta->level >= MetaDemo_Soldier::MaxLevel();
+  SCommonUtils::Refuse(isBest ? "tipsMerge002" : "tipMergeHurt");
+}
+
 }  // namespace
 
 SynthesisController::SynthesisController()
@@ -291,6 +298,7 @@ void SynthesisController::Exchange(PlayerSoldier& soldier) {
   PlayerSoldier* other = land ? land->ownerSoldier.Get() : nullptr;
   // Who stood there may have marched off meanwhile.
   if (!land || !land->LandData() || (other && !other->CheckIsStandState())) return PutBack(soldier);
+  TellWhyNotMerged(soldier, other);
   PutOnLand(soldier, *land);
   _mapFangZhiDustEffect.ShowEffect(land->Center());
   soldier.PlaySynthesisFialdAnim();

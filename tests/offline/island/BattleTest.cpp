@@ -6,7 +6,6 @@
 #include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
-#include "ui/dialogs/NoticeGameData.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -243,12 +242,7 @@ TEST_F(Island, OrdersAreRefusedWithoutCost) {
 TEST_F(Island, ALandThatCantBeAttackedSaysWhatIsMissing) {
   Enter();
   std::string told;
-  Frame::ModuleEventManager::AddEvent(
-      Frame::ClassKey<ME_ShowNotice>(),
-      [&](const Frame::Notification& heard) {
-        told = (*std::any_cast<const ME_ShowNotice*>(&heard.body))->content;
-      },
-      "test");
+  HearNotices(told);
   auto menuOf = [](const NpcLand& land) { return TheMapLeader().TellTarget(land.landPos); };
   auto text = [](const char* key, std::initializer_list<Engine::FormatArgument> values = {}) {
     return Engine::FormatLeniently(MetaDemo_Key::GetStrByKey(key), values);

@@ -49,6 +49,7 @@
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "tests/Content.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project::VQD {
@@ -133,6 +134,15 @@ class IslandGame {
     SaveUtils::RemoveSoldier(&soldier);
     Manager().actorCtrl->RemovePlayerSoldier(&soldier);
     soldier.Dispose();
+  }
+  // From now on `told` is what the player was told last.
+  static void HearNotices(std::string& told) {
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<ME_ShowNotice>(),
+        [&told](const Frame::Notification& heard) {
+          told = (*std::any_cast<const ME_ShowNotice*>(&heard.body))->content;
+        },
+        "test");
   }
   static void Attack(NpcLand& land) {
     Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);

@@ -26,19 +26,22 @@ TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
     Place to;
     int32_t ceiling;                  // the best that the city hall allows
     int32_t idThere, idWhereItStood;  // afterwards
+    const char* told = nullptr;  // why not
   };
   constexpr int32_t rider = 201, best = 112;
   const Case cases[] = {
       {"they merge", militia, militia, Other, 12, militia + 1, 0},
-      {"the city hall is too small", militia, militia, Other, 1, militia, militia},
+      {"the city hall is too small", militia, militia, Other, 1, militia, militia, "tipsMerge001"},
       {"different ones", militia, rider, Other, 12, militia, rider},
       {"different levels", militia, militia + 1, Other, 12, militia, militia + 1},
-      {"nothing is better than the best", best, best, Other, 13, best, best},
+      {"nothing is better than the best", best, best, Other, 13, best, best, "tipsMerge002"},
       {"to a free land", militia, rider, Free, 12, militia, 0},
       {"to its own land", militia, rider, Home, 12, militia, militia},
-      {"to the city's ground", militia, rider, City, 12, 0, militia},
+      {"to the city's ground", militia, rider, City, 12, 0, militia, "tipCantStandThere"},
       {"to a land that isn't the player's", militia, rider, Wild, 12, 0, militia},
   };
+  std::string told;
+  HearNotices(told);
   for (const Case& test : cases) {
     SCOPED_TRACE(test.name);
     SGameConfig::mergeLevel = test.ceiling;
@@ -54,6 +57,9 @@ TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
     Drag(from, to);
     EXPECT_EQ(IdOn(to), test.idThere);
     EXPECT_EQ(IdOn(from), test.idWhereItStood);
+    if (test.told) {
+      EXPECT_EQ(told, MetaDemo_Key::GetStrByKey(test.told));
+    }
     // The save says the same, and everybody stands where he belongs.
     for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier()) {
       const NpcLand& land = *soldier->GetPlaceholderLand();
@@ -77,7 +83,10 @@ TEST_F(Merge, TheHurtDontMerge) {
   other.TakeDamage(1);
   NpcLand& from = *dragged.GetPlaceholderLand();
   NpcLand& to = *other.GetPlaceholderLand();
+  std::string told;
+  HearNotices(told);
   Drag(from, to);
+  EXPECT_EQ(told, MetaDemo_Key::GetStrByKey("tipMergeHurt"));
   EXPECT_EQ(from.ownerSoldier, &other);
   EXPECT_EQ(to.ownerSoldier, &dragged);
 }
