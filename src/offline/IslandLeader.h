@@ -9,6 +9,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
  public:
   void Init() override;
   void Enter() override;
+  bool StaysAroundCity() const override { return true; }
   void Begin() override;
   void Dispose() override;
 

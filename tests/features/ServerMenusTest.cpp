@@ -98,6 +98,35 @@ TEST_F(ServerMenus, AMarchHasTheTimeThatIsLeftHoweverOftenItsListIsShown) {
   Engine::CancelAllTimers();  // as a change of scenes does
   Frame(500);
   EXPECT_EQ(times(), "00:00:00 00:01:18 ");
+  MapServerView::Receive(GcSceneArmyUpdateEyeshot{.armyId = "march", .speed = 0.1f, .speedUp = 10});
+  Frame(5);
+  EXPECT_EQ(times(), "00:00:00 00:00:08 ") << "it hurries";
+}
+
+// The server tells of the map around one tile.
+TEST_F(ServerMenus, WhoLooksFarAwayIsToldWhatIsThere) {
+  std::atomic<int32_t> x = 0, y = 0;
+  server.Answer<CgMoveEyeshot>([&](const CgMoveEyeshot& request) {
+    x = request.x;
+    y = request.y;
+    server.Push(GcLeaveEyeshot{.id = "castle", .type = 3, .x = 744, .y = 744});
+    return StandIns::GameServer::Reply{GcMoveEyeshot{}};
+  });
+  Connect();
+  MapServerView::Receive(GcCityAddOrUpdate{
+      .city = Schema::New(MPlayerCityData{.id = "castle", .playerId = 42, .x = 4994, .y = 4994})});
+  AddCity("castle", 744, 744, 42);
+  MapServerView::Receive(GcEyeshotInited{});
+  MapCameraController& camera = *MapManager::Instance().cameraCtrl;
+  camera.MoveToTarget({744, 744}, false);
+  Frame(100);
+  EXPECT_EQ(x, 0) << "that is still in sight";
+  camera.MoveToTarget({1034, 344}, false);
+  ASSERT_TRUE(Until([&] { return x != 0; }));
+  EXPECT_NEAR(x, 1034, 2);
+  EXPECT_NEAR(y, 344, 2);
+  Frame(50);
+  EXPECT_TRUE(scene.MainCityData) << "the way home is known";
 }
 
 TEST_F(ServerMenus, TheListOfMarchesLeadsToAnArmyThatCampedBeforeThePlayerCame) {

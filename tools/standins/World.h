@@ -19,6 +19,7 @@
 
 #include "config/RewardKinds.h"
 #include "engine/base/Json.h"
+#include "engine/base/Math.h"
 #include "schema/records.h"
 #include "tools/standins/GameServer.h"
 
@@ -93,6 +94,7 @@ class World {
   // What a row of the table of rewards holds.
   static std::vector<Game::Protocols::MRewardData> ThingsIn(int32_t rewardId);
 
+  std::map<int64_t, Engine::Vector2Int> looksAt;  // the tile, by the player's id
   // What else whoever enters the map is told.
   std::vector<std::function<void()>> onEnter;
   // What things do when they are used out of the bag, by their function in the table of items.
@@ -134,6 +136,8 @@ void Say(World& world, Game::Protocols::ChatContent line);
 void AddCityRules(World& world);
 void AddGuideRules(World& world);
 void AddMapRules(World& world);
+// Whoever looks at that tile is told of it. What has no place on the map he is told anyway.
+bool IsInSight(const IMessage& message, Engine::Vector2Int tile);
 void AddMailRules(World& world);
 
 // Of whoever asks.

@@ -7,6 +7,7 @@
 #include "Code/Framework/scene/CameraUtil.h"
 #include "engine/scene/Object.h"
 #include "map/camera/SceneCameraController.h"
+#include "map/flow/MapLeader.h"
 #include "map/grid/MapUtils.h"
 #include "ui/panel/UIManager.h"
 
@@ -31,10 +32,13 @@ void MapCameraController::InitController() {
 
 void MapCameraController::InitCameraPos(int32_t row, int32_t col) {
   _camCtrl->InitCameraPos(row, col);
-  Vector2Int start(row, col);
-  using Range = VQD::SPlayerData;
-  Vector2Int min = glm::max(Vector2Int(0), start + cityOffset - Range::mapRangeMin - Range::mapRangeOffset);
-  Vector2Int max = glm::max(Vector2Int(0), start + Range::mapRangeMax + Range::mapRangeOffset);
+  Vector2Int min(0), max(MapConfig::MAP_ROWS - 1, MapConfig::MAP_COLS - 1);
+  if (TheMapLeader().StaysAroundCity()) {
+    const Vector2Int start(row, col);
+    using Range = VQD::SPlayerData;
+    min = glm::max(min, start + cityOffset - Range::mapRangeMin - Range::mapRangeOffset);
+    max = glm::max(min, start + Range::mapRangeMax + Range::mapRangeOffset);
+  }
   Debug::Log("InitCameraPos row={0} ,col={1},minX={2},minY={3} ,maxX={4},maxY={5}", row, col, min.x, min.y,
              max.x, max.y);
   MapConfig::sceneMinGridPos = min;

@@ -15,7 +15,7 @@ void ArmyDetailVO::UpdateArmyInfo(const std::string& id,
   armyData = std::move(army);
   isSelfArmy = isSelf;
   isInMove = false;
-  speed = armyData ? MapConfig::tileSize * armyData->speed.value_or(0) : 0;
+  UpdateSpeed(armyData ? armyData->speed.value_or(0) : 0);
   if (armyData) currPos = MapUtils::GridPosToWorldPos(armyData->x.value_or(0), armyData->y.value_or(0), true);
 }
 
@@ -24,8 +24,13 @@ void ArmyDetailVO::UpdateMoveInfo(Vector3 from, Vector3 to, bool isMove) {
   targetPos = to;
   if (!isMove) return;
   dir = Engine::Normalized(to - from);
-  time = speed > 0 ? static_cast<int32_t>(std::ceil(glm::distance(from, to) / speed)) : 0;
   isInMove = true;
+  UpdateSpeed(speed / MapConfig::tileSize);
+}
+
+void ArmyDetailVO::UpdateSpeed(float tilesASecond) {
+  speed = MapConfig::tileSize * tilesASecond;
+  time = speed > 0 ? static_cast<int32_t>(std::ceil(glm::distance(currPos, targetPos) / speed)) : 0;
 }
 
 void ArmyDetailVO::UpdateShowPos(float deltaTime) {

@@ -21,11 +21,12 @@ class ArmyDetailVO {
   Engine::Vector3 currPos{0}, targetPos{0};
   Engine::Vector3 dir{0};  // of the march, one unit long
   float speed = 0;         // units a second
-  int32_t time = 0;        // whole seconds that the march takes
+  int32_t time = 0;        // whole seconds that the march takes from there
 
   void UpdateArmyInfo(const std::string& id, std::shared_ptr<Game::Protocols::MSceneArmyData> army,
                       bool isSelf);
   void UpdateMoveInfo(Engine::Vector3 from, Engine::Vector3 to, bool isMove);
+  void UpdateSpeed(float tilesASecond);
   void UpdateShowPos(float deltaTime);  // goes on, and stops at the target
   void StopMove();
 };

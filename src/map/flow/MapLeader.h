@@ -86,6 +86,7 @@ class MapLeader {
   // Behind the clouds, which part once there is something to see. The main screen comes with the map.
   virtual void Enter() = 0;
   virtual void Begin() {}  // they have parted
+  virtual bool StaysAroundCity() const { return false; }  // there is nothing to see farther away
   virtual void Dispose() {}
 
   // Touches. True when there is no more to come of one.

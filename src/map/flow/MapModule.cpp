@@ -155,6 +155,7 @@ class Map_WorldMap_Processor : public Processor {
             MapNews<GcSceneLandUpdate>(),
             MapNews<GcSceneEventEnterEyeshot>(),
             MapNews<GcSceneArmyEnterEyeshot>(),
+            MapNews<GcSceneArmyUpdateEyeshot>(),
             MapNews<GcSceneRouteEnterEyeshot>(),
             MapNews<GcBattleStroke>(),
             MapNews<GcMapDrop>(),

@@ -25,6 +25,7 @@
 #include "map/overview/MapOverview.h"
 #include "model/DiffEventHandler.h"
 #include "model/PlayerGameInfo.h"
+#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/widgets/UIUtils.h"
@@ -111,6 +112,22 @@ void MapServerView::UpdateController() {
     lineCtrl->SetView({map.sceneMoveMsgCtrl->curFieldRow, map.sceneMoveMsgCtrl->curFieldCol},
                       map.cameraCtrl->GetVisionLodDistance());
   for (const auto& controller : controllers) controller->UpdateController();
+  TellWhereToLook();
+}
+
+namespace {
+Vector2Int FieldInView() {
+  const MapSceneMoveMsgController& view = *MapManager::Instance().sceneMoveMsgCtrl;
+  return {view.curFieldRow, view.curFieldCol};
+}
+}  // namespace
+
+// The server tells only of what lies around one tile. It hears when the player looks elsewhere.
+void MapServerView::TellWhereToLook() {
+  if (!field || field == FieldInView()) return;
+  field = FieldInView();
+  const MapSceneController& view = *MapManager::Instance().sceneCtrl;
+  NetManager::Instance().Send(CgMoveEyeshot{.x = view.CurEnterGridX(), .y = view.CurEnterGridZ()});
 }
 
 // What comes into view
@@ -205,6 +222,7 @@ void MapServerView::Receive(const GcEyeshotInited&) {
   MapManager& map = MapManager::Instance();
   if (!map.cameraCtrl) return;
   map.ShowMap();
+  if (Get()) Get()->field = FieldInView();
   if (map.startCloudEffectCtrl)
     map.startCloudEffectCtrl->ReversalCloudEffect({&map, &MapManager::OnCloudEffectDone});
 }
@@ -246,6 +264,21 @@ void MapServerView::Receive(const GcSceneArmyEnterEyeshot& message) {
   if (message.army && !message.army->id.value_or("").empty()) Armies().MapArmyEnterEyeshot(message);
 }
 
+namespace {
+void ShowTimeLeft(const ArmyDetailVO& army) {
+  if (!Armies().GetSelfMapArmyInfo(army.armyId)) return;
+  Armies().UpdateArmyRemainTime(army.armyId, army.time);
+  GameFrame::DispatchEvent(ME_ArmyStateUpdate_Event());
+}
+}  // namespace
+
+void MapServerView::Receive(const GcSceneArmyUpdateEyeshot& message) {
+  ArmyDetailVOPtr army = Armies().GetMapArmyInfo(message.armyId);
+  if (!army || !army->isInMove) return;
+  army->UpdateSpeed(message.speed);
+  ShowTimeLeft(*army);
+}
+
 void MapServerView::Receive(const GcSceneRouteEnterEyeshot& message) {
   const MapServerView* view = Get();
   if (!view || !message.route || message.route->id.value_or("").empty()) return;
@@ -262,9 +295,7 @@ void MapServerView::Receive(const GcSceneRouteEnterEyeshot& message) {
   ArmyDetailVOPtr army = Armies().GetMapArmyInfo(armyId);
   if (!army) return;
   view->armyCtrl->InitMapArmyMoveInfo(army, *route.id, start, end);
-  if (!Armies().GetSelfMapArmyInfo(armyId)) return;
-  Armies().UpdateArmyRemainTime(armyId, army->time);
-  GameFrame::DispatchEvent(ME_ArmyStateUpdate_Event());
+  ShowTimeLeft(*army);
 }
 
 void MapServerView::Receive(const GcBattleStroke& message) {
@@ -281,6 +312,8 @@ void MapServerView::Receive(const GcMapDrop& message) {
 }
 
 void MapServerView::Receive(const GcLeaveEyeshot& message) {
+  const MapCityData* home = Scene().MainCityData;
+  if (home && message.type == 3 && message.id == home->Id) return;  // known wherever the player looks
   const MapServerView* view = Get();
   if (!view) return Scene().OnLeaveEyeshot(message);
   // What shows it goes by the record, so it is told first.

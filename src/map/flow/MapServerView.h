@@ -29,6 +29,7 @@ struct GcLandRemove;
 struct GcLeaveEyeshot;
 struct GcMapDrop;
 struct GcSceneArmyEnterEyeshot;
+struct GcSceneArmyUpdateEyeshot;
 struct GcSceneCityUpdate;
 struct GcSceneEventEnterEyeshot;
 struct GcSceneLandUpdate;
@@ -72,6 +73,7 @@ class MapServerView : public IMapController, public Engine::Referable {
   static void Receive(const Game::Protocols::GcSceneLandUpdate& message);
   static void Receive(const Game::Protocols::GcSceneEventEnterEyeshot& message);
   static void Receive(const Game::Protocols::GcSceneArmyEnterEyeshot& message);
+  static void Receive(const Game::Protocols::GcSceneArmyUpdateEyeshot& message);
   static void Receive(const Game::Protocols::GcSceneRouteEnterEyeshot& message);
   static void Receive(const Game::Protocols::GcBattleStroke& message);
   static void Receive(const Game::Protocols::GcMapDrop& message);
@@ -86,6 +88,9 @@ class MapServerView : public IMapController, public Engine::Referable {
   void OnExitCity(int32_t index, Engine::Vector2Int);
   void OnArmyUpdate(const Game::Protocols::EventParam& change);
   void InitArmyCampingInfo();  // those of the player's armies that camp on his lands
+  void TellWhereToLook();
+
+  std::optional<Engine::Vector2Int> field;  // around which the server tells of the map, once it does
 
   std::vector<std::unique_ptr<IMapController>> controllers;
 };

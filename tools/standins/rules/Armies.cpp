@@ -97,11 +97,17 @@ class Armies {
   }
 
   IMessage SpeedUp(const CgArmySpeedUp& request, PlayerData&) {
+    constexpr float speedUp = 4;
     auto march = marches.find(request.armyId);
     if (march == marches.end()) throw Refusal("This army stands still");
-    march->second.number++;  // the arrival that was meant no longer counts
-    world.Push(GcSceneArmyUpdateEyeshot{.armyId = request.armyId, .speed = 2 * speed, .speedUp = 2});
-    AfterAWhile(request.armyId, 0.5);
+    Way& way = march->second;
+    way.number++;  // the arrival that was meant no longer counts
+    way.shown = NowOf(way);
+    way.began = Engine::Time().UtcMilliseconds();
+    way.shown.speed = speedUp * *way.shown.speed;
+    world.Push(
+        GcSceneArmyUpdateEyeshot{.armyId = request.armyId, .speed = *way.shown.speed, .speedUp = speedUp});
+    AfterAWhile(request.armyId, LengthOf(way.shown) / *way.shown.speed);
     return GcArmySpeedUp{.armyId = request.armyId};
   }
 
@@ -120,7 +126,6 @@ class Armies {
   static constexpr float speed = 1;  // tiles a second
   struct Way {
     int32_t number = 0;
-    Tile to;
     std::function<void()> arrive;
     MSceneArmyData shown;
     int64_t began = 0;  // in milliseconds since 1970
@@ -182,7 +187,10 @@ class Armies {
     return nullptr;
   }
   Tile PlaceOf(const MArmyData& army) const {
-    if (auto march = marches.find(*army.id); march != marches.end()) return march->second.to;
+    if (auto march = marches.find(*army.id); march != marches.end() && march->second.arrive) {
+      const MSceneArmyData now = NowOf(march->second);
+      return {*now.startX, *now.startY};
+    }
     if (const MSceneLandData* land = LandOf(*army.id)) return {land->x.value_or(0), land->y.value_or(0)};
     return army.state.value_or(0) == Camping ? Tile{army.eventX.value_or(0), army.eventY.value_or(0)}
                                              : Home();
@@ -243,24 +251,29 @@ class Armies {
     if (army.soldiers) Part(shown.soldiers).datas = army.soldiers->datas;
     Way& way = marches[id];
     way = {.number = way.number + 1,
-           .to = to,
            .arrive = std::move(arrive),
            .shown = shown,
            .began = Engine::Time().UtcMilliseconds()};
     AfterAWhile(id, ShowMarch(world, shown));
   }
-  // From where they have come to meanwhile.
+  static double LengthOf(const MSceneArmyData& way) {
+    return std::hypot(*way.destX - *way.startX, *way.destY - *way.startY);
+  }
+  // As if the army set out where it has come to meanwhile.
+  static MSceneArmyData NowOf(const Way& way) {
+    MSceneArmyData army = way.shown;
+    const double gone =
+        static_cast<double>(Engine::Time().UtcMilliseconds() - way.began) / 1000 * *army.speed;
+    const double share = std::clamp(gone / std::max(LengthOf(army), 1.0), 0.0, 1.0);
+    army.startX = *army.startX + static_cast<int32_t>(share * (*army.destX - *army.startX));
+    army.startY = *army.startY + static_cast<int32_t>(share * (*army.destY - *army.startY));
+    return army;
+  }
   void ShowThoseOnTheWay() const {
     const auto& module = world.player.armyModule;
     for (const auto& [id, way] : marches) {
       if (!way.arrive || !module || !module->armyMap || !module->armyMap->datas.Contains(id)) continue;
-      MSceneArmyData army = way.shown;
-      const int32_t x = *army.destX - *army.startX, y = *army.destY - *army.startY;
-      const double gone = static_cast<double>(Engine::Time().UtcMilliseconds() - way.began) / 1000 * speed;
-      const double share = std::clamp(gone / std::max(std::hypot(x, y), 1.0), 0.0, 1.0);
-      army.startX = *army.startX + static_cast<int32_t>(share * x);
-      army.startY = *army.startY + static_cast<int32_t>(share * y);
-      ShowMarch(world, army);
+      ShowMarch(world, NowOf(way));
     }
   }
   void AfterAWhile(const std::string& id, double seconds) {

@@ -7,6 +7,7 @@
 #include "config/SettingTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
+#include "map/grid/Country.h"
 #include "schema/messages.h"
 #include "tools/standins/World.h"
 
@@ -46,32 +47,131 @@ void AddScouts(World& world) {
   });
 }
 
-// The whole world from far away: the cities that are known, those of nobody, and the realms of the alliances,
-// a city in each block of lands.
+// What the world's file has no words for: the cities of nobody, and the realms of the alliances, a city in
+// each block of lands.
+class Settlers {
+ public:
+  static constexpr int64_t firstSettler = 1'000'000;  // all others have smaller numbers
+  static constexpr const char* capital = "capital of ";
+  static constexpr int32_t block = 10;
+
+  explicit Settlers(World& world) : world(world) {
+    for (const auto& city : Game::Meta::MetaInitialCity::GetAll())
+      Found({.id = city.name,
+             .name = city.name,
+             .ownerType = 0,
+             .ownerId = 0,
+             .level = city.level,
+             .x = city.position.a,
+             .y = city.position.b,
+             .metaId = city.id});
+    for (const Engine::Json& realm : world.beginning["realms"].Items()) Settle(realm);
+  }
+
+ private:
+  void Settle(const Engine::Json& realm) {
+    const std::string alliance = realm["allianceId"].AsText();
+    const int32_t radius = realm["radius"].AsInt();
+    std::string alias;
+    for (const Engine::Json& known : world.beginning["alliances"].Items())
+      if (known["id"].AsText() == alliance) alias = known["simpleInfo"]["aliasName"].AsText();
+    for (int32_t x = -radius; x <= radius; x++)
+      for (int32_t y = -radius; y <= radius; y++) {
+        if (std::abs(x) + std::abs(y) > radius) continue;
+        const Engine::Vector2Int tile(realm["x"].AsInt() + block * x, realm["y"].AsInt() + block * y);
+        const bool isMiddle = x == 0 && y == 0;
+        const std::string id =
+            isMiddle ? capital + alliance : Engine::Format("{0} {1},{2}", {alliance, tile.x, tile.y});
+        const int64_t owner = firstSettler + 1500 * tile.x + tile.y;
+        if (!Found({.id = id,
+                    .name = NameAt(tile),
+                    .ownerType = 1,
+                    .ownerId = owner,
+                    .level = isMiddle ? 15 : 1 + Roll(tile, 1, 12),
+                    .x = tile.x,
+                    .y = tile.y,
+                    .headIcon = "head_img_" + Engine::ToText(1 + Roll(tile, 2, 8)),
+                    .allianceId = alliance,
+                    .metaId = 1,
+                    .allianceAliasName = alias}))
+          continue;
+        world.map.push_back(GcLandEnterEyeshot{.land = Schema::New(MSceneLandData{.id = "ground of " + id,
+                                                                                  .ownerId = owner,
+                                                                                  .cityId = id,
+                                                                                  .type = 1,
+                                                                                  .x = tile.x,
+                                                                                  .y = tile.y,
+                                                                                  .allianceId = alliance})});
+      }
+  }
+  // False where another one stands.
+  bool Found(const MSceneCityData& city) {
+    for (const IMessage& message : world.map)
+      if (auto told = message.As<GcCityEnterEyeshot>();
+          told && told->city->x == city.x && told->city->y == city.y)
+        return false;
+    world.map.push_back(GcCityEnterEyeshot{.city = Schema::New(city)});
+    return true;
+  }
+
+  static int32_t Roll(Engine::Vector2Int tile, uint32_t seed, int32_t count) {
+    return static_cast<int32_t>(HotFix_Project::Country::Chance(tile.x, tile.y, seed) *
+                                static_cast<float>(count));
+  }
+  static std::string NameAt(Engine::Vector2Int tile) {
+    constexpr const char* begins[] = {"Ash",  "Black", "Cold",  "Elm", "Fair", "Grey",  "High",  "Kings",
+                                      "Mill", "Oak",   "Raven", "Red", "Salt", "Stone", "Thorn", "Wolf"};
+    constexpr const char* ends[] = {"bridge", "field", "ford",  "gate", "haven", "holt",
+                                    "mere",   "moor",  "stead", "well", "wick",  "worth"};
+    return std::string(begins[Roll(tile, 3, std::size(begins))]) + ends[Roll(tile, 4, std::size(ends))];
+  }
+
+  World& world;
+};
+
+// The whole world from far away.
 GcSendScalingCityList Cities(const World& world) {
   GcSendScalingCityList list;
-  auto add = [&list](int32_t x, int32_t y, const std::string& alliance, bool isSub, bool isLeader) {
-    for (const auto& known : list.cityList)
-      if (known->x == x && known->y == y) return;
-    list.cityList.push_back(Schema::New(GcSendScalingCityList::ScalingCity{
-        .x = x, .y = y, .allianceId = alliance, .isSubCity = isSub, .isLeaderCity = isLeader}));
-  };
   for (const IMessage& message : world.map)
-    if (auto told = message.As<GcCityEnterEyeshot>())
-      add(told->city->x.value_or(0), told->city->y.value_or(0), told->city->allianceId.value_or(""),
-          told->city->subCity.value_or(false), true);
-  for (const auto& city : Game::Meta::MetaInitialCity::GetAll())
-    add(city.position.a, city.position.b, "", false, true);
-  constexpr int32_t block = 10;
-  for (const Engine::Json& realm : world.beginning["realms"].Items()) {
-    const int32_t radius = realm["radius"].AsInt();
-    for (int32_t x = -radius; x <= radius; x++)
-      for (int32_t y = -radius; y <= radius; y++)
-        if (std::abs(x) + std::abs(y) <= radius)
-          add(realm["x"].AsInt() + block * x, realm["y"].AsInt() + block * y, realm["allianceId"].AsText(),
-              (x + 2 * y) % 3 != 0, x == 0 && y == 0);
-  }
+    if (auto told = message.As<GcCityEnterEyeshot>()) {
+      const MSceneCityData& city = *told->city;
+      const int32_t x = city.x.value_or(0), y = city.y.value_or(0);
+      const bool isSmall =
+          city.ownerId.value_or(0) >= Settlers::firstSettler && !city.id->starts_with(Settlers::capital);
+      const bool isTiny = isSmall && (x + 2 * y) / Settlers::block % 3 != 0;  // two of three, side by side
+      list.cityList.push_back(
+          Schema::New(GcSendScalingCityList::ScalingCity{.x = x,
+                                                         .y = y,
+                                                         .allianceId = city.allianceId.value_or(""),
+                                                         .isSubCity = isTiny || city.subCity.value_or(false),
+                                                         .isLeaderCity = !isSmall}));
+    }
   return list;
+}
+
+// As what it is told of when it is out of sight.
+std::optional<GcLeaveEyeshot> PlaceOf(const IMessage& message) {
+  auto leaving = [](const auto& thing, int32_t type) {
+    return GcLeaveEyeshot{.id = *thing.id, .type = type, .x = thing.x.value_or(0), .y = thing.y.value_or(0)};
+  };
+  if (auto told = message.As<GcLandEnterEyeshot>()) return leaving(*told->land, 1);
+  if (auto told = message.As<GcSceneEventEnterEyeshot>()) return leaving(*told->event, 2);
+  if (auto told = message.As<GcCityEnterEyeshot>()) return leaving(*told->city, 3);
+  return {};
+}
+
+// Who looks elsewhere sees other things.
+void AddSight(World& world) {
+  world.Rule<CgMoveEyeshot>([&world](const CgMoveEyeshot& request, PlayerData&) {
+    const Engine::Vector2Int now(request.x, request.y),
+        before = std::exchange(world.looksAt[*world.player.id], now);
+    for (const IMessage& message : world.map) {
+      const bool saw = IsInSight(message, before), sees = IsInSight(message, now);
+      if (sees && !saw) world.Push(message);
+      if (saw && !sees) world.Push(*PlaceOf(message));
+    }
+    return GcMoveEyeshot{.x = request.x, .y = request.y};
+  });
 }
 
 void AddOverview(World& world) {
@@ -84,6 +184,12 @@ void AddOverview(World& world) {
 }
 
 }  // namespace
+
+bool IsInSight(const IMessage& message, Engine::Vector2Int tile) {
+  constexpr Engine::Vector2Int sight(75, 60);
+  const auto place = PlaceOf(message);
+  return !place || (std::abs(place->x - tile.x) <= sight.x && std::abs(place->y - tile.y) <= sight.y);
+}
 
 IMessage Choose(World& world, const CgEventSelect& request, PlayerData& changes) {
   using Game::Meta::MetaNodeEvent;
@@ -117,7 +223,9 @@ IMessage Choose(World& world, const CgEventSelect& request, PlayerData& changes)
 }
 
 void AddMapRules(World& world) {
+  Settlers settlers(world);
   AddScouts(world);
+  AddSight(world);
   AddOverview(world);
 }
 

@@ -36,8 +36,12 @@ void AddSessionRules(World& world) {
   });
   world.Rule<CgEnterMap>([&world, player](const CgEnterMap& request, PlayerData&) {
     world.Push(NotifyDiff{.playerDiffData = player()});  // for who comes without a login
+    // The map opens at the player's city, whatever a client believes that has not logged in.
+    const MSceneCityData* home = world.Find(&GcCityEnterEyeshot::city, "home");
+    const Engine::Vector2Int tile(home ? *home->x : request.x, home ? *home->y : request.y);
+    world.looksAt[*world.player.id] = tile;
     for (const IMessage& message : world.map)
-      if (!IsOthers(message, *world.player.id))
+      if (!IsOthers(message, *world.player.id) && IsInSight(message, tile))
         world.Push(message.Is<GcMailAllList>() ? IMessage(LettersOf(world)) : message);
     for (const auto& tell : world.onEnter) tell();
     world.Push(GcEyeshotInited{});
