@@ -23,16 +23,32 @@ std::vector<Engine::Vector2Int> PlacesAround(Engine::Vector2Int home) {
   return places;
 }
 
+// Every second walk is a Chinese player's.
+void ChooseLanguage() {
+  const char* seed = std::getenv("SEED");
+  if (seed && std::strtoull(seed, nullptr, 10) % 2 == 0) Engine::TheDevice().language = "ChineseSimplified";
+}
+
 class ServerWorldTouches : public ServerWorldClient, public testing::WithParamInterface<const char*> {
  protected:
   ServerWorldTouches() : ServerWorldClient(GetParam()) {}
 };
 
 TEST_P(ServerWorldTouches, LeadToScreensAndBack) {
+  ChooseLanguage();
   EnterMap();
   const MapCityData& city = *GameData::Instance().MapSceneData->MainCityData;
   const Engine::Vector2Int home(city.X, city.Y);
-  Wanderer(home, [home] { return PlacesAround(home); }).Wander();
+  using Release = StandIns::GameServer::Release;
+  auto hold = [this] { server.HoldAnswers(true); };
+  auto release = [this](Release release) { return [this, release] { server.HoldAnswers(false, release); }; };
+  Wanderer(home, [home] { return PlacesAround(home); },
+           {{"the link breaks", [this] { server.CutAll(); }},
+            {"answers come late", hold, release(Release::InOrder)},
+            {"answers come in another order", hold, release(Release::Backwards)},
+            {"answers come twice", hold, release(Release::Twice)},
+            {"answers never come", hold, release(Release::Never)}})
+      .Wander();
 }
 INSTANTIATE_TEST_SUITE_P(Worlds, ServerWorldTouches, testing::Values("world", "empty", "extreme"),
                          [](const auto& info) { return std::string(info.param); });
@@ -41,6 +57,7 @@ class IslandTouches : public MapClient, public testing::WithParamInterface<const
 
 TEST_P(IslandTouches, LeadToScreensAndBack) {
   Engine::ThePreferences().Open(servers / "preferences");
+  ChooseLanguage();
   if (GetParam() == std::string("middle"))
     Hear<ME_OpenCloseUI>([](const ME_OpenCloseUI& event) {
       if (event.panelId == PanelID::LoginPanel)
@@ -48,7 +65,8 @@ TEST_P(IslandTouches, LeadToScreensAndBack) {
     });
   EnterMap();
   PanelUtils::ClosePanel(PanelID::LoginPanel);  // which the player did not need
-  Wanderer(city, [] { return PlacesAround(city); }).Wander();
+  Wanderer(city, [] { return PlacesAround(city); }, {{"the link breaks", [this] { gateway.CutAll(); }}})
+      .Wander();
 }
 INSTANTIATE_TEST_SUITE_P(Games, IslandTouches, testing::Values("new", "middle"),
                          [](const auto& info) { return std::string(info.param); });

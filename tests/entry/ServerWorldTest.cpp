@@ -26,6 +26,7 @@
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/popupmenu/PopupMenuManager.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 
@@ -183,6 +184,19 @@ TEST_F(ServerWorld, ShowsAnArmyOnItsWayAgainAfterACut) {
   EXPECT_TRUE(Comes(isMoving));
 }
 
+TEST_F(ServerWorld, ComesBackBehindAScreenThatHidesTheMap) {
+  EnterMap();
+  PanelUtils::OpenPanel(PanelID::OfficialListPanel);
+  ASSERT_TRUE(Comes([] { return IsOpen(PanelID::OfficialListPanel); }));
+  server.CutAll();
+  ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
+  EXPECT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
+  ASSERT_TRUE(PanelManager::Instance().AnswerBackKey());
+  Pass(1);
+  Touch({PlaceOf({734, 744})});
+  EXPECT_TRUE(PopupMenuManager::Instance().IsActive()) << "the card of the own city";
+}
+
 TEST_F(ServerWorld, AMapThatDoesNotComeIsAskedForAgain) {
   std::atomic<int32_t> asked = 0;
   server.Answer<Game::Protocols::CgEnterMap>([&](const auto&) {
@@ -234,6 +248,22 @@ TEST_P(TroubledServerWorld, IsReachedAndReachedAgain) {
   Engine::Time().UseManual();
   ASSERT_NO_FATAL_FAILURE(ComesToHisCity());
   size_t objects = Engine::TheWorld().FindComponents<Engine::Widget>().size();
+  auto listeners = [] {
+    const GameCameraVision& vision = MapManager::Instance().cameraCtrl->CameraVision();
+    return vision.gridPosChangeEvent.Count() + vision.enterTileEvent.Count() + vision.exitTileEvent.Count() +
+           vision.enterCityEvent.Count() + vision.exitCityEvent.Count() + vision.lodChangeEvent.Count() +
+           vision.lodDistChangeEvent.Count();
+  };
+  const size_t listening = listeners();
+  auto names = [] {  // that move with the map
+    std::multiset<std::string> names;
+    for (const auto* follower : HUDRoot::Get().infoContainer->GetAllBelow<UIFollowTarget>())
+      if (follower->target)
+        for (const auto* label : follower->object.GetAllBelow<Engine::Label>()) names.insert(label->Text());
+    return names;
+  };
+  const auto named = names();
+  EXPECT_FALSE(named.empty());
 
   GetParam().begin(server);
   server.CutAll();
@@ -241,6 +271,8 @@ TEST_P(TroubledServerWorld, IsReachedAndReachedAgain) {
   ASSERT_NO_FATAL_FAILURE(ComesToHisCity());
   EXPECT_NEAR(Engine::TheWorld().FindComponents<Engine::Widget>().size(), objects, objects / 20)
       << "the map stands there twice";
+  EXPECT_EQ(listeners(), listening) << "the old map still follows the camera";
+  EXPECT_EQ(names(), named) << "what stands over the cities and armies";
 }
 INSTANTIATE_TEST_SUITE_P(
     Troubles, TroubledServerWorld,

@@ -1,6 +1,6 @@
-// Somebody who touches whatever there is to touch, drags and types now and then, and goes back again. Any
-// error in the log, and any screen without a way back, fails the test; what he saw and what memory he left is
-// printed.
+// Somebody who touches whatever there is to touch, drags and types now and then, and goes back again. His
+// phone rings, turns and falls asleep meanwhile, and its link breaks. Any error in the log, and any screen
+// without a way back, fails the test; what he saw and what memory he left is printed.
 #pragma once
 
 #include <malloc.h>
@@ -14,7 +14,10 @@
 #include <thread>
 
 #include "engine/assets/Asset.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -28,9 +31,16 @@ namespace HotFix_Project {
 
 class Wanderer : Finger {
  public:
+  // What troubles the game from outside, for as long as a few touches take.
+  struct Trouble {
+    std::string name;
+    std::function<void()> begin, end;
+  };
+
   // `home` is where the map rests; `places` are its tiles on which there is something.
-  Wanderer(Engine::Vector2Int home, std::function<std::vector<Engine::Vector2Int>()> places)
-      : home(home), places(std::move(places)) {}
+  Wanderer(Engine::Vector2Int home, std::function<std::vector<Engine::Vector2Int>()> places,
+           std::vector<Trouble> troubles)
+      : home(home), places(std::move(places)), troubles(std::move(troubles)) {}
 
   // TOUCHES says how often he touches something, SEED chooses another walk.
   void Wander() {
@@ -49,6 +59,8 @@ class Wanderer : Finger {
         SetOut();
         way = 5 + Chance(20);
       }
+      if (troubledFor > 0 && --troubledFor == 0) EndTrouble();
+      if (Chance(40) == 0) Disturb();
       TouchSomething();
       for (int32_t id : OpenPanels())
         if (seen.emplace(id, touch).second) Note("  saw " + NameOf(id));
@@ -70,7 +82,7 @@ class Wanderer : Finger {
   size_t Chance(size_t count) { return random() % count; }
   template <class List>
   auto& Any(const List& list) {
-    return list[Chance(list.size())];
+    return list[Chance(std::size(list))];
   }
 
   static bool IsOpen(int32_t id) {
@@ -172,6 +184,73 @@ class Wanderer : Finger {
     else
       silent[path]++;
   }
+
+  // A phone is more than a screen that is touched.
+  void Disturb() {
+    switch (Chance(7)) {
+      case 0:
+        return PutAway();
+      case 1:
+        return Resize();
+      case 2: {
+        const int64_t hours = static_cast<int64_t>(Chance(60)) - 30;
+        Note("the clock is set by " + Engine::ToText(hours) + " hours");
+        return Engine::Time().UseManual(Engine::Time().UtcMilliseconds() + hours * 3'600'000);
+      }
+      case 3:
+        return TouchTwice();
+      case 4: {
+        const Engine::Vector2 from = AnyPlace(), out = ScreenSize() * 1.2f;
+        Note("a drag out of the screen" + TextOf(from));
+        Touch({from, glm::mix(from, out, 0.3f), out});
+        return;
+      }
+      default:
+        if (troubledFor > 0 || troubles.empty()) return;
+        trouble = &Any(troubles);
+        troubledFor = 1 + Chance(12);
+        Note(trouble->name);
+        return trouble->begin();
+    }
+  }
+  void EndTrouble() {
+    troubledFor = 0;
+    if (const Trouble* over = std::exchange(trouble, nullptr); over && over->end) over->end();
+  }
+  // A call comes, or another application; no frame runs meanwhile.
+  void PutAway() {
+    const size_t seconds = Chance(2) ? Chance(10) : Chance(3000);
+    Note("put away for " + Engine::ToText(seconds) + " s");
+    Engine::Input().LetGo();
+    Engine::TheWorld().TellFocus(false);
+    Engine::TheWorld().TellPause(true);
+    Engine::ThePreferences().SaveNow();
+    Engine::Time().Advance(seconds);
+    Engine::TheWorld().TellPause(false);
+    Engine::TheWorld().TellFocus(true);
+  }
+  void Resize() {
+    static constexpr Engine::Vector2Int sizes[] = {{1920, 1080}, {1024, 768}, {2340, 1080}, {2560, 1080}};
+    const Engine::Vector2Int size = Any(sizes);
+    Note(Engine::Format("a window of {0} x {1}", {size.x, size.y}));
+    Engine::TheDevice().screenWidth = size.x;
+    Engine::TheDevice().screenHeight = size.y;
+    Pass(frame);
+  }
+  // With two fingers, on two things or on one.
+  void TouchTwice() {
+    const std::vector<Engine::Object*> buttons = Buttons();
+    if (buttons.empty()) return;
+    Engine::Object &one = *Any(buttons), &other = *Any(buttons);
+    Note("both " + WayTo(one) + " and " + WayTo(other));
+    Engine::Input().Press(PlaceOf(one), 0);
+    Engine::Input().Press(PlaceOf(other), 1);
+    Pass(frame);
+    Engine::Input().Release(1);
+    Engine::Input().Release(0);
+    Pass(2 * frame);
+  }
+
   // Rows have one name; the first of them often lead to different places.
   static std::string WayTo(const Engine::Object& button) {
     std::string way = button.Path();
@@ -226,7 +305,9 @@ class Wanderer : Finger {
   }
   // By the phone's back key, which does what a touch on the way out does.
   void GoBack() {
+    EndTrouble();
     for (int32_t times = 0; times < 12 && !BesidesTheMap().empty(); times++) {
+      ComeBackToTheServer();
       if (!PanelManager::Instance().AnswerBackKey()) break;
       LookOn();
     }
@@ -243,19 +324,38 @@ class Wanderer : Finger {
     LookOn();
   }
 
-  // The player is told of a refusal, dialogs note their first coming as an error, and a guide notes that
-  // nobody follows its finger.
+  // Who has lost the link gets it back by himself, or by the button that offers it.
+  void ComeBackToTheServer() {
+    constexpr int32_t lost = PanelID::ReconnectPanel;
+    for (int32_t times = 0; times < 3 && !Run([] { return !IsOpen(lost); }, 60); times++) {
+      for (Engine::Object* button : Buttons())
+        if (button->IsBelow(PanelManager::Instance().GetShowPanel(lost)->PanelObject())) {
+          Touch({PlaceOf(*button)});
+          break;
+        }
+    }
+  }
+
+  // The player is told of a refusal, dialogs note their first coming as an error, a guide notes that nobody
+  // follows its finger, and a lost link that it was lost and is looked for.
   static bool IsExpected(const std::string& error) {
-    constexpr const char* notes[] = {"服务器返回错误提示信息", " panel  ", "拿不到originalObj"};
+    constexpr const char* notes[] = {"服务器返回错误提示信息", " panel  ",
+                                     "拿不到originalObj",      "Broken pipe",
+                                     "Connection reset",       "sss connect"};
     return std::ranges::any_of(notes, [&](const char* note) { return error.find(note) != error.npos; });
   }
   void Judge(const Engine::LogCapture& log) {
     for (const auto& line : log.lines) {
       if (line.kind == Engine::LogKind::Information || !told.insert(line.text).second) continue;
-      if (line.kind == Engine::LogKind::Error && !IsExpected(line.text))
-        ADD_FAILURE() << line.text;
-      else
+      if (line.kind != Engine::LogKind::Error || IsExpected(line.text)) {
         Note("  " + line.text);
+        continue;
+      }
+      constexpr std::ptrdiff_t before = 8;
+      std::string way;
+      for (const auto* one = &line - std::min(before, &line - log.lines.data()); one != &line; one++)
+        way += "\n  after " + one->text;
+      ADD_FAILURE() << line.text << way;
     }
   }
 
@@ -312,6 +412,9 @@ class Wanderer : Finger {
 
   const Engine::Vector2Int home;
   const std::function<std::vector<Engine::Vector2Int>()> places;
+  const std::vector<Trouble> troubles;
+  const Trouble* trouble = nullptr;
+  size_t troubledFor = 0;  // touches
   std::mt19937_64 random{NumberFrom("SEED", 1)};
   std::map<std::string, int32_t> touched, silent;
   std::map<int32_t, uint64_t> seen;

@@ -68,11 +68,17 @@ void GameServer::OnRequest(RequestHandler handler) {
   loop.Run([&] { onRequest = std::move(handler); });
 }
 
-void GameServer::HoldAnswers(bool hold) {
+void GameServer::HoldAnswers(bool hold, Release release) {
   loop.Run([&] {
     isHolding = hold;
     if (hold) return;
-    for (auto& [client, request] : std::exchange(waiting, {})) AnswerRequest(client, request);
+    auto late = std::exchange(waiting, {});
+    if (release == Release::Never) return;
+    if (release == Release::Backwards) std::ranges::reverse(late);
+    for (auto& [client, request] : late) {
+      client.copies = release == Release::Twice ? 2 : 1;
+      AnswerRequest(client, request);
+    }
   });
 }
 
@@ -198,7 +204,7 @@ void GameServer::AnswerRequest(Client& client, const Request& request) {
 void GameServer::Client::Answer(const Request& request, int32_t opCode, ByteView body) {
   Bytes frame = BeginPacket(PacketType::RESPONSE);
   BigWriter(frame).Int(request.number).Int(opCode).Int(0).Int(0).Int(0).Short(0).Int(body.size()).Put(body);
-  SendPacket(std::move(frame));
+  for (int32_t copy = 0; copy < copies; copy++) SendPacket(frame);
 }
 
 void GameServer::Client::Push(int32_t opCode, ByteView body) {

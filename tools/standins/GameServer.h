@@ -37,6 +37,7 @@ class GameServer {
     std::shared_ptr<Wire> wire;
     std::string sessionId;
     std::shared_ptr<Game::Net::Crypto::AESKeyConfig> dataKey;  // none before the handshake
+    int32_t copies = 1;                                        // of each answer
 
    private:
     void SendPacket(Net::Bytes frame);
@@ -58,8 +59,9 @@ class GameServer {
            [answer = std::move(answer)](const IMessage& request) { return answer(*request.As<T>()); });
   }
   void Answer(const Schema::Description& request, std::function<Reply(const IMessage&)> answer);
-  // While it holds, requests wait; then they are answered in their order.
-  void HoldAnswers(bool hold);
+  // While it holds, requests wait; then they are answered, as a bad road or a tired server would.
+  enum class Release : int32_t { InOrder, Backwards, Twice, Never };
+  void HoldAnswers(bool hold, Release release = Release::InOrder);
   // On the server's thread, unless the server has ended by then.
   void Later(double seconds, std::function<void()> action) { loop.PostLater(seconds, std::move(action)); }
   // For all other requests, as they come.

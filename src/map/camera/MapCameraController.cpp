@@ -28,6 +28,7 @@ void MapCameraController::InitController() {
   if (!cameraVision) throw std::runtime_error("The map's camera has no GameCameraVision");
   CamBloomEffect = _camera->object.Get<BloomEffect>();
   _camCtrl = &_camera->object.Add<Code::Map::MapCameraController>();
+  _camCtrl->FindCamera();  // now, also behind a screen that hides the map
 }
 
 void MapCameraController::InitCameraPos(int32_t row, int32_t col) {
@@ -82,8 +83,10 @@ bool MapCameraController::TileIsInVision(const Engine::Rect& rect) const {
   return MapUtils::TestIntersectBetween(cameraVision->viewRect, rect);
 }
 
+// The camera stays when the map is furnished anew, and gets another controller then.
 void MapCameraController::Dispose() {
   if (_camCtrl) _camCtrl->Dispose();
+  Engine::Destroy(_camCtrl);
   _camera = nullptr;
 }
 

@@ -37,7 +37,7 @@ float InOutExpoEase(float time, float duration) {
 
 }  // namespace
 
-void MapCameraController::OnCreate() {
+void MapCameraController::FindCamera() {
   _camera = object.Get<Engine::Camera>();
   cameraVision = object.Get<GameCameraVision>();
   CamBloomEffect = object.Get<HotFix_Project::BloomEffect>();

@@ -66,9 +66,10 @@ class MapCameraController : public Engine::Component {
   Engine::Camera* CurCamera() const { return _camera; }
 
   void UpdateController();
-  void Dispose();  // lets go of the camera
+  void FindCamera();  // on its own object
+  void Dispose();     // lets go of the camera
 
-  void OnCreate() override;
+  void OnCreate() override { FindCamera(); }
   void LateUpdate() override { UpdateController(); }
   void OnDestroy() override;
 

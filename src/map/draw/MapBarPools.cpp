@@ -101,4 +101,10 @@ BAR_POOL(cityBars, MapCityBaseInfoWindow, PreloadUICityInfo, GetCityInfoWindow, 
 BAR_POOL(armyBars, MapArmyInfoWindow, PreloadUIArmyInfo, GetArmyInfoWindow, RecycleArmyInfoWindow)
 #undef BAR_POOL
 
+void MapResController::ClearBars() {
+  auto clear = [](auto&... pools) { (pools.Clear(), ...); };
+  clear(bars->landBars, bars->soldierBars, bars->resBars, bars->fogUnlockBars, bars->cityBars,
+        bars->armyBars);
+}
+
 }  // namespace HotFix_Project

@@ -131,6 +131,7 @@ void MapResController::Dispose() {
   if (all.landSelectEffect) all.landSelectEffect->Dispose();
   all.landSelectEffect = nullptr;
   unload(BlockEffectMatPath, std::exchange(all.blockEffectMat, nullptr));
+  ClearBars();  // what they hang on goes, too
   MapObjResPool::Dispose();
   for (Ref<Object>* container :
        {&all.cityContainer, &all.territoryContainer, &all.cityBigContainer, &all.camEffectContainer,

@@ -95,6 +95,7 @@ class MapResController : public IMapController {
   static void PreloadUIFogUnlockWindow();
   static void PreloadUICityInfo();
   static void PreloadUIArmyInfo();
+  static void ClearBars();  // those that wait
   static std::shared_ptr<MapLandBarWindow> GetLandBarWindow();
   static std::shared_ptr<MapSoldierBarWindow> GetSoldierBarWindow();
   static std::shared_ptr<MapResBarWindow> GetResBarWindow();

@@ -63,6 +63,7 @@ void MapManager::InitController() {
 
 void MapManager::DisposeControllers() {
   if (controllers.empty()) return;
+  SetIsCanInputInteractive(false);
   if (MapServerView* view = MapServerView::Get()) End(view);
   if (leader) std::exchange(leader, nullptr)->Dispose();
   End(startCloudEffectCtrl);

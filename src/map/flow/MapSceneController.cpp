@@ -51,22 +51,31 @@ void MapSceneController::Init(int32_t curX, int32_t curZ) {
 void MapSceneController::ShowWorldMap() {
   Engine::Gestures().twists = false;
   _moveMsgCtrl->Init(this, _camCtrl);
-  if (!_isInited) {
-    GameCameraVision& vision = _camCtrl->CameraVision();
-    vision.enterCityEvent.Add({this, &MapSceneController::OnEnterCityEvent});
-    vision.exitCityEvent.Add({this, &MapSceneController::OnExitCityEvent});
-    vision.enterTileEvent.Add({this, &MapSceneController::OnEnterTileEvent});
-    vision.exitTileEvent.Add({this, &MapSceneController::OnExitTileEvent});
-    vision.gridPosChangeEvent.Add({this, &MapSceneController::OnGridPosChangeEvent});
+  if (!vision) {
+    vision = &_camCtrl->CameraVision();
+    vision->enterCityEvent.Add({this, &MapSceneController::OnEnterCityEvent});
+    vision->exitCityEvent.Add({this, &MapSceneController::OnExitCityEvent});
+    vision->enterTileEvent.Add({this, &MapSceneController::OnEnterTileEvent});
+    vision->exitTileEvent.Add({this, &MapSceneController::OnExitTileEvent});
+    vision->gridPosChangeEvent.Add({this, &MapSceneController::OnGridPosChangeEvent});
   }
   Debug::Log("ShowWorldMap ================ X={0},Y={1}", _curEnterGridX, _curEnterGridZ);
   _camCtrl->InitCameraPos(_curEnterGridX, _curEnterGridZ);
   TellVisionGridPos(_curEnterGridX, _curEnterGridZ);
-  _isInited = true;
 }
 
 void MapSceneController::UpdateController() {
-  if (_isInited) _moveMsgCtrl->MoveMsgUpdate();
+  if (vision) _moveMsgCtrl->MoveMsgUpdate();
+}
+
+// The camera stays when the map is furnished anew.
+void MapSceneController::Dispose() {
+  if (!vision) return;
+  vision->enterCityEvent.Remove({this, &MapSceneController::OnEnterCityEvent});
+  vision->exitCityEvent.Remove({this, &MapSceneController::OnExitCityEvent});
+  vision->enterTileEvent.Remove({this, &MapSceneController::OnEnterTileEvent});
+  vision->exitTileEvent.Remove({this, &MapSceneController::OnExitTileEvent});
+  vision->gridPosChangeEvent.Remove({this, &MapSceneController::OnGridPosChangeEvent});
 }
 
 void MapSceneController::OnGridPosChangeEvent(int32_t, int32_t, int32_t curX, int32_t curZ) {

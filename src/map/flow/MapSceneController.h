@@ -12,6 +12,10 @@ namespace Engine {
 class Object;
 }
 
+namespace Code::Map {
+class GameCameraVision;
+}
+
 namespace HotFix_Project {
 
 class MapCameraController;
@@ -25,6 +29,7 @@ class MapSceneController : public IMapController {
   void Init(int32_t curX, int32_t curZ);
   void ShowWorldMap();
   void UpdateController() override;
+  void Dispose() override;
 
   int32_t CurEnterGridX() const { return _curEnterGridX; }
   int32_t CurEnterGridZ() const { return _curEnterGridZ; }
@@ -42,8 +47,8 @@ class MapSceneController : public IMapController {
 
   MapCameraController* _camCtrl = nullptr;
   MapSceneMoveMsgController* _moveMsgCtrl = nullptr;
+  Engine::Ref<Code::Map::GameCameraVision> vision;  // once the map is shown
   int32_t _curEnterGridX = 0, _curEnterGridZ = 0;
-  bool _isInited = false;
   Markers tileDic, cityDic;
 };
 

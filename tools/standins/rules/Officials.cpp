@@ -234,7 +234,8 @@ void AddOfficialRules(World& world) {
   world.Rule<CgLevy>([officials, &world](const CgLevy&, PlayerData& changes) {
     int64_t gathered = officials->Gathered();
     int32_t luck = officials->Work(Levy, changes);
-    world.Pay(CURRENCY_DOLLAR, -gathered * luck, changes);
+    world.Pay(CURRENCY_DOLLAR, -std::min(gathered, std::numeric_limits<int64_t>::max() / luck) * luck,
+              changes);
     Part(changes.cityModule).totalMoney = 0;
     changes.cityModule->lastTime = Engine::Time().UtcMilliseconds();
     return GcLevy{.critTimes = luck};
