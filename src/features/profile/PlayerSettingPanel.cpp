@@ -115,6 +115,7 @@ class SettingRow : public RowOf<SettingParts, Setting> {
     flag->object.SetActive(setting.flag != nullptr);
     if (setting.flag) flag->SetSpriteName(setting.flag);
   }
+  void ShowSelected(bool) override {}  // the switch tells enough
 };
 
 struct PlayerSettingParts {

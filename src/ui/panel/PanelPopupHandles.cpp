@@ -35,6 +35,12 @@ class AddCommonBgPanelHandle : public BasePanelPopupHandle {
     ShowNewest();
   }
 
+  // The second tap of two on the button that opened it is not for the background.
+  void OnExecuteShowAfter(BasePanelShowWindow& window, Parameter&) override {
+    auto shown = std::ranges::find(_commonBgInfoList, window.PanelShowId, &Shown::id);
+    if (shown != _commonBgInfoList.end()) shown->hasCome = true;
+  }
+
   void OnExecuteHideAfter(BasePanelShowWindow& window, Parameter&) override {
     if (!std::erase_if(_commonBgInfoList, [&](const Shown& shown) { return shown.id == window.PanelShowId; }))
       return;
@@ -60,6 +66,7 @@ class AddCommonBgPanelHandle : public BasePanelPopupHandle {
     CommonBgInfo info;
     int32_t id, depth;
     std::weak_ptr<BasePanelShowWindow> window;
+    bool hasCome = false;
   };
 
   bool MakeBackground(Object* layer) {
@@ -85,7 +92,8 @@ class AddCommonBgPanelHandle : public BasePanelPopupHandle {
   }
 
   void OnClickBtn() {
-    auto window = _commonBgInfoList.empty() ? nullptr : _commonBgInfoList.back().window.lock();
+    if (_commonBgInfoList.empty() || !_commonBgInfoList.back().hasCome) return;
+    auto window = _commonBgInfoList.back().window.lock();
     if (window && window->MaskInteractive) window->OnClickMask();
   }
 

@@ -64,6 +64,19 @@ TEST_F(ShowModes, TheBackgroundServesTheTopmostWindow) {
   EXPECT_TRUE(Gestures().IsEnabled());
 }
 
+TEST_F(ShowModes, WhoTapsTwiceOpensAScreenWithABackgroundAllTheSame) {
+  mail.modes = {{Mode::ADD_COMMON_BG, {}}, {Mode::ANIMATED, {}}};
+  PanelUtils::OpenPanel(PanelID::MailPanel);
+  Frame(4);
+  ASSERT_TRUE(Background());
+  Tap(besideWindows);
+  Frame(60);
+  EXPECT_TRUE(mail.IsOpen());
+  Tap(besideWindows);
+  Frame(60);
+  EXPECT_FALSE(mail.IsOpen());
+}
+
 TEST_F(ShowModes, AMaskKeepsTouchesOutAndLeadsBackOnce) {
   skill.modes = {{Mode::ADD_MASK, {}}, {Mode::ADD_BLACK_MASK, false}};
   PanelUtils::OpenPanel(PanelID::HeroSkillPop);
