@@ -117,7 +117,7 @@ TEST_F(BagScreen, SaysWhatHasNoUseNow) {
   TapWay("Use");
   EXPECT_FALSE(told.empty());
   world->player.officialModule->officialMap->datas.Get(3)->stamina = 100;
-  TapCell("bagGrid", "Drill hourglass, 5 minutes");
+  TapCell("bagGrid", "Drill hourglass, 5 min");
   for (int32_t tries = 0; tries < 2; tries++) {
     told.clear();
     TapWay("Use");
@@ -139,7 +139,7 @@ TEST_F(BagScreen, UsesThingsOnOfficialsAndHeroes) {
     std::function<int64_t()> figure;
   };
   for (const Case& thing :
-       {Case{"Drill hourglass, 5 minutes", drill}, {"Chronicle, 100 experience", learnt}}) {
+       {Case{"Drill hourglass, 5 min", drill}, {"Chronicle, 100 XP", learnt}}) {
     Open(bag);
     const int64_t before = thing.figure();
     TapCell("bagGrid", thing.name);

@@ -120,7 +120,6 @@ class SettingRow : public RowOf<SettingParts, Setting> {
 
 struct PlayerSettingParts {
   Ref<Label> titleLabel, allianceName, idLabel;
-  Ref<Object> who;
   Ref<SpriteWidget> headTexture, picture;  // his portrait; behind the switches, what they are about
   Ref<UIToggleGroup> tab;
   RowsOf<SettingRow> settings;
@@ -145,15 +144,15 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
   void UpdatePanelData() override {
     // The game on the device has no server that could tell news, or that would know a name.
     bool hasServer = BaseUIProcessor::HasPanel(PanelID::PlayerDetail);
-    window->who->SetActive(hasServer);
     window->tab->SetOptionDisabled(0, !hasServer);
     const LordInfoGameData& lord = *GameData::Instance().LordInfoData;
     window->headTexture->SetSpriteName(lord.Head());
-    window->allianceName->SetText(lord.Name());
+    window->allianceName->SetText(hasServer ? lord.Name() : "");
     std::string server = Logic::LoginMgr::I().ServerName(Logic::LoginMgr::GetLastLoginServerId());
     if (!server.empty())
       server = Format(" · {0} {1}", {LocalizationManager::GetContent("setting018"), server});
-    window->idLabel->SetText(Format("ID {0}{1}", {StateValue(&Game::Protocols::MPlayerData::id), server}));
+    window->idLabel->SetText(
+        hasServer ? Format("ID {0}{1}", {StateValue(&Game::Protocols::MPlayerData::id), server}) : "");
     window->tab->SetOption(hasServer ? 0 : 1, true);
   }
 
