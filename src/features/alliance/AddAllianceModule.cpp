@@ -136,6 +136,7 @@ class CreateAlliancePanel : public UIPanel<PanelID::CreateAlliancePanel, WindowO
               {window->canelBtn->label, "heroText002"},
               {window->createBtn->keyText, "lianmengText022"}});
     window->allianceInput->SetDefaultText(LocalizationManager::GetContent("lianmengText019"));
+    window->allianceDecInput->SetDefaultText(LocalizationManager::GetContent("allianceDeclarationHint"));
   }
   void AddEvent() override {
     OnClick(window->closeBtn, &CreateAlliancePanel::HidePanel);

@@ -100,9 +100,10 @@ constexpr TextEditor aliasName{.title = "lianmengText029",
                                  return Rename<CgAllianceRenameAliasName>(typed, AllianceUtils::IsAliasName);
                                }};
 
-constexpr TextEditor declaration{.title = "修改联盟宣言", .request = [](const std::string& typed) {
-                                   return IMessage(CgAllianceUpdateDeclaration{.declaration = typed});
-                                 }};
+constexpr TextEditor declaration{
+    .title = "修改联盟宣言", .hint = "allianceDeclarationHint", .request = [](const std::string& typed) {
+      return IMessage(CgAllianceUpdateDeclaration{.declaration = typed});
+    }};
 
 using Editors =
     UIProcessor<TextEditorPanel<PanelID::AllianceUpdateName, GcAllianceRename, name>,

@@ -36,6 +36,7 @@ struct TitleRowParts {
 class AllianceTitleItemWindow : public RowOf<TitleRowParts, AllianceRankNameViewModel> {
   void InitShow(Object* object) override {
     RowOf::InitShow(object);
+    inputBtn->SetDefaultText(LocalizationManager::GetContent("allianceNewTitle"));
     inputBtn->onChange.Set([this](InputField& field) {
       if (AllianceRankNameViewModel* rank = ItemRecord()) rank->Typed = field.Value();
     });

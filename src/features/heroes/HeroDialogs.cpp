@@ -212,7 +212,7 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
     window->thing->SetActive(skill != nullptr);
     if (!skill) return;
     HeroThing described(*skill);
-    described.name += " x1";
+    described.name += " " + LocalizationManager::GetContent("x{0}", 1);
     thing.Show(described);
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
