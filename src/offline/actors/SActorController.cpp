@@ -65,12 +65,6 @@ bool NeedsTreatment(const PlayerSoldier& soldier) {
          (soldier.IsDead() || (MustBeUnhurtToFight() && !soldier.Lossless()));
 }
 
-int64_t SumOfBest(std::vector<int64_t> powers, int32_t count) {
-  std::ranges::sort(powers, std::greater());
-  powers.resize(std::min(powers.size(), static_cast<size_t>(std::max(count, 0))));
-  return std::accumulate(powers.begin(), powers.end(), int64_t{0});
-}
-
 int32_t FreeMarches() { return SGameConfig::maxMarchSoldierCount - Island().armyCtrl->MarchCount(); }
 
 }  // namespace
@@ -162,13 +156,6 @@ int64_t SActorController::TotalPower() const {
   for (const auto& [uid, soldier] : _allPlayerSoldierDic)
     if (soldier && !soldier->IsDead()) power += soldier->Power();
   return power;
-}
-
-int64_t SActorController::BestPower() const {
-  std::vector<int64_t> powers;
-  for (const auto& [uid, soldier] : _allPlayerSoldierDic)
-    if (soldier) powers.push_back(soldier->Power());
-  return SumOfBest(std::move(powers), SGameConfig::maxMarchSoldierCount);
 }
 
 void SActorController::CalcTotalPower() { GameFrame::DispatchEvent(ME_RefreshPower()); }
@@ -420,7 +407,9 @@ int64_t SActorController::StrongestPower() const {
   std::vector<int64_t> powers;
   for (const auto& [uid, soldier] : _allPlayerSoldierDic)
     if (soldier && CanFight(*soldier)) powers.push_back(soldier->CurPower());
-  return SumOfBest(std::move(powers), FreeMarches());
+  std::ranges::sort(powers, std::greater());
+  powers.resize(std::min(powers.size(), static_cast<size_t>(std::max(FreeMarches(), 0))));
+  return std::accumulate(powers.begin(), powers.end(), int64_t{0});
 }
 
 bool SActorController::CanFight(const PlayerSoldier& soldier) const {

@@ -63,7 +63,6 @@ class SActorController : public IMapController {
   bool CheckHaveWaitPlaceholderNpcLandCount() const { return GetWaitPlaceholderNpcLandCount() > 0; }
 
   int64_t TotalPower() const;  // of the player's soldiers that can fight
-  int64_t BestPower() const;   // of as many as may set out, once all are healed and at home
   void CalcTotalPower();       // it may have changed: the main screen shows it again
 
   // Armies

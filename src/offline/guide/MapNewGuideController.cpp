@@ -199,6 +199,10 @@ void MapNewGuideController::TrainSoldierFinish() {
   if (trainGuideCount > 0) return ShowTrainingHint(true);
   if (!curMeta || curMeta->type != static_cast<int32_t>(StepType::Train) || trainGuideCount < 0) return;
   Print("=======TrainGuidEnd=======");
+  const auto& soldiers = Manager().actorCtrl->AllPlayerSoldier();
+  if (!soldiers.Empty())
+    if (const PlayerSoldier* recruit = std::prev(soldiers.end())->second; recruit && recruit->GetPlaceholderLand())
+      LookAt(*recruit->GetPlaceholderLand());
   EndStep();
 }
 

@@ -64,11 +64,13 @@ std::vector<NpcLand*> LandsInReach() {
   return lands;
 }
 
-bool CanAnyLandBeWon() {
+bool MayAnyLandFall() {
   const SActorController& actors = *Island().actorCtrl;
-  return std::ranges::any_of(LandsInReach(), [&, power = actors.BestPower()](const NpcLand* land) {
-    return power >= land->Power() && actors.HaveSoldierByLevel(land->landNpcMeta->condition);
-  });
+  return Island().armyCtrl->MarchCount() > 0 || std::ranges::any_of(LandsInReach(), [&](const NpcLand* land) {
+           return actors.HaveSoldierByLevel(land->landNpcMeta->condition) &&
+                  actors.Foresee(*land, actors.GetFormationByPower(*land, land->CurPower())) <=
+                      BattleDifficulty::Normal;
+         });
 }
 
 }  // namespace HotFix_Project::VQD

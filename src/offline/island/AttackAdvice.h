@@ -18,7 +18,7 @@ struct AttackObstacle {
 AttackObstacle FindAttackObstacle(const NpcLand& land);
 
 std::vector<NpcLand*> LandsInReach();  // beside the player's own, and under no cloud
-// With the best of his soldiers, wherever they are now.
-bool CanAnyLandBeWon();
+// To those who would march there now, or to an army that is out.
+bool MayAnyLandFall();
 
 }  // namespace HotFix_Project::VQD

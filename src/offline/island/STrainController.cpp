@@ -58,16 +58,18 @@ void STrainController::Offer(int32_t soldierId) {
   RememberQueue();
 }
 
+// Every second. Soldiers need a while to come home from a fight.
 void STrainController::OfferWhoCanBePaid() {
+  constexpr int32_t patience = 10;
   const auto* drawn = MetaDemo_Soldier::Get(drawnSoldierId);
   if (!drawn || curTrainQueueCount > 0) return;
   const int64_t gold = SaveUtils::ShownGold();
+  poorSeconds = gold >= drawn->cost || MayAnyLandFall() ? 0 : poorSeconds + 1;
   const MetaDemo_Soldier* offered = drawn;
-  if (gold < drawn->cost && !CanAnyLandBeWon())
-    for (int32_t level = drawn->level - 1; level > 0 && offered == drawn; level--)
-      if (const auto* weaker = MetaDemo_Soldier::GetMetaListByLevel(level, drawn->type);
-          weaker && weaker->cost <= gold)
-        offered = weaker;
+  for (int32_t level = drawn->level - 1; poorSeconds > patience && offered == drawn && level > 0; level--)
+    if (const auto* weaker = MetaDemo_Soldier::GetMetaListByLevel(level, drawn->type);
+        weaker && weaker->cost <= gold)
+      offered = weaker;
   if (offered->id != curTrainSoldierId) Offer(offered->id);
 }
 

@@ -110,7 +110,7 @@ class Barracks : public Island {
   }
   static void Earn(int64_t gold) {
     SaveUtils::GMGold(gold);
-    Pass(1.1);
+    Pass(12);
   }
   static std::vector<int32_t> SoldiersAtHome() {
     std::vector<int32_t> levels;
@@ -142,7 +142,8 @@ TEST_F(Barracks, GivesWhoIsPaidForWhateverGoldComesMeanwhile) {
   ASSERT_EQ(Offered().level, 1);
   SaveUtils::GMGold(160);
   EXPECT_TRUE(Train() && Train());
-  Earn(1'000'000);
+  SaveUtils::GMGold(1'000'000);
+  Pass(1.2);
   EXPECT_EQ(SoldiersAtHome(), (std::vector{1}));
   EXPECT_EQ(Offered().level, 1);
   Restart();
