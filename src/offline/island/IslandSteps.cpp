@@ -33,11 +33,6 @@ namespace {
 
 SMapManager& Island() { return SMapManager::Instance(); }
 
-// Its picture in the interface, as the map shows it.
-std::string LookOf(int32_t level) {
-  return level >= 3 ? "cityHall5" : level == 2 ? "cityHall4" : "cityHall2";
-}
-
 void GoTo(Engine::Vector2Int place) { MapManager::Instance().cameraCtrl->MoveToTarget(place, true); }
 
 void OpenMenuOf(const NpcLand& land) {
@@ -138,7 +133,7 @@ std::optional<CastleGoal> IslandSteps::TellCastle() const {
   if (!next) return {};
   constexpr int32_t ownGround = 9;  // the castle's, which is no conquest
   CastleGoal goal{.level = next->level,
-                  .look = LookOf(next->level),
+                  .look = MapMainBuildingController::LookOf(next->level),
                   .lands = Island().mapCtrl->mapCityData->LandCount() - ownGround,
                   .landsNeeded = next->territory - ownGround,
                   .gold = SaveUtils::ShownGold(),

@@ -34,7 +34,7 @@ using Engine::Object;
 
 namespace {
 
-constexpr int32_t modelCount = 3;  // higher levels look like the last one
+constexpr int32_t modelCount = 3;  // the last one grows on with each level
 constexpr double levelUpScreenDelay = 2, levelLabelDelay = 3;
 
 SMapManager& Manager() { return SMapManager::Instance(); }
@@ -82,6 +82,7 @@ void MapMainBuildingController::FindModels() {
     if (auto* animation = model->GetBelow<Engine::Animation>(true)) mainBuildingAnim.push_back(animation);
   }
   ShowModel(std::min(curLevel, modelCount));
+  GrowModel();
 }
 
 void MapMainBuildingController::ShowModel(int32_t level) {
@@ -90,6 +91,19 @@ void MapMainBuildingController::ShowModel(int32_t level) {
   if (curCityModel) curCityModel->SetActive(false);
   curCityModel = mainBuldingObjDic[level - 1];
   curCityModel->SetActive(true);
+}
+
+void MapMainBuildingController::GrowModel() {
+  if (!curCityModel || curLevel <= modelCount) return;
+  const std::string present = Engine::Format("Level{0}", {curLevel});
+  if (!curCityModel->FindChild(present)) return;
+  for (Object* part : curCityModel->Children()) part->SetActive(part->name == present);
+}
+
+std::string MapMainBuildingController::LookOf(int32_t level) {
+  constexpr int32_t looks[] = {2, 4, 5};  // others follow in order
+  const int32_t look = level <= modelCount ? looks[std::max(level, 1) - 1] : std::min(level + 2, 12);
+  return Engine::Format("cityHall{0}", {look});
 }
 
 void MapMainBuildingController::RefreshLevelParam(const MetaDemo_Building* row) {
@@ -140,6 +154,7 @@ void MapMainBuildingController::LevelUp() {
     bar->RefreshBtnState(false, SGameConfig::trainNeedResCount);
   RenderUIInfo();  // the new level is on it
   ShowModel(curLevel);
+  GrowModel();
   Engine::CallAfter(&timerOwner, levelUpScreenDelay,
                     [&paid] { ScreenTurns::Open(PanelID::CityHallLevelUpPanel, &paid); });
   Engine::CallAfter(&timerOwner, levelLabelDelay,

@@ -40,6 +40,7 @@ class MapMainBuildingController : public IMapController {
   int32_t GetLevelUpCount() const;  // lands that are missing for the next level
   bool IsMaxLevel() const { return curLevel >= maxCityLevel; }
   std::string CurBuildingName() const;
+  static std::string LookOf(int32_t level);  // a sprite of the interface
   void CloseLevelUpPanel() { curCityHallPanelAfterLevel = curLevel; }
   void AutoSetLand();
 
@@ -48,6 +49,7 @@ class MapMainBuildingController : public IMapController {
   void CheckLevelUp();  // every second
   void LevelUp();
   void ShowModel(int32_t level);
+  void GrowModel();
 
   int32_t maxCityLevel = 5;
   const Game::Meta::MetaDemo_Building* nextLevelBuilding = nullptr;  // none at the top

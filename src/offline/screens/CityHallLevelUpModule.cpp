@@ -56,6 +56,7 @@ class CityHallLevelUpPanel
     ShowSoldier(now, *window->iconRight, *window->rightLevel);
     window->cityHall2->SetActive(city.level == 2);
     window->cityHall3->SetActive(city.level != 2);
+    window->cityHall3->Get<SpriteWidget>()->SetSpriteName(MapMainBuildingController::LookOf(city.level));
     SCommonUtils::PlaySound(SAudioConst::CastleLevelUp);
   }
 

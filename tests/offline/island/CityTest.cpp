@@ -1,4 +1,6 @@
 // What gold buys and where it comes from: training, fog, the city hall, chests.
+#include <set>
+
 #include "engine/kit/Label.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/draw/MapPiece.h"
@@ -317,6 +319,27 @@ TEST_F(Island, TheCityHallGrowsWithLandAndGold) {
   for (int32_t i = 0; i < MetaDemo_Building::Count(); i++) hall.TryLevelUp();
   EXPECT_TRUE(hall.IsMaxLevel());
   EXPECT_EQ(hall.GetLevelUpCount(), 0);
+}
+
+TEST_F(Island, EachCityHallLooksItsOwnWay) {
+  Enter();
+  std::set<std::string> looks;
+  auto look = [&] {
+    std::string pieces;
+    for (const MapPiece* piece : Engine::Object::FindInScene("CityHall")->GetAllBelow<MapPiece>())
+      pieces += piece->sprite->name + " ";
+    const auto& portraits = *Engine::Resources::Load<Engine::Atlas>("Res/Atlas/Large");
+    EXPECT_TRUE(portraits.Find(MapMainBuildingController::LookOf(Manager().mainBuildingCtrl->curLevel)));
+    return looks.insert(pieces).second;
+  };
+  SaveUtils::GMGold(100'000'000);
+  EXPECT_TRUE(look());
+  for (int32_t level = 2; level <= MetaDemo_Building::Count(); level++) {
+    Manager().mainBuildingCtrl->TryLevelUp();
+    EXPECT_TRUE(look()) << level;
+  }
+  Restart();
+  EXPECT_FALSE(look()) << "it stays as it was";
 }
 
 TEST_F(Island, TheNextCityHallIsInSightUntilItsButtonIs) {
