@@ -34,6 +34,21 @@ TEST_F(FeatureScreen, AHeroShowsHisFiguresAndStars) {
   factory.DestroyItem(item);
 }
 
+TEST_F(FeatureScreen, AHeroForAPostShowsHisQualityInStars) {
+  using Game::Meta::MetaHero;
+  const MetaHero& best = *std::ranges::max_element(MetaHero::GetAll(), {}, &MetaHero::quality);
+  ItemDataFactory<HeroIconDataWindow> factory;
+  auto item = factory.CreateItem(nullptr);
+  auto cell = std::dynamic_pointer_cast<HeroIconDataWindow>(item);
+  ASSERT_TRUE(cell);
+  for (int32_t i = 0; i < 7; i++) Engine::Object::Create("Star", &cell->starAreaGrid->object);
+  cell->SetData(std::make_shared<HeroViewModel>(best, 999, 8, 1));
+  EXPECT_EQ(std::ranges::count_if(cell->starAreaGrid->object.Children(),
+                                  [](const auto* star) { return star->IsActive(); }),
+            best.quality);
+  factory.DestroyItem(item);
+}
+
 TEST_F(FeatureScreen, AHeroForAnArmyShowsWhatHeIsBusyWith) {
   UpdateState(R"({
     "heroModule": {"heroMap": {"datas": {

@@ -32,13 +32,16 @@ void EquipDesItemWindow::Show(EquipProperty& property) {
 }
 
 void HeroIconDataWindow::Show(HeroViewModel& hero) {
-  icon->SetSpriteName("uzda_head_hero_temp");
+  const auto* meta = hero.Meta();
+  if (!meta) return;
+  icon->SetSpriteName(meta->icon);
+  quality->SetSpriteName(HeroUtils::GetHeroNewHeadBG(*meta));
+  kind->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
+  name->SetText(LocalizationManager::GetContent(meta->name));
   levelLbl->SetText(Engine::ToText(hero.Level));
-  if (appointedObj) appointedObj->SetActive(IsNotCurrentShowIocn && hero.IsAppointed);
   starAreaGrid->Show(hero.Quality());
-}
-void HeroIconDataWindow::ShowSelected(bool selected) {
-  if (selectedObj) selectedObj->SetActive(selected);
+  appointedObj->SetActive(hero.IsAppointed);
+  officaleTypeSpr->SetSpriteName(OfficialViewUtils::GetTypeSpr(HeroGameData::OfficeOf(hero.Id)));
 }
 
 void HeroIconItemWindow::Show(ChooseArmyHeroViewModel& choice) {

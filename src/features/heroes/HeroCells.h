@@ -36,20 +36,18 @@ class EquipDesItemWindow : public RowOf<EquipDesItemParts, EquipProperty> {
 };
 
 struct HeroIconParts {
-  Engine::Ref<Engine::Label> levelLbl;
-  Engine::Ref<Engine::Object> selectedObj, appointedObj;
-  Engine::Ref<Engine::SpriteWidget> icon, bg;
+  Engine::Ref<Engine::SpriteWidget> icon, quality, kind, officaleTypeSpr;
+  Engine::Ref<Engine::Label> levelLbl, name;
+  Engine::Ref<Engine::Object> selectedObj,
+      appointedObj;  // chosen, and busy with another post, which the sprite tells
   Engine::Ref<StarRow> starAreaGrid;
 };
 
-// A hero who may be appointed to an office. The stars tell his quality.
+// A hero who may be appointed to a post. The stars tell his quality, by which the list is sorted.
 class HeroIconDataWindow : public RowOf<HeroIconParts, HeroViewModel> {
- public:
-  bool IsNotCurrentShowIocn = true;  // false for the one who holds the office now: he needs no mark
-
  protected:
   void Show(HeroViewModel& hero) override;
-  void ShowSelected(bool selected) override;
+  void ShowSelected(bool selected) override { selectedObj->SetActive(selected); }
 };
 
 // A hero who may lead an army.

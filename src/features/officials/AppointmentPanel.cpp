@@ -4,18 +4,16 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "features/GameData.h"
-#include "features/heroes/HeroUtils.h"
+#include "features/heroes/HeroCells.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
-#include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
-#include "ui/widgets/StarRow.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -25,33 +23,10 @@ using namespace Game::Protocols;
 
 namespace {
 
-struct AppointmentItemParts {
-  Ref<SpriteWidget> icon, quality, kind, officaleTypeSpr;
-  Ref<Label> levelLabel, name;
-  Ref<StarRow> starArea;
-  Ref<Object> selectBG, officaleObj;  // chosen, and busy with another post, which the sprite tells
-};
-
-class OfficialeAppointmentItemDataWindow : public RowOf<AppointmentItemParts, HeroViewModel> {
-  void Show(HeroViewModel& hero) override {
-    const auto* meta = hero.Meta();
-    if (!meta) return;
-    icon->SetSpriteName(meta->icon);
-    quality->SetSpriteName(HeroUtils::GetHeroNewHeadBG(*meta));
-    kind->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
-    name->SetText(LocalizationManager::GetContent(meta->name));
-    levelLabel->SetText(Format("Lv.{0}", {hero.Level}));
-    starArea->Show(hero.Star);
-    officaleObj->SetActive(hero.IsAppointed);
-    officaleTypeSpr->SetSpriteName(OfficialViewUtils::GetTypeSpr(HeroGameData::OfficeOf(hero.Id)));
-  }
-  void ShowSelected(bool selected) override { selectBG->SetActive(selected); }
-};
-
 struct AppointmentParts {
   Ref<Label> topInfoLbl, currHeroName, currHeroLvLbl, staminaLbl, currHeroPropertyLbl;
   Ref<Object> currHero;
-  RowsOf<OfficialeAppointmentItemDataWindow> dataGrid;
+  RowsOf<HeroIconDataWindow> dataGrid;
   Ref<UITextImageComponent> confirmBtn;
 };
 
@@ -66,8 +41,9 @@ class OfficialAppointmentSubPanel
   void UpdatePanelData() override {
     const auto* opened = OpenData<OfficialPanelOpenData>();
     post = static_cast<int32_t>(opened ? opened->OfficialTypeID : CommonOfficial::OfficialFunctionType::None);
-    window->topInfoLbl->SetText(LocalizationManager::GetContent(
-        "{0}-{1}", LocalizationManager::GetContent("officialBtnAppoint"), OfficialViewUtils::GetTypeName(post)));
+    window->topInfoLbl->SetText(
+        LocalizationManager::GetContent("{0}-{1}", LocalizationManager::GetContent("officialBtnAppoint"),
+                                        OfficialViewUtils::GetTypeName(post)));
 
     const auto posts = GameData::Instance().OfficialData->GetAppointedHeros(false);
     auto postOf = [&](const HeroViewModelPtr& hero) {
