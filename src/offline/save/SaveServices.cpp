@@ -97,7 +97,8 @@ void SaveServices::Send(Request request) {
     askAgain.Call(pause, [this] { AskAgain(); });
   } else {
     message.data = ToSyncRecord(player->playerCacheData, request.isCheck);
-    GamePrefs::SetString(twinMark + player->saveKey, MarkOf(player->playerCacheData));
+    request.mark = MarkOf(player->playerCacheData);
+    GamePrefs::SetString(twinMark + player->saveKey, request.mark);
   }
   if (request.isCheck && !request.isRead) {
     player->playerCacheData.check = "{}";
@@ -138,6 +139,9 @@ void SaveServices::ReconnectSuccess() {
 void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
   PlayerGameData* player = Player();
   if (sent.empty() || !player) return;
+  // A copy that is told twice is no answer to the next upload, whose gold it would take back.
+  const bool isOld = !answer.data.empty() && answer.data == lastAnswer;
+  if (isOld && !sent.front().isRead && sent.front().mark != lastMark) return;
   Request request = std::move(sent.front());
   sent.pop_front();
   const bool isSettled =
@@ -167,6 +171,10 @@ bool SaveServices::Settle(PlayerGameData& player, const Request& request, const 
   } catch (const std::runtime_error& exception) {
     Debug::LogError("OnSyncDataAck: {0}", exception.what());
     return !request.isRead || !player.IsNew();
+  }
+  if (!request.isRead) {
+    lastMark = request.mark;
+    lastAnswer = answer;
   }
   Debug::Log("{0},{1},{2},{3},{4},{5}", twin.officleLastTime, twin.energy, twin.gold, twin.material_1,
              twin.landList.Count(), twin.soldierList.Count());

@@ -48,6 +48,7 @@ class SaveServices : public Engine::Referable {
     bool isRead = false, isCheck = false;
     std::function<void()> callBack;
     int64_t revision = 0;  // of the save when it was sent
+    std::string mark;      // of an upload, by which its copy is known again
   };
   void TryRegister();
   void Send(Request request);
@@ -63,6 +64,7 @@ class SaveServices : public Engine::Referable {
   bool hasNoTwin = false;                  // the gateway has said so, which once may be a mistake
   std::deque<Request> sent;                // that wait for their answers, which come in this order
   std::deque<Request> unsent;              // that wait for a link
+  std::string lastMark, lastAnswer;        // of the last upload that a copy answered
   std::shared_ptr<PlayerCacheData> other;  // the twin that is further than what is played, until he chooses
   Engine::TimerHandle timerHandle;
   SteadyTimer goOn, askAgain;  // a change of scenes ends neither

@@ -297,6 +297,23 @@ TEST_F(Sync, EachAnswerBelongsToItsOwnRequest) {
   EXPECT_EQ(done, (std::vector{1, 2, 3}));
 }
 
+TEST_F(Sync, AnAnswerThatComesTwiceTakesNoGoldBack) {
+  Connect();
+  PlayerGameData& player = *SimulationDataCenter::Instance().playerGameData;
+  player.SaveCurrencyData(100);
+  Service().SaveToServer(false, nullptr, false);
+  const std::string first = NextRequest().data;
+  Answer(first);
+  player.SaveCurrencyData(200);
+  Service().SaveToServer(false, onAnswer, false);
+  Answer(first);
+  EXPECT_EQ(player.playerCacheData.gold, 200);
+  EXPECT_EQ(answered, 0) << "this one is still to come";
+  Answer(NextRequest().data);
+  EXPECT_EQ(player.playerCacheData.gold, 200);
+  EXPECT_EQ(answered, 1);
+}
+
 TEST_F(Sync, ALoginSurvivesALinkThatIsDownOrBreaks) {
   for (bool isRead : {true, false}) {
     SCOPED_TRACE(isRead ? "reads" : "sends");
