@@ -181,7 +181,7 @@ class Wanderer : Finger {
     LookOn();
     if (Sight() != before)
       answering.insert(path);
-    else
+    else if (!trouble)
       silent[path]++;
   }
 
