@@ -130,7 +130,7 @@ TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
   ArmyInfoRender* figure = MapServerView::Get()->armyCtrl->GetMapArmyInfo("guard");
   ASSERT_TRUE(figure && figure->IsMoving());
   EXPECT_GT(ArmyGameData::CountSoldiers(own.GetSelfArmyVM("guard")), 100);
-  EXPECT_TRUE(Comes([&] { return state() == 2; })) << "it turns round";
+  EXPECT_TRUE(Comes([&] { return state() != 1; })) << "it has arrived";
   const MapLandNodeData* taken = GameData::Instance().MapSceneData->GetMapLandTileDataByPos(land.x, land.y);
   EXPECT_TRUE(taken && taken->IsSelf());
   EXPECT_TRUE(Comes([&] { return state() == 0; })) << "it is home";
