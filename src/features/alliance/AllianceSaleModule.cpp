@@ -71,9 +71,9 @@ class CityItemWindow : public RowOf<CityRowParts, MAllianceAuctionData> {
 
 struct AllianceSaleParts {
   Ref<UIToggleGroup> tabs;  // announced, open
-  Ref<Label> contributionLabel, hintLabel;
+  Ref<Label> openCount, contributionLabel, hintLabel;
   RowsOf<CityItemWindow> cityGrid;
-  Ref<Object> currentCityInfo;
+  Ref<Object> detail, currentCityInfo;  // at the side of the list; of the chosen city
   Ref<Label> cityNameLabel, countryNameLabel, countryLocalLabel, restTimeTextLabel, restTimeLabel,
       priceTextLabel, priceLabel, bidTextLabel, bidPriceLabel;
   Ref<Object> bidBtn;
@@ -159,6 +159,9 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
   // Each second, too: now and then a city is opened or sold.
   void ShowCities() {
     UpdateList();
+    const size_t openCount = TheAllianceData().AuctionList.size();
+    window->openCount->SetText(ToText(openCount));
+    window->openCount->object.Parent()->SetActive(openCount > 0 && !IsOpenTab());
     const auto& cities = IsOpenTab() ? TheAllianceData().AuctionList : TheAllianceData().ShowList;
     window->cityGrid->emptyHint->SetText(
         LocalizationManager::GetContent(IsOpenTab() ? "当前没有拍卖的城市" : "当前没有公示的城市"));
@@ -184,7 +187,8 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     bool isOpen = city && AllianceAuction::PhaseOf(*city) == Phase::Bidding;
     window->currentCityInfo->SetActive(city);
     const ItemDataList& cities = window->cityGrid->DataList();
-    window->hintLabel->object.SetActive(!city && cities && !cities->empty());
+    window->detail->SetActive(city || (cities && !cities->empty()));
+    window->hintLabel->object.SetActive(!city);
     window->hintLabel->SetText(LocalizationManager::GetContent("当前未选中"));
     window->bidBtn->SetActive(isOpen);
     window->customBtn->object.SetActive(isOpen);
