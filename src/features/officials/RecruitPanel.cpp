@@ -84,8 +84,12 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     int32_t price = isRested ? row->unitCost : setting.recruitCost;
     int64_t left =
         isRested ? stamina : GameData::Instance().CurrencyData->GetCurrencyCount(CURRENCY_GIVE_GOLD);
-    for (Label* label : {window->recruitCount.Get(), window->recruitCount2.Get()})
+    // A lord whom nobody serves yet gets the first one for nothing.
+    const bool isShort = left < price && !GameData::Instance().HeroData->GetHeroList().empty();
+    for (Label* label : {window->recruitCount.Get(), window->recruitCount2.Get()}) {
       label->SetText(ToText(price));
+      label->SetTone(isShort ? Tone::Bad : Tone::Usual);
+    }
     for (SpriteWidget* icon : window->JinbiIcon)
       icon->SetSpriteName(isRested ? "icon_xingdongli" : "icon_gold");
     window->remainvalueLabel->SetText(ResourceUtils::GetResourceShowStr(left));
