@@ -101,9 +101,9 @@ TEST(EarlyGame, BringsSomethingNewAndSomethingToDoAllTheTime) {
       EXPECT_LE(tired, minutes * 60 / 5) << "pace " << pace << ", seed " << seed;
     }
   }
-  // Two minutes are the goal, which chance may miss by one.
+  // Two minutes, which a few may miss by chance.
   std::ranges::sort(waits);
-  EXPECT_LE(waits[waits.size() / 2], 180) << "the longest wait of most players";
+  EXPECT_LE(waits[waits.size() * 2 / 3], 120) << "the longest wait of most players";
 }
 
 TEST(EarlyGame, GoesOnForWhoHasLostAllHisGoldAndBattles) {

@@ -14,7 +14,8 @@ class SensiblePlayer : public Hands {
 
   bool Act() {
     return Hands::OpenChest() || Hands::Collect() || Hands::RaiseCityHall() || Hands::Heal() || Merge() ||
-           Explore(5) || TrainWithGoldFor(5) || Fight() || TrainIfNeeded() || Explore(2);
+           Explore(5) || TrainWithGoldFor(5) || Fight() || TrainIfNeeded() || Explore(2) ||
+           TrainWithSavings();
   }
 
  private:
@@ -94,6 +95,12 @@ class SensiblePlayer : public Hands {
     const int32_t soldiers = static_cast<int32_t>(Manager().actorCtrl->AllPlayerSoldier().Count());
     if (isStrongEnough && soldiers >= 2 * SGameConfig::maxMarchSoldierCount) return false;
     if (!TrainWithGoldFor(1)) return false;
+    moves = 0;
+    return true;
+  }
+  // Rather than wait: without fights no gold comes.
+  bool TrainWithSavings() {
+    if (!Manager().trainCtrl->CheckCanTrain() || !Hands::Train()) return false;
     moves = 0;
     return true;
   }
