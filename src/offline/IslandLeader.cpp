@@ -276,7 +276,8 @@ std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(V
     actors->CancelPreviewArmyState();
     return target;
   }
-  actors->PreviewArmy(tile.x, tile.y, Island().synthesisCtrl->DraggedSoldier());
+  PlayerSoldier* dragged = Island().synthesisCtrl->DraggedSoldier();
+  actors->PreviewArmy(tile.x, tile.y, dragged, !dragged);
   target.difficulty = static_cast<int32_t>(actors->battleDifficulty);
   for (const PlayerSoldier* soldier : actors->PreviewArmySoldiers()) {
     target.army.push_back(soldier->soldierInfo->asset);

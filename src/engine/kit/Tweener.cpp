@@ -12,6 +12,7 @@ void Tweener::Update() {
   if (!started) {
     started = true;
     startTime = now + delay;
+    if (delay > 0) Sample(factor, false);  // waits where it begins
   }
   if (now < startTime) return;
   float step = ignoreTimeScale ? Time().unscaledDelta : Time().delta;

@@ -67,6 +67,16 @@ bool NeedsTreatment(const PlayerSoldier& soldier) {
 
 int32_t FreeMarches() { return SGameConfig::maxMarchSoldierCount - Island().armyCtrl->MarchCount(); }
 
+// As many as may set out, and no more than it takes.
+std::vector<PlayerSoldier*> FirstOf(std::vector<PlayerSoldier*> soldiers, int64_t targetPower) {
+  const size_t most = std::min(soldiers.size(), static_cast<size_t>(std::max(FreeMarches(), 0)));
+  int64_t power = 0;
+  size_t count = 0;
+  while (count < most && (count == 0 || power < targetPower)) power += soldiers[count++]->CurPower();
+  soldiers.resize(count);
+  return soldiers;
+}
+
 }  // namespace
 
 SActorController::SActorController()
@@ -375,19 +385,20 @@ NpcLand* SActorController::GetWaitPlaceholderNpcLand(PlayerSoldier* soldier) {
 
 // Armies
 
-void SActorController::PreviewArmy(int32_t x, int32_t z, PlayerSoldier* leader) {
+void SActorController::PreviewArmy(int32_t x, int32_t z, PlayerSoldier* leader, bool callsTheBest) {
   NpcLand* land = GetNpcLandByIndex(MapUtils::GetIndexFromGrid(x, z));
   if (!land) return Debug::LogError("PreviewArmy land is null");
   if (land->LandData() || Island().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative ||
       !SGameConfig::enableMultiArmyMarch)
     return;
-  const std::vector<PlayerSoldier*> army = GetFormationByPower(*land, land->CurPower(), leader);
+  std::vector<PlayerSoldier*> army = GetFormationByPower(*land, land->CurPower(), leader);
+  battleDifficulty = Foresee(*land, army);
+  if (callsTheBest && battleDifficulty == BattleDifficulty::Distant) army = GetStrongest(land->CurPower());
   for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)
     if (soldier && std::ranges::find(army, soldier.Get()) == army.end()) soldier->PreviewArmyState(false);
   previewArmySoldiers.assign(army.begin(), army.end());
   for (PlayerSoldier* soldier : army)
     if (soldier != leader) soldier->PreviewArmyState(true);
-  battleDifficulty = Foresee(*land, army);
 }
 
 BattleDifficulty SActorController::Foresee(const NpcLand& land,
@@ -442,14 +453,16 @@ std::vector<PlayerSoldier*> SActorController::GetFormationByPower(const NpcLand&
     return a.distance != b.distance ? a.distance < b.distance : a.soldier->CurPower() > b.soldier->CurPower();
   });
   std::vector<PlayerSoldier*> army;
-  int64_t power = 0;
-  for (const Candidate& candidate : candidates) {
-    if (static_cast<int32_t>(army.size()) >= FreeMarches()) break;
-    army.push_back(candidate.soldier);
-    power += candidate.soldier->CurPower();
-    if (power >= targetPower) break;
-  }
-  return army;
+  for (const Candidate& candidate : candidates) army.push_back(candidate.soldier);
+  return FirstOf(std::move(army), targetPower);
+}
+
+std::vector<PlayerSoldier*> SActorController::GetStrongest(int64_t targetPower) const {
+  std::vector<PlayerSoldier*> army;
+  for (const auto& [uid, soldier] : _allPlayerSoldierDic)
+    if (soldier && CanFight(*soldier)) army.push_back(soldier);
+  std::ranges::stable_sort(army, std::greater(), &PlayerSoldier::CurPower);
+  return FirstOf(std::move(army), targetPower);
 }
 
 // Those who have left since are not sent.

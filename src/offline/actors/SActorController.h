@@ -15,7 +15,7 @@
 
 namespace HotFix_Project::VQD {
 
-// Of a fight: Distant would be won, if the strongest soldiers stood nearer.
+// Of a fight: Distant takes the strongest soldiers, who live farther away.
 enum class BattleDifficulty : int32_t { None = -1, Easy, Normal, Hard, Distant };
 
 class SActorController : public IMapController {
@@ -69,8 +69,9 @@ class SActorController : public IMapController {
 
   BattleDifficulty battleDifficulty = BattleDifficulty::None;  // of the last preview
 
-  // With a leader he goes first, wherever he lives.
-  void PreviewArmy(int32_t x, int32_t z, PlayerSoldier* leader = nullptr);
+  // With a leader he goes first, wherever he lives. Where those who live nearest would lose, the best can be
+  // called from farther away.
+  void PreviewArmy(int32_t x, int32_t z, PlayerSoldier* leader = nullptr, bool callsTheBest = false);
   void CancelPreviewArmyState();  // hides its marks; the preview itself stays
   const std::vector<Engine::Ref<PlayerSoldier>>& PreviewArmySoldiers() const { return previewArmySoldiers; }
   std::vector<PlayerSoldier*> GetFormationByPower(const NpcLand& npcLand, int64_t targetPower,
@@ -96,6 +97,7 @@ class SActorController : public IMapController {
 
  private:
   int64_t StrongestPower() const;  // of as many soldiers as may set out
+  std::vector<PlayerSoldier*> GetStrongest(int64_t targetPower) const;
   PlayerSoldier* NewPlayerSoldier(const std::shared_ptr<SoldierInfo>& soldierInfo);
   void AddSavedSoldiers();
   void AddFirstSoldiers();

@@ -7,7 +7,6 @@
 #include "offline/actors/NpcLand.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/save/SGameConfig.h"
-#include "ui/panel/PanelUtils.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project::VQD {
@@ -30,8 +29,7 @@ void AttackHints::ExplainWhoMarches() {
   const std::string key = "KnowsWhoMarches_" + SimulationDataCenter::Instance().playerGameData->saveKey;
   if (GamePrefs::GetBool(key)) return;
   GamePrefs::SetBool(key, true);
-  // At once, beside the menu that it is about.
-  PanelUtils::OpenPanel(PanelID::GuideStoryPanel, GuideStoryData{.story = {"guideFront1"}});
+  GuideStoryUtils::ShowGuideStory({.story = {"guideFront1"}, .isRemark = true});
 }
 
 }  // namespace HotFix_Project::VQD

@@ -21,6 +21,8 @@ struct GuideStoryParts {
   Engine::Ref<Engine::Label> chatLabel, nameLabel;
   Engine::Ref<Engine::Object> nextBtn;  // covers the screen: a tap anywhere goes on
   Engine::Ref<Engine::Object> heroModel, npcModel;
+  Engine::Ref<Engine::Object> story, remark;  // one of them shows
+  Engine::Ref<Engine::Label> remarkLabel;
 };
 
 }  // namespace HotFix_Project
@@ -53,16 +55,25 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   }
 
  protected:
-  void AddEvent() override { OnClick(window->nextBtn, &GuideStoryPanel::OnNextClick); }
+  void AddEvent() override {
+    OnClick(window->nextBtn, &GuideStoryPanel::OnNextClick);
+    OnClick(window->remark, &GuideStoryPanel::OnNextClick);
+  }
   bool OnBackKey() override {
+    if (IsRemark()) return false;
     OnNextClick();
     return true;
+  }
+  PanelShowModes GetPanelPopupShowMode() override {
+    return IsRemark() ? PanelShowModes() : UIPanel::GetPanelPopupShowMode();
   }
 
   void UpdatePanelData() override {
     const auto* data = OpenData<GuideStoryData>();
     if (!data || story) return;
     story = std::make_shared<GuideStoryData>(*data);
+    if (window->story) window->story->SetActive(!story->isRemark);
+    if (window->remark) window->remark->SetActive(story->isRemark);
     const bool isHero = IsSpokenByHero(*story);
     if (window->heroModel) window->heroModel->SetActive(isHero);
     if (window->npcModel) window->npcModel->SetActive(!isHero);
@@ -74,12 +85,20 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   }
 
  private:
+  bool IsRemark() const {
+    const auto* data = OpenData<GuideStoryData>();
+    return data && data->isRemark;
+  }
+
   void OnLateUpdate() {
+    if (story->isRemark && ScreenTurns::IsMapCovered()) return;  // nobody can read it
     curTime -= UpdateManager::deltaTime();
     if (curTime > 0) return;
     if (index >= story->story.size()) return Close();
     curTime = static_cast<float>(MetaDemo_Setting::Inst()->dialogInterval);
-    window->chatLabel->SetText(MetaDemo_Key::GetStrByKey(story->story[index++]));
+    Engine::Label* label = story->isRemark ? window->remarkLabel : window->chatLabel;
+    if (label) label->SetText(MetaDemo_Key::GetStrByKey(story->story[index]));
+    index++;
     canSkip = false;
     skipTimer.Cancel();
     skipTimer = Engine::CallAfter(this, MetaDemo_Setting::Inst()->dialogPlayTime, [this] { canSkip = true; });

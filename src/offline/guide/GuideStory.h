@@ -2,7 +2,8 @@
 //
 //   GuideStoryUtils::ShowGuideStory({.story = row.startDialogue, .closeCallBack = [] { ... }});
 //
-// A story that comes while another one is told waits for its end.
+// A story that comes while another one is told waits for its end. A remark stands at the foot of the screen,
+// and the game goes on around it.
 #pragma once
 
 #include <functional>
@@ -22,6 +23,7 @@ struct GuideStoryData {
   GuideType guideType = GuideType::None;
   int32_t guideModel = 0;               // who speaks: by the guide's type, 1 the steward, else an islander
   std::function<void()> closeCallBack;  // once
+  bool isRemark = false;                // in passing, by the steward
 };
 
 struct GuideStoryUtils {

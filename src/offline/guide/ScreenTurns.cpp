@@ -6,6 +6,9 @@
 #include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
 #include "engine/scene/Timer.h"
+#include "offline/SMapManager.h"
+#include "offline/guide/GuideStory.h"
+#include "offline/guide/MapNewGuideController.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/popupmenu/PopupMenuManager.h"
@@ -15,10 +18,9 @@ namespace HotFix_Project::VQD {
 
 namespace {
 
-// Those that take turns, and what the player must not be disturbed at.
-constexpr int32_t screens[] = {PanelID::GuideStoryPanel,      PanelID::FirstSynthesisPanel,
-                               PanelID::CityHallLevelUpPanel, PanelID::AlertPanel,
-                               PanelID::ConfirmPanel,         PanelID::WorldMapUIPanel};
+// What the player must not be disturbed at, beside a story.
+constexpr int32_t screens[] = {PanelID::FirstSynthesisPanel, PanelID::CityHallLevelUpPanel,
+                               PanelID::AlertPanel, PanelID::ConfirmPanel, PanelID::WorldMapUIPanel};
 constexpr double pause = 0.1;
 
 struct Turn {
@@ -31,22 +33,47 @@ struct Waiting {
 };
 constinit Engine::Global<Waiting> waiting;
 
-bool IsPlayerBusy(int32_t nextScreen) {
-  const Engine::Camera* map = UIUtil::MainCamera();
-  if (map && !map->IsLive()) return true;  // a film, or a screen that covers everything
+bool IsStory(int32_t panelId) { return panelId == PanelID::GuideStoryPanel; }
+bool IsRemark(const std::any& data) {
+  const auto* story = std::any_cast<GuideStoryData>(&data);
+  return story && story->isRemark;
+}
+
+BaseUIPanel* FindOpen(int32_t panelId) {
+  BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(panelId);
+  return panel && panel->isOpen && (panel->isVisiable || panel->isLoading) ? panel : nullptr;
+}
+BaseUIPanel* PresentRemark() {
+  BaseUIPanel* story = FindOpen(PanelID::GuideStoryPanel);
+  return story && IsRemark(story->openData) ? story : nullptr;
+}
+
+bool IsPlayerGuided() {
+  const auto& guide = SMapManager::Instance().mapNewGuideCtrl;
+  return guide && guide->IsGuiding();
+}
+
+bool IsPlayerBusy(const Turn& next) {
+  if (ScreenTurns::IsMapCovered()) return true;
+  if (!IsStory(next.panelId)) return FindOpen(PanelID::GuideStoryPanel) && !PresentRemark();
+  if (FindOpen(PanelID::GuideStoryPanel)) return true;
+  if (IsRemark(next.data)) return IsPlayerGuided();
   // Whoever has something to tell doesn't step between the player and the button that he is about to tap.
-  if (nextScreen == PanelID::GuideStoryPanel && PopupMenuManager::Instance().IsActive()) return true;
-  return std::ranges::any_of(screens, [](int32_t id) {
-    const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
-    return panel && panel->isOpen && (panel->isVisiable || panel->isLoading);
-  });
+  return PopupMenuManager::Instance().IsActive();
 }
 
 void OpenNext() {
-  if (IsPlayerBusy(waiting->turns.front().panelId)) return;
-  Turn turn = std::move(waiting->turns.front());
-  waiting->turns.pop_front();
-  if (waiting->turns.empty()) waiting->next.Cancel();
+  auto& turns = waiting->turns;
+  const auto next = std::ranges::find_if_not(turns, IsPlayerBusy);
+  if (next == turns.end()) {
+    const bool isSomebodyCalled = std::ranges::any_of(
+        turns, [](const Turn& turn) { return IsStory(turn.panelId) && !IsRemark(turn.data); });
+    if (BaseUIPanel* remark = isSomebodyCalled ? PresentRemark() : nullptr) remark->Close();
+    return;
+  }
+  Turn turn = std::move(*next);
+  turns.erase(next);
+  if (turns.empty()) waiting->next.Cancel();
   PanelUtils::OpenPanel(turn.panelId, std::move(turn.data));
 }
 
@@ -55,10 +82,16 @@ void OpenNext() {
 void ScreenTurns::Open(int32_t panelId, std::any data) {
   if (!waiting->next.IsPending()) {
     waiting->turns.clear();  // of a scene that has gone
-    if (!IsPlayerBusy(panelId)) return PanelUtils::OpenPanel(panelId, std::move(data));
     waiting->next = Engine::CallEvery(nullptr, pause, pause, Engine::forever, &OpenNext);
   }
   waiting->turns.push_back({panelId, std::move(data)});
+  if (waiting->turns.size() == 1) OpenNext();
+}
+
+bool ScreenTurns::IsMapCovered() {
+  const Engine::Camera* map = UIUtil::MainCamera();
+  if (map && !map->IsLive()) return true;  // a film, or a screen that covers everything
+  return std::ranges::any_of(screens, [](int32_t id) { return FindOpen(id) != nullptr; });
 }
 
 }  // namespace HotFix_Project::VQD

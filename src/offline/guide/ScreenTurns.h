@@ -1,5 +1,5 @@
 // Screens that ask for all of the player's attention, one after the other: a story waits until the new
-// soldier has been looked at, and the soldier until the story is over.
+// soldier has been looked at, and the soldier until the story is over. Only a remark keeps nobody waiting.
 #pragma once
 
 #include <any>
@@ -10,6 +10,8 @@ namespace HotFix_Project::VQD {
 struct ScreenTurns {
   // Opens it now, or when its turn comes.
   static void Open(int32_t panelId, std::any data);
+  // By one of them that leaves nothing of it to be seen, or by a screen.
+  static bool IsMapCovered();
 };
 
 }  // namespace HotFix_Project::VQD

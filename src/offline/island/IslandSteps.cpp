@@ -33,7 +33,10 @@ namespace {
 
 SMapManager& Island() { return SMapManager::Instance(); }
 
-void GoTo(Engine::Vector2Int place) { MapManager::Instance().cameraCtrl->MoveToTarget(place, true); }
+void GoTo(Engine::Vector2Int place) {
+  if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->HidePopupMenu(false);  // of another place
+  MapManager::Instance().cameraCtrl->MoveToTarget(place, true);
+}
 
 void OpenMenuOf(const NpcLand& land) {
   constexpr double wayOfTheCamera = 0.6;
@@ -51,9 +54,9 @@ bool PointAt(const NpcLand* land, const char* advice = nullptr) {
   return true;
 }
 
-BattleDifficulty Foresee(const NpcLand& land, const PlayerSoldier* leader = nullptr) {
+BattleDifficulty Foresee(const NpcLand& land) {
   const SActorController& actors = *Island().actorCtrl;
-  return actors.Foresee(land, actors.GetFormationByPower(land, land.CurPower(), leader));
+  return actors.Foresee(land, actors.GetFormationByPower(land, land.CurPower()));
 }
 
 template <class Condition>
@@ -89,22 +92,6 @@ const PlayerSoldier* Strongest(const std::vector<PlayerSoldier*>& soldiers) {
 bool Heal() {
   const PlayerSoldier* soldier = Strongest(Island().actorCtrl->Wounded());
   return soldier && PointAt(soldier->GetPlaceholderLand(), "tipSoldiersHurt");
-}
-
-// Who lives too far away to march, and would make the fight an easier one.
-bool BringTheBest() {
-  const NpcLand* land = FindWeakestLand(CanBeAttacked);
-  if (!land) return false;
-  std::vector<PlayerSoldier*> idle;
-  for (const auto& [uid, soldier] : Island().actorCtrl->AllPlayerSoldier())
-    if (soldier && soldier->GetPlaceholderLand() && Island().actorCtrl->CanFight(*soldier))
-      idle.push_back(soldier);
-  for (const PlayerSoldier* soldier : Island().actorCtrl->GetFormationByPower(*land, land->CurPower()))
-    std::erase(idle, soldier);
-  const PlayerSoldier* best = Strongest(idle);
-  const BattleDifficulty now = Foresee(*land);
-  return best && (now == BattleDifficulty::Distant || Foresee(*land, best) < now) &&
-         PointAt(best->GetPlaceholderLand(), "guideFront1");
 }
 
 bool Hire() {
@@ -148,8 +135,9 @@ void IslandSteps::ShowWay() {
   const std::optional<CastleGoal> goal = TellCastle();
   if (!goal || goal->IsReached()) return ShowCastle();
   if (goal->lands >= goal->landsNeeded && FetchGold()) return;
-  constexpr bool (*ways[])() = {Attack<BattleDifficulty::Easy>,   Merge, Heal,      BringTheBest,
-                                Attack<BattleDifficulty::Normal>, Hire,  FetchGold, LookAtWhatIsNext};
+  constexpr bool (*ways[])() = {
+      Attack<BattleDifficulty::Easy>,   Merge, Heal,      Attack<BattleDifficulty::Distant>,
+      Attack<BattleDifficulty::Normal>, Hire,  FetchGold, LookAtWhatIsNext};
   for (auto* way : ways)
     if (way()) return;
 }

@@ -11,7 +11,9 @@
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapResController.h"
+#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
@@ -153,6 +155,8 @@ void MapMainBuildingController::LevelUp() {
   if (auto* bar = MapCityBaseInfoWindow::selfCityWindow())
     bar->RefreshBtnState(false, SGameConfig::trainNeedResCount);
   RenderUIInfo();  // the new level is on it
+  if (auto* menus = MapManager::Instance().popupMenuCtrl)
+    menus->HidePopupMenu(false);  // it tells of the old one
   ShowModel(curLevel);
   GrowModel();
   Engine::CallAfter(&timerOwner, levelUpScreenDelay,

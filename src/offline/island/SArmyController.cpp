@@ -116,7 +116,7 @@ void SArmyController::TakeUpOrders() {
 // They have paid for it already.
 void SArmyController::GoOnTo(NpcLand& land) {
   SActorController& actors = *Manager().actorCtrl;
-  actors.PreviewArmy(land.landPos.x, land.landPos.y);
+  actors.PreviewArmy(land.landPos.x, land.landPos.y, nullptr, true);
   actors.CancelPreviewArmyState();
   const std::vector<PlayerSoldier*> army = actors.FormationByNpcLand();
   if (army.empty()) return;

@@ -416,8 +416,10 @@ void SMapController::CheckGuide(NpcLand* npcLand) {
   if (!npcLand || !HasStoryToTell(*npcLand)) return;
   const MetaDemo_Npc& row = *npcLand->landNpcMeta;
   if (!row.story.empty()) {
-    GuideStoryUtils::ShowGuideStory(
-        {.story = {row.story.begin(), row.story.end()}, .guideType = static_cast<GuideType>(row.guide)});
+    const auto hint = static_cast<GuideType>(row.guide);
+    GuideStoryUtils::ShowGuideStory({.story = {row.story.begin(), row.story.end()},
+                                     .guideType = hint,
+                                     .isRemark = hint == GuideType::None || GuideSwitch::guideTest()});
   } else if (row.guide == static_cast<int32_t>(GuideType::MainBuildingGuide)) {
     MapManager::Instance().cameraCtrl->MoveToTarget(mainCityPos, true);
     if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(true);

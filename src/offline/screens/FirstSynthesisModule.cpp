@@ -35,7 +35,7 @@ struct FirstSynthesisParts {
 void TellHowToGoOn() {
   if (!SGameConfig::showFirstSynthesisStory) return;
   SGameConfig::showFirstSynthesisStory = false;
-  GuideStoryUtils::ShowGuideStory({.story = MetaDemo_Setting::Inst()->mergeFirstGuide});
+  GuideStoryUtils::ShowGuideStory({.story = MetaDemo_Setting::Inst()->mergeFirstGuide, .isRemark = true});
 }
 
 class FirstSynthesisPanel : public UIPanel<PanelID::FirstSynthesisPanel, WindowOf<FirstSynthesisParts>> {

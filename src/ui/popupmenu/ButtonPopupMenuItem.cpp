@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* buttonAtlases[] = {UIAtlasConst::DEMO_UI};
 constexpr const char* powerAtlases[] = {UIAtlasConst::COMMON2, UIAtlasConst::COMMON1};
-constexpr int32_t hardFight = 2;  // from this difficulty on it would be lost
+constexpr int32_t hopeless = 2;  // the difficulty at which it would be lost
 constinit Global<FightButtonPopupMenuItemWindow::TargetSource> targetSource;
 
 }  // namespace
@@ -198,7 +198,7 @@ void FightButtonPopupMenuItemWindow::ShowArmy() {
   if (armyPower) {
     armyPower->SetText(CommonUtil::GetResourceString(target->armyPower));
     armyPower->object.SetActive(!target->army.empty());
-    armyPower->SetTone(target->difficulty >= hardFight ? Tone::Bad : Tone::Good);
+    armyPower->SetTone(target->difficulty == hopeless ? Tone::Bad : Tone::Good);
   }
   if (!army) return;
   constexpr float usualStep = 52, room = 84;

@@ -91,7 +91,7 @@ class FightButtonPopupMenuItemWindow
   struct Target {
     std::string name;
     int64_t power = 0, reward = 0;
-    int32_t difficulty = -1;        // 0 easy, 1 normal, 2 hard, 3 the strongest are too far away, -1 none
+    int32_t difficulty = -1;        // 0 easy, 1 normal, 2 hard, 3 the best come from afar, -1 none
     bool showsFinger = false;       // the tutorial points at the button
     std::string head;               // a sprite of who defends it
     std::string obstacle;           // why nobody can attack it now, or nothing

@@ -324,6 +324,7 @@ TEST_F(Island, WhoIsDroppedOnAnEnemyLeadsThoseWhoAreNeeded) {
   land.TakeDamage(-250);  // more than the two nearest have
   Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
   EXPECT_EQ(Manager().actorCtrl->battleDifficulty, BattleDifficulty::Distant);
+  EXPECT_EQ(TheMapLeader().TellTarget(land.landPos)->armyPower, far.CurPower()) << "called from afar";
   // In the player's hand he is a part of it.
   SynthesisController& hand = *Manager().synthesisCtrl;
   ASSERT_TRUE(hand.TryStartDragSoldier(far.GetPlaceholderLand()->index));

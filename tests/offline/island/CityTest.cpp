@@ -410,10 +410,7 @@ TEST_F(Island, TheWayToTheNextCityHallBeginsWithTheBestThingToDo) {
   add(militia + 100, firstWildLand + 2);
   EXPECT_EQ(way(), "attack") << "he sees how strong they are";
   PlayerSoldier& veteran = add(militia + 3, firstFreeLand);
-  EXPECT_EQ(way(), "move one of level 4");
-  SynthesisController::PutOnLand(veteran, Land(firstWildLand + 3));
-  Pass(0.2);
-  EXPECT_EQ(way(), "attack");
+  EXPECT_EQ(way(), "attack") << "he comes from afar";
   veteran.TakeDamage(veteran.CurPower());
   EXPECT_EQ(way(), "heal one of level 4");
   add(militia, firstFreeLand + 1);
