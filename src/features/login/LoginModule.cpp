@@ -93,7 +93,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     reason = LocalizationManager::GetContent(std::exchange(trouble, ""));
     if (IsOpen()) window->loginStateTips->SetText(reason);
     const std::string account = Public::PlatformInfo::I().GetUDID();
-    const bool hasIsland = MapDebugUtils::enabelLocalMode && VQD::PlayerDataUtils::HasIsland(account);
+    const bool hasIsland = HasIsland();
     const char* otherWay = hasIsland ? "loginOffline" : "loginOtherWays";
     ShowDialog<ME_AlertPopup>(
         {.title = LocalizationManager::GetContent("提示"),
@@ -124,10 +124,16 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     if (window->mapIdArea) window->mapIdArea->SetText(Zone(TheServerConfig().SERVER_ID));
     InitView();
     ShowTrouble();  // of the time before there was a screen
-    CallAfter(this, patienceSeconds, {this, &LoginPanel::OnPatienceEnds});
+    CallAfter(this, HasIsland() ? patienceAtHome : patienceSeconds, {this, &LoginPanel::OnPatienceEnds});
   }
 
  private:
+  // One that he has played on, which needs no server.
+  static bool HasIsland() {
+    return MapDebugUtils::enabelLocalMode &&
+           VQD::PlayerDataUtils::HasIsland(Public::PlatformInfo::I().GetUDID());
+  }
+
   void InitView() {
     window->loginRoot->SetActive(!StartsByItself());
     window->startButton->object.SetActive(true);
@@ -148,7 +154,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   void OnPatienceEnds() {
     if (!IsOpen()) return;
     window->loginRoot->SetActive(true);
-    if (!LoginMgr::I().NowAuthAck() && reason.empty()) Tell("loginNoAnswer");
+    if (!LoginMgr::I().NowAuthAck() && reason.empty()) Tell(HasIsland() ? "loginGoOn" : "loginNoAnswer");
   }
 
   static std::string Zone(int32_t id) { return LocalizationManager::GetContent("{0}服", id); }
@@ -271,7 +277,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     ShowZones(false);
   }
 
-  static constexpr double patienceSeconds = 8;
+  static constexpr double patienceSeconds = 8, patienceAtHome = 4;
   static constexpr int32_t zoneCount = 3;
 
   bool isFormWanted = false;

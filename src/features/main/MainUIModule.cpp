@@ -140,7 +140,11 @@ void MainUIPanel::UpdatePanelData() {
   // Where there is more to read of the player, a touch on his lands is one on him.
   if (auto* area = window->landBtn ? window->landBtn->Get<Touchable>() : nullptr)
     area->SetEnabled(!BaseUIProcessor::HasPanel(PanelID::PlayerDetail));
+  // What leads nowhere yet only lies over the map.
   window->officialBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::OfficialListPanel));
+  window->heroBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::HeroListPanel));
+  window->bagBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::BagPanel));
+  window->allianceBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::AddAlliancePanel));
   ShowMailCount();
   SetChatLabel();
   ShowGoal();

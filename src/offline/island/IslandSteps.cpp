@@ -18,6 +18,7 @@
 #include "offline/island/AttackAdvice.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/MapResPointController.h"
+#include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/STrainController.h"
@@ -34,7 +35,9 @@ namespace {
 SMapManager& Island() { return SMapManager::Instance(); }
 
 void GoTo(Engine::Vector2Int place) {
-  if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->HidePopupMenu(false);  // of another place
+  // What is open belongs to another place.
+  if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->HidePopupMenu(false);
+  Island().fogBlockCtrl->ClosePrice();
   MapManager::Instance().cameraCtrl->MoveToTarget(place, true);
 }
 

@@ -29,7 +29,8 @@ namespace {
 
 constexpr const char* fromPage = "MapSceneFogBlockRender";
 
-// A block may reach far beyond the screen; its price has to be seen whole.
+// A block may reach far beyond the screen; its price has to be seen whole, also beside the player's cards in
+// the left upper corner.
 Engine::Vector3 InSight(Engine::Vector3 place) {
   Engine::Camera* camera = UIManager::GetInst()->MainCamera();
   if (!camera) return place;
@@ -37,7 +38,10 @@ Engine::Vector3 InSight(Engine::Vector3 place) {
   const Engine::Vector2 screen(device.screenWidth, device.screenHeight), edge = screen * 0.15f;
   const Engine::Vector2 aboveButtons(edge.x, screen.y * 0.27f);
   const Engine::Vector2 point(camera->WorldToScreen(place));
-  const Engine::Vector2 seen = glm::clamp(point, aboveButtons, screen - edge);
+  Engine::Vector2 seen = glm::clamp(point, aboveButtons, screen - edge);
+  const Engine::Vector2 cards(screen.y * 0.56f,
+                              screen.y * 0.52f);  // their right lower corner, with room for half of it
+  if (seen.x < cards.x && seen.y > cards.y) seen.x = cards.x;
   return seen == point ? place : ::Frame::Utils::GameCameraUtils::GetWorldPos(*camera, seen);
 }
 

@@ -50,6 +50,7 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
 
   void ClickFogBlock(int32_t id);  // shows what it costs, and a button that buys it
   void OnUnlockClick();            // that button
+  void ClosePrice();
   void LeavePrice();               // a touch beside it has begun
   // The same with a dialog instead of the button.
   static void UnlockFogBlock(const Game::Meta::MetaWarFog& meta, std::function<void()> okBtnCallBack,
@@ -64,7 +65,6 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
  private:
   void ChooseLooks();
   void UnlockLogic(MapSceneFogBlockRender& block, const Game::Meta::MetaWarFog& price);
-  void ClosePrice();
   int32_t Priority() const override { return 0; }
   bool OnExecute() override;  // the back key closes it, too
 

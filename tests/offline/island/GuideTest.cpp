@@ -1,5 +1,7 @@
 // How a new player is led through the first minutes.
 #include "Code/Framework/core/GameFrame.h"
+#include "engine/device/Device.h"
+#include "engine/input/Picker.h"
 #include "map/flow/MapLeader.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "offline/guide/GuideStory.h"
@@ -121,6 +123,23 @@ TEST_F(Guide, AStoryWaitsForTheOneThatIsTold) {
   Pass(line + 0.5);
   EXPECT_EQ(heard, "12");
   EXPECT_FALSE(IsTelling());
+}
+
+TEST_F(Guide, TheGameGoesOnAroundARemarkUntilSomebodyIsCalled) {
+  Enter();
+  GuideStoryUtils::ShowGuideStory({.story = {"storyPie1", "storyWell1"}, .isRemark = true});
+  Pass(1);
+  ASSERT_TRUE(IsTelling());
+  const Engine::Device& device = Engine::TheDevice();
+  const Engine::Vector2 screen(device.screenWidth, device.screenHeight);
+  EXPECT_FALSE(Engine::PickAt(screen * 0.5f).isInterface);
+  EXPECT_TRUE(Engine::PickAt(screen * Engine::Vector2(0.5f, 0.08f)).isInterface);
+  std::string heard;
+  GuideStoryUtils::ShowGuideStory({.story = {"villageTalk1"}, .closeCallBack = [&] { heard = "bread"; }});
+  Pass(1);
+  EXPECT_TRUE(Engine::PickAt(screen * 0.5f).isInterface) << "nobody waits for the end of a remark";
+  Pass(Setting().dialogInterval);
+  EXPECT_EQ(heard, "bread");
 }
 
 TEST_F(Guide, WhoPlayedBeforeTheIslandChangedHearsOneNewStoryAndMovesOutOfTheVillage) {
