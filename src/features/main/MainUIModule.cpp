@@ -69,6 +69,7 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
   void OnClickAllianceBtn();
   void OnClickBagBtn() { OpenOtherPanel(PanelID::BagPanel); }
   void OnClickHeroBtn() { OpenOtherPanel(PanelID::HeroListPanel); }
+  void HideButtonsWithoutScreens();
   void OnClickWorldMapBtn();
   void OnClickHeadBtn();
   void OnClickLandBtn();
@@ -140,11 +141,8 @@ void MainUIPanel::UpdatePanelData() {
   // Where there is more to read of the player, a touch on his lands is one on him.
   if (auto* area = window->landBtn ? window->landBtn->Get<Touchable>() : nullptr)
     area->SetEnabled(!BaseUIProcessor::HasPanel(PanelID::PlayerDetail));
-  // What leads nowhere yet only lies over the map.
   window->officialBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::OfficialListPanel));
-  window->heroBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::HeroListPanel));
-  window->bagBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::BagPanel));
-  window->allianceBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::AddAlliancePanel));
+  HideButtonsWithoutScreens();
   ShowMailCount();
   SetChatLabel();
   ShowGoal();
@@ -153,6 +151,17 @@ void MainUIPanel::UpdatePanelData() {
   RefreshAdPlayCount();
   if (const auto& save = SimulationDataCenter::Instance().playerGameData)
     OfferVideo(save->GetCurEnergy(), MetaDemo_Setting::Inst()->initialEnergy);
+}
+
+// They would only lie over the map.
+void MainUIPanel::HideButtonsWithoutScreens() {
+  for (const auto& [button, screen] : {std::pair(window->heroBtnObj, PanelID::HeroListPanel),
+                                       std::pair(window->bagBtnObj, PanelID::BagPanel),
+                                       std::pair(window->allianceBtnObj, PanelID::AddAlliancePanel)}) {
+    if (!button || BaseUIProcessor::HasPanel(screen)) continue;
+    button->SetActive(false);
+    if (window->ViewModelAnim) std::erase(window->ViewModelAnim->sprites, button);
+  }
 }
 
 void MainUIPanel::ShowMailCount() {
