@@ -60,7 +60,6 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     OnClick(window->remark, &GuideStoryPanel::OnNextClick);
   }
   bool OnBackKey() override {
-    if (IsRemark()) return false;
     OnNextClick();
     return true;
   }
