@@ -44,6 +44,12 @@ TEST_P(ServerWorldTouches, LeadToScreensAndBack) {
   auto release = [this](Release release) { return [this, release] { server.HoldAnswers(false, release); }; };
   Wanderer(home, [home] { return PlacesAround(home); },
            {{"the link breaks", [this] { server.CutAll(); }},
+            {"the server is gone",
+             [this] {
+               server.SetFaults({.isSilent = true});
+               server.CutAll();
+             },
+             [this] { server.SetFaults({}); }},
             {"answers come late", hold, release(Release::InOrder)},
             {"answers come in another order", hold, release(Release::Backwards)},
             {"answers come twice", hold, release(Release::Twice)},
@@ -56,7 +62,8 @@ INSTANTIATE_TEST_SUITE_P(Worlds, ServerWorldTouches, testing::Values("world", "e
 class IslandTouches : public MapClient, public testing::WithParamInterface<const char*> {};
 
 TEST_P(IslandTouches, LeadToScreensAndBack) {
-  Engine::ThePreferences().Open(servers / "preferences");
+  const std::filesystem::path disk = servers / "disk", away = servers / "away";
+  Engine::ThePreferences().Open(disk / "preferences");
   ChooseLanguage();
   if (GetParam() == std::string("middle"))
     Hear<ME_OpenCloseUI>([](const ME_OpenCloseUI& event) {
@@ -65,7 +72,23 @@ TEST_P(IslandTouches, LeadToScreensAndBack) {
     });
   EnterMap();
   PanelUtils::ClosePanel(PanelID::LoginPanel);  // which the player did not need
-  Wanderer(city, [] { return PlacesAround(city); }, {{"the link breaks", [this] { gateway.CutAll(); }}})
+  Wanderer(city, [] { return PlacesAround(city); },
+           {{"the link breaks", [this] { gateway.CutAll(); }},
+            {"the gateway is gone",
+             [this] {
+               gateway.SetFaults({.isSilent = true});
+               gateway.CutAll();
+             },
+             [this] { gateway.SetFaults({}); }},
+            {"nothing can be saved",
+             [&] {
+               std::filesystem::rename(disk, away);
+               Engine::ReplaceFile(disk, "a file where the folder should be");
+             },
+             [&] {
+               std::filesystem::remove(disk);
+               std::filesystem::rename(away, disk);
+             }}})
       .Wander();
 }
 INSTANTIATE_TEST_SUITE_P(Games, IslandTouches, testing::Values("new", "middle"),

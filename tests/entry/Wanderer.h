@@ -337,11 +337,11 @@ class Wanderer : Finger {
   }
 
   // The player is told of a refusal, dialogs note their first coming as an error, a guide notes that nobody
-  // follows its finger, and a lost link that it was lost and is looked for.
+  // follows its finger, a lost link that it was lost and is looked for, and a full disk that it is full.
   static bool IsExpected(const std::string& error) {
-    constexpr const char* notes[] = {"服务器返回错误提示信息", " panel  ",
-                                     "拿不到originalObj",      "Broken pipe",
-                                     "Connection reset",       "sss connect"};
+    constexpr const char* notes[] = {
+        "服务器返回错误提示信息", " panel  ",    "拿不到originalObj", "Broken pipe",
+        "Connection reset",       "sss connect", "cannot be written"};
     return std::ranges::any_of(notes, [&](const char* note) { return error.find(note) != error.npos; });
   }
   void Judge(const Engine::LogCapture& log) {

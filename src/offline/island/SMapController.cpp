@@ -22,6 +22,7 @@
 #include "map/flow/MapManager.h"
 #include "map/grid/MapGrid.h"
 #include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/SimulationDataCenter.h"
@@ -41,6 +42,7 @@
 #include "offline/save/SaveUtils.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -259,7 +261,10 @@ void SMapController::DevilTowerLogic() {
     Engine::TouchEvents::Of(collider->object).Click.Set([this](Object&) { OnClickHelp(); });
 }
 
+// At once: what waits until a menu is closed would be told as often as she was touched meanwhile.
 void SMapController::OnClickHelp() {
+  MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();
+  if (PopupMenuManager::Instance().IsActive()) return;
   const auto& stories = MetaDemo_Setting::Inst()->savePricessGuide;
   if (stories.empty()) return;
   int32_t chosen = Engine::Chance().Index(static_cast<int32_t>(stories.size()));

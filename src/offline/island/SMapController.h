@@ -76,6 +76,8 @@ class SMapController : public IMapController {
   void TestAllLandUnlock();
   void Spawn(int32_t startY, int32_t startX, int32_t endY, int32_t endX);
 
+  void OnClickHelp();  // the bubble of whoever calls from the tower
+
  private:
   struct Region {
     Engine::Vector2Int min, max;  // max is outside
@@ -92,7 +94,6 @@ class SMapController : public IMapController {
   void GenerateResPoint();
   void GenerateFogBlock();
   void DevilTowerLogic();
-  void OnClickHelp();
   static Engine::Routine UnlockLands(std::vector<Engine::Vector2Int> lands);
 
   MapOccupiedLandMode _landMode = MapOccupiedLandMode::Auto;

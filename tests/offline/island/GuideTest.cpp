@@ -186,6 +186,15 @@ TEST_F(Guide, AStoryWaitsUntilTheMenuOfALandIsClosed) {
   EXPECT_TRUE(IsTelling());
 }
 
+TEST_F(Guide, WhoCallsForHelpIsHeardAtOnce) {
+  Enter();
+  const NpcLand& land = Land(firstWildLand);
+  MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
+  Manager().mapCtrl->OnClickHelp();
+  Pass(0.5);
+  EXPECT_TRUE(IsTelling()) << "not after the menu, as often as she was touched until then";
+}
+
 TEST_F(Guide, VillagesOfOthersTellTheirOwnStoriesFirst) {
   Enter();
   int32_t village = 0;
