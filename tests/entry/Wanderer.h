@@ -341,7 +341,7 @@ class Wanderer : Finger {
   static bool IsExpected(const std::string& error) {
     constexpr const char* notes[] = {
         "服务器返回错误提示信息", " panel  ",    "拿不到originalObj", "Broken pipe",
-        "Connection reset",       "sss connect", "cannot be written"};
+        "Connection reset",       "sss connect", "cannot be written", "Failed to Connect Gateway"};
     return std::ranges::any_of(notes, [&](const char* note) { return error.find(note) != error.npos; });
   }
   void Judge(const Engine::LogCapture& log) {

@@ -89,6 +89,9 @@ TEST_F(Audio, SwitchesAndVolumesReachWhatPlays) {
   audio.Stop("bell", true);
   EXPECT_FALSE(song.IsPlaying()) << "all stop";
   EXPECT_FALSE(audio.IsPlaying("song"));
+  Step(1);
+  audio.PlayMusic("song", true);
+  EXPECT_EQ(Sources().size(), 2u) << "what was stopped waits for the next music";
 }
 
 TEST_F(Audio, OnePieceOfMusicFadesIntoAnother) {

@@ -135,7 +135,9 @@ void AudioManager::Stop(const std::string& audioPath, bool isDispose) {
   if (audioPath.empty()) return;
   for (const Handle& handle : active) {
     handle->Source->Stop();
-    if (isDispose) UnLoadAudioAsset(*handle);
+    if (!isDispose) continue;
+    if (handle->Source->loops && !handle->IsLeaving) ReturnAfter(handle, 0);  // nothing else ends it
+    UnLoadAudioAsset(*handle);
   }
 }
 
