@@ -8,6 +8,7 @@
 #include "map/data/MapCityData.h"
 #include "map/flow/MapLeader.h"
 #include "services/sdk/SDK.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 
@@ -25,6 +26,11 @@ void SetText(Label* label, const std::string& text) {
 }
 void Show(Object* object, bool isShown) {
   if (object && object->IsActive() != isShown) object->SetActive(isShown);
+}
+// A 0 says nothing to anybody.
+void ShowCount(Label* label, int32_t count) {
+  SetText(label, ToText(count));
+  if (label) Show(&label->object, count > 0);
 }
 
 }  // namespace
@@ -64,6 +70,7 @@ void MapCityBaseInfoWindow::UpdateShowInfo(const std::any& data) {
     if (orders) RefreshNeedResCount(orders->TrainingPrice());
   }
   Show(trainRoot, orders != nullptr);
+  if (orders) HangPlateOnWall();
   if (!trainingState) SetText(queueNumLbl, "");
   if (name) {
     name->SetText(city->IsSub
@@ -75,6 +82,15 @@ void MapCityBaseInfoWindow::UpdateShowInfo(const std::any& data) {
   }
   SetText(levelLabel, ToText(city->Level()));
   if (bg) bg->UpdateAnchors();
+}
+
+// Above the castle it would hide the foes behind it, who may have to be touched.
+void MapCityBaseInfoWindow::HangPlateOnWall() {
+  constexpr float leftOfGate = -162, wall = -2.85f;
+  auto* place = bg ? bg->object.Get<FollowHeight>() : nullptr;
+  if (!place) return;
+  place->height = wall;
+  bg->object.SetLocalPosition({leftOfGate, bg->object.LocalPosition().y, 0});
 }
 
 // The buttons of the own one
@@ -128,7 +144,7 @@ void MapCityBaseInfoWindow::OnTrainClick(Object&) {
     return;
   Show(hpBarRoot, true);
   trainingQueue.push_back(needTime);
-  SetText(queueNumLbl, ToText(trainingQueue.size()));
+  ShowCount(queueNumLbl, static_cast<int32_t>(trainingQueue.size()));
   if (!trainingState) TrainOne(needTime, soldierQueueCount);
 }
 
@@ -146,7 +162,7 @@ void MapCityBaseInfoWindow::TrainOne(float needTime, int32_t soldierQueueCount) 
     tweenFill->PlayForward();
     tweenFill->ResetToBeginning();
   }
-  SetText(queueNumLbl, ToText(soldierQueueCount));
+  ShowCount(queueNumLbl, soldierQueueCount);
 }
 
 void MapCityBaseInfoWindow::OnTrained(int32_t leftCount) {

@@ -48,6 +48,7 @@ class MapCityBaseInfoWindow : public WindowOf<MapCityBaseInfoParts, BasePanelFol
   void UpdateShowInfo(const std::any& data) override;
 
  private:
+  void HangPlateOnWall();
   void OnTrainClick(Engine::Object&);
   void OnLevelUpClick(Engine::Object&);
   void OnSecond();
