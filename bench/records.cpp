@@ -1,7 +1,7 @@
 // Our records against protobuf's own classes, on the same bytes in the same run: a full player state and
 // small messages, written and read, and the memory that a state takes.
 //
-// The last lines give the ratios. A state shall be written at least 3 and read 5 times as fast in at most 0.6
+// The last lines give the ratios. A state shall be written at least 4 and read 5 times as fast in at most 0.6
 // of the memory, small messages 1.5 times as fast written and 1.4 times read.
 #include <benchmark/benchmark.h>
 #include <malloc.h>

@@ -78,6 +78,7 @@ class CodedOutputStream {
   }
   uint8_t* Begin() const { return begin; }
   uint8_t* End() const { return at; }
+  uint8_t* Limit() const { return limit; }
   void SetEnd(uint8_t* position) { at = position; }
 
  private:

@@ -1,3 +1,4 @@
+#include <concepts>
 #include <optional>
 
 #include "schema/Choice.h"
@@ -115,38 +116,45 @@ struct Encoder {
     });
   }
 
-  uint8_t* WriteMap(uint8_t* at, const Field& field, const char* value) {
-    VisitMap(const_cast<char*>(value), *field.record, [&](const auto& map) {
-      for (const auto& entry : map) at = WriteNestedRecord(at, field, &entry);
-    });
-    return at;
-  }
-
-  uint8_t* WriteNumber(uint8_t* at, const Field& field, int64_t value) {
+  // Plain values, which are left out at their default.
+  uint8_t* Write(uint8_t* at, const Field& field, std::integral auto value) {
     return value ? WriteInt(WriteTag(at, field), value) : at;
   }
-  template <class T>
-  uint8_t* WriteReal(uint8_t* at, const Field& field, T value) {
+  uint8_t* Write(uint8_t* at, const Field& field, std::floating_point auto value) {
     return value != 0 ? WriteFixed(WriteTag(at, field), value) : at;
+  }
+  uint8_t* Write(uint8_t* at, const Field& field, const std::string& text) {
+    return text.empty() ? at : WriteText(WriteTag(at, field), text);
+  }
+  uint8_t* Write(uint8_t* at, const Field& field, const std::shared_ptr<void>& record) {
+    return record ? WriteNestedRecord(at, field, record.get()) : at;
+  }
+
+  // A map's types are known here, so its entries need no walk over their fields.
+  uint8_t* WriteMap(uint8_t* at, const Field& field, const char* value) {
+    const Field *key = &field.record->fields[0], *held = &field.record->fields[1];
+    VisitMap(const_cast<char*>(value), *field.record, [&](const auto& map) {
+      for (const auto& entry : map)
+        at = WriteNested(at, field, [&](uint8_t* inner) {
+          return Write(Write(inner, *key, entry.key), *held, entry.value);
+        });
+    });
+    return at;
   }
 
   uint8_t* WriteChosen(uint8_t* at, const Field& field, const Choice& choice) {
     int32_t number = static_cast<int32_t>(field.Number());
     switch (field.Type()) {
       case Type::SInt32:
-        return WriteNumber(at, field, Wire::ZigZag(choice.Get<int32_t>(number)));
+        return Write(at, field, Wire::ZigZag(choice.Get<int32_t>(number)));
       case Type::SInt64:
-        return WriteNumber(at, field, static_cast<int64_t>(Wire::ZigZag(choice.Get<int64_t>(number))));
+        return Write(at, field, Wire::ZigZag(choice.Get<int64_t>(number)));
       case Type::Float:
-        return WriteReal(at, field, choice.Get<float>(number));
-      case Type::Text: {
-        std::string text = choice.Get<std::string>(number);
-        return text.empty() ? at : WriteText(WriteTag(at, field), text);
-      }
-      case Type::Record: {
-        auto record = choice.Get<std::shared_ptr<void>>(number);
-        return record ? WriteNestedRecord(at, field, record.get()) : at;
-      }
+        return Write(at, field, choice.Get<float>(number));
+      case Type::Text:
+        return Write(at, field, choice.Get<std::string>(number));
+      case Type::Record:
+        return Write(at, field, choice.Get<std::shared_ptr<void>>(number));
       default:
         throw std::logic_error("No choice has such a field");
     }
@@ -160,32 +168,31 @@ struct Encoder {
       switch (field.kind) {
         case KindOf(Plain, Int32):
         case KindOf(Plain, Enum):
-          at = WriteNumber(at, field, As<int32_t>(value));
+          at = Write(at, field, As<int32_t>(value));
           break;
         case KindOf(Plain, Int64):
-          at = WriteNumber(at, field, As<int64_t>(value));
+          at = Write(at, field, As<int64_t>(value));
           break;
         case KindOf(Plain, UInt32):
-          at = WriteNumber(at, field, As<uint32_t>(value));
+          at = Write(at, field, As<uint32_t>(value));
           break;
         case KindOf(Plain, SInt32):
-          at = WriteNumber(at, field, Wire::ZigZag(As<int32_t>(value)));
+          at = Write(at, field, Wire::ZigZag(As<int32_t>(value)));
           break;
         case KindOf(Plain, SInt64):
-          at = WriteNumber(at, field, static_cast<int64_t>(Wire::ZigZag(As<int64_t>(value))));
+          at = Write(at, field, Wire::ZigZag(As<int64_t>(value)));
           break;
         case KindOf(Plain, Bool):
-          at = WriteNumber(at, field, As<bool>(value));
+          at = Write(at, field, As<bool>(value));
           break;
         case KindOf(Plain, Float):
-          at = WriteReal(at, field, As<float>(value));
+          at = Write(at, field, As<float>(value));
           break;
         case KindOf(Plain, Double):
-          at = WriteReal(at, field, As<double>(value));
+          at = Write(at, field, As<double>(value));
           break;
         case KindOf(Plain, Text):
-          if (const auto& text = As<std::string>(value); !text.empty())
-            at = WriteText(WriteTag(at, field), text);
+          at = Write(at, field, As<std::string>(value));
           break;
         case KindOf(Plain, Bytes):
           if (const auto& bytes = As<std::optional<std::vector<uint8_t>>>(value)) {
@@ -193,8 +200,7 @@ struct Encoder {
           }
           break;
         case KindOf(Plain, Record):
-          if (const auto& nested = As<std::shared_ptr<void>>(value))
-            at = WriteNestedRecord(at, field, nested.get());
+          at = Write(at, field, As<std::shared_ptr<void>>(value));
           break;
         case KindOf(Wrapped, Int32):
           at = WriteWrappedInt<int32_t>(at, field, value);

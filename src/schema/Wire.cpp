@@ -23,8 +23,11 @@ void Fail(Error error) {
   throw InvalidProtocolBufferException(texts[static_cast<int>(error)]);
 }
 
-void FailLength(uint64_t length) {
-  throw std::runtime_error(std::to_string(length >> 7 * lengthSize) + "is big than int32");
+void WriteLongLength(uint8_t* at, uint64_t length) {
+  if (length >> 7 * lengthSize)
+    throw std::runtime_error(std::to_string(length >> 7 * lengthSize) + "is big than int32");
+  for (int i = 0; i < lengthSize; ++i, length >>= 7) at[i] = static_cast<uint8_t>(length | 0x80);
+  at[lengthSize - 1] &= 0x7F;
 }
 
 const uint8_t* ReadLongVarint(const uint8_t* at, const uint8_t* end, uint64_t& value) {

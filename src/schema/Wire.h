@@ -72,14 +72,12 @@ constexpr uint64_t ZigZag(int64_t value) {
 // Lengths of nested values always take five bytes, so that they can be filled in after the value.
 constexpr int lengthSize = 5;
 
-[[noreturn]] void FailLength(uint64_t length);
+void WriteLongLength(uint8_t* at, uint64_t length);
 
 inline void WriteLength(uint8_t* at, uint64_t length) {
-  if (length >> 7 * lengthSize) FailLength(length);
-  uint64_t groups =
-      (length & 0x7F) | (length << 1 & 0x7F00) | (length << 2 & 0x7F0000) | (length << 3 & 0x7F000000);
-  WriteFixed(at, static_cast<uint32_t>(groups | 0x80808080));
-  at[4] = static_cast<uint8_t>(length >> 28 & 0x7F);
+  if (length >> 14) return WriteLongLength(at, length);
+  WriteFixed(at, static_cast<uint32_t>(0x80808080 | (length & 0x7F) | (length << 1 & 0x7F00)));
+  at[4] = 0;
 }
 
 // Reading
