@@ -3,11 +3,12 @@
 // the folder, the atlas, and the ways that they face, in degrees from the far side clockwise.
 //
 //   Res/Models/Map Pieces 200
-//   Res/Models/Soldiers Soldiers N=0 NE=45 E=90
+//   Res/Models/Soldiers Soldiers/* N=0 NE=45 E=90
 //
-// makes the sprites "oak" and "oak_shadow", "archer1_N", "archer1_NE" and so on. 100 pixels are one unit.
-// "size=1.4" between them makes all of a folder so much larger. "portrait=155" makes an icon of each, "busts"
-// one of his head and shoulders.
+// makes the sprites "Pieces/oak" and "Pieces/oak_shadow", "Soldiers/archer1/N", "Soldiers/archer1/NE" and so
+// on: a star gives each model an atlas of its own, so that only those are in memory which are seen. 100
+// pixels are one unit. "size=1.4" between them makes all of a folder so much larger. "portrait=155" makes an
+// icon of each, "busts" one of his head and shoulders.
 #include "engine/base/Text.h"
 #include "engine/draw/Lighting.h"
 #include "tools/content/Art.h"
@@ -119,7 +120,7 @@ class PiecePainter {
 };
 
 struct Way {
-  std::string name;  // "_NE"; empty for pieces that face one way only
+  std::string name;  // "NE"; empty for pieces that face one way only
   float degrees;
 };
 
@@ -155,8 +156,8 @@ std::vector<Folder> ReadList(const Source& list) {
         folder.portrait = static_cast<float>(*degrees);
         continue;
       }
-      folder.ways.push_back({equals == std::string::npos ? "" : "_" + words[k].substr(0, equals),
-                             static_cast<float>(*degrees)});
+      folder.ways.push_back(
+          {equals == std::string::npos ? "" : words[k].substr(0, equals), static_cast<float>(*degrees)});
     }
     if (folder.ways.empty() && !folder.portrait && !folder.hasBusts)
       throw Mistake(list, static_cast<int>(i) + 1, "this is not \"folder atlas degrees\"");
@@ -167,7 +168,8 @@ std::vector<Folder> ReadList(const Source& list) {
 
 struct Portrait {
   const Source* model;
-  Way way;
+  std::string name;
+  float degrees;
   bool withShadow;
   float size;
 };
@@ -191,11 +193,10 @@ Bytes MakePieces(const std::vector<Portrait>& portraits, const Source* shared) {
   std::vector<AtlasPicture> pictures(portraits.size() * 2);
   InParallel(portraits.size(), [&](size_t i) {
     const Portrait& portrait = portraits[i];
-    PiecePainter painter(Turned(ReadShapes(*portrait.model, shared), portrait.way.degrees, portrait.size),
+    PiecePainter painter(Turned(ReadShapes(*portrait.model, shared), portrait.degrees, portrait.size),
                          portrait.size);
-    std::string name = portrait.model->Title() + portrait.way.name;
-    pictures[2 * i] = {painter.Body(), {name}};
-    if (portrait.withShadow) pictures[2 * i + 1] = {painter.Shadow(), {name + "_shadow"}};
+    pictures[2 * i] = {painter.Body(), {portrait.name}};
+    if (portrait.withShadow) pictures[2 * i + 1] = {painter.Shadow(), {portrait.name + "_shadow"}};
   });
   std::erase_if(pictures, [](const AtlasPicture& picture) { return picture.names.empty(); });
   return PackAtlas(std::move(pictures), *portraits[0].model, false);  // fields of scenery have one texture
@@ -248,8 +249,15 @@ void PlanPieces(Plan& plan) {
   std::map<std::string, std::vector<Portrait>> atlases;
   for (const Folder& folder : ReadList(*list))
     for (const Source* model : ModelsOf(plan, folder))
-      for (const Way& way : folder.ways)
-        atlases[folder.atlas].push_back({model, way, folder.ways.size() == 1, folder.size});
+      for (const Way& way : folder.ways) {
+        const std::string title = model->Title();
+        const bool isAlone = folder.atlas.ends_with("/*");
+        const std::string atlas =
+            isAlone ? folder.atlas.substr(0, folder.atlas.size() - 1) + title : folder.atlas;
+        std::string name = isAlone ? way.name : title + "_" + way.name;
+        if (way.name.empty()) name = title;
+        atlases[atlas].push_back({model, std::move(name), way.degrees, folder.ways.size() == 1, folder.size});
+      }
   for (auto& [name, portraits] : atlases) {
     std::vector<const Source*> sources{list};
     if (shared) sources.push_back(shared);
