@@ -102,22 +102,27 @@ struct Placed : AtlasPicture {
   int32_t x = 0, y = 0;  // of its left top corner in the atlas
 };
 
-// Puts pictures on rows, in their order, and says how many fit.
+// Puts pictures, in their order, where they leave the least empty below them, and says how many fit.
 size_t Place(std::span<Placed> pictures, int32_t side, int32_t most) {
-  int32_t x = 0, y = 0, row = 0;
+  // How far down the texture is taken, from each place to the next one.
+  std::map<int32_t, int32_t> taken{{0, 0}, {side, most}};
   for (size_t i = 0; i < pictures.size(); i++) {
     Placed& picture = pictures[i];
-    int32_t width = picture.image.width + 2 * padding, height = picture.image.height + 2 * padding;
-    if (x + width > side) {
-      x = 0;
-      y += row;
-      row = 0;
+    const int32_t width = picture.image.width + 2 * padding, height = picture.image.height + 2 * padding;
+    Vector2Int best(0, most);
+    for (const auto& [x, start] : taken) {
+      int32_t y = 0;
+      for (auto below = taken.find(x); below != taken.end() && below->first < x + width; ++below)
+        y = std::max(y, below->second);
+      if (y < best.y) best = {x, y};
     }
-    if (width > side || y + height > most) return i;
-    picture.x = x + padding;
-    picture.y = y + padding;
-    x += width;
-    row = std::max(row, height);
+    if (best.y + height > most) return i;
+    picture.x = best.x + padding;
+    picture.y = best.y + padding;
+    const int32_t end = best.x + width, behind = std::prev(taken.upper_bound(end))->second;
+    taken.erase(taken.lower_bound(best.x), taken.lower_bound(end));
+    taken[best.x] = best.y + height;
+    taken.emplace(end, behind);
   }
   return pictures.size();
 }
