@@ -13,8 +13,10 @@ namespace Engine {
 
 namespace {
 
-// Seconds. Who closes a screen and opens it again soon finds its pictures where they were.
-constexpr double patience = 10, lookEvery = 1;
+// Seconds. Who closes a screen and opens it again soon finds its pictures where they were. When they are
+// many, only the last ones stay so long.
+constexpr double patience = 10, shortPatience = 2, lookEvery = 1;
+constexpr int64_t mostUnseenPixels = 2'000'000;
 
 // That go to the chip in one frame: a millisecond or so for each million.
 constexpr int64_t mostPixels = 2'000'000;
@@ -89,12 +91,19 @@ void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
   nextLook = now + lookEvery;
   glReleaseShaderCompiler();  // it comes back by itself
   ForEachShown(items, [](const Texture&) {});
+  std::vector<const Texture*> unseen;
   for (const Asset* asset : AllAssets()) {
     const auto* texture = dynamic_cast<const Texture*>(asset);
-    if (!texture || !texture->source || texture->shownAt + patience > now) continue;
-    texture->LetGoOfStored();
+    if (texture && texture->shownAt + shortPatience <= now) unseen.push_back(texture);
+  }
+  std::ranges::sort(unseen, std::greater(), &Texture::shownAt);
+  for (int64_t pixels = 0; const Texture* texture : unseen) {
     auto found = textures.find(texture->InstanceId());
-    if (found == textures.end()) continue;
+    const bool isOnChip = found != textures.end();
+    if (isOnChip) pixels += int64_t{texture->width} * texture->height;
+    if (texture->shownAt + patience > now && pixels <= mostUnseenPixels) continue;
+    texture->LetGoOfStored();
+    if (!isOnChip) continue;
     found->second.Delete();
     textures.erase(found);
   }

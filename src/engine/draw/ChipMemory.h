@@ -1,6 +1,6 @@
 // What the graphics chip holds for the scene: textures, meshes, and the frames of what is drawn into. Things
-// go there when they are first needed, and leave after they are destroyed. A picture that lies in a file
-// leaves when it has not been shown for a while, too.
+// go there when they are first needed, and leave after they are destroyed. Pictures also leave when they have
+// not been shown for a while.
 #pragma once
 
 #include <unordered_map>

@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <future>
+#include <limits>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -51,7 +52,8 @@ class Texture : public Asset {
   mutable Stored ready;
   std::function<Stored()> source;
   mutable std::future<Stored> coming;  // valid while another thread reads it
-  mutable double shownAt = 0;          // last, by the unscaled clock
+  // Last, by the unscaled clock. What was never shown stays: pictures are drawn on it.
+  mutable double shownAt = std::numeric_limits<double>::infinity();
   // The rows that the graphics chip does not have yet.
   mutable int32_t changedFrom = 0, changedTo = 0;
 };

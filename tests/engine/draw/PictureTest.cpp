@@ -76,6 +76,29 @@ class Picture : public testing::Test {
   Camera* camera;
 };
 
+// Looks on as a window does, whose pictures come and go.
+class PicturesInMemory : public Picture {
+ protected:
+  PicturesInMemory() {
+    TheScreen().TakePicture();  // painters need a context
+    painter = std::make_unique<Painter>();
+    screen = &RenderTexture::Create("Screen", 64, 48);
+  }
+  ~PicturesInMemory() override { painter.reset(); }
+  // The middle, so many seconds later.
+  std::string After(double seconds) {
+    for (double second = 0; second < seconds; second++) {
+      Time().Advance(1);
+      Loop().RunFrame();
+      while (!painter->memory.Fetch(CollectDrawItems())) std::this_thread::yield();
+    }
+    painter->DrawScene(CollectDrawItems(), *screen);
+    return At(painter->memory.Read(*screen), 0, 0);
+  }
+  std::unique_ptr<Painter> painter;
+  Ref<RenderTexture> screen;
+};
+
 int RedOf(const std::string& pixel) { return std::stoi(pixel.substr(0, 2), nullptr, 16); }
 
 }  // namespace
@@ -508,8 +531,7 @@ TEST_F(Picture, TheWindowShowsAllOfAPartlyDrawnPicture) {
     EXPECT_EQ(window[4 * (place.y * 320 + place.x) + 2], 255) << place.x << ", " << place.y;
 }
 
-TEST_F(Picture, ThatNobodySeesForAWhileIsReadAgain) {
-  TheScreen().TakePicture();  // painters need a context
+TEST_F(PicturesInMemory, AreReadAgainWhenNobodySawThemForAWhile) {
   std::atomic<int> reads = 0;
   std::atomic<bool> isFileGone = false;
   auto read = [&]() -> std::shared_ptr<const ReadyPixels> {
@@ -520,37 +542,66 @@ TEST_F(Picture, ThatNobodySeesForAWhileIsReadAgain) {
   AddQuad({0, 0, 5}, 60, blue);
   MeshRenderer& quad = AddQuad({0, 0, 0}, 20, white);
   quad.SharedMaterial()->values.textures.Set("mainTexture", &Texture::Create("Stored", read(), read));
-
-  Painter painter;
-  RenderTexture& screen = RenderTexture::Create("Screen", 64, 48);
-  auto draw = [&](double seconds) {
-    for (double second = 0; second < seconds; second++) {
-      Time().Advance(1);
-      Loop().RunFrame();
-      while (!painter.memory.Fetch(CollectDrawItems())) std::this_thread::yield();
-    }
-    painter.DrawScene(CollectDrawItems(), screen);
-    return At(painter.memory.Read(screen), 0, 0);
-  };
-  EXPECT_EQ(draw(60), "00FF00");
+  EXPECT_EQ(After(60), "00FF00");
   quad.object.SetActive(false);
-  EXPECT_EQ(draw(5), "0000FF");
+  EXPECT_EQ(After(5), "0000FF");
   quad.object.SetActive(true);
-  EXPECT_EQ(draw(1), "00FF00");
+  EXPECT_EQ(After(1), "00FF00");
   EXPECT_EQ(reads, 1) << "who comes back soon finds it where it was";
 
   quad.object.SetActive(false);
-  EXPECT_EQ(draw(20), "0000FF");
+  EXPECT_EQ(After(20), "0000FF");
   quad.object.SetActive(true);
-  EXPECT_EQ(draw(1), "00FF00");
+  EXPECT_EQ(After(1), "00FF00");
   EXPECT_EQ(reads, 2);
 
   quad.object.SetActive(false);
-  draw(20);
+  After(20);
   isFileGone = true;
   quad.object.SetActive(true);
   LogCapture log;
-  EXPECT_EQ(draw(5), "0000FF");
+  EXPECT_EQ(After(5), "0000FF");
   ASSERT_EQ(log.lines.size(), 1u);
   EXPECT_NE(log.lines[0].text.find("the disk is gone"), std::string::npos);
+}
+
+// Of many that nobody sees, those stay that were seen last.
+TEST_F(PicturesInMemory, LeaveEarlierWhenTheyAreMany) {
+  constexpr int32_t side = 1100;
+  std::map<std::string, int> reads;
+  std::vector<MeshRenderer*> quads;
+  for (const char* name : {"first", "second", "third"}) {
+    auto read = [&reads, name]() -> std::shared_ptr<const ReadyPixels> {
+      reads[name]++;
+      return std::make_shared<ReadyPixels>(Image(side, side, green), false);
+    };
+    MeshRenderer& quad = AddQuad({0, 0, 0}, 20, white);
+    quad.SharedMaterial()->values.textures.Set("mainTexture", &Texture::Create(name, read(), read));
+    quads.push_back(&quad);
+  }
+  for (MeshRenderer* quad : quads) {
+    EXPECT_EQ(After(1), "00FF00");
+    quad->object.SetActive(false);
+  }
+  After(4);
+  for (MeshRenderer* quad : quads) quad->object.SetActive(true);
+  EXPECT_EQ(After(1), "00FF00");
+  EXPECT_EQ(reads, (std::map<std::string, int>{{"first", 2}, {"second", 2}, {"third", 1}}));
+}
+
+TEST_F(PicturesInMemory, OfACameraComeBackWithTheScreenThatShowsThem) {
+  Camera& portrait = AddCamera(-1);
+  RenderTexture& texture = RenderTexture::Create("Portrait", 32, 32);
+  portrait.target = &texture;
+  portrait.cullingMask = 1 << 3;
+  camera->cullingMask = 1;
+  AddQuad({0, 0, 0}, 48, red).object.layer = 3;
+  MeshRenderer& shown = AddQuad({0, 0, 0}, 40, white);
+  shown.SharedMaterial()->values.textures.Set("mainTexture", &texture);
+  for (int visit = 0; visit < 2; visit++) {
+    for (Object* part : {&portrait.object, &shown.object}) part->SetActive(true);
+    EXPECT_EQ(After(1), "FF0000");
+    for (Object* part : {&portrait.object, &shown.object}) part->SetActive(false);
+    After(20);
+  }
 }
