@@ -15,12 +15,15 @@ using Msg::NetMsg;
 using ::Net::BigReader;
 using ::Net::BigWriter;
 
+// Few answers are as large as a player's state when he comes.
+constexpr size_t firstRoom = 64 * 1024, mostRoom = 2 * 1024 * 1024;
+
 ClientSession::ClientSession(ConnectCallback connectCallback, std::function<void()> heartbeatCallback,
                              Crypto::RSAKeyConfig keyConfig)
     : connectCallback(std::move(connectCallback)),
       heartbeatCallback(std::move(heartbeatCallback)),
       keyConfig(std::move(keyConfig)),
-      received(2 * 1024 * 1024) {}
+      received(firstRoom) {}
 
 void ClientSession::Connect(const std::string& ip, int32_t port) {
   Close();
@@ -96,6 +99,7 @@ void ClientSession::OnReceived(std::error_code error, size_t count) {
   // When the server has ended its side nothing more will come: the owner's receive time-out tells.
   isReading = count == 0;
   receivedCount += count;
+  if (receivedCount == received.size() && received.size() < mostRoom) received.resize(2 * received.size());
   hasNews = true;
 }
 

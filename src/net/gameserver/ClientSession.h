@@ -68,7 +68,7 @@ class ClientSession {
   int32_t requestId = 0;  // goes on counting from one connection to the next
   int32_t responceId = 0;
 
-  Bytes received;  // a fixed buffer; a frame that does not fit never completes
+  Bytes received;  // grows up to 2 MB; a frame that does not fit never completes
   size_t receivedCount = 0;
   bool isReading = false, hasNews = false;
   std::deque<Msg::DataMsg> messages;
