@@ -4,6 +4,7 @@
 
 #include "Code/Framework/scene/CameraUtil.h"
 #include "engine/kit/Controls.h"
+#include "offline/guide/GuideStory.h"
 #include "tests/entry/Finger.h"
 #include "tests/play/Hands.h"
 #include "ui/panel/PanelManager.h"
@@ -27,9 +28,14 @@ struct TouchingHands : Sight, Finger {
                                                {PanelID::CityHallLevelUpPanel, "bgBtn"}};
     for (const Interruption& screen : screens) {
       const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(screen.panel);
-      if (panel && panel->IsOpen()) return &screen;
+      if (panel && panel->IsOpen() && !IsRemark(*panel)) return &screen;
     }
     return nullptr;
+  }
+  // At the foot of the screen, while the game goes on.
+  static bool IsRemark(const BaseUIPanel& panel) {
+    const auto* story = std::any_cast<GuideStoryData>(&panel.openData);
+    return story && story->isRemark;
   }
 
   static bool Train() { return TouchCity(&MapCityBaseInfoWindow::trainingBtn); }
@@ -179,10 +185,11 @@ struct TouchingHands : Sight, Finger {
   }
   // A button that stays over a thing of the map.
   static bool TouchOver(const Object& thing, const Object& button) {
-    // It may give way to another one meanwhile.
-    auto isGone = [&] { return !button.IsActiveInScene(); };
+    // It may give way to another one meanwhile, and is hidden while its thing is off the screen.
+    auto isGone = [&] { return IsOnScreen(PlaceOf(thing.Position())) && !button.IsActiveInScene(); };
     auto isFree = [&] {
-      return isGone() || (IsOnScreen(PlaceOf(button)) && Engine::PickAt(PlaceOf(button)).object == &button);
+      return isGone() || (button.IsActiveInScene() && IsOnScreen(PlaceOf(button)) &&
+                          Engine::PickAt(PlaceOf(button)).object == &button);
     };
     return Bring(thing.Position(), isFree, button.Path()) && !isGone() && Press(button);
   }
