@@ -53,16 +53,19 @@ class BagScreen : public FeatureScreen {
   }
   void TapCell(const char* grid, const std::string& name) {
     Pass(60);  // what was open has closed
-    Grid(grid).MoveToIndex(0);
-    FeatureScreen::Frame(60);
-    for (const ItemDataPtr& row : Grid(grid).ShowItemList())
-      for (Engine::Label* label : row->Obj()->GetAllBelow<Engine::Label>())
-        if (label->Text() == name) {
-          Grid(grid).MoveToIndex(row->Index());
-          Pass(60);
-          Tap(*row->Obj());
-          return Pass(40);  // it glides into view
-        }
+    const int32_t columns = Grid(grid).columnLimit;
+    for (int32_t first = 0; first < static_cast<int32_t>(Grid(grid).DataList()->size()); first += columns) {
+      Grid(grid).MoveToIndex(first);
+      FeatureScreen::Frame(60);
+      for (const ItemDataPtr& row : Grid(grid).ShowItemList())
+        for (Engine::Label* label : row->Obj()->GetAllBelow<Engine::Label>())
+          if (label->Text() == name) {
+            Grid(grid).MoveToIndex(row->Index());
+            Pass(60);
+            Tap(*row->Obj());
+            return Pass(40);  // it glides into view
+          }
+    }
     throw std::runtime_error("There is no " + name);
   }
   void TapWay(const char* name) {
