@@ -7,6 +7,7 @@
 #include "Code/Framework/scene/GameInstance.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
+#include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "config/MapTables.h"
 #include "config/MetaManager.h"
@@ -229,6 +230,12 @@ TEST_F(ContentTest, RewardsWhatExists) {
     reward.GetAllRewardSoul();
   }
   for (const auto& line : log.lines) ADD_FAILURE() << line.text;
+}
+
+// An army is as strong as the figures of its soldiers, and is measured against powers.
+TEST_F(ContentTest, CountsSoldiersAsTheyFight) {
+  for (const MetaSoldier& soldier : MetaSoldier::GetAll())
+    EXPECT_EQ(soldier.hp + soldier.atk + soldier.def + soldier.spd, soldier.power) << soldier.id;
 }
 
 // From the first land to the last, the next one is within reach of the soldiers that the city hall can have.

@@ -116,7 +116,7 @@ TEST_F(ArmyScreens, SayWhatMakesSoldiersStronger) {
     const char* gain;
   };
   for (const Case& one :
-       {Case{"{}", "+0%"}, {R"({"10060": 0.5, "10061": 0.5})", "+21.43%"}, {R"({"10063": 1})", "+47.62%"}}) {
+       {Case{"{}", "+0%"}, {R"({"10060": 0.5, "10061": 0.5})", "+20%"}, {R"({"10063": 1})", "+50%"}}) {
     UpdateState(R"({"propModule": {"propMap": {"delList": [10060, 10061, 10063]}}})");
     UpdateState(R"({"propModule": {"propMap": {"datas": )" + std::string(one.properties) + "}}}");
     const auto& militia = *Game::Meta::MetaSoldier::Get(101);

@@ -71,18 +71,16 @@ int64_t GoldIn(int32_t rewardId) {
   return gold;
 }
 
-// Who would march: an army that camps goes at once, else the first one at home that has soldiers. Its
-// soldiers are counted as the defenders are.
+// Who would march: an army that camps goes at once, else the first one at home that has soldiers.
 void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
   using ArmyConfig::ArmyWorkState;
   for (ArmyWorkState state : {ArmyWorkState::CAMPING, ArmyWorkState::NONE})
     for (const ArmyViewModelPtr& army : GameData::Instance().ArmyData->GetSelfArmyStateList(state)) {
       if (ArmyGameData::CountSoldiers(army) < 1) continue;
       for (const auto& [kind, count] : army->ArmyData->soldiers->datas)
-        if (const auto* soldiers = Game::Meta::MetaSoldier::Get(kind); soldiers && count > 0) {
+        if (const auto* soldiers = Game::Meta::MetaSoldier::Get(kind); soldiers && count > 0)
           target.army.push_back(soldiers->icon);
-          target.armyPower += static_cast<int64_t>(soldiers->power) * count;
-        }
+      target.armyPower = GameData::Instance().ArmyData->CalculateFightNum(*army, {});
       const bool isStronger = target.armyPower > target.power, isMuch = target.armyPower > 2 * target.power;
       target.difficulty = isMuch ? 0 : isStronger ? 1 : 2;
       return;

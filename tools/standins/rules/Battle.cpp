@@ -51,6 +51,28 @@ int32_t PowerOf(int32_t kind, int32_t count) {
   return static_cast<int32_t>(std::min<int64_t>(power, std::numeric_limits<int32_t>::max()));
 }
 
+// Each figure of a soldier grows by what helps it: the player's studies, and what the army's hero is good at.
+int64_t StrengthOf(World& world, const MArmyData& army) {
+  const auto& heroes = world.player.heroModule;
+  const auto* hero =
+      heroes && heroes->heroMap ? heroes->heroMap->datas.Find(army.heroId.value_or("")) : nullptr;
+  auto worth = [](const auto& properties, int32_t id) {
+    return properties && properties->propMap ? double{properties->propMap->datas.Get(id)} : 0;
+  };
+  auto help = [&](int32_t study, int32_t talent) {
+    return 1 + worth(world.player.propModule, study) +
+           (hero && *hero ? worth((*hero)->propData, talent) / 10000 : 0);
+  };
+  const double attack = help(10060, 20002), defence = help(10061, 20001), speed = help(10062, 20003),
+               health = help(10063, 20004);
+  double strength = 0;
+  for (const auto& [kind, count] : army.soldiers->datas)
+    if (const auto* soldier = Game::Meta::MetaSoldier::Get(kind))
+      strength += count * (attack * soldier->atk + defence * soldier->def + speed * soldier->spd +
+                           health * soldier->hp);
+  return static_cast<int64_t>(strength);
+}
+
 // What a side loses is as much as the other one is stronger; the weaker one loses everybody.
 BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, int32_t x, int32_t y) {
   auto content = Schema::New(BattleJsonContent{.attackerId = *world.player.id,
@@ -77,8 +99,7 @@ BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, i
                                                   .power = static_cast<int64_t>(worth),
                                                   .star = (*hero)->star.value_or(1)});
   }
-  int64_t power = 0;
-  for (const auto& [kind, count] : army.soldiers->datas) power += PowerOf(kind, count);
+  const int64_t power = StrengthOf(world, army);
   const double lost =
       std::min(1.0, static_cast<double>(enemy.power) / static_cast<double>(std::max<int64_t>(power, 1)));
   for (const auto& [kind, count] : army.soldiers->datas) {
