@@ -44,6 +44,7 @@ TEST_F(ResourceBar, CountsUpWhatIsGained) {
   Frame();
   EXPECT_EQ(Text(coins), "1000");
   EXPECT_TRUE(Until([&] { return Text(coins) == "1200"; }));
+  EXPECT_TRUE(Until([&] { return Text(coins) == "1.2K"; })) << "as before";
 }
 
 TEST_F(ResourceBar, TellsThatThereIsNoShopYet) {

@@ -124,7 +124,7 @@ class ArmyChoosePanel : public UIPanel<PanelID::ArmyChoosePanel, WindowOf<ArmyCh
   }
 
   void OnPlaceTapped(ChooseArmyViewVO& place, Object&) {
-    if (!place.unlocked) return OfferPlace();
+    if (!place.unlocked) return TellLocked();
     ArmyViewModelPtr army = Ready();
     if (ArmyGameData::CountSoldiers(army) < 1) return FormArmy();
     if (!order) return;
@@ -138,8 +138,9 @@ class ArmyChoosePanel : public UIPanel<PanelID::ArmyChoosePanel, WindowOf<ArmyCh
     HidePanel();
   }
 
-  static void OfferPlace() {
-    ShowDialog<ME_ConfirmPopup>({.content = LocalizationManager::GetContent("keychat042"),
+  static void TellLocked() {
+    ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("uiArmyPlaceLocked"),
+                                 .content = LocalizationManager::GetContent("uiArmyPlaceLockedTip"),
                                  .okBtn = "public001",
                                  .cacelBtn = "commonButtonCancel",
                                  .showInfo = ConfirmPanelOpenData::SHOW_INFO_DEFAULT});

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <limits>
 
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/scene/GameInstance.h"
 #include "features/GameData.h"
 #include "features/resources/CurrencyGameData.h"
@@ -69,7 +71,10 @@ void ResourceGetAnimEffectManager::ShowAddResAnim(GameCurrencyEnum currency, Eng
                                                   int64_t held, int64_t change, bool receivedReward) {
   if (!label) return;
   auto& anim = _addResAnimDic[currency];
-  if (!anim) anim = std::make_unique<AddResourceAnim>(*label);
+  if (!anim) {
+    anim = std::make_unique<AddResourceAnim>(*label);
+    anim->onEnd = [] { GameFrame::DispatchEvent(ME_RefreshResource()); };
+  }
   if (receivedReward) return anim->ShowAnim(held - change, held);
   anim->ShowAnim(held, held + std::min(change, std::numeric_limits<int64_t>::max() - held));
 }

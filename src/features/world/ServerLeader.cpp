@@ -4,7 +4,6 @@
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "config/MapTables.h"
-#include "config/OfflineTables.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Timer.h"
 #include "features/GameData.h"
@@ -143,7 +142,7 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
   if (guards) target.head = guards->icon;
   if (event && !event->image.empty()) target.head = event->image;
   if (!MapCityUtils::CanAttackLand(tile.x, tile.y)) {
-    target.obstacle = Game::Meta::MetaDemo_Key::GetStrByKey("tipCantAttack");
+    target.obstacle = LocalizationManager::GetContent("erroword001");
     return target;
   }
   if (event && !event->IsBattleEvent()) return target;
@@ -159,7 +158,8 @@ std::vector<std::string> ServerLeader::MoreButtons(const MapMenuTarget& target) 
   if (land && land->Relation() == MapNodeRelation::FRIEND && !land->IsSelf()) return {};  // has them all
   const auto* event = dynamic_cast<const MapEventNodeData*>(target.tile.Get());
   const auto* kind = event ? MetaNodeEvent::Get(event->metaId) : nullptr;
-  if (kind && !kind->IsBattleEvent()) return {ID::GotoEvent, ID::Info};
+  if (kind && !kind->IsBattleEvent() && MapCityUtils::CanAttackLand(event->x, event->y))
+    return {ID::GotoEvent, ID::Info};
   if (target.type != MapMenuType::City) return {ID::Info};
   return {land && land->IsSelf() ? ID::BuildingUpgrade : ID::Recon, ID::Info};
 }

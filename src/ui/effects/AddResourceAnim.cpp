@@ -47,6 +47,7 @@ void AddResourceAnim::OnScrollDone() {
 void AddResourceAnim::OnScaleOutDone() {
   _animStage = AnimStageEnum::None;
   // The label goes on as it was before.
+  if (onEnd) onEnd();
   if (_addText) _tweener = ScaleTo(_addText->object, 1, 0.25f).SetEase(Ease::OutBack);
 }
 

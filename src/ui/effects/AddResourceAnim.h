@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Code/Framework/core/Names.h"
+#include "engine/base/Event.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/Tween.h"
 
@@ -11,6 +12,8 @@ namespace HotFix_Project {
 class AddResourceAnim : public Engine::Referable {
  public:
   enum class AnimStageEnum : int32_t { None, ScaleIn, ScrollNum, ScaleOut };
+
+  Engine::Callback<> onEnd;  // the label says again what it says else
 
   explicit AddResourceAnim(Engine::Label& label) : _addText(&label) {}
   ~AddResourceAnim() override { Dispose(); }
