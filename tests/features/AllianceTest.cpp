@@ -414,11 +414,14 @@ TEST_F(CrowdedAlliances, SkipNoPageThatWasRefused) {
     asked->times++;
     return StandIns::GameServer::Reply{BizReqError{.code = 7, .desc = "Not now"}};
   });
-  EXPECT_TRUE(Until([&] {
+  Drag({700, 250}, 600);  // to the end
+  for (int32_t time = 1; time <= 3; time++) {
+    told.clear();
     Drag({700, 250}, 600);
-    return asked->times >= 3;
-  }));
-  EXPECT_EQ(asked->page, 2);
+    EXPECT_TRUE(Until([&] { return !told.empty(); })) << "pull " << time;
+    EXPECT_EQ(asked->page, 2);
+  }
+  EXPECT_EQ(asked->times, 3);
 }
 
 }  // namespace
