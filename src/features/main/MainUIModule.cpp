@@ -16,6 +16,7 @@
 #include "offline/SCommonUtils.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/guide/NewAccountModeUtils.h"
+#include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "schema/records.h"
 #include "services/ads/AppLovinAds.h"
@@ -52,7 +53,7 @@ class MainUIMenuButtonWindow : public WindowOf<MainUIMenuButtonParts, BasePanelW
 
 struct MainUIParts {
   Ref<Object> allianceBtnObj, heroBtnObj, bagBtnObj, officialBtnObj, bagScaleContainer, toggleViewModeBtn,
-      adBtn, headBtn, landBtn, soldierBtn, mailBtnObj, chatBtnObj, goalCard;
+      adBtn, headBtn, landBtn, energyBtn, soldierBtn, mailBtnObj, chatBtnObj, goalCard;
   Ref<Label> adPlayCount, chatLabel;  // what was said last
   Ref<UIButtonAnimationComponent> ViewModelAnim;
 };
@@ -73,6 +74,7 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
   void OnClickWorldMapBtn();
   void OnClickHeadBtn();
   void OnClickLandBtn();
+  static void OnClickEnergy();
 
   void ShowMailCount();
   void SetChatLabel();
@@ -121,6 +123,7 @@ void MainUIPanel::AddEvent() {
   OnClick(window->adBtn, &MainUIPanel::OnClickAdBtn);
   OnClick(window->headBtn, &MainUIPanel::OnClickHeadBtn);
   OnClick(window->landBtn, &MainUIPanel::OnClickLandBtn);
+  OnClick(window->energyBtn, &MainUIPanel::OnClickEnergy);
   OnClick(window->soldierBtn, [this] { OpenOtherPanel(PanelID::SoldierManage); });
   AppLovinAds::Instance().RegisterAdListener([panel = Ref(this)] {
     if (panel) panel->OnRewardAdPlaySuccess();
@@ -138,9 +141,10 @@ void MainUIPanel::UpdatePanelData() {
   // The game on the device has no officials, and its soldiers stand on the map.
   if (auto* area = window->soldierBtn ? window->soldierBtn->Get<Touchable>() : nullptr)
     area->SetEnabled(BaseUIProcessor::HasPanel(PanelID::SoldierManage));
-  // Where there is more to read of the player, a touch on his lands is one on him.
-  if (auto* area = window->landBtn ? window->landBtn->Get<Touchable>() : nullptr)
-    area->SetEnabled(!BaseUIProcessor::HasPanel(PanelID::PlayerDetail));
+  // Where there is more to read of the player, a touch on his lands or energy is one on him.
+  for (Object* part : {window->landBtn.Get(), window->energyBtn.Get()})
+    if (auto* area = part ? part->Get<Touchable>() : nullptr)
+      area->SetEnabled(!BaseUIProcessor::HasPanel(PanelID::PlayerDetail));
   window->officialBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::OfficialListPanel));
   HideButtonsWithoutScreens();
   ShowMailCount();
@@ -205,6 +209,12 @@ void MainUIPanel::OnClickHeadBtn() {
 void MainUIPanel::OnClickLandBtn() {
   BILog::UserClick("MainUIPanel.LandBtn", "MainUIPanel", "");
   NewAccountModeUtils::OptLandBtn();
+}
+
+void MainUIPanel::OnClickEnergy() {
+  NoticeUtils::ShowSimpleNotice(
+      Format(MetaDemo_Key::GetStrByKey("tipEnergy"),
+             {VQD::SGameConfig::battleEnergeyCost, MetaDemo_Setting::Inst()->energyRecover}));
 }
 
 // Videos
