@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <fstream>
 #include <iostream>
 #include <map>
 #include <random>
@@ -42,7 +43,8 @@ class Wanderer : Finger {
            std::vector<Trouble> troubles)
       : home(home), places(std::move(places)), troubles(std::move(troubles)) {}
 
-  // TOUCHES says how often he touches something, SEED chooses another walk.
+  // TOUCHES says how often he touches something, SEED chooses another walk, and SEEN is a file in which many
+  // walks gather the screens that they saw: each tells which are still missing.
   void Wander() {
     const uint64_t touches = NumberFrom("TOUCHES", 60);
     LookOn(2);
@@ -402,9 +404,16 @@ class Wanderer : Finger {
   void Report() const {
     std::cout << seen.size() << " screens, by the touch that first showed them\n";
     for (const auto& [id, touch] : seen) std::cout << " " << NameOf(id) << " " << touch << "\n";
+    Panels all;
+    for (const auto& [id, touch] : seen) all.insert(id);
+    if (const char* file = std::getenv("SEEN")) {
+      for (int32_t id : all) std::ofstream(file, std::ios::app) << id << "\n";
+      std::ifstream earlier(file);
+      for (int32_t id; earlier >> id;) all.insert(id);
+    }
     std::cout << "not seen:";
     for (int32_t id = 1; id <= PanelID::WorldMapUIPanel; id++)
-      if (!seen.contains(id)) std::cout << " " << id;
+      if (!all.contains(id)) std::cout << " " << id;
     std::cout << "\n";
     for (const auto& [path, times] : silent)
       if (!answering.contains(path)) std::cout << "no answer in " << times << " touches: " << path << "\n";
