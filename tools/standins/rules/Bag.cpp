@@ -37,7 +37,7 @@ void Open(World& world, const MetaItem& chest, int32_t count, World::PlayerData&
   const auto things = World::ThingsIn(Engine::ParseInt32(parts.at(0)).value_or(0));
   if (things.empty()) throw Refusal("This chest is empty");
   for (MRewardData thing : things) {
-    thing.amount = *thing.amount * count;
+    thing.amount = Engine::SaturateToInt32(static_cast<double>(*thing.amount) * count);
     world.Reward(thing, changes);
   }
 }

@@ -7,6 +7,7 @@
 #include "config/ItemTables.h"
 #include "config/MapTables.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Text.h"
 #include "schema/RecordJson.h"
 #include "schema/client.h"
 #include "schema/messages.h"
@@ -164,9 +165,9 @@ bool Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
       const auto before = module && module->woundedSoldierMap
                               ? module->woundedSoldierMap->datas.Get(wounded->metaId)
                               : nullptr;
-      beds.Set(wounded->metaId,
-               Schema::New(MSoldierData{.soldierId = wounded->metaId,
-                                        .count = (before ? before->count.value_or(0) : 0) + wounded->count}));
+      const double all = static_cast<double>(before ? before->count.value_or(0) : 0) + wounded->count;
+      beds.Set(wounded->metaId, Schema::New(MSoldierData{.soldierId = wounded->metaId,
+                                                         .count = Engine::SaturateToInt32(all)}));
     }
   });
   world.Push(GcBattleStroke{.armyId = *army.id, .win = hasWon, .x = x, .y = y});
