@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <concepts>
 #include <optional>
 
@@ -15,6 +16,8 @@ using Wire::WriteVarint;
 
 // What a tag, a length and any number take together, and the numbers of a wrapper's inner value with them.
 constexpr size_t roomForNumber = 32;
+// Most texts are ids, which are copied in two blocks of a fixed size.
+constexpr size_t textBlock = 16;
 
 using Texts = std::vector<std::string>;
 using Records = std::vector<std::shared_ptr<void>>;
@@ -41,9 +44,9 @@ struct Encoder {
     at = WriteVarint(out.Room(at, size + roomForNumber), size);
     return std::copy(bytes, bytes + size, at);
   }
-  // Most texts are ids. Blocks of a fixed size are faster to copy, and every string has room for one.
+  // Blocks of a fixed size are faster to copy, and every string has room for one.
   uint8_t* WriteText(uint8_t* at, const std::string& text) {
-    constexpr size_t block = 16;
+    constexpr size_t block = textBlock;
     const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
     const size_t size = text.size();
     if (size > 2 * block) return WriteBytes(at, bytes, size);
@@ -98,7 +101,8 @@ struct Encoder {
   }
   // Makes room for all of it first, so that the stream stays where it is until the length is known.
   uint8_t* WriteWrappedText(uint8_t* at, const Field& field, const std::string& text) {
-    uint8_t* body = WriteTag(out.Room(at, text.size() + 2 * roomForNumber), field) + lengthSize;
+    const size_t room = std::max(text.size(), 2 * textBlock) + 2 * roomForNumber;
+    uint8_t* body = WriteTag(out.Room(at, room), field) + lengthSize;
     at = body;
     if (!text.empty()) {
       *at++ = 10;

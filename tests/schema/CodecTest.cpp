@@ -5,6 +5,7 @@
 #include <atomic>
 #include <thread>
 
+#include "engine/base/Text.h"
 #include "schema/Codec.h"
 #include "schema/cspb.h"
 #include "schema/messages.h"
@@ -190,6 +191,27 @@ TEST(Codec, AChoiceHoldsOneField) {
   argument.Setcoordv(nullptr);
   EXPECT_EQ(argument.value.current, 0) << "no record among numbers and texts is none";
   EXPECT_EQ(FromBytes<cspb::MailTextArg>({})->value.current, 0);
+}
+
+// The stream grows in the middle of some of them.
+TEST(Codec, TextsAreWholeWhereverTheyStand) {
+  // With walls between the free places it has to move then.
+  std::vector<std::unique_ptr<char[]>> places, walls;
+  for (int i = 0; i < 200; i++) {
+    places.push_back(std::make_unique<char[]>(4096));
+    walls.push_back(std::make_unique<char[]>(2000));
+  }
+  places.clear();
+  for (size_t before = 3950; before < 4100; before++)
+    for (size_t size : {0, 1, 5, 12, 20, 32, 33, 80}) {
+      SCOPED_TRACE(Engine::Format("{0} bytes after {1}", {size, before}));
+      const MSceneCityData city{.id = std::string(before, 'i'), .name = std::string(size, 'n')};
+      std::vector<uint8_t> bytes;
+      ASSERT_NO_THROW(bytes = ToBytes(city));
+      auto read = FromBytes<MSceneCityData>(bytes);
+      EXPECT_EQ(read->id, city.id);
+      EXPECT_EQ(read->name, city.name);
+    }
 }
 
 // A message as large as a player's state, of which one holder keeps every hundredth land.
