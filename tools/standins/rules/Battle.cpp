@@ -35,7 +35,7 @@ Enemy EnemyAt(World& world, int32_t x, int32_t y) {
       if (const auto* npc = Game::Meta::MetaInitialNpc::Get(told->event->npcMetaId.value_or(0)))
         return {.power = npc->totalPower, .npc = npc->id};
     if (auto told = message.As<GcCityEnterEyeshot>(); told && told->city->x == x && told->city->y == y)
-      return {.power = 4000 * int64_t{told->city->level.value_or(1)},
+      return {.power = 6600 * int64_t{told->city->level.value_or(1)},  // as scouts tell
               .player = told->city->ownerId.value_or(0),
               .name = told->city->name.value_or("")};
   }

@@ -1,5 +1,6 @@
 // Scouts, what is met on the map, and the map from far away.
 #include <cstdlib>
+#include <set>
 
 #include "config/CityTables.h"
 #include "config/ItemTables.h"
@@ -66,6 +67,7 @@ class Settlers {
              .y = city.position.b,
              .metaId = city.id});
     for (const Engine::Json& realm : world.beginning["realms"].Items()) Settle(realm);
+    GiveGround();
   }
 
  private:
@@ -83,35 +85,47 @@ class Settlers {
         const std::string id =
             isMiddle ? capital + alliance : Engine::Format("{0} {1},{2}", {alliance, tile.x, tile.y});
         const int64_t owner = firstSettler + 1500 * tile.x + tile.y;
-        if (!Found({.id = id,
-                    .name = NameAt(tile),
-                    .ownerType = 1,
-                    .ownerId = owner,
-                    .level = isMiddle ? 15 : 1 + Roll(tile, 1, 12),
-                    .x = tile.x,
-                    .y = tile.y,
-                    .headIcon = "head_img_" + Engine::ToText(1 + Roll(tile, 2, 8)),
-                    .allianceId = alliance,
-                    .metaId = 1,
-                    .allianceAliasName = alias}))
-          continue;
-        world.map.push_back(GcLandEnterEyeshot{.land = Schema::New(MSceneLandData{.id = "ground of " + id,
-                                                                                  .ownerId = owner,
-                                                                                  .cityId = id,
-                                                                                  .type = 1,
-                                                                                  .x = tile.x,
-                                                                                  .y = tile.y,
-                                                                                  .allianceId = alliance})});
+        Found({.id = id,
+               .name = NameAt(tile),
+               .ownerType = 1,
+               .ownerId = owner,
+               .level = isMiddle ? 15 : 1 + Roll(tile, 1, 12),
+               .x = tile.x,
+               .y = tile.y,
+               .headIcon = "head_img_" + Engine::ToText(1 + Roll(tile, 2, 8)),
+               .allianceId = alliance,
+               .metaId = 1,
+               .allianceAliasName = alias});
       }
   }
-  // False where another one stands.
-  bool Found(const MSceneCityData& city) {
+  // Not where another one stands.
+  void Found(const MSceneCityData& city) {
     for (const IMessage& message : world.map)
       if (auto told = message.As<GcCityEnterEyeshot>();
           told && told->city->x == city.x && told->city->y == city.y)
-        return false;
+        return;
     world.map.push_back(GcCityEnterEyeshot{.city = Schema::New(city)});
-    return true;
+  }
+  // All that lies within a city's wall is its own.
+  void GiveGround() {
+    std::set<std::pair<int32_t, int32_t>> given;
+    std::vector<std::shared_ptr<MSceneCityData>> cities;
+    for (const IMessage& message : world.map) {
+      if (auto told = message.As<GcLandEnterEyeshot>()) given.emplace(*told->land->x, *told->land->y);
+      if (auto told = message.As<GcCityEnterEyeshot>()) cities.push_back(told->city);
+    }
+    for (const auto& city : cities)
+      for (int32_t x = *city->x - 1; x <= *city->x + 1; x++)
+        for (int32_t y = *city->y - 1; y <= *city->y + 1; y++)
+          if (given.emplace(x, y).second)
+            world.map.push_back(GcLandEnterEyeshot{
+                .land = Schema::New(MSceneLandData{.id = Engine::Format("{0}: {1},{2}", {*city->id, x, y}),
+                                                   .ownerId = city->ownerId,
+                                                   .cityId = city->id,
+                                                   .type = 1,
+                                                   .x = x,
+                                                   .y = y,
+                                                   .allianceId = city->allianceId})});
   }
 
   static int32_t Roll(Engine::Vector2Int tile, uint32_t seed, int32_t count) {
