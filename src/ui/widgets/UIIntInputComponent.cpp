@@ -72,7 +72,7 @@ void UIIntInputComponent::OnClickAddBtn(Engine::Object&) {
 void UIIntInputComponent::OnSliderChange(Engine::ProgressBar& bar) {
   const double range = std::max(static_cast<double>(maxNum) - minNum, 0.0);
   const auto value = static_cast<int32_t>(minNum + Engine::RoundHalfToEven(bar.Value() * range));
-  UpdateVaule(value, !numInput || !numInput->IsSelected(), false);
+  UpdateVaule(value, !numInput || !numInput->IsSelected(), range == 0);
 }
 
 // Tapping elsewhere ends typing as well as the return key does.

@@ -177,7 +177,8 @@ TEST_F(NumberPicker, BoundsMayLeaveNoChoice) {
   picker.SetMaxNum(5);
   picker.UpdateVaule(7);
   EXPECT_EQ(picker.Value(), 5);
-  EXPECT_EQ(slider.Value(), 0);
+  Tap({30, 0});
+  EXPECT_EQ(slider.Value(), 0) << "it goes back";
   EXPECT_FALSE(less.Interactive() || more.Interactive());
   picker.SetMinNum(1);
   picker.SetMaxNum(0);
