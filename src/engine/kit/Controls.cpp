@@ -14,6 +14,7 @@ namespace Engine {
 namespace {
 
 constexpr float pressTime = 0.08f, hoveredScale = 1.03f;
+constexpr float rowScale = 0.965f;  // what shrinks less is as wide as its list, which would cut it if it grew
 constexpr int32_t shortestBar = 80;
 constexpr Color pressedShade{0.8f, 0.8f, 0.8f, 1};
 
@@ -72,7 +73,8 @@ void Button::OnStray(Object&, bool astray) {
 }
 
 void Button::Move(bool down) {
-  float scale = down ? pressedScale : hovered && interactive ? hoveredScale : 1;
+  bool grows = hovered && interactive && pressedScale < rowScale;
+  float scale = down ? pressedScale : grows ? hoveredScale : 1;
   ScaleTweener::Begin(object, pressTime, normalScale * scale).method = Tweener::Method::EaseOut;
   Show(down);
 }

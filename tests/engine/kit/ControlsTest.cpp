@@ -44,6 +44,12 @@ TEST_F(ControlsTest, AButtonClicksWhereItWasPressed) {
   Move({300, 0});
   Frame(10);
   EXPECT_EQ(button.object.LocalScale(), Vector3(1));
+  // Not a row, which fills its list.
+  button.pressedScale = 0.98f;
+  Move({0, 10});
+  Frame(10);
+  EXPECT_EQ(button.object.LocalScale(), Vector3(1));
+  Move({300, 0});
   button.SetInteractive(false);
   EXPECT_TRUE(button.object.Get<PictureWidget>()->Disabled());
   Tap({0, 0});
