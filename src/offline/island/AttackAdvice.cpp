@@ -68,8 +68,8 @@ bool MayAnyLandFall() {
   const SActorController& actors = *Island().actorCtrl;
   return Island().armyCtrl->MarchCount() > 0 || std::ranges::any_of(LandsInReach(), [&](const NpcLand* land) {
            return actors.HaveSoldierByLevel(land->landNpcMeta->condition) &&
-                  actors.Foresee(*land, actors.GetFormationByPower(*land, land->CurPower())) <=
-                      BattleDifficulty::Normal;
+                  actors.Foresee(*land, actors.GetFormationByPower(*land, land->CurPower())) !=
+                      BattleDifficulty::Hard;
          });
 }
 

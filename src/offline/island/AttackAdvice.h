@@ -18,7 +18,7 @@ struct AttackObstacle {
 AttackObstacle FindAttackObstacle(const NpcLand& land);
 
 std::vector<NpcLand*> LandsInReach();  // beside the player's own, and under no cloud
-// To those who would march there now, or to an army that is out.
+// To those who would march there, or to an army that is out.
 bool MayAnyLandFall();
 
 }  // namespace HotFix_Project::VQD
