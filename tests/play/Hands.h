@@ -57,7 +57,8 @@ class Hands : public Sight {
   static bool RaiseCityHall() { return TouchCity(&MapCityBaseInfoWindow::levelUpBtn); }
 
   static bool SendArmyTo(NpcLand& land) {
-    Attack(land);
+    Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y, nullptr, true);
+    Manager().ClickAttackTarget(land.index, land.landPos);
     return true;
   }
   // Picks up who stands on the first land and drops him on the second one.

@@ -14,8 +14,7 @@ class SensiblePlayer : public Hands {
 
   bool Act() {
     return Hands::OpenChest() || Hands::Collect() || Hands::RaiseCityHall() || Hands::Heal() || Merge() ||
-           Explore(5) || TrainWithGoldFor(5) || Fight() || TrainIfNeeded() || Explore(2) ||
-           TrainWithSavings();
+           Explore(5) || TrainWithGoldFor(5) || Fight() || TrainIfNeeded() || Explore(2);
   }
 
  private:
@@ -36,46 +35,16 @@ class SensiblePlayer : public Hands {
     });
     std::ranges::sort(lands, {}, [](const NpcLand* land) { return land->CurPower(); });
     lands.resize(std::min<size_t>(lands.size(), 10));
-    for (BattleDifficulty wanted : {BattleDifficulty::Easy, BattleDifficulty::Normal}) {
+    // For the last ones the strongest come from afar.
+    for (BattleDifficulty wanted :
+         {BattleDifficulty::Easy, BattleDifficulty::Normal, BattleDifficulty::Distant}) {
       for (NpcLand* land : lands) {
         if (Hands::Preview(*land) != wanted) continue;
         isStrongEnough = true;
-        moves = 0;
         return Hands::SendArmyTo(*land);
       }
     }
-    isStrongEnough = false;
-    constexpr int32_t patience = 10;  // then it takes more soldiers, not other places for them
-    return !lands.empty() && moves++ < patience && SendTheBestTo(*lands[0]);
-  }
-  // Those who are nearest attack, so the strongest soldiers have to live at the border.
-  static bool SendTheBestTo(const NpcLand& target) {
-    std::vector<NpcLand*> posts;
-    for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
-      if (land->LandData() && !land->LandData()->IsCityBase() && !Manager().mapCtrl->IsMapResPoint(index))
-        posts.push_back(land);
-    std::ranges::sort(posts, {}, [&](const NpcLand* land) {
-      return glm::distance(Engine::Vector2(land->landPos), Engine::Vector2(target.landPos));
-    });
-    std::vector<PlayerSoldier*> best;
-    for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
-      if (soldier->CheckIsStandState()) best.push_back(soldier);
-    std::ranges::sort(best, std::greater(), [](const PlayerSoldier* soldier) { return soldier->CurPower(); });
-    best.resize(std::min({posts.size(), best.size(), size_t(SGameConfig::maxMarchSoldierCount)}));
-    posts.resize(best.size());
-    auto isAmong = [](const auto& list, const auto* thing) {
-      return std::ranges::find(list, thing) != list.end();
-    };
-    for (const PlayerSoldier* soldier : best) {
-      if (isAmong(posts, soldier->GetPlaceholderLand())) continue;
-      for (const NpcLand* post : posts) {
-        // His like would merge with him, or refuse to.
-        const PlayerSoldier* other = post->ownerSoldier;
-        if (!isAmong(best, other) && (!other || other->soldierInfo->meta != soldier->soldierInfo->meta))
-          return Hands::Drag(*soldier->GetPlaceholderLand(), *post);
-      }
-    }
-    return false;
+    return isStrongEnough = false;
   }
   // Gold that the castle needs soon is not for soldiers, unless it is they who are missing. Those that can't
   // merge any more are not: only a better castle helps them.
@@ -94,15 +63,7 @@ class SensiblePlayer : public Hands {
   bool TrainIfNeeded() {
     const int32_t soldiers = static_cast<int32_t>(Manager().actorCtrl->AllPlayerSoldier().Count());
     if (isStrongEnough && soldiers >= 2 * SGameConfig::maxMarchSoldierCount) return false;
-    if (!TrainWithGoldFor(1)) return false;
-    moves = 0;
-    return true;
-  }
-  // Rather than wait: without fights no gold comes.
-  bool TrainWithSavings() {
-    if (!Manager().trainCtrl->CheckCanTrain() || !Hands::Train()) return false;
-    moves = 0;
-    return true;
+    return TrainWithGoldFor(1);
   }
   // As soon as it costs no more than one part in so many of what is left.
   bool Explore(int64_t parts) const {
@@ -113,7 +74,6 @@ class SensiblePlayer : public Hands {
   }
 
   bool isStrongEnough = true;
-  int32_t moves = 0;  // of soldiers, since the last attack or recruit
 };
 
 }  // namespace HotFix_Project::VQD

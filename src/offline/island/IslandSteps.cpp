@@ -105,6 +105,11 @@ bool Hire() {
   return true;
 }
 
+void SaveUp() {
+  GoTo(Island().mapCtrl->mainCityPos);
+  NoticeUtils::ShowSimpleNotice(MetaDemo_Key::GetStrByKey("tipSaveUp"));
+}
+
 bool FetchGold() {
   return PointAt(Island().actorCtrl->GetNpcLandByIndex(Island().resPointCtrl->FindFullOne()), "tipFetchGold");
 }
@@ -137,12 +142,15 @@ std::optional<CastleGoal> IslandSteps::TellCastle() const {
 void IslandSteps::ShowWay() {
   const std::optional<CastleGoal> goal = TellCastle();
   if (!goal || goal->IsReached()) return ShowCastle();
-  if (goal->lands >= goal->landsNeeded && FetchGold()) return;
+  const bool isOnlyGoldMissing = goal->lands >= goal->landsNeeded;
+  if (isOnlyGoldMissing && FetchGold()) return;
   constexpr bool (*ways[])() = {
       Attack<BattleDifficulty::Easy>,   Merge, Heal,      Attack<BattleDifficulty::Distant>,
       Attack<BattleDifficulty::Normal>, Hire,  FetchGold, LookAtWhatIsNext};
-  for (auto* way : ways)
+  for (auto* way : ways) {
+    if (isOnlyGoldMissing && way == Hire) return SaveUp();  // recruits would cost what the castle needs
     if (way()) return;
+  }
 }
 
 void IslandSteps::ShowCastle() {

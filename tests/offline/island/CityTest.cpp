@@ -362,6 +362,11 @@ TEST_F(Island, TheNextCityHallIsInSightUntilItsButtonIs) {
     EXPECT_EQ(MapCityBaseInfoWindow::selfCityWindow()->levelUpBtn->IsActive(), isReached) << taken;
   }
   EXPECT_GT(taken, 1);
+  SaveUtils::GMGold(MetaDemo_Building::Get(2)->cost - 1);
+  steps.ShowWay();
+  EXPECT_FALSE(MapCityBaseInfoWindow::selfCityWindow()->guideFinger->IsActive())
+      << "recruits would cost what it needs";
+  SaveUtils::GMGold(MetaDemo_Building::Get(2)->cost);
   steps.ShowWay();
   EXPECT_TRUE(MapCityBaseInfoWindow::selfCityWindow()->guideFinger->IsActive());
   EXPECT_EQ(Manager().mainBuildingCtrl->curLevel, 1);
