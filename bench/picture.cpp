@@ -1,12 +1,14 @@
 // What a picture of 1920 by 1080 costs where the processor draws, as milliseconds of all its threads: sixty
-// pictures a second of a still page, of the island at rest, near, under a dialog and as a whole, and of
-// somebody who plays there.
+// pictures a second of a still page, of the island at rest, under a dialog, as a whole and dragged, of the
+// loading screen, and of somebody who plays.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
 #include <ctime>
 
+#include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "map/camera/GameCameraVision.h"
 #include "tests/entry/TouchingHands.h"
 #include "tests/play/SensiblePlayer.h"
 #include "ui/dialogs/AlertPanel.h"
@@ -57,30 +59,52 @@ void Measure(benchmark::State& state, const std::function<void()>& live) {
   state.counters["p95"] = pictures[pictures.size() * 95 / 100];
   Engine::ResetGlobals();
 }
-void Rest() { Player::Pass(1); }
+struct View {
+  const char *name, *page, *part = "";
+  bool hasDialog = false;
+  float step = 0;  // of the camera in each picture, as a share of its distance
+};
+constexpr View views[] = {
+    {"StillPage", "pages/dialogs"},
+    {"IslandAtRest", "pages/play"},
+    {"DialogOverIsland", "pages/play", "", true},
+    {"IslandDragged", "pages/play", "middle", false, 0.001f},
+    {"WholeIsland", "pages/island", "far"},
+    {"WholeIslandDragged", "pages/island", "far", false, 0.001f},
+};
 
-void StillPage(benchmark::State& state) {
+void Look(benchmark::State& state, const View& view) {
+  const Engine::LogCapture quiet;
+  Begin(view.page, view.part);
+  if (view.hasDialog) {
+    ShowDialog<ME_AlertPopup>({.title = "Leave", .content = "Leave the island?", .okBtn = "Yes"});
+    Player::Pass(1);
+  }
+  float moved = 0;
+  Engine::Loop().Add(Engine::Stage::UpdateList, [&] {
+    if (view.step <= 0) return;
+    Engine::Object& eye = Engine::Camera::Main()->object;
+    const float height = eye.Position().y;
+    // There and back again.
+    moved += 1;
+    const float way = std::fmod(moved, 240.0f) < 120 ? 1 : -1;
+    eye.SetPosition(eye.Position() + Engine::Vector3(way, 0, way / 3) * view.step * height);
+    if (auto* vision = eye.Get<Code::Map::GameCameraVision>()) vision->CameraPosChange();
+  });
+  Measure(state, [] { Player::Pass(1); });
+}
+
+// Also behind the login.
+void Loading(benchmark::State& state) {
   const Engine::LogCapture quiet;
   Begin("pages/dialogs", "");
-  Measure(state, Rest);
+  Engine::Destroy(Engine::Object::FindInScene("Page"));
+  Engine::Resources::Load<Engine::Template>("Res/UI/Window/Panel_Loading")
+      ->Instantiate(Engine::Object::FindInScene("UIRoot"));
+  Player::Pass(6);
+  Measure(state, [] { Player::Pass(1); });
 }
-void IslandAtRest(benchmark::State& state) {
-  const Engine::LogCapture quiet;
-  Begin("pages/play", "");
-  Measure(state, Rest);
-}
-void DialogOverIsland(benchmark::State& state) {
-  const Engine::LogCapture quiet;
-  Begin("pages/play", "");
-  ShowDialog<ME_AlertPopup>({.title = "Leave", .content = "Leave the island?", .okBtn = "Yes"});
-  Player::Pass(1);
-  Measure(state, Rest);
-}
-void WholeIsland(benchmark::State& state) {
-  const Engine::LogCapture quiet;
-  Begin("pages/island", "far");
-  Measure(state, Rest);
-}
+
 void Playing(benchmark::State& state) {
   const Engine::LogCapture quiet;
   Begin("pages/play", "middle");
@@ -91,14 +115,19 @@ void Playing(benchmark::State& state) {
   });
 }
 
-BENCHMARK(StillPage)->Iterations(3)->Unit(benchmark::kMillisecond);
-BENCHMARK(IslandAtRest)->Iterations(3)->Unit(benchmark::kMillisecond);
-BENCHMARK(DialogOverIsland)->Iterations(3)->Unit(benchmark::kMillisecond);
-BENCHMARK(WholeIsland)->Iterations(3)->Unit(benchmark::kMillisecond);
+BENCHMARK(Loading)->Iterations(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(Playing)->Iterations(5)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 
 }  // namespace HotFix_Project::VQD
 
-BENCHMARK_MAIN();
+int main(int count, char** arguments) {
+  using namespace HotFix_Project::VQD;
+  for (const View& view : views)
+    benchmark::RegisterBenchmark(view.name, [&view](benchmark::State& state) { Look(state, view); })
+        ->Iterations(3)
+        ->Unit(benchmark::kMillisecond);
+  benchmark::Initialize(&count, arguments);
+  benchmark::RunSpecifiedBenchmarks();
+}

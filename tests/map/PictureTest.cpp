@@ -1,6 +1,7 @@
-// The island as a player sees it, drawn where it has changed: nobody can tell it from one that is drawn
-// whole.
+// The island as a player sees it, drawn where it has changed or with its ground copied while it is dragged:
+// nobody can tell it from one that is drawn whole.
 #include "engine/device/Device.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Look.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
@@ -20,9 +21,9 @@ struct View {
 };
 void PrintTo(const View& view, std::ostream* out) { *out << view.page << "/" << view.name; }
 
-class IslandPicture : public testing::TestWithParam<View> {
+class Island : public testing::Test {
  protected:
-  IslandPicture() {
+  Island() {
     Engine::Time().UseManual();
     Engine::Resources::SetFolder(CONTENT);
     Engine::Device& device = Engine::TheDevice();
@@ -31,7 +32,7 @@ class IslandPicture : public testing::TestWithParam<View> {
     device.screenHeight = 360;
     RegisterGameTypes();
   }
-  ~IslandPicture() override { Engine::ResetGlobals(); }
+  ~Island() override { Engine::ResetGlobals(); }
   static void Pass(int32_t frames) {
     for (int32_t i = 0; i < frames; i++) {
       Engine::Time().Advance(1.0 / 60);
@@ -39,6 +40,8 @@ class IslandPicture : public testing::TestWithParam<View> {
     }
   }
 };
+
+class IslandPicture : public Island, public testing::WithParamInterface<View> {};
 
 TEST_P(IslandPicture, IsTheSameWhenOnlyItsChangesAreDrawn) {
   Engine::LogCapture quiet;
@@ -67,6 +70,34 @@ constexpr View views[] = {{"pages/island", "battle"},
                           {"pages/island", "far"},
                           {"pages/play", "", true}};
 INSTANTIATE_TEST_SUITE_P(Views, IslandPicture, testing::ValuesIn(views));
+
+TEST_F(Island, LooksTheSameWhileItIsDragged) {
+  Engine::LogCapture quiet;
+  Engine::LoadScene("pages/island");
+  Engine::TheWorld().SendMessage("Page", "Show", "battle");
+  Pass(300);
+  Engine::TheScreen().TakePicture();  // a painter needs a context
+  Engine::Painter painter;
+  Engine::RenderTexture& dragged = Engine::RenderTexture::Create("Dragged", 640, 360);
+  Engine::RenderTexture& whole = Engine::RenderTexture::Create("Whole", 640, 360);
+  constexpr double unseen = 1;  // of 255, on average
+  Engine::Object& eye = Engine::Camera::Main()->object;
+  for (int32_t frame = 1; frame <= 40; frame++) {
+    eye.SetPosition(eye.Position() + Engine::Vector3(0.13f, 0, 0.07f));
+    Pass(1);
+    const std::vector<Engine::DrawItem>& items = Engine::CollectDrawItems();
+    const Engine::SceneLook look = Engine::LookOfScene(items);
+    painter.DrawSceneQuickly(items, look, dragged);
+    if (frame % 20) continue;
+    Engine::Painter fresh;
+    fresh.DrawSceneQuickly(items, look, whole);
+    const Engine::Image seen = painter.memory.Read(dragged), expected = fresh.memory.Read(whole);
+    double difference = 0;
+    for (size_t i = 0; i < seen.pixels.size(); i++)
+      difference += std::abs(seen.pixels[i] - expected.pixels[i]);
+    EXPECT_LT(difference / static_cast<double>(seen.pixels.size()), unseen) << "frame " << frame;
+  }
+}
 
 }  // namespace
 }  // namespace HotFix_Project

@@ -133,7 +133,8 @@ void ChipMemory::Use(int32_t unit, const Texture* wanted) {
   TextureOnChip& onChip = Upload(texture);
   glBindTexture(GL_TEXTURE_2D, onChip.name);
   GLint filter = texture.smooth ? GL_LINEAR : GL_NEAREST;
-  GLint smaller = onChip.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : filter;
+  GLint smaller =
+      onChip.hasMipmaps ? (isProcessor ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR) : filter;
   GLint wrap = texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
@@ -259,6 +260,7 @@ void ChipMemory::MakeFrame(TextureOnChip& onChip, const RenderTexture& target) c
   glGenFramebuffers(1, &onChip.frame);
   glBindFramebuffer(GL_FRAMEBUFFER, onChip.frame);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, onChip.name, 0);
+  if (!onChip.hasDepth) return;
   glGenRenderbuffers(1, &onChip.depth);
   glBindRenderbuffer(GL_RENDERBUFFER, onChip.depth);
   glRenderbufferStorage(GL_RENDERBUFFER, DepthFormat(), target.width, target.height);
@@ -285,6 +287,8 @@ void ChipMemory::MakeSampledFrame(TextureOnChip& onChip, const RenderTexture& ta
 void ChipMemory::SetFlat(RenderTexture* target, bool flat) {
   if (target) Upload(*target).isFlat = flat;
 }
+
+void ChipMemory::DropDepth(RenderTexture& target) { Upload(target).hasDepth = false; }
 
 void ChipMemory::Finish(RenderTexture* target) {
   if (!target) return;

@@ -38,6 +38,8 @@ class ChipMemory {
   // What is drawn there while it is flat has one sample, which is enough for upright pictures and much
   // cheaper.
   void SetFlat(RenderTexture* target, bool flat);
+  // Before anything is drawn there: it will all lie flat.
+  void DropDepth(RenderTexture& target);
   Image Read(RenderTexture& texture);
   // Puts a texture that was drawn into on the window.
   void Show(RenderTexture& texture);
@@ -60,7 +62,7 @@ class ChipMemory {
     // Of what is drawn into: its frame, and the one in which each pixel has several samples.
     uint32_t frame = 0, depth = 0, sampledFrame = 0, sampledColor = 0, sampledDepth = 0;
     int32_t samples = 1;
-    bool isFlat = false;
+    bool isFlat = false, hasDepth = true;
     void Delete() const;
     void DeleteSampledFrame() const;
   };

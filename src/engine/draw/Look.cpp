@@ -33,16 +33,19 @@ class Look {
     AddValues(texture ? texture->InstanceId() : 0);
     if (texture) AddValues(texture->smooth, texture->repeats, texture->HasChanged() ? Time().frame : 0);
   }
-  void Add(const PropertyBlock& values) {
+  void Add(const PropertyBlock& values, bool texturesGrow = false) {
     for (const auto& [name, value] : values.vectors) AddValues(value);
     for (const auto& [name, value] : values.floats) AddValues(value);
-    for (const auto& [name, value] : values.textures) Add(value.Get());
+    for (const auto& [name, value] : values.textures)
+      texturesGrow ? AddValues(value ? value->InstanceId() : 0) : Add(value.Get());
   }
   void Add(const Material& material) {
     const Shader& shader = Shader::Find(material.shader);
     AddValues(shader.InstanceId());
     if (shader.surface.find("time") != std::string::npos) AddValues(Time().now);
-    Add(material.values);
+    Add(shader.values);
+    // New pieces of such textures lie where nobody has looked yet.
+    Add(material.values, material.HasKeyword("GROWING"));
   }
   void Add(const Mesh& mesh) {
     AddValues(mesh.InstanceId(), mesh.Version());

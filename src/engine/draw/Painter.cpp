@@ -58,6 +58,11 @@ void LimitTo(const PixelArea& area) {
   glScissor(area.left, area.bottom, area.right - area.left, area.top - area.bottom);
 }
 
+template <class T>
+uint64_t Mixed(const T& value) {
+  return std::hash<std::string_view>()({reinterpret_cast<const char*>(&value), sizeof value});
+}
+
 bool CastsShadow(const DrawItem& item) {
   if (!item.castsShadow || !item.material) return false;
   const Shader& shader = Shader::Find(item.material->shader);
@@ -161,7 +166,7 @@ void Painter::DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLo
     still.Forget();
     shown = Squares();
     Clear(screen, AreaOf(screen));
-    for (const Shot& shot : shots) DrawShot(shot);
+    for (const Shot& shot : shots) DrawMovedShot(shot, items, look);
     return;
   }
 
@@ -176,6 +181,7 @@ void Painter::DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLo
   if (!low.empty()) {
     if (kept && (kept->width != screen.width || kept->height != screen.height)) DestroyAsset(kept);
     if (!kept) {
+      ground.Forget();
       kept = &RenderTexture::Create("Kept", screen.width, screen.height);
       keptShown = Squares();
     }
@@ -200,21 +206,16 @@ void Painter::DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLo
 std::vector<Painter::Step> Painter::PlanSteps(const std::vector<Shot>& shots,
                                               const std::vector<DrawItem>& items, const SceneLook& look) {
   std::vector<Step> steps;
-  std::unordered_map<uint64_t, Footprint> known = std::exchange(footprints, {});
-  auto find = [&](uint64_t key, auto&& make) -> const Footprint& {
-    if (auto found = footprints.find(key); found != footprints.end()) return found->second;
-    if (auto node = known.extract(key)) return footprints.insert(std::move(node)).position->second;
-    return footprints.emplace(key, make()).first->second;
-  };
+  footprints.BeginPicture();
   for (const Shot& shot : shots) {
     const PixelArea view = AreaOf(*shot.camera, *shot.target);
     steps.push_back(
-        {&shot, nullptr, &find(shot.view, [&] { return Footprint(view); }), shot.view, shot.view});
+        {&shot, nullptr, &footprints.Find(shot.view, [&] { return Footprint(view); }), shot.view, shot.view});
     const Matrix toPicture = shot.camera->Projection() * shot.camera->View();
     for (const DrawItem* item : shot.items) {
       const ItemLook& itemLook = look.items[item - items.data()];
       const Footprint& footprint =
-          find(itemLook.shape ^ shot.view, [&] { return Footprint(*item, toPicture, view); });
+          footprints.Find(itemLook.shape ^ shot.view, [&] { return Footprint(*item, toPicture, view); });
       if (!footprint.squares.empty())
         steps.push_back({&shot, item, &footprint, itemLook.Whole(), itemLook.surface});
     }
@@ -246,7 +247,7 @@ void Painter::DrawSteps(std::span<const Step> steps, RenderTexture& target, cons
       std::vector<const DrawItem*> seen;
       for (const Step& step : steps.first(count))
         if (step.item && step.footprint->Meets(area)) seen.push_back(step.item);
-      DrawItems(*shot.camera, seen);
+      DrawItems(shot.camera->Projection() * shot.camera->View(), seen);
     }
     steps = steps.subspan(count);
   }
@@ -256,9 +257,65 @@ void Painter::DrawShot(const Shot& shot) {
   const Camera& camera = *shot.camera;
   if (!LookThrough(shot, *shot.target, AreaOf(*shot.target))) return;
   ClearView(camera);
-  DrawItems(camera, shot.items);
-  for (const Material* pass : camera.passes)
-    if (pass) DrawPass(*pass, *shot.target, AreaOf(camera, *shot.target));
+  DrawItems(camera.Projection() * camera.View(), shot.items);
+  DrawPasses(shot);
+}
+
+void Painter::DrawMovedShot(const Shot& shot, const std::vector<DrawItem>& items, const SceneLook& look) {
+  const Camera& camera = *shot.camera;
+  const std::span<const DrawItem* const> all(shot.items);
+  const size_t count =
+      std::ranges::find_if_not(all, [](auto* item) { return GroundPicture::MayHold(*item); }) - all.begin();
+  if (count == 0 || &camera != Camera::Main() || !ground.Follow(camera, *shot.target)) return DrawShot(shot);
+  DestroyAsset(kept);
+  PaintGround(shot, all.first(count), items, look);
+  if (!LookThrough(shot, *shot.target, AreaOf(*shot.target))) return;
+  ClearView(camera);
+  const Matrix toPicture = camera.Projection() * camera.View();
+  const DrawItem copied = ground.Item();
+  const DrawItem* const one[] = {&copied};
+  DrawItems(toPicture, one);
+  DrawItems(toPicture, all.subspan(count));
+  DrawPasses(shot);
+}
+
+void Painter::PaintGround(const Shot& shot, std::span<const DrawItem* const> flat,
+                          const std::vector<DrawItem>& items, const SceneLook& look) {
+  const Color& background = shot.camera->background;
+  footprints.BeginPicture();
+  Squares now({ground.Window().right, ground.Window().top});
+  std::vector<Step> steps;
+  const Footprint all(ground.Window());
+  now.Add(all, Mixed(background));
+  for (const DrawItem* item : flat) {
+    const ItemLook& itemLook = look.items[item - items.data()];
+    const Footprint& footprint = footprints.Find(itemLook.shape ^ Mixed(ground.FromAbove()), [&] {
+      return Footprint(*item, ground.FromAbove(), ground.Window());
+    });
+    if (footprint.squares.empty()) continue;
+    steps.push_back({&shot, item, &footprint, itemLook.Whole(), itemLook.surface});
+    now.Add(footprint, itemLook.surface);
+  }
+  const Squares before = ground.Replace(now);
+  for (const PixelArea& area : PlanAreas(steps, now, before)) {
+    std::vector<const DrawItem*> seen;
+    for (const Step& step : steps)
+      if (step.footprint->Meets(area)) seen.push_back(step.item);
+    for (const auto& [part, window] : ground.PlacesOf(area)) {
+      memory.DropDepth(ground.Texture());
+      memory.DrawInto(&ground.Texture());
+      glViewport(window.x, window.y, ground.Window().right, ground.Window().top);
+      LimitTo(part);
+      glClearColor(background.r, background.g, background.b, 1);
+      glClear(GL_COLOR_BUFFER_BIT);
+      DrawItems(ground.FromAbove(), seen);
+    }
+  }
+}
+
+void Painter::DrawPasses(const Shot& shot) {
+  for (const Material* pass : shot.camera->passes)
+    if (pass) DrawPass(*pass, *shot.target, AreaOf(*shot.camera, *shot.target));
 }
 
 bool Painter::LookThrough(const Shot& shot, RenderTexture& target, const PixelArea& area) {
@@ -268,6 +325,8 @@ bool Painter::LookThrough(const Shot& shot, RenderTexture& target, const PixelAr
   memory.DrawInto(&target);
   glViewport(view.left, view.bottom, view.right - view.left, view.top - view.bottom);
   LimitTo(view.Within(area));
+  turnToEye = glm::mat3(shot.camera->View());
+  for (int i = 0; i < 3; i++) turnToEye[i].z *= -1;
   return true;
 }
 
@@ -279,12 +338,10 @@ void Painter::ClearView(const Camera& camera) {
   glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Camera::Clear::Color ? GL_COLOR_BUFFER_BIT : 0));
 }
 
-void Painter::DrawItems(const Camera& camera, std::span<const DrawItem* const> items) {
-  turnToEye = glm::mat3(camera.View());
-  for (int i = 0; i < 3; i++) turnToEye[i].z *= -1;
+void Painter::DrawItems(const Matrix& toPicture, std::span<const DrawItem* const> items) {
   Gather(items);
   SendGathered();
-  DrawBatches(camera.Projection() * camera.View());
+  DrawBatches(toPicture);
 }
 
 void Painter::DrawPass(const Material& material, RenderTexture& target, const PixelArea& area) {
@@ -542,6 +599,7 @@ const SurfaceProgram& Painter::UseProgram(const State& state) {
   variant.lit = shader.lit;
   variant.shadowed = shader.lit && state.receivesShadow && toShadow;
   variant.quick = variant.shadowed && isQuick;
+  variant.toned = state.grey != 0 || state.highlight != 0;
   variant.fills = shader.blend == Shader::Blend::None;
   // All shaders without a text of their own share their programs.
   const Shader& owner = shader.surface.empty() ? Shader::Find("Sprite") : shader;

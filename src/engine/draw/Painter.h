@@ -13,6 +13,7 @@
 
 #include "engine/draw/ChipMemory.h"
 #include "engine/draw/DrawList.h"
+#include "engine/draw/GroundPicture.h"
 #include "engine/draw/Look.h"
 #include "engine/draw/Squares.h"
 #include "engine/draw/StillPart.h"
@@ -79,10 +80,15 @@ class Painter {
   void Clear(RenderTexture& target, const PixelArea& area);
   std::vector<Shot> PlanShots(const std::vector<DrawItem>& items, RenderTexture& screen) const;
   void DrawShot(const Shot& shot);
+  // The same for a processor, which copies the ground from a picture of it where the camera only slides.
+  void DrawMovedShot(const Shot& shot, const std::vector<DrawItem>& items, const SceneLook& look);
+  void PaintGround(const Shot& shot, std::span<const DrawItem* const> flat,
+                   const std::vector<DrawItem>& items, const SceneLook& look);
+  void DrawPasses(const Shot& shot);
   // From now on its camera draws, no more than this area. False where it shows nothing.
   bool LookThrough(const Shot& shot, RenderTexture& target, const PixelArea& area);
   void ClearView(const Camera& camera);
-  void DrawItems(const Camera& camera, std::span<const DrawItem* const> items);
+  void DrawItems(const Matrix& toPicture, std::span<const DrawItem* const> items);
   // Of all shots on the screen, without what lies beside it.
   std::vector<Step> PlanSteps(const std::vector<Shot>& shots, const std::vector<DrawItem>& items,
                               const SceneLook& look);
@@ -119,8 +125,9 @@ class Painter {
   std::vector<uint64_t> views;  // the screen, and the looks of the cameras that drew it
   Squares shown, keptShown;     // what lies on the screen, and on the kept picture
   StillPart still;
-  Ref<RenderTexture> kept;                             // the still part alone
-  std::unordered_map<uint64_t, Footprint> footprints;  // by what lies where, and who sees it
+  Ref<RenderTexture> kept;  // the still part alone
+  GroundPicture ground;     // while the camera moves, instead of the one above
+  KnownFootprints footprints;
   int32_t drawCalls = 0;
 };
 

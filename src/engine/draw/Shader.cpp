@@ -17,6 +17,7 @@ constexpr const char* builtIn[][2] = {
     {"Add", "blend: add"},
     {"Multiply", "blend: multiply"},
     {"Solid", "blend: none\nwritesDepth: true\ntwoSided: false"},
+    {"Copied", "blend: none\ntestsDepth: false"},
     {"Cutout", "blend: none\nwritesDepth: true\ncutoff: 0.5"},
     {"Lit", "blend: none\nwritesDepth: true\ntwoSided: false\nlit: true"},
 };

@@ -11,7 +11,7 @@ namespace Engine {
 
 namespace {
 
-constexpr int32_t side = 32;
+constexpr int32_t side = Squares::side;
 // The squares of a larger mesh are those of the box around it.
 constexpr size_t largestMesh = 2048;  // vertices
 
@@ -160,6 +160,14 @@ void Squares::Add(const Footprint& footprint, uint64_t surface) {
     uint64_t& look = looks[y * count.x + x];
     look = Mix(look, shape ^ surface);
   }
+}
+
+Squares Squares::Moved(Vector2Int way) const {
+  Squares moved(size);
+  for (int32_t y = std::max(0, -way.y); y < std::min(count.y, count.y - way.y); y++)
+    for (int32_t x = std::max(0, -way.x); x < std::min(count.x, count.x - way.x); x++)
+      moved.looks[y * count.x + x] = looks[(y + way.y) * count.x + x + way.x];
+  return moved;
 }
 
 std::vector<PixelArea> Squares::ChangesSince(const Squares& before, int64_t mostAdded) const {

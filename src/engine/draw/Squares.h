@@ -4,6 +4,8 @@
 #pragma once
 
 #include <cstdint>
+#include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Math.h"
@@ -38,10 +40,30 @@ struct Footprint {
   bool Meets(const PixelArea& area) const;
 };
 
+// Those of the last picture are not reckoned again.
+class KnownFootprints {
+ public:
+  void BeginPicture() { last = std::exchange(known, {}); }
+  // The key tells what lies where, and who sees it.
+  const Footprint& Find(uint64_t key, const auto& make) {
+    if (auto found = known.find(key); found != known.end()) return found->second;
+    if (auto node = last.extract(key)) return known.insert(std::move(node)).position->second;
+    return known.emplace(key, make()).first->second;
+  }
+
+ private:
+  std::unordered_map<uint64_t, Footprint> known, last;
+};
+
 class Squares {
  public:
+  static constexpr int32_t side = 32;  // of one, in pixels
+
   Squares() = default;
   explicit Squares(Vector2Int size);  // of the picture
+
+  // The same picture after it has slid by so many squares. Those that come in have no number.
+  Squares Moved(Vector2Int way) const;
 
   // Something with this surface lies over all that was added before.
   void Add(const Footprint& footprint, uint64_t surface);

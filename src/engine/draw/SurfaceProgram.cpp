@@ -109,8 +109,10 @@ vec4 PictureAt(vec2 place) {
 #ifdef SHADOWED
   color.rgb *= 1.0 - sunShare * (1.0 - SunLeft());
 #endif
+#ifdef TONED
   color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), grey);
   color.rgb = min(color.rgb * (1.0 + highlight), vec3(color.a));
+#endif
   return color;
 }
 vec4 Picture() { return PictureAt(onTexture); }
@@ -172,7 +174,8 @@ SurfaceProgram::SurfaceProgram(const Shader& shader, const SurfaceVariant& varia
                                                 {variant.lit, "LIT"},
                                                 {variant.shadowed, "SHADOWED"},
                                                 {variant.quick, "QUICK"},
-                                                {variant.fills, "FILLS"}};
+                                                {variant.fills, "FILLS"},
+                                                {variant.toned, "TONED"}};
   for (const auto& [has, part] : parts)
     if (has) definitions += std::string("#define ") + part + "\n";
   if (shader.surface.empty() || !Build(definitions, shader.surface, shader.values))

@@ -18,6 +18,7 @@ struct SurfaceVariant {
   bool shadowed = false;
   bool quick = false;  // shadows with harder edges, for a processor that draws
   bool fills = false;  // leaves nothing of what is behind it
+  bool toned = false;  // greyed or highlighted
   auto operator<=>(const SurfaceVariant&) const = default;
 };
 

@@ -32,7 +32,7 @@ namespace {
 constexpr int32_t textureLands = 512;  // one texel to each; then the textures begin again
 constexpr int32_t patchLands = 16;     // painted at once
 constexpr int32_t patches = textureLands / patchLands;
-constexpr int32_t cellLands = 4;  // drawn with water or without
+constexpr int32_t cellLands = 4;  // drawn as land, sea or both
 constexpr int32_t cells = patchLands / cellLands;
 constexpr int32_t beyond = 150;    // lands of sea around the map
 constexpr double longest = 0.002;  // seconds of a frame
@@ -94,6 +94,7 @@ MapGroundController::MapGroundController() {
     auto& renderer = Object::Create(name, &container).Add<Engine::MeshRenderer>();
     renderer.castsShadow = renderer.receivesShadow = false;
     renderer.SetSharedMaterial(const_cast<Engine::Material*>(look));
+    renderer.OwnMaterial().SetKeyword("GROWING", true);
     auto& textures = renderer.OwnMaterial().values.textures;
     textures.Set("mainTexture", shapes);
     textures.Set("_Grounds", grounds);
@@ -103,6 +104,7 @@ MapGroundController::MapGroundController() {
   };
   inland = show("Inland", "Res/Materials/MapGroundInland.mat");
   shore = show("Shore", "Res/Materials/MapGround.mat");
+  sea = show("Sea", "Res/Materials/MapGroundSea.mat");
 }
 
 MapGroundController::~MapGroundController() { MapGroundController::Dispose(); }
@@ -112,13 +114,13 @@ void MapGroundController::Dispose() {
   scenery.slices.clear();
   symbols.slices.clear();
   for (Engine::Ref<Texture>* texture : {&shapes, &grounds, &bend}) Engine::DestroyAsset(*texture);
-  for (Engine::Ref<Engine::Mesh>* mesh : {&inland, &shore}) Engine::DestroyAsset(*mesh);
+  for (Engine::Ref<Engine::Mesh>* mesh : {&inland, &shore, &sea}) Engine::DestroyAsset(*mesh);
   _terrainContainer = nullptr;
 }
 
 void MapGroundController::UpdateController() {
   const MapCameraController* camera = MapManager::Instance().cameraCtrl;
-  if (!camera || !_terrainContainer || !inland || !shore) return;
+  if (!camera || !_terrainContainer || !inland || !shore || !sea) return;
   const auto& vision = camera->CameraVision();
   // The far corners are the widest. What stands before the near edge reaches into the picture.
   Vector2Int low =
@@ -137,36 +139,43 @@ void MapGroundController::UpdateController() {
 }
 
 void MapGroundController::ShowGround(Vector2Int low, Vector2Int high) {
-  auto inCells = [](Vector2Int land) {
-    return Vector2Int(Rounded(land.x, cellLands), Rounded(land.y, cellLands));
+  auto inPatches = [](Vector2Int land) {
+    return Vector2Int(Rounded(land.x, patchLands), Rounded(land.y, patchLands));
   };
-  low = inCells(low);
-  high = inCells(high);
+  low = inPatches(low);
+  high = inPatches(high);
   if (low == shownLow && high == shownHigh) return;
   shownLow = low;
   shownHigh = high;
-  for (Engine::Mesh* mesh : {inland.Get(), shore.Get()}) {
+  const std::array meshes{inland.Get(), shore.Get(), sea.Get()};
+  for (Engine::Mesh* mesh : meshes) {
     mesh->vertices.clear();
     mesh->triangles.clear();
   }
-  for (int32_t z = low.y; z <= high.y; z++) {
-    for (int32_t x = low.x; x <= high.x; x++) {
-      auto hasCoast = [&](int32_t x) {
-        Vector2Int patch(Rounded(x, cells), Rounded(z, cells)), cell = Vector2Int(x, z) - patch * cells;
-        return (Paint(patch).coasts & 1u << (cell.x * cells + cell.y)) != 0;
+  for (int32_t x = low.x; x <= high.x; x++)
+    for (int32_t z = low.y; z <= high.y; z++) {
+      const Patch& patch = Paint({x, z});
+      auto meshAt = [&](int32_t cell) {
+        const bool isWet = patch.wet >> cell & 1, isDry = patch.dry >> cell & 1;
+        return meshes[isWet ? isDry ? 1 : 2 : 0];
       };
-      const int32_t start = x;
-      const bool isShore = hasCoast(x);
-      while (x < high.x && hasCoast(x + 1) == isShore) x++;  // neighbours are one strip
-      auto corner = [](int32_t x, int32_t z) {
-        return Engine::Vertex{MapUtils::GridPosToWorldPos(x * cellLands, z * cellLands), {0, 0}};
-      };
-      (isShore ? shore : inland)
-          ->AddQuad(corner(start, z), corner(start, z + 1), corner(x + 1, z + 1), corner(x + 1, z));
+      for (int32_t row = 0; row < cells; row++) {
+        for (int32_t cell = 0; cell < cells; cell++) {
+          const int32_t start = cell;
+          Engine::Mesh* mesh = meshAt(start * cells + row);
+          while (cell + 1 < cells && meshAt((cell + 1) * cells + row) == mesh) cell++;  // one strip
+          // The shader has no use for the place on the texture. It tells the picture what was painted anew.
+          auto corner = [&](int32_t right, int32_t up) {
+            return Engine::Vertex{MapUtils::GridPosToWorldPos(x * patchLands + right * cellLands,
+                                                              z * patchLands + up * cellLands),
+                                  {patch.number, 0}};
+          };
+          mesh->AddQuad(corner(start, row), corner(start, row + 1), corner(cell + 1, row + 1),
+                        corner(cell + 1, row));
+        }
+      }
     }
-  }
-  inland->Changed();
-  shore->Changed();
+  for (Engine::Mesh* mesh : meshes) mesh->Changed();
 }
 
 void MapGroundController::ShowLayer(Layer& layer, Vector2Int low, Vector2Int high) {
@@ -204,7 +213,7 @@ MapGroundController::Patch& MapGroundController::Paint(Vector2Int patch) {
   Vector2Int onTexture((patch.x % patches + patches) % patches, (patch.y % patches + patches) % patches);
   Patch& shown = painted[static_cast<size_t>(onTexture.x * patches + onTexture.y)];
   if (shown.place == patch) return shown;
-  shown = {patch, 0};
+  shown = {patch, 0, 0, ++paintings};
   constexpr int32_t reach = 3, wide = patchLands + 2 * reach;
   std::array<Ground, static_cast<size_t>(wide * wide)> lands;
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
@@ -258,11 +267,20 @@ MapGroundController::Patch& MapGroundController::Paint(Vector2Int patch) {
       other.Set(x, row, {of(Ground::Rock), road, (inside(x + reach, z + reach, isSea, 4) + 1) / 5, 1});
     }
   }
-  for (int32_t cell = 0; cell < cells * cells; cell++)
-    for (int32_t x = -1; x <= cellLands; x++)
-      for (int32_t z = -1; z <= cellLands; z++)
-        if (at(cell / cells * cellLands + x + reach, cell % cells * cellLands + z + reach) == Ground::Sea)
-          shown.coasts |= 1u << cell;
+  // The board's side reaches into the sea below the coast, so land counts from further away.
+  for (int32_t cell = 0; cell < cells * cells; cell++) {
+    for (int32_t x = -2; x < cellLands + 2; x++) {
+      for (int32_t z = -2; z < cellLands + 2; z++) {
+        const bool isNear = std::min(x, z) >= -1 && std::max(x, z) <= cellLands;
+        const uint32_t bit = 1u << cell;
+        if (at(cell / cells * cellLands + x + reach, cell % cells * cellLands + z + reach) != Ground::Sea) {
+          shown.dry |= bit;
+        } else if (isNear) {
+          shown.wet |= bit;
+        }
+      }
+    }
+  }
   int32_t left = onTexture.x * patchLands, top = textureLands - (onTexture.y + 1) * patchLands;
   shapes->SetPixels(left, top, shape);
   grounds->SetPixels(left, top, other);
@@ -300,7 +318,7 @@ void MapGroundController::Refresh(Vector2Int city) {
     Vector2Int away = glm::abs(patch.place * patchLands + patchLands / 2 - city);
     if (std::max(away.x, away.y) <= patchLands / 2 + 4) patch.place = Vector2Int(-1000);
   }
-  shownLow = shownHigh;  // so that it is drawn anew
+  shownHigh = shownLow - 1;  // so that it is drawn anew
   for (int32_t x : {city.x - 1, city.x + 1})
     for (int32_t z : {city.y - 1, city.y + 1}) {
       auto slice = scenery.slices.find({Rounded(x, scenery.sliceLands), Rounded(z, scenery.sliceLands)});

@@ -44,7 +44,8 @@ class MapGroundController : public IMapController {
   };
   struct Patch {
     Engine::Vector2Int place{-1000};
-    uint32_t coasts = 0;  // a bit for each of its cells that has water near
+    uint32_t wet = 0, dry = 0;  // a bit for each of its cells that has water near, or land
+    float number = 0;           // of its painting
   };
 
   Patch& Paint(Engine::Vector2Int patch);
@@ -56,10 +57,11 @@ class MapGroundController : public IMapController {
   Layer scenery{10}, symbols{50};
   bool isNear = true;
   std::array<Patch, 1024> painted;  // what each part of the textures shows
-  Engine::Vector2Int shownLow{0}, shownHigh{0};
+  Engine::Vector2Int shownLow{0}, shownHigh{-1};
   Engine::Ref<Engine::Object> _terrainContainer;
   Engine::Ref<Engine::Texture> shapes, grounds, bend;
-  Engine::Ref<Engine::Mesh> inland, shore;
+  Engine::Ref<Engine::Mesh> inland, shore, sea;
+  float paintings = 0;
 };
 
 }  // namespace HotFix_Project

@@ -45,7 +45,10 @@ Matrix MapPiece::Place(bool standing) const {
         height = glm::length(Vector3(world[1]));
   Vector3 across = right * width, along = up * height;
   Vector3 place = Vector3(world[3]) + across * push.x + Vector3(0, 0, height) * push.y;
-  if (standing) {
+  if (!standing) {
+    // A shadow lies on the ground, where it seems to from there.
+    along -= ahead * (along.y / ahead.y);
+  } else {
     place.y += lift * height;
     across *= stretch.x;
     along *= stretch.y;

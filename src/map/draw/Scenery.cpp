@@ -81,6 +81,9 @@ void Scenery::Place(const std::vector<Standing>& all) {
       if (piece.shadow) MapPiece::AddTo(shadows, *piece.shadow, piece.place - middle, piece.size);
       MapPiece::AddTo(bodies, *piece.sprite, piece.place - middle, piece.size);
     }
+    // Shadows lie on the ground, where they seem to from the map's camera.
+    for (Vertex& corner : shadows.vertices)
+      corner.position -= MapPiece::ahead * (corner.position.y / MapPiece::ahead.y);
     fields.push_back({&bodies, &shadows, middle});
   }
 }

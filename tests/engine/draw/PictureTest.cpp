@@ -480,6 +480,57 @@ TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
   }
 }
 
+TEST_F(Picture, GroundThatACameraSlidesOverIsCopied) {
+  const Vector2Int size(320, 180);
+  TheDevice().screenWidth = size.x;
+  TheDevice().screenHeight = size.y;
+  TheScreen().TakePicture();
+  camera->object.tag = "MainCamera";
+  camera->orthographic = false;
+  camera->fieldOfView = 20;
+  camera->object.SetRotation(glm::angleAxis(glm::radians(53.0f), Vector3(1, 0, 0)));
+  std::mt19937 random(5);
+  auto upTo = [&](int most) { return static_cast<int>(random() % (most + 1)); };
+  std::vector<MeshRenderer*> fields;
+  for (int x = -4; x < 4; x++)
+    for (int z = -4; z < 4; z++) {
+      MeshRenderer& field = AddQuad({10 * x, 0, 10 * z}, 10, {0.1f * upTo(10), 0.1f * upTo(10), 0, 1});
+      field.shape = MeshRenderer::Shape::Plane;
+      field.SharedMaterial()->queue = 1000;
+      field.SharedMaterial()->values.floats.Set("grey", 1e-4f * upTo(1000));  // so that each is a call
+      fields.push_back(&field);
+    }
+  AddQuad({0, 0, 0}, 4, blue);  // stands there
+
+  Painter sliding;
+  RenderTexture& whole = RenderTexture::Create("Whole", size.x, size.y);
+  RenderTexture& copied = RenderTexture::Create("Copied", size.x, size.y);
+  Vector3 eye(-20, 30, -45);
+  int32_t cheap = 0;
+  for (int frame = 0; frame < 160; frame++) {
+    // There, back on another way, a jump, and at last nearer.
+    eye += frame < 80 ? Vector3(0.5f, 0, 0.3f) : Vector3(-0.4f, 0, -0.1f);
+    if (frame == 120) eye.x -= 15;
+    if (frame >= 150) eye.y -= 0.5f;
+    if (frame % 9 == 0) fields[upTo(63)]->color.b = 0.1f * upTo(10);
+    if (frame % 20 == 0) fields[upTo(63)]->object.SetActive(false);
+    camera->object.SetPosition(eye);
+    Loop().RunFrame();
+    const std::vector<DrawItem>& items = CollectDrawItems();
+    const SceneLook look = LookOfScene(items);
+    Painter fresh;
+    fresh.DrawSceneQuickly(items, look, whole);
+    sliding.DrawSceneQuickly(items, look, copied);
+    cheap += sliding.DrawCalls() * 4 < fresh.DrawCalls();
+    const Image expected = fresh.memory.Read(whole), seen = sliding.memory.Read(copied);
+    size_t different = 0;  // but for edges, which lie between two pixels
+    for (size_t i = 0; i < seen.pixels.size(); i++)
+      different += std::abs(seen.pixels[i] - expected.pixels[i]) > 4;
+    ASSERT_LT(different, seen.pixels.size() / 50) << "frame " << frame;
+  }
+  EXPECT_GT(cheap, 100);
+}
+
 TEST_F(Picture, OnlyThePartsThatChangeAreDrawn) {
   const Vector2Int size(320, 240);
   TheDevice().screenWidth = size.x;
