@@ -347,8 +347,8 @@ std::string SMapController::WhyNoAttack(const NpcLand& land) const {
   if (SGameConfig::enableCheckSoldierLevel && !actors.HaveSoldierByLevel(condition))
     return Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tipVisitCondition"), {condition});
   if (!land.GetAttackerList().empty()) return MetaDemo_Key::GetStrByKey("tips001");
-  if (actors.ArmyMarchCount() >= MetaDemo_Setting::Inst()->marchCountLimit)
-    return MetaDemo_Key::GetStrByKey("tips002");
+  if (const int32_t most = MetaDemo_Setting::Inst()->marchCountLimit; actors.ArmyMarchCount() >= most)
+    return Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tips002"), {most});
   return "";
 }
 
