@@ -251,11 +251,11 @@ void PlanPieces(Plan& plan) {
     for (const Source* model : ModelsOf(plan, folder))
       for (const Way& way : folder.ways) {
         const std::string title = model->Title();
-        const bool isAlone = folder.atlas.ends_with("/*");
-        const std::string atlas =
-            isAlone ? folder.atlas.substr(0, folder.atlas.size() - 1) + title : folder.atlas;
-        std::string name = isAlone ? way.name : title + "_" + way.name;
-        if (way.name.empty()) name = title;
+        std::string atlas = folder.atlas, name = way.name.empty() ? title : title + "_" + way.name;
+        if (atlas.ends_with('*')) {
+          atlas.replace(atlas.size() - 1, 1, title);
+          name = way.name.empty() ? "body" : way.name;
+        }
         atlases[atlas].push_back({model, std::move(name), way.degrees, folder.ways.size() == 1, folder.size});
       }
   for (auto& [name, portraits] : atlases) {
