@@ -16,7 +16,7 @@ namespace {
 // Seconds. Who closes a screen and opens it again soon finds its pictures where they were. When they are
 // many, only the last ones stay so long.
 constexpr double patience = 10, shortPatience = 2, lookEvery = 1;
-constexpr int64_t mostUnseenPixels = 2'000'000;
+constexpr int64_t mostUnseenPixels = 1'000'000;
 
 // That go to the chip in one frame: a millisecond or so for each million.
 constexpr int64_t mostPixels = 2'000'000;

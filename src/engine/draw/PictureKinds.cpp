@@ -22,7 +22,9 @@ using Ready = std::shared_ptr<const ReadyPixels>;
 
 Ready DecodePicture(std::span<const uint8_t> file) {
   if (ReadyPixels::IsPacked(file)) return ReadyPixels::Unpack(file);
-  return std::make_shared<ReadyPixels>(Image::Decode(file), true);
+  // Scenes come as JPEG files, and nobody sees them from far away.
+  const bool isScene = file.size() > 2 && file[0] == 0xFF && file[1] == 0xD8;
+  return std::make_shared<ReadyPixels>(Image::Decode(file), !isScene);
 }
 
 void DecodeImage(AssetFile& file) { file.decoded = DecodePicture(file.bytes); }

@@ -618,7 +618,7 @@ TEST_F(PicturesInMemory, AreReadAgainWhenNobodySawThemForAWhile) {
 
 // Of many that nobody sees, those stay that were seen last.
 TEST_F(PicturesInMemory, LeaveEarlierWhenTheyAreMany) {
-  constexpr int32_t side = 1100;
+  constexpr int32_t side = 800;
   std::map<std::string, int> reads;
   std::vector<MeshRenderer*> quads;
   for (const char* name : {"first", "second", "third"}) {
