@@ -19,6 +19,7 @@
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "engine/draw/Texture.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -381,8 +382,11 @@ class Wanderer : Finger {
       for (const Engine::Object* child : object.Children()) visit(*child, path);
     };
     for (const Engine::Object* root : Engine::TheWorld().Roots()) visit(*root, "");
-    for (const Engine::Asset* asset : Engine::AllAssets())
+    for (const Engine::Asset* asset : Engine::AllAssets()) {
       all.things[typeid(*asset).name() + (" " + asset->path)]++;
+      // As a window does with what it doesn't show.
+      if (auto* texture = dynamic_cast<const Engine::Texture*>(asset)) texture->LetGoOfStored();
+    }
     const struct mallinfo2 heap = mallinfo2();
     all.kilobytes = static_cast<int64_t>(heap.uordblks + heap.hblkhd) / 1024;
     std::cout << "after " << Engine::Time().now << " s " << objects << " objects, "

@@ -38,6 +38,8 @@ class Texture : public Asset {
   // Puts a smaller image over a part: its left top corner, counted from the left top of the texture.
   void SetPixels(int32_t x, int32_t y, const Image& part);
   bool HasChanged() const { return changedFrom != changedTo; }  // since it was last drawn
+  // A picture that lies in a file is read again when somebody wants it.
+  void LetGoOfStored() const;
 
  protected:
   friend class ChipMemory;
@@ -45,7 +47,6 @@ class Texture : public Asset {
   const ReadyPixels& ReadStored() const;
   // Lets another thread read them. True when they are here.
   bool FetchStored() const;
-  void LetGoOfStored() const;
   void ForgetStored();
 
   mutable Image image;  // of a stored picture only once somebody looks at its pixels
