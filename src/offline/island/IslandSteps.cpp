@@ -16,6 +16,7 @@
 #include "offline/guide/AttackHints.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/island/AttackAdvice.h"
+#include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/MapResPointController.h"
 #include "offline/island/MapSceneFogBlockController.h"
@@ -111,7 +112,9 @@ void SaveUp() {
 }
 
 bool FetchGold() {
-  return PointAt(Island().actorCtrl->GetNpcLandByIndex(Island().resPointCtrl->FindFullOne()), "tipFetchGold");
+  const int32_t chest = Island().dropCtrl->FindChest();
+  const int32_t place = chest ? chest : Island().resPointCtrl->FindFullOne();
+  return PointAt(Island().actorCtrl->GetNpcLandByIndex(place), "tipFetchGold");
 }
 
 bool LookAtWhatIsNext() {
@@ -142,6 +145,7 @@ std::optional<CastleGoal> IslandSteps::TellCastle() const {
 void IslandSteps::ShowWay() {
   const std::optional<CastleGoal> goal = TellCastle();
   if (!goal || goal->IsReached()) return ShowCastle();
+  if (TellWounded().price == 0) HealAll();  // nobody would say no
   const bool isOnlyGoldMissing = goal->lands >= goal->landsNeeded;
   if (isOnlyGoldMissing && FetchGold()) return;
   constexpr bool (*ways[])() = {

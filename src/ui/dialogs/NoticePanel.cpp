@@ -8,6 +8,7 @@
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/UIObject.h"
 #include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
@@ -47,11 +48,15 @@ class NoticeProcessor : public UIProcessor<NoticePanel> {
 constexpr int32_t topDepth = 999999;
 constexpr size_t mostAtOnce = 2;
 constexpr float newNoticeHeight = 450, scrollingHeight = 400, distance = 50;
-constexpr float speechHeight = 340;  // up to the name of who speaks at the foot of the screen
 
-bool DoesSomebodySpeak() {
+// What somebody says at the foot of the screen stays free, up to his name.
+float HeightOfSpeech() {
+  constexpr float talk = 340, remark = 165;
   const BaseUIPanel* story = PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
-  return story && story->IsOpen();
+  if (!story || !story->IsOpen()) return 0;
+  const auto* parts = story->PanelObject()->Get<UIObject>();
+  const Engine::Object* slip = parts ? parts->GetSingleData("remark") : nullptr;
+  return slip && slip->IsActive() ? remark : talk;
 }
 
 void NoticeProcessor::OnRegister() { NetManager::Instance().ShowErrorNotice = NoticeUtils::ShowErrorNotice; }
@@ -86,7 +91,7 @@ void NoticePanel::ShowNoticeWindow(const ME_ShowNotice& notice) {
 void NoticePanel::Place(BaseNoticePopupWindow& shown, const ME_ShowNotice& notice, float height) {
   Engine::Object* parent = notice.is3DUITopNotice ? window->UI3dNoticeObj : window->UI2dNoticeObj;
   Engine::AttachChild(*parent, *shown.go);
-  shown.go->SetLocalPosition({0, height + (DoesSomebodySpeak() ? speechHeight : 0), 0});
+  shown.go->SetLocalPosition({0, height + HeightOfSpeech(), 0});
   shown.go->SetActive(true);
 }
 

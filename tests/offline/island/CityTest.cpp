@@ -417,7 +417,11 @@ TEST_F(Island, TheWayToTheNextCityHallBeginsWithTheBestThingToDo) {
   PlayerSoldier& veteran = add(militia + 3, firstFreeLand);
   EXPECT_EQ(way(), "attack") << "he comes from afar";
   veteran.TakeDamage(veteran.CurPower());
+  Setting().soldierHealRate = 0.3f;
   EXPECT_EQ(way(), "heal one of level 4");
+  Setting().soldierHealRate = 0;
+  EXPECT_EQ(way(), "attack");
+  EXPECT_TRUE(veteran.IsTreatmenting()) << "it costs nothing";
   add(militia, firstFreeLand + 1);
   EXPECT_EQ(way(), "move one of level 1") << "two are alike";
 }
