@@ -154,7 +154,17 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   void OnPatienceEnds() {
     if (!IsOpen()) return;
     window->loginRoot->SetActive(true);
+    LightTheWay();
     if (!LoginMgr::I().NowAuthAck() && reason.empty()) Tell(HasIsland() ? "loginGoOn" : "loginNoAnswer");
+  }
+
+  // The bright button is the one that leads on.
+  void LightTheWay() {
+    const bool isServerThere = LoginMgr::I().NowAuthAck() != nullptr;
+    auto* start = window->startButton ? window->startButton->object.Get<SpriteWidget>() : nullptr;
+    if (start) start->SetSpriteName(isServerThere ? "button" : "buttonSecondary");
+    if (window->expandButton)
+      window->expandButton->SetSpriteName(isServerThere ? "buttonSecondary" : "button");
   }
 
   static std::string Zone(int32_t id) { return LocalizationManager::GetContent("{0}服", id); }
@@ -166,6 +176,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   void InitServerList() {
     Log("====================InitServerList=================");
     if (!LoginMgr::I().NowAuthAck()) return Tell("还未进行授权");
+    LightTheWay();
     auto servers = LoginMgr::I().GetSeverList(true);
     if (servers.empty()) {
       LogError("LoginMgr.I.m_Servers count is 0!");

@@ -97,6 +97,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     curTime = static_cast<float>(MetaDemo_Setting::Inst()->dialogInterval);
     Engine::Label* label = story->isRemark ? window->remarkLabel : window->chatLabel;
     if (label) label->SetText(MetaDemo_Key::GetStrByKey(story->story[index]));
+    if (story->isRemark) FitSlip();
     index++;
     canSkip = false;
     skipTimer.Cancel();
@@ -104,6 +105,14 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   }
   void OnNextClick() {
     if (canSkip) curTime = 0;
+  }
+  // The map below it is fought for.
+  void FitSlip() {
+    constexpr int32_t margins = 40, least = 92;
+    const Engine::Label* label = window->remarkLabel;
+    auto* slip = window->remark ? window->remark->Get<Engine::Widget>() : nullptr;
+    if (!label || !slip) return;
+    slip->SetHeight(std::max(least, static_cast<int32_t>(label->NeededSize(label->Width()).y) + margins));
   }
   void StopTelling() {
     UpdateManager::RemoveLateUpdate({this, &GuideStoryPanel::OnLateUpdate});

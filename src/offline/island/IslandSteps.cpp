@@ -33,6 +33,8 @@ using Game::Meta::MetaDemo_Building, Game::Meta::MetaDemo_Key, Game::Meta::MetaD
 
 namespace {
 
+constexpr double wayOfTheCamera = 0.6;
+
 SMapManager& Island() { return SMapManager::Instance(); }
 
 void GoTo(Engine::Vector2Int place) {
@@ -43,7 +45,6 @@ void GoTo(Engine::Vector2Int place) {
 }
 
 void OpenMenuOf(const NpcLand& land) {
-  constexpr double wayOfTheCamera = 0.6;
   GoTo(land.landPos);
   Engine::CallAfter(nullptr, wayOfTheCamera, [place = land.landPos, index = land.index] {
     if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->ShowMenuLogic(place.x, place.y, index);
@@ -144,7 +145,7 @@ std::optional<CastleGoal> IslandSteps::TellCastle() const {
 // To the castle that can be raised, else to the best that there is to do for it.
 void IslandSteps::ShowWay() {
   const std::optional<CastleGoal> goal = TellCastle();
-  if (!goal || goal->IsReached()) return ShowCastle();
+  if (!goal || goal->IsReached()) return RaiseCastle();
   if (TellWounded().price == 0) HealAll();  // nobody would say no
   const bool isOnlyGoldMissing = goal->lands >= goal->landsNeeded;
   if (isOnlyGoldMissing && FetchGold()) return;
@@ -157,14 +158,15 @@ void IslandSteps::ShowWay() {
   }
 }
 
-void IslandSteps::ShowCastle() {
+// What the button says, where it can be seen.
+void IslandSteps::RaiseCastle() const {
   GoTo(Island().mapCtrl->mainCityPos);
-  auto* bar = MapCityBaseInfoWindow::selfCityWindow();
-  if (!bar) return;
-  // Who has been shown the button and asks again wants it pressed.
-  const bool wasShown = bar->guideFinger && bar->guideFinger->IsActive();
-  bar->SetGuideState(!wasShown);
-  if (wasShown) Island().mainBuildingCtrl->TryLevelUp();
+  const std::optional<CastleGoal> goal = TellCastle();
+  if (!goal) return;
+  Engine::CallAfter(nullptr, wayOfTheCamera, [level = goal->level] {
+    const std::optional<CastleGoal> now = IslandSteps().TellCastle();
+    if (now && now->level == level && now->IsReached()) Island().mainBuildingCtrl->TryLevelUp();
+  });
 }
 
 Wounded IslandSteps::TellWounded() const {

@@ -13,7 +13,7 @@ class IslandSteps : public NextSteps {
   void HealAll() override;
 
  private:
-  static void ShowCastle();
+  void RaiseCastle() const;
 };
 
 }  // namespace HotFix_Project::VQD

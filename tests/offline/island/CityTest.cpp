@@ -367,12 +367,10 @@ TEST_F(Island, TheNextCityHallIsInSightUntilItsButtonIs) {
   EXPECT_FALSE(MapCityBaseInfoWindow::selfCityWindow()->guideFinger->IsActive())
       << "recruits would cost what it needs";
   SaveUtils::GMGold(MetaDemo_Building::Get(2)->cost);
-  steps.ShowWay();
-  EXPECT_TRUE(MapCityBaseInfoWindow::selfCityWindow()->guideFinger->IsActive());
-  EXPECT_EQ(Manager().mainBuildingCtrl->curLevel, 1);
-  steps.ShowWay();
-  EXPECT_EQ(Manager().mainBuildingCtrl->curLevel, 2) << "asked again, it builds";
-  EXPECT_FALSE(MapCityBaseInfoWindow::selfCityWindow()->guideFinger->IsActive());
+  SaveUtils::GMGold(100'000'000);
+  for (int32_t taps = 0; taps < 2; taps++) steps.ShowWay();
+  Pass(1);
+  EXPECT_EQ(Manager().mainBuildingCtrl->curLevel, 2) << "one level, however often it was tapped";
   SaveUtils::GMGold(100'000'000);
   for (int32_t i = 1; i < MetaDemo_Building::Count(); i++) Manager().mainBuildingCtrl->TryLevelUp();
   EXPECT_FALSE(steps.TellCastle()) << "there is no better one";
