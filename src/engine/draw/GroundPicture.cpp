@@ -44,6 +44,15 @@ bool GroundPicture::Follow(const Camera& camera, const RenderTexture& target) {
   const Vector2 needed(pixels, pixels * -ahead.y);
   const bool slides = std::exchange(lastEye, eye) != eye;
   if (!AreAlike(needed, std::exchange(lastDensity, needed), 0.002f) || !slides) return false;
+  if (strain > 2) {
+    Forget();
+    strain = 0;
+    rest = 60;
+  }
+  if (rest > 0) {
+    rest--;
+    return false;
+  }
   if (!AreAlike(needed, density, 0.02f)) {
     shown = Squares();
     density = needed;
@@ -77,6 +86,14 @@ Squares GroundPicture::Replace(const Squares& now) {
   shownFirst = first;
   shown = now;
   return before;
+}
+
+void GroundPicture::NotePainted(std::span<const PixelArea> areas) {
+  int64_t pixels = 0;
+  for (const PixelArea& area : areas) pixels += area.Size();
+  constexpr float fair = 0.25f;
+  const float share = static_cast<float>(pixels) / static_cast<float>(window.Size());
+  strain = std::max(0.0f, strain + share - fair);
 }
 
 std::vector<GroundPicture::Place> GroundPicture::PlacesOf(const PixelArea& area) const {

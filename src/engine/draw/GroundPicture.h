@@ -3,6 +3,7 @@
 // round: what comes in at one side lies where something has gone out at the other.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "engine/draw/DrawList.h"
@@ -30,6 +31,10 @@ class GroundPicture {
   // have no number.
   Squares Replace(const Squares& now);
 
+  // A ground that changes again and again is drawn faster without its picture: then it is left out for a
+  // while.
+  void NotePainted(std::span<const PixelArea> areas);
+
   const PixelArea& Window() const { return window; }
   const Matrix& FromAbove() const { return fromAbove; }  // from the world to the window
   // Where a part of the window lies on the texture, and where the whole window would begin for it.
@@ -49,6 +54,8 @@ class GroundPicture {
   // When the camera was last looked at.
   Vector2 lastDensity{0};
   Vector3 lastEye{0};
+  float strain = 0;
+  int32_t rest = 0;                    // pictures to go
   Vector2Int first{0}, shownFirst{0};  // the window's first square, counted from the world's origin
   PixelArea window;                    // from 0 on
   Matrix fromAbove{1};

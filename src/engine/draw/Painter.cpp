@@ -297,7 +297,9 @@ void Painter::PaintGround(const Shot& shot, std::span<const DrawItem* const> fla
     now.Add(footprint, itemLook.surface);
   }
   const Squares before = ground.Replace(now);
-  for (const PixelArea& area : PlanAreas(steps, now, before)) {
+  const std::vector<PixelArea> areas = PlanAreas(steps, now, before);
+  ground.NotePainted(areas);
+  for (const PixelArea& area : areas) {
     std::vector<const DrawItem*> seen;
     for (const Step& step : steps)
       if (step.footprint->Meets(area)) seen.push_back(step.item);

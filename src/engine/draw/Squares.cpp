@@ -13,7 +13,7 @@ namespace {
 
 constexpr int32_t side = Squares::side;
 // The squares of a larger mesh are those of the box around it.
-constexpr size_t largestMesh = 2048;  // vertices
+constexpr size_t largestMesh = 30'000;  // vertices
 
 uint64_t Mix(uint64_t number, uint64_t value) {
   number = (number ^ value) * 0x9E3779B97F4A7C15;

@@ -45,8 +45,8 @@ Matrix MapPiece::Place(bool standing) const {
         height = glm::length(Vector3(world[1]));
   Vector3 across = right * width, along = up * height;
   Vector3 place = Vector3(world[3]) + across * push.x + Vector3(0, 0, height) * push.y;
-  if (!standing) {
-    // A shadow lies on the ground, where it seems to from there.
+  if (!standing || lies) {
+    // On the ground, where it seems to be from there.
     along -= ahead * (along.y / ahead.y);
   } else {
     place.y += lift * height;
@@ -93,6 +93,7 @@ void MapPiece::Describe(Fields& fields) {
   fields("push", push);
   fields("lean", lean);
   fields("stretch", stretch);
+  fields("lies", lies);
   fields("queue", queue);
 }
 

@@ -27,6 +27,7 @@ class MapPiece : public Engine::SpriteRenderer {
   Engine::Vector2 push{0};     // on the ground: to where it looks, and away from the eye
   float lean = 0;              // degrees, to where it looks
   Engine::Vector2 stretch{1};  // of the picture
+  bool lies = false;           // flat on the ground, as a shadow does
   float queue = 3000;          // RenderQueue of the picture; its shadow comes a little earlier
 
   Engine::Bounds WorldBounds() const override;
