@@ -5,6 +5,8 @@
 #include "config/OfflineTables.h"
 #include "engine/base/Random.h"
 #include "engine/device/Device.h"
+#include "engine/kit/Tweener.h"
+#include "engine/scene/Object.h"
 #include "offline/save/SGameConfig.h"
 #include "ui/GameSounds.h"
 #include "ui/dialogs/AlertPanel.h"
@@ -42,6 +44,13 @@ void SCommonUtils::PlaySound(std::string_view name) {
 
 void SCommonUtils::PlayOneOf(std::span<const char* const> names) {
   PlaySound(names[static_cast<size_t>(Engine::Chance().Index(static_cast<int32_t>(names.size())))]);
+}
+
+void SCommonUtils::PlayArrival(const Engine::Object& screen) {
+  for (Engine::Tweener* tweener : screen.GetAllBelow<Engine::Tweener>(true)) {
+    tweener->ResetToBeginning();
+    tweener->SetEnabled(true);
+  }
 }
 
 std::string SCommonUtils::GetOSVersion() {

@@ -470,14 +470,18 @@ std::vector<PlayerSoldier*> SActorController::FormationByNpcLand() {
   std::vector<PlayerSoldier*> army;
   for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)
     if (soldier && !soldier->IsDead() && soldier->CheckIsStandState()) army.push_back(soldier);
-  if (!SGameConfig::enableMultiArmyMarch || army.empty()) return army;
+  MakeArmy(army);
+  return army;
+}
+
+void SActorController::MakeArmy(const std::vector<PlayerSoldier*>& army) {
+  if (!SGameConfig::enableMultiArmyMarch || army.empty()) return;
   int32_t armyId = UniqueIDUtils::GetArmyUID();
   for (PlayerSoldier* soldier : army) {
     RemoveInitiativeSoldierByFinishLogic(soldier);  // from an army that it was with before
     soldier->armyMarchCountUID = armyId;
     initiativeSoldierDic[armyId].push_back(soldier);
   }
-  return army;
 }
 
 void SActorController::RemoveInitiativeSoldierByFinishLogic(PlayerSoldier* soldier) {

@@ -80,6 +80,7 @@ class SActorController : public IMapController {
   bool CanFight(const PlayerSoldier& soldier) const;  // he is at home, and well
   // The soldiers of the last preview become an army.
   std::vector<PlayerSoldier*> FormationByNpcLand();
+  void MakeArmy(const std::vector<PlayerSoldier*>& army);  // that counts as one until all are back
   int32_t ArmyMarchCount() const { return static_cast<int32_t>(initiativeSoldierDic.Count()); }
   void RemoveInitiativeSoldierByFinishLogic(PlayerSoldier* soldier);
   void CheckIsAutoAttackLand();  // sends idle soldiers, while they choose by themselves

@@ -90,7 +90,11 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   }
 
   void OnLateUpdate() {
-    if (story->isRemark && ScreenTurns::IsMapCovered()) return;  // nobody can read it
+    if (story->isRemark) {
+      const bool isCovered = ScreenTurns::IsMapCovered();
+      if (window->remark) window->remark->SetActive(!isCovered);  // it is about the map, and waits for it
+      if (isCovered) return;
+    }
     curTime -= UpdateManager::deltaTime();
     if (curTime > 0) return;
     if (index >= story->story.size()) return Close();

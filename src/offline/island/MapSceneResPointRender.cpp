@@ -70,10 +70,11 @@ void MapSceneResPointRender::UnLock(NpcLand& npcLand) {
 
 void MapSceneResPointRender::ResOutput() {
   if (timerHandle.IsPending()) return;
-  preRefreshTime = Time().RealTime();
   const int64_t most = _resMeta->timeLimit;
   curAccumulativeTime = std::min(curAccumulativeTime, most) + Player().GetResPointTime(_data.index);
   curAccumulativeTime = std::min(curAccumulativeTime, most);
+  // What waited when the game was closed can be fetched at once.
+  preRefreshTime = Time().RealTime() - static_cast<double>(curAccumulativeTime);
   timerHandle = CallEvery(this, 1, 1, forever, {this, &MapSceneResPointRender::OnSecond});
 }
 

@@ -1,7 +1,5 @@
 #include "offline/island/SArmyController.h"
 
-#include <set>
-
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
@@ -89,37 +87,46 @@ std::vector<PlayerSoldier*> SArmyController::CreateArmyByInitiativeTarget(NpcLan
   return army;
 }
 
-// The lands that armies are ordered to.
+// The land that each soldier is ordered to, and the one where he lives.
 void SArmyController::RememberOrders() {
   if (Manager().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative) return;
-  std::set<int32_t> lands;
-  for (const auto& [uid, march] : armyMarchInfos)
-    if (march.npcActor && !march.npcActor->LandData()) lands.insert(march.npcActor->index);
   std::string orders;
-  for (int32_t land : lands) orders += Engine::ToText(land) + " ";
+  for (const auto& [uid, march] : armyMarchInfos) {
+    const NpcLand* home = march.soldier ? march.soldier->GetPlaceholderLand() : nullptr;
+    if (home && march.npcActor && !march.npcActor->LandData())
+      orders += Engine::Format("{0}:{1} ", {march.npcActor->index, home->index});
+  }
   if (orders != GamePrefs::GetString(OrdersKey())) GamePrefs::SetString(OrdersKey(), orders);
 }
 
 void SArmyController::TakeUpOrders() {
   constexpr double untilCloudsPart = 5;
-  const std::vector<std::string> lands = Engine::Split(GamePrefs::GetString(OrdersKey()), " ", true);
-  if (lands.empty()) return;
-  Engine::CallAfter(&timerOwner, untilCloudsPart, [this, lands] {
-    for (const std::string& index : lands) {
-      NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(Engine::ParseInt32(index).value_or(-1));
-      if (land && !land->LandData() && land->GetAttackerList().empty()) GoOnTo(*land);
+  const std::vector<std::string> orders = Engine::Split(GamePrefs::GetString(OrdersKey()), " ", true);
+  if (orders.empty()) return;
+  Engine::CallAfter(&timerOwner, untilCloudsPart, [this, orders] {
+    SActorController& actors = *Manager().actorCtrl;
+    auto landOf = [&](const std::string& index) {
+      return actors.GetNpcLandByIndex(Engine::ParseInt32(index).value_or(-1));
+    };
+    Engine::OrderedMap<int32_t, std::vector<PlayerSoldier*>> armies;
+    for (const std::string& order : orders) {
+      const std::vector<std::string> lands = Engine::Split(order, ":");
+      NpcLand* target = landOf(lands.front());
+      const NpcLand* home = landOf(lands.back());
+      PlayerSoldier* soldier = home ? home->ownerSoldier.Get() : nullptr;
+      if (target && !target->LandData() && target->GetAttackerList().empty() && soldier &&
+          actors.CanFight(*soldier))
+        armies[target->index].push_back(soldier);
     }
+    for (const auto& [index, army] : armies) GoOnTo(*actors.GetNpcLandByIndex(index), army);
     RememberOrders();
   });
 }
 
 // They have paid for it already.
-void SArmyController::GoOnTo(NpcLand& land) {
-  SActorController& actors = *Manager().actorCtrl;
-  actors.PreviewArmy(land.landPos.x, land.landPos.y, nullptr, true);
-  actors.CancelPreviewArmyState();
-  const std::vector<PlayerSoldier*> army = actors.FormationByNpcLand();
-  if (army.empty()) return;
+void SArmyController::GoOnTo(NpcLand& land, const std::vector<PlayerSoldier*>& army) {
+  if (MarchCount() + static_cast<int32_t>(army.size()) > SGameConfig::maxMarchSoldierCount) return;
+  Manager().actorCtrl->MakeArmy(army);
   for (PlayerSoldier* soldier : army) CreateArmyByInitiativeTargetBySoldier(soldier, &land);
   NoticeUtils::ShowSimpleNotice(Engine::FormatLeniently(
       Game::Meta::MetaDemo_Key::GetStrByKey("tipMarchGoesOn"), {land.landNpcMeta->Name()}));

@@ -48,7 +48,7 @@ class SArmyController : public IMapController {
 
  private:
   void RememberOrders();
-  void GoOnTo(NpcLand& land);
+  void GoOnTo(NpcLand& land, const std::vector<PlayerSoldier*>& army);
   void ArmyMarchFinish(int32_t soldierUid);
   void CalculatingBattleResults(PlayerSoldier& soldier, NpcLand& land);
   void BattleWin(NpcLand& land);

@@ -46,6 +46,7 @@ class CityHallLevelUpPanel
 
   void Show(const MetaDemo_Building& city) override {
     openedAt = Engine::Time().now;
+    SCommonUtils::PlayArrival(*PanelObject());
     window->level->SetText(Engine::Format("Lv.{0}", {city.level}));
     STrainController& training = *SMapManager::Instance().trainCtrl;
     int32_t before = training.GetTrainMetaByLevel(city.train - 1);

@@ -52,6 +52,7 @@ class FirstSynthesisPanel : public UIPanel<PanelID::FirstSynthesisPanel, WindowO
     const PlayerSoldier* soldier = opened ? opened->Get() : nullptr;
     if (!soldier) return;
     openedAt = Engine::Time().now;
+    SCommonUtils::PlayArrival(*PanelObject());
     const MetaDemo_Soldier& row = *soldier->soldierInfo->meta;
     window->level->SetText("");
     window->iconRight->SetSpriteName(soldier->soldierInfo->asset);

@@ -169,14 +169,27 @@ TEST_F(Island, AnArmyPaysOnceAndGoesHomeWhenTheFirstOneHasWon) {
 
 TEST_F(Island, AnArmyThatWasOutWhenTheGameEndedSetsOutAgain) {
   Enter();
-  AddSoldier(militia + 1);
-  Attack(Land(firstWildLand));
+  SGameConfig::maxMarchSoldierCount = 3;
+  const NpcLand& target = Land(firstWildLand);
+  PlayerSoldier* sent = nullptr;  // who lives farthest
+  auto way = [&](const PlayerSoldier& soldier) {
+    return glm::distance(Engine::Vector2(soldier.GetPlaceholderLand()->landPos), Engine::Vector2(target.landPos));
+  };
+  for (int32_t i = 0; i < 3; i++) {
+    PlayerSoldier& soldier = AddSoldier(militia);
+    if (!sent || way(soldier) >= way(*sent)) sent = &soldier;
+  }
+  const int32_t home = sent->GetPlaceholderLand()->index;
+  Manager().actorCtrl->PreviewArmy(target.landPos.x, target.landPos.y, sent);
+  Manager().ClickAttackTarget(target.index, target.landPos);
   Pass(1);
   const int32_t energy = Save().energy;
   Restart();
   EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
   Pass(6);
-  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 1);
+  ASSERT_EQ(Manager().armyCtrl->MarchCount(), 1);
+  for (const auto& [uid, march] : Manager().armyCtrl->GetArmyMarchData())
+    EXPECT_EQ(march.soldier->GetPlaceholderLand()->index, home) << "who was sent, not who lives nearest";
   EXPECT_EQ(Save().energy, energy) << "it has paid";
   Pass(25);
   EXPECT_TRUE(Land(firstWildLand).LandData());

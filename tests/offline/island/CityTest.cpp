@@ -242,6 +242,16 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
   EXPECT_TRUE(tap());
   EXPECT_NEAR(Save().gold - gold, (seconds + 1) * meta.output, meta.output);
   EXPECT_FALSE(tap()) << "it is empty now";
+
+  Pass(seconds + 1.5);
+  const int32_t index = village->index;
+  SaveUtils::SaveLand(village);
+  SaveUtils::ForceSave();
+  Pass(0.1);
+  Restart();
+  Pass(2);
+  Manager().resPointCtrl->TryClickResPoint(index, isCollected);
+  EXPECT_TRUE(isCollected) << "what waited when the game was closed";
 }
 
 TEST_F(Island, CoinsBelongToThePlayerBeforeTheyArrive) {

@@ -7,6 +7,7 @@
 #include "offline/guide/GuideStory.h"
 #include "tests/offline/island/Island.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/UIManager.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -133,7 +134,13 @@ TEST_F(Guide, TheGameGoesOnAroundARemarkUntilSomebodyIsCalled) {
   const Engine::Device& device = Engine::TheDevice();
   const Engine::Vector2 screen(device.screenWidth, device.screenHeight);
   EXPECT_FALSE(Engine::PickAt(screen * 0.5f).isInterface);
-  EXPECT_TRUE(Engine::PickAt(screen * Engine::Vector2(0.5f, 0.08f)).isInterface);
+  auto isRemarkThere = [&] { return Engine::PickAt(screen * Engine::Vector2(0.5f, 0.08f)).isInterface; };
+  EXPECT_TRUE(isRemarkThere());
+  for (bool isMapShown : {false, true}) {
+    UIManager::ShowMainCameraActive(isMapShown);
+    Pass(0.2);
+    EXPECT_EQ(isRemarkThere(), isMapShown) << "it lies over no other screen";
+  }
   std::string heard;
   GuideStoryUtils::ShowGuideStory({.story = {"villageTalk1"}, .closeCallBack = [&] { heard = "bread"; }});
   Pass(1);

@@ -65,6 +65,13 @@ TEST_F(Screens, AGrownCityCanBeSeenBeforeATapGoesOn) {
   Tap(screen.FindChild("Widget/Shade"));
   EXPECT_FALSE(IsOpen());
   EXPECT_EQ(Manager().mainBuildingCtrl->curCityHallPanelAfterLevel, Manager().mainBuildingCtrl->curLevel);
+
+  // "Tap to go on" comes when a tap does, the next time, too.
+  auto& next = Open(PanelID::CityHallLevelUpPanel, MetaDemo_Building::Get(4));
+  auto hint = [&] { return next.FindChild("Widget/GoOn")->Get<Engine::Label>()->Alpha(); };
+  EXPECT_LT(hint(), 0.1f);
+  Pass(3);
+  EXPECT_GT(hint(), 0.9f);
 }
 
 TEST_F(Screens, ANewSoldierIsShownWithHisPowerAndPrice) {
