@@ -51,8 +51,9 @@ const std::pair<const char*, const char*> spriteColumns[] = {
     {"HeroSkill.icon", "Skill01Atlas"},
     {"AllianceSetting.allianceBadgeInitial AllianceSetting.allianceBannerInitial InitialAlliance.asset "
      "Setting.playerHeadInitial Building.icon Hero.icon Hero.background Soldier.icon SoldierEffect.asset "
-     "Property.icon InitialNpc.icon",
+     "Property.icon InitialNpc.icon NodeEvent.image",
      "Interface"},
+    {"InitialNpc.icon NodeEvent.image", "Large"},
 };
 
 const std::pair<const char*, const char*> modelColumns[] = {

@@ -146,7 +146,11 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
     return target;
   }
   if (event && !event->IsBattleEvent()) return target;
-  if (guards && !guards->npcReward.empty()) target.reward = GoldIn(guards->npcReward[0]);
+  if (event && event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Drop) {
+    target.reward = GoldIn(Engine::ParseInt32(event->param1).value_or(0));
+  } else if (guards && !guards->npcReward.empty()) {
+    target.reward = GoldIn(guards->npcReward[0]);
+  }
   ShowArmy(target);
   return target;
 }

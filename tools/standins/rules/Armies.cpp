@@ -297,7 +297,7 @@ class Armies {
     const bool isFound = kind && kind->EventType() == Kind::Event_Reward;
     const bool fights = order == Attack || (order == Event && kind);
     if (isFound || (fights && Fight(world, Find(id), place.x, place.y))) {
-      if (kind && kind->EventType() != Kind::Event_Npc)  // else the guards had it all
+      if (isFound)  // else the guards had it all
         TakeSpoils(world, Engine::ParseInt32(kind->param1).value_or(0), place.x, place.y);
       if (event) RemoveEvent(std::string(event->id.value_or("")));
       Conquer(place);

@@ -17,32 +17,42 @@ namespace StandIns {
 
 using namespace Game::Protocols;
 using namespace Client;
+using Game::Meta::MetaNodeEvent;
 using PlayerData = World::PlayerData;
 
 namespace {
 
 struct Enemy {
   int64_t power = 0;
-  int32_t npc = 0;  // without a player
+  int32_t npc = 0;     // without a player
+  int32_t spoils = 0;  // of these
   int64_t player = 0;
   std::string name;
 };
 
+Enemy Guards(int32_t id) {
+  const auto* npc = Game::Meta::MetaInitialNpc::Get(id);
+  if (!npc) return {.npc = id};
+  return {.power = npc->totalPower, .npc = id, .spoils = npc->npcReward.empty() ? 0 : npc->npcReward[0]};
+}
+
 Enemy EnemyAt(World& world, int32_t x, int32_t y) {
   for (const IMessage& message : world.map) {
     if (auto told = message.As<GcSceneEventEnterEyeshot>();
-        told && told->event->x == x && told->event->y == y)
-      if (const auto* npc = Game::Meta::MetaInitialNpc::Get(told->event->npcMetaId.value_or(0)))
-        return {.power = npc->totalPower, .npc = npc->id};
+        told && told->event->x == x && told->event->y == y && told->event->npcMetaId) {
+      Enemy enemy = Guards(*told->event->npcMetaId);
+      const auto* kind = MetaNodeEvent::Get(told->event->metaId.value_or(0));
+      if (kind && kind->EventType() == MetaNodeEvent::EventTypeEnum::Event_Drop)
+        enemy.spoils = Engine::ParseInt32(kind->param1).value_or(0);
+      return enemy;
+    }
     if (auto told = message.As<GcCityEnterEyeshot>(); told && told->city->x == x && told->city->y == y)
       return {.power = 6600 * int64_t{told->city->level.value_or(1)},  // as scouts tell
               .player = told->city->ownerId.value_or(0),
               .name = told->city->name.value_or("")};
   }
   const auto* ground = world.GroundAt(x, y);  // somebody lives on every land
-  const int32_t guards = ground ? ground->npcId : 30001;
-  const auto* npc = Game::Meta::MetaInitialNpc::Get(guards);
-  return {.power = npc ? npc->totalPower : 0, .npc = guards};
+  return Guards(ground ? ground->npcId : 30001);
 }
 
 // As much as a report has room for.
@@ -145,8 +155,7 @@ bool Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
   const Enemy enemy = EnemyAt(world, x, y);
   const BattleJsonObject battle = Meet(world, army, enemy, x, y);
   const bool hasWon = battle.content->defSoldiers[0]->count == battle.content->defDeadSoldiers[0]->count;
-  const auto* guards = hasWon && enemy.npc ? Game::Meta::MetaInitialNpc::Get(enemy.npc) : nullptr;
-  const int32_t spoils = guards && !guards->npcReward.empty() ? guards->npcReward[0] : 0;
+  const int32_t spoils = hasWon ? enemy.spoils : 0;
   for (const MRewardData& thing : World::ThingsIn(spoils))
     battle.content->dropItems.push_back(
         Schema::New(BattleDropItems{.count = *thing.amount, .itemId = *thing.code, .type = *thing.type}));
