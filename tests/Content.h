@@ -1,5 +1,5 @@
-// Where the built content lies: beside the program, which finds it when it starts. A path that the build wrote
-// into each file would keep the compiler's cache from serving another copy of this repository.
+// Where the built content lies: beside the program, which finds it when it starts. A path that the build
+// wrote into each file would keep the compiler's cache from serving another copy of this repository.
 #pragma once
 
 #include <filesystem>

@@ -1,5 +1,5 @@
-// The state of a player who owns nothing yet: every part that the game keeps on the device is there, and empty.
-// What the player gets is told as changes of it.
+// The state of a player who owns nothing yet: every part that the game keeps on the device is there, and
+// empty. What the player gets is told as changes of it.
 #pragma once
 
 #include <memory>

@@ -63,8 +63,8 @@ class MapIndex {
   size_t mask = 0;
 };
 
-// For what was filled by a guess of how much comes. Only once for each list: done again and again, it would copy
-// everything each time.
+// For what was filled by a guess of how much comes. Only once for each list: done again and again, it would
+// copy everything each time.
 template <class List>
 void GiveBackRest(List& list) {
   if (list.capacity() > list.size() + list.size() / 4) list.shrink_to_fit();

@@ -8,8 +8,8 @@
 #include "config/OfflineTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/Log.h"
-#include "tests/engine/assets/ContentFolder.h"
 #include "tests/config/Rows.h"
+#include "tests/engine/assets/ContentFolder.h"
 
 namespace Game::Meta {
 namespace {

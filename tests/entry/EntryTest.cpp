@@ -3,8 +3,8 @@
 #include "engine/scene/World.h"
 #include "engine/video/VideoPlayer.h"
 #include "features/GameData.h"
-#include "features/officials/OfficaleRoom.h"
 #include "features/login/ReconnectModule.h"
+#include "features/officials/OfficaleRoom.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MoviePlayerManager.h"
 #include "model/PlayerGameInfo.h"
@@ -67,7 +67,8 @@ TEST_F(Entry, LeadsBehindCloudsIntoTheMap) {
   Engine::Vector3 center = MapManager::Instance().cameraCtrl->GetVisionCenterPos();
   EXPECT_EQ(MapUtils::WorldPosToGridPos(center), city);
   EXPECT_EQ(glm::length(Drag()), 0) << "nor while the clouds part";
-  EXPECT_NEAR(TimeOf("main screen") - start, 2.1, 4 * frame) << "with the island's figures, before it is seen";
+  EXPECT_NEAR(TimeOf("main screen") - start, 2.1, 4 * frame)
+      << "with the island's figures, before it is seen";
 
   ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
   EXPECT_NEAR(Engine::Time().now - start, 4, 6 * frame);

@@ -141,8 +141,7 @@ TEST_F(BagScreen, UsesThingsOnOfficialsAndHeroes) {
     const char* name;
     std::function<int64_t()> figure;
   };
-  for (const Case& thing :
-       {Case{"Drill hourglass, 5 min", drill}, {"Chronicle, 100 XP", learnt}}) {
+  for (const Case& thing : {Case{"Drill hourglass, 5 min", drill}, {"Chronicle, 100 XP", learnt}}) {
     Open(bag);
     const int64_t before = thing.figure();
     TapCell("bagGrid", thing.name);

@@ -180,7 +180,8 @@ TEST_F(CameraTest, GoesToATileAndSaysSo) {
   EXPECT_EQ(Center(), Vector2Int(640, 640));
   EXPECT_EQ(arrivals.size(), 3u);
 
-  for (Vector2Int goal : {Vector2Int(640, 700), {600, 700}, {601, 700}}) {  // in its row, in its column, beside
+  for (Vector2Int goal :
+       {Vector2Int(640, 700), {600, 700}, {601, 700}}) {  // in its row, in its column, beside
     camera->MoveToTarget(goal, true);
     Frame(3);
     EXPECT_EQ(Center(), goal);

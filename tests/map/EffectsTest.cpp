@@ -1,7 +1,7 @@
 // What comes and goes on the map by itself: effects of a fight, and the clouds over land that is not bought
 // yet.
-#include "engine/input/Picker.h"
 #include "engine/animation/Animator.h"
+#include "engine/input/Picker.h"
 #include "engine/scene/Object.h"
 #include "map/draw/MapArmyBattleEffect.h"
 #include "map/draw/MapObjResPool.h"

@@ -1,9 +1,9 @@
 // Pictures from SVG: here what draws them, and the textures. Those in art/NAME become atlases (Atlases.cpp).
 //
 // What stands in art/shared.svg (colours, gradients, shapes) is known to every picture. The root element may
-// say `data-border` (left, bottom, right, top: what slicing leaves unstretched), `data-pivot`, `data-unit` (how
-// many pixels are one unit of the scene, 100 when it doesn't say), and `data-variants`, further sprites drawn
-// with some words replaced by others:
+// say `data-border` (left, bottom, right, top: what slicing leaves unstretched), `data-pivot`, `data-unit`
+// (how many pixels are one unit of the scene, 100 when it doesn't say), and `data-variants`, further sprites
+// drawn with some words replaced by others:
 //
 //   data-variants="buttonDanger teal=red; buttonPressed raised=sunken"
 //

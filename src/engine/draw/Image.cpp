@@ -88,8 +88,8 @@ std::vector<uint8_t> Image::EncodeJpeg(int quality) const {
   std::vector<uint8_t> file(tjBufSize(width, height, TJSAMP_420));
   uint8_t* start = file.data();
   unsigned long size = file.size();
-  if (tjCompress2(writer.get(), pixels.data(), width, 0, height, TJPF_RGBA, &start, &size, TJSAMP_420, quality,
-                  TJFLAG_NOREALLOC))
+  if (tjCompress2(writer.get(), pixels.data(), width, 0, height, TJPF_RGBA, &start, &size, TJSAMP_420,
+                  quality, TJFLAG_NOREALLOC))
     throw std::runtime_error(std::string("An image cannot be written: ") + tjGetErrorStr2(writer.get()));
   file.resize(size);
   return file;

@@ -106,8 +106,9 @@ std::shared_ptr<const ReadyPixels> ReadyPixels::Unpack(std::span<const uint8_t> 
   Header header{};
   if (!IsPacked(file)) fail();
   std::memcpy(&header, file.data(), sizeof header);
-  if (header.width < 1 || header.height < 1 || header.width > Image::largestSide || header.height > Image::largestSide ||
-      header.levels < 1 || header.levels > AllLevels(header.width, header.height))
+  if (header.width < 1 || header.height < 1 || header.width > Image::largestSide ||
+      header.height > Image::largestSide || header.levels < 1 ||
+      header.levels > AllLevels(header.width, header.height))
     fail();
   auto ready = std::make_shared<ReadyPixels>();
   ready->width = header.width;

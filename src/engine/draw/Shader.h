@@ -13,8 +13,8 @@
 // `onSecondTexture` are the places on the textures, `onGround` is the place in the world, `time` counts
 // seconds. On a lit surface `side` is the way that it faces: to the right, up, and towards the eye.
 //
-// "like: Other/Shader" as the first setting begins with all that the other one has. Definitions that follow, such
-// as "#define FLAT", stand before its function.
+// "like: Other/Shader" as the first setting begins with all that the other one has. Definitions that follow,
+// such as "#define FLAT", stand before its function.
 #pragma once
 
 #include <string>

@@ -128,8 +128,7 @@ void Label::Process() const {
   printer.LayOut(text, Settings());
   shortened.clear();
   const bool isNumber = role == TextRole::Value || role == TextRole::Danger || role == TextRole::Count;
-  if (isNumber && !printer.Fits())
-    printer.LayOut(shortened = ShortenNumbers(text), Settings());
+  if (isNumber && !printer.Fits()) printer.LayOut(shortened = ShortenNumbers(text), Settings());
   Label& self = const_cast<Label&>(*this);  // its size is a part of what it shows
   const bool resizes = overflow >= Overflow::ResizeFreely;
   if (resizes) {

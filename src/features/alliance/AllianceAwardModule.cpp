@@ -51,7 +51,8 @@ class AwardItemWindow : public RowOf<AwardRowParts, AllianceReward> {
     TouchEvents::Of(receiveBtn->object).Click.Set([this](Object&) { ClickGetAwardBtn(); });
   }
   void Show(AllianceReward& award) override {
-    awardLabel->SetText(LocalizationManager::GetContent("{0}:{1}", LocalizationManager::GetContent("AllianceText001"), ""));
+    awardLabel->SetText(
+        LocalizationManager::GetContent("{0}:{1}", LocalizationManager::GetContent("AllianceText001"), ""));
     awardNameLabel->SetText(LocalizationManager::GetContent("public832"));
     receiveBtn->label->SetText(
         LocalizationManager::GetContent(award.isReceived ? "emailActivityReward002" : "AllianceText002"));

@@ -170,8 +170,8 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
         std::ranges::find(cities, chosen, [](const AuctionPtr& city) { return city->id.value_or(""); });
     window->cityGrid->SetSelectIndex(place == cities.end() ? UIGridListComponent::NONE_SELECT_ITEM
                                                            : static_cast<int32_t>(place - cities.begin()));
-    window->contributionLabel->SetText(
-        LocalizationManager::GetContent("{0}:{1}", LocalizationManager::GetContent("联盟贡献"), Contribution()));
+    window->contributionLabel->SetText(LocalizationManager::GetContent(
+        "{0}:{1}", LocalizationManager::GetContent("联盟贡献"), Contribution()));
     ShowChosen();
   }
   void ClickCity(MAllianceAuctionData& city, Object&) {

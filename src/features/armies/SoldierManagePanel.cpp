@@ -53,7 +53,8 @@ class CardItemWindow : public RowOf<CardParts, ShowData> {
       SoliderIcon1->SetSpriteName("xj_icon" + ToText(card.Meta->type));
       SoliderCount1->SetText(ToText(card.Meta->level));
       ButtonLabel1->SetText(power);
-      NameLabel1->SetText(LocalizationManager::GetContent("X{0}", ResourceUtils::GetResourceShowStr(card.Count)));
+      NameLabel1->SetText(
+          LocalizationManager::GetContent("X{0}", ResourceUtils::GetResourceShowStr(card.Count)));
     }
     const MetaHero* meta = card.hero ? card.hero->Meta() : nullptr;
     if (!meta) return;

@@ -85,7 +85,7 @@ class MapLeader {
   virtual void Init() = 0;  // says where the view opens: MapSceneGameData::curPlayerX and curPlayerZ
   // Behind the clouds, which part once there is something to see. The main screen comes with the map.
   virtual void Enter() = 0;
-  virtual void Begin() {}  // they have parted
+  virtual void Begin() {}                                 // they have parted
   virtual bool StaysAroundCity() const { return false; }  // there is nothing to see farther away
   virtual void Dispose() {}
 

@@ -201,7 +201,8 @@ void MapNewGuideController::TrainSoldierFinish() {
   Print("=======TrainGuidEnd=======");
   const auto& soldiers = Manager().actorCtrl->AllPlayerSoldier();
   if (!soldiers.Empty())
-    if (const PlayerSoldier* recruit = std::prev(soldiers.end())->second; recruit && recruit->GetPlaceholderLand())
+    if (const PlayerSoldier* recruit = std::prev(soldiers.end())->second;
+        recruit && recruit->GetPlaceholderLand())
       LookAt(*recruit->GetPlaceholderLand());
   EndStep();
 }

@@ -20,7 +20,8 @@ void LayOut(const Engine::Ref<Engine::WidgetContainer>& container, bool later) {
 // Nothing in layouts other than grids and tables.
 template <class Layout>
 Engine::Vector2 RowSize(const Engine::Ref<Engine::WidgetContainer>& container, IItemData* row) {
-  constexpr bool isGrid = std::is_same_v<Layout, Engine::Grid>, isTable = std::is_same_v<Layout, Engine::Table>;
+  constexpr bool isGrid = std::is_same_v<Layout, Engine::Grid>,
+                 isTable = std::is_same_v<Layout, Engine::Table>;
   if constexpr (isGrid || isTable) {
     auto* layout = dynamic_cast<Layout*>(container.Get());
     if (!layout) throw std::logic_error("The list needs a container of another kind");

@@ -116,7 +116,8 @@ class PanelHideCameraHandle : public BasePanelPopupHandle {
 
 }  // namespace
 
-void AddMaskPanelHandle::OnExecuteShowAfter(BasePanelShowWindow& window, PanelPopupEffectParameter& parameter) {
+void AddMaskPanelHandle::OnExecuteShowAfter(BasePanelShowWindow& window,
+                                            PanelPopupEffectParameter& parameter) {
   if (!window.go) return;
   bool canClick = Told(parameter, PanelShowMode, true);
   Object* mask = ResourcesManager::LoadSceneObject(path, true);
@@ -129,9 +130,11 @@ void AddMaskPanelHandle::OnExecuteShowAfter(BasePanelShowWindow& window, PanelPo
     rect->UpdateAnchors();
   }
   PopupMask& taps = mask->GetOrAdd<PopupMask>();
-  taps.onTap = canClick ? Engine::Callback<>([this, &window] {
-    if (Answers(window)) window.OnClickMask();
-  }) : nullptr;
+  taps.onTap = nullptr;
+  if (canClick)
+    taps.onTap = [this, &window] {
+      if (Answers(window)) window.OnClickMask();
+    };
   taps.takesDrags = isDark;
 }
 
@@ -142,18 +145,18 @@ void AddMaskPanelHandle::OnExecuteHideAfter(BasePanelShowWindow& window, PanelPo
   ResourcesManager::Unload(path, mask, true);
 }
 
-
-void AutoHidePanelHandle::OnExecuteShowAfter(BasePanelShowWindow& window, PanelPopupEffectParameter& parameter) {
+void AutoHidePanelHandle::OnExecuteShowAfter(BasePanelShowWindow& window,
+                                             PanelPopupEffectParameter& parameter) {
   float seconds = Told(parameter, PanelShowMode, 0.0f);
   if (seconds <= 0) return;
-  timers[window.PanelShowId].Call(seconds, [stack = parameter.stack, held = std::weak_ptr(parameter.context)] {
-    if (auto shown = held.lock()) stack->RemovePanelPopup(*shown);
-  });
+  timers[window.PanelShowId].Call(seconds,
+                                  [stack = parameter.stack, held = std::weak_ptr(parameter.context)] {
+                                    if (auto shown = held.lock()) stack->RemovePanelPopup(*shown);
+                                  });
 }
 void AutoHidePanelHandle::OnExecuteHideAfter(BasePanelShowWindow& window, PanelPopupEffectParameter&) {
   timers.erase(window.PanelShowId);
 }
-
 
 std::vector<std::unique_ptr<BasePanelPopupHandle>> MakePanelPopupHandles() {
   using Mode = PanelPopupShowMode;

@@ -173,7 +173,8 @@ TEST_F(Island, AnArmyThatWasOutWhenTheGameEndedSetsOutAgain) {
   const NpcLand& target = Land(firstWildLand);
   PlayerSoldier* sent = nullptr;  // who lives farthest
   auto way = [&](const PlayerSoldier& soldier) {
-    return glm::distance(Engine::Vector2(soldier.GetPlaceholderLand()->landPos), Engine::Vector2(target.landPos));
+    return glm::distance(Engine::Vector2(soldier.GetPlaceholderLand()->landPos),
+                         Engine::Vector2(target.landPos));
   };
   for (int32_t i = 0; i < 3; i++) {
     PlayerSoldier& soldier = AddSoldier(militia);

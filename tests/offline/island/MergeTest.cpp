@@ -26,7 +26,7 @@ TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
     Place to;
     int32_t ceiling;                  // the best that the city hall allows
     int32_t idThere, idWhereItStood;  // afterwards
-    const char* told = nullptr;  // why not
+    const char* told = nullptr;       // why not
   };
   constexpr int32_t rider = 201, best = 112;
   const Case cases[] = {

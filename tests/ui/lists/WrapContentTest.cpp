@@ -133,8 +133,7 @@ TEST_P(WrapContentTest, ItemsMayDifferInSize) {
   ExpectWhole("with a larger item", length + 51 * 100 + 150);
   wrap.ForgetDeltaSizes();
   // The latest are dropped, until the others don't fill the view any more.
-  for (auto [count, seen] :
-       {std::pair(21, "16 17 18 19 20 "), {6, "1 2 3 4 5 "}, {3, "0 1 2 and nothing"}}) {
+  for (auto [count, seen] : {std::pair(21, "16 17 18 19 20 "), {6, "1 2 3 4 5 "}, {3, "0 1 2 and nothing"}}) {
     SetCount(wrap, count);
     wrap.ScrollEnd();
     EXPECT_EQ(Seen(), seen) << count;
