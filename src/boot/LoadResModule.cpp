@@ -12,8 +12,8 @@
 #include "engine/draw/Material.h"
 #include "engine/draw/Shader.h"
 #include "engine/draw/Texture.h"
-#include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
+#include "model/GameData.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 
 namespace HotFix_Project {

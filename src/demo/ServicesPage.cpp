@@ -8,7 +8,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
-#include "features/GameData.h"
+#include "model/GameData.h"
 #include "services/console/GMModule.h"
 #include "services/pay/PayGameData.h"
 #include "services/pay/PayModule.h"

@@ -1,8 +1,8 @@
 // The life of a player in an alliance, by touches, in the stand-in server's world.
 #include "engine/kit/InputField.h"
-#include "features/GameData.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/resources/CurrencyGameData.h"
+#include "model/GameData.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"

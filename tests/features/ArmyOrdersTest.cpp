@@ -1,8 +1,8 @@
 // From the touched land to the order that the game server gets, by what the player's armies are doing.
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
+#include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"

@@ -1,8 +1,8 @@
 // The screens that form armies, in worlds of all kinds.
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
+#include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/lists/UIBaseListComponent.h"

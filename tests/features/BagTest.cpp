@@ -2,10 +2,10 @@
 #include <thread>
 
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/BagItemSelectSubWindow.h"
 #include "features/resources/CurrencyGameData.h"
+#include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"

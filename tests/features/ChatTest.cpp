@@ -1,9 +1,9 @@
 // What is said in the world's chat rooms, and what players must not read there.
 #include "Code/Framework/core/ModuleEvents.h"
 #include "engine/kit/InputField.h"
-#include "features/GameData.h"
 #include "features/chat/ChatContentGrid.h"
 #include "features/login/ReconnectModule.h"
+#include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"

@@ -2,9 +2,9 @@
 #include "features/heroes/HeroCells.h"
 
 #include "config/HeroTables.h"
-#include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmySoldierItemData.h"
+#include "model/GameData.h"
 #include "tests/features/Screen.h"
 
 namespace HotFix_Project {

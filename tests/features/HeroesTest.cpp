@@ -1,11 +1,11 @@
 // The player's heroes: who stands there, and what a game server makes of them.
 #include "Code/Framework/scene/GameInstance.h"
-#include "features/GameData.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/CostButton.h"
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/HeroStage.h"
+#include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/lists/UIBaseListComponent.h"

@@ -1,10 +1,10 @@
 // Who holds which post, and how the levy grows.
 #include "config/SettingTables.h"
 #include "engine/base/Clock.h"
-#include "features/GameData.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/officials/OfficialGameData.h"
 #include "features/officials/OfficialViewUtils.h"
+#include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/RecordJson.h"
 #include "tests/config/Rows.h"

@@ -1,9 +1,9 @@
 // The hall's posts at a glance, and the soldiers that the city knows, in the stand-in server's world.
 #include <algorithm>
 
-#include "features/GameData.h"
 #include "features/officials/OfficialModules.h"
 #include "map/data/MapSceneGameData.h"
+#include "model/GameData.h"
 #include "tests/features/Screen.h"
 #include "ui/lists/UIBaseListComponent.h"
 

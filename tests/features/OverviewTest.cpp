@@ -1,11 +1,11 @@
 #include "engine/draw/DrawList.h"
-#include "features/GameData.h"
 #include "map/data/MapBigCityData.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "map/overview/MapBigCity.h"
 #include "map/overview/MapBigCityController.h"
 #include "map/overview/MapBigGroundController.h"
+#include "model/GameData.h"
 #include "tests/features/ServerMap.h"
 
 namespace HotFix_Project {

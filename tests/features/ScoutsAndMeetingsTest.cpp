@@ -1,8 +1,8 @@
 // Scouts from the order to what they tell, and meetings that leave a choice, in the stand-in server's world.
 #include "engine/scene/Timer.h"
-#include "features/GameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/ReconGameData.h"
+#include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"

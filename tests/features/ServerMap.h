@@ -2,12 +2,12 @@
 #pragma once
 
 #include "Code/Framework/core/UpdateManager.h"
-#include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapManager.h"
 #include "map/flow/MapServerView.h"
+#include "model/GameData.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "tests/features/Screen.h"

@@ -1,7 +1,7 @@
 #include "features/alliance/AllianceGameData.h"
 
 #include "Code/Framework/texts/Localization.h"
-#include "features/GameData.h"
+#include "model/GameData.h"
 #include "model/StateValue.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"

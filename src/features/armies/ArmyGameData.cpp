@@ -6,10 +6,10 @@
 #include "Code/Framework/core/GameConfig.h"
 #include "config/HeroTables.h"
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/resources/PropertyGameData.h"
+#include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 

@@ -2,11 +2,11 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
-#include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapCityUtils.h"
+#include "model/GameData.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"

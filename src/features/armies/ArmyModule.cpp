@@ -1,9 +1,9 @@
 #include "features/armies/ArmyModule.h"
 
-#include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
 #include "model/DiffEventHandler.h"
+#include "model/GameData.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"

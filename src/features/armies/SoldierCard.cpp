@@ -4,8 +4,8 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/resources/ResourceUtils.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

@@ -8,9 +8,9 @@
 #include "config/SettingTables.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/buildings/BuildingGameData.h"
 #include "features/resources/PropertyGameData.h"
+#include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 
 namespace HotFix_Project {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Code/Framework/texts/Localization.h"
-#include "features/GameData.h"
 #include "features/resources/CurrencyGameData.h"
+#include "model/GameData.h"
 #include "ui/dialogs/ItemLook.h"
 #include "ui/lists/UIReuseGridListComponent.h"
 #include "ui/text/SetTexts.h"

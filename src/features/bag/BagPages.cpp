@@ -4,8 +4,8 @@
 #include "config/ShopTables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/bag/BagCells.h"
+#include "model/GameData.h"
 #include "model/StateValue.h"
 
 namespace HotFix_Project {

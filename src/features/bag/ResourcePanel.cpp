@@ -1,7 +1,6 @@
 // Where the player gets more of a currency: from what he has in his bag, and else from the shop.
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/BagModules.h"
 #include "features/bag/BagUtils.h"
@@ -9,6 +8,7 @@
 #include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
 #include "features/resources/ResourceUtils.h"
+#include "model/GameData.h"
 #include "schema/records.h"
 #include "ui/dialogs/ItemLook.h"
 #include "ui/lists/RowOf.h"

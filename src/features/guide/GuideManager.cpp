@@ -2,10 +2,10 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/Settings.h"
-#include "features/GameData.h"
 #include "features/guide/GuideConfig.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideSteps.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

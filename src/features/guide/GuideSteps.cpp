@@ -3,12 +3,12 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/ModuleEvents.h"
-#include "features/GameData.h"
 #include "features/guide/GuideEntity.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapCityLandEffectUtils.h"
+#include "model/GameData.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {

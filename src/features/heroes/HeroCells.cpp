@@ -6,11 +6,11 @@
 #include "config/CityTables.h"
 #include "config/ItemTables.h"
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/heroes/HeroUtils.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "features/resources/ResourceUtils.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

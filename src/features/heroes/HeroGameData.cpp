@@ -7,10 +7,10 @@
 #include "config/CityTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/officials/OfficialGameData.h"
 #include "features/resources/PropertyGameData.h"
+#include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 
 namespace HotFix_Project {

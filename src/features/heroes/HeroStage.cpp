@@ -6,9 +6,9 @@
 #include "Code/Framework/scene/GameInstance.h"
 #include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
-#include "features/GameData.h"
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/heroes/HeroGameData.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

@@ -6,7 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Style.h"
-#include "features/GameData.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

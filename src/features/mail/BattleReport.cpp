@@ -7,10 +7,10 @@
 #include "config/HeroTables.h"
 #include "config/MapTables.h"
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/mail/MailRecords.h"
 #include "features/profile/LordInfoGameData.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 #include "model/StateValue.h"
 #include "schema/client.h"
 

@@ -3,11 +3,11 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/heroes/HeroCells.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
+#include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"

@@ -13,11 +13,11 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Lighting.h"
 #include "engine/scene/Tween.h"
-#include "features/GameData.h"
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/officials/OfficialGameData.h"
 #include "map/camera/CameraUtils.h"
 #include "map/flow/SceneModule.h"
+#include "model/GameData.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/UIManager.h"
 

@@ -6,9 +6,9 @@
 #include "config/SettingTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "features/resources/PropertyGameData.h"
+#include "model/GameData.h"
 #include "model/StateValue.h"
 
 namespace HotFix_Project {

@@ -2,11 +2,11 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "features/resources/PropertyGameData.h"
 #include "features/resources/ResourceUtils.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

@@ -4,9 +4,9 @@
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/Tween.h"
-#include "features/GameData.h"
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/officials/OfficaleRoom.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

@@ -2,12 +2,12 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "config/MapTables.h"
-#include "features/GameData.h"
 #include "features/resources/CurrencyUtils.h"
 #include "features/world/InfoRows.h"
 #include "features/world/NoteEventInfoWindow.h"
 #include "map/data/MapEventUtils.h"
 #include "map/data/MapSceneGameData.h"
+#include "model/GameData.h"
 #include "ui/dialogs/ItemLook.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/text/SetTexts.h"

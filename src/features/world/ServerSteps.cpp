@@ -2,7 +2,6 @@
 
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
-#include "features/GameData.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/buildings/BuildingGameData.h"
 #include "features/guide/GuideManager.h"
@@ -13,6 +12,7 @@
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {

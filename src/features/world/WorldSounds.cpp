@@ -2,9 +2,9 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "engine/base/Clock.h"
-#include "features/GameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "map/flow/MapMusic.h"
+#include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"

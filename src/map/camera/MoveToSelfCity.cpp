@@ -1,8 +1,8 @@
-#include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

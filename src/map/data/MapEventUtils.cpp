@@ -2,9 +2,9 @@
 
 #include "config/MapTables.h"
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "features/rewards/RewardUtils.h"
 #include "map/data/MapSceneGameData.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

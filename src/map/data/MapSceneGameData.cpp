@@ -4,10 +4,10 @@
 #include "Code/Framework/utilities/MathUtil.h"
 #include "config/CityTables.h"
 #include "engine/base/Random.h"
-#include "features/GameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 

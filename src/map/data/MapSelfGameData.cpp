@@ -5,10 +5,10 @@
 #include "Code/Framework/log/Debug.h"
 #include "config/CityTables.h"
 #include "config/MapTables.h"
-#include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/grid/MapUtils.h"
 #include "model/DiffEvents.h"
+#include "model/GameData.h"
 #include "schema/records.h"
 
 namespace HotFix_Project {

@@ -3,8 +3,8 @@
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
-#include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
+#include "model/GameData.h"
 #include "schema/records.h"
 
 namespace HotFix_Project {

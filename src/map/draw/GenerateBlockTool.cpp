@@ -3,8 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Material.h"
-#include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

@@ -5,13 +5,13 @@
 #include "engine/base/Global.h"
 #include "engine/kit/Tweener.h"
 #include "engine/scene/Object.h"
-#include "features/GameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/LandBlock.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

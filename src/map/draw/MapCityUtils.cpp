@@ -4,13 +4,13 @@
 #include "config/CityTables.h"
 #include "config/MapTables.h"
 #include "engine/scene/Object.h"
-#include "features/GameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapDayNightController.h"
 #include "map/draw/MapResController.h"
 #include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

@@ -10,7 +10,6 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Shader.h"
 #include "engine/scene/Object.h"
-#include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/Countryside.h"
@@ -18,6 +17,7 @@
 #include "map/flow/MapManager.h"
 #include "map/grid/Country.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

@@ -3,7 +3,6 @@
 #include "Code/Framework/log/Debug.h"
 #include "config/CityTables.h"
 #include "engine/scene/Object.h"
-#include "features/GameData.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapGroundController.h"
@@ -12,6 +11,7 @@
 #include "map/draw/MapSceneRenderFactory.h"
 #include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

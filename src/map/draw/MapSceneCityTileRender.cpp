@@ -2,10 +2,10 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "engine/scene/Object.h"
-#include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

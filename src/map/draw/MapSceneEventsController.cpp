@@ -3,12 +3,12 @@
 #include "config/MapTables.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Object.h"
-#include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapResController.h"
 #include "map/draw/MapSceneCityBuildingScopeController.h"
 #include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

@@ -3,13 +3,13 @@
 #include "Code/Framework/log/Debug.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Object.h"
-#include "features/GameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/LandBlock.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

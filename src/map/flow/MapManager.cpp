@@ -4,7 +4,6 @@
 
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/log/Debug.h"
-#include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
@@ -17,6 +16,7 @@
 #include "map/flow/MapServerView.h"
 #include "map/flow/MapStartCloudEffectController.h"
 #include "map/menus/MapPopupMenuController.h"
+#include "model/GameData.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/panel/UIManager.h"

@@ -7,7 +7,6 @@
 #include "engine/base/Clock.h"
 #include "engine/input/Gestures.h"
 #include "engine/scene/Object.h"
-#include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapResController.h"
@@ -17,6 +16,7 @@
 #include "map/flow/MapManager.h"
 #include "map/flow/MapSwitchUtils.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

@@ -13,11 +13,11 @@
 #include "engine/input/Gestures.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
-#include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapManager.h"
 #include "map/flow/MapMusic.h"
 #include "map/flow/MoviePlayerManager.h"
+#include "model/GameData.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIInputLimit.h"
 

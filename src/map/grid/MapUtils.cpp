@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/base/Text.h"
-#include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

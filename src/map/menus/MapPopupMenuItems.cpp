@@ -4,11 +4,11 @@
 #include "config/CityTables.h"
 #include "config/MapTables.h"
 #include "engine/kit/SpriteWidget.h"
-#include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapLeader.h"
 #include "map/grid/MapConfig.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 #include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {

@@ -1,8 +1,8 @@
 #include "map/overview/MapBigCity.h"
 
-#include "features/GameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/records.h"
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/scene/Object.h"
-#include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/draw/MapResController.h"
 #include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "map/overview/MapBigCity.h"
 #include "map/overview/MapBigCityRender.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 

@@ -2,7 +2,6 @@
 
 #include "Code/Framework/scene/GameInstance.h"
 #include "engine/scene/Object.h"
-#include "features/GameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/draw/MapGroundController.h"
@@ -13,6 +12,7 @@
 #include "map/overview/MapBigCityController.h"
 #include "map/overview/MapBigCityDataController.h"
 #include "map/overview/MapBigGroundController.h"
+#include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"

@@ -7,7 +7,7 @@
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
-#include "features/GameData.h"
+#include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/records.h"
 #include "services/pay/PayGameData.h"

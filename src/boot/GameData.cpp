@@ -1,4 +1,4 @@
-#include "features/GameData.h"
+#include "model/GameData.h"
 
 #include "features/alliance/AllianceGameData.h"
 #include "features/armies/ArmyGameData.h"
