@@ -250,9 +250,11 @@ void Flow::LayOut(const std::vector<Object*>& children) {
   frame->SetHeight(std::max(neededHeight, lineHeight));
 
   const Vector2 aligned = PivotOffset(alignment), corner(frame->LocalCorners()[1]);
+  float widest = 0;
+  for (const Line& line : lines) widest = std::max(widest, line.size.x);
   float top = corner.y - padding.y;
   for (Line& line : lines) {
-    float free = std::max(0.0f, room - line.size.x), left = corner.x + padding.x;
+    float free = std::max(0.0f, room - (alignsAsOne ? widest : line.size.x)), left = corner.x + padding.x;
     if (std::ranges::none_of(line.parts, &Part::StandsAtEnd))
       left += std::floor(std::exchange(free, 0) * aligned.x);
     for (Part& part : line.parts) {
@@ -277,6 +279,7 @@ void Flow::Describe(Fields& fields) {
   fields("gap", gap);
   fields("padding", padding);
   fields("alignment", alignment, pivotNames);
+  fields("alignsAsOne", alignsAsOne);
   fields("fillsView", fillsView);
   fields("fillsColumns", fillsColumns);
   fields("columnWidth", columnWidth);
@@ -366,6 +369,26 @@ void Envelope::Describe(Fields& fields) {
   fields("padRight", padRight);
   fields("padBottom", padBottom);
   fields("padTop", padTop);
+}
+
+void HeightOfContent::Update() {
+  Widget* frame = object.Get<Widget>();
+  if (!frame || !content) return;
+  const int32_t height = std::clamp(content->Height() + more, least, most);
+  if (frame->Height() != height) {
+    frame->SetHeight(height);
+    settling = 2;
+  } else if (settling > 0) {
+    settling--;
+    if (ScrollView* view = content->object.GetAbove<ScrollView>()) view->ResetPosition();
+  }
+}
+
+void HeightOfContent::Describe(Fields& fields) {
+  fields("content", content);
+  fields("more", more);
+  fields("least", least);
+  fields("most", most);
 }
 
 }  // namespace Engine

@@ -72,6 +72,7 @@ class Flow : public WidgetContainer {
   Vector2 gap{16, 16};
   Vector2 padding{0};             // to the widget's sides
   Pivot alignment = Pivot::Left;  // of the lines, and within them
+  bool alignsAsOne = false;       // only the widest line is aligned, and all others begin where that does
   // The widget is as wide as the flow around it has room, or else as what its panel shows.
   bool fillsView = false;
   // Or as so many columns of the flow around it, and then as high as its line.
@@ -131,6 +132,19 @@ class Envelope : public Component {
 
  private:
   void Fit(Widget& frame);
+};
+
+// Keeps the widget on its object as high as what it shows, within limits: a view of what may be short.
+class HeightOfContent : public Component {
+ public:
+  Ref<Widget> content;
+  int32_t more = 0, least = 0, most = 1080;  // units: above and below the content, and of the whole
+
+  void Describe(Fields& fields) override;
+  void Update() override;
+
+ private:
+  int32_t settling = 0;  // frames until the view has its new height, and shows the content from its top
 };
 
 }  // namespace Engine

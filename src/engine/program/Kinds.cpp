@@ -44,6 +44,7 @@ void RegisterEngineComponents() {
   RegisterComponent<DragScrollView>("DragScrollView");
   RegisterComponent<DrawPanel>("DrawPanel");
   RegisterComponent<Envelope>("Envelope");
+  RegisterComponent<HeightOfContent>("HeightOfContent");
   RegisterComponent<FillTweener>("FillTweener");
   RegisterComponent<Flow>("Flow");
   RegisterComponent<Grid>("Grid");

@@ -99,6 +99,12 @@ TEST_F(ContainersTest, AFlowWrapsAndGrowsWithWhatIsInIt) {
   flow.object.Child(0)->SetActive(false);
   Frame(2);
   EXPECT_EQ(frame.Height(), 60);
+  flow.object.Child(0)->SetActive(true);
+  flow.alignment = Pivot::Top;
+  flow.alignsAsOne = true;  // in the middle, but the last line doesn't stand below a gap
+  frame.SetWidth(260);
+  Frame(2);
+  EXPECT_EQ(Places(flow.object), "75,-45 185,-30 75,-120");
 }
 
 TEST_F(ContainersTest, CardsShareColumnsAndTheHeightOfTheirLine) {
