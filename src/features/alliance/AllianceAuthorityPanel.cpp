@@ -59,6 +59,7 @@ class AuthorityItemWindow : public RowOf<AuthorityRowParts, AuthorityData> {
 
 struct AllianceAuthorityParts {
   Ref<Label> titleTextLabel;
+  std::vector<Ref<Label>> rankNames;  // over the columns of switches
   RowsOf<AuthorityItemWindow> authorityGrid;
 };
 
@@ -67,12 +68,24 @@ class AllianceAuthorityPanel
   void InitLanguage() override { SetTexts({{window->titleTextLabel, "权限说明"}}); }
   void AddEvent() override {
     OnMessage(&AllianceAuthorityPanel::AllianceRankPermission);
+    OnMessage(&AllianceAuthorityPanel::TakeRankNames);
     OnMessage<GcAllianceUpdateRankPermission>(&AllianceAuthorityPanel::HidePanel);
     OnMessage(&AllianceAuthorityPanel::OnRefused);
   }
   void UpdatePanelData() override {
     rights.clear();
+    ShowRankNames();
+    if (TheAllianceData().RankName.Empty()) NetManager::Instance().Send(CgAllianceGetMemberList{});
     NetManager::Instance().Send(CgAllianceRankPermission{});
+  }
+
+  void ShowRankNames() {
+    for (size_t i = 0; i < window->rankNames.size(); i++)
+      window->rankNames[i]->SetText(TheAllianceData().RankName.Get(static_cast<int32_t>(i) + 1));
+  }
+  void TakeRankNames(const GcAllianceGetMemberList& answer) {
+    TheAllianceData().RankName = answer.rankNames;
+    ShowRankNames();
   }
 
   void AllianceRankPermission(const GcAllianceRankPermission& answer) {

@@ -62,12 +62,15 @@ struct BoxData {
   RewardList Rewards;
 };
 struct ChestParts {
+  Ref<Widget> place;
   Ref<SpriteWidget> icon;
   Ref<Object> glow, openedMark;
   Ref<Label> shareLabel;
 };
 class ChestWindow : public RowOf<ChestParts, BoxData> {
   void Show(BoxData& chest) override {
+    // It stands over the bar, where its share of all activity is.
+    place->leftAnchor.relative = place->rightAnchor.relative = static_cast<float>(chest.Share) / 100;
     icon->SetDisabled(!chest.IsUnlocked);
     glow->SetActive(chest.IsUnlocked && !chest.IsOpened);
     openedMark->SetActive(chest.IsOpened);

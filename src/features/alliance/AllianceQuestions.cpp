@@ -24,6 +24,7 @@ struct Question {
   IMessage (*yes)();           // none: there is nobody that it could be about
   IMessage (*no)() = nullptr;  // none: a no only closes
   const char *yesKey = "public001", *noKey = "heroText002";
+  const char* yesButton = "button";
 };
 
 struct QuestionParts {
@@ -37,6 +38,7 @@ template <int32_t panelId, class Answer, const Question& question>
 class QuestionPanel : public UIPanel<panelId, WindowOf<QuestionParts>> {
   void InitLanguage() override {
     this->window->matter->SetSpriteName(question.sprite);
+    this->window->isOKBtn->image->SetSpriteName(question.yesButton);
     this->window->isOKBtn->label->SetText(LocalizationManager::GetContent(question.yesKey));
     this->window->canelBtn->label->SetText(LocalizationManager::GetContent(question.noKey));
   }
@@ -56,8 +58,12 @@ class QuestionPanel : public UIPanel<panelId, WindowOf<QuestionParts>> {
   }
 };
 
-constexpr Question leave{"back", [] { return LocalizationManager::GetContent("确定要退出联盟？"); },
-                         [] { return IMessage(CgAllianceExit{}); }};
+constexpr const char* danger = "buttonDanger";
+
+constexpr Question leave{.sprite = "back",
+                         .text = [] { return LocalizationManager::GetContent("确定要退出联盟？"); },
+                         .yes = [] { return IMessage(CgAllianceExit{}); },
+                         .yesButton = danger};
 
 constexpr Question acceptEverybody{"key",
                                    [] { return LocalizationManager::GetContent("lianmengText032"); },
@@ -79,20 +85,27 @@ std::string AboutApplicant(const char* key) {
   return LocalizationManager::GetContent(key, request ? request->name.value_or("") : "");
 }
 constexpr Question approve{"alliance", [] { return AboutApplicant("是否同意{0}加入联盟"); }, &Decide<true>};
-constexpr Question refuse{"avatar", [] { return AboutApplicant("是否拒绝{0}加入联盟"); }, &Decide<false>};
+constexpr Question refuse{.sprite = "avatar",
+                          .text = [] { return AboutApplicant("是否拒绝{0}加入联盟"); },
+                          .yes = &Decide<false>,
+                          .yesButton = danger};
 
 // The member whom the player has chosen
 
-constexpr Question expel{
-    "march",
-    [] {
-      const auto& member = TheAllianceData().SelectMemberData.Data;
-      return LocalizationManager::GetContent("是否将{0}踢出本联盟", member ? member->name.value_or("") : "");
-    },
-    [] {
-      const auto& member = TheAllianceData().SelectMemberData.Data;
-      return member ? IMessage(CgAllianceKick{.roleId = member->roleId.value_or(0)}) : nullptr;
-    }};
+constexpr Question expel{.sprite = "march",
+                         .text =
+                             [] {
+                               const auto& member = TheAllianceData().SelectMemberData.Data;
+                               return LocalizationManager::GetContent(
+                                   "是否将{0}踢出本联盟", member ? member->name.value_or("") : "");
+                             },
+                         .yes =
+                             [] {
+                               const auto& member = TheAllianceData().SelectMemberData.Data;
+                               return member ? IMessage(CgAllianceKick{.roleId = member->roleId.value_or(0)})
+                                             : nullptr;
+                             },
+                         .yesButton = danger};
 
 int32_t NextRank() {
   const MemberData& chosen = TheAllianceData().SelectMemberData;
