@@ -24,7 +24,7 @@ class MailTest : public FeatureScreen {
  protected:
   static constexpr const char *list = "Widget/Window/Letters/Place/View/List",
                               *letter = "Widget/Window/Paper/Place/View/Letter/",
-                              *claim = "Widget/Window/Paper/Place/View/Letter/Text/Gifts/Foot/Claim";
+                              *claim = "Widget/Window/Paper/Place/View/Letter/Text/Gifts/Inside/Claim";
 
   void TapLetter(const std::string& id) {
     auto* rows = Part(list).Get<UIReuseGridListComponent>();
@@ -152,11 +152,11 @@ TEST_F(MailTest, AnswersConcernTheLetterThatWasMeant) {
   server.HoldAnswers(true);
   Tap(claim);
   EXPECT_FALSE(CanTouch(claim)) << "until the answer";
-  Tap("Widget/Window/Buttons/Lock");
+  Tap("Widget/Window/Lock");
   PanelUtils::ClosePanel(panel);
   Frame(30);
   Open(PanelID::MailCategaryDetailPanel, mails.Find("attack"));
-  Tap("Widget/Window/Buttons/Delete");
+  Tap("Widget/Window/Delete");
   PanelUtils::ClosePanel(panel);
   Frame(30);
   Open(PanelID::MailCategaryDetailPanel, mails.Find("welcome"));
@@ -182,7 +182,7 @@ TEST_F(MailTest, AnswersConcernTheLetterThatWasMeant) {
 TEST_F(MailTest, OnlyAnInvitationCanBeAccepted) {
   EnterWorld();
   UpdateState(R"({"playerInfo": {"allianceId": ""}})");
-  const std::string answers = std::string(letter) + "Alliance/Answers";
+  const std::string answers = std::string(letter) + "Alliance/Words/Answers";
   Open(PanelID::MailCategaryDetailPanel, mails.Find("invitation"));
   EXPECT_TRUE(Part(answers).IsActiveInScene());
   for (const char* other : {"refusal", "leader"}) {
@@ -262,7 +262,7 @@ TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
   EXPECT_GT(count, 0);
   EXPECT_LT(count, 360) << "somebody fell";
 
-  Tap("Widget/Window/Buttons/Lock");
+  Tap("Widget/Window/Lock");
   ASSERT_TRUE(Until([&] { return news->IsLock; }));
   EXPECT_TRUE(Part(view + "Details").IsActive()) << "the report stays";
 

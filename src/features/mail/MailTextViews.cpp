@@ -30,7 +30,7 @@ void OnTap(const Ref<UITextImageScaleComponent>& button, std::function<void()> a
 
 struct MailSystemDetailParts {
   Ref<Label> title, sender, time, content;
-  Ref<Object> scene, rewardArea;
+  Ref<Object> rewardArea;
   Ref<Label> rewardAreaLabel;
   RowsOf<RewardItemData> grid;
   Ref<UITextImageScaleComponent> getButton;
@@ -54,8 +54,6 @@ class MailSystemDetailPanel : public MailBaseDetailPanel,
     sender->SetText(mail->Sender);
     time->SetText(mail->MailTime());
     superLink->UpdateShowText(mail->Content);
-    // What lies in a letter is its picture.
-    scene->SetActive(mail->RewardList.empty());
     rewardArea->SetActive(!mail->RewardList.empty());
     grid.Show(mail->RewardList);
     getButton->SetInteractive(mail->HasReward());
