@@ -36,7 +36,7 @@ void FillShop(PayGameData& shop) {
     auto offer = std::make_shared<PayGameData::GameMail>();
     offer->ID = gift.id;
     offer->LeftDesc = text(gift.name);
-    offer->GoldIconName = "diamond";
+    offer->GoldIconName = "gems" + ToText(std::min(gift.id, 3));
     offer->GoldName = PayGameData::ToChangeMoneyShow(gift.gold);
     offer->Money = PayGameData::GetMoneyById(gift.price, shop.CostType);
     offer->IsFirstCharge = gift.id == 1;
