@@ -48,7 +48,7 @@ TEST_F(ScoutsAndMeetings, TellOfACityThatTheyWereSentTo) {
 
   Open(PanelID::ReconReportPanel, GameData::Instance().ReconData->GetReconDataById("enemy"));
   EXPECT_EQ(Text("Widget/Window/Target/Name"), "[WLF] Grimwater Lv.12");
-  EXPECT_EQ(Text("Widget/Window/Target/Wall/Value"), "1340/2000");
+  EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Wall/Value"), "1340/2000");
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "87.6K") << "with the heroes";
 }
 

@@ -108,12 +108,12 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
     chosen = place;
     std::vector<HeroThingPlace> places;
     for (size_t i = 0; i < items.size(); i++) {
-      const MetaItem& meta = *items[i]->Meta;
-      places.push_back(
-          {.icon = meta.icon,
-           .frame = HeroUtils::GetEquipQuality(meta.color),
-           .label = items[i]->Count > 1 ? LocalizationManager::GetContent("x{0}", items[i]->Count) : "",
-           .isSelect = i == chosen});
+      const HeroThing shown = picker.describe(*items[i]->Meta);
+      places.push_back({.icon = shown.icon,
+                        .frame = HeroUtils::GetSkillQualityOnResolvePanel(shown.quality),
+                        .label = LocalizationManager::GetContent("x{0}", items[i]->Count),
+                        .name = shown.name,
+                        .isSelect = i == chosen});
     }
     window->grid->SetDataList(MakeDataList(places));
     if (chosen < items.size()) thing.Show(picker.describe(*items[chosen]->Meta));

@@ -40,8 +40,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
   void InitLanguage() override {
     SetTexts({{window->title, "uiHeroRankUp"},
               {window->powerIconLabel, "commanderDetails011"},
-              {window->foodLabel, "uiHeroRankUpHint"},
-              {window->rankUpBtn->label, "uiHeroRankUp"}});
+              {window->foodLabel, "uiHeroRankUpHint"}});
   }
   void AddEvent() override {
     OnRow(window->heroGrid, &HeroStarUpPanel::OnFoodTapped);
@@ -87,7 +86,9 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     window->expPro->SetValue(then.count > hero->Star ? 0 : now.Share());
     window->expDarkBar->SetValue(Heroes().SelectRankHeroList.empty() ? 0 : then.Share());
     window->expLabel->SetText(then.need > 0 ? Format("{0}/{1}", {then.experience, then.need}) : "");
-    window->rankUpBtn->SetImageDisable(Heroes().SelectRankHeroList.empty());
+    const bool hasFood = !Heroes().SelectRankHeroList.empty();
+    window->rankUpBtn->SetImageDisable(!hasFood);
+    SetTexts({{window->rankUpBtn->label, hasFood ? "uiHeroRankUp" : "uiHeroRankUpFirst"}});
   }
 
   void RankUp() {

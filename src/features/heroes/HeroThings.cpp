@@ -54,6 +54,7 @@ void HeroThingCell::Show(HeroThingPlace& place) {
   picture.SetSpriteName(place.icon);
   iconBg->SetSpriteName(place.frame);
   level->SetText(place.label);
+  if (name) name->SetText(place.name);
   Select->SetActive(place.isSelect);
 }
 void HeroThingCell::Dispose() {

@@ -34,12 +34,12 @@ struct HeroThing {
 struct HeroThingPlace {
   std::string icon;
   const char* frame = "";
-  std::string label;
+  std::string label, name;
   bool isSelect = false;
 };
 struct HeroThingCellParts {
   Engine::Ref<Engine::SpriteWidget> icon, iconBg;
-  Engine::Ref<Engine::Label> level;
+  Engine::Ref<Engine::Label> level, name;  // the name only where there is room
   Engine::Ref<Engine::Object> Select;
 };
 class HeroThingCell : public RowOf<HeroThingCellParts, HeroThingPlace> {

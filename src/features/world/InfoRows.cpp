@@ -17,9 +17,11 @@
 namespace HotFix_Project {
 
 void EventNpcPowerItemWindow::Show(NpcPowerViewModel& power) {
-  iconSprite->SetSpriteName(
-      SoldierUtils::GetSoldierTypeIconNew(static_cast<SoldierCategory>(power.category)));
-  powerLabel->SetText(PlaceInfo::PowerText(power.power));
+  const auto category = static_cast<SoldierCategory>(power.category);
+  iconSprite->SetSpriteName(SoldierUtils::GetSoldierTypeIconNew(category));
+  // The sum stands above them; who is alone says who he is.
+  powerLabel->SetText(power.isAll ? LocalizationManager::GetContent(SoldierUtils::GetCategoryName(category))
+                                  : PlaceInfo::PowerText(power.power));
 }
 
 void EventMonsterRewardItemWindow::Show(BaseRewardInfo& reward) {
@@ -76,6 +78,7 @@ std::vector<NpcPowerViewModel> PlaceInfo::PowerOf(const MetaInitialNpc* defender
   std::vector<NpcPowerViewModel> powers;
   if (!defender) return powers;
   for (const auto& [category, power] : defender->powerDic) powers.push_back({category, power});
+  if (powers.size() == 1) powers[0].isAll = true;
   return powers;
 }
 

@@ -70,6 +70,7 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     int32_t level = land ? land->level : 0;
     window->titleLabel->SetText(land ? LocalizationManager::GetContent(land->name, level) : "");
     window->landLevelIcon->SetText(land ? ToText(level) : "-");
+    window->landLevelIcon->object.SetActive(false);  // its name tells, while it has one
     window->moneyLabel->SetText(land ? land->PerHourOutputFmtStr() : "-");
     window->blockHealthLabel->SetText(land ? ResourceUtils::GetResourceShowStr(land->honor) : "-");
     window->cityName->SetText(land ? PlaceInfo::ContinentName(level, place.x, place.y) : "");
@@ -89,6 +90,7 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     const auto* event = node ? MetaNodeEvent::Get(node->metaId) : nullptr;
     if (!event) return;
     window->titleLabel->SetText(LocalizationManager::GetContent(event->title));
+    window->landLevelIcon->object.SetActive(true);
     window->eventDescLabel->SetText(LocalizationManager::GetContent(event->des));
     window->landIcon->SetSpriteName(event->image);
     rewards = MapEventUtils::GetMapEventNodeRewards(*node);
