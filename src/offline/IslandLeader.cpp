@@ -12,6 +12,7 @@
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/draw/MapObjResPool.h"
+#include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapManager.h"
@@ -85,19 +86,8 @@ void ShipTips(const std::string& shipName) {
 
 MapNodeCard TellCity() {
   const MapMainBuildingController& hall = *Island().mainBuildingCtrl;
-  MapNodeCard card{
-      .head = "castle", .cityName = hall.CurBuildingName(), .cityLv = Format("Lv.{0}", {hall.curLevel})};
-  const int32_t missingLands = hall.GetLevelUpCount();
-  if (hall.IsMaxLevel()) {
-    card.levelUpNeedDes = MetaDemo_Key::GetStrByKey("buildLevelMax");
-  } else if (missingLands == 0) {
-    card.levelUpNeedDes = MetaDemo_Key::GetStrByKey("buildCanUpgrade");
-  } else {
-    card.levelUpNeed = ToText(missingLands);
-    card.levelUpNeedDes = Format("[74EB2D]Lv.{0}[-] {1}: {2}",
-                                 {hall.curLevel + 1, MetaDemo_Key::GetStrByKey("landInfo001"), missingLands});
-  }
-  return card;
+  return CityHallCard(hall.CurBuildingName(), hall.curLevel, hall.IsMaxLevel(),
+                      MetaDemo_Key::GetStrByKey("landInfo001"), hall.GetLevelUpCount());
 }
 
 }  // namespace
@@ -134,8 +124,23 @@ void IslandLeader::Dispose() { Island().Dispose(); }
 
 // Touches
 
+std::optional<Vector2Int> IslandLeader::FindFigure(const Engine::Ray& ray, float distance) {
+  const SActorController& actors = *Island().actorCtrl;
+  const PlayerSoldier* dragged = Island().synthesisCtrl->DraggedSoldier();
+  std::optional<Vector2Int> tile;
+  for (const auto& [index, land] : actors.AllNpcLand()) {
+    const Engine::Object* figure =
+        land->ownerSoldier == dragged && dragged ? nullptr : actors.FindFigureOn(*land);
+    const auto* body = figure ? figure->GetBelow<MapPiece>(true) : nullptr;
+    const float way = body ? body->Hit(ray) : -1;
+    if (way < 0 || way >= distance) continue;
+    distance = way;
+    tile = land->landPos;
+  }
+  return tile;
+}
+
 void IslandLeader::TouchBegins() {
-  Island().fogBlockCtrl->LeavePrice();
   if (Island().attackHints) Island().attackHints->PointAt(nullptr);
 }
 
@@ -183,24 +188,25 @@ bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
          });
 }
 
-// While the player learns to drag soldiers, the map stays where it is.
+// While the player learns to merge, the map stays where it is, and whatever else he drags has an answer.
 bool IslandLeader::StartDrag(int32_t index) {
   const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
-  const NpcLand* land = Island().actorCtrl->GetNpcLandByIndex(index);
-  if (guide.IsSynthesisStorying() && land && land->ownerSoldier && !guide.CanOptLand(index)) {
-    SCommonUtils::Refuse("guideMerge1");
-    return true;
+  if (guide.IsSynthesisStorying()) {
+    const NpcLand* meant = guide.GetSynthesisGuideStartLand(index);
+    if (!meant) SCommonUtils::Refuse("guideMergeWay");
+    return !meant || Island().synthesisCtrl->TryStartDragSoldier(meant->index);
   }
-  if (const NpcLand* meant = guide.GetSynthesisGuideStartLand(index)) index = meant->index;
-  return Island().synthesisCtrl->TryStartDragSoldier(index) || guide.IsSynthesisStorying();
+  return Island().synthesisCtrl->TryStartDragSoldier(index);
 }
 bool IslandLeader::Drag(int32_t index, Vector3 place) {
   return Island().synthesisCtrl->TryDragSoldier(index, place) ||
          Island().mapNewGuideCtrl->IsSynthesisStorying();
 }
 bool IslandLeader::EndDrag(int32_t index, Vector3 place) {
-  return Island().synthesisCtrl->TryEndDragSoldier(index, place) ||
-         Island().mapNewGuideCtrl->IsSynthesisStorying();
+  const bool isDropped = Island().synthesisCtrl->TryEndDragSoldier(index, place);
+  const bool isLearning = Island().mapNewGuideCtrl->IsSynthesisStorying();
+  if (isDropped && isLearning) SCommonUtils::Refuse("guideMergeWay");
+  return isDropped || isLearning;
 }
 void IslandLeader::LetGo() {
   if (const auto& hand = Island().synthesisCtrl) hand->LetGo();

@@ -1,7 +1,7 @@
 // The island of the early game leads the map: SMapManager's controllers answer what the map asks.
 #pragma once
 
-#include "offline/island/IslandSteps.h"
+#include "map/flow/MapLeader.h"
 
 namespace HotFix_Project::VQD {
 
@@ -13,6 +13,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   void Begin() override;
   void Dispose() override;
 
+  std::optional<Engine::Vector2Int> FindFigure(const Engine::Ray& ray, float distance) override;
   void TouchBegins() override;
   bool TapObject(const Engine::Object& object) override;
   bool TapTile(Engine::Vector2Int cell, int32_t index) override;
@@ -30,7 +31,6 @@ class IslandLeader : public MapLeader, private MapCityOrders {
 
   PlayerFigures TellPlayer() override;
   MapCityOrders* CityOrders() override { return this; }
-  NextSteps* Steps() override { return &steps; }
 
  private:
   int64_t TrainingPrice() const override;
@@ -39,8 +39,6 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   bool TrainOneSoldier(float& needTime, int32_t& soldierQueueCount,
                        std::function<void(int32_t soldiersLeft)> callBack) override;
   void TryLevelUp() override;
-
-  IslandSteps steps;
 };
 
 }  // namespace HotFix_Project::VQD

@@ -11,6 +11,7 @@
 #include "features/chat/ChatGameData.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/resources/CurrencyGameData.h"
+#include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "schema/records.h"
@@ -154,7 +155,9 @@ void FirstEvening::ReadsTheReport() {
 
 void FirstEvening::SpendsTheSpoils() {
   const int32_t level = *Player().playerInfo->level;
-  Press("raiseCastle");
+  const MapCityData& castle = *Mine().MapSceneData->MainCityData;
+  PressLand({castle.X, castle.Y});
+  Press("equipUpgradeButtonNormal");
   PressPart(PanelID::BuildingUpgradePopupPanel, "upgradeBtn");
   Await("the castle has grown", [=] { return Player().playerInfo->level == level + 1; });
   PressPart(PanelID::BuildingUpgradePopupPanel, "returnBtn");
@@ -162,7 +165,9 @@ void FirstEvening::SpendsTheSpoils() {
 
 void FirstEvening::HealsAndLevies() {
   const int64_t wounded = Mine().SoldierData->GetAllWoundSoldierCount();
-  Press(LocalizationManager::GetContent("healSoldiers", wounded));
+  Press("officialHall");
+  Press("officialHand");
+  Press("officialName004");
   PressPart(PanelID::TreatmentSubPanel, "dataGrid");
   PressPart(PanelID::TreatmentPopupPanel, "trainBtn");
   Await("soldiers are well again", [&] { return Mine().SoldierData->GetAllWoundSoldierCount() < wounded; });

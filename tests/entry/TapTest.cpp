@@ -13,6 +13,7 @@
 #include "offline/island/SynthesisController.h"
 #include "tests/entry/MapClient.h"
 #include "ui/popupmenu/PopupMenuManager.h"
+#include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
@@ -55,9 +56,15 @@ TEST_F(Tap, LeadsFromTheMapOverItsMenuToASoldierWhoSetsOut) {
   Touch({PlaceOf(city)});
   Pass(0.5);
 
+  auto areBarsShown = [] { return HUDRoot::Get().infoContainer->IsActiveInScene(); };
   Engine::Vector2Int target = city + Engine::Vector2Int(-2, 0);
+  EXPECT_FALSE(areBarsShown());
   Touch({PlaceOf(target)});
-  ASSERT_TRUE(HasMenu() && MenuButton()) << "a touch on another land goes there at once";
+  ASSERT_FALSE(HasMenu()) << "a touch beside it only closes it";
+  EXPECT_TRUE(areBarsShown());
+  Pass(0.5);
+  Touch({PlaceOf(target)});
+  ASSERT_TRUE(HasMenu() && MenuButton());
   Engine::Input().Move({700, 200});
   Engine::Input().TurnWheel(-1);
   Pass(1);

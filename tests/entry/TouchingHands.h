@@ -83,9 +83,8 @@ struct TouchingHands : Sight, Finger {
     return false;
   }
   static bool Heal() {
-    const BaseUIPanel* screen = PanelManager::Instance().GetShowPanel(PanelID::MainUIPanel);
-    const Object* button = screen ? screen->PanelObject()->FindChild("Widget/TopLeft/Goal/Wounded") : nullptr;
-    return button && button->IsActiveInScene() && Press(*button);
+    const NpcLand* bed = LandOfWounded();
+    return bed && TouchLand(*bed);
   }
   static bool BuyCloud(int32_t id) {
     auto price = []() -> Object* {
@@ -197,8 +196,11 @@ struct TouchingHands : Sight, Finger {
   // Beside its middle when a neighbour's button lies there.
   static bool FindOpenPart(const NpcLand& land, Vector2& place) {
     constexpr Vector3 parts[] = {{0, 0, 0}, {0.6f, 0, 0}, {-0.6f, 0, 0}, {0, 0, 0.6f}, {0, 0, -0.6f}};
-    return std::ranges::any_of(parts,
-                               [&](Vector3 part) { return IsOpen(place = PlaceOf(land.Center() + part)); });
+    return std::ranges::any_of(parts, [&](Vector3 part) {
+      place = PlaceOf(land.Center() + part);
+      const auto figure = TheMapLeader().FindFigure(UIUtil::MainCamera()->ScreenRay(place), INFINITY);
+      return IsOpen(place) && figure.value_or(land.landPos) == land.landPos;
+    });
   }
   // The map itself would get the touch.
   static bool IsOpen(Vector2 place) {

@@ -6,7 +6,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/World.h"
 #include "engine/video/VideoPlayer.h"
-#include "features/main/GoalCard.h"
+#include "map/flow/MapDebugUtils.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/guide/NewAccountModeUtils.h"
 #include "offline/save/SaveUtils.h"
@@ -68,37 +68,12 @@ TEST_F(MainScreen, FollowsEnergyAndLands) {
            (Part("Widget/Right/Video").IsActive() ? " video" : "");
   };
   EXPECT_EQ(show(50, 100), "50/100 0.5 video");
-  EXPECT_EQ(show(39, 40), "39/40 0.975") << "a video brings more than there is room for";
+  EXPECT_EQ(show(39, 40), "39/40 0.975 video");
   EXPECT_EQ(show(40, 40), "40/40 1");
   EXPECT_EQ(show(0, 0), "0/0 0");
-}
-
-TEST_F(MainScreen, ShowsWhatTheNextCastleTakesAndCallsWhenItIsThere) {
-  struct Steps : NextSteps {
-    std::optional<CastleGoal> castle;
-    Wounded wounded;
-    std::optional<CastleGoal> TellCastle() const override { return castle; }
-    void ShowWay() override {}
-    Wounded TellWounded() const override { return wounded; }
-    void HealAll() override {}
-  };
-  constexpr const char* place = "Widget/TopLeft/Goal/";
-  auto isShown = [&](const char* part) { return Part(std::string(place) + part).IsActiveInScene(); };
-  EXPECT_FALSE(isShown("Castle")) << "he has no castle";
-  GoalCard card;
-  card.InitShow(&Part("Widget/TopLeft/Goal"));
-  Steps steps;
-  steps.castle = CastleGoal{.level = 3, .lands = 9, .landsNeeded = 11, .gold = 1989, .goldNeeded = 2000};
-  card.Show(&steps);
-  EXPECT_EQ(Text(std::string(place) + "Castle/Way/Missing/Lands/Count"), "9/11");
-  EXPECT_EQ(Text(std::string(place) + "Castle/Way/Missing/Gold/Count"), "1989/2000");
-  EXPECT_FALSE(isShown("Castle/Way/Reached") || isShown("Wounded"));
-  steps.castle->lands = 30;
-  steps.castle->gold = 2000;
-  steps.wounded = {.count = 2};
-  card.Show(&steps);
-  EXPECT_TRUE(isShown("Castle/Way/Reached") && isShown("Wounded"));
-  EXPECT_FALSE(isShown("Castle/Way/Missing") || isShown("Wounded/Face/Price")) << "what is free has no price";
+  MapDebugUtils::enabelLocalMode = false;
+  EXPECT_EQ(show(50, 100), "50/100 0.5") << "a server's world has no use for it";
+  MapDebugUtils::enabelLocalMode = true;
 }
 
 TEST_F(MainScreen, RewardsAVideoThatWasWatchedToItsEndAndNoOther) {

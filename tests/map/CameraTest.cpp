@@ -1,3 +1,4 @@
+#include "Code/Framework/scene/CameraUtil.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Gestures.h"
 #include "map/camera/GameCameraVision.h"
@@ -141,6 +142,33 @@ TEST_F(CameraTest, GlidesAsFarAsTheFlickWasFast) {
     EXPECT_NEAR(camera->GetCameraPos().x - start, way, way * 0.01f + 0.001f) << speed;
     EXPECT_GE(half, way * 0.95f) << "it slows down from the first moment on";
   }
+}
+
+TEST_F(CameraTest, GlidesBySoMuchOfTheDragThatOneUnevenReportDoesNotCount) {
+  auto glide = [this](std::initializer_list<float> reports) {
+    camera->SetCameraToPos(camera->GetWorldByGrid(city.x, city.y));
+    constexpr float speed = 20, frame = 1.0f / 60;
+    Gesture gesture;
+    gesture.position = {960, 540};
+    camera->OnTouchStart(gesture);
+    camera->OnSwipeStart(gesture);
+    gesture.sinceLast = frame;
+    for (float way : reports) {
+      const Vector3 ground =
+          ::Frame::Utils::GameCameraUtils::GetWorldPos(*camera->CurCamera(), gesture.position);
+      gesture.position = camera->CurCamera()->WorldToScreen(ground - Vector3(way * speed * frame, 0, 0));
+      camera->OnSwipe(gesture);
+    }
+    const float start = camera->GetCameraPos().x;
+    camera->OnSwipeEnd(gesture);
+    Pass(3);
+    return camera->GetCameraPos().x - start;
+  };
+  const float even = glide({1, 1, 1, 1, 1, 1, 1, 1});
+  EXPECT_GT(even, 10);
+  EXPECT_NEAR(glide({1, 1, 1, 1, 1, 1, 0.5f, 1.5f}), even, even * 0.15f);
+  EXPECT_NEAR(glide({1, 1, 1, 1, 1, 1, 1.5f, 0.5f}), even, even * 0.15f);
+  EXPECT_EQ(glide({1, 1, 1, 1, 1, 1, 1, 0}), 0) << "it rested";
 }
 
 TEST_F(CameraTest, HoldsTheViewInsideTheBounds) {

@@ -33,6 +33,14 @@ struct Sight : IslandGame {
     const int32_t row = (city.y + SPlayerData::mapRangeMax.y - 1 - land.landPos.y) / 5;
     return Manager().fogBlockCtrl->IsUnderCloud(row * 10 + column + 1);
   }
+  // Somebody whom a tap would heal, or none.
+  static const NpcLand* LandOfWounded() {
+    for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+      if (soldier && soldier->GetPlaceholderLand() && !soldier->IsTreatmenting() && soldier->IsDead() &&
+          soldier->TreatmentPrice() <= SaveUtils::ShownGold())
+        return soldier->GetPlaceholderLand();
+    return nullptr;
+  }
   static std::vector<int32_t> CloudsBesideOpenLand() {
     std::vector<int32_t> clouds;
     auto isBought = [](int32_t id) { return Save().unlockFogBlock.Contains(Engine::ToText(id)); };
@@ -86,10 +94,10 @@ class Hands : public Sight {
     return false;
   }
   static bool Heal() {
-    NextSteps& steps = *TheMapLeader().Steps();
-    const int32_t wounded = steps.TellWounded().count;
-    steps.HealAll();
-    return steps.TellWounded().count < wounded;
+    const NpcLand* bed = LandOfWounded();
+    if (!bed) return false;
+    const int64_t gold = SaveUtils::ShownGold();
+    return Manager().actorCtrl->TryTreatmentSoldier(bed->index) && SaveUtils::ShownGold() < gold;
   }
   // Blows away a cloud beside open land, the cheapest thing to do with gold that is left.
   static bool BuyCloud(int32_t id) {

@@ -7,9 +7,9 @@
 #include "engine/device/Device.h"
 #include "features/chat/ChatGameData.h"
 #include "features/mail/MailGameData.h"
-#include "features/main/GoalCard.h"
 #include "features/main/MainScreens.h"
 #include "features/rewards/RewardInfo.h"
+#include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapMusic.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
@@ -53,7 +53,7 @@ class MainUIMenuButtonWindow : public WindowOf<MainUIMenuButtonParts, BasePanelW
 
 struct MainUIParts {
   Ref<Object> allianceBtnObj, heroBtnObj, bagBtnObj, officialBtnObj, bagScaleContainer, toggleViewModeBtn,
-      adBtn, headBtn, landBtn, energyBtn, soldierBtn, mailBtnObj, chatBtnObj, goalCard;
+      adBtn, headBtn, landBtn, energyBtn, soldierBtn, mailBtnObj, chatBtnObj;
   Ref<Label> adPlayCount, chatLabel;  // what was said last
   Ref<UIButtonAnimationComponent> ViewModelAnim;
 };
@@ -78,15 +78,14 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
 
   void ShowMailCount();
   void SetChatLabel();
-  void ShowGoal();
 
   // Videos that bring energy back
   void OnClickAdBtn();
   void PlayVideo();
   void OnRewardAdPlaySuccess();
-  // Offered when there is room for all that a video brings.
+  // Only the game on the device has use for what a video brings.
   void OfferVideo(int32_t energy, int32_t most) {
-    window->adBtn->SetActive(energy + MetaDemo_Setting::Inst()->adAddEnergy <= most);
+    window->adBtn->SetActive(MapDebugUtils::enabelLocalMode && energy < most);
   }
   void OnPhysicalStrength(const ME_RefreshPhysicalStrength& energy) {
     OfferVideo(energy.curPhysicalStrength, energy.maxPhysicalStrength);
@@ -95,7 +94,6 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
 
   void PlayItemFlyToBagAnimEffect(const ME_ItemFlyToBagAnimEffect& gain);
   std::shared_ptr<UITargetPosMonitor> _flyToBagMonitor;
-  GoalCard goal;
 };
 
 void MainUIPanel::InitLanguage() {
@@ -128,11 +126,6 @@ void MainUIPanel::AddEvent() {
   AppLovinAds::Instance().RegisterAdListener([panel = Ref(this)] {
     if (panel) panel->OnRewardAdPlaySuccess();
   });
-  goal.InitShow(window->goalCard);
-  OnClick(goal.castle, [] { TheMapLeader().Steps()->ShowWay(); });
-  OnClick(goal.wounded, [] { TheMapLeader().Steps()->HealAll(); });
-  OnMessage<ME_RefreshResource>(&MainUIPanel::ShowGoal);
-  Every(1, &MainUIPanel::ShowGoal);
   OnMessage(&MainUIPanel::OnPhysicalStrength);
   OnMessage(&MainUIPanel::PlayItemFlyToBagAnimEffect);
 }
@@ -149,12 +142,11 @@ void MainUIPanel::UpdatePanelData() {
   HideButtonsWithoutScreens();
   ShowMailCount();
   SetChatLabel();
-  ShowGoal();
   if (window->ViewModelAnim) window->ViewModelAnim->Play();
   MapMusic::Begin();
   RefreshAdPlayCount();
-  if (const auto& save = SimulationDataCenter::Instance().playerGameData)
-    OfferVideo(save->GetCurEnergy(), MetaDemo_Setting::Inst()->initialEnergy);
+  const auto& save = SimulationDataCenter::Instance().playerGameData;
+  OfferVideo(save ? save->GetCurEnergy() : 0, save ? MetaDemo_Setting::Inst()->initialEnergy : 0);
 }
 
 // They would only lie over the map.
@@ -186,8 +178,6 @@ void MainUIPanel::SetChatLabel() {
   window->chatLabel->object.Parent()->SetActive(last != nullptr);
   if (last) window->chatLabel->SetText(last->name + ": " + last->content);
 }
-
-void MainUIPanel::ShowGoal() { goal.Show(TheMapLeader().Steps()); }
 
 void MainUIPanel::OnClickAllianceBtn() {
   const auto& player = PlayerGameInfo::Instance().PlayerData();

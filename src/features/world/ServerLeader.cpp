@@ -1,6 +1,7 @@
 #include "features/world/ServerLeader.h"
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "config/MapTables.h"
@@ -34,6 +35,7 @@ namespace HotFix_Project {
 
 namespace {
 
+using Game::Meta::MetaBuilding;
 using Game::Meta::MetaInitialNpc;
 using Game::Meta::MetaNodeEvent;
 
@@ -88,11 +90,6 @@ void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
 
 }  // namespace
 
-int64_t ServerLeader::PowerAt(Engine::Vector2Int tile) {
-  const MetaInitialNpc* guards = GuardsAt(tile);
-  return guards ? guards->totalPower : 0;
-}
-
 void ServerLeader::Init() { MapManager::Instance().Add(std::make_unique<MapServerView>()); }
 
 // A server that never says what is in view leaves the player in the clouds: the link begins anew.
@@ -130,15 +127,18 @@ MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
   if (!land->IsCityBase()) return {.head = "flag", .landName = NameOf({land->x, land->y}), .power = "0"};
   const MapCityData* city = land->CityData();
   if (!city) return {.head = "castle"};
-  return {.head = "castle",
-          .cityName = city->NameWithAllianceAlias(),
-          .cityLv = Engine::Format("Lv.{0}", {city->Level()})};
+  const auto* next = MetaBuilding::GetMetaBuildingByLevel(city->Level() + 1);
+  const int32_t honour = GameData::Instance().MapSceneData->HonorPoint();
+  return CityHallCard(city->NameWithAllianceAlias(), city->Level(), !next,
+                      LocalizationManager::GetContent("honourMissing"),
+                      next ? std::max(0, next->landPoint - honour) : 0);
 }
 
 std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(Engine::Vector2Int tile) {
   const MetaInitialNpc* guards = GuardsAt(tile);
   const MetaNodeEvent* event = EventAt(tile);
-  FightButtonPopupMenuItemWindow::Target target{.name = NameOf(tile), .power = PowerAt(tile)};
+  FightButtonPopupMenuItemWindow::Target target{.name = NameOf(tile),
+                                                .power = guards ? guards->totalPower : 0};
   if (guards) target.head = guards->icon;
   if (event && !event->image.empty()) target.head = event->image;
   if (!MapCityUtils::CanAttackLand(tile.x, tile.y)) {
@@ -176,7 +176,7 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
   auto* land = dynamic_cast<MapLandNodeData*>(tile);
   const bool isCity = target.type == MapMenuType::City;
   if (tile && button == ID::Attack) return ArmyOperateUtils::Attack(*tile);
-  if (tile && (button == ID::Explore || button == ID::GotoEvent || button == ID::TriggerEvent))
+  if (tile && (button == ID::GotoEvent || button == ID::TriggerEvent))
     return ArmyOperateUtils::TriggetEvent(*tile);
   if (tile && button == ID::Info)
     return PanelUtils::OpenPanel(isCity ? PanelID::MapCityInfoPanel : PanelID::MapLandInfoPanel, tile);

@@ -1,7 +1,7 @@
 // The game server leads the map: it says what lies there, and takes the player's orders to his armies.
 #pragma once
 
-#include "features/world/ServerSteps.h"
+#include "map/flow/MapLeader.h"
 
 namespace HotFix_Project {
 
@@ -17,12 +17,6 @@ class ServerLeader : public MapLeader {
   std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Engine::Vector2Int tile) override;
   void Order(const std::string& button, const MapMenuTarget& target) override;
   PlayerFigures TellPlayer() override;
-  NextSteps* Steps() override { return &steps; }
-
-  static int64_t PowerAt(Engine::Vector2Int tile);  // of whoever defends it
-
- private:
-  ServerSteps steps;
 };
 
 }  // namespace HotFix_Project

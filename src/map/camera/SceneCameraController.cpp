@@ -23,6 +23,8 @@ namespace {
 // A flick faster than this glides on. Each half second it keeps a fifth of its speed, until next to nothing
 // is left.
 constexpr float slowestGlide = 4.5f, restSpeed = 0.02f, keptSpeed = 0.2f, glideStep = 0.5f;
+// Reports of a finger come unevenly. How fast it is, is measured over about so many seconds.
+constexpr float flickMemory = 0.08f;
 // A long frame is no leap in a glide.
 constexpr float longestGlideFrame = 0.03333f;
 // An automatic move advances by its speed times this in every frame, however long the frame is.
@@ -123,7 +125,7 @@ void MapCameraController::OnSwipeStart(const Gesture& gesture) {
   _nextSwipePos = object.LocalPosition();
   _prevSwipePos = GroundUnder(gesture);
   _lastSwipeOffset = Vector2(0);
-  _lastSwipeSpeed = 0;
+  _lastSwipeSpeed = _lastSwipeTime = 0;
   isSwipe = true;
   StopGlide();
 }
@@ -133,11 +135,14 @@ void MapCameraController::OnSwipe(const Gesture& gesture) {
   // Its beginning was missed while the map took no touches.
   if (!isSwipe) return OnSwipeStart(gesture);
   Vector3 way = _prevSwipePos - GroundUnder(gesture);
-  _lastSwipeOffset = {way.x, way.z};
   _nextSwipePos += Vector3(way.x, 0, way.z);
   SetCameraPos(_nextSwipePos, false, true);
   _prevSwipePos = GroundUnder(gesture);
-  if (gesture.sinceLast > 0) _lastSwipeSpeed = glm::length(_lastSwipeOffset) / gesture.sinceLast;
+  if (gesture.sinceLast <= 0) return;
+  const float kept = way == Vector3(0) ? 0 : std::exp(-gesture.sinceLast / flickMemory);
+  _lastSwipeOffset = _lastSwipeOffset * kept + Vector2(way.x, way.z);
+  _lastSwipeTime = _lastSwipeTime * kept + gesture.sinceLast;
+  _lastSwipeSpeed = glm::length(_lastSwipeOffset) / _lastSwipeTime;
 }
 
 void MapCameraController::OnSwipeEnd(const Gesture& gesture) {

@@ -94,10 +94,10 @@ class MapCameraController : public Engine::Component {
 
   CameraScrollInfo _cameScrollInfo;
   bool _continueScroll = false;
-  Engine::Vector3 _prevSwipePos{0};  // the ground under the finger
-  Engine::Vector3 _nextSwipePos{0};  // where the finger wants the camera, whatever the bounds
-  Engine::Vector2 _lastSwipeOffset{0};
-  float _lastSwipeSpeed = 0;
+  Engine::Vector3 _prevSwipePos{0};     // the ground under the finger
+  Engine::Vector3 _nextSwipePos{0};     // where the finger wants the camera, whatever the bounds
+  Engine::Vector2 _lastSwipeOffset{0};  // in the last moment
+  float _lastSwipeTime = 0, _lastSwipeSpeed = 0;
 
   Engine::Vector3 startPosition{0}, targetPosition{0};
   float curMoveSpeed = 5, autoMoveLerpTime = -1;  // -1: it does not move by itself

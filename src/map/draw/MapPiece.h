@@ -30,6 +30,8 @@ class MapPiece : public Engine::SpriteRenderer {
   bool lies = false;           // flat on the ground, as a shadow does
   float queue = 3000;          // RenderQueue of the picture; its shadow comes a little earlier
 
+  // How far along the ray its picture is hit, or a negative number.
+  float Hit(const Engine::Ray& ray) const;
   Engine::Bounds WorldBounds() const override;
   void Draw(std::vector<Engine::DrawItem>& items) override;
   void Describe(Engine::Fields& fields) override;

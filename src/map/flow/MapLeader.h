@@ -37,31 +37,6 @@ struct PlayerFigures {
   std::optional<int32_t> lands;  // none: as many as the city has
 };
 
-// The player's next castle: what it takes, and what it brings.
-struct CastleGoal {
-  int32_t level = 0;
-  std::string look;  // a sprite
-  int64_t lands = 0, landsNeeded = 0;
-  std::string landIcon = "flag";  // a sprite: where lands count by their worth, they show another
-  int64_t gold = 0, goldNeeded = 0;
-  std::vector<std::string> recruits;  // sprites of the soldiers that can be trained from then on
-  bool IsReached() const { return lands >= landsNeeded && gold >= goldNeeded; }
-};
-struct Wounded {
-  int32_t count = 0;
-  int64_t price = 0;  // of healing them all
-};
-
-// What the main screen keeps in the player's sight, and where its buttons lead.
-class NextSteps {
- public:
-  virtual ~NextSteps() = default;
-  virtual std::optional<CastleGoal> TellCastle() const = 0;  // none when there is no better one
-  virtual void ShowWay() = 0;  // on the map: where to raise it, or what to conquer
-  virtual Wounded TellWounded() const = 0;
-  virtual void HealAll() = 0;
-};
-
 // Behind the buttons on the bar over the player's own city.
 class MapCityOrders {
  public:
@@ -91,6 +66,11 @@ class MapLeader {
 
   // Touches. True when there is no more to come of one.
 
+  // Figures stand up over the tile behind them: the tile of the first one that the ray hits before it has
+  // come so far, or none.
+  virtual std::optional<Engine::Vector2Int> FindFigure(const Engine::Ray& /*ray*/, float /*distance*/) {
+    return {};
+  }
   virtual void TouchBegins() {}  // a finger has come down: what waits for an answer on the map may go
   virtual bool TapObject(const Engine::Object&) { return false; }
   virtual bool TapTile(Engine::Vector2Int /*cell*/, int32_t /*index*/) { return false; }
@@ -115,7 +95,6 @@ class MapLeader {
 
   virtual PlayerFigures TellPlayer() = 0;
   virtual MapCityOrders* CityOrders() { return nullptr; }  // or none: his city has no buttons on the map
-  virtual NextSteps* Steps() { return nullptr; }           // or none: he needs no advice
 };
 
 // By MapDebugUtils::enabelLocalMode, which stays as it is while there is a map.

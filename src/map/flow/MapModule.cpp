@@ -74,10 +74,18 @@ class Map_Input_Processor : public Processor {
     Engine::Vector3 worldPos;
     int32_t index;  // of the tile, or -1
   };
-  static Place PlaceUnder(const Gesture& gesture) {
-    Engine::Vector3 worldPos =
-        ::Frame::Utils::GameCameraUtils::GetWorldPos(*UIManager::GetInst()->MainCamera(), gesture.position);
+  // Of the figure that is seen there, else of the ground. Who was taken by his head isn't put down behind the
+  // place that he is seen on.
+  Place PlaceUnder(const Gesture& gesture) const {
+    const Engine::Camera& eye = *UIManager::GetInst()->MainCamera();
+    if (auto tile = TheMapLeader().FindFigure(eye.ScreenRay(gesture.position), INFINITY))
+      return {MapUtils::GridPosToWorldPos(tile->x, tile->y, true), MapUtils::GetIndexFromGrid(*tile)};
+    const Engine::Vector3 worldPos = GroundUnder(gesture) - grip;
     return {worldPos, MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(worldPos))};
+  }
+  static Engine::Vector3 GroundUnder(const Gesture& gesture) {
+    return ::Frame::Utils::GameCameraUtils::GetWorldPos(*UIManager::GetInst()->MainCamera(),
+                                                        gesture.position);
   }
   static bool CanInput() { return MapManager::Instance().IsCanInputInteractive(); }
   static Code::Map::InputManager& Camera() { return Code::Map::InputManager::Instance(); }
@@ -87,10 +95,14 @@ class Map_Input_Processor : public Processor {
   }
   void OnHandInputDragStart(const ME_InputDragStart& event) {
     if (!CanInput()) return;
-    if (TheMapLeader().StartDrag(PlaceUnder(*event.gesture).index))
+    grip = Engine::Vector3(0);
+    const Place place = PlaceUnder(*event.gesture);
+    if (TheMapLeader().StartDrag(place.index)) {
+      grip = GroundUnder(*event.gesture) - place.worldPos;
       GameSounds::Answer(AudioConst::TAP);
-    else
+    } else {
       Camera().OnSwipeStart(*event.gesture);
+    }
     MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();
   }
   void OnHandInputDrag(const ME_InputDrag& event) {
@@ -124,6 +136,8 @@ class Map_Input_Processor : public Processor {
     Camera().OnTouchStart(*event.gesture);
     TheMapLeader().TouchBegins();
   }
+
+  Engine::Vector3 grip{0};  // where on the ground the finger seems to be, seen from what it drags
 };
 
 // The map on the device hears no server.

@@ -25,6 +25,7 @@
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 #include "ui/popupmenu/PopupMenuManager.h"
+#include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
@@ -84,14 +85,13 @@ void MapPopupMenuController::OnClickMapNode(const Engine::Gesture& gesture) {
   PopupMenuManager& menus = PopupMenuManager::Instance();
   if (IsSecondOfTwo(gesture) && menus.IsActive()) return;
   if (camera->isPinch() || (!menus.IsActive() && menus.HasJustLeft(gesture.position))) return;
-  Vector2Int cell = MapUtils::WorldPosToGridPos(
-      ::Frame::Utils::GameCameraUtils::GetWorldPos(*UIManager::GetInst()->MainCamera(), gesture.position));
-  if (menus.IsActive()) {
-    TryHidePopupMenu();
-    // The second tap on a thing only closes its menu; any other goes on to what it means.
-    if (menus.IsActive() || cell == menuCell) return;
-  }
-  if (gesture.pick.object && TheMapLeader().TapObject(*gesture.pick.object))
+  if (menus.IsActive()) return TryHidePopupMenu();
+  const Engine::Camera& eye = *UIManager::GetInst()->MainCamera();
+  const std::optional<Vector2Int> figure = TheMapLeader().FindFigure(
+      eye.ScreenRay(gesture.position), gesture.pick.object ? gesture.pick.distance : INFINITY);
+  const Vector2Int cell = figure.value_or(
+      MapUtils::WorldPosToGridPos(::Frame::Utils::GameCameraUtils::GetWorldPos(eye, gesture.position)));
+  if (!figure && gesture.pick.object && TheMapLeader().TapObject(*gesture.pick.object))
     return GameSounds::Answer(AudioConst::TAP);
   if (MapUtils::IsOutSideMap(cell.x, cell.y)) return Debug::Log("IsOutSideMap {0},{1}", cell.x, cell.y);
   if (camera->pinchType) return;
@@ -113,7 +113,6 @@ bool MapPopupMenuController::CheckArmyLogic(Engine::Object& object) {
   const Vector2Int end = MapUtils::WorldPosToGridPos(march->targetPos);
   tempArmyData->endX = end.x;
   tempArmyData->endY = end.y;
-  menuCell = MapUtils::WorldPosToGridPos(object.Position());
   PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*tempArmyData), object);
   return true;
 }
@@ -147,7 +146,6 @@ bool MapPopupMenuController::OpenSpecialEvent(const MapLandNodeData& land, MapEv
 }
 
 void MapPopupMenuController::Open(IMapTileData& tile) {
-  menuCell = {tile.TilePosX(), tile.TilePosZ()};
   ShowPopupMenu(&tile);
   SetLandSelectEffectState(true);
 }
@@ -160,6 +158,7 @@ void MapPopupMenuController::ShowPopupMenu(IMapTileData* data, Engine::Object* a
 }
 
 void MapPopupMenuController::SetLandSelectEffectState(bool show) {
+  if (Engine::Object* bars = HUDRoot::Get().infoContainer) bars->SetActive(!show);
   MapResController::LandSelectEffect().SetActive(show);
 }
 

@@ -38,7 +38,8 @@ class MapPopupMenuController : public IMapController {
   void HidePopupMenu(bool cleanUp);
   // Leaves it open while the map's leader needs it.
   void TryHidePopupMenu();
-  void SetLandSelectEffectState(bool show);  // the mark on the tile
+  // The mark on the tile. Meanwhile the bars over the map are hidden, which would lie beside its menu.
+  void SetLandSelectEffectState(bool show);
   void Dispose() override;
 
  private:
@@ -52,7 +53,6 @@ class MapPopupMenuController : public IMapController {
   std::unique_ptr<MapArmyNodeData> tempArmyData;    // the army that was tapped last
   Engine::Vector2 tapPlace{0};                      // of the last tap, in pixels
   double tapTime = -1;
-  Engine::Vector2Int menuCell{-1};  // whose menu was opened last
   Engine::Ref<Engine::Object> popupMenuContainer;
   Engine::Ref<Code::Map::GameCameraVision> vision;
 };

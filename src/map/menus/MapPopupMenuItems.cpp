@@ -3,6 +3,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/MapTables.h"
+#include "config/OfflineTables.h"
 #include "engine/kit/SpriteWidget.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapLeader.h"
@@ -14,6 +15,7 @@
 namespace HotFix_Project {
 
 using namespace Engine;
+using Game::Meta::MetaDemo_Key;
 
 namespace {
 
@@ -98,6 +100,20 @@ std::string GroundName(Vector2Int tile) {
   }
   const auto* ground = map.GetMetaResourceByPos(tile.x, tile.y);
   return ground ? LocalizationManager::GetContent(ground->name, ground->level) : "";
+}
+
+MapNodeCard CityHallCard(const std::string& name, int32_t level, bool isBest, const std::string& what,
+                         int32_t missing) {
+  MapNodeCard card{.head = "castle", .cityName = name, .cityLv = Engine::Format("Lv.{0}", {level})};
+  if (isBest) {
+    card.levelUpNeedDes = MetaDemo_Key::GetStrByKey("buildLevelMax");
+  } else if (missing == 0) {
+    card.levelUpNeedDes = MetaDemo_Key::GetStrByKey("buildCanUpgrade");
+  } else {
+    card.levelUpNeed = Engine::ToText(missing);
+    card.levelUpNeedDes = Engine::Format("[74EB2D]Lv.{0}[-] {1}: {2}", {level + 1, what, missing});
+  }
+  return card;
 }
 
 const BasePopupMenuItemFactory& MapNodeInfoMenuItemData::ItemFactory() const {

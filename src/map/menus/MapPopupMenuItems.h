@@ -15,6 +15,11 @@ struct MapPopupMenuItemType {
 // What the ground of a server's map is called there.
 std::string GroundName(Engine::Vector2Int tile);
 
+struct MapNodeCard;
+// Of the player's own city hall. What its next level lacks has a name, too: lands, for instance.
+MapNodeCard CityHallCard(const std::string& name, int32_t level, bool isBest, const std::string& what,
+                         int32_t missing);
+
 class MapNodeInfoMenuItemData : public BaseMapPopupMenuItemData {
  public:
   const Engine::Ref<IMapTileData> tileData;

@@ -126,7 +126,8 @@ class MapCityPopupMenu : public MapPopupMenu {
       NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("public2131"));
     if (item.ItemId == ID::Recon || item.ItemId == ID::ReconAgain) ReconUtils::ReconMapTileData(Land(data));
     TheMapLeader().Order(item.ItemId, Target(data));
-    return !selfCityMenu;
+    const bool opensScreen = item.ItemId == ID::BuildingUpgrade || item.ItemId == ID::Info;
+    return opensScreen || !selfCityMenu;
   }
 
   void OnShowItem(IPopupMenuData& data, const ItemList& list) override {

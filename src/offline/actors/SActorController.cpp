@@ -502,14 +502,6 @@ void SActorController::CheckIsAutoAttackLand() {
   }
 }
 
-std::vector<PlayerSoldier*> SActorController::Wounded() const {
-  std::vector<PlayerSoldier*> wounded;
-  for (const auto& [uid, soldier] : _allPlayerSoldierDic)
-    if (soldier && soldier->GetPlaceholderLand() && !soldier->IsTreatmenting() && NeedsTreatment(*soldier))
-      wounded.push_back(soldier);
-  return wounded;
-}
-
 bool SActorController::TryTreatmentSoldier(int32_t landIndex) {
   NpcLand* land = GetNpcLandByIndex(landIndex);
   PlayerSoldier* soldier = land ? land->ownerSoldier.Get() : nullptr;
@@ -519,6 +511,12 @@ bool SActorController::TryTreatmentSoldier(int32_t landIndex) {
 }
 
 // Looks and sounds
+
+Engine::Object* SActorController::FindFigureOn(const NpcLand& land) const {
+  const PlayerSoldier* soldier = land.ownerSoldier;
+  return soldier ? soldier->CheckIsStandState() ? soldier->rootTr.Get() : nullptr
+                 : _guards.FindOn(land.index);
+}
 
 void SActorController::PlayAttackSound(const Soldier& soldier) {
   SCommonUtils::PlayOneOf(SAudioConst::AttackSoundsList);

@@ -87,10 +87,12 @@ class SActorController : public IMapController {
 
   // Health
 
-  std::vector<PlayerSoldier*> Wounded() const;  // whom a treatment would help
   bool TryTreatmentSoldier(int32_t landIndex);  // true when one is treated there from now on
 
   // Looks and sounds
+
+  // The soldier who stands on the land, or its defender as he is seen there; or none.
+  Engine::Object* FindFigureOn(const NpcLand& land) const;
 
   void PlaySoldierAttackEffect(PlayerSoldier* soldier);
   void PlayNpcAttackEffect(NpcSoldier* npcSoldier);

@@ -247,35 +247,24 @@ NpcLand* MapNewGuideController::GetSynthesisGuideTargetLand() const {
   return isSynthesisStorying && synthesisGuideLand.size() > 1 ? synthesisGuideLand[1].Get() : nullptr;
 }
 
-// The pair under the hand is not the only one with which it can be learned.
-std::vector<NpcLand*> MapNewGuideController::LandsToMerge() const {
-  std::vector<NpcLand*> lands;
-  const NpcLand* shown = GetSynthesisGuideTargetLand();
-  const PlayerSoldier* model = shown ? shown->ownerSoldier.Get() : nullptr;
-  if (!model) return lands;
-  for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
-    if (soldier && soldier->soldierInfo->meta == model->soldierInfo->meta && soldier->GetPlaceholderLand())
-      lands.push_back(soldier->GetPlaceholderLand());
-  return lands;
-}
-
-// A finger that comes down beside a soldier means him, too.
+// A finger that comes down beside him means him, too, unless somebody else stands there.
 NpcLand* MapNewGuideController::GetSynthesisGuideStartLand(int32_t index) const {
-  if (index < 0) return nullptr;
+  if (!GetSynthesisGuideTargetLand() || index < 0) return nullptr;
+  NpcLand* start = synthesisGuideLand[0];
+  const NpcLand* touched = Manager().actorCtrl->GetNpcLandByIndex(index);
+  if (!start || touched == start) return start;
   constexpr float reach = 1.5f;  // lands: one that touches his at a corner
-  const Engine::Vector2 touched(MapUtils::GetGridFromIndex(index));
-  auto distance = [&](const NpcLand* land) { return glm::distance(touched, Engine::Vector2(land->landPos)); };
-  const std::vector<NpcLand*> lands = LandsToMerge();
-  auto nearest = std::ranges::min_element(lands, {}, distance);
-  return nearest != lands.end() && distance(*nearest) < reach ? *nearest : nullptr;
+  const float way =
+      glm::distance(Engine::Vector2(MapUtils::GetGridFromIndex(index)), Engine::Vector2(start->landPos));
+  return way < reach && !(touched && touched->ownerSoldier) ? start : nullptr;
 }
 
 // As soon as he is nearer to the other one than to his home.
 NpcLand* MapNewGuideController::GetSynthesisGuideEndLand(const PlayerSoldier& dragged, Vector3 place) const {
-  const std::vector<NpcLand*> lands = LandsToMerge();
-  auto nearest = std::ranges::min_element(
-      lands, {}, [&](const NpcLand* land) { return glm::distance(place, land->Center()); });
-  return nearest != lands.end() && *nearest != dragged.GetPlaceholderLand() ? *nearest : nullptr;
+  NpcLand *target = GetSynthesisGuideTargetLand(), *home = dragged.GetPlaceholderLand();
+  return target && home && glm::distance(place, target->Center()) < glm::distance(place, home->Center())
+             ? target
+             : home;
 }
 
 // Fighting
@@ -338,7 +327,7 @@ void MapNewGuideController::BattleGuideEnd() {
 
 bool MapNewGuideController::CanOptLand(int32_t index) const {
   if (isSynthesisStorying)
-    return std::ranges::any_of(LandsToMerge(), [&](const NpcLand* land) { return land->index == index; });
+    return !synthesisGuideLand.empty() && synthesisGuideLand[0] && synthesisGuideLand[0]->index == index;
   if (isGuideAttackLand && battleGuideLand) return battleGuideLand->index == index;
   return true;
 }

@@ -52,8 +52,8 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   int32_t TrainGuideCount() const { return trainGuideCount; }  // soldiers that are still to be trained
   bool CheckCanOptTrain() const { return trainGuideCount < 1; }
   bool IsSynthesisStorying() const { return isSynthesisStorying; }
-  // While the player learns to merge: where the hand shows that a soldier may be dropped, whom a finger means
-  // that comes down there, and with whom he would merge; or none.
+  // While the player learns to merge, he drags the soldier of one land onto that of another one: none at
+  // other times, or when the finger means something else.
   NpcLand* GetSynthesisGuideTargetLand() const;
   NpcLand* GetSynthesisGuideStartLand(int32_t index) const;
   NpcLand* GetSynthesisGuideEndLand(const PlayerSoldier& dragged, Engine::Vector3 place) const;
@@ -89,7 +89,6 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   void SynthesisGuideing();
   void BattleGuideing();
   void SetSynthesisGuideState(bool state);
-  std::vector<NpcLand*> LandsToMerge() const;
 
   Engine::Ref<MapCityData> mainCityData;
   int32_t curGuideIndex = 1;

@@ -179,6 +179,11 @@ void LandGuards::Stand(NpcLand& land) {
   guards.Set(land.index, guard);
 }
 
+Object* LandGuards::FindOn(int32_t landIndex) const {
+  const Guard* guard = guards.Find(landIndex);
+  return guard ? guard->model.Get() : nullptr;
+}
+
 void LandGuards::Leave(int32_t landIndex) {
   if (!guards.Contains(landIndex)) return;
   const Guard guard = guards.Get(landIndex);

@@ -24,6 +24,7 @@ class LandGuards {
   void Begin();  // looks again every second
   void End();
   void Leave(int32_t landIndex);
+  Engine::Object* FindOn(int32_t landIndex) const;
 
   // Each stands a little elsewhere, and the stronger ones of a kind are larger.
   static Engine::Vector3 PlaceOn(const NpcLand& land);

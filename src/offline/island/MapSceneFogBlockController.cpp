@@ -19,6 +19,7 @@
 #include "offline/save/SaveUtils.h"
 #include "services/sdk/SDK.h"
 #include "ui/dialogs/AlertPanel.h"
+#include "ui/panel/UICommonBgComponent.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project::VQD {
@@ -28,6 +29,8 @@ using Engine::Object;
 namespace {
 
 constexpr const char* fromPage = "MapSceneFogBlockRender";
+constexpr const char* maskPath = "Res/Prefabs/UI/Common/Component/Mask.prefab";
+constexpr int32_t belowPrice = -10;
 
 // A block may reach far beyond the screen; its price has to be seen whole, also beside the player's cards in
 // the left upper corner.
@@ -119,7 +122,6 @@ void MapSceneFogBlockController::SwitchShowState() {
 
 void MapSceneFogBlockController::ClickFogBlock(int32_t id) {
   BILog::UserClick("MapSceneFogBlock.ClickFogBlock", fromPage, "", {"id=" + Engine::ToText(id)});
-  if (std::exchange(leftBlockId, 0) == id) return;  // the second tap on it only closed its price
   ClosePrice();
   const auto* block = _activeFogBlockDic.Find(id);
   if (!block) return;
@@ -127,13 +129,14 @@ void MapSceneFogBlockController::ClickFogBlock(int32_t id) {
   const int32_t boughtCount = static_cast<int32_t>(bought.Count());
   auto isBought = [&](int32_t other) { return bought.Contains(Engine::ToText(other)); };
   if (boughtCount > 0 && !FogBlockUtils::CanUnLockFogBlock(id, isBought))
-    return SCommonUtils::Refuse("tipCloudFar");
+    return SCommonUtils::Refuse("tipsLandCantClick");
   curUnLockMeta = MetaWarFog::Get(boughtCount + 1);
   if (!curUnLockMeta) return Debug::LogError("not find MetaWarFog data by id = {0}", boughtCount + 1);
 
   render = block->get();
   curClickFogBlockId = id;
   InputManager::Instance().AddBackKeyInterceptor(*this);
+  MaskLogic();
   if (!mapFogUnlockWindow) {
     mapFogUnlockWindow = MapResController::GetFogUnlockBarWindow();
     if (mapFogUnlockWindow && mapFogUnlockWindow->unlockBtn)
@@ -152,16 +155,29 @@ bool MapSceneFogBlockController::OnExecute() {
   return true;
 }
 
+// A tap or a drag beside the price closes it, and does nothing else.
+void MapSceneFogBlockController::MaskLogic() {
+  Object* cover = ResourcesManager::LoadSceneObject(maskPath, true);
+  mask = cover ? cover->Get<PopupMask>() : nullptr;
+  if (!mask) return Engine::Destroy(cover);
+  UIManager::AddSceneChild(*cover, false);
+  auto& area = *cover->Get<Engine::Widget>();
+  area.SetAnchor(cover->Parent());
+  area.SetDepth(belowPrice);
+  mask->onTap = {this, &MapSceneFogBlockController::ClosePrice};
+  mask->takesDrags = true;
+}
+
 void MapSceneFogBlockController::ClosePrice() {
   if (mapFogUnlockWindow && mapFogUnlockWindow->go) mapFogUnlockWindow->go->SetActive(false);
   if (render) render->Select(false);
   render = nullptr;
+  if (PopupMask* cover = std::exchange(mask, nullptr)) {
+    cover->onTap = {};
+    cover->takesDrags = false;
+    ResourcesManager::Unload(maskPath, &cover->object, true);
+  }
   if (InputManager::Exists()) InputManager::Instance().RemoveBackKeyInterceptor(*this);
-}
-
-void MapSceneFogBlockController::LeavePrice() {
-  leftBlockId = render ? curClickFogBlockId : 0;
-  ClosePrice();
 }
 
 void MapSceneFogBlockController::OnUnlockClick() {

@@ -21,6 +21,7 @@ struct MetaWarFog;
 
 namespace HotFix_Project {
 class MapFogUnlockWindow;
+class PopupMask;
 class MapSceneFogBlockRender;
 enum class CloudLook : int32_t;
 struct MapFogBlockData;
@@ -51,7 +52,6 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   void ClickFogBlock(int32_t id);  // shows what it costs, and a button that buys it
   void OnUnlockClick();            // that button
   void ClosePrice();
-  void LeavePrice();  // a touch beside it has begun
   // The same with a dialog instead of the button.
   static void UnlockFogBlock(const Game::Meta::MetaWarFog& meta, std::function<void()> okBtnCallBack,
                              std::function<void()> cancelCallBack);
@@ -64,6 +64,7 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
 
  private:
   void ChooseLooks();
+  void MaskLogic();
   void UnlockLogic(MapSceneFogBlockRender& block, const Game::Meta::MetaWarFog& price);
   int32_t Priority() const override { return 0; }
   bool OnExecute() override;  // the back key closes it, too
@@ -76,7 +77,7 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   Engine::Ref<MapSceneFogBlockRender> render;  // of the block tapped last
   int32_t curClickFogBlockId = 0;
   const Game::Meta::MetaWarFog* curUnLockMeta = nullptr;
-  int32_t leftBlockId = 0;  // whose price the present touch has closed, or 0
+  Engine::Ref<PopupMask> mask;  // over the map, while a price is shown
 };
 
 }  // namespace HotFix_Project::VQD

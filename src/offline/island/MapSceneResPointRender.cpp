@@ -97,12 +97,10 @@ int64_t MapSceneResPointRender::CalcResOutput() const {
 
 bool MapSceneResPointRender::OnClick() {
   if (_anim) _anim->Play();
-  if (!AsksToCollect()) return false;
+  if (!_resBar || !_resBar->ShowState()) return false;
   TryCollect();
   return true;
 }
-
-bool MapSceneResPointRender::AsksToCollect() const { return _resBar && _resBar->ShowState(); }
 
 bool MapSceneResPointRender::TryCollect() {
   preRefreshTime = Time().RealTime();

@@ -48,8 +48,8 @@ class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WindowOf<WorldM
     const char* idle = loopAnim[Engine::Chance().Index(std::size(loopAnim))];
     for (size_t i = 0; i < window->tipsList.size(); i++)
       if (window->tipsList[i]) ShowIsland(*window->tipsList[i], static_cast<int32_t>(i) + 1, idle);
-    ShowMapBars(false);
     const bool isSeen = view.Rise();
+    ShowMapBars(false);
     if (window->chart) window->chart->SetActive(!isSeen);
   }
 

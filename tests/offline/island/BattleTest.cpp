@@ -405,26 +405,6 @@ TEST_F(Island, ATreatmentCostsAShareOfTheSoldierRoundedUp) {
   EXPECT_FALSE(Manager().actorCtrl->TryTreatmentSoldier(home.index));
 }
 
-TEST_F(Island, AllWhoWereBeatenAreHealedTogetherAsFarAsTheGoldGoes) {
-  Setting().soldierHealRate = 0.3f;
-  Enter();
-  NextSteps& steps = *TheMapLeader().Steps();
-  PlayerSoldier *weak = &AddSoldier(militia), *strong = &AddSoldier(militia + 1);
-  AddSoldier(militia);
-  EXPECT_EQ(steps.TellWounded().count, 0);
-  for (PlayerSoldier* soldier : {strong, weak}) soldier->TakeDamage(soldier->CurPower());
-  EXPECT_EQ(steps.TellWounded().count, 2);
-  EXPECT_EQ(steps.TellWounded().price, 24 + 48);
-  SaveUtils::GMGold(60);
-  steps.HealAll();
-  EXPECT_EQ(steps.TellWounded().count, 1);
-  SaveUtils::GMGold(100);
-  steps.HealAll();
-  EXPECT_EQ(steps.TellWounded().count, 0);
-  Pass(Setting().soldierHealTime + 0.2);
-  EXPECT_TRUE(weak->Lossless() && strong->Lossless());
-}
-
 TEST_F(Island, ATreatmentIsKeptWhereverTheSoldierIsPut) {
   Enter();
   PlayerSoldier &soldier = AddSoldier(militia), &other = AddSoldier(militia + 1);

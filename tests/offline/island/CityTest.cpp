@@ -352,86 +352,29 @@ TEST_F(Island, EachCityHallLooksItsOwnWay) {
   EXPECT_FALSE(look()) << "it stays as it was";
 }
 
-TEST_F(Island, TheNextCityHallIsInSightUntilItsButtonIs) {
+TEST_F(Island, TheCityHallSaysWhatTheNextOneTakesUntilItsButtonIsThere) {
   Enter();
-  NextSteps& steps = *TheMapLeader().Steps();
-  const int32_t conquests = steps.TellCastle()->lands;
-  AddSoldier(militia);
-  steps.ShowWay();
-  Pass(1);
-  EXPECT_TRUE(PopupMenuManager::Instance().IsActive()) << "a land to conquer";
-  int32_t taken = 0;
-  for (bool isReached = false; !isReached; taken++) {
-    ASSERT_LT(taken, 100);
-    Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + taken));
-    SaveUtils::GMGold(MetaDemo_Building::Get(2)->cost);
-    Pass(1);
-    const CastleGoal goal = *steps.TellCastle();
-    isReached = goal.IsReached();
-    EXPECT_EQ(goal.lands, conquests + taken + 1);
-    EXPECT_EQ(MapCityBaseInfoWindow::selfCityWindow()->levelUpBtn->IsActive(), isReached) << taken;
-  }
-  EXPECT_GT(taken, 1);
-  SaveUtils::GMGold(MetaDemo_Building::Get(2)->cost - 1);
-  steps.ShowWay();
-  EXPECT_FALSE(MapCityBaseInfoWindow::selfCityWindow()->guideFinger->IsActive())
-      << "recruits would cost what it needs";
+  const MapCityBaseInfoWindow& bar = *MapCityBaseInfoWindow::selfCityWindow();
+  auto said = [] {
+    const MapCityData& city = *Manager().mapCtrl->mapCityData;
+    MapLandNodeData* ground = GameData::Instance().MapSceneData->GetMapLandTileDataByPos(city.X, city.Y);
+    return TheMapLeader().TellNode(*ground).levelUpNeedDes;
+  };
   SaveUtils::GMGold(MetaDemo_Building::Get(2)->cost);
-  SaveUtils::GMGold(100'000'000);
-  for (int32_t taps = 0; taps < 2; taps++) steps.ShowWay();
-  Pass(1);
-  EXPECT_EQ(Manager().mainBuildingCtrl->curLevel, 2) << "one level, however often it was tapped";
+  const int32_t missing = Manager().mainBuildingCtrl->GetLevelUpCount();
+  ASSERT_GT(missing, 1);
+  for (int32_t taken = 0; taken < missing; taken++) {
+    EXPECT_EQ(said(), Engine::Format("[74EB2D]Lv.2[-] {0}: {1}",
+                                     {MetaDemo_Key::GetStrByKey("landInfo001"), missing - taken}));
+    EXPECT_FALSE(bar.levelUpBtn->IsActive()) << taken;
+    Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + taken));
+    Pass(1);
+  }
+  EXPECT_EQ(said(), MetaDemo_Key::GetStrByKey("buildCanUpgrade"));
+  EXPECT_TRUE(bar.levelUpBtn->IsActive());
   SaveUtils::GMGold(100'000'000);
   for (int32_t i = 1; i < MetaDemo_Building::Count(); i++) Manager().mainBuildingCtrl->TryLevelUp();
-  EXPECT_FALSE(steps.TellCastle()) << "there is no better one";
-}
-
-// Else it would offer a hopeless fight, while half the army stands idle.
-TEST_F(Island, TheWayToTheNextCityHallBeginsWithTheBestThingToDo) {
-  Enter();
-  auto way = [] {
-    Manager().attackHints->PointAt(nullptr);
-    PopupMenuManager::Instance().HidePopupMenu(false);
-    MapCityBaseInfoWindow& city = *MapCityBaseInfoWindow::selfCityWindow();
-    city.SetGuideState(false);
-    TheMapLeader().Steps()->ShowWay();
-    Pass(1);
-    if (PopupMenuManager::Instance().IsActive()) return std::string("attack");
-    if (city.guideFinger->IsActive()) return std::string("hire");
-    const Engine::Object* finger = PopupMenuManager::Instance().pointedAt;
-    if (!finger) return std::string("nothing");
-    const int32_t index = MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(finger->Position()));
-    const PlayerSoldier* soldier = Manager().actorCtrl->GetNpcLandByIndex(index)->ownerSoldier;
-    return soldier ? Engine::Format("{0} of level {1}", {soldier->IsDead() ? "heal one" : "move one",
-                                                         soldier->soldierInfo->meta->level})
-                   : "fetch gold";
-  };
-  for (int32_t i = 0; i < 4; i++) Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + i));
-  const NpcLand& front = Land(firstWildLand + 4);
-  for (NpcLand* land : LandsInReach())
-    land->TakeDamage(land->CurPower() - (land == &front ? 400 : 1'000'000));
-  SaveUtils::GMGold(1000);
-  EXPECT_EQ(way(), "hire");
-  SaveUtils::GMGold(0);
-  auto add = [](int32_t kind, int32_t place) -> PlayerSoldier& {
-    PlayerSoldier& soldier = AddSoldier(kind);
-    SynthesisController::PutOnLand(soldier, Land(place));
-    Pass(0.2);
-    return soldier;
-  };
-  add(militia, firstWildLand + 3);
-  add(militia + 100, firstWildLand + 2);
-  EXPECT_EQ(way(), "attack") << "he sees how strong they are";
-  PlayerSoldier& veteran = add(militia + 3, firstFreeLand);
-  EXPECT_EQ(way(), "attack") << "he comes from afar";
-  veteran.TakeDamage(veteran.CurPower());
-  Setting().soldierHealRate = 0.3f;
-  EXPECT_EQ(way(), "heal one of level 4");
-  Setting().soldierHealRate = 0;
-  EXPECT_EQ(way(), "attack");
-  EXPECT_TRUE(veteran.IsTreatmenting()) << "it costs nothing";
-  add(militia, firstFreeLand + 1);
-  EXPECT_EQ(way(), "move one of level 1") << "two are alike";
+  EXPECT_EQ(said(), MetaDemo_Key::GetStrByKey("buildLevelMax"));
 }
 
 TEST_F(Island, StandsAsItWasLeft) {

@@ -52,29 +52,37 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
   ASSERT_TRUE(guide.IsSynthesisStorying());
   const NpcLand* to = guide.GetSynthesisGuideTargetLand();
   ASSERT_TRUE(to && to->ownerSoldier);
-  const NpcLand& from = Land(10);
+  const NpcLand *from = nullptr, *other = nullptr;
+  for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+    if (soldier->GetPlaceholderLand() != to)
+      (guide.CanOptLand(soldier->GetPlaceholderLand()->index) ? from : other) = soldier->GetPlaceholderLand();
+  ASSERT_TRUE(from && other);
+  std::string told;
+  HearNotices(told);
   struct Drag {
     const char* name;
     int32_t start;
     Engine::Vector3 end;
-    const NpcLand* merged;  // where the better soldier stands then, or none
+    bool isRight;
   };
-  const Engine::Vector3 aside(0.8f, 0, 0);
-  const int32_t besideBoth = Land(firstWildLand).index, faraway = Land(20).index;
-  for (const Drag& drag :
-       {Drag{"from far away", faraway, to->Center(), nullptr},
-        Drag{"not far enough", from.index, from.Center() + aside, nullptr},
-        Drag{"the other way, from beside him", besideBoth, from.Center() + aside, &from}}) {
+  const Engine::Vector3 aside = (to->Center() - from->Center()) * 0.4f;
+  for (const Drag& drag : {Drag{"from far away", Land(20).index, to->Center(), false},
+                           Drag{"the other way", to->index, from->Center(), false},
+                           Drag{"one who isn't meant", other->index, to->Center(), false},
+                           Drag{"not far enough", from->index, from->Center() + aside, false},
+                           Drag{"onto somebody else", from->index, other->Center(), false},
+                           Drag{"nearly there", from->index, to->Center() - aside, true}}) {
     SCOPED_TRACE(drag.name);
+    told.clear();
     MapLeader& map = TheMapLeader();
     ASSERT_TRUE(map.StartDrag(drag.start)) << "the map moves";
     EXPECT_TRUE(map.Drag(drag.start, drag.end));
     EXPECT_TRUE(map.EndDrag(drag.start, drag.end));
-    EXPECT_EQ(guide.IsSynthesisStorying(), !drag.merged);
-    if (!drag.merged) continue;
-    ASSERT_TRUE(drag.merged->ownerSoldier);
-    EXPECT_EQ(drag.merged->ownerSoldier->soldierInfo->meta->level, 2);
+    EXPECT_EQ(guide.IsSynthesisStorying(), !drag.isRight);
+    EXPECT_EQ(told == MetaDemo_Key::GetStrByKey("guideMergeWay"), !drag.isRight);
   }
+  ASSERT_TRUE(to->ownerSoldier);
+  EXPECT_EQ(to->ownerSoldier->soldierInfo->meta->level, 2);
 
   Await([&] { return guide.BattleGuideStateEnum == BattleGuideState::WaitClickLand; });
   NpcLand& land = Land(firstWildLand);

@@ -4,7 +4,7 @@
 #include "engine/kit/Label.h"
 #include "map/camera/InputManager.h"
 #include "map/camera/MapCameraController.h"
-#include "map/flow/MapLeader.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/screens/CityHallLevelUpModule.h"
 #include "offline/screens/FirstSynthesisModule.h"
@@ -106,8 +106,8 @@ TEST_F(Screens, TheSeaChartTellsOfOneIslandAtATime) {
 TEST_F(Screens, TheMapIsTheSeaChartAndIsAsItWasAfterwards) {
   const Engine::Camera& eye = *MapManager::Instance().cameraCtrl->CurCamera();
   Code::Map::InputManager::Instance().canInput = true;
-  AddSoldier(militia);
-  TheMapLeader().Steps()->ShowWay();
+  const NpcLand& land = Land(firstWildLand);
+  MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
   Pass(1);
   ASSERT_TRUE(PopupMenuManager::Instance().IsActive()) << "a land to conquer";
   const Engine::Vector3 place = eye.object.Position();
