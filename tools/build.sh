@@ -34,6 +34,8 @@ Build() {
   flock "$lock"
   cmp -s "$root/tools/packages.txt" "$packages" || InstallMissingPackages
   cp "$root/tools/packages.txt" "$packages"
+  # A copied checkout would go on building the sources, and in the folder, that it was copied from.
+  grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt" || rm -rf "$folder/CMakeCache.txt" "$folder/CMakeFiles" "$folder/build.ninja"
   if [ ! -f "$folder/build.ninja" ] || [ "$options" != "$(cat "$folder/.options" 2>/dev/null)" ]; then
     # shellcheck disable=SC2086
     cmake -S "$root" -B "$folder" -G Ninja $options >"$folder.log" 2>&1 || { cat "$folder.log"; return 1; }

@@ -18,6 +18,7 @@
 #include "engine/kit/Style.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
+#include "features/bag/CostConfirmPanel.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticePanel.h"

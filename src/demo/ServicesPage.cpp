@@ -2,6 +2,7 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/texts/Localization.h"
+#include "boot/console/GMModule.h"
 #include "config/MetaManager.h"
 #include "config/ShopTables.h"
 #include "demo/LocalResources.h"
@@ -9,7 +10,6 @@
 #include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
 #include "model/GameData.h"
-#include "services/console/GMModule.h"
 #include "services/pay/PayGameData.h"
 #include "services/pay/PayModule.h"
 #include "ui/dialogs/NoticePanel.h"

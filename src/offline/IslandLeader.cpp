@@ -4,10 +4,10 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"
-#include "features/resources/ResourceUtils.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "config/LanguageComponents.h"
-#include "config/LanguageItemWindow.h"
 #include "config/LocalizationAsset.h"
 #include "config/LocalizationMgr.h"
 #include "engine/base/Global.h"
@@ -10,6 +9,7 @@
 #include "engine/device/Device.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
+#include "ui/widgets/LanguageItemWindow.h"
 
 namespace QVW::Localization {
 namespace {

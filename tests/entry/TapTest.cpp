@@ -1,10 +1,10 @@
 // The roads of two taps: from the finger to the soldier that sets out, and from a chest to the gold counter.
 #include "config/OfflineTables.h"
+#include "config/ResourceUtils.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/World.h"
 #include "features/main/MoneyCounter.h"
-#include "features/resources/ResourceUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/actors/SActorController.h"

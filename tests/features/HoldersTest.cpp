@@ -1,5 +1,6 @@
 // What the features know of the player: read from his state, and told in numbers and words.
 #include "config/CityTables.h"
+#include "config/ResourceUtils.h"
 #include "config/SettingTables.h"
 #include "config/ShopTables.h"
 #include "features/armies/ArmyGameData.h"
@@ -10,7 +11,6 @@
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/HeroUtils.h"
 #include "features/resources/PropertyGameData.h"
-#include "features/resources/ResourceUtils.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/RecordJson.h"

@@ -1,11 +1,11 @@
 // The developers' console, and videos for which the player is rewarded.
+#include "boot/console/GMModule.h"
 #include "engine/device/Device.h"
 #include "model/EmptyPlayer.h"
 #include "model/PlayerGameInfo.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/save/SaveUtils.h"
 #include "services/ads/AppLovinAds.h"
-#include "services/console/GMModule.h"
 #include "services/sdk/PhoneService.h"
 #include "tests/engine/device/TemporaryFolder.h"
 #include "tests/engine/scene/Timing.h"

@@ -1,6 +1,7 @@
 // Which army goes for an order. The card of the one that is ready sends it; where none is, the way leads to
 // the screens that form one.
 #include "Code/Framework/texts/Localization.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -9,7 +10,6 @@
 #include "features/armies/SoldierGameData.h"
 #include "features/heroes/HeroUtils.h"
 #include "features/officials/OfficialGameData.h"
-#include "features/resources/ResourceUtils.h"
 #include "model/GameData.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"

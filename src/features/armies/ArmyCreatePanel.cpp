@@ -3,12 +3,12 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/StringUtils.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/armies/ArmyHall.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/ArmyScreens.h"
 #include "features/armies/SoldierGameData.h"
-#include "features/resources/ResourceUtils.h"
 #include "model/GameData.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"

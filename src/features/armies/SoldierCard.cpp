@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
-#include "features/resources/ResourceUtils.h"
 #include "model/GameData.h"
 
 namespace HotFix_Project {

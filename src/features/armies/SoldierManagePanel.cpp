@@ -4,6 +4,7 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -12,7 +13,6 @@
 #include "features/armies/SoldierGameData.h"
 #include "features/heroes/HeroUtils.h"
 #include "features/officials/OfficialModules.h"
-#include "features/resources/ResourceUtils.h"
 #include "model/GameData.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"

@@ -2,8 +2,8 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/StringUtils.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
-#include "features/resources/ResourceUtils.h"
 
 namespace HotFix_Project {
 

@@ -1,9 +1,9 @@
 #include "features/bag/BagCells.h"
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/resources/CurrencyUtils.h"
-#include "features/resources/ResourceUtils.h"
 
 namespace HotFix_Project {
 

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/kit/ScrollView.h"
@@ -12,7 +13,6 @@
 #include "features/bag/BagPages.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
-#include "features/resources/ResourceUtils.h"
 #include "model/GameData.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"

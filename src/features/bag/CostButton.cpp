@@ -3,11 +3,11 @@
 #include <set>
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Global.h"
 #include "engine/input/Picker.h"
 #include "features/bag/CostConfirmPanel.h"
 #include "features/resources/CurrencyUtils.h"
-#include "features/resources/ResourceUtils.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 

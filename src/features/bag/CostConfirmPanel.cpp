@@ -3,6 +3,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Controls.h"
 #include "features/bag/CostButton.h"
+#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/Dialog.h"
 #include "ui/text/SetTexts.h"
 
@@ -73,8 +74,9 @@ class CostConfirmPanel
 
 }  // namespace
 
-std::unique_ptr<Processor> MakeCostConfirm() {
-  return std::make_unique<DialogProcessor<CostConfirmPanel, ME_CostConfirmPopup>>();
+ProcessorList ConfirmModule::ListProcessors() {
+  return New(MakeConfirm(), std::unique_ptr<Processor>(
+                                std::make_unique<DialogProcessor<CostConfirmPanel, ME_CostConfirmPopup>>()));
 }
 
 }  // namespace HotFix_Project

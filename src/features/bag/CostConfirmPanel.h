@@ -23,6 +23,9 @@ struct ME_CostConfirmPopup : ModuleEvent {
   std::shared_ptr<CostConfirmPanelOpenData> openData;
 };
 
-std::unique_ptr<Processor> MakeCostConfirm();
+// Every question that one can say yes or no to: those of ConfirmPanel.h, and those about a price.
+class ConfirmModule : public Module {
+  ProcessorList ListProcessors() override;
+};
 
 }  // namespace HotFix_Project

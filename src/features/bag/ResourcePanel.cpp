@@ -1,5 +1,6 @@
 // Where the player gets more of a currency: from what he has in his bag, and else from the shop.
 #include "Code/Framework/texts/Localization.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/BagModules.h"
@@ -7,7 +8,6 @@
 #include "features/bag/CostButton.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
-#include "features/resources/ResourceUtils.h"
 #include "model/GameData.h"
 #include "schema/records.h"
 #include "ui/dialogs/ItemLook.h"

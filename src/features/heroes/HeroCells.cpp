@@ -5,11 +5,11 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/ItemTables.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/heroes/HeroUtils.h"
 #include "features/officials/OfficialViewUtils.h"
-#include "features/resources/ResourceUtils.h"
 #include "model/GameData.h"
 
 namespace HotFix_Project {

@@ -1,6 +1,7 @@
 // Reports: a battle with both sides' soldiers and rounds, and scouts at the player's walls.
 #include "Code/Framework/resources/LoadTextureComponent.h"
 #include "Code/Framework/texts/TimeUtils.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
@@ -10,7 +11,6 @@
 #include "features/mail/BattleReport.h"
 #include "features/mail/MailScreens.h"
 #include "features/mail/MailViews.h"
-#include "features/resources/ResourceUtils.h"
 #include "features/rewards/RewardRows.h"
 #include "map/camera/CameraUtils.h"
 #include "schema/client.h"

@@ -1,13 +1,13 @@
 // Letters in words: those of the game and of the alliance, with what lies in them, and an alliance's
 // invitation.
 #include "Code/Framework/texts/StringUtils.h"
+#include "config/ResourceUtils.h"
 #include "engine/device/Device.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/mail/MailScreens.h"
 #include "features/mail/MailViews.h"
 #include "features/profile/LordInfoGameData.h"
-#include "features/resources/ResourceUtils.h"
 #include "features/rewards/RewardRows.h"
 #include "schema/client.h"
 #include "ui/lists/RowsOf.h"

@@ -2,12 +2,12 @@
 // energy.
 #include "Code/Framework/core/ModuleEvents.h"
 #include "config/OfflineTables.h"
+#include "config/ResourceUtils.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/main/MainScreens.h"
-#include "features/resources/ResourceUtils.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapLeader.h"
 #include "model/GameData.h"

@@ -1,7 +1,7 @@
 // All soldiers, level by level, and how strong they are together. It asks for an official who trains more.
+#include "config/ResourceUtils.h"
 #include "features/armies/SoldierCard.h"
 #include "features/officials/OfficialModules.h"
-#include "features/resources/ResourceUtils.h"
 #include "model/GameData.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"

@@ -1,11 +1,11 @@
 #include "features/officials/OfficialItemDataWindow.h"
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "features/resources/PropertyGameData.h"
-#include "features/resources/ResourceUtils.h"
 #include "model/GameData.h"
 
 namespace HotFix_Project {

@@ -2,13 +2,13 @@
 // the hall, and a tap there opens a window about one kind of soldiers: what the next deed brings, and what it
 // costs.
 #include "Code/Framework/texts/Localization.h"
+#include "config/ResourceUtils.h"
 #include "config/RewardKinds.h"
 #include "engine/base/Text.h"
 #include "features/armies/SoldierCard.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "features/resources/CurrencyGameData.h"
-#include "features/resources/ResourceUtils.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"

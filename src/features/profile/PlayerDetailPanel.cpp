@@ -1,6 +1,7 @@
 // The player's card: his portrait before his flag, and how he stands.
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -9,7 +10,6 @@
 #include "features/heroes/HeroGameData.h"
 #include "features/profile/LordInfoGameData.h"
 #include "features/profile/ProfileModules.h"
-#include "features/resources/ResourceUtils.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/flow/MapLeader.h"

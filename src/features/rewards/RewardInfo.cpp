@@ -4,9 +4,9 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
+#include "config/ResourceUtils.h"
 #include "features/bag/BagGameData.h"
 #include "features/resources/CurrencyUtils.h"
-#include "features/resources/ResourceUtils.h"
 #include "ui/effects/TemplateConfig.h"
 #include "ui/widgets/ItemIcons.h"
 

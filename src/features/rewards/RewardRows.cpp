@@ -1,7 +1,7 @@
 #include "features/rewards/RewardRows.h"
 
 #include "Code/Framework/log/Debug.h"
-#include "features/resources/ResourceUtils.h"
+#include "config/ResourceUtils.h"
 
 namespace HotFix_Project {
 

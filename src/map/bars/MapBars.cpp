@@ -1,11 +1,11 @@
 #include "map/bars/MapBars.h"
 
 #include "config/OfflineTables.h"
+#include "config/ResourceUtils.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
-#include "features/resources/ResourceUtils.h"
 
 namespace HotFix_Project {
 

@@ -2,9 +2,9 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
+#include "config/ResourceUtils.h"
 #include "engine/animation/Animator.h"
 #include "engine/input/Picker.h"
-#include "features/resources/ResourceUtils.h"
 #include "map/data/MapCityData.h"
 #include "map/flow/MapLeader.h"
 #include "services/sdk/SDK.h"

@@ -1,12 +1,12 @@
 #include "offline/screens/FirstSynthesisModule.h"
 
 #include "config/OfflineTables.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Timer.h"
-#include "features/resources/ResourceUtils.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"

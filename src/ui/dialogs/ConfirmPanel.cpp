@@ -3,7 +3,6 @@
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Containers.h"
-#include "features/bag/CostConfirmPanel.h"
 #include "ui/dialogs/Dialog.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -113,9 +112,8 @@ void ConfirmPanel::TellAnswer() {
 
 }  // namespace
 
-ProcessorList ConfirmModule::ListProcessors() {
-  return New(std::unique_ptr<Processor>(std::make_unique<DialogProcessor<ConfirmPanel, ME_ConfirmPopup>>()),
-             MakeCostConfirm());
+std::unique_ptr<Processor> MakeConfirm() {
+  return std::make_unique<DialogProcessor<ConfirmPanel, ME_ConfirmPopup>>();
 }
 
 }  // namespace HotFix_Project

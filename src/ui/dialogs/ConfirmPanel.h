@@ -38,9 +38,6 @@ struct ME_ConfirmPopup : ModuleEvent {
   std::shared_ptr<ConfirmPanelOpenData> openData;
 };
 
-// Also asks about prices (features/bag/CostConfirmPanel.h).
-class ConfirmModule : public Module {
-  ProcessorList ListProcessors() override;
-};
+std::unique_ptr<Processor> MakeConfirm();
 
 }  // namespace HotFix_Project

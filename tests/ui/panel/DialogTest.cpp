@@ -1,4 +1,5 @@
 #include "PanelScreen.h"
+#include "features/bag/CostConfirmPanel.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/WaitingPanel.h"

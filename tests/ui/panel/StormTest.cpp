@@ -4,6 +4,7 @@
 #include "PanelScreen.h"
 #include "engine/input/Gestures.h"
 #include "engine/scene/Timer.h"
+#include "features/bag/CostConfirmPanel.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticePanel.h"

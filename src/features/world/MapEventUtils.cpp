@@ -1,4 +1,4 @@
-#include "map/data/MapEventUtils.h"
+#include "features/world/MapEventUtils.h"
 
 #include "config/MapTables.h"
 #include "engine/base/Text.h"

@@ -1,4 +1,4 @@
-#include "features/resources/ResourceUtils.h"
+#include "config/ResourceUtils.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "services/console/GMModule.h"
+#include "boot/console/GMModule.h"
 
 #include "Code/Framework/resources/ResourcesLoadingRecord.h"
 #include "engine/base/Log.h"
