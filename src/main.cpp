@@ -64,6 +64,11 @@ int Run(const ProgramOptions& options) {
   }
   const bool isDeveloper = HotFix::TheSettings().terminal == HotFix::Settings::Terminal::Full;
   ShowLog(isDeveloper);
+  // Whoever looks at a single page wants to hear what is wrong with it.
+  if (!isDeveloper && !options.page.empty())
+    LogWritten().Add([](LogKind kind, const std::string& line) {
+      if (kind == LogKind::Error) std::fprintf(stderr, "error: %s\n", line.c_str());
+    });
   return RunProgram(options, [&] {
     const Device& device = TheDevice();
     Tell(device.productName + " " + device.version + ". Your game is kept in " + device.dataFolder + ".");

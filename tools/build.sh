@@ -3,9 +3,10 @@
 set -euo pipefail
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
+#   InstallMissingPackages PACKAGE...
 InstallMissingPackages() {
   local missing sudo=()
-  missing=$(comm -23 <(sort "$root/tools/packages.txt") \
+  missing=$(comm -23 <(printf '%s\n' "$@" | sort) \
     <(dpkg-query -W -f '${db:Status-Abbrev} ${binary:Package}\n' 2>/dev/null |
       sed -n 's/^ii *//p' | sed 's/:.*//' | sort -u))
   [ -z "$missing" ] && return
@@ -32,7 +33,7 @@ Build() {
   shift 2
   exec {lock}>"$folder.lock"
   flock "$lock"
-  cmp -s "$root/tools/packages.txt" "$packages" || InstallMissingPackages
+  cmp -s "$root/tools/packages.txt" "$packages" || InstallMissingPackages $(cat "$root/tools/packages.txt")
   cp "$root/tools/packages.txt" "$packages"
   # A copied checkout would go on building the sources, and in the folder, that it was copied from.
   grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt" || rm -rf "$folder/CMakeCache.txt" "$folder/CMakeFiles" "$folder/build.ninja"

@@ -235,7 +235,7 @@ int Build(const Plan& plan, const std::string& output) { return Builder(plan, ou
 
 int Check(const std::string& output) {
   if (std::filesystem::exists(output + checkedMark)) return 0;
-  SkipUnknownComponents();
+  SkipUnknownComponents({"singles", "multiples", "itemTemplate", "container", "scrollView"});
   int mistakes = 0;
   {
     LogCapture log;

@@ -13,7 +13,7 @@ namespace Engine {
 
 namespace {
 
-constinit Global<bool> skipsUnknownComponents;
+constinit Global<std::optional<std::vector<std::string>>> fieldsOfUnknownComponents;  // none: report these
 constexpr int deepest = 100;
 constexpr int most = 100'000;
 
@@ -77,12 +77,19 @@ class ObjectReader {
     }
     // References may lead forward, so every field waits until all objects are there.
     for (const Waiting& waiting : components) FillComponent(*waiting.component, waiting.element);
+    for (const auto& [object, element] : skipped) FollowReferences(*object, element);
     return std::move(tops);
   }
 
  private:
   struct Waiting {
     Component* component;
+    pugi::xml_node element;
+  };
+
+  // An unknown component, and who carries it.
+  struct Skipped {
+    const Object* object;
     pugi::xml_node element;
   };
 
@@ -201,7 +208,7 @@ class ObjectReader {
       } catch (const std::exception& mistake) {
         // A skipped component may be of the kind that is missed.
         const Object* target = skipped.empty() ? nullptr : source.FindObject(attribute.value());
-        if (target && std::ranges::find(skipped, target) != skipped.end()) continue;
+        if (target && std::ranges::find(skipped, target, &Skipped::object) != skipped.end()) continue;
         Report(LineOf(attribute),
                std::string(element.name()) + "." + attribute.name() + ": " + mistake.what());
       }
@@ -228,8 +235,8 @@ class ObjectReader {
   void ReadComponent(Object& object, pugi::xml_node element, bool changing) {
     const ComponentType* type = FindComponentType(element.name());
     if (!type) {
-      if (*skipsUnknownComponents) {
-        skipped.push_back(&object);
+      if (*fieldsOfUnknownComponents) {
+        skipped.push_back({&object, element});
       } else {
         Report(LineOf(element), "There is no component <" + std::string(element.name()) + ">");
       }
@@ -254,12 +261,23 @@ class ObjectReader {
       Report(LineOf(child), "A component has fields only, no elements inside");
   }
 
+  void FollowReferences(const Object& object, pugi::xml_node element) {
+    for (const std::string& field : **fieldsOfUnknownComponents) {
+      pugi::xml_attribute attribute = element.attribute(field.c_str());
+      for (const std::string& part : Split(attribute.value(), ";", true))
+        for (const std::string& path : Split(part.substr(part.find('=') + 1), ",", true))
+          if (!Source(object, tops).FindObject(Trim(path)))
+            Report(LineOf(attribute), std::string(element.name()) + "." + field + ": There is no object \"" +
+                                          std::string(Trim(path)) + "\"");
+    }
+  }
+
   std::string_view text;
   std::string buffer;
   const std::string& file;
   std::vector<Object*> tops;
   std::vector<Waiting> components;
-  std::vector<const Object*> skipped;  // those that carry an unknown component
+  std::vector<Skipped> skipped;
   int count = 0;
 };
 
@@ -269,6 +287,8 @@ std::vector<Object*> ReadObjects(std::string_view text, const std::string& file)
   return ObjectReader(text, file).Read();
 }
 
-void SkipUnknownComponents() { *skipsUnknownComponents = true; }
+void SkipUnknownComponents(std::vector<std::string> referringFields) {
+  *fieldsOfUnknownComponents = std::move(referringFields);
+}
 
 }  // namespace Engine

@@ -29,7 +29,8 @@ class Object;
 // The objects at the top of the text, asleep: see World::Wake. None when the text is no XML.
 std::vector<Object*> ReadObjects(std::string_view text, const std::string& file);
 
-// For tools that read the client's files without its components: those they don't know are no mistake.
-void SkipUnknownComponents();
+// For tools that read the client's files without its components: those they don't know are no mistake. But where
+// one of these fields stands on them, it has to lead to objects: "Row", or a list like "okButton=Row/Ok; stars=A,B".
+void SkipUnknownComponents(std::vector<std::string> referringFields);
 
 }  // namespace Engine
