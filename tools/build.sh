@@ -18,6 +18,8 @@ InstallMissingPackages() {
 
 # The compiler cache serves precompiled headers, and work trees that stand side by side, only like this.
 export CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NOHASHDIR=1
+# Or it reads the precompiled header, 80 MB, for each file.
+export CCACHE_INODECACHE=1
 CCACHE_BASEDIR=$(dirname "$root")
 export CCACHE_BASEDIR
 
