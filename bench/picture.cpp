@@ -110,7 +110,7 @@ void Playing(benchmark::State& state) {
   Begin("pages/play", "middle");
   Player player;
   Measure(state, [&] {
-    player.Act();
+    if (!player.CloseWhatIsOpen()) player.Act();
     Player::Pass(1);
   });
 }

@@ -8,6 +8,7 @@
 #include "tests/entry/Finger.h"
 #include "tests/play/Hands.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/UIObject.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project::VQD {
@@ -31,6 +32,19 @@ struct TouchingHands : Sight, Finger {
       if (panel && panel->IsOpen() && !IsRemark(*panel)) return &screen;
     }
     return nullptr;
+  }
+  static Object* PartOf(int32_t panel, const char* name) {
+    const BaseUIPanel* open = PanelManager::Instance().GetShowPanel(panel);
+    const Object* window = open ? open->PanelObject() : nullptr;
+    Object* part = window ? window->Get<UIObject>()->GetSingleData(name) : nullptr;
+    return part && part->IsActiveInScene() ? part : nullptr;
+  }
+  // True while there is something.
+  static bool CloseWhatIsOpen() {
+    const Interruption* screen = WhatCoversTheMap();
+    if (!screen) return false;
+    if (const Object* button = PartOf(screen->panel, screen->button)) Tap(*button);
+    return true;
   }
   // At the foot of the screen, while the game goes on.
   static bool IsRemark(const BaseUIPanel& panel) {

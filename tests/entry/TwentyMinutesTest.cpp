@@ -12,7 +12,6 @@
 #include "tests/play/SensiblePlayer.h"
 #include "tools/standins/Accounts.h"
 #include "ui/panel/PanelManager.h"
-#include "ui/panel/UIObject.h"
 
 namespace HotFix_Project {
 
@@ -36,18 +35,6 @@ class Person : public SensiblePlayer<TouchingHands> {
  private:
   static MapNewGuideController& Guide() { return *Manager().mapNewGuideCtrl; }
 
-  static Engine::Object* PartOf(int32_t panel, const char* name) {
-    const BaseUIPanel* open = PanelManager::Instance().GetShowPanel(panel);
-    const Engine::Object* window = open ? open->PanelObject() : nullptr;
-    Engine::Object* part = window ? window->Get<UIObject>()->GetSingleData(name) : nullptr;
-    return part && part->IsActiveInScene() ? part : nullptr;
-  }
-  static bool CloseWhatIsOpen() {
-    const Interruption* screen = WhatCoversTheMap();
-    if (!screen) return false;
-    if (const Engine::Object* button = PartOf(screen->panel, screen->button)) Tap(*button);
-    return true;
-  }
   // Every button of the main screen, and back from where it leads.
   static void LookAround() {
     for (const char* name : {"toggleViewModeBtn", "adBtn", "heroBtnObj", "bagBtnObj", "allianceBtnObj"}) {

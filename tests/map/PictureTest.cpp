@@ -1,10 +1,14 @@
 // The island as a player sees it, drawn where it has changed or with its ground copied while it is dragged:
 // nobody can tell it from one that is drawn whole.
+#include <cstdlib>
+#include <random>
+
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Look.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "offline/SMapManager.h"
 #include "tests/map/ShownScene.h"
@@ -70,6 +74,39 @@ constexpr View views[] = {{"pages/island", "battle"},
                           {"pages/island", "far"},
                           {"pages/play", "", true}};
 INSTANTIATE_TEST_SUITE_P(Views, IslandPicture, testing::ValuesIn(views));
+
+// A window that keeps its picture is given the changes alone. FRAMES=20000 SEED=5 goes on for longer, another
+// way.
+TEST_F(Island, LeavesNothingOldOnAWindowWhileItIsTouched) {
+  Engine::LogCapture quiet;
+  Engine::LoadScene("pages/play");
+  Engine::TheWorld().SendMessage("Page", "Show", "middle");
+  Pass(100);
+  Engine::TheScreen().TakePicture();  // a painter needs a context
+  Engine::Painter painter;
+  Engine::RenderTexture& picture = Engine::RenderTexture::Create("Picture", 640, 360);
+  Engine::RenderTexture& window = Engine::RenderTexture::Create("Window", 640, 360);
+  auto numberFrom = [](const char* variable, uint64_t usual) {
+    const char* wanted = std::getenv(variable);
+    return wanted ? std::strtoull(wanted, nullptr, 10) : usual;
+  };
+  std::mt19937_64 random(numberFrom("SEED", 1));
+  auto anyPlace = [&] { return Engine::Vector2(random() % 640, random() % 360); };
+  for (uint64_t frame = 1, frames = numberFrom("FRAMES", 1000); frame <= frames; frame++) {
+    constexpr uint64_t pause = 40;  // from touch to touch
+    if (frame % pause == 0) Engine::Input().Press(anyPlace());
+    if (frame % pause < 8 && random() % 8 == 0) Engine::Input().Move(anyPlace());
+    if (frame % pause == 8) Engine::Input().Release();
+    if (frame % 400 == 0) Engine::Input().KeyDown("Escape");
+    if (frame % 400 == 1) Engine::Input().KeyUp("Escape");
+    Pass(1);
+    const std::vector<Engine::DrawItem>& items = Engine::CollectDrawItems();
+    for (const Engine::PixelArea& area : painter.DrawSceneQuickly(items, Engine::LookOfScene(items), picture))
+      painter.memory.Copy(picture, window, area);
+    if (frame % 5) continue;
+    ASSERT_EQ(painter.memory.Read(window).pixels, painter.memory.Read(picture).pixels) << "frame " << frame;
+  }
+}
 
 TEST_F(Island, LooksTheSameWhileItIsDragged) {
   Engine::LogCapture quiet;

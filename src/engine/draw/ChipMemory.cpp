@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <array>
 
 #include "engine/base/Clock.h"
 #include "engine/draw/DrawList.h"
@@ -303,12 +304,26 @@ void ChipMemory::Finish(RenderTexture* target) {
   glBindFramebuffer(GL_FRAMEBUFFER, onChip.frame);
 }
 
-void ChipMemory::Show(RenderTexture& texture) {
+void ChipMemory::Show(RenderTexture& texture, std::span<const PixelArea> areas) {
   Finish(&texture);
   glDisable(GL_SCISSOR_TEST);  // it would keep all but the last part drawn from the window
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glBlitFramebuffer(0, 0, texture.width, texture.height, 0, 0, texture.width, texture.height,
-                    GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  for (const PixelArea& area : areas)
+    glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, area.bottom, area.right,
+                      area.top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+std::optional<bool> ChipMemory::IsKeptByWindow(RenderTexture& texture) {
+  auto readMiddle = [&](uint32_t frame) {
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    std::vector<std::array<uint8_t, 4>> row(texture.width);
+    glReadPixels(0, texture.height / 2, texture.width, 1, GL_RGBA, GL_UNSIGNED_BYTE, row.data());
+    for (auto& pixel : row) pixel[3] = 255;  // windows may have none
+    return row;
+  };
+  const auto row = readMiddle(Upload(texture).frame);
+  if (std::ranges::count(row, row.front()) == texture.width) return std::nullopt;
+  return readMiddle(0) == row;
 }
 
 void ChipMemory::Copy(RenderTexture& from, RenderTexture& to, const PixelArea& area) {

@@ -3,7 +3,10 @@
 // not been shown for a while.
 #pragma once
 
+#include <optional>
+#include <span>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Texture.h"
@@ -41,8 +44,11 @@ class ChipMemory {
   // Before anything is drawn there: it will all lie flat.
   void DropDepth(RenderTexture& target);
   Image Read(RenderTexture& texture);
-  // Puts a texture that was drawn into on the window.
-  void Show(RenderTexture& texture);
+  // Puts these parts of a texture that was drawn into on the window.
+  void Show(RenderTexture& texture, std::span<const PixelArea> areas);
+  // After all of it went there for the first time: whether the next picture will find it, which no window
+  // promises. None while it is too plain to tell.
+  std::optional<bool> IsKeptByWindow(RenderTexture& texture);
   // A part's picture and depths, between two of the same size that have one sample.
   void Copy(RenderTexture& from, RenderTexture& to, const PixelArea& area);
 

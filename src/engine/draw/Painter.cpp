@@ -144,8 +144,8 @@ void Painter::DrawScene(const std::vector<DrawItem>& items, RenderTexture& scree
   memory.Finish(&screen);
 }
 
-void Painter::DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLook& look,
-                               RenderTexture& screen) {
+std::vector<PixelArea> Painter::DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLook& look,
+                                                 RenderTexture& screen) {
   isQuick = true;
   Begin();
   std::vector<Shot> shots = PlanShots(items, screen);
@@ -167,7 +167,7 @@ void Painter::DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLo
     shown = Squares();
     Clear(screen, AreaOf(screen));
     for (const Shot& shot : shots) DrawMovedShot(shot, items, look);
-    return;
+    return {AreaOf(screen)};
   }
 
   Squares now({screen.width, screen.height});
@@ -191,7 +191,7 @@ void Painter::DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLo
     }
   }
   for (const Step& step : high) now.Add(*step.footprint, step.surface);
-  const std::vector<PixelArea> areas = PlanAreas(high, now, std::exchange(shown, now));
+  std::vector<PixelArea> areas = PlanAreas(high, now, std::exchange(shown, now));
   // Before drawing begins, as copying waits for its end.
   for (const PixelArea& area : areas) {
     if (low.empty()) {
@@ -201,6 +201,7 @@ void Painter::DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLo
     }
   }
   for (const PixelArea& area : areas) DrawSteps(high, screen, area);
+  return areas;
 }
 
 std::vector<Painter::Step> Painter::PlanSteps(const std::vector<Shot>& shots,

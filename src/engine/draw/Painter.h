@@ -30,8 +30,10 @@ class Painter {
 
   // For all cameras, into their own textures or into `screen`.
   void DrawScene(const std::vector<DrawItem>& items, RenderTexture& screen);
-  // The same for a driver that draws with the processor: coarser, and only where something has changed.
-  void DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLook& look, RenderTexture& screen);
+  // The same for a driver that draws with the processor: coarser, and only where something has changed since
+  // the last one. Tells where.
+  std::vector<PixelArea> DrawSceneQuickly(const std::vector<DrawItem>& items, const SceneLook& look,
+                                          RenderTexture& screen);
   int32_t DrawCalls() const { return drawCalls; }  // of the last scene
 
  private:

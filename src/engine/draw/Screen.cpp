@@ -7,9 +7,11 @@
 #include <stdexcept>
 
 #include "engine/assets/Asset.h"
+#include "engine/base/Clock.h"
 #include "engine/base/DriverMemory.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Look.h"
 #include "engine/draw/Painter.h"
@@ -97,6 +99,8 @@ void Screen::Open(const std::string& title, bool visible) {
   check(opened->context);
   context = std::move(opened);
   painter = std::make_unique<Painter>();
+  keepsPicture.reset();
+  shownLook = 0;
 }
 
 void Screen::OpenWindow(const std::string& title) {
@@ -116,22 +120,33 @@ void Screen::DrawFrame() {
   const Vector2Int size(device.screenWidth, device.screenHeight);
   if (size.x <= 0 || size.y <= 0) return;  // a window that is rolled up
   if (SDL_GetWindowFlags(context->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
+  if (const Camera* camera = Camera::Main(); camera && camera->View() != shownView) {
+    shownView = camera->View();
+    movedAt = Time().unscaledNow;
+  }
   const std::vector<DrawItem>& items = CollectDrawItems();
   const SceneLook look = LookOfScene(items);
   if (shownLook == look.number) return painter->memory.LetGoOfUnseen(items);
   if (!painter->memory.Fetch(items)) return;
-  shownLook = look.number;
+  const bool isLost = std::exchange(shownLook, look.number) == 0;
   RenderTexture& drawn = Canvas(size);
-  if (painter->memory.IsProcessor()) {
-    painter->memory.SetSamples(1);
-    painter->DrawSceneQuickly(items, look, drawn);
+  ChipMemory& memory = painter->memory;
+  std::vector<PixelArea> changed{{0, 0, size.x, size.y}};
+  if (memory.IsProcessor()) {
+    memory.SetSamples(1);
+    std::vector<PixelArea> areas = painter->DrawSceneQuickly(items, look, drawn);
+    if (keepsPicture.value_or(false) && !isLost) changed = std::move(areas);
+    if (changed.empty()) return;
   } else {
-    painter->memory.SetSamples(device.antiAliasing);
+    memory.SetSamples(device.antiAliasing);
     painter->DrawScene(items, drawn);
   }
-  painter->memory.Show(drawn);
+  memory.Show(drawn, changed);
   SDL_GL_SwapWindow(context->window);
+  if (memory.IsProcessor() && !keepsPicture) keepsPicture = memory.IsKeptByWindow(drawn);
 }
+
+double Screen::StillTime() const { return Time().unscaledNow - movedAt; }
 
 int32_t Screen::DrawCalls() const { return painter ? painter->DrawCalls() : 0; }
 

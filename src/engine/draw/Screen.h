@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/draw/Texture.h"
@@ -25,6 +26,9 @@ class Screen {
   // The window may have lost what it showed; the next frame is drawn even if nothing has moved.
   void DrawAnew() { shownLook = 0; }
 
+  // Seconds since the main camera moved, and all of the picture with it.
+  double StillTime() const;
+
   // The scene as it is now, drawn the same with and without a window.
   Image TakePicture();
   int32_t DrawCalls() const;  // of the last picture
@@ -38,7 +42,10 @@ class Screen {
   std::unique_ptr<Context> context;
   std::unique_ptr<Painter> painter;
   Ref<RenderTexture> canvas;  // what pictures are drawn on, and the window's while its edges are smoothed
-  uint64_t shownLook = 0;     // of what the window shows
+  uint64_t shownLook = 0;     // of what the window shows; 0 when that is lost
+  std::optional<bool> keepsPicture;  // the window, until the next one
+  Matrix shownView{1};               // of the main camera
+  double movedAt = 0;
   bool hasWindow = false;
 };
 

@@ -54,8 +54,11 @@ class Walk {
     first = {view.left / side, view.bottom / side};
     count = Vector2Int((view.right + side - 1) / side, (view.top + side - 1) / side) - first;
     shapes.resize(static_cast<size_t>(count.x) * count.y);
-    const bool isSmall = item.mesh->vertices.size() <= largestMesh;
-    if (isSmall ? !AddTriangles() : !AddBox()) Touch({-far, -far}, {far, far}, ShapeOfAll());
+    if (item.mesh->vertices.size() <= largestMesh) {
+      AddTriangles();
+    } else {
+      AddBox();
+    }
   }
   std::vector<Footprint::Square> Squares() const {
     std::vector<Footprint::Square> squares;
@@ -65,45 +68,74 @@ class Walk {
   }
 
  private:
-  static constexpr float far = 1e9f;
-
-  // False when a part lies behind the eye, from where it may reach anywhere.
-  bool Place(Vector3 point, Vector2& place) const {
-    const Vector4 seen = toClip * Vector4(point, 1);
-    const Vector2 size(view.right - view.left, view.top - view.bottom);
-    place = Vector2(view.left, view.bottom) + (Vector2(seen) / seen.w * 0.5f + 0.5f) * size;
-    return seen.w > 1e-3f;
+  Vector4 Seen(Vector3 point) const { return toClip * Vector4(point, 1); }
+  // Zero where the picture begins before the eye, negative behind that.
+  static float Depth(const Vector4& seen) { return seen.z + seen.w; }
+  static Vector4 WhereItBegins(const Vector4& a, const Vector4& b) {
+    return glm::mix(a, b, Depth(a) / (Depth(a) - Depth(b)));
   }
-  bool AddTriangles() {
+  Vector2 Place(const Vector4& seen) const {
+    const Vector2 size(view.right - view.left, view.top - view.bottom);
+    return Vector2(view.left, view.bottom) + (Vector2(seen) / std::max(seen.w, 1e-6f) * 0.5f + 0.5f) * size;
+  }
+  void AddTriangles() {
     const std::vector<Vertex>& vertices = item.mesh->vertices;
-    std::vector<std::pair<Vector2, uint64_t>> corners(vertices.size());
+    struct Corner {
+      Vector4 seen;
+      Vector2 place;
+      uint64_t look;
+    };
+    std::vector<Corner> corners(vertices.size());
     for (size_t i = 0; i < vertices.size(); i++) {
-      if (!Place(vertices[i].position, corners[i].first)) return false;
-      corners[i].second = LookOf(vertices[i]);
+      const Vector4 seen = Seen(vertices[i].position);
+      corners[i] = {seen, Place(seen), LookOf(vertices[i])};
     }
     const std::span<const uint32_t> part = item.mesh->Part(item.part);
     for (size_t i = 0; i + 2 < part.size(); i += 3) {
-      const auto &a = corners[part[i]], &b = corners[part[i + 1]], &c = corners[part[i + 2]];
-      const Triangle triangle{a.first, b.first, c.first};
-      Touch(glm::min(a.first, glm::min(b.first, c.first)), glm::max(a.first, glm::max(b.first, c.first)),
-            Mix(Mix(a.second, b.second), c.second), &triangle);
+      const Corner &a = corners[part[i]], &b = corners[part[i + 1]], &c = corners[part[i + 2]];
+      const uint64_t shape = Mix(Mix(a.look, b.look), c.look);
+      if (std::min({Depth(a.seen), Depth(b.seen), Depth(c.seen)}) > 0) {
+        Touch({a.place, b.place, c.place}, shape);
+      } else {
+        TouchBeforeEye({a.seen, b.seen, c.seen}, shape);
+      }
     }
-    return true;
   }
-  bool AddBox() {
+  // What is left of a triangle has up to four corners.
+  void TouchBeforeEye(const std::array<Vector4, 3>& triangle, uint64_t shape) {
+    std::vector<Vector2> left;
+    for (size_t i = 0; i < 3; i++) {
+      const Vector4 &a = triangle[i], &b = triangle[(i + 1) % 3];
+      if (Depth(a) > 0) left.push_back(Place(a));
+      if ((Depth(a) > 0) != (Depth(b) > 0)) left.push_back(Place(WhereItBegins(a, b)));
+    }
+    for (size_t i = 2; i < left.size(); i++) Touch({left[0], left[i - 1], left[i]}, shape);
+  }
+  void AddBox() {
     const Bounds& bounds = item.mesh->KnownBounds();
-    Vector2 low(far), high(-far), place;
-    for (int corner = 0; corner < 8; corner++) {
-      const Vector3 way(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
-      if (!Place(bounds.center + bounds.extents * way, place)) return false;
-      low = glm::min(low, place);
-      high = glm::max(high, place);
+    std::array<Vector4, 8> corners;
+    for (size_t i = 0; i < 8; i++)
+      corners[i] =
+          Seen(bounds.center + bounds.extents * Vector3(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1));
+    constexpr float far = 1e9f;
+    Vector2 low(far), high(-far);
+    auto add = [&](const Vector4& seen) {
+      low = glm::min(low, Place(seen));
+      high = glm::max(high, Place(seen));
+    };
+    for (size_t i = 0; i < 8; i++) {
+      if (Depth(corners[i]) > 0) add(corners[i]);
+      for (size_t next : {i | 1, i | 2, i | 4})
+        if ((Depth(corners[i]) > 0) != (Depth(corners[next]) > 0))
+          add(WhereItBegins(corners[i], corners[next]));
     }
-    Touch(low, high, ShapeOfAll());
-    return true;
+    Touch(low, high, Mix(item.mesh->InstanceId(), item.mesh->Version()));
   }
-  uint64_t ShapeOfAll() const { return Mix(item.mesh->InstanceId(), item.mesh->Version()); }
 
+  void Touch(const Triangle& triangle, uint64_t shape) {
+    const auto& [a, b, c] = triangle;
+    Touch(glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c)), shape, &triangle);
+  }
   void Touch(Vector2 low, Vector2 high, uint64_t shape, const Triangle* triangle = nullptr) {
     // What the chip makes of a place may lie a little beside what is reckoned here.
     low = glm::max(low - 1.0f, Vector2(view.left, view.bottom));

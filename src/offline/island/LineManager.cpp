@@ -59,7 +59,9 @@ Object* LineManager::getFromPool() {
   while (!m_linePool.empty()) {
     Object* line = m_linePool.back();
     m_linePool.pop_back();
-    if (line) return line;
+    if (!line) continue;
+    line->SetActive(true);
+    return line;
   }
   if (!m_root) m_root = &Object::Create("LineRoot");
   Object* line = ResourcesManager::LoadSceneObject(linePath, true);
@@ -72,6 +74,7 @@ Object* LineManager::getFromPool() {
 
 void LineManager::backToPool(Object* line) {
   line->SetLocalPosition(Vector3(1000));
+  line->SetActive(false);  // it flows, so that each picture would differ
   m_linePool.push_back(line);
 }
 

@@ -459,6 +459,7 @@ TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
   Painter quick;
   RenderTexture& whole = RenderTexture::Create("Whole", size.x, size.y);
   RenderTexture& partly = RenderTexture::Create("Partly", size.x, size.y);
+  RenderTexture& window = RenderTexture::Create("Window", size.x, size.y);  // gets the changes alone
   for (int frame = 0; frame < 400; frame++) {
     // Mostly one thing moves, the later ones more often; sometimes nothing does for a while.
     MeshRenderer& quad = *quads[23 - upTo(3) * upTo(7)];
@@ -475,9 +476,49 @@ TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
     const SceneLook look = LookOfScene(items);
     Painter fresh;
     fresh.DrawSceneQuickly(items, look, whole);
-    quick.DrawSceneQuickly(items, look, partly);
-    ASSERT_EQ(quick.memory.Read(partly).pixels, fresh.memory.Read(whole).pixels) << "frame " << frame;
+    for (const PixelArea& area : quick.DrawSceneQuickly(items, look, partly))
+      quick.memory.Copy(partly, window, area);
+    ASSERT_EQ(quick.memory.Read(window).pixels, fresh.memory.Read(whole).pixels) << "frame " << frame;
   }
+}
+
+TEST_F(Picture, WhatReachesBehindTheEyeIsDrawnWhereItShows) {
+  const Vector2Int size(320, 240);
+  TheDevice().screenWidth = size.x;
+  TheDevice().screenHeight = size.y;
+  TheScreen().TakePicture();
+  camera->orthographic = false;
+  std::mt19937 random(3);
+  auto upTo = [&](int most) { return static_cast<int>(random() % (most + 1)); };
+  std::vector<MeshRenderer*> strips;  // in all directions, from before the eye to behind it
+  for (int i = 0; i < 12; i++) {
+    MeshRenderer& strip = AddQuad({upTo(8) - 4, upTo(8) - 4, upTo(20) - 20}, 1, white);
+    strip.object.SetLocalScale({0.3f, 30, 1});
+    strip.object.SetRotation(glm::angleAxis(glm::radians(80.0f + upTo(20)), Vector3(1, 0, 0)));
+    strips.push_back(&strip);
+  }
+  Painter quick;
+  RenderTexture& whole = RenderTexture::Create("Whole", size.x, size.y);
+  RenderTexture& partly = RenderTexture::Create("Partly", size.x, size.y);
+  RenderTexture& window = RenderTexture::Create("Window", size.x, size.y);
+  int64_t drawn = 0;
+  constexpr int frames = 100;
+  for (int frame = 0; frame < frames; frame++) {
+    MeshRenderer& strip = *strips[upTo(11)];
+    strip.color = {0.1f * upTo(10), 0.1f * upTo(10), 1, 1};
+    if (frame % 4 == 0) strip.object.SetPosition({upTo(8) - 4, upTo(8) - 4, upTo(20) - 20});
+    Loop().RunFrame();
+    const std::vector<DrawItem>& items = CollectDrawItems();
+    const SceneLook look = LookOfScene(items);
+    Painter fresh;
+    fresh.DrawSceneQuickly(items, look, whole);
+    for (const PixelArea& area : quick.DrawSceneQuickly(items, look, partly)) {
+      quick.memory.Copy(partly, window, area);
+      drawn += area.Size();
+    }
+    ASSERT_EQ(quick.memory.Read(window).pixels, fresh.memory.Read(whole).pixels) << "frame " << frame;
+  }
+  EXPECT_LT(drawn, frames * size.x * size.y / 3);
 }
 
 TEST_F(Picture, GroundThatACameraSlidesOverIsCopied) {
@@ -568,13 +609,15 @@ TEST_F(Picture, TheWindowShowsAllOfAPartlyDrawnPicture) {
   MeshRenderer& left = AddQuad({-20, 0, 0}, 4, red);
   Painter painter;
   RenderTexture& picture = RenderTexture::Create("Picture", 320, 240);
+  std::optional<bool> isKept;
   for (int frame = 0; frame < 10; frame++) {
     left.color.g = 0.1f * static_cast<float>(frame);
     Loop().RunFrame();
     const std::vector<DrawItem>& items = CollectDrawItems();
-    painter.DrawSceneQuickly(items, LookOfScene(items), picture);
+    painter.memory.Show(picture, painter.DrawSceneQuickly(items, LookOfScene(items), picture));
+    if (!isKept) isKept = painter.memory.IsKeptByWindow(picture);
   }
-  painter.memory.Show(picture);
+  EXPECT_EQ(isKept, true);
   std::vector<uint8_t> window(size_t{4} * 320 * 240);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
   glReadPixels(0, 0, 320, 240, GL_RGBA, GL_UNSIGNED_BYTE, window.data());
