@@ -30,7 +30,10 @@ namespace {
 
 // A window's frames end with the screen's, which come a little later than this.
 constexpr double frameLength = 1.0 / 60, windowFrameLength = 0.8 / 60;
-constexpr auto memoryEvery = std::chrono::seconds(15);
+// Who has only looked on for a while sees flags, smoke and armies on their way. They look the same with half
+// as many frames, which a battery feels.
+constexpr double calmAfter = 10, calmFrameLength = 1.8 / 60;
+constexpr double memoryEvery = 15;
 
 volatile std::sig_atomic_t stopAsked = 0;
 bool isRestartWanted = false;  // outlives everything else of a run
@@ -134,24 +137,42 @@ void Touch(const std::vector<ProgramOptions::Tap>& taps, int64_t frame) {
   }
 }
 
+// Waits between frames.
+class Pace {
+ public:
+  explicit Pace(const Window* window) : window(window) {}
+
+  void AwaitNextFrame() {
+    const bool isCalm = window && window->IdleTime() > calmAfter && TheScreen().StillTime() > calmAfter;
+    const double length = isCalm ? calmFrameLength : window ? windowFrameLength : frameLength;
+    next = std::max(next + length, Now());  // a late frame does not hurry the ones after it
+    if (!isCalm) return std::this_thread::sleep_for(std::chrono::duration<double>(next - Now()));
+    Window::Rest(next - Now());
+    next = std::min(next, Now());  // a touch is answered at once
+  }
+  static double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+  }
+
+ private:
+  const Window* window;
+  double next = Now();
+};
+
 void RunFrames(int64_t count, const std::vector<ProgramOptions::Tap>& taps) {
-  using Clock = std::chrono::steady_clock;
   std::optional<Window> window;
   if (TheScreen().HasWindow()) window.emplace();
-  const std::chrono::duration<double> seconds(window ? windowFrameLength : frameLength);
-  const auto length = std::chrono::duration_cast<Clock::duration>(seconds);
-  auto next = Clock::now(), nextMemory = next + memoryEvery;
+  Pace pace(window ? &*window : nullptr);
+  double nextMemory = Pace::Now() + memoryEvery;
   for (int64_t frame = 0; frame != count && !Loop().IsQuitting() && !stopAsked; frame++) {
     if (window) window->Update();
     Touch(taps, frame);
     Loop().RunFrame();
-    if (next > nextMemory) {
-      nextMemory = next + memoryEvery;
+    if (Pace::Now() > nextMemory) {
+      nextMemory = Pace::Now() + memoryEvery;
       RunInBackground(GiveUnusedMemoryBack);
     }
-    // A late frame does not hurry the ones after it.
-    next = std::max(next + length, Clock::now());
-    std::this_thread::sleep_until(next);
+    pace.AwaitNextFrame();
   }
 }
 

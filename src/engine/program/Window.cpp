@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/draw/Screen.h"
@@ -29,7 +30,8 @@ std::string KeyName(const SDL_KeyboardEvent& key) {
 
 }  // namespace
 
-Window::Window() : width(TheDevice().screenWidth), height(TheDevice().screenHeight) {
+Window::Window()
+    : touchedAt(Time().RealTime()), width(TheDevice().screenWidth), height(TheDevice().screenHeight) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
@@ -42,7 +44,14 @@ void Window::Update() {
   FollowText();
 }
 
+double Window::IdleTime() const { return Time().RealTime() - touchedAt; }
+
+void Window::Rest(double seconds) {
+  SDL_WaitEventTimeout(nullptr, std::max(0, static_cast<int>(std::lround(seconds * 1000))));
+}
+
 void Window::ReadEvent(const SDL_Event& event) {
+  if (event.type >= SDL_KEYDOWN && event.type < SDL_CLIPBOARDUPDATE) touchedAt = Time().RealTime();
   InputState& input = Input();
   switch (event.type) {
     case SDL_QUIT:
@@ -85,7 +94,7 @@ void Window::ReadWindowEvent(const SDL_Event& event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
       device.screenWidth = width = event.window.data1;
       device.screenHeight = height = event.window.data2;
-      break;
+      [[fallthrough]];
     case SDL_WINDOWEVENT_EXPOSED:
       TheScreen().DrawAnew();
       break;

@@ -17,6 +17,10 @@ class Window {
   Window();
   // Before each frame.
   void Update();
+  // Seconds since anybody touched it or a key.
+  double IdleTime() const;
+  // For so many seconds, or until something happens to it.
+  static void Rest(double seconds);
 
  private:
   void ReadEvent(const SDL_Event& event);
@@ -26,6 +30,7 @@ class Window {
   void FollowText();
 
   std::vector<int64_t> fingers;  // the system's numbers, at ours; -1 for one that is free
+  double touchedAt = 0;
   int32_t width = 0, height = 0;
   bool fullScreen = false, neverSleeps = false;
   std::optional<Rect> textPlace;

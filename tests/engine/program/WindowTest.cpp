@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <thread>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
@@ -67,6 +69,26 @@ TEST_F(WindowEvents, FingersAreNumberedAnew) {
   Tell(Finger(SDL_FINGERDOWN, 7003, 0, 0));
   ASSERT_EQ(Input().Touches().size(), 2u);
   EXPECT_EQ(Input().Touches()[1].finger, 0);
+}
+
+TEST_F(WindowEvents, ATouchEndsARest) {
+  auto secondsOf = [](double rest) {
+    const double start = Time().RealTime();
+    Window::Rest(rest);
+    return Time().RealTime() - start;
+  };
+  window->Update();  // it has come up
+  EXPECT_GE(secondsOf(0.05), 0.045);
+  EXPECT_GE(window->IdleTime(), 0.045);
+  std::jthread finger([] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    SDL_Event press{.type = SDL_MOUSEBUTTONDOWN};
+    SDL_PushEvent(&press);
+  });
+  EXPECT_LT(secondsOf(10), 5);
+  const double idle = window->IdleTime();
+  window->Update();
+  EXPECT_LT(window->IdleTime(), idle);
 }
 
 TEST_F(WindowEvents, SizeKeysAndTheEndAreHeard) {
