@@ -12,6 +12,7 @@
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -25,7 +26,7 @@ namespace {
 
 struct AppointmentParts {
   Ref<Label> topInfoLbl, currHeroName, currHeroLvLbl, staminaLbl, currHeroPropertyLbl;
-  Ref<Object> currHero;
+  Ref<Object> currHero, recruitBtn;  // the latter while there is no hero
   RowsOf<HeroIconDataWindow> dataGrid;
   Ref<UITextImageComponent> confirmBtn;
 };
@@ -35,6 +36,11 @@ class OfficialAppointmentSubPanel
   void InitLanguage() override { SetTexts({{window->confirmBtn->label, "officialBtnAppoint"}}); }
   void AddEvent() override {
     OnClick(window->confirmBtn, &OfficialAppointmentSubPanel::Appoint);
+    OnClick(window->recruitBtn, [this] {
+      PanelUtils::OpenPanel(PanelID::OfficialListPanel,
+                            OfficialPanelOpenData{static_cast<CommonOfficial::OfficialFunctionType>(post),
+                                                  OpenState::RecruitPanel});
+    });
     OnRow(window->dataGrid, &OfficialAppointmentSubPanel::OnHeroTapped);
   }
 

@@ -34,7 +34,7 @@ const SoldierGameData& Soldiers() { return *GameData::Instance().SoldierData; }
 // One kind of soldiers
 
 struct SoldierWorkParts {
-  Ref<Label> soldierNameLbl, soldierLvLbl, soldierCountLbl;
+  Ref<Label> soldierNameLbl, soldierLvLbl, soldierCountLbl, soldierCountName;
   Ref<SpriteWidget> soldierAvatarSp;
   std::vector<Ref<UIKevValueSpriteTextComponent>> figureRows;
   Ref<Label> staminaLbl, currDLLbl, costDLLbl;  // the price, and the gold that the player has
@@ -93,7 +93,7 @@ int32_t WoundedOf(int32_t id) {
 
 class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel> {
   void AddEvent() override {
-    window->trainBtn->label->SetText(LocalizationManager::GetContent("officialName004"));
+    SetTexts({{window->trainBtn->label, "officialName004"}, {window->soldierCountName, "emailBattle077"}});
     OnClick(window->trainBtn, [this] {
       NetManager::Instance().SendOnce(CgSoldierCure{.soldierId = OpenData<SoldierViewModel>()->meta->id});
     });
@@ -102,7 +102,8 @@ class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel
   Work NextWork(const MetaSoldier& kind) const override {
     const TreatmentCardViewModel wounded(kind.id, WoundedOf(kind.id));
     return {FunctionType::Treatment, wounded.count,
-            Format("-{0}", {std::min(wounded.count, wounded.CanHeal())}), wounded.HealCost()};
+            LocalizationManager::GetContent("cureBrings", std::min(wounded.count, wounded.CanHeal())),
+            wounded.HealCost()};
   }
   void OnCured(const GcSoldierCure& cure, const CgSoldierCure& request) {
     const TreatmentCardViewModel wounded(request.soldierId, WoundedOf(request.soldierId));
@@ -118,7 +119,7 @@ class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel
 
 class SoldierTrainPopupPanel : public SoldierWorkPanel<PanelID::SoldierTrainPopupPanel> {
   void AddEvent() override {
-    window->trainBtn->label->SetText(LocalizationManager::GetContent("officialName003"));
+    SetTexts({{window->trainBtn->label, "officialName003"}, {window->soldierCountName, "soldiersOwned"}});
     OnClick(window->trainBtn, [this] {
       NetManager::Instance().SendOnce(CgSoldierTrain{.soldierId = OpenData<SoldierViewModel>()->meta->id});
     });
@@ -128,7 +129,7 @@ class SoldierTrainPopupPanel : public SoldierWorkPanel<PanelID::SoldierTrainPopu
   Work NextWork(const MetaSoldier& kind) const override {
     auto owned = Soldiers().GetSoldierDataByID(kind.id);
     return {FunctionType::Train, owned ? owned->count.value_or(0) : 0,
-            Format("+{0}", {SoldierViewModel(kind.id).CanTrainNum()}),
+            LocalizationManager::GetContent("trainBrings", SoldierViewModel(kind.id).CanTrainNum()),
             static_cast<int64_t>(kind.needResource1.b)};
   }
   void OnTrained(const GcSoldierTrain& training, const CgSoldierTrain& request) {

@@ -30,6 +30,11 @@ namespace {
 
 constexpr int32_t fullDefence = 2000;
 
+void OpenArmy() {
+  PanelUtils::ClosePanel(PanelID::MapCityInfoPanel);
+  PanelUtils::OpenPanel(PanelID::ArmyCreatePanel);
+}
+
 struct LeaderAttribsItemParts {
   Ref<SpriteWidget> leaderHeadImg, soldierNumIcon;
   Ref<Label> leaderNameLabel, powerLabel, energeLabel, soldierNumLabel;
@@ -75,10 +80,7 @@ class LeaderAttribsItemData : public RowOf<LeaderAttribsItemParts, ArmyViewModel
       return Format("{0}/{1}", {post->stamina.value_or(0), post->staminaLimit.value_or(0)});
     return "0/0";
   }
-  void OnClicKBattleBtn(Object&) {
-    PanelUtils::ClosePanel(PanelID::MapCityInfoPanel);
-    PanelUtils::OpenPanel(PanelID::ArmyCreatePanel);
-  }
+  void OnClicKBattleBtn(Object&) { OpenArmy(); }
 
   UIAtlasSpriteWrapper head{nullptr};
 };
@@ -90,6 +92,7 @@ struct MapCityInfoParts {
   Ref<SpriteWidget> playerCountryImg, cityImg;
   Ref<Object> moreInfoBtn, editBtn, shareBtn, cityNameLeftImg, leaderAll, rewardAll;
   Ref<Object> unknown, scoutBtn;  // while no scout has been there
+  Ref<Object> formArmyBtn;        // while there is none
   RowsOf<EventNpcPowerItemWindow> powerGrid;
   RowsOf<LeaderAttribsItemData> leaderGrid;
   RowsOf<RewardAttribsItemData> rewardGrid;
@@ -111,6 +114,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     OnClick(window->shareBtn, &MapCityInfoPanel::OnShareBtnClick);
     OnClick(window->localLinkLabel, &MapCityInfoPanel::OnLookToPosBtnClick);
     OnClick(window->scoutBtn, &MapCityInfoPanel::OnScoutBtnClick);
+    OnClick(window->formArmyBtn, &OpenArmy);
   }
 
   void UpdatePanelData() override {
@@ -162,6 +166,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
           GameData::Instance().ArmyData->GetSelfArmyStateList(ArmyConfig::ArmyWorkState::NONE));
     } else {
       window->rewardGrid.Show(Resources());
+      window->rewardGrid->object.SetActive(recon != nullptr);
     }
     // Cities that stand on no land of their own tell nothing of their strength.
     if (GameData::Instance().MapSceneData->GetMetaResourceByPos(city.X, city.Y)) ShowPower(isSelf);
