@@ -16,7 +16,7 @@
 #include "engine/scene/Object.h"
 #include "engine/scene/World.h"
 #include "map/camera/MapCameraController.h"
-#include "map/flow/MapManager.h"
+#include "map/data/MapManager.h"
 #include "tests/Content.h"
 
 using namespace Engine;

@@ -14,10 +14,10 @@
 #include "features/resources/CurrencyGameData.h"
 #include "features/resources/PropertyGameData.h"
 #include "features/resources/RoleGameData.h"
+#include "features/world/ReconGameData.h"
 #include "map/data/MapBigCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
-#include "map/data/ReconGameData.h"
 #include "services/pay/PayGameData.h"
 #include "ui/dialogs/NoticeGameData.h"
 

@@ -12,7 +12,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
 #include "map/camera/MapCameraController.h"
-#include "map/flow/MapManager.h"
+#include "map/data/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "ui/widgets/UIUtils.h"
 

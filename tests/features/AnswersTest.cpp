@@ -1,7 +1,7 @@
 // What a game server may answer that nobody hopes for: it refuses, says nothing, names what no table knows,
 // or answers when the player has gone on. The next try works all the same.
 #include "features/resources/CurrencyGameData.h"
-#include "map/data/ReconViewModel.h"
+#include "features/world/ReconViewModel.h"
 #include "model/GameData.h"
 #include "schema/RecordJson.h"
 #include "schema/messages.h"

@@ -1,7 +1,7 @@
 // Scouts from the order to what they tell, and meetings that leave a choice, in the stand-in server's world.
 #include "engine/scene/Timer.h"
 #include "features/resources/CurrencyGameData.h"
-#include "map/data/ReconGameData.h"
+#include "features/world/ReconGameData.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"

@@ -3,9 +3,9 @@
 
 #include "Code/Framework/core/UpdateManager.h"
 #include "map/camera/MapCameraController.h"
+#include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapDebugUtils.h"
-#include "map/flow/MapManager.h"
 #include "map/flow/MapServerView.h"
 #include "model/GameData.h"
 #include "schema/messages.h"

@@ -3,7 +3,7 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "features/rewards/RewardUtils.h"
-#include "map/data/ReconViewModel.h"
+#include "features/world/ReconViewModel.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/effects/RewardAnimEvents.h"

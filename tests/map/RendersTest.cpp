@@ -2,6 +2,7 @@
 #include "config/CityTables.h"
 #include "config/MetaManager.h"
 #include "engine/draw/Renderer.h"
+#include "map/data/MapManager.h"
 #include "map/draw/MapDayNightController.h"
 #include "map/draw/MapObjResPool.h"
 #include "map/draw/MapPiece.h"
@@ -9,7 +10,6 @@
 #include "map/draw/MapSceneCityBuildingScopeController.h"
 #include "map/draw/MapSceneCityController.h"
 #include "map/draw/MapSceneEventsController.h"
-#include "map/flow/MapManager.h"
 #include "map/flow/MapServerView.h"
 #include "tests/map/ShownScene.h"
 

@@ -7,7 +7,7 @@
 #include "features/alliance/AllianceModules.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
-#include "map/data/ReconViewModel.h"
+#include "features/world/ReconViewModel.h"
 #include "model/PlayerGameInfo.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"

@@ -5,7 +5,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/SpriteWidget.h"
-#include "map/flow/MapManager.h"
+#include "map/data/MapManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/EventListeners.h"

@@ -9,9 +9,9 @@
 #include "config/SettingTables.h"
 #include "features/armies/SoldierGameData.h"
 #include "map/camera/MapCameraController.h"
+#include "map/data/MapManager.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapCityUtils.h"
-#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 
 namespace HotFix_Project {

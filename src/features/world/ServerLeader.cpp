@@ -15,11 +15,12 @@
 #include "features/heroes/HeroGameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/MapEventUtils.h"
+#include "features/world/ReconViewModel.h"
 #include "map/data/MapCityData.h"
+#include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/draw/MapCityUtils.h"
-#include "map/flow/MapManager.h"
 #include "map/flow/MapServerView.h"
 #include "map/menus/MapPopupMenuItems.h"
 #include "map/menus/MapPopupMenus.h"
@@ -170,11 +171,12 @@ std::vector<std::string> ServerLeader::MoreButtons(const MapMenuTarget& target) 
 
 void ServerLeader::Order(const std::string& button, const MapMenuTarget& target) {
   using ID = PopupMenuAsset;
-  // The menu itself has answered these.
-  if (button.empty() || button == ID::Recon || button == ID::AllianceProtect) return;
+  if (button.empty() || button == ID::AllianceProtect) return;  // the menu itself has answered
   IMapTileData* tile = target.tile;
   auto* land = dynamic_cast<MapLandNodeData*>(tile);
   const bool isCity = target.type == MapMenuType::City;
+  if (button == ID::Recon || button == ID::ReconAgain)
+    return isCity ? ReconUtils::ReconMapTileData(land) : void();
   if (tile && button == ID::Attack) return ArmyOperateUtils::Attack(*tile);
   if (tile && (button == ID::GotoEvent || button == ID::TriggerEvent))
     return ArmyOperateUtils::TriggetEvent(*tile);

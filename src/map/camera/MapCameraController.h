@@ -5,7 +5,7 @@
 
 #include "engine/draw/Camera.h"
 #include "map/camera/GameCameraVision.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace Code::Map {
 class MapCameraController;

@@ -1,6 +1,6 @@
 #include "map/camera/MapCameraController.h"
+#include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
-#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 

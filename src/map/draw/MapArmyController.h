@@ -8,7 +8,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
 #include "map/data/ArmyDetailVO.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace Engine {
 class Object;

@@ -5,10 +5,10 @@
 #include "config/MapTables.h"
 #include "engine/scene/Object.h"
 #include "map/data/MapCityData.h"
+#include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapDayNightController.h"
 #include "map/draw/MapResController.h"
-#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 

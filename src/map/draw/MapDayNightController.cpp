@@ -8,11 +8,11 @@
 #include "engine/base/Clock.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Object.h"
+#include "map/data/MapManager.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapNight.h"
 #include "map/draw/MapResController.h"
 #include "map/flow/MapDebugUtils.h"
-#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 
 namespace HotFix_Project {

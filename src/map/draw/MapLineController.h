@@ -10,7 +10,7 @@
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Mesh.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace HotFix_Project {
 

@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "engine/base/Ref.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace Engine {
 class Material;

@@ -2,9 +2,9 @@
 // level adds.
 #pragma once
 
+#include "map/data/IMapController.h"
 #include "map/draw/MapSceneCityTileRender.h"
 #include "map/draw/RenderTable.h"
-#include "map/flow/IMapController.h"
 
 namespace HotFix_Project {
 

@@ -4,12 +4,12 @@
 #include "config/CityTables.h"
 #include "engine/scene/Object.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapGroundController.h"
 #include "map/draw/MapResController.h"
 #include "map/draw/MapSceneCityTileRender.h"
 #include "map/draw/MapSceneRenderFactory.h"
-#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 

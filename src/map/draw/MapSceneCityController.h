@@ -3,9 +3,9 @@
 
 #include <memory>
 
+#include "map/data/IMapController.h"
 #include "map/data/MapCityData.h"
 #include "map/draw/RenderTable.h"
-#include "map/flow/IMapController.h"
 
 namespace HotFix_Project {
 

@@ -3,10 +3,10 @@
 #include "config/MapTables.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Object.h"
+#include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapResController.h"
 #include "map/draw/MapSceneCityBuildingScopeController.h"
-#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 

@@ -2,9 +2,9 @@
 // tile is tinted as long.
 #pragma once
 
+#include "map/data/IMapController.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/RenderTable.h"
-#include "map/flow/IMapController.h"
 
 namespace HotFix_Project {
 

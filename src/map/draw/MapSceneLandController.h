@@ -3,10 +3,10 @@
 
 #include <string_view>
 
+#include "map/data/IMapController.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/GenerateBlockTool.h"
 #include "map/draw/RenderTable.h"
-#include "map/flow/IMapController.h"
 
 namespace Engine {
 class Animation;

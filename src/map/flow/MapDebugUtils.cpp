@@ -3,7 +3,7 @@
 #include "Code/Framework/scene/BloomEffect.h"
 #include "engine/scene/Object.h"
 #include "map/camera/MapCameraController.h"
-#include "map/flow/MapManager.h"
+#include "map/data/MapManager.h"
 #include "map/flow/MapSwitchUtils.h"
 #include "ui/panel/BaseUIPanel.h"
 #include "ui/panel/PanelManager.h"

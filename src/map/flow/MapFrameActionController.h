@@ -7,7 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 #include "map/flow/MapFrameAction.h"
 
 namespace HotFix_Project {

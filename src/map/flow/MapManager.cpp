@@ -1,4 +1,4 @@
-#include "map/flow/MapManager.h"
+#include "map/data/MapManager.h"
 
 #include <algorithm>
 

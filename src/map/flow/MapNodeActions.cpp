@@ -1,11 +1,11 @@
 // The actions on the renders of cities, lands and events. A map has a controller only for what it shows.
+#include "map/data/MapManager.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapSceneCityBuildingScopeController.h"
 #include "map/draw/MapSceneCityController.h"
 #include "map/draw/MapSceneEventsController.h"
 #include "map/draw/MapSceneLandController.h"
 #include "map/flow/MapFrameAction.h"
-#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 
 namespace HotFix_Project {

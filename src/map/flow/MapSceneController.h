@@ -6,7 +6,7 @@
 
 #include "Code/Framework/core/ModuleEvents.h"
 #include "engine/base/Ref.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace Engine {
 class Object;

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "Code/Framework/core/StateMachine.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace HotFix_Project {
 

@@ -11,7 +11,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
 #include "map/data/ArmyDetailVO.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace Game::Protocols {
 struct EventParam;

@@ -7,7 +7,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/kit/Tweener.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace HotFix_Project {
 

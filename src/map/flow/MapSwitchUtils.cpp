@@ -1,8 +1,8 @@
 #include "map/flow/MapSwitchUtils.h"
 
 #include "engine/scene/Object.h"
+#include "map/data/MapManager.h"
 #include "map/draw/MapSceneLandController.h"
-#include "map/flow/MapManager.h"
 
 namespace HotFix_Project {
 

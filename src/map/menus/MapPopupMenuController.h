@@ -6,7 +6,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace Engine {
 struct Gesture;

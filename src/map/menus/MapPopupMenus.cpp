@@ -8,11 +8,10 @@
 #include "config/OfflineTables.h"
 #include "engine/kit/Widget.h"
 #include "map/data/MapCityData.h"
-#include "map/data/ReconViewModel.h"
+#include "map/data/MapManager.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapSceneLandController.h"
 #include "map/flow/MapLeader.h"
-#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "map/menus/MapPopupMenuItems.h"
@@ -124,7 +123,6 @@ class MapCityPopupMenu : public MapPopupMenu {
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {
     if (item.ItemId == ID::AllianceProtect)
       NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("public2131"));
-    if (item.ItemId == ID::Recon || item.ItemId == ID::ReconAgain) ReconUtils::ReconMapTileData(Land(data));
     TheMapLeader().Order(item.ItemId, Target(data));
     const bool opensScreen = item.ItemId == ID::BuildingUpgrade || item.ItemId == ID::Info;
     return opensScreen || !selfCityMenu;

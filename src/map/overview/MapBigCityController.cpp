@@ -4,8 +4,8 @@
 
 #include "engine/scene/Object.h"
 #include "map/camera/MapCameraController.h"
+#include "map/data/MapManager.h"
 #include "map/draw/MapResController.h"
-#include "map/flow/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "map/overview/MapBigCity.h"
 #include "map/overview/MapBigCityRender.h"

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "engine/base/Ref.h"
+#include "map/data/IMapController.h"
 #include "map/data/MapBigCityData.h"
-#include "map/flow/IMapController.h"
 
 namespace HotFix_Project {
 

@@ -1,7 +1,7 @@
 #include "map/overview/MapBigCityDataController.h"
 
 #include "map/camera/MapCameraController.h"
-#include "map/flow/MapManager.h"
+#include "map/data/MapManager.h"
 #include "map/grid/MapUtils.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"

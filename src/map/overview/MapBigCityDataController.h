@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace HotFix_Project {
 

@@ -4,11 +4,11 @@
 
 #include "engine/scene/Object.h"
 #include "map/camera/MapCameraController.h"
+#include "map/data/MapManager.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/LandBlock.h"
 #include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
-#include "map/flow/MapManager.h"
 #include "map/overview/MapBigCity.h"
 
 namespace HotFix_Project {

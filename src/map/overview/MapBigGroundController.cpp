@@ -4,7 +4,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Object.h"
 #include "map/camera/MapCameraController.h"
-#include "map/flow/MapManager.h"
+#include "map/data/MapManager.h"
 
 namespace HotFix_Project {
 

@@ -7,7 +7,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace Engine {
 class Object;

@@ -5,7 +5,7 @@
 
 #include <memory>
 
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace Game::Protocols {
 struct GcSendScalingCityList;

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "engine/base/OrderedMap.h"
+#include "map/data/IMapController.h"
 #include "map/draw/MapArmyBattleEffect.h"
-#include "map/flow/IMapController.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/island/LandGuards.h"
 

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "engine/base/Ref.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 #include "map/flow/PlayerGuide.h"
 
 namespace Engine {

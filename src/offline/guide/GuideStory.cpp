@@ -6,7 +6,7 @@
 #include "engine/scene/Timer.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/camera/MapCameraController.h"
-#include "map/flow/MapManager.h"
+#include "map/data/MapManager.h"
 #include "offline/SMapManager.h"
 #include "offline/guide/GuideSwitch.h"
 #include "offline/guide/MapGuideController.h"

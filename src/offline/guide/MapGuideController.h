@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/scene/Timer.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 #include "map/flow/PlayerGuide.h"
 
 namespace Engine {

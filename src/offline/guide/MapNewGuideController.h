@@ -9,7 +9,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 #include "map/flow/PlayerGuide.h"
 
 namespace Engine {

@@ -4,8 +4,8 @@
 
 #include <functional>
 
+#include "map/data/IMapController.h"
 #include "map/draw/RenderTable.h"
-#include "map/flow/IMapController.h"
 
 namespace Game::Meta {
 struct MetaIslandResource;

@@ -10,7 +10,7 @@
 #include "Code/Framework/core/InputManager.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace Engine {
 class Object;

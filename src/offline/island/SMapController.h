@@ -12,7 +12,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/scene/Routine.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 #include "offline/island/MapOccupiedLandMode.h"
 
 namespace Engine {

@@ -11,7 +11,7 @@
 #include <string>
 
 #include "engine/scene/Timer.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace Game::Meta {
 struct MetaDemo_Soldier;

@@ -4,7 +4,7 @@
 #include <string>
 #include <unordered_map>
 
-#include "map/data/ReconViewModel.h"
+#include "features/world/ReconViewModel.h"
 
 namespace HotFix_Project {
 

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "Code/Framework/core/Singleton.h"
-#include "map/flow/IMapController.h"
+#include "map/data/IMapController.h"
 
 namespace HotFix_Project {
 

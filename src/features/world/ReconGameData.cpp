@@ -1,4 +1,4 @@
-#include "map/data/ReconGameData.h"
+#include "features/world/ReconGameData.h"
 
 #include "model/PlayerGameInfo.h"
 #include "schema/records.h"

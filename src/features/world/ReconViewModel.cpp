@@ -1,4 +1,4 @@
-#include "map/data/ReconViewModel.h"
+#include "features/world/ReconViewModel.h"
 
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/texts/Localization.h"
