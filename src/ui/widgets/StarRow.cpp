@@ -12,7 +12,7 @@ void StarRow::Show(int32_t newShining, int32_t newMost) {
   for (Engine::Object* star : object.Children()) {
     star->SetActive(index < std::max(shining, most));
     if (auto* picture = star->Get<Engine::SpriteWidget>())
-      picture->SetSpriteName(index < shining ? "star" : "starEmpty");
+      picture->SetSpriteName(index < shining ? sign : sign + "Empty");
     index++;
   }
 }
@@ -20,6 +20,7 @@ void StarRow::Show(int32_t newShining, int32_t newMost) {
 void StarRow::Describe(Engine::Fields& fields) {
   fields("shining", shining);
   fields("most", most);
+  fields("sign", sign);
 }
 
 }  // namespace HotFix_Project

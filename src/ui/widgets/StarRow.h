@@ -2,6 +2,8 @@
 // empty, those beyond them don't show.
 #pragma once
 
+#include <string>
+
 #include "engine/scene/Object.h"
 
 namespace HotFix_Project {
@@ -9,6 +11,7 @@ namespace HotFix_Project {
 class StarRow : public Engine::Component {
  public:
   int32_t shining = 0, most = 0;
+  std::string sign = "star";  // the sprite; with "Empty" at the end that of an empty one
 
   void Show(int32_t shining, int32_t most = 0);
   void Describe(Engine::Fields& fields) override;
