@@ -3,12 +3,14 @@
 #include "Code/Framework/log/Debug.h"
 #include "engine/base/Clock.h"
 #include "gateway/login/LoginMgr.h"
+#include "map/flow/MapDebugUtils.h"
 #include "map/flow/SceneModule.h"
 #include "offline/save/PlayerDataUtils.h"
 
 namespace HotFix_Project::VQD {
 
 void SimulationDataCenter::SetPlayer(int32_t serId, const std::string& uid) {
+  saveServices.LogOut();     // until this player has logged in
   playerGameData = nullptr;  // writes what is left to write
   playerGameData = std::make_unique<PlayerGameData>(serId, uid);
   PlayerDataUtils::RememberServer(serId, uid);
@@ -27,18 +29,24 @@ void SimulationDataCenter::EnterIsland() {
 }
 
 void SimulationDataCenter::LinkUp(int32_t serId, const std::string& uid) {
-  if (!playerGameData || playerGameData->uid != uid) return;  // another account's island
-  playerGameData->MoveTo(serId);
+  if (!playerGameData) return;
+  const bool isHomeless = playerGameData->serId == MapDebugUtils::withoutServer;
+  if (playerGameData->uid != uid || (playerGameData->serId != serId && !isHomeless)) {
+    Debug::LogWarning("The island of {0} goes on without the link of {1}", playerGameData->saveKey,
+                      PlayerDataUtils::SaveKey(serId, uid));
+    return saveServices.LogOut();
+  }
+  if (isHomeless) playerGameData->MoveTo(serId);
   PlayerDataUtils::RememberServer(serId, uid);
-  saveServices.SaveToServer(!Logic::LoginMgr::Instance().isFirstLogin, nullptr, true);
+  saveServices.LogIn(Logic::LoginMgr::Instance().isFirstLogin, nullptr);
 }
 
 void SimulationDataCenter::ApplicationPause(bool pause) {
-  double now = Engine::Time().RealTime();
-  if (pause) {
-    prePauseTime = now;
-  } else if (playerGameData) {
-    playerGameData->CalcPhysicalStrength(now - prePauseTime);
+  const double now = Engine::Time().RealTime();
+  if (pause) prePauseTime = now;
+  if (playerGameData) {
+    if (!pause) playerGameData->CalcPhysicalStrength(now - prePauseTime);
+    playerGameData->Pause(pause);
   }
   SaveSer().Save();
 }

@@ -23,12 +23,14 @@ class SimulationDataCenter : public Singleton<SimulationDataCenter> {
  public:
   std::unique_ptr<PlayerGameData> playerGameData;  // none before the first login
   bool isPlaying = false;                          // the island was asked for
+  bool isIslandMissing = false;                    // a dialog asks the player what to do about that
 
   void SetPlayer(int32_t serId, const std::string& uid);
   // Loads the player's save from the device, or begins a new one and gives false.
   bool LoginCallBack();
   void EnterIsland();
-  // Who began without the link has logged in meanwhile: his save gets its twin.
+  // Who began without the link has logged in meanwhile: his save gets its twin. That of another account or
+  // another server is left alone.
   void LinkUp(int32_t serId, const std::string& uid);
   void ApplicationPause(bool pause);
   SaveServices& SaveSer() { return saveServices; }

@@ -12,6 +12,7 @@
 #include "schema/records.h"
 #include "services/ads/AppLovinAds.h"
 #include "ui/dialogs/AlertPanel.h"
+#include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {
 
@@ -21,26 +22,31 @@ constexpr Engine::Vector2Int ownCity(594, 594);
 
 namespace {
 
-void AskForTwin();
+void LogIn();
 
-// Whoever has a save here goes on with it. To all others the gateway's may be everything.
+// Whoever has a save here goes on with it. To all others the gateway's may be everything: they are asked, and
+// the question goes when their island comes.
 void GoOn() {
   VQD::SimulationDataCenter& simulation = VQD::SimulationDataCenter::Instance();
+  if (simulation.isPlaying) return;
   if (!simulation.playerGameData->IsNew() || !simulation.SaveSer().IsReading()) {
     Debug::Log("==============存档数据获取成功,开始进入游戏===============");
+    if (simulation.isIslandMissing) PanelUtils::ClosePanel(PanelID::AlertPanel);
     return simulation.EnterIsland();
   }
+  simulation.isIslandMissing = true;
   ShowDialog<ME_AlertPopup>({.title = LocalizationManager::GetContent("提示"),
                              .content = LocalizationManager::GetContent("islandIsMissing"),
                              .okBtn = LocalizationManager::GetContent("loginRetry"),
                              .cancelBtn = LocalizationManager::GetContent("islandBeginAnew"),
-                             .onOk = &AskForTwin,
+                             .onOk = &LogIn,
                              .onClose = [] { VQD::SimulationDataCenter::Instance().EnterIsland(); }});
 }
 
-void AskForTwin() {
-  const bool isRead = !Logic::LoginMgr::Instance().isFirstLogin;
-  VQD::SimulationDataCenter::Instance().SaveSer().SaveToServer(isRead, &GoOn, true);
+void LogIn() {
+  VQD::SimulationDataCenter& simulation = VQD::SimulationDataCenter::Instance();
+  simulation.isIslandMissing = false;
+  simulation.SaveSer().LogIn(Logic::LoginMgr::Instance().isFirstLogin, &GoOn);
 }
 
 }  // namespace
@@ -53,18 +59,15 @@ void MapDebugUtils::SimulationLogin(int32_t serId, const std::string& playerId, 
   }
   PlayerGameInfo::Instance().UpdatePlayerData(EmptyPlayer());
   VQD::AppLovinAds::Instance().SetUsername(playerId);
-  const int32_t latest = VQD::PlayerDataUtils::LatestServer(playerId);
-  if (isSingle) {
-    serId = latest;
-  } else {
-    const std::string key = VQD::PlayerDataUtils::SaveKey(serId, playerId);
-    for (int32_t other : {withoutServer, latest})
-      VQD::PlayerDataUtils::Inherit(key, VQD::PlayerDataUtils::SaveKey(other, playerId), other == latest);
-  }
+  using Saves = VQD::PlayerDataUtils;
+  if (isSingle)
+    serId = Saves::LatestServer(playerId);
+  else
+    Saves::Move(Saves::SaveKey(withoutServer, playerId), Saves::SaveKey(serId, playerId));
   simulation.SetPlayer(serId, playerId);
   simulation.LoginCallBack();
   if (isSingle) return simulation.EnterIsland();
-  AskForTwin();
+  LogIn();
   simulation.SaveSer().SavePlayDataToBILog();
 }
 

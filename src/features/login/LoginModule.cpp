@@ -79,8 +79,18 @@ constexpr DeveloperServer developerServers[] = {
 
 class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
  public:
-  // Where everybody lands who chooses nothing else.
-  static bool IsUsual(const cspb::Server& server) { return server.serverID == 402 || server.serverID == 101; }
+  // For whoever chooses nothing else: where his island lies, or else where everybody lands. 0 when neither is
+  // offered.
+  static int32_t UsualServer() {
+    const int32_t home = VQD::PlayerDataUtils::LatestServer(Public::PlatformInfo::I().GetUDID());
+    int32_t usual = 0;
+    for (const auto& server : LoginMgr::I().GetSeverList(true)) {
+      const int32_t id = server->serverID;
+      if (id == home && home != MapDebugUtils::withoutServer) return id;
+      if (id == 402 || id == 101) usual = id;
+    }
+    return usual;
+  }
 
   void OnAuthLogin() {
     if (IsOpen()) InitServerList();
@@ -188,6 +198,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   }
 
   void ShowServers(const std::vector<std::shared_ptr<cspb::Server>>& servers) {
+    const int32_t usual = UsualServer();
     Object& parent = window->gridParent->object;
     for (Object* child : parent.Children()) Destroy(child);
     for (const auto& server : servers) {
@@ -198,8 +209,8 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
       TouchEvents::Of(row).Click.Add([this](Object& touched) { ChooseGameServer(touched.name); });
       row.FindChild("Label")->Get<Label>()->SetText(
           Format("{0}_{1}_{2}", {server->label, server->name, server->serverID}));
-      if (IsUsual(*server)) ChooseGameServer(row.name);
     }
+    if (usual > 0) ChooseGameServer(ToText(usual));
     window->gridParent->Reposition();
   }
 
@@ -250,6 +261,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   void OnClickExpandBtn() { PlayHere(window->input->Value()); }
 
   void PlayHere(const std::string& account) {
+    MapDebugUtils::enabelLocalMode = true;  // no server leads this game
     MapDebugUtils::SimulationLogin(MapDebugUtils::withoutServer, account, true);
     HidePanel();
     GameFrame::DispatchEvent(ME_LoginTrouble{});  // what stood still goes on beside the game
@@ -330,8 +342,7 @@ class LoginProcessor : public UIProcessor<LoginPanel> {
     if (TheNoticeData().ShowNotice) Get<LoginPanel>().ShowTrouble();
   }
   static void LoginBesideTheGame() {
-    for (const auto& server : LoginMgr::I().GetSeverList(true))
-      if (LoginPanel::IsUsual(*server)) LoginMgr::I().selectGameServer = server->serverID;
+    if (const int32_t usual = LoginPanel::UsualServer(); usual > 0) LoginMgr::I().selectGameServer = usual;
     LoginMgr::I().DoLogin();
   }
   static void TryAgainBesideTheGame() {

@@ -107,6 +107,11 @@ bool MapResPointController::TryPlayResResPointStory(int32_t landIndex,
   return true;
 }
 
+void MapResPointController::Gather(int64_t seconds) {
+  for (const auto& [index, render] : _activeResPointDic)
+    if (render && render->IsUnlock()) render->Gather(seconds);
+}
+
 void MapResPointController::SaveAllResPointTime() {
   for (const auto& [index, render] : _activeResPointDic)
     if (render && render->IsUnlock()) render->UpdateResPointTime();

@@ -40,7 +40,8 @@ class MapResPointController : public IMapController {
   bool TryPlayResResPointStory(int32_t landIndex, std::function<void(int32_t landIndex)> callBack);
 
   void SwitchShowState();
-  void SaveAllResPointTime();  // into the save's record, without writing it
+  void Gather(int64_t seconds);  // that the player was away
+  void SaveAllResPointTime();    // into the save's record, without writing it
 
  private:
   RenderTable<int32_t, MapSceneResPointRender> _activeResPointDic;

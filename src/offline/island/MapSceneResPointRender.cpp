@@ -78,6 +78,10 @@ void MapSceneResPointRender::ResOutput() {
   timerHandle = CallEvery(this, 1, 1, forever, {this, &MapSceneResPointRender::OnSecond});
 }
 
+void MapSceneResPointRender::Gather(int64_t seconds) {
+  if (_resMeta) curAccumulativeTime = std::min<int64_t>(curAccumulativeTime + seconds, _resMeta->timeLimit);
+}
+
 void MapSceneResPointRender::OnSecond() {
   if (_resBar && !_resBar->ShowState() && Time().RealTime() - preRefreshTime >= showCollectBtnTime)
     _resBar->SetState(true);

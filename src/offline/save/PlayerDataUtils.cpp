@@ -99,14 +99,18 @@ void PlayerDataUtils::Keep(const std::string& saveKey, const PlayerCacheData& re
   if (!kept || !IsFurther(*kept, replaced, false)) Save(saveKey + keptSuffix, replaced);
 }
 
-void PlayerDataUtils::Inherit(const std::string& saveKey, const std::string& fromSaveKey, bool isLatest) {
-  if (saveKey == fromSaveKey) return;
-  std::optional<PlayerCacheData> other = LoadData(fromSaveKey), own = LoadData(saveKey);
-  if (!other) return;
-  if (own && (isLatest ? IsFurther(*own, *other, false) : !IsFurther(*other, *own, true))) return;
-  if (own) Keep(saveKey, *own);
-  for (const char* what : belongings)
-    GamePrefs::SetString(what + saveKey, GamePrefs::GetString(what + fromSaveKey));
+void PlayerDataUtils::Move(const std::string& fromSaveKey, const std::string& saveKey) {
+  const std::optional<PlayerCacheData> moved = LoadData(fromSaveKey), own = LoadData(saveKey);
+  if (!moved || saveKey == fromSaveKey) return;
+  const bool isOwnPlayed = own && own->officleLastTime > 0;
+  if (isOwnPlayed && !IsFurther(*moved, *own, true)) {
+    Keep(saveKey, *moved);
+  } else {
+    if (isOwnPlayed) Keep(saveKey, *own);
+    for (const char* what : belongings)
+      GamePrefs::SetString(what + saveKey, GamePrefs::GetString(what + fromSaveKey));
+  }
+  for (const char* what : belongings) GamePrefs::DeleteKey(what + fromSaveKey);
 }
 
 int32_t PlayerDataUtils::LatestServer(const std::string& uid) {

@@ -28,10 +28,10 @@ struct PlayerDataUtils {
   // that was written more than a minute later may be further, too.
   static bool IsFurther(const PlayerCacheData& copy, const PlayerCacheData& than, bool countsTime);
   static void Keep(const std::string& saveKey, const PlayerCacheData& replaced);
-  // What was played under another server's number goes on here: the latest save unless this one is further,
-  // any other one only when it is further itself.
-  static void Inherit(const std::string& saveKey, const std::string& fromSaveKey, bool isLatest);
-  // Under whose number the player played last on this device; MapDebugUtils::withoutServer when he never did.
+  // An island that was begun without a server goes on at the first one: it leaves its old place. Where there is
+  // one already, the further one is played.
+  static void Move(const std::string& fromSaveKey, const std::string& saveKey);
+  // Where the player played last on this device; MapDebugUtils::withoutServer when he never did.
   static int32_t LatestServer(const std::string& uid);
   static void RememberServer(int32_t serId, const std::string& uid);
   static bool HasIsland(const std::string& uid);  // under any number

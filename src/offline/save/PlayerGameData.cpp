@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/TimeUtils.h"
@@ -16,6 +17,7 @@
 #include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/island/MapDropController.h"
+#include "offline/island/MapResPointController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/save/PlayerDataUtils.h"
 #include "offline/save/SaveUtils.h"
@@ -50,12 +52,13 @@ int64_t Now() { return GameTime::IsKnown() ? GameTime::Time() : Engine::Time().U
 
 PlayerGameData::PlayerGameData(int32_t serId, const std::string& uid)
     : uid(uid), serId(serId), saveKey(PlayerDataUtils::SaveKey(serId, uid)) {
-  Engine::Loop().Add(Engine::Stage::FrameEnd, {this, &PlayerGameData::SaveAtFrameEnd});
+  Engine::Loop().Add(Engine::Stage::FrameEnd, {this, &PlayerGameData::OnFrameEnd});
+  FollowTime();
 }
 
 PlayerGameData::~PlayerGameData() {
-  Engine::Loop().Remove(Engine::Stage::FrameEnd, {this, &PlayerGameData::SaveAtFrameEnd});
-  SaveAtFrameEnd();
+  Engine::Loop().Remove(Engine::Stage::FrameEnd, {this, &PlayerGameData::OnFrameEnd});
+  if (isUnsaved) SaveNow();
 }
 
 // The record on the device
@@ -103,7 +106,8 @@ bool PlayerGameData::LoadData() {
   return true;
 }
 
-void PlayerGameData::SaveAtFrameEnd() {
+void PlayerGameData::OnFrameEnd() {
+  FollowTime();
   if (isUnsaved) SaveNow();
 }
 
@@ -146,9 +150,11 @@ void PlayerGameData::MoveTo(int32_t newServer) {
   if (newServer == serId) return;
   const std::string newKey = PlayerDataUtils::SaveKey(newServer, uid);
   if (auto other = PlayerDataUtils::LoadData(newKey)) PlayerDataUtils::Keep(newKey, *other);
+  GamePrefs::DeleteKey(PlayerDataUtils::playerFlag + newKey);
+  SaveNow();
+  PlayerDataUtils::Move(saveKey, newKey);
   serId = newServer;
   saveKey = newKey;
-  SaveNow();
 }
 
 void PlayerGameData::Changed() {
@@ -191,6 +197,27 @@ void PlayerGameData::CalcPhysicalStrength(double seconds) {
   if (int32_t gain = playerCacheData.energy - before; gain > 0)
     NoticeUtils::ShowSimpleNotice(
         Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tipsEnergyRecover"), {gain}));
+}
+
+void PlayerGameData::Pause(bool begins) { framesOfPause = begins ? INT32_MAX : 1; }
+
+// What no frame has counted was time away, as if the game had been closed: the machine slept, or the program
+// stood still. Only one of the two clocks may know of it.
+void PlayerGameData::FollowTime() {
+  constexpr double longestFrame = 5;
+  const Engine::Clock& clock = Engine::Time();
+  const double real = clock.RealTime(), utc = static_cast<double>(clock.UtcMilliseconds()) / 1000;
+  const double away = std::max(real - lastReal, utc - lastUtc) - clock.delta;
+  lastReal = real;
+  lastUtc = utc;
+  const bool isInPause = framesOfPause > 0 && framesOfPause--;
+  if (!isHere || away < longestFrame) return;
+  Debug::Log("FollowTime======{0} seconds", static_cast<int64_t>(away));
+  if (const auto& points = SMapManager::Instance().resPointCtrl) points->Gather(static_cast<int64_t>(away));
+  if (isInPause) return;
+  const int64_t counted = energyRecoverTime + static_cast<int64_t>(away);
+  if (counted >= EnergyRecover()) CalcPhysicalStrength(away);
+  energyRecoverTime = static_cast<int32_t>(counted % EnergyRecover());
 }
 
 // Never beyond the most that refills: what was above it is lost.

@@ -1,6 +1,6 @@
 // One player's save in memory. Each of its operations changes the record and, unless it says otherwise, has
 // it written to the device at the end of the frame: what belongs together is saved together. It also lets the
-// energy come back: while the game runs, and for the time that it was paused or closed.
+// energy come back: while the game runs, and for the time that it was paused or closed or the machine slept.
 //
 // The game itself goes through SaveUtils, which keeps what the screen shows in step.
 #pragma once
@@ -56,6 +56,7 @@ class PlayerGameData : public Engine::Referable {
   bool CheckEnergyMax() const;
   void EnergyRecoverTimer();                  // from now on it comes back while the game runs
   void CalcPhysicalStrength(double seconds);  // of a pause
+  void Pause(bool begins);                    // whose energy comes with its end
   void SaveActionPoint(int32_t energy);
   void CheckResetAdPlayCount();  // a new day's, and the energy of the time away
   bool IsNewDay();
@@ -92,7 +93,8 @@ class PlayerGameData : public Engine::Referable {
  private:
   void GenerateData();
   bool LoadData();
-  void SaveAtFrameEnd();
+  void OnFrameEnd();
+  void FollowTime();
   void Changed();
   void OnEnergyTick();
   void AddEnergy(int64_t points);
@@ -104,6 +106,8 @@ class PlayerGameData : public Engine::Referable {
   int64_t revision = 0;
   int32_t energyRecoverTime = 0;  // seconds towards the next point
   int64_t officleTotalSeconds = 0;
+  double lastReal = 0, lastUtc = 0;  // of the last frame, in seconds
+  int32_t framesOfPause = 0;         // that are still to come
 };
 
 }  // namespace HotFix_Project::VQD

@@ -6,7 +6,9 @@
 #include "Code/Framework/core/ThreadMgr.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
+#include "engine/base/Clock.h"
 #include "engine/base/OrderedMap.h"
+#include "engine/base/Text.h"
 #include "engine/program/Program.h"
 #include "gateway/link/EventMgr.h"
 #include "gateway/link/GameServer.h"
@@ -27,12 +29,44 @@ using Client::TEventType, Common::EventMgr, Common::MessageMgr;
 
 namespace {
 
-constexpr const char* twinMark = "Twin_";
+// What this device knows of the gateway's copies of a save, under its key.
+constexpr const char* knownCopies = "Twin_";           // marks of those it has sent or seen, the latest last
+constexpr const char* declinedCopy = "TwinDeclined_";  // the mark of the one that the player did not want
+constexpr const char* missingSince = "TwinMissing_";   // when the gateway first said that there is none
 
 // None before the login, and once the player has left the save behind.
 PlayerGameData* Player() {
   PlayerGameData* player = SimulationDataCenter::Instance().playerGameData.get();
   return player && !player->IsClosed() ? player : nullptr;
+}
+
+bool IsPlaying() { return SimulationDataCenter::Instance().isPlaying; }
+
+std::vector<std::string> KnownCopies(const PlayerGameData& player) {
+  return Engine::Split(GamePrefs::GetString(knownCopies + player.saveKey), ",", true);
+}
+bool IsKnown(const PlayerGameData& player, const std::string& mark) {
+  return std::ranges::count(KnownCopies(player), mark) > 0;
+}
+void Remember(const PlayerGameData& player, const std::string& mark) {
+  constexpr size_t most = 16;  // uploads that a link may have swallowed
+  std::vector<std::string> marks = KnownCopies(player);
+  std::erase(marks, mark);
+  if (marks.size() >= most) marks.erase(marks.begin());
+  marks.push_back(mark);
+  GamePrefs::SetString(knownCopies + player.saveKey, Engine::Join(marks, ","));
+  GamePrefs::DeleteKey(missingSince + player.saveKey);
+}
+
+// An account that was made here has no copy yet. Of any other one it takes more than a word: what is there would
+// be lost.
+void ExpectNone(const PlayerGameData& player) { GamePrefs::SetString(missingSince + player.saveKey, "0"); }
+bool IsMissingForGood(const PlayerGameData& player) {
+  const int64_t now = Engine::Time().UtcMilliseconds();
+  const std::string key = missingSince + player.saveKey;
+  const int64_t since = Engine::ParseInt64(GamePrefs::GetString(key)).value_or(now);
+  if (since >= now) GamePrefs::SetString(key, Engine::ToText(now));
+  return now - since >= SaveServices::syncDataTime * 1000;
 }
 
 }  // namespace
@@ -55,150 +89,152 @@ void SaveServices::Dispose() {
   timerHandle.Cancel();
   goOn.Cancel();
   askAgain.Cancel();
-  sent.clear();
-  unsent.clear();
+  syncDataAckCallBack = nullptr;
   other = nullptr;
+}
+
+// The answers
+
+void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
+  PlayerGameData* player = Player();
+  if (!player) return;
+  Debug::Log("OnSyncDataAck json={0}", answer.data);
+  std::optional<PlayerCacheData> copy;
+  try {
+    if (!answer.data.empty()) copy = FromSyncRecord(answer.data, player->playerCacheData);
+  } catch (const std::runtime_error& exception) {
+    Debug::LogError("OnSyncDataAck: {0}", exception.what());
+  }
+  switch (Judge(*player, copy, answer.data.empty())) {
+    case Verdict::Nothing:
+      return;
+    case Verdict::AskAgain:
+      AskLater();
+      return TellLogin();
+    case Verdict::LetHimChoose:
+      other = std::make_shared<PlayerCacheData>(std::move(*copy));
+      return AskWhichOne();
+    case Verdict::TakeItsAmounts:
+      Remember(*player, MarkOf(*copy));
+      return player->Correct(*copy);
+    case Verdict::PlayIt:
+      Remember(*player, MarkOf(*copy));
+      player->TakeCopy(std::move(*copy));
+      break;
+    case Verdict::ReplaceIt:
+      if (!copy || IsKnown(*player, MarkOf(*copy))) break;
+      Remember(*player, MarkOf(*copy));
+      PlayerDataUtils::Keep(player->saveKey, *copy);
+      break;
+  }
+  twin = Twin::Known;
+  TrySave(true);
+  TellLogin();
+}
+
+// The table in the header.
+SaveServices::Verdict SaveServices::Judge(const PlayerGameData& player,
+                                          const std::optional<PlayerCacheData>& copy, bool isNone) const {
+  if (twin == Twin::Foreign || other) return Verdict::Nothing;
+  if (!copy) {
+    if (!IsReading()) return Verdict::Nothing;
+    return isNone && IsMissingForGood(player) ? Verdict::ReplaceIt : Verdict::AskAgain;
+  }
+  const PlayerCacheData& save = player.playerCacheData;
+  const std::string mark = MarkOf(*copy);
+  const bool isKnown = IsKnown(player, mark);  // and so older than what is here, whatever the clocks say
+  const bool isFurther = mark != GamePrefs::GetString(declinedCopy + player.saveKey) &&
+                         PlayerDataUtils::IsFurther(*copy, save, IsReading() && !isKnown);
+  if (IsReading()) {
+    const bool isWanted = isFurther || (player.IsNew() && !isKnown);
+    if (!isWanted) return Verdict::ReplaceIt;
+    return IsPlaying() ? Verdict::LetHimChoose : Verdict::PlayIt;
+  }
+  if (isFurther) return Verdict::AskAgain;
+  const bool isJustSent = !isKnown && IslandOf(*copy) == sentIsland && player.Revision() == sentRevision;
+  return isJustSent ? Verdict::TakeItsAmounts : Verdict::Nothing;
+}
+
+// The login waits for its twin, and hears of each answer until there is one.
+void SaveServices::TellLogin() {
+  auto callBack = IsReading() ? syncDataAckCallBack : std::exchange(syncDataAckCallBack, nullptr);
+  goOn.Cancel();
+  if (callBack) callBack();
 }
 
 // Requests
 
+void SaveServices::LogIn(bool isNewAccount, std::function<void()> callBack) {
+  LogOut();
+  if (!isNewAccount) return SaveToServer(true, std::move(callBack), false);
+  if (const PlayerGameData* player = Player()) ExpectNone(*player);
+  twin = Twin::Known;
+  TrySave(true);
+  if (callBack) callBack();
+}
+
+void SaveServices::LogOut() {
+  twin = Twin::Foreign;
+  other = nullptr;
+  syncDataAckCallBack = nullptr;
+  goOn.Cancel();
+  askAgain.Cancel();
+}
+
 void SaveServices::SaveToServer(bool isRead, std::function<void()> callBack, bool isCheck) {
-  if (!Player()) return;
-  TryRegister();
-  Request request{.isRead = isRead, .isCheck = isCheck};
-  if (isRead) std::erase_if(unsent, [](const Request& older) { return older.isRead; });
-  if (callBack) {
-    auto once = std::make_shared<std::function<void()>>(std::move(callBack));
-    request.callBack = [once] {
-      if (auto call = std::exchange(*once, nullptr)) call();
-    };
-    goOn.Call(patience, request.callBack);
-  }
-  if (Common::GameServer::IsConnected()) return Send(std::move(request));
-  if (request.isRead || request.callBack) unsent.push_back(std::move(request));
-  QVW::ThreadMgr::RunInMainThread([] { EventMgr::FireEvent(TEventType::TryReconnect); });
-}
-
-bool SaveServices::IsReading() const {
-  auto isRead = [](const Request& request) { return request.isRead; };
-  return other || std::any_of(sent.begin(), sent.end(), isRead) ||
-         std::any_of(unsent.begin(), unsent.end(), isRead);
-}
-
-void SaveServices::Send(Request request) {
   PlayerGameData* player = Player();
   if (!player) return;
-  if (!request.isRead && IsReading()) {
-    if (request.callBack) unsent.push_back(std::move(request));
-    return;
+  TryRegister();
+  if (callBack) {
+    syncDataAckCallBack = std::move(callBack);
+    goOn.Call(patience, [this] { TellLogin(); });
   }
-  cspb::SyncDataReq message{.isRead = request.isRead};
-  if (request.isRead) {
-    askAgain.Call(pause, [this] { AskAgain(); });
-  } else {
-    message.data = ToSyncRecord(player->playerCacheData, request.isCheck);
-    request.mark = MarkOf(player->playerCacheData);
-    GamePrefs::SetString(twinMark + player->saveKey, request.mark);
-  }
-  if (request.isCheck && !request.isRead) {
-    player->playerCacheData.check = "{}";
-    player->ForceSave();
+  if (!Common::GameServer::IsConnected())
+    QVW::ThreadMgr::RunInMainThread([] { EventMgr::FireEvent(TEventType::TryReconnect); });
+  if (isRead || (IsReading() && !other && !askAgain.IsPending())) return Ask();
+  const bool hasIsland = IsPlaying() || !player->IsNew();
+  if (twin == Twin::Known && hasIsland && Common::GameServer::IsConnected()) Upload(*player, isCheck);
+}
+
+void SaveServices::Ask() {
+  AskLater();
+  if (!Common::GameServer::IsConnected()) return;
+  Debug::Log("SaveToServer isRead={0},GetRequest={1}", true, "");
+  MessageMgr::Send(cspb::SyncDataReq{.isRead = true});
+}
+
+// Over and over, until the twin is known.
+void SaveServices::AskLater() {
+  twin = Twin::Asked;
+  askAgain.Call(pause, [this] {
+    if (!IsReading() || other) return;
+    Ask();
+    TellLogin();
+  });
+}
+
+void SaveServices::Upload(PlayerGameData& player, bool isCheck) {
+  PlayerCacheData& save = player.playerCacheData;
+  cspb::SyncDataReq message{.data = ToSyncRecord(save, isCheck)};
+  Remember(player, MarkOf(save));
+  sentIsland = IslandOf(save);
+  sentRevision = player.Revision();
+  if (isCheck) {
+    save.check = "{}";
+    player.ForceSave();
   }
   Debug::Log("SaveToServer isRead={0},GetRequest={1}", message.isRead, message.data);
-  request.revision = player->Revision();
-  sent.push_back(std::move(request));
   MessageMgr::Send(std::move(message));
 }
 
-void SaveServices::AskAgain() {
-  if (IsReading() && !other) SendAgain();
-}
-
-// Whatever was never answered, if anybody still waits for it.
-void SaveServices::SendAgain() {
-  std::deque<Request> requests = std::move(sent);
-  std::move(unsent.begin(), unsent.end(), std::back_inserter(requests));
-  sent.clear();
-  unsent.clear();
-  std::erase_if(requests, [](const Request& request) { return !request.isRead && !request.callBack; });
-  if (!Common::GameServer::IsConnected()) {
-    unsent = std::move(requests);
-  } else {
-    for (Request& request : requests) Send(std::move(request));
-  }
-}
-
-// What was sent over the old link is not answered any more.
+// Another device of the player's may have been there meanwhile.
 void SaveServices::ReconnectSuccess() {
   Debug::Log("==============SaveServices=ReconnectSuccess=================");
-  SendAgain();
-  if (sent.empty()) return TrySave(true);
   if (PlayerGameData* player = Player()) player->SaveNow();
+  if (twin != Twin::Foreign && !other) SaveToServer(true, nullptr, false);
 }
 
-void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
-  PlayerGameData* player = Player();
-  if (sent.empty() || !player) return;
-  // A copy that is told twice is no answer to the next upload, whose gold it would take back.
-  const bool isOld = !answer.data.empty() && answer.data == lastAnswer;
-  if (isOld && !sent.front().isRead && sent.front().mark != lastMark) return;
-  Request request = std::move(sent.front());
-  sent.pop_front();
-  const bool isSettled =
-      answer.data.empty() ? SettleWithout(*player, request) : Settle(*player, request, answer.data);
-  if (!isSettled) {
-    unsent.push_back(std::move(request));
-    return askAgain.Call(pause, [this] { AskAgain(); });
-  }
-  if (request.callBack) request.callBack();
-  // Uploads that waited for this one
-  if (IsReading()) return;
-  std::deque<Request> waiting = std::move(unsent);
-  unsent.clear();
-  if (request.isRead && waiting.empty()) TrySave(true);
-  for (Request& next : waiting) Send(std::move(next));
-}
-
-// Two copies
-
-// False when the answer can't be read, and may still be all that the player has.
-bool SaveServices::Settle(PlayerGameData& player, const Request& request, const std::string& answer) {
-  Debug::Log("OnSyncDataAck json={0}", answer);
-  const PlayerCacheData& save = player.playerCacheData;
-  PlayerCacheData twin;
-  try {
-    twin = FromSyncRecord(answer, save);
-  } catch (const std::runtime_error& exception) {
-    Debug::LogError("OnSyncDataAck: {0}", exception.what());
-    return !request.isRead || !player.IsNew();
-  }
-  if (!request.isRead) {
-    lastMark = request.mark;
-    lastAnswer = answer;
-  }
-  Debug::Log("{0},{1},{2},{3},{4},{5}", twin.officleLastTime, twin.energy, twin.gold, twin.material_1,
-             twin.landList.Count(), twin.soldierList.Count());
-  const bool isPlaying = SimulationDataCenter::Instance().isPlaying;
-  // One that this device has sent is older than what is here, whatever the clocks say.
-  const bool isOurs = MarkOf(twin) == GamePrefs::GetString(twinMark + player.saveKey);
-  const bool isFurther = PlayerDataUtils::IsFurther(twin, save, request.isRead && !isOurs);
-  if (isPlaying && isFurther) {
-    other = std::make_shared<PlayerCacheData>(std::move(twin));
-    AskWhichOne();
-  } else if (request.isRead && (isFurther || (player.IsNew() && !isPlaying))) {
-    player.TakeCopy(std::move(twin));
-  } else if (!request.isRead && request.revision == player.Revision() &&
-             !PlayerDataUtils::IsFurther(save, twin, false)) {
-    player.Correct(twin);
-  }
-  return true;
-}
-
-// The gateway knows the account and has no save of it: the one on the device stands.
-bool SaveServices::SettleWithout(const PlayerGameData& player, const Request& request) {
-  Debug::LogError("OnSyncDataAck erro obj.data=");
-  return !request.isRead || !player.IsNew() || std::exchange(hasNoTwin, true);
-}
+// Two islands
 
 void SaveServices::AskWhichOne() {
   auto text = [](const char* key, const auto&... arguments) {
@@ -216,13 +252,16 @@ void SaveServices::AskWhichOne() {
 
 void SaveServices::Choose(bool isOther) {
   PlayerGameData* player = Player();
-  auto twin = std::exchange(other, nullptr);
-  if (!player || !twin) return;
+  auto copy = std::exchange(other, nullptr);
+  if (!player || !copy) return;
+  Remember(*player, MarkOf(*copy));
   if (isOther) {
-    player->LeaveFor(*twin);
+    player->LeaveFor(*copy);
     return Engine::RestartProgram();
   }
-  PlayerDataUtils::Keep(player->saveKey, *twin);
+  PlayerDataUtils::Keep(player->saveKey, *copy);
+  GamePrefs::SetString(declinedCopy + player->saveKey, MarkOf(*copy));
+  twin = Twin::Known;
   TrySave(true);
 }
 
@@ -231,7 +270,8 @@ void SaveServices::Choose(bool isOther) {
 void SaveServices::SyncDataTimer() {
   TryRegister();
   if (timerHandle.IsPending()) return;
-  timerHandle = Engine::CallEvery(this, syncDataTime, syncDataTime, Engine::forever, [this] {
+  constexpr float first = 1;
+  timerHandle = Engine::CallEvery(this, first, syncDataTime, Engine::forever, [this] {
     if (other) return AskWhichOne();  // something else may have taken that dialog's place
     TrySave(true);
   });

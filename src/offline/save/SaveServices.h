@@ -1,16 +1,25 @@
-// The save's twin at the gateway. The login asks for it before anything is sent there; from then on every
-// change of the day goes there from time to time, after pauses and after the link was lost.
+// The save's twin at the gateway, which a login over a new link asks for, and which the save of this device
+// replaces from then on: every ten minutes, after pauses, and once the island stands.
 //
-// Two copies are settled by which is further (PlayerDataUtils). At the login the further one is played, and
-// the other one kept. On the island nothing is replaced under the player's feet: he is asked which one he
-// wants. An answer to an upload only sets amounts right. One that is no whole record counts as none, and a
-// player's first save on this device never replaces a twin that nobody has seen: it is asked for again and
-// again.
+// What an answer may do to the player's save, and when. Whatever is not said here changes nothing, be it late,
+// told twice, or meant for somebody else:
+//
+//                     while the twin is asked for                  afterwards
+//   no whole record   it is asked for again
+//   "there is none"   the same. Said again ten minutes later,
+//                     or of a new account, it is believed:
+//                     ours goes there
+//   a copy            the further one is played, the other one     if it is the copy that was just sent, and
+//                     kept. On an island that stands the player    nothing has happened since, its amounts are
+//                     chooses. Then ours goes there                taken. A further one is asked about again
+//
+// Nothing goes there before the player has an island, nor over another account's link.
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <memory>
+#include <optional>
+#include <string>
 
 #include "engine/scene/Timer.h"
 #include "schema/save.h"
@@ -32,40 +41,40 @@ class SaveServices : public Engine::Referable {
 
   ~SaveServices() override { Dispose(); }
 
-  // Reads the gateway's copy or sends ours. The callback comes once, after the answer or when patience ends.
-  // Without a link the request waits for the next one.
+  // The player has logged in over this link. The callback comes when the gateway has answered or is late, and
+  // again with each further answer until the twin is known.
+  void LogIn(bool isNewAccount, std::function<void()> callBack);
+  void LogOut();  // the link, if there is one, is somebody else's
+
+  // Asks for the gateway's copy or sends ours, which waits for the other. Without a link the next one is called for.
   void SaveToServer(bool isRead, std::function<void()> callBack, bool isCheck);
-  bool IsReading() const;  // the twin is still to come
-  void SyncDataTimer();    // sends the save every ten minutes
-  void Save();             // on the device and at the gateway, once there is an island
+  bool IsReading() const { return twin == Twin::Asked; }
+  void SyncDataTimer();  // the island stands
+  void Save();           // on the device and at the gateway, once there is an island
   void TrySave(bool isCheck);
-  void ReconnectSuccess();  // there is a new link
+  void ReconnectSuccess();  // there is a new link, and the same player has logged in
   void SavePlayDataToBILog();
   void Dispose();
 
  private:
-  struct Request {
-    bool isRead = false, isCheck = false;
-    std::function<void()> callBack;
-    int64_t revision = 0;  // of the save when it was sent
-    std::string mark;      // of an upload, by which its copy is known again
-  };
+  enum class Twin { Foreign, Asked, Known };
+  enum class Verdict { Nothing, AskAgain, PlayIt, LetHimChoose, ReplaceIt, TakeItsAmounts };
   void TryRegister();
-  void Send(Request request);
-  void SendAgain();
-  void AskAgain();  // for the twin
+  void Ask();
+  void AskLater();
+  void Upload(PlayerGameData& player, bool isCheck);
   void OnSyncDataAck(const cspb::SyncDataAck& answer);
-  bool Settle(PlayerGameData& player, const Request& request, const std::string& answer);
-  bool SettleWithout(const PlayerGameData& player, const Request& request);
+  Verdict Judge(const PlayerGameData& player, const std::optional<PlayerCacheData>& copy, bool isNone) const;
+  void TellLogin();
   void AskWhichOne();
   void Choose(bool isOther);
 
   bool isRegister = false;
-  bool hasNoTwin = false;                  // the gateway has said so, which once may be a mistake
-  std::deque<Request> sent;                // that wait for their answers, which come in this order
-  std::deque<Request> unsent;              // that wait for a link
-  std::string lastMark, lastAnswer;        // of the last upload that a copy answered
-  std::shared_ptr<PlayerCacheData> other;  // the twin that is further than what is played, until he chooses
+  Twin twin = Twin::Foreign;
+  std::function<void()> syncDataAckCallBack;
+  std::string sentIsland;                  // what was sent last, without its amounts
+  int64_t sentRevision = 0;                // of the save at that moment
+  std::shared_ptr<PlayerCacheData> other;  // the twin, until the player has chosen
   Engine::TimerHandle timerHandle;
   SteadyTimer goOn, askAgain;  // a change of scenes ends neither
 };

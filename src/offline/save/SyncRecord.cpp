@@ -121,4 +121,10 @@ std::string MarkOf(PlayerCacheData save) {
   return ToText(Net::Crc32({reinterpret_cast<const uint8_t*>(record.data()), record.size()}));
 }
 
+std::string IslandOf(PlayerCacheData save) {
+  save.gold = save.material_1 = save.playerExp = 0;
+  save.playerLevel = save.energy = save.adPlayCount = 0;
+  return ToSyncRecord(save, false);
+}
+
 }  // namespace HotFix_Project::VQD

@@ -16,5 +16,7 @@ PlayerCacheData FromSyncRecord(const std::string& text, const PlayerCacheData& d
 
 // By which a copy is known again that has been at the gateway, whatever time that has put on it.
 std::string MarkOf(PlayerCacheData save);
+// What a copy says beside its amounts, which the gateway may set right.
+std::string IslandOf(PlayerCacheData save);
 
 }  // namespace HotFix_Project::VQD

@@ -10,6 +10,7 @@
 #include "offline/SMapManager.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/island/MapMainBuildingController.h"
+#include "offline/save/PlayerDataUtils.h"
 #include "offline/save/SaveUtils.h"
 #include "schema/cspb.h"
 #include "tests/boot/Client.h"
@@ -173,39 +174,76 @@ TEST_F(WayIn, WhoPlaysWithoutTheLinkKeepsHisIslandAndGetsTheLinkBack) {
   }
 }
 
-TEST_F(WayIn, AnIslandThatComesLateIsFoundAgain) {
-  Engine::LogCapture log;
-  StartProgram();
-  ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
-  SaveUtils::GMGold(++gold);
-  SaveUtils::SaveCityLevel(3);
-  SimulationDataCenter::Instance().SaveSer().TrySave(true);
-  ASSERT_TRUE(Await([this] { return HasReachedTheGateway(); }));
-  // The game is installed anew, on the same phone.
-  Engine::Preferences& stored = Engine::ThePreferences();
-  const std::string guid = stored.GetText("player_guid"), device = stored.GetText("player_android_id");
-  SimulationDataCenter::Instance().playerGameData->Close();
-  stored.RemoveAll();
-  stored.SetText("player_guid", guid);
-  stored.SetText("player_android_id", device);
-  ASSERT_TRUE(stored.SaveNow());
-  Engine::ResetGlobals();
-  TurnOn();
+TEST_F(WayIn, ComesBackToTheServerOfHisIsland) {
+  for (int32_t server : {402, 401}) {  // where everybody lands, and where he has chosen to play
+    StartProgram();
+    ASSERT_TRUE(Await([] { return IsPlaying(); }));
+    PlayerGameData& player = *SimulationDataCenter::Instance().playerGameData;
+    EXPECT_EQ(player.serId, server);
+    EXPECT_EQ(player.playerCacheData.gold, gold);
+    player.MoveTo(401);
+    PlayerDataUtils::RememberServer(401, player.uid);
+    EndProgram();
+  }
+}
 
-  gateway.Answer<cspb::SyncDataReq>([](const cspb::SyncDataReq&) { return IMessage(); });
+// His island is at the gateway alone: the game is installed anew, on the same phone.
+class Reinstalled : public WayIn {
+ protected:
+  void SetUp() override {
+    StartProgram();
+    ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
+    SaveUtils::GMGold(++gold);
+    SaveUtils::SaveCityLevel(3);
+    SimulationDataCenter::Instance().SaveSer().TrySave(true);
+    ASSERT_TRUE(Await([this] { return HasReachedTheGateway(); }));
+    Engine::Preferences& stored = Engine::ThePreferences();
+    const std::string guid = stored.GetText("player_guid"), device = stored.GetText("player_android_id");
+    SimulationDataCenter::Instance().playerGameData->Close();
+    stored.RemoveAll();
+    stored.SetText("player_guid", guid);
+    stored.SetText("player_android_id", device);
+    ASSERT_TRUE(stored.SaveNow());
+    Engine::ResetGlobals();
+    TurnOn();
+  }
+  static const PlayerCacheData& Save() {
+    return SimulationDataCenter::Instance().playerGameData->playerCacheData;
+  }
+
+  Engine::LogCapture log;
+};
+
+TEST_F(Reinstalled, HisIslandComesByItselfOnceTheGatewayIsWell) {
+  gateway.Answer<cspb::SyncDataReq>([](const cspb::SyncDataReq&) { return cspb::SyncDataAck{}; });
+  StartProgram();
+  ASSERT_TRUE(Await([] { return TryAgain(); }));
+  ASSERT_TRUE(Tap(*TryAgain()));
+  ASSERT_TRUE(Await([] { return TryAgain(); })) << "twice the gateway has said that there is none";
+  Mend();
+  ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
+  EXPECT_FALSE(TryAgain()) << "the question goes when the island comes";
+  EXPECT_EQ(Save().gold, gold);
+  EXPECT_TRUE(HasReachedTheGateway()) << "and nothing has taken its place there";
+}
+
+TEST_F(Reinstalled, WhoBeginsAnewIsAskedWhenHisIslandComes) {
+  bool saysNone = false;
+  gateway.Answer<cspb::SyncDataReq>([&](const cspb::SyncDataReq&) -> IMessage {
+    if (std::exchange(saysNone, !saysNone)) return cspb::SyncDataAck{};
+    return nullptr;
+  });
   StartProgram();
   ASSERT_TRUE(Await([] { return OtherWays(); })) << "an empty island would frighten him";
   EXPECT_FALSE(IsPlaying());
   ASSERT_TRUE(Tap(*OtherWays()));  // he begins anew
   ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
-  auto save = []() -> const PlayerCacheData& {
-    return SimulationDataCenter::Instance().playerGameData->playerCacheData;
-  };
-  EXPECT_EQ(save().cityLevel, 1);
+  EXPECT_EQ(Save().cityLevel, 1);
 
   Mend();
   ASSERT_TRUE(Await([] { return TryAgain(); }));
-  EXPECT_EQ(save().cityLevel, 1) << "nothing changes before he has chosen";
+  EXPECT_EQ(Save().cityLevel, 1) << "nothing changes before he has chosen";
+  EXPECT_TRUE(HasReachedTheGateway());
   ASSERT_TRUE(Tap(*TryAgain()));  // he goes there
   ASSERT_TRUE(Engine::IsRestartWanted());
   Engine::Loop().TellQuit();
@@ -213,7 +251,7 @@ TEST_F(WayIn, AnIslandThatComesLateIsFoundAgain) {
   TurnOn();
   StartProgram();
   ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
-  EXPECT_EQ(save().gold, gold);
+  EXPECT_EQ(Save().gold, gold);
   EXPECT_EQ(SMapManager::Instance().mainBuildingCtrl->curLevel, 3);
 }
 

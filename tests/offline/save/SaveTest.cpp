@@ -35,22 +35,23 @@ TEST_F(Player, ANewOneIsSavedAtOnceAndFoundAgain) {
   EXPECT_EQ(SaveUtils::ShownGold(), 920);
 }
 
-// With and without servers, and whichever number a server has: it is one player with one island.
-TEST_F(Player, GoesOnWhereHePlayedLastHoweverHeComesIn) {
+// Each server has an island of its own. One that was begun without a server goes on at the first, and who has
+// no link plays where he played last.
+TEST_F(Player, HasAnIslandAtEachServerAndFindsItAgain) {
+  constexpr int32_t none = MapDebugUtils::withoutServer;
   struct Start {
     int32_t server;
+    int64_t gold;
     bool isFirstLogin;
   };
-  constexpr int32_t none = MapDebugUtils::withoutServer;
-  const Start starts[] = {{none}, {401, true}, {none}, {401}, {402}, {none}, {401}};
-  int64_t gold = 1000;
+  const Start starts[] = {{none, 1000}, {401, 920, true}, {none, 840}, {401, 760},
+                          {402, 1000},  {none, 920},      {401, 680},  {402, 840}};
   for (const Start& start : starts) {
     SCOPED_TRACE(start.server);
     Logic::LoginMgr::Instance().isFirstLogin = start.isFirstLogin;
     SimulationDataCenter::Instance().isPlaying = false;  // the program starts
     MapDebugUtils::SimulationLogin(start.server, "42", start.server == none);
-    EXPECT_EQ(Record().gold, gold);
-    gold -= 80;
+    EXPECT_EQ(Record().gold, start.gold);
     SaveUtils::Train(nullptr, 80);
     Frame(1);
     Data().SaveOfficleLastTime();
@@ -161,6 +162,34 @@ TEST_F(Player, TheTimeAwayGivesEnergyAndANewDayNewVideos) {
     EXPECT_EQ(Record().energy, away.energy);
     EXPECT_EQ(Record().adPlayCount, away.videos);
   }
+}
+
+// A closed lid, with a game that is open: by one clock or by both.
+TEST_F(Player, ANightOfSleepIsTimeAway) {
+  for (bool isSteadyClockAsleep : {true, false}) {
+    SCOPED_TRACE(isSteadyClockAsleep);
+    LogIn();
+    Data().CheckResetAdPlayCount();
+    Data().EnergyRecoverTimer();
+    Frame();
+    Record().energy = 0;
+    if (isSteadyClockAsleep)
+      Engine::Time().UseManual(Engine::Time().UtcMilliseconds() + hour + second);
+    else
+      Engine::Time().Advance(3601);
+    Frame();
+    EXPECT_EQ(Record().energy, 20);
+    Engine::Time().UseManual(Engine::Time().UtcMilliseconds() - day);
+    Frame();
+    EXPECT_EQ(Record().energy, 20) << "a clock that goes back costs nothing";
+  }
+  // A pause gives its energy by itself.
+  Record().energy = 0;
+  SimulationDataCenter::Instance().ApplicationPause(true);
+  Engine::Time().Advance(3600);
+  SimulationDataCenter::Instance().ApplicationPause(false);
+  Frame();
+  EXPECT_EQ(Record().energy, 20);
 }
 
 TEST_F(Player, LeavesASaveBehindForGood) {

@@ -1,109 +1,8 @@
 // The save's twin at the gateway, whatever becomes of the answers.
-#include "Code/Framework/core/ThreadMgr.h"
-#include "Code/Framework/core/Tick.h"
-#include "engine/base/Json.h"
-#include "engine/base/Text.h"
-#include "engine/program/Program.h"
-#include "gateway/link/EventMgr.h"
-#include "gateway/link/GameServer.h"
-#include "gateway/link/MessageMgr.h"
-#include "gateway/messages/CspbTypes.h"
-#include "net/ServerConfig.h"
-#include "net/gateway/NetConnector.h"
-#include "schema/cspb.h"
-#include "tests/net/Links.h"
-#include "tests/offline/save/Player.h"
-#include "tools/standins/Gateway.h"
-#include "ui/dialogs/AlertPanel.h"
+#include "tests/offline/save/Twin.h"
 
 namespace HotFix_Project::VQD {
 namespace {
-
-using Client::TEventType, Common::EventMgr, Engine::Json;
-
-class Sync : public Player {
- protected:
-  Sync() : gateway(KeyFolder()) {
-    HotFix_Project::TheServerConfig().gatewayPublicKey = gateway.PublicKey();
-    QVW::NetMgr::Init();
-    QVW::ThreadMgr::Init();
-    Engine::Loop().Add(Engine::Stage::PostedResults, [] {
-      QVW::NetMgr::FixedUpdate();
-      QVW::ThreadMgr::FixedUpdate();
-    });
-    CspbTypes_struct::Initlize();
-    EventMgr::Initialize();
-    Common::MessageMgr::Init();
-    Common::GameServer::Init();
-    gateway.Answer<cspb::SyncDataReq>([this](const cspb::SyncDataReq& request) {
-      std::lock_guard lock(mutex);
-      requests.push_back(request);
-      return IMessage();
-    });
-    EventMgr::RegisterEvent(
-        TEventType::TryReconnect, [this](const auto&) { callsForALink++; }, this);
-    LogIn();
-  }
-
-  ~Sync() override { gateway.ForgetAnswers(); }  // what is on its way finds nobody who notes it
-
-  bool Await(const std::function<bool()>& condition) {
-    for (int32_t i = 0; i < 20000; i++) {
-      if (condition()) return true;
-      Frame(0.001);
-      std::this_thread::sleep_for(std::chrono::microseconds(200));
-    }
-    return false;
-  }
-  // The framework's own timers, too.
-  static void Pass(double seconds) {
-    for (double passed = 0; passed < seconds; passed += 0.25) {
-      Frame(0.25);
-      Frame::Tools::Tick::Update();
-    }
-  }
-  void Connect() {
-    bool isConnected = false;
-    Common::MessageMgr::ConnectGate("127.0.0.1", gateway.Port(), [&](QVW::SocketError code) {
-      isConnected = code == QVW::SocketError::Success;
-    });
-    ASSERT_TRUE(Await([&] { return isConnected; }));
-  }
-  // The link breaks; what was sent over it is not answered any more.
-  void Reconnect() {
-    gateway.CutAll();
-    ASSERT_TRUE(Await([] { return !Common::GameServer::IsConnected(); }));
-    Connect();
-    EventMgr::FireEvent(TEventType::ReconnectSuccess);
-  }
-  size_t Requests() {
-    std::lock_guard lock(mutex);
-    return requests.size();
-  }
-  // That the gateway has heard, the oldest first; it is forgotten.
-  cspb::SyncDataReq NextRequest() {
-    EXPECT_TRUE(Await([&] { return Requests() > 0; }));
-    std::lock_guard lock(mutex);
-    if (requests.empty()) return {};
-    cspb::SyncDataReq request = requests.front();
-    requests.pop_front();
-    return request;
-  }
-  void Answer(const std::string& data) {
-    bool hasCome = false;
-    Engine::Token token = Common::MessageMgr::OnBeforeNotify().Add([&](const IMessage&) { hasCome = true; });
-    gateway.Push(cspb::SyncDataAck{.data = data});
-    EXPECT_TRUE(Await([&] { return hasCome; }));
-    Common::MessageMgr::OnBeforeNotify().Remove(token);
-  }
-  static SaveServices& Service() { return SimulationDataCenter::Instance().SaveSer(); }
-
-  StandIns::Gateway gateway;
-  std::mutex mutex;
-  std::deque<cspb::SyncDataReq> requests;
-  int32_t callsForALink = 0, answered = 0;
-  const std::function<void()> onAnswer = [this] { answered++; };
-};
 
 const std::string otherSave =
     R"({"offlineTime":5000,"syncTime":0,"ap":90,"coin":4321,"material":6,"blocks":[{"metaID":13,"gridIndex":9,)"
@@ -114,7 +13,7 @@ const std::string otherSave =
 
 TEST_F(Sync, ReadsTheSaveOfAPlayerWhoIsNewToTheDevice) {
   Connect();
-  Service().SaveToServer(true, onAnswer, true);
+  Service().LogIn(false, onAnswer);
   cspb::SyncDataReq request = NextRequest();
   EXPECT_TRUE(request.isRead);
   EXPECT_EQ(request.data, "");
@@ -138,7 +37,7 @@ TEST_F(Sync, ReadsTheSaveOfAPlayerWhoIsNewToTheDevice) {
 }
 
 TEST_F(Sync, AnswersToUploadsNeverTakeBackWhatThePlayerDid) {
-  Connect();
+  Play();
   struct Case {
     const char* name;
     std::function<void()> meanwhile;
@@ -156,16 +55,13 @@ TEST_F(Sync, AnswersToUploadsNeverTakeBackWhatThePlayerDid) {
     SaveUtils::GMGold(500);
     Data().AddResPoint(7, 5, true);
     Record().energy = 11;
-    Service().SaveToServer(false, onAnswer, false);
-    Json corrected = Json::Parse(NextRequest().data);
+    Json corrected = Upload();
     corrected.Set("coin", 4321);
     change.meanwhile();
     const int64_t gold = SaveUtils::ShownGold();
     const int32_t energy = Record().energy;
     const int64_t gathered = Data().GetResPointTime(7);
-    answered = 0;
     Answer(corrected.Write());
-    EXPECT_EQ(answered, 1) << "whoever waits goes on in any case";
     EXPECT_EQ(Record().gold, change.isTaken ? 4321 : gold);
     EXPECT_EQ(SaveUtils::ShownGold(), Record().gold);
     EXPECT_EQ(Record().energy, energy);
@@ -190,16 +86,17 @@ TEST_F(Sync, AWrongAnswerCostsThePlayerNothing) {
       ASSERT_TRUE(LogIn()) << "a player who is known here";
       Engine::LogCapture log;
       answered = 0;
-      Service().SaveToServer(isRead, onAnswer, false);
-      NextRequest();
+      Service().LogIn(!isRead, onAnswer);
+      EXPECT_EQ(NextRequest().isRead, isRead);
       Answer(answer);
-      EXPECT_EQ(answered, 1);
+      EXPECT_EQ(answered, 1) << "whoever waits goes on in any case";
       EXPECT_EQ(Record().landList.Count(), 36u);
       EXPECT_EQ(Record().gold, 1000);
-      if (!isRead) continue;
-      EXPECT_EQ(Json::Parse(NextRequest().data)["blocks"].Items().size(), 36u)
-          << "the gateway gets the better copy";
-      Answer("");
+      if (isRead && (answer == empty || answer == otherSave)) {
+        EXPECT_EQ(Json::Parse(NextRequest().data)["blocks"].Items().size(), 36u)
+            << "the gateway gets the better copy";
+      }
+      EXPECT_EQ(Requests(), 0u);
     }
   }
 }
@@ -211,25 +108,33 @@ TEST_F(Sync, OfTwoCopiesTheFurtherOneIsPlayedAndTheOtherOneKept) {
   Data().SaveNow();
   ASSERT_TRUE(LogIn());
   Connect();
-  Service().SaveToServer(true, onAnswer, false);
+  Service().LogIn(false, onAnswer);
   NextRequest();
   Answer(otherSave);
   EXPECT_EQ(Record().gold, 4321);
   EXPECT_EQ(Json::Parse(Engine::ThePreferences().GetText(std::string(key) + "_kept"))["gold"].AsInt(), 1000);
 }
 
+// Whatever the gateway says while it is not well, his old island may lie there.
 TEST_F(Sync, APlayerWhoIsNewToTheDeviceNeverReplacesATwinThatNobodyHasSeen) {
   Connect();
-  Service().SaveToServer(true, onAnswer, false);
-  NextRequest();
   Engine::LogCapture log;
-  Answer("{");
-  Pass(SaveServices::patience + 1);
-  EXPECT_EQ(answered, 1) << "he needn't wait for ever";
-  Service().TrySave(true);
-  EXPECT_EQ(Requests(), 0u);
-  Pass(SaveServices::pause);
-  EXPECT_TRUE(NextRequest().isRead) << "it is asked for again";
+  Service().LogIn(false, onAnswer);
+  for (const char* answer : {"{", "", ""}) {
+    SCOPED_TRACE(answer);
+    EXPECT_TRUE(NextRequest().isRead);
+    const int32_t before = answered;
+    Answer(answer);
+    EXPECT_EQ(answered, before + 1) << "he needn't wait for ever";
+    SimulationDataCenter::Instance().isPlaying = true;  // he begins anew
+    Service().TrySave(true);
+    EXPECT_EQ(Requests(), 0u);
+    Pass(SaveServices::pause + 1);
+  }
+  Pass(SaveServices::syncDataTime);
+  Answer("");
+  while (NextRequest().isRead) continue;  // that had been asked again and again
+  EXPECT_EQ(Requests(), 0u) << "by now it is sure that there is none, and his own island goes there";
 }
 
 struct LateTwin {
@@ -250,7 +155,7 @@ TEST_F(Sync, ATwinThatComesLateNeverChangesTheIslandThatStands) {
     LogIn();
     Record().unlockFogBlock.Clear();
     Connect();
-    Service().SaveToServer(true, onAnswer, false);
+    Service().LogIn(false, onAnswer);
     NextRequest();
     SimulationDataCenter::Instance().isPlaying = true;  // after a while without an answer
     SaveUtils::GMGold(77);
@@ -268,94 +173,93 @@ TEST_F(Sync, ATwinThatComesLateNeverChangesTheIslandThatStands) {
               choice.goesThere ? 77 : 4321);
     if (!choice.goesThere) {
       EXPECT_EQ(Json::Parse(NextRequest().data)["coin"].AsInt(), 77);
+      question = nullptr;
+      Answer(otherSave);
+      EXPECT_FALSE(question) << "he has said what he wants";
     }
     SimulationDataCenter::Instance().isPlaying = false;
     Frame::ModuleEventManager::RemoveEvent(Frame::ClassKey<ME_AlertPopup>(), "test");
   }
 }
 
-TEST_F(Sync, EachAnswerBelongsToItsOwnRequest) {
+TEST_F(Sync, AnAnswerThatWasHeldBackOrComesTwiceTakesNoGoldBack) {
+  Data().SaveOfficleLastTime();
+  ASSERT_TRUE(LogIn());
+  Data().SaveCurrencyData(2776);
   Connect();
-  std::vector<int32_t> done;
-  Service().SaveToServer(
-      false, [&] { done.push_back(1); }, false);
-  Service().SaveToServer(
-      true, [&] { done.push_back(2); }, false);
-  Service().SaveToServer(
-      false, [&] { done.push_back(3); }, false);
-  EXPECT_FALSE(NextRequest().isRead);
-  EXPECT_TRUE(NextRequest().isRead);
-  EXPECT_EQ(Requests(), 0u) << "what the device has must not replace what is still to be read";
-  Answer("{");  // no record, which changes nothing
-  EXPECT_EQ(done, std::vector{1});
-  Answer(otherSave);
-  EXPECT_EQ(done, (std::vector{1, 2}));
-  EXPECT_EQ(Json::Parse(NextRequest().data)["coin"].AsInt(), 4321);
-  Answer(otherSave);
-  EXPECT_EQ(done, (std::vector{1, 2, 3}));
-  Answer(otherSave);  // that nobody asked for
-  EXPECT_EQ(done, (std::vector{1, 2, 3}));
-}
-
-TEST_F(Sync, AnAnswerThatComesTwiceTakesNoGoldBack) {
-  Connect();
-  PlayerGameData& player = *SimulationDataCenter::Instance().playerGameData;
-  player.SaveCurrencyData(100);
-  Service().SaveToServer(false, nullptr, false);
-  const std::string first = NextRequest().data;
-  Answer(first);
-  player.SaveCurrencyData(200);
-  Service().SaveToServer(false, onAnswer, false);
-  Answer(first);
-  EXPECT_EQ(player.playerCacheData.gold, 200);
-  EXPECT_EQ(answered, 0) << "this one is still to come";
-  Answer(NextRequest().data);
-  EXPECT_EQ(player.playerCacheData.gold, 200);
-  EXPECT_EQ(answered, 1);
-}
-
-TEST_F(Sync, ALoginSurvivesALinkThatIsDownOrBreaks) {
-  for (bool isRead : {true, false}) {
-    SCOPED_TRACE(isRead ? "reads" : "sends");
-    answered = callsForALink = 0;
-    Service().SaveToServer(isRead, onAnswer, true);
-    ASSERT_TRUE(Await([&] { return callsForALink == 1; }));
-    Connect();
-    EventMgr::FireEvent(TEventType::ReconnectSuccess);
-    EXPECT_EQ(NextRequest().isRead, isRead);
-    Reconnect();
-    EXPECT_EQ(NextRequest().isRead, isRead);
-    EXPECT_EQ(answered, 0);
-    Answer(otherSave);
-    EXPECT_EQ(answered, 1);
-    if (isRead) NextRequest();  // the gateway's copy is brought up to date at once
-    Reconnect();
-    EXPECT_FALSE(NextRequest().isRead) << "from now on a new link brings the save up to date";
-    EXPECT_EQ(Requests(), 0u);
-    gateway.CutAll();
-    ASSERT_TRUE(Await([] { return !Common::GameServer::IsConnected(); }));
+  Service().LogIn(false, onAnswer);
+  Pass(SaveServices::pause + 1);
+  for (int32_t i = 0; i < 2; i++) EXPECT_TRUE(NextRequest().isRead) << "the first one was not answered";
+  SimulationDataCenter::Instance().isPlaying = true;
+  const std::string twin = ToSyncRecord(Record(), false);
+  Answer(twin);
+  NextRequest();
+  Data().SaveCurrencyData(8076);
+  std::string before = Upload().Write();
+  for (const std::string& late : {twin, before, twin, before}) {
+    Answer(late);
+    EXPECT_EQ(Record().gold, 8076);
+  }
+  // One that always answers with the copy before.
+  for (int64_t gold : {9000, 9500, 100}) {
+    Data().SaveCurrencyData(gold);
+    std::string now = Upload().Write();
+    Answer(std::exchange(before, now));
+    EXPECT_EQ(Record().gold, gold);
   }
 }
 
-TEST_F(Sync, AnAccountWithoutASaveBeginsAnew) {
+TEST_F(Sync, ALoginSurvivesALinkThatIsDownOrBreaks) {
+  Service().LogIn(false, onAnswer);
+  ASSERT_TRUE(Await([&] { return callsForALink == 1; }));
   Connect();
-  Service().SaveToServer(true, onAnswer, false);
-  NextRequest();
-  Engine::LogCapture log;
-  Answer("");
-  EXPECT_EQ(answered, 0) << "that would be the end of a save that only didn't come";
-  Service().SaveToServer(true, onAnswer, false);
-  NextRequest();
-  Answer("");
+  EventMgr::FireEvent(TEventType::ReconnectSuccess);
+  EXPECT_TRUE(NextRequest().isRead);
+  Reconnect();
+  EXPECT_TRUE(NextRequest().isRead);
+  EXPECT_EQ(answered, 0);
+  Answer(otherSave);
   EXPECT_EQ(answered, 1);
-  EXPECT_EQ(SaveUtils::ShownGold(), 1000);
+  const std::string sent = NextRequest().data;  // the gateway's copy is brought up to date at once
+  Reconnect();
+  EXPECT_TRUE(NextRequest().isRead) << "another device of his may have been there meanwhile";
+  Answer(sent);
+  EXPECT_FALSE(NextRequest().isRead);
+  EXPECT_EQ(Requests(), 0u);
+}
+
+TEST_F(Sync, NothingGoesToTheGatewayBeforeThereIsAnIslandNorOverTheLinkOfAnotherAccount) {
+  Connect();
+  Service().LogIn(true, onAnswer);
+  EXPECT_EQ(answered, 1) << "a new account has no copy";
+  Service().TrySave(true);
+  SimulationDataCenter::Instance().isPlaying = true;
+  Service().TrySave(true);
+  EXPECT_FALSE(NextRequest().isRead);
+  EXPECT_EQ(Requests(), 0u);
+
+  Engine::LogCapture log;
+  for (auto [server, account] : {std::pair(1, "43"), std::pair(2, "42")}) {
+    SCOPED_TRACE(account);
+    SimulationDataCenter::Instance().SetPlayer(7, "42");
+    SimulationDataCenter::Instance().LoginCallBack();
+    SimulationDataCenter::Instance().LinkUp(server, account);
+    Service().TrySave(true);
+    EventMgr::FireEvent(TEventType::ReconnectSuccess);
+    Answer(otherSave);
+    Pass(SaveServices::pause);
+    EXPECT_EQ(Requests(), 0u);
+    EXPECT_EQ(Record().gold, 1000);
+  }
 }
 
 TEST_F(Sync, TheSaveTravelsEveryTenMinutes) {
-  Connect();
+  Play();
   Engine::Time().maximumDelta = 1000;
   Service().SyncDataTimer();
   Service().SyncDataTimer();
+  Frame(1);
+  EXPECT_FALSE(NextRequest().isRead) << "the island stands";
   Record().check = R"({"spent":3})";
   Frame(599);
   Frame(0.5);

@@ -1,0 +1,121 @@
+// A player whose save has a twin at a gateway that a test answers for.
+#pragma once
+
+#include "Code/Framework/core/ThreadMgr.h"
+#include "Code/Framework/core/Tick.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "engine/program/Program.h"
+#include "gateway/link/EventMgr.h"
+#include "gateway/link/GameServer.h"
+#include "gateway/link/MessageMgr.h"
+#include "gateway/messages/CspbTypes.h"
+#include "net/ServerConfig.h"
+#include "net/gateway/NetConnector.h"
+#include "offline/save/SyncRecord.h"
+#include "schema/cspb.h"
+#include "tests/net/Links.h"
+#include "tests/offline/save/Player.h"
+#include "tools/standins/Gateway.h"
+#include "ui/dialogs/AlertPanel.h"
+
+namespace HotFix_Project::VQD {
+using Client::TEventType, Common::EventMgr, Engine::Json;
+
+class Sync : public Player {
+ protected:
+  Sync() : gateway(KeyFolder()) {
+    HotFix_Project::TheServerConfig().gatewayPublicKey = gateway.PublicKey();
+    QVW::NetMgr::Init();
+    QVW::ThreadMgr::Init();
+    Engine::Loop().Add(Engine::Stage::PostedResults, [] {
+      QVW::NetMgr::FixedUpdate();
+      QVW::ThreadMgr::FixedUpdate();
+    });
+    CspbTypes_struct::Initlize();
+    EventMgr::Initialize();
+    Common::MessageMgr::Init();
+    Common::GameServer::Init();
+    gateway.Answer<cspb::SyncDataReq>([this](const cspb::SyncDataReq& request) {
+      std::lock_guard lock(mutex);
+      requests.push_back(request);
+      return IMessage();
+    });
+    EventMgr::RegisterEvent(
+        TEventType::TryReconnect, [this](const auto&) { callsForALink++; }, this);
+    LogIn();
+  }
+
+  ~Sync() override { gateway.ForgetAnswers(); }  // what is on its way finds nobody who notes it
+
+  bool Await(const std::function<bool()>& condition) {
+    for (int32_t i = 0; i < 20000; i++) {
+      if (condition()) return true;
+      Frame(0.001);
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    return false;
+  }
+  // The framework's own timers, too.
+  static void Pass(double seconds) {
+    for (double passed = 0; passed < seconds; passed += 0.25) {
+      Frame(0.25);
+      Frame::Tools::Tick::Update();
+    }
+  }
+  void Connect() {
+    bool isConnected = false;
+    Common::MessageMgr::ConnectGate("127.0.0.1", gateway.Port(), [&](QVW::SocketError code) {
+      isConnected = code == QVW::SocketError::Success;
+    });
+    ASSERT_TRUE(Await([&] { return isConnected; }));
+  }
+  // The link breaks; what was sent over it is not answered any more.
+  void Reconnect() {
+    gateway.CutAll();
+    ASSERT_TRUE(Await([] { return !Common::GameServer::IsConnected(); }));
+    Connect();
+    EventMgr::FireEvent(TEventType::ReconnectSuccess);
+  }
+  size_t Requests() {
+    std::lock_guard lock(mutex);
+    return requests.size();
+  }
+  // That the gateway has heard, the oldest first; it is forgotten.
+  cspb::SyncDataReq NextRequest() {
+    EXPECT_TRUE(Await([&] { return Requests() > 0; }));
+    std::lock_guard lock(mutex);
+    if (requests.empty()) return {};
+    cspb::SyncDataReq request = requests.front();
+    requests.pop_front();
+    return request;
+  }
+  void Answer(const std::string& data) {
+    bool hasCome = false;
+    Engine::Token token = Common::MessageMgr::OnBeforeNotify().Add([&](const IMessage&) { hasCome = true; });
+    gateway.Push(cspb::SyncDataAck{.data = data});
+    EXPECT_TRUE(Await([&] { return hasCome; }));
+    Common::MessageMgr::OnBeforeNotify().Remove(token);
+  }
+  static SaveServices& Service() { return SimulationDataCenter::Instance().SaveSer(); }
+  // He plays on his island, and the gateway has a copy of it.
+  void Play() {
+    SimulationDataCenter::Instance().isPlaying = true;
+    Connect();
+    Service().LogIn(true, nullptr);
+    Answer(NextRequest().data);
+  }
+  // What the next upload carries.
+  Json Upload() {
+    Service().SaveToServer(false, nullptr, false);
+    return Json::Parse(NextRequest().data);
+  }
+
+  StandIns::Gateway gateway;
+  std::mutex mutex;
+  std::deque<cspb::SyncDataReq> requests;
+  int32_t callsForALink = 0, answered = 0;
+  const std::function<void()> onAnswer = [this] { answered++; };
+};
+
+}  // namespace HotFix_Project::VQD
