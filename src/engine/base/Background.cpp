@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/base/Global.h"
+#include "engine/base/Log.h"
 
 namespace Engine {
 
@@ -13,6 +14,7 @@ namespace {
 class Workers {
  public:
   Workers() {
+    LogWritten();  // goes after the threads have ended
     for (std::thread& thread : threads) thread = std::thread([this] { Run(); });
   }
   ~Workers() {

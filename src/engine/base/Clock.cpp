@@ -1,6 +1,7 @@
 #include "engine/base/Clock.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <ctime>
 #include <stdexcept>
@@ -13,7 +14,13 @@ namespace {
 
 constinit Global<Clock> theClock;
 
+// Goes on while the machine sleeps, where the system knows such a clock.
 double MonotonicSeconds() {
+#ifdef CLOCK_BOOTTIME
+  timespec time{};
+  if (clock_gettime(CLOCK_BOOTTIME, &time) == 0)
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+#endif
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
@@ -21,18 +28,28 @@ double MonotonicSeconds() {
 
 Clock& Time() { return *theClock; }
 
+namespace {
+// A test moves its clock while its servers read it, on threads of their own.
+template <class T>
+std::atomic_ref<T> Shared(const T& value) {
+  return std::atomic_ref<T>(const_cast<T&>(value));
+}
+}  // namespace
+
 Clock::Clock() : startReal(MonotonicSeconds()) {}
 
-double Clock::RealTime() const { return manual ? manualReal : MonotonicSeconds() - startReal; }
+double Clock::RealTime() const {
+  return Shared(manual) ? Shared(manualReal) : MonotonicSeconds() - startReal;
+}
 
 int64_t Clock::UtcMilliseconds() const {
-  if (manual) return manualUtc + static_cast<int64_t>(manualReal * 1000 + 0.5);
+  if (Shared(manual)) return Shared(manualUtc) + static_cast<int64_t>(Shared(manualReal) * 1000 + 0.5);
   auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
   return std::chrono::duration_cast<std::chrono::milliseconds>(sinceEpoch).count();
 }
 
 int64_t Clock::LocalOffsetMinutes(int64_t utcMilliseconds) const {
-  if (manual) return manualOffset;
+  if (Shared(manual)) return Shared(manualOffset);
   std::time_t seconds = utcMilliseconds / 1000;
   std::tm local{};
   localtime_r(&seconds, &local);
@@ -42,15 +59,15 @@ int64_t Clock::LocalOffsetMinutes(int64_t utcMilliseconds) const {
 int64_t Clock::LocalMilliseconds() const { return UtcMilliseconds() + LocalOffsetMinutes() * 60'000; }
 
 void Clock::UseManual(int64_t utcMilliseconds, int64_t localOffsetMinutes) {
-  manualReal = lastFrameReal;
-  manualUtc = utcMilliseconds - static_cast<int64_t>(manualReal * 1000 + 0.5);
-  manualOffset = localOffsetMinutes;
-  manual = true;
+  Shared(manualReal) = lastFrameReal;
+  Shared(manualUtc) = utcMilliseconds - static_cast<int64_t>(lastFrameReal * 1000 + 0.5);
+  Shared(manualOffset) = localOffsetMinutes;
+  Shared(manual) = true;
 }
 
 void Clock::Advance(double seconds) {
   if (!manual) throw std::logic_error("Only a manual clock can be advanced");
-  manualReal += seconds;
+  Shared(manualReal) += seconds;
 }
 
 void Clock::BeginFrame() {

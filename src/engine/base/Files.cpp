@@ -34,6 +34,13 @@ void KeepAs(const std::string& file, const std::string& kept) {
   if (link(file.c_str(), kept.c_str()) != 0) std::rename(file.c_str(), kept.c_str());
 }
 
+// A file is as private as the folder in which it lies.
+mode_t ModeIn(const std::filesystem::path& folder) {
+  struct stat facts {};
+  const bool isKnown = stat(folder.empty() ? "." : folder.c_str(), &facts) == 0;
+  return isKnown ? facts.st_mode & 0644 : 0600;
+}
+
 bool WriteAll(int file, std::span<const uint8_t> bytes) {
   while (!bytes.empty()) {
     ssize_t written = write(file, bytes.data(), bytes.size());
@@ -77,7 +84,7 @@ bool ReplaceFile(const std::string& file, std::span<const uint8_t> bytes, const 
   {
     Descriptor open(mkostemp(fresh.data(), O_CLOEXEC));
     if (open.number < 0) return false;
-    written = fchmod(open.number, 0644) == 0 && WriteAll(open.number, bytes);
+    written = fchmod(open.number, ModeIn(folder)) == 0 && WriteAll(open.number, bytes);
   }
   if (written && !keepOldAs.empty()) KeepAs(file, keepOldAs);
   if (written && std::rename(fresh.c_str(), file.c_str()) == 0) return true;

@@ -1,6 +1,7 @@
 #include "engine/program/Program.h"
 
 #include <SDL.h>
+#include <sys/stat.h>
 
 #include <csignal>
 #include <cstdio>
@@ -14,6 +15,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
+#include "engine/base/PrivateFolder.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
@@ -222,6 +224,9 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   Device& device = TheDevice();
   device.ReadFacts();
+  // What lies there opens the player's account.
+  umask(077);
+  for (const std::string& folder : {device.dataFolder, device.externalFolder}) KeepPrivate(folder);
   const FileLock lock(device.dataFolder + "/lock", FileLock::Patience::Asks);
   if (!OpenPreferences(options, lock)) return 1;
   device.screenWidth = options.width;

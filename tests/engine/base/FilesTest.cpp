@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <csignal>
 
+#include "engine/base/PrivateFolder.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
 using namespace Engine;
@@ -27,6 +28,23 @@ TEST(Files, AFullDiskLeavesTheOldFile) {
   EXPECT_EQ(AsText(*ReadFile(file)), "old");
   auto entries = std::filesystem::directory_iterator(folder / "deep/er");
   EXPECT_EQ(std::distance(begin(entries), end(entries)), 1);
+}
+
+TEST(Files, WhatOpensAnAccountIsForItsOwnerAlone) {
+  auto mode = [](const std::string& file) {
+    return static_cast<int32_t>(std::filesystem::status(file).permissions());
+  };
+  TemporaryFolder folder;
+  const std::string data = folder / "data", old = data + "/preferences", deep = data + "/names/7";
+  std::filesystem::permissions(folder.path, std::filesystem::perms(0755));
+  std::filesystem::create_directories(data + "/names");
+  for (const std::string& file : {old, deep}) ASSERT_TRUE(ReplaceFile(file, "as it was"));
+  ASSERT_EQ(mode(old), 0644);
+
+  KeepPrivate(data);
+  for (const std::string& one : {data, data + "/names"}) EXPECT_EQ(mode(one), 0700) << one;
+  ASSERT_TRUE(ReplaceFile(old, "new", old + ".last"));
+  for (const std::string& file : {old, old + ".last", deep}) EXPECT_EQ(mode(file), 0600) << file;
 }
 
 TEST(Files, NamesFromOutsideStayInside) {
