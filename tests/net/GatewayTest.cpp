@@ -1,5 +1,8 @@
 #include "tools/standins/Gateway.h"
 
+#include <dlfcn.h>
+#include <netdb.h>
+
 #include <ctime>
 #include <random>
 
@@ -10,6 +13,14 @@
 #include "net/gateway/NetMsgMgr.h"
 #include "tests/net/Links.h"
 
+// In place of the system's own: one name is still being looked up when everybody else has gone.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* wanted, addrinfo** found) {
+  if (name && std::string_view(name) == "silent.example")
+    std::this_thread::sleep_for(std::chrono::seconds(20));
+  static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return real(name, service, wanted, found);
+}
+
 using namespace QVW;
 using Net::Bytes;
 using Net::ByteView;
@@ -18,6 +29,8 @@ using StandIns::Gateway;
 namespace {
 
 constexpr uint32_t authReq = 3607879254;  // the hash of "AuthReq"
+
+constexpr const char* silentName = "silent.example";
 
 class GatewayLink : public Links {
  protected:
@@ -74,8 +87,9 @@ TEST_F(GatewayLink, MessagesPassBothWays) {
 }
 
 TEST_F(GatewayLink, FailedConnectsAreTold) {
-  EXPECT_FALSE(connector->ConnectToServer("no such host", 1));
-  EXPECT_EQ(events, std::vector{SocketError::NotConnected});
+  EXPECT_TRUE(connector->ConnectToServer("no such host", 1));
+  ASSERT_TRUE(Await([&] { return events.size() == 1; }));
+  EXPECT_TRUE(log.Contains("Unknown addr = no such host"));
   HotFix_Project::TheServerConfig().gatewayPublicKey = Net::RsaKey::Generate(1024).ToXml(false);
   EXPECT_TRUE(connector->ConnectToServer("127.0.0.1", gateway.Port()));  // which cannot open the client's key
   ASSERT_TRUE(Await([&] { return events.size() == 2; }));
@@ -118,6 +132,19 @@ TEST_F(GatewayLink, TheFirstAddressThatAnswersIsTaken) {
   EXPECT_TRUE(log.Contains("Reachable : 127.0.0.2:"));
 }
 
+// The frame that begins the attempt goes on, and so does whoever ends the program.
+TEST_F(GatewayLink, NobodyWaitsForASilentNameServer) {
+  auto start = std::chrono::steady_clock::now();
+  ASSERT_TRUE(connector->ConnectToServer(silentName, gateway.Port()));
+  Step();
+  NetMgr::DestroyConnector();
+  Net::SocketLoop loop(Net::SocketLoop::Runs::OnOwnThread);
+  Net::TcpSocket socket(loop);
+  loop.Run([&] { socket.Connect(silentName, 1, [](std::error_code) {}); });
+  loop.Run([&] { socket.Close(); });
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(200));
+}
+
 TEST_F(GatewayLink, ImpossibleFramesEndTheConnection) {
   gateway.SetFaults({.spoilAt = 23});  // the highest byte of the first frame's length
   ASSERT_TRUE(Connect());
@@ -151,6 +178,18 @@ TEST_F(GatewayLink, OnlyTheNewestAttemptCounts) {
   ASSERT_TRUE(Await([&] { return !events.empty(); }));
   EXPECT_TRUE(Ask(BytesOf("hello")));
   EXPECT_EQ(events, std::vector{SocketError::Success});
+}
+
+TEST_F(GatewayLink, WhatAnEndedAttemptHasBroughtIsNoNewsOfTheNext) {
+  ASSERT_TRUE(connector->ConnectToServer("127.0.0.1", gateway.Port()));
+  // It is connected, which the main thread hears of in its next frame.
+  while (connector->IsConnecting()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  DeadEnd deadEnd;
+  ASSERT_TRUE(connector->ConnectToServer("127.0.0.1", deadEnd.port));
+  for (int i = 0; i < 5; i++) Step();
+  EXPECT_EQ(std::ranges::count(events, SocketError::Success), 0);
+  EXPECT_FALSE(connector->IsConnected());
 }
 
 TEST_F(GatewayLink, TheMessageLogKeepsSecrets) {

@@ -186,7 +186,9 @@ class Web {
   static void HandOver(Transfer& transfer) {
     HttpAnswer& answer = *transfer.answer;
     answer = {true, 1, transfer.status, std::move(transfer.error), std::move(transfer.bytes)};
-    if (transfer.then) Guarded("A web answer", [&] { transfer.then(answer); });
+    // What it holds is the main thread's, and the web's thread may be the last to have the transfer.
+    auto then = std::exchange(transfer.then, nullptr);
+    if (then) Guarded("A web answer", [&] { then(answer); });
   }
 
   void Run() {

@@ -153,11 +153,17 @@ struct Preferences::State {
   void Write() {
     asked = false;
     if (!changed || file.empty()) return;
-    changed = false;
-    std::string old = file + (isDamaged ? damagedSuffix : lastSuffix);
-    writing = std::async(std::launch::async, [file = file, old = std::move(old), values = values] {
+    auto write = [file = file, old = file + (isDamaged ? damagedSuffix : lastSuffix), values = values] {
       return ReplaceFile(file, Encode(values), old) ? 0 : errno;
-    });
+    };
+    try {
+      writing = std::async(std::launch::async, write);
+    } catch (const std::system_error&) {  // the system has no thread to give
+      std::promise<int> written;
+      written.set_value(write());
+      writing = written.get_future();
+    }
+    changed = false;
   }
   // One writing at a time: what is saved meanwhile goes into the next one.
   void Step(const Event<const std::string&>& trouble) {

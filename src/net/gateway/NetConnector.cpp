@@ -68,6 +68,7 @@ void NetConnector::Tell(const Listeners& listeners, SocketError code) {
 
 bool NetConnector::ConnectToServer(const std::string& address, int32_t port) {
   try {
+    EndAttempt();
     client.Connect(address, port);
     return true;
   } catch (const std::exception& exception) {
@@ -77,8 +78,14 @@ bool NetConnector::ConnectToServer(const std::string& address, int32_t port) {
   }
 }
 
-void NetConnector::DisconnectFromServer() {
+// Its thread has ended, and what it posted counts no more.
+void NetConnector::EndAttempt() {
   client.Close();
+  attempt++;
+}
+
+void NetConnector::DisconnectFromServer() {
+  EndAttempt();
   connection = nullptr;
   Engine::Log("Socket 连接已断开");
 }
@@ -110,12 +117,14 @@ void NetConnector::InMainThread(std::function<void(NetConnector&)> action) {
 }
 
 void NetConnector::HandleInitialize(std::shared_ptr<IConnection> conn) {
-  InMainThread([conn = std::move(conn)](NetConnector& self) { self.connection = conn; });
+  InMainThread([conn = std::move(conn), of = attempt](NetConnector& self) {
+    if (of == self.attempt) self.connection = conn;
+  });
 }
 
 void NetConnector::HandleConnected(bool success) {
-  InMainThread([success](NetConnector& self) {
-    Tell(self.connectResults, success ? SocketError::Success : SocketError::TimedOut);
+  InMainThread([success, of = attempt](NetConnector& self) {
+    if (of == self.attempt) Tell(self.connectResults, success ? SocketError::Success : SocketError::TimedOut);
   });
 }
 

@@ -60,6 +60,7 @@ class NetConnector final : public Net::Common::IHandlerMessage,
   void HandleDisconnected() override;
   void HandleClose() override {}
   void InMainThread(std::function<void(NetConnector&)> action);
+  void EndAttempt();
 
   struct Listener {
     Result callback;
@@ -73,6 +74,7 @@ class NetConnector final : public Net::Common::IHandlerMessage,
   std::string name;
   Listeners connectResults, disconnections;
   std::shared_ptr<Net::Common::IConnection> connection;
+  int32_t attempt = 0;  // changes only while the transport has no thread
   Net::Tcp::Client::TCPClient client;
 };
 

@@ -21,10 +21,6 @@ namespace {
 constexpr size_t keySize = 16;
 constexpr double usualPatience = 10;  // seconds, for the gateway's key
 
-bool IsThere(const Addresses& addresses, std::chrono::milliseconds patience = {}) {
-  return addresses.wait_for(patience) == std::future_status::ready;
-}
-
 }  // namespace
 
 // One attempt, from the first packet to the connection that comes of it. Lives on the transport's thread.
@@ -52,13 +48,15 @@ struct TCPClient::SocketArgs : std::enable_shared_from_this<SocketArgs> {
   Bytes keyIV = Bytes(keySize);
   Bytes reply;
 
-  void AwaitAddresses(const Addresses& addresses, int32_t port, double timeoutSeconds) {
+  void AwaitAddresses(const std::string& name, const Addresses& addresses, int32_t port,
+                      double timeoutSeconds) {
     if (phase == Phase::Ended) return;
-    if (!IsThere(addresses))
-      return loop.PostLater(
-          0.05, [=, self = shared_from_this()] { self->AwaitAddresses(addresses, port, timeoutSeconds); });
+    if (addresses.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+      return loop.PostLater(0.05, [=, self = shared_from_this()] {
+        self->AwaitAddresses(name, addresses, port, timeoutSeconds);
+      });
     Guard([&] {
-      if (addresses.get().empty()) throw std::runtime_error("The name has no address");
+      if (addresses.get().empty()) throw std::runtime_error("Unknown addr = " + name);
       Connect(addresses.get(), port, timeoutSeconds);
     });
   }
@@ -163,23 +161,24 @@ void TCPClient::SetPack(std::shared_ptr<IPack> newPack) {
 
 void TCPClient::Connect(const std::string& address, int32_t port, const std::string& rsaPub,
                         double timeoutSeconds, uint8_t flag) {
-  Addresses addresses = ResolveHost(address);
-  constexpr std::chrono::milliseconds patience(300);
-  if (IsThere(addresses, patience) && addresses.get().empty())
-    throw std::runtime_error("Unknown addr = " + address);
   Engine::Log(Engine::Format("NetClient Connect {0}:{1}", {address, port}));
-  Connect(addresses, port, rsaPub, timeoutSeconds, flag);
+  Begin(address, ResolveHost(address), port, rsaPub, timeoutSeconds, flag);
 }
 
 void TCPClient::Connect(const Addresses& addresses, int32_t port, const std::string& rsaPub,
                         double timeoutSeconds, uint8_t flag) {
+  Begin("", addresses, port, rsaPub, timeoutSeconds, flag);
+}
+
+void TCPClient::Begin(const std::string& name, const Addresses& addresses, int32_t port,
+                      const std::string& rsaPub, double timeoutSeconds, uint8_t flag) {
   Close();
   const std::string& key = rsaPub.empty() ? HotFix_Project::TheServerConfig().gatewayPublicKey : rsaPub;
   if (!::Crypto::Rsa::CheckIsPub(key)) throw std::runtime_error(Engine::Format("RsaPub error {0}", {key}));
   loop = std::make_unique<SocketLoop>(SocketLoop::Runs::OnOwnThread);
   auto started = std::make_shared<SocketArgs>(*loop, handler, pack, key, flag,
                                               timeoutSeconds > 0 ? timeoutSeconds : usualPatience);
-  loop->Run([&] { started->AwaitAddresses(addresses, port, timeoutSeconds); });
+  loop->Run([&] { started->AwaitAddresses(name, addresses, port, timeoutSeconds); });
   attempt = started;
 }
 

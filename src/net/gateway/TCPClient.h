@@ -16,9 +16,8 @@ class TCPClient {
 
   void SetPack(std::shared_ptr<Net::Common::IPack> pack);
 
-  // Ends what was there and starts an attempt. Throws when the key is no public key, or the name is known at
-  // once to have no address; the handler hears of everything later. Without a key it is the one of the
-  // settings. The time-out is for the connection, where 0 leaves giving up to the system, and again for the
+  // Ends what was there and starts an attempt. Throws when the key is no public key; the handler hears of
+  // everything else. Without a key it is the one of the settings. The time-out is for the connection, where 0 leaves giving up to the system, and again for the
   // gateway's part of the key, where 0 is ten seconds.
   void Connect(const std::string& address, int32_t port, const std::string& rsaPub = "",
                double timeoutSeconds = 0, uint8_t flag = 0xE0);
@@ -33,6 +32,9 @@ class TCPClient {
 
  private:
   struct SocketArgs;
+  void Begin(const std::string& name, const Addresses& addresses, int32_t port, const std::string& rsaPub,
+             double timeoutSeconds, uint8_t flag);
+
   Net::Common::IHandlerMessage& handler;
   std::shared_ptr<Net::Common::IPack> pack;
   std::shared_ptr<SocketArgs> attempt;

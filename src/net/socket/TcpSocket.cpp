@@ -1,5 +1,7 @@
 #include "net/socket/TcpSocket.h"
 
+#include <netdb.h>
+
 // The thread sanitizer does not know Asio's fences; it sees the locks that order the same things.
 #pragma GCC diagnostic ignored "-Wtsan"
 #include <asio.hpp>
@@ -7,7 +9,6 @@
 #include <stdexcept>
 #include <thread>
 
-#include "engine/base/Global.h"
 #include "engine/base/Log.h"
 
 namespace Net {
@@ -65,20 +66,20 @@ void SocketLoop::Run(const std::function<void()>& action) {
 
 namespace {
 
-struct Lookups {
-  SocketLoop loop{SocketLoop::Runs::OnOwnThread};
-};
-constinit Engine::Global<Lookups> lookups;
-
+// On a thread that may outlive everything else of the program.
 std::vector<std::string> LookUp(const std::string& host) {
-  asio::io_context context;
-  std::error_code error;
+  addrinfo wanted{}, *found = nullptr;
+  wanted.ai_socktype = SOCK_STREAM;
   std::vector<std::string> addresses;
-  for (const auto& entry : tcp::resolver(context).resolve(host, "", error)) {
-    std::string address = entry.endpoint().address().to_string();
-    if (std::find(addresses.begin(), addresses.end(), address) == addresses.end())
-      addresses.push_back(address);
+  if (getaddrinfo(host.c_str(), nullptr, &wanted, &found) != 0) return addresses;
+  for (const addrinfo* entry = found; entry; entry = entry->ai_next) {
+    char address[NI_MAXHOST];
+    if (getnameinfo(entry->ai_addr, entry->ai_addrlen, address, sizeof address, nullptr, 0, NI_NUMERICHOST) ==
+            0 &&
+        std::ranges::count(addresses, std::string_view(address)) == 0)
+      addresses.emplace_back(address);
   }
+  freeaddrinfo(found);
   return addresses;
 }
 
@@ -91,22 +92,36 @@ Addresses ResolveHost(const std::string& host) {
   if (asio::ip::make_address(host, isName); !isName) {
     answer->set_value({host});
   } else {
-    lookups->loop.Post([host, answer] { answer->set_value(LookUp(host)); });
+    std::thread([host, answer] { answer->set_value(LookUp(host)); }).detach();
   }
   return addresses;
 }
 
 // Shared with the operations that are under way, which may end after the socket's owner has gone.
 struct TcpSocket::Inside : std::enable_shared_from_this<Inside> {
-  explicit Inside(asio::io_context& context) : socket(context), resolver(context), timeout(context) {}
+  explicit Inside(asio::io_context& context) : socket(context), lookup(context), timeout(context) {}
 
   tcp::socket socket;
-  tcp::resolver resolver;
-  asio::steady_timer timeout;
+  asio::steady_timer lookup, timeout;
   bool closed = false;
   bool hasAnswer = false;  // to the attempt to connect
   std::deque<Bytes> waiting;
   std::error_code writeError;
+
+  void AwaitAddresses(const Addresses& addresses, uint16_t port, Connected done) {
+    if (closed) return;
+    if (addresses.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+      lookup.expires_after(std::chrono::milliseconds(20));
+      return lookup.async_wait([=, self = shared_from_this()](std::error_code cancelled) {
+        if (!cancelled) self->AwaitAddresses(addresses, port, done);
+      });
+    }
+    std::vector<tcp::endpoint> endpoints;
+    for (const std::string& address : addresses.get())
+      endpoints.emplace_back(asio::ip::make_address(address), port);
+    if (endpoints.empty()) return FinishConnect(asio::error::host_not_found, done);
+    ConnectTo(endpoints, done);
+  }
 
   void ConnectTo(const auto& endpoints, Connected done) {
     asio::async_connect(socket, endpoints,
@@ -168,17 +183,7 @@ void TcpSocket::Connect(const std::string& host, int32_t port, Connected done, d
       done(asio::error::timed_out);
     });
   }
-  std::error_code isName;
-  asio::ip::address address = asio::ip::make_address(host, isName);
-  if (!isName)
-    return inside->ConnectTo(std::array{tcp::endpoint(address, static_cast<uint16_t>(port))}, done);
-  inside->resolver.async_resolve(
-      host, std::to_string(port),
-      [self = inside, done](std::error_code error, const tcp::resolver::results_type& found) {
-        if (self->closed) return;
-        if (error) return self->FinishConnect(error, done);
-        self->ConnectTo(found, done);
-      });
+  inside->AwaitAddresses(ResolveHost(host), static_cast<uint16_t>(port), std::move(done));
 }
 
 void TcpSocket::Read(std::span<uint8_t> into, Received done) {
@@ -203,7 +208,7 @@ void TcpSocket::Close() {
   if (inside->closed) return;
   inside->closed = true;
   inside->timeout.cancel();
-  inside->resolver.cancel();
+  inside->lookup.cancel();
   std::error_code ignored;
   inside->socket.shutdown(tcp::socket::shutdown_both, ignored);
   inside->socket.close(ignored);

@@ -38,7 +38,7 @@ class SocketLoop {
 };
 
 // The numeric addresses of a name, none when it leads nowhere; a numeric address is its own. A name server
-// may take long to answer: lookups wait on a thread of their own, one after the other.
+// may take long to answer, or never do: nobody waits for it, least of all the end of the program.
 using Addresses = std::shared_future<std::vector<std::string>>;
 Addresses ResolveHost(const std::string& host);
 

@@ -1,6 +1,9 @@
 #include "engine/device/Preferences.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <thread>
 
@@ -58,6 +61,25 @@ TEST_F(PreferenceFile, SavesBesideTheFrames) {
   // The last of many saves reaches the disk without another call.
   auto written = [&] { return Content().find("\"count\",20") != std::string::npos; };
   EXPECT_TRUE(Loop().RunUntil(written, 10));
+}
+
+TEST_F(PreferenceFile, SavesAlsoWhenTheSystemHasNoThreadToGive) {
+  std::filesystem::permissions(folder.path, std::filesystem::perms::all);
+  if (pid_t player = fork(); player == 0) {
+    const rlimit none{0, 0};  // which holds for everybody but the system's owner
+    const bool isReady = setrlimit(RLIMIT_NPROC, &none) == 0 && (getuid() != 0 || setuid(65534) == 0);
+    Preferences preferences;
+    preferences.Open(file);
+    preferences.SetInt("count", 7);
+    _exit(isReady && preferences.SaveNow() ? 0 : 1);
+  } else {
+    int ended = -1;
+    waitpid(player, &ended, 0);
+    EXPECT_EQ(ended, 0);
+  }
+  Preferences preferences;
+  preferences.Open(file);
+  EXPECT_EQ(preferences.GetInt("count"), 7);
 }
 
 TEST_F(PreferenceFile, OfADamagedFileWholeValuesAreKept) {
