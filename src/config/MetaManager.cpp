@@ -1,6 +1,7 @@
 #include "config/MetaManager.h"
 
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/texts/Languages.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
 #include "config/CityTables.h"
@@ -45,13 +46,15 @@ MetaTable& TableOfColumns(const Schema::Description& columns) {
   throw std::logic_error("No class is there for the table " + std::string(columns.name));
 }
 
-// Tables with texts may be there in the player's language.
+// Tables with texts may be there in a language that the player reads.
 std::string PathOf(const MetaTable& table) {
-  std::string file = "/" + table.FileName();
-  std::string translated =
-      *rootPath + "/" + ::Frame::Localization::LocalizationManager::CurrentLanguage() + file;
-  bool exists = Engine::Resources::Exists(translated.substr(0, translated.rfind('.')));
-  return exists ? translated : *rootPath + file;
+  using namespace ::Frame::Localization;
+  const std::string file = "/" + table.FileName();
+  for (const std::string& language : LanguagesFor(LocalizationManager::CurrentLanguage())) {
+    std::string translated = *rootPath + "/" + language + file;
+    if (Engine::Resources::Exists(translated.substr(0, translated.rfind('.')))) return translated;
+  }
+  return *rootPath + file;
 }
 
 void Load(MetaTable& table) {

@@ -1,7 +1,6 @@
 #include "config/OfflineTables.h"
 
 #include "Code/Framework/log/Debug.h"
-#include "Code/Framework/texts/Localization.h"
 #include "config/Index.h"
 
 namespace Game::Meta {
@@ -32,10 +31,7 @@ void MetaDemo_Key::ClearIndexes() { textsByKey->clear(); }
 const string& MetaDemo_Key::GetStrByKey(std::string_view storyKey) {
   static const string none = "Not Key";
   const MetaDemo_Key* row = Find(textsByKey, string(storyKey));
-  if (!row) return none;
-  using namespace ::Frame::Localization;
-  bool isChinese = LocalizationManager::CurrentLanguage() == LocalizationConst::LANGUAGE_CHINESE;
-  return isChinese && !row->cn.empty() ? row->cn : row->desc;
+  return row ? row->desc : none;
 }
 
 // Soldiers

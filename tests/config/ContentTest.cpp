@@ -102,7 +102,7 @@ class ContentTest : public testing::Test {
     for (const Schema::Table& table : Schema::Files::configuration) {
       if (table.loadPosition == 0) continue;
       std::string name(table.row->name.substr(4));
-      builtIn.insert("Config/" + name);
+      for (const char* folder : {"Config/", "Config/Chinese/"}) builtIn.insert(folder + name);
       tables[name] = RowsOf(table);
     }
     ::Frame::Res::ResourcesManager::AddOriginalResReference(builtIn);
@@ -181,6 +181,19 @@ TEST_F(ContentTest, SaysAllInBothLanguagesAndFillsTheSameIn) {
     EXPECT_EQ(filledIn(text), filledIn(other == chinese.end() ? key : other->second)) << key;
   }
   for (const auto& [key, text] : chinese) EXPECT_TRUE(english.contains(key)) << key;
+}
+
+TEST_F(ContentTest, TellsOfTheIslandInTheLanguageOfTheScreens) {
+  const std::pair<const char*, const char*> readers[] = {{"Chinese", "体力"},
+                                                         {"Traditional", "体力"},
+                                                         {"ChineseTraditional", "体力"},
+                                                         {"German", "energy"},
+                                                         {"English", "energy"}};
+  for (const auto& [language, word] : readers) {
+    Texts::SetCurrentLanguage(language);
+    MetaManager::Reload();
+    EXPECT_NE(MetaDemo_Key::GetStrByKey("tipNoEnergy").find(word), std::string::npos) << language;
+  }
 }
 
 TEST_F(ContentTest, HasAModelOrPictureOfAll) {

@@ -2,6 +2,7 @@
 
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Languages.h"
 #include "Code/Framework/utilities/ByteArray.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Global.h"
@@ -54,13 +55,7 @@ LocalizationManager::Table ReadDict(ByteArray& reader) {
 }
 
 LocalizationManager::Table ReadTexts(const std::string& language) {
-  std::vector<std::string> files{language};
-  if (language.ends_with("Traditional")) {
-    files.insert(files.end(), {LocalizationConst::LANGUAGE_TRADITIONAL, LocalizationConst::LANGUAGE_CHINESE});
-  } else if (language != LocalizationConst::LANGUAGE_ENGLISH) {
-    files.push_back(LocalizationConst::LANGUAGE_ENGLISH);
-  }
-  for (const std::string& file : files) {
+  for (const std::string& file : LanguagesFor(language)) {
     std::string path = "Res/Texts/" + file;
     if (!Engine::Resources::Exists(path)) continue;
     auto* texts = Engine::Resources::Load<Engine::TextAsset>(path);
@@ -89,6 +84,12 @@ const std::vector<std::vector<std::string>>& LocalizationConst::languageDataArry
       {"简体中文", "繁體中文", "한국어", "日本語", "ภาษาไทย"},
       {"Tiếng Việt", "Melayu", "Türk dili", "indonesia", "Tagalog"}};
   return names;
+}
+
+std::vector<std::string> LanguagesFor(const std::string& reader) {
+  using Const = LocalizationConst;
+  if (reader.ends_with("Traditional")) return {reader, Const::LANGUAGE_TRADITIONAL, Const::LANGUAGE_CHINESE};
+  return {reader, Const::LANGUAGE_ENGLISH};
 }
 
 void LocalizationManager::Init() {
