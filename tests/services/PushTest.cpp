@@ -10,13 +10,17 @@ namespace {
 
 struct Library : FirebasePort {
   int checks = 0;
+  bool isBroken = false;
   std::function<void(int32_t)> answer;
   Listener listener;
   void CheckDependencies(std::function<void(int32_t)> waiting) override {
     checks++;
     answer = std::move(waiting);
   }
-  void StartMessaging(const Listener& from, bool) override { listener = from; }
+  void StartMessaging(const Listener& from, bool) override {
+    if (isBroken) throw std::runtime_error("no messages on this phone");
+    listener = from;
+  }
 };
 
 class PushMessages : public PlatformWorld {
@@ -61,6 +65,14 @@ TEST_F(PushMessages, AreMissedOnlyInTheLogWhereTheLibraryLacksSomething) {
   OnAThread([&] { library->answer(3); });
   EXPECT_TRUE(Await([&] { return log.Contains("SDKPush FM Init Faild! e = UnavilableMissing"); }));
   EXPECT_FALSE(library->listener.tokenReceived);
+}
+
+TEST_F(PushMessages, AreReadyBeforeTheyBeginAndNotWhenThatFails) {
+  library->isBroken = true;
+  OnAThread([&] { library->answer(0); });
+  ASSERT_TRUE(Await([&] { return log.Contains("SDKPush FM Init Faild! e = Available"); }));
+  EXPECT_TRUE(log.Contains("SDKPush FM Init Success!"));
+  EXPECT_TRUE(log.Contains("Exception: no messages on this phone"));
 }
 
 }  // namespace

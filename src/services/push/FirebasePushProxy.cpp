@@ -18,13 +18,20 @@ void FirebasePushProxy::Init(const SDKPush::InitCallBack& cb, const std::string&
   SDKPushLogger::Log("firebase sdk check start!");
   FirebaseGlobal::CheckDependenciesAsync([this, cb](const std::string& status) {
     SDKPushLogger::Log("firebase sdk check callback !");
-    if (status != FirebaseGlobal::Available) {
-      Engine::LogError("Could not resolve all Firebase dependencies: " + status);
+    const std::string complaint = "Could not resolve all Firebase dependencies: " + status;
+    auto fail = [&](const std::string& text) {
+      Engine::LogError(text);
+      isReady = false;
       if (cb) cb(ResultCode::Error, status, {});
-      return;
+    };
+    if (status != FirebaseGlobal::Available) return fail(complaint);
+    const bool wasReady = std::exchange(isReady, true);
+    try {
+      if (cb) cb(ResultCode::OK, "", {});
+      if (!wasReady) Listen();
+    } catch (const std::exception& exception) {
+      fail(complaint + " Exception: " + exception.what());
     }
-    if (!std::exchange(isReady, true)) Listen();
-    if (cb) cb(ResultCode::OK, "", {});
   });
 }
 
