@@ -12,6 +12,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "boot/LoadResModule.h"
 #include "boot/ModuleList.h"
+#include "engine/assets/Resources.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
@@ -116,6 +117,9 @@ void Main::Initialize() {
   state->initialized = true;
   VQD::InstallHouseVideos();
   VQD::AppLovinAds::Instance().Init();
+  // Without its first screen the game would load for ever.
+  const std::string login = std::string(PanelConst::PANEL_RES_PATH) + "Login/View/LoginView";
+  if (!Engine::Resources::Load<Engine::Template>(login)) throw std::runtime_error(login + " is damaged");
   // At the end: where something above fails, no screen opens behind the complaint.
   state->currentExecute = RoutineManager::Instance().StartRoutine(OpenFirstScreens());
 }

@@ -144,6 +144,7 @@ const Damage damages[] = {
     {"streaming/Resconfig.txt", std::nullopt, " init assembly fail Config/AllianceSetting.bytes is missing"},
     {"streaming/bundles/catalogue.json", "{", "Wrong JSON"},
     {"Config/WarFog.bytes", std::nullopt, " init assembly fail Config/WarFog.bytes is missing"},
+    {"templates/UI/Login/View/LoginView.xml", "<", "LoginView"},
     {"Config/WarFog.bytes", std::string_view("\0\0\0\5\0\0", 6), " init assembly fail Config/WarFog.bytes: "},
 };
 void PrintTo(const Damage& damage, std::ostream* out) { *out << damage.complaint; }

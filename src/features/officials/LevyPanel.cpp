@@ -60,17 +60,18 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     float share = limit > 0 ? static_cast<float>(amount) / static_cast<float>(limit) : 0;
     window->collectionCount->SetText(LocalizationManager::GetContent("X{0}", amount));
     window->percentLabel->SetText(FixedDecimals(share * 100, 1) + "%");
-    window->outputPerHourLbl->SetText(LocalizationManager::GetContent("public556", perSecond * 3600));
+    window->outputPerHourLbl->SetText(
+        LocalizationManager::GetContent("public556", SaturateToInt64(static_cast<double>(perSecond) * 3600)));
     window->slider->SetValue(std::clamp(share, 0.17f, 0.9f));  // never empty, never over the brim
     // Nobody waits for more than a year.
-    constexpr int64_t longest = 365LL * 24 * 3600 * 1000;
+    constexpr int64_t longest = 365LL * 24 * 3600;
     const bool isKnown = perSecond > 0 && limit > 0;
-    const int64_t left = isKnown ? (limit / perSecond - amount / perSecond) * 1000 : INT64_MAX;
+    const int64_t left = isKnown ? limit / perSecond - amount / perSecond : INT64_MAX;
     window->remainTimeLbl->object.SetActive(left <= longest);
     if (left > longest) return;
     if (left <= 0) return window->remainTimeLbl->SetText(LocalizationManager::GetContent("levyFull"));
     window->remainTimeLbl->SetText(LocalizationManager::GetContent(
-        "levyLastTime", TimeUtils::GetMillisecondToStr(left, TimeUtils::TimeStyle::DDHHMMSS)));
+        "levyLastTime", TimeUtils::GetMillisecondToStr(left * 1000, TimeUtils::TimeStyle::DDHHMMSS)));
   }
 
   void Collect() { NetManager::Instance().SendOnce(CgLevy{}); }

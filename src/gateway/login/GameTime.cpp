@@ -27,8 +27,8 @@ constexpr const char* listener = "GameTime";
 constexpr float never = std::numeric_limits<float>::max();
 
 struct State {
-  float LastHeartBeatAckTime = 0;  // seconds since the start
-  double Delay = 0;                // milliseconds, as the samples
+  double LastHeartBeatAckTime = 0;  // seconds since the start
+  double Delay = 0;                 // milliseconds, as the samples
   int64_t m_LocalTimeStampOnLastAppPause = std::numeric_limits<int64_t>::max();
   int64_t m_ServerTimestamp = 0;
   float m_TimerHeartBeatCycle = GameTime::HEART_BEAT_CYCLE;
@@ -38,7 +38,7 @@ struct State {
 };
 constinit Engine::Global<State> state;
 
-float RealTimeSinceStart() { return static_cast<float>(Engine::Time().RealTime()); }
+double RealTimeSinceStart() { return Engine::Time().RealTime(); }
 
 // The average of the samples, without those that took far longer than usual.
 void UpdateDelayTime() {
@@ -62,7 +62,8 @@ void OnHeartBeatAck(const cspb::HeartBeatAck& answer) {
   state->m_ServerTimestamp = answer.serverTS;
   auto& samples = state->m_DelaySamples;
   if (samples.size() >= GameTime::DELAY_SAMPLE_COUNT) samples.erase(samples.begin());
-  samples.push_back(static_cast<double>(now - answer.clientTS) * 0.5);
+  // As it came from outside, it may be any number.
+  samples.push_back((static_cast<double>(now) - static_cast<double>(answer.clientTS)) * 0.5);
   UpdateDelayTime();
   state->m_HeartBeatTimeoutMark = false;
   state->m_TimerHeartBeatTimeout = never;
@@ -80,7 +81,7 @@ void OnResume() {
 }  // namespace
 
 void GameTime::Init() {
-  float lastAnswer = state->LastHeartBeatAckTime;
+  double lastAnswer = state->LastHeartBeatAckTime;
   *state = {.LastHeartBeatAckTime = lastAnswer};
   MessageMgr::RegisterMsg<cspb::HeartBeatAck>(
       listener, [](const std::shared_ptr<cspb::HeartBeatAck>& answer) { OnHeartBeatAck(*answer); });
@@ -125,9 +126,8 @@ void GameTime::SyncServerTime() {
 }
 
 int64_t GameTime::RrealtimeServerTime() {
-  float passed = (RealTimeSinceStart() - state->LastHeartBeatAckTime) * 1000;
-  int64_t time = state->m_ServerTimestamp + static_cast<int64_t>(passed);
-  return static_cast<int64_t>(static_cast<double>(time) + state->Delay);
+  const double passed = (RealTimeSinceStart() - state->LastHeartBeatAckTime) * 1000;
+  return Engine::SaturateToInt64(static_cast<double>(state->m_ServerTimestamp) + passed + state->Delay);
 }
 
 bool GameTime::IsKnown() { return state->m_ServerTimestamp != 0; }

@@ -37,6 +37,9 @@ Vector2Int OnRing(int32_t radius, int32_t step) {
 
 // The whole ring, beginning so many steps before the corner.
 std::vector<Vector2Int> Ring(int32_t x, int32_t y, int32_t radius, int32_t before) {
+  constexpr int32_t farOutside = 1'000'000;  // a city that a server tells of may stand anywhere
+  x = std::clamp(x, -farOutside, farOutside);
+  y = std::clamp(y, -farOutside, farOutside);
   std::vector<Vector2Int> cells;
   for (int32_t i = 0; i < 8 * radius; i++)
     cells.push_back(Vector2Int(x, y) + OnRing(radius, i - before + 8 * radius));
@@ -46,7 +49,7 @@ std::vector<Vector2Int> Ring(int32_t x, int32_t y, int32_t radius, int32_t befor
 }  // namespace
 
 MapCityUtils::CityModel MapCityUtils::GetCityModel(int32_t cityX, int32_t cityY, int32_t cityLv) {
-  auto scale = static_cast<int32_t>(std::floor((cityLv + 1) * 0.5));
+  auto scale = static_cast<int32_t>(std::floor((cityLv + 1.0) * 0.5));
   auto root = static_cast<int32_t>(std::sqrt(std::max(scale, 0)));
   int32_t side = root % 2 ? root : root - 1;
   auto block = [](int32_t place) { return static_cast<int32_t>(std::floor(place / 10.0)); };

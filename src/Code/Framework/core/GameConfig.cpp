@@ -32,7 +32,9 @@ void GameConfig::Init() {
 // Keeps the estimate while it lies in the window that the way of the messages leaves open, and else moves it
 // to the window's nearer end.
 void GameConfig::TakeServerTime(int64_t askedAt, int64_t serverTime) {
-  int64_t way = LocalTime() - askedAt;
+  constexpr int64_t end = 253'402'300'800'000;  // of the year 9999; what comes from outside may be any number
+  serverTime = std::clamp<int64_t>(serverTime, 0, end);
+  int64_t way = LocalTime() - std::clamp<int64_t>(askedAt, 0, end);
   int64_t late = serverTime + way - ServerTime();
   int64_t shift = late > 0 ? way - late : way;
   serverBaseTime = serverTime + std::max<int64_t>(shift, 0);
