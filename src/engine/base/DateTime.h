@@ -21,9 +21,6 @@ struct DateTime {
   // By letters: yyyy, M or MM, d or dd, H or HH (24 hours), h or hh (12 hours), m, mm, s, ss, fff; any others
   // stand for themselves.
   std::string Format(std::string_view pattern) const;
-  bool IsSameDay(const DateTime& other) const {
-    return year == other.year && month == other.month && day == other.day;
-  }
   bool operator==(const DateTime&) const = default;
 };
 

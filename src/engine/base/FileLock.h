@@ -20,7 +20,7 @@ class FileLock {
     std::error_code ignored;
     std::filesystem::create_directories(path.parent_path(), ignored);
     file = open(path.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    isHeld = file >= 0 && flock(file, patience == Patience::Waits ? LOCK_EX : LOCK_EX | LOCK_NB) == 0;
+    const bool isHeld = file >= 0 && flock(file, patience == Patience::Waits ? LOCK_EX : LOCK_EX | LOCK_NB) == 0;
     isTaken = !isHeld && errno == EWOULDBLOCK;
   }
   FileLock(const FileLock&) = delete;
@@ -28,12 +28,11 @@ class FileLock {
     if (file >= 0) close(file);
   }
 
-  bool IsHeld() const { return isHeld; }
   bool IsTaken() const { return isTaken; }  // by somebody else; a disk may also know no locks
 
  private:
   int file = -1;
-  bool isHeld = false, isTaken = false;
+  bool isTaken = false;
 };
 
 }  // namespace Engine

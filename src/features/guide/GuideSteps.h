@@ -84,7 +84,6 @@ class LandGuideInfo : public BaseGuideInfo {
   void StartGuide() override;
   void UpdateGuide(const std::any& event) override;
   void Reset() override;
-  Engine::Vector2Int WantedPos() const { return wantedPos.value_or(Engine::Vector2Int(0)); }
 
  protected:
   LandGuideInfo(GuideTriggerTypeEnum kind, std::optional<Engine::Vector2Int> wantedPos)

@@ -28,7 +28,6 @@ class MapDayNightController : public IMapController {
   void ChangeDayNight(State state);                               // begins it
   void UpdateController() override;                               // once a frame
   void ChangeEnableState(bool state) { enableDayNight = state; }  // while off, the hour stands still
-  float DaytimeFactor() const { return factor; }
   State CurrentState() const { return state; }
 
  private:
@@ -52,7 +51,6 @@ class MapCityRenderDayNightController : public IMapController {
 
   void TryAddRenderByType(Engine::Object* building, MapCityResType type);
   void UpdateDayNight(float factor);
-  size_t MaterialCount() const { return materials.size(); }
 
  private:
   void AddMaterials(const Engine::Object& object);

@@ -32,7 +32,6 @@ class MapSceneTerritoryRender : public MapSceneTileRender {
 
   Engine::Object* TileRenderGo() const override { return _renderGo; }
   IMapTileData* TileData() const override;
-  const LandDirectionColor& DirectionColor() const { return directionColor; }
 
  private:
   void OnFieldChanged(std::string_view field);

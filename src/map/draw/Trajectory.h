@@ -24,7 +24,6 @@ class Trajectory {
   void Fire(Engine::Vector3 start, Engine::Vector3 stop);
   void Update();  // once a frame
   void Reset() { isFiring = false; }
-  bool IsFiring() const { return isFiring; }
   bool IsArrived() const { return _totalDistance <= _curDistance; }
 
   // Degrees from +z towards +x, from -180 to 180.

@@ -90,10 +90,6 @@ RsaKey RsaKey::FromPublicDer(ByteView der) {
   const uint8_t* from = der.data();
   return RsaKey(d2i_PUBKEY(nullptr, &from, static_cast<long>(der.size())));
 }
-RsaKey RsaKey::FromPrivateDer(ByteView der) {
-  const uint8_t* from = der.data();
-  return RsaKey(d2i_AutoPrivateKey(nullptr, &from, static_cast<long>(der.size())));
-}
 Bytes RsaKey::PublicDer() const { return ToDer<i2d_PUBKEY>(key.get()); }
 Bytes RsaKey::PrivateDer() const { return ToDer<i2d_PrivateKey>(key.get()); }
 

@@ -15,7 +15,6 @@ class RsaKey {
  public:
   static RsaKey Generate(int32_t bits);
   static RsaKey FromPublicDer(ByteView der);
-  static RsaKey FromPrivateDer(ByteView der);
   Bytes PublicDer() const;
   Bytes PrivateDer() const;
 

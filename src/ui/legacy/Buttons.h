@@ -14,7 +14,6 @@ class LabelSprite : public Button {
   Engine::Ref<Engine::SpriteWidget>& bgSprite = this->image;
 
   const std::string& bgUrl() const { return bgSprite->SpriteName(); }
-  void SetBgUrl(std::string_view spriteName) { bgSprite->SetSpriteName(spriteName); }
   const std::string& text() const { return this->label->Text(); }
   void SetText(std::string_view newText) { this->label->SetText(newText); }
   bool interactive() const { return this->Interactive(); }

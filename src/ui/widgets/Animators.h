@@ -106,7 +106,6 @@ class SequencePlayAnimationComponent : public Engine::Component {
   float cyclePerAction = 6;
 
   void SwitchAnimationTo(int32_t index);
-  int32_t CurrentPlayerIndex() const { return currentPlayerIndex; }
 
   void Describe(Engine::Fields& fields) override;
   void OnStart() override { SwitchAnimationTo(0); }

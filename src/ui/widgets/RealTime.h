@@ -8,7 +8,6 @@ namespace HotFix_Project {
 
 struct RealTime {
   static double Now() { return Engine::Time().unscaledNow; }  // in seconds, as of this frame
-  static float DeltaTime() { return Engine::Time().unscaledDelta; }
 
   static void Reset();
   // Since the last Reset, or else since they were first asked for.

@@ -24,7 +24,6 @@ struct GameConfig {
   int64_t ServerTime() const { return serverBaseTime + LocalTime() - lastSyncOffset; }
   // The server has answered what was asked at this LocalTime().
   void TakeServerTime(int64_t askedAt, int64_t serverTime);
-  double ServerTimeSecond() const { return static_cast<double>(ServerTime()) * 0.001; }
 };
 
 GameConfig& TheGameConfig();
