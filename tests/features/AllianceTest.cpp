@@ -1,4 +1,5 @@
 // The life of a player in an alliance, by touches, in the stand-in server's world.
+#include "engine/input/Picker.h"
 #include "engine/kit/InputField.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/resources/CurrencyGameData.h"
@@ -161,6 +162,40 @@ TEST_F(AllianceScreens, ChangeTheBannerForItsPrice) {
   EXPECT_TRUE(Until([] { return TheAllianceData().SelectAlliance->banner == "banner7"; }));
 }
 
+// From whatever tab it was changed, the next change has its right price; and an alliance without a badge may
+// have another banner.
+TEST_F(AllianceScreens, KnowTheirSignsOnEachTab) {
+  OpenPage("Rewards", PanelID::AllianceAwardPanel);
+  const std::string price = "Widget/Window/Choice/Buttons/Change/Content/Price";
+  for (size_t banner : {6, 5}) {
+    Open(PanelID::AllianceFlagPanel);
+    EXPECT_EQ(Text(price), "0");
+    Tap(*Part("Widget/Window/Choice/All/Cells").Children().at(banner));
+    EXPECT_EQ(Text(price), "50");
+    Tap("Widget/Window/Choice/Buttons/Change");
+    ExpectClosed(PanelID::AllianceFlagPanel);
+  }
+  std::atomic<bool> isAsked = false;
+  server.Answer<CgAllianceUpdateBanner>([&](const CgAllianceUpdateBanner& request) {
+    isAsked = request.badge.empty();
+    return StandIns::GameServer::Reply{GcAllianceUpdateBanner{}};
+  });
+  TheAllianceData().SelectAlliance->badge = "";
+  Open(PanelID::AllianceFlagPanel);
+  Tap("Widget/Window/Choice/Buttons/Change");
+  EXPECT_TRUE(Until([&] { return isAsked.load(); }));
+}
+
+TEST_F(AllianceScreens, ForgetATabThatWasTouchedAsTheMembershipEnded) {
+  OpenPage("Members", PanelID::AllianceMemberPanel);
+  panel = PanelID::AllianceMainPanel;
+  const Engine::Object& tab = Part("Widget/Window/Tabs/Rewards");
+  UpdateState(R"({"playerInfo": {"allianceId": ""}})");
+  Engine::TouchEvents::Of(const_cast<Engine::Object&>(tab)).Click(const_cast<Engine::Object&>(tab));
+  ExpectClosed(PanelID::AllianceMainPanel);
+  EXPECT_FALSE(IsOpen(PanelID::AllianceAwardPanel));
+}
+
 TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
   OpenPage("Auction", PanelID::AllianceSalePanel);
   Tap("Widget/Page/Hall/Scene/Tabs/Open");
@@ -180,6 +215,9 @@ TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
   Type("Widget/Window/Field", "4000");
   Tap("Widget/Window/Save");
   ASSERT_TRUE(Until([&] { return contribution() == 600; }));
+  Type("Widget/Window/Field", "4500");
+  Tap("Widget/Window/Save");
+  EXPECT_EQ(told, "You are already the highest bidder.");
   Tap("Widget/Window/Close");
   ExpectClosed(PanelID::AllianceCustomPanel);
   panel = PanelID::AllianceSalePanel;
@@ -216,6 +254,16 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   Tap(take);
   EXPECT_EQ(told, "You already have it.");
 
+  // Without a rate the chests are empty, but one sees who has done what.
+  server.Answer<CgAllianceBox>([](const auto&) {
+    return StandIns::GameServer::Reply{GcAllianceBox{
+        .members = {Schema::New(MAllianceMemberData{.roleId = 100042, .name = "Aldwin", .vitality = 300})}}};
+  });
+  Open(PanelID::AllianceTreasureChestPanel);
+  EXPECT_TRUE(Until([&] { return Text("Widget/Window/Bar/Number").starts_with("30/"); }));
+  PanelUtils::ClosePanel(panel);
+  ExpectClosed(panel);
+  AddWorldRules(*world);
   Open(PanelID::AllianceTreasureChestPanel);
   auto chest = [&](size_t place) -> Engine::Object& {
     return *Part("Widget/Window/Chests").Children().at(place);

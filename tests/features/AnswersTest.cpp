@@ -1,5 +1,7 @@
 // What a game server may answer that nobody hopes for: it refuses, says nothing, names what no table knows,
 // or answers when the player has gone on. The next try works all the same.
+#include "features/heroes/HeroGameData.h"
+#include "features/officials/OfficialModules.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/ReconViewModel.h"
 #include "model/GameData.h"
@@ -7,6 +9,7 @@
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/UIBaseListComponent.h"
 
 namespace HotFix_Project {
 namespace {
@@ -143,6 +146,60 @@ TEST_F(Answers, AreNotAwaitedWithoutALink) {
     CloseAll();
     Open(PanelID::MainUIPanel);
   }
+}
+
+// Its tables may be newer than the client's. Whatever there is can be touched all the same.
+TEST_F(Answers, NameThingsThatNobodyHasHeardOf) {
+  UpdateState(R"({
+    "soldierModule": {"soldierMap": {"datas": {"9999": {"soldierId": 9999, "count": 5}}},
+                      "woundedSoldierMap": {"datas": {"9999": {"soldierId": 9999, "count": 5}}}},
+    "heroModule": {"heroMap": {"datas": {"stranger": {"id": "stranger", "metaId": 9999, "level": 3, "star": 1,
+                   "equipMap": {"datas": {"501": {"id": 999999}}}}}}},
+    "bagModule": {"bags": {"datas": {"1": {"items": {"datas": {
+                  "odd": {"id": "odd", "metaId": 999999, "count": 1, "bagType": 1}}}}}}},
+    "officialModule": {"officialMap": {"datas": {"77": {"id": 77, "heroId": "stranger"},
+                       "3": {"heroId": "stranger"}, "4": {"heroId": "stranger"}}}},
+    "armyModule": {"armyMap": {"datas": {"guard": {"heroId": "stranger", "heroMetaId": 9999,
+                   "soldiers": {"datas": {"9999": 5}}}}}}})");
+  auto touchAll = [](int32_t id) {
+    BaseUIPanel* shown = PanelManager::Instance().GetShowPanel(id);
+    if (!shown || !shown->PanelObject()) return;
+    std::vector<Engine::Ref<Engine::Object>> rows;
+    for (auto* list : shown->PanelObject()->GetAllBelow<UIBaseListComponent>())
+      for (const ItemDataPtr& row : list->ItemList())
+        if (row->Data()) rows.emplace_back(row->Obj());
+    for (const auto& row : rows) {
+      if (!row || !row->IsActiveInScene()) continue;
+      Tap(*row);
+      Frame(20);
+      for (int32_t opened : {PanelID::TreatmentPopupPanel, PanelID::SoldierTrainPopupPanel,
+                             PanelID::HeroDetailPanel, PanelID::TipsItemPanel, PanelID::ConfirmPanel})
+        if (IsOpen(opened)) PanelUtils::ClosePanel(opened);
+      Frame(5);
+    }
+  };
+  using enum CommonOfficial::OfficialFunctionType;
+  for (auto post : {Train, Treatment, Collection, Recruit}) {
+    SCOPED_TRACE(static_cast<int32_t>(post));
+    Open(PanelID::OfficialListPanel, OfficialPanelOpenData{post});
+    for (int32_t work : {PanelID::TreatmentSubPanel, PanelID::ArmyTrainingSubPanel}) touchAll(work);
+    PanelUtils::ClosePanel(PanelID::OfficialListPanel);
+    Frame(30);
+  }
+  for (int32_t id :
+       {PanelID::SoldierManage, PanelID::HeroListPanel, PanelID::HeroDetailPanel, PanelID::HeroStarUpPanel,
+        PanelID::ArmyChoosePanel, PanelID::ChooseArmyHeroPanel, PanelID::ArmyCreatePanel,
+        PanelID::OfficialInfoPanel, PanelID::TechPanel, PanelID::BagPanel, PanelID::PlayerDetail}) {
+    SCOPED_TRACE(id);
+    GameData::Instance().HeroData->selectHeroID = "stranger";
+    PanelUtils::OpenPanel(id);
+    Frame(40);
+    touchAll(id);
+    PanelUtils::ClosePanel(id);
+    Frame(30);
+  }
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Treatment});
+  EXPECT_TRUE(IsOpen(PanelID::TreatmentSubPanel)) << "the hall still works";
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 // The screens that form armies, in worlds of all kinds.
 #include "engine/base/Text.h"
+#include "engine/kit/ScrollView.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
 #include "model/GameData.h"
@@ -107,6 +108,36 @@ TEST_F(ArmyScreens, OpenForWhoeverHasNothingAndForWhoeverHasAll) {
         if (line.kind == Engine::LogKind::Error) ADD_FAILURE() << id << ": " << line.text;
     }
   }
+}
+
+TEST_F(ArmyScreens, CountEverySoldierAndKeepTheView) {
+  EnterWorld();
+  UpdateState(
+      R"({"soldierModule": {"soldierMap": {"delList": [103, 201, 302], "datas": {"101": {"count": 500}}},
+                                    "woundedSoldierMap": {"delList": [103, 302], "datas": {"101": {"count": 20}}}},
+                  "armyModule": {"armyMap": {"delList": ["riders", "pilgrims", "challengers"], "datas": {
+                    "guard": {"soldiers": {"delList": [103], "datas": {"101": 300}}}}}}})");
+  Open(PanelID::SoldierManage);
+  auto said = [](const char* label) {
+    return Named(PanelID::SoldierManage, label).Get<Engine::Label>()->Text();
+  };
+  EXPECT_EQ(said("AllCount"), "821") << "with their hero";
+  EXPECT_TRUE(said("Expedition").starts_with("300/")) << said("Expedition");
+
+  auto& places = *Named(PanelID::SoldierManage, "ListGrid").Get<UIBaseListComponent>();
+  auto isFolded = [&](int32_t place) {
+    auto* parts = places.GetItemData(place)->Obj()->Get<Engine::TemplateParts>();
+    return !parts->GetSingleData("HideWidget")->IsActive();
+  };
+  Tap(*places.GetItemData(0)->Obj()->FindChild("Head"));
+  ASSERT_TRUE(isFolded(0));
+  places.scrollView->MoveRelative({0, 60, 0});
+  const float before = places.scrollView->object.LocalPosition().y;
+  UpdateState(R"({"soldierModule": {"soldierMap": {"datas": {"101": {"count": 1501}}}}})");
+  Frame(5);
+  EXPECT_EQ(said("AllCount"), "1822");
+  EXPECT_TRUE(isFolded(0));
+  EXPECT_EQ(places.scrollView->object.LocalPosition().y, before);
 }
 
 // Whatever the player has learnt makes each of his soldiers worth more.

@@ -160,6 +160,31 @@ TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {
   EXPECT_NE(Seen().back(), "Well done.");
 }
 
+// In one millisecond, and even in the same words.
+TEST_F(Chat, TwoLinesAreTwoHoweverOftenThePastIsTold) {
+  auto said = [](const char* words) {
+    return Schema::New(Game::Protocols::ChatContent{
+        .timeStamp = 1798080000000, .context = words, .playerId = 8, .channel = 1});
+  };
+  for (int32_t login = 0; login < 2; login++) {
+    data.Recall({said("Ho!"), said("Ho!"), said("Who goes there?")});
+    EXPECT_EQ(data.GetChatInfo(ChatRoomType::WORLD).size(), 3u);
+  }
+}
+
+TEST_F(Chat, AMarkTranslatesALineOnce) {
+  Enter();
+  Say("Bonjour");
+  const Engine::Object* row = nullptr;
+  for (const Engine::Object* one : Part(std::string(lines) + "/List").Children())
+    if (one->IsActive() && one->FindChild("Content")->Get<Engine::Label>()->Text() == "Bonjour") row = one;
+  ASSERT_TRUE(row);
+  Tap(*row->FindChild("TranslateMark"));
+  EXPECT_TRUE(Seen().back().starts_with("Bonjour\n==="));
+  EXPECT_FALSE(row->FindChild("TranslateMark")->IsActive());
+  EXPECT_TRUE(row->FindChild("HasTranslate")->IsActive());
+}
+
 TEST_F(Chat, DecentSentencesStayAsTheyAre) {
   for (const char* said : {"Let's hit them at dawn. Who retreats until then?", "这场混战打得漂亮！"})
     EXPECT_EQ(data.Filter(said), said);

@@ -100,6 +100,9 @@ TEST_F(HeroScreens, LetAHeroGrowRiseAndLeave) {
     const int32_t count = Heroes().GetSelfHeroCount();
     Tap(CellSaying(Named(stars, "heroGrid"), given));
     Tap(Named(stars, "rankUpBtn"));
+    ASSERT_TRUE(Until([] { return IsOpen(PanelID::ConfirmPanel); })) << "nobody gives heroes up by accident";
+    Frame(30);
+    Tap(Named(PanelID::ConfirmPanel, "okButton"));
     ASSERT_TRUE(Until([&] { return Heroes().GetSelfHeroCount() == count - 1; })) << given;
     EXPECT_EQ(Heroes().GetHeroById(hugo)->Star, 2);
     EXPECT_GT(Heroes().GetHeroById(hugo)->StarExp, before);

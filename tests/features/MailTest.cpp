@@ -10,6 +10,7 @@
 #include "schema/client.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/BaseItemDataWindow.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/lists/UIReuseGridListComponent.h"
@@ -199,6 +200,58 @@ TEST_F(MailTest, OnlyAnInvitationCanBeAccepted) {
   EXPECT_EQ(PlayerGameInfo::Instance().PlayerData()->playerInfo->allianceId, "ravens");
 }
 
+TEST_F(MailTest, AnInvitationThatHasBecomeVoidGoesByItself) {
+  EnterWorld();
+  UpdateState(R"({"playerInfo": {"allianceId": ""}})");
+  std::vector<std::string> told;
+  Listen<ME_ShowNotice>([&](const auto& notice) { told.push_back(notice.content); });
+  std::atomic<int32_t> deletions = 0;
+  server.Answer<CgAllianceInviteReply>(
+      [](const auto&) { return StandIns::GameServer::Reply{GcAllianceInviteReply{.isAgree = true}}; });
+  server.Answer<CgMailDelete>([&](const auto&) {
+    deletions++;
+    return StandIns::GameServer::Reply{GcMailDelete{}};
+  });
+  Open(PanelID::MailCategaryDetailPanel, mails.Find("invitation"));
+  Tap(std::string(letter) + "Alliance/Answers/Yes");
+  EXPECT_TRUE(Until([&] { return !mails.Find("invitation"); }));
+  Show(PanelID::MailCategaryPanel);
+  EXPECT_EQ(told, std::vector<std::string>{"The invitation is no longer valid."});
+  EXPECT_EQ(deletions, 0) << "the server has no more of it";
+}
+
+// After another login, or with a second device, the server's word counts.
+TEST_F(MailTest, AllLettersAreReadAnewWhenTheServerSendsThem) {
+  EnterWorld();
+  Open(PanelID::MailCategaryDetailPanel, mails.Find("gift"));
+  ASSERT_TRUE(CanTouch(claim));
+  auto sent = [](const char* id) {
+    return Schema::New(
+        MMailData{.id = id, .createTime = 1798072000000, .type = 1, .subType = 101, .metaId = 1004});
+  };
+  server.Push(GcMailAllList{.mails = {sent("gift"), sent("welcome")}});
+  EXPECT_TRUE(Until([&] { return !mails.Find("gift")->HasReward(); })) << "it has been taken elsewhere";
+  Frame(2);
+  EXPECT_FALSE(CanTouch(claim));
+  PanelUtils::ClosePanel(panel);
+  Frame(30);
+
+  // One that goes while the list is open takes nothing else along.
+  Open(PanelID::MailCategaryPanel, MailMainMetaTypeEnum::SYSTEM);
+  server.Push(GcMailAllList{.mails = {sent("gift")}});
+  ASSERT_TRUE(Until([&] { return !mails.Find("welcome"); }));
+  auto* rows = Part(list).Get<UIReuseGridListComponent>();
+  ASSERT_EQ(rows->DataList()->size(), 2u) << "nothing moves under a finger";
+  for (const ItemDataPtr& row : rows->ShowItemList())
+    if (auto* shown = row->Data().As<MailBaseViewModel>(); shown && shown->Id == "welcome") {
+      Tap(*row->Obj());
+      break;
+    }
+  Frame(30);
+  EXPECT_TRUE(IsOpen(PanelID::MailCategaryPanel));
+  EXPECT_EQ(rows->DataList()->size(), 1u);
+}
+
 TEST_F(MailTest, ABattleIsSeenFromThePlayersSide) {
   const auto json = Schema::FromJson<Client::BattleJsonObject>(Engine::Json::Parse(R"({"type": 1, "content": {
     "attackerId": 7, "attackerName": "Rosamund", "defenderId": 8, "defenderName": "Varga",
@@ -252,7 +305,7 @@ TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
   Frame(3);
   // Who is left in the report is who has come home.
   const auto& army = PlayerGameInfo::Instance().PlayerData()->armyModule->armyMap->datas["guard"];
-  auto* left = Part(view + "Details/Left/Cells/Mine").Get<UIGridListComponent>();
+  auto* left = Part(view + "Details/All/Left/Cells/Mine").Get<UIGridListComponent>();
   int32_t count = 0;
   for (const Datum& row : *left->DataList()) {
     auto* soldiers = row.As<SoldierViewModel>();

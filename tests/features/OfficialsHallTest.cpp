@@ -136,6 +136,42 @@ TEST_F(OfficialsHall, LetsEachPostDoItsWork) {
   }
 }
 
+TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
+  auto marked = [] {
+    auto& posts = *Named(PanelID::OfficialListPanel, "officaleItems").Get<UIBaseListComponent>();
+    return posts.SelectData().As<OfficialeViewModel>()->OfficialType();
+  };
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Treatment});
+  EXPECT_EQ(marked(), Treatment);
+  TapRow(PanelID::OfficialListPanel, "officaleItems",
+         [](const Datum& row) { return row.As<OfficialeViewModel>()->OfficialType() == Train; });
+  Frame(5);
+  EXPECT_EQ(marked(), Train);
+  PanelUtils::OpenPanel(PanelID::SoldierTrainPopupPanel, std::make_shared<SoldierViewModel>(103));
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::SoldierTrainPopupPanel); }));
+  Frame(30);
+  TapPart(PanelID::SoldierTrainPopupPanel, "returnBtn");
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::SoldierTrainPopupPanel); }));
+  Frame(5);
+  EXPECT_EQ(marked(), Train) << "not the one that the hall was opened with";
+  EXPECT_TRUE(IsOpen(PanelID::ArmyTrainingSubPanel));
+
+  // Who leaves his post leaves the wounded without a window; whoever wants the post hears why it is vacant.
+  PanelUtils::ClosePanel(PanelID::OfficialListPanel);
+  Frame(60);
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Treatment});
+  UpdateState(R"({"officialModule": {"officialMap": {"datas": {"4": {"heroId": ""}}}}})");
+  TapRow(PanelID::TreatmentSubPanel, "dataGrid", [](const Datum&) { return true; });
+  Frame(30);
+  EXPECT_FALSE(IsOpen(PanelID::TreatmentPopupPanel));
+  EXPECT_EQ(told.back(), "Nobody holds this post. Appoint a hero first.");
+  UpdateState(R"({"heroModule": {"heroMap": {"delList": ["mira", "hugo", "rowan", "tilda", "wat"]}}})");
+  TapRow(PanelID::OfficialListPanel, "officaleItems",
+         [](const Datum& row) { return row.As<OfficialeViewModel>()->OfficialType() == Treatment; });
+  Frame(5);
+  EXPECT_TRUE(Named(PanelID::OfficialListPanel, "talkLbl").Get<Engine::Label>()->Text().starts_with("Heal:"));
+}
+
 TEST_F(OfficialsHall, LeadsToWhomeverOneTouches) {
   const std::pair<const char*, int32_t> places[] = {{"3", PanelID::ArmyTrainingSubPanel},
                                                     {"4", PanelID::TreatmentSubPanel},

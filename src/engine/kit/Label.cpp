@@ -72,6 +72,7 @@ void Label::SetRole(TextRole newRole) {
   SetFontStyle(look.isBold ? Font::Style::Bold : Font::Style::Normal);
   SetMaxLineCount(look.lines);
   SetAlignment(look.alignment);
+  SetSupportEncoding(false);  // what players call themselves is no markup
   SetGround(ground);
 }
 void Label::SetTone(Tone newTone) {

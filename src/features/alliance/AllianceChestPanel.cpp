@@ -105,7 +105,7 @@ class AllianceTreasureChestPanel
   }
 
   void AllianceBox(const GcAllianceBox& answer) {
-    if (answer.rate < 1) return;  // there is nothing in it
+    if (answer.rate == 0 && answer.members.empty()) return;  // there is nothing in it
     state = answer;
     TheAllianceData().Status = answer.status;
     std::ranges::stable_sort(state.members, std::greater(), [](const Member& member) {

@@ -62,16 +62,20 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
     OnClick(window->cancelBtn, &AllianceFlagPanel::HidePanel);
     OnClick(window->okBtn, &AllianceFlagPanel::Confirm);
     OnMessage<GcAllianceUpdateBanner>(&AllianceFlagPanel::HidePanel);
+    OnMessage<GcAllianceEnter>(&AllianceFlagPanel::TakeCurrent);
     window->tabs->IsActive = true;
   }
-  // What was chosen last time and not confirmed is still chosen, unless the alliance has other signs since.
   void UpdatePanelData() override {
+    window->tabs->SetOption(0, true);
+    TakeCurrent();
+  }
+  // What was chosen last time and not confirmed is still chosen, unless the alliance has other signs since.
+  void TakeCurrent() {
     if (const auto& alliance = TheAllianceData().SelectAlliance) {
       Sprites now{alliance->banner.value_or(""), alliance->badge.value_or("")};
       if (now != current) chosen = now;
       current = now;
     }
-    window->tabs->SetOption(0, true);
     ShowChosen();
   }
 
@@ -100,8 +104,7 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
     int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
     if (have < Cost())
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("金币不足，无法修改"));
-    if (!chosen.banner.empty() && !chosen.badge.empty())
-      NetManager::Instance().SendOnce(CgAllianceUpdateBanner{.banner = chosen.banner, .badge = chosen.badge});
+    NetManager::Instance().SendOnce(CgAllianceUpdateBanner{.banner = chosen.banner, .badge = chosen.badge});
   }
 
   Sprites current, chosen;

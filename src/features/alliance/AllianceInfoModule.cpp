@@ -51,11 +51,6 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
     OnMessage(&AllianceInfoPanel::ShowAlliance);
     OnMessage(&AllianceInfoPanel::OnAnnounced);
     OnMessage(&AllianceInfoPanel::OnNotAnnounced);
-    OnMessage<GcAllianceUpdateBanner>(&AllianceInfoPanel::UpdatePanelData);
-    OnMessage<GcAllianceRename>(&AllianceInfoPanel::UpdatePanelData);
-    OnMessage<GcAllianceRenameAliasName>(&AllianceInfoPanel::UpdatePanelData);
-    OnMessage<GcAllianceUpdateLanguage>(&AllianceInfoPanel::UpdatePanelData);
-    OnMessage<GcAllianceUpdateDeclaration>(&AllianceInfoPanel::UpdatePanelData);
   }
   void UpdatePanelData() override {
     ShowRoom(ChatRoomType::ALLIANCE);
@@ -107,11 +102,20 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
   bool isEditing = false;
 };
 
-// Hears of rank and rights, whoever asked for them.
+// Hears of rank and rights, whoever asked for them, and asks again when something of it has changed.
 class AllianceInfoProcessor : public UIProcessor<AllianceInfoPanel> {
   ListeningTable ListenModuleEvents() override {
-    return {{this, &AllianceInfoProcessor::OnEntered}, {this, &AllianceInfoProcessor::OnRightsChanged}};
+    using This = AllianceInfoProcessor;
+    return {{this, &This::OnEntered},
+            {this, &This::OnRightsChanged},
+            On<GcAllianceUpdateBanner>(this, &This::AskAgain),
+            On<GcAllianceRename>(this, &This::AskAgain),
+            On<GcAllianceRenameAliasName>(this, &This::AskAgain),
+            On<GcAllianceUpdateLanguage>(this, &This::AskAgain),
+            On<GcAllianceUpdateDeclaration>(this, &This::AskAgain),
+            On<GcAlliancePvp>(this, &This::AskAgain)};
   }
+  void AskAgain() { NetManager::Instance().Send(CgAllianceEnter{}); }
   void OnEntered(const GcAllianceEnter& answer) { TheAllianceData().Take(answer); }
   void OnRightsChanged(const GcAllianceUpdateRankPermission& answer) {
     if (!answer.rankPermission.Empty()) TheAllianceData().Permission = answer.rankPermission;

@@ -51,6 +51,7 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
   void UpdatePanelData() override { Show(0); }
 
   void Choose(size_t tab) {
+    if (!IsOpen()) return;  // the membership has just ended
     const auto& right = tabs[tab].right;
     if (tabs[tab].panelId == PanelID::PanelNone) return TellNotOpen();
     if (tab != shown && (!right || TheAllianceData().Allows(*right))) Show(tab);

@@ -230,6 +230,7 @@ constexpr TextEditor bid{
       if (!city) return IMessage();
       const char* mistake = nullptr;
       int32_t price = AllianceAuction::ReadBid(typed, *city, Contribution(), mistake);
+      if (IsMine(*city)) mistake = "不能和自己进行竞拍";
       if (mistake) TellError(mistake);
       return mistake ? IMessage()
                      : IMessage(CgAllianceAuctionBid{.id = city->id.value_or(""), .price = price});

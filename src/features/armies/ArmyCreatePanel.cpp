@@ -3,12 +3,15 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/StringUtils.h"
+#include "Code/Framework/utilities/MathUtil.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/armies/ArmyHall.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/ArmyScreens.h"
 #include "features/armies/SoldierGameData.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
@@ -75,8 +78,9 @@ class ChooseSoldierItemWindow : public RowOf<ChooseSoldierParts, ChooseSoldierVi
 struct ArmyCreateParts {
   RowsOf<ChooseSoldierItemWindow> soldierGrid;
   Ref<Object> topLeft;  // all that is said of the leader
-  Ref<UIKevValueSpriteTextComponent> nameLv, armySizeProp;
-  Ref<UITextImageScaleComponent> selectHero, clearSoldierBtn, fastChooseSoldierBtn, saveSoldierBtn;
+  Ref<UIKevValueSpriteTextComponent> nameLv, armySizeProp, exploitProp, setoutTimeProp;
+  Ref<UITextImageScaleComponent> selectHero, clearHeroBtn, clearSoldierBtn, fastChooseSoldierBtn,
+      saveSoldierBtn;
   Ref<Label> title, noHeroInfo, noSoldierTips, powerValue;
 };
 
@@ -86,6 +90,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
               {window->noSoldierTips, "uiCreateArmyTip001"},
               {window->noHeroInfo, "troopToastOfficial"},
               {window->selectHero->label, "uiCreateArmyTip002"},
+              {window->clearHeroBtn->label, "uiCreateArmyBtnCleanHero"},
               {window->clearSoldierBtn->label, "uiCreateArmyBtnCleanSoldier"},
               {window->fastChooseSoldierBtn->label, "curing003"}});
   }
@@ -95,8 +100,16 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     OnClick(window->clearSoldierBtn, [this] { Fill(false); });
     OnClick(window->selectHero, &ArmyCreatePanel::ChangeHero);
     OnClick(window->saveSoldierBtn, &ArmyCreatePanel::Confirm);
-    OnClick(window->armySizeProp->icon,
-            [] { NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("armySelectTip01")); });
+    OnClick(window->clearHeroBtn, [this] {
+      isWithoutHero = true;
+      ShowArmy();
+    });
+    for (const auto& [figure, meaning] : {std::pair(window->armySizeProp, "armySelectTip01"),
+                                          {window->exploitProp, "armySelectTip02"},
+                                          {window->setoutTimeProp, "armySelectTip03"}})
+      OnClick(figure->icon, [meaning = meaning] {
+        NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(meaning));
+      });
     for (DiffType kind : {DiffType::Update, DiffType::Add})
       OnState(kind, {State::Player::armyModule, State::ArmyModule::armyMap, State::Any},
               &ArmyCreatePanel::ShowArmy);
@@ -110,7 +123,9 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
         LocalizationManager::GetContent(willMarch ? "uiCreateArmyBtnCreat" : "troopBtnConfirm"));
     ArmyHall::Enter(ArmyHall::View::LEFT);
     shown.reset();
+    isWithoutHero = false;
     ShowArmy();
+    ShowOrder();
   }
   void OnPanelAnimHideAfter() override {
     UIPanel::OnPanelAnimHideAfter();
@@ -131,6 +146,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     army = Armies().GetFirstArmyVM();
     leader = army ? GameData::Instance().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""))
                   : manager.ArymSelectHeroVo;
+    if (isWithoutHero) leader = nullptr;
     ArmyGameData::Soldiers soldiers;
     if (army && army->ArmyData->soldiers) soldiers = army->ArmyData->soldiers->datas;
     Subject now{.heroId = leader ? leader->Id : ""};
@@ -156,11 +172,25 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     const auto* hero = leader ? leader->Meta() : nullptr;
     window->topLeft->SetActive(hero != nullptr);
     window->noHeroInfo->object.SetActive(!hero);
+    window->clearHeroBtn->object.SetActive(hero);
     ArmyHall::ShowLeader(leader);
     if (!hero) return;
     window->nameLv->UpdateShowSpriteText(
         SoldierUtils::GetSoldierTypeIconNew(static_cast<SoldierCategory>(hero->type)),
         LocalizationManager::GetContent(hero->name), Format("Lv.{0}", {leader->Level}));
+  }
+
+  // What the army is wanted for, and how far that is.
+  void ShowOrder() {
+    const auto& order = ArmyManager::Instance().form.armySetoutContext;
+    window->exploitProp->object.SetActive(order && order->setoutType == ArmyConfig::ArmySetoutType::CAMPING);
+    window->setoutTimeProp->object.SetActive(order.has_value());
+    if (!order) return;
+    const MapSceneGameData& map = *GameData::Instance().MapSceneData;
+    auto place = [](int32_t x, int32_t y) { return MapUtils::GridPosToWorldPos(x, y, true); };
+    const float way =
+        MathUtil::DistanceXZ(place(map.curPlayerX, map.curPlayerZ), place(order->targetX, order->targetY));
+    window->setoutTimeProp->valueLable->SetText(Format("{0} KM", {static_cast<int32_t>(way)}));
   }
 
   // How many
@@ -180,9 +210,9 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     window->armySizeProp->valueLable->SetText(Format("/{0}", {choice.Capacity()}));
     window->clearSoldierBtn->object.SetActive(total > 0);
     window->saveSoldierBtn->SetImageDisable(total < 1);
-    int64_t power =
-        army ? Armies().CalculateFightNum(*army, choice.Chosen())
-             : Armies().CalculateFightNumByHeroAndSoldier(leader ? leader->Id : "", choice.Chosen());
+    int64_t power = army && leader ? Armies().CalculateFightNum(*army, choice.Chosen())
+                                   : Armies().CalculateFightNumByHeroAndSoldier(leader ? leader->Id : "",
+                                                                                choice.Chosen());
     window->powerValue->SetText(ResourceUtils::GetResourceShowStr(power));
     ArmyManager::Instance().SoldierViewVOList = choice.rows;
   }
@@ -225,6 +255,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
 
   ArmyViewModelPtr army;
   HeroViewModelPtr leader;
+  bool isWithoutHero = false;  // the player has taken him out, and may choose another
   std::optional<Subject> shown;
   SoldierChoice choice;
 };

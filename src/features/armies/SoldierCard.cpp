@@ -53,14 +53,17 @@ void SoldierCardItemDataWindow::Show(SoldierViewModel& soldiers) {
 
 std::vector<SoldierTraningVerticalViewModel> SoldierTraningVerticalViewModel::All() {
   std::vector<SoldierTraningVerticalViewModel> levels;
-  for (int32_t level = 1; level <= MaxLevelPerSoldier; level++)
-    if (!MetaSoldierExtend::GetSoliderViewModelsByLevel(level).empty()) levels.push_back({level});
+  for (int32_t level = 1; level <= MaxLevelPerSoldier; level++) levels.push_back({level});
   return levels;
 }
 
 void SoldierTrainingVerticalScrollItemDataWindow::Show(SoldierTraningVerticalViewModel& shown) {
   soldierLvLbl->SetText(LocalizationManager::GetContent("Level : {0}", shown.Level));
-  dataGrid->SetDataList(MakeDataList(MetaSoldierExtend::GetSoliderViewModelsByLevel(shown.Level)));
+  const auto kinds = MetaSoldierExtend::GetSoliderViewModelsByLevel(shown.Level);
+  noneLbl->object.SetActive(kinds.empty());
+  noneLbl->SetText(LocalizationManager::GetContent("soldierLevelNone"));
+  dataGrid->object.SetActive(!kinds.empty());
+  dataGrid->SetDataList(MakeDataList(kinds));
 }
 
 }  // namespace HotFix_Project

@@ -40,7 +40,7 @@ struct SoldierTraningVerticalViewModel {
   static std::vector<SoldierTraningVerticalViewModel> All();
 };
 struct SoldierLevelParts {
-  Engine::Ref<Engine::Label> soldierLvLbl;
+  Engine::Ref<Engine::Label> soldierLvLbl, noneLbl;
   RowsOf<SoldierCardItemDataWindow> dataGrid;
 };
 class SoldierTrainingVerticalScrollItemDataWindow

@@ -47,14 +47,13 @@ class CardItemWindow : public RowOf<CardParts, ShowData> {
   void Show(ShowData& card) override {
     TreatmentCard->SetActive(!card.hero);
     HeroCard->SetActive(card.hero != nullptr);
-    const std::string power = ResourceUtils::GetResourceShowStr(card.Power());
+    const std::string power = ToText(card.Power());
     if (card.Meta) {
       AvatorSp1->SetSpriteName(card.Meta->icon);
       SoliderIcon1->SetSpriteName("xj_icon" + ToText(card.Meta->type));
       SoliderCount1->SetText(ToText(card.Meta->level));
       ButtonLabel1->SetText(power);
-      NameLabel1->SetText(
-          LocalizationManager::GetContent("X{0}", ResourceUtils::GetResourceShowStr(card.Count)));
+      NameLabel1->SetText(LocalizationManager::GetContent("X{0}", card.Count));
     }
     const MetaHero* meta = card.hero ? card.hero->Meta() : nullptr;
     if (!meta) return;
@@ -87,8 +86,8 @@ class SoldierItemWindow : public RowOf<SoldierItemParts, SoldierPlace> {
       strength += card.Power();
     }
     Title->SetText(LocalizationManager::GetContent(place.Desc));
-    Count->SetText(ResourceUtils::GetResourceShowStr(count));
-    Strength->SetText(ResourceUtils::GetResourceShowStr(strength));
+    Count->SetText(ToText(count));
+    Strength->SetText(ToText(strength));
     Heros->SetDataList(MakeDataList(place.cards));
     Fold(place);
   }
@@ -128,14 +127,23 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
         {State::Player::armyModule, State::ArmyModule::armyMap, State::Any}};
     for (const Game::Protocols::Path& part : parts)
       for (DiffType kind : {DiffType::Update, DiffType::Add, DiffType::Del})
-        OnState(kind, part, &SoliderManagePanel::UpdatePanelData);
+        OnState(kind, part, &SoliderManagePanel::ShowChanges);
   }
 
-  void UpdatePanelData() override {
-    std::vector<SoldierPlace> places{{"城堡"}};
-    for (const auto& [kind, count] : Player().ArmyData->GetSoldiersInCity())
-      if (count > 0) places[0].cards.push_back({MetaSoldier::Get(kind), count});
+  void UpdatePanelData() override { window->ListGrid.Show(Places()); }
+  // What he has folded stays so.
+  void ShowChanges() {
+    std::vector<SoldierPlace> places = Places();
+    if (const ItemDataList& before = window->ListGrid->DataList())
+      for (size_t i = 0; i < std::min(places.size(), before->size()); i++)
+        if (const auto* place = (*before)[i].As<SoldierPlace>()) places[i].IsHide = place->IsHide;
+    window->ListGrid->SetDataList(MakeDataList(places));
+  }
 
+  // Counts them, too.
+  std::vector<SoldierPlace> Places() {
+    std::vector<SoldierPlace> places{{"城堡"}};
+    Add(Player().SoldierData->GetAllSoldier(), places[0]);
     int64_t marching = 0, room = 0;
     for (const ArmyViewModelPtr& army : Player().ArmyData->GetArmyVMList()) {
       SoldierPlace place{"出征部队"};
@@ -143,30 +151,27 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
         room += HeroGameData::GetHeroSoldierMax(*hero);
         place.cards.push_back({.Count = 1, .hero = hero});
       }
-      if (army->ArmyData->soldiers) Add(army->ArmyData->soldiers->datas, place);
+      if (army->ArmyData->soldiers)
+        for (const auto& [kind, count] : army->ArmyData->soldiers->datas)
+          if (const MetaSoldier* meta = MetaSoldier::Get(kind)) place.cards.push_back({meta, count});
       marching += ArmyGameData::CountSoldiers(army);
       if (!place.cards.empty()) places.push_back(std::move(place));
     }
     SoldierPlace wounded{"伤兵"};
-    for (const auto& soldiers : Player().SoldierData->GetAllWoundSoldier())
-      if (soldiers->meta && soldiers->count > 0) wounded.cards.push_back({soldiers->meta, soldiers->count});
+    Add(Player().SoldierData->GetAllWoundSoldier(), wounded);
     if (!wounded.cards.empty()) places.push_back(std::move(wounded));
 
     int64_t all = 0;
     for (const SoldierPlace& place : places)
       for (const ShowData& card : place.cards) all += card.Count;
-    window->AllCount->SetText(ResourceUtils::GetResourceShowStr(all));
-    window->Expedition->SetText(Format(
-        "{0}/{1}", {ResourceUtils::GetResourceShowStr(marching), ResourceUtils::GetResourceShowStr(room)}));
-    if (const ItemDataList& before = window->ListGrid->DataList())
-      for (size_t i = 0; i < std::min(places.size(), before->size()); i++)
-        if (const auto* place = (*before)[i].As<SoldierPlace>()) places[i].IsHide = place->IsHide;
-    window->ListGrid.Show(places);
+    window->AllCount->SetText(ToText(all));
+    window->Expedition->SetText(Format("{0}/{1}", {marching, room}));
     window->noSoldiers->SetActive(all == 0);
+    return places;
   }
-  static void Add(const ArmyGameData::Soldiers& soldiers, SoldierPlace& place) {
-    for (const auto& [kind, count] : soldiers)
-      if (const MetaSoldier* meta = MetaSoldier::Get(kind)) place.cards.push_back({meta, count});
+  static void Add(const auto& soldiers, SoldierPlace& place) {
+    for (const auto& one : soldiers)
+      if (one->meta && one->count > 0) place.cards.push_back({one->meta, one->count});
   }
 };
 

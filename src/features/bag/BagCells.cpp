@@ -4,6 +4,7 @@
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/resources/CurrencyUtils.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -13,6 +14,20 @@ void BagItemDataWindow::ShowMore(const BagItemViewModel& cell, const MetaItem& i
   countLabel->SetText(ItemLook::IsEquipment(item)
                           ? LocalizationManager::GetContent("itemLevelDesc01", item.param1)
                           : "×" + ResourceUtils::GetResourceShowStr(cell.ItemVM->Count));
+  const bool willExpire = cell.ItemVM->ExpireTime > 0;
+  expire->SetActive(willExpire);
+  lastShowTime = -1;
+  if (!willExpire || item.ShouldShowInnerCount || item.param1.empty()) return;
+  const std::optional<int64_t> amount = Engine::ParseNumber<int64_t>(item.param1);
+  innerLabel->object.SetActive(true);
+  innerLabel->SetText(amount ? ResourceUtils::GetResourceShowStr(*amount) : item.param1);
+}
+
+void BagItemDataWindow::ItemUpdate() {
+  const BagItemViewModel* cell = ItemRecord();
+  if (cell && cell->ItemVM && cell->ItemVM->ExpireTime > 0)
+    UIComponentUtils::UpdateShowRemainTime(cell->ItemVM->ExpireTime, lastShowTime, expireLabel,
+                                           TimeUtils::TimeStyle::DDHHMM);
 }
 
 void BagShopItemDataWindow::ShowMore(const ShopItemViewModel& cell, const MetaItem& item) {

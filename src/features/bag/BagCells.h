@@ -31,6 +31,8 @@ struct ItemCellParts {
   Engine::Ref<Engine::Label> nameLabel, innerLabel;  // how much an amount or time is in it
   Engine::Ref<Engine::Label> countLabel;             // how many he has, or the price of one
   Engine::Ref<Engine::Label> limitLabel;             // of all that he may buy
+  Engine::Ref<Engine::Object> expire;
+  Engine::Ref<Engine::Label> expireLabel;  // how long he still has it
 };
 template <class Cell>
 class ItemCellRow : public RowOf<ItemCellParts, Cell> {
@@ -60,8 +62,11 @@ class ItemCellRow : public RowOf<ItemCellParts, Cell> {
   UIAtlasSpriteWrapper picture{nullptr};
 };
 
+// What will expire says when.
 class BagItemDataWindow : public ItemCellRow<BagItemViewModel> {
   void ShowMore(const BagItemViewModel& cell, const Game::Meta::MetaItem& item) override;
+  void ItemUpdate() override;
+  int64_t lastShowTime = -1;
 };
 class BagShopItemDataWindow : public ItemCellRow<ShopItemViewModel> {
   void ShowMore(const ShopItemViewModel& cell, const Game::Meta::MetaItem& item) override;

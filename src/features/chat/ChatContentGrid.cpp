@@ -81,7 +81,8 @@ void ChatContentGrid::ChatRow::SetLayout(const Places& places) {
   put(name->object, places.y);
   put(content->object, places.z);
   stand(*time, 10, 300);
-  if (UIRect* button = transSp ? transSp->Get<UIRect>() : nullptr) stand(*button, 28, 63);
+  for (Object* mark : {transSp.Get(), hasTrans.Get()})
+    if (UIRect* rect = mark ? mark->Get<UIRect>() : nullptr) stand(*rect, 28, 63);
 }
 
 void ChatContentGrid::OnCreate() {

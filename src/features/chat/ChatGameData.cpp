@@ -1,6 +1,7 @@
 #include "features/chat/ChatGameData.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Code/Framework/texts/TimeUtils.h"
 #include "config/TextTables.h"
@@ -20,6 +21,7 @@ ChatLine LineOf(const Said& said) {
                   .avatar = said.head,
                   .name = said.name,
                   .content = said.context,
+                  .said = said.context,
                   .time = TimeUtils::GetDateTime(said.timeStamp).Format("HH:mm:ss"),
                   .room = static_cast<ChatRoomType>(said.channel),
                   .timeStamp = said.timeStamp});
@@ -40,18 +42,23 @@ ChatLine ChatGameData::Hear(const Said& said) {
 }
 
 void ChatGameData::Recall(const std::vector<std::shared_ptr<Said>>& past) {
+  std::set<ChatLine> recalled;  // who says a thing twice has said two
   for (const auto& said : past) {
     if (!said) continue;
     ChatLine line = LineOf(*said);
     std::vector<ChatLine>& lines = rooms[line->room];
     // Something new may have come before the past was told.
-    auto later = std::ranges::upper_bound(lines, line->timeStamp, {}, &ChatContent::timeStamp);
-    bool isKnown = false;
-    for (auto known = later; known != lines.begin() && (*--known)->timeStamp == line->timeStamp;)
-      isKnown = isKnown || (*known)->id == line->id;
-    if (isKnown) continue;
+    auto same = std::ranges::equal_range(lines, line->timeStamp, {}, &ChatContent::timeStamp);
+    auto known = std::ranges::find_if(same, [&](const ChatLine& one) {
+      return one->id == line->id && one->said == line->said && !recalled.contains(one);
+    });
+    if (known != same.end()) {
+      recalled.insert(*known);
+      continue;
+    }
     line->content = Filter(line->content);
-    lines.insert(later, line);
+    recalled.insert(line);
+    lines.insert(same.end(), line);
   }
 }
 

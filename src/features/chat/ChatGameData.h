@@ -25,6 +25,7 @@ struct ChatContent {
   bool isMine = false;
   std::string avatar, name;
   std::string content;  // without banned words
+  std::string said;     // as it was written
   std::string time;     // "HH:mm:ss", where the player is
   bool isTranslate = false;
   ChatRoomType room{};

@@ -36,6 +36,7 @@ HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
 struct ItemPicker {
   Function (*function)();  // what the items are for
   const char *title, *button, *done;
+  std::string (*label)(const ItemViewModel& item);  // on its cell
   HeroThing (*describe)(const MetaItem& item);
   const char* (*refusal)(const MetaItem& item, const HeroViewModel& hero);  // a text's key, or empty
   void (*send)(const std::string& heroId, int32_t itemId);
@@ -46,6 +47,10 @@ constexpr ItemPicker skillBooks{
     .title = "heroInfoPageSkill",
     .button = "heroText011",
     .done = "heroText001",
+    .label =
+        [](const ItemViewModel& item) {
+          return item.Count > 1 ? LocalizationManager::GetContent("x{0}", item.Count) : "";
+        },
     .describe =
         [](const MetaItem& item) {
           const MetaHeroSkill* skill = HeroThing::SkillOf(item);
@@ -62,6 +67,7 @@ constexpr ItemPicker equipment{
     .title = "heroBtn009",
     .button = "heroBtn009Put",
     .done = "heroText022",
+    .label = [](const ItemViewModel& item) { return "Lv." + item.Meta->param1; },
     .describe = [](const MetaItem& item) { return HeroThing(item); },
     .refusal =
         [](const MetaItem& item, const HeroViewModel& hero) {
@@ -111,7 +117,7 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
       const HeroThing shown = picker.describe(*items[i]->Meta);
       places.push_back({.icon = shown.icon,
                         .frame = HeroUtils::GetSkillQualityOnResolvePanel(shown.quality),
-                        .label = LocalizationManager::GetContent("x{0}", items[i]->Count),
+                        .label = picker.label(*items[i]),
                         .name = shown.name,
                         .isSelect = i == chosen});
     }

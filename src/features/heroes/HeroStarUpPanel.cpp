@@ -11,6 +11,7 @@
 #include "model/GameData.h"
 #include "net/NetManager.h"
 #include "schema/messages.h"
+#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -98,7 +99,20 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
       if (std::ranges::any_of(allowed, [&](const auto& one) { return one->Id == id; })) given.push_back(id);
     if (given.empty())
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("能吞噬的英雄小于1个，请前往招募"));
-    NetManager::Instance().SendOnce(CgHeroStarAddExp{.heroId = hero->Id, .costHeroId = given});
+    std::string names;
+    for (const std::string& id : given)
+      if (const auto* meta = Heroes().GetMetaHeroByID(id))
+        names += (names.empty() ? "" : LocalizationManager::GetContent("listComma")) +
+                 LocalizationManager::GetContent(meta->name);
+    ShowDialog<ME_ConfirmPopup>(
+        {.title = LocalizationManager::GetContent("uiHeroRankUp"),
+         .content = LocalizationManager::GetContent("uiHeroRankUpSure", names,
+                                                    LocalizationManager::GetContent(hero->Meta()->name)),
+         .okBtn = "uiHeroRankUp",
+         .isDangerous = true,
+         .OnOkAction = [heroId = hero->Id, given](const std::any&) {
+           NetManager::Instance().SendOnce(CgHeroStarAddExp{.heroId = heroId, .costHeroId = given});
+         }});
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
 

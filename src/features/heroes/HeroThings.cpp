@@ -27,9 +27,8 @@ HeroThing::HeroThing(const MetaItem& item)
   for (const auto& [id, value] : item.param2) {
     const MetaProperty* property = MetaProperty::Get(id);
     if (!property) continue;
-    properties.push_back(
-        {property->icon, property->Desc(),
-         FormatNumber(value, property->showType == percentage ? "+0.##%;-0.##%;+0%" : "+0.##;-0.##;+0")});
+    properties.push_back({property->icon, property->Desc(),
+                          FormatNumber(value, property->showType == percentage ? "0.##%" : "0.##")});
   }
 }
 

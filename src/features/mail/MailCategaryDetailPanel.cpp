@@ -119,7 +119,7 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
             {this, &This::OnReciveMailDelete},  {this, &This::OnReciveAttachment},
             {this, &This::OnAttachmentRefused}, {this, &This::OnReciveInviteReply},
             {this, &This::OnInviteRefused},     {this, &This::OnReciveBattleReport},
-            {this, &This::OnReportRefused}};
+            {this, &This::OnReportRefused},     {this, &This::OnReciveAllMails}};
   }
   MailCategaryDetailPanel& Screen() { return Get<MailCategaryDetailPanel>(); }
 
@@ -138,13 +138,19 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
     Screen().Refresh(mail);
   }
   void OnReciveMailDelete(const GcMailDelete&, const CgMailDelete& request) {
-    MailPtr mail = Mails().Find(request.id);
-    if (!mail) return;
-    Mails().DeleteMail(request.id);
+    if (!Mails().Find(request.id)) return;
     Notice("mailDelete");
+    Remove(request.id);
+  }
+  void Remove(const std::string& id) {
+    const MailPtr mail = Mails().Find(id);
+    if (!mail) return;
+    Mails().DeleteMail(id);
     Screen().Leave(mail);
     TellMailsChanged();
   }
+  // They have been read anew by now.
+  void OnReciveAllMails(const GcMailAllList&) { Screen().Refresh(Screen().ShowMail()); }
 
   void OnReciveAttachment(const GcMailGetAttachment& gain, const CgMailGetAttachment& request) {
     MailPtr mail = Mails().Find(request.id);
@@ -159,10 +165,15 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
     Screen().Refresh(Mails().Find(request.id));
   }
 
-  // The letter has done its duty either way.
+  // The letter has done its duty either way. The server has no more of one that has become void.
   void OnReciveInviteReply(const GcAllianceInviteReply& answer, const CgAllianceInviteReply& request) {
-    if (request.isAgree) Notice(answer.simpleInfo ? "AllianceText064" : "allianceJoinFail");
-    NetManager::Instance().Send(CgMailDelete{.id = request.mailId});
+    if (answer.simpleInfo) {
+      if (request.isAgree) Notice("AllianceText064");
+      NetManager::Instance().Send(CgMailDelete{.id = request.mailId});
+      return;
+    }
+    Notice("allianceJoinFail");
+    Remove(request.mailId);
   }
   void OnInviteRefused(const BizReqError&, const CgAllianceInviteReply& request) {
     Screen().Refresh(Mails().Find(request.mailId));

@@ -76,10 +76,10 @@ class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<Ma
   void OnMailsChanged() {
     if (!IsOpen()) return;
     window->mailGrid->RefreshShowItem();
-    UpdateButtons();
+    UpdateAround();
   }
   void OnMailsDeleted() {
-    if (IsOpen()) UpdatePanelData();
+    if (IsOpen()) ShowWhatIsLeft();
   }
 
  private:
@@ -96,11 +96,18 @@ class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<Ma
     OnClick(window->openButton, &MailCategaryPanel::OnClickOpen);
   }
   void UpdatePanelData() override;
-  void UpdateButtons();
+  void ShowWhatIsLeft() {
+    window->mailGrid->SetDataList(MakeDataList(Shown()));
+    UpdateAround();
+  }
+  void UpdateAround();
   void OnClickReturnBtnOrMaskAction() override { OpenOtherPanel(PanelID::MailPanel, {}, true); }
 
   void OnClickItemEvent(MailBaseViewModel& mail, Object&) {
-    OpenOtherPanel(PanelID::MailCategaryDetailPanel, Mails().Find(mail.Id), true);
+    if (MailPtr letter = Mails().Find(mail.Id))
+      return OpenOtherPanel(PanelID::MailCategaryDetailPanel, letter, true);
+    Notice("mailGone");
+    ShowWhatIsLeft();
   }
   void OnClickRemove();
   void RemoveAll() { Ask(CgMailDeleteAll{.type = static_cast<int32_t>(_showMailCategary)}); }
@@ -115,12 +122,12 @@ void MailCategaryPanel::UpdatePanelData() {
   if (auto* type = OpenData<MailMainMetaTypeEnum>()) _showMailCategary = *type;
   window->titleLbl->SetText(
       LocalizationManager::GetContent(MailUtils::GetMailCategaryTypeEnumKey(_showMailCategary)));
-  window->noneLabel->object.SetActive(Shown().empty());
   window->mailGrid.Show(Shown());
-  UpdateButtons();
+  UpdateAround();
 }
 
-void MailCategaryPanel::UpdateButtons() {
+void MailCategaryPanel::UpdateAround() {
+  window->noneLabel->object.SetActive(Shown().empty());
   auto hasNews = [](const MailPtr& mail) { return mail->IsNew() || mail->HasReward(); };
   window->openButton->SetInteractive(std::ranges::any_of(Shown(), hasNews));
   window->removeButton->SetInteractive(!std::ranges::all_of(Shown(), &MailBaseViewModel::IsLock));

@@ -29,10 +29,10 @@ namespace {
 // A place on the map. A tap goes there, away from all screens.
 void LinkToPlace(UITextImageScaleComponent& button, Vector2Int place) {
   button.label->SetText(UIUtil::GetUILabelCoordinateString(place.x, place.y));
-  TouchEvents::Of(button.object).Click.Set([place](Object&) { CameraUtils::JumpToPos(place, true); });
+  OnTap(button, [place] { CameraUtils::JumpToPos(place, true); });
 }
 
-std::string PowerText(float power) { return ResourceUtils::GetResourceShowStr(SaturateToInt64(power)); }
+std::string PowerText(float power) { return ToText(SaturateToInt64(power)); }
 std::string LossText(const BattleSoldiers& lost) { return (lost.count > 0 ? "-" : "") + ToText(lost.count); }
 
 template <class Parts>
@@ -112,9 +112,10 @@ class MailFightBattleRoundItemData : public RowOf<BattleRoundParts, BattleRound>
 
 struct MailFightDetailParts {
   Ref<Label> titleLabel, timeLabel, hintLabel;
-  Ref<UITextImageScaleComponent> placeBtn;
+  Ref<UITextImageScaleComponent> placeBtn, battleDetailBtn, literalDetailBtn;
   Ref<TextureWidget> scene;
   Ref<SpriteWidget> ribbon;
+  Ref<Object> battleAllInfo;             // what one needn't read
   Ref<Object> mySide, youSide, details;  // the details: all below the two who met
   Ref<Object> rewardInfo;
   Ref<Label> rewardTitle, fightAllTitleLabel, fightAllMyLabel, fightAllYouLabel, roundTitleLabel;
@@ -134,8 +135,12 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
         fallen(gone, "emailBattle076"),
         wounded(wound, "emailBattle077") {
     SetTexts({{rewardTitle, "public2010"},
+              {battleDetailBtn->label, "emailBattle020"},
+              {literalDetailBtn->label, "emailBattle021"},
               {fightAllTitleLabel, "public858"},
               {roundTitleLabel, "emailBattle065"}});
+    OnTap(*battleDetailBtn, [this] { battleAllInfo->SetActive(!battleAllInfo->IsActive()); });
+    OnTap(*literalDetailBtn, [] { Notice("public078"); });
   }
 
   // Nothing of the last report stays.
@@ -162,6 +167,7 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
     me.Show(report->mine);
     enemy.Show(report->enemy);
     details->SetActive(true);
+    battleAllInfo->SetActive(true);
     fightAllMyLabel->SetText(ChangeText(report->mine));
     fightAllYouLabel->SetText(ChangeText(report->enemy));
     fought.Show(report->mine.fought, report->enemy.fought);

@@ -7,20 +7,23 @@
 namespace HotFix_Project {
 
 void MailGameData::UpdateMails(const Sent& all) {
-  std::unordered_map<std::string, MailPtr> before = std::exchange(known, {});
+  const Known before = std::exchange(known, {});
   for (Mails& list : lists) list.clear();
-  for (const auto& sent : all) {
-    auto old = sent ? before.find(sent->id.value_or("")) : before.end();
-    if (old == before.end()) continue;
-    Insert(old->second);
-  }
-  DealMails(all);
+  Add(all, before);
 }
 
-void MailGameData::DealMails(const Sent& mails) {
+void MailGameData::DealMails(const Sent& mails) { Add(mails, {}); }
+
+void MailGameData::Add(const Sent& mails, const Known& before) {
   for (const auto& sent : mails) {
     if (!sent || known.contains(sent->id.value_or(""))) continue;
-    if (MailPtr mail = MailUtils::ReadMail(*sent)) Insert(std::move(mail));
+    MailPtr mail = MailUtils::ReadMail(*sent);
+    if (!mail) continue;
+    if (auto held = before.find(mail->Id); held != before.end()) {
+      *held->second = std::move(*mail);
+      mail = held->second;
+    }
+    Insert(std::move(mail));
   }
 }
 

@@ -14,7 +14,7 @@ class MailGameData {
   using Mails = std::vector<MailPtr>;
   using Sent = std::vector<std::shared_ptr<Game::Protocols::MMailData>>;
 
-  // All that the player has. Letters that are there already stay the same ones.
+  // All that the player has. A screen that shows one of them has it as it is now.
   void UpdateMails(const Sent& all);
   void DealMails(const Sent& mails);  // adds those that are new
   // What is left of a box after all others were deleted.
@@ -35,10 +35,12 @@ class MailGameData {
     return place < std::tuple_size_v<decltype(lists)> ? place : 0;
   }
 
+  using Known = std::unordered_map<std::string, MailPtr>;
+  void Add(const Sent& mails, const Known& before);
   void Insert(MailPtr mail);
 
   std::array<Mails, 4> lists;  // by the box's number; the first one stays empty
-  std::unordered_map<std::string, MailPtr> known;
+  Known known;
 };
 
 }  // namespace HotFix_Project

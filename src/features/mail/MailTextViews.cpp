@@ -24,10 +24,6 @@ using namespace Game::Protocols;
 
 namespace {
 
-void OnTap(const Ref<UITextImageScaleComponent>& button, std::function<void()> action) {
-  TouchEvents::Of(button->object).Click.Set([action = std::move(action)](Object&) { action(); });
-}
-
 struct MailSystemDetailParts {
   Ref<Label> title, sender, time, content;
   Ref<Object> rewardArea;
@@ -45,7 +41,7 @@ class MailSystemDetailPanel : public MailBaseDetailPanel,
     superLink = std::make_unique<UITextSingleSuperLink>(content);
     superLink->AddLinkMatchAction(LinkMatchTypeEnum::URI_MATCH,
                                   [](const std::string& address) { OpenAddress(address); });
-    OnTap(getButton, [this] { OnClickGetBtn(); });
+    OnTap(*getButton, [this] { OnClickGetBtn(); });
   }
 
   void UpdatePanelData(const MailPtr& mail) override {
@@ -89,8 +85,8 @@ class MailAllianceDetailPanel : public MailBaseDetailPanel,
               {alliancFight->keyText, "public805"},
               {alliancLanguage->keyText, "public352"},
               {alliancNumber->keyText, "public353"}});
-    OnTap(joinBtn, [this] { DoSendMailMsg(true); });
-    OnTap(refuseBtn, [this] { DoSendMailMsg(false); });
+    OnTap(*joinBtn, [this] { DoSendMailMsg(true); });
+    OnTap(*refuseBtn, [this] { DoSendMailMsg(false); });
   }
 
   void UpdatePanelData(const MailPtr& mail) override {
@@ -127,6 +123,10 @@ class MailAllianceDetailPanel : public MailBaseDetailPanel,
 };
 
 }  // namespace
+
+void OnTap(UITextImageComponent& button, std::function<void()> action) {
+  TouchEvents::Of(button.object).Click.Set([action = std::move(action)](Object&) { action(); });
+}
 
 std::unique_ptr<MailBaseDetailPanel> MakeMailSystemDetailPanel(Object& place) {
   return std::make_unique<MailSystemDetailPanel>(place);

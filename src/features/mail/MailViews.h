@@ -2,6 +2,7 @@
 // which one is on at a time.
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "engine/scene/Object.h"
@@ -10,6 +11,7 @@
 namespace HotFix_Project {
 
 struct BattleReport;
+class UITextImageComponent;
 
 class MailBaseDetailPanel {
  public:
@@ -18,6 +20,9 @@ class MailBaseDetailPanel {
   // The report that the letter speaks of has come; none: it can't be had.
   virtual void UpdateMail(const BattleReport*) {}
 };
+
+// Views have no panel of their own that would hear their buttons.
+void OnTap(UITextImageComponent& button, std::function<void()> action);
 
 std::unique_ptr<MailBaseDetailPanel> MakeMailSystemDetailPanel(Engine::Object& place);
 std::unique_ptr<MailBaseDetailPanel> MakeMailAllianceDetailPanel(Engine::Object& place);

@@ -154,9 +154,7 @@ void MainUIPanel::HideButtonsWithoutScreens() {
   for (const auto& [button, screen] : {std::pair(window->heroBtnObj, PanelID::HeroListPanel),
                                        std::pair(window->bagBtnObj, PanelID::BagPanel),
                                        std::pair(window->allianceBtnObj, PanelID::AddAlliancePanel)}) {
-    if (!button || BaseUIProcessor::HasPanel(screen)) continue;
-    button->SetActive(false);
-    if (window->ViewModelAnim) std::erase(window->ViewModelAnim->sprites, button);
+    if (button && !BaseUIProcessor::HasPanel(screen)) button->SetActive(false);
   }
 }
 

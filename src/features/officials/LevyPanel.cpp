@@ -18,6 +18,7 @@
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/SteadyTimer.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
 
@@ -42,15 +43,23 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
   }
   void AddEvent() override {
     OnClick(window->collectionBtn, &CollectionPanel::Collect);
-    OnMessage<GcLevyAppraise>(&CollectionPanel::ShowAmount);
+    OnMessage<GcLevyAppraise>(&CollectionPanel::Count);
     OnMessage(&CollectionPanel::OnLevied);
-    Every(1, &CollectionPanel::ShowAmount);
+  }
+  void OnPanelAnimHideAfter() override {
+    nextSecond.Cancel();
+    BaseUISubPanel::OnPanelAnimHideAfter();
   }
   void UpdatePanelData() override {
     NetManager::Instance().Send(CgLevyAppraise{});
     window->collectionBtn->SetInteractive(true);
     window->cityNumLabel->SetText(ToText(GameData::Instance().MapSelfData->GetSelfCityCount()));
+    Count();
+  }
+  // Second by second, from the server's last word on.
+  void Count() {
     ShowAmount();
+    nextSecond.Call(1, [this] { Count(); });
   }
 
   void ShowAmount() {
@@ -81,7 +90,7 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     auto gold = std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR,
                                                      amount * std::max(levy.critTimes, 1));
     RewardUtils::PlayRewardAnimEffect({gold}, window->slider->object.Position(), true, 1.5f);
-    ShowAmount();
+    Count();
   }
 
   void PlayCritEffect(int32_t times) {
@@ -101,6 +110,7 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
   }
 
   int64_t amount = 0;  // as it is shown
+  SteadyTimer nextSecond;
 };
 
 }  // namespace

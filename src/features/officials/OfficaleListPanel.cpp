@@ -19,12 +19,14 @@
 #include "model/GameData.h"
 #include "model/StateValue.h"
 #include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
+#include "ui/widgets/EventListeners.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -63,6 +65,7 @@ const RoomView& ViewOf(OpenState state) {
 }
 
 struct OfficialListParts {
+  Ref<UIButtonAnimationComponent> buttonAnim;
   Ref<Object> handObj, recruitBtn, leftToggles, currHeroInfoObj, changeHeroButton, interactiveObj, talkObject,
       talkRecruitBtn, techBtn, infoBtn;
   Ref<Label> recruitBtnLbl, currHeroName, currHeroLvLbl, currHeroStaminaLbl, talkLbl, talkRecruitBtnLbl,
@@ -75,6 +78,9 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
  public:
   void Close() override;
   void GoTo(const OfficialPanelOpenData& place);
+  bool IsAt(const OfficialPanelOpenData& place) const {
+    return place.OfficialTypeID == post && place.state == view->state;
+  }
 
  private:
   void InitLanguage() override;
@@ -85,6 +91,7 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   void OnPanelAnimHideAfter() override;
 
   void ShowView(OpenState state);
+  void RememberView() const;
   void ShowOfficial();
   void ShowStores();
   void ChoosePost(FunctionType chosen);
@@ -110,7 +117,6 @@ const MetaHeroModel* Secretary() { return MetaHeroModel::Get(OfficaleRoomUtils::
 void OfficaleListPanel::InitLanguage() {
   SetTexts({{window->recruitBtnLbl, "officialName002"},
             {window->talkRecruitBtnLbl, "officialName002"},
-            {window->talkLbl, "officialTextBuy"},
             {window->techToggleLbl, "techTitle"}});
   if (const MetaHeroModel* secretary = Secretary(); secretary && window->interActiveBtns.size() == 2)
     SetTexts({{window->interActiveBtns[0]->label, secretary->action1Name.c_str()},
@@ -159,6 +165,7 @@ void OfficaleListPanel::UpdatePanelData() {
   if (!posts.empty()) post = posts[0].OfficialType();
   window->officaleItems.Show(posts);
   window->interactiveObj->SetActive(false);
+  window->buttonAnim->Play();
   askedFor.clear();
   NetManager::Instance().Send(CgLevyAppraise{});
   if (const auto* opened = OpenData<OfficialPanelOpenData>()) return GoTo(*opened);
@@ -189,6 +196,7 @@ void OfficaleListPanel::ShowView(OpenState state) {
   window->currHeroInfoObj->SetActive(next.parts & Official);
   window->changeHeroButton->SetActive(next.parts & Official);
   window->interactiveObj->SetActive(false);
+  window->talkLbl->SetText(LocalizationManager::GetContent("officialTextBuy"));
   OfficaleRoomUtils::SwitchCamAnimState(next.camera);
   if (next.parts & Official) {
     ShowOfficial();
@@ -196,10 +204,22 @@ void OfficaleListPanel::ShowView(OpenState state) {
     OfficaleRoomUtils::SetOfficaleModelState(false);
   }
   if (subPanel) PanelUtils::OpenPanel(subPanel, OfficialPanelOpenData{post});
+  RememberView();
+}
+
+// Who leaves a window above the hall finds it as it was.
+void OfficaleListPanel::RememberView() const {
+  PanelManager& manager = PanelManager::Instance();
+  if (const ME_OpenCloseUI* newest = manager.NewestInHistory(); newest && newest->panelId == id)
+    manager.OpenPanelHistoryHandle({{}, OpenOrClose::OPEN, id, OfficialPanelOpenData{post, view->state}});
 }
 
 void OfficaleListPanel::ShowOfficial() {
   const OfficialeViewModel official(*MetaOfficial::Get(static_cast<int32_t>(post)));
+  const ItemDataList& posts = window->officaleItems->DataList();
+  for (size_t i = 0; i < posts->size(); i++)
+    if ((*posts)[i].As<OfficialeViewModel>()->OfficialType() == post)
+      window->officaleItems->SetSelectIndex(static_cast<int32_t>(i));
   OfficaleRoomUtils::LoadOfficial3DModel(official.HeroID);
   auto hero = GameData::Instance().HeroData->GetHeroById(official.HeroID);
   window->currHeroName->SetText(official.HeroMeta ? LocalizationManager::GetContent(official.HeroMeta->name)
@@ -228,12 +248,16 @@ void OfficaleListPanel::ChoosePost(FunctionType chosen) {
     return;
   }
   ShowView(OpenState::None);
+  window->talkLbl->SetText(LocalizationManager::GetContent(
+      "officialNobodyFree", OfficialViewUtils::GetTypeName(static_cast<int32_t>(chosen))));
   window->talkObject->SetActive(true);
   for (Object* way : {window->handObj.Get(), window->recruitBtn.Get(), window->techBtn.Get()})
     way->SetActive(false);
 }
 
 void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint& request) {
+  if (view->state == OpenState::OpenAppointment)
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialToastAlready"));
   OfficaleRoomUtils::ShowOfficials();
   post = static_cast<FunctionType>(request.officialId);
   ShowView(OpenState::LeftTogglesOpen);
@@ -310,9 +334,10 @@ class OfficaleListProcessor : public UIProcessor<OfficaleListPanel> {
   // A screen before the hall leads on to another post.
   void OpenOrClosePanel(BaseUIPanel& panel, const ME_OpenCloseUI& event) override {
     const auto* place = std::any_cast<OfficialPanelOpenData>(&event.data);
-    if (event.operateType == OpenOrClose::OPEN && place && panel.IsOpen() && panel.isVisiable)
-      return static_cast<OfficaleListPanel&>(panel).GoTo(*place);
-    UIProcessor::OpenOrClosePanel(panel, event);
+    if (event.operateType != OpenOrClose::OPEN || !place || !panel.IsOpen() || !panel.isVisiable)
+      return UIProcessor::OpenOrClosePanel(panel, event);
+    auto& hall = static_cast<OfficaleListPanel&>(panel);
+    if (!hall.IsAt(*place)) hall.GoTo(*place);
   }
   void OnReciveLevyAppraise(const GcLevyAppraise& levy) {
     Officials().UpdateCollectionRes(levy.currentMoney, SaturateToInt64(levy.perSecOutput));

@@ -92,7 +92,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     }
     for (SpriteWidget* icon : window->JinbiIcon)
       icon->SetSpriteName(isRested ? "icon_xingdongli" : "icon_gold");
-    window->remainvalueLabel->SetText(ResourceUtils::GetResourceShowStr(left));
+    window->remainvalueLabel->SetText(ToText(left));
     window->tenRecruitCount->SetText(ToText(setting.recruitCostCutOff));
     window->noOfficaleTips->object.SetActive(!hasOfficial);
   }

@@ -162,9 +162,14 @@ class TreatmentSubPanel : public UISubPanel<PanelID::TreatmentSubPanel, WindowOf
   void ShowWounded() {
     int64_t count = Soldiers().GetAllWoundSoldierCount();
     window->soldierCountLbl->SetText(count > 0 ? ResourceUtils::GetResourceShowStr(count) : "");
-    window->dataGrid->SetDataList(MakeDataList(Soldiers().GetAllWoundSoldier()));
+    auto wounded = Soldiers().GetAllWoundSoldier();
+    std::erase_if(wounded,
+                  [](const auto& soldiers) { return !soldiers->meta; });  // a newer server knows more
+    window->dataGrid->SetDataList(MakeDataList(wounded));
   }
   void OpenTreatment(TreatmentCardViewModel& wounded, Object&) {
+    if (!GameData::Instance().OfficialData->SpecificOfficialHasHero(FunctionType::Treatment))
+      return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialNeeded"));
     PanelUtils::OpenPanel(PanelID::TreatmentPopupPanel, std::make_shared<SoldierViewModel>(wounded.meta->id));
   }
 };

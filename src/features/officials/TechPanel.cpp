@@ -56,12 +56,27 @@ class TechPanel : public UIPanel<PanelID::TechPanel, WindowOf<TechParts>> {
     window->tabs->IsActive = true;
   }
   void UpdatePanelData() override { ShowTabs(All); }
-  void OnCityHallGrown() { ShowTabs(window->tabs->Current()); }
+  // Whoever looks at some soldiers goes on with them, where they are still in the list.
+  void OnCityHallGrown() {
+    const int32_t tab = window->tabs->Current();
+    const auto* chosen = window->aleardyHaveGrid->SelectData().As<SoldierViewModel>();
+    const MetaSoldier* kind = chosen ? chosen->meta : nullptr;
+    LockEmptyTabs();
+    const auto shown = SoldiersOf(tab);
+    auto place = std::ranges::find(shown, kind, &SoldierViewModel::meta);
+    if (place == shown.end()) return ShowTabs(tab);
+    window->aleardyHaveGrid->SetDataList(MakeDataList(shown));
+    window->aleardyHaveGrid->SetSelectIndex(static_cast<int32_t>(place - shown.begin()));
+    ShowSoldiers(**place, window->aleardyHaveGrid->object);
+  }
 
   // Only those with soldiers: the highest city hall knows them all.
   void ShowTabs(int32_t chosen) {
-    for (int32_t tab : {Known, Unknown}) window->tabs->SetOptionDisabled(tab, SoldiersOf(tab).empty());
+    LockEmptyTabs();
     window->tabs->SetOption(SoldiersOf(chosen).empty() ? All : chosen, true);
+  }
+  void LockEmptyTabs() {
+    for (int32_t tab : {Known, Unknown}) window->tabs->SetOptionDisabled(tab, SoldiersOf(tab).empty());
   }
   static std::vector<SoldierViewModelPtr> SoldiersOf(int32_t tab) {
     std::vector<SoldierViewModelPtr> all;

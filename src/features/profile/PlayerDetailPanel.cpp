@@ -10,6 +10,8 @@
 #include "features/heroes/HeroGameData.h"
 #include "features/profile/LordInfoGameData.h"
 #include "features/profile/ProfileModules.h"
+#include "features/resources/PropertyGameData.h"
+#include "gateway/login/LoginMgr.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/flow/MapLeader.h"
@@ -31,23 +33,54 @@ namespace {
 
 struct Figure {
   const char *name, *icon;
-  int64_t (*value)();
+  std::string (*value)();
 };
 const GameData& Data() { return GameData::Instance(); }
+std::string Short(int64_t number) { return ResourceUtils::GetResourceShowStr(number); }
+std::string Percent(double share) { return ToText(int64_t{std::llround(share * 100)}) + "%"; }
+std::string Bonus(int32_t property) {
+  return "+" + Percent(Data().PropertyData->GetSpecificPlayerData(property));
+}
+int64_t Soldiers() { return Data().SoldierData->GetAllSoldierCount(); }
+int64_t Wounded() { return Data().SoldierData->GetAllWoundSoldierCount(); }
+
 constexpr Figure lordFigures[] = {
-    {"setting003", "army", [] { return TheMapLeader().TellPlayer().power; }},
+    {"setting018", "tower",
+     [] {
+       using Logic::LoginMgr;
+       const std::string server = LoginMgr::I().ServerName(LoginMgr::GetLastLoginServerId());
+       return server.empty() ? "–" : server;
+     }},
+    {"setting003", "army", [] { return Short(TheMapLeader().TellPlayer().power); }},
     {"setting004", "map",
      [] {
        const MapCityData* city = Data().MapSceneData->MainCityData;
-       return int64_t{TheMapLeader().TellPlayer().lands.value_or(city ? city->LandCount() : 0)};
+       return Short(TheMapLeader().TellPlayer().lands.value_or(city ? city->LandCount() : 0));
      }},
-    {"setting005", "castle", [] { return int64_t{Data().MapSelfData->GetSelfCityCount()}; }}};
+    {"setting005", "castle", [] { return Short(Data().MapSelfData->GetSelfCityCount()); }}};
+constexpr int32_t attackBonus = 10060, defenceBonus = 10061, beds = 11000;  // of the player's properties
 constexpr Figure forces[] = {
-    {"英雄", "hero", [] { return int64_t{Data().HeroData->GetSelfHeroCount()}; }},
-    {"uiArmySelectionTitle", "march",
-     [] { return static_cast<int64_t>(Data().ArmyData->GetArmyVMList().size()); }},
-    {"士兵", "soldier", [] { return int64_t{Data().SoldierData->GetAllSoldierCount()}; }},
-    {"伤兵", "potion", [] { return int64_t{Data().SoldierData->GetAllWoundSoldierCount()}; }}};
+    {"setting007", "heart",
+     [] {
+       const int64_t all = Soldiers() + Wounded();
+       return Percent(all > 0 ? static_cast<double>(Soldiers()) / static_cast<double>(all) : 1);
+     }},
+    {"setting008", "hero", [] { return Short(Data().HeroData->GetSelfHeroCount()); }},
+    {"setting009", "flag", [] { return Short(std::ssize(Data().ArmyData->GetArmyVMList())); }},
+    {"setting010", "soldier", [] { return Short(Soldiers()); }},
+    {"setting011", "march",
+     [] {
+       int64_t away = 0;
+       for (const ArmyViewModelPtr& army : Data().ArmyData->GetArmyVMList())
+         if (army->ArmyData->state.value_or(0) != static_cast<int32_t>(ArmyConfig::ArmyWorkState::NONE))
+           away += ArmyGameData::CountSoldiers(army);
+       return Short(away);
+     }},
+    {"setting034", "potion", [] { return Short(Wounded()); }},
+    {"setting012", "sword", [] { return Bonus(attackBonus); }},
+    {"setting013", "shield", [] { return Bonus(defenceBonus); }},
+    {"setting033", "house",
+     [] { return Short(SaturateToInt64(Data().PropertyData->GetSpecificPlayerData(beds))); }}};
 
 struct FigureParts {
   Ref<SpriteWidget> icon;
@@ -57,7 +90,7 @@ class ItemData : public RowOf<FigureParts, Figure> {
   void Show(Figure& figure) override {
     icon->SetSpriteName(figure.icon);
     nameLbl->SetText(LocalizationManager::GetContent(figure.name));
-    valueLbl->SetText(ResourceUtils::GetResourceShowStr(figure.value()));
+    valueLbl->SetText(figure.value());
   }
 };
 
@@ -67,13 +100,15 @@ struct PlayerDetailParts {
   Ref<Object> changeHeadTexture, renameBtn;
   Ref<UITextImageComponent> settingBtn;
   RowsOf<ItemData> PlayerDetailInfo, PlayerDetailState;
+  Ref<Object> infoShow, stateShow;  // a touch folds what is below
+  Ref<SpriteWidget> infoFold, stateFold;
 };
 
 class PlayerDetailPanel : public UIPanel<PanelID::PlayerDetail, WindowOf<PlayerDetailParts>> {
   void InitLanguage() override {
     SetTexts({{window->titleLabel, "个人信息"},
               {window->infoTitle, "setting006"},
-              {window->stateTitle, "兵力"},
+              {window->stateTitle, "public2146"},
               {window->settingBtn->label, "设置"}});
   }
   void AddEvent() override {
@@ -83,12 +118,23 @@ class PlayerDetailPanel : public UIPanel<PanelID::PlayerDetail, WindowOf<PlayerD
                                                 {&window->settingBtn->object, PanelID::PlayerSetting}};
     for (const auto& [button, panel] : ways)
       OnClick(Ref(button), [this, panel = panel] { OpenOtherPanel(panel); });
+    OnClick(window->infoShow, [this] { Fold(infoOpen = !infoOpen, stateOpen); });
+    OnClick(window->stateShow, [this] { Fold(infoOpen, stateOpen = !stateOpen); });
     OnMessage<GcChangePlayerInfo>(&PlayerDetailPanel::ShowLord);
   }
   void UpdatePanelData() override {
     ShowLord();
     window->PlayerDetailInfo.Show(lordFigures);
     window->PlayerDetailState.Show(forces);
+    Fold(infoOpen, stateOpen);
+  }
+  void Fold(bool showsInfo, bool showsState) {
+    for (const auto& [rows, arrow, isShown] :
+         {std::tuple{&window->PlayerDetailInfo->object, window->infoFold.Get(), showsInfo},
+          {&window->PlayerDetailState->object, window->stateFold.Get(), showsState}}) {
+      rows->SetActive(isShown);
+      arrow->SetFlip(isShown ? PictureWidget::Flip::Vertically : PictureWidget::Flip::Horizontally);
+    }
   }
   void ShowLord() {
     const LordInfoGameData& lord = *Data().LordInfoData;
@@ -97,6 +143,8 @@ class PlayerDetailPanel : public UIPanel<PanelID::PlayerDetail, WindowOf<PlayerD
     window->allianceName->SetText(lord.Name());
     window->landCountLabel->SetText(Format("Lv. {0}", {lord.Level()}));
   }
+
+  bool infoOpen = true, stateOpen = true;  // also the next time
 };
 
 }  // namespace

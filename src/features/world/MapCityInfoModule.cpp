@@ -224,7 +224,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
   void OnScoutBtnClick() {
     MapLandNodeData* target = land;
     HidePanel();
-    ReconUtils::ReconMapTileData(target);
+    ReconUtils::OfferRecon(target);
   }
 
   Ref<MapLandNodeData> land;

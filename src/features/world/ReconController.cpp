@@ -11,6 +11,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/SettingTables.h"
 #include "engine/scene/Object.h"
+#include "features/bag/CostConfirmPanel.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
 #include "features/world/ReconGameData.h"
@@ -59,6 +60,21 @@ void ReconUtils::ReconMapTileData(IMapTileData* tile) {
     return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("public646"));
   if (!CheckScoutCostAndNotice(tile)) return;
   GameFrame::DispatchEvent(ME_StartRecon{.tileData = tile});
+}
+
+void ReconUtils::OfferRecon(IMapTileData* tile) {
+  constexpr auto currency = GameCurrencyEnum::CURRENCY_DOLLAR;
+  const int64_t price = CalcScoutCost(tile),
+                gold = GameData::Instance().CurrencyData->GetCurrencyCount(currency);
+  if (price <= 0 || gold < price) return ReconMapTileData(tile);
+  const std::string scout = LocalizationManager::GetContent("sexaCityCenter014");
+  ShowDialog<ME_CostConfirmPopup>({.title = scout,
+                                   .content = LocalizationManager::GetContent("scoutPrice"),
+                                   .okBtn = scout,
+                                   .currencyType = currency,
+                                   .currencyNeedCount = price,
+                                   .currencyHaveCount = gold,
+                                   .OnOkAction = [target = Engine::Ref(tile)] { ReconMapTileData(target); }});
 }
 
 bool ReconUtils::CheckScoutCostAndNotice(IMapTileData* tile) {

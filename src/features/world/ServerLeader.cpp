@@ -176,7 +176,7 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
   auto* land = dynamic_cast<MapLandNodeData*>(tile);
   const bool isCity = target.type == MapMenuType::City;
   if (button == ID::Recon || button == ID::ReconAgain)
-    return isCity ? ReconUtils::ReconMapTileData(land) : void();
+    return isCity ? ReconUtils::OfferRecon(land) : void();
   if (tile && button == ID::Attack) return ArmyOperateUtils::Attack(*tile);
   if (tile && (button == ID::GotoEvent || button == ID::TriggerEvent))
     return ArmyOperateUtils::TriggetEvent(*tile);

@@ -49,8 +49,9 @@ class TipsItemPanel : public UIPanel<PanelID::TipsItemPanel, ItemTipWindow<TipsI
 };
 
 struct BoxItemParts {
+  Ref<Engine::Object> bg;  // of every other row
   Ref<SpriteWidget> icon, quality;
-  Ref<Label> nameLabel, countLabel;
+  Ref<Label> nameLabel, countLabel, innerLabel;
 };
 
 // One of the things that a treasure box may hold.
@@ -63,6 +64,9 @@ class BoxItemRow : public RowOf<BoxItemParts, ItemSoul> {
     nameLabel->SetText(item ? item->itemName : thing.Name);
     nameLabel->SetColor(ItemLook::NameColor(thing.Quality));
     countLabel->SetText("×" + ToText(thing.Count));
+    bg->SetActive(Index() % 2 == 0);
+    innerLabel->object.SetActive(item && item->ShouldShowInnerCount);
+    if (item) innerLabel->SetText(item->innerStr);
   }
 
   UIAtlasSpriteWrapper sprite{nullptr};

@@ -131,9 +131,11 @@ void AddMaskPanelHandle::OnExecuteShowAfter(BasePanelShowWindow& window,
   }
   PopupMask& taps = mask->GetOrAdd<PopupMask>();
   taps.onTap = nullptr;
+  // Masks may outlive the manager that has put them there.
   if (canClick)
-    taps.onTap = [this, &window] {
-      if (Answers(window)) window.OnClickMask();
+    taps.onTap = [handle = Engine::Ref(this), held = std::weak_ptr(parameter.context)] {
+      auto shown = held.lock();
+      if (handle && shown && handle->Answers(*shown)) shown->OnClickMask();
     };
   taps.takesDrags = isDark;
 }

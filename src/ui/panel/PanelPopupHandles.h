@@ -38,7 +38,7 @@ class BasePanelPopupHandle {
   virtual void Update(BasePanelShowWindow&, Parameter&) {}
 };
 
-class AddMaskPanelHandle : public BasePanelPopupHandle {
+class AddMaskPanelHandle : public BasePanelPopupHandle, public Engine::Referable {
  public:
   AddMaskPanelHandle(int32_t mode, std::string path, const char* name, bool isDark)
       : BasePanelPopupHandle(mode), name(name), path(std::move(path)), isDark(isDark) {}

@@ -53,6 +53,7 @@ void UITextPosEventComponent::OnStart() {
   if (!text) return;
   if (!text->object.Get<Engine::Touchable>()) Engine::MakeTouchable(*text);
   Engine::TouchEvents::Of(text->object).Click.Set({this, &UITextPosEventComponent::OnClickText});
+  text->SetSupportEncoding(true);
   text->SetText(FromatShowInfo(text->Text()));
 }
 

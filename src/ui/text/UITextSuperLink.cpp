@@ -63,6 +63,7 @@ std::vector<Found> FindLinks(std::string_view text, const std::vector<LinkMatchT
 
 UITextSuperLink::UITextSuperLink(Label* text) : label(text) {
   if (!label) return;
+  label->SetSupportEncoding(true);
   const auto* collider = label->object.Get<Engine::BoxCollider>();
   if (!collider || !collider->IsEnabled()) {  // off: an earlier link's
     ownCollider = &Engine::MakeTouchable(*label);

@@ -145,6 +145,24 @@ TEST_F(Popups, HaveTheirOwnMasksAndTime) {
   EXPECT_EQ(Story(), "a- a. ");
 }
 
+TEST_F(Popups, LeaveMasksThatMayBeTouched) {
+  auto a = Make("a");
+  a->OnClickMask.Add([&] { story += "tap "; });
+  auto make = [] {
+    DefaultPopupManagerImplement::Handles actions;
+    actions.push_back(std::make_unique<AddMaskPopupAction>(1, "Res/Prefabs/UI/Common/Component/Mask.prefab"));
+    return std::make_unique<DefaultPopupManagerImplement>(*UIManager::GetInst()->popLayer, std::move(actions),
+                                                          animated);
+  };
+  PopupManager::SetPopupImplement(make());
+  PopupManager::instance()->AddPopup(a, 1, PopupQueueMode::NoQueue, {});
+  Frame(3);
+  PopupManager::SetPopupImplement(make());
+  Story();
+  Tap(besideWindows);
+  EXPECT_EQ(Story(), "") << "nobody shows it any more";
+}
+
 TEST_F(Popups, MayHaveActionsOfOnesOwn) {
   struct Counting : BasePopupAction {
     using BasePopupAction::BasePopupAction;

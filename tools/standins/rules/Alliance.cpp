@@ -404,8 +404,11 @@ void AddSettings(World& world, const State& state) {
   world.Rule<CgAllianceUpdateBanner>([=, &world](const CgAllianceUpdateBanner& request, PlayerData& changes) {
     const auto& setting = *MetaAllianceSetting::Inst();
     MAllianceSimpleInfoData& info = *state->Own(UnionClassAuthority::UpdateAllianceFlag).simpleInfo;
-    if (!std::ranges::count(setting.allianceBannerInitial, request.banner) ||
-        !std::ranges::count(setting.allianceBadgeInitial, request.badge))
+    auto isThere = [](const std::string& sign, const auto& all, const std::optional<std::string>& now) {
+      return sign == now.value_or("") || std::ranges::count(all, sign);
+    };
+    if (!isThere(request.banner, setting.allianceBannerInitial, info.banner) ||
+        !isThere(request.badge, setting.allianceBadgeInitial, info.badge))
       throw Refusal("There is no such banner");
     int32_t price = (info.banner != request.banner ? setting.changeFlagConsume : 0) +
                     (info.badge != request.badge ? setting.changeBadge : 0);
