@@ -260,7 +260,8 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
         .members = {Schema::New(MAllianceMemberData{.roleId = 100042, .name = "Aldwin", .vitality = 300})}}};
   });
   Open(PanelID::AllianceTreasureChestPanel);
-  EXPECT_TRUE(Until([&] { return Text("Widget/Window/Bar/Number").starts_with("30/"); }));
+  EXPECT_TRUE(Until(
+      [&] { return Named(panel, "buttomNumberLabel").Get<Engine::Label>()->Text().starts_with("30/"); }));
   PanelUtils::ClosePanel(panel);
   ExpectClosed(panel);
   AddWorldRules(*world);

@@ -213,7 +213,7 @@ TEST_F(MailTest, AnInvitationThatHasBecomeVoidGoesByItself) {
     return StandIns::GameServer::Reply{GcMailDelete{}};
   });
   Open(PanelID::MailCategaryDetailPanel, mails.Find("invitation"));
-  Tap(std::string(letter) + "Alliance/Answers/Yes");
+  Tap(std::string(letter) + "Alliance/Words/Answers/Yes");
   EXPECT_TRUE(Until([&] { return !mails.Find("invitation"); }));
   Show(PanelID::MailCategaryPanel);
   EXPECT_EQ(told, std::vector<std::string>{"The invitation is no longer valid."});
