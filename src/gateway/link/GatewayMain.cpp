@@ -5,13 +5,12 @@
 #include "gateway/link/EventMgr.h"
 #include "gateway/link/GameServer.h"
 #include "gateway/link/MessageMgr.h"
+#include "gateway/link/OutsideServices.h"
 #include "gateway/login/GameTime.h"
 #include "gateway/login/LoginMgr.h"
 #include "gateway/login/LoginStages.h"
 #include "gateway/login/PlatformInfo.h"
 #include "gateway/messages/CspbTypes.h"
-#include "services/pay/LPay.h"
-#include "services/sdk/SDK.h"
 
 namespace ZEZiro {
 
@@ -29,9 +28,8 @@ void Main::Init() {
   Common::GameServer::Init();
   CspbTypes_struct::Initlize();  // with all tables before it
   Public::PlatformInfo::I().Init();
-  Logic::SDK::Init();
   Logic::LoginMgr::I().Init();
-  Logic::LPay::I().Init();
+  QVW::OutsideServices::Init();
   GameTime::Init();
   *s_Initialized = true;
   GSSwitchMgr::AddStage(std::make_shared<GameState::GSGateway>());

@@ -1,4 +1,5 @@
 #include "gateway/login/LoginMgr.h"
+#include "gateway/link/OutsideServices.h"
 
 #include <algorithm>
 
@@ -17,7 +18,6 @@
 #include "gateway/platform/Foundation.h"
 #include "gateway/platform/PlatformUtils.h"
 #include "schema/RecordJson.h"
-#include "services/analytics/SDKAnalytics.h"
 
 namespace Logic {
 
@@ -308,7 +308,7 @@ std::shared_ptr<ClientInfo> LoginMgr::GenerateClientInfo() const {
       .deviceID = Engine::TheDevice().uniqueId,
       .macAddr = QVW::NetUtils::GetMacAddress(),
       .networkType = QVW::PlatformUtility::GetNetworkType(),
-      .thirdPartDeviceID = QVW::SDKAnalytics::GetADID(QVW::SDKAnalytics::Mode::Adjust).value_or(""),
+      .thirdPartDeviceID = QVW::OutsideServices::AttributionId(),
   });
 }
 

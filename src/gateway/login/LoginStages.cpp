@@ -6,13 +6,13 @@
 #include "engine/base/Text.h"
 #include "gateway/link/GameServer.h"
 #include "gateway/link/MessageMgr.h"
+#include "gateway/link/OutsideServices.h"
 #include "gateway/login/GSStateUtil.h"
 #include "gateway/login/GameTime.h"
 #include "gateway/login/LoginEvents.h"
 #include "gateway/login/LoginMgr.h"
 #include "gateway/login/PlatformInfo.h"
 #include "gateway/login/ReconnectStages.h"
-#include "services/sdk/SDK.h"
 
 namespace GameState {
 
@@ -170,7 +170,7 @@ void GSAutoLogin::DoLogin() {
   }
   login.loginData.serverid = m_LastServerID;
   GSStateUtil::Ask(request);
-  if (isNewAccount) Logic::SDK::TraceDNU();
+  if (isNewAccount) QVW::OutsideServices::OnNewAccount();
 }
 
 IMessage GSAutoLogin::Create(int32_t serverID, const char* occasion) {
@@ -233,9 +233,7 @@ void GSAutoLogin::OnLoginSuccess() {
   login.SaveCacheCharacter(character);
   Engine::Log(
       Engine::Format("OnLoginSuccess serverid={0},playerid={1}", {character->serverid, character->playerid}));
-  Logic::SDK::AddSessionCallbackParameter(Public::PlatformInfo::I().GetUDID(),
-                                          Engine::ToText(login.loginData.playerid));
-  Logic::SDK::TraceLogin();
+  QVW::OutsideServices::OnLogin();
 }
 
 void HLAutoLogin::Handler(TEventType type, const Arguments& args) {
@@ -244,8 +242,7 @@ void HLAutoLogin::Handler(TEventType type, const Arguments& args) {
   LoginMgr& login = LoginMgr::I();
   if (ArgumentAt<bool>(args, 0)) {
     login.Login(ArgumentAt<IMessage>(args, 2).As<LoginAck>());
-    Logic::SDK::UploadPushToken(Engine::ToText(login.loginData.playerid), login.loginData.username,
-                                Engine::ToText(login.loginData.accountID));
+    QVW::OutsideServices::OnNameKnown();
     GSSwitchMgr::AddStage(std::make_shared<GSGamePlay>());
   } else {
     Engine::LogError("Failed to AutoLogin!");

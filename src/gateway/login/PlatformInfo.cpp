@@ -9,11 +9,11 @@
 #include "engine/device/Device.h"
 #include "gateway/link/EventMgr.h"
 #include "gateway/link/MessageMgr.h"
+#include "gateway/link/OutsideServices.h"
 #include "gateway/login/GameTime.h"
 #include "gateway/login/LoginMgr.h"
 #include "gateway/platform/Logo.h"
 #include "gateway/platform/PlatformUtils.h"
-#include "gateway/platform/SDKAuth.h"
 
 namespace Public {
 
@@ -92,7 +92,7 @@ void PlatformInfo::OnUpdateTokenAck(const UpdateTokenAck& data) {
 
 void PlatformInfo::TakeToken(const std::string& token, int64_t expiry) {
   accessToken = token;
-  QVW::SDKAuth::SetTmpAccessToken(token);
+  QVW::OutsideServices::OnToken(token);
   expireTs = expiry;
   EventMgr::FireEvent(TEventType::UpdateAccessToken, {token});
   Log(Format("PlatformInfo : expireTs : {0}", {expireTs}));

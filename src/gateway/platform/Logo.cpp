@@ -15,6 +15,7 @@
 #include "gateway/link/EventMgr.h"
 #include "gateway/link/GameServer.h"
 #include "gateway/link/GatewayMain.h"
+#include "gateway/link/OutsideServices.h"
 #include "gateway/login/GameTime.h"
 #include "gateway/login/PlatformInfo.h"
 #include "gateway/platform/AccountUtils.h"
@@ -22,7 +23,6 @@
 #include "gateway/platform/Entrance.h"
 #include "gateway/platform/Foundation.h"
 #include "gateway/platform/Names.h"
-#include "services/analytics/SDKAnalytics.h"
 
 namespace QVW {
 
@@ -31,7 +31,6 @@ using Common::TEventType;
 using Engine::Log;
 using Engine::ThePreferences;
 using Gateway = ZEZiro::Main;
-using Mode = SDKAnalytics::Mode;
 
 namespace {
 
@@ -67,7 +66,7 @@ void Logo::OnCreate() {
   ::Frame::TheAppInfo().GameID = AppInfo::GameID();
   ::Frame::TheAppInfo().EntranceUrl = AppInfo::EntranceUrl();
   QV::Foundation::QVFoundationRuntimeInit();
-  BootstrapServices();
+  OutsideServices::Bootstrap();
 }
 
 void Logo::OnStart() {
@@ -135,17 +134,7 @@ void Logo::InitializeSDK() {
                                   : Env::dev,
                   AppInfo::GameID() + ":" + AppInfo::Version(), "game:mygame",
                   Engine::TheDevice().dataFolder + "/Names/");
-  SDKMgr::Init();
-  const HotFix::Settings& settings = HotFix::TheSettings();
-  SDKAnalytics::Init(
-      Mode::Adjust,
-      [](auto code, const std::string& msg, const std::any&) {
-        Log("  result code  " + std::string(code == SDKAnalytics::ResultCode::OK ? "OK" : "Error") + " msg " +
-            msg + " data ");
-      },
-      settings.attributionToken, "", "", false, settings.attributionSecret);
-  SDKAnalytics::Init(Mode::Facebook, nullptr, "", "", "", false);
-  SDKAnalytics::Init(Mode::Firebase, nullptr, "", "", "", false);
+  OutsideServices::Start();
 }
 
 Engine::Routine Logo::Boot() {

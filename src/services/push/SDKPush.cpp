@@ -5,7 +5,7 @@
 #include "engine/base/Text.h"
 #include "gateway/platform/Foundation.h"
 #include "gateway/platform/Names.h"
-#include "gateway/platform/SDKAuth.h"
+#include "services/sdk/SDKAuth.h"
 
 namespace QVW {
 

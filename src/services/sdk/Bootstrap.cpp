@@ -1,3 +1,4 @@
+#include "gateway/link/OutsideServices.h"
 #include "services/analytics/AdjustAnalyticsProxy.h"
 #include "services/analytics/FirebaseAnalyticsProxy.h"
 #include "services/analytics/KinesisAnalyticsProxy.h"
@@ -22,7 +23,7 @@ class SDKAnalyticsModule : public SDKBase {
 
 }  // namespace
 
-void BootstrapServices() {
+void OutsideServices::Bootstrap() {
   constexpr std::pair<int32_t, const char*> facades[] = {
       {1, "SDKDebug"}, {1, "SDKLogin"}, {4, "SDKHelper"}, {5, "SDKPush"}, {8, "SDKShare"}};
   for (const auto& [order, name] : facades) SDKMgr::RegisterSDK(std::make_shared<SDKBase>(order, name));

@@ -15,9 +15,9 @@
 #include "gateway/platform/Foundation.h"
 #include "gateway/platform/Logo.h"
 #include "gateway/platform/PlatformUtils.h"
-#include "gateway/platform/SDKAuth.h"
 #include "services/analytics/SDKAnalytics.h"
 #include "services/push/SDKPush.h"
+#include "services/sdk/SDKAuth.h"
 
 namespace Logic {
 

@@ -49,7 +49,4 @@ class ProxyBase {
 // A device run reaches the services; developers' editors get fixed answers.
 inline bool IsDeviceRun() { return !Engine::TheDevice().IsEditor(); }
 
-// Registers the facades and the proxies; done once, before anything of the first scene starts.
-void BootstrapServices();
-
 }  // namespace QVW

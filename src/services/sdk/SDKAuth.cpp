@@ -1,4 +1,4 @@
-#include "gateway/platform/SDKAuth.h"
+#include "services/sdk/SDKAuth.h"
 
 #include <map>
 
