@@ -6,7 +6,7 @@
 
 #include <ctime>
 
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
@@ -48,7 +48,7 @@ void Crowd(benchmark::State& state) {
   Resources::SetFolder(CONTENT);
   TheDevice().shadowResolution = 1;
   TheDevice().streamingFolder = CONTENT + "/streaming";
-  HotFix_Project::RegisterGameTypes();
+  HotFix_Project::RegisterDemoTypes();
   Time().UseManual();
   TheScreen().OpenUnseen();
   LoadScene("pages/map");

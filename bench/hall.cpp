@@ -7,7 +7,7 @@
 #include <ctime>
 #include <thread>
 
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "demo/SampleGame.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
@@ -27,7 +27,7 @@ namespace {
 
 void Begin(bool hasScreen) {
   Resources::SetFolder(CONTENT);
-  RegisterGameTypes();
+  RegisterDemoTypes();
   if (hasScreen) TheScreen().OpenUnseen();
   UIManager::Create();
   SampleGame::Start();

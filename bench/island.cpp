@@ -3,7 +3,7 @@
 // of the map costs without a picture.
 #include <benchmark/benchmark.h>
 
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "demo/MapStage.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Global.h"
@@ -22,7 +22,7 @@ void Begin(const char* view, bool hasScreen) {
   Resources::SetFolder(CONTENT);
   TheDevice().shadowResolution = 1;
   TheDevice().streamingFolder = CONTENT + "/streaming";
-  HotFix_Project::RegisterGameTypes();
+  HotFix_Project::RegisterDemoTypes();
   if (hasScreen) TheScreen().OpenUnseen();
   LoadScene("pages/island");
   if (view) {

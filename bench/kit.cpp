@@ -4,7 +4,7 @@
 
 #include <chrono>
 
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
@@ -76,7 +76,7 @@ void ScrollGallery(benchmark::State& state) {
   Time().UseManual();
   Resources::SetFolder(CONTENT);
   TheDevice().antiAliasing = static_cast<int32_t>(state.range(0));
-  HotFix_Project::RegisterGameTypes();
+  HotFix_Project::RegisterDemoTypes();
   UIRoot& root = UIRoot::Create();
   Resources::Load<Template>("pages/gallery")->Instantiate(&root.object).SetLayerBelow(root.object.layer);
   Frame();

@@ -2,7 +2,7 @@
 // look for banned words.
 #include <benchmark/benchmark.h>
 
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
@@ -35,7 +35,7 @@ struct Talk {
   explicit Talk(int64_t count) {
     Time().UseManual();
     Resources::SetFolder(CONTENT);
-    RegisterGameTypes();
+    RegisterDemoTypes();
     Object& object =
         Resources::Load<Template>("Res/Templates/UI/Chat/ChatGrid")->Instantiate(&UIRoot::Create().object);
     object.Get<DrawPanel>()->SetBaseClipRegion({0, 0, 900, 900});

@@ -33,7 +33,7 @@ void Begin(const char* page, const char* view) {
   Engine::Device& device = Engine::TheDevice();
   device.streamingFolder = CONTENT + "/streaming";
   device.shadowResolution = 1;
-  RegisterGameTypes();
+  RegisterDemoTypes();
   Engine::LoadScene(page);
   Engine::TheWorld().SendMessage("Page", "Show", view);
   Player::Pass(10);

@@ -2,7 +2,7 @@
 // all of it and with one thing moving.
 #include <benchmark/benchmark.h>
 
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
@@ -22,7 +22,7 @@ void Begin() {
   Resources::SetFolder(CONTENT);
   TheDevice().shadowResolution = 1;
   TheDevice().streamingFolder = CONTENT + "/streaming";
-  HotFix_Project::RegisterGameTypes();
+  HotFix_Project::RegisterDemoTypes();
   TheScreen().OpenUnseen();
   LoadScene("Res/Scenes/Start");
   for (int i = 0; i < 10; i++) {

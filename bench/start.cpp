@@ -5,7 +5,7 @@
 
 #include "Code/Framework/core/ModuleEvent.h"
 #include "Code/Framework/core/Settings.h"
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
@@ -33,7 +33,7 @@ void Start(benchmark::State& state) {
     Engine::Resources::SetFolder(CONTENT);
     Engine::TheDevice().streamingFolder = CONTENT + "/streaming";
     HotFix::TheSettings().Read(CONTENT + "/streaming/settings.txt");
-    RegisterGameTypes();
+    RegisterDemoTypes();
     bool isOver = false;
     auto hear = [&](const Frame::Notification& heard) {
       isOver |= (*std::any_cast<const ME_OpenCloseUI*>(&heard.body))->panelId == PanelID::NoticePanel;

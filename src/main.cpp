@@ -1,17 +1,15 @@
-#include <cstdio>
-
+// The client as ./run starts it, with the pages of content/pages. Players get player.cpp.
 #include "Code/Framework/core/Settings.h"
 #include "Code/Framework/scene/GameInstance.h"
-#include "boot/ComponentTypes.h"
+#include "boot/Client.h"
+#include "demo/ComponentTypes.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Log.h"
-#include "engine/device/Device.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/Style.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
-#include "engine/program/Program.h"
 #include "engine/scene/World.h"
 
 using namespace Engine;
@@ -48,47 +46,20 @@ void ShowPage(const std::string& name) {
   }
 }
 
-void ReadSettings(const ProgramOptions& options) {
-  HotFix::Settings& settings = HotFix::TheSettings();
-  settings.Read(options.content + "/streaming/settings.txt");
-  if (!options.settings.empty()) settings.Read(options.settings);
-  settings.Apply();
-}
-
-int Run(const ProgramOptions& options) {
-  try {
-    ReadSettings(options);
-  } catch (const std::exception& mistake) {
-    std::fprintf(stderr, "%s\n", mistake.what());
-    return 2;
-  }
-  const bool isDeveloper = HotFix::TheSettings().terminal == HotFix::Settings::Terminal::Full;
-  ShowLog(isDeveloper);
-  // Whoever looks at a single page wants to hear what is wrong with it.
-  if (!isDeveloper && !options.page.empty())
-    LogWritten().Add([](LogKind kind, const std::string& line) {
-      if (kind == LogKind::Error) std::fprintf(stderr, "error: %s\n", line.c_str());
-    });
-  return RunProgram(options, [&] {
-    const Device& device = TheDevice();
-    Tell(device.productName + " " + device.version + ". Your game is kept in " + device.dataFolder + ".");
-    if (HotFix::TheSettings().screens == HotFix::Settings::Screens::Start && options.page.empty())
-      Tell("This is the early game. ./run --world enters the world that a game server leads.");
-    if (!isDeveloper)
-      Tell("Something wrong? \"terminal: Full\" in content/streaming/settings.txt shows the log here.");
-    HotFix_Project::RegisterGameTypes();
-    ShowPage(options.page.empty() ? "Res/Scenes/Start" : options.page);
+// Whoever looks at a single page wants to hear what is wrong with it.
+void TellErrors() {
+  if (HotFix::TheSettings().terminal == HotFix::Settings::Terminal::Full) return;  // which tells all
+  LogWritten().Add([](LogKind kind, const std::string& line) {
+    if (kind == LogKind::Error) std::fprintf(stderr, "error: %s\n", line.c_str());
   });
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-  int exitCode = 0;
-  std::optional<ProgramOptions> options = ReadCommandLine(count, arguments, exitCode);
-  if (!options) return exitCode;
-  do {
-    exitCode = Run(*options);
-  } while (IsRestartWanted());
-  return exitCode;
+  return HotFix_Project::RunClient(count, arguments, [](const std::string& page) {
+    TellErrors();
+    HotFix_Project::RegisterDemoTypes();
+    ShowPage(page);
+  });
 }

@@ -10,8 +10,15 @@ InstallMissingPackages() {
     <(dpkg-query -W -f '${db:Status-Abbrev} ${binary:Package}\n' 2>/dev/null |
       sed -n 's/^ii *//p' | sed 's/:.*//' | sort -u))
   [ -z "$missing" ] && return
+  if [ "$(id -u)" != 0 ]; then
+    if ! command -v sudo >/dev/null; then
+      echo "Some packages are missing. Please type this as root, then start again:"
+      echo "  apt-get update && apt-get install --no-install-recommends" $missing
+      return 1
+    fi
+    sudo=(sudo)
+  fi
   echo "Installing:" $missing
-  [ "$(id -u)" = 0 ] || sudo=(sudo)
   "${sudo[@]}" apt-get update -qq
   "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
 }

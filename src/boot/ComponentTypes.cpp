@@ -5,7 +5,6 @@
 #include "boot/LancherWindows.h"
 #include "boot/Launcher.h"
 #include "config/ComponentTypes.h"
-#include "demo/ComponentTypes.h"
 #include "features/chat/ChatContentGrid.h"
 #include "gateway/platform/Logo.h"
 #include "map/draw/ComponentTypes.h"
@@ -28,7 +27,6 @@ void RegisterGameTypes() {
   HotFix::RegisterLancherTypes();
   Engine::RegisterComponent<VQD::HouseVideo>("HouseVideo");
   RegisterConfigTypes();
-  RegisterDemoTypes();
   RegisterEffectTypes();
   Legacy::RegisterLegacyTypes();
   RegisterListTypes();

@@ -1,5 +1,6 @@
 #include "demo/ComponentTypes.h"
 
+#include "boot/ComponentTypes.h"
 #include "demo/ControlsPage.h"
 #include "demo/DialogsPage.h"
 #include "demo/DropEffect.h"
@@ -19,6 +20,7 @@
 namespace HotFix_Project {
 
 void RegisterDemoTypes() {
+  RegisterGameTypes();
   Engine::RegisterComponent<ControlsPage>("ControlsPage");
   Engine::RegisterComponent<ColliderTest>("ColliderTest");
   Engine::RegisterComponent<DialogsPage>("DialogsPage");

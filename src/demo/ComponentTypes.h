@@ -2,7 +2,7 @@
 
 namespace HotFix_Project {
 
-// Names what only the demonstration pages need.
+// Names every component for the pages to look around: those of the game, and those that only pages need.
 void RegisterDemoTypes();
 
 }  // namespace HotFix_Project

@@ -15,7 +15,7 @@
 #include <thread>
 
 #include "Code/Framework/core/GameFrame.h"
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "demo/SampleGame.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
@@ -39,7 +39,7 @@ class FeatureScreen : public testing::Test {
   FeatureScreen() {
     Engine::Time().UseManual();
     Engine::Resources::SetFolder(CONTENT);
-    RegisterGameTypes();
+    RegisterDemoTypes();
     UIManager::Create();
     SampleGame::Start();
   }

@@ -34,7 +34,7 @@ class Island : public testing::Test {
     device.streamingFolder = CONTENT + "/streaming";
     device.screenWidth = 640;
     device.screenHeight = 360;
-    RegisterGameTypes();
+    RegisterDemoTypes();
   }
   ~Island() override { Engine::ResetGlobals(); }
   static void Pass(int32_t frames) {

@@ -1,7 +1,7 @@
 // The map with the client's own content, for what is to be seen on it.
 #pragma once
 
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "demo/LocalResources.h"
 #include "engine/assets/Resources.h"
 #include "tests/Content.h"
@@ -13,7 +13,7 @@ class ShownMapScene : public MapScene {
  protected:
   ShownMapScene() {
     Engine::Resources::SetFolder(CONTENT);
-    RegisterGameTypes();
+    RegisterDemoTypes();
     UseLocalResources();
   }
 };

@@ -12,9 +12,15 @@ using namespace Content;
 
 namespace {
 
-// Files that are read by their names, beside the resources.
+// Files that are read by their names, beside the resources. Other programs show the pictures.
 bool PlanStreaming(Plan& plan, const Source& source) {
   if (!source.name.starts_with("streaming/")) return false;
+  if (source.Ending() == "svg") {
+    const Shown shown = ShowPicture(plan, source);
+    auto make = [paint = shown.paint](const Product&) { return paint().EncodePng(); };
+    plan.products.push_back({source.Stem() + ".png", shown.sources, make, "", {}});
+    return true;
+  }
   plan.Copy(source, "");
   plan.products.back().paths.clear();
   return true;

@@ -45,6 +45,7 @@ struct Option {
   const char* value;  // none: it is a switch
   const char* help;
   bool (*read)(ProgramOptions& options, std::string_view value);
+  bool isForPlayers = false;
 };
 
 constexpr Option knownOptions[] = {
@@ -73,21 +74,28 @@ constexpr Option knownOptions[] = {
      }},
     {"--page", "NAME", "show a page of content/pages instead of the game",
      [](ProgramOptions& options, std::string_view value) { return !(options.page = value).empty(); }},
-    {"--settings", "FILE", "settings that hold instead of those in the content",
-     [](ProgramOptions& options, std::string_view value) { return !(options.settings = value).empty(); }},
-    {"--size", "WxH", "size of the picture in pixels, 1920x1080 when not given",
+    {"--settings", "FILE", "a file of settings that hold instead of the game's own",
+     [](ProgramOptions& options, std::string_view value) { return !(options.settings = value).empty(); },
+     true},
+    {"--size", "WxH", "size of the window in pixels, 1920x1080 when not given",
      [](ProgramOptions& options, std::string_view value) {
        std::vector<std::string> sides = Split(value, "x");
        if (sides.size() != 2) return false;
        options.width = ParseInt32(sides[0]).value_or(0);
        options.height = ParseInt32(sides[1]).value_or(0);
        return options.width > 0 && options.height > 0 && options.width <= 8192 && options.height <= 8192;
-     }},
+     },
+     true},
 };
 
-void PrintHelp() {
-  std::puts("Usage: ./run [options]");
+bool IsFor(Audience audience, const Option& option) {
+  return audience == Audience::Developers || option.isForPlayers;
+}
+
+void PrintHelp(const char* program, Audience audience) {
+  std::printf("Usage: %s [options]\n", program);
   for (const Option& option : knownOptions) {
+    if (!IsFor(audience, option)) continue;
     std::string name = std::string(option.name) + (option.value ? " " + std::string(option.value) : "");
     std::printf("  %-20s %s\n", name.c_str(), option.help);
   }
@@ -180,18 +188,18 @@ void RunFrames(int64_t count, const std::vector<ProgramOptions::Tap>& taps) {
 
 }  // namespace
 
-std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& exitCode) {
+std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, Audience audience, int& exitCode) {
   ProgramOptions options;
   exitCode = 0;
   for (int i = 1; i < count; i++) {
     std::string_view name = arguments[i];
     if (name == "--help") {
-      PrintHelp();
+      PrintHelp(arguments[0], audience);
       return std::nullopt;
     }
     exitCode = 2;
     auto known = std::ranges::find(knownOptions, name, &Option::name);
-    if (known == std::end(knownOptions)) {
+    if (known == std::end(knownOptions) || !IsFor(audience, *known)) {
       std::fprintf(stderr, "Unknown option %s; --help lists them\n", arguments[i]);
       return std::nullopt;
     }

@@ -27,8 +27,11 @@ struct ProgramOptions {
   int32_t width = 1920, height = 1080;
 };
 
+// Most of the options are for developers only.
+enum class Audience { Players, Developers };
+
 // Prints the options or what is wrong with the command line, and gives none, when there is nothing to run.
-std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, int& exitCode);
+std::optional<ProgramOptions> ReadCommandLine(int count, char** arguments, Audience audience, int& exitCode);
 
 // Runs frames until the end and gives the exit code. `start` fills the scene before the first one; if it
 // throws, there is none.

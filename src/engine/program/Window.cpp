@@ -5,8 +5,10 @@
 #include <algorithm>
 
 #include "engine/base/Clock.h"
+#include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Loop.h"
@@ -24,6 +26,16 @@ void Paste() {
   SDL_free(text);
 }
 
+void ShowIcon(SDL_Window* window) {
+  const std::optional<Bytes> file = ReadFile(TheDevice().streamingFolder + "/icon.png");
+  if (!file) return;
+  Image icon = Image::Decode(*file);
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels.data(), icon.width, icon.height, 32,
+                                                            4 * icon.width, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
+}
+
 std::string KeyName(const SDL_KeyboardEvent& key) {
   return key.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key.keysym.sym);
 }
@@ -35,6 +47,7 @@ Window::Window()
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  ShowIcon(SDL_GL_GetCurrentWindow());
   SDL_StopTextInput();
 }
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Resources.h"
 #include "engine/audio/Audio.h"
@@ -242,9 +242,9 @@ TEST_F(Compiler, TellsEveryMistakeByFileAndLine) {
 
 TEST_F(Compiler, ReadsAllOfTheClientsContent) {
   Time().UseManual();
-  HotFix_Project::RegisterGameTypes();
+  HotFix_Project::RegisterDemoTypes();
   LogCapture log;
-  HotFix_Project::RegisterGameTypes();
+  HotFix_Project::RegisterDemoTypes();
   Resources::SetFolder(CONTENT);
   for (const char* kind :
        {"template", "image", "atlas", "material", "shader", "mesh", "animations", "scene", "audio"})

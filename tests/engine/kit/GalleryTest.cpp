@@ -1,5 +1,5 @@
 #include "KitScreen.h"
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
@@ -17,7 +17,7 @@ class GalleryTest : public KitScreen {
   GalleryTest() {
     TheDevice().streamingFolder = CONTENT + "/streaming";
     Resources::SetFolder(CONTENT);
-    HotFix_Project::RegisterGameTypes();
+    HotFix_Project::RegisterDemoTypes();
     page = &Resources::Load<Template>("pages/gallery")->Instantiate(&root.object);
     page->SetLayerBelow(interfaceLayer);
     Frame(5);

@@ -9,9 +9,9 @@
 #include "Code/Framework/core/Settings.h"
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/texts/Localization.h"
-#include "boot/ComponentTypes.h"
 #include "config/MetaManager.h"
 #include "config/OfflineTables.h"
+#include "demo/ComponentTypes.h"
 #include "demo/LocalResources.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
@@ -65,7 +65,7 @@ class IslandGame {
     Engine::Resources::SetFolder(CONTENT);
     Engine::TheDevice().streamingFolder = CONTENT + "/streaming";
     HotFix::TheSettings().guide = HotFix::Settings::Guide::Hints;
-    RegisterGameTypes();
+    RegisterDemoTypes();
     UseLocalResources();
     UIManager::Create();
     LocalizationManager::SetCurrentLanguage("English");

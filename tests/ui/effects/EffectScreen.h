@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Code/Framework/scene/GameInstance.h"
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "demo/LocalResources.h"
 #include "engine/assets/Resources.h"
 #include "engine/kit/DrawPanel.h"
@@ -17,7 +17,7 @@ class EffectScreen : public TestScreen {
  protected:
   EffectScreen() {
     Resources::SetFolder(CONTENT);
-    RegisterGameTypes();
+    RegisterDemoTypes();
     UseLocalResources();
     GameInstance::SetUIEffectLayer(&layer.object);
   }

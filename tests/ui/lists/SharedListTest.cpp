@@ -1,4 +1,4 @@
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "engine/assets/Resources.h"
 #include "engine/kit/Containers.h"
 #include "engine/kit/Label.h"
@@ -29,7 +29,7 @@ class SharedListTest : public TestScreen {
  protected:
   SharedListTest() {
     Resources::SetFolder(CONTENT);
-    RegisterGameTypes();
+    RegisterDemoTypes();
     Object& frame = AddPart("ScrollList", root.object);
     frame.Get<Widget>()->SetSize(600, 400);
     Object& row = AddPart("PlayerRow", frame);

@@ -7,7 +7,7 @@
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/resources/ResourcesManager.h"
-#include "boot/ComponentTypes.h"
+#include "demo/ComponentTypes.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
@@ -34,7 +34,7 @@ class PanelScreen : public testing::Test {
   PanelScreen() {
     Time().UseManual();
     Resources::SetFolder(CONTENT);
-    RegisterGameTypes();
+    RegisterDemoTypes();
     ::Frame::Entrance::CreateEntrance();
     std::vector<std::string> builtIn = Split(AsText(*ReadFile(CONTENT + "/streaming/Resconfig.txt")), "\n");
     ResourcesManager::AddOriginalResReference({builtIn.begin(), builtIn.end()});
