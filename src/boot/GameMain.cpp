@@ -25,6 +25,7 @@
 #include "model/PlayerGameInfo.h"
 #include "services/ads/AppLovinAds.h"
 #include "services/ads/HouseVideos.h"
+#include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -92,8 +93,9 @@ Engine::Routine OpenFirstScreens() {
   if (const std::string problem = stored.Problem(); !problem.empty()) TellOfSaving(problem);
 }
 
+// The key is heard like a touch.
 void GoBack() {
-  if (PanelManager::Instance().AnswerBackKey()) return;
+  if (PanelManager::Instance().AnswerBackKey()) return GameSounds::Answer(AudioConst::TAP);
   if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->TryHidePopupMenu();
 }
 

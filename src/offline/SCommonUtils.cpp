@@ -3,6 +3,7 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
+#include "engine/base/Global.h"
 #include "engine/base/Random.h"
 #include "engine/device/Device.h"
 #include "engine/kit/Tweener.h"
@@ -17,6 +18,10 @@
 namespace HotFix_Project::VQD {
 
 using Game::Meta::MetaDemo_Key;
+
+namespace {
+constinit Engine::Global<std::map<const char* const*, size_t>> lastOf;  // sounds, by their list
+}
 
 void SCommonUtils::Refuse(std::string_view textKey) { RefuseWith(MetaDemo_Key::GetStrByKey(textKey)); }
 
@@ -42,8 +47,14 @@ void SCommonUtils::PlaySound(std::string_view name) {
   GameSounds::Play(Engine::Format(SAudioConst::SoundsOggPath, {name}));
 }
 
+// Never the same one twice running.
 void SCommonUtils::PlayOneOf(std::span<const char* const> names) {
-  PlaySound(names[static_cast<size_t>(Engine::Chance().Index(static_cast<int32_t>(names.size())))]);
+  const size_t others = names.size() - 1;
+  size_t& last = (*lastOf)[names.data()];
+  if (others > 0)
+    last =
+        (last + 1 + static_cast<size_t>(Engine::Chance().Index(static_cast<int32_t>(others)))) % names.size();
+  PlaySound(names[last]);
 }
 
 void SCommonUtils::PlayArrival(const Engine::Object& screen) {

@@ -27,9 +27,9 @@ TEST_F(Music, FollowsTheHourAndTheSwords) {
   EXPECT_EQ(After(280), "island_bgm01.ogg");
   MapNight::Set(1);
   EXPECT_EQ(After(3), "island_night.ogg");
-  for (int i = 0; i < 5; i++) MapMusic::HearBlow();
+  MapMusic::HearBlows(4);
   EXPECT_EQ(After(3), "island_night.ogg") << "one soldier is no battle";
-  for (int i = 0; i < 20; i++) MapMusic::HearBlow();
+  MapMusic::HearBlows(20);
   EXPECT_EQ(After(20), "island_battle.ogg");
   EXPECT_EQ(After(30), "island_night.ogg");
   MapNight::Set(0);

@@ -128,6 +128,7 @@ struct SoundDevice::Mixer {
   std::vector<std::unique_ptr<Voice>> voices;
   int64_t lastVoice = 0;
   bool isPaused = false;
+  float share = 1;  // of everything; none while it is paused
   Limiter limiter;
   Part part{};
   size_t told = partLength;  // frames of the part
@@ -170,10 +171,22 @@ struct SoundDevice::Mixer {
 
   void Mix() {
     part = {};
-    for (const auto& voice : voices)
-      if (voice->isHeard && !voice->isOver) voice->AddTo(part);
-    limiter.Step(part);
     told = 0;
+    if (!isPaused || share > 0)
+      for (const auto& voice : voices)
+        if (voice->isHeard && !voice->isOver) voice->AddTo(part);
+    FadeForPause();
+    limiter.Step(part);
+  }
+  // Within ten milliseconds: a jump would be heard.
+  void FadeForPause() {
+    constexpr float step = 0.25f / partLength;
+    if (share == 1 && !isPaused) return;
+    for (Frame& frame : part) {
+      share = Clamp01(share + (isPaused ? -step : step));
+      frame.left *= share;
+      frame.right *= share;
+    }
   }
 
   Voice* Find(int64_t id) const {
@@ -237,8 +250,8 @@ void SoundDevice::Forget(const AudioClip& clip) {
 
 void SoundDevice::SetPaused(bool paused) {
   if (!mixer) return;
+  Mixer::Lock lock(*mixer);
   mixer->isPaused = paused;
-  SDL_PauseAudioDevice(mixer->device, paused);
 }
 
 }  // namespace Engine

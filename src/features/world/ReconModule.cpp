@@ -123,7 +123,7 @@ class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, WindowOf<Reco
     window->powerGrid->title->SetText(ResourceUtils::GetResourceShowStr(report.TotalPower));
   }
 
-  void OnClickShareBtn() { NoticeUtils::ShowSimpleNotice("暂未开放"); }
+  void OnClickShareBtn() { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("public078")); }
   void OnClickPosBtn() {
     if (shown) CameraUtils::JumpToPos({shown->PosX, shown->PoxZ}, true);
   }

@@ -1,5 +1,6 @@
 #include "features/world/ServerLeader.h"
 
+#include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
@@ -22,6 +23,7 @@
 #include "map/data/MapSelfGameData.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/flow/MapServerView.h"
+#include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuItems.h"
 #include "map/menus/MapPopupMenus.h"
 #include "model/GameData.h"
@@ -61,6 +63,12 @@ const MetaInitialNpc* GuardsAt(Engine::Vector2Int tile) {
 std::string NameOf(Engine::Vector2Int tile) {
   const MetaNodeEvent* event = EventAt(tile);
   return event ? LocalizationManager::GetContent(event->title) : GroundName(tile);
+}
+
+// Somebody would fight for it.
+bool IsHostile(Engine::Vector2Int tile) {
+  const MapLandNodeData* land = GameData::Instance().MapSceneData->GetMapLandTileDataByPos(tile.x, tile.y);
+  return land ? !land->IsSelfOrFriend() : GuardsAt(tile) != nullptr;
 }
 
 int64_t GoldIn(int32_t rewardId) {
@@ -191,7 +199,19 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
   if (target.army && button == ID::Speedup) return ArmyOperateUtils::Speedup(*target.army);
   if (button == ID::SoldierManage) return PanelUtils::OpenPanel(PanelID::SoldierManage);
   if (button == ID::SendMessage) return PanelUtils::OpenPanel(PanelID::Chat);
-  NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("public078"));
+  NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("public078"));
+}
+
+bool ServerLeader::IsBattleNear() const {
+  constexpr int64_t near = 15'000;  // milliseconds
+  const ArmyGameData& armies = *GameData::Instance().ArmyData;
+  return std::ranges::any_of(
+      armies.GetSelfArmyStateList(ArmyConfig::ArmyWorkState::SETOUT), [&](const ArmyViewModelPtr& army) {
+        const ArmyDetailVOPtr march = armies.GetSelfMapArmyInfo(army->ArmyData->id.value_or(""));
+        const int64_t left = army->arrivesAt - TheGameConfig().ServerTime();
+        return march && march->isInMove && left > 0 && left < near &&
+               IsHostile(MapUtils::WorldPosToGridPos(march->targetPos));
+      });
 }
 
 PlayerFigures ServerLeader::TellPlayer() {

@@ -16,6 +16,7 @@ class ServerLeader : public MapLeader {
   MapNodeCard TellNode(IMapTileData& tile) override;
   std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Engine::Vector2Int tile) override;
   void Order(const std::string& button, const MapMenuTarget& target) override;
+  bool IsBattleNear() const override;
   PlayerFigures TellPlayer() override;
 };
 

@@ -2,6 +2,7 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "engine/base/Clock.h"
+#include "engine/scene/Timer.h"
 #include "features/armies/ArmyGameData.h"
 #include "map/flow/MapMusic.h"
 #include "model/GameData.h"
@@ -43,21 +44,33 @@ class WorldSounds : public Processor {
   }
   template <class News, const char* const& sound>
   void Hear(const News&) {
-    GameSounds::Play(sound);
+    Tell(sound);
+  }
+
+  // What comes at one moment is heard one after another, as a battle, its end and the letter about it.
+  void Tell(const char* sound) {
+    constexpr double pause = 0.8, longest = 4;  // seconds
+    const double now = Engine::Time().unscaledNow, wait = std::max(0.0, free - now);
+    if (wait > longest) return;
+    free = now + wait + pause;
+    if (wait == 0) return GameSounds::Play(sound);
+    Engine::CallAfter(nullptr, wait, [sound] { GameSounds::Play(sound); });
   }
 
   // Of others one hears the swords only, and in a war not each of them.
   void HearBattle(const GcBattleStroke& battle) {
+    constexpr int32_t ownBlows = 12, otherBlows = 4;
     constexpr double rest = 3;  // seconds
-    MapMusic::HearBlow();
-    if (GameData::Instance().ArmyData->GetSelfArmyVM(battle.armyId))
-      return GameSounds::Play(battle.win ? CITY_ADD_LAND : BATTLE_LOSE);
+    const bool isOwn = GameData::Instance().ArmyData->GetSelfArmyVM(battle.armyId) != nullptr;
+    MapMusic::HearBlows(isOwn ? ownBlows : otherBlows);
     const double now = Engine::Time().unscaledNow;
-    if (now < silentUntil) return;
+    if (!isOwn && now < silentUntil) return;
     silentUntil = now + rest;
-    GameSounds::Play(LAND_BATTLE);
+    Tell(LAND_BATTLE);
+    if (isOwn) Tell(battle.win ? CITY_ADD_LAND : BATTLE_LOSE);
   }
 
+  double free = 0;  // from then on the next one may sound
   double silentUntil = 0;
 };
 

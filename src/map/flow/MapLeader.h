@@ -91,6 +91,8 @@ class MapLeader {
   // A button of PopupMenuAsset was tapped. One that means nothing here does nothing.
   virtual void Order(const std::string& button, const MapMenuTarget& target) = 0;
 
+  virtual bool IsBattleNear() const { return false; }  // armies are about to meet
+
   // The player
 
   virtual PlayerFigures TellPlayer() = 0;

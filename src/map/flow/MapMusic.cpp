@@ -1,7 +1,6 @@
 #include "map/flow/MapMusic.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GamePrefs.h"
@@ -11,6 +10,7 @@
 #include "engine/scene/Timer.h"
 #include "map/draw/MapNight.h"
 #include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapLeader.h"
 
 namespace HotFix_Project {
 
@@ -22,7 +22,7 @@ constexpr const char *day = "Res/Audios/island_bgm01.ogg", *night = "Res/Audios/
 // One soldier who takes a land is no battle: it takes many blows in a short time, and half a minute without
 // any until the drums go home.
 struct Battle {
-  static constexpr double begins = 16, most = 45, calming = 1.3;  // blows; blows in a second
+  static constexpr double begins = 8, most = 40, calming = 1.3;  // blows; blows in a second
 
   double blows = 0, since = 0;
   bool isNear = false;
@@ -38,18 +38,27 @@ struct Battle {
 
 struct State {
   Battle battle;
-  double begun = Engine::Time().unscaledNow;
+  double begun = Engine::Time().unscaledNow;  // the piece for the day
+  bool isOther = false;
   Engine::TimerHandle watch;  // ends with the scene
 };
 constinit Engine::Global<State> state;
 
 const char* ChoosePiece() {
-  if (state->battle.isNear) return battle;
-  if (MapNight::Factor() > 0.5f) return night;
-  // Two pieces take turns, each twice through; then both are at a quiet end. Each game begins with its own.
-  constexpr double turn = 277;
-  const bool isFirst = std::fmod(Engine::Time().unscaledNow - state->begun, 2 * turn) < turn;
-  return isFirst == MapDebugUtils::enabelLocalMode ? day : world;
+  const double now = Engine::Time().unscaledNow;
+  const bool isBattle = state->battle.isNear || TheMapLeader().IsBattleNear();
+  if (isBattle || MapNight::Factor() > 0.5f) {
+    state->begun = now;  // the day begins with a whole piece
+    return isBattle ? battle : night;
+  }
+  // Two pieces take turns, each twice through: both are as long, and end quietly. Each game begins with its
+  // own.
+  constexpr double turn = 2 * 138.24;
+  if (now - state->begun >= turn) {
+    state->begun = now;
+    state->isOther = !state->isOther;
+  }
+  return state->isOther == MapDebugUtils::enabelLocalMode ? world : day;
 }
 
 void Choose() {
@@ -68,6 +77,6 @@ void MapMusic::Begin() {
     state->watch = Engine::CallEvery(nullptr, glance, glance, Engine::forever, {&Choose});
 }
 
-void MapMusic::HearBlow() { state->battle.Step(1); }
+void MapMusic::HearBlows(int32_t count) { state->battle.Step(count); }
 
 }  // namespace HotFix_Project

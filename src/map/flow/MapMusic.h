@@ -2,11 +2,13 @@
 // near. One piece fades into the next.
 #pragma once
 
+#include <cstdint>
+
 namespace HotFix_Project {
 
 struct MapMusic {
   static void Begin();     // harmless while it plays
-  static void HearBlow();  // somebody strikes in the player's sight
+  static void HearBlows(int32_t count = 1);  // somebody strikes in the player's sight
 };
 
 }  // namespace HotFix_Project

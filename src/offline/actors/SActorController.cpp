@@ -520,7 +520,7 @@ Engine::Object* SActorController::FindFigureOn(const NpcLand& land) const {
 
 void SActorController::PlayAttackSound(const Soldier& soldier) {
   SCommonUtils::PlayOneOf(SAudioConst::AttackSoundsList);
-  MapMusic::HearBlow();
+  MapMusic::HearBlows();
   const MetaDemo_Soldier* meta = soldier.soldierInfo ? soldier.soldierInfo->meta : nullptr;
   if (!meta) return;
   constexpr int32_t infantry = 1, cavalry = 2, archers = 3, lastWithForks = 2;  // types, a level

@@ -275,7 +275,6 @@ bool SynthesisController::Synthesis(PlayerSoldier& dragged) {
   constexpr float levelLabelHeight = 2.66f;
   const Vector3 place = target->Position();
   _mapSoldierComposeEffect.ShowEffect(targetLand->Center());
-  SCommonUtils::PlaySound(SAudioConst::SoldierMergeLevelUp);
   target->PlaySpanwAnim();
   FloatLabelUtils::ShowLevelUpLabel(Engine::Format("Lv.{0}", {row.level}),
                                     place + Vector3(0, levelLabelHeight, 0));
@@ -284,7 +283,9 @@ bool SynthesisController::Synthesis(PlayerSoldier& dragged) {
   SaveUtils::UpdateSoldierBySynthesis(target, freedLand->index);
   BILog::UserClick("SynthesisController.Synthesis", "", "",
                    {"id=" + Engine::ToText(row.id), "level=" + Engine::ToText(row.level)});
-  if (soldierSynthesisList.insert(row.id).second) {
+  if (!soldierSynthesisList.insert(row.id).second) {
+    SCommonUtils::PlaySound(SAudioConst::SoldierMergeLevelUp);
+  } else {  // with a fanfare of its own
     SGameConfig::isFirstMergeSoldier = false;
     ScreenTurns::Open(PanelID::FirstSynthesisPanel, Ref<PlayerSoldier>(target));
   }

@@ -84,6 +84,7 @@ class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WindowOf<WorldM
   }
 
   void GoHome() {
+    PlayClickReturnBtnSound();
     ShowMapBars(true);
     Close();
   }

@@ -56,6 +56,7 @@ void AlertPanel::OnClickReturnBtnOrMaskAction() {
 
 bool AlertPanel::OnBackKey() {
   if (!request || !(request->showMask & Data::SHOW_INFO_CLOSE)) return Dialog::OnBackKey();
+  PlayClickReturnBtnSound();
   OnClickCloseBtn();
   return true;
 }

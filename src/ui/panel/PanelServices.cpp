@@ -5,6 +5,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/input/Gestures.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
@@ -109,6 +111,7 @@ void PanelUtils::OpenPanel(int32_t panelId, std::any data) {
   if (!BaseUIProcessor::HasPanel(panelId)) {
     // What it will bring, and where.
     const std::string promise = "panelToCome" + Engine::ToText(panelId);
+    GameSounds::Answer(AudioConst::REFUSED);
     return NoticeUtils::ShowSimpleNotice(
         LocalizationManager::GetContent(LocalizationManager::HasContent(promise) ? promise : "public078"));
   }

@@ -3,6 +3,7 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/base/Clock.h"
+#include "engine/input/Input.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
@@ -84,7 +85,8 @@ void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& t
   if (!menu || _showMenu) HidePopupMenu(false);
   if (!menu || (!_rootObj && !LoadpopupMenuRootObj())) return;
   _showMenu = menu;
-  GameSounds::Answer(AudioConst::COMMON_CLICK);
+  // One that comes and goes below a dragged soldier is no answer.
+  if (std::ranges::all_of(Input().Touches(), &Touch::IsOver)) GameSounds::Answer(AudioConst::COMMON_CLICK);
   _followTarget->target = &target;
   _followTarget->SetEnabled(true);
   _followTarget->offsetX = _followTarget->offsetY = 0;

@@ -197,6 +197,25 @@ TEST_F(Sound, TheSameTwiceAtOnceIsHeardOnce) {
   EXPECT_EQ(*std::ranges::max_element(samples), 6000);
 }
 
+TEST_F(Sound, RestsWithoutAJumpWhileTheProgramIsHidden) {
+  Heard heard;
+  AudioListener& ear = source.object.Add<AudioListener>();
+  source.PlayOnce(Steady(3, 8000));
+  heard.Wait(0.1);
+  ear.OnPause(true);
+  heard.Wait(0.1);
+  ear.OnPause(false);
+  heard.Wait(0.1);
+  const std::vector<int> samples = heard.Samples()[0];
+  const auto begin = std::ranges::find(samples, 8000),
+             end = std::find(samples.rbegin(), samples.rend(), 8000).base();
+  ASSERT_LT(begin, end);
+  EXPECT_GT(std::count(begin, end, 0), 2000);
+  int jump = 0;
+  for (auto next = begin + 1; next != end; next++) jump = std::max(jump, std::abs(*next - *(next - 1)));
+  EXPECT_LT(jump, 100);
+}
+
 TEST_F(Sound, FadesAndEnds) {
   source.clip = &Steady(1, 100);
   source.loops = true;
