@@ -168,9 +168,12 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     if (!LoginMgr::I().NowAuthAck() && reason.empty()) Tell(HasIsland() ? "loginGoOn" : "loginNoAnswer");
   }
 
-  // The bright button is the one that leads on.
+  // The bright button is the one that leads on. Without servers to choose from, the sheet is low.
   void LightTheWay() {
     const bool isServerThere = LoginMgr::I().NowAuthAck() != nullptr;
+    constexpr int32_t height = 492, lowHeight = 380;
+    if (auto* sheet = window->loginRoot->Get<SpriteWidget>())
+      sheet->SetSize(sheet->Width(), isServerThere ? height : lowHeight);
     auto* start = window->startButton ? window->startButton->object.Get<SpriteWidget>() : nullptr;
     if (start) start->SetSpriteName(isServerThere ? "button" : "buttonSecondary");
     if (window->expandButton)

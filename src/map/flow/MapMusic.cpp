@@ -19,10 +19,10 @@ namespace {
 constexpr const char *day = "Res/Audios/island_bgm01.ogg", *night = "Res/Audios/island_night.ogg",
                      *world = "Res/Audios/world_bgm01.ogg", *battle = "Res/Audios/island_battle.ogg";
 
-// One soldier who takes a land is no battle: it takes many blows in a short time, and half a minute without
+// One soldier who takes a land is no battle: it takes many blows in a short time, and twenty seconds without
 // any until the drums go home.
 struct Battle {
-  static constexpr double begins = 8, most = 40, calming = 1.3;  // blows; blows in a second
+  static constexpr double begins = 10, most = 30, calming = 1.5;  // blows; blows in a second
 
   double blows = 0, since = 0;
   bool isNear = false;
