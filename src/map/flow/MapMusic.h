@@ -7,7 +7,7 @@
 namespace HotFix_Project {
 
 struct MapMusic {
-  static void Begin();     // harmless while it plays
+  static void Begin();                       // harmless while it plays
   static void HearBlows(int32_t count = 1);  // somebody strikes in the player's sight
 };
 
