@@ -107,6 +107,20 @@ TEST_F(ContainersTest, AFlowWrapsAndGrowsWithWhatIsInIt) {
   EXPECT_EQ(Places(flow.object), "75,-45 185,-30 75,-120");
 }
 
+TEST_F(ContainersTest, AViewIsAsHighAsWhatItShowsWithinItsLimits) {
+  auto& height = Add<HeightOfContent>("View");
+  Widget& view = height.object.Add<Widget>();
+  height.content = &Add<Widget>("Letter");
+  height.more = 20;
+  height.least = 100;
+  height.most = 500;
+  for (auto [content, expected] : {std::pair(300, 320), {40, 100}, {900, 500}}) {
+    height.content->SetHeight(content);
+    Frame();
+    EXPECT_EQ(view.Height(), expected);
+  }
+}
+
 TEST_F(ContainersTest, CardsShareColumnsAndTheHeightOfTheirLine) {
   Flow& page = Add<Flow>("Page");
   page.object.Add<Widget>().SetWidth(650);
