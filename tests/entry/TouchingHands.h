@@ -89,7 +89,7 @@ struct TouchingHands : Sight, Finger {
   }
   static bool Collect() {
     for (Object* bar : HUDRoot::Get().infoContainer->Children()) {
-      const Object* gold = bar->FindChild("Button/Gold");
+      const Object* gold = bar->FindChild("Place/Button/Gold");
       const bool isPrice = bar->FindChild("Button/Cost");
       if (gold && !isPrice && bar->IsActive())
         return TouchOver(*bar->Get<UIFollowTarget>()->target, *gold->Parent());
@@ -234,7 +234,8 @@ struct TouchingHands : Sight, Finger {
         if (!DragMap(good - PlaceOf(wanted))) break;
       const Engine::Pick pick = Engine::PickAt(PlaceOf(wanted));
       // Gold that waits over it is fetched first.
-      const Object* bar = pick.object ? pick.object->Parent() : nullptr;
+      const Object* place = pick.object ? pick.object->Parent() : nullptr;
+      const Object* bar = place ? place->Parent() : nullptr;
       const auto* parts = bar ? bar->Get<UIObject>() : nullptr;
       if (parts && parts->GetSingleData("collectBtn") == pick.object) Touch({PlaceOf(wanted)});
       obstacles +=

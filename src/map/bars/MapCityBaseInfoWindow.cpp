@@ -86,11 +86,14 @@ void MapCityBaseInfoWindow::UpdateShowInfo(const std::any& data) {
 
 // Above the castle it would hide the foes behind it, who may have to be touched.
 void MapCityBaseInfoWindow::HangPlateOnWall() {
-  constexpr float leftOfGate = -162, wall = -2.85f;
   auto* place = bg ? bg->object.Get<FollowHeight>() : nullptr;
   if (!place) return;
-  place->height = wall;
-  bg->object.SetLocalPosition({leftOfGate, bg->object.LocalPosition().y, 0});
+  place->offset = Vector2(0);
+  place->aside = -2.1f;  // left of the gate
+  place->height = -1.7f;
+  place->size = 0.75f;
+  place->smallest = 0.5f;
+  place->shrinking = 0.7f;
 }
 
 // The buttons of the own one

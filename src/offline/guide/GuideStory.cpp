@@ -2,6 +2,7 @@
 
 #include "Code/Framework/core/UpdateManager.h"
 #include "config/OfflineTables.h"
+#include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/Timer.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
@@ -32,6 +33,7 @@ namespace HotFix_Project::VQD {
 namespace {
 
 constexpr double momentAfterStory = 0.05;
+constexpr double reaction = 0.35;  // a touch that comes sooner was meant for what lay there before
 
 bool IsSpokenByHero(const GuideStoryData& data) {
   return data.guideModel == 0 ? data.guideType != GuideType::ResPoint : data.guideModel == 1;
@@ -73,6 +75,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     story = std::make_shared<GuideStoryData>(*data);
     if (window->story) window->story->SetActive(!story->isRemark);
     if (window->remark) window->remark->SetActive(story->isRemark);
+    LetRemarkBeTouched(false);
     const bool isHero = IsSpokenByHero(*story);
     if (window->heroModel) window->heroModel->SetActive(isHero);
     if (window->npcModel) window->npcModel->SetActive(!isHero);
@@ -105,10 +108,19 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     index++;
     canSkip = false;
     skipTimer.Cancel();
-    skipTimer = Engine::CallAfter(this, MetaDemo_Setting::Inst()->dialogPlayTime, [this] { canSkip = true; });
+    skipTimer =
+        Engine::CallAfter(this, std::max<double>(MetaDemo_Setting::Inst()->dialogPlayTime, reaction), [this] {
+          canSkip = true;
+          LetRemarkBeTouched(true);
+        });
   }
   void OnNextClick() {
     if (canSkip) curTime = 0;
+  }
+  // Until then the map below it is.
+  void LetRemarkBeTouched(bool isOn) {
+    if (auto* area = window->remark ? window->remark->Get<Engine::BoxCollider>() : nullptr)
+      area->SetEnabled(isOn);
   }
   // The map below it is fought for.
   void FitSlip() {

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <deque>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/draw/Camera.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Timer.h"
 #include "offline/SMapManager.h"
 #include "offline/guide/GuideStory.h"
@@ -26,6 +28,8 @@ constexpr double pause = 0.1;
 struct Turn {
   int32_t panelId;
   std::any data;
+  bool isAnswer;  // to the touch that ends in this moment
+  double askedAt;
 };
 struct Waiting {
   std::deque<Turn> turns;
@@ -53,8 +57,17 @@ bool IsPlayerGuided() {
   return guide && guide->IsGuiding();
 }
 
+// Whoever comes up under a finger takes what was meant for the map. So they wait until it rests, though not for
+// ever: somebody may tap and tap.
+bool IsPlayerTouching(const Turn& next) {
+  constexpr double rest = 0.5, patience = 4;
+  const double quiet = Engine::Input().QuietFor();
+  const bool isCalledLongAgo = Engine::Time().unscaledNow - next.askedAt > patience;
+  return !next.isAnswer && quiet < (isCalledLongAgo ? 0.05 : rest);
+}
+
 bool IsPlayerBusy(const Turn& next) {
-  if (ScreenTurns::IsMapCovered()) return true;
+  if (ScreenTurns::IsMapCovered() || IsPlayerTouching(next)) return true;
   if (!IsStory(next.panelId)) return FindOpen(PanelID::GuideStoryPanel) && !PresentRemark();
   if (FindOpen(PanelID::GuideStoryPanel)) return true;
   if (IsRemark(next.data)) return IsPlayerGuided();
@@ -84,7 +97,8 @@ void ScreenTurns::Open(int32_t panelId, std::any data) {
     waiting->turns.clear();  // of a scene that has gone
     waiting->next = Engine::CallEvery(nullptr, pause, pause, Engine::forever, &OpenNext);
   }
-  waiting->turns.push_back({panelId, std::move(data)});
+  const bool isAnswer = std::ranges::any_of(Engine::Input().Touches(), &Engine::Touch::IsOver);
+  waiting->turns.push_back({panelId, std::move(data), isAnswer, Engine::Time().unscaledNow});
   if (waiting->turns.size() == 1) OpenNext();
 }
 

@@ -66,9 +66,17 @@ void EndShow(LabelKind& kind, Object* label, Object* anchor) {
   kind.idle.push_back(label);
 }
 
-// The label has one text, or one of its texts is named.
+bool IsInSight(Vector3 worldPos) {
+  const Engine::Camera* camera = UIUtil::MainCamera();
+  if (!camera) return true;
+  const Vector3 seen = camera->WorldToViewport(worldPos);
+  return seen.z > 0 && seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1;
+}
+
+// The label has one text, or one of its texts is named. What happens off the screen needs none.
 void Show(LabelKind FloatLabels::*kindOf, const string& text, Vector3 worldPos,
           const char* textName = nullptr, const char* hiddenName = nullptr) {
+  if (!IsInSight(worldPos)) return;
   LabelKind& kind = (*labels).*kindOf;
   Object* label = TakeIdle(kind.idle);
   if (!label) label = ResourcesManager::LoadSceneObject(kind.path, true);

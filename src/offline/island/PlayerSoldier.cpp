@@ -229,10 +229,14 @@ void PlayerSoldier::LeaveTarget() {
   targetLand = nullptr;
 }
 
+// On the side of the city on which he is seen to walk.
 void PlayerSoldier::MarchLineDraw(Vector3 start, Vector3 target) {
   if (!SGameConfig::enableMarchLineDraw) return;
   CancelDrawLine();
-  const std::vector<Vector3> corners = Footpath(start, target, Manager().mapCtrl->mainCityWorldPos).Corners();
+  std::vector<Vector3> corners = way.Corners();
+  corners.resize(std::max<size_t>(corners.size(), 2));
+  corners.front() = start;
+  corners.back() = target;
   for (size_t i = 1; i < corners.size(); i++)
     lineHandles.push_back(LineManager::Instance().DrawLine(corners[i - 1], corners[i], {}, 0.5f));
 }

@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
+#include "engine/scene/Timer.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/island/MapMainBuildingController.h"
@@ -61,14 +62,18 @@ class CityHallLevelUpPanel
     SCommonUtils::PlaySound(SAudioConst::CastleLevelUp);
   }
 
+  // Whoever taps sooner needs no second tap.
   void OnTap() {
-    if (Engine::Time().now - openedAt >= shownAtLeast) Close();
+    leaving.Cancel();
+    leaving = Engine::CallAfter(this, openedAt + shownAtLeast - Engine::Time().now, [this] { Close(); });
   }
   void Close() override {
+    leaving.Cancel();
     if (const auto& cityHall = SMapManager::Instance().mainBuildingCtrl) cityHall->CloseLevelUpPanel();
     UIPanel::Close();
   }
 
+  Engine::TimerHandle leaving;
   double openedAt = 0;
 };
 

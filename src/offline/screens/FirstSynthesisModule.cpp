@@ -62,11 +62,20 @@ class FirstSynthesisPanel : public UIPanel<PanelID::FirstSynthesisPanel, WindowO
     SCommonUtils::PlaySound(SAudioConst::SoldierMergeFirst);
   }
 
+  // Whoever taps sooner needs no second tap.
   void OnTap() {
-    if (Engine::Time().now - openedAt < shownAtLeast) return;
-    Close();
-    Engine::CallAfter(nullptr, storyAfter, &TellHowToGoOn);
+    leaving.Cancel();
+    leaving = Engine::CallAfter(this, openedAt + shownAtLeast - Engine::Time().now, [this] {
+      Close();
+      Engine::CallAfter(nullptr, storyAfter, &TellHowToGoOn);
+    });
   }
+  void Close() override {
+    leaving.Cancel();
+    UIPanel::Close();
+  }
+
+  Engine::TimerHandle leaving;
 
   double openedAt = 0;
 };

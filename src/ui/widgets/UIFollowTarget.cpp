@@ -13,7 +13,7 @@
 
 namespace HotFix_Project {
 
-using Engine::Object, Engine::Vector3;
+using Engine::Object, Engine::Vector2, Engine::Vector3;
 
 namespace {
 // Of the interface, for one of the world where a map begins.
@@ -32,10 +32,7 @@ void UIFollowTarget::Init() {
   hasInit = true;
   if (!gameCamera) gameCamera = Engine::FindCameraForLayer(target->layer);
   if (!uiCamera) uiCamera = Engine::FindCameraForLayer(object.layer);
-  for (FollowHeight* part : object.GetAllBelow<FollowHeight>(true)) {
-    part->above = part->object.LocalPosition().y;
-    raised.push_back(part);
-  }
+  for (FollowHeight* part : object.GetAllBelow<FollowHeight>(true)) raised.push_back(part);
   SetVisible(false);
 }
 
@@ -70,23 +67,27 @@ void UIFollowTarget::Follow() {
 
 void UIFollowTarget::Raise() {
   const Vector3 up = gameCamera->object.Rotation() * Vector3(0, 1, 0), place = target->Position();
+  const Vector3 top = uiCamera->ViewportToWorld(gameCamera->WorldToViewport(place + up));
+  const float unit = std::max(object.PointToLocal(top).y - static_cast<float>(offsetY), 0.0f);
   for (const auto& part : raised) {
     if (!part) continue;
-    const Vector3 top = uiCamera->ViewportToWorld(gameCamera->WorldToViewport(place + up * part->height));
-    const float rise = std::round(object.PointToLocal(top).y - static_cast<float>(offsetY));
-    Vector3 local = part->object.LocalPosition();
-    const float y = part->above + rise;
-    if (std::exchange(local.y, y) == y) continue;
+    const Vector3 local(part->offset.x + std::round(part->aside * unit),
+                        part->offset.y + std::round(part->height * unit), part->object.LocalPosition().z);
+    if (local == part->object.LocalPosition()) continue;
     part->object.SetLocalPosition(local);
-    // Much less than the thing does, or nobody could read it.
-    const float size = std::pow(std::max(rise, 0.0f) / (std::max(part->height, 0.01f) * usualUnit), 0.25f);
-    part->object.SetLocalScale(Vector3(std::clamp(size, part->smallest, 1.0f)));
+    const float size = part->size * std::pow(unit / usualUnit, part->shrinking);
+    part->object.SetLocalScale(Vector3(std::clamp(size, part->smallest, part->size)));
   }
 }
 
+void FollowHeight::OnCreate() { offset = Vector2(object.LocalPosition()); }
+
 void FollowHeight::Describe(Engine::Fields& fields) {
   fields("height", height);
+  fields("aside", aside);
+  fields("size", size);
   fields("smallest", smallest);
+  fields("shrinking", shrinking);
 }
 
 void UIFollowTarget::Describe(Engine::Fields& fields) {

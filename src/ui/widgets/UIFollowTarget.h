@@ -39,18 +39,17 @@ class UIFollowTarget : public Engine::Component {
   std::vector<Engine::Ref<FollowHeight>> raised;
 };
 
-// On a part that is to stand over the thing, not on it: the part rises with the thing's height on the
-// picture, so that it neither covers what is near nor hangs far above what is small.
+// On a part that has its place over the thing, or beside it, as seen on the map: from afar it comes nearer and grows
+// smaller, so that it neither covers what is near nor hangs far above what is small.
 class FollowHeight : public Engine::Component {
  public:
-  float height = 0;    // of the thing, in the world
-  float smallest = 1;  // share of its own size, while the thing is small
+  float height = 0, aside = 0;   // from the thing, in the world
+  Engine::Vector2 offset{0};     // from there, in pixels: where the template has the part
+  float size = 1, smallest = 1;  // shares of its own size: at the usual distance, and from afar
+  float shrinking = 0.25f;       // 1 is as much as the map does: much less, or nobody could read it
 
+  void OnCreate() override;
   void Describe(Engine::Fields& fields) override;
-
- private:
-  friend class UIFollowTarget;
-  float above = 0;  // where the template has the part: over a thing without height
 };
 
 // Where the interface of the world map lies: its first instance in a scene finds or makes these objects.

@@ -62,8 +62,7 @@ TEST_F(Screens, AGrownCityCanBeSeenBeforeATapGoesOn) {
   Tap(screen.FindChild("Widget/Shade"));
   EXPECT_TRUE(IsOpen());
   Pass(2.5);
-  Tap(screen.FindChild("Widget/Shade"));
-  EXPECT_FALSE(IsOpen());
+  EXPECT_FALSE(IsOpen()) << "who taps too soon needs no second tap";
   EXPECT_EQ(Manager().mainBuildingCtrl->curCityHallPanelAfterLevel, Manager().mainBuildingCtrl->curLevel);
 
   // "Tap to go on" comes when a tap does, the next time, too.
