@@ -28,12 +28,11 @@
 #include "offline/SimulationDataCenter.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
-#include "offline/guide/AttackHints.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/guide/GuideSwitch.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
-#include "offline/island/AttackAdvice.h"
+#include "offline/island/Advice.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/MapResPointController.h"
@@ -141,7 +140,7 @@ std::optional<Vector2Int> IslandLeader::FindFigure(const Engine::Ray& ray, float
 }
 
 void IslandLeader::TouchBegins() {
-  if (Island().attackHints) Island().attackHints->PointAt(nullptr);
+  if (Island().advice) Island().advice->LowerFinger();
 }
 
 bool IslandLeader::TapObject(const Engine::Object& object) {
@@ -216,9 +215,13 @@ void IslandLeader::LetGo() {
 
 void IslandLeader::OnMenuOpens(IMapTileData& tile) {
   if (auto* land = dynamic_cast<MapLandNodeData*>(&tile)) {
-    if (land->IsSelf() && land->IsCityBase()) Island().mainBuildingCtrl->TryPlayClickAnim();
+    if (land->IsSelf() && land->IsCityBase()) return Island().mainBuildingCtrl->TryPlayClickAnim();
+    const NpcLand* home = Island().actorCtrl->GetNpcLandByIndex(IndexOf(tile));
+    if (home && home->ownerSoldier) home->ownerSoldier->PlaySelectAnim();
     return;
   }
+  // Who marches is chosen now, and sent by the order.
+  Island().actorCtrl->PreviewArmy(tile.TilePosX(), tile.TilePosZ());
   Island().TellGuides(&PlayerGuide::OnLandTapped, IndexOf(tile));
 }
 
@@ -244,7 +247,6 @@ MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
     return {.title = soldier ? soldier->soldierInfo->meta->Name() : npcLand->landNpcMeta->Name()};
   }
   if (soldier) {
-    soldier->PlaySelectAnim();
     const MetaDemo_Soldier& row = *soldier->soldierInfo->meta;
     return {.head = row.Asset(),
             .soldierName = row.Name(),
@@ -270,26 +272,17 @@ std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(V
   const auto* defender = row.soilder.empty() ? nullptr : MetaDemo_Soldier::Get(row.soilder[0].a);
   FightButtonPopupMenuItemWindow::Target target{
       .name = row.Name(),
-      .power = land->CurPower(),
+      .power = row.power,
       .reward = row.reward,
+      .difficulty = static_cast<int32_t>(actors->battleDifficulty),
       .showsFinger = GuideSwitch::guideTest() ? Island().mapNewGuideCtrl->CheckShowAttackBtnGuide()
                                               : Island().mapGuideCtrl->CheckShowAttackBtnGuide(),
       .head = defender ? defender->Asset() : ""};
-  const AttackObstacle obstacle = FindAttackObstacle(*land);
-  Island().attackHints->PointAt(obstacle.nextLand);
-  target.obstacle = obstacle.text;
-  if (!obstacle.text.empty()) {
-    actors->CancelPreviewArmyState();
-    return target;
-  }
-  PlayerSoldier* dragged = Island().synthesisCtrl->DraggedSoldier();
-  actors->PreviewArmy(tile.x, tile.y, dragged, !dragged);
-  target.difficulty = static_cast<int32_t>(actors->battleDifficulty);
-  for (const PlayerSoldier* soldier : actors->PreviewArmySoldiers()) {
+  for (const auto& soldier : actors->PreviewArmySoldiers()) {
+    if (!soldier) continue;
     target.army.push_back(soldier->soldierInfo->asset);
     target.armyPower += soldier->CurPower();
   }
-  if (actors->battleDifficulty == BattleDifficulty::Distant) Island().attackHints->ExplainWhoMarches();
   return target;
 }
 

@@ -23,9 +23,9 @@ namespace {
 constinit Engine::Global<std::map<const char* const*, size_t>> lastOf;  // sounds, by their list
 }
 
-void SCommonUtils::Refuse(std::string_view textKey) { RefuseWith(MetaDemo_Key::GetStrByKey(textKey)); }
-
-void SCommonUtils::RefuseWith(const std::string& text) { NoticeUtils::ShowErrorNotice(text); }
+void SCommonUtils::Refuse(std::string_view textKey, std::initializer_list<Engine::FormatArgument> values) {
+  NoticeUtils::ShowErrorNotice(Engine::FormatLeniently(MetaDemo_Key::GetStrByKey(textKey), values));
+}
 
 void SCommonUtils::OpenOrCloseMainUI(OpenOrClose operateType) {
   GameFrame::DispatchEvent(ME_OpenCloseUI{.operateType = operateType, .panelId = PanelID::MainUIPanel});

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/Text.h"
 #include "ui/panel/PanelConst.h"
 
 namespace Engine {
@@ -15,9 +16,8 @@ class Object;
 namespace HotFix_Project::VQD {
 
 struct SCommonUtils {
-  // The player can't do that: a text of MetaDemo_Key says why.
-  static void Refuse(std::string_view textKey);
-  static void RefuseWith(const std::string& text);
+  // The player can't do that: a text of MetaDemo_Key says why, and what would work.
+  static void Refuse(std::string_view textKey, std::initializer_list<Engine::FormatArgument> values = {});
   static void TipNoGold() { Refuse("tipNoGold"); }
   static void OpenOrCloseMainUI(OpenOrClose operateType);
   // Asks with two buttons. Without a title it has the usual one.

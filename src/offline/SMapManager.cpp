@@ -5,9 +5,9 @@
 #include "map/data/MapNodeData.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/actors/SActorController.h"
-#include "offline/guide/AttackHints.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
+#include "offline/island/Advice.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/MapResPointController.h"
@@ -48,10 +48,10 @@ void SMapManager::Init() {
   Make(mainBuildingCtrl);
   Make(mapGuideCtrl);
   Make(mapNewGuideCtrl);
-  Make(attackHints);
+  Make(advice);
   Make(fogBlockCtrl);
   Make(resPointCtrl);
-  guides = {mapGuideCtrl.get(), mapNewGuideCtrl.get(), attackHints.get()};
+  guides = {mapGuideCtrl.get(), mapNewGuideCtrl.get(), advice.get()};
 }
 
 // Each builds on those before it.
@@ -67,7 +67,7 @@ void SMapManager::InitCity(MapCityData* mapCityData) {
   actorCtrl->Init();
   resPointCtrl->Init();
   mapNewGuideCtrl->Init(mapCityData);
-  armyCtrl->TakeUpOrders();
+  advice->Begin();
   isInited = true;
 }
 
@@ -78,7 +78,7 @@ void SMapManager::Dispose() {
   End(synthesisCtrl);
   End(resPointCtrl);
   End(mainBuildingCtrl);
-  End(attackHints);
+  End(advice);
   End(mapNewGuideCtrl);
   End(mapGuideCtrl);
   End(dropCtrl);

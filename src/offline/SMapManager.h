@@ -20,7 +20,7 @@ class MapCityData;
 
 namespace HotFix_Project::VQD {
 
-class AttackHints;
+class Advice;
 class MapDropController;
 class MapGuideController;
 class MapMainBuildingController;
@@ -44,7 +44,7 @@ class SMapManager : public Singleton<SMapManager> {
   std::unique_ptr<MapMainBuildingController> mainBuildingCtrl;
   std::unique_ptr<MapGuideController> mapGuideCtrl;
   std::unique_ptr<MapNewGuideController> mapNewGuideCtrl;
-  std::unique_ptr<AttackHints> attackHints;
+  std::unique_ptr<Advice> advice;
   std::unique_ptr<MapSceneFogBlockController> fogBlockCtrl;
   std::unique_ptr<MapResPointController> resPointCtrl;
   bool isInited = false;  // the island stands, and what happens on it is saved

@@ -87,7 +87,7 @@ const std::pair<const char*, const char*> rowColumns[] = {
 // Texts that the client asks for by themselves.
 const char* const offlineTexts =
     "tipNoEnergy tipNoSoldier tipNoGold tipNoLandToTrain tipReachTrainLimt tipVisitCondition tipAutoAttack "
-    "tipCantAttack tipsLandCantClick tipMarchGoesOn tipsEnergyRecover tipsWatchAds tipsAdFailed "
+    "tipCantAttack tipsLandCantClick tipsEnergyRecover tipsWatchAds tipsAdFailed "
     "tipAdRecover001 tips003 "
     "landInfo001 buildCanUpgrade buildLevelMax commonTipsTitle001 commonTipsBtn001 commonTipsBtn002 "
     "loadingTips001";

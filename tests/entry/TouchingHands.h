@@ -62,13 +62,9 @@ struct TouchingHands : Sight, Finger {
     Wait(0.5);
     if (!PopupMenuManager::Instance().IsActive()) return false;  // the land has just become the player's
     AwaitStillMap();
-    const Engine::Button* attack = MenuButton();
-    if (!attack) {
-      ADD_FAILURE() << "The menu of the land " << TextOf(land) << " has no button";
-      return false;
-    }
-    // Else the menu says what prevents it.
-    return attack->object.Get<Engine::BoxCollider>()->IsEnabled() && Press(attack->object);
+    if (const Engine::Button* attack = MenuButton()) return Press(attack->object);
+    ADD_FAILURE() << "The menu of the land " << TextOf(land) << " has no button";
+    return false;
   }
   // Who has far to go is put down on the way.
   static bool Drag(const NpcLand& from, const NpcLand& goal) {

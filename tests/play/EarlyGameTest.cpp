@@ -12,6 +12,9 @@ namespace {
 // What the player has never had, seen or heard before.
 class Diary {
  public:
+  void Hear(int32_t second, const std::string& story) {
+    if (!story.empty()) Note(second, "\"" + story + "\"");
+  }
   void Look(int32_t second) {
     const PlayerCacheData& save = IslandGame::Save();
     const SMapManager& island = IslandGame::Manager();
@@ -23,7 +26,6 @@ class Diary {
     for (const auto& [index, land] : save.landList) {
       const MetaDemo_Npc& row = *MetaDemo_Npc::Get(land->metaId);
       Note(second, "beats a " + MetaDemo_Soldier::Get(row.soilder[0].a)->Name());
-      if (!row.story.empty()) Note(second, "\"" + row.story[0] + "\"");
     }
     for (const auto& [index, point] : save.resList)
       Note(second,
@@ -69,36 +71,51 @@ TEST(EarlyGame, BringsSomethingNewAndSomethingToDoAllTheTime) {
   const char* wanted = std::getenv("PLAYERS");
   const int32_t players = wanted ? std::atoi(wanted) : 1, minutes = wanted ? 60 : 30;
   std::vector<int32_t> waits;
-  for (int32_t pace : {3, 5, 8}) {  // seconds that it takes to see what could be done, and to do it
-    for (int32_t seed = 1; seed <= players; seed++) {
-      SensiblePlayer<Hands> player;
-      Engine::LogCapture log;
-      Engine::Chance().Seed(static_cast<uint64_t>(seed));
-      player.Enter();
-      Diary diary;
-      int32_t lastGain = 0, longestStandstill = 0, tired = 0;
-      int64_t possessions = 0;
-      std::cout << "A thought takes " << pace << " s, seed " << seed << "\n";
-      for (int32_t second = 1; second <= minutes * 60; second++) {
-        player.Pass(1, 0.25);
-        if (second % pace == 0) {
-          while (player.OpenChest() || player.Collect()) continue;  // takes no thought
-          player.Act();
+  for (bool movesHisBest : {true, false}) {
+    for (int32_t pace : {3, 5, 8}) {  // seconds that it takes to see what could be done, and to do it
+      for (int32_t seed = 1; seed <= players; seed++) {
+        SensiblePlayer<Hands> player;
+        player.movesHisBest = movesHisBest;
+        Engine::LogCapture log;
+        Engine::Chance().Seed(static_cast<uint64_t>(seed));
+        int32_t lastAdvice = 0, lastGain = 0, longestStandstill = 0, longestSilence = 0, tired = 0;
+        std::string told;
+        IslandGame::HearStories(told);
+        player.Enter();
+        Diary diary;
+        int64_t possessions = 0;
+        std::cout << (movesHisBest ? "Moves his best to the border" : "Leaves everybody where he is")
+                  << ", a thought takes " << pace << " s, seed " << seed << "\n";
+        for (int32_t second = 1; second <= minutes * 60; second++) {
+          player.Pass(1, 0.25);
+          const bool isAdvice = told.starts_with("advice") || told == "guideFront1";
+          if (isAdvice) lastAdvice = second;
+          diary.Hear(second, isAdvice ? "" : told);
+          told.clear();
+          if (second % pace == 0) {
+            while (player.OpenChest() || player.Collect()) continue;  // takes no thought
+            player.Act();
+          }
+          // Gold alone gets nobody any further, nor does who falls and is healed again.
+          int64_t now =
+              player.Save().landList.Count() + player.Save().cityLevel + player.Save().unlockFogBlock.Count();
+          for (const auto& [uid, soldier] : player.Manager().actorCtrl->AllPlayerSoldier())
+            now += soldier->Power();
+          if (std::exchange(possessions, now) != now) lastGain = second;
+          longestStandstill = std::max(longestStandstill, second - lastGain);
+          longestSilence = std::max(longestSilence, second - std::max(lastGain, lastAdvice));
+          if (player.Save().energy < SGameConfig::battleEnergeyCost) tired++;
+          diary.Look(second);
+          for (int32_t minute : {2, 5, 10, 20, 30, 60})
+            if (second == minute * 60) std::cout << Figures(second) << "\n   " << diary.NewsSince() << "\n";
         }
-        const int64_t now =
-            player.Save().gold + player.Manager().actorCtrl->TotalPower() + player.Save().landList.Count();
-        if (std::exchange(possessions, now) != now) lastGain = second;
-        longestStandstill = std::max(longestStandstill, second - lastGain);
-        if (player.Save().energy < SGameConfig::battleEnergeyCost) tired++;
-        diary.Look(second);
-        for (int32_t minute : {2, 5, 10, 20, 30, 60})
-          if (second == minute * 60) std::cout << Figures(second) << "\n   " << diary.NewsSince() << "\n";
+        waits.push_back(diary.LongestWait(minutes * 60));
+        std::cout << "nothing new for " << waits.back() << " s, no further for " << longestStandstill
+                  << " s, nor told what would help for " << longestSilence << " s, without energy for "
+                  << tired << " s\n\n";
+        EXPECT_LE(longestSilence, 300) << "pace " << pace << ", seed " << seed;
+        EXPECT_LE(tired, minutes * 60 / 5) << "pace " << pace << ", seed " << seed;
       }
-      waits.push_back(diary.LongestWait(30 * 60));
-      std::cout << "nothing new for " << waits.back() << " s, nothing gained or spent for "
-                << longestStandstill << " s, without energy for " << tired << " s\n\n";
-      EXPECT_LE(longestStandstill, 300) << "pace " << pace << ", seed " << seed;
-      EXPECT_LE(tired, minutes * 60 / 5) << "pace " << pace << ", seed " << seed;
     }
   }
   // Two minutes, which a few may miss by chance.

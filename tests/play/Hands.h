@@ -6,7 +6,6 @@
 #include "map/bars/MapBars.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/draw/MapCityUtils.h"
-#include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
 #include "ui/widgets/UIFollowTarget.h"
 
@@ -65,7 +64,7 @@ class Hands : public Sight {
   static bool RaiseCityHall() { return TouchCity(&MapCityBaseInfoWindow::levelUpBtn); }
 
   static bool SendArmyTo(NpcLand& land) {
-    Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y, nullptr, true);
+    Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
     Manager().ClickAttackTarget(land.index, land.landPos);
     return true;
   }
@@ -95,9 +94,7 @@ class Hands : public Sight {
   }
   static bool Heal() {
     const NpcLand* bed = LandOfWounded();
-    if (!bed) return false;
-    const int64_t gold = SaveUtils::ShownGold();
-    return Manager().actorCtrl->TryTreatmentSoldier(bed->index) && SaveUtils::ShownGold() < gold;
+    return bed && Manager().actorCtrl->TryTreatmentSoldier(bed->index);
   }
   // Blows away a cloud beside open land, the cheapest thing to do with gold that is left.
   static bool BuyCloud(int32_t id) {

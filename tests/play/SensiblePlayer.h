@@ -11,10 +11,11 @@ template <class Hands>
 class SensiblePlayer : public Hands {
  public:
   using Hands::Manager, Hands::Save;
+  bool movesHisBest = true;  // to the border; others leave everybody where he is
 
   bool Act() {
     return Hands::OpenChest() || Hands::Collect() || Hands::RaiseCityHall() || Hands::Heal() || Merge() ||
-           Explore(5) || TrainWithGoldFor(5) || Fight() || TrainIfNeeded() || Explore(2);
+           Explore(5) || TrainWithGoldFor(5) || Fight() || TrainIfNeeded() || Explore(2) || Dare();
   }
 
  private:
@@ -24,27 +25,67 @@ class SensiblePlayer : public Hands {
         return Hands::Drag(*pair[0]->GetPlaceholderLand(), *pair[1]->GetPlaceholderLand());
     return false;
   }
-  bool Fight() {
+  static std::vector<NpcLand*> WeakestLands() {
+    std::vector<NpcLand*> lands;
     if (Save().energy < SGameConfig::battleEnergeyCost ||
         Manager().mapCtrl->LandMode() == MapOccupiedLandMode::Auto)
-      return false;
-    std::vector<NpcLand*> lands = Hands::LandsToAttack();
+      return lands;
+    lands = Hands::LandsToAttack();
     std::erase_if(lands, [](NpcLand* land) {
       return !land->GetAttackerList().empty() ||
              !Manager().actorCtrl->HaveSoldierByLevel(land->landNpcMeta->condition);
     });
     std::ranges::sort(lands, {}, [](const NpcLand* land) { return land->CurPower(); });
     lands.resize(std::min<size_t>(lands.size(), 10));
-    // For the last ones the strongest come from afar.
-    for (BattleDifficulty wanted :
-         {BattleDifficulty::Easy, BattleDifficulty::Normal, BattleDifficulty::Distant}) {
+    return lands;
+  }
+  bool Fight() {
+    const std::vector<NpcLand*> lands = WeakestLands();
+    if (lands.empty()) return false;
+    for (BattleDifficulty wanted : {BattleDifficulty::Easy, BattleDifficulty::Normal}) {
       for (NpcLand* land : lands) {
         if (Hands::Preview(*land) != wanted) continue;
         isStrongEnough = true;
         return Hands::SendArmyTo(*land);
       }
     }
-    return isStrongEnough = false;
+    isStrongEnough = false;
+    return movesHisBest && MoveBestTo(*lands.front());
+  }
+  // One blow in five hits twice as hard, and who falls is healed for nothing.
+  static bool Dare() {
+    for (NpcLand* land : WeakestLands()) {
+      Hands::Preview(*land);
+      int64_t power = 0;
+      for (const auto& soldier : Manager().actorCtrl->PreviewArmySoldiers()) power += soldier->CurPower();
+      if (2 * power >= land->CurPower()) return Hands::SendArmyTo(*land);
+    }
+    return false;
+  }
+  // One step of it: the best who lives too far away changes places with somebody who lives nearer.
+  static bool MoveBestTo(const NpcLand& goal) {
+    std::vector<PlayerSoldier*> soldiers;
+    std::vector<NpcLand*> places;
+    for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+      if (soldier->CheckIsStandState()) {
+        soldiers.push_back(soldier);
+        places.push_back(soldier->GetPlaceholderLand());
+      }
+    std::ranges::stable_sort(soldiers, std::greater(), &PlayerSoldier::Power);
+    std::ranges::stable_sort(places, {}, [&](const NpcLand* place) {
+      return glm::distance(Engine::Vector2(place->landPos), Engine::Vector2(goal.landPos));
+    });
+    const size_t army = std::min<size_t>(soldiers.size(), SGameConfig::maxMarchSoldierCount);
+    for (size_t i = 0; i < army; i++) {
+      const auto end = places.begin() + static_cast<std::ptrdiff_t>(army);
+      if (std::find(places.begin(), end, soldiers[i]->GetPlaceholderLand()) != end) continue;
+      const auto weaker = std::find_if(places.begin(), end, [&](const NpcLand* place) {
+        return std::find(soldiers.begin(), soldiers.begin() + static_cast<std::ptrdiff_t>(army),
+                         place->ownerSoldier) == soldiers.begin() + static_cast<std::ptrdiff_t>(army);
+      });
+      return weaker != end && Hands::Drag(*soldiers[i]->GetPlaceholderLand(), **weaker);
+    }
+    return false;
   }
   // Gold that the castle needs soon is not for soldiers, unless it is they who are missing. Those that can't
   // merge any more are not: only a better castle helps them.

@@ -150,10 +150,6 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
                                                 .power = guards ? guards->totalPower : 0};
   if (guards) target.head = guards->icon;
   if (event && !event->image.empty()) target.head = event->image;
-  if (!MapCityUtils::CanAttackLand(tile.x, tile.y)) {
-    target.obstacle = LocalizationManager::GetContent("erroword001");
-    return target;
-  }
   if (event && !event->IsBattleEvent()) return target;
   if (event && event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Drop) {
     target.reward = GoldIn(Engine::ParseInt32(event->param1).value_or(0));

@@ -58,24 +58,7 @@ bool MustBeUnhurtToFight() {
   return SGameConfig::enableTreatmentMode && MetaDemo_Setting::Inst()->soldierInjuryMode;
 }
 
-// Who has fallen, and who is hurt where that keeps him from fighting.
-bool NeedsTreatment(const PlayerSoldier& soldier) {
-  return SGameConfig::enableTreatmentMode &&
-         Island().mapCtrl->LandMode() == MapOccupiedLandMode::Initiative &&
-         (soldier.IsDead() || (MustBeUnhurtToFight() && !soldier.Lossless()));
-}
-
 int32_t FreeMarches() { return SGameConfig::maxMarchSoldierCount - Island().armyCtrl->MarchCount(); }
-
-// As many as may set out, and no more than it takes.
-std::vector<PlayerSoldier*> FirstOf(std::vector<PlayerSoldier*> soldiers, int64_t targetPower) {
-  const size_t most = std::min(soldiers.size(), static_cast<size_t>(std::max(FreeMarches(), 0)));
-  int64_t power = 0;
-  size_t count = 0;
-  while (count < most && (count == 0 || power < targetPower)) power += soldiers[count++]->CurPower();
-  soldiers.resize(count);
-  return soldiers;
-}
 
 }  // namespace
 
@@ -385,46 +368,37 @@ NpcLand* SActorController::GetWaitPlaceholderNpcLand(PlayerSoldier* soldier) {
 
 // Armies
 
-void SActorController::PreviewArmy(int32_t x, int32_t z, PlayerSoldier* leader, bool callsTheBest) {
+void SActorController::PreviewArmy(int32_t x, int32_t z) {
   NpcLand* land = GetNpcLandByIndex(MapUtils::GetIndexFromGrid(x, z));
   if (!land) return Debug::LogError("PreviewArmy land is null");
   if (land->LandData() || Island().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative ||
       !SGameConfig::enableMultiArmyMarch)
     return;
-  std::vector<PlayerSoldier*> army = GetFormationByPower(*land, land->CurPower(), leader);
-  battleDifficulty = Foresee(*land, army);
-  if (callsTheBest && battleDifficulty == BattleDifficulty::Distant) army = GetStrongest(land->CurPower());
-  for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)
-    if (soldier && std::ranges::find(army, soldier.Get()) == army.end()) soldier->PreviewArmyState(false);
+  CancelPreviewArmyState();
+  const std::vector<PlayerSoldier*> army = GetFormationByPower(*land, land->CurPower());
   previewArmySoldiers.assign(army.begin(), army.end());
-  for (PlayerSoldier* soldier : army)
-    if (soldier != leader) soldier->PreviewArmyState(true);
+  int64_t power = 0;
+  for (PlayerSoldier* soldier : army) {
+    soldier->PreviewArmyState(true);
+    power += soldier->CurPower();
+  }
+  battleDifficulty = Foresee(*land, power);
 }
 
-BattleDifficulty SActorController::Foresee(const NpcLand& land,
-                                           const std::vector<PlayerSoldier*>& army) const {
+BattleDifficulty SActorController::Foresee(const NpcLand& land, int64_t attackers) {
   const MetaDemo_Setting& setting = *MetaDemo_Setting::Inst();
-  auto ratio = [&](int64_t attackers) {
-    return static_cast<float>(attackers) / static_cast<float>(land.CurPower());
-  };
-  int64_t power = 0;
-  for (const PlayerSoldier* soldier : army) power += soldier->CurPower();
-  if (ratio(power) > setting.powerLevel1) return BattleDifficulty::Easy;
-  if (ratio(power) > setting.powerLevel2) return BattleDifficulty::Normal;
-  return ratio(StrongestPower()) > setting.powerLevel2 ? BattleDifficulty::Distant : BattleDifficulty::Hard;
+  const float ratio = static_cast<float>(attackers) / static_cast<float>(land.CurPower());
+  if (ratio > setting.powerLevel1) return BattleDifficulty::Easy;
+  return ratio <= setting.powerLevel2 ? BattleDifficulty::Hard : BattleDifficulty::Normal;
 }
 
 int64_t SActorController::StrongestPower() const {
   std::vector<int64_t> powers;
   for (const auto& [uid, soldier] : _allPlayerSoldierDic)
-    if (soldier && CanFight(*soldier)) powers.push_back(soldier->CurPower());
+    if (soldier) powers.push_back(soldier->Power());
   std::ranges::sort(powers, std::greater());
-  powers.resize(std::min(powers.size(), static_cast<size_t>(std::max(FreeMarches(), 0))));
+  powers.resize(std::min(powers.size(), static_cast<size_t>(std::max(SGameConfig::maxMarchSoldierCount, 0))));
   return std::accumulate(powers.begin(), powers.end(), int64_t{0});
-}
-
-bool SActorController::CanFight(const PlayerSoldier& soldier) const {
-  return !soldier.IsDead() && soldier.CheckIsStandState() && (!MustBeUnhurtToFight() || soldier.Lossless());
 }
 
 void SActorController::CancelPreviewArmyState() {
@@ -432,37 +406,32 @@ void SActorController::CancelPreviewArmyState() {
     if (soldier) soldier->PreviewArmyState(false);
 }
 
-// Who stands nearest to the land, and of these the strongest; no more than it takes.
-std::vector<PlayerSoldier*> SActorController::GetFormationByPower(const NpcLand& npcLand, int64_t targetPower,
-                                                                  const PlayerSoldier* leader) const {
+std::vector<PlayerSoldier*> SActorController::GetFormationByPower(const NpcLand& npcLand,
+                                                                  int64_t targetPower) const {
   struct Candidate {
     PlayerSoldier* soldier;
     float distance;  // in tiles
   };
   std::vector<Candidate> candidates;
   for (const auto& [uid, soldier] : _allPlayerSoldierDic) {
-    if (!soldier || !CanFight(*soldier)) continue;
+    if (!soldier || soldier->IsDead() || !soldier->CheckIsStandState() ||
+        (MustBeUnhurtToFight() && !soldier->Lossless()))
+      continue;
     const NpcLand* home = soldier->GetPlaceholderLand();
     if (!home) Debug::LogError("SActorController OrderList soldier1 GetPlaceholderLand is null");
-    float distance =
-        home ? glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(npcLand.landPos)) : -1;
-    if (soldier == leader) distance = -1;
-    candidates.push_back({soldier, distance});
+    candidates.push_back(
+        {soldier,
+         home ? glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(npcLand.landPos)) : -1});
   }
   std::stable_sort(candidates.begin(), candidates.end(), [](const Candidate& a, const Candidate& b) {
-    return a.distance != b.distance ? a.distance < b.distance : a.soldier->CurPower() > b.soldier->CurPower();
+    return a.distance != b.distance ? a.distance < b.distance : a.soldier->Power() > b.soldier->Power();
   });
+  const size_t most = std::min(candidates.size(), static_cast<size_t>(std::max(FreeMarches(), 0)));
   std::vector<PlayerSoldier*> army;
-  for (const Candidate& candidate : candidates) army.push_back(candidate.soldier);
-  return FirstOf(std::move(army), targetPower);
-}
-
-std::vector<PlayerSoldier*> SActorController::GetStrongest(int64_t targetPower) const {
-  std::vector<PlayerSoldier*> army;
-  for (const auto& [uid, soldier] : _allPlayerSoldierDic)
-    if (soldier && CanFight(*soldier)) army.push_back(soldier);
-  std::ranges::stable_sort(army, std::greater(), &PlayerSoldier::CurPower);
-  return FirstOf(std::move(army), targetPower);
+  for (int64_t power = 0; army.size() < most && (army.empty() || power < targetPower);
+       power += army.back()->Power())
+    army.push_back(candidates[army.size()].soldier);
+  return army;
 }
 
 // Those who have left since are not sent.
@@ -470,18 +439,14 @@ std::vector<PlayerSoldier*> SActorController::FormationByNpcLand() {
   std::vector<PlayerSoldier*> army;
   for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)
     if (soldier && !soldier->IsDead() && soldier->CheckIsStandState()) army.push_back(soldier);
-  MakeArmy(army);
-  return army;
-}
-
-void SActorController::MakeArmy(const std::vector<PlayerSoldier*>& army) {
-  if (!SGameConfig::enableMultiArmyMarch || army.empty()) return;
-  int32_t armyId = UniqueIDUtils::GetArmyUID();
+  if (!SGameConfig::enableMultiArmyMarch || army.empty()) return army;
+  const int32_t armyId = UniqueIDUtils::GetArmyUID();
   for (PlayerSoldier* soldier : army) {
     RemoveInitiativeSoldierByFinishLogic(soldier);  // from an army that it was with before
     soldier->armyMarchCountUID = armyId;
     initiativeSoldierDic[armyId].push_back(soldier);
   }
+  return army;
 }
 
 void SActorController::RemoveInitiativeSoldierByFinishLogic(PlayerSoldier* soldier) {
@@ -500,6 +465,13 @@ void SActorController::CheckIsAutoAttackLand() {
     SArmyUtils::TryAutoMarch(soldier, AutoTriggetType::LandOccupied);
     free--;
   }
+}
+
+// Who has fallen, and who is hurt where that keeps him from fighting.
+bool SActorController::NeedsTreatment(const PlayerSoldier& soldier) {
+  return SGameConfig::enableTreatmentMode &&
+         Island().mapCtrl->LandMode() == MapOccupiedLandMode::Initiative &&
+         (soldier.IsDead() || (MustBeUnhurtToFight() && !soldier.Lossless()));
 }
 
 bool SActorController::TryTreatmentSoldier(int32_t landIndex) {

@@ -15,8 +15,7 @@
 
 namespace HotFix_Project::VQD {
 
-// Of a fight: Distant takes the strongest soldiers, who live farther away.
-enum class BattleDifficulty : int32_t { None = -1, Easy, Normal, Hard, Distant };
+enum class BattleDifficulty : int32_t { None = -1, Easy, Normal, Hard };
 
 class SActorController : public IMapController {
  public:
@@ -69,24 +68,22 @@ class SActorController : public IMapController {
 
   BattleDifficulty battleDifficulty = BattleDifficulty::None;  // of the last preview
 
-  // With a leader he goes first, wherever he lives. Where those who live nearest would lose, the best can be
-  // called from farther away.
-  void PreviewArmy(int32_t x, int32_t z, PlayerSoldier* leader = nullptr, bool callsTheBest = false);
-  void CancelPreviewArmyState();  // hides its marks; the preview itself stays
+  void PreviewArmy(int32_t x, int32_t z);  // against the land on that tile
+  void CancelPreviewArmyState();           // hides its marks; the preview itself stays
   const std::vector<Engine::Ref<PlayerSoldier>>& PreviewArmySoldiers() const { return previewArmySoldiers; }
-  std::vector<PlayerSoldier*> GetFormationByPower(const NpcLand& npcLand, int64_t targetPower,
-                                                  const PlayerSoldier* leader = nullptr) const;
-  BattleDifficulty Foresee(const NpcLand& land, const std::vector<PlayerSoldier*>& army) const;
-  bool CanFight(const PlayerSoldier& soldier) const;  // he is at home, and well
-  // The soldiers of the last preview become an army.
+  // Who lives nearest to the land, and of these the strongest; no more than it takes.
+  std::vector<PlayerSoldier*> GetFormationByPower(const NpcLand& npcLand, int64_t targetPower) const;
+  static BattleDifficulty Foresee(const NpcLand& land, int64_t attackers);
+  int64_t StrongestPower() const;  // of the best army that there could be, at home or not
+  // The soldiers of the last preview become an army, which counts as one until all are back.
   std::vector<PlayerSoldier*> FormationByNpcLand();
-  void MakeArmy(const std::vector<PlayerSoldier*>& army);  // that counts as one until all are back
   int32_t ArmyMarchCount() const { return static_cast<int32_t>(initiativeSoldierDic.Count()); }
   void RemoveInitiativeSoldierByFinishLogic(PlayerSoldier* soldier);
   void CheckIsAutoAttackLand();  // sends idle soldiers, while they choose by themselves
 
   // Health
 
+  static bool NeedsTreatment(const PlayerSoldier& soldier);
   bool TryTreatmentSoldier(int32_t landIndex);  // true when one is treated there from now on
 
   // Looks and sounds
@@ -99,8 +96,6 @@ class SActorController : public IMapController {
   void ShowCureEffect(PlayerSoldier* playerSoldier);
 
  private:
-  int64_t StrongestPower() const;  // of as many soldiers as may set out
-  std::vector<PlayerSoldier*> GetStrongest(int64_t targetPower) const;
   PlayerSoldier* NewPlayerSoldier(const std::shared_ptr<SoldierInfo>& soldierInfo);
   void AddSavedSoldiers();
   void AddFirstSoldiers();

@@ -288,11 +288,6 @@ void MapNewGuideController::BattleGuideing() {
   Camera().MoveToTarget(battleGuideLand->landPos, false);
 }
 
-NpcLand* MapNewGuideController::GetBattleGuideLand() const {
-  return isGuideAttackLand && BattleGuideStateEnum == BattleGuideState::WaitClickLand ? battleGuideLand.Get()
-                                                                                      : nullptr;
-}
-
 // Its menu is open now, and stays open until the attack is ordered.
 void MapNewGuideController::CheckGuideFingerStateByClickLand(int32_t landIndex) {
   if (!canGuide || !isGuideAttackLand || BattleGuideStateEnum == BattleGuideState::Ing || !battleGuideLand ||

@@ -57,8 +57,6 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   NpcLand* GetSynthesisGuideTargetLand() const;
   NpcLand* GetSynthesisGuideStartLand(int32_t index) const;
   NpcLand* GetSynthesisGuideEndLand(const PlayerSoldier& dragged, Engine::Vector3 place) const;
-  NpcLand* GetBattleGuideLand()
-      const;  // that waits to be attacked, by a tap or by a soldier who is dropped there
 
   // What the player did
 

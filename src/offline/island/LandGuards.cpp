@@ -1,8 +1,6 @@
 #include "offline/island/LandGuards.h"
 
 #include <algorithm>
-#include <functional>
-#include <numeric>
 
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "config/OfflineTables.h"
@@ -119,15 +117,9 @@ void LandGuards::Look() {
   Stir();
 }
 
-// By the strongest army that there could be, whether it is at home or not.
 void LandGuards::ShowWhoCanBeBeaten() {
   const SActorController& actors = *SMapManager::Instance().actorCtrl;
-  std::vector<int64_t> powers;
-  for (const auto& [uid, soldier] : actors.AllPlayerSoldier())
-    if (soldier) powers.push_back(soldier->Power());
-  std::ranges::sort(powers, std::greater());
-  powers.resize(std::min(powers.size(), static_cast<size_t>(std::max(SGameConfig::maxMarchSoldierCount, 0))));
-  const int64_t army = std::accumulate(powers.begin(), powers.end(), int64_t{0});
+  const int64_t army = actors.StrongestPower();
   for (auto& [index, guard] : guards) {
     const NpcLand* land = actors.GetNpcLandByIndex(index);
     const bool isBeatable = land && land->Power() <= army;

@@ -13,8 +13,10 @@
 #include "map/draw/MapResTypeCom.h"
 #include "map/grid/MapUtils.h"
 #include "offline/SCommonUtils.h"
+#include "offline/SMapManager.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/actors/NpcLand.h"
+#include "offline/island/Advice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
@@ -95,6 +97,8 @@ void MapDropController::TryOpenChestById(int32_t chestId) {
   ShowGainedGold(data.reward, data.worldPos);
   SpawnGold(data.reward, data.worldPos, true);
   SaveUtils::RemoveChest(data);
+  constexpr int32_t stories = 13;  // one more than there are: it needn't be in each
+  SMapManager::Instance().advice->TellOf("chestStory", chestId % stories);
   BILog::UserClick("MapDropController.OpenChestById", "MapDropController", "",
                    {"chestId=" + Engine::ToText(chestId), "reward=" + Engine::ToText(data.reward)});
 }

@@ -21,6 +21,7 @@
 #include "offline/actors/TargetUtils.h"
 #include "offline/guide/NewAccountModeUtils.h"
 #include "offline/guide/ScreenTurns.h"
+#include "offline/island/Advice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
@@ -159,8 +160,10 @@ void MapMainBuildingController::LevelUp() {
     menus->HidePopupMenu(false);  // it tells of the old one
   ShowModel(curLevel);
   GrowModel();
-  Engine::CallAfter(&timerOwner, levelUpScreenDelay,
-                    [&paid] { ScreenTurns::Open(PanelID::CityHallLevelUpPanel, &paid); });
+  Engine::CallAfter(&timerOwner, levelUpScreenDelay, [&paid] {
+    ScreenTurns::Open(PanelID::CityHallLevelUpPanel, &paid);
+    Manager().advice->TellOf("castleStory", paid.level);
+  });
   Engine::CallAfter(&timerOwner, levelLabelDelay,
                     [] { GameFrame::DispatchEvent(ME_PlayerCityLevelChange{}); });
 }

@@ -70,6 +70,12 @@ const MetaIslandResource* MapResPointController::GetResPointMeta(int32_t index) 
   return render ? MetaOf(*render) : nullptr;
 }
 
+int32_t MapResPointController::FindFullOne() const {
+  for (const auto& [index, render] : _activeResPointDic)
+    if (render && render->AsksToCollect()) return index;
+  return 0;
+}
+
 void MapResPointController::UnlockResPoint(NpcLand* npcLand) {
   MapSceneResPointRender* render = npcLand ? _activeResPointDic.Find(npcLand->index) : nullptr;
   if (!render) return;

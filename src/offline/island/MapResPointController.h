@@ -33,6 +33,7 @@ class MapResPointController : public IMapController {
   void Del(int32_t id);
 
   const Game::Meta::MetaIslandResource* GetResPointMeta(int32_t index) const;  // or none
+  int32_t FindFullOne() const;  // whose bar says that there is gold to fetch, or 0
   void UnlockResPoint(NpcLand* npcLand);
   // The render on that tile, or none; isCollect when gold was collected.
   MapSceneResPointRender* TryClickResPoint(int32_t index, bool& isCollect);

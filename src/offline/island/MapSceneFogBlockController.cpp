@@ -13,7 +13,9 @@
 #include "map/draw/MapSceneFogBlockRender.h"
 #include "map/flow/MapFrameActionController.h"
 #include "offline/SCommonUtils.h"
+#include "offline/SMapManager.h"
 #include "offline/SimulationDataCenter.h"
+#include "offline/island/Advice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
@@ -212,6 +214,7 @@ void MapSceneFogBlockController::UnlockLogic(MapSceneFogBlockRender& block, cons
   SaveUtils::FogBlockUnlock(price.cost);
   SaveUtils::AddFogBlock(Engine::ToText(id), price.id);
   ChooseLooks();
+  SMapManager::Instance().advice->TellOf("cloudStory", id);
 }
 
 }  // namespace HotFix_Project::VQD

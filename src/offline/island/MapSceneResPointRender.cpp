@@ -73,8 +73,7 @@ void MapSceneResPointRender::ResOutput() {
   const int64_t most = _resMeta->timeLimit;
   curAccumulativeTime = std::min(curAccumulativeTime, most) + Player().GetResPointTime(_data.index);
   curAccumulativeTime = std::min(curAccumulativeTime, most);
-  // What waited when the game was closed can be fetched at once.
-  preRefreshTime = Time().RealTime() - static_cast<double>(curAccumulativeTime);
+  preRefreshTime = Time().RealTime();
   timerHandle = CallEvery(this, 1, 1, forever, {this, &MapSceneResPointRender::OnSecond});
 }
 
@@ -101,10 +100,12 @@ int64_t MapSceneResPointRender::CalcResOutput() const {
 
 bool MapSceneResPointRender::OnClick() {
   if (_anim) _anim->Play();
-  if (!_resBar || !_resBar->ShowState()) return false;
+  if (!AsksToCollect()) return false;
   TryCollect();
   return true;
 }
+
+bool MapSceneResPointRender::AsksToCollect() const { return _resBar && _resBar->ShowState(); }
 
 bool MapSceneResPointRender::TryCollect() {
   preRefreshTime = Time().RealTime();

@@ -1,6 +1,5 @@
 #include "offline/island/SArmyController.h"
 
-#include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
 #include "engine/base/Random.h"
@@ -23,7 +22,6 @@
 #include "services/sdk/SDK.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
-#include "ui/dialogs/NoticeGameData.h"
 
 namespace HotFix_Project::VQD {
 
@@ -32,8 +30,6 @@ using Engine::Ref, Engine::Vector2Int, Engine::Vector3;
 namespace {
 
 SMapManager& Manager() { return SMapManager::Instance(); }
-
-std::string OrdersKey() { return "MarchOrders_" + SimulationDataCenter::Instance().playerGameData->saveKey; }
 
 bool Happens(int32_t chanceInTenThousand) {
   return Engine::Chance().Between(1, 10001) <= chanceInTenThousand;
@@ -83,53 +79,7 @@ std::vector<PlayerSoldier*> SArmyController::CreateArmyByInitiativeTarget(NpcLan
   SaveUtils::SaveActionPoint(energy - SGameConfig::battleEnergeyCost);
   for (PlayerSoldier* soldier : army) CreateArmyByInitiativeTargetBySoldier(soldier, npcLand);
   GameSounds::Play(AudioConst::ARMY_RUNNING);
-  RememberOrders();
   return army;
-}
-
-// The land that each soldier is ordered to, and the one where he lives.
-void SArmyController::RememberOrders() {
-  if (Manager().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative) return;
-  std::string orders;
-  for (const auto& [uid, march] : armyMarchInfos) {
-    const NpcLand* home = march.soldier ? march.soldier->GetPlaceholderLand() : nullptr;
-    if (home && march.npcActor && !march.npcActor->LandData())
-      orders += Engine::Format("{0}:{1} ", {march.npcActor->index, home->index});
-  }
-  if (orders != GamePrefs::GetString(OrdersKey())) GamePrefs::SetString(OrdersKey(), orders);
-}
-
-void SArmyController::TakeUpOrders() {
-  constexpr double untilCloudsPart = 5;
-  const std::vector<std::string> orders = Engine::Split(GamePrefs::GetString(OrdersKey()), " ", true);
-  if (orders.empty()) return;
-  Engine::CallAfter(&timerOwner, untilCloudsPart, [this, orders] {
-    SActorController& actors = *Manager().actorCtrl;
-    auto landOf = [&](const std::string& index) {
-      return actors.GetNpcLandByIndex(Engine::ParseInt32(index).value_or(-1));
-    };
-    Engine::OrderedMap<int32_t, std::vector<PlayerSoldier*>> armies;
-    for (const std::string& order : orders) {
-      const std::vector<std::string> lands = Engine::Split(order, ":");
-      NpcLand* target = landOf(lands.front());
-      const NpcLand* home = landOf(lands.back());
-      PlayerSoldier* soldier = home ? home->ownerSoldier.Get() : nullptr;
-      if (target && !target->LandData() && target->GetAttackerList().empty() && soldier &&
-          actors.CanFight(*soldier))
-        armies[target->index].push_back(soldier);
-    }
-    for (const auto& [index, army] : armies) GoOnTo(*actors.GetNpcLandByIndex(index), army);
-    RememberOrders();
-  });
-}
-
-// They have paid for it already.
-void SArmyController::GoOnTo(NpcLand& land, const std::vector<PlayerSoldier*>& army) {
-  if (MarchCount() + static_cast<int32_t>(army.size()) > SGameConfig::maxMarchSoldierCount) return;
-  Manager().actorCtrl->MakeArmy(army);
-  for (PlayerSoldier* soldier : army) CreateArmyByInitiativeTargetBySoldier(soldier, &land);
-  NoticeUtils::ShowSimpleNotice(Engine::FormatLeniently(
-      Game::Meta::MetaDemo_Key::GetStrByKey("tipMarchGoesOn"), {land.landNpcMeta->Name()}));
 }
 
 void SArmyController::CreateArmyByInitiativeTargetBySoldier(PlayerSoldier* soldier, NpcLand* npcLand) {
@@ -163,7 +113,6 @@ void SArmyController::TryRemoveArmyMarchInfo(PlayerSoldier* soldier) {
 void SArmyController::ArmyMarchFinish(int32_t soldierUid) {
   const ArmyMarchInfo march = armyMarchInfos.Get(soldierUid);
   armyMarchInfos.Remove(soldierUid);
-  RememberOrders();
   PlayerSoldier* soldier = march.soldier;
   NpcLand* land = march.npcActor;
   if (!soldier || soldier->IsDead() || !land) return;

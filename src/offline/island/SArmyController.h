@@ -43,12 +43,8 @@ class SArmyController : public IMapController {
   void CreateArmyByInitiativeTargetBySoldier(PlayerSoldier* soldier, NpcLand* npcLand);
   void ArmyMarchTargetLogic(PlayerSoldier* soldier, NpcLand* npcLand, Engine::Vector2Int startPos);
   void TryRemoveArmyMarchInfo(PlayerSoldier* soldier);
-  // The armies that were out when the game ended set out again, a moment after the map shows.
-  void TakeUpOrders();
 
  private:
-  void RememberOrders();
-  void GoOnTo(NpcLand& land, const std::vector<PlayerSoldier*>& army);
   void ArmyMarchFinish(int32_t soldierUid);
   void CalculatingBattleResults(PlayerSoldier& soldier, NpcLand& land);
   void BattleWin(NpcLand& land);

@@ -1,7 +1,5 @@
 #include "offline/island/SMapController.h"
 
-#include <deque>
-
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/RoutineManager.h"
 #include "Code/Framework/log/Debug.h"
@@ -340,56 +338,19 @@ void SMapController::OccupiedLandSuccess(NpcLand* npcLand) {
   Manager().resPointCtrl->UnlockResPoint(npcLand);
 }
 
-std::string SMapController::WhyNoAttack(const NpcLand& land) const {
-  const SActorController& actors = *Manager().actorCtrl;
-  if (_landMode == MapOccupiedLandMode::Auto) return MetaDemo_Key::GetStrByKey("tipAutoAttack");
-  const int32_t condition = land.landNpcMeta->condition;
-  if (SGameConfig::enableCheckSoldierLevel && !actors.HaveSoldierByLevel(condition))
-    return Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tipVisitCondition"), {condition});
-  if (!land.GetAttackerList().empty()) return MetaDemo_Key::GetStrByKey("tips001");
-  if (const int32_t most = MetaDemo_Setting::Inst()->marchCountLimit; actors.ArmyMarchCount() >= most)
-    return Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tips002"), {most});
-  return "";
-}
-
 void SMapController::AttackTargetLand(int32_t index) {
-  NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(index);
+  if (_landMode == MapOccupiedLandMode::Auto) return SCommonUtils::Refuse("tipAutoAttack");
+  const SActorController& actors = *Manager().actorCtrl;
+  NpcLand* land = actors.GetNpcLandByIndex(index);
   if (!land) return;
-  if (const std::string reason = WhyNoAttack(*land); !reason.empty()) return SCommonUtils::RefuseWith(reason);
+  const int32_t condition = land->landNpcMeta->condition, most = MetaDemo_Setting::Inst()->marchCountLimit;
+  if (SGameConfig::enableCheckSoldierLevel && !actors.HaveSoldierByLevel(condition))
+    return SCommonUtils::Refuse("tipVisitCondition", {condition});
   if (!SGameConfig::enableMultiArmyMarch) return;
-  if (land->LandData()) {
-    Debug::Log("npcLand.LandData not null");
-  } else {
-    SArmyUtils::InitiativeMarch(land);
-  }
-}
-
-// From there back to the player's border. Of several that are as near the weakest one.
-NpcLand* SMapController::FirstLandOnTheWayTo(const NpcLand& goal) const {
-  struct Place {
-    Vector2Int pos;
-    int32_t steps;
-  };
-  std::deque<Place> open{{goal.landPos, 0}};
-  std::unordered_set<int32_t> seen{goal.index};
-  NpcLand* first = nullptr;
-  for (int32_t steps = 0; !open.empty() && (!first || open.front().steps == steps); open.pop_front()) {
-    const Vector2Int pos = open.front().pos;
-    steps = open.front().steps;
-    if (MapCityUtils::CanAttackLand(pos.x, pos.y)) {
-      NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(pos));
-      if (land && (!first || land->CurPower() < first->CurPower())) first = land;
-      continue;
-    }
-    for (Vector2Int side : {Vector2Int(0, 1), Vector2Int(1, 0), Vector2Int(0, -1), Vector2Int(-1, 0)}) {
-      const Vector2Int next = pos + side;
-      const int32_t index = MapUtils::GetIndexFromGrid(next);
-      if (landNpcDic.contains(index) && CheckCanClick(index, next) && !IsUnderCloud(next) &&
-          seen.insert(index).second)
-        open.push_back({next, steps + 1});
-    }
-  }
-  return first;
+  if (actors.ArmyMarchCount() >= most) return SCommonUtils::Refuse("tips002", {most});
+  if (!land->GetAttackerList().empty()) return SCommonUtils::Refuse("tips001");
+  if (land->LandData()) return Debug::Log("npcLand.LandData not null");
+  SArmyUtils::InitiativeMarch(land);
 }
 
 std::vector<NpcLand*> SMapController::FindAttackLandPath(Vector2Int pos) {

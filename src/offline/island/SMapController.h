@@ -57,10 +57,6 @@ class SMapController : public IMapController {
   bool IsMapResPoint(int32_t landIndex) const;           // a resource point or a treasure chest stands there
   Engine::Vector2Int TryGetLandPos(int32_t landListIndex) const;  // (0, 0), and an error line, outside
 
-  std::string WhyNoAttack(const NpcLand& land) const;  // what the player is told, or nothing when he may
-  // What has to fall before the player can reach a land: the first one on the shortest way, or none when
-  // clouds lie on all ways.
-  NpcLand* FirstLandOnTheWayTo(const NpcLand& goal) const;
   // The player sends the soldiers of the last preview. Says on the screen why not, when they don't go.
   void AttackTargetLand(int32_t index);
   std::vector<NpcLand*> FindAttackLandPath(Engine::Vector2Int pos);  // what must fall on the way there

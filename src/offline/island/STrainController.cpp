@@ -12,7 +12,6 @@
 #include "offline/SMapManager.h"
 #include "offline/SimulationDataCenter.h"
 #include "offline/actors/SActorController.h"
-#include "offline/island/AttackAdvice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/SMapController.h"
 #include "offline/save/SGameConfig.h"
@@ -32,9 +31,7 @@ std::string QueueKey() { return "TrainingQueue_" + SimulationDataCenter::Instanc
 void STrainController::InitController() {
   Engine::CallAfter(&timerOwner, 0.5, [this, queue = GamePrefs::GetString(QueueKey())] {
     NextSoldierId();
-    isOpen = true;
     TakeUpQueue(queue);
-    Engine::CallEvery(&timerOwner, 1, 1, Engine::forever, {this, &STrainController::OfferWhoCanBePaid});
   });
 }
 
@@ -44,10 +41,7 @@ int32_t STrainController::NextSoldierId() {
   if (SGameConfig::trainLevel > 1 && !standardTrainSoldier)
     if (const auto* soldiers = MetaDemo_Soldier::GetMetaListByLevel(SGameConfig::trainLevel))
       standardTrainSoldier = soldiers->front();
-  const bool isStandIn = curTrainSoldierId != drawnSoldierId;
-  drawnSoldierId = GetTrainSoldierId();
-  // Those who wait have been paid for as his like.
-  Offer(isStandIn && curTrainQueueCount > 0 ? curTrainSoldierId : drawnSoldierId);
+  Offer(GetTrainSoldierId());
   return curTrainSoldierId;
 }
 
@@ -55,22 +49,6 @@ void STrainController::Offer(int32_t soldierId) {
   curTrainSoldierId = soldierId;
   RefreshNeedResCount();
   TryRefreshUI();
-  RememberQueue();
-}
-
-// Every second. Soldiers need a while to come home from a fight.
-void STrainController::OfferWhoCanBePaid() {
-  constexpr int32_t patience = 10;
-  const auto* drawn = MetaDemo_Soldier::Get(drawnSoldierId);
-  if (!drawn || curTrainQueueCount > 0) return;
-  const int64_t gold = SaveUtils::ShownGold();
-  poorSeconds = gold >= drawn->cost || MayAnyLandFall() ? 0 : poorSeconds + 1;
-  const MetaDemo_Soldier* offered = drawn;
-  for (int32_t level = drawn->level - 1; poorSeconds > patience && offered == drawn && level > 0; level--)
-    if (const auto* weaker = MetaDemo_Soldier::GetMetaListByLevel(level, drawn->type);
-        weaker && weaker->cost <= gold)
-      offered = weaker;
-  if (offered->id != curTrainSoldierId) Offer(offered->id);
 }
 
 int32_t STrainController::GetTrainSoldierId() {
@@ -170,25 +148,22 @@ void STrainController::StartTraining() {
   });
 }
 
-// How many, which one comes out next, and for whom. Nobody gets another recruit by starting again.
+// How many, and which one comes out next.
 void STrainController::RememberQueue() const {
-  if (!isOpen) return;
-  const std::string queue =
-      Engine::Format("{0} {1} {2}", {curTrainQueueCount, curTrainSoldierId, drawnSoldierId});
-  if (queue != GamePrefs::GetString(QueueKey())) GamePrefs::SetString(QueueKey(), queue);
+  GamePrefs::SetString(QueueKey(), curTrainQueueCount > 0
+                                       ? Engine::Format("{0} {1}", {curTrainQueueCount, curTrainSoldierId})
+                                       : "");
 }
 
 void STrainController::TakeUpQueue(const std::string& remembered) {
-  std::vector<int32_t> queue;
-  for (const std::string& number : Engine::Split(remembered, " ", true))
-    queue.push_back(Engine::ParseInt32(number).value_or(0));
+  const std::vector<std::string> queue = Engine::Split(remembered, " ", true);
   if (queue.size() < 2) return;
-  curTrainQueueCount += std::clamp(queue[0], 0, SGameConfig::trainCountLimit);
-  if (MetaDemo_Soldier::Get(queue[1])) {
-    drawnSoldierId = queue.size() > 2 ? queue[2] : queue[1];
-    Offer(queue[1]);
-  }
-  if (curTrainQueueCount > 0 && !trainingState) StartTraining();
+  const int32_t count = std::clamp(Engine::ParseInt32(queue[0]).value_or(0), 0, SGameConfig::trainCountLimit);
+  const int32_t next = Engine::ParseInt32(queue[1]).value_or(0);
+  if (count == 0) return;
+  curTrainQueueCount += count;
+  if (MetaDemo_Soldier::Get(next)) Offer(next);
+  if (!trainingState) StartTraining();
 }
 
 void STrainController::TrainOneSoldierFinish(int32_t soldierMetaId) {
@@ -200,6 +175,7 @@ void STrainController::TrainOneSoldierFinish(int32_t soldierMetaId) {
     Debug::LogError("not find MetaDemo_Soldier by id={0}", soldierMetaId);
   }
   NextSoldierId();
+  RememberQueue();
   Manager().TellGuides(&PlayerGuide::OnSoldierTrained);
 }
 

@@ -1,10 +1,6 @@
 // Trains soldiers: each tap pays for one and puts it into the queue, from which they come out one by one.
 // Which soldier the next one is was drawn before, so that its price and looks can be shown. Those who are
 // still in training when the game ends come out after the next start: they are paid for.
-//
-// A recruit whom the player can neither pay nor earn by a fight makes way for the best of his kind that
-// he can pay, until there is gold for him. Two of a level cost what the next one costs, so poverty gains
-// nobody anything.
 #pragma once
 
 #include <functional>
@@ -49,7 +45,6 @@ class STrainController : public IMapController {
   int32_t GetTrainSoldierId();
   void RefreshNeedResCount();
   void TryRefreshUI();
-  void OfferWhoCanBePaid();
   void Offer(int32_t soldierId);
   void StartTraining();
   void TrainOneSoldierFinish(int32_t soldierMetaId);
@@ -57,10 +52,7 @@ class STrainController : public IMapController {
   void TakeUpQueue(const std::string& remembered);
 
   const Game::Meta::MetaDemo_Soldier* standardTrainSoldier = nullptr;
-  bool isOpen = false;         // the queue of the last game is known
-  int32_t drawnSoldierId = 0;  // for whom the one that comes out next may stand in
-  int32_t poorSeconds = 0;     // in which the player could neither pay nor earn him
-  QueueCallback onTrained;     // of whoever ordered the last one
+  QueueCallback onTrained;  // of whoever ordered the last one
   Engine::Referable timerOwner;
 };
 

@@ -10,14 +10,12 @@
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
-#include "map/menus/MapPopupMenuController.h"
 #include "offline/SCommonUtils.h"
 #include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/guide/ScreenTurns.h"
-#include "offline/island/AttackAdvice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/PlayerSoldier.h"
@@ -51,8 +49,19 @@ bool CanMerge(const PlayerSoldier& dragged, const PlayerSoldier& other) {
 // Two of a kind that only change places look as if nothing had happened.
 void TellWhyNotMerged(const PlayerSoldier& dragged, const PlayerSoldier* other) {
   if (!other || other->soldierInfo->meta != dragged.soldierInfo->meta) return;
-  const bool isBest = dragged.soldierInfo->meta->level >= MetaDemo_Soldier::MaxLevel();
-  SCommonUtils::Refuse(isBest ? "tipsMerge002" : "tipMergeHurt");
+  if (dragged.soldierInfo->meta->level >= MetaDemo_Soldier::MaxLevel())
+    return SCommonUtils::Refuse("tipsMerge002");
+  if (dragged.IsTreatmenting() || other->IsTreatmenting())
+    return SCommonUtils::Refuse("tipMergeTreated", {MetaDemo_Setting::Inst()->soldierHealTime});
+  SCommonUtils::Refuse("tipMergeHurt");
+}
+
+const char* WhyNotThere(NpcLand* land) {
+  if (!land) return "tipCantStandThere";
+  if (IsRoomForSoldiers(*land)) return "tipOwnerIsOut";
+  const bool isEnemy = !land->LandData() && Manager().CheckCanClick(land->index, land->landPos) &&
+                       !Manager().mapCtrl->IsUnderCloud(land->landPos);
+  return isEnemy ? "tipTapToAttack" : "tipCantStandThere";
 }
 
 }  // namespace
@@ -86,7 +95,7 @@ PlayerSoldier* SynthesisController::DraggedSoldier() const { return curDragPlaye
 bool SynthesisController::TryStartDragSoldier(int32_t index) {
   if (!enableDrag) return false;
   const MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
-  if (!guide.CanOptLand(index) && !guide.GetBattleGuideLand()) {
+  if (!guide.CanOptLand(index)) {
     DebugUtils::GuideShieldOptLog("不是引导地块,无法操作");
     return false;
   }
@@ -108,23 +117,13 @@ bool SynthesisController::TryDragSoldier(int32_t, Vector3 pos) {
 }
 
 void SynthesisController::CheckCanSynthesis(PlayerSoldier& soldier, Vector3 pos) {
-  _synthesisState = _exchangeState = _attackState = false;
+  _synthesisState = _exchangeState = false;
   soldier.RefreshBarPos();
   NpcLand* land =
       Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(pos)));
   const MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
   if (guide.IsSynthesisStorying()) land = guide.GetSynthesisGuideEndLand(soldier, pos);
-  if (NpcLand* target = guide.GetBattleGuideLand()) {
-    const NpcLand* home = soldier.GetPlaceholderLand();
-    land =
-        home && glm::distance(pos, target->Center()) < glm::distance(pos, home->Center()) ? target : nullptr;
-  }
-  if (land && Manager().mapCtrl->IsUnderCloud(land->landPos)) land = nullptr;
   curDragEnterLand = land;
-  const bool isEnemy = land && !land->LandData();
-  ShowOdds(isEnemy && !guide.IsGuiding() ? land : nullptr);
-  if (isEnemy) return CheckCanAttack(soldier, *land, pos);
-  Manager().actorCtrl->CancelPreviewArmyState();
   if (!land) return SetMapSynthesisState(false, pos, false);
 
   PlayerSoldier* owner = land->ownerSoldier;
@@ -136,36 +135,6 @@ void SynthesisController::CheckCanSynthesis(PlayerSoldier& soldier, Vector3 pos)
     curDragEnterPlayerSoldier = owner;
   }
   SetMapSynthesisState(_synthesisState || _exchangeState || (isHome && isRoom), pos, _synthesisState);
-}
-
-// The menu of the land says how it would go, while the finger is over it.
-void SynthesisController::ShowOdds(const NpcLand* land) {
-  MapPopupMenuController* menus = MapManager::Instance().popupMenuCtrl;
-  if (!menus || std::exchange(landWithOdds, land) == land) return;
-  if (land) return menus->ShowMenuLogic(land->landPos.x, land->landPos.y, land->index);
-  menus->HidePopupMenu(false);
-}
-
-// He would attack it, with as many others as that takes.
-void SynthesisController::CheckCanAttack(PlayerSoldier& soldier, const NpcLand& land, Vector3 pos) {
-  _attackState = true;
-  const bool isPossible = WhyNoAttack(soldier, land).empty();
-  if (!isPossible) Manager().actorCtrl->CancelPreviewArmyState();
-  SetMapSynthesisState(isPossible, pos, false);
-}
-
-// What the player is told, or nothing when the soldier may go; then the preview has his army.
-std::string SynthesisController::WhyNoAttack(PlayerSoldier& leader, const NpcLand& land) {
-  SActorController& actors = *Manager().actorCtrl;
-  if (!actors.CanFight(leader)) return MetaDemo_Key::GetStrByKey("tipSoldierHurt");
-  if (const AttackObstacle obstacle = FindAttackObstacle(land); !obstacle.text.empty()) return obstacle.text;
-  actors.PreviewArmy(land.landPos.x, land.landPos.y, &leader);
-  if (actors.battleDifficulty == BattleDifficulty::Easy ||
-      actors.battleDifficulty == BattleDifficulty::Normal)
-    return "";
-  int64_t power = 0;
-  for (const PlayerSoldier* soldier : actors.PreviewArmySoldiers()) power += soldier->CurPower();
-  return Engine::Format(MetaDemo_Key::GetStrByKey("tipTooStrong"), {power, land.CurPower()});
 }
 
 // Green or red, and moving when two soldiers would merge.
@@ -190,21 +159,16 @@ bool SynthesisController::TryEndDragSoldier(int32_t, Vector3) {
   // Guides that hear of it may take the map from the hand, which is empty by then.
   const Ref<PlayerSoldier> soldier = std::exchange(curDragPlayerSoldier, nullptr);
   if (_mapSynthesisStateTr) _mapSynthesisStateTr->SetActive(false);
-  ShowOdds(nullptr);
   if (_synthesisState) {
     if (!Synthesis(*soldier)) PutBack(*soldier);
   } else if (_exchangeState) {
     Exchange(*soldier);
-  } else if (_attackState && curDragEnterLand) {
-    Attack(*soldier, *curDragEnterLand);
   } else {
-    if (curDragEnterLand != soldier->GetPlaceholderLand()) {
-      const bool isTaken = curDragEnterLand && IsRoomForSoldiers(*curDragEnterLand);
-      SCommonUtils::Refuse(isTaken ? "tipOwnerIsOut" : "tipCantStandThere");
-    }
+    if (curDragEnterLand != soldier->GetPlaceholderLand())
+      SCommonUtils::Refuse(WhyNotThere(curDragEnterLand));
     PutBack(*soldier);
   }
-  _synthesisState = _exchangeState = _attackState = false;
+  _synthesisState = _exchangeState = false;
   curDragEnterPlayerSoldier = nullptr;
   curDragEnterLand = nullptr;
   Manager().TellGuides(&PlayerGuide::OnSoldierDropped);
@@ -215,7 +179,7 @@ bool SynthesisController::TryEndDragSoldier(int32_t, Vector3) {
 
 // As if he had been put down at home.
 void SynthesisController::LetGo() {
-  _synthesisState = _exchangeState = _attackState = false;
+  _synthesisState = _exchangeState = false;
   if (curDragPlayerSoldier) curDragEnterLand = curDragPlayerSoldier->GetPlaceholderLand();
   TryEndDragSoldier(-1, {});
 }
@@ -227,14 +191,6 @@ void SynthesisController::PutBack(PlayerSoldier& soldier) {
   soldier.MoveModel(home->Center());
   soldier.RefreshBarPos();
   _mapFangZhiDustEffect.ShowEffect(home->Center());
-}
-
-void SynthesisController::Attack(PlayerSoldier& leader, const NpcLand& land) {
-  const std::string reason = WhyNoAttack(leader, land);
-  PutBack(leader);
-  if (reason.empty()) return Manager().ClickAttackTarget(land.index, land.landPos);
-  Manager().actorCtrl->CancelPreviewArmyState();
-  SCommonUtils::RefuseWith(reason);
 }
 
 bool SynthesisController::Synthesis(PlayerSoldier& dragged) {

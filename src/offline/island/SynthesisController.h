@@ -1,9 +1,8 @@
 // Lets the player pick up a soldier and drop it elsewhere. On its like the two become one soldier of the next
-// level; on a free land it moves there; with any other soldier it changes places; an enemy's land it attacks.
-// The map's input asks these three with every drag, and moves the map when they say no.
+// level; on a free land it moves there; with any other soldier it changes places. From anywhere else it goes
+// home. The map's input asks these three with every drag, and moves the map when they say no.
 #pragma once
 
-#include <string>
 #include <unordered_set>
 #include <vector>
 
@@ -45,10 +44,6 @@ class SynthesisController : public IMapController {
   void SetSynthesisStateAnim(bool state);
   bool Synthesis(PlayerSoldier& dragged);
   void Exchange(PlayerSoldier& soldier);
-  void ShowOdds(const NpcLand* land);
-  void CheckCanAttack(PlayerSoldier& soldier, const NpcLand& land, Engine::Vector3 pos);
-  static std::string WhyNoAttack(PlayerSoldier& leader, const NpcLand& land);
-  void Attack(PlayerSoldier& leader, const NpcLand& land);
   void PutBack(PlayerSoldier& soldier);
 
   Engine::Ref<Engine::Object> _mapSynthesisStateTr;  // under the finger
@@ -56,11 +51,10 @@ class SynthesisController : public IMapController {
   std::vector<Engine::Ref<Engine::Animator>> _conditionsMeetEffectAnim;
   MapArmyBattleEffect _mapSoldierComposeEffect, _mapFangZhiDustEffect;
   // What dropping it now would do.
-  bool _synthesisState = false, _exchangeState = false, _attackState = false;
+  bool _synthesisState = false, _exchangeState = false;
   bool preSynthesisState = true;
   Engine::Ref<PlayerSoldier> curDragPlayerSoldier, curDragEnterPlayerSoldier;
   Engine::Ref<NpcLand> curDragEnterLand;
-  const NpcLand* landWithOdds = nullptr;  // whose menu is open meanwhile
   bool enableDrag = false;
   std::unordered_set<int32_t> soldierSynthesisList;
 };

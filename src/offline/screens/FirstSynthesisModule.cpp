@@ -8,10 +8,8 @@
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Timer.h"
 #include "offline/SCommonUtils.h"
-#include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/guide/GuideStory.h"
-#include "offline/island/MapMainBuildingController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/save/SGameConfig.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -33,10 +31,9 @@ struct FirstSynthesisParts {
   Ref<Label> level, costGold, power, soldierName;
 };
 
-// Once in each run of the program, until the castle grows: by then he has heard it.
+// Once in each run of the program.
 void TellHowToGoOn() {
   if (!std::exchange(SGameConfig::showFirstSynthesisStory, false)) return;
-  if (SMapManager::Instance().mainBuildingCtrl->curLevel > 1) return;
   GuideStoryUtils::ShowGuideStory({.story = MetaDemo_Setting::Inst()->mergeFirstGuide, .isRemark = true});
 }
 

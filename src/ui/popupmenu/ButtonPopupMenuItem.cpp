@@ -132,24 +132,14 @@ void FightButtonPopupMenuItemWindow::Dispose() {
   WindowOf::Dispose();
 }
 
-void FightButtonPopupMenuItemWindow::SetInteractive(bool interactive) {
-  WindowOf::SetInteractive(interactive && (!target || target->obstacle.empty()));
-}
-
-// Soldiers come home, are hired or fall while the player thinks.
+// Somebody else's army may take the land while the player thinks.
 void FightButtonPopupMenuItemWindow::OnShowItem() {
   constexpr double moment = 0.4;
   WindowOf::OnShowItem();
-  CallEvery(go, moment, moment, forever, {this, &FightButtonPopupMenuItemWindow::OnMoment});
-}
-
-void FightButtonPopupMenuItemWindow::OnMoment() {
-  auto* data = dynamic_cast<const FightButtonPopupMenuItemData*>(ItemData.get());
-  if (!data || !target) return;
-  ShowTarget(*data);
-  if (!target)
-    return PopupMenuManager::Instance().LeaveByItself();  // nobody is there to be attacked any more
-  SetInteractive(data->Interactive);
+  CallEvery(go, moment, moment, forever, [this] {
+    auto* data = dynamic_cast<const FightButtonPopupMenuItemData*>(ItemData.get());
+    if (data && target && !(*targetSource)(*data->tile)) PopupMenuManager::Instance().LeaveByItself();
+  });
 }
 
 void FightButtonPopupMenuItemWindow::ShowData() {
@@ -171,32 +161,26 @@ void FightButtonPopupMenuItemWindow::ShowTarget(const FightButtonPopupMenuItemDa
   auto objectOf = [](Widget* part) { return part ? &part->object : nullptr; };
   target.reset();
   if (data.tile && *targetSource) target = (*targetSource)(*data.tile);
-  const bool canAttack = !target || target->obstacle.empty();
-  std::string power = data.power < 0 ? "??" : CommonUtil::GetResourceString(data.power);
+  const std::string power = data.power < 0 ? "??" : CommonUtil::GetResourceString(data.power);
   write(powerLabel, target ? ToText(target->power) : power);
   write(nameLvLabel, target ? target->name : "");
   write(rewardNum, target ? ToText(target->reward) : "");
-  write(obstacle, target ? target->obstacle : "");
   show(objectOf(rewardNum), target && target->reward > 0);
   show(guideFinger, target && target->showsFinger);
   if (head) head->SetSpriteName(target && !target->head.empty() ? target->head : "attack");
   show(goldIcon, false);
-  Object* marks[] = {difficulty_1, difficulty_2, difficulty_3, difficulty_4};
-  for (int32_t i = 0; i < 4; i++) show(marks[i], target && i == target->difficulty);
+  Object* marks[] = {difficulty_1, difficulty_2, difficulty_3};
+  for (int32_t i = 0; i < 3; i++) show(marks[i], target && i == target->difficulty);
   show(plate, !target);
   show(card, target.has_value());
-  show(versus, canAttack);
-  show(objectOf(icon), canAttack);
-  show(objectOf(label), canAttack);
-  if (bg) bg->SetEnabled(canAttack);
   if (target) ShowArmy();
 }
 
 // The heads stand closer the more there are.
 void FightButtonPopupMenuItemWindow::ShowArmy() {
-  if (targetPower) targetPower->SetText(CommonUtil::GetResourceString(target->power));
+  if (targetPower) targetPower->SetText(ToText(target->power));
   if (armyPower) {
-    armyPower->SetText(CommonUtil::GetResourceString(target->armyPower));
+    armyPower->SetText(ToText(target->armyPower));
     armyPower->object.SetActive(!target->army.empty());
     armyPower->SetTone(target->difficulty == hopeless ? Tone::Bad : Tone::Good);
   }

@@ -1,5 +1,5 @@
 // The buttons of popup menus: a picture with a caption, and the one that attacks, with who would march, what
-// he has to expect and may win. Where an attack is not possible it says why in place of the button.
+// he has to expect and may win.
 #pragma once
 
 #include <optional>
@@ -75,9 +75,9 @@ class ButtonPopupMenuItemWindow : public WindowOf<ButtonPopupMenuItemParts, Base
 struct FightButtonPopupMenuItemParts {
   Engine::Ref<Engine::Label> powerLabel, nameLvLabel, rewardNum, rewardTitle;
   Engine::Ref<Engine::SpriteWidget> powerIcon, head;
-  Engine::Ref<Engine::Object> difficulty_1, difficulty_2, difficulty_3, difficulty_4, guideFinger, goldIcon;
-  Engine::Ref<Engine::Object> plate, card, versus, army;  // the army's children are the heads of its soldiers
-  Engine::Ref<Engine::Label> targetPower, armyPower, obstacle;
+  Engine::Ref<Engine::Object> difficulty_1, difficulty_2, difficulty_3, guideFinger, goldIcon;
+  Engine::Ref<Engine::Object> plate, card, army;  // the army's children are the heads of its soldiers
+  Engine::Ref<Engine::Label> targetPower, armyPower;
 };
 
 class FightButtonPopupMenuItemWindow
@@ -91,10 +91,9 @@ class FightButtonPopupMenuItemWindow
   struct Target {
     std::string name;
     int64_t power = 0, reward = 0;
-    int32_t difficulty = -1;        // 0 easy, 1 normal, 2 hard, 3 the best come from afar, -1 none
+    int32_t difficulty = -1;        // 0 easy, 1 normal, 2 hard, -1 none
     bool showsFinger = false;       // the tutorial points at the button
     std::string head;               // a sprite of who defends it
-    std::string obstacle;           // why nobody can attack it now, or nothing
     std::vector<std::string> army;  // sprites of who would march
     int64_t armyPower = 0;
   };
@@ -103,7 +102,6 @@ class FightButtonPopupMenuItemWindow
 
   int32_t ItemType() const override { return 29; }
   void InitShow(Engine::Object* object) override;
-  void SetInteractive(bool interactive) override;
   void OnShowItem() override;
   void Dispose() override;
 
@@ -113,7 +111,6 @@ class FightButtonPopupMenuItemWindow
  private:
   void ShowTarget(const FightButtonPopupMenuItemData& data);
   void ShowArmy();
-  void OnMoment();
 
   std::optional<Target> target;
   std::optional<UIAtlasSpriteWrapper> _powerIconWrapper;

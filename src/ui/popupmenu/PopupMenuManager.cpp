@@ -98,14 +98,6 @@ void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& t
   GameFrame::DispatchEvent(ME_ShowMapMenu());
 }
 
-bool PopupMenuManager::HidesWhatItPointsAt(Vector2 low, Vector2 high) const {
-  const Camera* map = UIUtil::MainCamera();
-  if (!map || !pointedAt || !pointedAt->IsActive()) return false;
-  const Vector2 place(map->WorldToScreen(pointedAt->Position()));
-  const Vector2 from = PixelOf(*_rootObj, low), to = PixelOf(*_rootObj, high);
-  return Rect{from.x, from.y, to.x - from.x, to.y - from.y}.Contains(place);
-}
-
 // Over the middle of the thing, which stays in sight below it.
 void PopupMenuManager::StandBeside(const Bounds& menu) {
   constexpr float gap = 84, thing = 70;
@@ -115,12 +107,8 @@ void PopupMenuManager::StandBeside(const Bounds& menu) {
     _followTarget->offsetY = static_cast<int32_t>(offset.y);
     _followTarget->ForceUpdate();
   };
-  Vector2 usual(-(low.x + high.x) / 2, gap - low.y);
+  const Vector2 usual(-(low.x + high.x) / 2, gap - low.y);
   stand(usual);
-  if (HidesWhatItPointsAt(low - thing, high + thing)) {
-    usual.y = -gap - high.y;
-    stand(usual);
-  }
   const Vector2 target = -usual;
   const Vector2 way = FindRoom(*_rootObj, glm::min(low, target - thing), glm::max(high, target + thing));
   if (way == Vector2(0)) return;

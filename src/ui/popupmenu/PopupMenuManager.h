@@ -25,8 +25,6 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
   // Makes room for a menu: what is seen at `from` has to come to `to`, in pixels. Where that can't be now, a
   // menu near the screen's edge comes closer to its thing.
   std::function<bool(Engine::Vector2 from, Engine::Vector2 to)> moveMap;
-  // What the open menu points at on the map, or nothing.
-  Engine::Ref<Engine::Object> pointedAt;
 
   bool IsActive() const;
   bool IsVisible() const;  // and the tapped thing is in view
@@ -47,7 +45,6 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
   bool LoadpopupMenuRootObj();
   void StandBeside(const Engine::Bounds& menu);
   void Watch();
-  bool HidesWhatItPointsAt(Engine::Vector2 low, Engine::Vector2 high) const;
 
   Engine::OrderedMap<int32_t, MenuPtr> _dic;
   Engine::Ref<Engine::Object> _rootObj;

@@ -5,6 +5,7 @@
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "tests/offline/island/Island.h"
 
 namespace HotFix_Project::VQD {
@@ -167,36 +168,22 @@ TEST_F(Island, AnArmyPaysOnceAndGoesHomeWhenTheFirstOneHasWon) {
   EXPECT_EQ(Manager().actorCtrl->ArmyMarchCount(), 0);
 }
 
-TEST_F(Island, AnArmyThatWasOutWhenTheGameEndedSetsOutAgain) {
+TEST_F(Island, WhoWasOutWhenTheGameEndedStandsOnHisLandAgain) {
   Enter();
-  SGameConfig::maxMarchSoldierCount = 3;
-  const NpcLand& target = Land(firstWildLand);
-  PlayerSoldier* sent = nullptr;  // who lives farthest
-  auto way = [&](const PlayerSoldier& soldier) {
-    return glm::distance(Engine::Vector2(soldier.GetPlaceholderLand()->landPos),
-                         Engine::Vector2(target.landPos));
-  };
-  for (int32_t i = 0; i < 3; i++) {
-    PlayerSoldier& soldier = AddSoldier(militia);
-    if (!sent || way(soldier) >= way(*sent)) sent = &soldier;
-  }
-  const int32_t home = sent->GetPlaceholderLand()->index;
-  Manager().actorCtrl->PreviewArmy(target.landPos.x, target.landPos.y, sent);
-  Manager().ClickAttackTarget(target.index, target.landPos);
+  PlayerSoldier& soldier = AddSoldier(militia);
+  const int32_t home = soldier.GetPlaceholderLand()->index;
+  Attack(Land(firstWildLand));
   Pass(1);
+  ASSERT_EQ(Manager().armyCtrl->MarchCount(), 1);
   const int32_t energy = Save().energy;
   Restart();
+  Pass(10);
   EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
-  Pass(6);
-  ASSERT_EQ(Manager().armyCtrl->MarchCount(), 1);
-  for (const auto& [uid, march] : Manager().armyCtrl->GetArmyMarchData())
-    EXPECT_EQ(march.soldier->GetPlaceholderLand()->index, home) << "who was sent, not who lives nearest";
-  EXPECT_EQ(Save().energy, energy) << "it has paid";
-  Pass(25);
-  EXPECT_TRUE(Land(firstWildLand).LandData());
-  Restart();
-  Pass(6);
-  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0) << "once";
+  EXPECT_EQ(Save().energy, energy);
+  const PlayerSoldier* restored = Manager().actorCtrl->GetNpcLandByIndex(home)->ownerSoldier;
+  ASSERT_TRUE(restored);
+  EXPECT_TRUE(restored->CheckIsStandState() && restored->Lossless());
+  EXPECT_FALSE(Land(firstWildLand).LandData());
 }
 
 TEST_F(Island, AConqueredLandPaysInCoinsOrWithAChestOfTwiceAsMuch) {
@@ -224,130 +211,109 @@ TEST_F(Island, AConqueredLandPaysInCoinsOrWithAChestOfTwiceAsMuch) {
   }
 }
 
-TEST_F(Island, OrdersAreRefusedWithoutCost) {
-  Enter();
-  NpcLand& land = Land(firstWildLand);
-  const int32_t energy = Save().energy;
-  auto goes = [&] {
-    Attack(land);
-    return Manager().armyCtrl->MarchCount() > 0;
-  };
-  EXPECT_FALSE(goes()) << "there is no soldier";
-  AddSoldier(militia);
-  SaveUtils::SaveActionPoint(0);
-  EXPECT_FALSE(goes()) << "there is no energy";
-  EXPECT_EQ(Manager().actorCtrl->ArmyMarchCount(), 0) << "nobody counts as being out";
-  SaveUtils::SaveActionPoint(energy);
-  Setting().marchCountLimit = 0;
-  EXPECT_FALSE(goes()) << "too many armies are out";
-  Setting().marchCountLimit = 3;
-  SGameConfig::maxMarchSoldierCount = 0;
-  EXPECT_FALSE(goes()) << "the city hall lets nobody march";
-  SGameConfig::maxMarchSoldierCount = 2;
-  EXPECT_EQ(Save().energy, energy);
-  EXPECT_TRUE(goes());
-  EXPECT_EQ(Save().energy, energy - 1);
-  EXPECT_FALSE(Land(firstWildLand + 1).LandData());
-  Attack(land);
-  EXPECT_EQ(Save().energy, energy - 1) << "somebody is on the way there already";
-}
-
-// What the menu of a land says, and what happens to a soldier who is dropped there.
-TEST_F(Island, ALandThatCantBeAttackedSaysWhatIsMissing) {
+// The button of a land's menu can always be touched.
+TEST_F(Island, OrdersAreRefusedWithoutCostAndSayWhatIsMissing) {
   Enter();
   std::string told;
   HearNotices(told);
-  auto menuOf = [](const NpcLand& land) { return TheMapLeader().TellTarget(land.landPos); };
   auto text = [](const char* key, std::initializer_list<Engine::FormatArgument> values = {}) {
     return Engine::FormatLeniently(MetaDemo_Key::GetStrByKey(key), values);
   };
   NpcLand& land = Land(firstWildLand);
-  EXPECT_EQ(menuOf(land)->obstacle, text("tipNoSoldier"));
-  PlayerSoldier& soldier = AddSoldier(militia + 1);
-  EXPECT_EQ(menuOf(land)->obstacle, "") << "he has been hired meanwhile";
-  EXPECT_EQ(menuOf(land)->armyPower, soldier.CurPower());
-  land.TakeDamage(20);
-  EXPECT_EQ(menuOf(land)->power, land.landNpcMeta->power - 20);
-
-  // From a land farther out the way leads back to one at the border.
-  NpcLand* faraway = nullptr;
-  for (int32_t side = -2; side <= 2; side++) {
-    const Engine::Vector2Int pos = land.landPos + Engine::Vector2Int(-2, side);
-    NpcLand* other = Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(pos));
-    if (other && !MapCityUtils::CanAttackLand(pos.x, pos.y) && !Manager().mapCtrl->IsUnderCloud(pos))
-      faraway = other;
-  }
-  ASSERT_TRUE(faraway);
-  const NpcLand* first = Manager().mapCtrl->FirstLandOnTheWayTo(*faraway);
-  ASSERT_TRUE(first && MapCityUtils::CanAttackLand(first->landPos.x, first->landPos.y));
-  const std::string firstToTake = text("tipLandFirst", {first->landNpcMeta->Name()});
-  EXPECT_EQ(menuOf(*faraway)->obstacle, firstToTake);
-
-  // Of two ways the one over the weaker land.
-  int32_t corners = 0;
-  for (const auto& [index, corner] : Manager().actorCtrl->AllNpcLand()) {
-    const Engine::Vector2Int pos = corner->landPos;
-    std::vector<NpcLand*> ways;
-    for (Engine::Vector2Int side : {Engine::Vector2Int(1, 0), Engine::Vector2Int(0, 1)}) {
-      NpcLand* next = Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(pos + side));
-      if (next && !next->LandData() && MapCityUtils::CanAttackLand(next->landPos.x, next->landPos.y))
-        ways.push_back(next);
-    }
-    if (ways.size() < 2 || corner->LandData() || MapCityUtils::CanAttackLand(pos.x, pos.y)) continue;
-    corners++;
-    for (NpcLand* strong : ways) {
-      strong->TakeDamage(-5000);
-      EXPECT_NE(Manager().mapCtrl->FirstLandOnTheWayTo(*corner), strong);
-      strong->TakeDamage(5000);
-    }
-  }
-  EXPECT_GT(corners, 0);
-
-  NpcLand& home = *soldier.GetPlaceholderLand();
-  auto dropOn = [&](const NpcLand& goal) {
+  const int32_t energy = Save().energy;
+  auto order = [&](NpcLand& goal) {
     told.clear();
-    SynthesisController& hand = *Manager().synthesisCtrl;
-    EXPECT_TRUE(hand.TryStartDragSoldier(home.index));
-    hand.TryDragSoldier(goal.index, goal.Center());
-    hand.TryEndDragSoldier(goal.index, goal.Center());
-    EXPECT_LT(glm::distance(soldier.Position(), home.Center()), 0.01f) << "he sets out from his land";
+    Attack(goal);
     return told;
   };
-  EXPECT_EQ(dropOn(*faraway), firstToTake);
-  EXPECT_EQ(dropOn(Land(0)), text("tipCantStandThere")) << "the castle's own ground";
-  land.TakeDamage(-1000);
-  EXPECT_EQ(dropOn(land), text("tipTooStrong", {soldier.CurPower(), land.CurPower()}));
-  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
-  land.TakeDamage(1000);
-  EXPECT_EQ(dropOn(land), "");
+  EXPECT_EQ(order(land), text("tipVisitCondition", {land.landNpcMeta->condition}));
+  AddSoldier(militia);
+  SaveUtils::SaveActionPoint(0);
+  EXPECT_EQ(order(land), text("tipNoEnergy"));
+  EXPECT_EQ(Manager().actorCtrl->ArmyMarchCount(), 0) << "nobody counts as being out";
+  SaveUtils::SaveActionPoint(energy);
+  EXPECT_EQ(order(Land(25)), text("tipVisitCondition", {Land(25).landNpcMeta->condition}));
+  SGameConfig::maxMarchSoldierCount = 0;
+  EXPECT_EQ(order(land), text("tipNoSoldier")) << "the city hall lets nobody march";
+  SGameConfig::maxMarchSoldierCount = 2;
+  EXPECT_EQ(Save().energy, energy);
+  EXPECT_EQ(order(land), "");
   EXPECT_EQ(Manager().armyCtrl->MarchCount(), 1);
-  EXPECT_EQ(menuOf(land)->obstacle, text("tips001"));
+  EXPECT_EQ(Save().energy, energy - 1);
+  EXPECT_EQ(order(land), text("tips001"));
+  Setting().marchCountLimit = 1;
+  EXPECT_EQ(order(land), text("tips002", {1})) << "how many are out comes before where they go";
+  EXPECT_EQ(Save().energy, energy - 1);
 }
 
-TEST_F(Island, WhoIsDroppedOnAnEnemyLeadsThoseWhoAreNeeded) {
+TEST_F(Island, WhoLivesNearestMarchesTheStrongerFirstAndNoMoreThanItTakes) {
   Enter();
-  SGameConfig::maxMarchSoldierCount = 2;
-  PlayerSoldier& near = AddSoldier(militia);
-  PlayerSoldier& far = AddSoldier(militia + 2);
   NpcLand& land = Land(firstWildLand);
-  auto distance = [&](const PlayerSoldier& who) {
-    return glm::distance(who.GetPlaceholderLand()->Center(), land.Center());
+  struct Settler {
+    int32_t kind, place;  // in the rings
   };
-  if (distance(far) < distance(near)) SynthesisController::PutOnLand(near, *far.GetPlaceholderLand());
-  AddSoldier(militia);
-  land.TakeDamage(-250);  // more than the two nearest have
-  Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
-  EXPECT_EQ(Manager().actorCtrl->battleDifficulty, BattleDifficulty::Distant);
-  EXPECT_EQ(TheMapLeader().TellTarget(land.landPos)->armyPower, far.CurPower()) << "called from afar";
-  // In the player's hand he is a part of it.
-  SynthesisController& hand = *Manager().synthesisCtrl;
-  ASSERT_TRUE(hand.TryStartDragSoldier(far.GetPlaceholderLand()->index));
-  hand.TryDragSoldier(land.index, land.Center());
-  const auto menu = TheMapLeader().TellTarget(land.landPos);
-  EXPECT_EQ(menu->armyPower, far.CurPower());
-  EXPECT_EQ(menu->difficulty, static_cast<int32_t>(BattleDifficulty::Easy));
-  hand.LetGo();
-  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
+  struct Case {
+    const char* name;
+    std::vector<Settler> settlers;
+    int64_t power;  // of the land
+    int32_t most;   // marches at a time
+    std::vector<int32_t> army;
+    BattleDifficulty difficulty;
+  };
+  // The land lies to the left below; 9 is its neighbour, 10 and 8 are as far as each other from it.
+  constexpr int32_t spearman = militia + 2;  // 506
+  const int32_t places[] = {8, 9, 10, 11};
+  auto distance = [&](int32_t place) {
+    return glm::distance(Engine::Vector2(Land(place).landPos), Engine::Vector2(land.landPos));
+  };
+  std::vector<int32_t> byDistance(std::begin(places), std::end(places));
+  std::ranges::stable_sort(byDistance, {}, distance);
+  const int32_t near = byDistance.front(), far = byDistance.back();
+  ASSERT_LT(distance(near), distance(far));
+  const Case cases[] = {
+      {"the nearest is enough", {{militia, near}, {spearman, far}}, 60, 3, {militia}, BattleDifficulty::Easy},
+      {"the nearest goes first",
+       {{militia, near}, {spearman, far}},
+       500,
+       3,
+       {militia, spearman},
+       BattleDifficulty::Normal},
+      {"and alone would lose", {{militia, near}, {spearman, far}}, 400, 1, {militia}, BattleDifficulty::Hard},
+      {"nobody is there", {}, 400, 3, {}, BattleDifficulty::Hard}};
+  for (const Case& test : cases) {
+    SCOPED_TRACE(test.name);
+    SGameConfig::maxMarchSoldierCount = test.most;
+    for (auto [kind, place] : test.settlers) SynthesisController::PutOnLand(AddSoldier(kind), Land(place));
+    Pass(0.2);
+    land.TakeDamage(land.CurPower() - test.power);
+    Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
+    std::vector<int32_t> army;
+    for (const auto& soldier : Manager().actorCtrl->PreviewArmySoldiers())
+      army.push_back(soldier->soldierInfo->meta->id);
+    EXPECT_EQ(army, test.army);
+    EXPECT_EQ(Manager().actorCtrl->battleDifficulty, test.difficulty);
+    const auto all = Manager().actorCtrl->AllPlayerSoldier();
+    for (const auto& [uid, soldier] : all) Dismiss(*soldier);
+  }
+}
+
+TEST_F(Island, TheMenuOfALandTellsWhoMarchesAndTheOrderSendsThem) {
+  Enter();
+  PlayerSoldier& soldier = AddSoldier(militia);
+  NpcLand& land = Land(firstWildLand);
+  land.TakeDamage(5);
+  MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
+  // Who comes while it is open is not asked any more, however often the menu asks what it shows.
+  AddSoldier(militia + 3);
+  for (int32_t i = 0; i < 3; i++) {
+    const auto menu = TheMapLeader().TellTarget(land.landPos);
+    ASSERT_TRUE(menu);
+    EXPECT_EQ(menu->power, land.landNpcMeta->power) << "of the land's row";
+    EXPECT_EQ(menu->armyPower, soldier.CurPower());
+  }
+  Manager().ClickAttackTarget(land.index, land.landPos);
+  ASSERT_EQ(Manager().armyCtrl->MarchCount(), 1);
+  EXPECT_TRUE(Manager().armyCtrl->GetArmyMarchData().Contains(soldier.uid));
 }
 
 TEST_F(Island, TheDeadGoForGoodWhenTheRulesSaySo) {

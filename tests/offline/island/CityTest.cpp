@@ -1,14 +1,12 @@
 // What gold buys and where it comes from: training, fog, the city hall, chests.
 #include <set>
 
+#include "engine/draw/Renderer.h"
 #include "engine/kit/Label.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
-#include "offline/guide/AttackHints.h"
-#include "offline/island/AttackAdvice.h"
 #include "tests/offline/island/Island.h"
-#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -92,72 +90,17 @@ TEST_F(Island, WhoWasInTrainingWhenTheGameEndedComesOutLater) {
   EXPECT_EQ(Save().soldierList.Count(), 3u) << "once";
 }
 
-class Barracks : public Island {
- protected:
-  // The castle trains this level, and draws one of it.
-  Barracks() {
-    Setting().trainRandom = {{0, 10000}};
-    Enter();
-    Pass(0.2);
-    SGameConfig::trainLevel = 6;
-    Training().NextSoldierId();
-    drawn = Training().curTrainSoldierId;
-  }
-  static STrainController& Training() { return *Manager().trainCtrl; }
-  static const MetaDemo_Soldier& Offered() { return *MetaDemo_Soldier::Get(Training().curTrainSoldierId); }
-  static bool Train() {
-    float time;
-    int32_t ahead;
-    return Training().TrainOneSoldier(time, ahead, nullptr);
-  }
-  static void Earn(int64_t gold) {
-    SaveUtils::GMGold(gold);
-    Pass(12);
-  }
-  static std::vector<int32_t> SoldiersAtHome() {
-    std::vector<int32_t> levels;
-    for (const auto& [land, soldier] : Save().soldierList)
-      levels.push_back(MetaDemo_Soldier::Get(soldier->metaId)->level);
-    return levels;
-  }
-  int32_t drawn;
-};
-
-TEST_F(Barracks, NeverHasNobodyForWhoCanNeitherPayNorFight) {
-  const int32_t type = Offered().type;
-  for (auto [gold, level] : {std::pair(1469, 5), {79, 6}, {80, 1}, {2559, 5}, {2560, 6}, {639, 3}}) {
-    Earn(gold);
-    EXPECT_EQ(Offered().level, level) << gold;
-    EXPECT_EQ(Offered().type, type) << gold;
-    const MapCityBaseInfoWindow& shown = *MapCityBaseInfoWindow::selfCityWindow();
-    EXPECT_EQ(shown.traingLevel->Text(), Engine::Format("Lv.{0}", {level}));
-    EXPECT_EQ(SGameConfig::trainNeedResCount, Offered().cost);
-    EXPECT_EQ(shown.soldierHead->SpriteName(), Offered().Asset());
-  }
-  AddSoldier(militia);  // who beats the first lands
-  Earn(639);
-  EXPECT_EQ(Training().curTrainSoldierId, drawn) << "he can earn the gold";
-}
-
-TEST_F(Barracks, GivesWhoIsPaidForWhateverGoldComesMeanwhile) {
-  Earn(100);
-  ASSERT_EQ(Offered().level, 1);
-  SaveUtils::GMGold(160);
-  EXPECT_TRUE(Train() && Train());
-  SaveUtils::GMGold(1'000'000);
-  Pass(1.2);
-  EXPECT_EQ(SoldiersAtHome(), (std::vector{1}));
-  EXPECT_EQ(Offered().level, 1);
-  Restart();
-  Pass(3);
-  EXPECT_EQ(SoldiersAtHome(), (std::vector{1, 1})) << "also after another start";
-}
-
-TEST_F(Barracks, OffersTheSameRecruitAfterAnotherStart) {
-  for (int32_t start = 0; start < 5; start++) {
-    Restart();
-    Pass(0.6);
-    ASSERT_EQ(Training().curTrainSoldierId, drawn);
+TEST_F(Island, TheRecruitAtTheGateIsDrawnAnewAtEachStart) {
+  Enter();
+  Pass(0.5);
+  SaveUtils::GMGold(0);
+  for (auto [roll, level] : {std::pair(1, 2), {10000, 1}, {1, 2}}) {
+    Restart([] { Setting().trainRandom = {{0, 7000}, {1, 3000}}; });
+    NextRoll(roll);
+    Pass(15);
+    const MetaDemo_Soldier& offered = *MetaDemo_Soldier::Get(Manager().trainCtrl->curTrainSoldierId);
+    EXPECT_EQ(offered.level, level) << "also for who can't pay";
+    EXPECT_EQ(SGameConfig::trainNeedResCount, offered.cost);
   }
 }
 
@@ -250,8 +193,15 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
   Pass(0.1);
   Restart();
   Pass(2);
-  Manager().resPointCtrl->TryClickResPoint(index, isCollected);
-  EXPECT_TRUE(isCollected) << "what waited when the game was closed";
+  auto tapAgain = [&] {
+    Manager().resPointCtrl->TryClickResPoint(index, isCollected);
+    return isCollected;
+  };
+  EXPECT_FALSE(tapAgain()) << "the villagers count it first";
+  Pass(seconds);
+  const int64_t before = Save().gold;
+  EXPECT_TRUE(tapAgain());
+  EXPECT_GT(Save().gold - before, 2 * seconds * meta.output) << "with what waited when the game was closed";
 }
 
 TEST_F(Island, CoinsBelongToThePlayerBeforeTheyArrive) {
@@ -375,6 +325,58 @@ TEST_F(Island, TheCityHallSaysWhatTheNextOneTakesUntilItsButtonIsThere) {
   SaveUtils::GMGold(100'000'000);
   for (int32_t i = 1; i < MetaDemo_Building::Count(); i++) Manager().mainBuildingCtrl->TryLevelUp();
   EXPECT_EQ(said(), MetaDemo_Key::GetStrByKey("buildLevelMax"));
+}
+
+// Whoever gets no further is told what would help, and a finger shows where.
+TEST_F(Island, TheStewardKnowsWhatWouldHelp) {
+  Enter();
+  std::string told;
+  HearStories(told);
+  auto finger = []() -> NpcLand* {
+    for (const Engine::Object* root : Engine::TheWorld().Roots())
+      for (const auto* frame : root->GetAllBelow<Engine::SpriteRenderer>())
+        if (frame->sprite && frame->sprite->name == "landSelect")
+          return Manager().actorCtrl->GetNpcLandByIndex(
+              MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(frame->object.Position())));
+    return nullptr;
+  };
+  auto wait = [&](double seconds = 70) {
+    TheMapLeader().TouchBegins();
+    EXPECT_FALSE(finger());
+    told.clear();
+    Pass(seconds, 0.25);
+    return told;
+  };
+  SGameConfig::maxMarchSoldierCount = 1;
+  for (int32_t i = 0; i < 4; i++) Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + i));
+  NpcLand& front = Land(firstWildLand + 4);
+  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
+    if (!land->LandData()) land->TakeDamage(land->CurPower() - (land == &front ? 400 : 1'000'000));
+  auto settle = [](int32_t kind, int32_t place) -> PlayerSoldier& {
+    PlayerSoldier& soldier = AddSoldier(kind);
+    SynthesisController::PutOnLand(soldier, Land(place));
+    return soldier;
+  };
+  SaveUtils::GMGold(0);
+  EXPECT_EQ(wait(), "adviceDare") << "there is nobody and nothing";
+  SaveUtils::GMGold(1000);
+  EXPECT_EQ(wait(), "") << "she has just said something";
+  EXPECT_EQ(wait(), "adviceHire");
+  SaveUtils::GMGold(0);
+  for (int32_t i = 0; i < 4; i++) settle(militia + 100 * (i % 3) + i / 3, firstWildLand + i);
+  PlayerSoldier& veteran = settle(militia + 2, firstFreeLand);
+  EXPECT_EQ(wait(), "guideFront1") << "those at the border would lose";
+  EXPECT_EQ(finger(), veteran.GetPlaceholderLand());
+  veteran.TakeDamage(veteran.CurPower());
+  EXPECT_EQ(wait(130), "adviceHeal") << "she takes her time";
+  EXPECT_EQ(finger(), veteran.GetPlaceholderLand());
+  Manager().actorCtrl->TryTreatmentSoldier(veteran.GetPlaceholderLand()->index);
+  Pass(15);
+  SynthesisController::PutOnLand(veteran, Land(firstWildLand + 3));
+  EXPECT_EQ(wait(250), "adviceAttack");
+  EXPECT_EQ(finger(), &front);
+  settle(militia, firstFreeLand + 1);
+  EXPECT_EQ(wait(), "adviceMerge");
 }
 
 TEST_F(Island, StandsAsItWasLeft) {

@@ -1,10 +1,8 @@
 // How a new player is led through the first minutes.
-#include "Code/Framework/core/GameFrame.h"
 #include "engine/device/Device.h"
 #include "engine/input/Picker.h"
 #include "map/flow/MapLeader.h"
 #include "map/menus/MapPopupMenuController.h"
-#include "offline/guide/GuideStory.h"
 #include "tests/offline/island/Island.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UIManager.h"
@@ -14,10 +12,6 @@ namespace {
 
 class Guide : public Island {
  protected:
-  struct Stories : GameFrame {
-    Modules ListModules() override { return New<GuideStoryModule>(); }
-  };
-
   Guide() { GameFrame::Create<Stories>(); }
 
   static bool IsTelling() {

@@ -6,6 +6,7 @@
 
 #include <map>
 
+#include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/Settings.h"
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/texts/Localization.h"
@@ -35,6 +36,7 @@
 #include "offline/SimulationDataCenter.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
+#include "offline/guide/GuideStory.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/island/MapDropController.h"
@@ -50,6 +52,7 @@
 #include "offline/save/SaveUtils.h"
 #include "tests/Content.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project::VQD {
@@ -78,8 +81,7 @@ class IslandGame {
   }
   // It ends at once, and starts again: only what was stored is left.
   static void Restart(const std::function<void()>& prepare = [] {}) {
-    std::map<std::string, std::string> stored{
-        {"VQD_1_42", ""}, {"MarchOrders_1_42", ""}, {"TrainingQueue_1_42", ""}};
+    std::map<std::string, std::string> stored{{"VQD_1_42", ""}, {"TrainingQueue_1_42", ""}};
     for (auto& [key, text] : stored) text = Engine::ThePreferences().GetText(key);
     Engine::ResetGlobals();
     Begin();
@@ -141,6 +143,21 @@ class IslandGame {
         Frame::ClassKey<ME_ShowNotice>(),
         [&told](const Frame::Notification& heard) {
           told = (*std::any_cast<const ME_ShowNotice*>(&heard.body))->content;
+        },
+        "test");
+  }
+  // Somebody can tell a story.
+  struct Stories : GameFrame {
+    Modules ListModules() override { return New<GuideStoryModule>(); }
+  };
+  // From now on `told` is what was told last, by the key of its first line.
+  static void HearStories(std::string& told) {
+    GameFrame::Create<Stories>();
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<ME_OpenCloseUI>(),
+        [&told](const Frame::Notification& heard) {
+          const auto* opened = *std::any_cast<const ME_OpenCloseUI*>(&heard.body);
+          if (const auto* story = std::any_cast<GuideStoryData>(&opened->data)) told = story->story[0];
         },
         "test");
   }

@@ -38,7 +38,7 @@ TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
       {"to a free land", militia, rider, Free, 12, militia, 0},
       {"to its own land", militia, rider, Home, 12, militia, militia},
       {"to the city's ground", militia, rider, City, 12, 0, militia, "tipCantStandThere"},
-      {"to a land that isn't the player's", militia, rider, Wild, 12, 0, militia},
+      {"to a land that isn't the player's", militia, rider, Wild, 12, 0, militia, "tipTapToAttack"},
   };
   std::string told;
   HearNotices(told);
@@ -57,6 +57,7 @@ TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
     Drag(from, to);
     EXPECT_EQ(IdOn(to), test.idThere);
     EXPECT_EQ(IdOn(from), test.idWhereItStood);
+    EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
     if (test.told) {
       EXPECT_EQ(told, MetaDemo_Key::GetStrByKey(test.told));
     }

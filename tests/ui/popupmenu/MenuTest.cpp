@@ -130,17 +130,6 @@ TEST_F(MenuTest, MenuStaysWithWhatLeavesTheScreen) {
   EXPECT_LT(glm::distance(PlaceOf(menu->shown[0]), before - Vector2(1270, 0)), 1.5f);
 }
 
-TEST_F(MenuTest, AMenuLeavesInSightWhatItPointsAt) {
-  Ref<Object> other = &Object::Create("Other");
-  manager.pointedAt = other;
-  for (float height : {1.5f, -1.5f, 4.0f}) {
-    other->SetPosition({0.3f, height, 0});
-    Show({PopupMenuAsset::Info});
-    Pass(0.2);
-    EXPECT_EQ(PlaceOf(menu->shown[0]).y < 0, height == 1.5f) << height;
-  }
-}
-
 // Wherever the thing stood, it comes to where all buttons can be touched, always at the same place above it.
 TEST_F(MenuTest, TheMapMakesRoomForAMenu) {
   manager.moveMap = [this](Vector2 from, Vector2 to) {

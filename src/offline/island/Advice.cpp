@@ -1,0 +1,188 @@
+#include "offline/island/Advice.h"
+
+#include <algorithm>
+
+#include "config/OfflineTables.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Object.h"
+#include "engine/scene/Timer.h"
+#include "map/data/MapCityData.h"
+#include "map/draw/MapCityUtils.h"
+#include "map/draw/MapResController.h"
+#include "offline/SMapManager.h"
+#include "offline/SimulationDataCenter.h"
+#include "offline/actors/SActorController.h"
+#include "offline/guide/GuideStory.h"
+#include "offline/guide/MapNewGuideController.h"
+#include "offline/island/MapDropController.h"
+#include "offline/island/MapMainBuildingController.h"
+#include "offline/island/MapResPointController.h"
+#include "offline/island/PlayerSoldier.h"
+#include "offline/island/SArmyController.h"
+#include "offline/island/SMapController.h"
+#include "offline/island/STrainController.h"
+#include "offline/save/SGameConfig.h"
+#include "offline/save/SaveUtils.h"
+
+namespace HotFix_Project::VQD {
+
+namespace {
+
+constexpr int32_t firstPatience = 60, lastPatience = 240;  // seconds: she doesn't nag
+
+struct Tip {
+  const char* text = nullptr;
+  const NpcLand* place = nullptr;
+};
+
+SMapManager& Island() { return SMapManager::Instance(); }
+const PlayerGameData& Player() { return *SimulationDataCenter::Instance().playerGameData; }
+
+// Whether somebody has fallen and was healed again makes no difference.
+int64_t Progress() {
+  int64_t power = 0;
+  for (const auto& [uid, soldier] : Island().actorCtrl->AllPlayerSoldier())
+    if (soldier) power += soldier->Power();
+  return power + Island().mapCtrl->mapCityData->LandCount() + Island().mainBuildingCtrl->curLevel +
+         static_cast<int64_t>(Player().playerCacheData.unlockFogBlock.Count());
+}
+
+bool CanCastleGrow() {
+  const MapMainBuildingController& hall = *Island().mainBuildingCtrl;
+  const MetaDemo_Building* next = MetaDemo_Building::Get(hall.curLevel + 1);
+  return next && hall.GetLevelUpCount() == 0 && SaveUtils::ShownGold() >= next->cost;
+}
+
+const PlayerSoldier* FindWounded() {
+  for (const auto& [uid, soldier] : Island().actorCtrl->AllPlayerSoldier())
+    if (soldier && soldier->GetPlaceholderLand() && !soldier->IsTreatmenting() &&
+        SActorController::NeedsTreatment(*soldier))
+      return soldier;
+  return nullptr;
+}
+
+const PlayerSoldier* FindOneOfTwoAlike() {
+  for (int32_t level = SGameConfig::mergeLevel - 1; level > 0; level--)
+    if (const auto pair = Island().actorCtrl->CheckIsContainsSameSoldier(level); !pair.empty())
+      return pair[0];
+  return nullptr;
+}
+
+const PlayerSoldier* FindBest() {
+  const PlayerSoldier* best = nullptr;
+  for (const auto& [uid, soldier] : Island().actorCtrl->AllPlayerSoldier())
+    if (soldier && soldier->GetPlaceholderLand() && (!best || soldier->Power() > best->Power()))
+      best = soldier;
+  return best;
+}
+
+// The weakest land beside the player's own that would not be lost, when so strong an army marches against it.
+template <class Army>
+const NpcLand* FindTarget(Army armyAgainst) {
+  const SActorController& actors = *Island().actorCtrl;
+  const NpcLand* weakest = nullptr;
+  for (const auto& [index, land] : actors.AllNpcLand())
+    if (!land->LandData() && (!weakest || land->CurPower() < weakest->CurPower()) &&
+        MapCityUtils::CanAttackLand(land->landPos.x, land->landPos.y) &&
+        Island().CheckCanClick(index, land->landPos) && !Island().mapCtrl->IsUnderCloud(land->landPos) &&
+        actors.HaveSoldierByLevel(land->landNpcMeta->condition) &&
+        SActorController::Foresee(*land, armyAgainst(*land)) != BattleDifficulty::Hard)
+      weakest = land;
+  return weakest;
+}
+
+int64_t NearestPower(const NpcLand& land) {
+  int64_t power = 0;
+  for (const PlayerSoldier* soldier : Island().actorCtrl->GetFormationByPower(land, land.CurPower()))
+    power += soldier->CurPower();
+  return power;
+}
+
+// The best first.
+Tip FindTip() {
+  const SActorController& actors = *Island().actorCtrl;
+  if (CanCastleGrow()) return {"adviceCastle"};
+  if (const PlayerSoldier* soldier = FindWounded()) return {"adviceHeal", soldier->GetPlaceholderLand()};
+  if (const PlayerSoldier* soldier = FindOneOfTwoAlike())
+    return {"adviceMerge", soldier->GetPlaceholderLand()};
+  const bool isArmyHome = Island().armyCtrl->MarchCount() == 0;
+  const bool isRested = Player().GetCurEnergy() >= SGameConfig::battleEnergeyCost;
+  if (isArmyHome && isRested) {
+    if (const NpcLand* land = FindTarget(NearestPower)) return {"adviceAttack", land};
+    if (FindTarget([&](const NpcLand&) { return actors.StrongestPower(); }))
+      return {"guideFront1", FindBest()->GetPlaceholderLand()};
+  }
+  if (Island().trainCtrl->CheckCanTrain()) return {"adviceHire"};
+  if (const int32_t chest = Island().dropCtrl->FindChest())
+    return {"adviceGold", actors.GetNpcLandByIndex(chest)};
+  if (const int32_t mine = Island().resPointCtrl->FindFullOne())
+    return {"adviceGold", actors.GetNpcLandByIndex(mine)};
+  if (!isRested) return {"tipNoEnergy"};
+  return {isArmyHome ? "adviceDare" : nullptr};
+}
+
+}  // namespace
+
+void Advice::Begin() {
+  patience = firstPatience;
+  Engine::CallEvery(&timerOwner, 1, 1, Engine::forever, {this, &Advice::OnSecond});
+}
+
+void Advice::Dispose() {
+  Engine::CancelTimers(&timerOwner);
+  PointAt(nullptr);
+}
+
+void Advice::OnSecond() {
+  const int64_t now = Progress();
+  if (std::exchange(progress, now) != now || Island().mapNewGuideCtrl->IsGuiding()) {
+    seconds = 0;
+    patience = firstPatience;
+    return;
+  }
+  if (++seconds < patience) return;
+  const Tip tip = FindTip();
+  if (!tip.text) return;
+  Tell(tip.text, tip.place);
+  patience = std::min(2 * patience, lastPatience);
+}
+
+void Advice::OnLandTapped(int32_t index) {
+  constexpr double pause = 30;  // who looks at one land after the other has heard it
+  const SActorController& actors = *Island().actorCtrl;
+  const NpcLand* land = actors.GetNpcLandByIndex(index);
+  if (!land || actors.PreviewArmySoldiers().empty() || actors.battleDifficulty != BattleDifficulty::Hard ||
+      SActorController::Foresee(*land, actors.StrongestPower()) == BattleDifficulty::Hard)
+    return;
+  const double now = Engine::Time().now;
+  if (toldWhoMarches > 0 && now - toldWhoMarches < pause) return;
+  toldWhoMarches = now;
+  Tell("guideFront1", nullptr);
+}
+
+void Advice::TellOf(std::string_view what, int32_t number) {
+  const std::string story = Engine::Format("{0}{1}", {what, number});
+  if (MetaDemo_Key::GetStrByKey(story) != "Not Key" && told.insert(story).second)
+    GuideStoryUtils::ShowGuideStory({.story = {story}, .isRemark = true});
+}
+
+void Advice::Tell(const char* text, const NpcLand* place) {
+  seconds = 0;
+  GuideStoryUtils::ShowGuideStory({.story = {text}, .isRemark = true});
+  PointAt(place);
+}
+
+void Advice::PointAt(const NpcLand* land) {
+  if (!land) {
+    MapResController::RecycleMapGameObj(finger, SMapConst::MapGuideFinger3D);
+    finger = nullptr;
+    return;
+  }
+  if (!finger) finger = MapResController::GetMapGameObj(SMapConst::MapGuideFinger3D);
+  if (!finger) return;
+  finger->SetPosition(land->Center());
+  finger->SetActive(true);
+}
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,46 @@
+// What the steward says to the player: what would help when he gets no further, while a finger shows where;
+// before a fight that those who live nearest would lose, how his best soldiers come to march; and what there
+// is to tell of a new castle, of the land below a cloud and of what lay in a chest.
+#pragma once
+
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "engine/base/Ref.h"
+#include "map/data/IMapController.h"
+#include "map/flow/PlayerGuide.h"
+
+namespace Engine {
+class Object;
+}
+
+namespace HotFix_Project::VQD {
+
+class NpcLand;
+
+class Advice : public IMapController, public PlayerGuide {
+ public:
+  void Begin();  // from now on it watches how he gets on
+  void Dispose() override;
+  void LowerFinger() { PointAt(nullptr); }  // he has touched the map
+  // The text castleStory3 for ("castleStory", 3), once in a run. There is not one for each number.
+  void TellOf(std::string_view what, int32_t number);
+
+  void OnLandTapped(int32_t index) override;
+
+ private:
+  void OnSecond();
+  void Tell(const char* text, const NpcLand* place);
+  void PointAt(const NpcLand* land);  // or at none
+
+  Engine::Ref<Engine::Object> finger;
+  int64_t progress = 0;  // what he had last
+  int32_t seconds = 0;   // since he has got on, or was told something
+  int32_t patience = 0;
+  double toldWhoMarches = 0;  // when
+  std::set<std::string> told;
+  Engine::Referable timerOwner;
+};
+
+}  // namespace HotFix_Project::VQD
