@@ -18,7 +18,7 @@ class Tips : public PanelScreen {
     AddModules<TipsModule>();
   }
   static Object* Window(const char* name) {
-    return Object::FindInScene(std::string("UIRoot/PopLayer/") + name + "(Clone)/Widget/Tip/Window");
+    return Object::FindInScene(std::string("UIRoot/PopLayer/") + name + "(Clone)/Widget/Window");
   }
   static std::string TextOf(const Object* part) { return part ? part->GetBelow<Label>()->Text() : "nothing"; }
 };
@@ -27,7 +27,7 @@ TEST_F(Tips, ATreasureBoxLeadsToWhatIsInIt) {
   const MetaItem* box = MetaItem::Get(6003);
   PanelUtils::OpenPanel(PanelID::TipsTreasureBoxPanel, box);
   while (!Window("TreasureBoxDetailPanel")) Frame();  // the list is full from the first moment
-  const Object* list = Window("TreasureBoxDetailPanel")->FindChild("List/View/Grid");
+  const Object* list = Window("TreasureBoxDetailPanel")->FindChild("Facts/List/View/Rows");
   std::vector<Object*> rows;
   for (Object* row : list->Children())
     if (row->IsActive()) rows.push_back(row);
@@ -50,10 +50,10 @@ TEST_F(Tips, EquipmentShowsWhatItHasRoomFor) {
   PanelUtils::OpenPanel(PanelID::TipsEquipPanel, TipsEquipViewModel{&sword, false});
   Pass(0.7);
   const Object& tip = *Window("EquipTipsPanel");
-  EXPECT_EQ(TextOf(tip.FindChild("Main/Value2")), "15");
-  EXPECT_EQ(TextOf(tip.FindChild("Property1/Value")), "50%");
-  EXPECT_EQ(TextOf(tip.FindChild("Property2/Value")), "6");
-  EXPECT_FALSE(tip.FindChild("Property3")->IsActive());
+  EXPECT_EQ(TextOf(tip.FindChild("Facts/Main/Row/Value2")), "15");
+  EXPECT_EQ(TextOf(tip.FindChild("Facts/Property1/Value")), "50%");
+  EXPECT_EQ(TextOf(tip.FindChild("Facts/Property2/Value")), "6");
+  EXPECT_FALSE(tip.FindChild("Facts/Property3")->IsActive());
 }
 
 TEST_F(Tips, ABubbleKeepsItsTextOnTheScreen) {
