@@ -4,6 +4,7 @@
 
 #include "Code/Framework/scene/CameraUtil.h"
 #include "engine/kit/Controls.h"
+#include "map/flow/MapLeader.h"
 #include "offline/guide/GuideStory.h"
 #include "tests/entry/Finger.h"
 #include "tests/play/Hands.h"
