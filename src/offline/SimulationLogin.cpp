@@ -40,7 +40,8 @@ void GoOn() {
                              .okBtn = LocalizationManager::GetContent("loginRetry"),
                              .cancelBtn = LocalizationManager::GetContent("islandBeginAnew"),
                              .onOk = &LogIn,
-                             .onClose = [] { VQD::SimulationDataCenter::Instance().EnterIsland(); }});
+                             .onClose = [] { VQD::SimulationDataCenter::Instance().EnterIsland(); },
+                             .isDecision = true});
 }
 
 void LogIn() {

@@ -247,7 +247,8 @@ void SaveServices::AskWhichOne() {
                              .okBtn = text("otherIslandGo"),
                              .cancelBtn = text("otherIslandStay"),
                              .onOk = [this] { Choose(true); },
-                             .onClose = [this] { Choose(false); }});
+                             .onClose = [this] { Choose(false); },
+                             .isDecision = true});
 }
 
 void SaveServices::Choose(bool isOther) {

@@ -2,16 +2,17 @@
 // replaces from then on: every ten minutes, after pauses, and once the island stands.
 //
 // What an answer may do to the player's save, and when. Whatever is not said here changes nothing, be it late,
-// told twice, or meant for somebody else:
+// told twice, or meant for somebody else.
 //
-//                     while the twin is asked for                  afterwards
-//   no whole record   it is asked for again
-//   "there is none"   the same. Said again ten minutes later,
-//                     or of a new account, it is believed:
-//                     ours goes there
-//   a copy            the further one is played, the other one     if it is the copy that was just sent, and
-//                     kept. On an island that stands the player    nothing has happened since, its amounts are
-//                     chooses. Then ours goes there                taken. A further one is asked about again
+// While the twin is asked for:
+//   no whole record    It is asked for again.
+//   "there is none"    The same. It is believed of a new account, or when it is said again ten minutes later:
+//                      ours goes there.
+//   a copy             The further one is played, and the other one kept. On an island that stands the player
+//                      chooses. Then ours goes there.
+// From then on:
+//   what was just sent, with other amounts    They are taken, unless something has happened since.
+//   a further copy                            The twin is asked for again.
 //
 // Nothing goes there before the player has an island, nor over another account's link.
 #pragma once
@@ -46,7 +47,7 @@ class SaveServices : public Engine::Referable {
   void LogIn(bool isNewAccount, std::function<void()> callBack);
   void LogOut();  // the link, if there is one, is somebody else's
 
-  // Asks for the gateway's copy or sends ours, which waits for the other. Without a link the next one is called for.
+  // Asks for the gateway's copy or sends ours, which waits for the other. Without a link, one is called for.
   void SaveToServer(bool isRead, std::function<void()> callBack, bool isCheck);
   bool IsReading() const { return twin == Twin::Asked; }
   void SyncDataTimer();  // the island stands
@@ -57,7 +58,7 @@ class SaveServices : public Engine::Referable {
   void Dispose();
 
  private:
-  enum class Twin { Foreign, Asked, Known };
+  enum class Twin { Foreign, Asked, Known };  // Foreign: this link is not the player's
   enum class Verdict { Nothing, AskAgain, PlayIt, LetHimChoose, ReplaceIt, TakeItsAmounts };
   void TryRegister();
   void Ask();

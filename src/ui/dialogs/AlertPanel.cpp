@@ -55,6 +55,7 @@ void AlertPanel::OnClickReturnBtnOrMaskAction() {
 }
 
 bool AlertPanel::OnBackKey() {
+  if (request && request->isDecision) return true;
   if (!request || !(request->showMask & Data::SHOW_INFO_CLOSE)) return Dialog::OnBackKey();
   PlayClickReturnBtnSound();
   OnClickCloseBtn();

@@ -19,6 +19,7 @@ struct AlertPanelOpenData {
   std::string okBtn, cancelBtn;         // no text for OK: the usual one
   std::function<void()> onOk, onClose;  // called before the window goes
   int32_t showMask = SHOW_INFO_ALL;
+  bool isDecision = false;  // that only a button makes, not the back key
   Engine::Alignment contentAlignment = Engine::Alignment::Center;
 };
 

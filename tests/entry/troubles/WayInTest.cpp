@@ -5,6 +5,7 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "engine/base/Text.h"
 #include "engine/device/Preferences.h"
+#include "engine/input/Input.h"
 #include "engine/kit/Controls.h"
 #include "engine/program/Program.h"
 #include "offline/SMapManager.h"
@@ -174,6 +175,16 @@ TEST_F(WayIn, WhoPlaysWithoutTheLinkKeepsHisIslandAndGetsTheLinkBack) {
   }
 }
 
+TEST_F(WayIn, WhoFindsNoServerForItsWorldPlaysOnThisDevice) {
+  Engine::LogCapture log;
+  gateway.SetFaults(silence.link);
+  HotFix::TheSettings().screens = HotFix::Settings::Screens::All;
+  StartProgram();
+  ASSERT_TRUE(Await([] { return PlayHere(); }));
+  ASSERT_TRUE(Tap(*PlayHere()));
+  EXPECT_TRUE(Await([] { return SMapManager::Instance().isInited; })) << "he stands before closed clouds";
+}
+
 TEST_F(WayIn, ComesBackToTheServerOfHisIsland) {
   for (int32_t server : {402, 401}) {  // where everybody lands, and where he has chosen to play
     StartProgram();
@@ -244,6 +255,10 @@ TEST_F(Reinstalled, WhoBeginsAnewIsAskedWhenHisIslandComes) {
   ASSERT_TRUE(Await([] { return TryAgain(); }));
   EXPECT_EQ(Save().cityLevel, 1) << "nothing changes before he has chosen";
   EXPECT_TRUE(HasReachedTheGateway());
+  Engine::Input().KeyDown("Escape");
+  Engine::Loop().RunFrame();
+  Engine::Input().KeyUp("Escape");
+  EXPECT_FALSE(Await([] { return !TryAgain(); }, 2)) << "a key that closes things gives no island away";
   ASSERT_TRUE(Tap(*TryAgain()));  // he goes there
   ASSERT_TRUE(Engine::IsRestartWanted());
   Engine::Loop().TellQuit();
