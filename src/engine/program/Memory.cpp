@@ -29,8 +29,8 @@ void TakeMemoryInLargePages() {
 }
 
 void GiveUnusedMemoryBack() {
-  // Large pictures that come from now on have pages of their own, which go back at once when they leave.
-  mallopt(M_MMAP_THRESHOLD, 2 << 20);
+  // Pictures that come from now on have pages of their own, which go back at once when they leave.
+  mallopt(M_MMAP_THRESHOLD, 512 << 10);
   // The system would make a large page again of each that has anything left in it.
   prctl(PR_SET_THP_DISABLE, 1, 0, 0, 0);
   malloc_trim(0);
