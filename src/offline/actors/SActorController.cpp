@@ -198,7 +198,7 @@ void SActorController::AddSavedSoldiers() {
     TryRemoveWaitPlaceholderLand(land);
     soldier->UpdatePlaceholderLand(land);
     soldier->SetToLand(land);
-    soldier->SetPowerByRestore(record.hp);
+    soldier->SetPowerByRestore(std::clamp<int64_t>(record.hp, 0, soldier->Power()));
     if (record.hp < 1) CheckIsAutoAttackLand();
     _soldierSpawnEffect.ShowEffect(soldier->Position());
     Island().synthesisCtrl->AddSoldierMetaId(record.metaId);

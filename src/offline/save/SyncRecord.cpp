@@ -7,6 +7,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "net/crypto/Crc32.h"
+#include "offline/save/SaveUtils.h"
 #include "schema/RecordJson.h"
 #include "schema/cspb.h"
 
@@ -82,7 +83,7 @@ PlayerCacheData FromSyncRecord(const std::string& text, const PlayerCacheData& d
   PlayerCacheData save = device;
   save.officleLastTime = data.offlineTime;
   save.energy = data.ap;
-  save.gold = data.coin;
+  save.gold = std::clamp<int64_t>(data.coin, 0, SaveUtils::mostGold);
   save.material_1 = data.material;
   save.playerLevel = data.level;
   save.playerExp = data.exp;

@@ -167,7 +167,7 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
     if (const auto* meta = Manager().resPointCtrl->GetResPointMeta(index); meta && !land->LandData())
       village = village ? village : land.Get();
   ASSERT_TRUE(village);
-  const MetaIslandResource& meta = *Manager().resPointCtrl->GetResPointMeta(village->index);
+  const MetaIslandResource meta = *Manager().resPointCtrl->GetResPointMeta(village->index);
   bool isCollected = false;
   auto tap = [&] {
     Manager().resPointCtrl->TryClickResPoint(village->index, isCollected);
