@@ -52,8 +52,9 @@ TEST(CityShape, GoesByLevelAndPlace) {
   struct Case {
     int32_t x, y, level, model, outside;
   };
-  for (Case c : {Case{0, 0, 1, 101, 0}, Case{0, 0, 2, 101, 0}, Case{125, 348, 7, 107, 3},
-                 Case{1499, 1499, 9, 109, 4}, Case{0, 0, 17, 301, 0}, Case{0, 0, 19, 301, 1}}) {
+  for (Case c :
+       {Case{0, 0, 1, 101, 0}, Case{0, 0, 2, 101, 0}, Case{125, 348, 7, 107, 3}, Case{1499, 1499, 9, 109, 4},
+        Case{0, 0, 17, 301, 0}, Case{0, 0, 19, 301, 1}, Case{0, 0, INT32_MAX, 3276701, 65535}}) {
     MapCityUtils::CityModel model = MapCityUtils::GetCityModel(c.x, c.y, c.level);
     EXPECT_EQ(model.id, c.model);
     EXPECT_EQ(model.buildingCount, c.outside);
@@ -72,6 +73,10 @@ TEST(CityShape, RingsGoClockwiseFromBelow) {
   EXPECT_EQ(MapCityUtils::GetFirstRound(0, 0),
             (std::vector<Vector2Int>{{0, -1}, {-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}}));
   EXPECT_EQ(MapCityUtils::GetRoundRangeOffset1(0, 0, 61, 31).size(), 240u);
+  for (const Vector2Int& cell : MapCityUtils::GetFirstRound(INT32_MAX, INT32_MIN)) {
+    EXPECT_GT(cell.x, 0) << "a server may tell of any place";
+    EXPECT_LT(cell.y, 0);
+  }
 }
 
 TEST(CityShape, LeavesEmptyCellsAndLimitsTheEdge) {

@@ -1,5 +1,6 @@
 // The way into the game and back to it, over the real link: what happens in which order, and where each
 // trouble ends.
+#include "Code/Framework/core/GameConfig.h"
 #include "tests/gateway/login/LoginWorld.h"
 
 using namespace cspb;
@@ -173,6 +174,18 @@ TEST_F(Login, TakesALinkForLostWhoseHeartbeatsNobodyAnswers) {
   accounts.Answer(gateway);
   EXPECT_TRUE(AwaitStage("GSGamePlay"));
   EXPECT_TRUE(Common::GameServer::IsConnected());
+}
+
+TEST_F(Login, LivesWithAnyTimeThatServersTell) {
+  StartAndPlay();
+  for (int64_t time : {INT64_MIN, int64_t{-1}, INT64_MAX}) {
+    notes.clear();
+    gateway.Push(HeartBeatAck{.clientTS = time, .serverTS = time});
+    ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "HeartBeatAck") > 0; }));
+    GameTime::Time();
+    HotFix_Project::TheGameConfig().TakeServerTime(time, time);
+    EXPECT_GE(HotFix_Project::TheGameConfig().ServerTime(), 0);
+  }
 }
 
 TEST_F(Login, TakesThreeRequestsForItsLinkAndThenTriesInItsOwnTime) {
