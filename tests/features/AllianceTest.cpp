@@ -186,6 +186,18 @@ TEST_F(AllianceScreens, KnowTheirSignsOnEachTab) {
   EXPECT_TRUE(Until([&] { return isAsked.load(); }));
 }
 
+TEST_F(AllianceScreens, KnowTheirRankAfterAChallenge) {
+  OpenPage("Members", PanelID::AllianceMemberPanel);
+  const auto rights = TheAllianceData().Permission;
+  server.Answer<CgAllianceEnter>([=](const auto&) {
+    return StandIns::GameServer::Reply{GcAllianceEnter{.rank = 3, .permission = rights}};
+  });
+  server.Answer<CgAlliancePvp>(
+      [](const auto&) { return StandIns::GameServer::Reply{GcAlliancePvp{.isSuccess = true}}; });
+  NetManager::Instance().Send(CgAlliancePvp{.roleId = 8});
+  EXPECT_TRUE(Until([] { return TheAllianceData().Rank == 3; })) << "on whatever tab";
+}
+
 TEST_F(AllianceScreens, ForgetATabThatWasTouchedAsTheMembershipEnded) {
   OpenPage("Members", PanelID::AllianceMemberPanel);
   panel = PanelID::AllianceMainPanel;

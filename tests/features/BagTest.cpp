@@ -113,6 +113,19 @@ TEST_F(BagScreen, BuysAndUses) {
 }
 
 // A chest opens elsewhere. What has no use now is refused, and can be tried again.
+TEST_F(BagScreen, SaysWhatWillExpire) {
+  UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"a": {"expireTime": )" +
+              Engine::ToText(Engine::Time().UtcMilliseconds() + 3 * 3'600'000 + 60'000) + "}}}}}}}}");
+  Open(bag);
+  std::string said;
+  for (const ItemDataPtr& row : Grid("bagGrid").ShowItemList()) {
+    auto* parts = row->Obj() ? row->Obj()->Get<Engine::TemplateParts>() : nullptr;
+    auto* left = parts ? parts->GetSingleData("expireLabel") : nullptr;
+    if (left && left->IsActiveInScene()) said += left->Get<Engine::Label>()->Text() + "; ";
+  }
+  EXPECT_TRUE(said.starts_with("3 h; ")) << said;
+}
+
 TEST_F(BagScreen, SaysWhatHasNoUseNow) {
   Open(bag);
   TapCell("bagGrid", "Silver chest");

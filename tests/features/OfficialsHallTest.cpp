@@ -172,6 +172,20 @@ TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
   EXPECT_TRUE(Named(PanelID::OfficialListPanel, "talkLbl").Get<Engine::Label>()->Text().starts_with("Heal:"));
 }
 
+TEST_F(OfficialsHall, ShowsTheWaysOnOneAfterTheOther) {
+  PanelUtils::OpenPanel(PanelID::OfficialListPanel);
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::OfficialListPanel); }));
+  std::vector<int32_t> counts;
+  for (int32_t frame = 0; frame < 40; frame++) {
+    int32_t shown = 0;
+    for (const char* way : {"techBtn", "recruitBtn", "handObj"})
+      shown += Named(PanelID::OfficialListPanel, way).FindChild("Face")->IsActiveInScene();
+    if (counts.empty() || counts.back() != shown) counts.push_back(shown);
+    Frame();
+  }
+  EXPECT_EQ(std::vector(counts.end() - 3, counts.end()), (std::vector{1, 2, 3}));
+}
+
 TEST_F(OfficialsHall, LeadsToWhomeverOneTouches) {
   const std::pair<const char*, int32_t> places[] = {{"3", PanelID::ArmyTrainingSubPanel},
                                                     {"4", PanelID::TreatmentSubPanel},

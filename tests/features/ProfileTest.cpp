@@ -82,6 +82,31 @@ TEST_F(Profile, ShowsWhatThePlayerHasChosen) {
   EXPECT_EQ(Sprite("flag"), "AT");
 }
 
+TEST_F(Profile, TellsOfTheLordAndHisForcesAndFolds) {
+  Open(PanelID::PlayerDetail);
+  auto said = [this](const char* list, int32_t row) {
+    return Row(list, row)
+        .Get<Engine::TemplateParts>()
+        ->GetSingleData("valueLbl")
+        ->Get<Engine::Label>()
+        ->Text();
+  };
+  EXPECT_EQ(said("PlayerDetailState", 0), "93%") << "1450 of 1557 can fight";
+  EXPECT_EQ(said("PlayerDetailState", 6), "+12%");
+  EXPECT_EQ(said("PlayerDetailState", 8), "200");
+  const float before = Named("stateShow").Position().y;
+  Tap(Named("infoShow"));
+  Frame(3);
+  EXPECT_FALSE(Named("PlayerDetailInfo").IsActive());
+  EXPECT_GT(Named("stateShow").Position().y, before) << "the next section moves up";
+  PanelUtils::ClosePanel(panel);
+  Frame(60);
+  Open(PanelID::PlayerDetail);
+  EXPECT_FALSE(Named("PlayerDetailInfo").IsActive()) << "and stays folded";
+  Tap(Named("infoShow"));
+  EXPECT_TRUE(Named("PlayerDetailInfo").IsActive());
+}
+
 TEST_F(Profile, KeepsTheSettingsOfTheDevice) {
   using Frame::Localization::LocalizationConst;
   using Frame::Utils::GamePrefs;

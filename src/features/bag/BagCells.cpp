@@ -1,10 +1,13 @@
 #include "features/bag/BagCells.h"
 
+#include <algorithm>
+
+#include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/texts/TimeUtils.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/resources/CurrencyUtils.h"
-#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -16,7 +19,7 @@ void BagItemDataWindow::ShowMore(const BagItemViewModel& cell, const MetaItem& i
                           : "×" + ResourceUtils::GetResourceShowStr(cell.ItemVM->Count));
   const bool willExpire = cell.ItemVM->ExpireTime > 0;
   expire->SetActive(willExpire);
-  lastShowTime = -1;
+  minutesLeft = -1;
   if (!willExpire || item.ShouldShowInnerCount || item.param1.empty()) return;
   const std::optional<int64_t> amount = Engine::ParseNumber<int64_t>(item.param1);
   innerLabel->object.SetActive(true);
@@ -24,10 +27,12 @@ void BagItemDataWindow::ShowMore(const BagItemViewModel& cell, const MetaItem& i
 }
 
 void BagItemDataWindow::ItemUpdate() {
+  constexpr int64_t minute = 60'000;
   const BagItemViewModel* cell = ItemRecord();
-  if (cell && cell->ItemVM && cell->ItemVM->ExpireTime > 0)
-    UIComponentUtils::UpdateShowRemainTime(cell->ItemVM->ExpireTime, lastShowTime, expireLabel,
-                                           TimeUtils::TimeStyle::DDHHMM);
+  if (!cell || !cell->ItemVM || cell->ItemVM->ExpireTime <= 0) return;
+  const int64_t left = std::max<int64_t>(cell->ItemVM->ExpireTime - TheGameConfig().ServerTime(), 0);
+  if (std::exchange(minutesLeft, left / minute) != left / minute)
+    expireLabel->SetText(TimeUtils::GetMillisecondToStr(left));
 }
 
 void BagShopItemDataWindow::ShowMore(const ShopItemViewModel& cell, const MetaItem& item) {

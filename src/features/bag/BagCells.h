@@ -66,7 +66,7 @@ class ItemCellRow : public RowOf<ItemCellParts, Cell> {
 class BagItemDataWindow : public ItemCellRow<BagItemViewModel> {
   void ShowMore(const BagItemViewModel& cell, const Game::Meta::MetaItem& item) override;
   void ItemUpdate() override;
-  int64_t lastShowTime = -1;
+  int64_t minutesLeft = -1;
 };
 class BagShopItemDataWindow : public ItemCellRow<ShopItemViewModel> {
   void ShowMore(const ShopItemViewModel& cell, const Game::Meta::MetaItem& item) override;
