@@ -138,7 +138,6 @@ void FirstEvening::TrainsAHero() {
 void FirstEvening::TakesTheWolvesLand() {
   PressLand(wolves);
   Press("uiCommonTextBattle");
-  Press("heroNameOsric");
   Press("uiCreateArmyBtnCreat");
   Await("the land is taken", [] { return IsMine(wolves); });
   Await("the army is home", [] { return StateOfGuard() == 0; });

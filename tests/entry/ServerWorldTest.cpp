@@ -14,6 +14,7 @@
 #include "features/guide/GuideManager.h"
 #include "features/guide/GuideSteps.h"
 #include "features/resources/CurrencyGameData.h"
+#include "map/camera/MapCameraController.h"
 #include "map/data/MapBigCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapArmyController.h"
@@ -58,6 +59,11 @@ TEST_F(ServerWorld, IsEnteredByTheLoginAndAnswersTouches) {
   Pass(0.5);
   Touch({PlaceOf(home)});
   EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
+  Pass(0.5);
+  Touch({PlaceOf(home + Engine::Vector2Int(1, 1))});
+  EXPECT_TRUE(ButtonSaying("equipUpgradeButtonNormal")) << "its towers are the castle, too";
+  Touch({PlaceOf(home + Engine::Vector2Int(1, 1))});
+  Pass(0.5);
 
   // Who goes to the hermit is asked what to do.
   Touch({PlaceOf(hermit)});
@@ -105,7 +111,7 @@ TEST_F(ServerWorld, ShowsANewPlayerTheOpeningAndThenLetsHimPlay) {
   EXPECT_FALSE(hand->IsActive());
 }
 
-// From the land to be taken over the choice of an army and of its men to the march, and home again.
+// From the land to be taken over the choice of its men to the march, and home again.
 TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
   world.player.armyModule->armyMap->datas.Get("guard")->soldiers->datas.Clear();
   world.pace = 0.05;
@@ -119,10 +125,7 @@ TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
   ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
   Engine::Object* attack = ButtonSaying("uiCommonTextBattle");
   ASSERT_TRUE(attack && Tap(*attack));
-  ASSERT_TRUE(Opens(PanelID::ArmyChoosePanel));
-  ASSERT_TRUE(Tap(Part(PanelID::ArmyChoosePanel, "armyGrid")));
   ASSERT_TRUE(Opens(PanelID::ArmyCreatePanel));
-  EXPECT_FALSE(IsOpen(PanelID::ArmyChoosePanel));
   ASSERT_TRUE(Tap(Part(PanelID::ArmyCreatePanel, "saveSoldierBtn")));
 
   ASSERT_TRUE(Comes([&] { return state() == 1; })) << "it has left";
@@ -182,6 +185,41 @@ TEST_F(ServerWorld, ShowsAnArmyOnItsWayAgainAfterACut) {
   ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
   ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
   EXPECT_TRUE(Comes(isMoving));
+}
+
+// Who was away while his army came home finds it ready.
+TEST_F(ServerWorld, LetsAnArmyMarchThatCameHomeWhileTheLinkWasDown) {
+  world.pace = 0.1;
+  EnterMap();
+  auto isMoving = [] {
+    ArmyDetailVOPtr march = GameData::Instance().ArmyData->GetSelfMapArmyInfo("guard");
+    return march && march->isInMove;
+  };
+  NetManager::Instance().Send(
+      Game::Protocols::CgArmySetout{.armyId = "guard", .x = 744, .y = 754, .setoutType = 9});
+  ASSERT_TRUE(Comes(isMoving));
+  server.CutAll();
+  std::this_thread::sleep_for(std::chrono::seconds(5));
+  ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
+  ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
+  EXPECT_TRUE(Comes([&] { return !isMoving(); }, 5));
+}
+
+// From where only cities can be told apart.
+TEST_F(ServerWorld, ATouchFromFarLeadsDownToThePlace) {
+  EnterMap();
+  const auto isFar = [] {
+    return MapManager::Instance().cameraCtrl->GetVisionLodId() == GameCameraVision::CameraLodLimitMax().id;
+  };
+  for (int32_t turn = 0; turn < 600 && !isFar(); turn++) {
+    Engine::Input().TurnWheel(-1);
+    Pass(frame);
+  }
+  ASSERT_TRUE(isFar());
+  Pass(1);
+  Touch({ScreenSize() * 0.5f});
+  EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
+  EXPECT_TRUE(Run([&] { return !isFar(); }, 10));
 }
 
 TEST_F(ServerWorld, ComesBackBehindAScreenThatHidesTheMap) {

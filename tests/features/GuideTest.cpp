@@ -7,6 +7,7 @@
 #include "features/guide/GuideConfig.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideSteps.h"
+#include "features/heroes/HeroGameData.h"
 #include "features/world/ServerLeader.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
@@ -227,6 +228,32 @@ TEST_F(Guide, LeadsFromTheMainScreenToTheSecretary) {
   EXPECT_TRUE(Manager().IsGuiding());
   TouchWhereFingerPoints();
   EXPECT_FALSE(Manager().IsGuiding());
+}
+
+// Its first button lies beside the screen meanwhile: no dark comes over what the player looks at.
+TEST_F(Guide, GoesOnWhereThePlayerIsAlready) {
+  Open(PanelID::MainUIPanel);
+  Open(PanelID::OfficialListPanel);
+  Manager().Start({std::make_shared<ClickUIGuideInfo>(1)});
+  for (int32_t second = 0; second < 7; second++) {
+    Pass(1);
+    ASSERT_FALSE(IsOpen(PanelID::GuidePanel)) << "second " << second;
+  }
+  TouchWhereFingerPoints();
+  EXPECT_FALSE(Manager().IsGuiding());
+}
+
+TEST_F(Guide, LeadsWhoeverHasNoHeroToOneAlsoAfterARestart) {
+  world->Tell([](Game::Protocols::MPlayerData& changes) {
+    auto& heroes = StandIns::Part(StandIns::Part(changes.heroModule).heroMap);
+    for (const auto& hero : GameData::Instance().HeroData->GetHeroList()) heroes.delList.push_back(hero->Id);
+  });
+  ASSERT_TRUE(Until([] { return GameData::Instance().HeroData->GetSelfHeroCount() == 0; }));
+  Open(PanelID::MainUIPanel);
+  leader.Begin();
+  EXPECT_FALSE(Opening()) << "he has seen it";
+  EXPECT_TRUE(Manager().IsGuiding());
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::GuideDiaLogPanel); }));
 }
 
 TEST_F(Guide, LeadsOnWhoeverHasLookedAtSomethingElse) {

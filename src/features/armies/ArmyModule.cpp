@@ -30,6 +30,8 @@ class ArmyProcessor : public BaseUIProcessor {
     listen(DiffType::Update, &ArmyProcessor::OnAllArmies, {State::Player::armyModule});
     listen(DiffType::Update, &ArmyProcessor::OnAllArmies,
            {State::Player::armyModule, State::ArmyModule::armyMap});
+    listen(DiffType::Update, &ArmyProcessor::OnArmyUpdateEvent,
+           {State::Player::armyModule, State::ArmyModule::armyMap, State::Any});
     listen(DiffType::Add, &ArmyProcessor::OnArmyAddEvent,
            {State::Player::armyModule, State::ArmyModule::armyMap, State::Any});
     listen(DiffType::Del, &ArmyProcessor::OnArmyDelEvent,
@@ -39,6 +41,13 @@ class ArmyProcessor : public BaseUIProcessor {
   static ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
   void OnAllArmies(const EventParam&) { Armies().InitArmyVM(); }
   void OnArmyAddEvent(const EventParam& change) { Armies().AddArmyData(change.NewValue.As<MArmyData>()); }
+  // It may have come home while the link was down, where nobody told of its march's end.
+  void OnArmyUpdateEvent(const EventParam& change) {
+    const auto army = change.NewValue.As<MArmyData>();
+    const std::string id = change.Key.As<std::string>().value_or("");
+    if (army && army->state.value_or(0) == static_cast<int32_t>(ArmyConfig::ArmyWorkState::NONE))
+      if (ArmyDetailVOPtr march = Armies().GetSelfMapArmyInfo(id)) march->StopMove();
+  }
   void OnArmyDelEvent(const EventParam& change) {
     Armies().RemoveArmyData(change.Key.As<std::string>().value_or(""));
   }

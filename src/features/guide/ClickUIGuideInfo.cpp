@@ -6,6 +6,7 @@
 #include "config/StoryTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
 #include "features/guide/GuideEntity.h"
 #include "features/officials/OfficaleRoom.h"
@@ -14,6 +15,7 @@
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -36,6 +38,15 @@ std::optional<Engine::Vector2Int> TileOf(const MetaGuide& row) {
 
 bool IsSecretary(const MetaGuide& row) { return KindOf(row) == GuideClickTypeEnum::CLICK_SECRETARY; }
 
+// Not beside the screen, nor below another one. What the guide itself lays over it doesn't count.
+bool IsInReach(const Object& button) {
+  const auto* widget = button.Get<Engine::Widget>();
+  const Engine::Vector3 place = widget ? widget->WorldCenter() : button.Position();
+  const Object* touched = Engine::PickAt(Engine::Vector2(UIUtil::UICamera()->WorldToScreen(place))).object;
+  return touched &&
+         (touched->IsBelow(&button) || touched->IsBelow(&UIManager::GetInst()->guideLayer->object));
+}
+
 // None while it can't be touched.
 Object* ButtonOf(const MetaGuide& row) {
   Object* button = nullptr;
@@ -47,7 +58,7 @@ Object* ButtonOf(const MetaGuide& row) {
     button = Object::FindInScene(row.ui_name + (isWholeName ? "/" : "(Clone)/") + row.button_name);
   }
   const auto* area = button ? button->Get<Engine::BoxCollider>() : nullptr;
-  return area && area->IsLive() ? button : nullptr;
+  return area && area->IsLive() && (IsSecretary(row) || IsInReach(*button)) ? button : nullptr;
 }
 
 }  // namespace

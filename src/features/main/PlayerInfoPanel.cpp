@@ -36,6 +36,9 @@ class MainUI_PlayerInfoPanel
             &MainUI_PlayerInfoPanel::ShowPlayerInfo);
     OnMessage<ME_PlayerCityLevelChange>(&MainUI_PlayerInfoPanel::RefreshLevel);
     OnMessage<ME_RefreshPower>(&MainUI_PlayerInfoPanel::RefreshPower);
+    for (DiffType change : {DiffType::Update, DiffType::Add, DiffType::Del})
+      OnState(change, {State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
+              &MainUI_PlayerInfoPanel::RefreshPower);
     OnMessage(&MainUI_PlayerInfoPanel::OnHonorPointChange);
     OnMessage(&MainUI_PlayerInfoPanel::OnPhysicalStrength);
     OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},

@@ -1,6 +1,8 @@
 #include "features/world/ServerLeader.h"
 
 #include "Code/Framework/core/GameConfig.h"
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
@@ -17,6 +19,7 @@
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/MapEventUtils.h"
 #include "features/world/ReconViewModel.h"
+#include "map/camera/MapCameraController.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
@@ -24,6 +27,7 @@
 #include "map/draw/MapCityUtils.h"
 #include "map/flow/MapServerView.h"
 #include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "map/menus/MapPopupMenuItems.h"
 #include "map/menus/MapPopupMenus.h"
 #include "model/GameData.h"
@@ -110,20 +114,47 @@ void ServerLeader::Enter() {
   });
   PanelUtils::OpenPanel(PanelID::MainUIPanel);
 }
+// Whoever has no hero yet is led to one, also when he has seen the rest before.
 void ServerLeader::Begin() {
   GuideManager& guide = GuideManager::Instance();
-  guide.onEnd = [&guide] {
+  auto leadOn = [&guide] {
     if (GameData::Instance().HeroData->GetSelfHeroCount() == 0) guide.Start(GuideConfig::FirstSteps());
   };
+  guide.onEnd = leadOn;
   guide.InitGuideInfo();
+  if (!guide.IsGuiding()) leadOn();
 }
 void ServerLeader::Dispose() {
   if (GuideManager::Exists()) GuideManager::Instance().Stop();
 }
 
+// From where only cities can be told apart a tap leads down to the place.
+static bool ComeNearer(Engine::Vector2Int cell) {
+  const MapCameraController* camera = MapManager::Instance().cameraCtrl;
+  if (!camera || camera->GetVisionLodId() != GameCameraVision::CameraLodLimitMax().id) return false;
+  GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = cell});
+  camera->CameraVision().setVisionDistanceXFov = true;  // the usual distance
+  return true;
+}
+
+// A castle's walls and towers stand on the lands around its hall: who touches them means the castle.
+static bool OpenCastle(Engine::Vector2Int cell) {
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  const MapLandNodeData* land = scene.GetMapLandTileDataByPos(cell.x, cell.y);
+  const MapCityData* city = land ? land->CityData() : nullptr;
+  if (!city || land->IsCityBase() || !land->ArmyId().empty() || EventNodeAt(cell)) return false;
+  const Engine::Vector2Int hall(city->X, city->Y), way = cell - hall;
+  if (std::abs(way.x) > 1 || std::abs(way.y) > 1 || !scene.GetMapLandTileDataByPos(hall.x, hall.y))
+    return false;
+  MapManager::Instance().popupMenuCtrl->ShowMenuLogic(hall.x, hall.y, MapUtils::GetIndexFromGrid(hall));
+  return true;
+}
+
 bool ServerLeader::TapTile(Engine::Vector2Int cell, int32_t index) {
+  if (ComeNearer(cell)) return true;
   for (auto kind : {GuideTriggerTypeEnum::GUIDE_CLICK_LAND, GuideTriggerTypeEnum::GUIDE_CLICK_UI})
     GuideManager::Instance().UpdateGuideInfo(cell, kind);
+  if (OpenCastle(cell)) return true;
   // Nobody marches to open water, which has no kind, only a depth.
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   return scene.GetMapTileResType(index) == 0 && scene.GetMapTileResId(index) > 0 &&
