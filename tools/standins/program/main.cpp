@@ -30,7 +30,7 @@ constexpr const char* help =
   --platform-port N     20003; 0 likewise
   --plugins DIR         the client's plugins, if it is to have any
   --content DIR         the client's content: with it the game server has a world, and a player in it
-  --world NAME          which of the content's pages/panel/*.json; "world" when not given
+  --world NAME          which of the content's pages/panel/*.json, or another file; "world" when not given
   --script FILE.json    what they answer, push, delay, cut and spoil; see tools/standins/Script.h
 )";
 
@@ -76,8 +76,9 @@ std::unique_ptr<StandIns::World> OpenWorld(const Options& options, StandIns::Gam
   HotFix_Project::UseLocalResources();
   HotFix_Project::LocalizationManager::Init();
   HotFix_Project::MetaManager::Init("Config");
+  const bool isFile = options.world.ends_with(".json");
   auto world = std::make_unique<StandIns::World>(
-      server, Read(options.content + "/pages/panel/" + options.world + ".json"));
+      server, Read(isFile ? options.world : options.content + "/pages/panel/" + options.world + ".json"));
   world->lives = true;
   return world;
 }

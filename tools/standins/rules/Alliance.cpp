@@ -484,9 +484,9 @@ void AddGifts(World& world, const State& state) {
     if (!reward) throw Refusal("There is nothing in it");
     for (const std::string& thing : reward->view) {
       std::vector<std::string> parts = Engine::Split(thing, "-");
-      if (parts.size() < 3 || parts[0] != "2") continue;  // the bag stays as it is
-      world.Pay(static_cast<HotFix_Project::GameCurrencyEnum>(Engine::ParseInt32(parts[1]).value_or(0)),
-                -static_cast<int64_t>(rate) * Engine::ParseInt32(parts[2]).value_or(0), changes);
+      if (parts.size() < 3) continue;
+      auto number = [&](size_t part) { return Engine::ParseInt32(parts[part]).value_or(0); };
+      world.Reward({.type = number(0), .code = number(1), .amount = rate * number(2)}, changes);
     }
   };
   world.Rule<CgAllianceBox>([=](const CgAllianceBox&, PlayerData&) {

@@ -57,6 +57,11 @@ class Armies {
     const MArmyData& army = Find(request.armyId);
     if (army.state.value_or(0) != AtHome) throw Refusal("This army is away");
     MArmyData& changed = ChangeOf(request.armyId, changes);
+    if (const auto& posts = world.player.officialModule; posts && posts->officialMap)
+      for (const auto& [post, official] : posts->officialMap->datas)
+        if (official && official->heroId == army.heroId &&
+            IsMarshal(post))  // the new leader has the post, too
+          Part(Part(Part(changes.officialModule).officialMap).datas[post]).heroId = request.heroId;
     changed.heroId = request.heroId;
     changed.heroMetaId = Hero(request.heroId).metaId;
     auto& soldiers = Part(changed.soldiers);
@@ -149,6 +154,11 @@ class Armies {
     auto& army = Part(Part(changes.armyModule).armyMap).datas[id];
     if (!army) army = Schema::New(MArmyData{.id = id});
     return *army;
+  }
+  static bool IsMarshal(int32_t post) {
+    constexpr int32_t expedition = 99;
+    const MetaOfficial* row = MetaOfficial::Get(post);
+    return row && row->mainType == expedition;
   }
   static int64_t Men(const MArmyData& army) {
     int64_t men = 0;

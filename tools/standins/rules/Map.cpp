@@ -225,12 +225,12 @@ IMessage Choose(World& world, const CgEventSelect& request, PlayerData& changes)
   GcSpecialAward award{.specialEventId = chosen->id};
   if (auto reward = chosen->GetPreviewReward()) {
     int32_t count = static_cast<int32_t>(reward->count);
-    if (reward->type == HotFix_Project::RewardTypeEnum::REWARD_RESOURCE) {
+    if (reward->type == HotFix_Project::RewardTypeEnum::REWARD_RESOURCE)
       award.currency.Set(reward->item, count);
-      world.Pay(static_cast<HotFix_Project::GameCurrencyEnum>(reward->item), -count, changes);
-    } else {
+    else
       award.item.Set(reward->item, count);
-    }
+    world.Reward({.type = static_cast<int32_t>(reward->type), .code = reward->item, .amount = count},
+                 changes);
   }
   world.Push(award);
   return GcEventSelect{.eventId = request.eventId, .selectId = request.selectId};

@@ -48,12 +48,13 @@ class Officials {
 
   // What a deed brings is multiplied by the result.
   int32_t Work(int32_t post, PlayerData& changes) {
-    const MOfficialData official = Now(post);
+    Recover(post, changes);
+    MOfficialData official = Now(post);
+    official.stamina = ChangeOf(post, changes).stamina;
     int32_t cost = MetaOfficial::Get(post)->unitCost;
     if (official.heroId.value_or("").empty()) throw Refusal("Nobody holds this office");
     if (official.stamina.value_or(0) < cost) throw Refusal("Your official needs a rest");
     MOfficialData& change = ChangeOf(post, changes);
-    change.id = post;
     change.stamina = *official.stamina - cost;
     // Recovery begins with the first point that is missing.
     if (official.stamina == official.staminaLimit) change.lastRecoverTime = Engine::Time().UtcMilliseconds();
@@ -76,6 +77,13 @@ class Officials {
     change.lastRecoverTime = Engine::Time().UtcMilliseconds();
   }
 
+  // The client asks for the two who work with soldiers. The others are told when it looks into the hall.
+  void RecoverOthers(PlayerData& changes) const {
+    for (const auto& [post, official] : Part(Part(world.player.officialModule).officialMap).datas)
+      if (official && post != Training && post != Treatment &&
+          official->stamina.value_or(0) < official->staminaLimit.value_or(0))
+        Recover(post, changes);
+  }
   void Recover(int32_t post, PlayerData& changes) const {
     constexpr int32_t faster = 11005;
     const MOfficialData official = Now(post);
@@ -197,6 +205,7 @@ class Officials {
       Part(Part(changes.heroModule).heroMap).datas.Set(reward->heroId, hero);
     } else {
       *reward = {.type = 3, .amount = 2, .itemId = 1001};
+      world.Give(reward->itemId, reward->amount, changes);
     }
     return GcRecruit{.rewards = {reward}};
   }
@@ -228,7 +237,8 @@ void AddOfficialRules(World& world) {
     officials->Recover(request.officialId, changes);
     return GcRecoverStamina{.officialId = request.officialId};
   });
-  world.Rule<CgLevyAppraise>([officials](const CgLevyAppraise&, PlayerData&) {
+  world.Rule<CgLevyAppraise>([officials](const CgLevyAppraise&, PlayerData& changes) {
+    officials->RecoverOthers(changes);
     return GcLevyAppraise{.currentMoney = officials->Gathered(), .perSecOutput = officials->Output()};
   });
   world.Rule<CgLevy>([officials, &world](const CgLevy&, PlayerData& changes) {
