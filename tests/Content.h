@@ -5,5 +5,11 @@
 #include <filesystem>
 #include <string>
 
-inline const std::string CONTENT =
-    (std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "content").string();
+inline const std::filesystem::path PROGRAMS = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+inline const std::string CONTENT = (PROGRAMS.parent_path() / "content").string();
+
+// A world of the stand-in game server: one of tests/worlds, which nobody would play in, or of the content.
+inline std::string WorldFile(const std::string& name) {
+  const std::filesystem::path own = PROGRAMS / "worlds" / (name + ".json");
+  return std::filesystem::exists(own) ? own.string() : CONTENT + "/pages/panel/" + name + ".json";
+}

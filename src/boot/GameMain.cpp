@@ -23,6 +23,7 @@
 #include "map/menus/MapPopupMenuController.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
+#include "net/NetManager.h"
 #include "services/ads/AppLovinAds.h"
 #include "services/ads/HouseVideos.h"
 #include "ui/AudioConst.h"

@@ -6,6 +6,7 @@
 #include "Code/Framework/core/GamePrefs.h"
 #include "engine/device/Device.h"
 #include "model/DiffEventHandler.h"
+#include "model/KnownRows.h"
 #include "model/ModelsExtend.h"
 #include "net/NetManager.h"
 #include "schema/records.h"
@@ -64,6 +65,7 @@ constexpr std::pair<std::string_view, std::string_view> CountryCodes[] = {
 void PlayerGameInfo::UpdatePlayerData(std::shared_ptr<Game::Protocols::MPlayerData> data) {
   using namespace Game::Protocols;
   if (!data) return;
+  LeaveOutUnknownRows(*data);
   if (!playerData) {
     ModelsExtend::CompleteMaps(data.get(), MPlayerData::schema);
     playerData = std::move(data);

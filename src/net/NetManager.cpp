@@ -16,8 +16,11 @@
 #include "schema/RecordJson.h"
 #include "schema/messages.h"
 
+bool Game::Net::Msg::BizMsg::IsRefusal() const { return Type == Game::Protocols::BizReqError::schema.id; }
+
 namespace HotFix_Project {
 
+using Game::Net::Answered;
 using Game::Net::MsgHandlerCallback;
 using Game::Net::NetworkManager;
 using Game::Net::Msg::BizMsg;
@@ -33,9 +36,7 @@ namespace {
 
 constexpr float patience = 20;  // seconds for an answer
 
-BizMsg Refused(const IMessage& request) {
-  return {.Type = BizReqError::schema.id, .Body = BizReqError{}, .Request = request};
-}
+BizMsg Refused() { return {.Type = BizReqError::schema.id, .Body = BizReqError{}}; }
 
 }  // namespace
 
@@ -81,30 +82,37 @@ bool NetManager::Send(int32_t msgId, const IMessage& msg) {
   msg.Encode(body);
   NetworkManager& network = NetworkManager::Instance();
   if (!network.Send(msgId, body.Bytes())) return false;
-  requests[network.LastRequest()] = msg;
-  return true;
-}
-
-bool NetManager::SendOrTell(const IMessage& msg) {
-  if (!Send(msg)) {
-    if (ShowErrorNotice) ShowErrorNotice(LocalizationManager::GetContent("请检查网络后,重试"));
-    return false;
-  }
+  const int32_t number = network.LastRequest();
+  requests[number] = {msgId, msg};
   // A server that is there and says nothing may not hold a button for ever.
   ::Frame::Tools::Tick::AddDelayCallback(
-      [number = NetworkManager::Instance().LastRequest()] {
-        if (!Exists()) return;
-        auto silent = Instance().requests.extract(number);
-        if (silent) Instance().Tell(Refused(silent.mapped()));
+      [number] {
+        if (Exists()) Instance().GiveUp(number);
       },
       patience);
   return true;
 }
 
-bool NetManager::SendOnce(const IMessage& msg) {
-  bool isWaiting = std::ranges::any_of(
-      requests, [&](const auto& request) { return request.second.Description() == msg.Description(); });
-  return !isWaiting && SendOrTell(msg);
+bool NetManager::SendOrTell(const IMessage& msg, Answered answered) {
+  if (!Send(msg)) {
+    if (ShowErrorNotice) ShowErrorNotice(LocalizationManager::GetContent("请检查网络后,重试"));
+    return false;
+  }
+  if (answered) requests[NetworkManager::Instance().LastRequest()].answered.push_back(std::move(answered));
+  return true;
+}
+
+bool NetManager::SendOnce(const IMessage& msg, Answered answered) {
+  return IsWaiting(msg, answered) || SendOrTell(msg, std::move(answered));
+}
+
+bool NetManager::IsWaiting(const IMessage& msg, Answered answered) {
+  auto same = std::ranges::find_if(requests, [&](const auto& request) {
+    return !request.second.isGivenUp && Schema::Equal(request.second.message, msg);
+  });
+  if (same == requests.end()) return false;
+  if (answered) same->second.answered.push_back(std::move(answered));
+  return true;
 }
 
 void NetManager::RegisterMsgHandler(int32_t msgId, MsgHandlerCallback handler) {
@@ -122,19 +130,87 @@ void NetManager::HandleDataMsg(const DataMsg& packet) {
   try {
     message = Decode(packet);
   } catch (const std::exception& exception) {
-    return Debug::LogError("消息解析出错：=============================={0}=================",
-                           exception.what());
+    Debug::LogError("消息解析出错：=============================={0}=================", exception.what());
+    message = Refused();
   }
-  if (auto request = requests.find(packet.MessageId); request != requests.end()) {
-    if (message) message->Request = request->second;
-    requests.erase(request);
+  if (!message) return;
+  if (packet.PacketType != Game::Net::Msg::PacketType::RESPONSE) return Tell(*message);
+  if (message->IsRefusal()) return TakeRefusal(*message, packet.MessageId);
+  auto request = RequestOf(message->Type, packet.MessageId);
+  if (request == requests.end()) return Tell(*message);
+  isInOrder = isInOrder && request == OldestWaiting();
+  End(std::move(requests.extract(request).mapped()), *message);
+  SettleRefusals();
+}
+
+// A reply's id is the one after its request's. Among several of them its number tells, or else their order.
+NetManager::Requests::iterator NetManager::RequestOf(int32_t replyId, int32_t number) {
+  auto isMeant = [=](const auto& request) { return request.second.msgId + 1 == replyId; };
+  auto named = requests.find(number);
+  const bool isNamed = named != requests.end() && isMeant(*named);
+  if (isNamed && areNumbersOurs) return named;
+  auto oldest = std::ranges::find_if(
+      requests, [&](const auto& request) { return isMeant(request) && !request.second.isGivenUp; });
+  if (oldest == requests.end()) oldest = std::ranges::find_if(requests, isMeant);
+  if (oldest != requests.end() && !isNamed) areNumbersOurs = false;
+  return oldest;
+}
+
+NetManager::Requests::iterator NetManager::OldestWaiting() {
+  return std::ranges::find_if(requests, [](const auto& request) { return !request.second.isGivenUp; });
+}
+
+// A refusal names no reply. Where its number tells nothing, the order does; and where there is none, it is
+// known whose it is when all others of its time have their answers.
+void NetManager::TakeRefusal(const BizMsg& refusal, int32_t number) {
+  auto request = areNumbersOurs ? requests.find(number) : requests.end();
+  areNumbersOurs = request != requests.end();
+  if (!areNumbersOurs && isInOrder) request = OldestWaiting();
+  if (request != requests.end()) return End(std::move(requests.extract(request).mapped()), refusal);
+  unclaimed.push_back(refusal);
+  newestUnclaimed = NetworkManager::Instance().LastRequest();
+  SettleRefusals();
+}
+
+void NetManager::SettleRefusals() {
+  auto isMeant = [last = newestUnclaimed](const auto& request) {
+    return request.first <= last && !request.second.isGivenUp;
+  };
+  if (std::ranges::count_if(requests, isMeant) > std::ssize(unclaimed)) return;
+  for (const BizMsg& refusal : std::exchange(unclaimed, {})) {
+    auto request = std::ranges::find_if(requests, isMeant);
+    if (request == requests.end()) return;
+    End(std::move(requests.extract(request).mapped()), refusal);
   }
-  if (message) Tell(*message);
+}
+
+void NetManager::GiveUp(int32_t number) {
+  auto silent = requests.find(number);
+  if (silent == requests.end() || std::exchange(silent->second.isGivenUp, true)) return;
+  if (!unclaimed.empty()) unclaimed.pop_back();  // most likely it was this one
+  Asked request{silent->second.msgId, silent->second.message, std::exchange(silent->second.answered, {})};
+  End(std::move(request), Refused());
 }
 
 // A screen may send its next request while it hears of this one's end.
 void NetManager::EndRequests() {
-  for (const auto& [number, request] : std::exchange(requests, {})) Tell(Refused(request));
+  unclaimed.clear();
+  areNumbersOurs = isInOrder = true;
+  for (auto& [number, request] : std::exchange(requests, {})) End(std::move(request), Refused());
+}
+
+void NetManager::End(Asked request, BizMsg answer) {
+  if (request.isGivenUp && answer.IsRefusal()) return;  // as it was told
+  answer.Request = request.message;
+  Tell(answer);
+  for (const Answered& hear : request.answered) {
+    try {
+      hear(answer);
+    } catch (const std::exception& exception) {
+      Debug::LogError("{0} 消息回调逻辑出错：=============================={1}", answer.Type,
+                      exception.what());
+    }
+  }
 }
 
 void NetManager::Tell(const BizMsg& message) {
@@ -175,7 +251,7 @@ std::optional<BizMsg> NetManager::Decode(const DataMsg& packet) {
     });
     apply(response);
     round.End();  // a reply that can't be read has nothing to tell its handlers
-    return reply;
+    return reply.Type ? reply : Refused();
   }
   if (auto error = message.As<BizReqError>()) {
     Debug::LogError(" 服务器返回错误提示信息 {0}  desc {1}", error->code, error->desc);
@@ -186,7 +262,7 @@ std::optional<BizMsg> NetManager::Decode(const DataMsg& packet) {
   if (auto fill = message.As<BizReqFill>()) {
     Debug::LogError(" 消息数据请求错误，服务器没有对应的消息数据返回 ");
     apply(fill);
-    return BizMsg{.Type = BizReqError::schema.id, .Body = BizReqError{}};
+    return Refused();
   }
   if (auto notify = message.As<NotifyDiff>()) {
     apply(notify);

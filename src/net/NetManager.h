@@ -1,8 +1,8 @@
 // The game code's messages: sends them by class, and hands what the game server sends to the handlers of its
 // message id. The player's state has taken in a reply's changes before its handlers run.
 //
-// Every request ends: by its reply, or by a BizReqError that names it, which the server sends to refuse it
-// and the client makes when the connection ends first.
+// Every request ends: by its reply, or by a BizReqError, which the server sends to refuse it and the client
+// makes when the connection ends first, or nothing has come for 20 seconds.
 #pragma once
 
 #include <functional>
@@ -11,8 +11,7 @@
 #include <vector>
 
 #include "Code/Framework/core/Singleton.h"
-#include "engine/base/Event.h"
-#include "schema/IMessage.h"
+#include "net/BizMsg.h"
 
 namespace Game::Protocols {
 struct MPlayerData;
@@ -22,19 +21,7 @@ namespace Game::Net::Msg {
 
 struct DataMsg;
 
-struct BizMsg {
-  int32_t Type = 0;  // the message id
-  IMessage Body;     // none for a message that is not in the table, or a reply without one
-  IMessage Request;  // what it answers; none for what the server tells by itself
-};
-
 }  // namespace Game::Net::Msg
-
-namespace Game::Net {
-
-using MsgHandlerCallback = Engine::Callback<const Msg::BizMsg&>;
-
-}  // namespace Game::Net
 
 namespace HotFix_Project {
 
@@ -49,12 +36,14 @@ class NetManager : public Singleton<NetManager> {
   // False, and the message is dropped, while there is no established connection.
   bool Send(const IMessage& msg);
   bool Send(int32_t msgId, const IMessage& msg);
-  // For a button: who taps without a connection is told, and a request that a server leaves without an answer
-  // for 20 seconds ends as refused.
-  bool SendOrTell(const IMessage& msg);
-  // The same for what has a price, or can be wanted only once: dropped while a request of the same kind waits
-  // for its answer, so that nobody pays twice.
-  bool SendOnce(const IMessage& msg);
+  // For a button: who taps without a connection is told, and gets false. The one who asks may hear how it
+  // ended, after all handlers.
+  bool SendOrTell(const IMessage& msg, Game::Net::Answered answered = {});
+  // The same for what has a price, or can be wanted only once: the same request is not sent again while it
+  // waits for its answer, which then ends both. Another member, count or thing is another request.
+  bool SendOnce(const IMessage& msg, Game::Net::Answered answered = {});
+  // Whether this very request waits for its answer. Then its end can be heard, too.
+  bool IsWaiting(const IMessage& msg, Game::Net::Answered answered = {});
 
   // Handlers are called in this order; registered twice, a handler is called twice.
   void RegisterMsgHandler(int32_t msgId, Game::Net::MsgHandlerCallback handler);
@@ -65,14 +54,34 @@ class NetManager : public Singleton<NetManager> {
   std::function<void(const std::string&)> ShowErrorNotice;
 
  private:
+  struct Asked {
+    int32_t msgId;
+    IMessage message;
+    std::vector<Game::Net::Answered> answered = {};
+    bool isGivenUp = false;  // it counts as refused, but its answer may still come
+  };
+  using Requests = std::map<int32_t, Asked>;  // by their numbers, the oldest first
+
   void HandleDataMsg(const Game::Net::Msg::DataMsg& packet);
   std::optional<Game::Net::Msg::BizMsg> Decode(const Game::Net::Msg::DataMsg& packet);
-  void Tell(const Game::Net::Msg::BizMsg& message);
+  Requests::iterator RequestOf(int32_t replyId, int32_t number);
+  Requests::iterator OldestWaiting();
+  void TakeRefusal(const Game::Net::Msg::BizMsg& refusal, int32_t number);
+  void SettleRefusals();
+  void GiveUp(int32_t number);
+  void End(Asked request, Game::Net::Msg::BizMsg answer);
   void EndRequests();
+  void Tell(const Game::Net::Msg::BizMsg& message);
 
   bool isReady = false;
   std::unordered_map<int32_t, std::vector<Game::Net::MsgHandlerCallback>> handlers;
-  std::map<int32_t, IMessage> requests;  // without an answer yet, by their numbers
+  Requests requests;  // without an answer yet
+  // Whether the answers of this connection carry the numbers of their requests. Nobody promises that: a
+  // server may as well count its answers.
+  bool areNumbersOurs = true;
+  bool isInOrder = true;                          // whether they came in the order of their requests
+  std::vector<Game::Net::Msg::BizMsg> unclaimed;  // refusals of some request up to the one below
+  int32_t newestUnclaimed = 0;
 };
 
 }  // namespace HotFix_Project

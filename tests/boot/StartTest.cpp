@@ -15,6 +15,7 @@
 #include "engine/kit/InputField.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/World.h"
+#include "net/NetManager.h"
 #include "tests/boot/Client.h"
 #include "ui/panel/PanelManager.h"
 

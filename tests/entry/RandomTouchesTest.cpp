@@ -56,7 +56,7 @@ TEST_P(ServerWorldTouches, LeadToScreensAndBack) {
             {"answers never come", hold, release(Release::Never)}})
       .Wander();
 }
-INSTANTIATE_TEST_SUITE_P(Worlds, ServerWorldTouches, testing::Values("world", "empty", "extreme"),
+INSTANTIATE_TEST_SUITE_P(Worlds, ServerWorldTouches, testing::Values("world", "empty", "extreme", "bare"),
                          [](const auto& info) { return std::string(info.param); });
 
 class IslandTouches : public MapClient, public testing::WithParamInterface<const char*> {};

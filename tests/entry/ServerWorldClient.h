@@ -1,4 +1,4 @@
-// The client in the world that a game server leads: one of content/pages/panel, on a clock that tests drive.
+// The client in the world that a game server leads, on a clock that tests drive.
 #pragma once
 
 #include <thread>
@@ -17,8 +17,7 @@ namespace HotFix_Project {
 class ServerWorldClient : public MapClient {
  protected:
   explicit ServerWorldClient(const std::string& name = "world")
-      : world(server, Engine::Json::Parse(
-                          Engine::AsText(*Engine::ReadFile(CONTENT + "/pages/panel/" + name + ".json")))) {
+      : world(server, Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile(name))))) {
     UseServer();
   }
   ~ServerWorldClient() override { MapDebugUtils::enabelLocalMode = true; }

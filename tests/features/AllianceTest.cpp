@@ -1,4 +1,6 @@
 // The life of a player in an alliance, by touches, in the stand-in server's world.
+#include <set>
+
 #include "engine/input/Picker.h"
 #include "engine/kit/InputField.h"
 #include "features/alliance/AllianceGameData.h"
@@ -82,6 +84,42 @@ class AllianceScreens : public FeatureScreen {
 
   std::string told;
 };
+
+// While the answer about one is late, the leader decides about the next.
+TEST_F(AllianceScreens, AskAboutEachApplicantAndHearOnlyOfHim) {
+  constexpr int32_t question = PanelID::AllianceRequestAgreePanel;
+  std::vector<int64_t> decided;  // on the server's thread
+  server.Answer<CgAllianceApplyCheck>([&](const CgAllianceApplyCheck& request) {
+    decided.push_back(request.roleId);
+    return StandIns::GameServer::Reply{GcAllianceApplyCheck{}};
+  });
+  auto ask = [this](int64_t applicant) {
+    if (IsOpen(question)) PanelUtils::ClosePanel(question);
+    Frame(60);
+    TheAllianceData().AllianceRequestData = Schema::New(MAllianceRequestData{.roleId = applicant});
+    Open(question);
+  };
+  server.HoldAnswers(true);
+  ask(7);
+  Tap("Widget/Window/Buttons/Yes");
+  ask(8);
+  server.HoldAnswers(false);
+  ASSERT_TRUE(Until(
+      [] { return !NetManager::Instance().IsWaiting(CgAllianceApplyCheck{.roleId = 7, .isAgree = true}); }));
+  Frame(60);
+  EXPECT_TRUE(IsOpen(question)) << "nobody has decided about this one";
+
+  server.HoldAnswers(true);
+  Tap("Widget/Window/Buttons/Yes");
+  Tap("Widget/Window/Buttons/Yes");
+  ask(9);
+  Tap("Widget/Window/Buttons/Yes");
+  ask(8);
+  server.HoldAnswers(false);
+  ExpectClosed(question);  // who asks again hears the answer, too
+  server.HoldAnswers(false);
+  EXPECT_EQ(std::multiset(decided.begin(), decided.end()), (std::multiset<int64_t>{7, 8, 9}));
+}
 
 TEST_F(AllianceScreens, LetAPlayerFoundAndLeadHisOwn) {
   LeaveAlliance();
@@ -461,6 +499,18 @@ TEST_F(CrowdedAlliances, ShowAHundredPlayersPageByPage) {
   Type("Widget/Window/Scene/Search/Field", "");
   Tap("Widget/Window/Scene/Search/Go");
   EXPECT_EQ(First(players, found), name);
+}
+
+TEST_F(CrowdedAlliances, ShowWhatWasSearchedForAlthoughTheListIsPulledMeanwhile) {
+  Open(PanelID::AllianceInvitePanel);
+  const std::string players = "Widget/Window/Players/View/Rows", first = First(players);
+  Drag({700, 250}, 600);  // to the end
+  Type("Widget/Window/Scene/Search/Field", "2 3 4 5 6");
+  server.HoldAnswers(true);
+  Tap("Widget/Window/Scene/Search/Go");
+  Drag({700, 250}, 600);
+  server.HoldAnswers(false);
+  EXPECT_TRUE(First(players, first).starts_with("Maximilian von Wolfenbüttel 2 3 4 5 6"));
 }
 
 TEST_F(CrowdedAlliances, SkipNoPageThatWasRefused) {

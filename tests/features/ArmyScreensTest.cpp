@@ -6,6 +6,7 @@
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/widgets/UIIntInputComponent.h"
 
@@ -34,8 +35,7 @@ TEST_F(ArmyScreens, KeepWhatWasChosenWhileOtherArmiesComeAndGo) {
     StandIns::Part(StandIns::Part(changes.armyModule).armyMap)
         .datas.Set("riders", Schema::New(MArmyData{.id = "riders", .state = 1}));
   });
-  ASSERT_TRUE(
-      Until([] { return GameData::Instance().ArmyData->GetSelfArmyVM("riders")->ArmyData->state == 1; }));
+  ASSERT_TRUE(Until([] { return GameData::Instance().ArmyData->GetSelfArmyVM("riders") != nullptr; }));
   Frame(5);
   EXPECT_EQ(SliderOf(0).Value(), 120);
   EXPECT_EQ(SliderOf(1).Value(), others);
@@ -90,8 +90,33 @@ TEST_F(ArmyScreens, FormAnArmyForWhoeverHasNone) {
   EXPECT_FALSE(manager.form.armySetoutContext);
 }
 
+// On a slow link the player has chosen its soldiers before the server has made the army.
+TEST_F(ArmyScreens, SendANewArmyAsSoonAsItIsMade) {
+  EnterWorld();
+  world->pace = 10;
+  UpdateState(R"({"armyModule": {"armyMap": {"delList": ["guard", "riders", "pilgrims", "challengers"]}}})");
+  world->player.armyModule->armyMap->datas.Clear();
+  ArmyManager::Instance().CheckSetOutByEvent(
+      {.setoutType = ArmyConfig::ArmySetoutType::CAMPING, .targetX = 736, .targetY = 744});
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::ChooseArmyHeroPanel); }));
+  Frame(30);
+  server.HoldAnswers(true);
+  Tap(Named(PanelID::ChooseArmyHeroPanel, "creatArmyBtn"));
+  ASSERT_TRUE(Until([] { return IsOpen(formation); }));
+  Frame(30);
+  bool isRefused = false;
+  Listen<ME_ShowNotice>([&](const auto&) { isRefused = true; });
+  Tap(Named(formation, "saveSoldierBtn"));
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([] {
+    ArmyViewModelPtr army = GameData::Instance().ArmyData->GetFirstArmyVM();
+    return army && army->ArmyData->state == 1 && !IsOpen(formation);
+  }));
+  EXPECT_FALSE(isRefused);
+}
+
 TEST_F(ArmyScreens, OpenForWhoeverHasNothingAndForWhoeverHasAll) {
-  for (const char* name : {"empty", "extreme"}) {
+  for (const char* name : {"bare", "empty", "extreme"}) {
     SCOPED_TRACE(name);
     EnterWorld(name);
     SampleGame::Thing("hero");

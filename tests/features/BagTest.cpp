@@ -204,7 +204,7 @@ TEST_F(BagScreen, ShowsWhereMoreGoldComesFrom) {
 
 class NewBagScreen : public BagScreen {
  protected:
-  NewBagScreen() : BagScreen("empty") {}
+  NewBagScreen() : BagScreen("bare") {}
 };
 TEST_F(NewBagScreen, ShowsTheFirstThingAtOnce) {
   auto says = [](const char* grid, const char* text) {
@@ -226,7 +226,7 @@ TEST_F(NewBagScreen, ShowsTheFirstThingAtOnce) {
   EXPECT_TRUE(says("bagGrid", "×7"));
   ShowShop();
   EXPECT_TRUE(says("shopGrid", "0/3"));
-  UpdateState(R"({"shopModule": {"histories": {"datas": {"17": {"count": 2}}}}})");
+  UpdateState(R"({"shopModule": {"histories": {"datas": {"6": {"count": 2}}}}})");
   FeatureScreen::Frame(2);
   EXPECT_TRUE(says("shopGrid", "2/3"));
 }
@@ -235,7 +235,7 @@ TEST_F(BagScreen, TellsWhatCantBeBought) {
   UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"1": 110}}}})");
   Open(bag);
   ShowShop();
-  TapCell("shopGrid", "Herald's quill");
+  TapCell("shopGrid", "50 stamina");
   TapWay("Buy");
   Pay();
   EXPECT_TRUE(Until([&] { return told == "This is sold out"; })) << told;

@@ -201,6 +201,7 @@ TEST_F(Chat, TwoPlayersOfOneWorldHearEachOther) {
     NetManager::Instance().Connect("127.0.0.1", server.Port());
     ASSERT_TRUE(Until([] { return Game::Net::NetworkManager::Instance().IsConnected(); }));
     NetManager::Instance().Send(CgLogin{.uid = account});
+    ASSERT_TRUE(Until([&] { return !NetManager::Instance().IsWaiting(CgLogin{.uid = account}); }));
     NetManager::Instance().Send(CgEnterMap{});
     ASSERT_TRUE(Until([&] { return PlayerGameInfo::Instance().PlayerData()->id == player; }));
     ASSERT_TRUE(Until([&] { return !data.GetChatInfo(ChatRoomType::WORLD).empty(); }));

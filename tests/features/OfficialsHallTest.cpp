@@ -302,13 +302,36 @@ TEST_F(OfficialsHall, HearsLateAnswersWhereverThePlayerIs) {
   EXPECT_TRUE(Until([&] { return Gold() > before; })) << "a refused levy may be tried again";
 }
 
+TEST_F(OfficialsHall, KeepsALateAnswerFromTheWindowOfOtherSoldiers) {
+  for (int32_t window : {PanelID::SoldierTrainPopupPanel, PanelID::TreatmentPopupPanel}) {
+    SCOPED_TRACE(window);
+    told.clear();
+    Open(window, std::make_shared<SoldierViewModel>(101));
+    server.HoldAnswers(true);
+    TapPart(window, "trainBtn");
+    PanelUtils::ClosePanel(window);
+    Frame(60);
+    Open(window, std::make_shared<SoldierViewModel>(103));
+    const std::string count = Named(window, "soldierCountLbl").Get<Engine::Label>()->Text();
+    server.HoldAnswers(false);
+    EXPECT_TRUE(Until([&] { return !told.empty(); })) << "the player hears of it all the same";
+    EXPECT_TRUE(IsOpen(window));
+    EXPECT_EQ(Named(window, "soldierCountLbl").Get<Engine::Label>()->Text(), count);
+    PanelUtils::ClosePanel(window);
+    Frame(60);
+  }
+}
+
 TEST_F(OfficialsHall, AsksAgainForStrengthThatWasRefused) {
   std::atomic<int> asked = 0;
   server.Answer<CgRecoverStamina>([&](const auto&) {
     asked++;
     return StandIns::GameServer::Reply{BizReqError{.code = 1, .desc = "Too early"}};
   });
-  UpdateState(R"({"officialModule": {"officialMap": {"datas": {"3": {"lastRecoverTime": 1}}}}})");
+  world->Tell([](MPlayerData& changes) {
+    StandIns::Part(StandIns::Part(changes.officialModule).officialMap)
+        .datas.Set(3, Schema::New(MOfficialData{.lastRecoverTime = 1}));
+  });
   Open(PanelID::OfficialListPanel);
   EXPECT_TRUE(Until([&] { return asked >= 2; }));
 }

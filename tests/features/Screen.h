@@ -19,6 +19,7 @@
 #include "demo/SampleGame.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Files.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
@@ -111,10 +112,10 @@ class FeatureScreen : public testing::Test {
     SampleGame::Connect("127.0.0.1", server.Port());
     ASSERT_TRUE(Until([] { return Game::Net::NetworkManager::Instance().IsConnected(); }));
   }
-  // The same, and there the player stands in a whole world, one of content/pages/panel.
+  // The same, and there the player stands in a whole world.
   void EnterWorld(const std::string& name = "world") {
-    auto json = Engine::Resources::Load<Engine::TextAsset>("pages/panel/" + name);
-    world = std::make_unique<StandIns::World>(server, Engine::Json::Parse(json->Text()));
+    world = std::make_unique<StandIns::World>(
+        server, Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile(name)))));
     SampleGame::LogIn("127.0.0.1", server.Port());
     ASSERT_TRUE(Until([] { return SampleGame::IsInWorld(); }));
   }

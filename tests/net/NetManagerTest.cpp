@@ -17,7 +17,7 @@ namespace {
 
 class Messages : public Links {
  protected:
-  Messages() {
+  explicit Messages(GameServer::Manner manner = GameServer::Manner::Obliging) : server(0, manner) {
     NetManager& manager = NetManager::Instance();
     manager.Init();
     manager.UpdatePlayerData = [this](std::shared_ptr<MPlayerData> data) {
@@ -87,53 +87,106 @@ TEST_F(Messages, AReplysChangesComeBeforeItsHandlers) {
   EXPECT_TRUE(log.Contains("消息解析出错："));
 }
 
-TEST_F(Messages, AReplyAndARefusalKnowTheirRequest) {
+// Whether the server repeats the numbers of requests, or counts what it sends.
+class EitherServer : public Messages, public testing::WithParamInterface<GameServer::Manner> {
+ protected:
+  EitherServer() : Messages(GetParam()) {
+    auto hear = [this](const BizMsg& message) {
+      auto use = message.Request.As<CgItemUse>();
+      auto letter = message.Request.As<CgMailRead>();
+      heard += (message.IsRefusal() ? "refused:" : "") +
+               (use      ? Engine::ToText(use->count)
+                : letter ? letter->id
+                         : "none") +
+               " ";
+    };
+    for (int32_t id : {GcItemUse::schema.id, GcMailRead::schema.id, BizReqError::schema.id})
+      NetManager::Instance().RegisterMsgHandler(id, hear);
+    server.Answer<CgLogin>([](const CgLogin&) { return GameServer::Reply{GcLogin{}}; });
+    server.Answer<CgItemUse>([](const CgItemUse& request) { return AnswerTo(request.count == 2); });
+    server.Answer<CgMailRead>([](const CgMailRead& request) {
+      return request.id == "gone" ? AnswerTo(true) : GameServer::Reply{GcMailRead{}};
+    });
+    // As every server it hears of a login first.
+    server.Push(GcSendMsgToPlayer{});
+    bool isIn = false;
+    NetManager::Instance().RegisterMsgHandler(GcLogin::schema.id, [&](const BizMsg&) { isIn = true; });
+    NetManager::Instance().Send(CgLogin{});
+    EXPECT_TRUE(Await([&] { return isIn; }));
+  }
+  static GameServer::Reply AnswerTo(bool isRefused) {
+    return {isRefused ? IMessage(BizReqError{.desc = "no"}) : IMessage(GcItemUse{})};
+  }
+  std::string HearingOf(const std::vector<IMessage>& requests, GameServer::Release release) {
+    heard = "";
+    server.HoldAnswers(true);
+    for (const IMessage& request : requests) NetManager::Instance().Send(request);
+    const auto count = std::ssize(requests);
+    EXPECT_TRUE(Await([&] { return server.HeldCount() == count; }));
+    server.HoldAnswers(false, release);
+    EXPECT_TRUE(Await([&] { return std::ranges::count(heard, ' ') == count; })) << heard;
+    return heard;
+  }
   std::string heard;
-  auto hear = [&](const BizMsg& message) {
-    auto request = message.Request.As<CgItemUse>();
-    heard += (message.Body.Is<BizReqError>() ? "refused:" : "") +
-             (request ? Engine::ToText(request->count) : "none") + " ";
-  };
-  for (int32_t id : {GcItemUse::schema.id, BizReqError::schema.id})
-    NetManager::Instance().RegisterMsgHandler(id, hear);
-  server.Answer<CgItemUse>([](const CgItemUse& request) {
-    return GameServer::Reply{request.count == 2 ? IMessage(BizReqError{.desc = "no"})
-                                                : IMessage(GcItemUse{})};
-  });
-  server.HoldAnswers(true);
-  for (int32_t count : {1, 2, 3}) NetManager::Instance().Send(CgItemUse{.count = count});
-  server.HoldAnswers(false);
-  EXPECT_TRUE(Await([&] { return heard.ends_with("3 "); }));
+};
+
+TEST_P(EitherServer, AnswersAndRefusalsKnowTheirRequest) {
+  const std::vector<IMessage> alike{CgItemUse{.count = 1}, CgItemUse{.count = 2}, CgItemUse{.count = 3}};
+  const std::vector<IMessage> mixed{CgItemUse{.count = 1}, CgMailRead{.id = "gone"}, CgItemUse{.count = 3},
+                                    CgMailRead{.id = "letter"}};
+  using Release = GameServer::Release;
+  EXPECT_EQ(HearingOf(alike, Release::InOrder), "1 refused:2 3 ");
+  EXPECT_EQ(HearingOf(mixed, Release::InOrder), "1 refused:gone 3 letter ");
+  // In another order a refusal is known when the others have their answers.
+  EXPECT_EQ(HearingOf({CgItemUse{.count = 1}, CgMailRead{.id = "letter"}}, Release::Backwards), "letter 1 ");
+  EXPECT_EQ(
+      HearingOf({CgItemUse{.count = 1}, CgMailRead{.id = "gone"}, CgItemUse{.count = 3}}, Release::Backwards)
+          .size(),
+      std::string("1 3 refused:gone ").size());
+  EXPECT_TRUE(heard.find("refused:gone") != heard.npos) << heard;
   server.Push(GcItemUse{});  // nobody asked
   EXPECT_TRUE(Await([&] { return heard.ends_with("none "); }));
-  EXPECT_EQ(heard, "1 refused:2 3 none ");
+}
 
-  heard = "";
+TEST_P(EitherServer, EveryRequestEnds) {
+  NetManager& manager = NetManager::Instance();
   server.HoldAnswers(true);
-  EXPECT_TRUE(NetManager::Instance().SendOnce(CgItemUse{.count = 5}));
-  EXPECT_FALSE(NetManager::Instance().SendOnce(CgItemUse{.count = 6}));
+  manager.SendOnce(CgItemUse{.count = 5});
   Step(21);
   ::Frame::Tools::Tick::Update();
   EXPECT_EQ(heard, "refused:5 ") << "a silent server holds nothing for ever";
+  EXPECT_FALSE(manager.IsWaiting(CgItemUse{.count = 5}));
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Await([&] { return heard == "refused:5 5 "; })) << "what comes late all the same is heard";
 
   heard = "";
-  NetManager::Instance().Send(CgItemUse{.count = 4});
+  manager.Send(CgItemUse{.count = 4});
   Game::Net::NetworkManager::Instance().Close();
   EXPECT_EQ(heard, "refused:4 ");
 }
+INSTANTIATE_TEST_SUITE_P(Manners, EitherServer,
+                         testing::Values(GameServer::Manner::Obliging, GameServer::Manner::Wilful));
 
-TEST_F(Messages, AButtonAsksOnceUntilItHasAnAnswer) {
-  int answers = 0;
+TEST_F(Messages, OneThingIsAskedForOnceAndTwoThingsTwice) {
+  std::vector<int32_t> asked;  // on the server's thread
+  server.Answer<CgItemUse>([&](const CgItemUse& request) {
+    asked.push_back(request.count);
+    return GameServer::Reply{GcItemUse{}};
+  });
+  std::string heard;
+  auto hear = [&](const char* who) { return [&heard, who](const BizMsg&) { heard += who; }; };
   NetManager& manager = NetManager::Instance();
-  manager.RegisterMsgHandler(GcItemUse::schema.id, [&](const BizMsg&) { answers++; });
-  server.Answer<CgItemUse>([](const CgItemUse&) { return GameServer::Reply{GcItemUse{}}; });
-  for (int answer : {1, 2}) {
+  for (int32_t round : {1, 2}) {
     server.HoldAnswers(true);
-    EXPECT_TRUE(manager.SendOnce(CgItemUse{}));
-    EXPECT_FALSE(manager.SendOnce(CgItemUse{}));
+    EXPECT_TRUE(manager.SendOnce(CgItemUse{.count = 1}, hear("a")));
+    EXPECT_TRUE(manager.SendOnce(CgItemUse{.count = 1}, hear("b")));
+    EXPECT_TRUE(manager.SendOnce(CgItemUse{.count = 2}, hear("c")));
     server.HoldAnswers(false);
-    EXPECT_TRUE(Await([&] { return answers == answer; }));
+    EXPECT_TRUE(Await([&] { return std::ssize(heard) == 3 * round; }));
   }
+  EXPECT_EQ(heard, "abcabc");
+  server.HoldAnswers(false);  // its thread has finished
+  EXPECT_EQ(asked, (std::vector<int32_t>{1, 2, 1, 2}));
   EXPECT_EQ(story.find("notice"), story.npos);
   Game::Net::NetworkManager::Instance().Close();
   EXPECT_FALSE(manager.SendOnce(CgItemUse{}));

@@ -47,17 +47,24 @@ Bytes BeginPacket(PacketType type) {
 
 }  // namespace
 
-GameServer::GameServer(int32_t port)
-    : listener(std::make_unique<Net::TcpListener>(
-          loop, port, [this](Net::TcpSocket socket) { Accept(std::move(socket)); })) {
+GameServer::GameServer(int32_t port, Manner manner)
+    : manner(manner), listener(std::make_unique<Net::TcpListener>(loop, port, [this](Net::TcpSocket socket) {
+        Accept(std::move(socket));
+      })) {
   // A test that has a client and a server need not care for the key that both must know.
   HotFix_Project::ServerConfig& config = HotFix_Project::TheServerConfig();
   if (config.ENCRYPTION_KEY.empty()) config.ENCRYPTION_KEY = config.DEFAULT_IV = "only for trials!";
 }
 
+GameServer::Manner GameServer::UsualManner() {
+  const char* name = std::getenv("MANNER");
+  return name && std::string_view(name) == "wilful" ? Manner::Wilful : Manner::Obliging;
+}
+
 GameServer::~GameServer() {
   listener = nullptr;
   CutAll();
+  HoldAnswers(false, Release::Never);
 }
 
 void GameServer::Answer(const Schema::Description& request, std::function<Reply(const IMessage&)> answer) {
@@ -71,15 +78,24 @@ void GameServer::OnRequest(RequestHandler handler) {
 void GameServer::HoldAnswers(bool hold, Release release) {
   loop.Run([&] {
     isHolding = hold;
-    if (hold) return;
-    auto late = std::exchange(waiting, {});
-    if (release == Release::Never) return;
-    if (release == Release::Backwards) std::ranges::reverse(late);
-    for (auto& [client, request] : late) {
-      client.copies = release == Release::Twice ? 2 : 1;
-      AnswerRequest(client, request);
-    }
+    if (!hold) AnswerWaiting(release);
   });
+}
+
+int32_t GameServer::HeldCount() {
+  int32_t count = 0;
+  loop.Run([&] { count = static_cast<int32_t>(waiting.size()); });
+  return count;
+}
+
+void GameServer::AnswerWaiting(Release release) {
+  auto late = std::exchange(waiting, {});
+  if (release == Release::Never) return;
+  if (release == Release::Backwards) std::ranges::reverse(late);
+  for (auto& [client, request] : late) {
+    client.copies = release == Release::Twice ? 2 : 1;
+    AnswerRequest(client, request);
+  }
 }
 
 void GameServer::SetFaults(Faults newFaults) {
@@ -115,6 +131,7 @@ int32_t GameServer::ClientCount() {
 void GameServer::Accept(Net::TcpSocket socket) {
   std::erase_if(clients, [](const auto& client) { return !client->wire->IsOpen(); });
   auto client = std::make_shared<Client>();
+  if (manner == Manner::Wilful) client->sent = std::make_shared<int32_t>(0);
   client->wire = std::make_shared<Wire>(loop, std::move(socket), faults);
   clients.insert(client);
   client->wire->Receive([this, client](ByteView received) { return TakeFrames(*client, received); });
@@ -176,8 +193,13 @@ void GameServer::HandleRequest(Client& client, ByteView sealed) {
   request.opCode = reader.Int();
   ByteView body = reader.Take(static_cast<uint32_t>(reader.Int()));
   request.body.assign(body.begin(), body.end());
-  if (isHolding) return void(waiting.emplace_back(client, std::move(request)));
-  AnswerRequest(client, request);
+  if (!isHolding && manner == Manner::Obliging) return AnswerRequest(client, request);
+  waiting.emplace_back(client, std::move(request));
+  constexpr double tarrying = 0.03;
+  if (!isHolding && waiting.size() == 1)
+    loop.PostLater(tarrying, [this] {
+      if (!isHolding) AnswerWaiting(Release::Backwards);
+    });
 }
 
 void GameServer::AnswerRequest(Client& client, const Request& request) {
@@ -195,7 +217,8 @@ void GameServer::AnswerRequest(Client& client, const Request& request) {
   if (reply.message) {
     Bytes whole = BodyOf(reply.message);
     envelope.msgType = reply.message.Description()->id;
-    envelope.msgData.emplace(whole.begin() + 4, whole.end());
+    if (whole.size() > 4 || manner == Manner::Obliging)
+      envelope.msgData.emplace(whole.begin() + 4, whole.end());
   }
   envelope.playerDiffData = reply.changes;
   client.Answer(request, BizResponse::schema.id, BodyOf(envelope));
@@ -203,11 +226,20 @@ void GameServer::AnswerRequest(Client& client, const Request& request) {
 
 void GameServer::Client::Answer(const Request& request, int32_t opCode, ByteView body) {
   Bytes frame = BeginPacket(PacketType::RESPONSE);
-  BigWriter(frame).Int(request.number).Int(opCode).Int(0).Int(0).Int(0).Short(0).Int(body.size()).Put(body);
+  BigWriter(frame)
+      .Int(sent ? ++*sent : request.number)
+      .Int(opCode)
+      .Int(0)
+      .Int(0)
+      .Int(0)
+      .Short(0)
+      .Int(body.size())
+      .Put(body);
   for (int32_t copy = 0; copy < copies; copy++) SendPacket(frame);
 }
 
 void GameServer::Client::Push(int32_t opCode, ByteView body) {
+  if (sent) ++*sent;
   Bytes frame = BeginPacket(PacketType::SEND);
   BigWriter(frame).Int(opCode).Int(body.size()).Put(body);
   SendPacket(std::move(frame));

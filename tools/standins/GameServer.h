@@ -5,6 +5,11 @@
 //   server.Answer<CgItemUse>([](const CgItemUse&) { return GameServer::Reply{GcItemUse{...}, changes}; });
 //   server.Push(NotifyDiff{...});
 //   server.SetFaults({.cutAfter = 1000});
+//
+// It has two manners, and a client has to do with either. The obliging one repeats the number of each request
+// in its answer, at once and in order. The wilful one counts what it sends, and gives its answers late and in
+// another order; its world (Manner.h) tells more than was asked, and less. MANNER=wilful before a test or
+// ./run lets it be like that.
 //   NetManager::Instance().Connect("127.0.0.1", server.Port());
 #pragma once
 
@@ -23,6 +28,8 @@ namespace StandIns {
 
 class GameServer {
  public:
+  enum class Manner : int32_t { Obliging, Wilful };
+
   struct Request {
     int32_t number = 0;
     int32_t opCode = 0;
@@ -38,15 +45,18 @@ class GameServer {
     std::string sessionId;
     std::shared_ptr<Game::Net::Crypto::AESKeyConfig> dataKey;  // none before the handshake
     int32_t copies = 1;                                        // of each answer
+    std::shared_ptr<int32_t> sent;                             // messages, counted by a wilful server
 
    private:
     void SendPacket(Net::Bytes frame);
   };
   using RequestHandler = std::function<void(Client&, const Request&)>;
 
-  explicit GameServer(int32_t port = 0);
+  explicit GameServer(int32_t port = 0, Manner manner = UsualManner());
   ~GameServer();
   int32_t Port() const { return listener->Port(); }
+  const Manner manner;
+  static Manner UsualManner();
 
   // A reply, and the changes of the player's state that come with it. A BizReqError refuses the request.
   struct Reply {
@@ -62,6 +72,7 @@ class GameServer {
   // While it holds, requests wait; then they are answered, as a bad road or a tired server would.
   enum class Release : int32_t { InOrder, Backwards, Twice, Never };
   void HoldAnswers(bool hold, Release release = Release::InOrder);
+  int32_t HeldCount();  // of requests that wait
   // On the server's thread, unless the server has ended by then.
   void Later(double seconds, std::function<void()> action) { loop.PostLater(seconds, std::move(action)); }
   // For all other requests, as they come.
@@ -83,9 +94,9 @@ class GameServer {
   void HandleFrame(Client& client, const Game::Net::Msg::NetMsg& frame);
   void Establish(Client& client, const std::string& sessionId);
   void HandleRequest(Client& client, Net::ByteView sealed);
+  void AnswerWaiting(Release release);
   void AnswerRequest(Client& client, const Request& request);
 
-  Net::SocketLoop loop{Net::SocketLoop::Runs::OnOwnThread};
   std::map<int32_t, std::function<Reply(const IMessage&)>> answers;
   std::string asking;
   bool isHolding = false;
@@ -94,6 +105,7 @@ class GameServer {
   Faults faults;
   std::set<std::shared_ptr<Client>> clients;
   std::map<std::string, Net::RsaKey> sessions;  // by id, the client's public key
+  Net::SocketLoop loop{Net::SocketLoop::Runs::OnOwnThread};  // its thread ends before all that it works with
   std::unique_ptr<Net::TcpListener> listener;
 };
 

@@ -11,6 +11,7 @@
 #include "schema/Files.h"
 #include "schema/RecordJson.h"
 #include "schema/messages.h"
+#include "tools/standins/Manner.h"
 #include "tools/standins/Script.h"
 
 namespace StandIns {
@@ -43,8 +44,11 @@ World::World(GameServer& server, const Engine::Json& world)
   for (const auto& [id, report] : world["battles"].Members()) battles[id] = report.Write();
   for (const Engine::Json& message : world["map"].Items())
     map.push_back(MessageIn(message, Schema::Files::messages));
+  if (IsWilful()) AddRowsOfANewerGame(*this);
   AddWorldRules(*this);
 }
+
+bool World::IsWilful() const { return server.manner == GameServer::Manner::Wilful; }
 
 void World::Become(size_t person) {
   if (person == current) return;
@@ -88,7 +92,11 @@ void World::Later(double seconds, std::function<void()> action) {
 }
 
 void World::Push(const IMessage& message) {
-  server.Push(message, [this](const std::string& sessionId) { return PersonOf(sessionId) == current; });
+  // What changes a record tells its zeros.
+  const bool isWhole =
+      !message.Is<NotifyDiff>() && message.Description()->name.find("Update") == std::string_view::npos;
+  server.Push(IsWilful() && isWhole ? WithoutZeros(message) : message,
+              [this](const std::string& sessionId) { return PersonOf(sessionId) == current; });
 }
 
 void World::PushToAlliance(const IMessage& message) {
@@ -109,6 +117,7 @@ void World::Tell(const std::function<void(PlayerData&)>& change) {
   auto changes = Schema::New<PlayerData>();
   change(*changes);
   Remember(*changes);
+  if (IsWilful()) TellWholeMaps(*changes, player);
   Push(NotifyDiff{.playerDiffData = changes});
 }
 
@@ -118,7 +127,9 @@ GameServer::Reply World::Take(const std::function<IMessage(PlayerData&)>& rule) 
   try {
     IMessage reply = rule(*changes);
     Remember(*changes);
-    return {reply, changes};
+    if (!IsWilful()) return {reply, changes};
+    TellWholeMaps(*changes, player);
+    return {reply ? WithoutZeros(reply) : reply, changes};
   } catch (const Refusal& refusal) {
     return {BizReqError{.code = 1, .desc = refusal.what()}};
   }

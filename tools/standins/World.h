@@ -101,11 +101,12 @@ class World {
   std::map<int32_t, std::function<void(const Game::Meta::MetaItem& item, int32_t count, PlayerData& changes)>>
       uses;
 
+  void Remember(const PlayerData& changes);  // what he is not told
   // What grows there, and so who defends it. None where nobody can settle.
   const Game::Meta::MetaResource* GroundAt(int32_t x, int32_t y) const;
 
  private:
-  void Remember(const PlayerData& changes);
+  bool IsWilful() const;
   GameServer::Reply Take(const std::function<IMessage(PlayerData& changes)>& rule);
   void Become(size_t person);
   size_t PersonOf(const std::string& sessionId) const;
@@ -150,7 +151,7 @@ void CompleteHero(Game::Protocols::MHeroData& hero);
 void CompleteHeroes(World& world);
 void AddBagRules(World& world);
 void AddArmyRules(World& world);
-// Whoever has met something on the map chooses, pays and gets what was promised. The bag stays as it is.
+// Whoever has met something on the map chooses, pays and gets what was promised.
 IMessage Choose(World& world, const Game::Protocols::CgEventSelect& request, World::PlayerData& changes);
 // An army has set out: all see it on its way. Returns how many seconds it takes.
 double ShowMarch(World& world, const Game::Protocols::MSceneArmyData& army);

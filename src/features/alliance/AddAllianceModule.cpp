@@ -8,6 +8,7 @@
 #include "features/alliance/PagedListPanel.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
+#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/lists/RowOf.h"
@@ -82,8 +83,12 @@ class AllianceListPanel : public PagedListPanel<panelId, AddAllianceParts> {
     this->OnMessage(&AllianceListPanel::OnPage);
     this->OnMessage(&AllianceListPanel::OnFound);
   }
-  void OnPage(const GcAllianceList& answer) { this->ShowPage(answer.alliances); }
-  void OnFound(const GcAllianceSearch& answer) { this->ShowFound(answer.alliances, "您搜索的联盟还不存在"); }
+  void OnPage(const GcAllianceList& answer, const CgAllianceList* request) {
+    this->ShowPage(answer.alliances, request);
+  }
+  void OnFound(const GcAllianceSearch& answer, const CgAllianceSearch* request) {
+    this->ShowFound(answer.alliances, request, "您搜索的联盟还不存在");
+  }
 };
 
 class AddAlliancePanel : public AllianceListPanel<PanelID::AddAlliancePanel> {

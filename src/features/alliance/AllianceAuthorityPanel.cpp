@@ -69,7 +69,6 @@ class AllianceAuthorityPanel
   void AddEvent() override {
     OnMessage(&AllianceAuthorityPanel::AllianceRankPermission);
     OnMessage(&AllianceAuthorityPanel::TakeRankNames);
-    OnMessage<GcAllianceUpdateRankPermission>(&AllianceAuthorityPanel::HidePanel);
     OnMessage(&AllianceAuthorityPanel::OnRefused);
   }
   void UpdatePanelData() override {
@@ -107,7 +106,8 @@ class AllianceAuthorityPanel
     for (const auto& right : rights)
       for (const auto& [rank, isAllowed] : right->Dic)
         request.rankPermission.Set(AllianceGameData::KeyOf(rank, right->PerNum), isAllowed);
-    if (rights.empty() || !NetManager::Instance().SendOnce(request)) HidePanel();
+    const bool isAsked = NetManager::Instance().IsWaiting(request);  // who taps again wants to leave
+    if (rights.empty() || isAsked || !AskOnce(request, &AllianceAuthorityPanel::HidePanel)) HidePanel();
   }
   void OnRefused(const BizReqError&, const CgAllianceUpdateRankPermission&) { HidePanel(); }
 

@@ -65,7 +65,7 @@ class AwardItemWindow : public RowOf<AwardRowParts, AllianceReward> {
     if (!award || !award->reward) return;
     if (award->isReceived)
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("emailRewardClaimded"));
-    NetManager::Instance().SendOrTell(CgAllianceRewardReceive{.id = award->reward->id.value_or("")});
+    NetManager::Instance().SendOnce(CgAllianceRewardReceive{.id = award->reward->id.value_or("")});
   }
 };
 
@@ -104,10 +104,11 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
   }
 
   // Only now it is the player's.
-  void OnReceived(const GcAllianceRewardReceive&, const CgAllianceRewardReceive& request) {
+  void OnReceived(const GcAllianceRewardReceive&, const CgAllianceRewardReceive* request) {
+    if (!request) return UpdatePanelData();
     for (const ItemDataPtr& row : window->awardItemGrid->ItemList()) {
       auto* award = row->Data().As<AllianceReward>();
-      if (!award || !award->reward || award->reward->id != request.id) continue;
+      if (!award || !award->reward || award->reward->id != request->id) continue;
       award->isReceived = true;
       row->ItemRefresh();
       RewardUtils::PlayRewardAnimEffect(RewardsOf(*award), row->Obj()->Position(), true);

@@ -119,12 +119,12 @@ class AllianceTreasureChestPanel
         LocalizationManager::GetContent("联盟宝箱奖励领取倍数为{0}倍", answer.rate));
     ShowChests();
   }
-  void AllianceBoxReceive(const GcAllianceBoxReceive& answer, const CgAllianceBoxReceive& request) {
+  void AllianceBoxReceive(const GcAllianceBoxReceive& answer, const CgAllianceBoxReceive* request) {
     if (!answer.status) return;
     TheAllianceData().Status = answer.status;
     ShowChests();
-    const IItemData* row = window->chests->GetItemData(request.index);
-    if (row) RewardUtils::PlayRewardAnimEffect(chests[request.index]->Rewards, row->Obj()->Position(), true);
+    const IItemData* row = request ? window->chests->GetItemData(request->index) : nullptr;
+    if (row) RewardUtils::PlayRewardAnimEffect(chests[request->index]->Rewards, row->Obj()->Position(), true);
   }
 
   int32_t Vitality() const {
@@ -168,7 +168,7 @@ class AllianceTreasureChestPanel
     ShowContent(chest);
     if (!chest.IsUnlocked) return;
     if (chest.IsOpened) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("已领取该宝箱"));
-    NetManager::Instance().SendOrTell(CgAllianceBoxReceive{.index = chest.Place});
+    NetManager::Instance().SendOnce(CgAllianceBoxReceive{.index = chest.Place});
   }
   void ShowReward(BaseRewardInfo& reward, Object& row) {
     RewardUtils::ShowRewardTipsInfo(reward, nullptr, row);

@@ -61,7 +61,6 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
     OnRow(window->flagGrid, &AllianceFlagPanel::Choose);
     OnClick(window->cancelBtn, &AllianceFlagPanel::HidePanel);
     OnClick(window->okBtn, &AllianceFlagPanel::Confirm);
-    OnMessage<GcAllianceUpdateBanner>(&AllianceFlagPanel::HidePanel);
     OnMessage<GcAllianceEnter>(&AllianceFlagPanel::TakeCurrent);
     window->tabs->IsActive = true;
   }
@@ -104,7 +103,8 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
     int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
     if (have < Cost())
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("金币不足，无法修改"));
-    NetManager::Instance().SendOnce(CgAllianceUpdateBanner{.banner = chosen.banner, .badge = chosen.badge});
+    AskOnce(CgAllianceUpdateBanner{.banner = chosen.banner, .badge = chosen.badge},
+            &AllianceFlagPanel::HidePanel);
   }
 
   Sprites current, chosen;

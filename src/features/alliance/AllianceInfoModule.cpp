@@ -8,6 +8,7 @@
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
 #include "features/chat/TalkPanel.h"
+#include "net/NetManager.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"

@@ -33,7 +33,7 @@ class InvitePlayerItemWindow : public RowOf<InviteRowParts, AlliancePlayer> {
     inviteTextLabel->SetText(LocalizationManager::GetContent("邀请加入"));
   }
   void Invite() {
-    if (ItemRecord() && NetManager::Instance().SendOrTell(CgAllianceInviteJoin{.roleId = ItemRecord()->id}))
+    if (ItemRecord() && NetManager::Instance().SendOnce(CgAllianceInviteJoin{.roleId = ItemRecord()->id}))
       inviteTextLabel->SetText(LocalizationManager::GetContent("已邀请"));
   }
 };
@@ -61,8 +61,12 @@ class AllianceInvitePanel : public PagedListPanel<PanelID::AllianceInvitePanel, 
     OnMessage(&AllianceInvitePanel::OnFound);
     OnMessage(&AllianceInvitePanel::OnRefused);
   }
-  void OnPage(const GcAlliancePlayerList& answer) { ShowPage(answer.players); }
-  void OnFound(const GcAlliancePlayerSearch& answer) { ShowFound(answer.players, "您搜索的玩家还不存在"); }
+  void OnPage(const GcAlliancePlayerList& answer, const CgAlliancePlayerList* request) {
+    ShowPage(answer.players, request);
+  }
+  void OnFound(const GcAlliancePlayerSearch& answer, const CgAlliancePlayerSearch* request) {
+    ShowFound(answer.players, request, "您搜索的玩家还不存在");
+  }
   // The row said too early that the player is invited.
   void OnRefused(const BizReqError&, const CgAllianceInviteJoin&) { window->playerGrid->Refresh(-1); }
 };

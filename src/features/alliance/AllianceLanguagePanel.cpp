@@ -50,7 +50,6 @@ class AllianceChangeLanguagePanel
     OnEvent(window->languageGridList, &UIAbtractListComponent::OnItemSelectChangeAction,
             &AllianceChangeLanguagePanel::Choose);
     OnClick(window->okBtn, &AllianceChangeLanguagePanel::Confirm);
-    OnMessage<GcAllianceUpdateLanguage>(&AllianceChangeLanguagePanel::HidePanel);
   }
   // The last choice stays.
   void UpdatePanelData() override {
@@ -63,8 +62,8 @@ class AllianceChangeLanguagePanel
   }
   void Confirm() {
     if (!chosen) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("未选择语言"));
-    NetManager::Instance().SendOnce(
-        CgAllianceUpdateLanguage{.language = static_cast<int32_t>(languages[*chosen])});
+    AskOnce(CgAllianceUpdateLanguage{.language = static_cast<int32_t>(languages[*chosen])},
+            &AllianceChangeLanguagePanel::HidePanel);
   }
 
   std::optional<int32_t> chosen;  // of the languages above

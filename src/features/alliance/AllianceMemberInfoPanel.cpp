@@ -45,8 +45,8 @@ class AllianceMemberInfoPanel
       NetManager::Instance().SendOnce(
           CgAlliancePvp{.roleId = TheAllianceData().SelectMemberData.Data->roleId.value_or(0)});
     });
-    OnMessage<GcAllianceSetMemberRank>(&AllianceMemberInfoPanel::HidePanel);
-    OnMessage<GcAllianceKick>(&AllianceMemberInfoPanel::HidePanel);
+    OnMessage(&AllianceMemberInfoPanel::OnChanged<GcAllianceSetMemberRank, CgAllianceSetMemberRank>);
+    OnMessage(&AllianceMemberInfoPanel::OnChanged<GcAllianceKick, CgAllianceKick>);
     OnMessage(&AllianceMemberInfoPanel::OnFought);
   }
   void UpdatePanelData() override {
@@ -78,9 +78,14 @@ class AllianceMemberInfoPanel
     OpenOtherPanel(PanelID::AllianceRankPopPanel);
   }
 
-  void OnFought(const GcAlliancePvp& answer) {
+  void OnFought(const GcAlliancePvp& answer, const CgAlliancePvp* request) {
     NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(answer.isSuccess ? "挑战成功" : "挑战失败"));
-    HidePanel();
+    OnChanged(answer, request);
+  }
+  // Another member's news leave this one on the screen.
+  template <class Answer, class Request>
+  void OnChanged(const Answer&, const Request* request) {
+    if (!request || request->roleId == TheAllianceData().SelectMemberData.Data->roleId) HidePanel();
   }
 };
 

@@ -34,7 +34,7 @@ struct QuestionParts {
   Ref<Label> messageLabel;
 };
 
-template <int32_t panelId, class Answer, const Question& question>
+template <int32_t panelId, const Question& question>
 class QuestionPanel : public UIPanel<panelId, WindowOf<QuestionParts>> {
   void InitLanguage() override {
     this->window->matter->SetSpriteName(question.sprite);
@@ -43,18 +43,23 @@ class QuestionPanel : public UIPanel<panelId, WindowOf<QuestionParts>> {
     this->window->canelBtn->label->SetText(LocalizationManager::GetContent(question.noKey));
   }
   void AddEvent() override {
-    this->OnClick(this->window->isOKBtn, [] { Send(question.yes); });
+    this->OnClick(this->window->isOKBtn, [this] { Send(question.yes); });
     this->OnClick(this->window->canelBtn, [this] {
       if (!Send(question.no)) this->HidePanel();
     });
     this->OnClick(this->window->closeBtn, &QuestionPanel::HidePanel);
-    this->template OnMessage<Answer>(&QuestionPanel::HidePanel);
   }
-  void UpdatePanelData() override { this->window->messageLabel->SetText(question.text()); }
+  // Who asks again about somebody who is being decided gets that answer, too.
+  void UpdatePanelData() override {
+    this->window->messageLabel->SetText(question.text());
+    for (auto answer : {question.yes, question.no})
+      if (IMessage request = answer ? answer() : nullptr)
+        this->HearAnswer(request, &QuestionPanel::HidePanel);
+  }
 
-  static bool Send(IMessage (*answer)()) {
+  bool Send(IMessage (*answer)()) {
     IMessage request = answer ? answer() : nullptr;
-    return request && NetManager::Instance().SendOnce(request);
+    return request && this->AskOnce(request, &QuestionPanel::HidePanel);
   }
 };
 
@@ -126,13 +131,12 @@ constexpr Question changeRank{
       return IMessage(CgAllianceSetMemberRank{.roleId = member->roleId.value_or(0), .rank = NextRank()});
     }};
 
-using Questions =
-    UIProcessor<QuestionPanel<PanelID::AllianceNoticeExitPanel, GcAllianceExit, leave>,
-                QuestionPanel<PanelID::AllianceAllAddPanel, GcAllianceSetAutoAgree, acceptEverybody>,
-                QuestionPanel<PanelID::AllianceRequestAgreePanel, GcAllianceApplyCheck, approve>,
-                QuestionPanel<PanelID::AllianceRequestRefusePanel, GcAllianceApplyCheck, refuse>,
-                QuestionPanel<PanelID::AlliancePlayLeaguePanel, GcAllianceKick, expel>,
-                QuestionPanel<PanelID::AllianceRankPopPanel, GcAllianceSetMemberRank, changeRank>>;
+using Questions = UIProcessor<QuestionPanel<PanelID::AllianceNoticeExitPanel, leave>,
+                              QuestionPanel<PanelID::AllianceAllAddPanel, acceptEverybody>,
+                              QuestionPanel<PanelID::AllianceRequestAgreePanel, approve>,
+                              QuestionPanel<PanelID::AllianceRequestRefusePanel, refuse>,
+                              QuestionPanel<PanelID::AlliancePlayLeaguePanel, expel>,
+                              QuestionPanel<PanelID::AllianceRankPopPanel, changeRank>>;
 
 }  // namespace
 

@@ -14,6 +14,7 @@
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
+#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -225,21 +226,26 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
 };
 
 constexpr TextEditor bid{
-    .title = "竞拍", .hint = "请输入竞拍价格", .ok = "竞拍", .request = [](const std::string& typed) {
-      const auto& city = TheAllianceData().AllianceAuctionData;
-      if (!city) return IMessage();
-      const char* mistake = nullptr;
-      int32_t price = AllianceAuction::ReadBid(typed, *city, Contribution(), mistake);
-      if (IsMine(*city)) mistake = "不能和自己进行竞拍";
-      if (mistake) TellError(mistake);
-      return mistake ? IMessage()
-                     : IMessage(CgAllianceAuctionBid{.id = city->id.value_or(""), .price = price});
-    }};
+    .title = "竞拍",
+    .hint = "请输入竞拍价格",
+    .ok = "竞拍",
+    .request =
+        [](const std::string& typed) {
+          const auto& city = TheAllianceData().AllianceAuctionData;
+          if (!city) return IMessage();
+          const char* mistake = nullptr;
+          int32_t price = AllianceAuction::ReadBid(typed, *city, Contribution(), mistake);
+          if (IsMine(*city)) mistake = "不能和自己进行竞拍";
+          if (mistake) TellError(mistake);
+          return mistake ? IMessage()
+                         : IMessage(CgAllianceAuctionBid{.id = city->id.value_or(""), .price = price});
+        },
+    .staysOpen = true};
 
 }  // namespace
 
 ProcessorList AllianceSaleModule::ListProcessors() {
-  return New<UIProcessor<AllianceSalePanel, TextEditorPanel<PanelID::AllianceCustomPanel, void, bid>>>();
+  return New<UIProcessor<AllianceSalePanel, TextEditorPanel<PanelID::AllianceCustomPanel, bid>>>();
 }
 
 }  // namespace HotFix_Project

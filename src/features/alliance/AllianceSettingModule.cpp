@@ -105,10 +105,9 @@ constexpr TextEditor declaration{
       return IMessage(CgAllianceUpdateDeclaration{.declaration = typed});
     }};
 
-using Editors =
-    UIProcessor<TextEditorPanel<PanelID::AllianceUpdateName, GcAllianceRename, name>,
-                TextEditorPanel<PanelID::AllianceUpdateAliasName, GcAllianceRenameAliasName, aliasName>,
-                TextEditorPanel<PanelID::AllianceDeclarationPanel, GcAllianceUpdateDeclaration, declaration>>;
+using Editors = UIProcessor<TextEditorPanel<PanelID::AllianceUpdateName, name>,
+                            TextEditorPanel<PanelID::AllianceUpdateAliasName, aliasName>,
+                            TextEditorPanel<PanelID::AllianceDeclarationPanel, declaration>>;
 
 }  // namespace
 

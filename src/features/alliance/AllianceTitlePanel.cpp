@@ -64,7 +64,6 @@ class AllianceTitlePanel : public UIPanel<PanelID::AllianceTitlePanle, WindowOf<
   void AddEvent() override {
     OnClick(window->okBtn, &AllianceTitlePanel::Confirm);
     OnMessage(&AllianceTitlePanel::ShowTitles);
-    OnMessage<GcAllianceUpdateRankName>(&AllianceTitlePanel::HidePanel);
   }
   void UpdatePanelData() override {
     ranks.clear();
@@ -92,7 +91,7 @@ class AllianceTitlePanel : public UIPanel<PanelID::AllianceTitlePanle, WindowOf<
       titles.insert(title);
     }
     if (titles.size() < ranks.size()) return refuse("不能有相同的命名");
-    NetManager::Instance().SendOnce(request);
+    AskOnce(request, &AllianceTitlePanel::HidePanel);
   }
 
   std::vector<std::shared_ptr<AllianceRankNameViewModel>> ranks;  // the highest first

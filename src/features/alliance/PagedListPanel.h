@@ -6,8 +6,8 @@
 //     IMessage Search(const std::string& keyword) override { return CgAllianceSearch{.keyword = keyword}; }
 //     void AddEvent() override {
 //       Listen(window->allianceGird, window->inputBtn, window->searchBtn);
-//       OnMessage(&AddAlliancePanel::OnPage);            ShowPage(answer.alliances);
-//       OnMessage(&AddAlliancePanel::OnFound);           ShowFound(answer.alliances, "您搜索的联盟还不存在");
+//       OnMessage(&AddAlliancePanel::OnPage);            ShowPage(answer.alliances, request);
+//       OnMessage(&AddAlliancePanel::OnFound);           ShowFound(answer.alliances, request, "nothing");
 //     }
 //   };
 #pragma once
@@ -16,6 +16,7 @@
 #include "engine/kit/InputField.h"
 #include "engine/kit/ScrollView.h"
 #include "net/NetManager.h"
+#include "schema/RecordJson.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/BaseUIPanel.h"
@@ -42,38 +43,46 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
   }
 
   // After the last page comes an empty one, and the last one stays.
-  template <class Records>
-  void ShowPage(const Records& records) {
-    if (records.empty() && asked != 1) return;
-    page = asked;
+  template <class Records, class Request>
+  void ShowPage(const Records& records, const Request* request) {
+    if (!IsWanted(request)) return;
+    const int32_t told = request ? request->page : 1;
+    if (records.empty() && told != 1) return;
+    page = told;
+    isSearching = false;
     list->ShowFromStart(MakeDataList(records));
   }
-  template <class Records>
-  void ShowFound(const Records& records, const char* nothingFound) {
+  template <class Records, class Request>
+  void ShowFound(const Records& records, const Request* request, const char* nothingFound) {
+    if (!IsWanted(request)) return;
     isSearching = !records.empty();
     if (isSearching) return list->ShowFromStart(MakeDataList(records));
     NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(nothingFound));
   }
 
  private:
-  void ShowFirstPage() {
-    isSearching = false;
-    NetManager::Instance().SendOrTell(Page(asked = 1));
+  void Ask(const IMessage& request) {
+    asked = request;
+    NetManager::Instance().SendOnce(asked);
   }
-  void OnSearch() {
-    if (input->Value().empty()) return ShowFirstPage();
-    NetManager::Instance().SendOrTell(Search(input->Value()));
+  // Of several answers only the one to the last wish is shown.
+  template <class Request>
+  bool IsWanted(const Request* request) const {
+    return !request || Schema::Equal(*request, asked);
   }
+  void ShowFirstPage() { Ask(Page(1)); }
+  void OnSearch() { input->Value().empty() ? ShowFirstPage() : Ask(Search(input->Value())); }
   void OnPulled() {
     constexpr float enough = 250;
-    if (isSearching || list->scrollView->PullBeyondEnd().y < enough) return;
-    if (NetManager::Instance().SendOnce(Page(page + 1))) asked = page + 1;
+    const bool isWaiting = NetManager::Instance().IsWaiting(asked);
+    if (!isWaiting && !isSearching && list->scrollView->PullBeyondEnd().y >= enough) Ask(Page(page + 1));
   }
 
   Engine::Ref<UIGridListComponent> list;
   Engine::Ref<Engine::InputField> input;
-  int32_t page = 1, asked = 1;  // the one that is shown, and the one that was asked for last
-  bool isSearching = false;     // what was found is shown, of which there are no further pages
+  IMessage asked;            // last
+  int32_t page = 1;          // that is shown
+  bool isSearching = false;  // what was found is shown, of which there are no further pages
 };
 
 }  // namespace HotFix_Project

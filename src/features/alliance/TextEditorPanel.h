@@ -3,7 +3,7 @@
 //
 //   constexpr TextEditor name{.title = "lianmengText028", .hint = "lianmengText019",
 //                             .request = [](const std::string& typed) { return IMessage(...); }};
-//   using Editors = UIProcessor<TextEditorPanel<PanelID::AllianceUpdateName, GcAllianceRename, name>, ...>;
+//   using Editors = UIProcessor<TextEditorPanel<PanelID::AllianceUpdateName, name>, ...>;
 //
 // What was typed stays there until the server agrees, whose answer closes the window.
 #pragma once
@@ -26,6 +26,7 @@ struct TextEditor {
   const char* ok = "public678";
   int32_t Game::Meta::Columns::MetaAllianceSetting::*price = nullptr;  // in diamonds
   IMessage (*request)(const std::string& typed) = nullptr;  // none: the player has been told what is wrong
+  bool staysOpen = false;                                   // for the next one
 };
 
 struct TextEditorParts {
@@ -34,7 +35,7 @@ struct TextEditorParts {
   Engine::Ref<Engine::Object> okBtn;
 };
 
-template <int32_t panelId, class Answer, const TextEditor& editor>
+template <int32_t panelId, const TextEditor& editor>
 class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
   void InitLanguage() override {
     SetTexts({{this->window->titleTextLabel, editor.title},
@@ -45,14 +46,16 @@ class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
   void AddEvent() override {
     this->OnClick(this->window->okBtn, [this] {
       if (IMessage request = editor.request(this->window->inputBtn->Value()))
-        NetManager::Instance().SendOnce(request);
+        this->AskOnce(request, &TextEditorPanel::OnDone);
     });
-    if constexpr (!std::is_void_v<Answer>) this->template OnMessage<Answer>(&TextEditorPanel::HidePanel);
   }
   void UpdatePanelData() override {
     this->window->inputBtn->SetValue("");
     if (auto price = editor.price)
       this->window->GoldLabel->SetText(Engine::ToText(Game::Meta::MetaAllianceSetting::Inst()->*price));
+  }
+  void OnDone() {
+    if (!editor.staysOpen) this->HidePanel();
   }
 };
 

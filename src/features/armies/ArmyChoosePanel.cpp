@@ -128,11 +128,11 @@ class ArmyChoosePanel : public UIPanel<PanelID::ArmyChoosePanel, WindowOf<ArmyCh
     ArmyViewModelPtr army = Ready();
     if (ArmyGameData::CountSoldiers(army) < 1) return FormArmy();
     if (!order) return;
-    if (!NetManager::Instance().SendOrTell(CgArmySetout{.armyId = army->ArmyData->id.value_or(""),
-                                                        .x = order->targetX,
-                                                        .y = order->targetY,
-                                                        .targetType = static_cast<int32_t>(order->setoutType),
-                                                        .setoutType = 1}))
+    if (!NetManager::Instance().SendOnce(CgArmySetout{.armyId = army->ArmyData->id.value_or(""),
+                                                      .x = order->targetX,
+                                                      .y = order->targetY,
+                                                      .targetType = static_cast<int32_t>(order->setoutType),
+                                                      .setoutType = 1}))
       return;
     ArmyManager::Instance().Forget();
     HidePanel();

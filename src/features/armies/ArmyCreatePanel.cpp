@@ -123,7 +123,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
         LocalizationManager::GetContent(willMarch ? "uiCreateArmyBtnCreat" : "troopBtnConfirm"));
     ArmyHall::Enter(ArmyHall::View::LEFT);
     shown.reset();
-    isWithoutHero = false;
+    isWithoutHero = isSettled = false;
     ShowArmy();
     ShowOrder();
   }
@@ -144,6 +144,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   void ShowArmy() {
     ArmyManager& manager = ArmyManager::Instance();
     army = Armies().GetFirstArmyVM();
+    if (army && std::exchange(isSettled, false)) return Confirm();
     leader = army ? GameData::Instance().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""))
                   : manager.ArymSelectHeroVo;
     if (isWithoutHero) leader = nullptr;
@@ -222,10 +223,15 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   void Confirm() {
     if (choice.Total() == 0)
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("BattleBtnError001"));
-    if (!army) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("troopToastOfficial"));
-    if (!NetManager::Instance().SendOrTell(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
-                                                      .heroId = army->ArmyData->heroId.value_or(""),
-                                                      .soldier = choice.Chosen()}))
+    if (!army && !leader)
+      return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("troopToastOfficial"));
+    // A new army that the server has not made yet goes when it is there.
+    isSettled = !army;
+    window->saveSoldierBtn->SetImageDisable(isSettled);
+    if (isSettled) return;
+    if (!NetManager::Instance().SendOnce(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
+                                                    .heroId = army->ArmyData->heroId.value_or(""),
+                                                    .soldier = choice.Chosen()}))
       return;
     ArmyManager& manager = ArmyManager::Instance();
     auto order = manager.form.armySetoutContext;
@@ -250,6 +256,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   // The new army is not to be: somebody else may lead it.
   void OnCreationRefused(const BizReqError&, const CgArmyCreate&) {
     ArmyManager::Instance().ArymSelectHeroVo = nullptr;
+    isSettled = false;
     ShowArmy();
   }
 
@@ -258,6 +265,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   bool isWithoutHero = false;  // the player has taken him out, and may choose another
   std::optional<Subject> shown;
   SoldierChoice choice;
+  bool isSettled = false;  // the player has confirmed it
 };
 
 }  // namespace

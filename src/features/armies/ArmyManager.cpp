@@ -38,10 +38,10 @@ bool RefusesMarching(const ArmyViewModelPtr& army) {
 }
 
 void SetOut(const ArmyViewModelPtr& army, const ArmyEventData& order, ArmySetoutType type) {
-  NetManager::Instance().SendOrTell(CgArmySetout{.armyId = IdOf(army),
-                                                 .x = order.targetX,
-                                                 .y = order.targetY,
-                                                 .setoutType = static_cast<int32_t>(type)});
+  NetManager::Instance().SendOnce(CgArmySetout{.armyId = IdOf(army),
+                                               .x = order.targetX,
+                                               .y = order.targetY,
+                                               .setoutType = static_cast<int32_t>(type)});
 }
 
 ArmyEventData OrderFor(IMapTileData& tile, ArmySetoutType type) {
@@ -112,7 +112,7 @@ void ArmyManager::AutoSetOut(const std::string& armyId) {
 }
 
 void ArmyManager::OnArmyBackEvent(const ArmyEventData& order) {
-  NetManager::Instance().SendOrTell(CgArmyReturn{.armyId = order.armyId});
+  NetManager::Instance().SendOnce(CgArmyReturn{.armyId = order.armyId});
 }
 
 void ArmyManager::OnArmySpeedUpEvent(const ArmyEventData& order) {

@@ -116,7 +116,7 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
       order = CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
                          .heroId = picked->Id,
                          .soldier = SoldiersFor(*picked, *army)};
-    if (order && !NetManager::Instance().SendOrTell(order)) return;
+    if (order && !NetManager::Instance().SendOnce(order)) return;
     ArmyManager::Instance().ArymSelectHeroVo = picked;
     OpenOtherPanel(PanelID::ArmyCreatePanel, {}, true);
   }

@@ -65,7 +65,6 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
       window->tab->SetOption(1, true);
       window->categoryGrid->SetOption(category, true);
     });
-    OnMessage(&BagUIPanel::OnUsed);
     OnMessage(&BagUIPanel::OnItemBuyEvent);
     OnMessage(&BagUIPanel::OnItemBuyAndUseEvent);
     // The first thing of all comes with its bag.
@@ -189,11 +188,8 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     const MetaItem& item = *cell->Item();
     if (item.IsFunctionMatch(Function::War_Protected) || item.IsFunctionMatch(Function::TreasureBox))
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放"));
-    if (NetManager::Instance().SendOnce(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()}))
-      used = &item;
-  }
-  void OnUsed(const GcItemUse&, const CgItemUse& request) {
-    if (used) TellDone("public372", NameOf(*used), ToText(request.count));
+    AskOnce(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()},
+            [&item, count = detail.Count()] { TellDone("public372", NameOf(item), ToText(count)); });
   }
 
   template <class Request>
@@ -227,7 +223,6 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   BagItemTabTypeEnum tab = BagItemTabTypeEnum::TAB_ALL;
   std::vector<Datum> cells;  // without the gap
   int32_t chosen = nothing;  // its place among them
-  const MetaItem* used = nullptr;
 };
 
 // Tells whoever reads the client's output what comes and goes.

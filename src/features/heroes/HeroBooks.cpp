@@ -83,9 +83,17 @@ class HeroBooks : public HeroTab {
   }
 
  private:
-  static bool Read(const MetaItem& book, int32_t count) {
-    return NetManager::Instance().SendOrTell(Game::Protocols::CgHeroAddExp{
-        .heroId = Heroes().selectHeroID, .itemMetaId = book.id, .count = count});
+  // On a slow link no more than there are; false without a link.
+  bool Read(const MetaItem& book, int32_t count) {
+    const int32_t left = GameData::Instance().BagData->GetItemCount(book.id) - *onTheirWay;
+    if (left < 1) return true;
+    count = std::min(count, left);
+    *onTheirWay += count;
+    const bool isSent = NetManager::Instance().SendOrTell(
+        Game::Protocols::CgHeroAddExp{.heroId = Heroes().selectHeroID, .itemMetaId = book.id, .count = count},
+        [sent = onTheirWay, count](const auto&) { *sent -= count; });
+    if (!isSent) *onTheirWay -= count;
+    return isSent;
   }
   void OnTapped(const Book& book) {
     if (std::exchange(hasReadOn, false)) return;  // that was the end of holding it
@@ -99,8 +107,8 @@ class HeroBooks : public HeroTab {
   void OnHeld(const Book& book, bool isHeld) {
     constexpr double untilReadingOn = 1;
     Leave();
+    if (isHeld) hasReadOn = false;
     if (!isHeld || book.count < 1) return;
-    hasReadOn = false;
     held = book.meta;
     const MetaSetting& setting = *MetaSetting::Inst();
     timer =
@@ -115,6 +123,7 @@ class HeroBooks : public HeroTab {
   WindowOf<BooksParts, BasePanelWindow> window;
   const MetaItem* held = nullptr;
   bool hasReadOn = false;
+  std::shared_ptr<int32_t> onTheirWay = std::make_shared<int32_t>(0);  // books that the server was told of
   TimerHandle timer;
 };
 

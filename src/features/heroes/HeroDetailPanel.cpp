@@ -104,7 +104,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     OnMessage<GcHeroStarAddExp>(&HeroDetailPanel::ShowHero);
     OnMessage<GcHeroAddExp>(&HeroDetailPanel::OnGrown);
     OnMessage(&HeroDetailPanel::OnBookRefused);
-    OnMessage<GcDecomposeHero>(&HeroDetailPanel::HidePanel);
+    OnMessage<GcDecomposeHero>(&HeroDetailPanel::OnParted);
     OnMessage<GcLearnSkill>(&HeroDetailPanel::OnTaught);
     OnMessage<GcPutOnEquip>(&HeroDetailPanel::OnDressed);
     OnMessage<GcTakeOffEquip>(&HeroDetailPanel::OnDressed);
@@ -213,6 +213,9 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     if (hero->Level < HighestLevel()) return books->Show();
     CloseBooks();
     Refuse("已到达等级上限，无法升级");
+  }
+  void OnParted() {
+    if (!Heroes().HasHero(hero->Id)) HidePanel();
   }
   void OnBookRefused(const BizReqError&, const CgHeroAddExp&) { books->Leave(); }
   void OnBought() {

@@ -39,7 +39,7 @@ struct ItemPicker {
   std::string (*label)(const ItemViewModel& item);  // on its cell
   HeroThing (*describe)(const MetaItem& item);
   const char* (*refusal)(const MetaItem& item, const HeroViewModel& hero);  // a text's key, or empty
-  void (*send)(const std::string& heroId, int32_t itemId);
+  IMessage (*request)(const std::string& heroId, int32_t itemId);
 };
 
 constexpr ItemPicker skillBooks{
@@ -57,10 +57,8 @@ constexpr ItemPicker skillBooks{
           return skill ? HeroThing(*skill) : HeroThing(item);
         },
     .refusal = [](const MetaItem&, const HeroViewModel&) { return ""; },
-    .send =
-        [](const std::string& heroId, int32_t itemId) {
-          NetManager::Instance().SendOnce(CgLearnSkill{.heroId = heroId, .itemId = itemId});
-        },
+    .request = [](const std::string& heroId,
+                  int32_t itemId) { return IMessage(CgLearnSkill{.heroId = heroId, .itemId = itemId}); },
 };
 constexpr ItemPicker equipment{
     .function = [] { return Heroes().equipType; },
@@ -73,10 +71,8 @@ constexpr ItemPicker equipment{
         [](const MetaItem& item, const HeroViewModel& hero) {
           return hero.Level < ParseInt32(item.param1).value_or(0) ? "heroText023" : "";
         },
-    .send =
-        [](const std::string& heroId, int32_t itemId) {
-          NetManager::Instance().SendOnce(CgPutOnEquip{.equipId = itemId, .heroId = heroId});
-        },
+    .request = [](const std::string& heroId,
+                  int32_t itemId) { return IMessage(CgPutOnEquip{.equipId = itemId, .heroId = heroId}); },
 };
 
 struct ItemPickerParts {
@@ -87,7 +83,7 @@ struct ItemPickerParts {
   Ref<UITextImageScaleComponent> fitUpBtn;
 };
 
-template <int32_t panelId, const ItemPicker& picker, class Done>
+template <int32_t panelId, const ItemPicker& picker>
 class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   using UIPanel<panelId, WindowOf<ItemPickerParts>>::window;
 
@@ -98,7 +94,6 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   void AddEvent() override {
     this->OnEvent(window->grid, &UIGridListComponent::OnItemEventAction, &ItemPickerPanel::OnCellEvent);
     this->OnClick(window->fitUpBtn, &ItemPickerPanel::Use);
-    this->template OnMessage<Done>(&ItemPickerPanel::OnDone);
   }
   void UpdatePanelData() override {
     items = GameData::Instance().BagData->GetItems(picker.function());
@@ -131,7 +126,7 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
     const MetaItem& item = *items[chosen]->Meta;
     const char* refusal = picker.refusal(item, *hero);
     if (*refusal) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(refusal));
-    picker.send(hero->Id, item.id);
+    this->AskOnce(picker.request(hero->Id, item.id), &ItemPickerPanel::OnDone);
   }
   void OnDone() {
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(picker.done));
@@ -161,7 +156,6 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
   }
   void AddEvent() override {
     OnEvent(window->buyCount, &UIIntInputComponent::OnValueChangeAction, &BuyExpBookPanel::ShowPrice);
-    OnMessage<GcItemBuy>(&BuyExpBookPanel::HidePanel);
   }
   void UpdatePanelData() override {
     book = MetaItem::Get(Heroes().expId);
@@ -182,8 +176,9 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
   }
   void Buy() {
     if (!IsOpen()) return;
-    NetManager::Instance().SendOnce(
-        CgItemBuy{.shopMetaId = HeroUtils::GetShopIDByMetaID(book->id), .count = window->buyCount->Value()});
+    AskOnce(
+        CgItemBuy{.shopMetaId = HeroUtils::GetShopIDByMetaID(book->id), .count = window->buyCount->Value()},
+        &BuyExpBookPanel::HidePanel);
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
 
@@ -208,10 +203,10 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
     thing.InitShow(window->thing);
   }
   void AddEvent() override {
-    OnClick(window->resolveBtn,
-            [] { NetManager::Instance().SendOnce(CgDecomposeHero{.heroId = {Heroes().selectHeroID}}); });
+    OnClick(window->resolveBtn, [this] {
+      AskOnce(CgDecomposeHero{.heroId = {Heroes().selectHeroID}}, &ResolvePanel::HidePanel);
+    });
     OnClick(window->canelBtn, &ResolvePanel::HidePanel);
-    OnMessage<GcDecomposeHero>(&ResolvePanel::HidePanel);
   }
   void UpdatePanelData() override {
     HeroViewModelPtr hero = Heroes().SelectHero();
@@ -230,10 +225,10 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
 }  // namespace
 
 std::unique_ptr<Processor> MakeHeroSkillPop() {
-  return std::make_unique<UIProcessor<ItemPickerPanel<PanelID::HeroSkillPop, skillBooks, GcLearnSkill>>>();
+  return std::make_unique<UIProcessor<ItemPickerPanel<PanelID::HeroSkillPop, skillBooks>>>();
 }
 std::unique_ptr<Processor> MakeHeroEquipPop() {
-  return std::make_unique<UIProcessor<ItemPickerPanel<PanelID::HeroEquipPop, equipment, GcPutOnEquip>>>();
+  return std::make_unique<UIProcessor<ItemPickerPanel<PanelID::HeroEquipPop, equipment>>>();
 }
 std::unique_ptr<Processor> MakeResolve() { return std::make_unique<UIProcessor<ResolvePanel>>(); }
 std::unique_ptr<Processor> MakeBuyExpBook() { return std::make_unique<UIProcessor<BuyExpBookPanel>>(); }

@@ -7,6 +7,7 @@
 #include "features/mail/BattleReport.h"
 #include "features/mail/MailScreens.h"
 #include "features/mail/MailViews.h"
+#include "net/NetManager.h"
 #include "schema/RecordJson.h"
 #include "schema/client.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -123,24 +124,30 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
   }
   MailCategaryDetailPanel& Screen() { return Get<MailCategaryDetailPanel>(); }
 
-  void OnReciveReadMail(const GcMailRead&, const CgMailRead& request) {
-    MailPtr mail = Mails().Find(request.id);
+  // None when it has gone meanwhile, or the server tells of one that nobody asked about.
+  template <class Request>
+  static MailPtr Meant(const Request* request) {
+    return request ? Mails().Find(request->id) : nullptr;
+  }
+
+  void OnReciveReadMail(const GcMailRead&, const CgMailRead* request) {
+    MailPtr mail = Meant(request);
     if (!mail || !mail->IsNew()) return;
     mail->MailStatus = Status::MAIL_OPENED;
     TellMailsChanged();
   }
   // The request tells how it was.
-  void OnReciveMailLock(const GcMailLock&, const CgMailLock& request) {
-    MailPtr mail = Mails().Find(request.id);
+  void OnReciveMailLock(const GcMailLock&, const CgMailLock* request) {
+    MailPtr mail = Meant(request);
     if (!mail) return;
-    mail->IsLock = !request.locked;
+    mail->IsLock = !request->locked;
     Notice(mail->IsLock ? "mailLock" : "mailUnlock");
     Screen().Refresh(mail);
   }
-  void OnReciveMailDelete(const GcMailDelete&, const CgMailDelete& request) {
-    if (!Mails().Find(request.id)) return;
+  void OnReciveMailDelete(const GcMailDelete&, const CgMailDelete* request) {
+    if (!Meant(request)) return;
     Notice("mailDelete");
-    Remove(request.id);
+    Remove(request->id);
   }
   void Remove(const std::string& id) {
     const MailPtr mail = Mails().Find(id);
@@ -152,8 +159,8 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
   // They have been read anew by now.
   void OnReciveAllMails(const GcMailAllList&) { Screen().Refresh(Screen().ShowMail()); }
 
-  void OnReciveAttachment(const GcMailGetAttachment& gain, const CgMailGetAttachment& request) {
-    MailPtr mail = Mails().Find(request.id);
+  void OnReciveAttachment(const GcMailGetAttachment& gain, const CgMailGetAttachment* request) {
+    MailPtr mail = Meant(request);
     if (!mail) return;
     mail->MailStatus = Status::MAIL_RECEIVED_REWARD;
     Notice("emailActivityReward002");
@@ -166,21 +173,22 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
   }
 
   // The letter has done its duty either way. The server has no more of one that has become void.
-  void OnReciveInviteReply(const GcAllianceInviteReply& answer, const CgAllianceInviteReply& request) {
+  void OnReciveInviteReply(const GcAllianceInviteReply& answer, const CgAllianceInviteReply* request) {
+    if (!request) return;
     if (answer.simpleInfo) {
-      if (request.isAgree) Notice("AllianceText064");
-      NetManager::Instance().Send(CgMailDelete{.id = request.mailId});
+      if (request->isAgree) Notice("AllianceText064");
+      NetManager::Instance().Send(CgMailDelete{.id = request->mailId});
       return;
     }
     Notice("allianceJoinFail");
-    Remove(request.mailId);
+    Remove(request->mailId);
   }
   void OnInviteRefused(const BizReqError&, const CgAllianceInviteReply& request) {
     Screen().Refresh(Mails().Find(request.mailId));
   }
 
-  void OnReciveBattleReport(const GcBattleReport& answer, const CgBattleReport& request) {
-    if (!IsAwaited(request)) return;
+  void OnReciveBattleReport(const GcBattleReport& answer, const CgBattleReport* request) {
+    if (!request || !IsAwaited(*request)) return;
     try {
       const BattleReport report(Schema::FromJson<Client::BattleJsonObject>(Json::Parse(answer.report)));
       Screen().ShowDetail()->UpdateMail(&report);

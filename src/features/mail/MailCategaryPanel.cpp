@@ -157,14 +157,15 @@ class MailCategaryProcessor : public UIProcessor<MailCategaryPanel> {
     Mails().DealMails(page.mails);
     TellMailsChanged();
   }
-  void OnReciveAllMailDelete(const GcMailDeleteAll& rest, const CgMailDeleteAll& request) {
-    Mails().DeleteSpecificAllMails(rest.mails, static_cast<MailMainMetaTypeEnum>(request.type));
+  void OnReciveAllMailDelete(const GcMailDeleteAll& rest, const CgMailDeleteAll* request) {
+    if (!request) return;
+    Mails().DeleteSpecificAllMails(rest.mails, static_cast<MailMainMetaTypeEnum>(request->type));
     Get<MailCategaryPanel>().OnMailsDeleted();
     TellMailsChanged();
   }
   void OnReciveAllMailReadAndGetAttachment(const GcMailGetAttachmentAll& gain,
-                                           const CgMailGetAttachmentAll& request) {
-    Mails().ReadSpecificAllMails(static_cast<MailMainMetaTypeEnum>(request.type));
+                                           const CgMailGetAttachmentAll* request) {
+    if (request) Mails().ReadSpecificAllMails(static_cast<MailMainMetaTypeEnum>(request->type));
     TellMailsChanged();
     if (RewardList rewards = MailUtils::GenerateRewards(gain.rewards); !rewards.empty())
       RewardUtils::PlayRewardAnimEffect(rewards, Vector3(0), true);

@@ -16,6 +16,7 @@
 #include "features/rewards/RewardUtils.h"
 #include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
+#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/SteadyTimer.h"
@@ -84,7 +85,7 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
   }
 
   void Collect() { NetManager::Instance().SendOnce(CgLevy{}); }
-  void OnLevied(const GcLevy& levy, const CgLevy&) {
+  void OnLevied(const GcLevy& levy) {
     OfficialViewUtils::LetRest(*window->collectionBtn, 1);
     if (levy.critTimes >= 2) PlayCritEffect(levy.critTimes);
     auto gold = std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR,

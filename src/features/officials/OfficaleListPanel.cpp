@@ -18,6 +18,7 @@
 #include "features/resources/PropertyGameData.h"
 #include "model/GameData.h"
 #include "model/StateValue.h"
+#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"
@@ -96,13 +97,13 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   void ShowStores();
   void ChoosePost(FunctionType chosen);
   void OnPostTapped(OfficialeViewModel& tapped, Object&) { ChoosePost(tapped.OfficialType()); }
-  void OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint& request);
+  void OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint* request);
   void OnSecretaryTapped();
   void OnRecruitsShown(const ME_UpdateOfficialPanelOpenState& event) { view = &ViewOf(event.state); }
 
   void OnSecond();
   void AskForStamina(FunctionType official);
-  void OnRecovered(const GcRecoverStamina&, const CgRecoverStamina& request);
+  void OnRecovered(const GcRecoverStamina& answer);
 
   const RoomView* view = &views[0];
   int32_t subPanel = PanelID::PanelNone;
@@ -255,11 +256,11 @@ void OfficaleListPanel::ChoosePost(FunctionType chosen) {
     way->SetActive(false);
 }
 
-void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint& request) {
+void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint* request) {
   if (view->state == OpenState::OpenAppointment)
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialToastAlready"));
   OfficaleRoomUtils::ShowOfficials();
-  post = static_cast<FunctionType>(request.officialId);
+  if (request) post = static_cast<FunctionType>(request->officialId);
   ShowView(OpenState::LeftTogglesOpen);
 }
 
@@ -296,8 +297,8 @@ void OfficaleListPanel::AskForStamina(FunctionType type) {
   if (NetManager::Instance().Send(CgRecoverStamina{.officialId = static_cast<int32_t>(type)}))
     askedFor[type] = now;
 }
-void OfficaleListPanel::OnRecovered(const GcRecoverStamina&, const CgRecoverStamina& request) {
-  askedFor.erase(static_cast<FunctionType>(request.officialId));
+void OfficaleListPanel::OnRecovered(const GcRecoverStamina& answer) {
+  askedFor.erase(static_cast<FunctionType>(answer.officialId));
 }
 
 // The ways out

@@ -14,6 +14,7 @@
 #include "features/officials/RecruitResultEffect.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
+#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"

@@ -10,6 +10,7 @@
 #include "features/officials/OfficialViewUtils.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
+#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"
@@ -53,6 +54,11 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
   };
   virtual Work NextWork(const MetaSoldier& kind) const = 0;
   virtual bool CanWork(const SoldierViewModel&) const { return true; }
+  // An answer may come when the window has long been opened for others.
+  bool IsAbout(int32_t soldierId) const {
+    const auto* soldiers = this->template OpenData<SoldierViewModel>();
+    return soldiers && soldiers->meta && soldiers->meta->id == soldierId;
+  }
 
   void Show(const SoldierViewModel& soldiers) override {
     if (!soldiers.meta) return this->HidePanel();
@@ -105,12 +111,14 @@ class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel
             LocalizationManager::GetContent("cureBrings", std::min(wounded.count, wounded.CanHeal())),
             wounded.HealCost()};
   }
-  void OnCured(const GcSoldierCure& cure, const CgSoldierCure& request) {
-    const TreatmentCardViewModel wounded(request.soldierId, WoundedOf(request.soldierId));
+  void OnCured(const GcSoldierCure& cure, const CgSoldierCure* request) {
+    if (!request) return Show(*OpenData<SoldierViewModel>());
+    const TreatmentCardViewModel wounded(request->soldierId, WoundedOf(request->soldierId));
     if (!wounded.meta) return;
     int64_t healed = int64_t{wounded.CanHeal()} * cure.critTimes;
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
         "cureToastComplete", healed, LocalizationManager::GetContent(wounded.meta->name)));
+    if (!IsAbout(request->soldierId)) return;
     if (wounded.count < 1) return HidePanel();
     ShowWork(NextWork(*wounded.meta));
     OfficialViewUtils::LetRest(*window->trainBtn, 1);
@@ -132,12 +140,14 @@ class SoldierTrainPopupPanel : public SoldierWorkPanel<PanelID::SoldierTrainPopu
             LocalizationManager::GetContent("trainBrings", SoldierViewModel(kind.id).CanTrainNum()),
             static_cast<int64_t>(kind.needResource1.b)};
   }
-  void OnTrained(const GcSoldierTrain& training, const CgSoldierTrain& request) {
-    const SoldierViewModel soldiers(request.soldierId);
+  void OnTrained(const GcSoldierTrain& training, const CgSoldierTrain* request) {
+    if (!request) return Show(*OpenData<SoldierViewModel>());
+    const SoldierViewModel soldiers(request->soldierId);
     if (!soldiers.meta) return;
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
         "publicNotice28", int64_t{soldiers.CanTrainNum()} * training.critTimes,
         LocalizationManager::GetContent(soldiers.meta->name)));
+    if (!IsAbout(request->soldierId)) return;
     ShowWork(NextWork(*soldiers.meta));
     OfficialViewUtils::LetRest(*window->trainBtn, 1);
   }

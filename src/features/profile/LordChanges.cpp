@@ -10,6 +10,7 @@
 #include "features/profile/LordInfoGameData.h"
 #include "features/profile/ProfileModules.h"
 #include "model/GameData.h"
+#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
@@ -71,7 +72,7 @@ class PlayerFlagPanel : public UIPanel<PanelID::PlayerFlag, WindowOf<PlayerFlagP
     Offer(window->grid, flags, GameData::Instance().LordInfoData->Country());
   }
   void Choose(std::string& code, Object&) {
-    NetManager::Instance().SendOnce(Change(ChangeType::Country, code));
+    NetManager::Instance().SendOrTell(Change(ChangeType::Country, code));
     HidePanel();
   }
 };
@@ -89,7 +90,6 @@ class ChangeAvatorPanel : public UIPanel<PanelID::ChangeAvator, WindowOf<ChangeA
   void AddEvent() override {
     OnRow(window->grid, &ChangeAvatorPanel::Choose);
     OnClick(window->ConfirmBtn, &ChangeAvatorPanel::Confirm);
-    OnMessage<GcChangePlayerInfo>(&ChangeAvatorPanel::HidePanel);
   }
   void UpdatePanelData() override {
     chosen = GameData::Instance().LordInfoData->Head();
@@ -103,7 +103,7 @@ class ChangeAvatorPanel : public UIPanel<PanelID::ChangeAvator, WindowOf<ChangeA
   void Confirm() {
     if (chosen == GameData::Instance().LordInfoData->Head())
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("没有更换新的头像！！！"));
-    NetManager::Instance().SendOnce(Change(ChangeType::Avator, chosen));
+    AskOnce(Change(ChangeType::Avator, chosen), &ChangeAvatorPanel::HidePanel);
   }
 
   std::string chosen;
@@ -125,8 +125,7 @@ constexpr TextEditor name{
     }};
 
 class LordChangesProcessor
-    : public UIProcessor<PlayerFlagPanel, ChangeAvatorPanel,
-                         TextEditorPanel<PanelID::ChangeName, GcChangePlayerInfo, name>> {
+    : public UIProcessor<PlayerFlagPanel, ChangeAvatorPanel, TextEditorPanel<PanelID::ChangeName, name>> {
   ListeningTable ListenModuleEvents() override {
     return {On<GcChangePlayerInfo>(this, &LordChangesProcessor::OnChanged)};
   }

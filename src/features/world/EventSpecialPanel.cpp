@@ -274,11 +274,11 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, WindowOf<Ev
   void OnClickEventBtn() {
     EventSpecialViewModel* choice = Choice(selected);
     if (!choice || isChoosing || !CanPay(*choice->meta)) return;
-    if (NetManager::Instance().SendOrTell(CgEventSelect{.eventId = event->id,
-                                                        .selectId = choice->meta->optionId,
-                                                        .x = armyData->eventX.value_or(0),
-                                                        .y = armyData->eventY.value_or(0),
-                                                        .armyId = armyData->id.value_or("")}))
+    if (NetManager::Instance().SendOnce(CgEventSelect{.eventId = event->id,
+                                                      .selectId = choice->meta->optionId,
+                                                      .x = armyData->eventX.value_or(0),
+                                                      .y = armyData->eventY.value_or(0),
+                                                      .armyId = armyData->id.value_or("")}))
       PlayChooseAnim();
   }
 

@@ -100,7 +100,7 @@ int32_t ReconUtils::CalcScoutCost(IMapTileData* tile) {
 
 void ReconController::ShowStartRecon(MapLandNodeData* land) {
   if (!land) return;
-  if (land->IsCityBase() && !NetManager::Instance().SendOrTell(Game::Protocols::CgRecon{
+  if (land->IsCityBase() && !NetManager::Instance().SendOnce(Game::Protocols::CgRecon{
                                 .x = land->TilePosX(), .y = land->TilePosZ(), .targetType = cityTarget}))
     return;
   _mapLandData = land;

@@ -26,6 +26,7 @@
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "net/NetManager.h"
+#include "schema/Visit.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/widgets/UIUtils.h"
@@ -227,8 +228,24 @@ void MapServerView::Receive(const GcEyeshotInited&) {
     map.startCloudEffectCtrl->ReversalCloudEffect({&map, &MapManager::OnCloudEffectDone});
 }
 
+namespace {
+// What is told whole may leave out its zeros.
+template <class Record>
+void FillIn(Record& record) {
+  for (const Schema::Field& field : Record::schema.fields)
+    Schema::VisitField(&record, field, []<class T>(T& value) {
+      if constexpr (requires {
+                      requires std::is_arithmetic_v<typename T::value_type>;
+                      value.has_value();
+                    })
+        if (!value.has_value()) value.emplace();
+    });
+}
+}  // namespace
+
 void MapServerView::Receive(const GcCityEnterEyeshot& message) {
   if (!message.city) return;
+  FillIn(*message.city);
   Scene().UpdateOrAddSceneCityData(*message.city);
   MapCityData* city = Scene().GetCityDataById(message.city->id.value_or(""));
   if (city && IsInView(*city)) Frames().ViewCityEnter(city);
@@ -238,6 +255,7 @@ void MapServerView::Receive(const GcSceneCityUpdate& message) { Scene().UpdateSc
 
 void MapServerView::Receive(const GcLandEnterEyeshot& message) {
   if (!message.land) return;
+  FillIn(*message.land);
   Scene().UpdateLandNode(*message.land);
   MapLandNodeData* land = Scene().GetMapLandTileDataById(message.land->id.value_or(""));
   if (!land) return;
@@ -255,7 +273,9 @@ void MapServerView::Receive(const GcSceneLandUpdate& message) {
 }
 
 void MapServerView::Receive(const GcSceneEventEnterEyeshot& message) {
-  if (!message.event || !Scene().UpdateOrAddSceneEvent(*message.event)) return;
+  if (!message.event) return;
+  FillIn(*message.event);
+  if (!Scene().UpdateOrAddSceneEvent(*message.event)) return;
   MapEventNodeData* event = Scene().GetMapEventTileDataById(*message.event->id);
   if (event && IsInView(*event)) Frames().ViewEventEnter(event);
 }

@@ -44,7 +44,7 @@ class NetworkManager : public ::Frame::Utils::Singl<NetworkManager> {
   bool IsConnected() const { return session.IsEstablished(); }
   // Dropped without a word before the connection is established.
   bool Send(int32_t msgId, ByteView body);
-  // The number of the newest request, which its response will name.
+  // The number of the newest request.
   int32_t LastRequest() const { return session.RequestId(); }
 
   void Update();

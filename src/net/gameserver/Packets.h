@@ -39,7 +39,7 @@ enum class CompressType : uint8_t { NONE = 0, SNAPPY = 1 };
 struct DataMsg {
   Msg::PacketType PacketType{};
   Msg::CompressType CompressType{};  // carried, never acted on
-  int32_t MessageId = 0;             // counts the requests; in a response the number of its request
+  int32_t MessageId = 0;             // of a request its number; of a response whatever the server counts
   int32_t OpCode = 0;                // the game message's id
   int16_t DataErrorType = 0;
   ByteView Data;

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "Code/Framework/scene/SceneObjectUtils.h"
+#include "net/NetManager.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeWindows.h"
 #include "ui/effects/ObjectPoolManager.h"

@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
 #include "engine/input/Picker.h"
+#include "net/NetManager.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/effects/ObjectPoolManager.h"
@@ -275,6 +276,18 @@ void BaseUIPanel::HearMessage(Listener listener) {
   listening.push_back([id = listener.messageId, handler] {
     if (NetManager::Exists()) NetManager::Instance().UnRegisterMsgHandler(id, handler);
   });
+}
+
+Game::Net::Answered BaseUIPanel::WhenAnswered(std::function<void()> action) const {
+  return WhileListening([action = std::move(action)](const Game::Net::Msg::BizMsg& answer) {
+    if (!answer.IsRefusal()) action();
+  });
+}
+bool BaseUIPanel::AskOnce(const IMessage& request, std::function<void()> answered) {
+  return NetManager::Instance().SendOnce(request, WhenAnswered(std::move(answered)));
+}
+void BaseUIPanel::HearAnswer(const IMessage& request, std::function<void()> answered) {
+  static_cast<void>(NetManager::Instance().IsWaiting(request, WhenAnswered(std::move(answered))));
 }
 
 void BaseUIPanel::BeginListening() {

@@ -174,16 +174,31 @@ class BaseUIPanel : public Engine::Referable {
   void OnMessage(void (Panel::*method)(const T&)) {
     HearMessage({static_cast<Panel*>(this), method});
   }
-  // The answer to a request of the second parameter's class, or its refusal when the first one is
-  // BizReqError.
+  // A reply with its request, or a refusal of such requests: void OnSent(const GcMailSend&, const
+  // CgMailSend*) and void OnRefused(const BizReqError&, const CgMailSend&)
   template <class Panel, class T, class Request>
-  void OnMessage(void (Panel::*method)(const T&, const Request&)) {
+  void OnMessage(void (Panel::*method)(const T&, Request)) {
     HearMessage({static_cast<Panel*>(this), method});
   }
   // For a method without a parameter:  OnMessage<ME_RefreshResource>(&ResourceBarPanel::ShowResourceInfo)
   template <class T, class Panel>
   void OnMessage(void (Panel::*method)()) {
     HearMessage(::HotFix_Project::On<T>(static_cast<Panel*>(this), method));
+  }
+
+  // Asks the game server, once for each thing however often it is touched. The answer calls the method while
+  // the window shows on; a refusal leaves all as it is, for another try:  AskOnce(CgMailSend{...},
+  // &MailPanel::HidePanel)
+  bool AskOnce(const IMessage& request, std::function<void()> answered);
+  template <class Panel>
+  bool AskOnce(const IMessage& request, void (Panel::*method)()) {
+    return AskOnce(request, [panel = static_cast<Panel*>(this), method] { (panel->*method)(); });
+  }
+  // The same if it has been asked already, and waits for its answer.
+  void HearAnswer(const IMessage& request, std::function<void()> answered);
+  template <class Panel>
+  void HearAnswer(const IMessage& request, void (Panel::*method)()) {
+    HearAnswer(request, [panel = static_cast<Panel*>(this), method] { (panel->*method)(); });
   }
 
   void SetVisiable(bool visiable);
@@ -226,6 +241,7 @@ class BaseUIPanel : public Engine::Referable {
   // What is heard in a round that began before the panel went comes to nothing.
   template <class Call>
   auto WhileListening(Call call) const;
+  Game::Net::Answered WhenAnswered(std::function<void()> action) const;
   void BeginListening();
   void EndListening();
   void StopListening();

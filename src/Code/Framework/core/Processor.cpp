@@ -1,4 +1,5 @@
 #include "Code/Framework/core/Processor.h"
+#include "net/NetManager.h"
 
 namespace HotFix_Project::Frame {
 

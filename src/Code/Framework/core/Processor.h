@@ -2,15 +2,12 @@
 // module event or game-server message:
 //
 //   ListeningTable MailProcessor::ListenModuleEvents() {
-//     return {{this, &MailProcessor::OnOpenMail},                // void OnOpenMail(const ME_OpenMail&)
-//             {this, &MailProcessor::OnMailList},                // void OnMailList(const GcMailList&)
-//             {this, &MailProcessor::OnMailRead},                // the answer to a request of this class
-//             only:
-//                                                                // void OnMailRead(const GcMailRead&, const
-//                                                                CgMailRead&)
-//             {this, &MailProcessor::OnReadRefused},             // void OnReadRefused(const BizReqError&,
-//             const CgMailRead&) On<GcMailNotice>(this, &MailProcessor::Refresh)};  // void Refresh(), or
-//             with a const BizMsg&
+//     return {{this, &MailProcessor::OnOpenMail},        void OnOpenMail(const ME_OpenMail&)
+//             {this, &MailProcessor::OnMailList},        void OnMailList(const GcMailList&)
+//             {this, &MailProcessor::OnMailRead},        void OnMailRead(const GcMailRead&, const
+//             CgMailRead*) {this, &MailProcessor::OnReadRefused},     void OnReadRefused(const BizReqError&,
+//             const CgMailRead&) On<GcMailNotice>(this, &MailProcessor::Refresh)};  void Refresh(), or with a
+//             const BizMsg&
 //   }
 //
 // A processor is made by its module, has no constructor of its own to write, and lives as long as the module.
@@ -20,7 +17,11 @@
 #include <vector>
 
 #include "Code/Framework/core/ModuleEvent.h"
-#include "net/NetManager.h"
+#include "net/BizMsg.h"
+
+namespace Game::Protocols {
+struct BizReqError;
+}
 
 namespace HotFix_Project::Frame {
 
@@ -38,13 +39,24 @@ class Listener {
   Listener(P* processor, void (Base::*method)(const T&))
       : Listener(std::type_identity<T>(), [=](const T& heard) { (processor->*method)(heard); }) {}
 
+  // A reply with the request that it answers; none when the server tells it unasked.
+  template <class P, class Base, class T, class Request>
+  Listener(P* processor, void (Base::*method)(const T&, const Request*))
+      : Listener(std::type_identity<T>(), [=](const Game::Net::Msg::BizMsg& message) {
+          auto body = message.Body.template As<T>();
+          (processor->*method)(body ? *body : *Schema::New<T>(),
+                               message.Request.template As<Request>().get());
+        }) {}
+
+  // A refusal, only of requests of that class.
   template <class P, class Base, class T, class Request>
   Listener(P* processor, void (Base::*method)(const T&, const Request&))
       : Listener(std::type_identity<T>(), [=](const Game::Net::Msg::BizMsg& message) {
+          static_assert(std::is_same_v<T, Game::Protocols::BizReqError>,
+                        "A reply may come without a request");
           auto request = message.Request.template As<Request>();
-          if (!request) return;
-          auto body = message.Body.template As<T>();
-          (processor->*method)(body ? *body : *Schema::New<T>(), *request);
+          auto refusal = message.Body.template As<T>();
+          if (request && refusal) (processor->*method)(*refusal, *request);
         }) {}
 
   template <class T, class Call>
