@@ -186,6 +186,12 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
   EXPECT_NEAR(Save().gold - gold, (seconds + 1) * meta.output, meta.output);
   EXPECT_FALSE(tap()) << "it is empty now";
 
+  Engine::Time().Advance(8 * 3600);  // the machine sleeps, with the game open
+  Pass(1.5);
+  const int64_t evening = Save().gold;
+  EXPECT_TRUE(tap());
+  EXPECT_EQ(Save().gold - evening, meta.timeLimit * meta.output);
+
   Pass(seconds + 1.5);
   const int32_t index = village->index;
   SaveUtils::SaveLand(village);
