@@ -78,6 +78,16 @@ TEST_F(ScoutsAndMeetings, ComeBackAtOnceWhenTheyMayNotGo) {
   EXPECT_FALSE(IsOpen(PanelID::MapCityInfoPanel)) << "they have nothing to tell";
 }
 
+TEST_F(ScoutsAndMeetings, NameTheirPriceBeforeTheyGo) {
+  Open(PanelID::MainUIPanel);
+  ReconUtils::OfferRecon(Tile("enemy"));
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::CostConfirmPanel); }));
+  Frame(100);
+  EXPECT_EQ(Gold(), 24650) << "nobody has been paid yet";
+  Tap(Named(PanelID::CostConfirmPanel, "okButton"));
+  EXPECT_TRUE(Until([] { return Gold() == 24650 - 1200; }));
+}
+
 TEST_F(ScoutsAndMeetings, StayAtHomeWithoutTheirPay) {
   UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"10": 1199}}}})");
   Open(PanelID::MainUIPanel);
