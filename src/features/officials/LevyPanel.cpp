@@ -60,7 +60,9 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
   // Second by second, from the server's last word on.
   void Count() {
     ShowAmount();
-    nextSecond.Call(1, [this] { Count(); });
+    nextSecond.Call(1, [this] {
+      if (panelObject) Count();
+    });
   }
 
   void ShowAmount() {
