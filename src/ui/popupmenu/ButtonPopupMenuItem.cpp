@@ -1,5 +1,6 @@
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
 
+#include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
@@ -14,7 +15,7 @@ namespace {
 
 constexpr const char* buttonAtlases[] = {UIAtlasConst::DEMO_UI};
 constexpr const char* powerAtlases[] = {UIAtlasConst::COMMON2, UIAtlasConst::COMMON1};
-constexpr int32_t hopeless = 2;  // the difficulty at which it would be lost
+constexpr int32_t hard = 2;  // the difficulty at which it would be lost
 constinit Global<FightButtonPopupMenuItemWindow::TargetSource> targetSource;
 
 }  // namespace
@@ -182,8 +183,11 @@ void FightButtonPopupMenuItemWindow::ShowArmy() {
   if (armyPower) {
     armyPower->SetText(ToText(target->armyPower));
     armyPower->object.SetActive(!target->army.empty());
-    armyPower->SetTone(target->difficulty == hopeless ? Tone::Bad : Tone::Good);
+    armyPower->SetTone(target->difficulty == hard ? Tone::Bad : Tone::Good);
   }
+  if (hopeless)
+    hopeless->SetText(LocalizationManager::GetContent(target->army.empty() ? "uiCommonTextBattleNobody"
+                                                                           : "uiCommonTextBattleNightmare"));
   if (!army) return;
   constexpr float usualStep = 52, room = 84;
   const std::vector<Object*>& heads = army->Children();

@@ -77,7 +77,7 @@ struct FightButtonPopupMenuItemParts {
   Engine::Ref<Engine::SpriteWidget> powerIcon, head;
   Engine::Ref<Engine::Object> difficulty_1, difficulty_2, difficulty_3, guideFinger, goldIcon;
   Engine::Ref<Engine::Object> plate, card, army;  // the army's children are the heads of its soldiers
-  Engine::Ref<Engine::Label> targetPower, armyPower;
+  Engine::Ref<Engine::Label> targetPower, armyPower, hopeless;
 };
 
 class FightButtonPopupMenuItemWindow
