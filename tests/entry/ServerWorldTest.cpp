@@ -62,7 +62,8 @@ TEST_F(ServerWorld, IsEnteredByTheLoginAndAnswersTouches) {
   Pass(0.5);
   Touch({PlaceOf(home + Engine::Vector2Int(1, 1))});
   EXPECT_TRUE(ButtonSaying("equipUpgradeButtonNormal")) << "its towers are the castle, too";
-  Touch({PlaceOf(home + Engine::Vector2Int(1, 1))});
+  Pass(0.5);
+  Touch({PlaceOf(home)});
   Pass(0.5);
 
   // Who goes to the hermit is asked what to do.

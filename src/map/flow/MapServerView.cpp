@@ -2,6 +2,7 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "config/MapTables.h"
 #include "engine/base/Global.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/rewards/RewardUtils.h"
@@ -275,6 +276,8 @@ void MapServerView::Receive(const GcSceneLandUpdate& message) {
 void MapServerView::Receive(const GcSceneEventEnterEyeshot& message) {
   if (!message.event) return;
   FillIn(*message.event);
+  using Game::Meta::MetaNodeEvent;  // who knows none of a newer game's events leaves them out
+  if (MetaNodeEvent::Count() > 0 && !MetaNodeEvent::Get(*message.event->metaId)) return;
   if (!Scene().UpdateOrAddSceneEvent(*message.event)) return;
   MapEventNodeData* event = Scene().GetMapEventTileDataById(*message.event->id);
   if (event && IsInView(*event)) Frames().ViewEventEnter(event);
