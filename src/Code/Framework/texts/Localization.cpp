@@ -88,8 +88,11 @@ const std::vector<std::vector<std::string>>& LocalizationConst::languageDataArry
 
 std::vector<std::string> LanguagesFor(const std::string& reader) {
   using Const = LocalizationConst;
-  if (reader.ends_with("Traditional")) return {reader, Const::LANGUAGE_TRADITIONAL, Const::LANGUAGE_CHINESE};
-  return {reader, Const::LANGUAGE_ENGLISH};
+  std::vector<std::string> languages{reader, Const::LANGUAGE_ENGLISH};
+  if (reader.ends_with("Traditional"))
+    languages = {reader, Const::LANGUAGE_TRADITIONAL, Const::LANGUAGE_CHINESE};
+  languages.erase(std::unique(languages.begin(), languages.end()), languages.end());
+  return languages;
 }
 
 void LocalizationManager::Init() {
