@@ -20,7 +20,7 @@ void StillPart::Compare(std::vector<uint64_t> looks) {
   // What changes now and then is drawn anew when it does.
   const auto usual = same.begin() + static_cast<ptrdiff_t>(same.size() / 8);
   std::ranges::nth_element(same, usual);
-  steps = *usual > 1 ? *usual : 0;  // one step only clears the picture
+  steps = *usual > 1 ? std::min(*usual, last.size()) : 0;  // one step only clears the picture
   same.clear();
 }
 

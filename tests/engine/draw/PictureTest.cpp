@@ -20,6 +20,7 @@
 #include "engine/draw/SceneText.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Shader.h"
+#include "engine/draw/StillPart.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
 #include "tests/Content.h"
@@ -480,6 +481,18 @@ TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
       quick.memory.Copy(partly, window, area);
     ASSERT_EQ(quick.memory.Read(window).pixels, fresh.memory.Read(whole).pixels) << "frame " << frame;
   }
+}
+
+TEST(StillPart, IsNoLongerThanThePicture) {
+  StillPart still;
+  size_t longest = 0;
+  for (size_t picture = 1; picture <= 500; picture++) {
+    const std::vector<uint64_t> looks(picture % 23 ? 100 : 5, 1);  // a screen closes and opens again
+    still.Compare(looks);
+    ASSERT_LE(still.Steps(), looks.size()) << "picture " << picture;
+    longest = std::max(longest, still.Steps());
+  }
+  EXPECT_EQ(longest, 100);
 }
 
 TEST_F(Picture, WhatReachesBehindTheEyeIsDrawnWhereItShows) {
