@@ -1,6 +1,7 @@
 #include "demo/SampleGame.h"
 
 #include "Code/Framework/core/GameConfig.h"
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/core/Settings.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/texts/Localization.h"
@@ -27,7 +28,6 @@
 #include "map/flow/MapDebugUtils.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "net/NetManager.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/RecordJson.h"
 #include "schema/messages.h"

@@ -4,11 +4,11 @@
 
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/NetManager.h"
 #include "engine/device/Device.h"
 #include "model/DiffEventHandler.h"
 #include "model/KnownRows.h"
 #include "model/ModelsExtend.h"
-#include "net/NetManager.h"
 #include "schema/records.h"
 
 namespace HotFix_Project {

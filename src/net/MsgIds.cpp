@@ -3,8 +3,8 @@
 #include <stdexcept>
 #include <unordered_map>
 
-#include "Code/Framework/log/Debug.h"
 #include "engine/base/Global.h"
+#include "engine/base/Log.h"
 #include "schema/Files.h"
 
 namespace Game::Protocols::MsgIds {
@@ -27,7 +27,7 @@ void Init() {
 int32_t GetMsgId(const Schema::Description& msgType) {
   auto found = ids->find(&msgType);
   if (found != ids->end()) return found->second;
-  Frame::Debug::LogError("[MsgDef.GetMsgId]msgType {0} has not been register", msgType.fullName);
+  Engine::LogError("[MsgDef.GetMsgId]msgType " + std::string(msgType.fullName) + " has not been register");
   return 0;
 }
 

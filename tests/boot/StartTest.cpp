@@ -1,6 +1,7 @@
 // From the first frame to the first screens, when all is well and when something is missing.
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/LancherProgress.h"
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/core/UpdateManager.h"
 #include "boot/GameLogic.h"
 #include "boot/LancherWindows.h"
@@ -15,7 +16,6 @@
 #include "engine/kit/InputField.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/World.h"
-#include "net/NetManager.h"
 #include "tests/boot/Client.h"
 #include "ui/panel/PanelManager.h"
 

@@ -2,6 +2,7 @@
 // and touches what lies around it.
 #include <thread>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Bindings.h"
 #include "engine/kit/Controls.h"
@@ -21,7 +22,6 @@
 #include "map/flow/MapServerView.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "tests/entry/ServerWorldClient.h"
 #include "ui/lists/UIBaseListComponent.h"

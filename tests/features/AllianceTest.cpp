@@ -1,12 +1,12 @@
 // The life of a player in an alliance, by touches, in the stand-in server's world.
 #include <set>
 
+#include "Code/Framework/core/NetManager.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/InputField.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"

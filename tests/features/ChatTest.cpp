@@ -1,11 +1,11 @@
 // What is said in the world's chat rooms, and what players must not read there.
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/NetManager.h"
 #include "engine/kit/InputField.h"
 #include "features/chat/ChatContentGrid.h"
 #include "features/login/ReconnectModule.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"

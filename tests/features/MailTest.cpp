@@ -1,11 +1,11 @@
 // Letters, from the server's post to the player's purse, and what battles' reports add up to.
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/NetManager.h"
 #include "features/mail/BattleReport.h"
 #include "features/mail/MailGameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "net/NetManager.h"
 #include "schema/RecordJson.h"
 #include "schema/client.h"
 #include "schema/messages.h"

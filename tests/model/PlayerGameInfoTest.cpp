@@ -1,9 +1,9 @@
 #include "model/PlayerGameInfo.h"
 
 #include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/NetManager.h"
 #include "engine/base/Text.h"
 #include "model/DiffEventHandler.h"
-#include "net/NetManager.h"
 #include "schema/Codec.h"
 #include "schema/RecordJson.h"
 #include "schema/records.h"

@@ -1,4 +1,4 @@
-#include "net/NetManager.h"
+#include "Code/Framework/core/NetManager.h"
 
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/Tick.h"

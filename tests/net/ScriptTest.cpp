@@ -1,6 +1,6 @@
 #include "tools/standins/Script.h"
 
-#include "net/NetManager.h"
+#include "Code/Framework/core/NetManager.h"
 #include "net/PType.h"
 #include "net/ServerConfig.h"
 #include "net/gameserver/NetworkManager.h"

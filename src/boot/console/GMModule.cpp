@@ -1,5 +1,6 @@
 #include "boot/console/GMModule.h"
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/resources/ResourcesLoadingRecord.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -7,7 +8,6 @@
 #include "engine/kit/Containers.h"
 #include "engine/kit/InputField.h"
 #include "map/flow/MapDebugUtils.h"
-#include "net/NetManager.h"
 #include "offline/save/SaveUtils.h"
 #include "schema/messages.h"
 #include "ui/lists/BaseItemDataWindow.h"

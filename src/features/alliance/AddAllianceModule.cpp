@@ -1,4 +1,5 @@
 // All alliances, to join one or only to look at them, and the form that founds a new one.
+#include "Code/Framework/core/NetManager.h"
 #include "config/AllianceTables.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
@@ -8,7 +9,6 @@
 #include "features/alliance/PagedListPanel.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/lists/RowOf.h"

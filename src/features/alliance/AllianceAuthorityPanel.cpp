@@ -1,11 +1,11 @@
 // What each rank of the alliance may do. The leader may change that; leaving the screen tells the server.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"

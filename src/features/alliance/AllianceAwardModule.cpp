@@ -1,5 +1,6 @@
 // What the alliance has won together, for each member to claim in time.
 #include "Code/Framework/core/GameConfig.h"
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/TimeUtils.h"
 #include "engine/base/Text.h"
@@ -8,7 +9,6 @@
 #include "features/resources/CurrencyGameData.h"
 #include "features/rewards/RewardRows.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"

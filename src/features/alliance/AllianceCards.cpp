@@ -1,4 +1,5 @@
 // What is told of one alliance: of that which the player may join, of his own, and of any other.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
@@ -6,7 +7,6 @@
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"

@@ -1,5 +1,6 @@
 // The alliance's treasure chests. Whoever is active opens one after the other; how much is in them depends on
 // what all have done together.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
 #include "engine/base/Text.h"
@@ -10,7 +11,6 @@
 #include "features/alliance/AllianceUtils.h"
 #include "features/rewards/RewardRows.h"
 #include "model/PlayerGameInfo.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"

@@ -1,5 +1,6 @@
 // The banner that an alliance fights under, and the badge on it: chosen from all that there are, and paid
 // for.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
 #include "engine/base/Text.h"
@@ -9,7 +10,6 @@
 #include "features/alliance/AllianceScreens.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"

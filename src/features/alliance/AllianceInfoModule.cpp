@@ -1,6 +1,7 @@
 // The player's alliance at a glance: how it does, and what its leaders announce. Asking for it also tells the
 // player's rank and rights, on which every other screen of the alliance relies.
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/NetManager.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
@@ -8,7 +9,6 @@
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
 #include "features/chat/TalkPanel.h"
-#include "net/NetManager.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"

@@ -1,10 +1,10 @@
 // The language in which an alliance talks.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Label.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"

@@ -1,11 +1,11 @@
 // One member of the player's alliance, and what the player's rank lets him do with that one.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"

@@ -1,4 +1,5 @@
 // The members of the player's alliance by their ranks, and those who ask to become one. Each group folds.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
@@ -9,7 +10,6 @@
 #include "features/alliance/AllianceUtils.h"
 #include "features/world/ReconViewModel.h"
 #include "model/PlayerGameInfo.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/lists/RowOf.h"

@@ -1,10 +1,10 @@
 // Questions of an alliance. A yes goes to the game server, whose answer closes the question; a refusal leaves
 // it open, for another try.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceModules.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"

@@ -1,6 +1,7 @@
 // Cities that the alliance may buy. First they are only announced, then its members bid for them with what
 // they have contributed. The screen asks for all auctions now and then, and hears of each bid at once.
 #include "Code/Framework/core/GameConfig.h"
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/TimeUtils.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Timer.h"
@@ -14,7 +15,6 @@
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"

@@ -1,12 +1,12 @@
 // What the five ranks of an alliance are called. A field that stays empty keeps its title.
 #include <set>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"

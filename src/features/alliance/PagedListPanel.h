@@ -12,10 +12,10 @@
 //   };
 #pragma once
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/ScrollView.h"
-#include "net/NetManager.h"
 #include "schema/RecordJson.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"

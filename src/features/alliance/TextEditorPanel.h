@@ -8,11 +8,11 @@
 // What was typed stays there until the server agrees, whose answer closes the window.
 #pragma once
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/InputField.h"
-#include "net/NetManager.h"
 #include "ui/panel/BaseUIPanel.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"

@@ -1,5 +1,6 @@
 // Which army goes for an order. The card of the one that is ready sends it; where none is, the way leads to
 // the screens that form one.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
@@ -11,7 +12,6 @@
 #include "features/heroes/HeroUtils.h"
 #include "features/officials/OfficialGameData.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/lists/RowOf.h"

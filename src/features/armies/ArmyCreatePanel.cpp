@@ -1,6 +1,7 @@
 // How many soldiers of each kind the army takes. When that is settled it leaves for the order that waits.
 #include <map>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/StringUtils.h"
 #include "Code/Framework/utilities/MathUtil.h"
@@ -13,7 +14,6 @@
 #include "map/data/MapSceneGameData.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"

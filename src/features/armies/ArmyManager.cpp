@@ -1,5 +1,6 @@
 #include "features/armies/ArmyManager.h"
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
 #include "features/armies/ArmyGameData.h"
@@ -7,7 +8,6 @@
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapCityUtils.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"

@@ -2,6 +2,7 @@
 // there is gets another leader.
 #include <algorithm>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
@@ -11,7 +12,6 @@
 #include "features/armies/ArmyScreens.h"
 #include "features/heroes/HeroCells.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Log.h"
@@ -14,7 +15,6 @@
 #include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/dialogs/TipsPanels.h"

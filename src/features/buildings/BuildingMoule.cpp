@@ -1,5 +1,6 @@
 #include "features/buildings/BuildingMoule.h"
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/ColorUtil.h"
 #include "Code/Framework/texts/Localization.h"
@@ -12,7 +13,6 @@
 #include "features/world/InfoRows.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"

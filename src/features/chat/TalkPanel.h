@@ -9,12 +9,12 @@
 //   };
 #pragma once
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/kit/InputField.h"
 #include "features/chat/ChatContentGrid.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIPanel.h"

@@ -3,12 +3,12 @@
 #include <stdexcept>
 
 #include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/StoryTables.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "model/StateValue.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 

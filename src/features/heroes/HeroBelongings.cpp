@@ -1,6 +1,7 @@
 // What a hero wears and what he knows: two pages of places, of which one is chosen, described and changed.
 #include <functional>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
@@ -10,7 +11,6 @@
 #include "features/heroes/HeroThings.h"
 #include "features/heroes/HeroUtils.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelUtils.h"

@@ -2,6 +2,7 @@
 // the player lacks he may buy some.
 #include <algorithm>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
@@ -12,7 +13,6 @@
 #include "features/heroes/HeroThings.h"
 #include "features/heroes/HeroUtils.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/panel/PanelUtils.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "features/bag/BagGameData.h"
@@ -11,7 +12,6 @@
 #include "features/heroes/HeroUtils.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"

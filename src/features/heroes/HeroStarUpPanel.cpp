@@ -1,6 +1,7 @@
 // A hero's next star. Others are given up for it: whoever is picked shines in the stars that he would bring.
 #include <algorithm>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Controls.h"
@@ -9,7 +10,6 @@
 #include "features/heroes/HeroStage.h"
 #include "features/heroes/HeroUtils.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"

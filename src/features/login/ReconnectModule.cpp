@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "map/flow/MapDebugUtils.h"
-#include "net/NetManager.h"
 #include "net/ServerConfig.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/messages.h"

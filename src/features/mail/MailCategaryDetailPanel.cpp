@@ -1,5 +1,6 @@
 // A letter, with what can be done to it. Answers name the letter that was meant, which need not be the one on
 // the screen any more.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/ScrollView.h"
@@ -7,7 +8,6 @@
 #include "features/mail/BattleReport.h"
 #include "features/mail/MailScreens.h"
 #include "features/mail/MailViews.h"
-#include "net/NetManager.h"
 #include "schema/RecordJson.h"
 #include "schema/client.h"
 #include "ui/widgets/UITextImageComponent.h"

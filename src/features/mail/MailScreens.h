@@ -3,11 +3,11 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/core/Processor.h"
 #include "Code/Framework/texts/Localization.h"
 #include "features/mail/MailGameData.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"

@@ -1,6 +1,7 @@
 // Chooses who holds a post: the player's heroes in a list, and the chosen one in the hall.
 #include <algorithm>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "features/heroes/HeroCells.h"
@@ -8,7 +9,6 @@
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"

@@ -2,6 +2,7 @@
 // several times as much.
 #include <algorithm>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/TimeUtils.h"
@@ -16,7 +17,6 @@
 #include "features/rewards/RewardUtils.h"
 #include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/SteadyTimer.h"

@@ -6,6 +6,7 @@
 
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
@@ -18,7 +19,6 @@
 #include "features/resources/PropertyGameData.h"
 #include "model/GameData.h"
 #include "model/StateValue.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"

@@ -2,6 +2,7 @@
 // also arrive when the player has gone on; then a notice tells of him.
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/ItemTables.h"
 #include "config/ResourceUtils.h"
@@ -14,7 +15,6 @@
 #include "features/officials/RecruitResultEffect.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"

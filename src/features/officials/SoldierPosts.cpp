@@ -1,6 +1,7 @@
 // The two posts that work with soldiers: one heals the wounded, the other trains new ones. Each has a list in
 // the hall, and a tap there opens a window about one kind of soldiers: what the next deed brings, and what it
 // costs.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/ResourceUtils.h"
 #include "config/RewardKinds.h"
@@ -10,7 +11,6 @@
 #include "features/officials/OfficialViewUtils.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"

@@ -2,6 +2,7 @@
 // the window, and the main screen shows the change.
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/kit/SpriteWidget.h"
@@ -10,7 +11,6 @@
 #include "features/profile/LordInfoGameData.h"
 #include "features/profile/ProfileModules.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"

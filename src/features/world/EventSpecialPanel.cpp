@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/StringUtils.h"
@@ -15,7 +16,6 @@
 #include "features/resources/CurrencyGameData.h"
 #include "features/rewards/RewardUtils.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "map/camera/MapCameraController.h"
@@ -17,7 +18,6 @@
 #include "map/flow/MapStartCloudEffectController.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "model/GameData.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIFollowTarget.h"

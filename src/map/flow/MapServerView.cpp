@@ -2,6 +2,7 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/NetManager.h"
 #include "config/MapTables.h"
 #include "engine/base/Global.h"
 #include "features/armies/ArmyGameData.h"
@@ -26,7 +27,6 @@
 #include "model/DiffEventHandler.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "net/NetManager.h"
 #include "schema/Visit.h"
 #include "schema/messages.h"
 #include "schema/records.h"

@@ -1,9 +1,9 @@
 #include "map/overview/MapBigCityDataController.h"
 
+#include "Code/Framework/core/NetManager.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/grid/MapUtils.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 
 namespace HotFix_Project {

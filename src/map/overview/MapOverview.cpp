@@ -1,5 +1,6 @@
 #include "map/overview/MapOverview.h"
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/scene/GameInstance.h"
 #include "engine/scene/Object.h"
 #include "map/camera/MapCameraController.h"
@@ -14,7 +15,6 @@
 #include "map/overview/MapBigGroundController.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "net/NetManager.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/widgets/UIFollowTarget.h"

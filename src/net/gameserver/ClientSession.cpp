@@ -2,7 +2,7 @@
 
 #include <arpa/inet.h>
 
-#include "Code/Framework/log/Debug.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 namespace Game::Net {
@@ -30,7 +30,7 @@ void ClientSession::Connect(const std::string& ip, int32_t port) {
   in6_addr address;
   if (inet_pton(AF_INET, ip.c_str(), &address) != 1 && inet_pton(AF_INET6, ip.c_str(), &address) != 1)
     return OnConnectException("An invalid IP address was specified: " + ip);
-  ::Frame::Debug::LogError("           sssssssss connect   {0} prot {1}  sss{0}", ip, port);
+  Engine::LogError(Engine::Format("           sssssssss connect   {0} prot {1}  sss{0}", {ip, port}));
   StartConnecting(ip, port, &ClientSession::BuildConnectMsg);
 }
 
@@ -64,7 +64,7 @@ void ClientSession::StartConnecting(const std::string& host, int32_t port,
 
 void ClientSession::OnConnectException(const std::string& message) {
   Close();
-  ::Frame::Debug::LogError(message);
+  Engine::LogError(message);
   connectCallback(ConnectCode::Error, message);
 }
 

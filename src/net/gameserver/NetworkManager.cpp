@@ -1,9 +1,16 @@
 #include "net/gameserver/NetworkManager.h"
 
-#include "Code/Framework/log/Debug.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Global.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
 
 namespace Game::Net {
+
+NetworkManager& NetworkManager::Instance() {
+  static constinit Engine::Global<NetworkManager> manager;
+  return *manager;
+}
 
 NetworkManager::NetworkManager()
     : session(
@@ -79,8 +86,8 @@ void NetworkManager::DealMessage() {
     try {
       handlers(*packet);
     } catch (const std::exception& exception) {
-      ::Frame::Debug::LogError("[NetworkManager.DealMessage] Message:{0} Exception:{1}", packet->MessageId,
-                               exception.what());
+      Engine::LogError(Engine::Format("[NetworkManager.DealMessage] Message:{0} Exception:{1}",
+                                      {packet->MessageId, exception.what()}));
     }
   }
 }
@@ -110,7 +117,8 @@ bool NetworkManager::Send(int32_t msgId, ByteView body) {
     session.SendData({.PacketType = Msg::PacketType::REQUEST, .OpCode = msgId, .Data = body});
     return true;
   } catch (const std::exception& exception) {
-    ::Frame::Debug::LogError("[NetworkManager.Send] Message:{0} Exception:{1}", msgId, exception.what());
+    Engine::LogError(
+        Engine::Format("[NetworkManager.Send] Message:{0} Exception:{1}", {msgId, exception.what()}));
     DoClose();
     Report(NetConst::NET_CONNECT_STATE_CONNECT_SHOTDOWN);
     return false;

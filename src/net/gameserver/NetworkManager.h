@@ -2,7 +2,6 @@
 // hands over what arrives and reports every change as one code. The framework root steps it each frame.
 #pragma once
 
-#include "Code/Framework/core/Singleton.h"
 #include "engine/base/Event.h"
 #include "net/gameserver/ClientSession.h"
 
@@ -27,8 +26,10 @@ struct NetworkDef {  // seconds
   static constexpr float SocketMaxDelta = 1;  // a longer frame counts as this much
 };
 
-class NetworkManager : public ::Frame::Utils::Singl<NetworkManager> {
+class NetworkManager {
  public:
+  static NetworkManager& Instance();
+
   using StateChanged = std::function<void(int32_t code, const std::string& message)>;
   using DataHandler = Engine::Callback<const Msg::DataMsg&>;
 

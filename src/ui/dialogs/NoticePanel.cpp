@@ -2,8 +2,8 @@
 
 #include <deque>
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/scene/SceneObjectUtils.h"
-#include "net/NetManager.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeWindows.h"
 #include "ui/effects/ObjectPoolManager.h"

@@ -1,12 +1,12 @@
 #include "ui/panel/BaseUIPanel.h"
 
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
 #include "engine/input/Picker.h"
-#include "net/NetManager.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/effects/ObjectPoolManager.h"

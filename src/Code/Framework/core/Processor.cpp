@@ -1,5 +1,5 @@
 #include "Code/Framework/core/Processor.h"
-#include "net/NetManager.h"
+#include "Code/Framework/core/NetManager.h"
 
 namespace HotFix_Project::Frame {
 
