@@ -181,7 +181,9 @@ struct TouchingHands : Sight, Finger {
                                    {0, -0.4f, 0}, {0, 0, 0.4f}, {0, 0, -0.4f}};
       return std::ranges::any_of(parts, [&](Vector3 share) {
         place = PlaceOf(partOf(share));
-        return Engine::PickAt(place).object == &thing;
+        const Engine::Pick pick = Engine::PickAt(place);
+        return pick.object == &thing &&
+               !TheMapLeader().FindFigure(UIUtil::MainCamera()->ScreenRay(place), pick.distance);
       });
     };
     if (!Bring(partOf(Vector3(0)), isFree, what + " " + thing.name)) return false;
@@ -225,8 +227,8 @@ struct TouchingHands : Sight, Finger {
     for (Vector2 share : goodPlaces) {
       const Vector2 good = share * ScreenSize();
       AwaitStillMap();
+      CloseWhatWaits();
       if (isFree()) return true;
-      if (PopupMenuManager::Instance().IsActive()) DragMap({60, 0});  // the menu goes
       for (int32_t drags = 0; drags < 4 && glm::distance(PlaceOf(wanted), good) > 40; drags++)
         if (!DragMap(good - PlaceOf(wanted))) break;
       const Engine::Pick pick = Engine::PickAt(PlaceOf(wanted));
@@ -242,6 +244,11 @@ struct TouchingHands : Sight, Finger {
     if (WhatCoversTheMap()) return false;
     ADD_FAILURE() << what << " can't be touched. Over it lay" << obstacles;
     return false;
+  }
+  // The next touch would only close it.
+  static void CloseWhatWaits() {
+    if (Manager().fogBlockCtrl->IsPriceShown()) Touch({ScreenSize() * Vector2(0.5f, 0.97f)});
+    if (PopupMenuManager::Instance().IsActive()) DragMap({60, 0});
   }
   static void AwaitStillMap() {
     Vector3 before(0);

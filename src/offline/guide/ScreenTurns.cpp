@@ -11,6 +11,7 @@
 #include "offline/SMapManager.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/guide/MapNewGuideController.h"
+#include "offline/island/MapSceneFogBlockController.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/popupmenu/PopupMenuManager.h"
@@ -72,7 +73,8 @@ bool IsPlayerBusy(const Turn& next) {
   if (FindOpen(PanelID::GuideStoryPanel)) return true;
   if (IsRemark(next.data)) return IsPlayerGuided();
   // Whoever has something to tell doesn't step between the player and the button that he is about to tap.
-  return PopupMenuManager::Instance().IsActive();
+  const auto& clouds = SMapManager::Instance().fogBlockCtrl;
+  return PopupMenuManager::Instance().IsActive() || (clouds && clouds->IsPriceShown());
 }
 
 void OpenNext() {

@@ -170,6 +170,7 @@ void MapSceneFogBlockController::MaskLogic() {
   mask->takesDrags = true;
 }
 
+bool MapSceneFogBlockController::IsPriceShown() const { return render; }
 void MapSceneFogBlockController::ClosePrice() {
   if (mapFogUnlockWindow && mapFogUnlockWindow->go) mapFogUnlockWindow->go->SetActive(false);
   if (render) render->Select(false);

@@ -52,6 +52,7 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   void ClickFogBlock(int32_t id);  // shows what it costs, and a button that buys it
   void OnUnlockClick();            // that button
   void ClosePrice();
+  bool IsPriceShown() const;
   // The same with a dialog instead of the button.
   static void UnlockFogBlock(const Game::Meta::MetaWarFog& meta, std::function<void()> okBtnCallBack,
                              std::function<void()> cancelCallBack);
