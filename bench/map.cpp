@@ -77,7 +77,7 @@ void FillMap(MapSceneGameData& scene) {
 // is made and run. "late" measures it after ten flights.
 void FlyOverMap(benchmark::State& state) {
   Engine::LogCapture quiet;
-  MapDebugUtils::enabelLocalMode = false;
+  MapDebugUtils::SetLocalMode(false);
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   FillMap(scene);
   MapFrameActionController work;
@@ -117,7 +117,6 @@ void FlyOverMap(benchmark::State& state) {
   state.counters["tiles in view"] = static_cast<double>(vision.activeTilesDic.size());
   state.counters["lands a frame"] = static_cast<double>(entered) / frame;
   state.counters["pooled"] = MapObjPool::IdleCount(MapObjPoolType::AddLandAction);
-  MapDebugUtils::enabelLocalMode = true;
   Engine::ResetGlobals();
 }
 BENCHMARK(FlyOverMap)->ArgName("late")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

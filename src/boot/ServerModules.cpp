@@ -15,6 +15,7 @@
 #include "features/world/EventModule.h"
 #include "features/world/EventSpecialPanel.h"
 #include "features/world/MapCityInfoModule.h"
+#include "features/world/MapServerView.h"
 #include "features/world/ReconModule.h"
 #include "features/world/WorldSounds.h"
 
@@ -32,7 +33,7 @@ Modules ServerModules() {
       GuideModule,
       HeroListModule, HeroDetailModule, HeroStarUpModule, HeroTestShowModule,
       MailModule,
-      MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule, WorldSoundModule,
+      MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule, WorldSoundModule, MapServerModule,
       OfficaleListModule,
       PlayerDetailModule,
       RewardModule>();

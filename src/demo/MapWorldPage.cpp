@@ -14,6 +14,7 @@
 #include "engine/scene/Timer.h"
 #include "features/main/MainUIModule.h"
 #include "features/main/ResourceBarModule.h"
+#include "features/world/MapServerView.h"
 #include "features/world/ReconController.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
@@ -24,7 +25,6 @@
 #include "map/flow/InputModule.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapModule.h"
-#include "map/flow/MapServerView.h"
 #include "map/overview/MapOverview.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
@@ -75,7 +75,7 @@ void MapWorldPage::OnStart() {
   MetaManager::Init("Config");
   GameFrame::Create<MapPageModules>();
   LogIn();
-  MapDebugUtils::enabelLocalMode = false;
+  MapDebugUtils::SetLocalMode(false);
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   scene.UpdateMapData(ResourcesManager::LoadTextBytes("Res/WorldMap/Terrain.bytes"));
   auto home = std::make_shared<MPlayerCityData>();
@@ -101,7 +101,7 @@ void MapWorldPage::OnStart() {
 
 void MapWorldPage::OnDestroy() {
   scouts.reset();
-  MapDebugUtils::enabelLocalMode = true;
+  MapDebugUtils::SetLocalMode(true);
 }
 
 void MapWorldPage::LateUpdate() {

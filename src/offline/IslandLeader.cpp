@@ -32,6 +32,7 @@
 #include "offline/guide/GuideSwitch.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
+#include "offline/guide/NewAccountModeUtils.h"
 #include "offline/island/Advice.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
@@ -299,6 +300,17 @@ PlayerFigures IslandLeader::TellPlayer() {
   return {.power = SoldierInfo::totalPower(),
           .energy = save ? save->GetCurEnergy() : 0,
           .level = save ? save->playerCacheData.cityLevel : 1};
+}
+
+std::string IslandLeader::TellEnergyRule() const {
+  return Format(MetaDemo_Key::GetStrByKey("tipEnergy"),
+                {SGameConfig::battleEnergeyCost, MetaDemo_Setting::Inst()->energyRecover});
+}
+
+bool IslandLeader::TakesTouch(MainButton button) {
+  if (button == MainButton::Portrait) return NewAccountModeUtils::OptPlayerHeadBtn();
+  button == MainButton::Lands ? NewAccountModeUtils::OptLandBtn() : NewAccountModeUtils::OptWorldMapBtn();
+  return false;
 }
 
 int64_t IslandLeader::TrainingPrice() const { return SGameConfig::trainNeedResCount; }

@@ -2,6 +2,8 @@
 #pragma once
 
 #include "map/flow/MapLeader.h"
+#include "map/flow/MapMusic.h"
+#include "offline/screens/EnergyVideos.h"
 
 namespace HotFix_Project::VQD {
 
@@ -29,7 +31,12 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Engine::Vector2Int tile) override;
   void Order(const std::string& button, const MapMenuTarget& target) override;
 
+  const char* Music() const override { return MapMusic::day; }
   PlayerFigures TellPlayer() override;
+  std::string TellEnergyRule() const override;
+  std::optional<VideoOffer> TellVideo() const override { return EnergyVideos::Tell(); }
+  void WatchVideo() override { EnergyVideos::Ask(); }
+  bool TakesTouch(MainButton button) override;
   MapCityOrders* CityOrders() override { return this; }
 
  private:

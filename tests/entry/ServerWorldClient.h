@@ -20,7 +20,6 @@ class ServerWorldClient : public MapClient {
       : world(server, Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile(name))))) {
     UseServer();
   }
-  ~ServerWorldClient() override { MapDebugUtils::enabelLocalMode = true; }
 
   void UseServer() const {
     HotFix::Settings& settings = HotFix::TheSettings();

@@ -2,11 +2,11 @@
 #pragma once
 
 #include "Code/Framework/core/UpdateManager.h"
+#include "features/world/MapServerView.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapDebugUtils.h"
-#include "map/flow/MapServerView.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "schema/records.h"
@@ -17,7 +17,7 @@ namespace HotFix_Project {
 class ServerMap : public FeatureScreen {
  protected:
   ServerMap() {
-    MapDebugUtils::enabelLocalMode = false;
+    MapDebugUtils::SetLocalMode(false);
     UpdateState(R"({"id": 42, "playerInfo": {"allianceId": "lions"}})");
     auto& object = Engine::Object::Create("MapCamera");
     object.tag = "MainCamera";
@@ -35,10 +35,7 @@ class ServerMap : public FeatureScreen {
     AddCity("home", 734, 744, 42);
     Engine::Loop().Add(Engine::Stage::LateUpdateList, [] { UpdateManager::LateUpdate(); });
   }
-  ~ServerMap() override {
-    MapManager::Instance().Dispose();
-    MapDebugUtils::enabelLocalMode = true;
-  }
+  ~ServerMap() override { MapManager::Instance().Dispose(); }
 
   void AddCity(const std::string& id, int32_t x, int32_t y, int64_t owner) {
     MapServerView::Receive(Game::Protocols::GcCityEnterEyeshot{

@@ -2,6 +2,7 @@
 #include "config/CityTables.h"
 #include "config/MetaManager.h"
 #include "engine/draw/Renderer.h"
+#include "features/world/MapServerView.h"
 #include "map/data/MapManager.h"
 #include "map/draw/MapDayNightController.h"
 #include "map/draw/MapObjResPool.h"
@@ -10,7 +11,6 @@
 #include "map/draw/MapSceneCityBuildingScopeController.h"
 #include "map/draw/MapSceneCityController.h"
 #include "map/draw/MapSceneEventsController.h"
-#include "map/flow/MapServerView.h"
 #include "tests/map/ShownScene.h"
 
 namespace HotFix_Project {

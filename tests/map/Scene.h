@@ -24,7 +24,7 @@ class MapScene : public testing::Test {
 
   MapScene() {
     Engine::Time().UseManual();
-    MapDebugUtils::enabelLocalMode = false;
+    MapDebugUtils::SetLocalMode(false);
     auto state = std::make_shared<Game::Protocols::MPlayerData>();
     state->id = player;
     state->playerInfo = std::make_shared<Game::Protocols::MPlayerInfoData>();
@@ -35,10 +35,7 @@ class MapScene : public testing::Test {
     scene.UpdateMapData(std::vector<uint8_t>(2 * 1500 * 1500));
     scene.InitMapData();
   }
-  ~MapScene() override {
-    MapDebugUtils::enabelLocalMode = true;
-    Engine::ResetGlobals();
-  }
+  ~MapScene() override { Engine::ResetGlobals(); }
 
   static void Step() {
     Engine::Time().Advance(0.02);

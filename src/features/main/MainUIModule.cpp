@@ -1,25 +1,17 @@
 #include "features/main/MainUIModule.h"
 
 #include "Code/Framework/core/ModuleEvents.h"
-#include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/OfflineTables.h"
-#include "engine/device/Device.h"
 #include "features/chat/ChatGameData.h"
 #include "features/mail/MailGameData.h"
 #include "features/main/MainScreens.h"
 #include "features/rewards/RewardInfo.h"
-#include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapLeader.h"
 #include "map/flow/MapMusic.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "offline/SCommonUtils.h"
-#include "offline/SimulationDataCenter.h"
-#include "offline/guide/NewAccountModeUtils.h"
-#include "offline/save/SGameConfig.h"
-#include "offline/save/SaveUtils.h"
 #include "schema/records.h"
-#include "services/ads/AppLovinAds.h"
 #include "services/sdk/SDK.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/effects/AnimEffectManager.h"
@@ -34,7 +26,6 @@
 namespace HotFix_Project {
 
 using namespace Engine;
-using VQD::AppLovinAds, VQD::NewAccountModeUtils, VQD::SaveUtils, VQD::SimulationDataCenter;
 
 namespace {
 
@@ -79,18 +70,11 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
   void ShowMailCount();
   void SetChatLabel();
 
-  // Videos that bring energy back
+  void ShowVideo(int64_t energy, int32_t most);
   void OnClickAdBtn();
-  void PlayVideo();
-  void OnRewardAdPlaySuccess();
-  // Only the game on the device has use for what a video brings.
-  void OfferVideo(int32_t energy, int32_t most) {
-    window->adBtn->SetActive(MapDebugUtils::enabelLocalMode && energy < most);
-  }
   void OnPhysicalStrength(const ME_RefreshPhysicalStrength& energy) {
-    OfferVideo(energy.curPhysicalStrength, energy.maxPhysicalStrength);
+    ShowVideo(energy.curPhysicalStrength, energy.maxPhysicalStrength);
   }
-  void RefreshAdPlayCount();
 
   void PlayItemFlyToBagAnimEffect(const ME_ItemFlyToBagAnimEffect& gain);
   std::shared_ptr<UITargetPosMonitor> _flyToBagMonitor;
@@ -123,9 +107,6 @@ void MainUIPanel::AddEvent() {
   OnClick(window->landBtn, &MainUIPanel::OnClickLandBtn);
   OnClick(window->energyBtn, &MainUIPanel::OnClickEnergy);
   OnClick(window->soldierBtn, [this] { OpenOtherPanel(PanelID::SoldierManage); });
-  AppLovinAds::Instance().RegisterAdListener([panel = Ref(this)] {
-    if (panel) panel->OnRewardAdPlaySuccess();
-  });
   OnMessage(&MainUIPanel::OnPhysicalStrength);
   OnMessage(&MainUIPanel::PlayItemFlyToBagAnimEffect);
 }
@@ -144,9 +125,7 @@ void MainUIPanel::UpdatePanelData() {
   SetChatLabel();
   if (window->ViewModelAnim) window->ViewModelAnim->Play();
   MapMusic::Begin();
-  RefreshAdPlayCount();
-  const auto& save = SimulationDataCenter::Instance().playerGameData;
-  OfferVideo(save ? save->GetCurEnergy() : 0, save ? MetaDemo_Setting::Inst()->initialEnergy : 0);
+  ShowVideo(TheMapLeader().TellPlayer().energy, MetaDemo_Setting::Inst()->initialEnergy);
 }
 
 // They would only lie over the map.
@@ -185,68 +164,34 @@ void MainUIPanel::OnClickAllianceBtn() {
 
 void MainUIPanel::OnClickWorldMapBtn() {
   BILog::UserClick("MainUIPanel.WorldMapBtn", "MainUIPanel", "WorldMapUI");
-  NewAccountModeUtils::OptWorldMapBtn();
+  TheMapLeader().TakesTouch(MainButton::WorldMap);
   OpenOtherPanel(PanelID::WorldMapUIPanel);
 }
 void MainUIPanel::OnClickHeadBtn() {
   BILog::UserClick("MainUIPanel.HeadBtn", "MainUIPanel", "");
-  if (NewAccountModeUtils::OptPlayerHeadBtn()) return;
+  if (TheMapLeader().TakesTouch(MainButton::Portrait)) return;
   bool hasCard = BaseUIProcessor::HasPanel(PanelID::PlayerDetail);
   OpenOtherPanel(hasCard ? PanelID::PlayerDetail : PanelID::PlayerSetting);
 }
 void MainUIPanel::OnClickLandBtn() {
   BILog::UserClick("MainUIPanel.LandBtn", "MainUIPanel", "");
-  NewAccountModeUtils::OptLandBtn();
+  TheMapLeader().TakesTouch(MainButton::Lands);
 }
 
 void MainUIPanel::OnClickEnergy() {
-  NoticeUtils::ShowSimpleNotice(
-      Format(MetaDemo_Key::GetStrByKey("tipEnergy"),
-             {VQD::SGameConfig::battleEnergeyCost, MetaDemo_Setting::Inst()->energyRecover}));
+  const std::string rule = TheMapLeader().TellEnergyRule();
+  if (!rule.empty()) NoticeUtils::ShowSimpleNotice(rule);
 }
 
-// Videos
-
-int32_t VideosToday() {
-  const auto& save = SimulationDataCenter::Instance().playerGameData;
-  return save ? save->playerCacheData.adPlayCount : 0;
+void MainUIPanel::ShowVideo(int64_t energy, int32_t most) {
+  const std::optional<VideoOffer> offer = TheMapLeader().TellVideo();
+  window->adBtn->SetActive(offer && energy < most);
+  if (offer && window->adPlayCount)
+    window->adPlayCount->SetText(Format("{0}/{1}", {offer->seen, offer->limit}));
 }
-
-void MainUIPanel::RefreshAdPlayCount() {
-  if (const auto* setting = MetaDemo_Setting::Inst(); setting && window->adPlayCount)
-    window->adPlayCount->SetText(Format("{0}/{1}", {VideosToday(), setting->adAddCountLimit}));
-}
-
 void MainUIPanel::OnClickAdBtn() {
   BILog::UserClick("MainUIPanel.AdBtn", "MainUIPanel", "AdPlay");
-  auto play = [panel = Ref(this)] {
-    if (panel) panel->PlayVideo();
-  };
-  VQD::SCommonUtils::Alert(MetaDemo_Key::GetStrByKey("tipsWatchAds"), "", play, nullptr);
-}
-
-void MainUIPanel::PlayVideo() {
-  if (VideosToday() >= MetaDemo_Setting::Inst()->adAddCountLimit)
-    return NoticeUtils::ShowSimpleNotice(MetaDemo_Key::GetStrByKey("tipAdRecover001"));
-  Debug::Log("===========OnClickAdBtn===============");
-  AppLovinAds& videos = AppLovinAds::Instance();
-  // In an editor every video counts as watched.
-  if (TheDevice().IsEditor()) return videos.onAppLovinEventReceived("REWARDAPPROVEDINFO");
-  videos.Play([] { NoticeUtils::ShowSimpleNotice(MetaDemo_Key::GetStrByKey("tipsAdFailed")); });
-}
-
-void MainUIPanel::OnRewardAdPlaySuccess() {
-  Debug::Log("===========OnRewardAdPlaySuccess===============");
-  const auto& save = SimulationDataCenter::Instance().playerGameData;
-  if (!save) return;
-  const MetaDemo_Setting& setting = *MetaDemo_Setting::Inst();
-  int32_t before = save->GetCurEnergy();
-  // Who has more than the refill gives keeps it.
-  int32_t now = std::max(before, std::min(before + setting.adAddEnergy, setting.initialEnergy));
-  SaveUtils::SaveActionPoint(now);
-  NoticeUtils::ShowSimpleNotice(Format(MetaDemo_Key::GetStrByKey("tipsEnergyRecover"), {now - before}));
-  SaveUtils::AddAdPlayCount();
-  RefreshAdPlayCount();
+  TheMapLeader().WatchVideo();
 }
 
 // Items that the player gained fly into the bag.

@@ -18,6 +18,7 @@
 #include "features/heroes/HeroGameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/MapEventUtils.h"
+#include "features/world/MapServerView.h"
 #include "features/world/ReconViewModel.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapCityData.h"
@@ -25,7 +26,6 @@
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/draw/MapCityUtils.h"
-#include "map/flow/MapServerView.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "map/menus/MapPopupMenuItems.h"
@@ -103,7 +103,7 @@ void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
 
 }  // namespace
 
-void ServerLeader::Init() { MapManager::Instance().Add(std::make_unique<MapServerView>()); }
+void ServerLeader::Init() { MapServerView::Open(); }
 
 // A server that never says what is in view leaves the player in the clouds: the link begins anew.
 void ServerLeader::Enter() {
@@ -124,7 +124,11 @@ void ServerLeader::Begin() {
   guide.InitGuideInfo();
   if (!guide.IsGuiding()) leadOn();
 }
+void ServerLeader::Update() {
+  if (MapServerView* view = MapServerView::Get()) view->UpdateController();
+}
 void ServerLeader::Dispose() {
+  MapServerView::Close();
   if (GuideManager::Exists()) GuideManager::Instance().Stop();
 }
 
@@ -210,8 +214,7 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
   IMapTileData* tile = target.tile;
   auto* land = dynamic_cast<MapLandNodeData*>(tile);
   const bool isCity = target.type == MapMenuType::City;
-  if (button == ID::Recon || button == ID::ReconAgain)
-    return isCity ? ReconUtils::OfferRecon(land) : void();
+  if (button == ID::Recon || button == ID::ReconAgain) return isCity ? ReconUtils::OfferRecon(land) : void();
   if (tile && button == ID::Attack) return ArmyOperateUtils::Attack(*tile);
   if (tile && (button == ID::GotoEvent || button == ID::TriggerEvent))
     return ArmyOperateUtils::TriggetEvent(*tile);

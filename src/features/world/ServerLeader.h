@@ -2,6 +2,7 @@
 #pragma once
 
 #include "map/flow/MapLeader.h"
+#include "map/flow/MapMusic.h"
 
 namespace HotFix_Project {
 
@@ -10,12 +11,14 @@ class ServerLeader : public MapLeader {
   void Init() override;
   void Enter() override;
   void Begin() override;
+  void Update() override;
   void Dispose() override;
   bool TapTile(Engine::Vector2Int cell, int32_t index) override;
   std::vector<std::string> MoreButtons(const MapMenuTarget& target) override;
   MapNodeCard TellNode(IMapTileData& tile) override;
   std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Engine::Vector2Int tile) override;
   void Order(const std::string& button, const MapMenuTarget& target) override;
+  const char* Music() const override { return MapMusic::world; }
   bool IsBattleNear() const override;
   PlayerFigures TellPlayer() override;
 };

@@ -67,7 +67,6 @@ class MapManager : public Singleton<MapManager> {
   void ShowMap();
   void OnCloudEffectDone();
   void Dispose() override;
-  void Add(std::unique_ptr<IMapController> controller) { controllers.push_back(std::move(controller)); }
 
   // Whether touches reach the map. Off until it has been entered, and while a story is told.
   bool IsCanInputInteractive() const { return _isCanInputInteractive; }

@@ -15,10 +15,13 @@ namespace HotFix_Project {
 
 struct MapDebugUtils {
   static inline bool enableAutoLogin = true;         // the login screen presses its start button itself
-  static inline bool enabelLocalMode = true;         // the map lives on the device
+  static inline bool enabelLocalMode = true;         // the map lives on the device: see SetLocalMode
   static inline bool debugCameraVisionData = false;  // marks each tile and city in view
   static inline bool enableDebugDayNightTime = false;
   static inline bool enableMapLog = false, enableMapCamLog = false;
+
+  // While there is no map. Whoever resets all state puts it back.
+  static void SetLocalMode(bool isLocal);
 
   static constexpr int32_t withoutServer = 1;  // as a server's number, for who plays without one
 

@@ -37,6 +37,12 @@ struct PlayerFigures {
   std::optional<int32_t> lands;  // none: as many as the city has
 };
 
+// Films that bring energy, on this day.
+struct VideoOffer {
+  int32_t seen = 0, limit = 0;
+};
+enum class MainButton : int32_t { WorldMap, Portrait, Lands };
+
 // Behind the buttons on the bar over the player's own city.
 class MapCityOrders {
  public:
@@ -62,6 +68,7 @@ class MapLeader {
   virtual void Enter() = 0;
   virtual void Begin() {}                                 // they have parted
   virtual bool StaysAroundCity() const { return false; }  // there is nothing to see farther away
+  virtual void Update() {}                                // at the end of each frame
   virtual void Dispose() {}
 
   // Touches. True when there is no more to come of one.
@@ -91,11 +98,19 @@ class MapLeader {
   // A button of PopupMenuAsset was tapped. One that means nothing here does nothing.
   virtual void Order(const std::string& button, const MapMenuTarget& target) = 0;
 
+  // Music
+
+  virtual const char* Music() const = 0;               // with which a day begins: one of MapMusic
   virtual bool IsBattleNear() const { return false; }  // armies are about to meet
 
-  // The player
+  // The player, as the main screen shows him
 
   virtual PlayerFigures TellPlayer() = 0;
+  virtual std::string TellEnergyRule() const { return ""; }           // what a touch on his energy tells
+  virtual std::optional<VideoOffer> TellVideo() const { return {}; }  // or none: they would bring him nothing
+  virtual void WatchVideo() {}
+  // A button of the main screen was touched. True when it was for something else than what it leads to.
+  virtual bool TakesTouch(MainButton) { return false; }
   virtual MapCityOrders* CityOrders() { return nullptr; }  // or none: his city has no buttons on the map
 };
 

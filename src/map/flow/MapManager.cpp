@@ -14,7 +14,6 @@
 #include "map/flow/MapLeader.h"
 #include "map/flow/MapSceneController.h"
 #include "map/flow/MapSceneState.h"
-#include "map/flow/MapServerView.h"
 #include "map/flow/MapStartCloudEffectController.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "model/GameData.h"
@@ -64,7 +63,6 @@ void MapManager::InitController() {
 void MapManager::DisposeControllers() {
   if (controllers.empty()) return;
   SetIsCanInputInteractive(false);
-  if (MapServerView* view = MapServerView::Get()) End(view);
   if (leader) std::exchange(leader, nullptr)->Dispose();
   End(startCloudEffectCtrl);
   End(cameraCtrl);
@@ -141,7 +139,7 @@ void MapManager::OnLateUpdate() {
   sceneStateCtrl->UpdateController();
   sceneCtrl->UpdateController();
   mapFrameActionCtrl->FrameTick();
-  if (MapServerView* view = MapServerView::Get()) view->UpdateController();
+  if (leader) leader->Update();
 }
 
 }  // namespace HotFix_Project

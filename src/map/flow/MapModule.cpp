@@ -11,10 +11,8 @@
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapSelfGameData.h"
-#include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapLeader.h"
 #include "map/flow/MapSceneState.h"
-#include "map/flow/MapServerView.h"
 #include "map/flow/MapStartCloudEffectController.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
@@ -140,40 +138,15 @@ class Map_Input_Processor : public Processor {
   Engine::Vector3 grip{0};  // where on the ground the finger seems to be, seen from what it drags
 };
 
-// The map on the device hears no server.
-template <class Message>
-Listener MapNews() {
-  return On<Message>([](const Message& message) {
-    if (!MapDebugUtils::enabelLocalMode) MapServerView::Receive(message);
-  });
-}
-
 class Map_WorldMap_Processor : public Processor {
  public:
   ListeningTable ListenModuleEvents() override {
     using namespace Game::Protocols;
-    return {{this, &Map_WorldMap_Processor::OnMoveCamToGrid},
-            {this, &Map_WorldMap_Processor::OnOpenCloseUIEvent},
-            {this, &Map_WorldMap_Processor::OnMapPopupMenuState},
-            MapNews<GcCityInfo>(),
-            MapNews<GcCityAddOrUpdate>(),
-            MapNews<GcCityRemove>(),
-            MapNews<GcLandInfo>(),
-            MapNews<GcLandAddOrUpdate>(),
-            MapNews<GcLandRemove>(),
-            MapNews<GcEnterMap>(),
-            MapNews<GcEyeshotInited>(),
-            MapNews<GcCityEnterEyeshot>(),
-            MapNews<GcSceneCityUpdate>(),
-            MapNews<GcLandEnterEyeshot>(),
-            MapNews<GcSceneLandUpdate>(),
-            MapNews<GcSceneEventEnterEyeshot>(),
-            MapNews<GcSceneArmyEnterEyeshot>(),
-            MapNews<GcSceneArmyUpdateEyeshot>(),
-            MapNews<GcSceneRouteEnterEyeshot>(),
-            MapNews<GcBattleStroke>(),
-            MapNews<GcMapDrop>(),
-            MapNews<GcLeaveEyeshot>()};
+    return {
+        {this, &Map_WorldMap_Processor::OnMoveCamToGrid},
+        {this, &Map_WorldMap_Processor::OnOpenCloseUIEvent},
+        {this, &Map_WorldMap_Processor::OnMapPopupMenuState},
+    };
   }
   void OnRegister() override {
     using namespace Game::Protocols;

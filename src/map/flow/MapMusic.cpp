@@ -9,15 +9,13 @@
 #include "engine/base/Global.h"
 #include "engine/scene/Timer.h"
 #include "map/draw/MapNight.h"
-#include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapLeader.h"
 
 namespace HotFix_Project {
 
 namespace {
 
-constexpr const char *day = "Res/Audios/island_bgm01.ogg", *night = "Res/Audios/island_night.ogg",
-                     *world = "Res/Audios/world_bgm01.ogg", *battle = "Res/Audios/island_battle.ogg";
+constexpr const char *night = "Res/Audios/island_night.ogg", *battle = "Res/Audios/island_battle.ogg";
 
 // One soldier who takes a land is no battle: it takes many blows in a short time, and twenty seconds without
 // any until the drums go home.
@@ -58,7 +56,8 @@ const char* ChoosePiece() {
     state->begun = now;
     state->isOther = !state->isOther;
   }
-  return state->isOther == MapDebugUtils::enabelLocalMode ? world : day;
+  const std::string_view own = TheMapLeader().Music();
+  return (own == MapMusic::day) != state->isOther ? MapMusic::day : MapMusic::world;
 }
 
 void Choose() {

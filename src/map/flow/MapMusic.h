@@ -7,6 +7,8 @@
 namespace HotFix_Project {
 
 struct MapMusic {
+  static constexpr const char *day = "Res/Audios/island_bgm01.ogg", *world = "Res/Audios/world_bgm01.ogg";
+
   static void Begin();                       // harmless while it plays
   static void HearBlows(int32_t count = 1);  // somebody strikes in the player's sight
 };

@@ -1,4 +1,4 @@
-#include "map/flow/MapServerView.h"
+#include "features/world/MapServerView.h"
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
@@ -19,6 +19,7 @@
 #include "map/draw/MapSceneCityBuildingScopeController.h"
 #include "map/draw/MapSceneCityController.h"
 #include "map/draw/MapSceneEventsController.h"
+#include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapSceneController.h"
 #include "map/flow/MapSceneState.h"
 #include "map/flow/MapStartCloudEffectController.h"
@@ -57,13 +58,22 @@ T* MapServerView::Make() {
 }
 
 namespace {
-constinit Engine::Global<Engine::Ref<MapServerView>> current;
+constinit Engine::Global<std::unique_ptr<MapServerView>> current;
 }  // namespace
-MapServerView* MapServerView::Get() { return *current; }
+
+MapServerView* MapServerView::Get() { return current->get(); }
+void MapServerView::Open() {
+  Close();
+  *current = std::make_unique<MapServerView>();
+}
+void MapServerView::Close() {
+  if (!*current) return;
+  (*current)->Dispose();
+  current->reset();
+}
 
 MapServerView::~MapServerView() = default;
 MapServerView::MapServerView() {
-  *current = this;
   Armies().InitArmyVM();  // the state's first form is no change that anybody hears of
   DiffEventHandler::RegisterEventListener({this, &MapServerView::OnArmyUpdate}, DiffType::Update, anyArmy);
   MapManager& map = MapManager::Instance();
@@ -349,6 +359,24 @@ void MapServerView::Receive(const GcLeaveEyeshot& message) {
   if (message.type != army) return;
   view->armyCtrl->RemoveMapArmyInfo(message);
   if (!view->armyCtrl->GetMapArmyInfo(message.id)) Armies().MapArmyLeaveEyeshot(message);
+}
+
+// Whose map lives on the device hears no server.
+template <class... Messages>
+class MapServerProcessor : public Processor {
+  ListeningTable ListenModuleEvents() override {
+    return {On<Messages>([](const Messages& message) {
+      if (!MapDebugUtils::enabelLocalMode) MapServerView::Receive(message);
+    })...};
+  }
+};
+
+ProcessorList MapServerModule::ListProcessors() {
+  return New<MapServerProcessor<GcCityInfo, GcCityAddOrUpdate, GcCityRemove, GcLandInfo, GcLandAddOrUpdate,
+                                GcLandRemove, GcEnterMap, GcEyeshotInited, GcCityEnterEyeshot,
+                                GcSceneCityUpdate, GcLandEnterEyeshot, GcSceneLandUpdate,
+                                GcSceneEventEnterEyeshot, GcSceneArmyEnterEyeshot, GcSceneArmyUpdateEyeshot,
+                                GcSceneRouteEnterEyeshot, GcBattleStroke, GcMapDrop, GcLeaveEyeshot>>();
 }
 
 }  // namespace HotFix_Project

@@ -1,12 +1,13 @@
 // The part of the map that only a game server can fill. What the server tells of cities, lands, events and
-// armies goes into the scene's store, from the login on: the map's module passes it to Receive, as does who
-// plays the server. Once there is a map, the map manager makes a view, which shows what lies around; its
-// fields lead to the controllers. A map that lives on the device alone has none.
+// armies goes into the scene's store, from the login on: its module passes it to Receive, as does who plays
+// the server. Once there is a map, its leader opens a view, which shows what lies around; its fields lead to
+// the controllers. A map that lives on the device alone has none.
 #pragma once
 
 #include <memory>
 #include <vector>
 
+#include "Code/Framework/core/Module.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
@@ -51,6 +52,8 @@ class MapServerView : public IMapController, public Engine::Referable {
   MapArmyBattleController* battleCtrl = nullptr;
 
   static MapServerView* Get();  // or none
+  static void Open();
+  static void Close();
 
   MapServerView();
   ~MapServerView() override;
@@ -93,6 +96,10 @@ class MapServerView : public IMapController, public Engine::Referable {
   std::optional<Engine::Vector2Int> field;  // around which the server tells of the map, once it does
 
   std::vector<std::unique_ptr<IMapController>> controllers;
+};
+
+class MapServerModule : public Module {
+  ProcessorList ListProcessors() override;
 };
 
 }  // namespace HotFix_Project
