@@ -68,7 +68,8 @@ void BuyUtils::CostButtonDefaultBehaviour(const CostButton& button) {
   }
   ShowDialog<ME_CostConfirmPopup>(
       {.title = button.ConfirmTitleText.empty() ? button.DescText() : button.ConfirmTitleText,
-       .content = LocalizationManager::GetContent("public436", button.CurrencyCountStr(), currency),
+       .content = LocalizationManager::GetContent(
+           "public436", CurrencyUtils::GetAmountText(button.CurrencyType, button.CurrencyCountStr())),
        .okBtn = LocalizationManager::GetContent("public001"),
        .currencyType = button.CurrencyType,
        .currencyNeedCount = button.CurrencyCount(),

@@ -161,7 +161,7 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
     book = MetaItem::Get(Heroes().expId);
     if (!book) return HidePanel();
     HeroThing described(*book);
-    described.kind = LocalizationManager::GetContent("heroText019") + book->param1;
+    described.kind = LocalizationManager::GetContent("heroText019", book->param1);
     thing.Show(described);
     int64_t affordable = book->price > 0 ? Diamonds() / book->price : 0;
     if (book->maxStack > 0) affordable = std::min<int64_t>(affordable, book->maxStack);

@@ -78,7 +78,7 @@ class OfficialAppointmentSubPanel
   void ShowHero() {
     const auto* meta = chosen->Meta();
     window->currHeroName->SetText(meta ? LocalizationManager::GetContent(meta->name) : "");
-    window->currHeroLvLbl->SetText(Format("Lv. {0}", {chosen->Level}));
+    window->currHeroLvLbl->SetText(Format("Lv.{0}", {chosen->Level}));
     window->staminaLbl->SetText(ToText(chosen->BaseStamina));
     window->currHeroPropertyLbl->SetText(GetBuildingSkills());
     window->confirmBtn->SetImageDisable(chosen->IsAppointed);

@@ -225,7 +225,7 @@ void OfficaleListPanel::ShowOfficial() {
   auto hero = GameData::Instance().HeroData->GetHeroById(official.HeroID);
   window->currHeroName->SetText(official.HeroMeta ? LocalizationManager::GetContent(official.HeroMeta->name)
                                                   : "");
-  window->currHeroLvLbl->SetText(Format("Lv. {0}", {hero ? hero->Level : 0}));
+  window->currHeroLvLbl->SetText(Format("Lv.{0}", {hero ? hero->Level : 0}));
   ShowStores();
 }
 

@@ -141,7 +141,7 @@ class PlayerDetailPanel : public UIPanel<PanelID::PlayerDetail, WindowOf<PlayerD
     window->headTexture->SetSpriteName(lord.Head());
     window->flag->SetSpriteName(lord.Country());
     window->allianceName->SetText(lord.Name());
-    window->landCountLabel->SetText(Format("Lv. {0}", {lord.Level()}));
+    window->landCountLabel->SetText(Format("Lv.{0}", {lord.Level()}));
   }
 
   bool infoOpen = true, stateOpen = true;  // also the next time

@@ -10,6 +10,7 @@ namespace HotFix_Project {
 struct CurrencyUtils {
   static const char* GetCurrencyIcon(GameCurrencyEnum type);  // a sprite; empty for those without one
   static std::string GetCurrencyShowName(GameCurrencyEnum type);
+  static std::string GetAmountText(GameCurrencyEnum type, const std::string& amount);  // "70 diamonds"
   static std::string GetCurrencyShowDesc(GameCurrencyEnum type);
   // What the items do that bring it: gold is all that items bring.
   static Game::Meta::MetaItem::ItemFunctionTypeEnum GetCurrencyItemFunction(GameCurrencyEnum) {
