@@ -187,8 +187,8 @@ TEST_F(ContentTest, TellsOfTheIslandInTheLanguageOfTheScreens) {
   const std::pair<const char*, const char*> readers[] = {{"Chinese", "体力"},
                                                          {"Traditional", "体力"},
                                                          {"ChineseTraditional", "体力"},
-                                                         {"German", "energy"},
-                                                         {"English", "energy"}};
+                                                         {"German", "stamina"},
+                                                         {"English", "stamina"}};
   for (const auto& [language, word] : readers) {
     Texts::SetCurrentLanguage(language);
     MetaManager::Reload();
