@@ -116,7 +116,7 @@ void Playing(benchmark::State& state) {
 }
 
 BENCHMARK(Loading)->Iterations(3)->Unit(benchmark::kMillisecond);
-BENCHMARK(Playing)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(Playing)->Iterations(40)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 
