@@ -104,7 +104,7 @@ class GameServer {
   RequestHandler onRequest;
   Faults faults;
   std::set<std::shared_ptr<Client>> clients;
-  std::map<std::string, Net::RsaKey> sessions;  // by id, the client's public key
+  std::map<std::string, Net::RsaKey> sessions;               // by id, the client's public key
   Net::SocketLoop loop{Net::SocketLoop::Runs::OnOwnThread};  // its thread ends before all that it works with
   std::unique_ptr<Net::TcpListener> listener;
 };

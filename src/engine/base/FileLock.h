@@ -20,7 +20,8 @@ class FileLock {
     std::error_code ignored;
     std::filesystem::create_directories(path.parent_path(), ignored);
     file = open(path.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    const bool isHeld = file >= 0 && flock(file, patience == Patience::Waits ? LOCK_EX : LOCK_EX | LOCK_NB) == 0;
+    const bool isHeld =
+        file >= 0 && flock(file, patience == Patience::Waits ? LOCK_EX : LOCK_EX | LOCK_NB) == 0;
     isTaken = !isHeld && errno == EWOULDBLOCK;
   }
   FileLock(const FileLock&) = delete;
