@@ -2,6 +2,7 @@
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Math.h"
+#include "features/login/DeviceGame.h"
 #include "gateway/login/LoginMgr.h"
 #include "map/flow/MapDebugUtils.h"
 #include "model/EmptyPlayer.h"
@@ -88,6 +89,15 @@ std::shared_ptr<MSceneCityData> MapDebugUtils::GenerateCityData() {
                                     .allianceName = "",
                                     .allianceAliasName = "",
                                     .inAuction = false});
+}
+
+// What the login asks
+
+void DeviceGame::Load() { VQD::SimulationDataCenter::Instance().LoginCallBack(); }
+bool DeviceGame::IsPlaying() { return VQD::SimulationDataCenter::Instance().isPlaying; }
+bool DeviceGame::HasIsland(const std::string& account) { return VQD::PlayerDataUtils::HasIsland(account); }
+int32_t DeviceGame::LatestServer(const std::string& account) {
+  return VQD::PlayerDataUtils::LatestServer(account);
 }
 
 }  // namespace HotFix_Project

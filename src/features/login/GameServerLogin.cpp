@@ -1,4 +1,5 @@
 #include "features/login/GameServerLogin.h"
+#include "features/login/DeviceGame.h"
 
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GameConfig.h"
@@ -15,7 +16,6 @@
 #include "model/EmptyPlayer.h"
 #include "model/PlayerGameInfo.h"
 #include "net/gameserver/NetworkManager.h"
-#include "offline/SimulationDataCenter.h"
 #include "schema/messages.h"
 #include "ui/panel/PanelUtils.h"
 
@@ -68,7 +68,7 @@ void GameServerLoginProcessor::OnGcLoginHandle(const GcLogin& answer) {
     NetManager::Instance().Send(CgGetChatContentList{.channel = static_cast<int32_t>(room)});
   GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
   PanelUtils::ClosePanel(PanelID::LoginPanel);
-  VQD::SimulationDataCenter::Instance().LoginCallBack();
+  DeviceGame::Load();
 }
 
 void GameServerLoginProcessor::OnCgSynchronizeTimeSend() {

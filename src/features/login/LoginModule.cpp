@@ -1,4 +1,5 @@
 #include "features/login/LoginModule.h"
+#include "features/login/DeviceGame.h"
 
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/Settings.h"
@@ -17,8 +18,6 @@
 #include "map/flow/MapDebugUtils.h"
 #include "model/PlayerGameInfo.h"
 #include "net/ServerConfig.h"
-#include "offline/SimulationDataCenter.h"
-#include "offline/save/PlayerDataUtils.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
@@ -82,7 +81,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   // For whoever chooses nothing else: where his island lies, or else where everybody lands. 0 when neither is
   // offered.
   static int32_t UsualServer() {
-    const int32_t home = VQD::PlayerDataUtils::LatestServer(Public::PlatformInfo::I().GetUDID());
+    const int32_t home = DeviceGame::LatestServer(Public::PlatformInfo::I().GetUDID());
     int32_t usual = 0;
     for (const auto& server : LoginMgr::I().GetSeverList(true)) {
       const int32_t id = server->serverID;
@@ -140,8 +139,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
  private:
   // One that he has played on, which needs no server.
   static bool HasIsland() {
-    return MapDebugUtils::enabelLocalMode &&
-           VQD::PlayerDataUtils::HasIsland(Public::PlatformInfo::I().GetUDID());
+    return MapDebugUtils::enabelLocalMode && DeviceGame::HasIsland(Public::PlatformInfo::I().GetUDID());
   }
 
   void InitView() {
@@ -321,7 +319,7 @@ class LoginProcessor : public UIProcessor<LoginPanel> {
 
  private:
   // Who plays without the link is not asked anything: the login goes on by itself.
-  static bool IsPlaying() { return VQD::SimulationDataCenter::Instance().isPlaying; }
+  static bool IsPlaying() { return DeviceGame::IsPlaying(); }
 
   void OnAuthLogin(const ME_AuthLogin& event) {
     if (!Common::ArgumentAt<bool>(event.args, 0)) return;

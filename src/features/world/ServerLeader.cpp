@@ -195,6 +195,25 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
   return target;
 }
 
+std::optional<Engine::Vector2Int> ServerLeader::TellMarch(const std::string& armyId) {
+  const ArmyGameData& armies = *GameData::Instance().ArmyData;
+  ArmyViewModelPtr own = armies.GetSelfArmyVM(armyId);
+  ArmyDetailVOPtr march = armies.GetMapArmyInfo(armyId);
+  constexpr auto camping = static_cast<int32_t>(ArmyConfig::ArmyWorkState::CAMPING);
+  if (!march || (own && own->ArmyData->state == camping)) return {};
+  return MapUtils::WorldPosToGridPos(march->targetPos);
+}
+
+// An army of the player's that has met with a special event is asked what to do.
+bool ServerLeader::MeetEvent(const MapLandNodeData& land, MapEventNodeData& event) {
+  auto* kind = dynamic_cast<const MetaNodeEvent*>(event.TableMeta());
+  if (!kind || kind->EventType() != MetaNodeEvent::EventTypeEnum::Event_Special) return false;
+  ArmyViewModelPtr army = GameData::Instance().ArmyData->GetSelfArmyVM(land.ArmyId());
+  if (!army || army->ArmyData->eventId.value_or("").empty()) return false;
+  PanelUtils::OpenPanel(PanelID::EventSpecialPanel, army);
+  return true;
+}
+
 std::vector<std::string> ServerLeader::MoreButtons(const MapMenuTarget& target) {
   using ID = PopupMenuAsset;
   if (target.army) return {};

@@ -14,6 +14,8 @@ class ServerLeader : public MapLeader {
   void Update() override;
   void Dispose() override;
   bool TapTile(Engine::Vector2Int cell, int32_t index) override;
+  std::optional<Engine::Vector2Int> TellMarch(const std::string& armyId) override;
+  bool MeetEvent(const MapLandNodeData& land, MapEventNodeData& event) override;
   std::vector<std::string> MoreButtons(const MapMenuTarget& target) override;
   MapNodeCard TellNode(IMapTileData& tile) override;
   std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Engine::Vector2Int tile) override;

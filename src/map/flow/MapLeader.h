@@ -19,6 +19,8 @@ class Object;
 namespace HotFix_Project {
 
 class IMapTileData;
+class MapEventNodeData;
+class MapLandNodeData;
 struct MapMenuTarget;
 
 // What the card of one of the player's tiles says. What is empty isn't shown.
@@ -81,6 +83,10 @@ class MapLeader {
   virtual void TouchBegins() {}  // a finger has come down: what waits for an answer on the map may go
   virtual bool TapObject(const Engine::Object&) { return false; }
   virtual bool TapTile(Engine::Vector2Int /*cell*/, int32_t /*index*/) { return false; }
+  // Where an army on the way is going; none for one that has no menu.
+  virtual std::optional<Engine::Vector2Int> TellMarch(const std::string& /*armyId*/) { return {}; }
+  // True when what lies there has opened a screen of its own.
+  virtual bool MeetEvent(const MapLandNodeData& /*land*/, MapEventNodeData& /*event*/) { return false; }
   virtual bool StartDrag(int32_t /*index*/) { return false; }
   virtual bool Drag(int32_t /*index*/, Engine::Vector3 /*place*/) { return false; }
   virtual bool EndDrag(int32_t /*index*/, Engine::Vector3 /*place*/) { return false; }

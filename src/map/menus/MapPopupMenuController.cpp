@@ -8,7 +8,6 @@
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
 #include "engine/input/TouchRouter.h"
-#include "features/armies/ArmyGameData.h"
 #include "map/camera/GameCameraVision.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
@@ -104,15 +103,11 @@ void MapPopupMenuController::OnClickMapNode(const Engine::Gesture& gesture) {
 // An army on the way has a menu; one that camps leaves the tap to its land.
 bool MapPopupMenuController::CheckArmyLogic(Engine::Object& object) {
   if (object.tag != "Army") return false;
-  const ArmyGameData& armies = *GameData::Instance().ArmyData;
-  ArmyViewModelPtr own = armies.GetSelfArmyVM(object.name);
-  ArmyDetailVOPtr march = armies.GetMapArmyInfo(object.name);
-  constexpr auto camping = static_cast<int32_t>(ArmyConfig::ArmyWorkState::CAMPING);
-  if (!march || (own && own->ArmyData->state == camping)) return false;
+  const std::optional<Vector2Int> end = TheMapLeader().TellMarch(object.name);
+  if (!end) return false;
   tempArmyData->armyID = object.name;
-  const Vector2Int end = MapUtils::WorldPosToGridPos(march->targetPos);
-  tempArmyData->endX = end.x;
-  tempArmyData->endY = end.y;
+  tempArmyData->endX = end->x;
+  tempArmyData->endY = end->y;
   PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*tempArmyData), object);
   return true;
 }
@@ -124,7 +119,7 @@ void MapPopupMenuController::ShowMenuLogic(int32_t gridX, int32_t gridZ, int32_t
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   MapLandNodeData* land = scene.GetMapLandDataByIndex(index);
   MapEventNodeData* event = scene.GetMapEventTileDataByIndex(index);
-  if (land && event && OpenSpecialEvent(*land, *event)) return;
+  if (land && event && TheMapLeader().MeetEvent(*land, *event)) return;
   if (!land && event) return Open(*event);
   if (!land) {
     tempGroundData->x = gridX;
@@ -133,16 +128,6 @@ void MapPopupMenuController::ShowMenuLogic(int32_t gridX, int32_t gridZ, int32_t
   }
   // A land stands in its city's name; without one there is nothing to say of it.
   if (land->IsCityBase() || land->CityData()) Open(*land);
-}
-
-// An army of the player's that has met with a special event is asked what to do.
-bool MapPopupMenuController::OpenSpecialEvent(const MapLandNodeData& land, MapEventNodeData& event) {
-  auto* kind = dynamic_cast<const Game::Meta::MetaNodeEvent*>(event.TableMeta());
-  if (!kind || kind->EventType() != Game::Meta::MetaNodeEvent::EventTypeEnum::Event_Special) return false;
-  ArmyViewModelPtr army = GameData::Instance().ArmyData->GetSelfArmyVM(land.ArmyId());
-  if (!army || army->ArmyData->eventId.value_or("").empty()) return false;
-  PanelUtils::OpenPanel(PanelID::EventSpecialPanel, army);
-  return true;
 }
 
 void MapPopupMenuController::Open(IMapTileData& tile) {

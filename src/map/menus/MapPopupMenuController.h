@@ -45,7 +45,6 @@ class MapPopupMenuController : public IMapController {
  private:
   bool IsSecondOfTwo(const Engine::Gesture& gesture);
   bool CheckArmyLogic(Engine::Object& object);
-  bool OpenSpecialEvent(const MapLandNodeData& land, MapEventNodeData& event);
   void Open(IMapTileData& tile);
   void OnZoom(float oldKey, float newKey);
 

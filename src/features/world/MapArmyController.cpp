@@ -1,4 +1,4 @@
-#include "map/draw/MapArmyController.h"
+#include "features/world/MapArmyController.h"
 
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/scene/GameInstance.h"
