@@ -114,6 +114,9 @@ TEST(EarlyGame, BringsSomethingNewAndSomethingToDoAllTheTime) {
                   << " s, nor told what would help for " << longestSilence << " s, without energy for "
                   << tired << " s\n\n";
         EXPECT_LE(longestSilence, 300) << "pace " << pace << ", seed " << seed;
+        if (movesHisBest) {
+          EXPECT_LE(longestStandstill, 300) << "pace " << pace << ", seed " << seed;
+        }
         EXPECT_LE(tired, minutes * 60 / 5) << "pace " << pace << ", seed " << seed;
       }
     }
