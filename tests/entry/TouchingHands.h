@@ -4,6 +4,7 @@
 
 #include "Code/Framework/scene/CameraUtil.h"
 #include "engine/kit/Controls.h"
+#include "map/draw/MapResController.h"
 #include "map/flow/MapLeader.h"
 #include "offline/guide/GuideStory.h"
 #include "tests/entry/Finger.h"
@@ -64,6 +65,10 @@ struct TouchingHands : Sight, Finger {
     if (!PopupMenuManager::Instance().IsActive()) return false;  // the land has just become the player's
     AwaitStillMap();
     if (const Engine::Button* attack = MenuButton()) return Press(attack->object);
+    // It has become the player's, or somebody came home before it as the finger came down, and was meant.
+    if (land.LandData() ||
+        MapUtils::WorldPosToGridPos(MapResController::PopupMenuContainer().Position()) != land.landPos)
+      return false;
     ADD_FAILURE() << "The menu of the land " << TextOf(land) << " has no button";
     return false;
   }
@@ -270,8 +275,9 @@ struct TouchingHands : Sight, Finger {
   }
   static bool IsOnSoldier(Vector2 place) {
     const Vector3 ground = ::Frame::Utils::GameCameraUtils::GetWorldPos(*UIUtil::MainCamera(), place);
-    NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(
-        MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(ground)));
+    const auto figure = TheMapLeader().FindFigure(UIUtil::MainCamera()->ScreenRay(place), INFINITY);
+    const NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(
+        MapUtils::GetIndexFromGrid(figure.value_or(MapUtils::WorldPosToGridPos(ground))));
     return land && land->ownerSoldier;
   }
 };
