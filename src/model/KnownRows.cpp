@@ -9,27 +9,36 @@ namespace HotFix_Project {
 
 namespace {
 
-// By a row's number in the table, or none where changes don't say it again.
-template <class Table, class Map, class NumberOf>
-void Sift(const std::shared_ptr<Map>& map, NumberOf numberOf) {
+// By its kind a row is known, or by being there already: changes don't say the kind again.
+template <class Table, class Map>
+void Sift(const std::shared_ptr<Map>& map, const std::shared_ptr<Map>& held) {
+  if (!map || Table::Count() == 0) return;
+  for (const auto& [key, row] : map->datas) {
+    const bool isKnown =
+        row && row->metaId ? Table::Get(*row->metaId) != nullptr : held && held->datas.Contains(key);
+    if (!isKnown) map->datas.Remove(key);
+  }
+}
+template <class Table, class Map>
+void SiftByKey(const std::shared_ptr<Map>& map) {
   if (!map || Table::Count() == 0) return;
   for (const auto& [key, row] : map->datas)
-    if (std::optional<int32_t> number = numberOf(key, row); number && !Table::Get(*number))
-      map->datas.Remove(key);
+    if (!Table::Get(key)) map->datas.Remove(key);
 }
-
-constexpr auto byKey = [](int32_t key, const auto&) { return std::optional(key); };
-constexpr auto byMetaId = [](const auto&, const auto& row) { return row ? row->metaId : std::nullopt; };
 
 }  // namespace
 
-void LeaveOutUnknownRows(Game::Protocols::MPlayerData& data) {
-  if (data.heroModule) Sift<MetaHero>(data.heroModule->heroMap, byMetaId);
-  if (data.officialModule) Sift<MetaOfficial>(data.officialModule->officialMap, byKey);
-  if (data.soldierModule) Sift<MetaSoldier>(data.soldierModule->woundedSoldierMap, byKey);
+void LeaveOutUnknownRows(Game::Protocols::MPlayerData& data, const Game::Protocols::MPlayerData* held) {
+  const auto heroes = held && held->heroModule ? held->heroModule->heroMap : nullptr;
+  const auto bags = held && held->bagModule ? held->bagModule->bags : nullptr;
+  if (data.heroModule) Sift<MetaHero>(data.heroModule->heroMap, heroes);
+  if (data.officialModule) SiftByKey<MetaOfficial>(data.officialModule->officialMap);
+  if (data.soldierModule) SiftByKey<MetaSoldier>(data.soldierModule->woundedSoldierMap);
   if (data.bagModule && data.bagModule->bags)
-    for (const auto& [type, bag] : data.bagModule->bags->datas)
-      if (bag) Sift<MetaItem>(bag->items, byMetaId);
+    for (const auto& [type, bag] : data.bagModule->bags->datas) {
+      const auto before = bags ? bags->datas.Get(type) : nullptr;
+      if (bag) Sift<MetaItem>(bag->items, before ? before->items : nullptr);
+    }
 }
 
 }  // namespace HotFix_Project

@@ -8,6 +8,7 @@ struct MPlayerData;
 
 namespace HotFix_Project {
 
-void LeaveOutUnknownRows(Game::Protocols::MPlayerData& data);  // a whole state, or changes of it
+// From a whole state, or from changes of the one that is held.
+void LeaveOutUnknownRows(Game::Protocols::MPlayerData& data, const Game::Protocols::MPlayerData* held);
 
 }  // namespace HotFix_Project

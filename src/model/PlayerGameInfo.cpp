@@ -65,7 +65,7 @@ constexpr std::pair<std::string_view, std::string_view> CountryCodes[] = {
 void PlayerGameInfo::UpdatePlayerData(std::shared_ptr<Game::Protocols::MPlayerData> data) {
   using namespace Game::Protocols;
   if (!data) return;
-  LeaveOutUnknownRows(*data);
+  LeaveOutUnknownRows(*data, playerData.get());
   if (!playerData) {
     ModelsExtend::CompleteMaps(data.get(), MPlayerData::schema);
     playerData = std::move(data);

@@ -20,6 +20,7 @@ class ServerWorldClient : public MapClient {
       : world(server, Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile(name))))) {
     UseServer();
   }
+  ~ServerWorldClient() override { server.End(); }
 
   void UseServer() const {
     HotFix::Settings& settings = HotFix::TheSettings();

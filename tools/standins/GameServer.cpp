@@ -63,8 +63,21 @@ GameServer::Manner GameServer::UsualManner() {
 
 GameServer::~GameServer() {
   listener = nullptr;
+  End();
+}
+
+void GameServer::End() {
   CutAll();
-  HoldAnswers(false, Release::Never);
+  loop.Run([this] {
+    hasEnded = true;
+    waiting.clear();
+  });
+}
+
+void GameServer::Later(double seconds, std::function<void()> action) {
+  loop.PostLater(seconds, [this, action = std::move(action)] {
+    if (!hasEnded) action();
+  });
 }
 
 void GameServer::Answer(const Schema::Description& request, std::function<Reply(const IMessage&)> answer) {
@@ -193,12 +206,13 @@ void GameServer::HandleRequest(Client& client, ByteView sealed) {
   request.opCode = reader.Int();
   ByteView body = reader.Take(static_cast<uint32_t>(reader.Int()));
   request.body.assign(body.begin(), body.end());
+  if (hasEnded) return;
   if (!isHolding && manner == Manner::Obliging) return AnswerRequest(client, request);
   waiting.emplace_back(client, std::move(request));
   constexpr double tarrying = 0.03;
   if (!isHolding && waiting.size() == 1)
     loop.PostLater(tarrying, [this] {
-      if (!isHolding) AnswerWaiting(Release::Backwards);
+      if (!isHolding && !hasEnded) AnswerWaiting(Release::Backwards);
     });
 }
 

@@ -54,6 +54,8 @@ class GameServer {
 
   explicit GameServer(int32_t port = 0, Manner manner = UsualManner());
   ~GameServer();
+  // From now on nobody is answered, and nothing happens any more: what its answers work with may go.
+  void End();
   int32_t Port() const { return listener->Port(); }
   const Manner manner;
   static Manner UsualManner();
@@ -74,7 +76,7 @@ class GameServer {
   void HoldAnswers(bool hold, Release release = Release::InOrder);
   int32_t HeldCount();  // of requests that wait
   // On the server's thread, unless the server has ended by then.
-  void Later(double seconds, std::function<void()> action) { loop.PostLater(seconds, std::move(action)); }
+  void Later(double seconds, std::function<void()> action);
   // For all other requests, as they come.
   void OnRequest(RequestHandler handler);
   // For the connections to come.
@@ -99,7 +101,7 @@ class GameServer {
 
   std::map<int32_t, std::function<Reply(const IMessage&)>> answers;
   std::string asking;
-  bool isHolding = false;
+  bool isHolding = false, hasEnded = false;
   std::vector<std::pair<Client, Request>> waiting;
   RequestHandler onRequest;
   Faults faults;
