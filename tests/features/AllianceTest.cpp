@@ -207,7 +207,7 @@ TEST_F(AllianceScreens, KnowTheirSignsOnEachTab) {
   const std::string price = "Widget/Window/Choice/Buttons/Change/Content/Price";
   for (size_t banner : {6, 5}) {
     Open(PanelID::AllianceFlagPanel);
-    EXPECT_EQ(Text(price), "0");
+    EXPECT_TRUE(Until([&] { return Text(price) == "0"; })) << "its signs come after the answer";
     Tap(*Part("Widget/Window/Choice/All/Cells").Children().at(banner));
     EXPECT_EQ(Text(price), "50");
     Tap("Widget/Window/Choice/Buttons/Change");
