@@ -247,22 +247,28 @@ NpcLand* MapNewGuideController::GetSynthesisGuideTargetLand() const {
   return isSynthesisStorying && synthesisGuideLand.size() > 1 ? synthesisGuideLand[1].Get() : nullptr;
 }
 
-// A finger that comes down beside him means him, too, unless somebody else stands there.
+// A finger beside a soldier means him, too: on a land that touches his, be it at a corner.
+static bool IsWithinReach(int32_t index, const NpcLand& land) {
+  constexpr float reach = 1.5f;  // lands
+  return glm::distance(Engine::Vector2(MapUtils::GetGridFromIndex(index)), Engine::Vector2(land.landPos)) <
+         reach;
+}
+
+// Unless somebody else stands there.
 NpcLand* MapNewGuideController::GetSynthesisGuideStartLand(int32_t index) const {
   if (!GetSynthesisGuideTargetLand() || index < 0) return nullptr;
   NpcLand* start = synthesisGuideLand[0];
   const NpcLand* touched = Manager().actorCtrl->GetNpcLandByIndex(index);
   if (!start || touched == start) return start;
-  constexpr float reach = 1.5f;  // lands: one that touches his at a corner
-  const float way =
-      glm::distance(Engine::Vector2(MapUtils::GetGridFromIndex(index)), Engine::Vector2(start->landPos));
-  return way < reach && !(touched && touched->ownerSoldier) ? start : nullptr;
+  return IsWithinReach(index, *start) && !(touched && touched->ownerSoldier) ? start : nullptr;
 }
 
 // As soon as he is nearer to the other one than to his home.
 NpcLand* MapNewGuideController::GetSynthesisGuideEndLand(const PlayerSoldier& dragged, Vector3 place) const {
   NpcLand *target = GetSynthesisGuideTargetLand(), *home = dragged.GetPlaceholderLand();
-  return target && home && glm::distance(place, target->Center()) < glm::distance(place, home->Center())
+  const int32_t index = MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(place));
+  return target && home && IsWithinReach(index, *target) &&
+                 glm::distance(place, target->Center()) < glm::distance(place, home->Center())
              ? target
              : home;
 }

@@ -65,6 +65,7 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
                            Drag{"one who isn't meant", other->index, to->Center(), false},
                            Drag{"not far enough", from->index, from->Center() + aside, false},
                            Drag{"onto somebody else", from->index, other->Center(), false},
+                           Drag{"far beyond him", from->index, to->Center() + aside * 10.0f, false},
                            Drag{"nearly there", from->index, to->Center() - aside, true}}) {
     SCOPED_TRACE(drag.name);
     told.clear();
