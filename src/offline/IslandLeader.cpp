@@ -147,7 +147,11 @@ void IslandLeader::TouchBegins() {
 bool IslandLeader::TapObject(const Engine::Object& object) {
   std::optional<int32_t> id = Engine::ParseInt32(object.name);
   if (object.tag == "FogBlock") {
-    if (id && Island().mapNewGuideCtrl->CanOptFog()) Island().fogBlockCtrl->ClickFogBlock(*id);
+    const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
+    if (!guide.CanOptFog())
+      guide.TellWhatIsAsked();
+    else if (id)
+      Island().fogBlockCtrl->ClickFogBlock(*id);
     return true;
   }
   if (object.tag == "DropChest") {
@@ -171,12 +175,9 @@ bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
     NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipsLandCantClick"));
     return true;
   }
-  if (Island().mapNewGuideCtrl->TrainGuideCount() >= 1) {
-    DebugUtils::GuideShieldOptLog("正在引导训练中,无法操作");
-    return true;
-  }
-  if (!Island().mapNewGuideCtrl->CanOptLand(index)) {
-    DebugUtils::GuideShieldOptLog("不是引导地块,无法操作");
+  const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
+  if (guide.TrainGuideCount() >= 1 || !guide.CanOptLand(index)) {
+    guide.TellWhatIsAsked();
     return true;
   }
   bool isCollected = false;
@@ -188,7 +189,8 @@ bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
          });
 }
 
-// While the player learns to merge, the map stays where it is, and whatever else he drags has an answer.
+// While the player learns to merge, the map stays where it is, and whatever else he drags has an answer. So has a
+// soldier whom he drags to the enemy while he learns to attack; that moves the map, as ever.
 bool IslandLeader::StartDrag(int32_t index) {
   const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
   if (guide.IsSynthesisStorying()) {
@@ -196,7 +198,10 @@ bool IslandLeader::StartDrag(int32_t index) {
     if (!meant) SCommonUtils::Refuse("guideMergeWay");
     return !meant || Island().synthesisCtrl->TryStartDragSoldier(meant->index);
   }
-  return Island().synthesisCtrl->TryStartDragSoldier(index);
+  if (Island().synthesisCtrl->TryStartDragSoldier(index)) return true;
+  const NpcLand* land = Island().actorCtrl->GetNpcLandByIndex(index);
+  if (!guide.CanOptLand(index) && land && land->ownerSoldier) guide.TellWhatIsAsked();
+  return false;
 }
 bool IslandLeader::Drag(int32_t index, Vector3 place) {
   return Island().synthesisCtrl->TryDragSoldier(index, place) ||

@@ -342,6 +342,13 @@ bool MapNewGuideController::CanOptFog() const {
   return !obstacle;
 }
 
+void MapNewGuideController::TellWhatIsAsked() const {
+  if (BattleGuideStateEnum == BattleGuideState::Ing) return;  // the soldier is on his way
+  SCommonUtils::Refuse(trainGuideCount >= 1  ? "guideTrain2"
+                       : isSynthesisStorying ? "guideMergeWay"
+                                             : "guideAttackWay");
+}
+
 void MapNewGuideController::GuideEnd() {
   if (GuideSwitch::guideTest()) SCommonUtils::OpenOrCloseMainUI(OpenOrClose::OPEN);
   isSynthesisStorying = isGuideAttackLand = false;

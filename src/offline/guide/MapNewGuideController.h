@@ -49,6 +49,8 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   bool IsGuiding() const { return curMeta != nullptr; }
   bool CanOptLand(int32_t index) const;
   bool CanOptFog() const;
+  // Answers whoever tries something else than what the step asks for.
+  void TellWhatIsAsked() const;
   int32_t TrainGuideCount() const { return trainGuideCount; }  // soldiers that are still to be trained
   bool CheckCanOptTrain() const { return trainGuideCount < 1; }
   bool IsSynthesisStorying() const { return isSynthesisStorying; }

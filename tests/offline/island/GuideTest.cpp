@@ -82,7 +82,15 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
   Await([&] { return guide.BattleGuideStateEnum == BattleGuideState::WaitClickLand; });
   NpcLand& land = Land(firstWildLand);
   EXPECT_TRUE(guide.CanOptLand(land.index));
-  EXPECT_FALSE(guide.CanOptLand(Land(firstWildLand + 1).index));
+  NpcLand& beside = Land(firstWildLand + 1);
+  EXPECT_FALSE(guide.CanOptLand(beside.index));
+  const std::string asked = MetaDemo_Key::GetStrByKey("guideAttackWay");
+  told.clear();
+  EXPECT_TRUE(TheMapLeader().TapTile(beside.landPos, beside.index));
+  EXPECT_EQ(told, asked);
+  told.clear();
+  EXPECT_FALSE(TheMapLeader().StartDrag(to->index));
+  EXPECT_EQ(told, asked);
   Attack(land);
   Await([&] { return land.LandData() != nullptr; });
   ASSERT_TRUE(land.LandData());
