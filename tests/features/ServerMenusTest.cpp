@@ -180,5 +180,21 @@ TEST_F(ServerMenus, AttackSendsTheArmyThatCamps) {
   EXPECT_TRUE(Until([&] { return x == 735; }));
 }
 
+TEST_F(ServerMenus, TheCastlesMenuMakesWayForWhatItOpens) {
+  for (const auto& [caption, screen] :
+       {std::pair("equipUpgradeButtonNormal", PanelID::BuildingUpgradePopupPanel),
+        {"commanderDetails029", PanelID::MapCityInfoPanel}}) {
+    SCOPED_TRACE(caption);
+    TapMap(MapUtils::GridPosToWorldPos(734, 744, true));
+    Engine::Object* button = MenuButton(caption);
+    ASSERT_TRUE(button);
+    Tap(*button);
+    EXPECT_TRUE(Until([screen = screen] { return IsOpen(screen); }));
+    EXPECT_FALSE(PopupMenuManager::Instance().IsActive()) << "it would tell of the old level";
+    PanelUtils::ClosePanel(screen);
+    Frame(40);
+  }
+}
+
 }  // namespace
 }  // namespace HotFix_Project
