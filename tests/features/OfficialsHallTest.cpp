@@ -186,6 +186,17 @@ TEST_F(OfficialsHall, ShowsTheWaysOnOneAfterTheOther) {
   EXPECT_EQ(std::vector(counts.end() - 3, counts.end()), (std::vector{1, 2, 3}));
 }
 
+TEST_F(OfficialsHall, OpensAsAWholeForWhoeverNamesNoPost) {
+  for (OpenState state : {OpenState::None, OpenState::LeftTogglesOpen, OpenState::OpenAppointment}) {
+    SCOPED_TRACE(static_cast<int32_t>(state));
+    Open(PanelID::OfficialListPanel, OfficialPanelOpenData{{}, state});
+    Frame(120);  // its clock strikes meanwhile
+    EXPECT_TRUE(IsOpen(PanelID::OfficialListPanel));
+    PanelUtils::ClosePanel(PanelID::OfficialListPanel);
+    Frame(60);
+  }
+}
+
 TEST_F(OfficialsHall, LeadsToWhomeverOneTouches) {
   const std::pair<const char*, int32_t> places[] = {{"3", PanelID::ArmyTrainingSubPanel},
                                                     {"4", PanelID::TreatmentSubPanel},

@@ -173,9 +173,12 @@ void OfficaleListPanel::UpdatePanelData() {
   ShowView(OpenState::None);
 }
 
+// Who names no post that there is comes to the hall as a whole.
 void OfficaleListPanel::GoTo(const OfficialPanelOpenData& place) {
-  if (place.state == OpenState::LeftTogglesOpen) return ChoosePost(place.OfficialTypeID);
-  post = place.OfficialTypeID;
+  const bool namesPost = MetaOfficial::Get(static_cast<int32_t>(place.OfficialTypeID)) != nullptr;
+  if (place.state == OpenState::LeftTogglesOpen)
+    return namesPost ? ChoosePost(place.OfficialTypeID) : ShowView(OpenState::None);
+  if (namesPost) post = place.OfficialTypeID;
   ShowView(place.state);
 }
 
