@@ -5,6 +5,7 @@
 #include "Code/Framework/core/Singleton.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
+#include "engine/scene/Object.h"
 
 namespace Engine {
 class Object;

@@ -2,6 +2,8 @@
 // left out, but for packed lists, which always stand there; nested lengths take five bytes.
 #pragma once
 
+#include <vector>
+
 #include "schema/CodedInputStream.h"
 #include "schema/CodedOutputStream.h"
 #include "schema/IMessage.h"

@@ -7,6 +7,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
+#include "engine/scene/Object.h"
 #include "map/data/ArmyDetailVO.h"
 #include "map/data/IMapController.h"
 

@@ -4,6 +4,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/ResourceUtils.h"
 #include "engine/animation/Animator.h"
+#include "engine/base/Clock.h"
 #include "engine/input/Picker.h"
 #include "map/data/MapCityData.h"
 #include "map/flow/MapLeader.h"
@@ -110,6 +111,7 @@ void MapCityBaseInfoWindow::RefreshTrainLevel(int32_t newLevel, const std::strin
 }
 
 void MapCityBaseInfoWindow::RefreshBtnState(bool isLevelUp, int64_t count) {
+  if (isLevelUp && levelUpBtn && !levelUpBtn->IsActive()) levelUpSince = Time().unscaledNow;
   Show(trainingBtn, !isLevelUp);
   Show(levelUpBtn, isLevelUp);
   RefreshNeedResCount(count);
@@ -152,6 +154,8 @@ void MapCityBaseInfoWindow::OnTrainClick(Object&) {
 }
 
 void MapCityBaseInfoWindow::OnLevelUpClick(Object&) {
+  constexpr double moment = 0.7;
+  if (Time().unscaledNow - levelUpSince < moment) return;  // he was about to train another soldier
   SetGuideState(false);
   if (MapCityOrders* orders = TheMapLeader().CityOrders()) orders->TryLevelUp();
 }

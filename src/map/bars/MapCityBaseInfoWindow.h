@@ -61,6 +61,7 @@ class MapCityBaseInfoWindow : public WindowOf<MapCityBaseInfoParts, BasePanelFol
   Engine::TimerHandle idleTimer, finishTimer;
   std::deque<float> trainingQueue;  // how long each soldier takes
   bool trainingState = false;       // the first of them is shown in training
+  double levelUpSince = 0;          // its button is there
   bool isClickTrain = false;        // the next second leaves the button alone
 };
 

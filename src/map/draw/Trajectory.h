@@ -5,6 +5,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
+#include "engine/scene/Object.h"
 
 namespace Engine {
 class Object;

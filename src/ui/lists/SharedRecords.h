@@ -1,7 +1,10 @@
 // Small things that screens and their assets share.
 #pragma once
 
+#include <memory>
+
 #include "engine/assets/DataAsset.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Fields.h"
 
 namespace HotFix_Project {

@@ -71,7 +71,7 @@ bool PopupMenuManager::IsActive() const { return _rootObj && _rootObj->IsActive(
 bool PopupMenuManager::IsVisible() const { return _followTarget && _followTarget->Visible(); }
 
 bool PopupMenuManager::HasJustLeft(Vector2 pixel) const {
-  constexpr double moment = 0.5;
+  constexpr double moment = 0.8;
   return leftTime >= 0 && Time().unscaledNow - leftTime < moment && leftArea.Contains(pixel);
 }
 

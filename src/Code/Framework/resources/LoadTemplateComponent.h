@@ -9,6 +9,7 @@
 #include "Code/Framework/core/Names.h"
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
+#include "engine/scene/Object.h"
 
 namespace Engine {
 class Object;

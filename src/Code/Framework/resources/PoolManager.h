@@ -11,6 +11,7 @@
 #include "engine/base/Math.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
+#include "engine/scene/Object.h"
 
 namespace Engine {
 class Object;
