@@ -11,7 +11,7 @@
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Loop.h"
-#include "offline/SimulationDataCenter.h"
+#include "offline/save/SimulationDataCenter.h"
 
 namespace HotFix {
 

@@ -6,9 +6,9 @@
 #include "engine/scene/World.h"
 #include "gateway/link/EventMgr.h"
 #include "gateway/link/GameServer.h"
-#include "offline/SimulationDataCenter.h"
 #include "offline/actors/ActorAnimController.h"
 #include "offline/actors/ActorUtils.h"
+#include "offline/save/SimulationDataCenter.h"
 
 namespace HotFix_Project {
 

@@ -1,9 +1,8 @@
-#include "offline/SMapManager.h"
+#include "offline/island/SMapManager.h"
 
 #include "engine/scene/Object.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapNodeData.h"
-#include "offline/SimulationDataCenter.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
@@ -17,6 +16,7 @@
 #include "offline/island/SMapController.h"
 #include "offline/island/STrainController.h"
 #include "offline/island/SynthesisController.h"
+#include "offline/save/SimulationDataCenter.h"
 
 namespace HotFix_Project::VQD {
 

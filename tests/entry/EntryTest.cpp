@@ -9,7 +9,7 @@
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "net/ServerConfig.h"
-#include "offline/SimulationDataCenter.h"
+#include "offline/save/SimulationDataCenter.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "tests/entry/MapClient.h"

@@ -10,7 +10,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
-#include "offline/SMapManager.h"
+#include "offline/island/SMapManager.h"
 #include "tests/map/ShownScene.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ShowDialog.h"

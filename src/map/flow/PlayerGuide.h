@@ -16,6 +16,11 @@ class PlayerGuide {
   virtual void OnSoldierTrained() {}
   virtual void OnSoldiersMerged() {}
   virtual void OnSoldierDropped() {}  // after a drag, wherever it led
+  virtual void OnCastleGrown(int32_t /*level*/) {}
+  virtual void OnCloudLifted(int32_t /*id*/) {}
+  virtual void OnChestOpened(int32_t /*index*/) {}  // on that land
+  virtual void OnStoryTold(int32_t /*hint*/) {}     // that the table lets follow
+  virtual bool IsGuiding() const { return false; }  // step by step: the player can do nothing else
 };
 
 }  // namespace HotFix_Project

@@ -5,7 +5,6 @@
 #include "Code/Framework/core/UpdateManager.h"
 #include "engine/scene/Object.h"
 #include "map/grid/MapUtils.h"
-#include "offline/SMapManager.h"
 #include "offline/actors/ActorUtils.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
@@ -13,6 +12,7 @@
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyUtils.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 
 namespace HotFix_Project::VQD {
 

@@ -11,10 +11,11 @@
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
-#include "offline/SMapManager.h"
 #include "offline/actors/SAIController.h"
 #include "offline/actors/SActorController.h"
 #include "offline/island/PlayerSoldier.h"
+#include "offline/island/SMapManager.h"
+#include "schema/save.h"
 
 namespace HotFix_Project::VQD {
 
@@ -57,6 +58,8 @@ void NpcLand::UpdateOwnerSoldier(PlayerSoldier* soldier) { ownerSoldier = soldie
 Vector3 NpcLand::Center() const { return MapUtils::GridPosToWorldPos(landPos.x, landPos.y, true); }
 
 // Whose it is
+
+LandCacheData NpcLand::Record() const { return {.metaId = landNpcMeta->id, .landIndex = index}; }
 
 MapLandNodeData* NpcLand::LandData() {
   if (!_landData) _landData = GameData::Instance().MapSceneData->GetMapLandDataByIndex(index);

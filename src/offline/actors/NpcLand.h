@@ -21,6 +21,7 @@ namespace HotFix_Project::VQD {
 
 class NpcSoldier;
 class PlayerSoldier;
+struct LandCacheData;
 
 struct NpcLandParam {
   int32_t uid = 0;
@@ -46,8 +47,9 @@ class NpcLand : public Actor {
   void TakeDamage(int64_t damage) override;
   void Dispose() override;
 
-  MapLandNodeData* LandData();  // the map's record, there when the land is the player's
-  void OccupiedState();         // it is the player's from now on
+  LandCacheData Record() const;  // to be saved
+  MapLandNodeData* LandData();   // the map's record, there when the land is the player's
+  void OccupiedState();          // it is the player's from now on
   bool CheckIsCanPlaceholder();
   void UpdateOwnerSoldier(PlayerSoldier* soldier);
   Engine::Vector3 Center() const;

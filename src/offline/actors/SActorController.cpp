@@ -16,8 +16,6 @@
 #include "map/flow/MapMusic.h"
 #include "map/grid/MapUtils.h"
 #include "offline/SCommonUtils.h"
-#include "offline/SMapManager.h"
-#include "offline/SimulationDataCenter.h"
 #include "offline/actors/SAIController.h"
 #include "offline/guide/GuideSwitch.h"
 #include "offline/guide/MapNewGuideController.h"
@@ -25,10 +23,12 @@
 #include "offline/island/SArmyController.h"
 #include "offline/island/SArmyUtils.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 #include "offline/island/SynthesisController.h"
 #include "offline/save/PlayerDataUtils.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/save/SimulationDataCenter.h"
 
 namespace HotFix_Project::VQD {
 
@@ -232,7 +232,7 @@ PlayerSoldier* SActorController::AddSoldier(std::shared_ptr<SoldierInfo> soldier
   SArmyUtils::TryAutoMoveToLand(soldier, true);
   CalcTotalPower();
   _soldierSpawnEffect.ShowEffect(soldier->Position());
-  SaveUtils::SaveSoldier(soldier);
+  SaveUtils::SaveSoldier(soldier->Record());
   return soldier;
 }
 
@@ -300,7 +300,7 @@ void SActorController::RemovePlayerSoldier(Soldier* soldier) {
 void SActorController::OnActorDead(Actor* actor) {
   _allActorDic.Remove(actor->uid);
   if (auto* land = dynamic_cast<NpcLand*>(actor)) {
-    SaveUtils::SaveLand(land);
+    SaveUtils::SaveLand(land->Record());
     return TryAddWaitPlaceholderLand(land);
   }
   auto* soldier = dynamic_cast<Soldier*>(actor);
@@ -311,7 +311,7 @@ void SActorController::OnActorDead(Actor* actor) {
     _allPlayerSoldierDic.Remove(own->uid);
     _soldierDeadEffect.ShowEffect(position);
     PlayerSoldierDeadLogic(own);
-    SaveUtils::RemoveSoldier(own);
+    SaveUtils::RemoveSoldier(own->Record());
   } else {
     _allNpcSoldierDic.Remove(soldier->uid);
     _npcDeadEffect.ShowEffect(position);
@@ -344,7 +344,7 @@ void SActorController::PlaceHomelessSoldiers() {
     if (_waitPlaceholderNpcLandActorList.empty()) return;
     if (!soldier || soldier->GetPlaceholderLand()) continue;
     SArmyUtils::TryAutoMoveToLand(soldier, true);
-    SaveUtils::SaveSoldier(soldier);
+    SaveUtils::SaveSoldier(soldier->Record());
   }
 }
 

@@ -7,10 +7,10 @@
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Object.h"
 #include "map/draw/MapArmyBattleEffect.h"
-#include "offline/SMapManager.h"
 #include "offline/actors/ActorAnimController.h"
 #include "offline/actors/ActorStates.h"
 #include "offline/actors/SActorController.h"
+#include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 
 namespace HotFix_Project::VQD {

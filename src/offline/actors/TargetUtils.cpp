@@ -2,9 +2,9 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "engine/base/Global.h"
-#include "offline/SMapManager.h"
 #include "offline/actors/SActorController.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 
 namespace HotFix_Project::VQD {
 

@@ -6,13 +6,8 @@
 #include "engine/kit/Label.h"
 #include "engine/scene/Timer.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
-#include "map/camera/MapCameraController.h"
-#include "map/data/MapManager.h"
-#include "offline/SMapManager.h"
-#include "offline/guide/GuideSwitch.h"
-#include "offline/guide/MapGuideController.h"
 #include "offline/guide/ScreenTurns.h"
-#include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 
@@ -137,22 +132,12 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   }
 
   void Follow(const GuideStoryData& over) {
-    auto* cityWindow = MapCityBaseInfoWindow::selfCityWindow();
-    if (over.guideType == GuideType::None || !cityWindow) {
+    if (over.guideType == GuideType::None || !MapCityBaseInfoWindow::selfCityWindow()) {
       if (over.closeCallBack) Engine::CallAfter(nullptr, momentAfterStory, over.closeCallBack);
       return;
     }
     if (over.guideType == GuideType::ResPoint && over.closeCallBack) over.closeCallBack();
-    if (GuideSwitch::guideTest()) return;
-    SMapManager& manager = SMapManager::Instance();
-    if (over.guideType == GuideType::SynthesisGuide) {
-      manager.mapGuideCtrl->TryStopGuide();
-      manager.mapGuideCtrl->SetSynthesisGuideState(true);
-    } else if (over.guideType == GuideType::MainBuildingGuide) {
-      if (!GuideSwitch::guidePlan1())
-        MapManager::Instance().cameraCtrl->MoveToTarget(manager.mapCtrl->mainCityPos, true);
-      cityWindow->SetGuideState(true);
-    }
+    SMapManager::Instance().TellGuides(&PlayerGuide::OnStoryTold, static_cast<int32_t>(over.guideType));
   }
 
   std::shared_ptr<GuideStoryData> story;  // that is told; none when it is over

@@ -7,7 +7,6 @@
 #include "map/data/MapCityData.h"
 #include "map/data/MapManager.h"
 #include "map/draw/MapResController.h"
-#include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
@@ -15,6 +14,7 @@
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 #include "offline/island/SynthesisController.h"
 #include "offline/save/SGameConfig.h"
 #include "ui/panel/PanelManager.h"
@@ -72,6 +72,18 @@ void MapGuideController::StartSynthesisGuide() {
   if (!story.empty())
     GuideStoryUtils::ShowGuideStory(
         {.story = {story.begin(), story.end()}, .guideType = GuideType::SynthesisGuide});
+}
+
+void MapGuideController::OnStoryTold(int32_t hint) {
+  if (GuideSwitch::guideTest()) return;
+  if (hint == static_cast<int32_t>(GuideType::SynthesisGuide)) {
+    TryStopGuide();
+    SetSynthesisGuideState(true);
+  } else if (hint == static_cast<int32_t>(GuideType::MainBuildingGuide)) {
+    if (!GuideSwitch::guidePlan1())
+      MapManager::Instance().cameraCtrl->MoveToTarget(Manager().mapCtrl->mainCityPos, true);
+    if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(true);
+  }
 }
 
 void MapGuideController::SetSynthesisGuideState(bool state) {

@@ -44,6 +44,7 @@ class MapGuideController : public IMapController, public PlayerGuide {
   void OnMenuClosed() override { SetShowAttackBtnGuideState(false); }
   void OnAttackOrdered(int32_t) override { TryStopGuide(); }
   void OnSoldierDropped() override { SetSynthesisGuideState(false); }
+  void OnStoryTold(int32_t hint) override;
 
  private:
   void StartSynthesisGuide();

@@ -46,7 +46,7 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
 
   // What the player may do now
 
-  bool IsGuiding() const { return curMeta != nullptr; }
+  bool IsGuiding() const override { return curMeta != nullptr; }
   bool CanOptLand(int32_t index) const;
   bool CanOptFog() const;
   // Answers whoever tries something else than what the step asks for.

@@ -4,7 +4,7 @@
 #include "Code/Framework/log/Debug.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
-#include "offline/SimulationDataCenter.h"
+#include "offline/save/SimulationDataCenter.h"
 #include "ui/dialogs/AlertPanel.h"
 
 namespace HotFix_Project::VQD {

@@ -8,10 +8,9 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Timer.h"
-#include "offline/SMapManager.h"
 #include "offline/guide/GuideStory.h"
-#include "offline/guide/MapNewGuideController.h"
 #include "offline/island/MapSceneFogBlockController.h"
+#include "offline/island/SMapManager.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/popupmenu/PopupMenuManager.h"
@@ -53,11 +52,6 @@ BaseUIPanel* PresentRemark() {
   return story && IsRemark(story->openData) ? story : nullptr;
 }
 
-bool IsPlayerGuided() {
-  const auto& guide = SMapManager::Instance().mapNewGuideCtrl;
-  return guide && guide->IsGuiding();
-}
-
 // Whoever comes up under a finger takes what was meant for the map. So they wait until it rests, though not for
 // ever: somebody may tap and tap.
 bool IsPlayerTouching(const Turn& next) {
@@ -71,7 +65,7 @@ bool IsPlayerBusy(const Turn& next) {
   if (ScreenTurns::IsMapCovered() || IsPlayerTouching(next)) return true;
   if (!IsStory(next.panelId)) return FindOpen(PanelID::GuideStoryPanel) && !PresentRemark();
   if (FindOpen(PanelID::GuideStoryPanel)) return true;
-  if (IsRemark(next.data)) return IsPlayerGuided();
+  if (IsRemark(next.data)) return SMapManager::Instance().IsPlayerGuided();
   // Whoever has something to tell doesn't step between the player and the button that he is about to tap.
   const auto& clouds = SMapManager::Instance().fogBlockCtrl;
   return PopupMenuManager::Instance().IsActive() || (clouds && clouds->IsPriceShown());

@@ -10,8 +10,6 @@
 #include "map/data/MapCityData.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapResController.h"
-#include "offline/SMapManager.h"
-#include "offline/SimulationDataCenter.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/guide/MapNewGuideController.h"
@@ -21,9 +19,11 @@
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyController.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 #include "offline/island/STrainController.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/save/SimulationDataCenter.h"
 
 namespace HotFix_Project::VQD {
 
@@ -159,6 +159,11 @@ void Advice::OnLandTapped(int32_t index) {
   if (toldWhoMarches > 0 && now - toldWhoMarches < pause) return;
   toldWhoMarches = now;
   Tell("guideFront1", nullptr);
+}
+
+void Advice::OnChestOpened(int32_t index) {
+  constexpr int32_t stories = 13;  // one more than there are: it needn't be in each
+  TellOf("chestStory", index % stories);
 }
 
 void Advice::TellOf(std::string_view what, int32_t number) {

@@ -24,14 +24,17 @@ class Advice : public IMapController, public PlayerGuide {
   void Begin();  // from now on it watches how he gets on
   void Dispose() override;
   void LowerFinger() { PointAt(nullptr); }  // he has touched the map
-  // The text castleStory3 for ("castleStory", 3), once in a run. There is not one for each number.
-  void TellOf(std::string_view what, int32_t number);
 
   void OnLandTapped(int32_t index) override;
+  void OnCastleGrown(int32_t level) override { TellOf("castleStory", level); }
+  void OnCloudLifted(int32_t id) override { TellOf("cloudStory", id); }
+  void OnChestOpened(int32_t index) override;
 
  private:
   void OnSecond();
   void Tell(const char* text, const NpcLand* place);
+  // The text castleStory3 for ("castleStory", 3), once in a run. There is not one for each number.
+  void TellOf(std::string_view what, int32_t number);
   void PointAt(const NpcLand* land);  // or at none
 
   Engine::Ref<Engine::Object> finger;

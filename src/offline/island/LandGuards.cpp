@@ -14,12 +14,12 @@
 #include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/Country.h"
-#include "offline/SMapManager.h"
 #include "offline/actors/ActorAnimController.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 
 namespace HotFix_Project::VQD {

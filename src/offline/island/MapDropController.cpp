@@ -13,13 +13,12 @@
 #include "map/draw/MapResTypeCom.h"
 #include "map/grid/MapUtils.h"
 #include "offline/SCommonUtils.h"
-#include "offline/SMapManager.h"
-#include "offline/SimulationDataCenter.h"
 #include "offline/actors/NpcLand.h"
-#include "offline/island/Advice.h"
 #include "offline/island/FloatLabelUtils.h"
+#include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/save/SimulationDataCenter.h"
 #include "services/sdk/SDK.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -65,9 +64,8 @@ void MapDropController::Dispose() {
 // It lies there when its effect is over, but belongs to the player from now on.
 void MapDropController::AddChestDrop(int32_t landIndex, Vector3 orginPos, int64_t reward) {
   if (_chestData.Contains(landIndex)) return;
-  DropData& data =
-      _chestData.Add(landIndex, {.landIndex = landIndex, .worldPos = orginPos, .reward = reward});
-  SaveUtils::SaveChest(data);
+  _chestData.Add(landIndex, {.landIndex = landIndex, .worldPos = orginPos, .reward = reward});
+  SaveUtils::SaveChest({.reward = reward, .landIndex = landIndex});
   _chestSpawnEffect.ShowEffect(orginPos);
   Engine::CallAfter(&timerOwner, SMapConst::MapChestSpawnEffectTime, [this, landIndex] {
     if (DropData* chest = _chestData.Find(landIndex)) SpawnChest(*chest);
@@ -96,9 +94,8 @@ void MapDropController::TryOpenChestById(int32_t chestId) {
   _chestOpenEffect.ShowEffect(data.worldPos);
   ShowGainedGold(data.reward, data.worldPos);
   SpawnGold(data.reward, data.worldPos, true);
-  SaveUtils::RemoveChest(data);
-  constexpr int32_t stories = 13;  // one more than there are: it needn't be in each
-  SMapManager::Instance().advice->TellOf("chestStory", chestId % stories);
+  SaveUtils::RemoveChest(chestId);
+  SMapManager::Instance().TellGuides(&PlayerGuide::OnChestOpened, chestId);
   BILog::UserClick("MapDropController.OpenChestById", "MapDropController", "",
                    {"chestId=" + Engine::ToText(chestId), "reward=" + Engine::ToText(data.reward)});
 }

@@ -15,16 +15,15 @@
 #include "map/menus/MapPopupMenuController.h"
 #include "model/GameData.h"
 #include "offline/SCommonUtils.h"
-#include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/actors/TargetUtils.h"
 #include "offline/guide/NewAccountModeUtils.h"
 #include "offline/guide/ScreenTurns.h"
-#include "offline/island/Advice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 #include "offline/island/STrainController.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
@@ -162,7 +161,7 @@ void MapMainBuildingController::LevelUp() {
   GrowModel();
   Engine::CallAfter(&timerOwner, levelUpScreenDelay, [&paid] {
     ScreenTurns::Open(PanelID::CityHallLevelUpPanel, &paid);
-    Manager().advice->TellOf("castleStory", paid.level);
+    Manager().TellGuides(&PlayerGuide::OnCastleGrown, paid.level);
   });
   Engine::CallAfter(&timerOwner, levelLabelDelay,
                     [] { GameFrame::DispatchEvent(ME_PlayerCityLevelChange{}); });

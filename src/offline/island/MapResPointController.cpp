@@ -10,14 +10,14 @@
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapSceneRenderFactory.h"
 #include "map/flow/MapFrameActionController.h"
-#include "offline/SMapManager.h"
-#include "offline/SimulationDataCenter.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/island/MapSceneResPointRender.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/save/SimulationDataCenter.h"
 #include "services/sdk/SDK.h"
 
 namespace HotFix_Project::VQD {

@@ -13,12 +13,11 @@
 #include "map/draw/MapSceneFogBlockRender.h"
 #include "map/flow/MapFrameActionController.h"
 #include "offline/SCommonUtils.h"
-#include "offline/SMapManager.h"
-#include "offline/SimulationDataCenter.h"
-#include "offline/island/Advice.h"
 #include "offline/island/FloatLabelUtils.h"
+#include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/save/SimulationDataCenter.h"
 #include "services/sdk/SDK.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/panel/UICommonBgComponent.h"
@@ -215,7 +214,7 @@ void MapSceneFogBlockController::UnlockLogic(MapSceneFogBlockRender& block, cons
   SaveUtils::FogBlockUnlock(price.cost);
   SaveUtils::AddFogBlock(Engine::ToText(id), price.id);
   ChooseLooks();
-  SMapManager::Instance().advice->TellOf("cloudStory", id);
+  SMapManager::Instance().TellGuides(&PlayerGuide::OnCloudLifted, id);
 }
 
 }  // namespace HotFix_Project::VQD

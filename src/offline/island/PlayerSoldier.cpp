@@ -12,7 +12,6 @@
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapResController.h"
 #include "offline/SCommonUtils.h"
-#include "offline/SMapManager.h"
 #include "offline/actors/ActorAnimController.h"
 #include "offline/actors/ActorUtils.h"
 #include "offline/actors/NpcLand.h"
@@ -24,6 +23,8 @@
 #include "offline/island/SArmyController.h"
 #include "offline/island/SArmyUtils.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
+#include "offline/save/PlayerGameData.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 
@@ -312,7 +313,7 @@ void PlayerSoldier::StayHurtAtHome() {
   RefreshMarchState(false);
   Manager().actorCtrl->PlayerSoldierDeadLogic(this);
   SetDamageState(true);
-  SaveUtils::UpdateSoldierHP(this, CurPower());
+  SaveUtils::UpdateSoldierHP(Record(), CurPower());
 }
 
 void PlayerSoldier::SetPowerByRestore(int64_t hp) {
@@ -350,6 +351,13 @@ int64_t PlayerSoldier::TreatmentPrice() const {
   return static_cast<int64_t>(std::ceil(price * (1 - hair)));
 }
 
+// One in treatment is well again in the save: that is paid for.
+SoldierCacheData PlayerSoldier::Record() const {
+  return {.metaId = soldierInfo->meta->id,
+          .hp = treatmenting ? Power() : CurPower(),
+          .landIndex = placeholderLand ? placeholderLand->index : PlayerGameData::noLand};
+}
+
 void PlayerSoldier::Treatment(TreatmentCallback callBack) {
   if (treatmenting) return;
   const int64_t cost = TreatmentPrice();
@@ -365,7 +373,7 @@ void PlayerSoldier::TreatmentLogic(int64_t treatmentCost, TreatmentCallback call
   if (treatmentCost > 0) FloatLabelUtils::ShowGoldLabel1(treatmentCost, Position());
   if (_uiSoldierBar) _uiSoldierBar->isTreatment = true;
   RefreshBar();
-  SaveUtils::UpdateSoldierHP(this, Power());
+  SaveUtils::UpdateSoldierHP(Record(), Power());
   SetDamageState(false);
   Engine::CallAfter(this, MetaDemo_Setting::Inst()->soldierHealTime + 0.1,
                     [this, callBack = std::move(callBack)] { EndTreatment(callBack); });
@@ -385,9 +393,9 @@ void PlayerSoldier::EndTreatment(const TreatmentCallback& callBack) {
   if (weaker) {
     UpdateSoldierMeta(*weaker);
     UpdateModel(weaker->Asset());
-    SaveUtils::UpdateSoldier(this);
+    SaveUtils::UpdateSoldier(Record());
   } else {
-    SaveUtils::UpdateSoldierHP(this, Power());  // it may have changed its land meanwhile
+    SaveUtils::UpdateSoldierHP(Record(), Power());  // it may have changed its land meanwhile
   }
   if (callBack) callBack(this);
   PlaySpanwAnim();

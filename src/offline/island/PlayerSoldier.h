@@ -17,6 +17,7 @@ class MapSoldierBarWindow;
 namespace HotFix_Project::VQD {
 
 class NpcLand;
+struct SoldierCacheData;
 
 class PlayerSoldier : public Soldier {
  public:
@@ -62,6 +63,7 @@ class PlayerSoldier : public Soldier {
 
   // Health
 
+  SoldierCacheData Record() const;     // to be saved
   void SetPowerByRestore(int64_t hp);  // as it was saved
   int64_t TreatmentPrice() const;
   void Treatment(TreatmentCallback callBack);

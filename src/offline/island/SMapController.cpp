@@ -22,8 +22,6 @@
 #include "map/menus/MapPopupMenuController.h"
 #include "model/GameData.h"
 #include "offline/SCommonUtils.h"
-#include "offline/SMapManager.h"
-#include "offline/SimulationDataCenter.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/actors/TargetUtils.h"
@@ -36,8 +34,10 @@
 #include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/MapSceneResPointRender.h"
 #include "offline/island/SArmyUtils.h"
+#include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/save/SimulationDataCenter.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/popupmenu/PopupMenuManager.h"
@@ -67,6 +67,7 @@ bool IsResourcePoint(MapResType type) {
 
 void SMapController::Init(MapCityData* city) {
   SGameConfig::Init();
+  TargetUtils::curTargetLandListIndex = SGameConfig::initialTerritory;
   mainCityPos = {city->X, city->Y};
   mainCityWorldPos = MapUtils::GridPosToWorldPos(city->X, city->Y, true);
   mapCityData = city;
@@ -191,7 +192,7 @@ void SMapController::GenerateLand() {
     NpcLand* land = Manager().actorCtrl->AddNpcLand(listIndex, index, pos, row);
     if (isOccupied) {
       if (HasStoryToTell(*land)) {
-        if (untold) SaveUtils::SaveGuideLand(untold);
+        if (untold) SaveUtils::SaveGuideLand(untold->index);
         untold = land;
       }
       Manager().resPointCtrl->UnlockResPoint(land);
@@ -390,7 +391,7 @@ void SMapController::CheckGuide(NpcLand* npcLand) {
     MapManager::Instance().cameraCtrl->MoveToTarget(mainCityPos, true);
     if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(true);
   }
-  SaveUtils::SaveGuideLand(npcLand);
+  SaveUtils::SaveGuideLand(npcLand->index);
 }
 
 void SMapController::TestAllLandUnlock() {

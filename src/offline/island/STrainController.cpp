@@ -9,13 +9,13 @@
 #include "engine/base/Text.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "offline/SCommonUtils.h"
-#include "offline/SMapManager.h"
-#include "offline/SimulationDataCenter.h"
 #include "offline/actors/SActorController.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/save/SimulationDataCenter.h"
 
 namespace HotFix_Project::VQD {
 

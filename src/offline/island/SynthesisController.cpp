@@ -11,7 +11,6 @@
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "offline/SCommonUtils.h"
-#include "offline/SMapManager.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/MapNewGuideController.h"
@@ -21,6 +20,7 @@
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyController.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "services/sdk/SDK.h"
@@ -236,7 +236,7 @@ bool SynthesisController::Synthesis(PlayerSoldier& dragged) {
                                     place + Vector3(0, levelLabelHeight, 0));
   FloatLabelUtils::ShowPowerLabel(row.power - oldPower, place);
 
-  SaveUtils::UpdateSoldierBySynthesis(target, freedLand->index);
+  SaveUtils::UpdateSoldierBySynthesis(target->Record(), freedLand->index);
   BILog::UserClick("SynthesisController.Synthesis", "", "",
                    {"id=" + Engine::ToText(row.id), "level=" + Engine::ToText(row.level)});
   if (!soldierSynthesisList.insert(row.id).second) {
@@ -274,14 +274,14 @@ void SynthesisController::PutOnLand(PlayerSoldier& soldier, NpcLand& land) {
   settle(soldier, land);
   if (other && oldLand) {
     settle(*other, *oldLand);
-    SaveUtils::UpdateSoldierByExchangeSoldier(&soldier, oldLand, other, &land);
+    SaveUtils::UpdateSoldierByExchangeSoldier(soldier.Record(), other->Record());
     return SaveUtils::ForceSave();
   }
   Manager().actorCtrl->TryRemoveWaitPlaceholderLand(&land);
-  if (!oldLand) return SaveUtils::SaveSoldier(&soldier);
+  if (!oldLand) return SaveUtils::SaveSoldier(soldier.Record());
   oldLand->UpdateOwnerSoldier(nullptr);
   Manager().actorCtrl->TryAddWaitPlaceholderLand(oldLand);
-  SaveUtils::UpdateSoldierByExchangeLand(&soldier, oldLand);
+  SaveUtils::UpdateSoldierByExchangeLand(soldier.Record(), oldLand->index);
 }
 
 bool SynthesisController::PutPairOnLands(PlayerSoldier* first, PlayerSoldier* second, NpcLand& firstLand,

@@ -14,13 +14,9 @@
 #include "engine/scene/Timer.h"
 #include "gateway/login/GameTime.h"
 #include "map/draw/MapResTypeCom.h"
-#include "offline/SMapManager.h"
-#include "offline/actors/NpcLand.h"
-#include "offline/island/MapDropController.h"
-#include "offline/island/MapResPointController.h"
-#include "offline/island/PlayerSoldier.h"
 #include "offline/save/PlayerDataUtils.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/save/SavedIsland.h"
 #include "ui/dialogs/NoticeGameData.h"
 
 namespace HotFix_Project::VQD {
@@ -136,8 +132,7 @@ void PlayerGameData::Correct(const PlayerCacheData& copy) {
   PlayerDataUtils::Keep(saveKey, save);
   amounts(save) = amounts(copy);
   SaveNow();
-  const auto& drops = SMapManager::Instance().dropCtrl;
-  SaveUtils::ShowGold(save.gold - (drops ? drops->GoldInFlight() : 0));
+  SaveUtils::ShowGold(save.gold - SavedIsland::GoldInFlight());
 }
 
 void PlayerGameData::LeaveFor(const PlayerCacheData& copy) {
@@ -213,7 +208,7 @@ void PlayerGameData::FollowTime() {
   const bool isInPause = framesOfPause > 0 && framesOfPause--;
   if (!isHere || away < longestFrame) return;
   Debug::Log("FollowTime======{0} seconds", static_cast<int64_t>(away));
-  if (const auto& points = SMapManager::Instance().resPointCtrl) points->Gather(static_cast<int64_t>(away));
+  SavedIsland::Gather(static_cast<int64_t>(away));
   if (isInPause) return;
   const int64_t counted = energyRecoverTime + static_cast<int64_t>(away);
   if (counted >= EnergyRecover()) CalcPhysicalStrength(away);
@@ -347,22 +342,18 @@ int64_t PlayerGameData::GetResPointTime(int32_t index) const {
 
 // Soldiers, by the land on which they stand
 
-// One in treatment is well again in the save: that is paid for.
-void PlayerGameData::WriteSoldier(PlayerSoldier& soldier, int32_t landIndex) {
-  const int64_t hp = soldier.IsTreatmenting() ? soldier.Power() : soldier.CurPower();
-  playerCacheData.soldierList.Set(
-      ToText(landIndex), Schema::New(SoldierCacheData{
-                             .metaId = soldier.soldierInfo->meta->id, .hp = hp, .landIndex = landIndex}));
+void PlayerGameData::WriteSoldier(const SoldierCacheData& soldier) {
+  playerCacheData.soldierList.Set(ToText(soldier.landIndex), Schema::New(soldier));
   Changed();
 }
 
-void PlayerGameData::AddSoldier(PlayerSoldier& soldier) {
-  NpcLand* land = soldier.GetPlaceholderLand();
-  if (land && !playerCacheData.soldierList.Contains(ToText(land->index))) WriteSoldier(soldier, land->index);
+void PlayerGameData::AddSoldier(const SoldierCacheData& soldier) {
+  if (soldier.landIndex != noLand && !playerCacheData.soldierList.Contains(ToText(soldier.landIndex)))
+    WriteSoldier(soldier);
 }
 
-void PlayerGameData::RemoveSoldier(PlayerSoldier& soldier) {
-  if (NpcLand* land = soldier.GetPlaceholderLand()) RemoveSoldierByIndex(land->index);
+void PlayerGameData::RemoveSoldier(const SoldierCacheData& soldier) {
+  if (soldier.landIndex != noLand) RemoveSoldierByIndex(soldier.landIndex);
 }
 
 void PlayerGameData::RemoveSoldierByIndex(int32_t landIndex) {
@@ -370,44 +361,42 @@ void PlayerGameData::RemoveSoldierByIndex(int32_t landIndex) {
   Changed();
 }
 
-void PlayerGameData::UpdateSoldier(PlayerSoldier& soldier) {
-  NpcLand* land = soldier.GetPlaceholderLand();
-  if (land && playerCacheData.soldierList.Contains(ToText(land->index))) WriteSoldier(soldier, land->index);
+void PlayerGameData::UpdateSoldier(const SoldierCacheData& soldier) {
+  if (playerCacheData.soldierList.Contains(ToText(soldier.landIndex))) WriteSoldier(soldier);
 }
 
-void PlayerGameData::UpdateSoldierHP(PlayerSoldier& soldier, int64_t hp) {
-  NpcLand* land = soldier.GetPlaceholderLand();
-  auto saved = land ? playerCacheData.soldierList.Get(ToText(land->index)) : nullptr;
+void PlayerGameData::UpdateSoldierHP(const SoldierCacheData& soldier, int64_t hp) {
+  auto saved = playerCacheData.soldierList.Get(ToText(soldier.landIndex));
   if (!saved) return;
   saved->hp = hp;
   Changed();
 }
 
-void PlayerGameData::UpdateSoldierByExchangeSoldier(PlayerSoldier& soldierA, NpcLand& landA,
-                                                    PlayerSoldier& soldierB, NpcLand& landB) {
-  if (playerCacheData.soldierList.Contains(ToText(landA.index))) WriteSoldier(soldierB, landA.index);
-  if (playerCacheData.soldierList.Contains(ToText(landB.index))) WriteSoldier(soldierA, landB.index);
+void PlayerGameData::UpdateSoldierByExchangeSoldier(const SoldierCacheData& soldierA,
+                                                    const SoldierCacheData& soldierB) {
+  UpdateSoldier(soldierA);
+  UpdateSoldier(soldierB);
 }
 
-void PlayerGameData::UpdateSoldierByExchangeLand(PlayerSoldier& soldier, int32_t oldIndex) {
+void PlayerGameData::UpdateSoldierByExchangeLand(const SoldierCacheData& soldier, int32_t oldIndex) {
   RemoveSoldierByIndex(oldIndex);
-  if (NpcLand* land = soldier.GetPlaceholderLand()) WriteSoldier(soldier, land->index);
+  if (soldier.landIndex != noLand) WriteSoldier(soldier);
 }
 
 // The island
 
-void PlayerGameData::AddLand(NpcLand& land) {
-  if (playerCacheData.landList.Contains(ToText(land.index))) return;
-  playerCacheData.landList.Add(ToText(land.index), Schema::New(LandCacheData{.metaId = land.landNpcMeta->id,
-                                                                             .landIndex = land.index,
-                                                                             .occupiedTime = Now()}));
+void PlayerGameData::AddLand(LandCacheData land) {
+  const std::string key = ToText(land.landIndex);
+  if (playerCacheData.landList.Contains(key)) return;
+  land.occupiedTime = Now();
+  playerCacheData.landList.Add(key, Schema::New(land));
   Changed();
 }
 
-void PlayerGameData::AddGuideLand(NpcLand& land) {
+void PlayerGameData::AddGuideLand(int32_t landIndex) {
   auto& told = playerCacheData.guideLandList;
-  if (std::find(told.begin(), told.end(), land.index) != told.end()) return;
-  told.push_back(land.index);
+  if (std::find(told.begin(), told.end(), landIndex) != told.end()) return;
+  told.push_back(landIndex);
   ForceSave();
 }
 

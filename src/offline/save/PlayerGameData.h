@@ -16,9 +16,6 @@ enum class MapResType : int32_t;
 
 namespace HotFix_Project::VQD {
 
-class NpcLand;
-class PlayerSoldier;
-
 class PlayerGameData : public Engine::Referable {
  public:
   const std::string uid;
@@ -76,17 +73,18 @@ class PlayerGameData : public Engine::Referable {
   void UpdateResPointTime(int32_t index, int64_t time, bool forceSave);
   int64_t GetResPointTime(int32_t index) const;
 
-  void AddSoldier(PlayerSoldier& soldier);
-  void RemoveSoldier(PlayerSoldier& soldier);
+  // By the land on which they stand. One that has none is not saved.
+  static constexpr int32_t noLand = -1;
+  void AddSoldier(const SoldierCacheData& soldier);
+  void RemoveSoldier(const SoldierCacheData& soldier);
   void RemoveSoldierByIndex(int32_t landIndex);
-  void UpdateSoldier(PlayerSoldier& soldier);
-  void UpdateSoldierHP(PlayerSoldier& soldier, int64_t hp);
-  void UpdateSoldierByExchangeSoldier(PlayerSoldier& soldierA, NpcLand& landA, PlayerSoldier& soldierB,
-                                      NpcLand& landB);
-  void UpdateSoldierByExchangeLand(PlayerSoldier& soldier, int32_t oldIndex);
+  void UpdateSoldier(const SoldierCacheData& soldier);
+  void UpdateSoldierHP(const SoldierCacheData& soldier, int64_t hp);
+  void UpdateSoldierByExchangeSoldier(const SoldierCacheData& soldierA, const SoldierCacheData& soldierB);
+  void UpdateSoldierByExchangeLand(const SoldierCacheData& soldier, int32_t oldIndex);
 
-  void AddLand(NpcLand& land);
-  void AddGuideLand(NpcLand& land);
+  void AddLand(LandCacheData land);  // taken now
+  void AddGuideLand(int32_t landIndex);
   void AddChest(int32_t landIndex, int64_t reward);
   void RemoveChest(int32_t landIndex);
 
@@ -99,7 +97,7 @@ class PlayerGameData : public Engine::Referable {
   void OnEnergyTick();
   void AddEnergy(int64_t points);
   void ShowEnergy();
-  void WriteSoldier(PlayerSoldier& soldier, int32_t landIndex);
+  void WriteSoldier(const SoldierCacheData& soldier);
 
   bool isUnsaved = false, isClosed = false, isNew = false;
   bool isHere = false;  // and has got what the time away gave him

@@ -9,7 +9,6 @@
 #include "engine/base/Global.h"
 #include "engine/base/Random.h"
 #include "map/draw/MapResTypeCom.h"
-#include "offline/actors/TargetUtils.h"
 
 namespace HotFix_Project::VQD {
 
@@ -40,7 +39,7 @@ auto SGameConfig::Changeable() {
   return std::tie(showFirstSynthesisStory, isFirstMergeSoldier, enableTreatmentMode, enableMarchLineDraw,
                   autoAttackLimit, initialTrainSoldier, initialTerritory, battleEnergeyCost, trainCountLimit,
                   isUse8Directions, criticalAttack, criticalEnemyAttack, maxMarchSoldierCount, criticalReward,
-                  trainNeedResCount, trainLevel, mergeLevel, TargetUtils::curTargetLandListIndex);
+                  trainNeedResCount, trainLevel, mergeLevel);
 }
 
 void SGameConfig::Init() {
@@ -69,7 +68,6 @@ void SGameConfig::Init() {
     criticalReward = setting->criticalReward;
     GameFrame::DispatchEvent(ME_RefreshResource());
   }
-  TargetUtils::curTargetLandListIndex = initialTerritory;
 }
 
 int32_t SGameConfig::GetTrainSoldier() {

@@ -14,10 +14,9 @@
 #include "gateway/link/GameServer.h"
 #include "gateway/link/MessageMgr.h"
 #include "map/data/MapNodeData.h"
-#include "offline/SMapManager.h"
-#include "offline/SimulationDataCenter.h"
-#include "offline/island/MapResPointController.h"
 #include "offline/save/PlayerDataUtils.h"
+#include "offline/save/SavedIsland.h"
+#include "offline/save/SimulationDataCenter.h"
 #include "offline/save/SyncRecord.h"
 #include "schema/cspb.h"
 #include "services/sdk/SDK.h"
@@ -287,10 +286,9 @@ void SaveServices::TrySave(bool isCheck) {
 
 void SaveServices::Save() {
   PlayerGameData* player = Player();
-  SMapManager& island = SMapManager::Instance();
-  if (!island.isInited || !player) return;
+  if (!SavedIsland::IsThere() || !player) return;
   Debug::LogWarning("===================尝试存档一次========================");
-  island.resPointCtrl->SaveAllResPointTime();
+  SavedIsland::SaveAllResPointTime();
   player->SaveOfficleLastTime();
   SaveToServer(false, nullptr, false);
   SavePlayDataToBILog();

@@ -7,10 +7,8 @@
 #include "config/OfflineTables.h"
 #include "config/RewardKinds.h"
 #include "model/PlayerGameInfo.h"
-#include "offline/SMapManager.h"
-#include "offline/SimulationDataCenter.h"
-#include "offline/actors/NpcLand.h"
-#include "offline/island/PlayerSoldier.h"
+#include "offline/save/SavedIsland.h"
+#include "offline/save/SimulationDataCenter.h"
 #include "schema/records.h"
 
 namespace HotFix_Project::VQD {
@@ -27,11 +25,6 @@ int64_t* Shown() {
   const auto& player = PlayerGameInfo::Instance().PlayerData();
   if (!player || !player->currencyModule || !player->currencyModule->currencyMap) return nullptr;
   return &player->currencyModule->currencyMap->datas[static_cast<int32_t>(GameCurrencyEnum::CURRENCY_DOLLAR)];
-}
-
-int64_t InFlight() {
-  const auto& drops = SMapManager::Instance().dropCtrl;
-  return drops ? drops->GoldInFlight() : 0;
 }
 
 void Add(int64_t gold) {
@@ -61,7 +54,7 @@ void SaveUtils::ShowGold(int64_t gold) {
 
 void SaveUtils::SaveCurrency() {
   GameFrame::DispatchEvent(ME_RefreshResource());
-  Data().SaveCurrencyData(ShownGold() + InFlight());
+  Data().SaveCurrencyData(ShownGold() + SavedIsland::GoldInFlight());
 }
 
 void SaveUtils::Train(std::function<void()> callBack, int64_t costCount) {
@@ -83,7 +76,9 @@ void SaveUtils::GMGold(int64_t reward) {
   SaveCurrency();
 }
 
-void SaveUtils::Drop(int64_t reward) { Data().SaveCurrencyData(ShownGold() + InFlight() + Sensible(reward)); }
+void SaveUtils::Drop(int64_t reward) {
+  Data().SaveCurrencyData(ShownGold() + SavedIsland::GoldInFlight() + Sensible(reward));
+}
 void SaveUtils::ResPointCollect(int64_t reward) { Drop(reward); }
 
 // Energy
@@ -103,35 +98,34 @@ void SaveUtils::AddAdPlayCount() { Data().SaveAdPlayCount(Data().playerCacheData
 
 // Soldiers
 
-void SaveUtils::SaveSoldier(PlayerSoldier* soldier) { Data().AddSoldier(*soldier); }
-void SaveUtils::RemoveSoldier(PlayerSoldier* soldier) { Data().RemoveSoldier(*soldier); }
-void SaveUtils::UpdateSoldier(PlayerSoldier* soldier) { Data().UpdateSoldier(*soldier); }
-void SaveUtils::UpdateSoldierHP(PlayerSoldier* soldier, int64_t hp) { Data().UpdateSoldierHP(*soldier, hp); }
+void SaveUtils::SaveSoldier(const SoldierCacheData& soldier) { Data().AddSoldier(soldier); }
+void SaveUtils::RemoveSoldier(const SoldierCacheData& soldier) { Data().RemoveSoldier(soldier); }
+void SaveUtils::UpdateSoldier(const SoldierCacheData& soldier) { Data().UpdateSoldier(soldier); }
+void SaveUtils::UpdateSoldierHP(const SoldierCacheData& soldier, int64_t hp) {
+  Data().UpdateSoldierHP(soldier, hp);
+}
 
-void SaveUtils::UpdateSoldierBySynthesis(PlayerSoldier* updateSoldier, int32_t removeSoldierLandIndex) {
-  Data().UpdateSoldier(*updateSoldier);
+void SaveUtils::UpdateSoldierBySynthesis(const SoldierCacheData& updateSoldier,
+                                         int32_t removeSoldierLandIndex) {
+  Data().UpdateSoldier(updateSoldier);
   Data().RemoveSoldierByIndex(removeSoldierLandIndex);
 }
 
-void SaveUtils::UpdateSoldierByExchangeSoldier(PlayerSoldier* soldierA, NpcLand* landA,
-                                               PlayerSoldier* soldierB, NpcLand* landB) {
-  Data().UpdateSoldierByExchangeSoldier(*soldierA, *landA, *soldierB, *landB);
+void SaveUtils::UpdateSoldierByExchangeSoldier(const SoldierCacheData& soldierA,
+                                               const SoldierCacheData& soldierB) {
+  Data().UpdateSoldierByExchangeSoldier(soldierA, soldierB);
 }
 
-void SaveUtils::UpdateSoldierByExchangeLand(PlayerSoldier* soldierA, NpcLand* landA) {
-  Data().UpdateSoldierByExchangeLand(*soldierA, landA->index);
+void SaveUtils::UpdateSoldierByExchangeLand(const SoldierCacheData& soldier, int32_t oldLandIndex) {
+  Data().UpdateSoldierByExchangeLand(soldier, oldLandIndex);
 }
 
 // The island
 
-void SaveUtils::SaveLand(NpcLand* npcLand) { Data().AddLand(*npcLand); }
-void SaveUtils::SaveGuideLand(NpcLand* npcLand) { Data().AddGuideLand(*npcLand); }
-void SaveUtils::SaveChest(const MapDropController::DropData& dropData) {
-  Data().AddChest(dropData.landIndex, dropData.reward);
-}
-void SaveUtils::RemoveChest(const MapDropController::DropData& dropData) {
-  Data().RemoveChest(dropData.landIndex);
-}
+void SaveUtils::SaveLand(const LandCacheData& land) { Data().AddLand(land); }
+void SaveUtils::SaveGuideLand(int32_t landIndex) { Data().AddGuideLand(landIndex); }
+void SaveUtils::SaveChest(const ChestCacheData& chest) { Data().AddChest(chest.landIndex, chest.reward); }
+void SaveUtils::RemoveChest(int32_t landIndex) { Data().RemoveChest(landIndex); }
 void SaveUtils::AddFogBlock(const std::string& id, int32_t unlockMetaId) {
   Data().AddFogBlock(id, unlockMetaId);
 }

@@ -5,16 +5,13 @@
 #include <functional>
 #include <string>
 
-#include "offline/island/MapDropController.h"
+#include "schema/save.h"
 
 namespace HotFix_Project {
 enum class GameCurrencyEnum : int32_t;
 }
 
 namespace HotFix_Project::VQD {
-
-class NpcLand;
-class PlayerSoldier;
 
 struct SaveUtils {
   static constexpr int64_t mostGold = 1'000'000'000'000'000;  // whatever is won at once, or altogether
@@ -39,25 +36,25 @@ struct SaveUtils {
   static void GMBody(int32_t reward);  // only shown
   static void AddAdPlayCount();
 
-  // Soldiers are saved by the land on which they stand.
+  // Soldiers are saved by the land on which they stand: SaveSoldier(soldier->Record()).
 
-  static void SaveSoldier(PlayerSoldier* soldier);
-  static void RemoveSoldier(PlayerSoldier* soldier);
-  static void UpdateSoldier(PlayerSoldier* soldier);
-  static void UpdateSoldierHP(PlayerSoldier* soldier, int64_t hp);
+  static void SaveSoldier(const SoldierCacheData& soldier);
+  static void RemoveSoldier(const SoldierCacheData& soldier);
+  static void UpdateSoldier(const SoldierCacheData& soldier);
+  static void UpdateSoldierHP(const SoldierCacheData& soldier, int64_t hp);
   // Another soldier was merged into this one.
-  static void UpdateSoldierBySynthesis(PlayerSoldier* updateSoldier, int32_t removeSoldierLandIndex);
-  // They have changed places: each stood on the land named after it.
-  static void UpdateSoldierByExchangeSoldier(PlayerSoldier* soldierA, NpcLand* landA, PlayerSoldier* soldierB,
-                                             NpcLand* landB);
-  static void UpdateSoldierByExchangeLand(PlayerSoldier* soldierA, NpcLand* landA);  // came from that land
+  static void UpdateSoldierBySynthesis(const SoldierCacheData& updateSoldier, int32_t removeSoldierLandIndex);
+  // They have changed places.
+  static void UpdateSoldierByExchangeSoldier(const SoldierCacheData& soldierA,
+                                             const SoldierCacheData& soldierB);
+  static void UpdateSoldierByExchangeLand(const SoldierCacheData& soldier, int32_t oldLandIndex);
 
   // The island
 
-  static void SaveLand(NpcLand* npcLand);
-  static void SaveGuideLand(NpcLand* npcLand);
-  static void SaveChest(const MapDropController::DropData& dropData);
-  static void RemoveChest(const MapDropController::DropData& dropData);
+  static void SaveLand(const LandCacheData& land);  // SaveLand(land->Record())
+  static void SaveGuideLand(int32_t landIndex);     // its story has been told
+  static void SaveChest(const ChestCacheData& chest);
+  static void RemoveChest(int32_t landIndex);
   static void AddFogBlock(const std::string& id, int32_t unlockMetaId);
   static void AddResPoint(int32_t id, int32_t resType, bool forceSave);
   static void UnlockResPoint(int32_t index);

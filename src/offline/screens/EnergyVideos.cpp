@@ -7,8 +7,8 @@
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "offline/SCommonUtils.h"
-#include "offline/SimulationDataCenter.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/save/SimulationDataCenter.h"
 #include "services/ads/AppLovinAds.h"
 #include "ui/dialogs/NoticeGameData.h"
 

@@ -13,9 +13,9 @@
 #include "map/draw/MapResController.h"
 #include "map/draw/MapSceneFogBlockRender.h"
 #include "map/menus/MapPopupMenuController.h"
-#include "offline/SMapManager.h"
 #include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 #include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project::VQD {

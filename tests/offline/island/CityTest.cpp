@@ -194,7 +194,7 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
 
   Pass(seconds + 1.5);
   const int32_t index = village->index;
-  SaveUtils::SaveLand(village);
+  SaveUtils::SaveLand(village->Record());
   SaveUtils::ForceSave();
   Pass(0.1);
   Restart();

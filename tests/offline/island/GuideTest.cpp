@@ -167,7 +167,7 @@ TEST_F(Guide, WhoPlayedBeforeTheIslandChangedHearsOneNewStoryAndMovesOutOfTheVil
   for (int32_t i = firstWildLand; i < 48; i++) {
     NpcLand& land = Land(i);
     Manager().mapCtrl->OccupiedLandSuccess(&land);
-    SaveUtils::SaveLand(&land);
+    SaveUtils::SaveLand(land.Record());
     if (Manager().mapCtrl->IsMapResPoint(land.index)) village = land.index;
   }
   ASSERT_NE(village, 0);

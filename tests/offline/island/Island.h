@@ -32,8 +32,6 @@
 #include "model/EmptyPlayer.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "offline/SMapManager.h"
-#include "offline/SimulationDataCenter.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
@@ -46,10 +44,12 @@
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyController.h"
 #include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
 #include "offline/island/STrainController.h"
 #include "offline/island/SynthesisController.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/save/SimulationDataCenter.h"
 #include "tests/Content.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -133,7 +133,7 @@ class IslandGame {
     NpcLand* home = soldier.GetPlaceholderLand();
     home->UpdateOwnerSoldier(nullptr);
     Manager().actorCtrl->TryAddWaitPlaceholderLand(home);
-    SaveUtils::RemoveSoldier(&soldier);
+    SaveUtils::RemoveSoldier(soldier.Record());
     Manager().actorCtrl->RemovePlayerSoldier(&soldier);
     soldier.Dispose();
   }

@@ -11,8 +11,8 @@
 #include "gateway/login/GameTime.h"
 #include "model/EmptyPlayer.h"
 #include "model/PlayerGameInfo.h"
-#include "offline/SimulationDataCenter.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/save/SimulationDataCenter.h"
 #include "tests/config/Rows.h"
 #include "tests/engine/device/TemporaryFolder.h"
 

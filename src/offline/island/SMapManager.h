@@ -3,9 +3,11 @@
 //
 //   SMapManager::Instance().actorCtrl->GetNpcLandByIndex(index);
 //
-// They are there from Init, when the map is made, to Dispose, when it ends.
+// They are there from Init, when the map is made, to Dispose, when it ends. Who makes them all,
+// offline/SMapManager.cpp, stands above them.
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <type_traits>
 #include <vector>
@@ -65,6 +67,7 @@ class SMapManager : public Singleton<SMapManager> {
   void TellGuides(void (PlayerGuide::*what)(Arguments...), std::type_identity_t<Arguments>... arguments) {
     for (PlayerGuide* guide : guides) (guide->*what)(arguments...);
   }
+  bool IsPlayerGuided() const { return std::ranges::any_of(guides, &PlayerGuide::IsGuiding); }
 
  private:
   std::vector<PlayerGuide*> guides;

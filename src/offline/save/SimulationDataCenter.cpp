@@ -1,4 +1,4 @@
-#include "offline/SimulationDataCenter.h"
+#include "offline/save/SimulationDataCenter.h"
 
 #include "Code/Framework/log/Debug.h"
 #include "engine/base/Clock.h"
