@@ -167,7 +167,7 @@ void BaseUIPanel::MakeWindow() {
   BasePanelShowWindow& window = *panelShowContext;
   if (window.returnBtn)
     Engine::TouchEvents::Of(*window.returnBtn).Click.Set({this, &BaseUIPanel::HearReturnBtn});
-  window.OnClickMask.Set({this, &BaseUIPanel::HearMask});
+  window.OnClickMask.Set({this, &BaseUIPanel::OnClickMaskAction});
   window.showPanelBeforeAction = {this, &BaseUIPanel::OnPanelAnimShowBefore};
   window.showPanelAfterAction = {this, &BaseUIPanel::OnWindowShown};
   window.hidePanelBeforeAction = {this, &BaseUIPanel::OnWindowHiding};
@@ -294,7 +294,6 @@ void BaseUIPanel::BeginListening() {
   EndListening();
   isListening = std::make_shared<bool>(true);
   hasArrived = false;
-  openSince = Engine::Time().unscaledNow;
   AddEvent();
 }
 void BaseUIPanel::EndListening() {
@@ -390,11 +389,6 @@ void BaseUIPanel::OnClickReturnBtn() {
 }
 void BaseUIPanel::PlayClickReturnBtnSound() { GameSounds::Answer(AudioConst::CLOSE_PANEL); }
 void BaseUIPanel::PlayClickReturnMaskSound() { GameSounds::Answer(AudioConst::CLOSE_PANEL); }
-// The second of two quick taps on a button doesn't close what the first one has opened.
-void BaseUIPanel::HearMask() {
-  constexpr double moment = 0.4;
-  if (Engine::Time().unscaledNow - openSince >= moment) OnClickMaskAction();
-}
 void BaseUIPanel::OnClickMaskAction() {
   PlayClickReturnMaskSound();
   OnClickReturnBtnOrMaskAction();

@@ -233,7 +233,6 @@ class BaseUIPanel : public Engine::Referable {
   void GrowAgain();
   void SwitchMap(bool isShown);
   void HearReturnBtn(Engine::Object&) { OnClickReturnBtn(); }
-  void HearMask();
   void HearClicks(Engine::Object* object, std::function<void()> action);
   void HearState(Game::Protocols::DiffType kind, Game::Protocols::Path path,
                  std::function<void(const Game::Protocols::EventParam&)> action);
@@ -250,7 +249,6 @@ class BaseUIPanel : public Engine::Referable {
   std::vector<std::function<void()>> listening;  // each ends one
   std::shared_ptr<bool> isListening = std::make_shared<bool>(false);
   bool hasArrived = false;
-  double openSince = 0;
   SteadyTimer arrival;  // of a window that was only hidden
   std::vector<Engine::Ref<BaseUIPanel>> _subPanelList;
 };
