@@ -80,6 +80,8 @@ TEST_F(WorldScreens, ShowWhatScoutsHaveFound) {
   auto recon = std::make_shared<ReconViewModel>();
   recon->LandNodeData =
       dynamic_cast<MapLandNodeData*>(std::any_cast<IMapTileData*>(SampleGame::Thing("enemy")));
+  server.HoldAnswers(true);  // one that comes late would tell the time once more
+  Frame(60);
   // The device's own clock is wrong.
   TheGameConfig().TakeServerTime(GameConfig::LocalTime(), 1'800'000'000'000);
   recon->ReconTime = 1'800'000'000'000 - 3 * 3'600'000;
