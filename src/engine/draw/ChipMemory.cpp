@@ -2,6 +2,8 @@
 
 #include <GLES3/gl3.h>
 
+#include <GLES2/gl2ext.h>
+
 #include <algorithm>
 #include <array>
 
@@ -22,11 +24,16 @@ constexpr int64_t mostUnseenPixels = 1'000'000;
 // That go to the chip in one frame: a millisecond or so for each million.
 constexpr int64_t mostPixels = 2'000'000;
 
+bool HasExtension(std::string_view name) {
+  const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+  return extensions && std::string_view(extensions).find(name) != std::string_view::npos;
+}
+
 }  // namespace
 
 void ChipMemory::TextureOnChip::Delete() const {
   glDeleteTextures(1, &name);
-  glDeleteFramebuffers(1, &frame);
+  for (const GLuint* one : {&frame, &bareFrame}) glDeleteFramebuffers(1, one);
   glDeleteRenderbuffers(1, &depth);
   DeleteSampledFrame();
 }
@@ -48,6 +55,8 @@ ChipMemory::ChipMemory() {
   std::string_view chip = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   for (const char* processor : {"llvmpipe", "softpipe", "SwiftShader"})
     isProcessor |= chip.find(processor) != chip.npos;
+  // Windows have blue first, and a processor would have to change it for each pixel.
+  drawnOrder = isProcessor && HasExtension("GL_EXT_texture_format_BGRA8888") ? GL_BGRA_EXT : GL_RGBA;
 }
 
 ChipMemory::~ChipMemory() {
@@ -159,8 +168,8 @@ ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
     // What is drawn into may still be given another size.
     glGenTextures(1, &onChip.name);
     glBindTexture(GL_TEXTURE_2D, onChip.name);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, texture.width, texture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(drawnOrder), texture.width, texture.height, 0,
+                 drawnOrder, GL_UNSIGNED_BYTE, nullptr);
     return onChip;
   }
   const int32_t from = texture.changedFrom, to = texture.changedTo;
@@ -252,15 +261,25 @@ void ChipMemory::DrawInto(RenderTexture* target) {
 
 // Fine enough for all that stands on the map, and a processor has half as much to fill.
 uint32_t ChipMemory::DepthFormat() const {
-  const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-  bool fine = extensions && std::string_view(extensions).find("GL_OES_depth24") != std::string_view::npos;
-  return fine && !isProcessor ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16;
+  return HasExtension("GL_OES_depth24") && !isProcessor ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16;
+}
+
+void ChipMemory::DrawWithoutDepth(RenderTexture& target) {
+  TextureOnChip& onChip = Upload(target);
+  if (!onChip.bareFrame) onChip.bareFrame = MakeFrame(onChip);
+  glBindFramebuffer(GL_FRAMEBUFFER, onChip.bareFrame);
+}
+
+uint32_t ChipMemory::MakeFrame(const TextureOnChip& onChip) {
+  GLuint frame = 0;
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, onChip.name, 0);
+  return frame;
 }
 
 void ChipMemory::MakeFrame(TextureOnChip& onChip, const RenderTexture& target) const {
-  glGenFramebuffers(1, &onChip.frame);
-  glBindFramebuffer(GL_FRAMEBUFFER, onChip.frame);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, onChip.name, 0);
+  onChip.frame = MakeFrame(onChip);
   if (!onChip.hasDepth) return;
   glGenRenderbuffers(1, &onChip.depth);
   glBindRenderbuffer(GL_RENDERBUFFER, onChip.depth);
@@ -291,6 +310,10 @@ void ChipMemory::SetFlat(RenderTexture* target, bool flat) {
 
 void ChipMemory::DropDepth(RenderTexture& target) { Upload(target).hasDepth = false; }
 
+void ChipMemory::SetTopFirst(RenderTexture& target, bool isTopFirst) {
+  Upload(target).isTopFirst = isTopFirst;
+}
+
 void ChipMemory::Finish(RenderTexture* target) {
   if (!target) return;
   const TextureOnChip& onChip = Upload(*target);
@@ -308,22 +331,29 @@ void ChipMemory::Show(RenderTexture& texture, std::span<const PixelArea> areas) 
   Finish(&texture);
   glDisable(GL_SCISSOR_TEST);  // it would keep all but the last part drawn from the window
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  for (const PixelArea& area : areas)
-    glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, area.bottom, area.right,
-                      area.top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  const bool isTopFirst = Upload(texture).isTopFirst;
+  for (const PixelArea& area : areas) {
+    const int32_t bottom = isTopFirst ? texture.height - area.bottom : area.bottom,
+                  top = isTopFirst ? texture.height - area.top : area.top;
+    glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, bottom, area.right, top,
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  }
 }
 
 std::optional<bool> ChipMemory::IsKeptByWindow(RenderTexture& texture) {
-  auto readMiddle = [&](uint32_t frame) {
+  auto readMiddle = [&](uint32_t frame, bool isTopFirst) {
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     std::vector<std::array<uint8_t, 4>> row(texture.width);
-    glReadPixels(0, texture.height / 2, texture.width, 1, GL_RGBA, GL_UNSIGNED_BYTE, row.data());
+    const int32_t middle = texture.height / 2;
+    glReadPixels(0, isTopFirst ? texture.height - 1 - middle : middle, texture.width, 1, GL_RGBA,
+                 GL_UNSIGNED_BYTE, row.data());
     for (auto& pixel : row) pixel[3] = 255;  // windows may have none
     return row;
   };
-  const auto row = readMiddle(Upload(texture).frame);
+  const TextureOnChip& onChip = Upload(texture);
+  const auto row = readMiddle(onChip.frame, onChip.isTopFirst);
   if (std::ranges::count(row, row.front()) == texture.width) return std::nullopt;
-  return readMiddle(0) == row;
+  return readMiddle(0, false) == row;
 }
 
 void ChipMemory::Copy(RenderTexture& from, RenderTexture& to, const PixelArea& area) {
@@ -332,6 +362,7 @@ void ChipMemory::Copy(RenderTexture& from, RenderTexture& to, const PixelArea& a
   glDisable(GL_SCISSOR_TEST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, Upload(from).frame);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, Upload(to).frame);
+  SetTopFirst(to, Upload(from).isTopFirst);
   glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, area.bottom, area.right,
                     area.top, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, GL_NEAREST);
 }
@@ -341,9 +372,9 @@ Image ChipMemory::Read(RenderTexture& texture) {
   glBindFramebuffer(GL_FRAMEBUFFER, Upload(texture).frame);
   Image image(texture.width, texture.height);
   glReadPixels(0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
-  // The chip's rows begin at the bottom, and its colours are multiplied by their alpha.
+  // The chip's rows mostly begin at the bottom, and its colours are multiplied by their alpha.
   const size_t row = size_t{4} * image.width;
-  for (size_t top = 0, bottom = image.height; top + 1 < bottom; top++) {
+  for (size_t top = 0, bottom = Upload(texture).isTopFirst ? 0 : image.height; top + 1 < bottom; top++) {
     bottom--;
     std::swap_ranges(&image.pixels[row * top], &image.pixels[row * top] + row, &image.pixels[row * bottom]);
   }

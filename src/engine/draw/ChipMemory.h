@@ -36,6 +36,8 @@ class ChipMemory {
 
   // Drawing goes there from now on; none is the window.
   void DrawInto(RenderTexture* target);
+  // The same for what lies flat, of one sample for each pixel.
+  void DrawWithoutDepth(RenderTexture& target);
   // Brings the samples together, and reads from there.
   void Finish(RenderTexture* target);
   // What is drawn there while it is flat has one sample, which is enough for upright pictures and much
@@ -43,6 +45,9 @@ class ChipMemory {
   void SetFlat(RenderTexture* target, bool flat);
   // Before anything is drawn there: it will all lie flat.
   void DropDepth(RenderTexture& target);
+  // What is drawn there begins with its top row, as windows do: then it goes there as it lies, in a tenth of the
+  // time that a processor takes to turn it over.
+  void SetTopFirst(RenderTexture& target, bool isTopFirst);
   Image Read(RenderTexture& texture);
   // Puts these parts of a texture that was drawn into on the window.
   void Show(RenderTexture& texture, std::span<const PixelArea> areas);
@@ -66,9 +71,9 @@ class ChipMemory {
     int32_t width = 0, height = 0;  // of the picture there; 0 of what is drawn into
     bool hasMipmaps = false;
     // Of what is drawn into: its frame, and the one in which each pixel has several samples.
-    uint32_t frame = 0, depth = 0, sampledFrame = 0, sampledColor = 0, sampledDepth = 0;
+    uint32_t frame = 0, depth = 0, bareFrame = 0, sampledFrame = 0, sampledColor = 0, sampledDepth = 0;
     int32_t samples = 1;
-    bool isFlat = false, hasDepth = true;
+    bool isFlat = false, hasDepth = true, isTopFirst = false;
     void Delete() const;
     void DeleteSampledFrame() const;
   };
@@ -82,6 +87,7 @@ class ChipMemory {
   TextureOnChip& Upload(const Texture& texture);
   void Upload(TextureOnChip& onChip, const ReadyPixels& ready) const;
   uint32_t DepthFormat() const;
+  static uint32_t MakeFrame(const TextureOnChip& onChip);
   void MakeFrame(TextureOnChip& onChip, const RenderTexture& target) const;
   void MakeSampledFrame(TextureOnChip& onChip, const RenderTexture& target) const;
 
@@ -91,6 +97,7 @@ class ChipMemory {
   int32_t samples = 1, mostSamples = 1;
   bool isRecent = false;  // knows what came after OpenGL ES 2
   bool isProcessor = false;
+  uint32_t drawnOrder = 0;  // of the colours in what is drawn into
 };
 
 }  // namespace Engine

@@ -110,18 +110,42 @@ std::vector<GroundPicture::Place> GroundPicture::PlacesOf(const PixelArea& area)
   return places;
 }
 
-DrawItem GroundPicture::Item() {
+// The camera looks along the ground's z: each of the picture's rows shows a row of the ground. Two at a time are
+// upright rectangles, which a processor copies in a third of the time that it takes for all at once, and nobody sees
+// the tenth of a pixel by which they lie beside their places.
+DrawItem GroundPicture::SeenBy(const Matrix& toPicture, const PixelArea& view) {
   if (!mesh) mesh = &Mesh::Create("Ground");
   mesh->vertices.clear();
   mesh->triangles.clear();
+  auto row = [&](int i) { return Vector3(toPicture[0][i], toPicture[2][i], toPicture[3][i]); };
+  const glm::mat3 toGround = glm::inverse(glm::transpose(glm::mat3(row(0), row(1), row(3))));
   const Vector2 size(window.right, window.top), start = Vector2(first) * side;
   const Vector2 onTexture(Wrapped(first.x * Squares::side, window.right) / size.x,
                           Wrapped(first.y * Squares::side, window.top) / size.y);
-  auto corner = [&](float x, float y) {
-    const Vector2 place = (start + Vector2(x, y) * size) / density;
-    return Vertex{{place.x, 0, place.y}, onTexture + Vector2(x, y)};
+  auto texturePlace = [&](float x, float y) {
+    const Vector3 place = toGround * Vector3(x, y, 1);
+    return (Vector2(place) / place.z * density - start) / size + onTexture;
   };
-  mesh->AddQuad(corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0));
+  const int32_t rows = view.top - view.bottom;
+  auto edge = [&](int32_t row) { return 2 * static_cast<float>(std::min(row, rows)) / rows - 1; };
+  for (int32_t i = 0; i < rows; i += 2) {
+    const float low = edge(i), high = edge(i + 2), middle = (low + high) / 2;
+    const float left = texturePlace(-1, middle).x, right = texturePlace(1, middle).x;
+    float bottom = texturePlace(0, low).y, top = texturePlace(0, high).y;
+    if (std::min(bottom, top) >= 1) {
+      bottom -= 1;
+      top -= 1;
+    }
+    auto add = [&](float from, float to, float textureFrom, float textureTo) {
+      if (from >= to) return;
+      mesh->AddQuad({{from, low, 0}, {textureFrom, bottom}}, {{from, high, 0}, {textureFrom, top}},
+                    {{to, high, 0}, {textureTo, top}}, {{to, low, 0}, {textureTo, bottom}});
+    };
+    // Beyond its edge the texture begins again.
+    const float seam = std::clamp(2 * (1 - left) / (right - left) - 1, -1.0f, 1.0f);
+    add(-1, seam, left, std::min(right, 1.0f));
+    add(seam, 1, std::max(left, 1.0f) - 1, right - 1);
+  }
   mesh->Changed();
   DrawItem item;
   item.mesh = mesh;

@@ -44,7 +44,8 @@ class GroundPicture {
   };
   std::vector<Place> PlacesOf(const PixelArea& area) const;
   RenderTexture& Texture() const { return *texture; }
-  DrawItem Item();
+  // What a camera sees of it, on a picture of this size: it lies where the picture's corners are at -1 and 1.
+  DrawItem SeenBy(const Matrix& toPicture, const PixelArea& view);
 
  private:
   Ref<RenderTexture> texture;

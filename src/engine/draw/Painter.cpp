@@ -110,13 +110,20 @@ void Painter::Begin() {
   drawCalls = 0;
 }
 
-std::vector<Painter::Shot> Painter::PlanShots(const std::vector<DrawItem>& items,
-                                              RenderTexture& screen) const {
+std::vector<Painter::Shot> Painter::PlanShots(const std::vector<DrawItem>& items, RenderTexture& screen) {
+  memory.SetTopFirst(screen, isQuick);
   std::vector<Shot> shots;
   for (const Camera* camera : Camera::All()) {
     Shot& shot = shots.emplace_back();
     shot.camera = camera;
     shot.target = camera->target ? camera->target.Get() : &screen;
+    shot.view = AreaOf(*camera, *shot.target);
+    shot.toPicture = camera->Projection() * camera->View();
+    if (isQuick && shot.target == &screen) {
+      shot.view = {shot.view.left, screen.height - shot.view.top, shot.view.right,
+                   screen.height - shot.view.bottom};
+      shot.toPicture = glm::scale(Matrix(1), Vector3(1, -1, 1)) * shot.toPicture;
+    }
     shot.items = SortDrawItems(items, *camera);
     if (memory.CanShadow()) PlanShadows(shot);
   }
@@ -152,12 +159,12 @@ std::vector<PixelArea> Painter::DrawSceneQuickly(const std::vector<DrawItem>& it
   std::vector<uint64_t> before = std::exchange(views, {static_cast<uint64_t>(screen.InstanceId())});
   bool hasPasses = false;
   for (size_t i = 0; i < shots.size(); i++) {
-    shots[i].view = look.cameras[i] ^ shots[i].shadows;
+    shots[i].look = look.cameras[i] ^ shots[i].shadows;
     if (shots[i].target != &screen) {
       DrawShot(shots[i]);
       continue;
     }
-    views.push_back(shots[i].view);
+    views.push_back(shots[i].look);
     hasPasses |= !shots[i].camera->passes.empty();
   }
   std::erase_if(shots, [&](const Shot& shot) { return shot.target != &screen; });
@@ -183,6 +190,7 @@ std::vector<PixelArea> Painter::DrawSceneQuickly(const std::vector<DrawItem>& it
     if (!kept) {
       ground.Forget();
       kept = &RenderTexture::Create("Kept", screen.width, screen.height);
+      memory.SetTopFirst(*kept, true);
       keptShown = Squares();
     }
     for (const PixelArea& area : PlanAreas(low, now, std::exchange(keptShown, now))) {
@@ -209,14 +217,12 @@ std::vector<Painter::Step> Painter::PlanSteps(const std::vector<Shot>& shots,
   std::vector<Step> steps;
   footprints.BeginPicture();
   for (const Shot& shot : shots) {
-    const PixelArea view = AreaOf(*shot.camera, *shot.target);
-    steps.push_back(
-        {&shot, nullptr, &footprints.Find(shot.view, [&] { return Footprint(view); }), shot.view, shot.view});
-    const Matrix toPicture = shot.camera->Projection() * shot.camera->View();
+    steps.push_back({&shot, nullptr, &footprints.Find(shot.look, [&] { return Footprint(shot.view); }),
+                     shot.look, shot.look});
     for (const DrawItem* item : shot.items) {
       const ItemLook& itemLook = look.items[item - items.data()];
-      const Footprint& footprint =
-          footprints.Find(itemLook.shape ^ shot.view, [&] { return Footprint(*item, toPicture, view); });
+      const Footprint& footprint = footprints.Find(
+          itemLook.shape ^ shot.look, [&] { return Footprint(*item, shot.toPicture, shot.view); });
       if (!footprint.squares.empty())
         steps.push_back({&shot, item, &footprint, itemLook.Whole(), itemLook.surface});
     }
@@ -248,17 +254,16 @@ void Painter::DrawSteps(std::span<const Step> steps, RenderTexture& target, cons
       std::vector<const DrawItem*> seen;
       for (const Step& step : steps.first(count))
         if (step.item && step.footprint->Meets(area)) seen.push_back(step.item);
-      DrawItems(shot.camera->Projection() * shot.camera->View(), seen);
+      DrawItems(shot.toPicture, seen);
     }
     steps = steps.subspan(count);
   }
 }
 
 void Painter::DrawShot(const Shot& shot) {
-  const Camera& camera = *shot.camera;
   if (!LookThrough(shot, *shot.target, AreaOf(*shot.target))) return;
-  ClearView(camera);
-  DrawItems(camera.Projection() * camera.View(), shot.items);
+  ClearView(*shot.camera);
+  DrawItems(shot.toPicture, shot.items);
   DrawPasses(shot);
 }
 
@@ -271,12 +276,14 @@ void Painter::DrawMovedShot(const Shot& shot, const std::vector<DrawItem>& items
   DestroyAsset(kept);
   PaintGround(shot, all.first(count), items, look);
   if (!LookThrough(shot, *shot.target, AreaOf(*shot.target))) return;
-  ClearView(camera);
-  const Matrix toPicture = camera.Projection() * camera.View();
-  const DrawItem copied = ground.Item();
+  const DrawItem copied = ground.SeenBy(shot.toPicture, shot.view);
   const DrawItem* const one[] = {&copied};
-  DrawItems(toPicture, one);
-  DrawItems(toPicture, all.subspan(count));
+  memory.DrawWithoutDepth(*shot.target);
+  DrawItems(Matrix(1), one);
+  memory.DrawInto(shot.target);
+  glDepthMask(GL_TRUE);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  DrawItems(shot.toPicture, all.subspan(count));
   DrawPasses(shot);
 }
 
@@ -318,11 +325,11 @@ void Painter::PaintGround(const Shot& shot, std::span<const DrawItem* const> fla
 
 void Painter::DrawPasses(const Shot& shot) {
   for (const Material* pass : shot.camera->passes)
-    if (pass) DrawPass(*pass, *shot.target, AreaOf(*shot.camera, *shot.target));
+    if (pass) DrawPass(*pass, *shot.target, shot.view);
 }
 
 bool Painter::LookThrough(const Shot& shot, RenderTexture& target, const PixelArea& area) {
-  const PixelArea view = AreaOf(*shot.camera, target);
+  const PixelArea& view = shot.view;
   if (!view.Meets(area)) return false;
   DrawShadows(shot);
   memory.DrawInto(&target);
@@ -559,12 +566,15 @@ void Painter::DrawBatch(const Batch& batch, const Matrix& toPicture) {
   if (state.alphaTexture) memory.Use(AlphaUnit, state.alphaTexture);
   if (state.lightMap) memory.Use(LightMapUnit, state.lightMap);
 
-  Switch(GL_BLEND, shader.blend != Shader::Blend::None || !state.clips.empty());
+  const bool isOpaque = shader.blend == Shader::Blend::None || shader.blend == Shader::Blend::Copy;
+  Switch(GL_BLEND, !isOpaque || !state.clips.empty());
   glBlendFunc(shader.blend == Shader::Blend::Multiply ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   Switch(GL_CULL_FACE, !shader.twoSided);
   glFrontFace(GL_CW);
-  // A mirrored mesh shows its triangles the other way round.
-  glCullFace(glm::determinant(glm::mat3(batch.toWorld)) < 0 ? GL_FRONT : GL_BACK);
+  // A mirrored mesh shows its triangles the other way round, and so does a picture that stands on its head.
+  const bool isMirrored =
+      (glm::determinant(glm::mat3(batch.toWorld)) < 0) != (glm::determinant(toPicture) < 0);
+  glCullFace(isMirrored ? GL_FRONT : GL_BACK);
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(shader.testsDepth ? GL_LEQUAL : GL_ALWAYS);
   glDepthMask(shader.writesDepth);
@@ -586,8 +596,14 @@ void Painter::DrawBatch(const Batch& batch, const Matrix& toPicture) {
   if (state.lightMap && (!batch.mesh || batch.mesh->secondTexture.empty()))
     SetAttribute(SecondTexturePart, 2, sizeof(Vertex), offsetof(Vertex, texture));
   SetAttribute(ColorPart, 4, sizeof(Vertex), offsetof(Vertex, color));
-  glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_INT,
-                 reinterpret_cast<const void*>(size_t{batch.first} * sizeof(uint32_t)));
+  // A driver that looks for rectangles loses them where it cuts a long list by itself.
+  constexpr uint32_t mostCorners = 170 * 6;
+  for (uint32_t done = 0; done < batch.count;) {
+    const uint32_t count = isQuick ? std::min(batch.count - done, mostCorners) : batch.count;
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(size_t{batch.first + done} * sizeof(uint32_t)));
+    done += count;
+  }
   glDisableVertexAttribArray(NormalPart);
   glDisableVertexAttribArray(SecondTexturePart);
 }
@@ -604,11 +620,13 @@ const SurfaceProgram& Painter::UseProgram(const State& state) {
   variant.quick = variant.shadowed && isQuick;
   variant.toned = state.grey != 0 || state.highlight != 0;
   variant.fills = shader.blend == Shader::Blend::None;
+  variant.bare = isQuick && shader.blend == Shader::Blend::Copy;
   // All shaders without a text of their own share their programs.
   const Shader& owner = shader.surface.empty() ? Shader::Find("Sprite") : shader;
   std::pair key(owner.InstanceId(), variant);
   auto found = programs.find(key);
-  if (found == programs.end()) found = programs.emplace(key, SurfaceProgram(owner, variant)).first;
+  if (found == programs.end())
+    found = programs.emplace(key, SurfaceProgram(owner, variant, memory.IsProcessor())).first;
   found->second.Use();
   return found->second;
 }

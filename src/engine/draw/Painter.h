@@ -65,10 +65,12 @@ class Painter {
   struct Shot {
     const Camera* camera = nullptr;
     RenderTexture* target = nullptr;
+    PixelArea view;       // of the target
+    Matrix toPicture{1};  // from the world to there
     std::vector<const DrawItem*> items;
     std::optional<Matrix> toShadow;  // from the world to the shadow map, where something casts shadows
     uint64_t shadows = 0;            // the look of the map
-    uint64_t view = 0;               // the look of all that the camera does for its items
+    uint64_t look = 0;               // of all that the camera does for its items
   };
   // One thing that a shot draws, or that it clears.
   struct Step {
@@ -80,7 +82,7 @@ class Painter {
 
   void Begin();
   void Clear(RenderTexture& target, const PixelArea& area);
-  std::vector<Shot> PlanShots(const std::vector<DrawItem>& items, RenderTexture& screen) const;
+  std::vector<Shot> PlanShots(const std::vector<DrawItem>& items, RenderTexture& screen);
   void DrawShot(const Shot& shot);
   // The same for a processor, which copies the ground from a picture of it where the camera only slides.
   void DrawMovedShot(const Shot& shot, const std::vector<DrawItem>& items, const SceneLook& look);

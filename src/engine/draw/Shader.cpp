@@ -17,7 +17,7 @@ constexpr const char* builtIn[][2] = {
     {"Add", "blend: add"},
     {"Multiply", "blend: multiply"},
     {"Solid", "blend: none\nwritesDepth: true\ntwoSided: false"},
-    {"Copied", "blend: none\ntestsDepth: false"},
+    {"Copied", "blend: copy\ntestsDepth: false"},
     {"Cutout", "blend: none\nwritesDepth: true\ncutoff: 0.5"},
     {"Lit", "blend: none\nwritesDepth: true\ntwoSided: false\nlit: true"},
 };
@@ -48,7 +48,7 @@ void ReadValue(PropertyBlock& values, const std::string& name, std::string_view 
 }  // namespace
 
 void Shader::Describe(Fields& fields) {
-  fields("blend", blend, {"none", "normal", "add", "multiply"});
+  fields("blend", blend, {"none", "normal", "add", "multiply", "copy"});
   fields("writesDepth", writesDepth);
   fields("testsDepth", testsDepth);
   fields("twoSided", twoSided);

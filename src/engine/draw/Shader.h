@@ -28,7 +28,7 @@ class Fields;
 
 class Shader : public Asset {
  public:
-  enum class Blend : int32_t { None, Normal, Add, Multiply };
+  enum class Blend : int32_t { None, Normal, Add, Multiply, Copy };
 
   Blend blend = Blend::Normal;
   bool writesDepth = false;  // hides what is drawn behind it later

@@ -50,7 +50,18 @@ void main() {
 }
 )";
 
+constexpr const char* bareFragment = R"(
+precision highp float;
+precision highp sampler2D;
+uniform sampler2D mainTexture;
+varying vec2 onTexture;
+void main() { gl_FragColor = texture2D(mainTexture, onTexture); }
+)";
+
 constexpr const char* fragmentStart = R"(
+#ifdef FOR_PROCESSOR
+precision highp sampler2D;
+#endif
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
 #else
@@ -166,7 +177,8 @@ GLuint Compile(GLenum kind, const std::string& text, std::string& mistake) {
 
 }  // namespace
 
-SurfaceProgram::SurfaceProgram(const Shader& shader, const SurfaceVariant& variant) : shader(&shader) {
+SurfaceProgram::SurfaceProgram(const Shader& shader, const SurfaceVariant& variant, bool isForProcessor)
+    : shader(&shader) {
   std::string definitions = "#define CLIPS " + std::to_string(variant.clips) + "\n";
   const std::pair<bool, const char*> parts[] = {{variant.alphaTexture, "ALPHA_TEXTURE"},
                                                 {variant.lightMap, "LIGHT_MAP"},
@@ -175,7 +187,9 @@ SurfaceProgram::SurfaceProgram(const Shader& shader, const SurfaceVariant& varia
                                                 {variant.shadowed, "SHADOWED"},
                                                 {variant.quick, "QUICK"},
                                                 {variant.fills, "FILLS"},
-                                                {variant.toned, "TONED"}};
+                                                {variant.toned, "TONED"},
+                                                {variant.bare, "BARE"},
+                                                {isForProcessor, "FOR_PROCESSOR"}};
   for (const auto& [has, part] : parts)
     if (has) definitions += std::string("#define ") + part + "\n";
   if (shader.surface.empty() || !Build(definitions, shader.surface, shader.values))
@@ -187,9 +201,12 @@ bool SurfaceProgram::Build(const std::string& definitions, const std::string& su
   std::string mistake;
   GLuint vertex = Compile(GL_VERTEX_SHADER, definitions + vertexText, mistake);
   // Lines are counted from the start of the surface, which is what a person can have got wrong.
+  const bool isBare = definitions.find("BARE") != definitions.npos;
   GLuint fragment = Compile(
       GL_FRAGMENT_SHADER,
-      definitions + fragmentStart + DeclareValues(values) + "#line 1\n" + surface + fragmentEnd, mistake);
+      isBare ? bareFragment
+             : definitions + fragmentStart + DeclareValues(values) + "#line 1\n" + surface + fragmentEnd,
+      mistake);
   name = glCreateProgram();
   glAttachShader(name, vertex);
   glAttachShader(name, fragment);

@@ -19,6 +19,8 @@ struct SurfaceVariant {
   bool quick = false;  // shadows with harder edges, for a processor that draws
   bool fills = false;  // leaves nothing of what is behind it
   bool toned = false;  // greyed or highlighted
+  // Nothing but the picture, for which a processor has a much faster way where it fills upright rectangles.
+  bool bare = false;
   auto operator<=>(const SurfaceVariant&) const = default;
 };
 
@@ -28,7 +30,8 @@ enum VertexAttribute : uint32_t { PositionPart, TexturePart, ColorPart, NormalPa
 class SurfaceProgram {
  public:
   // A shader whose text is wrong is told once, and drawn like a sprite.
-  SurfaceProgram(const Shader& shader, const SurfaceVariant& variant);
+  // A processor reckons with the same precision everywhere, and changing it takes time.
+  SurfaceProgram(const Shader& shader, const SurfaceVariant& variant, bool isForProcessor);
   void Use() const;
   void Delete() const;
 
