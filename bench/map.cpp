@@ -77,7 +77,7 @@ void FillMap(MapSceneGameData& scene) {
 // is made and run. "late" measures it after ten flights.
 void FlyOverMap(benchmark::State& state) {
   Engine::LogCapture quiet;
-  MapDebugUtils::SetLocalMode(false);
+  MapDebugUtils::enabelLocalMode = false;
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   FillMap(scene);
   MapFrameActionController work;

@@ -103,7 +103,7 @@ void GoBack() {
 }  // namespace
 
 void Main::Initialize() {
-  MapDebugUtils::SetLocalMode(HotFix::TheSettings().screens == HotFix::Settings::Screens::Start);
+  MapDebugUtils::enabelLocalMode = HotFix::TheSettings().screens == HotFix::Settings::Screens::Start;
   NetManager::Instance().Init();
   InputManager::Instance().InitInput(&GoBack);
   if (!state->moduleList) state->moduleList = &GameFrame::Create<ModuleList>();

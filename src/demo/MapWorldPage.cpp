@@ -75,7 +75,7 @@ void MapWorldPage::OnStart() {
   MetaManager::Init("Config");
   GameFrame::Create<MapPageModules>();
   LogIn();
-  MapDebugUtils::SetLocalMode(false);
+  MapDebugUtils::enabelLocalMode = false;
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   scene.UpdateMapData(ResourcesManager::LoadTextBytes("Res/WorldMap/Terrain.bytes"));
   auto home = std::make_shared<MPlayerCityData>();
@@ -101,7 +101,7 @@ void MapWorldPage::OnStart() {
 
 void MapWorldPage::OnDestroy() {
   scouts.reset();
-  MapDebugUtils::SetLocalMode(true);
+  MapDebugUtils::enabelLocalMode = true;
 }
 
 void MapWorldPage::LateUpdate() {

@@ -66,7 +66,7 @@ void OnEntered(const GcEyeshotInited&) {
 
 void SampleGame::Start() {
   HotFix::TheSettings().screens = HotFix::Settings::Screens::All;
-  MapDebugUtils::SetLocalMode(true);  // until a server leads the game
+  MapDebugUtils::enabelLocalMode = true;  // until a server leads the game
   UseLocalResources();
   ::Frame::Localization::LocalizationManager::Init();
   MetaManager::Init("Config");
@@ -103,7 +103,7 @@ void SampleGame::Connect(const std::string& host, int32_t port) {
 void SampleGame::LogIn(const std::string& host, int32_t port) {
   // The client's own login leads to the map on the device: it is passed over.
   GameFrame::Instance().RemoveModule<LoginModule>();
-  MapDebugUtils::SetLocalMode(false);
+  MapDebugUtils::enabelLocalMode = false;
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   scene.UpdateMapData(ResourcesManager::LoadTextBytes("Res/WorldMap/Terrain.bytes"));
   scene.InitMapData();

@@ -309,7 +309,7 @@ PlayerFigures IslandLeader::TellPlayer() {
 
 std::string IslandLeader::TellEnergyRule() const {
   return Format(MetaDemo_Key::GetStrByKey("tipEnergy"),
-                {SGameConfig::battleEnergeyCost, MetaDemo_Setting::Inst()->energyRecover});
+                {*SGameConfig::battleEnergeyCost, MetaDemo_Setting::Inst()->energyRecover});
 }
 
 bool IslandLeader::TakesTouch(MainButton button) {

@@ -71,7 +71,7 @@ TEST_F(MainScreen, FollowsEnergyAndLands) {
   EXPECT_EQ(show(39, 40), "39/40 0.975 video");
   EXPECT_EQ(show(40, 40), "40/40 1");
   EXPECT_EQ(show(0, 0), "0/0 0");
-  MapDebugUtils::SetLocalMode(false);
+  MapDebugUtils::enabelLocalMode = false;
   EXPECT_EQ(show(50, 100), "50/100 0.5") << "a server's world has no use for it";
 }
 

@@ -17,7 +17,7 @@ namespace HotFix_Project {
 class ServerMap : public FeatureScreen {
  protected:
   ServerMap() {
-    MapDebugUtils::SetLocalMode(false);
+    MapDebugUtils::enabelLocalMode = false;
     UpdateState(R"({"id": 42, "playerInfo": {"allianceId": "lions"}})");
     auto& object = Engine::Object::Create("MapCamera");
     object.tag = "MainCamera";

@@ -20,7 +20,7 @@ class Music : public MapScene {
 };
 
 TEST_F(Music, FollowsTheHourAndTheSwords) {
-  MapDebugUtils::SetLocalMode(true);
+  MapDebugUtils::enabelLocalMode = true;
   MapMusic::Begin();
   EXPECT_EQ(After(3), "island_bgm01.ogg");
   EXPECT_EQ(After(290), "world_bgm01.ogg") << "nobody hears the same for the whole day";
@@ -33,7 +33,7 @@ TEST_F(Music, FollowsTheHourAndTheSwords) {
   EXPECT_EQ(After(20), "island_battle.ogg");
   EXPECT_EQ(After(30), "island_night.ogg");
   MapNight::Set(0);
-  MapDebugUtils::SetLocalMode(false);
+  MapDebugUtils::enabelLocalMode = false;
   MapMusic::Begin();
   EXPECT_EQ(After(3), "world_bgm01.ogg");
 }

@@ -151,7 +151,6 @@ TEST_F(MapRenders, PassThroughDayAndNight) {
   hours.ChangeEnableState(true);
   EXPECT_NEAR(after(2.5), 0.5f, 0.02f) << "that night is long over";
   EXPECT_FLOAT_EQ(after(3), 0);
-  MapDebugUtils::enableDebugDayNightTime = false;
   MapManager::Instance().cityRenderDayNightCtrl = nullptr;
 }
 

@@ -24,7 +24,7 @@ class MapScene : public testing::Test {
 
   MapScene() {
     Engine::Time().UseManual();
-    MapDebugUtils::SetLocalMode(false);
+    MapDebugUtils::enabelLocalMode = false;
     auto state = std::make_shared<Game::Protocols::MPlayerData>();
     state->id = player;
     state->playerInfo = std::make_shared<Game::Protocols::MPlayerInfoData>();

@@ -262,7 +262,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   void OnClickExpandBtn() { PlayHere(window->input->Value()); }
 
   void PlayHere(const std::string& account) {
-    MapDebugUtils::SetLocalMode(true);  // no server leads this game
+    MapDebugUtils::enabelLocalMode = true;  // no server leads this game
     MapDebugUtils::SimulationLogin(MapDebugUtils::withoutServer, account, true);
     HidePanel();
     GameFrame::DispatchEvent(ME_LoginTrouble{});  // what stood still goes on beside the game

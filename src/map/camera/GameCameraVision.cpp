@@ -175,7 +175,7 @@ void GameCameraVision::RefreshVisionPos() {
 
   // From far away there are tens of thousands: the last view tells which of them are new.
   const Vector2Int from = glm::max(min, Vector2Int(0)),
-                   to = glm::min(max, Vector2Int(MapConfig::MAP_ROWS, MapConfig::MAP_COLS) - 1);
+                   to = glm::min(max, Vector2Int(*MapConfig::MAP_ROWS, *MapConfig::MAP_COLS) - 1);
   const Vector2Int oldFrom = std::exchange(shownFrom, from), oldTo = std::exchange(shownTo, to);
   auto isNew = [&](Vector2Int cell) {
     return isOutside(cell) || cell.x < oldFrom.x || cell.x > oldTo.x || cell.y < oldFrom.y ||

@@ -85,7 +85,7 @@ void MapCameraController::SetSceneMinMaxPos(Vector3 sceneMinPos, Vector3 sceneMa
 // The middle of the view stays on the scene, so the camera stays as far behind its edges as it looks ahead.
 void MapCameraController::UpdateMinMax() {
   Vector3 back = -object.Forward() * cameraVision->visionDistacne;
-  Vector3 min = MapConfig::sceneMinPos + back, max = MapConfig::sceneMaxPos + back;
+  Vector3 min = *MapConfig::sceneMinPos + back, max = *MapConfig::sceneMaxPos + back;
   boundXMin = min.x;
   boundZMin = min.z;
   boundXMax = max.x;

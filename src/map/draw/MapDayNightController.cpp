@@ -20,7 +20,7 @@ namespace HotFix_Project {
 void MapDayNightController::Init() {
   const MetaSetting* setting = MetaSetting::Inst();
   if (!MapDebugUtils::enableDebugDayNightTime && setting && setting->nightView.size() >= 4) {
-    float* durations[] = {&dayDuration, &nightTime, &nightDuration, &dayTime};
+    Engine::GlobalValue<float>* durations[] = {&dayDuration, &nightTime, &nightDuration, &dayTime};
     for (size_t i = 0; i < 4; i++) *durations[i] = static_cast<float>(setting->nightView[i]);
   }
   hasStarted = true;

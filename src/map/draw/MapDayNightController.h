@@ -5,6 +5,7 @@
 
 #include <vector>
 
+#include "engine/base/GlobalValue.h"
 #include "engine/base/Ref.h"
 #include "map/data/IMapController.h"
 
@@ -20,7 +21,7 @@ enum class MapCityResType : int32_t;
 class MapDayNightController : public IMapController {
  public:
   // Seconds: of the full day, of dusk, of the full night and of dawn. The table of settings has others.
-  static inline float dayDuration = 5, nightTime = 5, nightDuration = 5, dayTime = 5;
+  static inline Engine::GlobalValue<float> dayDuration{5}, nightTime{5}, nightDuration{5}, dayTime{5};
 
   enum State : int32_t { Daytime, Transition, NightTime };
 

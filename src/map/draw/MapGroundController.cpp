@@ -128,7 +128,7 @@ void MapGroundController::UpdateController() {
   Vector2Int high =
       MapUtils::WorldPosToGridPos(vision.visionUpperRightPos.x + 2, vision.visionTopLeftPos.z + 2);
   low = glm::max(low, Vector2Int(-beyond));
-  high = glm::min(high, glm::min(Vector2Int(MapConfig::MAP_ROWS, MapConfig::MAP_COLS) + beyond,
+  high = glm::min(high, glm::min(Vector2Int(*MapConfig::MAP_ROWS, *MapConfig::MAP_COLS) + beyond,
                                  low + textureLands - 2 * patchLands));
   // Borders stay readable between woods and fields.
   float wide = std::clamp(vision.visionDistanceXFov / 900, 1.0f, 2.6f);

@@ -1,7 +1,6 @@
 #include "map/flow/MapDebugUtils.h"
 
 #include "Code/Framework/scene/BloomEffect.h"
-#include "engine/base/Global.h"
 #include "engine/scene/Object.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
@@ -11,15 +10,6 @@
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {
-
-void MapDebugUtils::SetLocalMode(bool isLocal) {
-  struct Usual {
-    ~Usual() { enabelLocalMode = true; }
-  };
-  static constinit Engine::Global<Usual> usual;
-  *usual;
-  enabelLocalMode = isLocal;
-}
 
 void MapDebugUtils::SwitchMapCameraState(int32_t type) {
   MapCameraController* controller = MapManager::Instance().cameraCtrl;

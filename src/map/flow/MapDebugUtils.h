@@ -6,6 +6,7 @@
 #include <string>
 
 #include "Code/Framework/log/Debug.h"
+#include "engine/base/GlobalValue.h"
 
 namespace Game::Protocols {
 struct MSceneCityData;
@@ -14,14 +15,13 @@ struct MSceneCityData;
 namespace HotFix_Project {
 
 struct MapDebugUtils {
-  static inline bool enableAutoLogin = true;         // the login screen presses its start button itself
-  static inline bool enabelLocalMode = true;         // the map lives on the device: see SetLocalMode
-  static inline bool debugCameraVisionData = false;  // marks each tile and city in view
-  static inline bool enableDebugDayNightTime = false;
-  static inline bool enableMapLog = false, enableMapCamLog = false;
+  using Switch = Engine::GlobalValue<bool>;
 
-  // While there is no map. Whoever resets all state puts it back.
-  static void SetLocalMode(bool isLocal);
+  static inline Switch enableAutoLogin{true};  // the login screen presses its start button itself
+  static inline Switch enabelLocalMode{true};  // the map lives on the device; turned while there is no map
+  static inline Switch debugCameraVisionData{false};  // marks each tile and city in view
+  static inline Switch enableDebugDayNightTime{false};
+  static inline Switch enableMapLog{false}, enableMapCamLog{false};
 
   static constexpr int32_t withoutServer = 1;  // as a server's number, for who plays without one
 

@@ -3,6 +3,7 @@
 // Its index, x * MAP_COLS + z, is the key of most tables; -1 stands for a tile outside.
 #pragma once
 
+#include "engine/base/GlobalValue.h"
 #include "engine/base/Math.h"
 
 namespace HotFix_Project {
@@ -26,7 +27,7 @@ struct MapConfig {
   // What the terrain says of a tile.
   static constexpr uint8_t MAP_TILE_RES_TYPE_NPC_CITY = 4, MAP_TILE_RES_TYPE_LAND = 5;
 
-  static inline int32_t MAP_ROWS = 1500, MAP_COLS = 1500;
+  static inline Engine::GlobalValue<int32_t> MAP_ROWS{1500}, MAP_COLS{1500};
   static int32_t MAP_HALF_ROWS() { return MAP_ROWS >> 1; }
   static int32_t MAP_HALF_COLS() { return MAP_COLS >> 1; }
   static int32_t MAP_CONTAIN_LAND_ROWS() { return MAP_ROWS / LAND_CONTAIN_MAP_ROW; }
@@ -38,8 +39,8 @@ struct MapConfig {
 
   // Where the player may go, both ends included: tiles and their places. The game's camera controller sets
   // them for the player's island.
-  static inline Engine::Vector2Int sceneMinGridPos{0}, sceneMaxGridPos{0};
-  static inline Engine::Vector3 sceneMinPos{0}, sceneMaxPos{0};
+  static inline Engine::GlobalValue<Engine::Vector2Int> sceneMinGridPos{{0, 0}}, sceneMaxGridPos{{0, 0}};
+  static inline Engine::GlobalValue<Engine::Vector3> sceneMinPos{{0, 0, 0}}, sceneMaxPos{{0, 0, 0}};
 };
 
 // Templates that the map's code shares.
@@ -87,7 +88,7 @@ using ::HotFix_Project::VisionGridPos;
 
 // The scene's camera keeps bounds of its own; all else is the same.
 struct MapConfig : ::HotFix_Project::MapConfig {
-  static inline Engine::Vector3 sceneMinPos{0}, sceneMaxPos{0};
+  static inline Engine::GlobalValue<Engine::Vector3> sceneMinPos{{0, 0, 0}}, sceneMaxPos{{0, 0, 0}};
 };
 
 }  // namespace Code::Map

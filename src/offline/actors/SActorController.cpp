@@ -140,7 +140,7 @@ bool SActorController::CheckMarchingSoldierCountOutMax(int32_t curTrainQueueCoun
   int32_t soldiers = static_cast<int32_t>(_allPlayerSoldierDic.Count());
   Debug::LogWarning(
       "this._allPlayerSoldierDic.Count={0},curTrainQueueCount={1},SGameConfig.maxMarchSoldierCount={2}",
-      soldiers, curTrainQueueCount, SGameConfig::maxMarchSoldierCount);
+      soldiers, curTrainQueueCount, *SGameConfig::maxMarchSoldierCount);
   return std::max(soldiers, curTrainQueueCount) >= SGameConfig::maxMarchSoldierCount;
 }
 
@@ -397,7 +397,8 @@ int64_t SActorController::StrongestPower() const {
   for (const auto& [uid, soldier] : _allPlayerSoldierDic)
     if (soldier) powers.push_back(soldier->Power());
   std::ranges::sort(powers, std::greater());
-  powers.resize(std::min(powers.size(), static_cast<size_t>(std::max(SGameConfig::maxMarchSoldierCount, 0))));
+  powers.resize(
+      std::min(powers.size(), static_cast<size_t>(std::max(*SGameConfig::maxMarchSoldierCount, 0))));
   return std::accumulate(powers.begin(), powers.end(), int64_t{0});
 }
 

@@ -24,7 +24,7 @@ NpcLand* TargetUtils::TryGetAutoTargetLand() {
 }
 
 void TargetUtils::OccupiedLandSuccess(NpcLand* npcLand) {
-  if (npcLand && npcLand == CurTargetLand()) curTargetLandListIndex++;
+  if (npcLand && npcLand == CurTargetLand()) curTargetLandListIndex = curTargetLandListIndex + 1;
 }
 
 void TargetUtils::AutoAttackLandModeFinish() {

@@ -2,6 +2,7 @@
 // the other, from the city outwards.
 #pragma once
 
+#include "engine/base/GlobalValue.h"
 #include "engine/base/Ref.h"
 
 namespace HotFix_Project::VQD {
@@ -9,7 +10,7 @@ namespace HotFix_Project::VQD {
 class NpcLand;
 
 struct TargetUtils {
-  static inline int32_t curTargetLandListIndex = 3;
+  static inline Engine::GlobalValue<int32_t> curTargetLandListIndex{3};
 
   static NpcLand* CurTargetLand();
   static NpcLand* TryGetAutoTargetLand();  // none while there is nothing to attack

@@ -126,7 +126,7 @@ void MapMainBuildingController::CheckLevelUp() {
   const bool isReady = mainCityData->LandCount() >= nextLevelBuilding->territory &&
                        SaveUtils::ShownGold() >= nextLevelBuilding->cost;
   if (auto* bar = MapCityBaseInfoWindow::selfCityWindow())
-    bar->RefreshBtnState(isReady, isReady ? nextLevelBuilding->cost : SGameConfig::trainNeedResCount);
+    bar->RefreshBtnState(isReady, isReady ? nextLevelBuilding->cost : *SGameConfig::trainNeedResCount);
 }
 
 void MapMainBuildingController::TryLevelUp() {

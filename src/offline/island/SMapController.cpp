@@ -67,7 +67,7 @@ bool IsResourcePoint(MapResType type) {
 
 void SMapController::Init(MapCityData* city) {
   SGameConfig::Init();
-  TargetUtils::curTargetLandListIndex = SGameConfig::initialTerritory;
+  TargetUtils::curTargetLandListIndex = *SGameConfig::initialTerritory;
   mainCityPos = {city->X, city->Y};
   mainCityWorldPos = MapUtils::GridPosToWorldPos(city->X, city->Y, true);
   mapCityData = city;
@@ -187,7 +187,8 @@ void SMapController::GenerateLand() {
     if (savedLands.Contains(Engine::ToText(index))) {
       isOccupied = true;
       TestAddLandTile(pos.x, pos.y, true);
-      if (TargetUtils::curTargetLandListIndex == listIndex) TargetUtils::curTargetLandListIndex++;
+      if (TargetUtils::curTargetLandListIndex == listIndex)
+        TargetUtils::curTargetLandListIndex = listIndex + 1;
     }
     NpcLand* land = Manager().actorCtrl->AddNpcLand(listIndex, index, pos, row);
     if (isOccupied) {

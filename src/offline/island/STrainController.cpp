@@ -158,7 +158,8 @@ void STrainController::RememberQueue() const {
 void STrainController::TakeUpQueue(const std::string& remembered) {
   const std::vector<std::string> queue = Engine::Split(remembered, " ", true);
   if (queue.size() < 2) return;
-  const int32_t count = std::clamp(Engine::ParseInt32(queue[0]).value_or(0), 0, SGameConfig::trainCountLimit);
+  const int32_t count =
+      std::clamp(Engine::ParseInt32(queue[0]).value_or(0), 0, *SGameConfig::trainCountLimit);
   const int32_t next = Engine::ParseInt32(queue[1]).value_or(0);
   if (count == 0) return;
   curTrainQueueCount += count;

@@ -1,12 +1,9 @@
 #include "offline/save/SGameConfig.h"
 
-#include <tuple>
-
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
-#include "engine/base/Global.h"
 #include "engine/base/Random.h"
 #include "map/draw/MapResTypeCom.h"
 
@@ -27,29 +24,9 @@ int32_t OfResource(const char* caller, const std::vector<int32_t> MetaDemo_Setti
   return 0;
 }
 
-template <class... T>
-std::tuple<T...> Copy(std::tuple<T&...> values) {
-  return values;
-}
-
 }  // namespace
 
-// What the table and the game change.
-auto SGameConfig::Changeable() {
-  return std::tie(showFirstSynthesisStory, isFirstMergeSoldier, enableTreatmentMode, enableMarchLineDraw,
-                  autoAttackLimit, initialTrainSoldier, initialTerritory, battleEnergeyCost, trainCountLimit,
-                  isUse8Directions, criticalAttack, criticalEnemyAttack, maxMarchSoldierCount, criticalReward,
-                  trainNeedResCount, trainLevel, mergeLevel);
-}
-
 void SGameConfig::Init() {
-  struct BuiltIn {
-    decltype(Copy(Changeable())) values = Changeable();
-    ~BuiltIn() { Changeable() = values; }
-  };
-  static constinit Engine::Global<BuiltIn> builtIn;
-  *builtIn;
-
   const MetaDemo_Setting* setting = MetaDemo_Setting::Inst();
   if (isUseSetting && !setting) {
     Debug::LogError("SGameConfig: the settings are not loaded; the built-in ones hold");

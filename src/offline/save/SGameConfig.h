@@ -1,11 +1,11 @@
 // The rules of the game without a server: built-in values, which the table MetaDemo_Setting replaces when the
-// island is made, and a few that the city hall and the training change in play. ResetGlobals brings the
-// built-in ones back.
+// island is made, and a few that the city hall and the training change in play.
 #pragma once
 
 #include <array>
 #include <cstdint>
 
+#include "engine/base/GlobalValue.h"
 #include "map/grid/MapConfig.h"
 
 namespace HotFix_Project {
@@ -15,30 +15,34 @@ enum class MapResType : int32_t;
 namespace HotFix_Project::VQD {
 
 struct SGameConfig {
-  static inline int32_t showResPointBtnTime = 5;      // seconds, on top of the table's gatheringTimeLimit
-  static inline bool showFirstSynthesisStory = true;  // false once it has been told
-  static inline bool enableTreatmentMode = false;     // beaten soldiers wait for a treatment, else they die
-  static inline bool enableMarchLineDraw = true;      // else a ghost shows where a soldier marched from
-  static inline bool enableCheckSoldierLevel = true;  // lands ask for soldiers of a level
-  static inline bool enableMultiArmyMarch = true;     // the player can order attacks
-  static inline bool isFirstMergeSoldier = true;      // false after the first merge
-  static inline bool isEnableSynthesis = true;
-  static inline bool isUseSetting = true;  // the table counts
-  static inline bool isUse8Directions = true;
-  static inline int32_t initialTerritory = 11;  // lands
+  template <class T>
+  using Rule = Engine::GlobalValue<T>;
+
+  static inline Rule<int32_t> showResPointBtnTime{5};  // seconds, on top of the table's gatheringTimeLimit
+  static inline Rule<bool> showFirstSynthesisStory{true};  // false once it has been told
+  static inline Rule<bool> enableTreatmentMode{false};  // beaten soldiers wait for a treatment, else they die
+  static inline Rule<bool> enableMarchLineDraw{true};   // else a ghost shows where a soldier marched from
+  static inline Rule<bool> enableCheckSoldierLevel{true};  // lands ask for soldiers of a level
+  static inline Rule<bool> enableMultiArmyMarch{true};     // the player can order attacks
+  static inline Rule<bool> isFirstMergeSoldier{true};      // false after the first merge
+  static inline Rule<bool> isEnableSynthesis{true};
+  static inline Rule<bool> isUseSetting{true};  // the table counts
+  static inline Rule<bool> isUse8Directions{true};
+  static inline Rule<int32_t> initialTerritory{11};  // lands
   // Out of 10000
-  static inline int32_t criticalAttack = 2000;
-  static inline int32_t criticalEnemyAttack = 1000;
-  static inline int32_t criticalReward = 10001;
-  static inline int32_t maxMarchSoldierCount = 10;  // the city hall's level says it
-  static inline int32_t battleEnergeyCost = 1;
-  static inline int32_t autoAttackLimit = 5;     // lands from which the player orders the attacks
-  static inline int64_t trainNeedResCount = 80;  // gold for the next soldier
-  static inline float needTime = 1;              // seconds for one soldier
-  static inline int32_t autoGetLandIndex = 8, autoGetLandCount = 8;
-  static inline int32_t trainCountLimit = 5;
-  static inline int32_t trainLevel = 0;  // the city hall's level says it
-  static inline int32_t mergeLevel = 1;  // the best that merging makes; the city hall's level says it
+  static inline Rule<int32_t> criticalAttack{2000};
+  static inline Rule<int32_t> criticalEnemyAttack{1000};
+  static inline Rule<int32_t> criticalReward{10001};
+  static inline Rule<int32_t> maxMarchSoldierCount{10};  // the city hall's level says it
+  static inline Rule<int32_t> battleEnergeyCost{1};
+  static inline Rule<int32_t> autoAttackLimit{5};     // lands from which the player orders the attacks
+  static inline Rule<int64_t> trainNeedResCount{80};  // gold for the next soldier
+  static inline Rule<float> needTime{1};              // seconds for one soldier
+  static inline Rule<int32_t> autoGetLandIndex{8};
+  static inline Rule<int32_t> autoGetLandCount{8};
+  static inline Rule<int32_t> trainCountLimit{5};
+  static inline Rule<int32_t> trainLevel{0};  // the city hall's level says it
+  static inline Rule<int32_t> mergeLevel{1};  // the best that merging makes; the city hall's level says it
 
   static constexpr float checkNpcSpawnDist = 0.5f;
   static constexpr float singleLandMarchNeedTime = 1;
@@ -52,8 +56,7 @@ struct SGameConfig {
   static int32_t GetGoldGatherCountByResType(MapResType type);
 
  private:
-  static auto Changeable();
-  static inline int32_t initialTrainSoldier = 0;
+  static inline Rule<int32_t> initialTrainSoldier{0};
 };
 
 // Templates, and for how many seconds their effects are shown.

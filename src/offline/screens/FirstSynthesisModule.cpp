@@ -33,7 +33,8 @@ struct FirstSynthesisParts {
 
 // Once in each run of the program.
 void TellHowToGoOn() {
-  if (!std::exchange(SGameConfig::showFirstSynthesisStory, false)) return;
+  if (!SGameConfig::showFirstSynthesisStory) return;
+  SGameConfig::showFirstSynthesisStory = false;
   GuideStoryUtils::ShowGuideStory({.story = MetaDemo_Setting::Inst()->mergeFirstGuide, .isRemark = true});
 }
 
