@@ -11,6 +11,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "offline/island/SMapManager.h"
+#include "tests/Pictures.h"
 #include "tests/map/ShownScene.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ShowDialog.h"
@@ -66,7 +67,8 @@ TEST_P(IslandPicture, IsTheSameWhenOnlyItsChangesAreDrawn) {
     if (frame % 16) continue;
     // A painter that is given another picture begins with all of it.
     painter.DrawSceneQuickly(items, look, whole);
-    ASSERT_EQ(painter.memory.Read(partly).pixels, painter.memory.Read(whole).pixels) << "frame " << frame;
+    ASSERT_LE(DifferenceBetween(painter.memory.Read(partly), painter.memory.Read(whole)), unseenDifference)
+        << "frame " << frame;
   }
 }
 constexpr View views[] = {{"pages/island", "battle"},

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstring>
 
 #include "engine/base/Clock.h"
 #include "engine/draw/DrawList.h"
@@ -55,8 +56,8 @@ ChipMemory::ChipMemory() {
   std::string_view chip = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   for (const char* processor : {"llvmpipe", "softpipe", "SwiftShader"})
     isProcessor |= chip.find(processor) != chip.npos;
-  // Windows have blue first, and a processor would have to change it for each pixel.
-  drawnOrder = isProcessor && HasExtension("GL_EXT_texture_format_BGRA8888") ? GL_BGRA_EXT : GL_RGBA;
+  // Windows have it, and a processor would have to change it for each pixel.
+  hasBlueFirst = isProcessor && isRecent && HasExtension("GL_EXT_texture_format_BGRA8888");
 }
 
 ChipMemory::~ChipMemory() {
@@ -136,15 +137,16 @@ void ChipMemory::ForEachShown(const std::vector<DrawItem>& items, auto visit) {
   }
 }
 
-void ChipMemory::Use(int32_t unit, const Texture* wanted) {
+void ChipMemory::Use(int32_t unit, const Texture* wanted, bool isLarge) {
   const Texture& texture = wanted ? *wanted : Texture::White();
   texture.shownAt = Time().unscaledNow;
   glActiveTexture(GL_TEXTURE0 + unit);
   TextureOnChip& onChip = Upload(texture);
   glBindTexture(GL_TEXTURE_2D, onChip.name);
   GLint filter = texture.smooth ? GL_LINEAR : GL_NEAREST;
-  GLint smaller =
-      onChip.hasMipmaps ? (isProcessor ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR) : filter;
+  GLint smaller = !onChip.hasMipmaps || isLarge ? filter
+                  : isProcessor                 ? GL_LINEAR_MIPMAP_NEAREST
+                                                : GL_LINEAR_MIPMAP_LINEAR;
   GLint wrap = texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
@@ -168,8 +170,8 @@ ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
     // What is drawn into may still be given another size.
     glGenTextures(1, &onChip.name);
     glBindTexture(GL_TEXTURE_2D, onChip.name);
-    glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(drawnOrder), texture.width, texture.height, 0,
-                 drawnOrder, GL_UNSIGNED_BYTE, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(Order()), texture.width, texture.height, 0, Order(),
+                 GL_UNSIGNED_BYTE, nullptr);
     return onChip;
   }
   const int32_t from = texture.changedFrom, to = texture.changedTo;
@@ -192,8 +194,7 @@ ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
     }
   }
   glBindTexture(GL_TEXTURE_2D, onChip.name);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture.height - to, texture.width, to - from, GL_RGBA,
-                  GL_UNSIGNED_BYTE, rows.data());
+  SendRows(0, texture.width, to - from, texture.height - to, rows.data());
   if (onChip.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
   return onChip;
 }
@@ -206,17 +207,38 @@ void ChipMemory::Upload(TextureOnChip& onChip, const ReadyPixels& ready) const {
   const int32_t levels = isRecent ? ready.levels : 1;
   onChip.hasMipmaps = levels > 1;
   // A driver that hears of smaller versions later moves the whole texture for them.
-  if (isRecent) glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+  if (isRecent && !hasBlueFirst) glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
   const uint8_t* level = ready.bytes.data();
   for (int32_t i = 0; i < levels; i++) {
-    if (isRecent) {
-      glTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, level);
-    } else {
-      glTexImage2D(GL_TEXTURE_2D, i, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, level);
-    }
+    if (!isRecent || hasBlueFirst)
+      glTexImage2D(GL_TEXTURE_2D, i, static_cast<GLint>(Order()), width, height, 0, Order(), GL_UNSIGNED_BYTE,
+                   nullptr);
+    SendRows(i, width, height, 0, level);
     level += size_t{4} * width * height;
     width = std::max(1, width / 2);
     height = std::max(1, height / 2);
+  }
+}
+
+uint32_t ChipMemory::Order() const { return hasBlueFirst ? GL_BGRA_EXT : GL_RGBA; }
+
+void ChipMemory::SendRows(int32_t level, int32_t width, int32_t rows, int32_t firstRow,
+                          const uint8_t* pixels) const {
+  if (!hasBlueFirst) {
+    glTexSubImage2D(GL_TEXTURE_2D, level, 0, firstRow, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    return;
+  }
+  // Some at a time, as there are pictures of many megabytes.
+  const int32_t most = std::max(1, 65'536 / width);
+  std::vector<uint32_t> changed(size_t(std::min(rows, most)) * width);
+  for (int32_t done = 0; done < rows; done += most) {
+    const int32_t count = std::min(rows - done, most);
+    std::memcpy(changed.data(), pixels + size_t{4} * done * width, size_t{4} * count * width);
+    for (uint32_t& pixel : changed)
+      pixel = (pixel & 0xFF00FF00) | (pixel & 0xFF) << 16 | (pixel >> 16 & 0xFF);
+    glTexSubImage2D(GL_TEXTURE_2D, level, 0, firstRow + done, width, count, GL_BGRA_EXT, GL_UNSIGNED_BYTE,
+                    changed.data());
   }
 }
 

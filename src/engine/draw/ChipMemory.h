@@ -28,8 +28,9 @@ class ChipMemory {
   // While the picture stays as it is: Fetch does that, too.
   void LetGoOfUnseen(const std::vector<DrawItem>& items);
 
-  // Binds it; none is the white one.
-  void Use(int32_t unit, const Texture* texture);
+  // Binds it; none is the white one. Where it is known to be drawn in its size or larger, its smaller versions are
+  // not asked for.
+  void Use(int32_t unit, const Texture* texture, bool isLarge = false);
   // Binds its vertices and triangles. Its vertices lie there first, then its normals, then the second places
   // on textures.
   void Use(const Mesh& mesh);
@@ -45,8 +46,8 @@ class ChipMemory {
   void SetFlat(RenderTexture* target, bool flat);
   // Before anything is drawn there: it will all lie flat.
   void DropDepth(RenderTexture& target);
-  // What is drawn there begins with its top row, as windows do: then it goes there as it lies, in a tenth of the
-  // time that a processor takes to turn it over.
+  // What is drawn there begins with its top row, as windows do: then it goes there as it lies, in a tenth of
+  // the time that a processor takes to turn it over.
   void SetTopFirst(RenderTexture& target, bool isTopFirst);
   Image Read(RenderTexture& texture);
   // Puts these parts of a texture that was drawn into on the window.
@@ -83,6 +84,8 @@ class ChipMemory {
     uint32_t version = 0;
     void Delete() const;
   };
+  uint32_t Order() const;
+  void SendRows(int32_t level, int32_t width, int32_t rows, int32_t firstRow, const uint8_t* pixels) const;
   static void ForEachShown(const std::vector<DrawItem>& items, auto visit);
   TextureOnChip& Upload(const Texture& texture);
   void Upload(TextureOnChip& onChip, const ReadyPixels& ready) const;
@@ -97,7 +100,7 @@ class ChipMemory {
   int32_t samples = 1, mostSamples = 1;
   bool isRecent = false;  // knows what came after OpenGL ES 2
   bool isProcessor = false;
-  uint32_t drawnOrder = 0;  // of the colours in what is drawn into
+  bool hasBlueFirst = false;  // in all its colours
 };
 
 }  // namespace Engine

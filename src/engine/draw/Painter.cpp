@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <array>
 #include <cstddef>
 #include <glm/gtc/matrix_access.hpp>
 #include <glm/gtc/matrix_transform.hpp>
@@ -63,6 +64,15 @@ uint64_t Mixed(const T& value) {
   return std::hash<std::string_view>()({reinterpret_cast<const char*>(&value), sizeof value});
 }
 
+bool HideAnything(std::span<const DrawItem* const> items) {
+  const Material* last = nullptr;
+  return std::ranges::any_of(items, [&](const DrawItem* item) {
+    const Material* material = item->material;
+    return std::exchange(last, material) != material && material &&
+           Shader::Find(material->shader).writesDepth;
+  });
+}
+
 bool CastsShadow(const DrawItem& item) {
   if (!item.castsShadow || !item.material) return false;
   const Shader& shader = Shader::Find(item.material->shader);
@@ -75,14 +85,36 @@ bool Painter::State::operator==(const State& other) const {
   return shader == other.shader && texture == other.texture && alphaTexture == other.alphaTexture &&
          lightMap == other.lightMap && textureArea == other.textureArea &&
          lightMapArea == other.lightMapArea && grey == other.grey && highlight == other.highlight &&
-         cutoff == other.cutoff && values == other.values && materialValues == other.materialValues &&
-         std::ranges::equal(clips, other.clips);
+         cutoff == other.cutoff && isBare == other.isBare && values == other.values &&
+         materialValues == other.materialValues && std::ranges::equal(clips, other.clips);
 }
 
 Painter::Painter() {
   glGenBuffers(1, &vertexBuffer);
   glGenBuffers(1, &triangleBuffer);
   glVertexAttrib3f(NormalPart, 0, 1, 0);  // of meshes that have none
+  mayTint = memory.IsProcessor() && TintsRightly();
+}
+
+bool Painter::TintsRightly() {
+  constexpr int32_t side = 8;
+  constexpr Color tint{0.2f, 0.8f, 0.4f, 1};
+  DrawItem item;
+  item.mesh = &Mesh::Quad();
+  item.tint = tint;
+  const DrawItem* const one[] = {&item};
+  Ref<RenderTexture> probe = &RenderTexture::Create("Probe", side, side);
+  isQuick = mayTint = true;
+  viewSize = Vector2(side);
+  memory.DrawWithoutDepth(*probe);
+  glViewport(0, 0, side, side);
+  DrawItems(glm::scale(Matrix(1), Vector3(2)), one);
+  const Image drawn = memory.Read(*probe);
+  DestroyAsset(probe);
+  const uint8_t* pixel = &drawn.pixels[4 * (side / 2 * side + side / 2)];
+  const float wanted[] = {tint.r, tint.g, tint.b};
+  return std::ranges::equal(std::span(pixel, 3), wanted,
+                            [](uint8_t a, float b) { return std::abs(a - b * 255) < 3; });
 }
 
 Painter::~Painter() {
@@ -125,6 +157,7 @@ std::vector<Painter::Shot> Painter::PlanShots(const std::vector<DrawItem>& items
       shot.toPicture = glm::scale(Matrix(1), Vector3(1, -1, 1)) * shot.toPicture;
     }
     shot.items = SortDrawItems(items, *camera);
+    shot.hasDepths = camera->clear == Camera::Clear::Nothing || HideAnything(shot.items);
     if (memory.CanShadow()) PlanShadows(shot);
   }
   return shots;
@@ -280,9 +313,11 @@ void Painter::DrawMovedShot(const Shot& shot, const std::vector<DrawItem>& items
   const DrawItem* const one[] = {&copied};
   memory.DrawWithoutDepth(*shot.target);
   DrawItems(Matrix(1), one);
-  memory.DrawInto(shot.target);
-  glDepthMask(GL_TRUE);
-  glClear(GL_DEPTH_BUFFER_BIT);
+  if (hasDepths) {
+    memory.DrawInto(shot.target);
+    glDepthMask(GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+  }
   DrawItems(shot.toPicture, all.subspan(count));
   DrawPasses(shot);
 }
@@ -314,6 +349,8 @@ void Painter::PaintGround(const Shot& shot, std::span<const DrawItem* const> fla
     for (const auto& [part, window] : ground.PlacesOf(area)) {
       memory.DropDepth(ground.Texture());
       memory.DrawInto(&ground.Texture());
+      drawnOn = nullptr;
+      viewSize = {ground.Window().right, ground.Window().top};
       glViewport(window.x, window.y, ground.Window().right, ground.Window().top);
       LimitTo(part);
       glClearColor(background.r, background.g, background.b, 1);
@@ -332,7 +369,11 @@ bool Painter::LookThrough(const Shot& shot, RenderTexture& target, const PixelAr
   const PixelArea& view = shot.view;
   if (!view.Meets(area)) return false;
   DrawShadows(shot);
-  memory.DrawInto(&target);
+  drawnOn = &target;
+  hasDepths = shot.hasDepths;
+  usesDepths = hasDepths || !isQuick;
+  usesDepths ? memory.DrawInto(&target) : memory.DrawWithoutDepth(target);
+  viewSize = {view.right - view.left, view.top - view.bottom};
   glViewport(view.left, view.bottom, view.right - view.left, view.top - view.bottom);
   LimitTo(view.Within(area));
   turnToEye = glm::mat3(shot.camera->View());
@@ -349,7 +390,7 @@ void Painter::ClearView(const Camera& camera) {
 }
 
 void Painter::DrawItems(const Matrix& toPicture, std::span<const DrawItem* const> items) {
-  Gather(items);
+  Gather(items, &toPicture);
   SendGathered();
   DrawBatches(toPicture);
 }
@@ -376,7 +417,75 @@ void Painter::DrawPass(const Material& material, RenderTexture& target, const Pi
   DrawBatches(toPicture);
 }
 
-void Painter::Gather(std::span<const DrawItem* const> items) {
+Painter::Batch& Painter::BatchFor(const State& state) {
+  if (batches.empty() || batches.back().mesh || !(batches.back().state == state))
+    batches.push_back({state, nullptr, Matrix(1), Color(), static_cast<uint32_t>(triangles.size()), 0});
+  return batches.back();
+}
+
+bool Painter::GatherBare(const DrawItem& item, State& state, const Color& tint, const Matrix& toPicture) {
+  const Shader& shader = *state.shader;
+  const Mesh& mesh = *item.mesh;
+  const size_t count = mesh.vertices.size();
+  if (!shader.surface.empty() || shader.blend == Shader::Blend::None ||
+      shader.blend == Shader::Blend::Multiply || shader.writesDepth || !shader.twoSided ||
+      state.alphaTexture || state.lightMap || !state.clips.empty() || state.grey != 0 ||
+      state.highlight != 0 || state.cutoff > 0 || count == 0 || count % 4 ||
+      mesh.triangles.size() != count / 4 * 6 || mesh.PartCount() > 1)
+    return false;
+  const Vector2 half = viewSize / 2.0f,
+                texels = state.texture ? Vector2(state.textureArea) *
+                                             Vector2(state.texture->width, state.texture->height)
+                                       : Vector2(0);
+  const Matrix whole = toPicture * item.toWorld;
+  const size_t first = vertices.size();
+  auto giveUp = [&] {
+    vertices.resize(first);
+    return false;
+  };
+  float pixels = 0;
+  bool isTinted = false;
+  for (size_t i = 0; i < count; i += 4) {
+    std::array<Vector3, 4> places;
+    float depth = 0;
+    for (size_t k = 0; k < 4; k++) {
+      const Vector4 seen = whole * Vector4(mesh.vertices[i + k].position, 1);
+      // What does not stand upright before the eye is smaller at one side.
+      if (k == 0) depth = seen.w;
+      if (seen.w <= 0 || std::abs(seen.w - depth) > depth * 1e-4f) return giveUp();
+      places[k] = Vector3(seen) / depth;
+    }
+    auto& [leftBottom, leftTop, rightTop, rightBottom] = places;
+    const Vector2 up = Vector2(leftTop - leftBottom) * half, right = Vector2(rightTop - leftTop) * half;
+    // As long as these are shorter than two texels for each pixel, the largest version is the right one.
+    auto isLarge = [&](const Vertex& from, const Vertex& to, Vector2 way) {
+      return glm::length((to.texture - from.texture) * texels) <= 1.9f * glm::length(way);
+    };
+    const Vertex* corners = &mesh.vertices[i];
+    if (!isLarge(corners[0], corners[1], up) || !isLarge(corners[1], corners[2], right)) return giveUp();
+    constexpr float unseen = 1.0f / 64;  // of a pixel
+    if (std::abs(up.x) < unseen && std::abs(right.y) < unseen) {
+      leftTop.x = leftBottom.x;
+      rightTop.y = leftTop.y;
+      rightBottom = {rightTop.x, leftBottom.y, leftBottom.z};
+    }
+    pixels += std::abs(up.x * right.y - up.y * right.x);
+    for (size_t k = 0; k < 4; k++) {
+      vertices.push_back({places[k], corners[k].texture, corners[k].color * tint});
+      isTinted |= vertices.back().color != Color();
+    }
+  }
+  if (isTinted && !mayTint) return giveUp();
+  state.isBare = true;
+  Batch& batch = BatchFor(state);
+  batch.isTinted |= isTinted;
+  batch.pixels += pixels;
+  batch.count += static_cast<uint32_t>(mesh.triangles.size());
+  for (uint32_t corner : mesh.triangles) triangles.push_back(static_cast<uint32_t>(first) + corner);
+  return true;
+}
+
+void Painter::Gather(std::span<const DrawItem* const> items, const Matrix* toPicture) {
   batches.clear();
   vertices.clear();
   triangles.clear();
@@ -391,12 +500,12 @@ void Painter::Gather(std::span<const DrawItem* const> items) {
     if (mesh.vertices.size() > largestGatheredMesh || !mesh.secondTexture.empty() || isMirrored ||
         state.shader->lit) {
       uint32_t first = static_cast<uint32_t>(part.data() - mesh.triangles.data());
+      state.isBare = isQuick && state.shader->blend == Shader::Blend::Copy;
       batches.push_back({state, &mesh, item->toWorld, tint, first, count});
       continue;
     }
-    if (batches.empty() || batches.back().mesh || !(batches.back().state == state))
-      batches.push_back({state, nullptr, Matrix(1), Color(), static_cast<uint32_t>(triangles.size()), 0});
-    batches.back().count += count;
+    if (isQuick && toPicture && GatherBare(*item, state, tint, *toPicture)) continue;
+    BatchFor(state).count += count;
     uint32_t first = static_cast<uint32_t>(vertices.size());
     for (const Vertex& vertex : mesh.vertices)
       vertices.push_back(
@@ -540,15 +649,36 @@ void Painter::SendGathered() {
 }
 
 void Painter::DrawBatches(const Matrix& toPicture) {
-  for (const Batch& batch : batches) DrawBatch(batch, toPicture);
+  for (size_t i = 0; i < batches.size(); i++) {
+    if (isQuick && drawnOn) ChooseFrame(i);
+    DrawBatch(batches[i], toPicture);
+  }
   drawCalls += static_cast<int32_t>(batches.size());
 }
 
-void Painter::DrawBatch(const Batch& batch, const Matrix& toPicture) {
+void Painter::ChooseFrame(size_t next) {
+  auto needsDepths = [&](const Batch& batch) {
+    return batch.state.shader->writesDepth || (batch.state.shader->testsDepth && hasDepths);
+  };
+  if (needsDepths(batches[next])) {
+    if (!std::exchange(usesDepths, true)) memory.DrawInto(drawnOn);
+    return;
+  }
+  if (!usesDepths) return;
+  constexpr float worthAChange = 100'000;
+  float pixels = 0;
+  for (size_t i = next; i < batches.size() && !needsDepths(batches[i]); i++) pixels += batches[i].pixels;
+  if (pixels < worthAChange) return;
+  usesDepths = false;
+  memory.DrawWithoutDepth(*drawnOn);
+}
+
+void Painter::DrawBatch(const Batch& batch, const Matrix& toScreen) {
   DRIVER_KEEPS_MEMORY;
   const State& state = batch.state;
   const Shader& shader = *state.shader;
-  const SurfaceProgram& program = UseProgram(state);
+  const Matrix toPicture = state.isBare ? Matrix(1) : toScreen;
+  const SurfaceProgram& program = UseProgram(batch);
   glUniformMatrix4fv(program.toWorld, 1, GL_FALSE, &batch.toWorld[0][0]);
   glUniformMatrix4fv(program.toPicture, 1, GL_FALSE, &toPicture[0][0]);
   glUniform4fv(program.tint, 1, &batch.tint.r);
@@ -562,13 +692,15 @@ void Painter::DrawBatch(const Batch& batch, const Matrix& toPicture) {
   if (shader.lit) SetLight(program, batch.toWorld);
   SetClips(program, state.clips);
   SetOwnValues(program, state);
-  memory.Use(MainUnit, state.texture);
+  memory.Use(MainUnit, state.texture, state.isBare);
   if (state.alphaTexture) memory.Use(AlphaUnit, state.alphaTexture);
   if (state.lightMap) memory.Use(LightMapUnit, state.lightMap);
 
   const bool isOpaque = shader.blend == Shader::Blend::None || shader.blend == Shader::Blend::Copy;
   Switch(GL_BLEND, !isOpaque || !state.clips.empty());
   glBlendFunc(shader.blend == Shader::Blend::Multiply ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  if (state.isBare && shader.blend == Shader::Blend::Add)
+    glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
   Switch(GL_CULL_FACE, !shader.twoSided);
   glFrontFace(GL_CW);
   // A mirrored mesh shows its triangles the other way round, and so does a picture that stands on its head.
@@ -608,7 +740,8 @@ void Painter::DrawBatch(const Batch& batch, const Matrix& toPicture) {
   glDisableVertexAttribArray(SecondTexturePart);
 }
 
-const SurfaceProgram& Painter::UseProgram(const State& state) {
+const SurfaceProgram& Painter::UseProgram(const Batch& batch) {
+  const State& state = batch.state;
   const Shader& shader = *state.shader;
   SurfaceVariant variant;
   variant.clips = static_cast<int32_t>(state.clips.size());
@@ -620,7 +753,8 @@ const SurfaceProgram& Painter::UseProgram(const State& state) {
   variant.quick = variant.shadowed && isQuick;
   variant.toned = state.grey != 0 || state.highlight != 0;
   variant.fills = shader.blend == Shader::Blend::None;
-  variant.bare = isQuick && shader.blend == Shader::Blend::Copy;
+  variant.bare = state.isBare;
+  variant.tinted = state.isBare && batch.isTinted;
   // All shaders without a text of their own share their programs.
   const Shader& owner = shader.surface.empty() ? Shader::Find("Sprite") : shader;
   std::pair key(owner.InstanceId(), variant);

@@ -46,6 +46,7 @@ class Painter {
     Vector4 textureArea{1, 1, 0, 0}, lightMapArea{1, 1, 0, 0};  // scale, then offset
     float grey = 0, highlight = 0, cutoff = 0;
     bool receivesShadow = false;
+    bool isBare = false;  // nothing but a picture, large enough to do without the texture's smaller versions
     std::span<const Clip> clips;
     // Of a shader that has values of its own.
     const PropertyBlock* values = nullptr;
@@ -59,6 +60,9 @@ class Painter {
     Matrix toWorld{1};
     Color tint;
     uint32_t first = 0, count = 0;  // of triangle corners
+    // Of a bare one, which lies where the picture's corners are at -1 and 1.
+    bool isTinted = false;
+    float pixels = 0;
   };
 
   // What one camera does for the picture: it clears, draws its items in their order, and then its passes.
@@ -71,6 +75,7 @@ class Painter {
     std::optional<Matrix> toShadow;  // from the world to the shadow map, where something casts shadows
     uint64_t shadows = 0;            // the look of the map
     uint64_t look = 0;               // of all that the camera does for its items
+    bool hasDepths = false;          // something may be hidden by what stands before it
   };
   // One thing that a shot draws, or that it clears.
   struct Step {
@@ -80,6 +85,8 @@ class Painter {
     uint64_t look = 0, surface = 0;  // of all of it, and without its shape
   };
 
+  // Whether the driver's fast way gives bare pictures the colour that they should have. Not all do.
+  bool TintsRightly();
   void Begin();
   void Clear(RenderTexture& target, const PixelArea& area);
   std::vector<Shot> PlanShots(const std::vector<DrawItem>& items, RenderTexture& screen);
@@ -101,7 +108,10 @@ class Painter {
                                           const Squares& before);
   void DrawSteps(std::span<const Step> steps, RenderTexture& target, const PixelArea& area);
   void DrawPass(const Material& material, RenderTexture& target, const PixelArea& area);
-  void Gather(std::span<const DrawItem* const> items);
+  // Where the whole picture is known, a processor is given what is bare as rectangles on it.
+  void Gather(std::span<const DrawItem* const> items, const Matrix* toPicture = nullptr);
+  bool GatherBare(const DrawItem& item, State& state, const Color& tint, const Matrix& toPicture);
+  Batch& BatchFor(const State& state);
   static State StateOf(const DrawItem& item, Color& tint);
   void PlanShadows(Shot& shot) const;
   // From the sun: what it does not reach.
@@ -109,7 +119,9 @@ class Painter {
   void SendGathered();
   void DrawBatches(const Matrix& toPicture);
   void DrawBatch(const Batch& batch, const Matrix& toPicture);
-  const SurfaceProgram& UseProgram(const State& state);
+  // Before a batch is drawn: what needs no depths is drawn faster without them.
+  void ChooseFrame(size_t next);
+  const SurfaceProgram& UseProgram(const Batch& batch);
   void SetClips(const SurfaceProgram& program, std::span<const Clip> clips);
   void SetLight(const SurfaceProgram& program, const Matrix& toWorld);
   void SetOwnValues(const SurfaceProgram& program, const State& state);
@@ -125,7 +137,10 @@ class Painter {
   std::optional<Matrix> toShadow;  // while the map is in use
   glm::mat3 turnToEye{1};          // from the world to the eye that looks at it
   Ref<RenderTexture> beforePass;
-  bool isQuick = false;
+  bool isQuick = false, mayTint = false;
+  Vector2 viewSize{0};               // of what a camera draws now, in pixels
+  RenderTexture* drawnOn = nullptr;  // where that goes, if it has depths
+  bool hasDepths = false, usesDepths = true;
   std::vector<uint64_t> views;  // the screen, and the looks of the cameras that drew it
   Squares shown, keptShown;     // what lies on the screen, and on the kept picture
   StillPart still;

@@ -50,12 +50,38 @@ void main() {
 }
 )";
 
-constexpr const char* bareFragment = R"(
+// Some drivers take the first of these for the colour, whichever is meant.
+constexpr const char* bareValues = R"(
+#ifdef TINTED
+varying highp vec4 shade;
+#endif
+varying highp vec2 onTexture;
+)";
+
+constexpr const char* bareVertexText = R"(
+attribute vec3 position;
+attribute vec2 texture;
+attribute vec4 color;
+uniform vec4 textureArea;
+void main() {
+  gl_Position = vec4(position, 1.0);
+  onTexture = texture * textureArea.xy + textureArea.zw;
+#ifdef TINTED
+  shade = vec4(color.rgb * color.a, color.a);
+#endif
+}
+)";
+
+constexpr const char* bareFragmentText = R"(
 precision highp float;
-precision highp sampler2D;
-uniform sampler2D mainTexture;
-varying vec2 onTexture;
-void main() { gl_FragColor = texture2D(mainTexture, onTexture); }
+uniform highp sampler2D mainTexture;
+void main() {
+#ifdef TINTED
+  gl_FragColor = texture2D(mainTexture, onTexture) * shade;
+#else
+  gl_FragColor = texture2D(mainTexture, onTexture);
+#endif
+}
 )";
 
 constexpr const char* fragmentStart = R"(
@@ -189,6 +215,7 @@ SurfaceProgram::SurfaceProgram(const Shader& shader, const SurfaceVariant& varia
                                                 {variant.fills, "FILLS"},
                                                 {variant.toned, "TONED"},
                                                 {variant.bare, "BARE"},
+                                                {variant.tinted, "TINTED"},
                                                 {isForProcessor, "FOR_PROCESSOR"}};
   for (const auto& [has, part] : parts)
     if (has) definitions += std::string("#define ") + part + "\n";
@@ -199,14 +226,14 @@ SurfaceProgram::SurfaceProgram(const Shader& shader, const SurfaceVariant& varia
 bool SurfaceProgram::Build(const std::string& definitions, const std::string& surface,
                            const PropertyBlock& values) {
   std::string mistake;
-  GLuint vertex = Compile(GL_VERTEX_SHADER, definitions + vertexText, mistake);
   // Lines are counted from the start of the surface, which is what a person can have got wrong.
   const bool isBare = definitions.find("BARE") != definitions.npos;
-  GLuint fragment = Compile(
-      GL_FRAGMENT_SHADER,
-      isBare ? bareFragment
-             : definitions + fragmentStart + DeclareValues(values) + "#line 1\n" + surface + fragmentEnd,
-      mistake);
+  const std::string vertexSource = isBare ? std::string(bareValues) + bareVertexText : vertexText,
+                    fragmentSource =
+                        isBare ? std::string(bareValues) + bareFragmentText
+                               : fragmentStart + DeclareValues(values) + "#line 1\n" + surface + fragmentEnd;
+  GLuint vertex = Compile(GL_VERTEX_SHADER, definitions + vertexSource, mistake);
+  GLuint fragment = Compile(GL_FRAGMENT_SHADER, definitions + fragmentSource, mistake);
   name = glCreateProgram();
   glAttachShader(name, vertex);
   glAttachShader(name, fragment);

@@ -20,7 +20,7 @@ struct SurfaceVariant {
   bool fills = false;  // leaves nothing of what is behind it
   bool toned = false;  // greyed or highlighted
   // Nothing but the picture, for which a processor has a much faster way where it fills upright rectangles.
-  bool bare = false;
+  bool bare = false, tinted = false;
   auto operator<=>(const SurfaceVariant&) const = default;
 };
 

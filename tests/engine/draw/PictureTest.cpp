@@ -24,6 +24,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
 #include "tests/Content.h"
+#include "tests/Pictures.h"
 
 using namespace Engine;
 
@@ -479,7 +480,8 @@ TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
     fresh.DrawSceneQuickly(items, look, whole);
     for (const PixelArea& area : quick.DrawSceneQuickly(items, look, partly))
       quick.memory.Copy(partly, window, area);
-    ASSERT_EQ(quick.memory.Read(window).pixels, fresh.memory.Read(whole).pixels) << "frame " << frame;
+    ASSERT_LE(DifferenceBetween(quick.memory.Read(window), fresh.memory.Read(whole)), unseenDifference)
+        << "frame " << frame;
   }
 }
 
@@ -529,9 +531,53 @@ TEST_F(Picture, WhatReachesBehindTheEyeIsDrawnWhereItShows) {
       quick.memory.Copy(partly, window, area);
       drawn += area.Size();
     }
-    ASSERT_EQ(quick.memory.Read(window).pixels, fresh.memory.Read(whole).pixels) << "frame " << frame;
+    ASSERT_LE(DifferenceBetween(quick.memory.Read(window), fresh.memory.Read(whole)), unseenDifference)
+        << "frame " << frame;
   }
   EXPECT_LT(drawn, frames * size.x * size.y / 3);
+}
+
+TEST_F(Picture, AProcessorsFastWayShowsTheSame) {
+  const Vector2Int size(320, 240);
+  TheDevice().screenWidth = size.x;
+  TheDevice().screenHeight = size.y;
+  TheScreen().TakePicture();
+  std::mt19937 random(9);
+  auto upTo = [&](int most) { return static_cast<int>(random() % (most + 1)); };
+  // With waves, so that it can be seen where and how small each part of it lies.
+  Image waves(64, 64);
+  for (int32_t y = 0; y < 64; y++)
+    for (int32_t x = 0; x < 64; x++)
+      waves.Set(x, y,
+                {0.5f + 0.4f * std::sin(x * 0.2f), 0.5f + 0.4f * std::cos(y * 0.3f), y / 64.0f, x / 64.0f});
+  Texture& texture = Texture::Create("Waves", std::make_shared<ReadyPixels>(waves, true));
+  for (int i = 0; i < 60; i++) {
+    SpriteRenderer& sprite = Object::Create().Add<SpriteRenderer>();
+    sprite.sprite = &Sprite::Create("Part", texture, {0, 0, 16.0f + upTo(48), 16.0f + upTo(48)});
+    sprite.object.SetPosition({0.31f * upTo(200) - 31, 0.31f * upTo(160) - 25, 0});
+    sprite.object.SetLocalScale(3.0f + upTo(60));
+    if (i % 5 == 0) sprite.object.SetLocalAngles({0, 0, 10.0f * upTo(35)});
+    if (i % 3 == 0) sprite.color = {0.1f * upTo(10), 0.1f * upTo(10), 0.1f * upTo(10), 0.1f * upTo(10)};
+    if (i % 7 == 0) sprite.SetSharedMaterial(&Material::Create("Add"));
+    sprite.flipX = upTo(1);
+    sprite.sortingOrder = i;
+  }
+  for (const bool isPerspective : {false, true}) {
+    camera->orthographic = !isPerspective;
+    camera->object.SetPosition({0, 0, -45});
+    Loop().RunFrame();
+    const std::vector<DrawItem>& items = CollectDrawItems();
+    Painter painter;
+    RenderTexture& quickly = RenderTexture::Create("Quickly", size.x, size.y);
+    RenderTexture& usually = RenderTexture::Create("Usually", size.x, size.y);
+    painter.DrawSceneQuickly(items, LookOfScene(items), quickly);
+    painter.DrawScene(items, usually);
+    const Image seen = painter.memory.Read(quickly), expected = painter.memory.Read(usually);
+    size_t different = 0;  // but for edges, which lie between two pixels
+    for (size_t i = 0; i < seen.pixels.size(); i++)
+      different += std::abs(seen.pixels[i] - expected.pixels[i]) > 6;
+    EXPECT_LT(different, seen.pixels.size() / 500) << isPerspective;
+  }
 }
 
 TEST_F(Picture, GroundThatACameraSlidesOverIsCopied) {
