@@ -27,7 +27,13 @@ Ready DecodePicture(std::span<const uint8_t> file) {
   return std::make_shared<ReadyPixels>(Image::Decode(file), !isScene);
 }
 
-void DecodeImage(AssetFile& file) { file.decoded = DecodePicture(file.bytes); }
+// Loading takes only its size, where that is written down. Many pictures of a screen or a map are never shown, and
+// other threads read those that are.
+Ready MeasurePicture(std::span<const uint8_t> file) {
+  return ReadyPixels::IsPacked(file) ? ReadyPixels::Measure(file) : DecodePicture(file);
+}
+
+void DecodeImage(AssetFile& file) { file.decoded = MeasurePicture(file.bytes); }
 
 std::vector<Asset*> MakeImage(AssetFile& file) {
   Texture& texture = Texture::Create("", std::any_cast<Ready>(file.decoded),
@@ -61,7 +67,7 @@ void DecodeAtlas(AssetFile& file) {
   size_t start = end + 2;
   AtlasContent atlas;
   auto addSheet = [&](size_t size) {
-    atlas.sheets.push_back({DecodePicture(bytes.subspan(start, size)), start, size});
+    atlas.sheets.push_back({MeasurePicture(bytes.subspan(start, size)), start, size});
     start += size;
   };
   for (const std::string& line : Split(text.substr(0, end), "\n", true)) {

@@ -49,6 +49,25 @@ void Shrink(const uint8_t* from, int32_t width, int32_t height, uint8_t* to) {
   }
 }
 
+constexpr char broken[] = "a picture is broken";
+
+ReadyPixels ReadHeader(std::span<const uint8_t> file) {
+  Header header{};
+  if (!ReadyPixels::IsPacked(file)) throw std::runtime_error(broken);
+  std::memcpy(&header, file.data(), sizeof header);
+  const auto [_, width, height, levels] = header;
+  const int32_t most = Image::largestSide;
+  // Packing wins at most a factor of 255: a header that promises more is no picture of ours.
+  if (width < 1 || height < 1 || width > most || height > most || levels < 1 ||
+      levels > AllLevels(width, height) || SizeOf(width, height, levels) / 255 > file.size() - sizeof header)
+    throw std::runtime_error(broken);
+  ReadyPixels ready;
+  ready.width = width;
+  ready.height = height;
+  ready.levels = levels;
+  return ready;
+}
+
 }  // namespace
 
 ReadyPixels::ReadyPixels(const Image& image, bool withSmaller)
@@ -101,28 +120,19 @@ bool ReadyPixels::IsPacked(std::span<const uint8_t> file) {
   return file.size() >= sizeof(Header) && std::equal(mark.begin(), mark.end(), file.begin());
 }
 
+std::shared_ptr<const ReadyPixels> ReadyPixels::Measure(std::span<const uint8_t> file) {
+  return std::make_shared<ReadyPixels>(ReadHeader(file));
+}
+
 std::shared_ptr<const ReadyPixels> ReadyPixels::Unpack(std::span<const uint8_t> file) {
-  auto fail = [] { throw std::runtime_error("a picture is broken"); };
-  Header header{};
-  if (!IsPacked(file)) fail();
-  std::memcpy(&header, file.data(), sizeof header);
-  if (header.width < 1 || header.height < 1 || header.width > Image::largestSide ||
-      header.height > Image::largestSide || header.levels < 1 ||
-      header.levels > AllLevels(header.width, header.height))
-    fail();
-  auto ready = std::make_shared<ReadyPixels>();
-  ready->width = header.width;
-  ready->height = header.height;
-  ready->levels = header.levels;
-  const std::span<const uint8_t> packed = file.subspan(sizeof header);
-  const size_t size = SizeOf(header.width, header.height, header.levels);
-  // Packing wins at most a factor of 255: a header that promises more is no picture of ours.
-  if (size / 255 > packed.size()) fail();
-  ready->bytes.resize(size);
-  const int unpacked = LZ4_decompress_safe(reinterpret_cast<const char*>(packed.data()),
-                                           reinterpret_cast<char*>(ready->bytes.data()),
-                                           static_cast<int>(packed.size()), static_cast<int>(size));
-  if (unpacked < 0 || static_cast<size_t>(unpacked) != size) fail();
+  auto ready = std::make_shared<ReadyPixels>(ReadHeader(file));
+  const std::span<const uint8_t> packed = file.subspan(sizeof(Header));
+  ready->bytes.resize(SizeOf(ready->width, ready->height, ready->levels));
+  const int size = static_cast<int>(ready->bytes.size());
+  if (LZ4_decompress_safe(reinterpret_cast<const char*>(packed.data()),
+                          reinterpret_cast<char*>(ready->bytes.data()), static_cast<int>(packed.size()),
+                          size) != size)
+    throw std::runtime_error(broken);
   return ready;
 }
 

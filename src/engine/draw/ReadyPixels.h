@@ -23,7 +23,8 @@ struct ReadyPixels {
   // Four letters, three numbers, then the bytes, compressed.
   Bytes Pack() const;
   static bool IsPacked(std::span<const uint8_t> file);
-  // Throws std::runtime_error for what is broken.
+  // Both throw std::runtime_error for what is broken. Measuring leaves the bytes where they are.
+  static std::shared_ptr<const ReadyPixels> Measure(std::span<const uint8_t> file);
   static std::shared_ptr<const ReadyPixels> Unpack(std::span<const uint8_t> file);
 };
 

@@ -29,7 +29,7 @@ Texture& Texture::Create(std::string name, Stored ready, std::function<Stored()>
   texture.width = ready->width;
   texture.height = texture.changedTo = ready->height;
   texture.mipmaps = ready->levels > 1;
-  texture.ready = std::move(ready);
+  if (!ready->bytes.empty()) texture.ready = std::move(ready);
   texture.source = std::move(source);
   texture.shownAt = Time().unscaledNow - Time().unscaledDelta;  // as if in the last frame
   return texture;
@@ -50,7 +50,7 @@ const ReadyPixels& Texture::ReadStored() const {
     if (ready->width != width || ready->height != height)
       throw std::runtime_error("it is another picture now");
   } catch (const std::exception& problem) {
-    LogError("The picture " + path + " cannot be read again: " + problem.what());
+    LogError("The picture " + path + " cannot be read: " + problem.what());
     ready = std::make_shared<ReadyPixels>(Image(width, height), false);
   }
   return *ready;

@@ -24,7 +24,7 @@ class Texture : public Asset {
  public:
   static Texture& Create(std::string name, Image image);
   using Stored = std::shared_ptr<const ReadyPixels>;
-  // `source` reads the same pixels again, on any thread. Without one they stay here.
+  // `source` reads the pixels, on any thread; `ready` may be without them then. If there is none, they stay.
   static Texture& Create(std::string name, Stored ready, std::function<Stored()> source = {});
   static Texture& White();  // one white pixel, always there
 

@@ -718,6 +718,21 @@ TEST_F(PicturesInMemory, AreReadAgainWhenNobodySawThemForAWhile) {
   EXPECT_NE(log.lines[0].text.find("the disk is gone"), std::string::npos);
 }
 
+TEST_F(PicturesInMemory, AreNotReadBeforeTheyAreShown) {
+  int reads = 0;
+  auto read = [&]() -> std::shared_ptr<const ReadyPixels> {
+    reads++;
+    return std::make_shared<ReadyPixels>(Image(4, 4, green), true);
+  };
+  const std::shared_ptr<const ReadyPixels> measures = ReadyPixels::Measure(read()->Pack());
+  Texture& texture = Texture::Create("Measured", measures, read);
+  EXPECT_EQ(std::tie(texture.width, texture.height, reads), std::make_tuple(4, 4, 1));
+  MeshRenderer& quad = AddQuad({0, 0, 0}, 20, white);
+  quad.SharedMaterial()->values.textures.Set("mainTexture", &texture);
+  EXPECT_EQ(After(1), "00FF00");
+  EXPECT_EQ(reads, 2);
+}
+
 // Of many that nobody sees, those stay that were seen last.
 TEST_F(PicturesInMemory, LeaveEarlierWhenTheyAreMany) {
   constexpr int32_t side = 800;
