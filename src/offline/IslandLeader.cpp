@@ -124,20 +124,28 @@ void IslandLeader::Dispose() { Island().Dispose(); }
 
 // Touches
 
+// In a crowd a hat covers the feet of the man behind it: the finger means him whose middle is nearest.
 std::optional<Vector2Int> IslandLeader::FindFigure(const Engine::Ray& ray, float distance) {
   const SActorController& actors = *Island().actorCtrl;
   const PlayerSoldier* dragged = Island().synthesisCtrl->DraggedSoldier();
   std::optional<Vector2Int> tile;
+  float nearest = INFINITY;
   for (const auto& [index, land] : actors.AllNpcLand()) {
     const Engine::Object* figure =
         land->ownerSoldier == dragged && dragged ? nullptr : actors.FindFigureOn(*land);
-    const auto* body = figure ? figure->GetBelow<MapPiece>(true) : nullptr;
-    const float way = body ? body->Hit(ray) : -1;
-    if (way < 0 || way >= distance) continue;
-    distance = way;
-    tile = land->landPos;
+    if (!figure) continue;
+    for (const MapPiece* piece : figure->GetAllBelow<MapPiece>()) {  // himself, and the heart of who is hurt
+      const auto touch = piece->Hit(ray);
+      if (!touch || touch->distance >= distance || touch->aside >= nearest) continue;
+      nearest = touch->aside;
+      tile = land->landPos;
+    }
   }
   return tile;
+}
+
+void IslandLeader::TouchInVain() {
+  if (Island().mapNewGuideCtrl) Island().mapNewGuideCtrl->TellWhatIsAsked();
 }
 
 void IslandLeader::TouchBegins() {
@@ -147,7 +155,7 @@ void IslandLeader::TouchBegins() {
 bool IslandLeader::TapObject(const Engine::Object& object) {
   std::optional<int32_t> id = Engine::ParseInt32(object.name);
   if (object.tag == "FogBlock") {
-    const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
+    MapNewGuideController& guide = *Island().mapNewGuideCtrl;
     if (!guide.CanOptFog())
       guide.TellWhatIsAsked();
     else if (id)
@@ -175,7 +183,7 @@ bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
     NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipsLandCantClick"));
     return true;
   }
-  const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
+  MapNewGuideController& guide = *Island().mapNewGuideCtrl;
   if (guide.TrainGuideCount() >= 1 || !guide.CanOptLand(index)) {
     guide.TellWhatIsAsked();
     return true;
@@ -192,10 +200,10 @@ bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
 // While the player learns to merge, the map stays where it is, and whatever else he drags has an answer. So has a
 // soldier whom he drags to the enemy while he learns to attack; that moves the map, as ever.
 bool IslandLeader::StartDrag(int32_t index) {
-  const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
+  MapNewGuideController& guide = *Island().mapNewGuideCtrl;
   if (guide.IsSynthesisStorying()) {
     const NpcLand* meant = guide.GetSynthesisGuideStartLand(index);
-    if (!meant) SCommonUtils::Refuse("guideMergeWay");
+    if (!meant) guide.TellWhatIsAsked();
     return !meant || Island().synthesisCtrl->TryStartDragSoldier(meant->index);
   }
   if (Island().synthesisCtrl->TryStartDragSoldier(index)) return true;
@@ -209,8 +217,9 @@ bool IslandLeader::Drag(int32_t index, Vector3 place) {
 }
 bool IslandLeader::EndDrag(int32_t index, Vector3 place) {
   const bool isDropped = Island().synthesisCtrl->TryEndDragSoldier(index, place);
-  const bool isLearning = Island().mapNewGuideCtrl->IsSynthesisStorying();
-  if (isDropped && isLearning) SCommonUtils::Refuse("guideMergeWay");
+  MapNewGuideController& guide = *Island().mapNewGuideCtrl;
+  const bool isLearning = guide.IsSynthesisStorying();
+  if (isDropped && isLearning) guide.TellWhatIsAsked();
   return isDropped || isLearning;
 }
 void IslandLeader::LetGo() {
@@ -224,6 +233,7 @@ void IslandLeader::OnMenuOpens(IMapTileData& tile) {
     if (land->IsSelf() && land->IsCityBase()) return Island().mainBuildingCtrl->TryPlayClickAnim();
     const NpcLand* home = Island().actorCtrl->GetNpcLandByIndex(IndexOf(tile));
     if (home && home->ownerSoldier) home->ownerSoldier->PlaySelectAnim();
+    if (Island().mapNewGuideCtrl->IsSynthesisStorying()) Island().mapNewGuideCtrl->TellWhatIsAsked();
     return;
   }
   // Who marches is chosen now, and sent by the order.

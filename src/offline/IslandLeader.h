@@ -16,6 +16,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   void Dispose() override;
 
   std::optional<Engine::Vector2Int> FindFigure(const Engine::Ray& ray, float distance) override;
+  void TouchInVain() override;
   void TouchBegins() override;
   bool TapObject(const Engine::Object& object) override;
   bool TapTile(Engine::Vector2Int cell, int32_t index) override;

@@ -47,7 +47,7 @@ void MapSoldierBarWindow::UpdateShowInfo(const std::any& data) {
   bool heals = std::exchange(isTreatment, false);
   float before = spProgress->Value(), now = heals ? 1 : power->Share();
   spProgress->SetValue(now);
-  if (fg1) fg1->SetFillAmount(now);
+  if (fg1) fg1->SetFillAmount(heals ? before : now);  // it fills while he is healed
   Fade(fg1Tween, before, now,
        heals ? static_cast<float>(Game::Meta::MetaDemo_Setting::Inst()->soldierHealTime) : hitTime);
 }

@@ -60,14 +60,15 @@ Matrix MapPiece::Place(bool standing) const {
   return {Vector4(across, 0), Vector4(along, 0), Vector4(ahead, 0), Vector4(place, 1)};
 }
 
-float MapPiece::Hit(const Ray& ray) const {
-  if (!sprite) return -1;
+std::optional<MapPiece::Touch> MapPiece::Hit(const Ray& ray) const {
+  if (!sprite) return {};
   const Matrix toPicture = glm::inverse(Place(true));
   const Vector3 eye(toPicture * Vector4(ray.origin, 1)), way(toPicture * Vector4(ray.direction, 0));
   const float distance = way.z == 0 ? -1 : -eye.z / way.z;
   const Bounds& picture = sprite->SceneMesh().KnownBounds();
-  const Vector2 beside = glm::abs(Vector2(eye + way * distance - picture.center));
-  return beside.x <= picture.extents.x && beside.y <= picture.extents.y ? distance : -1;
+  const float aside = glm::length(Vector2(eye + way * distance - picture.center) / Vector2(picture.extents));
+  if (distance < 0 || aside > 1) return {};
+  return Touch{distance, aside};
 }
 
 Bounds MapPiece::WorldBounds() const {

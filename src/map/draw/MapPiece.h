@@ -4,6 +4,8 @@
 // looks the other way.
 #pragma once
 
+#include <optional>
+
 #include "engine/draw/Renderer.h"
 
 namespace HotFix_Project {
@@ -30,8 +32,11 @@ class MapPiece : public Engine::SpriteRenderer {
   bool lies = false;           // flat on the ground, as a shadow does
   float queue = 3000;          // RenderQueue of the picture; its shadow comes a little earlier
 
-  // How far along the ray its picture is hit, or a negative number.
-  float Hit(const Engine::Ray& ray) const;
+  // Where a ray hits its picture: how far along the ray, and how far from its middle, which is 1 at the edge.
+  struct Touch {
+    float distance, aside;
+  };
+  std::optional<Touch> Hit(const Engine::Ray& ray) const;
   Engine::Bounds WorldBounds() const override;
   void Draw(std::vector<Engine::DrawItem>& items) override;
   void Describe(Engine::Fields& fields) override;

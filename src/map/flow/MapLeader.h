@@ -75,11 +75,12 @@ class MapLeader {
 
   // Touches. True when there is no more to come of one.
 
-  // Figures stand up over the tile behind them: the tile of the first one that the ray hits before it has
-  // come so far, or none.
+  // Figures stand up over the tile behind them: the tile of the one that the ray means before it has come so
+  // far, or none.
   virtual std::optional<Engine::Vector2Int> FindFigure(const Engine::Ray& /*ray*/, float /*distance*/) {
     return {};
   }
+  virtual void TouchInVain() {}  // the map takes none now
   virtual void TouchBegins() {}  // a finger has come down: what waits for an answer on the map may go
   virtual bool TapObject(const Engine::Object&) { return false; }
   virtual bool TapTile(Engine::Vector2Int /*cell*/, int32_t /*index*/) { return false; }

@@ -89,10 +89,11 @@ class Map_Input_Processor : public Processor {
   static Code::Map::InputManager& Camera() { return Code::Map::InputManager::Instance(); }
 
   void OnHandInputSimpleTap(const ME_InputSimpleTap& event) {
-    if (CanInput()) MapManager::Instance().popupMenuCtrl->OnClickMapNode(*event.gesture);
+    if (!CanInput()) return TheMapLeader().TouchInVain();
+    MapManager::Instance().popupMenuCtrl->OnClickMapNode(*event.gesture);
   }
   void OnHandInputDragStart(const ME_InputDragStart& event) {
-    if (!CanInput()) return;
+    if (!CanInput()) return TheMapLeader().TouchInVain();
     grip = Engine::Vector3(0);
     const Place place = PlaceUnder(*event.gesture);
     if (TheMapLeader().StartDrag(place.index)) {

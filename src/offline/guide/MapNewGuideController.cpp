@@ -6,6 +6,7 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
+#include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Tween.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
@@ -26,9 +27,13 @@
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/SMapManager.h"
+#include "offline/island/STrainController.h"
 #include "offline/island/SynthesisController.h"
 #include "offline/save/SGameConfig.h"
 #include "services/sdk/SDK.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project::VQD {
 
@@ -42,15 +47,15 @@ enum class StepType : int32_t { Train = 1, Merge, Battle, Talk };
 constexpr Vector3 openingPlace{1163.1f, 0, 1131.9f};
 constexpr float flightTime = 2.8f;
 
-// While somebody speaks, his paper covers the lower part of the screen: what he speaks of stands above it.
+// While somebody speaks, his paper covers the lower part of the screen: the castle's gate stands above it.
 constexpr Vector2Int aboveStory{0, -1};
 
 SMapManager& Manager() { return SMapManager::Instance(); }
 MapCameraController& Camera() { return *MapManager::Instance().cameraCtrl; }
 void SetInput(bool state) { MapManager::Instance().SetIsCanInputInteractive(state); }
 
-// Above the paper on which somebody speaks of it.
-void LookAt(const NpcLand& land) { Camera().MoveToTarget(land.landPos + aboveStory, true); }
+// Before somebody speaks of it, and it stays in the middle: the player touches it where he has seen it.
+void LookAt(const NpcLand& land) { Camera().MoveToTarget(land.landPos, false); }
 
 void ShowTrainingHint(bool state) {
   if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(state);
@@ -165,11 +170,14 @@ void MapNewGuideController::StartStep() {
       Camera().MoveToTarget(Manager().mapCtrl->mainCityPos + aboveStory, true);
       Print("=======TrainGuidStart=======");
       return Say(curMeta->startDialogue, curMeta->starHero, [] { ShowTrainingHint(true); });
-    case StepType::Merge:
+    case StepType::Merge: {
       Print("=======SynthesisGuideStart=======");
-      return Say(curMeta->startDialogue, curMeta->starHero, [this] { SynthesisGuideing(); });
+      const bool isReady = ShowWhoMerges();
+      return Say(curMeta->startDialogue, curMeta->starHero,
+                 [this, isReady] { isReady ? SynthesisGuideing() : EndStep(); });
+    }
     case StepType::Battle:
-      if (const NpcLand* land = battleGuideLandListIndex[curMeta->param1]) LookAt(*land);
+      ShowWhomToFight();
       return Say(curMeta->startDialogue, curMeta->starHero, [this] { BattleGuideing(); });
     case StepType::Talk:
       Print("=======NormalDialogueStart=======");
@@ -209,27 +217,51 @@ void MapNewGuideController::TrainSoldierFinish() {
 
 // Merging
 
-void MapNewGuideController::SynthesisGuideing() {
-  if (!curMeta) return Debug::LogError("SynthesisGuideing curMeta  is null");
+// Somebody else stood there, and one wants to see who goes where.
+static void LetWalk(PlayerSoldier& soldier, Vector3 from) {
+  constexpr float seconds = 0.6f;
+  const Vector3 to = soldier.Position();
+  if (from == to) return;
+  soldier.MoveModel(from);
+  Engine::TweenVector(
+      soldier.rootTr, [&soldier] { return soldier.Position(); },
+      [&soldier](Vector3 place) {
+        soldier.MoveModel(place);
+        soldier.RefreshBarPos();
+      },
+      to, seconds);
+}
+
+bool MapNewGuideController::ShowWhoMerges() {
   const int32_t level = curMeta->param1 - 1;
   const auto pair = Manager().actorCtrl->CheckIsContainsSameSoldier(level);
   NpcLand* first = synthesisGuideLand.size() > 1 ? synthesisGuideLand[0].Get() : nullptr;
   NpcLand* second = synthesisGuideLand.size() > 1 ? synthesisGuideLand[1].Get() : nullptr;
+  std::vector<std::pair<PlayerSoldier*, Vector3>> places;
+  for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+    if (soldier) places.emplace_back(soldier, soldier->Position());
   if (pair.size() < 2 || !first || !second ||
       !SynthesisController::PutPairOnLands(pair[0], pair[1], *first, *second)) {
     Debug::LogError("not find SameSoldier !!! curMeta.id={0} curMeta.param1={1}", curMeta->id, level);
-    return EndStep();
+    return false;
   }
-  Camera().MoveToTarget(second->landPos, true);
-  SetInput(true);
-  isSynthesisStorying = true;
+  for (const auto& [soldier, place] : places) LetWalk(*soldier, place);
+  LookAt(*second);
   SetSynthesisGuideState(true);
+  return true;
+}
+
+void MapNewGuideController::SynthesisGuideing() {
+  if (!curMeta) return Debug::LogError("SynthesisGuideing curMeta  is null");
+  isSynthesisStorying = true;
+  SetInput(true);
 }
 
 void MapNewGuideController::SynthesisGuideEnd() {
   if (!std::exchange(isSynthesisStorying, false)) return;
   Print("=======SynthesisGuideEnd=======");
   SetSynthesisGuideState(false);
+  SetInput(false);  // until the next step asks for a touch
   for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
     if (soldier && curMeta && soldier->soldierInfo->meta->level == curMeta->param1 &&
         soldier->GetPlaceholderLand())
@@ -275,10 +307,18 @@ NpcLand* MapNewGuideController::GetSynthesisGuideEndLand(const PlayerSoldier& dr
 
 // Fighting
 
-void MapNewGuideController::BattleGuideing() {
-  if (!curMeta) return;
+void MapNewGuideController::ShowWhomToFight() {
   auto found = battleGuideLandListIndex.find(curMeta->param1);
   battleGuideLand = found == battleGuideLandListIndex.end() ? nullptr : found->second;
+  if (!battleGuideLand || battleGuideLand->LandData()) return;
+  LookAt(*battleGuideLand);
+  if (!guideFinger) return;
+  guideFinger->SetPosition(battleGuideLand->Center());
+  guideFinger->SetActive(true);
+}
+
+void MapNewGuideController::BattleGuideing() {
+  if (!curMeta) return;
   if (!battleGuideLand || battleGuideLand->LandData()) {
     Print("battleGuideLand is null! curMeta.param1=" + Engine::ToText(curMeta->param1));
     SetInput(true);
@@ -286,12 +326,7 @@ void MapNewGuideController::BattleGuideing() {
   }
   BattleGuideStateEnum = BattleGuideState::WaitClickLand;
   isGuideAttackLand = true;
-  if (guideFinger) {
-    guideFinger->SetPosition(battleGuideLand->Center());
-    guideFinger->SetActive(true);
-  }
   SetInput(true);
-  Camera().MoveToTarget(battleGuideLand->landPos, false);
 }
 
 // Its menu is open now, and stays open until the attack is ordered.
@@ -342,11 +377,41 @@ bool MapNewGuideController::CanOptFog() const {
   return !obstacle;
 }
 
-void MapNewGuideController::TellWhatIsAsked() const {
-  if (BattleGuideStateEnum == BattleGuideState::Ing) return;  // the soldier is on his way
-  SCommonUtils::Refuse(trainGuideCount >= 1  ? "guideTrain2"
-                       : isSynthesisStorying ? "guideMergeWay"
-                                             : "guideAttackWay");
+std::string_view MapNewGuideController::WhatIsAsked() const {
+  if (trainGuideCount >= 1) return Manager().trainCtrl->trainingState ? "" : "guideTrainWay";
+  if (isSynthesisStorying) return "guideMergeWay";
+  if (!isGuideAttackLand) return "";
+  switch (BattleGuideStateEnum) {
+    case BattleGuideState::WaitClickLand:
+      return "guideAttackWay";
+    case BattleGuideState::WaitClickAttackBtn:
+      return "guideOrderWay";
+    default:
+      return "";  // the soldier is on his way
+  }
+}
+
+// On the map, or on a button over it.
+Engine::Object* MapNewGuideController::Pointer() const {
+  for (Engine::Object* finger : {guideFinger.Get(), guideSynthesis.Get()})
+    if (finger && finger->IsActive()) return finger;
+  if (const Engine::Object* buttons = HUDRoot::Get().go)
+    for (const auto* picture : buttons->GetAllBelow<Engine::SpriteWidget>())
+      if (picture->SpriteName() == "finger") return picture->object.Parent();
+  return nullptr;
+}
+
+// The same words again and again would only annoy.
+void MapNewGuideController::TellWhatIsAsked() {
+  constexpr int32_t answers = 3;
+  const std::string_view asked = WhatIsAsked();
+  if (asked.empty()) return;
+  mistakes = std::exchange(lastAsked, asked) == asked ? mistakes + 1 : 0;
+  Engine::Object* pointer = mistakes % answers == 0 ? nullptr : Pointer();
+  if (!pointer) return SCommonUtils::Refuse(asked);
+  GameSounds::Answer(AudioConst::REFUSED);
+  Engine::KillTweens(pointer, true);
+  Engine::PunchScale(*pointer, Vector3(0.7f), 0.5f, 2);
 }
 
 void MapNewGuideController::GuideEnd() {

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/Math.h"
@@ -49,8 +50,9 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   bool IsGuiding() const override { return curMeta != nullptr; }
   bool CanOptLand(int32_t index) const;
   bool CanOptFog() const;
-  // Answers whoever tries something else than what the step asks for.
-  void TellWhatIsAsked() const;
+  // Answers whoever tries something else than what the step asks for: in words, then by what points there.
+  void TellWhatIsAsked();
+  Engine::Object* Pointer() const;                             // what points there now; or none
   int32_t TrainGuideCount() const { return trainGuideCount; }  // soldiers that are still to be trained
   bool CheckCanOptTrain() const { return trainGuideCount < 1; }
   bool IsSynthesisStorying() const { return isSynthesisStorying; }
@@ -86,8 +88,11 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   void StartMove();
   void CameraMoveFinish();
   void StartStep();
+  bool ShowWhoMerges();  // or false: there are no two
   void SynthesisGuideing();
+  void ShowWhomToFight();
   void BattleGuideing();
+  std::string_view WhatIsAsked() const;  // a text; empty when it is nothing
   void SetSynthesisGuideState(bool state);
 
   Engine::Ref<MapCityData> mainCityData;
@@ -101,7 +106,9 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   std::map<int32_t, Engine::Ref<NpcLand>> battleGuideLandListIndex;
   bool isGuideAttackLand = false;
   Engine::Ref<NpcLand> battleGuideLand;
-  float flown = 0;  // of the opening's way, from 0 to 1
+  std::string_view lastAsked;  // of somebody who did something else
+  int32_t mistakes = 0;        // since then
+  float flown = 0;             // of the opening's way, from 0 to 1
   Engine::Referable timerOwner;
 };
 

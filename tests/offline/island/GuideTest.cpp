@@ -1,6 +1,9 @@
 // How a new player is led through the first minutes.
+#include <set>
+
 #include "engine/device/Device.h"
 #include "engine/input/Picker.h"
+#include "map/camera/MapCameraController.h"
 #include "map/flow/MapLeader.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "tests/offline/island/Island.h"
@@ -34,8 +37,24 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
   const double start = Engine::Time().now;
   guide.StartCameraMove();
 
+  std::string told;
+  HearNotices(told);
+  // To what has just been done: words, or what points at the right thing stirs.
+  auto hearAnswer = [&] {
+    Pass(0.1);
+    const Engine::Object* pointer = guide.Pointer();
+    const bool stirs = pointer && pointer->LocalScale() != Engine::Vector3(1);
+    Pass(1);
+    return std::exchange(told, "") + (stirs ? "the pointer" : "");
+  };
+
   Await([&] { return guide.TrainGuideCount() > 0 && !IsTelling(); });
   ASSERT_EQ(guide.TrainGuideCount(), 1);
+  ASSERT_FALSE(MapManager::Instance().IsCanInputInteractive());
+  TheMapLeader().TouchInVain();
+  EXPECT_EQ(hearAnswer(), MetaDemo_Key::GetStrByKey("guideTrainWay"));
+  TheMapLeader().TouchInVain();
+  EXPECT_EQ(hearAnswer(), "the pointer");
   EXPECT_FALSE(Manager().synthesisCtrl->TryStartDragSoldier(Land(firstFreeLand).index));
   EXPECT_FALSE(guide.CanOptFog());
   float time;
@@ -51,8 +70,8 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
     if (soldier->GetPlaceholderLand() != to)
       (guide.CanOptLand(soldier->GetPlaceholderLand()->index) ? from : other) = soldier->GetPlaceholderLand();
   ASSERT_TRUE(from && other);
-  std::string told;
-  HearNotices(told);
+  const Engine::Vector3 view = MapManager::Instance().cameraCtrl->GetCameraPos();
+  std::set<std::string> answers;
   struct Drag {
     const char* name;
     int32_t start;
@@ -68,29 +87,37 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
                            Drag{"far beyond him", from->index, to->Center() + aside * 10.0f, false},
                            Drag{"nearly there", from->index, to->Center() - aside, true}}) {
     SCOPED_TRACE(drag.name);
-    told.clear();
     MapLeader& map = TheMapLeader();
     ASSERT_TRUE(map.StartDrag(drag.start)) << "the map moves";
     EXPECT_TRUE(map.Drag(drag.start, drag.end));
     EXPECT_TRUE(map.EndDrag(drag.start, drag.end));
     EXPECT_EQ(guide.IsSynthesisStorying(), !drag.isRight);
-    EXPECT_EQ(told == MetaDemo_Key::GetStrByKey("guideMergeWay"), !drag.isRight);
+    if (drag.isRight) continue;
+    answers.insert(hearAnswer());
+    EXPECT_EQ(MapManager::Instance().cameraCtrl->GetCameraPos(), view) << "it moves under the finger";
   }
+  EXPECT_EQ(answers, std::set<std::string>({MetaDemo_Key::GetStrByKey("guideMergeWay"), "the pointer"}));
   ASSERT_TRUE(to->ownerSoldier);
   EXPECT_EQ(to->ownerSoldier->soldierInfo->meta->level, 2);
 
+  EXPECT_FALSE(MapManager::Instance().IsCanInputInteractive()) << "he could move others before the next step";
   Await([&] { return guide.BattleGuideStateEnum == BattleGuideState::WaitClickLand; });
   NpcLand& land = Land(firstWildLand);
   EXPECT_TRUE(guide.CanOptLand(land.index));
   NpcLand& beside = Land(firstWildLand + 1);
   EXPECT_FALSE(guide.CanOptLand(beside.index));
-  const std::string asked = MetaDemo_Key::GetStrByKey("guideAttackWay");
-  told.clear();
+  const Engine::Vector3 viewOfLand = MapManager::Instance().cameraCtrl->GetCameraPos();
   EXPECT_TRUE(TheMapLeader().TapTile(beside.landPos, beside.index));
-  EXPECT_EQ(told, asked);
-  told.clear();
+  EXPECT_EQ(hearAnswer(), MetaDemo_Key::GetStrByKey("guideAttackWay"));
   EXPECT_FALSE(TheMapLeader().StartDrag(to->index));
-  EXPECT_EQ(told, asked);
+  EXPECT_EQ(hearAnswer(), "the pointer");
+  EXPECT_EQ(MapManager::Instance().cameraCtrl->GetCameraPos(), viewOfLand);
+  MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
+  EXPECT_EQ(guide.BattleGuideStateEnum, BattleGuideState::WaitClickAttackBtn);
+  TheMapLeader().TouchInVain();
+  EXPECT_EQ(hearAnswer(), MetaDemo_Key::GetStrByKey("guideOrderWay"));
+  TheMapLeader().TouchInVain();
+  EXPECT_EQ(hearAnswer(), "the pointer");
   Attack(land);
   Await([&] { return land.LandData() != nullptr; });
   ASSERT_TRUE(land.LandData());

@@ -1,4 +1,7 @@
 // Soldiers in the player's hand.
+#include "map/camera/MapCameraController.h"
+#include "map/draw/MapPiece.h"
+#include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
 
 namespace HotFix_Project::VQD {
@@ -90,6 +93,23 @@ TEST_F(Merge, TheHurtDontMerge) {
   EXPECT_EQ(told, MetaDemo_Key::GetStrByKey("tipMergeHurt"));
   EXPECT_EQ(from.ownerSoldier, &other);
   EXPECT_EQ(to.ownerSoldier, &dragged);
+}
+
+TEST_F(Merge, AFingerMeansWhomItIsOnThoughAHatMayCoverHisFeet) {
+  Enter();
+  Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand));
+  constexpr int32_t rider = 201, column = firstWildLand - 2;
+  std::vector<PlayerSoldier*> soldiers;
+  for (int32_t id : {militia, rider, militia}) soldiers.push_back(&AddSoldier(id));
+  for (size_t i = 0; i < soldiers.size(); i++) SynthesisController::PutOnLand(*soldiers[i], Land(column + i));
+  const Engine::Camera& eye = *UIManager::GetInst()->MainCamera();
+  MapManager::Instance().cameraCtrl->SetCameraToPos(Land(column).landPos.x, Land(column).landPos.y);
+  Pass(1);
+  for (const PlayerSoldier* soldier : soldiers) {
+    const Engine::Vector3 middle = soldier->rootTr->GetBelow<MapPiece>(true)->WorldBounds().center;
+    const auto meant = TheMapLeader().FindFigure(eye.ScreenRay(eye.WorldToScreen(middle)), INFINITY);
+    EXPECT_EQ(meant, soldier->GetPlaceholderLand()->landPos);
+  }
 }
 
 TEST_F(Merge, ASoldierOpensTheChestOnWhichHeIsPut) {
