@@ -2,14 +2,18 @@
 
 #include "Code/Framework/core/UpdateManager.h"
 #include "config/OfflineTables.h"
+#include "engine/device/Device.h"
+#include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/UIRoot.h"
 #include "engine/scene/Timer.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "offline/guide/ScreenTurns.h"
 #include "offline/island/SMapManager.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -18,6 +22,7 @@ struct GuideStoryParts {
   Engine::Ref<Engine::Object> nextBtn;  // covers the screen: a tap anywhere goes on
   Engine::Ref<Engine::Object> heroModel, npcModel;
   Engine::Ref<Engine::Object> story, remark;  // one of them shows
+  Engine::Ref<Engine::Object> speech;         // the paper of a story
   Engine::Ref<Engine::Label> remarkLabel;
 };
 
@@ -29,6 +34,8 @@ namespace {
 
 constexpr double momentAfterStory = 0.05;
 constexpr double reaction = 0.35;  // a touch that comes sooner was meant for what lay there before
+constexpr float farewell = 0.6f;   // a touch that comes so late was meant for the paper that has just gone
+constexpr float patience = 3;      // for a screen that covers the map; then a remark is over
 
 bool IsSpokenByHero(const GuideStoryData& data) {
   return data.guideModel == 0 ? data.guideType != GuideType::ResPoint : data.guideModel == 1;
@@ -69,7 +76,11 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     if (!data || story) return;
     story = std::make_shared<GuideStoryData>(*data);
     if (window->story) window->story->SetActive(!story->isRemark);
+    if (window->speech) window->speech->SetActive(true);
     if (window->remark) window->remark->SetActive(story->isRemark);
+    if (story->isRemark) PutSlipAside();
+    covered = 0;
+    isLeaving = false;
     LetRemarkBeTouched(false);
     const bool isHero = IsSpokenByHero(*story);
     if (window->heroModel) window->heroModel->SetActive(isHero);
@@ -91,10 +102,16 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     if (story->isRemark) {
       const bool isCovered = ScreenTurns::IsMapCovered();
       if (window->remark) window->remark->SetActive(!isCovered);  // it is about the map, and waits for it
+      covered += UpdateManager::deltaTime();
+      if (!isCovered) covered = 0;
+      if (covered > patience || (story->holds && !story->holds())) return Close();
       if (isCovered) return;
     }
     curTime -= UpdateManager::deltaTime();
-    if (curTime > 0) return;
+    if (curTime > 0) {
+      if (curTime < farewell && index >= story->story.size()) Leave();
+      return;
+    }
     if (index >= story->story.size()) return Close();
     curTime = static_cast<float>(MetaDemo_Setting::Inst()->dialogInterval);
     Engine::Label* label = story->isRemark ? window->remarkLabel : window->chatLabel;
@@ -109,21 +126,43 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
           LetRemarkBeTouched(true);
         });
   }
+  // The player may be about to tap it away, and mustn't hit the map.
+  void Leave() {
+    if (story->isRemark || std::exchange(isLeaving, true)) return;
+    for (Engine::Object* part : {window->speech.Get(), window->heroModel.Get(), window->npcModel.Get()})
+      if (part) part->SetActive(false);
+  }
   void OnNextClick() {
-    if (canSkip) curTime = 0;
+    if (canSkip && !isLeaving) curTime = 0;
   }
   // Until then the map below it is.
   void LetRemarkBeTouched(bool isOn) {
     if (auto* area = window->remark ? window->remark->Get<Engine::BoxCollider>() : nullptr)
       area->SetEnabled(isOn);
   }
-  // The map below it is fought for.
+  // Below the middle, or between the bars at the top where it would lie on what it is about.
+  void PutSlipAside() {
+    constexpr float foot = 0.3f;
+    constexpr int32_t left = 500, below = 252;  // its figure stands free there
+    auto* slip = window->remark ? window->remark->Get<Engine::Widget>() : nullptr;
+    const Engine::Camera* map = UIUtil::MainCamera();
+    isAbove =
+        slip && map && story->place &&
+        map->WorldToScreen(*story->place).y < foot * static_cast<float>(Engine::TheDevice().screenHeight);
+    if (!isAbove) return;
+    slip->bottomAnchor.relative = 1;
+    slip->bottomAnchor.absolute = -below;
+    slip->leftAnchor.absolute = left;
+  }
+  // No larger than its words: the map below it is fought for.
   void FitSlip() {
-    constexpr int32_t margins = 40, least = 92;
+    constexpr int32_t besideWords = 250, aboveWords = 40, least = 92, between = 820, buttons = 500;
     const Engine::Label* label = window->remarkLabel;
     auto* slip = window->remark ? window->remark->Get<Engine::Widget>() : nullptr;
     if (!label || !slip) return;
-    slip->SetHeight(std::max(least, static_cast<int32_t>(label->NeededSize(label->Width()).y) + margins));
+    const int32_t room = isAbove ? between : static_cast<int32_t>(UIUtil::Root()->Size().x) - buttons;
+    const Engine::Vector2Int words(label->NeededSize(room - besideWords));
+    slip->SetSize(words.x + besideWords, std::max(least, words.y + aboveWords));
   }
   void StopTelling() {
     UpdateManager::RemoveLateUpdate({this, &GuideStoryPanel::OnLateUpdate});
@@ -143,7 +182,10 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   std::shared_ptr<GuideStoryData> story;  // that is told; none when it is over
   size_t index = 0;                       // of the next line
   float curTime = 0;                      // seconds left for the present one
+  float covered = 0;                      // seconds for which nobody has seen it
   bool canSkip = false;
+  bool isLeaving = false;  // nothing of it is seen any more
+  bool isAbove = false;    // the slip
   Engine::TimerHandle skipTimer;
 };
 

@@ -3,14 +3,16 @@
 //   GuideStoryUtils::ShowGuideStory({.story = row.startDialogue, .closeCallBack = [] { ... }});
 //
 // A story that comes while another one is told waits for its end. A remark stands at the foot of the screen,
-// and the game goes on around it.
+// and the game goes on around it. It is about what has just happened: one that can't be made soon isn't made.
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "Code/Framework/core/Module.h"
+#include "engine/base/Math.h"
 
 namespace HotFix_Project::VQD {
 
@@ -21,9 +23,11 @@ enum class GuideType : int32_t { None, MainBuildingGuide, SynthesisGuide, LandAt
 struct GuideStoryData {
   std::vector<std::string> story;  // keys of MetaDemo_Key
   GuideType guideType = GuideType::None;
-  int32_t guideModel = 0;               // who speaks: by the guide's type, 1 the steward, else an islander
-  std::function<void()> closeCallBack;  // once
-  bool isRemark = false;                // in passing, by the steward
+  int32_t guideModel = 0;                // who speaks: by the guide's type, 1 the steward, else an islander
+  std::function<void()> closeCallBack;   // once
+  bool isRemark = false;                 // in passing, by the steward
+  std::optional<Engine::Vector3> place;  // on the map, that a remark is about: its slip doesn't lie there
+  std::function<bool()> holds;           // a remark ends when it doesn't any more; none: it always does
 };
 
 struct GuideStoryUtils {

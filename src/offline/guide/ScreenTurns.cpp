@@ -24,12 +24,14 @@ namespace {
 constexpr int32_t screens[] = {PanelID::FirstSynthesisPanel, PanelID::CityHallLevelUpPanel,
                                PanelID::AlertPanel, PanelID::ConfirmPanel, PanelID::WorldMapUIPanel};
 constexpr double pause = 0.1;
+constexpr double freshness = 8;  // seconds of play, after which nobody knows what a remark is about
 
 struct Turn {
   int32_t panelId;
   std::any data;
   bool isAnswer;  // to the touch that ends in this moment
   double askedAt;
+  double waited = 0;  // while he played
 };
 struct Waiting {
   std::deque<Turn> turns;
@@ -71,8 +73,15 @@ bool IsPlayerBusy(const Turn& next) {
   return PopupMenuManager::Instance().IsActive() || (clouds && clouds->IsPriceShown());
 }
 
+void ForgetOldRemarks() {
+  if (ScreenTurns::IsMapCovered() || SMapManager::Instance().IsPlayerGuided()) return;
+  std::erase_if(waiting->turns,
+                [](Turn& turn) { return IsRemark(turn.data) && (turn.waited += pause) > freshness; });
+}
+
 void OpenNext() {
   auto& turns = waiting->turns;
+  if (turns.empty()) return waiting->next.Cancel();
   const auto next = std::ranges::find_if_not(turns, IsPlayerBusy);
   if (next == turns.end()) {
     const bool isSomebodyCalled = std::ranges::any_of(
@@ -86,16 +95,28 @@ void OpenNext() {
   PanelUtils::OpenPanel(turn.panelId, std::move(turn.data));
 }
 
+Turn TurnOf(int32_t panelId, std::any data) {
+  const bool isAnswer = std::ranges::any_of(Engine::Input().Touches(), &Engine::Touch::IsOver);
+  return {panelId, std::move(data), isAnswer, Engine::Time().unscaledNow};
+}
+
 }  // namespace
 
 void ScreenTurns::Open(int32_t panelId, std::any data) {
   if (!waiting->next.IsPending()) {
     waiting->turns.clear();  // of a scene that has gone
-    waiting->next = Engine::CallEvery(nullptr, pause, pause, Engine::forever, &OpenNext);
+    waiting->next = Engine::CallEvery(nullptr, pause, pause, Engine::forever, [] {
+      ForgetOldRemarks();
+      OpenNext();
+    });
   }
-  const bool isAnswer = std::ranges::any_of(Engine::Input().Touches(), &Engine::Touch::IsOver);
-  waiting->turns.push_back({panelId, std::move(data), isAnswer, Engine::Time().unscaledNow});
+  waiting->turns.push_back(TurnOf(panelId, std::move(data)));
   if (waiting->turns.size() == 1) OpenNext();
+}
+
+bool ScreenTurns::CanRemark() {
+  return (!waiting->next.IsPending() || waiting->turns.empty()) &&
+         !IsPlayerBusy(TurnOf(PanelID::GuideStoryPanel, GuideStoryData{.isRemark = true}));
 }
 
 bool ScreenTurns::IsMapCovered() {

@@ -10,6 +10,8 @@ namespace HotFix_Project::VQD {
 struct ScreenTurns {
   // Opens it now, or when its turn comes.
   static void Open(int32_t panelId, std::any data);
+  // Whether a remark would be made at once.
+  static bool CanRemark();
   // By one of them that leaves nothing of it to be seen, or by a screen.
   static bool IsMapCovered();
 };

@@ -5,14 +5,18 @@
 #include "config/OfflineTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
+#include "engine/device/Device.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"
+#include "map/camera/MapCameraController.h"
 #include "map/data/MapCityData.h"
+#include "map/data/MapManager.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapResController.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/guide/MapNewGuideController.h"
+#include "offline/guide/ScreenTurns.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/MapResPointController.h"
@@ -24,6 +28,7 @@
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "offline/save/SimulationDataCenter.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project::VQD {
 
@@ -141,7 +146,8 @@ void Advice::OnSecond() {
     patience = firstPatience;
     return;
   }
-  if (++seconds < patience) return;
+  // What waits for its turn may be wrong by then.
+  if (++seconds < patience || !ScreenTurns::CanRemark()) return;
   const Tip tip = FindTip();
   if (!tip.text) return;
   Tell(tip.text, tip.place);
@@ -156,26 +162,42 @@ void Advice::OnLandTapped(int32_t index) {
       SActorController::Foresee(*land, actors.StrongestPower()) == BattleDifficulty::Hard)
     return;
   const double now = Engine::Time().now;
-  if (toldWhoMarches > 0 && now - toldWhoMarches < pause) return;
+  if ((toldWhoMarches > 0 && now - toldWhoMarches < pause) || !ScreenTurns::CanRemark()) return;
   toldWhoMarches = now;
   Tell("guideFront1", nullptr);
 }
 
 void Advice::OnChestOpened(int32_t index) {
   constexpr int32_t stories = 13;  // one more than there are: it needn't be in each
-  TellOf("chestStory", index % stories);
+  const NpcLand* land = Island().actorCtrl->GetNpcLandByIndex(index);
+  TellOf("chestStory", index % stories, land ? std::optional(land->Center()) : std::nullopt);
 }
 
-void Advice::TellOf(std::string_view what, int32_t number) {
+void Advice::TellOf(std::string_view what, int32_t number, std::optional<Engine::Vector3> place) {
   const std::string story = Engine::Format("{0}{1}", {what, number});
   if (MetaDemo_Key::GetStrByKey(story) != "Not Key" && told.insert(story).second)
-    GuideStoryUtils::ShowGuideStory({.story = {story}, .isRemark = true});
+    GuideStoryUtils::ShowGuideStory({.story = {story}, .isRemark = true, .place = place});
 }
 
 void Advice::Tell(const char* text, const NpcLand* place) {
   seconds = 0;
-  GuideStoryUtils::ShowGuideStory({.story = {text}, .isRemark = true});
+  auto hasNotGotOn = [this, alive = Engine::Ref<Engine::Referable>(&timerOwner), before = progress] {
+    return alive && progress == before;
+  };
+  GuideStoryUtils::ShowGuideStory({.story = {text}, .isRemark = true, .holds = hasNotGotOn});
+  if (place) BringIntoView(*place);
   PointAt(place);
+}
+
+// Free of the bars, and of what she says.
+void Advice::BringIntoView(const NpcLand& land) {
+  if (PopupMenuManager::Instance().IsActive()) return;
+  const Engine::Device& device = Engine::TheDevice();
+  MapCameraController& camera = *MapManager::Instance().cameraCtrl;
+  const Engine::Vector2 place = Engine::Vector2(camera.CurCamera()->WorldToScreen(land.Center())) /
+                                Engine::Vector2(device.screenWidth, device.screenHeight);
+  const Engine::Vector2 low(0.1f, 0.3f), high(0.9f, 0.8f);
+  if (glm::clamp(place, low, high) != place) camera.MoveToTarget(land.landPos, false);
 }
 
 void Advice::PointAt(const NpcLand* land) {

@@ -3,10 +3,12 @@
 // is to tell of a new castle, of the land below a cloud and of what lay in a chest.
 #pragma once
 
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
 
+#include "engine/base/Math.h"
 #include "engine/base/Ref.h"
 #include "map/data/IMapController.h"
 #include "map/flow/PlayerGuide.h"
@@ -34,7 +36,8 @@ class Advice : public IMapController, public PlayerGuide {
   void OnSecond();
   void Tell(const char* text, const NpcLand* place);
   // The text castleStory3 for ("castleStory", 3), once in a run. There is not one for each number.
-  void TellOf(std::string_view what, int32_t number);
+  void TellOf(std::string_view what, int32_t number, std::optional<Engine::Vector3> place = {});
+  void BringIntoView(const NpcLand& land);
   void PointAt(const NpcLand* land);  // or at none
 
   Engine::Ref<Engine::Object> finger;

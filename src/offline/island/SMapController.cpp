@@ -387,7 +387,8 @@ void SMapController::CheckGuide(NpcLand* npcLand) {
     const auto hint = static_cast<GuideType>(row.guide);
     GuideStoryUtils::ShowGuideStory({.story = {row.story.begin(), row.story.end()},
                                      .guideType = hint,
-                                     .isRemark = hint == GuideType::None || GuideSwitch::guideTest()});
+                                     .isRemark = hint == GuideType::None || GuideSwitch::guideTest(),
+                                     .place = npcLand->Center()});
   } else if (row.guide == static_cast<int32_t>(GuideType::MainBuildingGuide)) {
     MapManager::Instance().cameraCtrl->MoveToTarget(mainCityPos, true);
     if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(true);

@@ -51,8 +51,7 @@ void TellWhyNotMerged(const PlayerSoldier& dragged, const PlayerSoldier* other) 
   if (!other || other->soldierInfo->meta != dragged.soldierInfo->meta) return;
   if (dragged.soldierInfo->meta->level >= MetaDemo_Soldier::MaxLevel())
     return SCommonUtils::Refuse("tipsMerge002");
-  if (dragged.IsTreatmenting() || other->IsTreatmenting())
-    return SCommonUtils::Refuse("tipMergeTreated", {MetaDemo_Setting::Inst()->soldierHealTime});
+  if (dragged.IsTreatmenting() || other->IsTreatmenting()) return SCommonUtils::Refuse("tipMergeTreated");
   SCommonUtils::Refuse("tipMergeHurt");
 }
 

@@ -11,6 +11,7 @@
 #include "offline/actors/NpcLand.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/island/PlayerSoldier.h"
+#include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
@@ -31,9 +32,9 @@ struct FirstSynthesisParts {
   Ref<Label> level, costGold, power, soldierName;
 };
 
-// Once in each run of the program.
+// Once in each run of the program. Whoever guides the player speaks of it himself.
 void TellHowToGoOn() {
-  if (!SGameConfig::showFirstSynthesisStory) return;
+  if (!SGameConfig::showFirstSynthesisStory || SMapManager::Instance().IsPlayerGuided()) return;
   SGameConfig::showFirstSynthesisStory = false;
   GuideStoryUtils::ShowGuideStory({.story = MetaDemo_Setting::Inst()->mergeFirstGuide, .isRemark = true});
 }
