@@ -4,7 +4,8 @@
 #include "config/OfflineTables.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
-#include "engine/input/Picker.h"
+#include "engine/input/Gestures.h"
+#include "engine/input/TouchRouter.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/Timer.h"
@@ -61,7 +62,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
  protected:
   void AddEvent() override {
     OnClick(window->nextBtn, &GuideStoryPanel::OnNextClick);
-    OnClick(window->remark, &GuideStoryPanel::OnNextClick);
+    OnClick(window->remark, &GuideStoryPanel::OnRemarkClick);
   }
   bool OnBackKey() override {
     OnNextClick();
@@ -131,6 +132,17 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     if (story->isRemark || std::exchange(isLeaving, true)) return;
     for (Engine::Object* part : {window->speech.Get(), window->heroModel.Get(), window->npcModel.Get()})
       if (part) part->SetActive(false);
+  }
+  // It has come up over the map: whoever taps there may have meant what lies below.
+  void OnRemarkClick() {
+    OnNextClick();
+    LetRemarkBeTouched(false);
+    const Engine::HeldTouch& touch = Engine::CurrentTouch();
+    if (glm::distance(touch.start, touch.position) > Engine::DragThreshold()) return;
+    Engine::Gesture tap;
+    tap.position = tap.startPosition = touch.position;
+    tap.pick = Engine::PickAt(touch.position);
+    if (!tap.pick.isInterface) Engine::Gestures().SimpleTap(tap);
   }
   void OnNextClick() {
     if (canSkip && !isLeaving) curTime = 0;

@@ -2,13 +2,16 @@
 #include <set>
 
 #include "engine/device/Device.h"
-#include "engine/input/Picker.h"
+#include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
+#include "engine/kit/Label.h"
 #include "map/camera/MapCameraController.h"
 #include "map/flow/MapLeader.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "tests/offline/island/Island.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UIManager.h"
+#include "ui/panel/UIObject.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -20,6 +23,10 @@ class Guide : public Island {
   static bool IsTelling() {
     BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
     return panel && panel->IsOpen();
+  }
+  static Engine::Object& PartOfPanel(const char* name) {
+    const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
+    return *panel->PanelObject()->Get<UIObject>()->GetSingleData(name);
   }
   // Seconds until it holds, or 60.
   static double Await(const std::function<bool()>& condition) {
@@ -185,6 +192,65 @@ TEST_F(Guide, TheGameGoesOnAroundARemarkUntilSomebodyIsCalled) {
   EXPECT_TRUE(Engine::PickAt(screen * 0.5f).isInterface) << "nobody waits for the end of a remark";
   Pass(Setting().dialogInterval);
   EXPECT_EQ(heard, "bread");
+}
+
+TEST_F(Guide, ARemarkIsMadeSoonOrNotAtAllAndEndsWithItsOccasion) {
+  Enter();
+  auto isSaid = [](const char* line) {
+    return IsTelling() &&
+           PartOfPanel("remarkLabel").Get<Engine::Label>()->Text() == MetaDemo_Key::GetStrByKey(line);
+  };
+  auto remark = [](std::vector<std::string> lines, std::function<bool()> holds = nullptr) {
+    GuideStoryUtils::ShowGuideStory({.story = std::move(lines), .isRemark = true, .holds = std::move(holds)});
+  };
+  const double line = Setting().dialogInterval;
+  remark({"storyPie1", "storyWell1"});
+  remark({"storyMine1"});
+  Pass(1.5 * line);
+  EXPECT_TRUE(isSaid("storyWell1"));
+  bool holds = true;
+  remark({"storyBerta1"}, [&] { return holds; });
+  Pass(line);
+  EXPECT_TRUE(isSaid("storyBerta1")) << "the mine was taken long ago";
+  holds = false;
+  Pass(0.2);
+  EXPECT_FALSE(IsTelling());
+}
+
+TEST_F(Guide, ATapOnARemarkReachesTheMap) {
+  Enter();
+  GuideStoryUtils::ShowGuideStory({.story = {"storyPie1"}, .isRemark = true});
+  Pass(1);
+  Engine::Vector2 tapped(0);
+  struct Map {
+    Engine::Vector2& tapped;
+    void OnTap(Engine::Gesture& tap) { tapped = tap.position; }
+  } map{tapped};
+  Engine::Gestures().SimpleTap.Add({&map, &Map::OnTap});
+  const Engine::Device& device = Engine::TheDevice();
+  const Engine::Vector2 place =
+      Engine::Vector2(device.screenWidth, device.screenHeight) * Engine::Vector2(0.4f, 0.08f);
+  ASSERT_TRUE(Engine::PickAt(place).isInterface);
+  Engine::Input().Press(place);
+  Pass(0.1);
+  Engine::Input().Release();
+  Pass(0.2);
+  EXPECT_EQ(tapped, place);
+  EXPECT_FALSE(IsTelling());
+}
+
+// Whoever taps a moment too late meant the paper.
+TEST_F(Guide, AStoryThatEndsByItselfLeavesNothingToBeHitForAMoment) {
+  Enter();
+  GuideStoryUtils::ShowGuideStory({.story = {"guideEnd1"}});
+  Pass(1);
+  const Engine::Object& paper = PartOfPanel("speech");
+  const Engine::Device& device = Engine::TheDevice();
+  const Engine::Vector2 middle = Engine::Vector2(device.screenWidth, device.screenHeight) * 0.5f;
+  double covered = 0;
+  for (; IsTelling(); Pass(0.05))
+    if (!paper.IsActive() && Engine::PickAt(middle).isInterface) covered += 0.05;
+  EXPECT_NEAR(covered, 0.6, 0.1);
 }
 
 TEST_F(Guide, WhoPlayedBeforeTheIslandChangedHearsOneNewStoryAndMovesOutOfTheVillage) {
