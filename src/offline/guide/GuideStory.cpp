@@ -168,7 +168,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   }
   // No larger than its words: the map below it is fought for.
   void FitSlip() {
-    constexpr int32_t besideWords = 250, aboveWords = 40, least = 92, between = 820, buttons = 500;
+    constexpr int32_t besideWords = 276, aboveWords = 40, least = 92, between = 820, buttons = 500;
     const Engine::Label* label = window->remarkLabel;
     auto* slip = window->remark ? window->remark->Get<Engine::Widget>() : nullptr;
     if (!label || !slip) return;

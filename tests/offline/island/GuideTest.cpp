@@ -12,6 +12,7 @@
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UIManager.h"
 #include "ui/panel/UIObject.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -215,6 +216,22 @@ TEST_F(Guide, ARemarkIsMadeSoonOrNotAtAllAndEndsWithItsOccasion) {
   holds = false;
   Pass(0.2);
   EXPECT_FALSE(IsTelling());
+}
+
+TEST_F(Guide, ARemarkLiesBesideWhatItIsAbout) {
+  Enter();
+  const Engine::Vector3 middle = MapManager::Instance().cameraCtrl->GetVisionCenterPos();
+  const float height = static_cast<float>(Engine::TheDevice().screenHeight);
+  for (float way : {0.0f, -6.0f}) {  // to the foot of the screen
+    GuideStoryUtils::ShowGuideStory(
+        {.story = {"storyPie1"}, .isRemark = true, .place = middle + Engine::Vector3(0, 0, way)});
+    Pass(1);
+    const auto& slip = *PartOfPanel("remark").Get<Engine::Widget>();
+    const float place = UIUtil::UICamera()->WorldToScreen(slip.WorldCenter()).y / height;
+    EXPECT_EQ(place > 0.7f, way < 0) << place;
+    EXPECT_EQ(place < 0.2f, way == 0) << place;
+    Await([] { return !IsTelling(); });
+  }
 }
 
 TEST_F(Guide, ATapOnARemarkReachesTheMap) {

@@ -98,7 +98,7 @@ TEST_F(Merge, TheHurtDontMerge) {
 TEST_F(Merge, AFingerMeansWhomItIsOnThoughAHatMayCoverHisFeet) {
   Enter();
   Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand));
-  constexpr int32_t rider = 201, column = firstWildLand - 2;
+  constexpr int32_t rider = 202, column = firstWildLand - 2;
   std::vector<PlayerSoldier*> soldiers;
   for (int32_t id : {militia, rider, militia}) soldiers.push_back(&AddSoldier(id));
   for (size_t i = 0; i < soldiers.size(); i++) SynthesisController::PutOnLand(*soldiers[i], Land(column + i));
@@ -106,8 +106,9 @@ TEST_F(Merge, AFingerMeansWhomItIsOnThoughAHatMayCoverHisFeet) {
   MapManager::Instance().cameraCtrl->SetCameraToPos(Land(column).landPos.x, Land(column).landPos.y);
   Pass(1);
   for (const PlayerSoldier* soldier : soldiers) {
-    const Engine::Vector3 middle = soldier->rootTr->GetBelow<MapPiece>(true)->WorldBounds().center;
-    const auto meant = TheMapLeader().FindFigure(eye.ScreenRay(eye.WorldToScreen(middle)), INFINITY);
+    const Engine::Bounds body = soldier->rootTr->GetBelow<MapPiece>(true)->WorldBounds();
+    const Engine::Vector3 belt = body.center - MapPiece::up * body.extents.y * 0.3f;
+    const auto meant = TheMapLeader().FindFigure(eye.ScreenRay(eye.WorldToScreen(belt)), INFINITY);
     EXPECT_EQ(meant, soldier->GetPlaceholderLand()->landPos);
   }
 }
