@@ -1,5 +1,6 @@
 #include "offline/island/SMapManager.h"
 
+#include "config/OfflineTables.h"
 #include "engine/scene/Object.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapNodeData.h"
@@ -65,6 +66,8 @@ void SMapManager::InitCity(MapCityData* mapCityData) {
   trainCtrl->InitController();
   mapGuideCtrl->Init(mapCityData);
   actorCtrl->Init();
+  for (const auto& [uid, soldier] : actorCtrl->AllPlayerSoldier())
+    if (soldier) synthesisCtrl->AddSoldierMetaId(soldier->soldierInfo->meta->id);
   resPointCtrl->Init();
   mapNewGuideCtrl->Init(mapCityData);
   advice->Begin();
@@ -90,6 +93,10 @@ void SMapManager::Dispose() {
 
 bool SMapManager::CheckCanClick(int32_t index, Engine::Vector2Int pos) const {
   return mapCtrl->CheckCanClick(index, pos);
+}
+
+bool SMapManager::IsInHand(const PlayerSoldier& soldier) const {
+  return synthesisCtrl->DraggedSoldier() == &soldier;
 }
 
 void SMapManager::ClickAttackTarget(int32_t index, Engine::Vector2Int) {

@@ -9,7 +9,10 @@ namespace HotFix_Project {
 class PlayerGuide {
  public:
   virtual ~PlayerGuide() = default;
-  virtual void OnLandTapped(int32_t /*index*/) {}  // its menu opens
+  virtual void OnGameBegins() {}  // for somebody who has played nothing yet
+  virtual void OnLandMade(int32_t /*index*/) {}
+  virtual void OnPlayersTurn(int32_t /*index*/) {}  // his soldiers wait for orders now, that land first
+  virtual void OnLandTapped(int32_t /*index*/) {}   // its menu opens
   virtual void OnMenuClosed() {}
   virtual void OnAttackOrdered(int32_t /*index*/) {}
   virtual void OnLandTaken(int32_t /*index*/) {}

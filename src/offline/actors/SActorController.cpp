@@ -18,13 +18,12 @@
 #include "offline/SCommonUtils.h"
 #include "offline/actors/SAIController.h"
 #include "offline/guide/GuideSwitch.h"
-#include "offline/guide/MapNewGuideController.h"
+#include "offline/island/MapDropController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyController.h"
 #include "offline/island/SArmyUtils.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/SMapManager.h"
-#include "offline/island/SynthesisController.h"
 #include "offline/save/PlayerDataUtils.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
@@ -166,16 +165,14 @@ void SActorController::Init() {
 }
 
 void SActorController::AddFirstSoldiers() {
-  const MetaDemo_Setting& setting = *MetaDemo_Setting::Inst();
-  if (GuideSwitch::guidePlan1())
-    return Island().mapNewGuideCtrl->SetCanGuide();  // which brings the first one
-  if (setting.initialSoldier.empty()) return;
-  Island().mapNewGuideCtrl->SetCanGuide();
-  for (int32_t id : setting.initialSoldier) {
+  const std::vector<int32_t>& first = MetaDemo_Setting::Inst()->initialSoldier;
+  const bool isGuided = GuideSwitch::guidePlan1();
+  if (isGuided || !first.empty()) Island().TellGuides(&PlayerGuide::OnGameBegins);
+  if (isGuided) return;
+  for (int32_t id : first) {
     const MetaDemo_Soldier* row = MetaDemo_Soldier::Get(id);
     if (!row) continue;
     AddSoldierByMeta(*row);
-    Island().synthesisCtrl->AddSoldierMetaId(id);
   }
 }
 
@@ -201,13 +198,12 @@ void SActorController::AddSavedSoldiers() {
     soldier->SetPowerByRestore(std::clamp<int64_t>(record.hp, 0, soldier->Power()));
     if (record.hp < 1) CheckIsAutoAttackLand();
     _soldierSpawnEffect.ShowEffect(soldier->Position());
-    Island().synthesisCtrl->AddSoldierMetaId(record.metaId);
   }
   // Where a village has been founded since, there is no room for them.
   for (auto [uid, soldier] : Table<int32_t, PlayerSoldier>(_allPlayerSoldierDic))
     if (Island().mapCtrl->IsMapResPoint(soldier->GetPlaceholderLand()->index) &&
         !_waitPlaceholderNpcLandActorList.empty())
-      SynthesisController::PutOnLand(*soldier, *_waitPlaceholderNpcLandActorList.front());
+      PutOnLand(*soldier, *_waitPlaceholderNpcLandActorList.front());
 }
 
 std::shared_ptr<SoldierInfo> SActorController::GetSoldierInfo(const MetaDemo_Soldier& metaSoldier) const {
@@ -251,8 +247,8 @@ NpcLand* SActorController::AddNpcLand(int32_t landListIndex, int32_t index, Vect
               .landPos = pos,
               .landNpcMeta = &meta});
   _allActorDic.Set(land->uid, land);
-  Island().mapNewGuideCtrl->CheckBattleGuideLand(land);
   _npcLandActorDic.Set(index, land);
+  Island().TellGuides(&PlayerGuide::OnLandMade, index);
   const auto& savedPoints = SimulationDataCenter::Instance().playerGameData->playerCacheData.resList;
   if (land->CheckIsCanPlaceholder() && !savedPoints.Contains(Engine::ToText(index)))
     TryAddWaitPlaceholderLand(land);
@@ -364,6 +360,29 @@ NpcLand* SActorController::GetWaitPlaceholderNpcLand(PlayerSoldier* soldier) {
   land->ownerSoldier = soldier;
   soldier->UpdatePlaceholderLand(land);
   return land;
+}
+
+void SActorController::PutOnLand(PlayerSoldier& soldier, NpcLand& land) {
+  NpcLand* oldLand = soldier.GetPlaceholderLand();
+  if (oldLand == &land) return;
+  auto settle = [](PlayerSoldier& who, NpcLand& where) {
+    where.UpdateOwnerSoldier(&who);
+    if (who.CheckIsStandState()) who.MoveModel(where.Center());
+    who.UpdatePlaceholderLand(&where);
+    Island().dropCtrl->TryOpenChestById(where.index);
+  };
+  PlayerSoldier* other = land.ownerSoldier;
+  settle(soldier, land);
+  if (other && oldLand) {
+    settle(*other, *oldLand);
+    SaveUtils::UpdateSoldierByExchangeSoldier(soldier.Record(), other->Record());
+    return SaveUtils::ForceSave();
+  }
+  TryRemoveWaitPlaceholderLand(&land);
+  if (!oldLand) return SaveUtils::SaveSoldier(soldier.Record());
+  oldLand->UpdateOwnerSoldier(nullptr);
+  TryAddWaitPlaceholderLand(oldLand);
+  SaveUtils::UpdateSoldierByExchangeLand(soldier.Record(), oldLand->index);
 }
 
 // Armies

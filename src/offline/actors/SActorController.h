@@ -59,6 +59,8 @@ class SActorController : public IMapController {
   void TryRemoveWaitPlaceholderLand(NpcLand* npcLand);
   NpcLand* GetWaitPlaceholderNpcLand(PlayerSoldier* soldier);  // becomes the soldier's own; or none
   int32_t GetWaitPlaceholderNpcLandCount() const;
+  // Changes places with whoever stands there, or takes the free land.
+  void PutOnLand(PlayerSoldier& soldier, NpcLand& land);
   bool CheckHaveWaitPlaceholderNpcLandCount() const { return GetWaitPlaceholderNpcLandCount() > 0; }
 
   int64_t TotalPower() const;  // of the player's soldiers that can fight

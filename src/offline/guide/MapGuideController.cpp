@@ -32,6 +32,15 @@ bool IsOpen(int32_t panelId) {
 
 }  // namespace
 
+void MapGuideController::OnLandMade(int32_t index) {
+  NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(index);
+  if (IsForMerging(*land)) SetSynthesisGuideLand(land);
+}
+
+bool MapGuideController::IsForMerging(const NpcLand& land) {
+  return land.landListIndex == 10 || land.landListIndex == 11;
+}
+
 void MapGuideController::SetSynthesisGuideLand(NpcLand* npcLand) {
   synthesisGuideLand.push_back(npcLand);
   if (synthesisGuideLand.size() > 1) return;
@@ -88,6 +97,10 @@ void MapGuideController::OnStoryTold(int32_t hint) {
 
 void MapGuideController::SetSynthesisGuideState(bool state) {
   if (guideSynthesis) guideSynthesis->SetActive(state);
+}
+
+void MapGuideController::OnPlayersTurn(int32_t index) {
+  StartLandAttackGuide(Manager().actorCtrl->GetNpcLandByIndex(index));
 }
 
 void MapGuideController::StartLandAttackGuide(NpcLand* npcLand) {

@@ -27,6 +27,7 @@ class MapGuideController : public IMapController, public PlayerGuide {
   void Dispose() override;
 
   // The two lands on which merging is shown, in this order.
+  static bool IsForMerging(const NpcLand& land);
   void SetSynthesisGuideLand(NpcLand* npcLand);
   const std::vector<Engine::Ref<NpcLand>>& SynthesisGuideLand() const { return synthesisGuideLand; }
   void CheckCanSynthesisGuide();  // starts the hint once it makes sense
@@ -40,6 +41,8 @@ class MapGuideController : public IMapController, public PlayerGuide {
   void SetIsGuideAttackLandState(bool state);
   void TryStopGuide();  // all hints
 
+  void OnLandMade(int32_t index) override;
+  void OnPlayersTurn(int32_t index) override;
   void OnLandTapped(int32_t index) override { CheckGuideFingerStateByClickLand(index); }
   void OnMenuClosed() override { SetShowAttackBtnGuideState(false); }
   void OnAttackOrdered(int32_t) override { TryStopGuide(); }

@@ -23,6 +23,7 @@
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/guide/GuideSwitch.h"
+#include "offline/guide/MapGuideController.h"
 #include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
@@ -66,6 +67,12 @@ void ShowTrainingHint(bool state) {
 void MapNewGuideController::SetBattleGuideLand() {
   for (const MetaDemo_Guide& step : MetaDemo_Guide::GetAll())
     if (step.type == static_cast<int32_t>(StepType::Battle)) battleGuideLandListIndex[step.param1] = nullptr;
+}
+
+void MapNewGuideController::OnLandMade(int32_t index) {
+  NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(index);
+  CheckBattleGuideLand(land);
+  if (MapGuideController::IsForMerging(*land)) SetSynthesisGuideLand(land);
 }
 
 void MapNewGuideController::CheckBattleGuideLand(NpcLand* npcLand) {

@@ -71,6 +71,8 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   void CheckAttackGuideLand(int32_t landIndex);
   void BattleGuideEnd();
 
+  void OnGameBegins() override { SetCanGuide(); }
+  void OnLandMade(int32_t index) override;
   void OnLandTapped(int32_t index) override { CheckGuideFingerStateByClickLand(index); }
   void OnAttackOrdered(int32_t index) override { CheckAttackGuideLand(index); }
   void OnLandTaken(int32_t) override { BattleGuideEnd(); }

@@ -15,7 +15,6 @@
 #include "offline/island/SArmyUtils.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/SMapManager.h"
-#include "offline/island/SynthesisController.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "offline/save/SimulationDataCenter.h"
@@ -49,7 +48,7 @@ void SArmyController::Dispose() {
 }
 
 void SArmyController::CreateArmyByAutoTarget(PlayerSoldier* soldier) {
-  if (soldier == Manager().synthesisCtrl->DraggedSoldier()) return;  // it goes when it is put down
+  if (Manager().IsInHand(*soldier)) return;  // it goes when it is put down
   NpcLand* target = TargetUtils::TryGetAutoTargetLand();
   // At its own land it finds nothing to do, and asks again.
   if (!target) target = soldier->GetPlaceholderLand();

@@ -27,8 +27,6 @@
 #include "offline/actors/TargetUtils.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/guide/GuideSwitch.h"
-#include "offline/guide/MapGuideController.h"
-#include "offline/guide/MapNewGuideController.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapResPointController.h"
 #include "offline/island/MapSceneFogBlockController.h"
@@ -198,10 +196,6 @@ void SMapController::GenerateLand() {
       }
       Manager().resPointCtrl->UnlockResPoint(land);
     }
-    if (listIndex == 10 || listIndex == 11) {
-      Manager().mapGuideCtrl->SetSynthesisGuideLand(land);
-      Manager().mapNewGuideCtrl->SetSynthesisGuideLand(land);
-    }
     listIndex++;
   }
   // One is enough, where more have been written since their lands were taken.
@@ -329,8 +323,7 @@ void SMapController::OccupiedLandSuccess(NpcLand* npcLand) {
     TargetUtils::AutoAttackLandModeFinish();
     _landMode = MapOccupiedLandMode::Initiative;
     Vector2Int next = TryGetLandPos(SGameConfig::autoAttackLimit - 1);
-    Manager().mapGuideCtrl->StartLandAttackGuide(
-        Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(next)));
+    Manager().TellGuides(&PlayerGuide::OnPlayersTurn, MapUtils::GetIndexFromGrid(next));
   }
   Manager().TellGuides(&PlayerGuide::OnLandTaken, npcLand->index);
   CheckGuide(npcLand);

@@ -29,6 +29,7 @@ class MapMainBuildingController;
 class MapNewGuideController;
 class MapResPointController;
 class MapSceneFogBlockController;
+class PlayerSoldier;
 class SActorController;
 class SArmyController;
 class SMapController;
@@ -59,6 +60,7 @@ class SMapManager : public Singleton<SMapManager> {
   void Dispose() override;                  // ends the island; the next map makes another one
 
   bool CheckCanClick(int32_t index, Engine::Vector2Int pos) const;
+  bool IsInHand(const PlayerSoldier& soldier) const;  // the player holds him with his finger
   // The player orders an attack on the land.
   void ClickAttackTarget(int32_t index, Engine::Vector2Int curGridPos);
 

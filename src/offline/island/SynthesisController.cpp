@@ -255,32 +255,9 @@ void SynthesisController::Exchange(PlayerSoldier& soldier) {
   // Who stood there may have marched off meanwhile.
   if (!land || !land->LandData() || (other && !other->CheckIsStandState())) return PutBack(soldier);
   TellWhyNotMerged(soldier, other);
-  PutOnLand(soldier, *land);
+  Manager().actorCtrl->PutOnLand(soldier, *land);
   _mapFangZhiDustEffect.ShowEffect(land->Center());
   soldier.PlaySynthesisFialdAnim();
-}
-
-void SynthesisController::PutOnLand(PlayerSoldier& soldier, NpcLand& land) {
-  NpcLand* oldLand = soldier.GetPlaceholderLand();
-  if (oldLand == &land) return;
-  auto settle = [](PlayerSoldier& who, NpcLand& where) {
-    where.UpdateOwnerSoldier(&who);
-    if (who.CheckIsStandState()) who.MoveModel(where.Center());
-    who.UpdatePlaceholderLand(&where);
-    Manager().dropCtrl->TryOpenChestById(where.index);
-  };
-  PlayerSoldier* other = land.ownerSoldier;
-  settle(soldier, land);
-  if (other && oldLand) {
-    settle(*other, *oldLand);
-    SaveUtils::UpdateSoldierByExchangeSoldier(soldier.Record(), other->Record());
-    return SaveUtils::ForceSave();
-  }
-  Manager().actorCtrl->TryRemoveWaitPlaceholderLand(&land);
-  if (!oldLand) return SaveUtils::SaveSoldier(soldier.Record());
-  oldLand->UpdateOwnerSoldier(nullptr);
-  Manager().actorCtrl->TryAddWaitPlaceholderLand(oldLand);
-  SaveUtils::UpdateSoldierByExchangeLand(soldier.Record(), oldLand->index);
 }
 
 bool SynthesisController::PutPairOnLands(PlayerSoldier* first, PlayerSoldier* second, NpcLand& firstLand,
@@ -288,8 +265,8 @@ bool SynthesisController::PutPairOnLands(PlayerSoldier* first, PlayerSoldier* se
   if (!firstLand.LandData() || !secondLand.LandData()) return false;
   // Who stands there already stays.
   if (firstLand.ownerSoldier == second || secondLand.ownerSoldier == first) std::swap(first, second);
-  PutOnLand(*first, firstLand);
-  PutOnLand(*second, secondLand);
+  Manager().actorCtrl->PutOnLand(*first, firstLand);
+  Manager().actorCtrl->PutOnLand(*second, secondLand);
   return true;
 }
 

@@ -28,8 +28,6 @@ class SynthesisController : public IMapController {
   bool TryEndDragSoldier(int32_t index, Engine::Vector3 pos);
   void LetGo();  // whoever is in the hand goes back to his land
 
-  // Changes places with whoever stands there, or takes the free land.
-  static void PutOnLand(PlayerSoldier& soldier, NpcLand& land);
   // So that one can be shown how to merge them. False when the lands are not the player's yet.
   static bool PutPairOnLands(PlayerSoldier* first, PlayerSoldier* second, NpcLand& firstLand,
                              NpcLand& secondLand);

@@ -283,7 +283,7 @@ TEST_F(Island, WhoLivesNearestMarchesTheStrongerFirstAndNoMoreThanItTakes) {
   for (const Case& test : cases) {
     SCOPED_TRACE(test.name);
     SGameConfig::maxMarchSoldierCount = test.most;
-    for (auto [kind, place] : test.settlers) SynthesisController::PutOnLand(AddSoldier(kind), Land(place));
+    for (auto [kind, place] : test.settlers) Manager().actorCtrl->PutOnLand(AddSoldier(kind), Land(place));
     Pass(0.2);
     land.TakeDamage(land.CurPower() - test.power);
     Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
@@ -385,7 +385,7 @@ TEST_F(Island, ATreatmentIsKeptWhereverTheSoldierIsPut) {
     SCOPED_TRACE(move.name);
     soldier.TakeDamage(soldier.CurPower());
     ASSERT_TRUE(Manager().actorCtrl->TryTreatmentSoldier(soldier.GetPlaceholderLand()->index));
-    Manager().synthesisCtrl->PutOnLand(soldier, move.land);
+    Manager().actorCtrl->PutOnLand(soldier, move.land);
     EXPECT_EQ(Save().soldierList.At(Engine::ToText(move.land.index))->hp, soldier.Power());
     Pass(Setting().soldierHealTime + 0.2);
   }

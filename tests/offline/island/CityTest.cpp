@@ -360,7 +360,7 @@ TEST_F(Island, TheStewardKnowsWhatWouldHelp) {
     if (!land->LandData()) land->TakeDamage(land->CurPower() - (land == &front ? 400 : 1'000'000));
   auto settle = [](int32_t kind, int32_t place) -> PlayerSoldier& {
     PlayerSoldier& soldier = AddSoldier(kind);
-    SynthesisController::PutOnLand(soldier, Land(place));
+    Manager().actorCtrl->PutOnLand(soldier, Land(place));
     return soldier;
   };
   SaveUtils::GMGold(0);
@@ -378,7 +378,7 @@ TEST_F(Island, TheStewardKnowsWhatWouldHelp) {
   EXPECT_EQ(finger(), veteran.GetPlaceholderLand());
   Manager().actorCtrl->TryTreatmentSoldier(veteran.GetPlaceholderLand()->index);
   Pass(15);
-  SynthesisController::PutOnLand(veteran, Land(firstWildLand + 3));
+  Manager().actorCtrl->PutOnLand(veteran, Land(firstWildLand + 3));
   EXPECT_EQ(wait(250), "adviceAttack");
   EXPECT_EQ(finger(), &front);
   settle(militia, firstFreeLand + 1);
