@@ -69,8 +69,7 @@ struct MapPreloadResController {
     MapResController::PreloadUIResBar();
     MapResController::PreloadUIFogUnlockWindow();
     for (const MetaSoldierEffect& soldier : MetaSoldierEffect::GetAll())
-      for (int32_t i = 0; i < 2; i++)
-        MapObjResPool::PreloadMapGameObj(Format(SMapConst::SoldierModelPath, {soldier.asset}));
+      for (int32_t i = 0; i < 2; i++) MapObjResPool::PreloadMapGameObj(SoldierInfo::ModelPath(soldier.asset));
   }
 };
 

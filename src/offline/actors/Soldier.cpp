@@ -36,6 +36,10 @@ int64_t SoldierInfo::totalPower() {
   return actors ? actors->TotalPower() : 0;
 }
 
+std::string SoldierInfo::ModelPath(const std::string& asset) {
+  return Engine::Format(SMapConst::SoldierModelPath, {asset});
+}
+
 Soldier::Soldier() = default;
 Soldier::~Soldier() = default;
 

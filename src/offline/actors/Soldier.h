@@ -34,7 +34,10 @@ struct SoldierInfo {
   const Game::Meta::MetaDemo_Soldier* meta = nullptr;
   int32_t uid = 0;
   int64_t power = 50;  // full
-  std::string asset;   // its model is SMapConst::SoldierModelPath with this name
+  std::string asset;   // names its model
+
+  std::string ModelPath() const { return ModelPath(asset); }
+  static std::string ModelPath(const std::string& asset);
 };
 
 struct SoldierParam {

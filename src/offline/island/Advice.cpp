@@ -61,8 +61,7 @@ bool CanCastleGrow() {
 
 const PlayerSoldier* FindWounded() {
   for (const auto& [uid, soldier] : Island().actorCtrl->AllPlayerSoldier())
-    if (soldier && soldier->GetPlaceholderLand() && !soldier->IsTreatmenting() &&
-        SActorController::NeedsTreatment(*soldier))
+    if (soldier && soldier->GetPlaceholderLand() && !soldier->IsTreatmenting() && soldier->NeedsTreatment())
       return soldier;
   return nullptr;
 }

@@ -9,6 +9,7 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/Widget.h"
 #include "engine/scene/Timer.h"
+#include "offline/save/SGameConfig.h"
 #include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -25,11 +26,11 @@ struct LabelKind {
 };
 
 struct FloatLabels {
-  LabelKind damage{"Res/Prefabs/UI/Common/Component/FloatLabelTemplate.prefab"};
-  LabelKind power{"Res/Prefabs/UI/Common/Component/FloatLabelTemplate2.prefab"};
-  LabelKind gold{"Res/Prefabs/UI/Common/Component/FloatLabelTemplate3.prefab"};
-  LabelKind goldSpent{"Res/Prefabs/UI/Common/Component/FloatLabelTemplate4.prefab"};
-  LabelKind levelUp{"Res/Prefabs/Effects/UI/ui_level_up.prefab"};
+  LabelKind damage{SMapConst::FloatLabelTemplate};
+  LabelKind power{SMapConst::FloatLabelTemplate2};
+  LabelKind gold{SMapConst::FloatLabelTemplate3};
+  LabelKind goldSpent{SMapConst::FloatLabelTemplate4};
+  LabelKind levelUp{SMapConst::FloatLevelUpLabelTemplate};
   std::vector<Ref<Object>> idleAnchors;
   Ref<Object> container;
 };

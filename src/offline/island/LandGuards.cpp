@@ -35,8 +35,7 @@ constexpr const char* strengthPath = "Res/Prefabs/WorldMap/Items/Strength.prefab
 std::string ModelOf(const NpcLand& land) {
   for (const auto& [soldierId, count] : land.landNpcMeta->soilder)
     if (const MetaDemo_Soldier* row = MetaDemo_Soldier::Get(soldierId))
-      return Engine::Format(SMapConst::SoldierModelPath,
-                            {SMapManager::Instance().actorCtrl->GetSoldierInfo(*row)->asset});
+      return SoldierInfo::ModelPath(row->Asset());
   return "";
 }
 

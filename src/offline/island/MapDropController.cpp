@@ -13,7 +13,6 @@
 #include "map/draw/MapResTypeCom.h"
 #include "map/grid/MapUtils.h"
 #include "offline/SCommonUtils.h"
-#include "offline/actors/NpcLand.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
@@ -100,11 +99,10 @@ void MapDropController::TryOpenChestById(int32_t chestId) {
                    {"chestId=" + Engine::ToText(chestId), "reward=" + Engine::ToText(data.reward)});
 }
 
-void MapDropController::DropGold(const NpcLand& land) {
-  const Vector3 place = land.Center();
+void MapDropController::DropGold(Vector3 place, int64_t reward) {
   const Vector3 belowTheBlow(0, 0, -1);  // whose damage is still to be read
-  ShowGainedGold(land.landNpcMeta->reward, place + belowTheBlow);
-  SpawnGold(land.landNpcMeta->reward, place, false);
+  ShowGainedGold(reward, place + belowTheBlow);
+  SpawnGold(reward, place, false);
 }
 
 void MapDropController::CollectGoldByRes(Vector3 worldPos, MapResType, int64_t gold) {

@@ -14,8 +14,6 @@ enum class MapResType : int32_t;
 
 namespace HotFix_Project::VQD {
 
-class NpcLand;
-
 class MapDropController : public IMapController {
  public:
   struct DropData {
@@ -30,7 +28,7 @@ class MapDropController : public IMapController {
   void Dispose() override;
 
   void AddChestDrop(int32_t landIndex, Engine::Vector3 orginPos, int64_t reward);
-  void DropGold(const NpcLand& land);  // what it has to give
+  void DropGold(Engine::Vector3 place, int64_t reward);  // of a land that falls
   void CollectGoldByRes(Engine::Vector3 worldPos, MapResType mapResType, int64_t gold);
   void TryOpenChestById(int32_t chestId);  // nothing happens when there is none
   void PlayMoneyFlyHitEffect();

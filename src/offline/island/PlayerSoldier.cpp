@@ -38,10 +38,6 @@ constexpr float momentAtHome = 0.6f;  // before a soldier that has come home, or
 
 SMapManager& Manager() { return SMapManager::Instance(); }
 
-std::string ModelPath(const std::string& asset) {
-  return Engine::Format(SMapConst::SoldierModelPath, {asset});
-}
-
 // A beaten soldier waits for its treatment. Else it dies, as it always does while soldiers attack by
 // themselves.
 bool IsTreatmentInForce() {
@@ -83,9 +79,9 @@ void PlayerSoldier::UpdateModel(const std::string& newModel) {
   const Vector3 place = Position();
   // What hangs on the old model doesn't wait in the pool with it.
   if (_mapDamageStateTr) _mapDamageStateTr->SetParent(nullptr);
-  MapResController::RecycleMapGameObj(rootTr, ModelPath(soldierInfo->asset));
+  MapResController::RecycleMapGameObj(rootTr, soldierInfo->ModelPath());
   soldierInfo->asset = newModel;
-  Object* root = MapResController::GetMapGameObj(ModelPath(newModel));
+  Object* root = MapResController::GetMapGameObj(soldierInfo->ModelPath());
   if (!root) return;
   root->SetPosition(place);
   root->tag = "Soldier";
@@ -300,6 +296,13 @@ void PlayerSoldier::OnDead() {
   Dispose();
 }
 
+bool PlayerSoldier::IsFit() const {
+  const bool mayBeHurt = !SGameConfig::enableTreatmentMode || !MetaDemo_Setting::Inst()->soldierInjuryMode;
+  return !IsDead() && (mayBeHurt || Lossless());
+}
+
+bool PlayerSoldier::NeedsTreatment() const { return IsTreatmentInForce() && !IsFit(); }
+
 void PlayerSoldier::StayHurtAtHome() {
   IsMarch = false;
   Manager().armyCtrl->TryRemoveArmyMarchInfo(this);
@@ -322,7 +325,7 @@ void PlayerSoldier::SetPowerByRestore(int64_t hp) {
   if (IsDead()) {
     ShowBar();
     SetDamageState(true);
-  } else if (!Lossless() && SGameConfig::enableTreatmentMode && MetaDemo_Setting::Inst()->soldierInjuryMode) {
+  } else if (!IsFit()) {
     StayHurtAtHome();
     ShowBar();
   }

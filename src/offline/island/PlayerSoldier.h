@@ -63,6 +63,8 @@ class PlayerSoldier : public Soldier {
 
   // Health
 
+  bool IsFit() const;           // to fight: he has not fallen, nor is he hurt where that keeps him at home
+  bool NeedsTreatment() const;  // before he fights again
   SoldierCacheData Record() const;     // to be saved
   void SetPowerByRestore(int64_t hp);  // as it was saved
   int64_t TreatmentPrice() const;

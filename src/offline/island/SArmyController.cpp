@@ -158,7 +158,7 @@ void SArmyController::BattleWin(NpcLand& land) {
     Manager().dropCtrl->AddChestDrop(land.index, place, 2 * land.landNpcMeta->reward);
     GameSounds::Play(AudioConst::BATTLE_WIN);  // a fanfare for what is rare
   } else {
-    Manager().dropCtrl->DropGold(land);
+    Manager().dropCtrl->DropGold(place, land.landNpcMeta->reward);
     SCommonUtils::PlaySound(SAudioConst::BattleVictory);
   }
 }

@@ -260,6 +260,10 @@ void SynthesisController::Exchange(PlayerSoldier& soldier) {
   soldier.PlaySynthesisFialdAnim();
 }
 
+void SynthesisController::PutOnLand(PlayerSoldier& soldier, NpcLand& land) {
+  Manager().actorCtrl->PutOnLand(soldier, land);
+}
+
 bool SynthesisController::PutPairOnLands(PlayerSoldier* first, PlayerSoldier* second, NpcLand& firstLand,
                                          NpcLand& secondLand) {
   if (!firstLand.LandData() || !secondLand.LandData()) return false;

@@ -101,7 +101,7 @@ TEST_F(Merge, AFingerMeansWhomItIsOnThoughAHatMayCoverHisFeet) {
   constexpr int32_t rider = 202, column = firstWildLand - 2;
   std::vector<PlayerSoldier*> soldiers;
   for (int32_t id : {militia, rider, militia}) soldiers.push_back(&AddSoldier(id));
-  for (size_t i = 0; i < soldiers.size(); i++) SynthesisController::PutOnLand(*soldiers[i], Land(column + i));
+  for (size_t i = 0; i < soldiers.size(); i++) Manager().actorCtrl->PutOnLand(*soldiers[i], Land(column + i));
   const Engine::Camera& eye = *UIManager::GetInst()->MainCamera();
   MapManager::Instance().cameraCtrl->SetCameraToPos(Land(column).landPos.x, Land(column).landPos.y);
   Pass(1);

@@ -1,0 +1,138 @@
+#include "offline/actors/ArmyFormation.h"
+
+#include <algorithm>
+#include <functional>
+#include <numeric>
+
+#include "Code/Framework/log/Debug.h"
+#include "config/OfflineTables.h"
+#include "map/grid/MapUtils.h"
+#include "offline/SCommonUtils.h"
+#include "offline/actors/ActorRegistry.h"
+#include "offline/island/PlayerSoldier.h"
+#include "offline/island/SArmyController.h"
+#include "offline/island/SArmyUtils.h"
+#include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
+#include "offline/save/PlayerDataUtils.h"
+#include "offline/save/SGameConfig.h"
+
+namespace HotFix_Project::VQD {
+
+using Engine::Ref, Game::Meta::MetaDemo_Setting;
+
+namespace {
+
+SMapManager& Island() { return SMapManager::Instance(); }
+int32_t FreeMarches() { return SGameConfig::maxMarchSoldierCount - Island().armyCtrl->MarchCount(); }
+
+}  // namespace
+
+void ArmyFormation::PreviewArmy(int32_t x, int32_t z) {
+  NpcLand* land = actors.GetNpcLandByIndex(MapUtils::GetIndexFromGrid(x, z));
+  if (!land) return Debug::LogError("PreviewArmy land is null");
+  if (land->LandData() || Island().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative ||
+      !SGameConfig::enableMultiArmyMarch)
+    return;
+  CancelPreviewArmyState();
+  const std::vector<PlayerSoldier*> army = GetFormationByPower(*land, land->CurPower());
+  previewArmySoldiers.assign(army.begin(), army.end());
+  int64_t power = 0;
+  for (PlayerSoldier* soldier : army) {
+    soldier->PreviewArmyState(true);
+    power += soldier->CurPower();
+  }
+  battleDifficulty = Foresee(*land, power);
+}
+
+BattleDifficulty ArmyFormation::Foresee(const NpcLand& land, int64_t attackers) {
+  const MetaDemo_Setting& setting = *MetaDemo_Setting::Inst();
+  const float ratio = static_cast<float>(attackers) / static_cast<float>(land.CurPower());
+  if (ratio > setting.powerLevel1) return BattleDifficulty::Easy;
+  return ratio <= setting.powerLevel2 ? BattleDifficulty::Hard : BattleDifficulty::Normal;
+}
+
+int64_t ArmyFormation::StrongestPower() const {
+  std::vector<int64_t> powers;
+  for (const auto& [uid, soldier] : actors.AllPlayerSoldier())
+    if (soldier) powers.push_back(soldier->Power());
+  std::ranges::sort(powers, std::greater());
+  powers.resize(
+      std::min(powers.size(), static_cast<size_t>(std::max(*SGameConfig::maxMarchSoldierCount, 0))));
+  return std::accumulate(powers.begin(), powers.end(), int64_t{0});
+}
+
+void ArmyFormation::CancelPreviewArmyState() {
+  for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)
+    if (soldier) soldier->PreviewArmyState(false);
+}
+
+std::vector<PlayerSoldier*> ArmyFormation::GetFormationByPower(const NpcLand& npcLand,
+                                                               int64_t targetPower) const {
+  struct Candidate {
+    PlayerSoldier* soldier;
+    float distance;  // in tiles
+  };
+  std::vector<Candidate> candidates;
+  for (const auto& [uid, soldier] : actors.AllPlayerSoldier()) {
+    if (!soldier || !soldier->IsFit() || !soldier->CheckIsStandState()) continue;
+    const NpcLand* home = soldier->GetPlaceholderLand();
+    if (!home) Debug::LogError("SActorController OrderList soldier1 GetPlaceholderLand is null");
+    candidates.push_back(
+        {soldier,
+         home ? glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(npcLand.landPos)) : -1});
+  }
+  std::stable_sort(candidates.begin(), candidates.end(), [](const Candidate& a, const Candidate& b) {
+    return a.distance != b.distance ? a.distance < b.distance : a.soldier->Power() > b.soldier->Power();
+  });
+  const size_t most = std::min(candidates.size(), static_cast<size_t>(std::max(FreeMarches(), 0)));
+  std::vector<PlayerSoldier*> army;
+  for (int64_t power = 0; army.size() < most && (army.empty() || power < targetPower);
+       power += army.back()->Power())
+    army.push_back(candidates[army.size()].soldier);
+  return army;
+}
+
+// Those who have left since are not sent.
+std::vector<PlayerSoldier*> ArmyFormation::FormationByNpcLand() {
+  std::vector<PlayerSoldier*> army;
+  for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)
+    if (soldier && !soldier->IsDead() && soldier->CheckIsStandState()) army.push_back(soldier);
+  if (!SGameConfig::enableMultiArmyMarch || army.empty()) return army;
+  const int32_t armyId = UniqueIDUtils::GetArmyUID();
+  for (PlayerSoldier* soldier : army) {
+    RemoveInitiativeSoldierByFinishLogic(soldier);  // from an army that it was with before
+    soldier->armyMarchCountUID = armyId;
+    initiativeSoldierDic[armyId].push_back(soldier);
+  }
+  return army;
+}
+
+void ArmyFormation::RemoveInitiativeSoldierByFinishLogic(PlayerSoldier* soldier) {
+  auto* army = soldier ? initiativeSoldierDic.Find(soldier->armyMarchCountUID) : nullptr;
+  if (!army) return;
+  std::erase_if(*army, [&](const Ref<PlayerSoldier>& other) { return !other || other == soldier; });
+  if (army->empty()) initiativeSoldierDic.Remove(soldier->armyMarchCountUID);
+}
+
+bool ArmyFormation::CheckMarchingSoldierCountOutMax(int32_t curTrainQueueCount) const {
+  if (Island().mapCtrl->LandMode() == MapOccupiedLandMode::Initiative) return false;
+  int32_t soldiers = static_cast<int32_t>(actors.AllPlayerSoldier().Count());
+  Debug::LogWarning(
+      "this._allPlayerSoldierDic.Count={0},curTrainQueueCount={1},SGameConfig.maxMarchSoldierCount={2}",
+      soldiers, curTrainQueueCount, *SGameConfig::maxMarchSoldierCount);
+  return std::max(soldiers, curTrainQueueCount) >= SGameConfig::maxMarchSoldierCount;
+}
+
+void ArmyFormation::CheckIsAutoAttackLand() {
+  if (Island().mapCtrl->LandMode() != MapOccupiedLandMode::Auto) return;
+  int32_t free = FreeMarches();
+  for (auto [uid, soldier] : ActorRegistry::Table<int32_t, PlayerSoldier>(actors.AllPlayerSoldier())) {
+    if (free <= 0) return;
+    if (!soldier || soldier->IsDead() || Island().armyCtrl->GetArmyMarchData().Contains(uid)) continue;
+    SArmyUtils::TryAutoMarch(soldier, AutoTriggetType::LandOccupied);
+    free--;
+  }
+}
+
+}  // namespace HotFix_Project::VQD

@@ -1,0 +1,50 @@
+// Which soldiers march against a land. While its menu is open, the player sees who would go and how that would
+// end; the order to attack sends exactly these. They are an army until all are back.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ref.h"
+
+namespace HotFix_Project::VQD {
+
+class ActorRegistry;
+class NpcLand;
+class PlayerSoldier;
+
+enum class BattleDifficulty : int32_t { None = -1, Easy, Normal, Hard };
+
+class ArmyFormation {
+ public:
+  BattleDifficulty battleDifficulty = BattleDifficulty::None;  // of the last preview
+
+  void PreviewArmy(int32_t x, int32_t z);  // against the land on that tile
+  void CancelPreviewArmyState();           // hides its marks; the preview itself stays
+  const std::vector<Engine::Ref<PlayerSoldier>>& PreviewArmySoldiers() const { return previewArmySoldiers; }
+
+  // Who lives nearest to the land, and of these the strongest; no more than it takes.
+  std::vector<PlayerSoldier*> GetFormationByPower(const NpcLand& npcLand, int64_t targetPower) const;
+  static BattleDifficulty Foresee(const NpcLand& land, int64_t attackers);
+  int64_t StrongestPower() const;  // of the best army that there could be, at home or not
+
+  // The soldiers of the last preview become an army.
+  std::vector<PlayerSoldier*> FormationByNpcLand();
+  int32_t ArmyMarchCount() const { return static_cast<int32_t>(initiativeSoldierDic.Count()); }
+  void RemoveInitiativeSoldierByFinishLogic(PlayerSoldier* soldier);  // he is back, or will never be
+
+  // While soldiers choose by themselves
+  void CheckIsAutoAttackLand();  // sends the idle ones
+  bool CheckMarchingSoldierCountOutMax(int32_t curTrainQueueCount) const;
+
+ protected:
+  explicit ArmyFormation(const ActorRegistry& actors) : actors(actors) {}
+  ~ArmyFormation() = default;
+
+ private:
+  const ActorRegistry& actors;
+  Engine::OrderedMap<int32_t, std::vector<Engine::Ref<PlayerSoldier>>> initiativeSoldierDic;  // by army
+  std::vector<Engine::Ref<PlayerSoldier>> previewArmySoldiers;
+};
+
+}  // namespace HotFix_Project::VQD
