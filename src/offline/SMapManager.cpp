@@ -5,6 +5,7 @@
 #include "map/data/MapCityData.h"
 #include "map/data/MapNodeData.h"
 #include "offline/actors/SActorController.h"
+#include "offline/guide/LandStories.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/island/Advice.h"
@@ -50,16 +51,23 @@ void SMapManager::Init() {
   Make(mapGuideCtrl);
   Make(mapNewGuideCtrl);
   Make(advice);
+  Make(stories);
   Make(fogBlockCtrl);
   Make(resPointCtrl);
-  guides = {mapGuideCtrl.get(), mapNewGuideCtrl.get(), advice.get()};
+  guides = {mapGuideCtrl.get(), mapNewGuideCtrl.get(), advice.get(), stories.get(), resPointCtrl.get()};
 }
 
 // Each builds on those before it.
 void SMapManager::InitCity(MapCityData* mapCityData) {
-  mapCityData->UpdateLevel(SimulationDataCenter::Instance().playerGameData->playerCacheData.cityLevel);
+  PlayerGameData& player = *SimulationDataCenter::Instance().playerGameData;
+  mapCityData->UpdateLevel(player.playerCacheData.cityLevel);
   mapNewGuideCtrl->SetBattleGuideLand();
   mapCtrl->Init(mapCityData);
+  fogBlockCtrl->Init(mapCtrl->mainCityPos);
+  stories->Begin();
+  SimulationDataCenter::Instance().SaveSer().SyncDataTimer();
+  player.CheckResetAdPlayCount();
+  player.EnergyRecoverTimer();
   synthesisCtrl->Init();
   dropCtrl->InitController();
   mainBuildingCtrl->Init(mapCityData);
@@ -76,12 +84,14 @@ void SMapManager::InitCity(MapCityData* mapCityData) {
 
 void SMapManager::Dispose() {
   isInited = false;
+  if (mapCtrl) SimulationDataCenter::Instance().SaveSer().Dispose();
   guides.clear();
   End(fogBlockCtrl);
   End(synthesisCtrl);
   End(resPointCtrl);
   End(mainBuildingCtrl);
   End(advice);
+  End(stories);
   End(mapNewGuideCtrl);
   End(mapGuideCtrl);
   End(dropCtrl);

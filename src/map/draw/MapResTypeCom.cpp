@@ -17,6 +17,10 @@ const char* NameOf(MapResType type) {
   return number < std::size(names) ? names[number] : "";
 }
 
+bool IsResourcePoint(MapResType type) {
+  return type == MapResType::Cave || type == MapResType::Village || type == MapResType::GoldMine;
+}
+
 void MapResTypeCom::Describe(Fields& fields) {
   fields("type", type,
          {"forest", "lake", "mountain", "hill", "cave", "village", "treasureChest", "goldMine"});

@@ -11,6 +11,7 @@ namespace HotFix_Project {
 // Regions, and what gives resources on them: caves, villages and gold mines.
 enum class MapResType : int32_t { Forest, Lake, Mountain, Hill, Cave, Village, TreasureChest, GoldMine };
 const char* NameOf(MapResType type);
+bool IsResourcePoint(MapResType type);  // a cave, a village or a gold mine
 
 class MapResTypeCom : public Engine::Component {
  public:

@@ -1,5 +1,5 @@
-// Who shows the player what to do next, and so wants to hear what he does. Each guide takes what it waits
-// for. Who leads the map tells them: SMapManager::TellGuides on the island.
+// Who wants to hear what the player does, above all to show him what to do next. Each takes what it waits for.
+// Who leads the map tells them: SMapManager::TellGuides on the island.
 #pragma once
 
 #include <cstdint>

@@ -8,8 +8,11 @@
 #include "map/data/MapCityData.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapNodeData.h"
+#include "map/data/MapSceneGameData.h"
 #include "map/draw/MapSceneRenderFactory.h"
 #include "map/flow/MapFrameActionController.h"
+#include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
@@ -48,6 +51,17 @@ std::string ChooseStory(const MetaIslandResource& meta, MapResType type) {
 MapResPointController::MapResPointController()
     : resPointLayer(MapManager::Instance().mapFrameActionCtrl->AddQueue()) {}
 
+void MapResPointController::Init() {
+  for (MapResTypeCom* marker : Manager().mapCtrl->mapResTypeComList) {
+    if (!marker || !IsResourcePoint(marker->type)) continue;
+    const int32_t index = MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(marker->object.Position()));
+    ResPointDataChange({index, marker->type, &marker->object}, MapSceneDataChangeType::Add);
+    if (GameData::Instance().MapSceneData->GetMapLandDataByIndex(index))
+      SaveUtils::AddResPoint(index, static_cast<int32_t>(marker->type), false);
+  }
+  SaveUtils::ForceSave();
+}
+
 void MapResPointController::ResPointDataChange(const MapResPointData& data, MapSceneDataChangeType type) {
   if (type != MapSceneDataChangeType::Add) return;
   MapManager::Instance().mapFrameActionCtrl->AddAction(
@@ -74,6 +88,10 @@ int32_t MapResPointController::FindFullOne() const {
   for (const auto& [index, render] : _activeResPointDic)
     if (render && render->AsksToCollect()) return index;
   return 0;
+}
+
+void MapResPointController::OnLandTaken(int32_t index) {
+  UnlockResPoint(Manager().actorCtrl->GetNpcLandByIndex(index));
 }
 
 void MapResPointController::UnlockResPoint(NpcLand* npcLand) {

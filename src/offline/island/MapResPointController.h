@@ -6,6 +6,7 @@
 
 #include "map/data/IMapController.h"
 #include "map/draw/RenderTable.h"
+#include "map/flow/PlayerGuide.h"
 
 namespace Game::Meta {
 struct MetaIslandResource;
@@ -21,10 +22,10 @@ namespace HotFix_Project::VQD {
 
 class NpcLand;
 
-class MapResPointController : public IMapController {
+class MapResPointController : public IMapController, public PlayerGuide {
  public:
   MapResPointController();
-  void Init() {}
+  void Init();  // finds them in the island's scenery
   void Dispose() override;
 
   // It appears in one of the next frames.
@@ -35,6 +36,7 @@ class MapResPointController : public IMapController {
   const Game::Meta::MetaIslandResource* GetResPointMeta(int32_t index) const;  // or none
   int32_t FindFullOne() const;  // whose bar says that there is gold to fetch, or 0
   void UnlockResPoint(NpcLand* npcLand);
+  void OnLandTaken(int32_t index) override;
   // The render on that tile, or none; isCollect when gold was collected.
   MapSceneResPointRender* TryClickResPoint(int32_t index, bool& isCollect);
   // True when a story is told; the callback comes after it.

@@ -32,6 +32,7 @@ namespace {
 constexpr const char* fromPage = "MapSceneFogBlockRender";
 constexpr const char* maskPath = "Res/Prefabs/UI/Common/Component/Mask.prefab";
 constexpr int32_t belowPrice = -10;
+constexpr int32_t blocks = 100, blockWidth = 6, blockHeight = 5;  // tiles
 
 // A block may reach far beyond the screen; its price has to be seen whole, also beside the player's cards in
 // the left upper corner.
@@ -69,10 +70,36 @@ bool FogBlockUtils::IsNextToOpenLand(int32_t id, const std::function<bool(int32_
   return false;
 }
 
+std::vector<Engine::Vector2Int> FogBlockUtils::GetFogBlockSub(int32_t startY, int32_t startX, int32_t endY,
+                                                              int32_t endX) {
+  std::vector<Engine::Vector2Int> lands;
+  for (int32_t y = startY; y > endY; y--)
+    for (int32_t x = startX; x < endX; x++) lands.emplace_back(x, y);
+  return lands;
+}
+
 MapSceneFogBlockController::MapSceneFogBlockController()
     : fogBlockLayer(MapManager::Instance().mapFrameActionCtrl->AddQueue()) {}
 
 MapSceneFogBlockController::~MapSceneFogBlockController() = default;
+
+void MapSceneFogBlockController::Init(Engine::Vector2Int city) {
+  corner = city + Engine::Vector2Int(-SPlayerData::mapRangeMin.x, SPlayerData::mapRangeMax.y - 1);
+  for (int32_t id = 1; id <= blocks; id++) {
+    if (BoughtBlocks().Contains(Engine::ToText(id))) continue;
+    const int32_t row = (id - 1) / FogBlockUtils::blocksPerRow,
+                  column = (id - 1) % FogBlockUtils::blocksPerRow;
+    const int32_t top = corner.y - row * blockHeight, left = corner.x + column * blockWidth;
+    FogBlockDataChange({id, FogBlockUtils::GetFogBlockSub(top, left, top - blockHeight, left + blockWidth)},
+                       MapSceneDataChangeType::Add);
+  }
+}
+
+bool MapSceneFogBlockController::IsUnderCloud(Engine::Vector2Int tile) const {
+  const int32_t row = (corner.y - tile.y) / blockHeight, column = (tile.x - corner.x) / blockWidth;
+  const bool isOnIsland = tile.x >= corner.x && tile.y <= corner.y && column < FogBlockUtils::blocksPerRow;
+  return isOnIsland && IsUnderCloud(row * FogBlockUtils::blocksPerRow + column + 1);
+}
 
 void MapSceneFogBlockController::Dispose() {
   ClosePrice();

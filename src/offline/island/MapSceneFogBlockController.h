@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Code/Framework/core/InputManager.h"
+#include "engine/base/Math.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
 #include "map/data/IMapController.h"
@@ -36,12 +37,16 @@ struct FogBlockUtils {
   static bool CanUnLockFogBlock(int32_t id, const std::function<bool(int32_t id)>& isBought);
   // The same with those at its corners.
   static bool IsNextToOpenLand(int32_t id, const std::function<bool(int32_t id)>& isBought);
+  // The tiles of a block: row by row down to endY, and in each to the right up to endX, both outside.
+  static std::vector<Engine::Vector2Int> GetFogBlockSub(int32_t startY, int32_t startX, int32_t endY,
+                                                        int32_t endX);
 };
 
 class MapSceneFogBlockController : public IMapController, private IInterceptor {
  public:
   MapSceneFogBlockController();
   ~MapSceneFogBlockController() override;
+  void Init(Engine::Vector2Int city);  // covers the island around it with what was not bought yet
   void Dispose() override;
 
   // It appears or goes in one of the next frames.
@@ -62,6 +67,7 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   void ShowAllAs(std::optional<CloudLook> look);
 
   bool IsUnderCloud(int32_t id) const { return _activeFogBlockDic.Contains(id); }
+  bool IsUnderCloud(Engine::Vector2Int tile) const;
 
  private:
   void ChooseLooks();
@@ -73,6 +79,7 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   Engine::OrderedMap<int32_t, std::unique_ptr<MapSceneFogBlockRender>> _activeFogBlockDic;
   std::vector<std::unique_ptr<MapSceneFogBlockRender>> boughtBlocks;  // they drift away by themselves
   int32_t fogBlockLayer = 0;
+  Engine::Vector2Int corner{0};  // the left upper tile of the first block
   std::optional<CloudLook> lookOfAll;
   std::shared_ptr<MapFogUnlockWindow> mapFogUnlockWindow;
   Engine::Ref<MapSceneFogBlockRender> render;  // of the block tapped last

@@ -1,13 +1,8 @@
 #include "offline/island/SMapController.h"
 
-#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/RoutineManager.h"
 #include "Code/Framework/log/Debug.h"
-#include "Code/Framework/log/DebugManager.h"
 #include "config/OfflineTables.h"
-#include "engine/base/Random.h"
-#include "engine/input/Picker.h"
-#include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapManager.h"
@@ -15,32 +10,22 @@
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapResController.h"
 #include "map/draw/MapResTypeCom.h"
-#include "map/draw/MapSceneFogBlockRender.h"
 #include "map/draw/MapSceneLandController.h"
 #include "map/grid/MapGrid.h"
 #include "map/grid/MapUtils.h"
-#include "map/menus/MapPopupMenuController.h"
 #include "model/GameData.h"
 #include "offline/SCommonUtils.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/actors/TargetUtils.h"
-#include "offline/guide/GuideStory.h"
 #include "offline/guide/GuideSwitch.h"
-#include "offline/island/MapDropController.h"
-#include "offline/island/MapResPointController.h"
 #include "offline/island/MapSceneFogBlockController.h"
-#include "offline/island/MapSceneResPointRender.h"
 #include "offline/island/SArmyUtils.h"
 #include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "offline/save/SimulationDataCenter.h"
 #include "schema/records.h"
-#include "ui/dialogs/NoticeGameData.h"
-#include "ui/popupmenu/PopupMenuManager.h"
-#include "ui/widgets/UIFollowTarget.h"
-#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project::VQD {
 
@@ -48,7 +33,6 @@ using Engine::Object, Engine::Vector2, Engine::Vector2Int, Engine::Vector3, std:
 
 namespace {
 
-constexpr int32_t fogBlocks = 100, fogBlockWidth = 6, fogBlockHeight = 5;
 constexpr int32_t landMetaId = 3001;
 constexpr int32_t startingCityBaseLands = 8;  // those around the city belong to it
 
@@ -56,10 +40,6 @@ MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
 SMapManager& Manager() { return SMapManager::Instance(); }
 
 string TextOf(Vector2Int pos) { return Engine::Format("({0}, {1})", {pos.x, pos.y}); }
-
-bool IsResourcePoint(MapResType type) {
-  return type == MapResType::Cave || type == MapResType::Village || type == MapResType::GoldMine;
-}
 
 }  // namespace
 
@@ -74,16 +54,10 @@ void SMapController::Init(MapCityData* city) {
   TargetUtils::StartFindTargetLand();
   bool isPlayersTurn = city->LandCount() >= SGameConfig::autoAttackLimit || GuideSwitch::guideTest();
   _landMode = isPlayersTurn ? MapOccupiedLandMode::Initiative : MapOccupiedLandMode::Auto;
-
-  SimulationDataCenter& data = SimulationDataCenter::Instance();
-  data.SaveSer().SyncDataTimer();
-  data.playerGameData->CheckResetAdPlayCount();
-  data.playerGameData->EnergyRecoverTimer();
 }
 
 void SMapController::Dispose() {
   unlocking.Stop();
-  SimulationDataCenter::Instance().SaveSer().Dispose();
   TargetUtils::StopFindTargetLand();
   allLandClockwisePos.clear();
   landNpcDic.clear();
@@ -112,21 +86,8 @@ void SMapController::LoadMap() {
     mapRoot->SetPosition({mainCityWorldPos.x, mapRoot->Position().y, mainCityWorldPos.z});
   }
   FindResourceMarkers();
-
-  struct Step {
-    const char* name;
-    void (SMapController::*run)();
-  };
-  constexpr Step steps[] = {{"CheckMapRange", &SMapController::CheckMapRange},
-                            {"GenerateLand", &SMapController::GenerateLand},
-                            {"GenerateResPoint", &SMapController::GenerateResPoint},
-                            {"GenerateFogBlock", &SMapController::GenerateFogBlock},
-                            {"DevilTowerLogic", &SMapController::DevilTowerLogic}};
-  for (const Step& step : steps) {
-    ::Frame::AppProfiler::BeginSample(step.name);
-    (this->*step.run)();
-    ::Frame::AppProfiler::EndSample();
-  }
+  CheckMapRange();
+  GenerateLand();
 }
 
 // Before the lands are laid out: a land with something on it is no place for a soldier.
@@ -165,7 +126,6 @@ void SMapController::GenerateLand() {
   Debug::Log("GenerateLand initLandCount=============={0}, landMetaList.Count={1},{2},{3}", initLandCount,
              rows.size(), TextOf(region.min), TextOf(region.max));
 
-  NpcLand* untold = nullptr;
   int32_t listIndex = 0;
   for (Vector2Int pos : allLandClockwisePos) {
     if (listIndex >= static_cast<int32_t>(rows.size())) break;
@@ -174,95 +134,20 @@ void SMapController::GenerateLand() {
     const MetaDemo_Npc& row = rows[listIndex];
     landNpcDic[index] = &row;
 
-    bool isOccupied = false;
     if (initLandCount > 0) {
-      isOccupied = true;
       initLandCount--;
       TestAddLandTile(pos.x, pos.y, true);
       MapLandNodeData* land = Scene().GetMapLandDataByIndex(index);
       if (land && listIndex < startingCityBaseLands) land->IsLandCityBase = true;
     }
     if (savedLands.Contains(Engine::ToText(index))) {
-      isOccupied = true;
       TestAddLandTile(pos.x, pos.y, true);
       if (TargetUtils::curTargetLandListIndex == listIndex)
         TargetUtils::curTargetLandListIndex = listIndex + 1;
     }
-    NpcLand* land = Manager().actorCtrl->AddNpcLand(listIndex, index, pos, row);
-    if (isOccupied) {
-      if (HasStoryToTell(*land)) {
-        if (untold) SaveUtils::SaveGuideLand(untold->index);
-        untold = land;
-      }
-      Manager().resPointCtrl->UnlockResPoint(land);
-    }
+    Manager().actorCtrl->AddNpcLand(listIndex, index, pos, row);
     listIndex++;
   }
-  // One is enough, where more have been written since their lands were taken.
-  CheckGuide(untold);
-}
-
-void SMapController::GenerateResPoint() {
-  for (MapResTypeCom* marker : mapResTypeComList) {
-    if (!marker || !IsResourcePoint(marker->type)) continue;
-    int32_t index = MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(marker->object.Position()));
-    Manager().resPointCtrl->ResPointDataChange({index, marker->type, &marker->object},
-                                               MapSceneDataChangeType::Add);
-    if (Scene().GetMapLandDataByIndex(index))
-      SaveUtils::AddResPoint(index, static_cast<int32_t>(marker->type), false);
-  }
-  SaveUtils::ForceSave();
-}
-
-void SMapController::GenerateFogBlock() {
-  const auto& bought = SimulationDataCenter::Instance().playerGameData->playerCacheData.unlockFogBlock;
-  const Region region = IslandRegion();
-  for (int32_t id = 1; id <= fogBlocks; id++) {
-    if (bought.Contains(Engine::ToText(id))) continue;
-    int32_t row = (id - 1) / FogBlockUtils::blocksPerRow, column = (id - 1) % FogBlockUtils::blocksPerRow;
-    int32_t top = region.max.y - 1 - row * fogBlockHeight, left = region.min.x + column * fogBlockWidth;
-    Manager().fogBlockCtrl->FogBlockDataChange(
-        {id, GetFogBlockSub(top, left, top - fogBlockHeight, left + fogBlockWidth)},
-        MapSceneDataChangeType::Add);
-  }
-}
-
-bool SMapController::IsUnderCloud(Vector2Int pos) const {
-  const Region region = IslandRegion();
-  if (!region.Contains(pos)) return false;
-  const int32_t row = (region.max.y - 1 - pos.y) / fogBlockHeight,
-                column = (pos.x - region.min.x) / fogBlockWidth;
-  return Manager().fogBlockCtrl->IsUnderCloud(row * FogBlockUtils::blocksPerRow + column + 1);
-}
-
-std::vector<Vector2Int> SMapController::GetFogBlockSub(int32_t startY, int32_t startX, int32_t endY,
-                                                       int32_t endX) {
-  std::vector<Vector2Int> lands;
-  for (int32_t y = startY; y > endY; y--)
-    for (int32_t x = startX; x < endX; x++) lands.emplace_back(x, y);
-  return lands;
-}
-
-// Somebody up there asks for help.
-void SMapController::DevilTowerLogic() {
-  Object* tower = Object::FindInScene("DevilTower");
-  if (!tower) return;
-  Object* window = MapResController::GetMapGameObj(SMapConst::PrincessTalkWindow);
-  if (!window) return;
-  UIComponentUtils::AddFollowTargetComponent(*window, tower, HUDRoot::Get().infoContainer);
-  window->SetActive(true);
-  if (auto* collider = window->GetBelow<Engine::BoxCollider>(true))
-    Engine::TouchEvents::Of(collider->object).Click.Set([this](Object&) { OnClickHelp(); });
-}
-
-// At once: what waits until a menu is closed would be told as often as she was touched meanwhile.
-void SMapController::OnClickHelp() {
-  MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();
-  if (PopupMenuManager::Instance().IsActive()) return;
-  const auto& stories = MetaDemo_Setting::Inst()->savePricessGuide;
-  if (stories.empty()) return;
-  int32_t chosen = Engine::Chance().Index(static_cast<int32_t>(stories.size()));
-  GuideStoryUtils::ShowGuideStory({.story = {stories[chosen]}});
 }
 
 bool SMapController::CheckCanClick(int32_t index, Vector2Int) const { return !noClickRegion.contains(index); }
@@ -282,6 +167,8 @@ bool SMapController::CheckHaveNpcMeta(int32_t index) const {
   }
   return landNpcDic.contains(index);
 }
+
+bool SMapController::IsUnderCloud(Vector2Int pos) const { return Manager().fogBlockCtrl->IsUnderCloud(pos); }
 
 bool SMapController::IsMapResPoint(int32_t landIndex) const { return mapResRegion.contains(landIndex); }
 
@@ -317,6 +204,9 @@ void SMapController::TestAddLandTile(int32_t newX, int32_t newY, bool isSelf) {
 void SMapController::OccupiedLandSuccess(NpcLand* npcLand) {
   TestAddLandTile(npcLand->landPos.x, npcLand->landPos.y, true);
   npcLand->OccupiedState();
+  auto marker = mapResRegion.find(npcLand->index);
+  if (marker != mapResRegion.end() && marker->second)
+    SaveUtils::AddResPoint(npcLand->index, static_cast<int32_t>(marker->second->type), false);
   if (mapCityData->LandCount() >= SGameConfig::autoAttackLimit &&
       _landMode != MapOccupiedLandMode::Initiative) {
     autoAttackEndNpcLand = npcLand;
@@ -326,11 +216,6 @@ void SMapController::OccupiedLandSuccess(NpcLand* npcLand) {
     Manager().TellGuides(&PlayerGuide::OnPlayersTurn, MapUtils::GetIndexFromGrid(next));
   }
   Manager().TellGuides(&PlayerGuide::OnLandTaken, npcLand->index);
-  CheckGuide(npcLand);
-  auto marker = mapResRegion.find(npcLand->index);
-  if (marker != mapResRegion.end() && marker->second)
-    SaveUtils::AddResPoint(npcLand->index, static_cast<int32_t>(marker->second->type), false);
-  Manager().resPointCtrl->UnlockResPoint(npcLand);
 }
 
 void SMapController::AttackTargetLand(int32_t index) {
@@ -367,28 +252,6 @@ std::vector<NpcLand*> SMapController::FindAttackLandPath(Vector2Int pos) {
   return lands;
 }
 
-bool SMapController::HasStoryToTell(const NpcLand& land) {
-  const auto& told = SimulationDataCenter::Instance().playerGameData->playerCacheData.guideLandList;
-  const MetaDemo_Npc& row = *land.landNpcMeta;
-  return (!row.story.empty() || row.guide > 0) && std::ranges::find(told, land.index) == told.end();
-}
-
-void SMapController::CheckGuide(NpcLand* npcLand) {
-  if (!npcLand || !HasStoryToTell(*npcLand)) return;
-  const MetaDemo_Npc& row = *npcLand->landNpcMeta;
-  if (!row.story.empty()) {
-    const auto hint = static_cast<GuideType>(row.guide);
-    GuideStoryUtils::ShowGuideStory({.story = {row.story.begin(), row.story.end()},
-                                     .guideType = hint,
-                                     .isRemark = hint == GuideType::None || GuideSwitch::guideTest(),
-                                     .place = npcLand->Center()});
-  } else if (row.guide == static_cast<int32_t>(GuideType::MainBuildingGuide)) {
-    MapManager::Instance().cameraCtrl->MoveToTarget(mainCityPos, true);
-    if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(true);
-  }
-  SaveUtils::SaveGuideLand(npcLand->index);
-}
-
 void SMapController::TestAllLandUnlock() {
   if (unlocking.IsRunning()) return;
   const Region region = IslandRegion();
@@ -411,7 +274,7 @@ Engine::Routine SMapController::UnlockLands(std::vector<Vector2Int> lands) {
 }
 
 void SMapController::Spawn(int32_t startY, int32_t startX, int32_t endY, int32_t endX) {
-  std::vector<Vector2Int> lands = GetFogBlockSub(startY, startX, endY, endX);
+  std::vector<Vector2Int> lands = FogBlockUtils::GetFogBlockSub(startY, startX, endY, endX);
   for (Vector2Int pos : lands) TestAddLandTile(pos.x, pos.y, true);
   templist.insert(templist.end(), lands.begin(), lands.end());
   if (Object* cloud = MapResController::BlockEffectCloud()) {

@@ -1,6 +1,5 @@
-// Builds the island on which the game without a server is played: the lands in rings around the player's
-// city, what guards them, what stands on them and the fog over them. It takes the player's orders to attack,
-// and makes a conquered land the player's.
+// Builds the island on which the game without a server is played: its ground, and the lands in rings around the
+// player's city. It takes the player's orders to attack, and makes a conquered land the player's.
 //
 // A land is a tile of the map. Its index is the tile's; its list index counts the island's lands ring by ring
 // from the city outwards.
@@ -62,17 +61,10 @@ class SMapController : public IMapController {
   std::vector<NpcLand*> FindAttackLandPath(Engine::Vector2Int pos);  // what must fall on the way there
   void OccupiedLandSuccess(NpcLand* npcLand);                        // it becomes the player's
   void TestAddLandTile(int32_t newX, int32_t newY, bool isSelf);
-  static bool HasStoryToTell(const NpcLand& land);  // that this save has not heard
-  void CheckGuide(NpcLand* npcLand);                // tells the land's story, once in a save
-
-  static std::vector<Engine::Vector2Int> GetFogBlockSub(int32_t startY, int32_t startX, int32_t endY,
-                                                        int32_t endX);
 
   // For developers: the whole island, or a rectangle of it, becomes the player's.
   void TestAllLandUnlock();
   void Spawn(int32_t startY, int32_t startX, int32_t endY, int32_t endX);
-
-  void OnClickHelp();  // the bubble of whoever calls from the tower
 
  private:
   struct Region {
@@ -87,9 +79,6 @@ class SMapController : public IMapController {
   void CheckMapRange();
   void FindResourceMarkers();
   void GenerateLand();
-  void GenerateResPoint();
-  void GenerateFogBlock();
-  void DevilTowerLogic();
   static Engine::Routine UnlockLands(std::vector<Engine::Vector2Int> lands);
 
   MapOccupiedLandMode _landMode = MapOccupiedLandMode::Auto;

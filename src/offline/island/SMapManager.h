@@ -23,6 +23,7 @@ class MapCityData;
 namespace HotFix_Project::VQD {
 
 class Advice;
+class LandStories;
 class MapDropController;
 class MapGuideController;
 class MapMainBuildingController;
@@ -48,6 +49,7 @@ class SMapManager : public Singleton<SMapManager> {
   std::unique_ptr<MapGuideController> mapGuideCtrl;
   std::unique_ptr<MapNewGuideController> mapNewGuideCtrl;
   std::unique_ptr<Advice> advice;
+  std::unique_ptr<LandStories> stories;
   std::unique_ptr<MapSceneFogBlockController> fogBlockCtrl;
   std::unique_ptr<MapResPointController> resPointCtrl;
   bool isInited = false;  // the island stands, and what happens on it is saved

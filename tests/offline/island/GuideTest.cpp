@@ -8,6 +8,7 @@
 #include "map/camera/MapCameraController.h"
 #include "map/flow/MapLeader.h"
 #include "map/menus/MapPopupMenuController.h"
+#include "offline/guide/LandStories.h"
 #include "tests/offline/island/Island.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UIManager.h"
@@ -318,7 +319,7 @@ TEST_F(Guide, WhoCallsForHelpIsHeardAtOnce) {
   Enter();
   const NpcLand& land = Land(firstWildLand);
   MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
-  Manager().mapCtrl->OnClickHelp();
+  Manager().stories->OnClickHelp();
   Pass(0.5);
   EXPECT_TRUE(IsTelling()) << "not after the menu, as often as she was touched until then";
 }

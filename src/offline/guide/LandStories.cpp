@@ -1,0 +1,96 @@
+#include "offline/guide/LandStories.h"
+
+#include <algorithm>
+
+#include "config/OfflineTables.h"
+#include "engine/base/Random.h"
+#include "engine/input/Picker.h"
+#include "engine/scene/Object.h"
+#include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapManager.h"
+#include "map/draw/MapResController.h"
+#include "map/menus/MapPopupMenuController.h"
+#include "offline/actors/NpcLand.h"
+#include "offline/actors/SActorController.h"
+#include "offline/guide/GuideStory.h"
+#include "offline/guide/GuideSwitch.h"
+#include "offline/island/SMapController.h"
+#include "offline/island/SMapManager.h"
+#include "offline/save/SGameConfig.h"
+#include "offline/save/SaveUtils.h"
+#include "offline/save/SimulationDataCenter.h"
+#include "ui/popupmenu/PopupMenuManager.h"
+#include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UIUtils.h"
+
+namespace HotFix_Project::VQD {
+
+using Engine::Object;
+
+namespace {
+
+SMapManager& Manager() { return SMapManager::Instance(); }
+
+// That this save has not heard.
+bool HasStoryToTell(const NpcLand& land) {
+  const auto& told = SimulationDataCenter::Instance().playerGameData->playerCacheData.guideLandList;
+  const MetaDemo_Npc& row = *land.landNpcMeta;
+  return (!row.story.empty() || row.guide > 0) && std::ranges::find(told, land.index) == told.end();
+}
+
+}  // namespace
+
+void LandStories::Begin() {
+  // One is enough, where more have been written since their lands were taken.
+  NpcLand* untold = nullptr;
+  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand()) {
+    if (!land->LandData() || !HasStoryToTell(*land)) continue;
+    if (untold) SaveUtils::SaveGuideLand(untold->index);
+    untold = land;
+  }
+  CheckGuide(untold);
+  DevilTowerLogic();
+}
+
+void LandStories::OnLandTaken(int32_t index) { CheckGuide(Manager().actorCtrl->GetNpcLandByIndex(index)); }
+
+void LandStories::CheckGuide(NpcLand* npcLand) {
+  if (!npcLand || !HasStoryToTell(*npcLand)) return;
+  const MetaDemo_Npc& row = *npcLand->landNpcMeta;
+  if (!row.story.empty()) {
+    const auto hint = static_cast<GuideType>(row.guide);
+    GuideStoryUtils::ShowGuideStory({.story = {row.story.begin(), row.story.end()},
+                                     .guideType = hint,
+                                     .isRemark = hint == GuideType::None || GuideSwitch::guideTest(),
+                                     .place = npcLand->Center()});
+  } else if (row.guide == static_cast<int32_t>(GuideType::MainBuildingGuide)) {
+    MapManager::Instance().cameraCtrl->MoveToTarget(Manager().mapCtrl->mainCityPos, true);
+    if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(true);
+  }
+  SaveUtils::SaveGuideLand(npcLand->index);
+}
+
+// Somebody up there asks for help.
+void LandStories::DevilTowerLogic() {
+  Object* tower = Object::FindInScene("DevilTower");
+  if (!tower) return;
+  Object* window = MapResController::GetMapGameObj(SMapConst::PrincessTalkWindow);
+  if (!window) return;
+  UIComponentUtils::AddFollowTargetComponent(*window, tower, HUDRoot::Get().infoContainer);
+  window->SetActive(true);
+  if (auto* collider = window->GetBelow<Engine::BoxCollider>(true))
+    Engine::TouchEvents::Of(collider->object).Click.Set([this](Object&) { OnClickHelp(); });
+}
+
+// At once: what waits until a menu is closed would be told as often as she was touched meanwhile.
+void LandStories::OnClickHelp() {
+  MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();
+  if (PopupMenuManager::Instance().IsActive()) return;
+  const auto& stories = MetaDemo_Setting::Inst()->savePricessGuide;
+  if (stories.empty()) return;
+  int32_t chosen = Engine::Chance().Index(static_cast<int32_t>(stories.size()));
+  GuideStoryUtils::ShowGuideStory({.story = {stories[chosen]}});
+}
+
+}  // namespace HotFix_Project::VQD
