@@ -55,6 +55,16 @@ void TellWhyNotMerged(const PlayerSoldier& dragged, const PlayerSoldier* other) 
   SCommonUtils::Refuse("tipMergeHurt");
 }
 
+// Any one of the level, or none.
+const MetaDemo_Soldier* Draw(int32_t level, int32_t type) {
+  const auto* ofLevel = MetaDemo_Soldier::GetMetaListByLevel(level);
+  const auto candidates =
+      MetaDemo_Soldier::FilterListByType(ofLevel ? *ofLevel : MetaDemo_Soldier::List(), type);
+  if (!candidates.empty()) return candidates[Engine::Chance().Index(static_cast<int32_t>(candidates.size()))];
+  Debug::LogError("SynthesisController Synthesis error soldierList.Count =0 !");
+  return nullptr;
+}
+
 const char* WhyNotThere(NpcLand* land) {
   if (!land) return "tipCantStandThere";
   if (IsRoomForSoldiers(*land)) return "tipOwnerIsOut";
@@ -205,13 +215,8 @@ bool SynthesisController::Synthesis(PlayerSoldier& dragged) {
     SCommonUtils::Refuse("tipsMerge001");
     return false;
   }
-  const auto* ofLevel = MetaDemo_Soldier::GetMetaListByLevel(level);
-  const auto candidates = MetaDemo_Soldier::FilterListByType(ofLevel ? *ofLevel : MetaDemo_Soldier::List(),
-                                                             dragged.soldierInfo->meta->type);
-  if (candidates.empty()) {
-    Debug::LogError("SynthesisController Synthesis error soldierList.Count =0 !");
-    return false;
-  }
+  const MetaDemo_Soldier* next = Draw(level, dragged.soldierInfo->meta->type);
+  if (!next) return false;
 
   Manager().armyCtrl->TryRemoveArmyMarchInfo(&dragged);
   dragged.LeaveTarget();
@@ -221,7 +226,7 @@ bool SynthesisController::Synthesis(PlayerSoldier& dragged) {
   Manager().actorCtrl->RemovePlayerSoldier(&dragged);
   dragged.Dispose();
 
-  const MetaDemo_Soldier& row = *candidates[Engine::Chance().Index(static_cast<int32_t>(candidates.size()))];
+  const MetaDemo_Soldier& row = *next;
   const int64_t oldPower = target->Power();
   target->UpdateSoldierMeta(row);
   target->UpdateModel(row.Asset());

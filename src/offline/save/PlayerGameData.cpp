@@ -220,13 +220,12 @@ void PlayerGameData::AddEnergy(int64_t points) {
   if (!Setting()) return;
   int64_t energy = std::min<int64_t>(playerCacheData.energy + points, Setting()->initialEnergy);
   SaveActionPoint(static_cast<int32_t>(energy));
-  ShowEnergy();
+  ShowEnergy(playerCacheData.energy);
 }
 
-void PlayerGameData::ShowEnergy() {
-  GameFrame::DispatchEvent(
-      ME_RefreshPhysicalStrength{.curPhysicalStrength = playerCacheData.energy,
-                                 .maxPhysicalStrength = Setting() ? Setting()->initialEnergy : 0});
+void PlayerGameData::ShowEnergy(int32_t energy) {
+  GameFrame::DispatchEvent(ME_RefreshPhysicalStrength{
+      .curPhysicalStrength = energy, .maxPhysicalStrength = Setting() ? Setting()->initialEnergy : 0});
 }
 
 void PlayerGameData::SaveActionPoint(int32_t energy) {

@@ -55,7 +55,8 @@ class PlayerGameData : public Engine::Referable {
   void CalcPhysicalStrength(double seconds);  // of a pause
   void Pause(bool begins);                    // whose energy comes with its end
   void SaveActionPoint(int32_t energy);
-  void CheckResetAdPlayCount();  // a new day's, and the energy of the time away
+  static void ShowEnergy(int32_t energy);  // only on the screen
+  void CheckResetAdPlayCount();            // a new day's, and the energy of the time away
   bool IsNewDay();
   void SaveAdPlayCount(int32_t newAdPlayCount);
 
@@ -96,7 +97,6 @@ class PlayerGameData : public Engine::Referable {
   void Changed();
   void OnEnergyTick();
   void AddEnergy(int64_t points);
-  void ShowEnergy();
   void WriteSoldier(const SoldierCacheData& soldier);
 
   bool isUnsaved = false, isClosed = false, isNew = false;

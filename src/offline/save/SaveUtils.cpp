@@ -32,12 +32,6 @@ void Add(int64_t gold) {
   SaveUtils::SaveCurrency();
 }
 
-void ShowEnergy(int32_t energy) {
-  const auto* setting = Game::Meta::MetaDemo_Setting::Inst();
-  GameFrame::DispatchEvent(ME_RefreshPhysicalStrength{
-      .curPhysicalStrength = energy, .maxPhysicalStrength = setting ? setting->initialEnergy : 0});
-}
-
 }  // namespace
 
 // Gold
@@ -85,13 +79,13 @@ void SaveUtils::ResPointCollect(int64_t reward) { Drop(reward); }
 
 void SaveUtils::SaveActionPoint(int32_t energy) {
   energy = std::max(energy, 0);
-  ShowEnergy(energy);
+  PlayerGameData::ShowEnergy(energy);
   Data().SaveActionPoint(energy);
 }
 
 void SaveUtils::GMBody(int32_t reward) {
   const auto* setting = Game::Meta::MetaDemo_Setting::Inst();
-  ShowEnergy(setting ? std::min(reward, setting->initialEnergy) : reward);
+  PlayerGameData::ShowEnergy(setting ? std::min(reward, setting->initialEnergy) : reward);
 }
 
 void SaveUtils::AddAdPlayCount() { Data().SaveAdPlayCount(Data().playerCacheData.adPlayCount + 1); }
