@@ -32,7 +32,7 @@ struct MapDebugUtils {
   // The player's own city, as a server would tell it.
   static std::shared_ptr<Game::Protocols::MSceneCityData> GenerateCityData();
 
-  // The developer's console. The types are: shown, HDR, MSAA, occlusion, bloom, vision.
+  // The developer's console, in MapConsole.cpp. The types are: shown, HDR, MSAA, occlusion, bloom, vision.
   static void SwitchMapCameraState(int32_t type);
   static void SwitchMapCityState();
   static void SwitchMapTerritoryState();

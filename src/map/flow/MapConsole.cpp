@@ -1,3 +1,4 @@
+// What the developer's console switches on the map.
 #include "map/flow/MapDebugUtils.h"
 
 #include "Code/Framework/scene/BloomEffect.h"
