@@ -28,6 +28,7 @@
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/guide/GuideSwitch.h"
+#include "offline/guide/LandStories.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/guide/NewAccountModeUtils.h"
@@ -72,16 +73,6 @@ struct MapPreloadResController {
       for (int32_t i = 0; i < 2; i++) MapObjResPool::PreloadMapGameObj(SoldierInfo::ModelPath(soldier.asset));
   }
 };
-
-// Each ship speaks once: the first one the first line, and so on; the last line is there for all others.
-void ShipTips(const std::string& shipName) {
-  const std::vector<std::string>& lines = MetaDemo_Setting::Inst()->shipDialogue;
-  PlayerGameData& game = *SimulationDataCenter::Instance().playerGameData;
-  const std::vector<std::string>& visited = game.playerCacheData.shipDialogueList;
-  if (lines.empty() || std::find(visited.begin(), visited.end(), shipName) != visited.end()) return;
-  GuideStoryUtils::ShowGuideStory({.story = {lines[std::min(visited.size(), lines.size() - 1)]}});
-  game.AddShipDialogueList(shipName);
-}
 
 MapNodeCard TellCity() {
   const MapMainBuildingController& hall = *Island().mainBuildingCtrl;
@@ -166,7 +157,7 @@ bool IslandLeader::TapObject(const Engine::Object& object) {
     return true;
   }
   if (object.tag == "Ship") {
-    ShipTips(object.name);
+    Island().stories->ShipTips(object.name);
     return true;
   }
   return false;

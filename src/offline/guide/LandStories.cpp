@@ -71,6 +71,16 @@ void LandStories::CheckGuide(NpcLand* npcLand) {
   SaveUtils::SaveGuideLand(npcLand->index);
 }
 
+// Each ship speaks once: the first one the first line, and so on; the last line is there for all others.
+void LandStories::ShipTips(const std::string& shipName) {
+  const std::vector<std::string>& lines = MetaDemo_Setting::Inst()->shipDialogue;
+  PlayerGameData& game = *SimulationDataCenter::Instance().playerGameData;
+  const std::vector<std::string>& visited = game.playerCacheData.shipDialogueList;
+  if (lines.empty() || std::find(visited.begin(), visited.end(), shipName) != visited.end()) return;
+  GuideStoryUtils::ShowGuideStory({.story = {lines[std::min(visited.size(), lines.size() - 1)]}});
+  game.AddShipDialogueList(shipName);
+}
+
 // Somebody up there asks for help.
 void LandStories::DevilTowerLogic() {
   Object* tower = Object::FindInScene("DevilTower");

@@ -1,6 +1,8 @@
-// What the island has to tell: of some lands there is a story, once in a save, when they become the player's. And
-// somebody calls for help from the tower.
+// What the island has to tell: of some lands there is a story, once in a save, when they become the player's. Ships
+// bring news, and somebody calls for help from the tower.
 #pragma once
+
+#include <string>
 
 #include "map/data/IMapController.h"
 #include "map/flow/PlayerGuide.h"
@@ -14,7 +16,8 @@ class LandStories : public IMapController, public PlayerGuide {
   void Begin();  // the lands are there
   void OnLandTaken(int32_t index) override;
   void CheckGuide(NpcLand* npcLand);  // tells the land's story, if there is one
-  void OnClickHelp();                 // the bubble of whoever calls
+  void ShipTips(const std::string& shipName);
+  void OnClickHelp();  // the bubble of whoever calls
 
  private:
   void DevilTowerLogic();
