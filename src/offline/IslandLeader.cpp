@@ -33,16 +33,19 @@
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/guide/NewAccountModeUtils.h"
 #include "offline/island/Advice.h"
+#include "offline/island/AttackAdvice.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/MapResPointController.h"
 #include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/PlayerSoldier.h"
+#include "offline/island/SArmyController.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/SMapManager.h"
 #include "offline/island/STrainController.h"
 #include "offline/island/SynthesisController.h"
 #include "offline/save/SGameConfig.h"
+#include "offline/save/SaveUtils.h"
 #include "offline/save/SimulationDataCenter.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -76,8 +79,20 @@ struct MapPreloadResController {
 
 MapNodeCard TellCity() {
   const MapMainBuildingController& hall = *Island().mainBuildingCtrl;
-  return CityHallCard(hall.CurBuildingName(), hall.curLevel, hall.IsMaxLevel(),
-                      MetaDemo_Key::GetStrByKey("landInfo001"), hall.GetLevelUpCount());
+  MapNodeCard card = CityHallCard(hall.CurBuildingName(), hall.curLevel, hall.IsMaxLevel(),
+                                  MetaDemo_Key::GetStrByKey("landInfo001"), hall.GetLevelUpCount());
+  const MetaDemo_Building* next = MetaDemo_Building::Get(hall.curLevel + 1);
+  if (next && hall.GetLevelUpCount() == 0) card.raisePrice = next->cost;
+  return card;
+}
+
+// Who marches, and how that would go: stronger ones may live farther away.
+std::string TellOutlook(const NpcLand& land) {
+  const SActorController& actors = *Island().actorCtrl;
+  if (actors.PreviewArmySoldiers().empty()) return AttackAdvice::WhyNobodyMarches().reason;
+  if (SActorController::Foresee(land, actors.StrongestPower()) == BattleDifficulty::Hard) return "";
+  const char* const texts[] = {"nearestEasy", "nearestNormal", "nearestHard"};
+  return MetaDemo_Key::GetStrByKey(texts[static_cast<int32_t>(actors.battleDifficulty)]);
 }
 
 }  // namespace
@@ -107,8 +122,10 @@ void IslandLeader::Enter() {
   map.startCloudEffectCtrl->ReversalCloudEffect({&map, &MapManager::OnCloudEffectDone});
 }
 
-// It may take the map away from the hand again.
-void IslandLeader::Begin() { Island().mapNewGuideCtrl->StartCameraMove(); }
+void IslandLeader::Begin() {
+  Island().mapNewGuideCtrl->StartCameraMove();  // it may take the map away from the hand again
+  Island().armyCtrl->TellWhoCameHome();
+}
 
 void IslandLeader::Dispose() { Island().Dispose(); }
 
@@ -226,12 +243,18 @@ void IslandLeader::OnMenuOpens(IMapTileData& tile) {
     if (Island().mapNewGuideCtrl->IsSynthesisStorying()) Island().mapNewGuideCtrl->TellWhatIsAsked();
     return;
   }
-  // Who marches is chosen now, and sent by the order.
-  Island().actorCtrl->PreviewArmy(tile.TilePosX(), tile.TilePosZ());
+  // Who marches is chosen now, and sent by the order. While that is nobody, the menu waits for the first who can.
+  constexpr double moment = 0.4;
+  auto choose = [x = tile.TilePosX(), z = tile.TilePosZ()] { Island().actorCtrl->PreviewArmy(x, z); };
+  choose();
+  Engine::CallEvery(&waiting, moment, moment, Engine::forever, [choose] {
+    if (Island().actorCtrl->PreviewArmySoldiers().empty()) choose();
+  });
   Island().TellGuides(&PlayerGuide::OnLandTapped, IndexOf(tile));
 }
 
 void IslandLeader::OnMenuCloses() {
+  Engine::CancelTimers(&waiting);
   if (Island().actorCtrl) Island().actorCtrl->CancelPreviewArmyState();
   Island().TellGuides(&PlayerGuide::OnMenuClosed);
 }
@@ -289,6 +312,7 @@ std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(V
     target.army.push_back(soldier->soldierInfo->asset);
     target.armyPower += soldier->CurPower();
   }
+  target.outlook = TellOutlook(*land);
   return target;
 }
 
@@ -319,6 +343,7 @@ bool IslandLeader::TakesTouch(MainButton button) {
 }
 
 int64_t IslandLeader::TrainingPrice() const { return SGameConfig::trainNeedResCount; }
+bool IslandLeader::CanPay(int64_t price) const { return SaveUtils::ShownGold() >= price; }
 bool IslandLeader::CheckCanTrain() const { return Island().trainCtrl->CheckCanTrain(); }
 
 bool IslandLeader::IsTapAllowed(bool isPointedAt) const {

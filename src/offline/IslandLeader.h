@@ -1,6 +1,7 @@
 // The island of the early game leads the map: SMapManager's controllers answer what the map asks.
 #pragma once
 
+#include "engine/base/Ref.h"
 #include "map/flow/MapLeader.h"
 #include "map/flow/MapMusic.h"
 #include "offline/screens/EnergyVideos.h"
@@ -42,11 +43,14 @@ class IslandLeader : public MapLeader, private MapCityOrders {
 
  private:
   int64_t TrainingPrice() const override;
+  bool CanPay(int64_t price) const override;
   bool CheckCanTrain() const override;
   bool IsTapAllowed(bool isPointedAt) const override;
   bool TrainOneSoldier(float& needTime, int32_t& soldierQueueCount,
                        std::function<void(int32_t soldiersLeft)> callBack) override;
   void TryLevelUp() override;
+
+  Engine::Referable waiting;  // for somebody who could march, while a land's menu is open
 };
 
 }  // namespace HotFix_Project::VQD

@@ -7,9 +7,11 @@
 #include "features/main/MoneyCounter.h"
 #include "offline/actors/SActorController.h"
 #include "offline/island/MapDropController.h"
+#include "offline/island/MapMainBuildingController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapManager.h"
 #include "offline/island/SynthesisController.h"
+#include "offline/save/SaveUtils.h"
 #include "offline/save/SimulationDataCenter.h"
 #include "tests/entry/MapClient.h"
 #include "ui/popupmenu/PopupMenuManager.h"
@@ -76,9 +78,41 @@ TEST_F(Tap, LeadsFromTheMapOverItsMenuToASoldierWhoSetsOut) {
   Engine::Button* attack = MenuButton();
   ASSERT_TRUE(attack);
   EXPECT_FALSE(AnybodyMarches());
-  Touch({Engine::Vector2(UIUtil::UICamera()->WorldToScreen(attack->object.Position()))});
+  const Engine::Vector2 button = PlaceOf(attack->object);
+  Touch({button});
   EXPECT_FALSE(HasMenu());
   EXPECT_TRUE(AnybodyMarches());
+  Pass(0.9);
+  Touch({button});
+  EXPECT_FALSE(HasMenu()) << "who taps twice means the button with both";
+  Pass(0.5);
+  Touch({button});
+  EXPECT_TRUE(HasMenu()) << "by now it is the land that he sees there";
+}
+
+TEST_F(Tap, RaisesTheCastleOnItsCardOnceForTwoTaps) {
+  EnterQuietMap();
+  VQD::MapMainBuildingController& hall = *VQD::SMapManager::Instance().mainBuildingCtrl;
+  auto& next = const_cast<Game::Meta::MetaDemo_Building&>(*Game::Meta::MetaDemo_Building::Get(2));
+  next.territory = 0;
+  VQD::SaveUtils::GMGold(next.cost - 1);
+  Touch({PlaceOf(city)});
+  Pass(0.5);
+  const Engine::Object* raise = Engine::Object::FindInScene("Raise");
+  ASSERT_TRUE(raise);
+  ASSERT_TRUE(Finger::Tap(*raise));
+  EXPECT_EQ(hall.curLevel, 1) << "it says that gold is missing";
+  ASSERT_TRUE(HasMenu());
+  constexpr int64_t left = 1000;
+  VQD::SaveUtils::GMGold(next.cost + left);
+  const Engine::Vector2 button = PlaceOf(*raise);
+  Touch({button});
+  EXPECT_EQ(hall.curLevel, 2);
+  EXPECT_FALSE(HasMenu());
+  Pass(0.8);
+  Touch({button});
+  EXPECT_FALSE(HasMenu());
+  EXPECT_EQ(VQD::SaveUtils::ShownGold(), left);
 }
 
 // A story, or the clouds, may take the map away from a finger and give it back at any moment of a drag.

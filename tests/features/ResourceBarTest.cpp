@@ -47,13 +47,14 @@ TEST_F(ResourceBar, CountsUpWhatIsGained) {
   EXPECT_TRUE(Until([&] { return Text(coins) == "1.2K"; })) << "as before";
 }
 
-TEST_F(ResourceBar, TellsThatThereIsNoShopYet) {
+TEST_F(ResourceBar, OffersNothingWhereThereIsNoShop) {
   int32_t notices = 0;
   Frame::ModuleEventManager::AddEvent(
       Frame::ClassKey<ME_ShowNotice>(), [&](const auto&) { notices++; }, "test");
   Open(PanelID::ResourceBarPanel);
+  EXPECT_FALSE(Part("Widget/Diamonds/Frame/Add").IsActive());
   Tap("Widget/Diamonds");
-  EXPECT_EQ(notices, 1);
+  EXPECT_EQ(notices, 0);
 }
 
 }  // namespace

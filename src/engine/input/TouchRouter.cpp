@@ -14,7 +14,7 @@ namespace {
 
 constinit Global<TouchRouter> theTouchRouter;
 
-constexpr double doubleClickTime = 0.35;
+constexpr double doubleClickTime = 0.35, slowestSecondTap = 1.2;
 
 }  // namespace
 
@@ -76,20 +76,24 @@ void TouchRouter::Step() {
   FollowPointer();
 }
 
-// The second tap of two on a button that the first one has made go. It must not reach the scene behind.
-bool TouchRouter::IsHasty(const Route& route) const {
+// The second one of two on a button that the first one has made go. A fingertip comes down about there.
+bool TouchRouter::IsSecondTap(const Route& route, double within) const {
   const Object* button = lastPress.pick.object;
-  return !route.pick.isInterface && pressedAt >= 0 && Time().unscaledNow - pressedAt <= doubleClickTime &&
-         glm::distance(route.position, lastPress.position) <= 2 * DragThreshold() &&
+  return pressedAt >= 0 && Time().unscaledNow - pressedAt <= within &&
+         glm::distance(route.position, lastPress.position) <= 3 * DragThreshold() &&
          !(button && button->IsActiveInScene());
 }
+
+const Object* TouchRouter::MeantButton() const { return meant; }
 
 void TouchRouter::Begin(const Touch& touch) {
   Route route;
   route.finger = touch.finger;
   route.start = route.position = touch.position;
   route.pick = PickAt(touch.position);
-  if (IsHasty(route)) route.pick = {.isInterface = true};
+  meant = IsSecondTap(route, slowestSecondTap) ? lastPress.pick.object : Ref<Object>();
+  // A quick one must not reach the scene behind.
+  if (!route.pick.isInterface && IsSecondTap(route, doubleClickTime)) route.pick = {.isInterface = true};
   route.receiver = route.pick.object;
   routes.push_back(route);
   current = route;

@@ -22,6 +22,9 @@ class TouchRouter {
   const HeldTouch& Current() const { return current; }
   const HeldTouch* Find(int32_t finger) const;
   void Take(Object& object);
+  // Who taps twice means it with both taps. This is the button that the touch before the current one has pressed at the
+  // same place, when it has gone since; or none.
+  const Object* MeantButton() const;
 
  private:
   struct Route : HeldTouch {
@@ -35,7 +38,7 @@ class TouchRouter {
   void Move(Route& route, const Touch& touch);
   void End(Route& route, bool cancelled);
   void FollowPointer();
-  bool IsHasty(const Route& route) const;
+  bool IsSecondTap(const Route& route, double within) const;
   template <class... Values>
   void Tell(Object* object, Event<Object&, Values...> TouchEvents::*event, Values... values);
 
@@ -46,6 +49,7 @@ class TouchRouter {
   double clickedAt = 0;
   HeldTouch lastPress;  // of the interface
   double pressedAt = -1;
+  Ref<Object> meant;
   Vector2 pointer{0};
 };
 

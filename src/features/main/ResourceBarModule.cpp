@@ -3,8 +3,10 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
+#include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
+#include "engine/scene/Timer.h"
 #include "features/main/MoneyCounter.h"
 #include "features/main/ResourceGetAnimEffectManager.h"
 #include "features/resources/CurrencyGameData.h"
@@ -25,11 +27,11 @@ namespace {
 // A resource with its icon and amount.
 struct ResourceBarItemParts {
   Ref<SpriteWidget> icon;
-  Ref<Label> value;
+  Ref<Label> value, speed;  // and what has just come in
 };
 
 struct ResourceBarParts {
-  Ref<Object> gold, addDiamondBtn;
+  Ref<Object> gold, addDiamondBtn, addSign;
   Ref<SpriteWidget> diamondIcon;
   Ref<Label> diamondLabel;
   std::vector<Ref<Object>> moneyEffectList;  // coins, from which those that fly here are copied
@@ -43,19 +45,28 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
     MoneyCounter::Get() = {&coins.icon->object, window->moneyEffectList};
   }
   void AddEvent() override {
-    OnClick(window->addDiamondBtn, &ResourceBarPanel::OpenShop);
+    // Where there is no shop, the bar only tells what the player has.
+    const bool hasShop = BaseUIProcessor::HasPanel(PanelID::PayPanel);
+    window->addSign->SetActive(hasShop);
+    for (Object* part : {window->addDiamondBtn.Get(), window->gold.Get()})
+      part->Get<Button>()->SetEnabled(hasShop);
+    if (hasShop) OnClick(window->addDiamondBtn, &ResourceBarPanel::OpenShop);
     // A game server's world has its own ways to more gold.
-    OnClick(window->gold, [this] {
-      if (!BaseUIProcessor::HasPanel(PanelID::ResourcePanel)) return OpenShop();
-      OpenOtherPanel(PanelID::ResourcePanel, CURRENCY_DOLLAR);
-    });
+    if (BaseUIProcessor::HasPanel(PanelID::ResourcePanel))
+      OnClick(window->gold, [this] { OpenOtherPanel(PanelID::ResourcePanel, CURRENCY_DOLLAR); });
+    else if (hasShop)
+      OnClick(window->gold, &ResourceBarPanel::OpenShop);
     OnMessage<ME_RefreshResource>(&ResourceBarPanel::ShowResourceInfo);
     OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
             &ResourceBarPanel::ShowResourceInfo);
     // A new player's first diamonds are no update: the state had no such amount.
     Every(1, &ResourceBarPanel::ShowDiamonds);
   }
-  void UpdatePanelData() override { ShowResourceInfo(); }
+  void UpdatePanelData() override {
+    EndGain();
+    shown = -1;
+    ShowResourceInfo();
+  }
 
   void ShowResourceInfo() {
     const CurrencyGameData& held = *GameData::Instance().CurrencyData;
@@ -65,6 +76,23 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
       money = amounts->Set(static_cast<int32_t>(CURRENCY_DOLLAR), 0);
     ShowDiamonds();
     coins.value->SetText(ResourceUtils::GetResourceShowStr(money));
+    ShowGain(money);
+  }
+  // In all digits: of thousands one sees only the first two. Coins that arrive one by one add up.
+  void ShowGain(int64_t money) {
+    constexpr double moment = 2.5;
+    const int64_t before = std::exchange(shown, money);
+    if (!coins.speed || before < 0 || money <= before) return;
+    gain += money - before;
+    coins.speed->SetText("+" + ToText(gain));
+    coins.speed->object.SetActive(true);
+    gainTimer.Cancel();
+    gainTimer = CallAfter(this, moment, {this, &ResourceBarPanel::EndGain});
+  }
+  void EndGain() {
+    gainTimer.Cancel();
+    gain = 0;
+    if (coins.speed) coins.speed->object.SetActive(false);
   }
   void ShowDiamonds() {
     window->diamondLabel->SetText(
@@ -73,6 +101,8 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
   void OpenShop() { OpenOtherPanel(PanelID::PayPanel); }
 
   WindowOf<ResourceBarItemParts, BasePanelWindow> coins;
+  int64_t shown = -1, gain = 0;
+  TimerHandle gainTimer;
 };
 
 class ResourceBarProcessor : public UIProcessor<ResourceBarPanel> {

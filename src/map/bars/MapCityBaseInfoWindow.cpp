@@ -103,6 +103,8 @@ void MapCityBaseInfoWindow::SetGuideState(bool state) { Show(guideFinger, state)
 
 void MapCityBaseInfoWindow::RefreshNeedResCount(int64_t count) {
   SetText(needResCount, ResourceUtils::GetResourceShowStr(count));
+  const MapCityOrders* orders = TheMapLeader().CityOrders();
+  if (needResCount && orders) needResCount->SetTone(orders->CanPay(count) ? Tone::Usual : Tone::Bad);
 }
 
 void MapCityBaseInfoWindow::RefreshTrainLevel(int32_t newLevel, const std::string& asset) {
@@ -133,7 +135,9 @@ void MapCityBaseInfoWindow::OnTrainClick(Object&) {
   BILog::UserClick("MapCityBaseInfoWindow.TrainBtn", "MapCityBaseInfoWindow", "",
                    {Format("trainingQueue={0}", {trainingQueue.size()})});
   MapCityOrders* orders = TheMapLeader().CityOrders();
-  if (!orders || !orders->IsTapAllowed(!guideFinger || guideFinger->IsActive())) return;
+  if (!orders || HUDRoot::IsTouchForGoneButton() ||
+      !orders->IsTapAllowed(!guideFinger || guideFinger->IsActive()))
+    return;
   SetGuideState(false);
   if (trainingBtnAnim) {
     trainingBtnAnim->Stop();
@@ -155,7 +159,8 @@ void MapCityBaseInfoWindow::OnTrainClick(Object&) {
 
 void MapCityBaseInfoWindow::OnLevelUpClick(Object&) {
   constexpr double moment = 0.7;
-  if (Time().unscaledNow - levelUpSince < moment) return;  // he was about to train another soldier
+  // He was about to train another soldier.
+  if (Time().unscaledNow - levelUpSince < moment || HUDRoot::IsTouchForGoneButton()) return;
   SetGuideState(false);
   if (MapCityOrders* orders = TheMapLeader().CityOrders()) orders->TryLevelUp();
 }

@@ -30,6 +30,7 @@ struct MapNodeCard {
   std::string soldierName, soldierLv, landName, power;        // a land
   std::string title;                                          // any other tile
   bool isGold = false;                                        // the power is income
+  std::optional<int64_t> raisePrice;  // of the city's next level, once its lands are there
 };
 
 // The figures beside the player's portrait.
@@ -50,6 +51,7 @@ class MapCityOrders {
  public:
   virtual ~MapCityOrders() = default;
   virtual int64_t TrainingPrice() const = 0;
+  virtual bool CanPay(int64_t price) const = 0;
   virtual bool CheckCanTrain() const = 0;
   // False while the player is led to something else. Where the finger points he may always tap.
   virtual bool IsTapAllowed(bool isPointedAt) const = 0;

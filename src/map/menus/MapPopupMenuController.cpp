@@ -83,8 +83,9 @@ void MapPopupMenuController::OnClickMapNode(const Engine::Gesture& gesture) {
   MapCameraController* camera = MapManager::Instance().cameraCtrl;
   PopupMenuManager& menus = PopupMenuManager::Instance();
   if (IsSecondOfTwo(gesture) && menus.IsActive()) return;
-  if (camera->isPinch() || (!menus.IsActive() && menus.HasJustLeft(gesture.position))) return;
+  if (camera->isPinch()) return;
   if (menus.IsActive()) return TryHidePopupMenu();
+  if (menus.HasJustLeft(gesture.position) || HUDRoot::IsTouchForGoneButton()) return;
   const Engine::Camera& eye = *UIManager::GetInst()->MainCamera();
   const std::optional<Vector2Int> figure = TheMapLeader().FindFigure(
       eye.ScreenRay(gesture.position), gesture.pick.object ? gesture.pick.distance : INFINITY);

@@ -4,7 +4,10 @@
 #include "config/CityTables.h"
 #include "config/MapTables.h"
 #include "config/OfflineTables.h"
+#include "config/ResourceUtils.h"
+#include "engine/input/Picker.h"
 #include "engine/kit/SpriteWidget.h"
+#include "engine/scene/Timer.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapLeader.h"
 #include "map/grid/MapConfig.h"
@@ -22,7 +25,8 @@ namespace {
 struct MapNodeInfoMenuItemParts {
   Ref<Label> titleLabel, power, levelUpNeed, levelUpNeedDes, soldierLv, soldierName, cityLv, cityName,
       cityNextLv, landName;
-  Ref<Object> powerRoot, hallLevelUpRoot, goldIcon;
+  Ref<Object> powerRoot, hallLevelUpRoot, goldIcon, raiseBtn;
+  Ref<Label> raisePrice;
   Ref<SpriteWidget> defaultHead;
 };
 
@@ -32,6 +36,20 @@ class MapNodeInfoMenuItemWindow : public WindowOf<MapNodeInfoMenuItemParts, Base
       "Res/Templates/UI/MapCore/PopupMenuItem/MapNodeInfoMenuItemWindow.template";
 
   int32_t ItemType() const override { return MapPopupMenuItemType::MapNodeInfo; }
+
+  void InitShow(Object* object) override {
+    WindowOf::InitShow(object);
+    if (raiseBtn)
+      TouchEvents::Of(*raiseBtn).Click.Set([](Object&) {
+        if (MapCityOrders* orders = TheMapLeader().CityOrders()) orders->TryLevelUp();
+      });
+  }
+  // Gold may arrive while it is open.
+  void OnShowItem() override {
+    constexpr double moment = 0.5;
+    WindowOf::OnShowItem();
+    CallEvery(go, moment, moment, forever, [this] { ShowData(); });
+  }
 
  protected:
   void ShowData() override {
@@ -55,6 +73,11 @@ class MapNodeInfoMenuItemWindow : public WindowOf<MapNodeInfoMenuItemParts, Base
     Show(powerRoot, land && !land->IsCityBase());
     Show(goldIcon, card.isGold);
     if (defaultHead && !card.head.empty()) defaultHead->SetSpriteName(card.head);
+    const MapCityOrders* orders = TheMapLeader().CityOrders();
+    Show(raiseBtn, card.raisePrice && orders);
+    if (!card.raisePrice || !orders || !raisePrice) return;
+    raisePrice->SetText(ResourceUtils::GetResourceShowStr(*card.raisePrice));
+    raisePrice->SetTone(orders->CanPay(*card.raisePrice) ? Tone::Usual : Tone::Bad);
   }
 
  private:

@@ -309,9 +309,10 @@ bool SActorController::TryTreatmentSoldier(int32_t landIndex) {
 }
 
 Engine::Object* SActorController::FindFigureOn(const NpcLand& land) const {
-  const PlayerSoldier* soldier = land.ownerSoldier;
-  return soldier ? soldier->CheckIsStandState() ? soldier->rootTr.Get() : nullptr
-                 : _guards.FindOn(land.index);
+  if (const PlayerSoldier* soldier = land.ownerSoldier)
+    return soldier->CheckIsStandState() ? soldier->rootTr.Get() : nullptr;
+  const auto& awake = land.garrisonSoldierList;
+  return awake.empty() || !awake.front() ? _guards.FindOn(land.index) : awake.front()->rootTr.Get();
 }
 
 }  // namespace HotFix_Project::VQD

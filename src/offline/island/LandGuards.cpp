@@ -95,7 +95,8 @@ void LandGuards::End() {
 }
 
 bool LandGuards::IsSeenOn(NpcLand& land) {
-  return !land.IsDead() && !land.LandData() && land.garrisonSoldierList.empty() &&
+  const bool isFoughtFor = !land.garrisonSoldierList.empty() && !land.GetAttackerList().empty();
+  return !land.IsDead() && !land.LandData() && !isFoughtFor &&
          MapCityUtils::CanAttackLand(land.landPos.x, land.landPos.y) &&
          !SMapManager::Instance().mapCtrl->IsUnderCloud(land.landPos);
 }
@@ -147,18 +148,14 @@ void LandGuards::Stir() {
   }
 }
 
+// A defender who has been woken, and has won, stays there himself.
 void LandGuards::Stand(NpcLand& land) {
   Guard guard;
-  guard.path = ModelOf(land);
-  guard.model = guard.path.empty() ? nullptr : MapResController::GetMapGameObj(guard.path);
-  if (!guard.model) return;
-  guard.model->SetActive(true);
-  guard.model->SetPosition(land.Center());
-  Pose(land, *guard.model);
-  if (auto* body = guard.model->GetBelow<ActorAnimController>(true); body && body->Anim()) {
-    body->SetAnimDirection(LookOf(land));
-    body->SetAnimState(ActorAnimController::State::stand);
-    body->Anim()->Play(body->CurAnimName(), Chance(land, 6));
+  if (land.garrisonSoldierList.empty()) {
+    guard.path = ModelOf(land);
+    guard.model = guard.path.empty() ? nullptr : MapResController::GetMapGameObj(guard.path);
+    if (!guard.model) return;
+    PlaceModel(land, *guard.model);
   }
   guard.strength = MapResController::GetMapGameObj(strengthPath);
   if (guard.strength) {
@@ -168,6 +165,17 @@ void LandGuards::Stand(NpcLand& land) {
       text->text = CommonUtil::GetResourceString(land.Power());
   }
   guards.Set(land.index, guard);
+}
+
+void LandGuards::PlaceModel(const NpcLand& land, Object& model) {
+  model.SetActive(true);
+  model.SetPosition(land.Center());
+  Pose(land, model);
+  auto* body = model.GetBelow<ActorAnimController>(true);
+  if (!body || !body->Anim()) return;
+  body->SetAnimDirection(LookOf(land));
+  body->SetAnimState(ActorAnimController::State::stand);
+  body->Anim()->Play(body->CurAnimName(), Chance(land, 6));
 }
 
 Object* LandGuards::FindOn(int32_t landIndex) const {

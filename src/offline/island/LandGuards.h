@@ -1,6 +1,6 @@
 // Who holds the lands that the player could attack next: one of their defenders stands there, with their
 // strength. They are only to be seen. When somebody attacks, the real defender takes their place, and looks
-// the same.
+// the same; once he has won, his strength is there again.
 #pragma once
 
 #include <optional>
@@ -33,6 +33,7 @@ class LandGuards {
  private:
   void Look();
   void Stand(NpcLand& land);
+  static void PlaceModel(const NpcLand& land, Engine::Object& model);
   void ShowWhoCanBeBeaten();
   // They stand still, which costs nothing, but for a few that hop or shake their heads in each second.
   void Rest();

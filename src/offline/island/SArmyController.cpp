@@ -1,5 +1,9 @@
 #include "offline/island/SArmyController.h"
 
+#include <algorithm>
+#include <set>
+
+#include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
 #include "engine/base/Random.h"
@@ -9,6 +13,8 @@
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/actors/TargetUtils.h"
+#include "offline/guide/GuideStory.h"
+#include "offline/island/AttackAdvice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/PlayerSoldier.h"
@@ -34,6 +40,10 @@ bool Happens(int32_t chanceInTenThousand) {
   return Engine::Chance().Between(1, 10001) <= chanceInTenThousand;
 }
 
+std::string OrdersKey() {
+  return "OrdersUnderWay_" + SimulationDataCenter::Instance().playerGameData->saveKey;
+}
+
 }  // namespace
 
 SArmyController::SArmyController()
@@ -45,6 +55,30 @@ void SArmyController::Dispose() {
   armyMarchInfos.Clear();
   _occupiedEffect.Dispose();
   _battleWinEffect.Dispose();
+}
+
+void SArmyController::TellWhoCameHome() {
+  const int32_t orders = Engine::ParseInt32(GamePrefs::GetString(OrdersKey())).value_or(0);
+  if (orders <= 0) return;
+  GamePrefs::DeleteKey(OrdersKey());
+  const int32_t energy = SimulationDataCenter::Instance().playerGameData->GetCurEnergy();
+  const int32_t most = std::max(energy, MetaDemo_Setting::Inst()->initialEnergy);
+  const int32_t paid =
+      std::min(orders, MetaDemo_Setting::Inst()->marchCountLimit) * SGameConfig::battleEnergeyCost;
+  SaveUtils::SaveActionPoint(std::min(energy + paid, most));
+  GuideStoryUtils::ShowGuideStory({.story = {"marchCameHome"}, .isRemark = true});
+}
+
+// Those whose land is still to be taken, each of them paid for.
+void SArmyController::RememberOrders() {
+  std::set<const NpcLand*> goals;
+  if (Manager().mapCtrl->LandMode() == MapOccupiedLandMode::Initiative)
+    for (const auto& [uid, march] : armyMarchInfos)
+      if (march.npcActor && !march.npcActor->LandData()) goals.insert(march.npcActor);
+  const int32_t orders = static_cast<int32_t>(goals.size());
+  if (std::exchange(rememberedOrders, orders) == orders) return;
+  GamePrefs::SetString(OrdersKey(), Engine::ToText(orders));
+  GamePrefs::Save();
 }
 
 void SArmyController::CreateArmyByAutoTarget(PlayerSoldier* soldier) {
@@ -64,7 +98,7 @@ std::vector<PlayerSoldier*> SArmyController::CreateArmyByInitiativeTarget(NpcLan
                    {"targetPower=" + Engine::ToText(targetPower),
                     "soldierList.Count=" + Engine::ToText(static_cast<int32_t>(army.size()))});
   if (army.empty()) {
-    SCommonUtils::Refuse("tipNoSoldier");
+    SCommonUtils::Refuse("tipNoSoldier", {AttackAdvice::WhyNobodyMarches().help});
     return army;
   }
   if (isLook) return army;
@@ -77,6 +111,7 @@ std::vector<PlayerSoldier*> SArmyController::CreateArmyByInitiativeTarget(NpcLan
   }
   SaveUtils::SaveActionPoint(energy - SGameConfig::battleEnergeyCost);
   for (PlayerSoldier* soldier : army) CreateArmyByInitiativeTargetBySoldier(soldier, npcLand);
+  RememberOrders();
   GameSounds::Play(AudioConst::ARMY_RUNNING);
   return army;
 }
@@ -107,11 +142,17 @@ void SArmyController::TryRemoveArmyMarchInfo(PlayerSoldier* soldier) {
   if (!march) return;
   march->timerHandle.Cancel();
   armyMarchInfos.Remove(soldier->uid);
+  RememberOrders();
 }
 
 void SArmyController::ArmyMarchFinish(int32_t soldierUid) {
   const ArmyMarchInfo march = armyMarchInfos.Get(soldierUid);
   armyMarchInfos.Remove(soldierUid);
+  Arrive(march);
+  RememberOrders();
+}
+
+void SArmyController::Arrive(const ArmyMarchInfo& march) {
   PlayerSoldier* soldier = march.soldier;
   NpcLand* land = march.npcActor;
   if (!soldier || soldier->IsDead() || !land) return;

@@ -30,6 +30,8 @@ class SArmyController : public IMapController {
 
   SArmyController();
   void Dispose() override;
+  // The player comes back. Whoever was out when he left stands on his land, and what their march took is his again.
+  void TellWhoCameHome();
 
   // By the soldiers' uids.
   const Engine::OrderedMap<int32_t, ArmyMarchInfo>& GetArmyMarchData() const { return armyMarchInfos; }
@@ -46,11 +48,14 @@ class SArmyController : public IMapController {
 
  private:
   void ArmyMarchFinish(int32_t soldierUid);
+  void Arrive(const ArmyMarchInfo& march);
   void CalculatingBattleResults(PlayerSoldier& soldier, NpcLand& land);
   void BattleWin(NpcLand& land);
   void NoticyAttackerChangeTarget(NpcLand& land);
+  void RememberOrders();
 
   Engine::OrderedMap<int32_t, ArmyMarchInfo> armyMarchInfos;
+  int32_t rememberedOrders = 0;
   MapArmyBattleEffect _occupiedEffect, _battleWinEffect;
   Engine::Referable timerOwner;
 };

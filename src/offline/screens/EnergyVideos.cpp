@@ -18,18 +18,20 @@ using Game::Meta::MetaDemo_Key, Game::Meta::MetaDemo_Setting;
 
 namespace {
 
+// What a film brings now. Who has more than the refill gives keeps it.
+int32_t Gain(int32_t energy) {
+  const MetaDemo_Setting& setting = *MetaDemo_Setting::Inst();
+  return std::clamp(setting.initialEnergy - energy, 0, setting.adAddEnergy);
+}
+
 void OnRewardAdPlaySuccess() {
   Debug::Log("===========OnRewardAdPlaySuccess===============");
   const auto& save = SimulationDataCenter::Instance().playerGameData;
   if (!save) return;
-  const MetaDemo_Setting& setting = *MetaDemo_Setting::Inst();
-  const int32_t before = save->GetCurEnergy();
-  // Who has more than the refill gives keeps it.
-  const int32_t now = std::max(before, std::min(before + setting.adAddEnergy, setting.initialEnergy));
+  const int32_t gain = Gain(save->GetCurEnergy());
   SaveUtils::AddAdPlayCount();
-  SaveUtils::SaveActionPoint(now);  // the main screen shows both
-  NoticeUtils::ShowSimpleNotice(
-      Engine::Format(MetaDemo_Key::GetStrByKey("tipsEnergyRecover"), {now - before}));
+  SaveUtils::SaveActionPoint(save->GetCurEnergy() + gain);  // the main screen shows both
+  NoticeUtils::ShowSimpleNotice(Engine::Format(MetaDemo_Key::GetStrByKey("tipsEnergyRecover"), {gain}));
 }
 
 void Play() {
@@ -53,7 +55,10 @@ VideoOffer EnergyVideos::Tell() {
 }
 
 void EnergyVideos::Ask() {
-  SCommonUtils::Alert(MetaDemo_Key::GetStrByKey("tipsWatchAds"), "", &Play, nullptr);
+  const auto& save = SimulationDataCenter::Instance().playerGameData;
+  const int32_t gain = save ? Gain(save->GetCurEnergy()) : 0;
+  SCommonUtils::Alert(Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tipsWatchAds"), {gain}), "", &Play,
+                      nullptr);
 }
 
 }  // namespace HotFix_Project::VQD

@@ -133,13 +133,16 @@ void FightButtonPopupMenuItemWindow::Dispose() {
   WindowOf::Dispose();
 }
 
-// Somebody else's army may take the land while the player thinks.
+// Somebody else's army may take the land while the player thinks, or one of his own soldiers come home.
 void FightButtonPopupMenuItemWindow::OnShowItem() {
   constexpr double moment = 0.4;
   WindowOf::OnShowItem();
   CallEvery(go, moment, moment, forever, [this] {
     auto* data = dynamic_cast<const FightButtonPopupMenuItemData*>(ItemData.get());
-    if (data && target && !(*targetSource)(*data->tile)) PopupMenuManager::Instance().LeaveByItself();
+    if (!data || !target) return;
+    const std::optional<Target> now = (*targetSource)(*data->tile);
+    if (!now) return PopupMenuManager::Instance().LeaveByItself();
+    if (*now != *target) ShowTarget(*data);
   });
 }
 
@@ -185,9 +188,12 @@ void FightButtonPopupMenuItemWindow::ShowArmy() {
     armyPower->object.SetActive(!target->army.empty());
     armyPower->SetTone(target->difficulty == hard ? Tone::Bad : Tone::Good);
   }
-  if (hopeless)
-    hopeless->SetText(LocalizationManager::GetContent(target->army.empty() ? "uiCommonTextBattleNobody"
-                                                                           : "uiCommonTextBattleNightmare"));
+  const std::pair<Label*, const char*> outlooks[] = {{easyText, "uiCommonTextBattleICanWin"},
+                                                     {normalText, "uiCommonTextBattleHardcore"},
+                                                     {hardText, "uiCommonTextBattleNightmare"}};
+  for (auto [label, usual] : outlooks)
+    if (label)
+      label->SetText(target->outlook.empty() ? LocalizationManager::GetContent(usual) : target->outlook);
   if (!army) return;
   constexpr float usualStep = 52, room = 84;
   const std::vector<Object*>& heads = army->Children();

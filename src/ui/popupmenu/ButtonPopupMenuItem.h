@@ -77,7 +77,7 @@ struct FightButtonPopupMenuItemParts {
   Engine::Ref<Engine::SpriteWidget> powerIcon, head;
   Engine::Ref<Engine::Object> difficulty_1, difficulty_2, difficulty_3, guideFinger, goldIcon;
   Engine::Ref<Engine::Object> plate, card, army;  // the army's children are the heads of its soldiers
-  Engine::Ref<Engine::Label> targetPower, armyPower, hopeless;
+  Engine::Ref<Engine::Label> targetPower, armyPower, easyText, normalText, hardText;
 };
 
 class FightButtonPopupMenuItemWindow
@@ -96,6 +96,9 @@ class FightButtonPopupMenuItemWindow
     std::string head;               // a sprite of who defends it
     std::vector<std::string> army;  // sprites of who would march
     int64_t armyPower = 0;
+    std::string outlook;  // says more than the difficulty's own words
+
+    bool operator==(const Target&) const = default;
   };
   using TargetSource = std::function<std::optional<Target>(Engine::Vector2Int tile)>;
   static void SetTargetSource(TargetSource source);

@@ -6,6 +6,7 @@
 #include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
 #include "map/menus/MapPopupMenuController.h"
+#include "offline/island/AttackAdvice.h"
 #include "tests/offline/island/Island.h"
 
 namespace HotFix_Project::VQD {
@@ -107,6 +108,14 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
   ASSERT_TRUE(land.LandData());
   EXPECT_EQ(strengthOn(land), "");
   EXPECT_TRUE(soldier.CheckIsStandState());
+  // Who has won is still to be compared with the others.
+  NpcLand& stronger = Land(firstWildLand + 1);
+  const int64_t strength = stronger.Power();
+  stronger.TakeDamage(-100 * soldier.Power());
+  Attack(stronger);
+  Pass(25);
+  ASSERT_FALSE(stronger.garrisonSoldierList.empty());
+  EXPECT_EQ(strengthOn(stronger), Engine::ToText(strength));
 }
 
 TEST_F(Island, SoldiersAreSeenToGoAroundTheWallAndToFightSideBySide) {
@@ -179,11 +188,18 @@ TEST_F(Island, WhoWasOutWhenTheGameEndedStandsOnHisLandAgain) {
   Restart();
   Pass(10);
   EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
-  EXPECT_EQ(Save().energy, energy);
+  EXPECT_EQ(Save().energy, energy + 1) << "nobody has fought for it";
   const PlayerSoldier* restored = Manager().actorCtrl->GetNpcLandByIndex(home)->ownerSoldier;
   ASSERT_TRUE(restored);
   EXPECT_TRUE(restored->CheckIsStandState() && restored->Lossless());
   EXPECT_FALSE(Land(firstWildLand).LandData());
+  Restart();
+  EXPECT_EQ(Save().energy, energy + 1) << "once";
+  Attack(Land(firstWildLand));
+  Pass(20);
+  const int32_t afterFight = Save().energy;
+  Restart();
+  EXPECT_EQ(Save().energy, afterFight) << "that fight is over";
 }
 
 TEST_F(Island, AConqueredLandPaysInCoinsOrWithAChestOfTwiceAsMuch) {
@@ -234,7 +250,7 @@ TEST_F(Island, OrdersAreRefusedWithoutCostAndSayWhatIsMissing) {
   SaveUtils::SaveActionPoint(energy);
   EXPECT_EQ(order(Land(25)), text("tipVisitCondition", {Land(25).landNpcMeta->condition}));
   SGameConfig::maxMarchSoldierCount = 0;
-  EXPECT_EQ(order(land), text("tipNoSoldier")) << "the city hall lets nobody march";
+  EXPECT_EQ(order(land), text("tipNoSoldier", {AttackAdvice::WhyNobodyMarches().help}));
   SGameConfig::maxMarchSoldierCount = 2;
   EXPECT_EQ(Save().energy, energy);
   EXPECT_EQ(order(land), "");
@@ -314,6 +330,32 @@ TEST_F(Island, TheMenuOfALandTellsWhoMarchesAndTheOrderSendsThem) {
   Manager().ClickAttackTarget(land.index, land.landPos);
   ASSERT_EQ(Manager().armyCtrl->MarchCount(), 1);
   EXPECT_TRUE(Manager().armyCtrl->GetArmyMarchData().Contains(soldier.uid));
+}
+
+TEST_F(Island, TheMenuOfALandSaysWhyNobodyMarchesAndNamesTheFirstWhoCan) {
+  Enter();
+  SGameConfig::criticalAttack = SGameConfig::criticalEnemyAttack = 0;
+  SGameConfig::maxMarchSoldierCount = 1;
+  PlayerSoldier& soldier = AddSoldier(militia);
+  NpcLand &first = Land(firstWildLand), &second = Land(firstWildLand + 1);
+  first.TakeDamage(first.CurPower() - 1000);
+  Attack(first);
+  MapManager::Instance().popupMenuCtrl->ShowMenuLogic(second.landPos.x, second.landPos.y, second.index);
+  auto said = [&] { return TheMapLeader().TellTarget(second.landPos)->outlook; };
+  auto text = [](const char* key, int32_t number = 0) {
+    return Engine::FormatLeniently(MetaDemo_Key::GetStrByKey(key), {number});
+  };
+  EXPECT_EQ(said(), text("allOutReason", 1));
+  Pass(20);
+  ASSERT_TRUE(soldier.IsDead());
+  EXPECT_EQ(said(), text("allHurtReason", Setting().soldierHealTime));
+  Manager().actorCtrl->TryTreatmentSoldier(soldier.GetPlaceholderLand()->index);
+  EXPECT_EQ(said(), text("allHealedReason", Setting().soldierHealTime));
+  Pass(Setting().soldierHealTime + 1);
+  EXPECT_EQ(said(), text("nearestEasy"));
+  EXPECT_EQ(TheMapLeader().TellTarget(second.landPos)->army.size(), 1u);
+  Manager().ClickAttackTarget(second.index, second.landPos);
+  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 1);
 }
 
 TEST_F(Island, TheDeadGoForGoodWhenTheRulesSaySo) {
