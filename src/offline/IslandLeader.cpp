@@ -86,11 +86,24 @@ MapNodeCard TellCity() {
   return card;
 }
 
+// They arrive in their order, and each meets what those before him have left of the land.
+bool WouldAnybodyFall(const NpcLand& land) {
+  int64_t left = land.CurPower();
+  for (const auto& soldier : Island().actorCtrl->PreviewArmySoldiers()) {
+    if (!soldier || left <= 0) continue;
+    if (soldier->CurPower() <= left) return true;
+    left -= soldier->CurPower();
+  }
+  return false;
+}
+
 // Who marches, and how that would go: stronger ones may live farther away.
 std::string TellOutlook(const NpcLand& land) {
   const SActorController& actors = *Island().actorCtrl;
   if (actors.PreviewArmySoldiers().empty()) return AttackAdvice::WhyNobodyMarches().reason;
   if (SActorController::Foresee(land, actors.StrongestPower()) == BattleDifficulty::Hard) return "";
+  if (actors.battleDifficulty == BattleDifficulty::Easy && WouldAnybodyFall(land))
+    return MetaDemo_Key::GetStrByKey("nearestFall");
   const char* const texts[] = {"nearestEasy", "nearestNormal", "nearestHard"};
   return MetaDemo_Key::GetStrByKey(texts[static_cast<int32_t>(actors.battleDifficulty)]);
 }

@@ -2,6 +2,7 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
+#include "config/OfflineTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Clock.h"
@@ -9,6 +10,7 @@
 #include "map/data/MapCityData.h"
 #include "map/flow/MapLeader.h"
 #include "services/sdk/SDK.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
@@ -151,16 +153,22 @@ void MapCityBaseInfoWindow::OnTrainClick(Object&) {
                                  if (alive) OnTrained(left);
                                }))
     return;
+  trainedAt = Time().unscaledNow;
   Show(hpBarRoot, true);
   trainingQueue.push_back(needTime);
   ShowCount(queueNumLbl, static_cast<int32_t>(trainingQueue.size()));
   if (!trainingState) TrainOne(needTime, soldierQueueCount);
 }
 
+// Whoever hires one soldier after the other finds this button under his finger.
 void MapCityBaseInfoWindow::OnLevelUpClick(Object&) {
-  constexpr double moment = 0.7;
-  // He was about to train another soldier.
-  if (Time().unscaledNow - levelUpSince < moment || HUDRoot::IsTouchForGoneButton()) return;
+  constexpr double moment = 0.7, habit = 4;
+  const double now = Time().unscaledNow;
+  const bool wasHiring = levelUpSince > trainedAt && now - trainedAt < habit;
+  if (now - levelUpSince < moment || HUDRoot::IsTouchForGoneButton() || wasHiring) {
+    trainedAt = -habit;
+    return NoticeUtils::ShowSimpleNotice(Game::Meta::MetaDemo_Key::GetStrByKey("buildCanUpgrade"));
+  }
   SetGuideState(false);
   if (MapCityOrders* orders = TheMapLeader().CityOrders()) orders->TryLevelUp();
 }

@@ -62,6 +62,7 @@ class MapCityBaseInfoWindow : public WindowOf<MapCityBaseInfoParts, BasePanelFol
   std::deque<float> trainingQueue;  // how long each soldier takes
   bool trainingState = false;       // the first of them is shown in training
   double levelUpSince = 0;          // its button is there
+  double trainedAt = -10;           // the last soldier was ordered
   bool isClickTrain = false;        // the next second leaves the button alone
 };
 

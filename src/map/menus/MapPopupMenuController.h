@@ -44,6 +44,7 @@ class MapPopupMenuController : public IMapController {
 
  private:
   bool IsSecondOfTwo(const Engine::Gesture& gesture);
+  bool HasJustCome() const;
   bool CheckArmyLogic(Engine::Object& object);
   void Open(IMapTileData& tile);
   void OnZoom(float oldKey, float newKey);
@@ -52,6 +53,7 @@ class MapPopupMenuController : public IMapController {
   std::unique_ptr<MapArmyNodeData> tempArmyData;    // the army that was tapped last
   Engine::Vector2 tapPlace{0};                      // of the last tap, in pixels
   double tapTime = -1;
+  double cameUnasked = -1;  // when the menu did
   Engine::Ref<Engine::Object> popupMenuContainer;
   Engine::Ref<Code::Map::GameCameraVision> vision;
 };
