@@ -69,6 +69,7 @@ constexpr View views[] = {
     {"IslandAtRest", "pages/play"},
     {"DialogOverIsland", "pages/play", "", true},
     {"IslandDragged", "pages/play", "middle", false, 0.001f},
+    {"CastleRaised", "pages/play", "95"},
     {"WholeIsland", "pages/island", "far"},
     {"WholeIslandDragged", "pages/island", "far", false, 0.001f},
 };

@@ -21,6 +21,8 @@ namespace Engine {
 namespace {
 
 constexpr size_t largestGatheredMesh = 1024;  // vertices
+// A processor that goes over the picture once more loses as much time as it takes for so many pixels.
+constexpr float worthAChange = 100'000;
 
 bool HasAny(const PropertyBlock& values) {
   return !values.vectors.Empty() || !values.floats.Empty() || !values.textures.Empty();
@@ -85,8 +87,9 @@ bool Painter::State::operator==(const State& other) const {
   return shader == other.shader && texture == other.texture && alphaTexture == other.alphaTexture &&
          lightMap == other.lightMap && textureArea == other.textureArea &&
          lightMapArea == other.lightMapArea && grey == other.grey && highlight == other.highlight &&
-         cutoff == other.cutoff && isBare == other.isBare && values == other.values &&
-         materialValues == other.materialValues && std::ranges::equal(clips, other.clips);
+         cutoff == other.cutoff && isOnPicture == other.isOnPicture && isBare == other.isBare &&
+         isTurned == other.isTurned && values == other.values && materialValues == other.materialValues &&
+         std::ranges::equal(clips, other.clips);
 }
 
 Painter::Painter() {
@@ -105,7 +108,7 @@ bool Painter::TintsRightly() {
   const DrawItem* const one[] = {&item};
   Ref<RenderTexture> probe = &RenderTexture::Create("Probe", side, side);
   isQuick = mayTint = true;
-  viewSize = Vector2(side);
+  view = {Vector2(side)};
   memory.DrawWithoutDepth(*probe);
   glViewport(0, 0, side, side);
   DrawItems(glm::scale(Matrix(1), Vector3(2)), one);
@@ -350,7 +353,7 @@ void Painter::PaintGround(const Shot& shot, std::span<const DrawItem* const> fla
       memory.DropDepth(ground.Texture());
       memory.DrawInto(&ground.Texture());
       drawnOn = nullptr;
-      viewSize = {ground.Window().right, ground.Window().top};
+      view = {Vector2(ground.Window().right, ground.Window().top)};
       glViewport(window.x, window.y, ground.Window().right, ground.Window().top);
       LimitTo(part);
       glClearColor(background.r, background.g, background.b, 1);
@@ -366,16 +369,19 @@ void Painter::DrawPasses(const Shot& shot) {
 }
 
 bool Painter::LookThrough(const Shot& shot, RenderTexture& target, const PixelArea& area) {
-  const PixelArea& view = shot.view;
-  if (!view.Meets(area)) return false;
+  const PixelArea& seen = shot.view;
+  if (!seen.Meets(area)) return false;
   DrawShadows(shot);
   drawnOn = &target;
   hasDepths = shot.hasDepths;
   usesDepths = hasDepths || !isQuick;
   usesDepths ? memory.DrawInto(&target) : memory.DrawWithoutDepth(target);
-  viewSize = {view.right - view.left, view.top - view.bottom};
-  glViewport(view.left, view.bottom, view.right - view.left, view.top - view.bottom);
-  LimitTo(view.Within(area));
+  const Vector2 start(seen.left, seen.bottom), size = Vector2(seen.right, seen.top) - start;
+  const PixelArea part = seen.Within(area);
+  view = {size, (Vector2(part.left, part.bottom) - start) / size * 2.0f - 1.0f,
+          (Vector2(part.right, part.top) - start) / size * 2.0f - 1.0f};
+  glViewport(seen.left, seen.bottom, seen.right - seen.left, seen.top - seen.bottom);
+  LimitTo(part);
   turnToEye = glm::mat3(shot.camera->View());
   for (int i = 0; i < 3; i++) turnToEye[i].z *= -1;
   return true;
@@ -423,65 +429,35 @@ Painter::Batch& Painter::BatchFor(const State& state) {
   return batches.back();
 }
 
-bool Painter::GatherBare(const DrawItem& item, State& state, const Color& tint, const Matrix& toPicture) {
+bool Painter::GatherQuads(const DrawItem& item, State state, const Color& tint, const Matrix& toPicture) {
   const Shader& shader = *state.shader;
-  const Mesh& mesh = *item.mesh;
-  const size_t count = mesh.vertices.size();
-  if (!shader.surface.empty() || shader.blend == Shader::Blend::None ||
-      shader.blend == Shader::Blend::Multiply || shader.writesDepth || !shader.twoSided ||
-      state.alphaTexture || state.lightMap || !state.clips.empty() || state.grey != 0 ||
-      state.highlight != 0 || state.cutoff > 0 || count == 0 || count % 4 ||
-      mesh.triangles.size() != count / 4 * 6 || mesh.PartCount() > 1)
-    return false;
-  const Vector2 half = viewSize / 2.0f,
-                texels = state.texture ? Vector2(state.textureArea) *
-                                             Vector2(state.texture->width, state.texture->height)
-                                       : Vector2(0);
-  const Matrix whole = toPicture * item.toWorld;
-  const size_t first = vertices.size();
-  auto giveUp = [&] {
-    vertices.resize(first);
-    return false;
-  };
-  float pixels = 0;
-  bool isTinted = false;
-  for (size_t i = 0; i < count; i += 4) {
-    std::array<Vector3, 4> places;
-    float depth = 0;
-    for (size_t k = 0; k < 4; k++) {
-      const Vector4 seen = whole * Vector4(mesh.vertices[i + k].position, 1);
-      // What does not stand upright before the eye is smaller at one side.
-      if (k == 0) depth = seen.w;
-      if (seen.w <= 0 || std::abs(seen.w - depth) > depth * 1e-4f) return giveUp();
-      places[k] = Vector3(seen) / depth;
+  if (!shader.surface.empty() || !shader.twoSided || !state.clips.empty()) return false;
+  const Vector2 texels =
+      state.texture ? Vector2(state.textureArea) * Vector2(state.texture->width, state.texture->height)
+                    : Vector2(0);
+  if (!FindPictureQuads(*item.mesh, toPicture * item.toWorld, view, texels, quads)) return false;
+  const bool mayBeBare = (shader.blend == Shader::Blend::Normal || shader.blend == Shader::Blend::Add) &&
+                         !shader.writesDepth && !state.alphaTexture && !state.lightMap && state.grey == 0 &&
+                         state.highlight == 0 && state.cutoff <= 0;
+  state.isOnPicture = true;
+  Batch* batch = nullptr;
+  for (PictureQuad& quad : quads) {
+    bool isTinted = false;
+    for (Vertex& corner : quad.corners) isTinted |= (corner.color = corner.color * tint) != Color();
+    const bool isBare = mayBeBare && quad.isLarge && (!isTinted || mayTint),
+               isTurned = quad.isTurned && quad.pixels > worthAChange;
+    if (!batch || isBare != state.isBare || isTurned != state.isTurned) {
+      state.isBare = isBare;
+      state.isTurned = isTurned;
+      batch = &BatchFor(state);
     }
-    auto& [leftBottom, leftTop, rightTop, rightBottom] = places;
-    const Vector2 up = Vector2(leftTop - leftBottom) * half, right = Vector2(rightTop - leftTop) * half;
-    // As long as these are shorter than two texels for each pixel, the largest version is the right one.
-    auto isLarge = [&](const Vertex& from, const Vertex& to, Vector2 way) {
-      return glm::length((to.texture - from.texture) * texels) <= 1.9f * glm::length(way);
-    };
-    const Vertex* corners = &mesh.vertices[i];
-    if (!isLarge(corners[0], corners[1], up) || !isLarge(corners[1], corners[2], right)) return giveUp();
-    constexpr float unseen = 1.0f / 64;  // of a pixel
-    if (std::abs(up.x) < unseen && std::abs(right.y) < unseen) {
-      leftTop.x = leftBottom.x;
-      rightTop.y = leftTop.y;
-      rightBottom = {rightTop.x, leftBottom.y, leftBottom.z};
-    }
-    pixels += std::abs(up.x * right.y - up.y * right.x);
-    for (size_t k = 0; k < 4; k++) {
-      vertices.push_back({places[k], corners[k].texture, corners[k].color * tint});
-      isTinted |= vertices.back().color != Color();
-    }
+    batch->isTinted |= isTinted;
+    batch->pixels += quad.pixels;
+    batch->count += 6;
+    const uint32_t first = static_cast<uint32_t>(vertices.size());
+    for (uint32_t corner : {0, 1, 2, 2, 3, 0}) triangles.push_back(first + corner);
+    vertices.insert(vertices.end(), quad.corners.begin(), quad.corners.end());
   }
-  if (isTinted && !mayTint) return giveUp();
-  state.isBare = true;
-  Batch& batch = BatchFor(state);
-  batch.isTinted |= isTinted;
-  batch.pixels += pixels;
-  batch.count += static_cast<uint32_t>(mesh.triangles.size());
-  for (uint32_t corner : mesh.triangles) triangles.push_back(static_cast<uint32_t>(first) + corner);
   return true;
 }
 
@@ -500,11 +476,11 @@ void Painter::Gather(std::span<const DrawItem* const> items, const Matrix* toPic
     if (mesh.vertices.size() > largestGatheredMesh || !mesh.secondTexture.empty() || isMirrored ||
         state.shader->lit) {
       uint32_t first = static_cast<uint32_t>(part.data() - mesh.triangles.data());
-      state.isBare = isQuick && state.shader->blend == Shader::Blend::Copy;
+      state.isOnPicture = state.isBare = isQuick && state.shader->blend == Shader::Blend::Copy;
       batches.push_back({state, &mesh, item->toWorld, tint, first, count});
       continue;
     }
-    if (isQuick && toPicture && GatherBare(*item, state, tint, *toPicture)) continue;
+    if (isQuick && toPicture && GatherQuads(*item, state, tint, *toPicture)) continue;
     BatchFor(state).count += count;
     uint32_t first = static_cast<uint32_t>(vertices.size());
     for (const Vertex& vertex : mesh.vertices)
@@ -651,6 +627,8 @@ void Painter::SendGathered() {
 void Painter::DrawBatches(const Matrix& toPicture) {
   for (size_t i = 0; i < batches.size(); i++) {
     if (isQuick && drawnOn) ChooseFrame(i);
+    // Where something turned lies, the driver has no fast way for all that it draws at once.
+    if (i > 0 && batches[i].state.isTurned != batches[i - 1].state.isTurned) glFlush();
     DrawBatch(batches[i], toPicture);
   }
   drawCalls += static_cast<int32_t>(batches.size());
@@ -665,7 +643,6 @@ void Painter::ChooseFrame(size_t next) {
     return;
   }
   if (!usesDepths) return;
-  constexpr float worthAChange = 100'000;
   float pixels = 0;
   for (size_t i = next; i < batches.size() && !needsDepths(batches[i]); i++) pixels += batches[i].pixels;
   if (pixels < worthAChange) return;
@@ -677,7 +654,7 @@ void Painter::DrawBatch(const Batch& batch, const Matrix& toScreen) {
   DRIVER_KEEPS_MEMORY;
   const State& state = batch.state;
   const Shader& shader = *state.shader;
-  const Matrix toPicture = state.isBare ? Matrix(1) : toScreen;
+  const Matrix toPicture = state.isOnPicture ? Matrix(1) : toScreen;
   const SurfaceProgram& program = UseProgram(batch);
   glUniformMatrix4fv(program.toWorld, 1, GL_FALSE, &batch.toWorld[0][0]);
   glUniformMatrix4fv(program.toPicture, 1, GL_FALSE, &toPicture[0][0]);

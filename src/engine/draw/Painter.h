@@ -15,6 +15,7 @@
 #include "engine/draw/DrawList.h"
 #include "engine/draw/GroundPicture.h"
 #include "engine/draw/Look.h"
+#include "engine/draw/PictureQuads.h"
 #include "engine/draw/Squares.h"
 #include "engine/draw/StillPart.h"
 #include "engine/draw/SurfaceProgram.h"
@@ -46,7 +47,9 @@ class Painter {
     Vector4 textureArea{1, 1, 0, 0}, lightMapArea{1, 1, 0, 0};  // scale, then offset
     float grey = 0, highlight = 0, cutoff = 0;
     bool receivesShadow = false;
-    bool isBare = false;  // nothing but a picture, large enough to do without the texture's smaller versions
+    bool isOnPicture = false;  // it lies where the picture's corners are at -1 and 1
+    bool isBare = false;       // and shows nothing but its texture, of which smaller versions are not needed
+    bool isTurned = false;     // a large bare one that does not stand upright
     std::span<const Clip> clips;
     // Of a shader that has values of its own.
     const PropertyBlock* values = nullptr;
@@ -60,8 +63,7 @@ class Painter {
     Matrix toWorld{1};
     Color tint;
     uint32_t first = 0, count = 0;  // of triangle corners
-    // Of a bare one, which lies where the picture's corners are at -1 and 1.
-    bool isTinted = false;
+    bool isTinted = false;          // a bare one
     float pixels = 0;
   };
 
@@ -110,7 +112,7 @@ class Painter {
   void DrawPass(const Material& material, RenderTexture& target, const PixelArea& area);
   // Where the whole picture is known, a processor is given what is bare as rectangles on it.
   void Gather(std::span<const DrawItem* const> items, const Matrix* toPicture = nullptr);
-  bool GatherBare(const DrawItem& item, State& state, const Color& tint, const Matrix& toPicture);
+  bool GatherQuads(const DrawItem& item, State state, const Color& tint, const Matrix& toPicture);
   Batch& BatchFor(const State& state);
   static State StateOf(const DrawItem& item, Color& tint);
   void PlanShadows(Shot& shot) const;
@@ -138,7 +140,8 @@ class Painter {
   glm::mat3 turnToEye{1};          // from the world to the eye that looks at it
   Ref<RenderTexture> beforePass;
   bool isQuick = false, mayTint = false;
-  Vector2 viewSize{0};               // of what a camera draws now, in pixels
+  PictureView view;
+  std::vector<PictureQuad> quads;
   RenderTexture* drawnOn = nullptr;  // where that goes, if it has depths
   bool hasDepths = false, usesDepths = true;
   std::vector<uint64_t> views;  // the screen, and the looks of the cameras that drew it
