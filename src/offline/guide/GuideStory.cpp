@@ -155,16 +155,17 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   // Below the middle, or between the bars at the top where it would lie on what it is about.
   void PutSlipAside() {
     constexpr float foot = 0.3f;
-    constexpr int32_t left = 500, below = 252;  // its figure stands free there
+    constexpr int32_t afterButtons = 250, edge = 24, afterBars = 500,
+                      below = 252;  // where its figure is free
     auto* slip = window->remark ? window->remark->Get<Engine::Widget>() : nullptr;
     const Engine::Camera* map = UIUtil::MainCamera();
     isAbove =
         slip && map && story->place &&
         map->WorldToScreen(*story->place).y < foot * static_cast<float>(Engine::TheDevice().screenHeight);
-    if (!isAbove) return;
-    slip->bottomAnchor.relative = 1;
-    slip->bottomAnchor.absolute = -below;
-    slip->leftAnchor.absolute = left;
+    if (!slip) return;
+    slip->bottomAnchor.relative = isAbove ? 1 : 0;
+    slip->bottomAnchor.absolute = isAbove ? -below : edge;
+    slip->leftAnchor.absolute = isAbove ? afterBars : afterButtons;
   }
   // No larger than its words: the map below it is fought for.
   void FitSlip() {

@@ -163,7 +163,7 @@ void Advice::OnLandTapped(int32_t index) {
   const double now = Engine::Time().now;
   if ((toldWhoMarches > 0 && now - toldWhoMarches < pause) || !ScreenTurns::CanRemark()) return;
   toldWhoMarches = now;
-  Tell("guideFront1", nullptr);
+  Tell("guideFront1", nullptr, land->Center());
 }
 
 void Advice::OnChestOpened(int32_t index) {
@@ -178,12 +178,12 @@ void Advice::TellOf(std::string_view what, int32_t number, std::optional<Engine:
     GuideStoryUtils::ShowGuideStory({.story = {story}, .isRemark = true, .place = place});
 }
 
-void Advice::Tell(const char* text, const NpcLand* place) {
+void Advice::Tell(const char* text, const NpcLand* place, std::optional<Engine::Vector3> about) {
   seconds = 0;
   auto hasNotGotOn = [this, alive = Engine::Ref<Engine::Referable>(&timerOwner), before = progress] {
     return alive && progress == before;
   };
-  GuideStoryUtils::ShowGuideStory({.story = {text}, .isRemark = true, .holds = hasNotGotOn});
+  GuideStoryUtils::ShowGuideStory({.story = {text}, .isRemark = true, .place = about, .holds = hasNotGotOn});
   if (place) BringIntoView(*place);
   PointAt(place);
 }

@@ -34,7 +34,8 @@ class Advice : public IMapController, public PlayerGuide {
 
  private:
   void OnSecond();
-  void Tell(const char* text, const NpcLand* place);
+  // Points at the place; what it is about else is not covered.
+  void Tell(const char* text, const NpcLand* place, std::optional<Engine::Vector3> about = {});
   // The text castleStory3 for ("castleStory", 3), once in a run. There is not one for each number.
   void TellOf(std::string_view what, int32_t number, std::optional<Engine::Vector3> place = {});
   void BringIntoView(const NpcLand& land);

@@ -223,7 +223,7 @@ TEST_F(Guide, ARemarkLiesBesideWhatItIsAbout) {
   Enter();
   const Engine::Vector3 middle = MapManager::Instance().cameraCtrl->GetVisionCenterPos();
   const float height = static_cast<float>(Engine::TheDevice().screenHeight);
-  for (float way : {0.0f, -6.0f}) {  // to the foot of the screen
+  for (float way : {0.0f, -6.0f, 0.0f}) {  // to the foot of the screen
     GuideStoryUtils::ShowGuideStory(
         {.story = {"storyPie1"}, .isRemark = true, .place = middle + Engine::Vector3(0, 0, way)});
     Pass(1);
