@@ -137,7 +137,9 @@ void UVAnimComponent::Describe(Engine::Fields& fields) {
 }
 
 void Rotate::Update() {
-  float step = Engine::Time().delta < 0 ? 0.033f : Engine::Time().delta;
+  waited += Engine::Time().delta < 0 ? 0.033f : Engine::Time().delta;
+  if (waited < interval) return;
+  const float step = std::exchange(waited, 0.0f);
   Engine::Quaternion turn = Engine::FromEuler(axis * step * rate);
   if (useWorldSpace) {
     object.SetRotation(turn * object.Rotation());
@@ -150,6 +152,7 @@ void Rotate::Describe(Engine::Fields& fields) {
   fields("axis", axis);
   fields("rate", rate);
   fields("useWorldSpace", useWorldSpace);
+  fields("interval", interval);
 }
 
 void SequencePlayAnimationComponent::SwitchAnimationTo(int32_t index) {

@@ -94,9 +94,15 @@ class Rotate : public Engine::Component {
   Engine::Vector3 axis{0};
   float rate = 0;  // degrees a second, for each unit of the axis
   bool useWorldSpace = false;
+  // Seconds from step to step; 0: in each picture. What is large and soft can do with fewer, as all that lies over
+  // and under it is drawn anew each time.
+  float interval = 0;
 
   void Describe(Engine::Fields& fields) override;
   void Update() override;
+
+ private:
+  float waited = 0;
 };
 
 // Names animations to play in turn. Nothing plays them yet.

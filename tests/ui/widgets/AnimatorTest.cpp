@@ -109,6 +109,21 @@ TEST_F(TestScreen, ThingsTurnAboutTheirOwnAxisOrTheWorlds) {
   }
 }
 
+TEST_F(TestScreen, WhatTurnsInFewerStepsIsNoSlower) {
+  auto& turning = Object::Create("Light").Add<Rotate>();
+  turning.axis = {0, 0, 1};
+  turning.rate = 90;
+  turning.interval = 0.09f;
+  int32_t steps = 0;
+  Vector3 last = turning.object.Right();
+  for (int32_t frame = 0; frame < 50; frame++) {
+    Frame();
+    steps += std::exchange(last, turning.object.Right()) != turning.object.Right();
+  }
+  EXPECT_EQ(steps, 10);
+  EXPECT_NEAR(glm::degrees(std::atan2(last.y, last.x)), 90, 1);
+}
+
 TEST_F(TestScreen, EventsOfAClipReachWhoeverListens) {
   Object& figure = Object::Create("Figure");
   EXPECT_EQ(AnimationEventListener::Get(figure, true), nullptr) << "nothing on it plays clips";
