@@ -1,5 +1,7 @@
 #include "engine/input/TouchRouter.h"
 
+#include <algorithm>
+
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/device/Device.h"
@@ -40,12 +42,15 @@ TouchRouter::TouchRouter() {
 void TouchRouter::Enlist(Touchable& area) {
   area.place = areas.size();
   areas.push_back(&area);
+  since.push_back(Time().unscaledNow);
 }
 
 void TouchRouter::Delist(Touchable& area) {
   areas[area.place] = areas.back();
   areas[area.place]->place = area.place;
   areas.pop_back();
+  since[area.place] = since.back();
+  since.pop_back();
 }
 
 const HeldTouch* TouchRouter::Find(int32_t finger) const {
@@ -86,14 +91,26 @@ bool TouchRouter::IsSecondTap(const Route& route, double within) const {
 
 const Object* TouchRouter::MeantButton() const { return meant; }
 
+// Who taps twice means with both taps what he has seen. What the first one has opened isn't answered by the second.
+bool TouchRouter::HasJustOpened(const Route& route) const {
+  const Object* object = route.pick.object;
+  if (!route.pick.isInterface || object == latest.object ||
+      Time().unscaledNow - latest.time > doubleClickTime ||
+      glm::distance(route.position, latest.position) > 2 * DragThreshold())
+    return false;
+  const auto area = std::ranges::find(areas, object, [](const Touchable* one) { return &one->object; });
+  return area != areas.end() && since[(*area)->place] >= latest.time;
+}
+
 void TouchRouter::Begin(const Touch& touch) {
   Route route;
   route.finger = touch.finger;
   route.start = route.position = touch.position;
   route.pick = PickAt(touch.position);
   meant = IsSecondTap(route, slowestSecondTap) ? lastPress.pick.object : Ref<Object>();
-  // A quick one must not reach the scene behind.
-  if (!route.pick.isInterface && IsSecondTap(route, doubleClickTime)) route.pick = {.isInterface = true};
+  // A quick one must reach neither the scene behind nor what has just opened.
+  const bool isBehind = !route.pick.isInterface && IsSecondTap(route, doubleClickTime);
+  if (isBehind || HasJustOpened(route)) route.pick = {.isInterface = true};
   route.receiver = route.pick.object;
   routes.push_back(route);
   current = route;
@@ -134,6 +151,7 @@ void TouchRouter::End(Route& route, bool cancelled) {
     lastPress = route;
     pressedAt = Time().unscaledNow;
   }
+  if (route.pick.object) latest = {route.pick.object, route.position, Time().unscaledNow};
   Ref<Object> receiver = route.receiver;
   Tell(receiver, &TouchEvents::Press, false);
   if (route.isDrag) Tell(receiver, &TouchEvents::DragEnd);

@@ -39,10 +39,12 @@ class TouchRouter {
   void End(Route& route, bool cancelled);
   void FollowPointer();
   bool IsSecondTap(const Route& route, double within) const;
+  bool HasJustOpened(const Route& route) const;
   template <class... Values>
   void Tell(Object* object, Event<Object&, Values...> TouchEvents::*event, Values... values);
 
   std::vector<Touchable*> areas;
+  std::vector<double> since;  // when each of them came
   std::vector<Route> routes;
   HeldTouch current;
   Ref<Object> selected, hovered, clicked;
@@ -50,6 +52,11 @@ class TouchRouter {
   HeldTouch lastPress;  // of the interface
   double pressedAt = -1;
   Ref<Object> meant;
+  struct {
+    Ref<Object> object;
+    Vector2 position{0};
+    double time = -1;
+  } latest;  // the touch that ended last
   Vector2 pointer{0};
 };
 

@@ -119,6 +119,21 @@ TEST_F(TouchScene, TheSecondTapOnAButtonThatIsGoneReachesNothingBehindIt) {
   EXPECT_EQ(taps, 1);
 }
 
+TEST_F(TouchScene, TheSecondTapOnAButtonAnswersNothingThatTheFirstHasOpened) {
+  Object& question = Object::Create("question");
+  Listen(question, {-75, 0, -1}, {50, 100, 0}, 5);
+  question.SetActive(false);
+  TouchEvents::Of(button).Click.Add([&](Object&) { question.SetActive(true); });
+  Tap({30, 50});
+  Tap({30, 50});
+  EXPECT_EQ(Story(), "button.down button.up button.click ");
+  Tap({30, 90});
+  EXPECT_EQ(Story(), "question.down question.up question.click ") << "a tap elsewhere is meant for it";
+  Step(0.5);
+  Tap({30, 90});
+  EXPECT_EQ(Story(), "question.down question.up question.click ");
+}
+
 TEST_F(TouchScene, OfInterfaceAreasTheTopmostIsTouchedOfSceneOnesTheNearest) {
   class Area : public BoxCollider {
    public:
