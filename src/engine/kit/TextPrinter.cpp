@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Text.h"
+#include "engine/kit/Markup.h"
 
 namespace Engine {
 
@@ -398,6 +399,41 @@ std::string StripMarkup(std::string_view text) {
     }
   }
   return plain;
+}
+
+std::string TameMarkup(std::string_view text) {
+  constexpr std::string_view nothing = "\u200B";  // takes no room, but makes a word that asks for nothing
+  struct Opening {
+    int32_t ending;
+    size_t place;
+  };
+  std::vector<Opening> open;
+  std::vector<size_t> alone;
+  auto leave = [&](auto from) {
+    for (auto one = from; one != open.end(); ++one) alone.push_back(one->place);
+    open.erase(from, open.end());
+  };
+  for (size_t position = 0; position < text.size();) {
+    const Mark mark = text[position] == '[' ? ReadMark(text, position) : Mark{};
+    const bool opens = mark.kind % 2 == Mark::ColorOn % 2;  // each kind's ending comes right after it
+    if (mark.kind != Mark::Nothing && opens) {
+      open.push_back({mark.kind + 1, position});
+    } else if (mark.kind != Mark::Nothing) {
+      const auto mine = std::ranges::find(open.rbegin(), open.rend(), mark.kind, &Opening::ending);
+      if (mine == open.rend()) {
+        alone.push_back(position);
+      } else {
+        leave(mine.base());
+        open.pop_back();
+      }
+    }
+    position = mark.kind == Mark::Nothing ? position + 1 : mark.end;
+  }
+  leave(open.begin());
+  std::string tame(text);
+  std::ranges::sort(alone, std::greater());
+  for (size_t place : alone) tame.insert(place + 1, nothing);
+  return tame;
 }
 
 std::string_view UrlAt(std::string_view text, int32_t position) {

@@ -4,6 +4,7 @@
 
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
+#include "engine/kit/Markup.h"
 #include "engine/kit/Tweener.h"
 #include "ui/dialogs/ItemLook.h"
 #include "ui/dialogs/NoticePanel.h"
@@ -84,7 +85,7 @@ void BaseNoticePopupWindow::SetShowContent(const ME_ShowNotice& notice) {
 void BaseNoticePopupWindow::ShowText(const std::string& text) {
   if (kind.maximumWidth) contentLabel->SetMaxLineCount(1);
   contentLabel->SetOverflowMethod(Label::Overflow::ResizeFreely);
-  contentLabel->SetText(text);
+  contentLabel->SetText(Engine::TameMarkup(text));
   if (!kind.maximumWidth) return;
   const int32_t whole = contentLabel->Width(), lineHeight = contentLabel->Height();
   const int32_t width = std::clamp(whole, kind.minimumWidth, kind.maximumWidth);

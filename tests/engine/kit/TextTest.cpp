@@ -1,6 +1,7 @@
 #include "KitScreen.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/Markup.h"
 #include "engine/kit/Style.h"
 
 namespace Engine {
@@ -108,8 +109,14 @@ TEST_F(TextTest, MarkupColoursAndUnderlinesWhatIsInside) {
   settings.markup = false;
   EXPECT_EQ(colorsOf("[-]"), "www");
   EXPECT_EQ(StripMarkup("[FF0000]a[-] [url=x]b[/url] [c"), "a b [c");
-  // Markup takes no room.
+  // Of what others write only whole marks count, and nobody's name reaches beyond itself.
   settings.markup = true;
+  for (const auto& [text, colors] : {std::pair("[FF0000]b[-]c", "rw"),
+                                     {"[FF000000]Al a", "wwwwwwwwwwwww"},
+                                     {"a[-]b", "wwwww"},
+                                     {"[b[FF000000]Al[FF0000]b[-]c", "wwwwwwwwwwwwwwrw"}})
+    EXPECT_EQ(colorsOf(TameMarkup(text)), colors) << text;
+  // Markup takes no room.
   EXPECT_EQ(LayOut("中[00FF00]文[-]", settings).PrintedSize(), LayOut("中文", settings).PrintedSize());
 }
 
