@@ -5,6 +5,7 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
+#include "gateway/login/GSStateUtil.h"
 #include "map/flow/MapDebugUtils.h"
 #include "net/ServerConfig.h"
 #include "net/gameserver/NetworkManager.h"
@@ -54,13 +55,14 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
 
   void OnLoggedIn() {
     _next.Cancel();
+    hasPlayed = true;
     if (!IsOpen()) return;
     Tell(true);
     HidePanel();
   }
   void OnRefused(const std::string& reason) {
     window->contentLabel->SetText(reason);
-    GiveUp();
+    GiveUp(reason.c_str());
   }
 
  protected:
@@ -111,10 +113,13 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
     if (++_reconnectCount >= MAX_RECONNECT_COUNT) return GiveUp();
     _next.Call(RECONNECT_INTERVAL_TIME, [this] { ConnectServer(); });
   }
-  void GiveUp() {
+  void GiveUp(const char* reason = "无法登录服务器,点击重试") {
     _next.Cancel();
-    ShowView(true);
     Tell(false);
+    if (hasPlayed) return ShowView(true);
+    // There is no game to come back to yet, and the login knows other ways into one.
+    HidePanel();
+    GSStateUtil::TellTrouble(reason);
   }
 
   void Tell(bool isBack) {
@@ -124,6 +129,7 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
 
   SteadyTimer _next;            // the login changes the scene meanwhile
   int32_t _reconnectCount = 0;  // failed attempts since the player was asked
+  bool hasPlayed = false;       // since the start
 };
 
 class ReconnectProcessor : public UIProcessor<ReconnectPanel> {

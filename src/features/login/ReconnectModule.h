@@ -1,6 +1,6 @@
 // The dialog over a game that has no link to its game server: it connects, a few times if need be, until the
-// player is logged in, or says that it has given up and offers to try again. Where a game server leads the
-// game it comes by itself when the link is lost.
+// player is logged in, or says that it has given up and offers to try again. Who hasn't played yet is led back
+// to the login then. Where a game server leads the game it comes by itself when the link is lost.
 #pragma once
 
 #include <functional>

@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/kit/Controls.h"
 #include "engine/program/Program.h"
+#include "net/ServerConfig.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/SMapManager.h"
 #include "offline/save/PlayerDataUtils.h"
@@ -176,13 +177,22 @@ TEST_F(WayIn, WhoPlaysWithoutTheLinkKeepsHisIslandAndGetsTheLinkBack) {
 }
 
 TEST_F(WayIn, WhoFindsNoServerForItsWorldPlaysOnThisDevice) {
-  Engine::LogCapture log;
-  gateway.SetFaults(silence.link);
-  HotFix::TheSettings().screens = HotFix::Settings::Screens::All;
-  StartProgram();
-  ASSERT_TRUE(Await([] { return PlayHere(); }));
-  ASSERT_TRUE(Tap(*PlayHere()));
-  EXPECT_TRUE(Await([] { return SMapManager::Instance().isInited; })) << "he stands before closed clouds";
+  for (bool isGatewayThere : {false, true}) {
+    SCOPED_TRACE(isGatewayThere ? "no game server" : "no gateway");
+    Engine::LogCapture log;
+    gateway.SetFaults(isGatewayThere ? Faults{} : silence.link);
+    HotFix::TheSettings().screens = HotFix::Settings::Screens::All;
+    StartProgram();
+    TheServerConfig().SERVER_PORT = 1;  // where nobody answers
+    if (isGatewayThere) {
+      ASSERT_TRUE(Await([] { return OtherWays(); }));
+      ASSERT_TRUE(Tap(*OtherWays()));
+    }
+    ASSERT_TRUE(Await([] { return PlayHere(); }));
+    ASSERT_TRUE(Tap(*PlayHere()));
+    EXPECT_TRUE(Await([] { return SMapManager::Instance().isInited; })) << "he stands before closed clouds";
+    EndProgram();
+  }
 }
 
 TEST_F(WayIn, ComesBackToTheServerOfHisIsland) {
