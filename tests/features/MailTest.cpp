@@ -142,6 +142,8 @@ TEST_F(MailTest, NobodyGivesPresentsAwayByAccident) {
   Tap("Widget/Window/Buttons/Open");
   ASSERT_TRUE(Until([&] { return !mails.Find("gift")->HasReward(); }));
   Tap("Widget/Window/Buttons/Remove");
+  Show(PanelID::ConfirmPanel);
+  Tap("Widget/Buttons/Ok");
   EXPECT_TRUE(Until([&] { return !mails.Find("gift"); })) << "nothing is in it any more";
   EXPECT_TRUE(mails.Find("attack")) << "this one is locked";
   EXPECT_EQ(mails.GetMailListFromCategary(MailMainMetaTypeEnum::SYSTEM).size(), 1);
@@ -273,8 +275,8 @@ TEST_F(MailTest, ABattleIsSeenFromThePlayersSide) {
                      &varga = player == 7 ? report.enemy : report.mine;
     EXPECT_EQ(rosamund.name, "Rosamund");
     EXPECT_EQ(kinds(rosamund.fought), "50x102 100x101 ");
-    EXPECT_EQ(kinds(rosamund.left), "70x101 ");
-    EXPECT_EQ(rosamund.left.count, 100);
+    EXPECT_EQ(kinds(rosamund.left), "61x101 ") << "whoever neither fell nor was wounded";
+    EXPECT_EQ(rosamund.left.count, 61);
     EXPECT_EQ(rosamund.gone.count, 80);
     EXPECT_EQ(rosamund.wounded.count, 9) << "each side has its own";
     EXPECT_EQ(varga.wounded.count, 0);

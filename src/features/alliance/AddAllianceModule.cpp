@@ -96,6 +96,7 @@ class AddAlliancePanel : public AllianceListPanel<PanelID::AddAlliancePanel> {
     AllianceListPanel::AddEvent();
     OnRow(window->allianceGird, &AddAlliancePanel::ShowAlliance);
     OnClick(window->createAllianceBtn, [this] { OpenOtherPanel(PanelID::CreateAlliancePanel); });
+    window->assAllianceBtn->Get<UITextImageComponent>()->SetImageDisable(true);
     OnClick(window->assAllianceBtn,
             [] { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放")); });
     OnMessage(&AddAlliancePanel::OnFounded);
@@ -109,7 +110,7 @@ class AddAlliancePanel : public AllianceListPanel<PanelID::AddAlliancePanel> {
     if (answer.simpleInfo) OpenOtherPanel(PanelID::AllianceMainPanel, {}, true);
   }
   void OnApplied(const GcAllianceApplyJoin& answer) {
-    if (answer.simpleInfo) HidePanel();
+    if (answer.simpleInfo) OpenOtherPanel(PanelID::AllianceMainPanel, {}, true);
   }
 };
 

@@ -35,13 +35,15 @@ constexpr Tab tabs[] = {
 struct AllianceMainParts {
   Ref<Label> titleLabel;
   std::vector<Ref<UITextImageComponent>> menuBtn;  // one for each tab
-  Ref<Object> cupBtn, settingBtn;
+  Ref<UITextImageComponent> cupBtn;
+  Ref<Object> settingBtn;
 };
 
 class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<AllianceMainParts>> {
   void InitLanguage() override {
     for (size_t i = 0; i < std::size(tabs); i++)
       window->menuBtn.at(i)->label->SetText(LocalizationManager::GetContent(tabs[i].title));
+    window->cupBtn->SetImageDisable(true);
   }
   void AddEvent() override {
     for (size_t i = 0; i < std::size(tabs); i++) OnClick(window->menuBtn[i], [this, i] { Choose(i); });
@@ -64,6 +66,7 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
     for (size_t i = 0; i < std::size(tabs); i++) {
       window->menuBtn[i]->image->SetSpriteName(i == tab ? "setting_common_btn_yq"
                                                         : "setting_common_btn_yq_1");
+      window->menuBtn[i]->SetImageDisable(tabs[i].panelId == PanelID::PanelNone);
       window->menuBtn[i]->label->SetGround(i == tab ? Ground::Parchment : Ground::Dark);
     }
   }

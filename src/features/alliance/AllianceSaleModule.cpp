@@ -77,11 +77,18 @@ struct AllianceSaleParts {
   Ref<Object> detail, currentCityInfo;  // at the side of the list; of the chosen city
   Ref<Label> cityNameLabel, countryNameLabel, countryLocalLabel, restTimeTextLabel, restTimeLabel,
       priceTextLabel, priceLabel, bidTextLabel, bidPriceLabel;
-  Ref<Object> bidBtn;
+  Ref<SpriteWidget> bidBtn;
   Ref<UITextImageComponent> customBtn;
 };
 
 class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<AllianceSaleParts>> {
+ public:
+  // Also while the player looks at something else: he may have been outbid.
+  void AllianceAuctionChange(const GcAllianceAuctionChange& news) {
+    if (news.auction && (IsOpen() || Find(news.auction->id.value_or("")))) Replace(news.auction);
+  }
+
+ private:
   void InitLanguage() override {
     SetTexts({{window->restTimeTextLabel, "剩余时间"},
               {window->bidTextLabel, "竞价"},
@@ -95,7 +102,6 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     OnClick(window->bidBtn, &AllianceSalePanel::OnClickBidBtn);
     OnClick(window->customBtn, &AllianceSalePanel::OnClickCustomBtn);
     OnMessage(&AllianceSalePanel::AllianceAuctionList);
-    OnMessage(&AllianceSalePanel::AllianceAuctionChange);
     OnMessage(&AllianceSalePanel::AllianceAuctionBid);
     window->tabs->IsActive = true;
     Every(10, &AllianceSalePanel::AskAgain);
@@ -116,7 +122,6 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     TheAllianceData().AuctionList.clear();
     ShowCities();
   }
-  void AllianceAuctionChange(const GcAllianceAuctionChange& news) { Replace(news.auction); }
   void AllianceAuctionBid(const GcAllianceAuctionBid& answer) {
     Replace(answer.auction);
     if (!answer.auction || !IsMine(*answer.auction)) return TellError("竞标失败");
@@ -125,9 +130,12 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
   void Replace(const AuctionPtr& auction) {
     if (!auction) return;
     AuctionPtr* known = Find(auction->id.value_or(""));
+    if (known && IsMine(**known) && !IsMine(*auction))
+      NoticeUtils::ShowSimpleNotice(
+          LocalizationManager::GetContent("auctionOutbid", auction->cityName.value_or("")));
     known ? static_cast<void>(*known = auction) : TheAllianceData().ShowList.push_back(auction);
     if (auto& own = TheAllianceData().AllianceAuctionData; own && own->id == auction->id) own = auction;
-    ShowCities();
+    if (IsOpen()) ShowCities();
   }
   static AuctionPtr* Find(const std::string& id) {
     for (auto* list : {&TheAllianceData().ShowList, &TheAllianceData().AuctionList})
@@ -191,9 +199,11 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     window->detail->SetActive(city || (cities && !cities->empty()));
     window->hintLabel->object.SetActive(!city);
     window->hintLabel->SetText(LocalizationManager::GetContent("当前未选中"));
-    window->bidBtn->SetActive(isOpen);
+    window->bidBtn->object.SetActive(isOpen);
     window->customBtn->object.SetActive(isOpen);
     if (!city) return;
+    window->bidBtn->SetDisabled(IsMine(*city));
+    window->customBtn->SetImageDisable(IsMine(*city));
     int32_t x = city->x.value_or(0), y = city->y.value_or(0);
     window->cityNameLabel->SetText(city->cityName.value_or(""));
     window->countryNameLabel->SetText(PlaceInfo::ContinentName(AllianceAuction::Level(*city), x, y));
@@ -242,10 +252,14 @@ constexpr TextEditor bid{
         },
     .staysOpen = true};
 
+class AllianceSaleProcessor
+    : public UIProcessor<AllianceSalePanel, TextEditorPanel<PanelID::AllianceCustomPanel, bid>> {
+  ListeningTable ListenModuleEvents() override { return {{this, &AllianceSaleProcessor::OnBid}}; }
+  void OnBid(const GcAllianceAuctionChange& news) { Get<AllianceSalePanel>().AllianceAuctionChange(news); }
+};
+
 }  // namespace
 
-ProcessorList AllianceSaleModule::ListProcessors() {
-  return New<UIProcessor<AllianceSalePanel, TextEditorPanel<PanelID::AllianceCustomPanel, bid>>>();
-}
+ProcessorList AllianceSaleModule::ListProcessors() { return New<AllianceSaleProcessor>(); }
 
 }  // namespace HotFix_Project

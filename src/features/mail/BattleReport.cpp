@@ -21,11 +21,11 @@ using Records = std::vector<std::shared_ptr<BRSolier>>;
 
 namespace {
 
-void Add(BattleSoldiers& soldiers, const BRSolier& record, int32_t shown) {
-  soldiers.count += record.count;
+void Add(BattleSoldiers& soldiers, const BRSolier& record, int32_t count) {
+  soldiers.count += count;
   soldiers.power += static_cast<float>(record.power);
-  if (shown <= 0) return;
-  auto row = std::make_shared<SoldierViewModel>(record.metaId, shown);
+  if (count <= 0) return;
+  auto row = std::make_shared<SoldierViewModel>(record.metaId, count);
   row->power = record.power;
   auto better = [](const SoldierViewModelPtr& one) { return one->meta->id; };
   soldiers.rows.insert(std::ranges::upper_bound(soldiers.rows, record.metaId, std::greater(), better), row);
@@ -38,8 +38,8 @@ BattleSoldiers SoldiersOf(const Records& records) {
   return soldiers;
 }
 
-// Who fought, less who fell. Of several records of one kind the first one counts.
-BattleSoldiers LeftOf(const Records& fought, const Records& gone) {
+// Who fought, less who fell and who was wounded. Of several records of one kind the first one counts.
+BattleSoldiers LeftOf(const Records& fought, const Records& fallen, const Records& wounded) {
   struct Kind {
     const BRSolier* record;
     int32_t left;
@@ -48,12 +48,13 @@ BattleSoldiers LeftOf(const Records& fought, const Records& gone) {
   for (const auto& record : fought)
     if (record && MetaSoldier::Get(record->metaId))
       kinds.try_emplace(record->metaId, Kind{record.get(), record->count});
-  for (const auto& record : gone) {
-    auto kind = record ? kinds.find(record->metaId) : kinds.end();
-    if (kind == kinds.end()) continue;
-    kind->second.left -= record->count;
-    if (kind->second.left <= 0) kinds.erase(kind);
-  }
+  for (const Records* gone : {&fallen, &wounded})
+    for (const auto& record : *gone) {
+      auto kind = record ? kinds.find(record->metaId) : kinds.end();
+      if (kind == kinds.end()) continue;
+      kind->second.left -= record->count;
+      if (kind->second.left <= 0) kinds.erase(kind);
+    }
   BattleSoldiers left;
   for (const auto& [id, kind] : kinds) Add(left, *kind.record, kind.left);
   return left;
@@ -73,6 +74,7 @@ void BecomeNpc(BattleSide& side, int64_t id) {
   const MetaInitialNpc* npc = MetaInitialNpc::Get(static_cast<int32_t>(id));
   side.name = LocalizationManager::GetContent(npc ? npc->name : "armyName30001");
   side.head = npc ? npc->icon : "";
+  side.isWild = true;
   side.hero = nullptr;
 }
 
@@ -96,7 +98,7 @@ BattleReport::BattleReport(const BattleJsonObject& json) : createTime(json.creat
                       .place = OnMap(content.attX, content.attY),
                       .hero = HeroOf(content.attackerHeroMetaId, content.attHero),
                       .fought = SoldiersOf(content.attSoldiers),
-                      .left = LeftOf(content.attSoldiers, content.attDeadSoldiers),
+                      .left = LeftOf(content.attSoldiers, content.attDeadSoldiers, content.attWoundSoldiers),
                       .gone = SoldiersOf(content.attDeadSoldiers),
                       .wounded = SoldiersOf(content.attWoundSoldiers)};
   BattleSide defender{.name = content.defenderName,
@@ -104,7 +106,7 @@ BattleReport::BattleReport(const BattleJsonObject& json) : createTime(json.creat
                       .place = place,
                       .hero = HeroOf(content.defenderHeroMetaId, content.defHero),
                       .fought = SoldiersOf(content.defSoldiers),
-                      .left = LeftOf(content.defSoldiers, content.defDeadSoldiers),
+                      .left = LeftOf(content.defSoldiers, content.defDeadSoldiers, content.defWoundSoldiers),
                       .gone = SoldiersOf(content.defDeadSoldiers),
                       .wounded = SoldiersOf(content.defWoundSoldiers)};
   const bool isAttacker = content.attackerId == StateValue(&Game::Protocols::MPlayerData::id);

@@ -13,15 +13,16 @@ struct BattleJsonObject;
 
 namespace HotFix_Project {
 
-// Soldiers of one side: those who fought, who were left, who fell or who were wounded.
+// Soldiers of one side: those who fought, and of them those who fell, who were wounded and who were left.
 struct BattleSoldiers {
   std::vector<SoldierViewModelPtr> rows;  // the best kinds first
-  int64_t count = 0;                      // as the report has them
+  int64_t count = 0;
   float power = 0;
 };
 
 struct BattleSide {
   std::string name, allianceAlias, head;
+  bool isWild = false;          // wolves, bandits and the like: his men have his name and his head
   Engine::Vector2Int place{0};  // on the map
   HeroViewModelPtr hero;        // none: nobody led them
   BattleSoldiers fought, left, gone, wounded;

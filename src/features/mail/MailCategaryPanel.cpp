@@ -133,17 +133,18 @@ void MailCategaryPanel::UpdateAround() {
   window->removeButton->SetInteractive(!std::ranges::all_of(Shown(), &MailBaseViewModel::IsLock));
 }
 
-// Nobody gives presents away by accident.
+// Nobody throws letters away by accident, least of all with presents in them.
 void MailCategaryPanel::OnClickRemove() {
   auto isGift = [](const MailPtr& mail) { return mail->HasReward() && !mail->IsLock; };
-  if (std::ranges::none_of(Shown(), isGift)) return RemoveAll();
-  ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("mailDeleteAll"),
-                               .content = LocalizationManager::GetContent("mailDeleteGifts"),
-                               .okBtn = "mailDeleteAll",
-                               .isDangerous = true,
-                               .OnOkAction = [panel = Ref(this)](const std::any&) {
-                                 if (panel) panel->RemoveAll();
-                               }});
+  const bool hasGifts = std::ranges::any_of(Shown(), isGift);
+  ShowDialog<ME_ConfirmPopup>(
+      {.title = LocalizationManager::GetContent("mailDeleteAll"),
+       .content = LocalizationManager::GetContent(hasGifts ? "mailDeleteGifts" : "mailDeleteSure"),
+       .okBtn = "mailDeleteAll",
+       .isDangerous = true,
+       .OnOkAction = [panel = Ref(this)](const std::any&) {
+         if (panel) panel->RemoveAll();
+       }});
 }
 
 class MailCategaryProcessor : public UIProcessor<MailCategaryPanel> {
@@ -167,8 +168,14 @@ class MailCategaryProcessor : public UIProcessor<MailCategaryPanel> {
                                            const CgMailGetAttachmentAll* request) {
     if (request) Mails().ReadSpecificAllMails(static_cast<MailMainMetaTypeEnum>(request->type));
     TellMailsChanged();
-    if (RewardList rewards = MailUtils::GenerateRewards(gain.rewards); !rewards.empty())
-      RewardUtils::PlayRewardAnimEffect(rewards, Vector3(0), true);
+    const RewardList rewards = MailUtils::GenerateRewards(gain.rewards);
+    if (rewards.empty()) return;
+    RewardUtils::PlayRewardAnimEffect(rewards, Vector3(0), true);
+    std::string all;
+    for (const RewardPtr& reward : rewards)
+      all += (all.empty() ? "" : LocalizationManager::GetContent("listComma")) + reward->Name() + " " +
+             LocalizationManager::GetContent("x{0}", reward->Count);
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("mailClaimed", all));
   }
   void OnMailsChanged(const ME_MainUI_UpdateCount&) { Get<MailCategaryPanel>().OnMailsChanged(); }
 };

@@ -71,30 +71,47 @@ class BattleSideWindow : public PartWindow<BattleSideParts> {
   }
 };
 
+// Soldiers of one kind. The list knows whose they are: wolves look like wolves.
+class BattleSoldierRow : public ArmySoldierItemData {
+  void Show(SoldierViewModel& soldiers) override {
+    ArmySoldierItemData::Show(soldiers);
+    const auto* side = ItemHost() ? std::any_cast<BattleSide>(&ItemHost()->ItemContext()) : nullptr;
+    const bool isWild = side && side->isWild;
+    armyLevel->object.SetActive(!isWild);
+    typeIcon->object.SetActive(!isWild);
+    if (!isWild) return;
+    armyName->SetText(side->name);
+    armyTexture->SetSpriteName(side->head);
+  }
+};
+
 // Those who fought, were left, fell or were wounded, of both sides.
 struct BattleSoldiersParts {
   Ref<Label> titleLabel, myLabel, youLabel;
-  RowsOf<ArmySoldierItemData> myGrid, youGrid;
+  RowsOf<BattleSoldierRow> myGrid, youGrid;
 };
 class BattleSoldiersWindow : public PartWindow<BattleSoldiersParts> {
  public:
-  BattleSoldiersWindow(Object* place, const char* title) : PartWindow(place) {
+  using Fate = BattleSoldiers BattleSide::*;
+  BattleSoldiersWindow(Object* place, const char* title, Fate fate) : PartWindow(place), fate(fate) {
     SetTexts({{titleLabel, title}});
   }
-  void Show(const BattleSoldiers& mine, const BattleSoldiers& enemies) {
-    go->SetActive(!mine.rows.empty() || !enemies.rows.empty());
-    myGrid.Show(mine.rows);
-    youGrid.Show(enemies.rows);
+  void Show(const BattleReport& report) {
+    go->SetActive(!(report.mine.*fate).rows.empty() || !(report.enemy.*fate).rows.empty());
+    ShowSide(report.mine, *myLabel, myGrid);
+    ShowSide(report.enemy, *youLabel, youGrid);
   }
-  void ShowPower(float mine, float enemies) {
-    myLabel->SetText(PowerText(mine));
-    youLabel->SetText(PowerText(enemies));
+
+ private:
+  void ShowSide(const BattleSide& side, Label& heads, const RowsOf<BattleSoldierRow>& grid) const {
+    const BattleSoldiers& soldiers = side.*fate;
+    const bool isLoss = fate == &BattleSide::gone || fate == &BattleSide::wounded;
+    heads.SetText(isLoss ? LossText(soldiers) : ToText(soldiers.count));
+    grid->SetItemContext(side);
+    grid.Show(soldiers.rows);
   }
-  void ShowLoss(const BattleSoldiers& mine, const BattleSoldiers& enemies) {
-    Show(mine, enemies);
-    myLabel->SetText(LossText(mine));
-    youLabel->SetText(LossText(enemies));
-  }
+
+  Fate fate;
 };
 
 struct BattleRoundParts {
@@ -130,10 +147,10 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
       : PartWindow(&place),
         me(mySide),
         enemy(youSide),
-        fought(engage, "emailBattle017"),
-        left(after, "emailBattle018"),
-        fallen(gone, "emailBattle076"),
-        wounded(wound, "emailBattle077") {
+        soldiers{{engage, "emailBattle017", &BattleSide::fought},
+                 {after, "emailBattle018", &BattleSide::left},
+                 {gone, "emailBattle076", &BattleSide::gone},
+                 {wound, "emailBattle077", &BattleSide::wounded}} {
     SetTexts({{rewardTitle, "public2010"},
               {battleDetailBtn->label, "emailBattle020"},
               {literalDetailBtn->label, "emailBattle021"},
@@ -141,6 +158,7 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
               {roundTitleLabel, "emailBattle065"}});
     OnTap(*battleDetailBtn, [this] { battleAllInfo->SetActive(!battleAllInfo->IsActive()); });
     OnTap(*literalDetailBtn, [] { Notice("public078"); });
+    literalDetailBtn->SetImageDisable(true);
   }
 
   // Nothing of the last report stays.
@@ -170,12 +188,7 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
     battleAllInfo->SetActive(true);
     fightAllMyLabel->SetText(ChangeText(report->mine));
     fightAllYouLabel->SetText(ChangeText(report->enemy));
-    fought.Show(report->mine.fought, report->enemy.fought);
-    fought.ShowPower(report->mine.power, report->enemy.power);
-    left.Show(report->mine.left, report->enemy.left);
-    left.ShowPower(report->mine.left.power, report->enemy.left.power);
-    fallen.ShowLoss(report->mine.gone, report->enemy.gone);
-    wounded.ShowLoss(report->mine.wounded, report->enemy.wounded);
+    for (BattleSoldiersWindow& part : soldiers) part.Show(*report);
     rounds->SetActive(!report->rounds.empty());
     roundGrid.Show(report->rounds);
     rewardInfo->SetActive(!report->rewards.empty());
@@ -192,7 +205,7 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
 
   LoadTextureComponent picture{scene};
   BattleSideWindow me, enemy;
-  BattleSoldiersWindow fought, left, fallen, wounded;
+  BattleSoldiersWindow soldiers[4];
 };
 
 struct MailFightDetailDetectedParts {

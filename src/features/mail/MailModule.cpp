@@ -35,6 +35,8 @@ class MailCategaryItemData : public RowOf<MailCategaryParts, MailCategaryViewMod
   void Show(MailCategaryViewModel& box) override {
     const int32_t newMails = Mails().GetSpecificCategaryUnReadMailsCount(box.type);
     bg->SetSpriteName(newMails > 0 ? "cardTeal" : "cardWood");
+    for (SpriteWidget* picture : {bg.Get(), icon.Get()})
+      picture->SetDisabled(box.type == MailMainMetaTypeEnum{});
     icon->SetSpriteName(box.icon);
     name->SetText(LocalizationManager::GetContent(box.name));
     news->SetActive(newMails > 0);

@@ -83,6 +83,8 @@ void ReadReport(const MMailData& data, MailBaseViewModel& mail) {
   if (mail.MailType != MailTypeEnum::Battle) throw std::runtime_error("This is no battle");
   if (auto body = BodyOf<Client::BattleJsonIDObject>(data)) mail.BattleReportID = body->battleReport;
   mail.BattleSucess = mail.SubType == BATTLE_SUCCESS;
+  if (const std::string enemy = data.content.value_or(""); !enemy.empty())
+    mail.PreviewText = LocalizationManager::GetProcessedText(enemy);
 }
 
 }  // namespace

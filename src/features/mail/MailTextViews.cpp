@@ -100,13 +100,14 @@ class MailAllianceDetailPanel : public MailBaseDetailPanel,
                           alliance.name);
     allianceLeaderName->object.SetActive(!alliance.leaderName.empty());
     allianceLeaderName->SetText(LocalizationManager::GetContent("public328", alliance.leaderName));
-    inviteConstLabel->SetText(isInvitation ? LocalizationManager::GetContent("public1170")
-                                           : mail->PreviewText);
+    const bool isFree = GameData::Instance().LordInfoData->AllianceId().empty();
+    inviteConstLabel->SetText(
+        isInvitation ? LocalizationManager::GetContent(isFree ? "public1170" : "invitationToMember")
+                     : mail->PreviewText);
     alliancFight->valueText->SetText(ResourceUtils::GetResourceShowStr(alliance.landSize));
     alliancLanguage->valueText->SetText(alliance.language);
     alliancNumber->valueText->SetText(ResourceUtils::GetResourceShowStr(alliance.curMember));
 
-    const bool isFree = GameData::Instance().LordInfoData->AllianceId().empty();
     buttonContain->SetActive(isInvitation && isFree && !mail->canReward);
     joinBtn->SetInteractive(true);
     refuseBtn->SetInteractive(true);

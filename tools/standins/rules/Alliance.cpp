@@ -6,6 +6,7 @@
 
 #include "config/AllianceTables.h"
 #include "config/CityTables.h"
+#include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
@@ -84,6 +85,7 @@ class Alliances {
     if (!own) throw Refusal("You have no alliance");
     // Not earlier: a test's client reads the tables after its server has begun.
     if (own->settingInfo->rankPermission->datas.Empty()) SetFirstRights(*own);
+    if (Member* me = own->members->datas.Find(MyId())) Measure(**me);
     return *own;
   }
   // For what takes a right.
@@ -96,6 +98,19 @@ class Alliances {
   MAllianceMemberData& Get(int64_t roleId) const {
     if (Member* member = Own().members->datas.Find(roleId)) return **member;
     throw Refusal("There is no such member");
+  }
+  // Of the player all know how he stands now.
+  void Measure(MAllianceMemberData& me) const {
+    me.power = 0;
+    if (const auto& held = world.player.soldierModule; held && held->soldierMap)
+      for (const auto& [id, soldiers] : held->soldierMap->datas)
+        if (const auto* kind = Game::Meta::MetaSoldier::Get(id); kind && soldiers)
+          me.power = *me.power + kind->power * soldiers->count.value_or(0);
+    me.landSize = 0;
+    for (const IMessage& message : world.map)
+      if (auto lands = message.As<GcLandInfo>();
+          lands && !lands->landList.empty() && lands->landList[0]->playerId == MyId())
+        me.landSize = *me.landSize + static_cast<int32_t>(lands->landList.size());
   }
   int64_t MyId() const { return world.player.id.value_or(0); }
   // Whoever has joined by a letter is new here.

@@ -33,7 +33,10 @@ struct Enemy {
 Enemy Guards(int32_t id) {
   const auto* npc = Game::Meta::MetaInitialNpc::Get(id);
   if (!npc) return {.npc = id};
-  return {.power = npc->totalPower, .npc = id, .spoils = npc->npcReward.empty() ? 0 : npc->npcReward[0]};
+  return {.power = npc->totalPower,
+          .npc = id,
+          .spoils = npc->npcReward.empty() ? 0 : npc->npcReward[0],
+          .name = "@" + npc->name + "@"};
 }
 
 Enemy EnemyAt(World& world, int32_t x, int32_t y) {
@@ -114,13 +117,14 @@ BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, i
   const double lost =
       std::min(1.0, static_cast<double>(enemy.power) / static_cast<double>(std::max<int64_t>(power, 1)));
   for (const auto& [kind, count] : army.soldiers->datas) {
-    auto gone = static_cast<int32_t>(std::ceil(lost * lost * count));
-    content->attSoldiers.push_back(
-        Schema::New(BRSolier{.count = count, .metaId = kind, .power = PowerOf(kind, count - gone)}));
-    content->attDeadSoldiers.push_back(
-        Schema::New(BRSolier{.count = gone, .metaId = kind, .power = PowerOf(kind, gone)}));
-    if (gone > 1)
-      content->attWoundSoldiers.push_back(Schema::New(BRSolier{.count = gone / 2, .metaId = kind}));
+    const auto hurt = static_cast<int32_t>(std::ceil(lost * lost * count));
+    auto some = [kind = kind](int32_t men) {
+      return Schema::New(BRSolier{.count = men, .metaId = kind, .power = PowerOf(kind, men)});
+    };
+    content->attSoldiers.push_back(some(count));
+    content->attSoldiers.back()->power = PowerOf(kind, count - hurt);
+    content->attDeadSoldiers.push_back(some(hurt - hurt / 2));
+    if (hurt > 1) content->attWoundSoldiers.push_back(some(hurt / 2));
   }
   constexpr int32_t defenders = 101;
   const auto count = static_cast<int32_t>(enemy.power / PowerOf(defenders, 1));
@@ -164,10 +168,11 @@ bool Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
 
   world.Tell([&](PlayerData& changes) {
     auto left = Schema::New(MArmyData{.id = army.id});
-    for (const auto& gone : battle.content->attDeadSoldiers)
-      Part(left->soldiers).datas.Set(gone->metaId, army.soldiers->datas.Get(gone->metaId) - gone->count);
+    Part(left->soldiers).datas = army.soldiers->datas;
+    for (const auto* gone : {&battle.content->attDeadSoldiers, &battle.content->attWoundSoldiers})
+      for (const auto& men : *gone) left->soldiers->datas[men->metaId] -= men->count;
     Part(Part(changes.armyModule).armyMap).datas.Set(*army.id, left);
-    // Of these some are carried home.
+    // The wounded are carried home.
     auto& beds = Part(Part(changes.soldierModule).woundedSoldierMap).datas;
     for (const auto& wounded : battle.content->attWoundSoldiers) {
       const auto& module = world.player.soldierModule;
@@ -180,7 +185,8 @@ bool Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
     }
   });
   world.Push(GcBattleStroke{.armyId = *army.id, .win = hasWon, .x = x, .y = y});
-  SendLetter(world, {.type = 3,
+  SendLetter(world, {.content = enemy.name,
+                     .type = 3,
                      .subType = hasWon ? 301 : 303,
                      .body = R"({"body":{"battleReport":")" + report + R"("}})",
                      .metaId = 3001});

@@ -64,6 +64,12 @@ void Plan(World& world, const Json& deed, double seconds) {
 }  // namespace
 
 void BringToLife(World& world) {
+  // What was written before the player came is in his language, too.
+  for (const IMessage& message : world.map)
+    if (auto letters = message.As<GcMailAllList>())
+      for (const auto& letter : letters->mails)
+        if (const Json& words = world.beginning["words"][letter->id.value_or("")]; words.Has(world.language))
+          letter->content = words[world.language].AsText();
   for (const Json& deed : world.beginning["life"].Items()) Plan(world, deed, deed["after"].AsDouble());
 }
 
