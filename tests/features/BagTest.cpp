@@ -84,7 +84,7 @@ class BagScreen : public FeatureScreen {
 TEST_F(BagScreen, BuysAndUses) {
   Open(bag);
   ShowShop();
-  TapCell("shopGrid", "10 stamina");
+  TapCell("shopGrid", "Loaf of bread, 10 stamina");
   Tap("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Count/More");
   TapWay("Buy");
   EXPECT_EQ(Diamonds(), 1280) << "he is asked first";
@@ -92,12 +92,12 @@ TEST_F(BagScreen, BuysAndUses) {
   ASSERT_TRUE(Until([&] { return Count(bread) == 2; }));
   EXPECT_EQ(Diamonds(), 1280 - 2 * 20);
   EXPECT_EQ(Text("Widget/Window/Scene/Held/Diamonds/Value"), "1,240");
-  EXPECT_NE(told.find("10 stamina ×2"), std::string::npos) << told;
+  EXPECT_NE(told.find("10 stamina[-] ×2"), std::string::npos) << told;
 
   const int64_t stamina = Held(GameCurrencyEnum::CURRENCY_STAMINA);
   Tap("Widget/Window/Scene/Pages/Bag");
   FeatureScreen::Frame(5);
-  TapCell("bagGrid", "10 stamina");
+  TapCell("bagGrid", "Loaf of bread, 10 stamina");
   told.clear();
   TapWay("Use");
   ASSERT_TRUE(Until([&] { return Count(bread) == 1 && !told.empty(); }));
@@ -218,7 +218,8 @@ TEST_F(NewBagScreen, ShowsTheFirstThingAtOnce) {
   FeatureScreen::Frame(5);
   Tap("Widget/Window/Things/Cells/NoThings/Help");
   FeatureScreen::Frame(5);
-  EXPECT_TRUE(says("shopGrid", "Marching drum") && !says("shopGrid", "10 stamina")) << "what is for war";
+  EXPECT_TRUE(says("shopGrid", "Marching drum") && !says("shopGrid", "Loaf of bread, 10 stamina"))
+      << "what is for war";
   Tap("Widget/Window/Scene/Pages/Bag");
   UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {
       "x": {"id": "x", "metaId": 3031, "count": 7}}}}}}}})");
@@ -235,7 +236,7 @@ TEST_F(BagScreen, TellsWhatCantBeBought) {
   UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"1": 110}}}})");
   Open(bag);
   ShowShop();
-  TapCell("shopGrid", "50 stamina");
+  TapCell("shopGrid", "Feast, 50 stamina");
   TapWay("Buy");
   Pay();
   EXPECT_TRUE(Until([&] { return told == "This is sold out"; })) << told;
@@ -245,15 +246,20 @@ TEST_F(BagScreen, TellsWhatCantBeBought) {
     requests++;
     return StandIns::GameServer::Reply{GcItemBuy{.shopMetaId = request.shopMetaId}};
   });
-  Tap("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Count/More");
+  auto have = [](const char* diamonds) {
+    UpdateState(
+        Engine::Format(R"({{"currencyModule": {{"currencyMap": {{"datas": {{"1": {0}}}}}}}}})", {diamonds}));
+  };
+  have("10");
   TapWay("Buy");
-  EXPECT_TRUE(IsOpen(PanelID::ConfirmPanel)) << "he has too few diamonds for two";
+  EXPECT_TRUE(IsOpen(PanelID::ConfirmPanel)) << "he has too few diamonds";
   PanelUtils::ClosePanel(PanelID::ConfirmPanel);
   ASSERT_TRUE(Until([] { return !IsOpen(PanelID::ConfirmPanel); }));
   EXPECT_EQ(requests, 0);
+  have("110");
 
   // "Don't ask again" counts for every price in diamonds, until he takes it back.
-  TapCell("shopGrid", "10 stamina");
+  TapCell("shopGrid", "Loaf of bread, 10 stamina");
   TapWay("Buy");
   Tap(Named(question, "ignoreToggle"));
   told.clear();
@@ -315,9 +321,16 @@ TEST_F(BagScreen, ShowsPricesBeyond32Bits) {
   dear.maxStack = 999;
   BagItemSelectSubWindow detail;
   detail.InitShow(&drawn.Instantiate());
-  detail.UpdateShowInfo(dear, BagPageTypeEnum::PAGE_SHOP, 0);
-  detail.sliderInputComponent->UpdateVaule(999);
-  EXPECT_EQ(detail.buyCostBtn.CurrencyCountStr(), "1,998,000,000,000");
+  // Nobody chooses more than his diamonds pay for, or than there may be.
+  for (const auto& [diamonds, price] : {std::pair("65000000000", "64,000,000,000"),
+                                        {"9000000000000", "1,998,000,000,000"},
+                                        {"5", "2,000,000,000"}}) {
+    UpdateState(
+        Engine::Format(R"({{"currencyModule": {{"currencyMap": {{"datas": {{"1": {0}}}}}}}}})", {diamonds}));
+    detail.UpdateShowInfo(dear, BagPageTypeEnum::PAGE_SHOP, 0);
+    detail.sliderInputComponent->UpdateVaule(999);
+    EXPECT_EQ(detail.buyCostBtn.CurrencyCountStr(), price);
+  }
 }
 
 }  // namespace

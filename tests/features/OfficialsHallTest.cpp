@@ -1,9 +1,11 @@
 // The officials' hall in the stand-in server's world: each post does its work, and every way out gives back
 // the map.
 #include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/NetManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Lighting.h"
 #include "engine/kit/Bindings.h"
+#include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
@@ -22,10 +24,10 @@ using enum CommonOfficial::OfficialFunctionType;
 
 class OfficialsHall : public FeatureScreen {
  protected:
-  OfficialsHall() {
+  explicit OfficialsHall(const std::string& world = "world") {
     mapCamera.tag = "MainCamera";
     mapCamera.Add<Engine::Camera>();
-    EnterWorld();
+    EnterWorld(world);
     Listen<ME_ShowNotice>([this](const auto& notice) { told.push_back(notice.content); });
     Listen<ME_OpenCloseUI>([this](const auto& event) {
       if (event.panelId == PanelID::OfficialListPanel) isMapTold = event.operateType == OpenOrClose::CLOSE;
@@ -156,7 +158,7 @@ TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
   EXPECT_EQ(marked(), Train) << "not the one that the hall was opened with";
   EXPECT_TRUE(IsOpen(PanelID::ArmyTrainingSubPanel));
 
-  // Who leaves his post leaves the wounded without a window; whoever wants the post hears why it is vacant.
+  // Who leaves his post leaves the wounded without a window; whoever wants the post filled may move somebody.
   PanelUtils::ClosePanel(PanelID::OfficialListPanel);
   Frame(60);
   Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Treatment});
@@ -169,7 +171,58 @@ TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
   TapRow(PanelID::OfficialListPanel, "officaleItems",
          [](const Datum& row) { return row.As<OfficialeViewModel>()->OfficialType() == Treatment; });
   Frame(5);
+  EXPECT_TRUE(IsOpen(PanelID::OfficialAppointmentSubPanel));
+  UpdateState(R"({"heroModule": {"heroMap": {"delList": ["osric", "wenna", "brand", "isolde"]}},
+                  "officialModule": {"officialMap": {"delList": [1, 2, 3, 5]}}})");
+  PanelUtils::OpenPanel(PanelID::OfficialListPanel, OfficialPanelOpenData{Treatment});
+  Frame(5);
   EXPECT_TRUE(Named(PanelID::OfficialListPanel, "talkLbl").Get<Engine::Label>()->Text().starts_with("Heal:"));
+}
+
+class NewLord : public OfficialsHall {
+ protected:
+  NewLord() : OfficialsHall("empty") {}
+};
+
+// He has two heroes, and three posts want somebody.
+TEST_F(NewLord, KnowsWhatAPostCostsAndHowSomebodyLeavesIt) {
+  constexpr int32_t hall = PanelID::OfficialListPanel, leaders = PanelID::ChooseArmyHeroPanel,
+                    question = PanelID::ConfirmPanel;
+  const HeroGameData& heroes = *GameData::Instance().HeroData;
+  for (int32_t count : {1, 2}) {
+    NetManager::Instance().Send(CgRecruit{.single = true});
+    ASSERT_TRUE(Until([&] { return heroes.GetSelfHeroCount() == count; }));
+  }
+  Open(hall, OfficialPanelOpenData{Treatment});
+  ASSERT_TRUE(Until([] { return Posts().SpecificOfficialHasHero(Treatment); }));
+  Frame(30);
+  auto isTraining = [](const Datum& row) { return row.As<OfficialeViewModel>()->OfficialType() == Train; };
+  TapRow(hall, "officaleItems", isTraining);
+  ASSERT_TRUE(Until([] { return IsOpen(question); })) << "the last one could lead an army";
+  Frame(30);
+  EXPECT_FALSE(Posts().SpecificOfficialHasHero(Train));
+  TapPart(question, "okButton");
+  ASSERT_TRUE(Until([] { return Posts().SpecificOfficialHasHero(Train); }));
+  PanelUtils::ClosePanel(hall);
+  Frame(60);
+
+  Open(leaders, ArmyParamVO{.officaleId = "91"});
+  EXPECT_TRUE(Named(leaders, "herotalk").Get<Engine::Label>()->Text().starts_with("All your heroes serve"));
+  TapPart(leaders, "creatArmyBtn");
+  ASSERT_TRUE(Until([] { return IsOpen(hall) && !IsOpen(leaders); }));
+  PanelUtils::OpenPanel(hall, OfficialPanelOpenData{Treatment, OpenState::OpenAppointment});
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::OfficialAppointmentSubPanel); }));
+  Frame(30);
+  TapRow(PanelID::OfficialAppointmentSubPanel, "dataGrid", [](const Datum& row) {
+    return row.As<HeroViewModel>()->Id == Posts().GetOfficerInfoByOfficialType(Train)->heroId;
+  });
+  TapPart(PanelID::OfficialAppointmentSubPanel, "confirmBtn");
+  ASSERT_TRUE(Until([] { return !Posts().SpecificOfficialHasHero(Train); }));
+  PanelUtils::ClosePanel(hall);
+  Frame(60);
+  Open(leaders, ArmyParamVO{.officaleId = "91"});
+  TapPart(leaders, "creatArmyBtn");
+  EXPECT_TRUE(Until([] { return GameData::Instance().ArmyData->GetFirstArmyVM() != nullptr; }));
 }
 
 TEST_F(OfficialsHall, ShowsTheWaysOnOneAfterTheOther) {

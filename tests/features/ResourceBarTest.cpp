@@ -42,9 +42,9 @@ TEST_F(ResourceBar, CountsUpWhatIsGained) {
   Open(PanelID::ResourceBarPanel);
   GameFrame::DispatchEvent(gain);
   Frame();
-  EXPECT_EQ(Text(coins), "1000");
-  EXPECT_TRUE(Until([&] { return Text(coins) == "1200"; }));
-  EXPECT_TRUE(Until([&] { return Text(coins) == "1.2K"; })) << "as before";
+  EXPECT_EQ(Text(coins), "1K") << "it is written as ever";
+  EXPECT_TRUE(Until([&] { return Text(coins) == "1.1K"; }));
+  EXPECT_TRUE(Until([&] { return Text(coins) == "1.2K"; }));
 }
 
 TEST_F(ResourceBar, OffersNothingWhereThereIsNoShop) {

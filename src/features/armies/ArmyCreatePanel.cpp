@@ -163,6 +163,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     if (choice.Total() == 0) choice.Recall(manager.SoldierViewVOList);
     if (choice.Total() == 0) choice.Fill(true);
     window->noSoldierTips->object.SetActive(leader && choice.rows.empty());
+    SetTexts({{window->noSoldierTips, leader ? "uiCreateArmyTip001" : "toast005"}});
     window->fastChooseSoldierBtn->object.SetActive(!choice.rows.empty());
     window->soldierGrid->SetItemContext(choice.Capacity());
     window->soldierGrid.Show(choice.rows);
@@ -221,10 +222,9 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   // Ways out
 
   void Confirm() {
+    if (!leader) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("troopToastOfficial"));
     if (choice.Total() == 0)
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("BattleBtnError001"));
-    if (!army && !leader)
-      return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("troopToastOfficial"));
     // A new army that the server has not made yet goes when it is there.
     isSettled = !army;
     window->saveSoldierBtn->SetImageDisable(isSettled);

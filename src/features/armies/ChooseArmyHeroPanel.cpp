@@ -11,6 +11,7 @@
 #include "features/armies/ArmyManager.h"
 #include "features/armies/ArmyScreens.h"
 #include "features/heroes/HeroCells.h"
+#include "features/officials/OfficialModules.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -48,9 +49,6 @@ struct ChooseArmyHeroParts {
 };
 
 class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowOf<ChooseArmyHeroParts>> {
-  void InitLanguage() override {
-    SetTexts({{window->herotalk, "officialTextnew"}, {window->creatArmyBtn->label, "uiChooseLeaderBtn"}});
-  }
   void AddEvent() override {
     OnRow(window->heroGrid, &ChooseArmyHeroPanel::OnHeroTapped);
     OnClick(window->creatArmyBtn, &ChooseArmyHeroPanel::Confirm);
@@ -73,8 +71,12 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
     auto first = std::ranges::find_if(rows, [&](const auto& row) {
       return army ? row->heroVO->Id == leader : !ServesElsewhere(*row->heroVO);
     });
+    isAnybodyFree = std::ranges::any_of(rows, [](const auto& row) { return !ServesElsewhere(*row->heroVO); });
     Pick(first == rows.end() ? nullptr : first->get());
     window->heroGrid.Show(rows);
+    const bool canAsk = isAnybodyFree || picked;
+    SetTexts({{window->herotalk, canAsk || rows.empty() ? "officialTextnew" : "leadersServe"},
+              {window->creatArmyBtn->label, canAsk ? "uiChooseLeaderBtn" : "leadersToTheHall"}});
   }
   void OnPanelAnimHideAfter() override {
     UIPanel::OnPanelAnimHideAfter();
@@ -94,7 +96,7 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
     for (const auto& row : rows) row->select = row.get() == chosen;
     picked = chosen ? chosen->heroVO : nullptr;
     window->hasHeroContainer->SetActive(picked != nullptr);
-    window->creatArmyBtn->SetImageDisable(!picked);
+    window->creatArmyBtn->SetImageDisable(!picked && isAnybodyFree);
     ArmyHall::ShowLeader(picked);
     if (!picked) return;
     const MetaHero* meta = picked->Meta();
@@ -107,6 +109,7 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
   // Ways out
 
   void Confirm() {
+    if (!picked && !isAnybodyFree) return GoToTheHall();
     if (!picked) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("toast005"));
     ArmyViewModelPtr army = Armies().GetFirstArmyVM();
     IMessage order;  // none: he leads it already
@@ -119,6 +122,11 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
     if (order && !NetManager::Instance().SendOnce(order)) return;
     ArmyManager::Instance().ArymSelectHeroVo = picked;
     OpenOtherPanel(PanelID::ArmyCreatePanel, {}, true);
+  }
+  // There posts change hands, and new heroes come.
+  void GoToTheHall() {
+    ArmyManager::Instance().Forget();
+    OpenOtherPanel(PanelID::OfficialListPanel, OfficialPanelOpenData{{}, OpenState::None}, true);
   }
   // Of the men that the army has, those whom he can lead stay.
   static ArmyGameData::Soldiers SoldiersFor(const HeroViewModel& leader, const ArmyViewModel& army) {
@@ -151,6 +159,7 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
   int32_t office = 0;  // under which the army is formed
   std::vector<std::shared_ptr<ChooseArmyHeroViewModel>> rows;
   HeroViewModelPtr picked;
+  bool isAnybodyFree = false;
 };
 
 }  // namespace

@@ -30,7 +30,10 @@ void BagItemSelectSubWindow::UpdateShowInfo(const MetaItem& item, BagPageTypeEnu
   meta = &item;
   go->SetActive(true);
   itemNameLabel->SetText(BagUtils::GetItemText(item, item.name));
-  itemDescLabel->SetText(BagUtils::GetItemText(item, item.desc));
+  const auto* skill =
+      item.IsFunctionMatch(MetaItem::ItemFunctionTypeEnum::Hero_Skill) ? BagUtils::SkillIn(item) : nullptr;
+  itemDescLabel->SetText(BagUtils::GetItemText(item, item.desc) +
+                         (skill ? "\n" + BagUtils::GetSkillText(*skill) : ""));
   picture.SetSpriteName(item.icon);
   quality->SetSpriteName(ItemLook::Frame(item.color));
 
@@ -39,12 +42,14 @@ void BagItemSelectSubWindow::UpdateShowInfo(const MetaItem& item, BagPageTypeEnu
   const bool isUsable =
       category == Use::Use || category == Use::OneAtATime || category == Use::OneAtATimeWithBuyAndUse;
   useBtn->object.SetActive(isInBag && isUsable);
+  useBtn->SetImageDisable(!BagUtils::CanBeUsed(item));
   buyBtn->SetActive(!isInBag);
   buyAndUseBtn->SetActive(
       !isInBag && (category == Use::Use || category == Use::OneAtATimeWithBuyAndUse || item.shopUse == 1));
 
-  int32_t most = isInBag ? (category == Use::Use ? ownCount : 1)
-                         : (category == Use::OneAtATimeWithBuyAndUse ? 1 : item.maxStack);
+  const int32_t most = isInBag
+                           ? (category == Use::Use ? ownCount : 1)
+                           : (category == Use::OneAtATimeWithBuyAndUse ? 1 : BuyUtils::MostAffordable(item));
   sliderInputComponent->object.SetActive(!isInBag || isUsable);
   sliderInputComponent->SetMinNum(1);
   sliderInputComponent->SetMaxNum(std::max(most, 1));

@@ -1,6 +1,7 @@
 // Bag and shop: two pages of cells by categories. What is said of the chosen one opens below its row.
 #include <algorithm>
 #include <array>
+#include <map>
 
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
@@ -12,6 +13,7 @@
 #include "features/bag/BagItemSelectSubWindow.h"
 #include "features/bag/BagModules.h"
 #include "features/bag/BagPages.h"
+#include "features/heroes/HeroGameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
 #include "model/GameData.h"
@@ -29,7 +31,6 @@ namespace HotFix_Project {
 using namespace Engine;
 using namespace Game::Protocols;
 using Game::Meta::MetaItem, Game::Meta::MetaShop;
-using Function = MetaItem::ItemFunctionTypeEnum;
 
 namespace {
 
@@ -186,10 +187,20 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     const auto* cell = Chosen<BagItemViewModel>();
     if (!cell) return;
     const MetaItem& item = *cell->Item();
-    if (item.IsFunctionMatch(Function::War_Protected) || item.IsFunctionMatch(Function::TreasureBox))
+    if (!BagUtils::CanBeUsed(item))
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放"));
-    AskOnce(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()},
-            [&item, count = detail.Count()] { TellDone("public372", NameOf(item), ToText(count)); });
+    // A hero may have learnt from it, and nobody else says who.
+    std::map<std::string, std::pair<int32_t, int64_t>> before;
+    for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList())
+      before[hero->Id] = {hero->Level, hero->LevelExp};
+    AskOnce(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()}, [&item, before,
+                                                                         count = detail.Count()] {
+      TellDone("public372", NameOf(item), ToText(count));
+      for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList())
+        if (auto was = before.find(hero->Id); was != before.end() && hero->Meta() &&
+                                              was->second != std::pair(hero->Level, int64_t{hero->LevelExp}))
+          TellDone("heroHasLearnt", LocalizationManager::GetContent(hero->Meta()->name));
+    });
   }
 
   template <class Request>
@@ -214,7 +225,8 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     return offer ? MetaItem::Get(offer->itemId) : nullptr;
   }
   static std::string NameOf(const MetaItem& item) {
-    return BagUtils::GetNoticeColor(item.itemColor) + BagUtils::GetItemText(item, item.name);
+    const std::string color = BagUtils::GetNoticeColor(item.itemColor);
+    return color + BagUtils::GetItemText(item, item.name) + (color.empty() ? "" : "[-]");
   }
 
   static constexpr int32_t nothing = UIAbtractListComponent::NONE_SELECT_ITEM;

@@ -1,13 +1,17 @@
 #include "features/bag/CostButton.h"
 
+#include <algorithm>
 #include <set>
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/ItemTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Global.h"
 #include "engine/input/Picker.h"
 #include "features/bag/CostConfirmPanel.h"
+#include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
+#include "model/GameData.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 
@@ -75,6 +79,14 @@ void BuyUtils::CostButtonDefaultBehaviour(const CostButton& button) {
        .currencyNeedCount = button.CurrencyCount(),
        .currencyHaveCount = button.CurrencyHave(),
        .OnOkAction = button.OnConfirmAction});
+}
+
+int32_t BuyUtils::MostAffordable(const Game::Meta::MetaItem& item) {
+  const int64_t diamonds =
+      GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
+  int64_t most = item.price > 0 ? diamonds / item.price : INT32_MAX;
+  if (item.maxStack > 0) most = std::min<int64_t>(most, item.maxStack);
+  return static_cast<int32_t>(std::clamp<int64_t>(most, 1, INT32_MAX));
 }
 
 void BuyUtils::TellTooFewDiamonds() {

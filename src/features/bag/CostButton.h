@@ -14,6 +14,10 @@
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
 
+namespace Game::Meta {
+struct MetaItem;
+}
+
 namespace HotFix_Project {
 
 struct CostButtonParts {
@@ -48,6 +52,7 @@ class CostButton : public WindowOf<CostButtonParts, BasePanelWindow> {
 struct BuyUtils {
   // What a tap on a price does: too few diamonds are told, and else the player is asked first.
   static void CostButtonDefaultBehaviour(const CostButton& button);
+  static int32_t MostAffordable(const Game::Meta::MetaItem& item);  // at least one, whose price is red then
   static void TellTooFewDiamonds();
   static void TellNoRecharge();
 };

@@ -14,7 +14,8 @@ using namespace Engine;
 namespace {
 
 struct CostConfirmParts {
-  Ref<Object> okButton;  // a CostButton
+  Ref<Object> okButton;       // a CostButton
+  Ref<SpriteWidget> picture;  // of what is paid with
   Ref<Label> titleLabel, contentLabel, ignoreTips;
   Ref<Toggle> ignoreToggle;
 };
@@ -36,6 +37,8 @@ class CostConfirmPanel
     window->UIRootPanel()->SetDepth(MAX_DEPTH);
     window->titleLabel->SetText(request->title);
     window->contentLabel->SetText(request->content);
+    window->picture->SetSpriteName(request->currencyType == GameCurrencyEnum::CURRENCY_GIVE_GOLD ? "diamond"
+                                                                                                 : "gold");
     const bool mayIgnore =
         request->showIgnoreTips && request->currencyType == GameCurrencyEnum::CURRENCY_GIVE_GOLD;
     window->ignoreToggle->object.SetActive(mayIgnore);

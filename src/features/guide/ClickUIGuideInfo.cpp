@@ -24,7 +24,7 @@ using Game::Meta::MetaGuide;
 
 namespace {
 
-constexpr double patience = 5, glance = 0.1;  // seconds
+constexpr double patience = 5, shortPatience = 1, glance = 0.1;  // seconds
 
 GuideClickTypeEnum KindOf(const MetaGuide& row) { return static_cast<GuideClickTypeEnum>(row.type); }
 
@@ -111,10 +111,12 @@ void ClickUIGuideInfo::Watch() {
     return;
   }
   LetGo();
-  if (Engine::Time().now - lastSeen < patience) return;
-  if (hasPointed && !_isNeedMask && !tile) return LeadBack();
+  const double unseen = Engine::Time().now - lastSeen;
+  if (hasPointed && !_isNeedMask && !tile) return unseen < shortPatience ? void() : LeadBack();
+  if (unseen < patience) return;
   const MetaGuide& row = *currGuideGroupList[currGroupStep];
-  Debug::LogError("<color=red>拿不到originalObj</color> {0}/{1}", row.ui_name, row.button_name);
+  if (_isNeedMask)
+    Debug::LogError("<color=red>拿不到originalObj</color> {0}/{1}", row.ui_name, row.button_name);
   EndRow();
 }
 

@@ -16,8 +16,13 @@ GuideChapter GuideConfig::GUIDE_CONFIG_1() {
 }
 
 GuideChapter GuideConfig::FirstSteps() {
-  constexpr int32_t welcome = 21, wayToAHero = 3;
-  return {std::make_shared<DialogueGuideInfo>(welcome), std::make_shared<ClickUIGuideInfo>(wayToAHero)};
+  constexpr int32_t welcome = 21, wayToAHero = 3, wayBack = 4;
+  return {std::make_shared<DialogueGuideInfo>(welcome), std::make_shared<ClickUIGuideInfo>(wayToAHero),
+          std::make_shared<ClickUIGuideInfo>(wayBack)};
+}
+GuideChapter GuideConfig::FirstLand(Engine::Vector2Int land) {
+  constexpr int32_t talk = 22;
+  return {std::make_shared<DialogueGuideInfo>(talk), std::make_shared<ClickLandGuideInfo>(land)};
 }
 
 GuideChapter GuideConfig::GUIDE_CONFIG_2() {

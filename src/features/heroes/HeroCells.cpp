@@ -77,7 +77,7 @@ void HeroIconRenderWindow::Show(HeroViewModel& hero) {
   const HeroGameData& heroes = *GameData::Instance().HeroData;
   const auto* meta = hero.Meta();
   if (!meta || !heroes.HasHero(hero.Id)) return;
-  heroLevel->SetText("LV." + Engine::ToText(hero.Level));
+  heroLevel->SetText(LocalizationManager::GetContent("LV.{0}", hero.Level));
   name->SetText(LocalizationManager::GetContent(meta->name));
   heroIcon->SetSpriteName(meta->icon);
   heroBg->SetSpriteName(HeroUtils::GetEquipQuality(meta->quality));

@@ -111,6 +111,11 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     OnMessage<GcItemBuy>(&HeroDetailPanel::OnBought);
   }
   void UpdatePanelData() override { ShowHero(); }
+  bool OnBackKey() override {
+    if (!window->levelUpBg->IsActive()) return UIPanel::OnBackKey();
+    CloseBooks();
+    return true;
+  }
   void OnPanelAnimHideBefore() override {
     books->Leave();
     stage.Leave();

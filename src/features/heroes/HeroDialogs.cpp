@@ -163,10 +163,8 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
     HeroThing described(*book);
     described.kind = LocalizationManager::GetContent("heroText019", book->param1);
     thing.Show(described);
-    int64_t affordable = book->price > 0 ? Diamonds() / book->price : 0;
-    if (book->maxStack > 0) affordable = std::min<int64_t>(affordable, book->maxStack);
     window->buyCount->SetMinNum(1);
-    window->buyCount->SetMaxNum(static_cast<int32_t>(std::clamp<int64_t>(affordable, 1, INT32_MAX)));
+    window->buyCount->SetMaxNum(BuyUtils::MostAffordable(*book));
     window->buyCount->UpdateVaule(1, true, true, false);
     ShowPrice(window->buyCount->Value());
   }

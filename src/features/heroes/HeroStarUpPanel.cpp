@@ -46,7 +46,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
   void AddEvent() override {
     OnRow(window->heroGrid, &HeroStarUpPanel::OnFoodTapped);
     OnClick(window->rankUpBtn, &HeroStarUpPanel::RankUp);
-    OnMessage<GcHeroStarAddExp>(&HeroStarUpPanel::ShowHero);
+    OnMessage<GcHeroStarAddExp>(&HeroStarUpPanel::OnRisen);
   }
   void UpdatePanelData() override { ShowHero(); }
   void OnPanelAnimHideBefore() override {
@@ -61,10 +61,20 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     window->selectHeroName->SetText(LocalizationManager::GetContent(hero->Meta()->name));
     window->heroType->SetSpriteName(HeroUtils::GetHeroTypeIcon(hero->Meta()->type));
     window->selectHeroLevel->SetText(Format("Lv.{0}", {hero->Level}));
-    window->powerLabel->SetText(ToText(HeroGameData::GetAtk(*hero)));
+    shownPower = HeroGameData::GetAtk(*hero);
+    window->powerLabel->SetText(ToText(shownPower));
     Heroes().SelectRankHeroList.clear();
     window->heroGrid->SetDataList(MakeDataList(Heroes().GetCanEatHeroById(hero->Id)));
     ShowStarsToCome();
+  }
+
+  void OnRisen() {
+    const std::string id = hero ? hero->Id : "";
+    const auto [stars, power] = std::pair(hero ? hero->Star : 0, shownPower);
+    ShowHero();
+    if (!hero || !hero->Meta() || hero->Id != id || hero->Star <= stars) return;
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
+        "heroHasRisen", LocalizationManager::GetContent(hero->Meta()->name), hero->Star, shownPower - power));
   }
 
   void OnFoodTapped(HeroViewModel& eaten, Object&) {
@@ -117,6 +127,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
 
   HeroViewModelPtr hero;
+  int64_t shownPower = 0;
   HeroStage stage;
 };
 

@@ -23,7 +23,8 @@ HeroThing::HeroThing(const MetaItem& item)
   text = LocalizationManager::GetContent(item.desc);
   if (item.itemFunction >= MetaItem::ItemFunctionTypeEnum::Hero_Equip_Helmet &&
       item.itemFunction <= MetaItem::ItemFunctionTypeEnum::Hero_Equip_Ring)
-    kind = HeroUtils::GetEquipLocationName(item.function) + "  Lv." + item.param1;
+    kind = LocalizationManager::GetContent("heroThingFrom", HeroUtils::GetEquipLocationName(item.function),
+                                           item.param1);
   for (const auto& [id, value] : item.param2) {
     const MetaProperty* property = MetaProperty::Get(id);
     if (!property) continue;
@@ -37,16 +38,10 @@ HeroThing::HeroThing(const MetaHeroSkill& skill)
       name(LocalizationManager::GetContent(skill.name)),
       kind(BagUtils::GetItemType(static_cast<BagUtils::Quality>(skill.quality))),
       quality(skill.quality) {
-  const auto* effect = Game::Meta::MetaFightEffect::Get(skill.param1);
-  const MetaProperty* property = effect ? MetaProperty::Get(effect->param1) : nullptr;
-  double value = effect ? effect->param2 : 0;
-  if (property && property->showType == percentage) value *= 100;
-  text = LocalizationManager::GetContent(skill.desc, FormatNumber(value, "0.##"));
+  text = BagUtils::GetSkillText(skill);
 }
 
-const MetaHeroSkill* HeroThing::SkillOf(const MetaItem& book) {
-  return MetaHeroSkill::Get(Engine::ParseInt32(book.param1).value_or(0));
-}
+const MetaHeroSkill* HeroThing::SkillOf(const MetaItem& book) { return BagUtils::SkillIn(book); }
 
 void HeroThingCell::Show(HeroThingPlace& place) {
   if (picture.Sprite() != icon) picture.Init(icon, atlases);

@@ -36,6 +36,7 @@ class MainUI_BackCityPanel
     OnMessage(&MainUI_BackCityPanel::OnShowAreaChange);
     OnMessage<ME_ShowMapMenu>(&MainUI_BackCityPanel::MakeRoomForMenu);
     OnMessage<ME_CloseMapMenu>(&MainUI_BackCityPanel::ComeBack);
+    Every(0.5, &MainUI_BackCityPanel::UpdateArrowDirection);  // a map that comes nearer stays at its place
   }
   void UpdatePanelData() override;
   void OnShowAreaChange(const ME_VisionGridPosChange& view) {

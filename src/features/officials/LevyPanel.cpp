@@ -39,7 +39,9 @@ struct LevyParts {
 
 class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<LevyParts>> {
   void InitLanguage() override {
-    window->collectionBtn->label->SetText(LocalizationManager::GetContent("officialName005"));
+    window->collectionBtn->label->SetText(LocalizationManager::GetContent(
+        "levyFor", LocalizationManager::GetContent("officialName005"),
+        OfficialViewUtils::VigourFor(CommonOfficial::OfficialFunctionType::Collection)));
     window->critEffect->object.SetActive(false);
   }
   void AddEvent() override {

@@ -12,6 +12,7 @@
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/scene/Timer.h"
+#include "features/armies/ArmyGameData.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialItemDataWindow.h"
 #include "features/officials/OfficialModules.h"
@@ -20,6 +21,7 @@
 #include "model/GameData.h"
 #include "model/StateValue.h"
 #include "schema/messages.h"
+#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -239,7 +241,7 @@ void OfficaleListPanel::ShowStores() {
   window->currHeroStaminaLbl->SetText(Format("{0}/{1}", {official.SurplusStrength, official.MaxStrength}));
 }
 
-// A vacant post goes to the best hero who has none.
+// A vacant post goes to the best hero who has none. The last one could lead an army instead: that is asked first.
 void OfficaleListPanel::ChoosePost(FunctionType chosen) {
   if (Officials().SpecificOfficialHasHero(chosen)) {
     post = chosen;
@@ -247,9 +249,22 @@ void OfficaleListPanel::ChoosePost(FunctionType chosen) {
   }
   auto free = Officials().GetAllUnAppointedHeros();
   if (!free.empty()) {
-    NetManager::Instance().SendOnce(
-        CgOfficialAppoint{.officialId = static_cast<int32_t>(chosen), .heroId = free[0]->Id});
-    return;
+    auto appoint =
+        [request = CgOfficialAppoint{.officialId = static_cast<int32_t>(chosen), .heroId = free[0]->Id}] {
+          NetManager::Instance().SendOnce(request);
+        };
+    if (free.size() > 1 || GameData::Instance().ArmyData->GetFirstArmyVM()) return appoint();
+    const std::string hero = free[0]->Meta() ? LocalizationManager::GetContent(free[0]->Meta()->name) : "";
+    return ShowDialog<ME_ConfirmPopup>({.title = OfficialViewUtils::GetTypeName(static_cast<int32_t>(chosen)),
+                                        .content = LocalizationManager::GetContent("officialLastFree", hero),
+                                        .okBtn = "officialBtnAppoint",
+                                        .OnOkAction = [appoint](const std::any&) { appoint(); }});
+  }
+  // Whoever serves at another post may come.
+  if (Officials().GetOfficialAppointedHerosCount() > 0) {
+    post = chosen;
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialMayChange"));
+    return ShowView(OpenState::OpenAppointment);
   }
   ShowView(OpenState::None);
   window->talkLbl->SetText(LocalizationManager::GetContent(
@@ -307,7 +322,9 @@ void OfficaleListPanel::OnRecovered(const GcRecoverStamina& answer) {
 // The ways out
 
 void OfficaleListPanel::OnClickReturnBtnOrMaskAction() {
-  if (view->state != OpenState::None) return ShowView(view->back);
+  const bool isVacant =
+      view->back == OpenState::LeftTogglesOpen && !Officials().SpecificOfficialHasHero(post);
+  if (view->state != OpenState::None) return ShowView(isVacant ? OpenState::None : view->back);
   HidePanel();
 }
 

@@ -4,6 +4,7 @@
 
 #include "Code/Framework/core/Tick.h"
 #include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
 #include "ui/panel/PanelConst.h"
 #include "ui/widgets/UITextImageComponent.h"
 
@@ -48,6 +49,10 @@ std::string OfficialViewUtils::GetTypeName(int32_t mainType) {
 const char* OfficialViewUtils::GetTypeSpr(int32_t mainType) { return Of(mainType).sprite; }
 int32_t OfficialViewUtils::GetOrder(int32_t mainType) { return Of(mainType).order; }
 bool OfficialViewUtils::IsSkipedFunction(int32_t mainType) { return Of(mainType).isSkipped; }
+int32_t OfficialViewUtils::VigourFor(CommonOfficial::OfficialFunctionType post) {
+  const auto* row = Game::Meta::MetaOfficial::Get(static_cast<int32_t>(post));
+  return row ? row->unitCost : 0;
+}
 int32_t OfficialViewUtils::TurnOfficialeFunctionTypeToPanelID(int32_t mainType) { return Of(mainType).panel; }
 
 void OfficialViewUtils::LetRest(UITextImageComponent& button, float seconds) {

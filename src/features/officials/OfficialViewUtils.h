@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <string>
 
+#include "features/officials/OfficialGameData.h"
+
 namespace HotFix_Project {
 
 class UITextImageComponent;
@@ -14,6 +16,7 @@ struct OfficialViewUtils {
   static const char* GetTypeSpr(int32_t mainType);   // a sprite; empty without one
   static int32_t GetOrder(int32_t mainType);         // among posts whose officials are equally rested
   static bool IsSkipedFunction(int32_t mainType);    // not in the hall's column
+  static int32_t VigourFor(CommonOfficial::OfficialFunctionType post);  // one deed takes so much of it
   // The screen where its work is done, or PanelNone.
   static int32_t TurnOfficialeFunctionTypeToPanelID(int32_t mainType);
 

@@ -91,8 +91,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
       label->SetText(ToText(price));
       label->SetTone(isShort ? Tone::Bad : Tone::Usual);
     }
-    for (SpriteWidget* icon : window->JinbiIcon)
-      icon->SetSpriteName(isRested ? "icon_xingdongli" : "icon_gold");
+    for (SpriteWidget* icon : window->JinbiIcon) icon->SetSpriteName(isRested ? "heart" : "icon_gold");
     window->remainvalueLabel->SetText(ToText(left));
     window->tenRecruitCount->SetText(ToText(setting.recruitCostCutOff));
     window->noOfficaleTips->object.SetActive(!hasOfficial);
@@ -102,9 +101,11 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     constexpr float rest = 1.5f;
     for (UITextImageComponent* button : {window->recruitBtn.Get(), window->againBtn.Get()})
       OfficialViewUtils::LetRest(*button, rest);
-    // Of several heroes the last one is shown.
+    // Of several heroes the last one is shown. Where only things have come, nobody stands there any more.
+    HeroViewModelPtr comer;
     for (const auto& reward : recruit.rewards)
-      if (auto hero = GameData::Instance().HeroData->GetHeroById(reward->heroId)) ShowHero(*hero);
+      if (auto hero = GameData::Instance().HeroData->GetHeroById(reward->heroId)) comer = hero;
+    comer ? ShowHero(*comer) : ShowGate();
     ShowPrice();
   }
   void ShowHero(const HeroViewModel& hero) {
@@ -130,14 +131,15 @@ class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
     constexpr int32_t ofHero = 1, ofItem = 3;
     for (const auto& reward : recruit.rewards) {
       const MetaItem* item = reward->type == ofItem ? MetaItem::Get(reward->itemId) : nullptr;
-      if (item && reward->amount > 0) Tell(item->name, reward->amount);
+      if (item && reward->amount > 0) Tell("获得道具:{0} * {1}", item->name, reward->amount);
       const MetaHero* hero = GameData::Instance().HeroData->GetMetaHeroByID(reward->heroId);
-      if (reward->type == ofHero && hero && !Get<RecruitSubPanel>().isVisiable) Tell(hero->name, 1);
+      if (reward->type == ofHero && hero && !Get<RecruitSubPanel>().isVisiable)
+        Tell("recruitCame", hero->name, 1);
     }
   }
-  static void Tell(const std::string& name, int32_t count) {
+  static void Tell(const char* key, const std::string& name, int32_t count) {
     NoticeUtils::ShowSimpleNotice(
-        LocalizationManager::GetContent("获得道具:{0} * {1}", LocalizationManager::GetContent(name), count));
+        LocalizationManager::GetContent(key, LocalizationManager::GetContent(name), count));
   }
 };
 

@@ -108,7 +108,8 @@ class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel
   Work NextWork(const MetaSoldier& kind) const override {
     const TreatmentCardViewModel wounded(kind.id, WoundedOf(kind.id));
     return {FunctionType::Treatment, wounded.count,
-            LocalizationManager::GetContent("cureBrings", std::min(wounded.count, wounded.CanHeal())),
+            LocalizationManager::GetContent("cureBrings", std::min(wounded.count, wounded.CanHeal()),
+                                            OfficialViewUtils::VigourFor(FunctionType::Treatment)),
             wounded.HealCost()};
   }
   void OnCured(const GcSoldierCure& cure, const CgSoldierCure* request) {
@@ -137,7 +138,8 @@ class SoldierTrainPopupPanel : public SoldierWorkPanel<PanelID::SoldierTrainPopu
   Work NextWork(const MetaSoldier& kind) const override {
     auto owned = Soldiers().GetSoldierDataByID(kind.id);
     return {FunctionType::Train, owned ? owned->count.value_or(0) : 0,
-            LocalizationManager::GetContent("trainBrings", SoldierViewModel(kind.id).CanTrainNum()),
+            LocalizationManager::GetContent("trainBrings", SoldierViewModel(kind.id).CanTrainNum(),
+                                            OfficialViewUtils::VigourFor(FunctionType::Train)),
             static_cast<int64_t>(kind.needResource1.b)};
   }
   void OnTrained(const GcSoldierTrain& training, const CgSoldierTrain* request) {

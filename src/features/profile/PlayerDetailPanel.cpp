@@ -48,8 +48,7 @@ constexpr Figure lordFigures[] = {
     {"setting018", "tower",
      [] {
        using Logic::LoginMgr;
-       const std::string server = LoginMgr::I().ServerName(LoginMgr::GetLastLoginServerId());
-       return server.empty() ? "–" : server;
+       return LoginMgr::I().ServerName(LoginMgr::GetLastLoginServerId());
      }},
     {"setting003", "army", [] { return Short(TheMapLeader().TellPlayer().power); }},
     {"setting004", "map",
@@ -124,7 +123,10 @@ class PlayerDetailPanel : public UIPanel<PanelID::PlayerDetail, WindowOf<PlayerD
   }
   void UpdatePanelData() override {
     ShowLord();
-    window->PlayerDetailInfo.Show(lordFigures);
+    std::vector<Figure> known(std::begin(lordFigures), std::end(lordFigures));
+    std::erase_if(known,
+                  [](const Figure& figure) { return figure.value().empty(); });  // a server without a name
+    window->PlayerDetailInfo.Show(known);
     window->PlayerDetailState.Show(forces);
     Fold(infoOpen, stateOpen);
   }

@@ -2,6 +2,7 @@
 
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/scene/GameInstance.h"
+#include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
 #include "engine/scene/Object.h"
 #include "features/armies/ArmyGameData.h"
@@ -14,6 +15,7 @@
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
+#include "ui/dialogs/NoticeGameData.h"
 
 namespace HotFix_Project {
 
@@ -124,6 +126,7 @@ void ArmyInfoRender::UpdateEventInfo() {
   }
   eventFlag = MapResController::GetMapGameObj(eventFlagPath);
   if (!eventFlag) return;
+  NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("armyHasMet"));
   eventFlag->SetParent(_armyObj, false);
   eventFlag->ResetPose();
   eventFlag->SetActive(true);

@@ -3,6 +3,7 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
+#include "Code/Framework/texts/Localization.h"
 #include "config/MapTables.h"
 #include "engine/base/Global.h"
 #include "features/armies/ArmyGameData.h"
@@ -31,6 +32,7 @@
 #include "schema/Visit.h"
 #include "schema/messages.h"
 #include "schema/records.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
@@ -333,6 +335,8 @@ void MapServerView::Receive(const GcSceneRouteEnterEyeshot& message) {
 
 void MapServerView::Receive(const GcBattleStroke& message) {
   if (Get()) Get()->battleCtrl->ShowBattleResultEffect(&message);
+  if (Armies().GetSelfArmyVM(message.armyId))
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(message.win ? "battleWon" : "battleLost"));
 }
 
 // From where it lies on the ground.

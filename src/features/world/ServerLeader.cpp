@@ -1,5 +1,7 @@
 #include "features/world/ServerLeader.h"
 
+#include <limits>
+
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
@@ -14,6 +16,7 @@
 #include "features/armies/ArmyManager.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/guide/GuideConfig.h"
+#include "features/guide/GuideGameData.h"
 #include "features/guide/GuideManager.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/resources/CurrencyGameData.h"
@@ -101,6 +104,23 @@ void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
     }
 }
 
+// The land beside the player's own whose guards are the weakest, or none.
+Engine::Vector2Int EasiestLand() {
+  constexpr int32_t reach = 4;
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  Engine::Vector2Int easiest(0);
+  int64_t least = std::numeric_limits<int64_t>::max();
+  for (int32_t x = scene.curPlayerX - reach; x <= scene.curPlayerX + reach; x++)
+    for (int32_t z = scene.curPlayerZ - reach; z <= scene.curPlayerZ + reach; z++) {
+      const MetaInitialNpc* guards = GuardsAt({x, z});
+      if (!guards || guards->totalPower >= least || scene.GetMapLandTileDataByPos(x, z)) continue;
+      if (!MapCityUtils::CanAttackLand(x, z)) continue;
+      least = guards->totalPower;
+      easiest = {x, z};
+    }
+  return easiest;
+}
+
 }  // namespace
 
 void ServerLeader::Init() { MapServerView::Open(); }
@@ -114,15 +134,25 @@ void ServerLeader::Enter() {
   });
   PanelUtils::OpenPanel(PanelID::MainUIPanel);
 }
-// Whoever has no hero yet is led to one, also when he has seen the rest before.
+// Whoever has no hero yet is led to one, also when he has seen the rest before, and then out to a first land.
 void ServerLeader::Begin() {
   GuideManager& guide = GuideManager::Instance();
-  auto leadOn = [&guide] {
-    if (GameData::Instance().HeroData->GetSelfHeroCount() == 0) guide.Start(GuideConfig::FirstSteps());
+  auto hasHero = [] { return GameData::Instance().HeroData->GetSelfHeroCount() > 0; };
+  auto lead = [&guide](GuideChapter chapter) {
+    GameData::Instance().GuideData->GuideIndexId = 0;
+    guide.Start(std::move(chapter));
   };
-  guide.onEnd = leadOn;
+  auto leadToALand = [=] {
+    if (hasHero()) lead(GuideConfig::FirstLand(EasiestLand()));
+  };
+  auto leadToAHero = [=, &guide] {
+    if (hasHero()) return;
+    guide.onEnd = leadToALand;
+    lead(GuideConfig::FirstSteps());
+  };
+  guide.onEnd = leadToAHero;
   guide.InitGuideInfo();
-  if (!guide.IsGuiding()) leadOn();
+  if (!guide.IsGuiding()) leadToAHero();
 }
 void ServerLeader::Update() {
   if (MapServerView* view = MapServerView::Get()) view->UpdateController();
@@ -266,7 +296,15 @@ bool ServerLeader::IsBattleNear() const {
 PlayerFigures ServerLeader::TellPlayer() {
   const GameData& data = GameData::Instance();
   const auto& player = PlayerGameInfo::Instance().PlayerData();
-  return {.power = data.SoldierData->GetSoldierPower(),
+  // Those who are away count, too.
+  int64_t power = data.SoldierData->GetSoldierPower();
+  for (const ArmyViewModelPtr& army : data.ArmyData->GetArmyVMList()) {
+    if (army->ArmyData->state.value_or(0) == static_cast<int32_t>(ArmyConfig::ArmyWorkState::NONE)) continue;
+    if (!army->ArmyData->soldiers) continue;
+    for (const auto& [id, count] : army->ArmyData->soldiers->datas)
+      if (const auto* kind = Game::Meta::MetaSoldier::Get(id)) power += int64_t{kind->power} * count;
+  }
+  return {.power = power,
           .energy = data.CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_STAMINA),
           .level = player && player->playerInfo ? player->playerInfo->level.value_or(1) : 1,
           .lands = static_cast<int32_t>(data.MapSelfData->LandDataDic.Count())};

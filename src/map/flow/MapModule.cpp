@@ -168,6 +168,7 @@ class Map_WorldMap_Processor : public Processor {
     if (event.panelId != PanelID::OfficialListPanel || !map.sceneStateCtrl) return;
     if (event.operateType == OpenOrClose::OPEN) {
       map.SetIsCanInputInteractive(false);
+      if (PopupMenuManager::Instance().IsActive()) map.popupMenuCtrl->HidePopupMenu(false);
       map.sceneStateCtrl->StateMachine().ChangeState<SceneOfficialState>();
       return;
     }

@@ -13,7 +13,8 @@ class AddResourceAnim : public Engine::Referable {
  public:
   enum class AnimStageEnum : int32_t { None, ScaleIn, ScrollNum, ScaleOut };
 
-  Engine::Callback<> onEnd;  // the label says again what it says else
+  std::string (*write)(int64_t number) = nullptr;  // as the label does else; none: all its digits
+  Engine::Callback<> onEnd;                        // the label says again what it says else
 
   explicit AddResourceAnim(Engine::Label& label) : _addText(&label) {}
   ~AddResourceAnim() override { Dispose(); }

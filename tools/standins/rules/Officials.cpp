@@ -184,16 +184,16 @@ class Officials {
   // Heroes
 
   // Somebody whom the player doesn't know yet comes in, every third time only a thing, as when all are here.
-  // To a lord whom nobody serves the first one comes for nothing.
+  // To a lord whom nobody serves, and who has spent his diamonds, the first one comes for nothing.
   GcRecruit Recruit(PlayerData& changes) {
     const MOfficialData official = Now(Recruiting);
     const bool isFirst = Part(Part(world.player.heroModule).heroMap).datas.Empty();
-    if (isFirst) {
-      recruits = 0;
-    } else if (official.stamina.value_or(0) >= MetaOfficial::Get(Recruiting)->unitCost) {
+    const int32_t price = MetaSetting::Inst()->recruitCost;
+    if (isFirst) recruits = 0;
+    if (official.stamina.value_or(0) >= MetaOfficial::Get(Recruiting)->unitCost) {
       Work(Recruiting, changes);
-    } else {
-      world.Pay(CURRENCY_GIVE_GOLD, MetaSetting::Inst()->recruitCost, changes);
+    } else if (!isFirst || world.Amount(CURRENCY_GIVE_GOLD) >= price) {
+      world.Pay(CURRENCY_GIVE_GOLD, price, changes);
     }
     const MetaHero* comer = ++recruits % 3 ? NewHero() : nullptr;
     auto reward = Schema::New<GcRecruit::RecruitReward>();
