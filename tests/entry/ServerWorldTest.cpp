@@ -264,7 +264,7 @@ class TroubledServerWorld : public ServerWorld, public testing::WithParamInterfa
     if (GetParam().isTold) {
       ASSERT_TRUE(Comes([] { return CanTryAgain(); }, 120)) << "nobody tells him";
       GetParam().end(server, world);
-      ASSERT_TRUE(Tap(Part(PanelID::ReconnectPanel, "okButton")));
+      ASSERT_TRUE(Tap(Part(Dialog(), "okButton")));
     }
     ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
     Pass(1);
@@ -274,9 +274,11 @@ class TroubledServerWorld : public ServerWorld, public testing::WithParamInterfa
     Pass(0.5);
     Touch({PlaceOf({734, 744})});
   }
-  static bool CanTryAgain() {
-    return IsOpen(PanelID::ReconnectPanel) && Part(PanelID::ReconnectPanel, "okButton").IsActiveInScene();
+  // Who hasn't played yet is asked by the login.
+  static int32_t Dialog() {
+    return IsOpen(PanelID::AlertPanel) ? PanelID::AlertPanel : PanelID::ReconnectPanel;
   }
+  static bool CanTryAgain() { return IsOpen(Dialog()) && Part(Dialog(), "okButton").IsActiveInScene(); }
 };
 
 TEST_P(TroubledServerWorld, IsReachedAndReachedAgain) {

@@ -366,9 +366,11 @@ class Wanderer : Finger {
     int64_t kilobytes = 0;
     std::map<std::string, int32_t> things;
   };
-  // What there is while the map alone is seen, at home, for so long that no closed window waits for a visit.
+  // What there is while the map alone is seen, at home and from as far as ever, for so long that no closed window waits
+  // for a visit.
   Belongings Rest() {
     GoBack();
+    MapManager::Instance().cameraCtrl->CameraVision().setVisionDistanceXFov = true;
     MapManager::Instance().cameraCtrl->SetCameraToPos(home.x, home.y);
     LookOn(400);
     Belongings all;

@@ -1,5 +1,6 @@
 // The letters of one box, newest first.
 #include "engine/kit/Label.h"
+#include "engine/kit/Markup.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/mail/MailScreens.h"
 #include "map/camera/CameraUtils.h"
@@ -54,7 +55,7 @@ class MailTypeListItemData : public RowOf<MailRowParts, MailBaseViewModel> {
 void MailTypeListItemData::Show(MailBaseViewModel& mail) {
   constexpr const char* icons[] = {"mail", "alliance", "attack", "eye"};  // by MailTypeEnum
   icon->SetSpriteName(icons[static_cast<size_t>(mail.MailType)]);
-  title->UpdateShowText(mail.previewTitle);
+  title->UpdateShowText(TameMarkup(mail.previewTitle));
   previewContent->SetText(mail.PreviewText);
   senderLbl->SetText(mail.Sender);
   timeLabel->SetText(TimeUtils::GetMillisecondToStr(mail.mailTime, TimeUtils::TimeStyle::YYYYMDDHHMMSS));

@@ -4,6 +4,7 @@
 #include "config/ResourceUtils.h"
 #include "engine/device/Device.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/Markup.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/mail/MailScreens.h"
 #include "features/mail/MailViews.h"
@@ -49,7 +50,7 @@ class MailSystemDetailPanel : public MailBaseDetailPanel,
     title->SetText(mail->previewTitle);
     sender->SetText(mail->Sender);
     time->SetText(mail->MailTime());
-    superLink->UpdateShowText(mail->Content);
+    superLink->UpdateShowText(TameMarkup(mail->Content));
     rewardArea->SetActive(!mail->RewardList.empty());
     grid.Show(mail->RewardList);
     getButton->SetInteractive(mail->HasReward());

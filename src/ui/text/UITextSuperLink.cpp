@@ -5,7 +5,6 @@
 #include "engine/base/Pattern.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
-#include "engine/kit/Markup.h"
 #include "engine/kit/Touching.h"
 
 namespace HotFix_Project {
@@ -112,14 +111,13 @@ void UITextSuperLink::UpdateShowText(std::string_view text) {
   if (ownCollider) ownCollider->SetEnabled(!links.empty() || OnClickAction);
 }
 
-std::string UITextSuperLink::UpdateShowInfo(std::string_view given) {
-  if (!given.empty() && given == lastShowText) return lastShowText;
-  const std::string text = Engine::TameMarkup(given);
+std::string UITextSuperLink::UpdateShowInfo(std::string_view text) {
+  if (!text.empty() && text == lastShowText) return lastShowText;
   links.clear();
   std::string shown;
   size_t from = 0;
   for (const auto& [kind, match] : FindLinks(text, kinds)) {
-    shown += text.substr(from, match.start - from) + kind->before;
+    shown += std::string(text.substr(from, match.start - from)) + kind->before;
     const auto start = static_cast<int32_t>(shown.size());
     shown += match[1];
     links.push_back({kind->type, std::string(match[0]), start, static_cast<int32_t>(shown.size())});
