@@ -15,6 +15,7 @@
 #include "tests/Content.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelConst.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 

@@ -3,6 +3,7 @@
 
 #include "config/PerHourOutput.h"
 #include "config/Table.h"
+#include "schema/tables/cities.h"
 
 namespace Game::Meta {
 

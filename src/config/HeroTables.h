@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "config/Table.h"
+#include "schema/tables/heroes.h"
 
 namespace Game::Meta {
 

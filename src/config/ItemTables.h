@@ -5,6 +5,7 @@
 
 #include "config/RewardKinds.h"
 #include "config/Table.h"
+#include "schema/tables/items.h"
 
 namespace Game::Meta {
 
@@ -18,30 +19,7 @@ struct MetaItem : KeyedTable<MetaItem, Columns::MetaItem> {
     OneAtATime = 2,
     OneAtATimeWithBuyAndUse = 3,
   };
-  enum class ItemFunctionTypeEnum : int32_t {
-    Resource_Gold = 105,
-    Resource_Diamond = 106,
-    Stamina = 107,
-    SpeedUp_Building = 201,
-    SpeedUp_Train = 202,
-    SpeedUp_Cure = 203,
-    War_Protected = 301,
-    Army_SpeedUp = 302,
-    Army_Recall = 303,
-    Move_City = 304,
-    Hero_EXP = 401,
-    Hero_Rank = 402,
-    Hero_Skill = 404,
-    Hero_Equip_Helmet = 501,
-    Hero_Equip_Ornaments = 502,
-    Hero_Equip_Weapon = 503,
-    Hero_Equip_Breastplate = 504,
-    Hero_Equip_Shoes = 505,
-    Hero_Equip_Ring = 506,
-    Hero_Equip_RankUp = 507,
-    TreasureBox = 601,
-    Rename = 9902,
-  };
+  using ItemFunctionTypeEnum = HotFix_Project::ItemFunctionTypeEnum;
 
   ItemFunctionTypeEnum itemFunction{};
   ItemQualityEnum itemColor{};

@@ -8,6 +8,7 @@
 #include "config/PerHourOutput.h"
 #include "config/RewardKinds.h"
 #include "config/Table.h"
+#include "schema/tables/map.h"
 
 namespace Game::Meta {
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "config/Table.h"
+#include "schema/tables/offline.h"
 
 namespace Game::Meta {
 

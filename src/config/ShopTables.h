@@ -2,6 +2,7 @@
 #pragma once
 
 #include "config/Table.h"
+#include "schema/tables/shop.h"
 
 namespace Game::Meta {
 

@@ -8,14 +8,14 @@
 // MetaManager loads the tables once; from then on they are only read. Rows stay where they are until the end
 // of the program, even when a table is cleared or loaded again, so anyone may hold pointers to them.
 //
-// tables.proto describes the columns; the other headers here, by subject, have the classes.
+// schema/tables describes the columns by subject, and the other headers here have the classes.
 #pragma once
 
 #include <cstdint>
 #include <span>
 #include <string>
 
-#include "schema/tables.h"
+#include "schema/Description.h"
 
 namespace Game::Meta {
 

@@ -19,6 +19,7 @@
 #include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
 #include "features/bag/CostConfirmPanel.h"
+#include "features/officials/PanelID.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticePanel.h"
@@ -26,6 +27,7 @@
 #include "ui/dialogs/TipsPanels.h"
 #include "ui/dialogs/WaitingPanel.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelPopupHandles.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
@@ -47,9 +49,7 @@ struct DemoParts {
 };
 
 // A screen that nobody has drawn, with the common background behind it.
-struct DemoWindow : WindowOf<DemoParts> {
-  static constexpr TemplateShape shape = TemplateShape::Dialog;
-};
+struct DemoWindow : WindowOf<DemoParts> {};
 class DemoScreen : public UIPanel<PanelID::TechPanel, DemoWindow> {
   void UpdatePanelData() override {
     window->name->SetText("Rosamund the Grey");

@@ -12,6 +12,7 @@
 #include "engine/kit/Widget.h"
 #include "net/ServerConfig.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"

@@ -5,7 +5,7 @@
 #include <span>
 #include <string>
 
-#include "engine/kit/Bindings.h"
+#include "engine/kit/TemplateMaker.h"
 
 namespace HotFix_Project {
 

@@ -25,8 +25,10 @@
 #include "offline/island/SMapManager.h"
 #include "offline/save/PlayerDataUtils.h"
 #include "offline/save/SGameConfig.h"
+#include "offline/screens/PanelID.h"
 #include "schema/IMessage.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {

@@ -14,6 +14,7 @@
 #include "services/pay/PayModule.h"
 #include "ui/dialogs/NoticePanel.h"
 #include "ui/lists/UIToggleGroup.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"

@@ -14,6 +14,7 @@
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelConst.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project::VQD {
 

@@ -13,6 +13,7 @@
 #include "schema/records.h"
 #include "services/ads/AppLovinAds.h"
 #include "ui/dialogs/AlertPanel.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {

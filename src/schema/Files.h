@@ -14,7 +14,7 @@ struct Table {
 
 namespace Files {
 
-extern const File client, cspb, messages, records, save, tables;
+extern const File client, cspb, messages, records, save;
 extern const std::span<const Table> configuration;  // in the order of loading, the others behind
 
 }  // namespace Files

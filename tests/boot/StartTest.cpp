@@ -17,6 +17,7 @@
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/World.h"
 #include "tests/boot/Client.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {

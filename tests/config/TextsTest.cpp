@@ -7,6 +7,7 @@
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
+#include "engine/kit/TemplateMaker.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
 #include "ui/widgets/LanguageItemWindow.h"

@@ -2,6 +2,7 @@
 #include "boot/LancherWindows.h"
 #include "engine/scene/World.h"
 #include "engine/video/VideoPlayer.h"
+#include "features/login/PanelID.h"
 #include "features/login/ReconnectModule.h"
 #include "features/officials/OfficaleRoom.h"
 #include "map/data/MapSceneGameData.h"
@@ -14,6 +15,7 @@
 #include "schema/records.h"
 #include "tests/entry/MapClient.h"
 #include "tools/standins/GameServer.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 

@@ -9,7 +9,12 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/chat/ChatGameData.h"
+#include "features/guide/PanelID.h"
 #include "features/heroes/HeroGameData.h"
+#include "features/heroes/PanelID.h"
+#include "features/mail/PanelID.h"
+#include "features/officials/PanelID.h"
+#include "features/profile/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
@@ -17,6 +22,7 @@
 #include "schema/records.h"
 #include "tests/entry/PictureBook.h"
 #include "tests/entry/ServerWorldClient.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

@@ -3,6 +3,7 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "features/login/PanelID.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapSceneState.h"
 #include "tests/boot/Client.h"

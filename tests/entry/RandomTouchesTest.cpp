@@ -1,6 +1,7 @@
 // Random touches in both games. TOUCHES=8000 SEED=5 ./test entry walks for an hour, another way.
 #include "demo/PlayPage.h"
 #include "engine/device/Preferences.h"
+#include "features/login/PanelID.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "offline/save/PlayerDataUtils.h"

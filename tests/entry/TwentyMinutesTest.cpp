@@ -11,6 +11,7 @@
 #include "tests/entry/TouchingHands.h"
 #include "tests/play/SensiblePlayer.h"
 #include "tools/standins/Accounts.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {

@@ -5,11 +5,13 @@
 #include "engine/input/Picker.h"
 #include "engine/kit/InputField.h"
 #include "features/alliance/AllianceGameData.h"
+#include "features/alliance/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

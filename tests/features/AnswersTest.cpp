@@ -1,8 +1,13 @@
 // What a game server may answer that nobody hopes for: it refuses, says nothing, names what no table knows,
 // or answers when the player has gone on. The next try works all the same.
+#include "features/armies/PanelID.h"
 #include "features/heroes/HeroGameData.h"
+#include "features/heroes/PanelID.h"
 #include "features/officials/OfficialModules.h"
+#include "features/officials/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
+#include "features/rewards/PanelID.h"
+#include "features/world/PanelID.h"
 #include "features/world/ReconViewModel.h"
 #include "model/GameData.h"
 #include "schema/RecordJson.h"
@@ -10,6 +15,7 @@
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

@@ -2,11 +2,13 @@
 #include "engine/base/Text.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
+#include "features/armies/PanelID.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

@@ -1,13 +1,17 @@
 // The screens that form armies, in worlds of all kinds.
+#include "config/HeroTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/ScrollView.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
+#include "features/armies/PanelID.h"
+#include "features/heroes/PanelID.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/PanelID.h"
 #include "ui/widgets/UIIntInputComponent.h"
 
 namespace HotFix_Project {

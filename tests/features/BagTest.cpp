@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/BagItemSelectSubWindow.h"
+#include "features/bag/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
@@ -12,6 +13,7 @@
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIReuseGridListComponent.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

@@ -9,6 +9,7 @@
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

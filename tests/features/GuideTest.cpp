@@ -7,6 +7,7 @@
 #include "features/guide/GuideConfig.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideSteps.h"
+#include "features/guide/PanelID.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/world/ServerLeader.h"
 #include "map/data/MapManager.h"
@@ -14,6 +15,7 @@
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
+#include "ui/panel/PanelID.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {

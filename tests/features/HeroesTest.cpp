@@ -5,10 +5,12 @@
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/HeroStage.h"
+#include "features/heroes/PanelID.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

@@ -3,6 +3,7 @@
 #include "Code/Framework/core/NetManager.h"
 #include "features/mail/BattleReport.h"
 #include "features/mail/MailGameData.h"
+#include "features/mail/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
@@ -14,6 +15,7 @@
 #include "ui/lists/BaseItemDataWindow.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/lists/UIReuseGridListComponent.h"
+#include "ui/panel/PanelID.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {

@@ -6,6 +6,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/World.h"
 #include "engine/video/VideoPlayer.h"
+#include "features/main/PanelID.h"
 #include "map/flow/MapDebugUtils.h"
 #include "offline/guide/NewAccountModeUtils.h"
 #include "offline/save/SaveUtils.h"
@@ -15,6 +16,7 @@
 #include "tests/Content.h"
 #include "tests/features/Screen.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

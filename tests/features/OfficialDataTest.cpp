@@ -1,4 +1,6 @@
 // Who holds which post, and how the levy grows.
+#include "config/CityTables.h"
+#include "config/HeroTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/Clock.h"
 #include "features/armies/SoldierGameData.h"

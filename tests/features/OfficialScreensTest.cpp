@@ -2,10 +2,12 @@
 #include <algorithm>
 
 #include "features/officials/OfficialModules.h"
+#include "features/officials/PanelID.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "tests/features/Screen.h"
 #include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

@@ -2,6 +2,7 @@
 // the map.
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/NetManager.h"
+#include "config/HeroTables.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Lighting.h"
 #include "engine/kit/Bindings.h"
@@ -9,12 +10,14 @@
 #include "features/armies/SoldierGameData.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
+#include "features/officials/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

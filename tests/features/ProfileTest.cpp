@@ -7,10 +7,12 @@
 #include "engine/kit/InputField.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/profile/LordInfoGameData.h"
+#include "features/profile/PanelID.h"
 #include "model/GameData.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

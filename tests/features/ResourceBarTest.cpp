@@ -4,6 +4,7 @@
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/effects/RewardAnimEvents.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

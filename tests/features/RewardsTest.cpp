@@ -1,11 +1,13 @@
 // What rewards show in rows, tell when they are tapped, and how they fly to where the player keeps them.
 #include "Code/Framework/scene/GameInstance.h"
+#include "config/ItemTables.h"
 #include "features/bag/BagGameData.h"
 #include "features/resources/CurrencyUtils.h"
 #include "features/rewards/RewardRows.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/TipsBubble.h"
 #include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

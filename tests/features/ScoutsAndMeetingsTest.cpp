@@ -1,11 +1,14 @@
 // Scouts from the order to what they tell, and meetings that leave a choice, in the stand-in server's world.
 #include "engine/scene/Timer.h"
+#include "features/bag/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
+#include "features/world/PanelID.h"
 #include "features/world/ReconGameData.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

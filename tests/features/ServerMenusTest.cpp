@@ -6,10 +6,12 @@
 #include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
 #include "features/world/MapArmyController.h"
+#include "features/world/PanelID.h"
 #include "map/draw/LandBlock.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "tests/features/ServerMap.h"
+#include "ui/panel/PanelID.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {

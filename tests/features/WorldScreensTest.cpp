@@ -2,11 +2,14 @@
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "features/rewards/PanelID.h"
 #include "features/rewards/RewardUtils.h"
+#include "features/world/PanelID.h"
 #include "features/world/ReconViewModel.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/effects/RewardAnimEvents.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 namespace {

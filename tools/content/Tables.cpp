@@ -1,5 +1,5 @@
 // Configuration tables: tables/NAME.tsv, whose form tables/README.md explains, becomes "Config/NAME". The
-// columns are those of the message MetaNAME in tables.proto. Where one of them is "cn", there is a second
+// columns are those of the message MetaNAME in src/schema/tables. Where one of them is "cn", there is a second
 // table, "Config/Chinese/NAME", with its texts in place of those of "desc".
 #include <optional>
 #include <unordered_map>
@@ -309,7 +309,7 @@ std::string FileOf(const Schema::Table& table) {
 const Schema::Table& TableOf(const Source& source) {
   for (const Schema::Table& table : Schema::Files::configuration)
     if (FileOf(table) == source.name) return table;
-  throw Mistake(source, 1, "tables.proto has no table of this name");
+  throw Mistake(source, 1, "src/schema/tables has no table of this name");
 }
 
 }  // namespace

@@ -6,7 +6,8 @@
 #include "engine/base/Math.h"
 #include "map/grid/Country.h"
 #include "schema/TableRow.h"
-#include "schema/tables.h"
+#include "schema/tables/cities.h"
+#include "schema/tables/map.h"
 #include "tools/content/Chance.h"
 #include "tools/content/Plan.h"
 

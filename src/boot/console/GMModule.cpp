@@ -15,6 +15,7 @@
 #include "ui/lists/RowsOf.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
 

@@ -74,6 +74,12 @@ struct Json::Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Json::Bui
   bool EndArray(rapidjson::SizeType) { return Close(); }
 };
 
+Json::Json() = default;
+Json::Json(std::nullptr_t) {}
+Json::Json(Kind kind, std::string text) : kind(kind), text(std::move(text)) {}
+Json::Json(std::string_view value) : Json(Kind::Text, std::string(value)) {}
+Json::Json(const std::string& value) : Json(Kind::Text, value) {}
+Json::Json(const char* value) : Json(Kind::Text, value) {}
 Json::Json(bool value) : Json(Kind::Bool, value ? "true" : "") {}
 Json::Json(float value) {
   if (std::isfinite(value)) *this = Json(Kind::Number, ToExactText(value));
@@ -82,12 +88,14 @@ Json::Json(double value) {
   if (std::isfinite(value)) *this = Json(Kind::Number, ToExactText(value));
 }
 
+Json Json::Array() { return Array({}); }
 Json Json::Array(std::vector<Json> items) {
   Json array(Kind::Array, "");
   array.items = std::move(items);
   return array;
 }
 
+Json Json::Object() { return Object({}); }
 Json Json::Object(std::vector<Member> members) {
   Json object(Kind::Object, "");
   object.members = std::move(members);

@@ -14,18 +14,21 @@ class Json {
   enum class Kind : int32_t { Null, Bool, Number, Text, Array, Object };
   struct Member;
 
-  Json() = default;
-  Json(std::nullptr_t) {}
+  // Nothing here makes a Json inline: the class of its members comes only below.
+  Json();
+  Json(std::nullptr_t);
   Json(bool value);
   Json(float value);  // as many digits as reading it back takes
   Json(double value);
   template <class T>
   requires std::is_integral_v<T> Json(T value) : Json(Kind::Number, std::to_string(value)) {}
-  Json(std::string_view value) : Json(Kind::Text, std::string(value)) {}
-  Json(const std::string& value) : Json(Kind::Text, value) {}
-  Json(const char* value) : Json(Kind::Text, value) {}
-  static Json Array(std::vector<Json> items = {});
-  static Json Object(std::vector<Member> members = {});
+  Json(std::string_view value);
+  Json(const std::string& value);
+  Json(const char* value);
+  static Json Array();
+  static Json Array(std::vector<Json> items);
+  static Json Object();
+  static Json Object(std::vector<Member> members);
 
   // Throws std::runtime_error with the line and column of what is wrong. Values nested more than 200 deep,
   // and bytes that are no UTF-8, are wrong too.
@@ -42,7 +45,7 @@ class Json {
   const Json& operator[](size_t item) const;
   const Json& operator[](int item) const { return (*this)[static_cast<size_t>(item)]; }
   bool Has(std::string_view member) const { return Find(member) != nullptr; }
-  size_t Count() const { return kind == Kind::Object ? members.size() : items.size(); }
+  size_t Count() const;
   const std::vector<Json>& Items() const { return items; }
   const std::vector<Member>& Members() const { return members; }
 
@@ -59,7 +62,7 @@ class Json {
 
  private:
   struct Builder;
-  Json(Kind kind, std::string text) : kind(kind), text(std::move(text)) {}
+  Json(Kind kind, std::string text);
   const Json* Find(std::string_view member) const;
   template <class Writer>
   void WriteTo(Writer& writer) const;

@@ -6,10 +6,8 @@
 //     std::vector<Ref<SpriteWidget>> stars;
 //   };
 //
-// PartsOf<MailParts> is the table that follows from it (PartsOf.h). It binds a window to a template, tells
-// what a template lacks, and makes a plain template for a screen that nobody has drawn yet. Names say what a
-// part is there: buttons stand below, a closeButton in the corner, an okLabel on the okButton, a titleLabel
-// on top.
+// PartsOf<MailParts> is the table that follows from it (PartsOf.h). It binds a window to a template, and tells
+// what a template lacks.
 #pragma once
 
 #include <span>
@@ -58,21 +56,6 @@ void BindParts(void* window, std::span<const Binding> bindings, const TemplatePa
 
 // A line for each binding that a template does not satisfy.
 std::vector<std::string> CheckTemplate(const Object& root, std::span<const Binding> bindings);
-
-// A screen, a dialog in its middle, or a line of a list.
-enum class TemplateShape : int32_t { Screen, Dialog, Row };
-// `partsType` is TemplateParts or a class derived from it.
-Template& MakeTemplate(const std::string& name, TemplateShape shape, std::span<const Binding> bindings,
-                       const ComponentType& partsType = ComponentTypeOf<TemplateParts>());
-
-// Where such a template puts a part.
-enum class Place : int32_t { Body, Title, Close, List, Tabs, Actions, Within };
-Place PlaceOf(const Binding& binding);
-
-// How made templates show a kind of component that the kit does not know: turns an empty object into one,
-// with a widget on it that tells its size.
-using PartMaker = void (*)(Object& object, std::string_view caption);
-void RegisterPartMaker(const ComponentType& kind, PartMaker maker, Place usual = Place::Body);
 
 template <>
 const FieldKind& FieldKindOf<TemplateParts::SingleData>();

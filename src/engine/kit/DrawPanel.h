@@ -31,7 +31,6 @@ class DrawPanel : public UIRect {
   void SetClipping(Clipping clipping);
   bool HasClipping() const { return clipping == Clipping::Hard || clipping == Clipping::Soft; }
   // Centre x and y, width and height, in the panel's own space, before the offset.
-  Vector4 BaseClipRegion() const { return baseClipRegion; }
   void SetBaseClipRegion(Vector4 region);
   Vector2 ClipOffset() const { return clipOffset; }
   void SetClipOffset(Vector2 offset);

@@ -24,8 +24,6 @@ class Label : public Widget {
   void SetTone(Tone tone);
   void SetGround(Ground ground);
 
-  Font* GetFont() const { return font; }  // none: the client's own
-  void SetFont(Font* font) { Change(this->font, Ref<Font>(font)); }
   int32_t FontSize() const { return fontSize; }
   void SetFontSize(int32_t size) { Change(fontSize, std::clamp(size, 0, 256)); }
   Font::Style FontStyle() const { return fontStyle; }
@@ -35,7 +33,6 @@ class Label : public Widget {
   Overflow OverflowMethod() const { return overflow; }
   void SetOverflowMethod(Overflow overflow) { Change(this->overflow, overflow); }
   // Below this size nobody reads letters: ShrinkContent cuts the text instead, with an ellipsis.
-  int32_t SmallestFontSize() const { return smallestFontSize; }
   void SetSmallestFontSize(int32_t size) { Change(smallestFontSize, std::max(size, 1)); }
   int32_t MaxLineCount() const { return maxLineCount; }
   void SetMaxLineCount(int32_t count) { Change(maxLineCount, std::max(count, 0)); }
@@ -117,7 +114,7 @@ class Label : public Widget {
   TextRole role = TextRole::Nothing;
   Tone tone = Tone::Usual;
   Ground ground = Ground::Usual;
-  Ref<Font> font;
+  Ref<Font> font;  // none: the client's own
   int32_t fontSize = 16, smallestFontSize = 18;
   Font::Style fontStyle = Font::Style::Normal;
   Alignment alignment = Alignment::Automatic;

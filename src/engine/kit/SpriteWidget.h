@@ -29,7 +29,6 @@ class PictureWidget : public Widget {
   void SetFillAmount(float share) { Change(fillAmount, Clamp01(share)); }
   FillDirection GetFillDirection() const { return fillDirection; }
   void SetFillDirection(FillDirection direction) { Change(fillDirection, direction); }
-  bool FillInverted() const { return fillInverted; }
   void SetFillInverted(bool inverted) { Change(fillInverted, inverted); }
 
   int32_t GetEffect() const { return effect; }

@@ -1,10 +1,10 @@
-// Lays out a template from a window's parts. Everything stands in flows that fit the width they get,
-// so one template serves every screen.
+// Everything stands in flows that fit the width they get, so one template serves every screen.
+#include "engine/kit/TemplateMaker.h"
+
 #include <unordered_map>
 
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
-#include "engine/kit/Bindings.h"
 #include "engine/kit/Containers.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/InputField.h"

@@ -6,6 +6,7 @@
 #include "engine/kit/Label.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
+#include "features/alliance/PanelID.h"
 #include "schema/messages.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"

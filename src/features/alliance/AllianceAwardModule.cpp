@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "features/alliance/AllianceModules.h"
 #include "features/alliance/AllianceScreens.h"
+#include "features/alliance/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/rewards/RewardRows.h"
 #include "model/GameData.h"

@@ -9,6 +9,7 @@
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
+#include "features/alliance/PanelID.h"
 #include "features/rewards/RewardRows.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"

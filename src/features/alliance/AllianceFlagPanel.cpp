@@ -8,6 +8,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
+#include "features/alliance/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
 #include "schema/messages.h"

@@ -8,6 +8,7 @@
 #include "features/alliance/AllianceModules.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
+#include "features/alliance/PanelID.h"
 #include "features/chat/TalkPanel.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"

@@ -2,6 +2,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/PagedListPanel.h"
+#include "features/alliance/PanelID.h"
 #include "schema/messages.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"

@@ -5,6 +5,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceModules.h"
+#include "features/alliance/PanelID.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"

@@ -8,6 +8,7 @@
 #include "features/alliance/AllianceAuction.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceModules.h"
+#include "features/alliance/PanelID.h"
 #include "features/alliance/TextEditorPanel.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/InfoRows.h"

@@ -4,6 +4,7 @@
 #include "features/alliance/AllianceModules.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
+#include "features/alliance/PanelID.h"
 #include "features/alliance/TextEditorPanel.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"

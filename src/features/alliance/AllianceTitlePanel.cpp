@@ -7,6 +7,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
+#include "features/alliance/PanelID.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"

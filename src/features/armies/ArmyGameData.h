@@ -5,12 +5,14 @@
 #include <string>
 #include <vector>
 
-#include "config/HeroTables.h"
 #include "engine/base/OrderedMap.h"
 #include "features/armies/ArmyConfig.h"
 #include "map/data/ArmyDetailVO.h"
 #include "schema/Map.h"
 
+namespace Game::Meta {
+struct MetaSoldier;
+}
 namespace Game::Protocols {
 struct GcLeaveEyeshot;
 struct GcSceneArmyEnterEyeshot;

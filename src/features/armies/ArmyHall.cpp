@@ -1,5 +1,7 @@
 #include "features/armies/ArmyHall.h"
 
+#include "features/armies/PanelID.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 

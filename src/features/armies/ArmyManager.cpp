@@ -4,6 +4,7 @@
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
 #include "features/armies/ArmyGameData.h"
+#include "features/armies/PanelID.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapCityUtils.h"
@@ -11,7 +12,7 @@
 #include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
-#include "ui/panel/PanelConst.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {

@@ -3,6 +3,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "Code/Framework/utilities/MathUtil.h"
+#include "config/HeroTables.h"
 #include "engine/base/Text.h"
 
 namespace HotFix_Project {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "model/GameData.h"

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "config/HeroTables.h"
+
 namespace HotFix_Project {
 
 using Game::Meta::MetaSoldier;

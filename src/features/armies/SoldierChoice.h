@@ -10,7 +10,6 @@
 #include <memory>
 #include <vector>
 
-#include "config/HeroTables.h"
 #include "features/armies/ArmyGameData.h"
 
 namespace HotFix_Project {

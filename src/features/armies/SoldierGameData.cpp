@@ -5,6 +5,7 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
+#include "config/HeroTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"

@@ -6,10 +6,13 @@
 #include <string>
 #include <vector>
 
-#include "config/HeroTables.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Timer.h"
 #include "schema/records.h"
+
+namespace Game::Meta {
+struct MetaSoldier;
+}
 
 namespace HotFix_Project {
 

@@ -2,6 +2,7 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/StringUtils.h"
+#include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 

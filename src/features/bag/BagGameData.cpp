@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/ItemTables.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/records.h"
 #include "ui/dialogs/ItemLook.h"
@@ -41,10 +42,6 @@ ItemViewModel::ItemViewModel(const MBagItemData& item, const MetaItem& meta)
       IsEquip(item.isEquip.value_or(false)),
       HeroId(item.heroId.value_or("")),
       ExpireTime(item.expireTime.value_or(0) >= 1 ? *item.expireTime : -1) {}
-
-bool IsBetterItem(const ItemViewModelPtr& first, const ItemViewModelPtr& second) {
-  return first->Meta->color > second->Meta->color;
-}
 
 Items BagGameData::GetMainBagList() const {
   Items list;

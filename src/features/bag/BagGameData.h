@@ -6,8 +6,11 @@
 #include <string>
 #include <vector>
 
-#include "config/ItemTables.h"
+#include "config/RewardKinds.h"
 
+namespace Game::Meta {
+struct MetaItem;
+}
 namespace Game::Protocols {
 struct MBagItemData;
 }
@@ -31,12 +34,9 @@ struct ItemViewModel {
 };
 using ItemViewModelPtr = std::shared_ptr<ItemViewModel>;
 
-// The better item first.
-bool IsBetterItem(const ItemViewModelPtr& first, const ItemViewModelPtr& second);
-
 class BagGameData {
  public:
-  using Function = Game::Meta::MetaItem::ItemFunctionTypeEnum;
+  using Function = ItemFunctionTypeEnum;
 
   std::vector<ItemViewModelPtr> GetMainBagList() const;  // of all bags
   std::vector<ItemViewModelPtr> GetItems(int32_t metaId) const;

@@ -24,6 +24,7 @@
 #include "ui/lists/UIReuseGridListComponent.h"
 #include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {

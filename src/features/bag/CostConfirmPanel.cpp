@@ -3,6 +3,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Controls.h"
 #include "features/bag/CostButton.h"
+#include "features/bag/PanelID.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/Dialog.h"
 #include "ui/text/SetTexts.h"

@@ -14,6 +14,7 @@
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelPopupHandles.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 

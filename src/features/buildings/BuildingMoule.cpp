@@ -18,6 +18,7 @@
 #include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 

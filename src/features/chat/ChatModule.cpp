@@ -9,6 +9,7 @@
 #include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelAnimations.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {

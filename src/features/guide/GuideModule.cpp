@@ -6,6 +6,7 @@
 #include "features/guide/GuideEntity.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideManager.h"
+#include "features/guide/PanelID.h"
 #include "features/heroes/HeroStage.h"
 #include "model/GameData.h"
 #include "schema/messages.h"

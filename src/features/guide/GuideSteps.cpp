@@ -6,6 +6,7 @@
 #include "features/guide/GuideEntity.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideManager.h"
+#include "features/guide/PanelID.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapCityLandEffectUtils.h"
 #include "model/GameData.h"

@@ -6,6 +6,7 @@
 #include "engine/input/Picker.h"
 #include "engine/kit/SpriteWidget.h"
 #include "map/data/MapManager.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/EventListeners.h"

@@ -12,6 +12,7 @@
 #include "features/heroes/HeroTabs.h"
 #include "features/heroes/HeroThings.h"
 #include "features/heroes/HeroUtils.h"
+#include "features/heroes/PanelID.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/panel/PanelUtils.h"

@@ -14,6 +14,7 @@
 #include "features/heroes/HeroStage.h"
 #include "features/heroes/HeroTabs.h"
 #include "features/heroes/HeroUtils.h"
+#include "features/heroes/PanelID.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"

@@ -10,6 +10,7 @@
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/HeroThings.h"
 #include "features/heroes/HeroUtils.h"
+#include "features/heroes/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
 #include "schema/messages.h"

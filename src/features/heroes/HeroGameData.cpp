@@ -6,6 +6,7 @@
 #include "Code/Framework/log/Debug.h"
 #include "config/CityTables.h"
 #include "config/SettingTables.h"
+#include "config/StoryTables.h"
 #include "engine/base/Text.h"
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/officials/OfficialGameData.h"
@@ -59,6 +60,8 @@ HeroViewModel::HeroViewModel(const MHeroData& hero)
 
 HeroViewModel::HeroViewModel(const MetaHero& meta, int32_t fightPower, int32_t level, int32_t star)
     : MetaID(meta.id), Level(level), Star(star), FightPower(fightPower) {}
+
+const MetaHero* HeroViewModel::Meta() const { return MetaHero::Get(MetaID); }
 
 int32_t HeroViewModel::Quality() const {
   constexpr int32_t green = 2;

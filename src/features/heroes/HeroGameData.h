@@ -5,14 +5,16 @@
 #include <string>
 #include <vector>
 
-#include "config/HeroTables.h"
-#include "config/ItemTables.h"
-#include "config/StoryTables.h"
+#include "config/RewardKinds.h"
 #include "schema/records.h"
 
 namespace Engine {
 class Object;
 }
+namespace Game::Meta {
+struct MetaHero;
+struct MetaStoryDialogueRole;
+}  // namespace Game::Meta
 
 namespace HotFix_Project {
 
@@ -36,9 +38,9 @@ class HeroViewModel {
   explicit HeroViewModel(const Game::Protocols::MHeroData& hero);
   HeroViewModel(const Game::Meta::MetaHero& meta, int32_t fightPower, int32_t level, int32_t star);
 
-  const Game::Meta::MetaHero* Meta() const { return Game::Meta::MetaHero::Get(MetaID); }  // or none
-  int32_t Quality() const;                 // 2 green to 6 orange
-  double GetHeroProp(int32_t type) const;  // by the id of its MetaProperty; 0 without it
+  const Game::Meta::MetaHero* Meta() const;  // or none
+  int32_t Quality() const;                   // 2 green to 6 orange
+  double GetHeroProp(int32_t type) const;    // by the id of its MetaProperty; 0 without it
 };
 using HeroViewModelPtr = std::shared_ptr<HeroViewModel>;
 
@@ -62,8 +64,7 @@ class HeroGameData {
   HeroOrder order = HeroOrder::Default;
   std::string selectHeroID;
   std::vector<std::string> SelectRankHeroList;  // given up for the chosen one's next star
-  Game::Meta::MetaItem::ItemFunctionTypeEnum equipType =
-      Game::Meta::MetaItem::ItemFunctionTypeEnum::Hero_Equip_Helmet;
+  ItemFunctionTypeEnum equipType = ItemFunctionTypeEnum::Hero_Equip_Helmet;
   int32_t expId = 0;  // the experience item to buy
 
   // None, or an empty list, where there is no such hero

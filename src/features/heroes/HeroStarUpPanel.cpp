@@ -9,6 +9,7 @@
 #include "features/heroes/HeroModules.h"
 #include "features/heroes/HeroStage.h"
 #include "features/heroes/HeroUtils.h"
+#include "features/heroes/PanelID.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/dialogs/ConfirmPanel.h"

@@ -6,6 +6,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "features/heroes/HeroModules.h"
 #include "features/heroes/HeroStage.h"
+#include "features/heroes/PanelID.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"

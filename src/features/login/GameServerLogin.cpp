@@ -11,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "features/chat/ChatGameData.h"
+#include "features/login/PanelID.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/SceneModule.h"
 #include "model/EmptyPlayer.h"

@@ -10,6 +10,7 @@
 #include "engine/kit/InputField.h"
 #include "engine/scene/Timer.h"
 #include "features/login/GameServerLogin.h"
+#include "features/login/PanelID.h"
 #include "features/login/ReconnectModule.h"
 #include "gateway/login/GSStateUtil.h"
 #include "gateway/login/LoginEvents.h"

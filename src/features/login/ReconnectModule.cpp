@@ -5,6 +5,7 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
+#include "features/login/PanelID.h"
 #include "gateway/login/GSStateUtil.h"
 #include "map/flow/MapDebugUtils.h"
 #include "net/ServerConfig.h"

@@ -8,6 +8,7 @@
 #include "features/mail/BattleReport.h"
 #include "features/mail/MailScreens.h"
 #include "features/mail/MailViews.h"
+#include "features/mail/PanelID.h"
 #include "schema/RecordJson.h"
 #include "schema/client.h"
 #include "ui/widgets/UITextImageComponent.h"

@@ -4,8 +4,10 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/mail/MailScreens.h"
+#include "features/mail/PanelID.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 

@@ -13,6 +13,7 @@
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/UIManager.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/popupmenu/PopupMenuManager.h"

@@ -15,6 +15,7 @@
 #include "features/armies/SoldierGameData.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/main/MainScreens.h"
+#include "features/main/PanelID.h"
 #include "map/camera/CameraUtils.h"
 #include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
@@ -23,6 +24,7 @@
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/SteadyTimer.h"
 #include "ui/panel/WindowOf.h"
 

@@ -8,6 +8,7 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/main/MainScreens.h"
+#include "features/main/PanelID.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapLeader.h"
 #include "model/GameData.h"

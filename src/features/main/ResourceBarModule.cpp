@@ -14,6 +14,7 @@
 #include "schema/records.h"
 #include "ui/effects/RewardAnimEvents.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/WindowOf.h"
 

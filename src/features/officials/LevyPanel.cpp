@@ -14,6 +14,7 @@
 #include "engine/scene/Tween.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
+#include "features/officials/PanelID.h"
 #include "features/rewards/RewardUtils.h"
 #include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"

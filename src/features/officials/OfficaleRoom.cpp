@@ -19,6 +19,7 @@
 #include "map/flow/SceneModule.h"
 #include "model/GameData.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/CityTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
@@ -119,6 +120,9 @@ OfficialeViewModel::OfficialeViewModel(const Game::Meta::MetaOfficial& post) : O
   MaxStrength = official->staminaLimit.value_or(0);
 }
 
+CommonOfficial::OfficialFunctionType OfficialeViewModel::OfficialType() const {
+  return static_cast<CommonOfficial::OfficialFunctionType>(OfficialMeta->id);
+}
 float OfficialeViewModel::StrengthPercentage() const {
   return static_cast<float>(SurplusStrength) / static_cast<float>(MaxStrength ? MaxStrength : 1);
 }

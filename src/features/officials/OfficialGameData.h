@@ -6,9 +6,13 @@
 #include <string>
 #include <vector>
 
-#include "config/CityTables.h"
 #include "features/heroes/HeroGameData.h"
 #include "schema/records.h"
+
+namespace Game::Meta {
+struct MetaHero;
+struct MetaOfficial;
+}  // namespace Game::Meta
 
 namespace HotFix_Project {
 
@@ -69,9 +73,7 @@ struct OfficialeViewModel {
   int32_t SurplusStrength = 0, MaxStrength = 0;
 
   explicit OfficialeViewModel(const Game::Meta::MetaOfficial& post);
-  CommonOfficial::OfficialFunctionType OfficialType() const {
-    return static_cast<CommonOfficial::OfficialFunctionType>(OfficialMeta->id);
-  }
+  CommonOfficial::OfficialFunctionType OfficialType() const;
   float StrengthPercentage() const;
 };
 

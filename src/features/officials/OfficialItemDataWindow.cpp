@@ -1,6 +1,7 @@
 #include "features/officials/OfficialItemDataWindow.h"
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/armies/SoldierGameData.h"

@@ -5,7 +5,9 @@
 #include "Code/Framework/core/Tick.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
+#include "features/officials/PanelID.h"
 #include "ui/panel/PanelConst.h"
+#include "ui/panel/PanelID.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {

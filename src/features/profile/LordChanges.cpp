@@ -9,6 +9,7 @@
 #include "features/alliance/TextEditorPanel.h"
 #include "features/chat/ChatGameData.h"
 #include "features/profile/LordInfoGameData.h"
+#include "features/profile/PanelID.h"
 #include "features/profile/ProfileModules.h"
 #include "model/GameData.h"
 #include "schema/messages.h"

@@ -19,6 +19,7 @@
 #include "ui/lists/RowsOf.h"
 #include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 

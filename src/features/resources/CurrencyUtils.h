@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "config/ItemTables.h"
+#include "config/RewardKinds.h"
 
 namespace HotFix_Project {
 
@@ -13,8 +13,8 @@ struct CurrencyUtils {
   static std::string GetAmountText(GameCurrencyEnum type, const std::string& amount);  // "70 diamonds"
   static std::string GetCurrencyShowDesc(GameCurrencyEnum type);
   // What the items do that bring it: gold is all that items bring.
-  static Game::Meta::MetaItem::ItemFunctionTypeEnum GetCurrencyItemFunction(GameCurrencyEnum) {
-    return Game::Meta::MetaItem::ItemFunctionTypeEnum::Resource_Gold;
+  static ItemFunctionTypeEnum GetCurrencyItemFunction(GameCurrencyEnum) {
+    return ItemFunctionTypeEnum::Resource_Gold;
   }
   static std::string GetDiamondString(int64_t count);  // "9", "12,345"
 };

@@ -5,6 +5,8 @@
 #include <memory>
 #include <string>
 
+#include "config/HeroTables.h"
+#include "config/ItemTables.h"
 #include "config/RewardKinds.h"
 #include "engine/base/Text.h"
 

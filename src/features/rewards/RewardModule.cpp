@@ -10,6 +10,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Tween.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/rewards/PanelID.h"
 #include "features/rewards/RewardUtils.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"

@@ -18,6 +18,7 @@
 #include "ui/dialogs/TipsBubble.h"
 #include "ui/dialogs/TipsPanels.h"
 #include "ui/effects/RewardAnimEvents.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/widgets/ItemIcons.h"
 

@@ -6,6 +6,7 @@
 #include "features/world/InfoRows.h"
 #include "features/world/MapEventUtils.h"
 #include "features/world/NoteEventInfoWindow.h"
+#include "features/world/PanelID.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "ui/dialogs/ItemLook.h"

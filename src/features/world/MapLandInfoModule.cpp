@@ -7,6 +7,7 @@
 #include "config/SettingTables.h"
 #include "features/world/InfoRows.h"
 #include "features/world/MapEventUtils.h"
+#include "features/world/PanelID.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "ui/dialogs/NoticeGameData.h"

@@ -15,6 +15,7 @@
 #include "features/bag/CostConfirmPanel.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
+#include "features/world/PanelID.h"
 #include "features/world/ReconGameData.h"
 #include "map/camera/CameraUtils.h"
 #include "map/data/MapManager.h"
@@ -26,6 +27,7 @@
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
 

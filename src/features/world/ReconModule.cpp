@@ -6,6 +6,7 @@
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/resources/CurrencyUtils.h"
+#include "features/world/PanelID.h"
 #include "features/world/ReconController.h"
 #include "features/world/ReconViewModel.h"
 #include "map/camera/CameraUtils.h"

@@ -22,6 +22,7 @@
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/MapEventUtils.h"
 #include "features/world/MapServerView.h"
+#include "features/world/PanelID.h"
 #include "features/world/ReconViewModel.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapCityData.h"
@@ -38,6 +39,7 @@
 #include "net/gameserver/NetworkManager.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/popupmenu/PopupMenuAsset.h"
 

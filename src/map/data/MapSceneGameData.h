@@ -45,7 +45,6 @@ class MapSceneGameData {
   // Terrain. A tile outside it throws std::out_of_range.
 
   void UpdateMapData(std::vector<uint8_t> map);
-  const std::vector<uint8_t>& MapData() const { return _mapData; }
   // Begins with empty tables; without terrain there are none, and nothing can be added.
   void InitMapData();
   uint8_t GetMapTileResType(int32_t index) const { return GetTerrain(index) & 0xF; }  // MAP_TILE_RES_TYPE_

@@ -7,6 +7,7 @@
 #include "map/data/MapManager.h"
 #include "map/flow/MapSwitchUtils.h"
 #include "ui/panel/BaseUIPanel.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 

@@ -24,6 +24,7 @@
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/UIManager.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 

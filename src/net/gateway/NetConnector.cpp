@@ -56,9 +56,6 @@ std::shared_ptr<NetConnector> NetConnector::Create(const std::string& name) {
 void NetConnector::Register(Listeners& listeners, Result callback, const Engine::Referable* owner) {
   listeners.push_back({std::move(callback), owner});
 }
-void NetConnector::Unregister(Listeners& listeners, const Result& callback) {
-  std::erase_if(listeners, [&](const Listener& listener) { return listener.callback == callback; });
-}
 void NetConnector::Tell(const Listeners& listeners, SocketError code) {
   Engine::Round round;
   for (const Listener& listener : Listeners(listeners))

@@ -37,11 +37,9 @@ class NetConnector final : public Net::Common::IHandlerMessage,
   void RegisterConnectResult(Result callback, const Engine::Referable* owner = nullptr) {
     Register(connectResults, std::move(callback), owner);
   }
-  void UnregisterConnectResult(const Result& callback) { Unregister(connectResults, callback); }
   void RegisterDisconnected(Result callback, const Engine::Referable* owner = nullptr) {
     Register(disconnections, std::move(callback), owner);
   }
-  void UnregisterDisconnected(const Result& callback) { Unregister(disconnections, callback); }
 
   // False without a connection.
   bool SendToServerRaw(uint32_t msgID, Net::ByteView bytes = {});
@@ -68,7 +66,6 @@ class NetConnector final : public Net::Common::IHandlerMessage,
   };
   using Listeners = std::vector<Listener>;
   static void Register(Listeners& listeners, Result callback, const Engine::Referable* owner);
-  static void Unregister(Listeners& listeners, const Result& callback);
   static void Tell(const Listeners& listeners, SocketError code);
 
   std::string name;

@@ -13,6 +13,7 @@
 #include "offline/guide/ScreenTurns.h"
 #include "offline/island/SMapManager.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UIUtils.h"
 

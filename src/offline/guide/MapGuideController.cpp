@@ -17,6 +17,8 @@
 #include "offline/island/SMapManager.h"
 #include "offline/island/SynthesisController.h"
 #include "offline/save/SGameConfig.h"
+#include "offline/screens/PanelID.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project::VQD {

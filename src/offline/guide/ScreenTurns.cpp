@@ -11,6 +11,8 @@
 #include "offline/guide/GuideStory.h"
 #include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/SMapManager.h"
+#include "offline/screens/PanelID.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/popupmenu/PopupMenuManager.h"

@@ -27,6 +27,7 @@
 #include "offline/island/STrainController.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/screens/PanelID.h"
 #include "services/sdk/SDK.h"
 #include "ui/panel/BaseUIProcessor.h"
 

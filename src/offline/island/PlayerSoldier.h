@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "engine/scene/Object.h"
+#include "offline/actors/NpcLand.h"
 #include "offline/actors/Soldier.h"
 #include "offline/island/MapOccupiedLandMode.h"
 
@@ -16,7 +17,6 @@ class MapSoldierBarWindow;
 
 namespace HotFix_Project::VQD {
 
-class NpcLand;
 struct SoldierCacheData;
 
 class PlayerSoldier : public Soldier {

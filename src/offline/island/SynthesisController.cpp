@@ -23,8 +23,8 @@
 #include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
+#include "offline/screens/PanelID.h"
 #include "services/sdk/SDK.h"
-#include "ui/panel/PanelConst.h"
 
 namespace HotFix_Project::VQD {
 

@@ -12,6 +12,7 @@
 #include "offline/island/SMapManager.h"
 #include "offline/island/STrainController.h"
 #include "offline/save/SGameConfig.h"
+#include "offline/screens/PanelID.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 

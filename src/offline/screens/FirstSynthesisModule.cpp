@@ -13,6 +13,7 @@
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
+#include "offline/screens/PanelID.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 

@@ -16,6 +16,7 @@
 #include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/SMapManager.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project::VQD {

@@ -9,6 +9,7 @@
 #include "offline/SCommonUtils.h"
 #include "offline/screens/SeaView.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UIFollowTarget.h"
 

@@ -44,10 +44,11 @@ string Replace(string text, const string& what, const string& with) {
 }
 string Quote(const string& text) { return '"' + text + '"'; }
 
+bool IsTables(const FileDescriptor* file) { return file->package() == "Game.Meta"; }
+
 // A table's columns are a base of the class that bears the table's name.
 string NamespaceOf(const FileDescriptor* file) {
-  string package = Replace(file->package(), ".", "::");
-  return package == "Game::Meta" ? package + "::Columns" : package;
+  return Replace(file->package(), ".", "::") + (IsTables(file) ? "::Columns" : "");
 }
 template <class T>
 string NameOf(const T* type) {
@@ -62,7 +63,7 @@ bool IsWrapper(const Descriptor* message) {
 }
 // The numbers of one column; they live in their row.
 bool IsTuple(const Descriptor* message) {
-  return message->file()->package() == "Game.Meta" && message->name().rfind("Tuple", 0) == 0;
+  return IsTables(message->file()) && message->name().rfind("Tuple", 0) == 0;
 }
 
 string ElementOf(const FieldDescriptor* field);
@@ -250,7 +251,7 @@ string Header(const FileDescriptor* file, const string& name) {
     const string& other = file->dependency(i)->name();
     if (other != "options.proto") text += "#include \"schema/" + other.substr(0, other.size() - 6) + ".h\"\n";
   }
-  if (name == "tables") text += "#include \"schema/Tuple.h\"\n";
+  if (IsTables(file)) text += "#include \"schema/Tuple.h\"\n";
 
   text += "\nnamespace " + NamespaceOf(file) + " {\n\n";
   for (int i = 0; i < file->enum_type_count(); ++i) text += Declare(file->enum_type(i), "") + "\n";
@@ -459,18 +460,20 @@ string DefineSections(const FileDescriptor* file, const string& name) {
          "};\nconstinit const File Schema::Files::" + name + "{" + name + "_sections};\n";
 }
 
+// The tables of all files that this one imports, in the order of loading.
 string DefineTables(const FileDescriptor* file) {
   std::multimap<int64_t, string> rows;
-  for (int i = 0; i < file->message_type_count(); ++i) {
-    const Descriptor* message = file->message_type(i);
-    if (IsTuple(message)) continue;
-    const UnknownField* key = Find(message, Option::KeyColumn);
-    string keyName = key ? key->length_delimited() : "id";
-    int column = NumberOf(message, Option::SingleRow) ? -1 : message->FindFieldByName(keyName)->index();
-    int64_t position = NumberOf(message, Option::LoadPosition);
-    rows.emplace(position ? position : INT_MAX, "    {&" + NameOf(message) + "::schema, " +
-                                                    std::to_string(position) + ", " + std::to_string(column) +
-                                                    "},\n");
+  for (int i = 0; i < file->dependency_count(); ++i) {
+    for (int k = 0; k < file->dependency(i)->message_type_count(); ++k) {
+      const Descriptor* message = file->dependency(i)->message_type(k);
+      const UnknownField* key = Find(message, Option::KeyColumn);
+      string keyName = key ? key->length_delimited() : "id";
+      int column = NumberOf(message, Option::SingleRow) ? -1 : message->FindFieldByName(keyName)->index();
+      int64_t position = NumberOf(message, Option::LoadPosition);
+      rows.emplace(position ? position : INT_MAX, "    {&" + NameOf(message) + "::schema, " +
+                                                      std::to_string(position) + ", " +
+                                                      std::to_string(column) + "},\n");
+    }
   }
   string text = "constinit const Table tables_all[] = {\n";
   for (const auto& row : rows) text += row.second;
@@ -483,8 +486,8 @@ string Source(const FileDescriptor* file, const string& name) {
   ForEachEnum(file, [&](const EnumDescriptor* type) { text += Define(type); });
   text += "}  // namespace Schema\n\nusing namespace Schema;\n\n";
   for (int i = 0; i < file->message_type_count(); ++i) text += Define(file->message_type(i));
-  if (name == "tables") text += DefineTables(file);
-  return text + DefineSections(file, name);
+  if (name == "tables") return text + DefineTables(file);
+  return IsTables(file) ? text : text + DefineSections(file, name);
 }
 
 class Generator : public compiler::CodeGenerator {

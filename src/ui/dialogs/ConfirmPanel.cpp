@@ -4,6 +4,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Containers.h"
 #include "ui/dialogs/Dialog.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
 

@@ -8,6 +8,7 @@
 #include "ui/dialogs/NoticeWindows.h"
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UIObject.h"
 #include "ui/panel/WindowOf.h"

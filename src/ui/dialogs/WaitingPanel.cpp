@@ -2,6 +2,7 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "ui/dialogs/Dialog.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/SteadyTimer.h"
 
 namespace HotFix_Project {

@@ -3,10 +3,18 @@
 #include "engine/kit/Layout.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/kit/Style.h"
+#include "engine/kit/TemplateMaker.h"
+#include "ui/panel/UIObject.h"
 
 namespace HotFix_Project {
 
 using namespace Engine;
+
+namespace {
+
+constinit Global<std::unordered_map<const Binding*, Ref<Template>>> plainRows;  // by their parts
+
+}  // namespace
 
 void BaseItemDataWindow::InitShow(Object* object) {
   BasePanelWindow::InitShow(object);
@@ -71,6 +79,7 @@ Vector2 BaseItemDataWindow::ItemSize() {
 
 ItemDataPtr RowFactory::CreateItem(Object* itemTemplate) {
   if (!itemTemplate && !Parts().empty()) {
+    Ref<Template>& plainTemplate = (*plainRows)[Parts().data()];
     if (!plainTemplate) {
       plainTemplate = &MakeTemplate("Row", TemplateShape::Row, Parts(), ComponentTypeOf<UIObject>());
       plainTemplate->original->Get<Widget>()->SetRawPivot(Pivot::TopLeft);  // as lists place rows

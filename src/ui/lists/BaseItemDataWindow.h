@@ -69,9 +69,6 @@ class RowFactory : public IItemDataFactory {
  protected:
   virtual std::shared_ptr<BaseItemDataWindow> MakeRow() const = 0;
   virtual std::span<const Engine::Binding> Parts() const = 0;
-
- private:
-  Engine::Ref<Engine::Template> plainTemplate;
 };
 
 template <class Row>

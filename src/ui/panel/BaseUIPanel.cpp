@@ -11,8 +11,10 @@
 #include "ui/GameSounds.h"
 #include "ui/effects/ObjectPoolManager.h"
 #include "ui/panel/PanelAnimations.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
+#include "ui/panel/PlainPanels.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {
@@ -23,7 +25,7 @@ using enum PanelRemoveActionTypeEnum;
 void BaseUIPanel::Initialize(BaseUIProcessor& owner, int32_t panelId) {
   processor = &owner;
   panelData = &UIPanelData::Register(panelId);
-  ProvidePlainTemplate();
+  ProvidePlainPanel(*panelData, Parts());
   OnInit();
 }
 

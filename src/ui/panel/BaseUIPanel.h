@@ -10,9 +10,7 @@
 //     void UpdatePanelData() override;  // window->titleLabel->SetText(...)
 //   };
 //
-// It listens only while it shows. src/features/main/ResourceBarModule.cpp is the example to follow.
-//
-// A screen that nobody has drawn gets a plain template, made from the names of the window's parts.
+// It listens only while it shows. src/features/officials/LevyPanel.cpp is the example to follow.
 #pragma once
 
 #include <any>
@@ -219,7 +217,6 @@ class BaseUIPanel : public Engine::Referable {
  private:
   friend class BaseUISubPanel;
   void Initialize(BaseUIProcessor& owner, int32_t panelId);
-  virtual void ProvidePlainTemplate() {}
   bool HasRightWindow() const;
   void MakeWindow();
   void DisposeWindow();
@@ -266,12 +263,6 @@ class BaseUISubPanel : public BaseUIPanel {
   void ReallyOpen() override;
 };
 
-// Lets the panel's template be made from its window's parts while nobody has drawn it.
-void ProvidePlainPanel(const UIPanelData& panel, Engine::TemplateShape shape,
-                       std::span<const Engine::Binding> bindings);
-// The same for a panel inside another one, whose template has no place for it. None if that can't be made.
-Engine::Object* AddPlainPlace(Engine::Object& parent, const UIPanelData& panel);
-
 // Its row in the table of panels, and its window.
 template <int32_t panelId, class Window, class Base = BaseUIPanel>
 class UIPanel : public Base {
@@ -290,13 +281,6 @@ class UIPanel : public Base {
     window = std::make_shared<Window>();
     window->InitShow(this->panelObject);
     return window;
-  }
-
- private:
-  void ProvidePlainTemplate() override {
-    Engine::TemplateShape shape = Engine::TemplateShape::Screen;
-    if constexpr (requires { Window::shape; }) shape = Window::shape;
-    ProvidePlainPanel(*this->panelData, shape, Parts());
   }
 };
 // A screen about something: it is shown as a row shows its record, and closes when there is nothing to show.

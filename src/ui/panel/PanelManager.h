@@ -13,6 +13,7 @@
 #include "Code/Framework/core/Singleton.h"
 #include "ui/panel/BaseUIPanel.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PopupStack.h"
 
 namespace HotFix_Project {

@@ -8,6 +8,7 @@
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 

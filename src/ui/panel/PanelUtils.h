@@ -4,8 +4,6 @@
 #include <any>
 #include <cstdint>
 
-#include "ui/panel/PanelConst.h"
-
 namespace HotFix_Project {
 
 class BasePanelShowWindow;

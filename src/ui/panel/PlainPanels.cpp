@@ -1,21 +1,22 @@
-// Templates for the screens that nobody has drawn yet.
+#include "ui/panel/PlainPanels.h"
+
 #include "engine/assets/Resources.h"
 #include "engine/kit/Containers.h"
 #include "engine/kit/PartsOf.h"
+#include "engine/kit/TemplateMaker.h"
 #include "engine/kit/Widget.h"
-#include "ui/panel/BaseUIPanel.h"
+#include "ui/panel/UIObject.h"
 
 namespace HotFix_Project {
 
 using Engine::Binding, Engine::Object, Engine::Place;
 
-void ProvidePlainPanel(const UIPanelData& panel, Engine::TemplateShape shape,
-                       std::span<const Binding> bindings) {
+void ProvidePlainPanel(const UIPanelData& panel, std::span<const Binding> bindings) {
   std::string path = panel.AssetPath();
   path = path.substr(0, path.rfind('.'));
   std::vector<Binding> parts(bindings.begin(), bindings.end());
-  bool isInside = panel.parentPanelID != 0;
-  if (isInside) shape = Engine::TemplateShape::Row;  // it lies on its parent's window
+  bool isInside = panel.parentPanelID != 0;  // it lies on its parent's window
+  auto shape = isInside ? Engine::TemplateShape::Row : Engine::TemplateShape::Screen;
   // There has to be a way out.
   struct WayOut {
     Engine::Ref<Object> returnBtn;

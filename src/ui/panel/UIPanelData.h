@@ -1,8 +1,10 @@
 // What the framework knows of a screen before anyone opens it: its row in the table of panels
-// (PanelTable.cpp). It counts from the moment when the panel is made, which its processor does on the first
+// (boot/PanelTable.cpp). It counts from the moment when the panel is made, which its processor does on the first
 // use; until then the screen's id leads nowhere.
 #pragma once
 
+#include <cstdint>
+#include <span>
 #include <string>
 
 #include "ui/panel/PanelConst.h"
@@ -22,6 +24,7 @@ struct UIPanelData {
 
   std::string AssetPath() const { return std::string(PanelConst::PANEL_RES_PATH) + panelPath; }
 
+  static std::span<const UIPanelData> All();  // the table
   // Throws std::logic_error when the table has no such row, or when it counts already.
   static UIPanelData& Register(int32_t panelID);
   // Throws std::logic_error for a panel that nobody has made.

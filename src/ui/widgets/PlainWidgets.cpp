@@ -1,8 +1,8 @@
 #include "ui/widgets/PlainWidgets.h"
 
-#include "engine/kit/Bindings.h"
 #include "engine/kit/Containers.h"
 #include "engine/kit/Style.h"
+#include "engine/kit/TemplateMaker.h"
 #include "engine/kit/Touching.h"
 #include "ui/AudioConst.h"
 #include "ui/text/KeyValueTexts.h"

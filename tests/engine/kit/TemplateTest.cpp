@@ -9,6 +9,7 @@
 #include "engine/kit/PartsOf.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/kit/Style.h"
+#include "engine/kit/TemplateMaker.h"
 #include "tests/Content.h"
 
 namespace Engine {

@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/kit/Controls.h"
 #include "engine/program/Program.h"
+#include "features/login/PanelID.h"
 #include "net/ServerConfig.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/SMapManager.h"
@@ -19,6 +20,7 @@
 #include "tests/entry/Finger.h"
 #include "tools/standins/Accounts.h"
 #include "ui/panel/BaseUIPanel.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UIObject.h"
 

@@ -10,6 +10,7 @@
 #include "map/menus/MapPopupMenuController.h"
 #include "offline/guide/LandStories.h"
 #include "tests/offline/island/Island.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UIManager.h"
 #include "ui/panel/UIObject.h"

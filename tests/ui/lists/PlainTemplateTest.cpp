@@ -1,6 +1,7 @@
 #include "ListScreen.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/TemplateMaker.h"
 #include "ui/lists/PlainParts.h"
 #include "ui/lists/PropertyLabels.h"
 #include "ui/lists/RowsOf.h"

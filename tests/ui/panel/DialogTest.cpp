@@ -1,8 +1,10 @@
 #include "PanelScreen.h"
 #include "features/bag/CostConfirmPanel.h"
+#include "features/heroes/PanelID.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/WaitingPanel.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 

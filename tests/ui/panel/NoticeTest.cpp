@@ -2,6 +2,7 @@
 #include "offline/guide/GuideStory.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticePanel.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 

@@ -1,7 +1,14 @@
 #include "Code/Framework/resources/PoolManager.h"
 #include "PanelScreen.h"
 #include "engine/assets/Resources.h"
+#include "engine/kit/TemplateMaker.h"
 #include "engine/scene/Timer.h"
+#include "features/alliance/PanelID.h"
+#include "features/heroes/PanelID.h"
+#include "features/mail/PanelID.h"
+#include "features/main/PanelID.h"
+#include "features/officials/PanelID.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {

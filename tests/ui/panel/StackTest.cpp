@@ -1,6 +1,9 @@
 #include "PanelScreen.h"
 #include "engine/device/Device.h"
+#include "features/heroes/PanelID.h"
+#include "features/officials/PanelID.h"
 #include "ui/panel/PanelAnimations.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {

@@ -5,6 +5,7 @@
 #include "tests/Content.h"
 #include "ui/dialogs/TipsBubble.h"
 #include "ui/dialogs/TipsPanels.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 

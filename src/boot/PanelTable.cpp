@@ -1,11 +1,19 @@
 // Every screen of the game. A new one needs a row here, and a processor that knows its panel
 // (BaseUIProcessor.h).
-#include <algorithm>
-#include <stdexcept>
-
-#include "engine/base/Global.h"
-#include "engine/base/OrderedMap.h"
-#include "engine/base/Text.h"
+#include "features/alliance/PanelID.h"
+#include "features/armies/PanelID.h"
+#include "features/bag/PanelID.h"
+#include "features/guide/PanelID.h"
+#include "features/heroes/PanelID.h"
+#include "features/login/PanelID.h"
+#include "features/mail/PanelID.h"
+#include "features/main/PanelID.h"
+#include "features/officials/PanelID.h"
+#include "features/profile/PanelID.h"
+#include "features/rewards/PanelID.h"
+#include "features/world/PanelID.h"
+#include "offline/screens/PanelID.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/UIPanelData.h"
 
 namespace HotFix_Project {
@@ -32,7 +40,7 @@ constexpr int32_t Plain = PanelPopupShowMode::NONE;
 // Whether the way back leads through it
 constexpr bool Back = true, NoBack = false;
 
-using ID = PanelID;
+namespace ID = PanelID;
 
 // clang-format off
 constexpr UIPanelData table[] = {
@@ -148,23 +156,16 @@ constexpr UIPanelData table[] = {
 };
 // clang-format on
 
-constinit Engine::Global<Engine::OrderedMap<int32_t, UIPanelData>> _cachePanelDataDic;
+constexpr int32_t GivenTwice() {
+  for (const UIPanelData& row : table)
+    for (const UIPanelData* other = &row + 1; other != std::end(table); other++)
+      if (row.panelID == other->panelID) return row.panelID;
+  return ID::PanelNone;
+}
+static_assert(GivenTwice() == ID::PanelNone, "Two screens have this id");
 
 }  // namespace
 
-UIPanelData& UIPanelData::Register(int32_t panelID) {
-  if (_cachePanelDataDic->Contains(panelID))
-    throw std::logic_error("多次初始化UIPanelData" + Engine::ToText(panelID));
-  auto row = std::ranges::find(table, panelID, &UIPanelData::panelID);
-  if (row == std::end(table))
-    throw std::logic_error("The table of panels has no row for " + Engine::ToText(panelID));
-  return _cachePanelDataDic->Set(panelID, *row);
-}
-
-UIPanelData& UIPanelData::GetCacheModelData(int32_t panelID) {
-  UIPanelData* found = _cachePanelDataDic->Find(panelID);
-  if (!found) throw std::logic_error("还没有初始化" + Engine::ToText(panelID));
-  return *found;
-}
+std::span<const UIPanelData> UIPanelData::All() { return table; }
 
 }  // namespace HotFix_Project
