@@ -4,22 +4,14 @@
 #include <mutex>
 #include <random>
 
-#include "Code/Framework/core/ThreadMgr.h"
 #include "engine/base/Json.h"
 #include "engine/device/Preferences.h"
-#include "gateway/link/EventMgr.h"
-#include "gateway/link/GameServer.h"
-#include "gateway/link/MessageMgr.h"
-#include "gateway/messages/CspbTypes.h"
 #include "map/draw/MapObjPool.h"
-#include "net/ServerConfig.h"
-#include "net/gateway/NetConnector.h"
 #include "schema/RecordJson.h"
 #include "schema/cspb.h"
 #include "tests/engine/device/TemporaryFolder.h"
-#include "tests/net/Links.h"
+#include "tests/net/GatewayLink.h"
 #include "tests/play/Hands.h"
-#include "tools/standins/Gateway.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -33,17 +25,7 @@ class Session : public Hands {
   Session(const std::string& preferences, StandIns::Gateway& gateway, double now) : gateway(gateway) {
     Engine::Time().Advance(now);
     Engine::ThePreferences().Open(preferences);
-    TheServerConfig().gatewayPublicKey = gateway.PublicKey();
-    QVW::NetMgr::Init();
-    QVW::ThreadMgr::Init();
-    Engine::Loop().Add(Engine::Stage::PostedResults, [] {
-      QVW::NetMgr::FixedUpdate();
-      QVW::ThreadMgr::FixedUpdate();
-    });
-    CspbTypes_struct::Initlize();
-    Common::EventMgr::Initialize();
-    Common::MessageMgr::Init();
-    Common::GameServer::Init();
+    StartGatewayLink(gateway);
     Connect();
     Enter();
   }

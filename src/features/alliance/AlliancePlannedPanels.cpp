@@ -1,5 +1,5 @@
-// Screens whose windows are known, but not yet what they do: giving to the alliance, and its wars. Nothing
-// leads to them.
+// Screens that are drawn, but wait for what they are to show: giving to the alliance, and its wars. Nothing leads
+// to them.
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -9,6 +9,7 @@
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 
@@ -18,10 +19,17 @@ namespace {
 
 struct AllianceDonateParts {
   Ref<Label> titleTextLabel, InputLabel, cancelTextLabel;
-  Ref<Object> addBtn, subBtn, okBtn, canelBtn, sliderThumb, sliderObj;
+  Ref<Object> addBtn, subBtn, canelBtn, sliderThumb, sliderObj;
+  Ref<UITextImageComponent> okBtn;
   Ref<Slider> slider;
 };
-class AllianceDonatePanel : public UIPanel<PanelID::AllianceDonatePanel, WindowOf<AllianceDonateParts>> {};
+class AllianceDonatePanel : public UIPanel<PanelID::AllianceDonatePanel, WindowOf<AllianceDonateParts>> {
+  void AddEvent() override { OnClick(window->canelBtn, &AllianceDonatePanel::HidePanel); }
+  void UpdatePanelData() override {
+    window->sliderObj->SetActive(false);
+    window->okBtn->SetInteractive(false);
+  }
+};
 
 struct AllianceWar {};
 struct AllianceWarRowParts {
@@ -37,7 +45,9 @@ struct AllianceWarParts {
   RowsOf<AllianceWarItemWindow> grid;
   Ref<Label> ButtomLabel;
 };
-class AllianceWarPanel : public UIPanel<PanelID::AllianceWarPanel, WindowOf<AllianceWarParts>> {};
+class AllianceWarPanel : public UIPanel<PanelID::AllianceWarPanel, WindowOf<AllianceWarParts>> {
+  void UpdatePanelData() override { window->grid.Show(std::vector<std::shared_ptr<AllianceWar>>()); }
+};
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <tuple>
 
 #include "config/OfflineTables.h"
 #include "engine/base/Json.h"
@@ -15,45 +16,58 @@ namespace HotFix_Project::VQD {
 
 using Engine::Json, Engine::ToText;
 
-std::string ToSyncRecord(const PlayerCacheData& save, bool isCheck) {
-  cspb::SyncData data;
-  data.offlineTime = save.officleLastTime;
-  data.ap = save.energy;
-  data.coin = save.gold;
-  data.material = save.material_1;
-  data.level = save.playerLevel;
-  data.exp = save.playerExp;
-  data.barracksLevel = save.cityLevel;
-  data.adPlayCount = save.adPlayCount;
-  for (const auto& [key, land] : save.landList)
-    data.blocks.push_back(Schema::New(cspb::BlockInfo{
-        .metaID = land->metaId, .gridIndex = land->landIndex, .occupiedTime = land->occupiedTime}));
-  for (const auto& [key, point] : save.resList)
-    data.resources.push_back(Schema::New(cspb::ResourceInfo{.metaID = point->metaId,
-                                                            .gridIndex = point->landIndex,
-                                                            .occupiedTime = point->occupiedTime,
-                                                            .cumulativeTime = point->cumulativeTime}));
-  for (const auto& [key, soldier] : save.soldierList)
-    data.soldiers.push_back(Schema::New(
-        cspb::SoldierInfo{.metaID = soldier->metaId, .gridIndex = soldier->landIndex, .hp = soldier->hp}));
-  for (const auto& [key, chest] : save.chestList)
-    data.boxs.push_back(Schema::New(cspb::BoxData{.reward = chest->reward, .gridIndex = chest->landIndex}));
-  for (const auto& [block, unlock] : save.unlockFogBlock)
-    data.fogBlocks.push_back(
-        Schema::New(cspb::FogBlockData{.ID = Engine::ParseInt32(block).value_or(0), .unlockID = unlock}));
-  Json json = Schema::ToJson(data);
-  json.Set("check", isCheck && !save.check.empty() ? Json::Parse(save.check) : Json());
-  return json.Write();
-}
-
 namespace {
+
+// What the save and the record call the same thing, each pair once: both ways go by it.
+constexpr std::tuple player{std::pair{&PlayerCacheData::officleLastTime, &cspb::SyncData::offlineTime},
+                            std::pair{&PlayerCacheData::energy, &cspb::SyncData::ap},
+                            std::pair{&PlayerCacheData::gold, &cspb::SyncData::coin},
+                            std::pair{&PlayerCacheData::material_1, &cspb::SyncData::material},
+                            std::pair{&PlayerCacheData::playerLevel, &cspb::SyncData::level},
+                            std::pair{&PlayerCacheData::playerExp, &cspb::SyncData::exp},
+                            std::pair{&PlayerCacheData::cityLevel, &cspb::SyncData::barracksLevel},
+                            std::pair{&PlayerCacheData::adPlayCount, &cspb::SyncData::adPlayCount}};
+constexpr std::tuple land{std::pair{&LandCacheData::metaId, &cspb::BlockInfo::metaID},
+                          std::pair{&LandCacheData::landIndex, &cspb::BlockInfo::gridIndex},
+                          std::pair{&LandCacheData::occupiedTime, &cspb::BlockInfo::occupiedTime}};
+constexpr std::tuple point{std::pair{&ResCacheData::metaId, &cspb::ResourceInfo::metaID},
+                           std::pair{&ResCacheData::landIndex, &cspb::ResourceInfo::gridIndex},
+                           std::pair{&ResCacheData::occupiedTime, &cspb::ResourceInfo::occupiedTime},
+                           std::pair{&ResCacheData::cumulativeTime, &cspb::ResourceInfo::cumulativeTime}};
+constexpr std::tuple soldier{std::pair{&SoldierCacheData::metaId, &cspb::SoldierInfo::metaID},
+                             std::pair{&SoldierCacheData::landIndex, &cspb::SoldierInfo::gridIndex},
+                             std::pair{&SoldierCacheData::hp, &cspb::SoldierInfo::hp}};
+constexpr std::tuple chest{std::pair{&ChestCacheData::reward, &cspb::BoxData::reward},
+                           std::pair{&ChestCacheData::landIndex, &cspb::BoxData::gridIndex}};
+
+template <class Pairs, class Save, class Record>
+void Write(const Pairs& pairs, const Save& save, Record& record) {
+  std::apply([&](const auto&... pair) { ((record.*pair.second = save.*pair.first), ...); }, pairs);
+}
+template <class Pairs, class Save, class Record>
+void Read(const Pairs& pairs, Save& save, const Record& record) {
+  std::apply([&](const auto&... pair) { ((save.*pair.first = record.*pair.second), ...); }, pairs);
+}
+template <class Pairs, class Save, class Record>
+void WriteAll(const Pairs& pairs, const Schema::Map<std::string, std::shared_ptr<Save>>& table,
+              std::vector<std::shared_ptr<Record>>& list) {
+  for (const auto& [key, entry] : table) Write(pairs, *entry, *list.emplace_back(Schema::New(Record())));
+}
+// Where an index comes twice, the last entry holds. Null entries are none.
+template <class Pairs, class Save, class Record>
+void ReadAll(const Pairs& pairs, Schema::Map<std::string, std::shared_ptr<Save>>& table,
+             const std::vector<std::shared_ptr<Record>>& list) {
+  table.Clear();
+  for (const auto& entry : list)
+    if (entry) Read(pairs, *table.Set(ToText(entry->gridIndex), Schema::New(Save())), *entry);
+}
 
 void Require(bool holds, const char* complaint) {
   if (!holds) throw std::runtime_error(complaint);
 }
 
 // A part of a record reads like one of somebody who has nothing.
-cspb::SyncData Read(const std::string& text) {
+cspb::SyncData Parse(const std::string& text) {
   const Json json = Json::Parse(text);
   for (const char* member :
        {"offlineTime", "ap", "coin", "blocks", "soldiers", "boxs", "fogBlocks", "barracksLevel", "resources"})
@@ -67,48 +81,36 @@ cspb::SyncData Read(const std::string& text) {
   return data;
 }
 
-// Where an index comes twice, the last entry holds. Null entries are none.
-template <class Record, class Entry, class Make>
-void Fill(Schema::Map<std::string, std::shared_ptr<Record>>& table,
-          const std::vector<std::shared_ptr<Entry>>& list, Make make) {
-  table.Clear();
-  for (const auto& entry : list)
-    if (entry) table.Set(ToText(entry->gridIndex), Schema::New(make(*entry)));
-}
-
 }  // namespace
 
+std::string ToSyncRecord(const PlayerCacheData& save, bool isCheck) {
+  cspb::SyncData data;
+  Write(player, save, data);
+  WriteAll(land, save.landList, data.blocks);
+  WriteAll(point, save.resList, data.resources);
+  WriteAll(soldier, save.soldierList, data.soldiers);
+  WriteAll(chest, save.chestList, data.boxs);
+  for (const auto& [block, unlock] : save.unlockFogBlock)
+    data.fogBlocks.push_back(
+        Schema::New(cspb::FogBlockData{.ID = Engine::ParseInt32(block).value_or(0), .unlockID = unlock}));
+  Json json = Schema::ToJson(data);
+  json.Set("check", isCheck && !save.check.empty() ? Json::Parse(save.check) : Json());
+  return json.Write();
+}
+
 PlayerCacheData FromSyncRecord(const std::string& text, const PlayerCacheData& device) {
-  const cspb::SyncData data = Read(text);
+  const cspb::SyncData data = Parse(text);
   PlayerCacheData save = device;
-  save.officleLastTime = data.offlineTime;
-  save.energy = data.ap;
-  save.gold = std::clamp<int64_t>(data.coin, 0, SaveUtils::mostGold);
-  save.material_1 = data.material;
-  save.playerLevel = data.level;
-  save.playerExp = data.exp;
-  save.cityLevel = data.barracksLevel;
-  save.adPlayCount = data.adPlayCount;
+  Read(player, save, data);
+  save.gold = std::clamp<int64_t>(save.gold, 0, SaveUtils::mostGold);
   if (const auto* setting = Game::Meta::MetaDemo_Setting::Inst()) {
     save.energy = std::min(save.energy, setting->initialEnergy);
     save.adPlayCount = std::min(save.adPlayCount, setting->adAddCountLimit);
   }
-  Fill(save.landList, data.blocks, [](const cspb::BlockInfo& land) {
-    return LandCacheData{
-        .metaId = land.metaID, .landIndex = land.gridIndex, .occupiedTime = land.occupiedTime};
-  });
-  Fill(save.resList, data.resources, [](const cspb::ResourceInfo& point) {
-    return ResCacheData{.metaId = point.metaID,
-                        .landIndex = point.gridIndex,
-                        .occupiedTime = point.occupiedTime,
-                        .cumulativeTime = point.cumulativeTime};
-  });
-  Fill(save.soldierList, data.soldiers, [](const cspb::SoldierInfo& soldier) {
-    return SoldierCacheData{.metaId = soldier.metaID, .hp = soldier.hp, .landIndex = soldier.gridIndex};
-  });
-  Fill(save.chestList, data.boxs, [](const cspb::BoxData& chest) {
-    return ChestCacheData{.reward = chest.reward, .landIndex = chest.gridIndex};
-  });
+  ReadAll(land, save.landList, data.blocks);
+  ReadAll(point, save.resList, data.resources);
+  ReadAll(soldier, save.soldierList, data.soldiers);
+  ReadAll(chest, save.chestList, data.boxs);
   save.unlockFogBlock.Clear();
   for (const auto& block : data.fogBlocks)
     if (block) save.unlockFogBlock.Set(ToText(block->ID), block->unlockID);

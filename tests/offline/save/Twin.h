@@ -1,22 +1,14 @@
 // A player whose save has a twin at a gateway that a test answers for.
 #pragma once
 
-#include "Code/Framework/core/ThreadMgr.h"
 #include "Code/Framework/core/Tick.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/program/Program.h"
-#include "gateway/link/EventMgr.h"
-#include "gateway/link/GameServer.h"
-#include "gateway/link/MessageMgr.h"
-#include "gateway/messages/CspbTypes.h"
-#include "net/ServerConfig.h"
-#include "net/gateway/NetConnector.h"
 #include "offline/save/SyncRecord.h"
 #include "schema/cspb.h"
-#include "tests/net/Links.h"
+#include "tests/net/GatewayLink.h"
 #include "tests/offline/save/Player.h"
-#include "tools/standins/Gateway.h"
 #include "ui/dialogs/AlertPanel.h"
 
 namespace HotFix_Project::VQD {
@@ -25,17 +17,7 @@ using Client::TEventType, Common::EventMgr, Engine::Json;
 class Sync : public Player {
  protected:
   Sync() : gateway(KeyFolder()) {
-    HotFix_Project::TheServerConfig().gatewayPublicKey = gateway.PublicKey();
-    QVW::NetMgr::Init();
-    QVW::ThreadMgr::Init();
-    Engine::Loop().Add(Engine::Stage::PostedResults, [] {
-      QVW::NetMgr::FixedUpdate();
-      QVW::ThreadMgr::FixedUpdate();
-    });
-    CspbTypes_struct::Initlize();
-    EventMgr::Initialize();
-    Common::MessageMgr::Init();
-    Common::GameServer::Init();
+    StartGatewayLink(gateway);
     gateway.Answer<cspb::SyncDataReq>([this](const cspb::SyncDataReq& request) {
       std::lock_guard lock(mutex);
       requests.push_back(request);
