@@ -73,7 +73,8 @@ void PanelPage::Touch(const std::string& part) const {
 void PanelPage::Open() {
   TheNoticeData().ShowNotice = true;
   PanelUtils::OpenPanel(PanelID::NoticePanel);
-  if (!panelId) return LogError("The page needs a panel's id, as in panel/9; ui/panel/PanelConst.h has them");
+  if (!panelId)
+    return LogError("The page needs a panel's id, as in panel/9; the headers PanelID.h have them");
   std::any data = SampleGame::Thing(thing);
   if (!thing.empty() && !data.has_value()) LogError("The world has no \"" + thing + "\"");
   PanelUtils::OpenPanel(panelId, std::move(data));
