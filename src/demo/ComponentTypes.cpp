@@ -11,7 +11,6 @@
 #include "demo/MotionStage.h"
 #include "demo/OlderPage.h"
 #include "demo/PanelPage.h"
-#include "demo/PlainScreens.h"
 #include "demo/PlayPage.h"
 #include "demo/ServicesPage.h"
 #include "demo/TextsPage.h"
@@ -38,7 +37,6 @@ void RegisterDemoTypes() {
   Engine::RegisterComponent<PanelPage>("PanelPage");
   Engine::RegisterComponent<TextsPage>("TextsPage");
   Engine::RegisterComponent<WidgetsPage>("WidgetsPage");
-  ProvidePlainScreens();
 }
 
 }  // namespace HotFix_Project

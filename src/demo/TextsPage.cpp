@@ -1,5 +1,6 @@
 #include "demo/TextsPage.h"
 
+#include "demo/PlainWidgets.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
@@ -9,7 +10,6 @@
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
 #include "ui/text/UITextPosEventComponent.h"
 #include "ui/text/UITextSuperLink.h"
-#include "ui/widgets/PlainWidgets.h"
 
 namespace HotFix_Project {
 

@@ -2,6 +2,7 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "demo/LocalResources.h"
+#include "demo/PlainWidgets.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
@@ -15,7 +16,6 @@
 #include "engine/scene/Fields.h"
 #include "ui/text/UIStringBuilderNoWrapLabel.h"
 #include "ui/widgets/EventListeners.h"
-#include "ui/widgets/PlainWidgets.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 #include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIInputLimit.h"

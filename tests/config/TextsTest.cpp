@@ -7,9 +7,9 @@
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
-#include "engine/kit/TemplateMaker.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Object.h"
+#include "tests/ui/panel/BareTemplate.h"
 #include "ui/widgets/LanguageItemWindow.h"
 
 namespace QVW::Localization {
@@ -141,9 +141,7 @@ TEST_F(Texts, ReachTheLabelsThatNameThem) {
 
 TEST_F(Texts, NameLanguagesInTheSettings) {
   using HotFix_Project::LanguageItemWindow;
-  const Engine::Template& cell =
-      Engine::MakeTemplate("Language", Engine::TemplateShape::Row, LanguageItemWindow::bindings,
-                           Engine::ComponentTypeOf<HotFix_Project::UIObject>());
+  const Engine::Template& cell = HotFix_Project::MakeBareTemplate("Language", LanguageItemWindow::bindings);
   LanguageItemWindow window(&cell.Instantiate());
   ASSERT_TRUE(window.label && window.bG && window.selectBG);
   window.Dispose();

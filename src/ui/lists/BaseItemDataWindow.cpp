@@ -3,18 +3,10 @@
 #include "engine/kit/Layout.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/kit/Style.h"
-#include "engine/kit/TemplateMaker.h"
-#include "ui/panel/UIObject.h"
 
 namespace HotFix_Project {
 
 using namespace Engine;
-
-namespace {
-
-constinit Global<std::unordered_map<const Binding*, Ref<Template>>> plainRows;  // by their parts
-
-}  // namespace
 
 void BaseItemDataWindow::InitShow(Object* object) {
   BasePanelWindow::InitShow(object);
@@ -78,14 +70,6 @@ Vector2 BaseItemDataWindow::ItemSize() {
 }
 
 ItemDataPtr RowFactory::CreateItem(Object* itemTemplate) {
-  if (!itemTemplate && !Parts().empty()) {
-    Ref<Template>& plainTemplate = (*plainRows)[Parts().data()];
-    if (!plainTemplate) {
-      plainTemplate = &MakeTemplate("Row", TemplateShape::Row, Parts(), ComponentTypeOf<UIObject>());
-      plainTemplate->original->Get<Widget>()->SetRawPivot(Pivot::TopLeft);  // as lists place rows
-    }
-    itemTemplate = plainTemplate->original;
-  }
   if (!itemTemplate) return nullptr;
   Object& copy = Object::Clone(*itemTemplate);
   copy.SetActive(true);

@@ -59,8 +59,7 @@ class BaseItemDataWindow : public BasePanelWindow,
   Engine::Vector2 size{0};
 };
 
-// Makes rows of one class. One factory may serve any number of lists. Rows that nobody has drawn a template
-// for get a plain one, made from the names of their parts.
+// Makes rows of one class. One factory may serve any number of lists.
 class RowFactory : public IItemDataFactory {
  public:
   ItemDataPtr CreateItem(Engine::Object* itemTemplate) override;
@@ -68,17 +67,12 @@ class RowFactory : public IItemDataFactory {
 
  protected:
   virtual std::shared_ptr<BaseItemDataWindow> MakeRow() const = 0;
-  virtual std::span<const Engine::Binding> Parts() const = 0;
 };
 
 template <class Row>
 class ItemDataFactory : public RowFactory {
  protected:
   std::shared_ptr<BaseItemDataWindow> MakeRow() const override { return std::make_shared<Row>(); }
-  std::span<const Engine::Binding> Parts() const override {
-    if constexpr (requires { Row::bindings; }) return Row::bindings;
-    return {};
-  }
 };
 
 }  // namespace HotFix_Project

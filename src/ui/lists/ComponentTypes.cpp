@@ -1,7 +1,6 @@
 #include "ui/lists/ComponentTypes.h"
 
 #include "ui/lists/Layouts.h"
-#include "ui/lists/PlainParts.h"
 #include "ui/lists/PropertyLabels.h"
 #include "ui/lists/SharedRecords.h"
 #include "ui/lists/UIBaseListComponent.h"
@@ -42,7 +41,6 @@ void RegisterListTypes() {
 #undef REGISTER
   Engine::RegisterComponent<UIToggleGroup::UI2Model>("UI2Model");
   Engine::RegisterDataAsset<SkinPropertyBase>("SkinPropertyBase");
-  RegisterPlainParts();
 }
 
 }  // namespace HotFix_Project

@@ -14,7 +14,6 @@
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
-#include "ui/panel/PlainPanels.h"
 #include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {
@@ -25,7 +24,6 @@ using enum PanelRemoveActionTypeEnum;
 void BaseUIPanel::Initialize(BaseUIProcessor& owner, int32_t panelId) {
   processor = &owner;
   panelData = &UIPanelData::Register(panelId);
-  ProvidePlainPanel(*panelData, Parts());
   OnInit();
 }
 
@@ -432,7 +430,6 @@ void BaseUISubPanel::LoadUITemplate() {
   BaseUIPanel* parent = manager.GetShowPanel(parentId);
   Object* around = parent ? parent->PanelObject() : nullptr;
   Object* object = around ? around->FindChild(panelData->panelPath) : nullptr;
-  if (around && !object) object = AddPlainPlace(*around, *panelData);
   if (!around) ::Frame::Debug::LogError("  Parent Panel {0} Not Show   ", parentId);
   if (around && !object)
     ::Frame::Debug::LogError("Panel {0} has no place \"{1}\" for panel {2}", parentId, panelData->panelPath,

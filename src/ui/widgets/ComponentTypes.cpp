@@ -7,7 +7,6 @@
 #include "ui/widgets/Animators.h"
 #include "ui/widgets/EventListeners.h"
 #include "ui/widgets/ItemIcons.h"
-#include "ui/widgets/PlainWidgets.h"
 #include "ui/widgets/SpritePacks.h"
 #include "ui/widgets/StarRow.h"
 #include "ui/widgets/UIFollowTarget.h"
@@ -54,7 +53,6 @@ void RegisterWidgetTypes() {
   REGISTER(UVAnimComponent);
   REGISTER(UpdateAnchorsWhenTextChange);
 #undef REGISTER
-  RegisterPlainWidgets();
 }
 
 }  // namespace HotFix_Project

@@ -1,13 +1,13 @@
 #include "Code/Framework/resources/PoolManager.h"
 #include "PanelScreen.h"
 #include "engine/assets/Resources.h"
-#include "engine/kit/TemplateMaker.h"
 #include "engine/scene/Timer.h"
 #include "features/alliance/PanelID.h"
 #include "features/heroes/PanelID.h"
 #include "features/mail/PanelID.h"
 #include "features/main/PanelID.h"
 #include "features/officials/PanelID.h"
+#include "tests/ui/panel/BareTemplate.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 
@@ -167,8 +167,7 @@ class Queue : public UISubPanel<PanelID::MainUI_QueuePanel, WindowOf<PlainParts>
 
 TEST_F(PanelScreen, APanelInsideAnotherOpensAndClosesWithIt) {
   Resources::Provide("template", "Res/Prefabs/UI/MainUI/MainUI", []() -> Asset& {
-    Template& made = MakeTemplate("MainUI", TemplateShape::Screen, WindowOf<PlainParts>::bindings,
-                                  ComponentTypeOf<UIObject>());
+    Template& made = MakeBareTemplate("MainUI", WindowOf<PlainParts>::bindings);
     Object& left = Object::Create("Left", made.original->FindChild("Widget"));
     Object::Create("MainUIQueueSubView", &left).SetActive(false);
     return made;
@@ -190,23 +189,6 @@ TEST_F(PanelScreen, APanelInsideAnotherOpensAndClosesWithIt) {
   EXPECT_FALSE(queue.PanelObject()->IsActive());
   PanelUtils::OpenPanel(queue.id);
   EXPECT_TRUE(queue.PanelObject()->IsActiveInScene());
-}
-
-class Officials : public UIPanel<PanelID::OfficialListPanel, WindowOf<PlainParts>> {};
-class Treatment : public UISubPanel<PanelID::TreatmentSubPanel, WindowOf<PlainParts>> {};
-
-TEST_F(PanelScreen, APanelInsideAScreenThatNobodyHasDrawnFindsAPlace) {
-  auto& screens = Add<UIProcessor<Officials, Treatment>>();
-  Treatment& inside = screens.Get<Treatment>();
-  PanelUtils::OpenPanel(PanelID::OfficialListPanel);
-  Frame(3);
-  PanelUtils::OpenPanel(inside.id);
-  ASSERT_TRUE(inside.IsOpen());
-  EXPECT_TRUE(inside.PanelObject()->GetBelow<Label>()->IsLive());
-  Object* place = inside.PanelObject();
-  PanelUtils::ClosePanel(inside.id);
-  PanelUtils::OpenPanel(inside.id);
-  EXPECT_EQ(inside.PanelObject(), place) << "one is enough";
 }
 
 struct ME_Bell : ModuleEvent {};

@@ -1,7 +1,7 @@
 #include "PanelScreen.h"
 #include "engine/input/Gestures.h"
-#include "engine/kit/TemplateMaker.h"
 #include "features/heroes/PanelID.h"
+#include "tests/ui/panel/BareTemplate.h"
 #include "ui/panel/BasePanelFollowWindow.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelPopupHandles.h"
@@ -192,8 +192,7 @@ struct CityBar : WindowOf<CityBarParts, BasePanelFollowWindow> {
 TEST_F(ShowModes, AWindowStaysOverAThingOnTheMap) {
   Object& city = Object::Create("City");
   city.SetPosition({0, 0, 10});
-  const Template& drawn =
-      MakeTemplate("CityBar", TemplateShape::Row, CityBar::bindings, ComponentTypeOf<UIObject>());
+  const Template& drawn = MakeBareTemplate("CityBar", CityBar::bindings);
   CityBar bar;
   bar.InitShow(&drawn.Instantiate());
   bar.SetFollow(&city, &UIManager::GetInst()->sceneLayer->object);

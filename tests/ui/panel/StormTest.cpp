@@ -3,7 +3,6 @@
 #include "Code/Framework/resources/PoolManager.h"
 #include "PanelScreen.h"
 #include "engine/input/Gestures.h"
-#include "engine/kit/TemplateMaker.h"
 #include "engine/scene/Timer.h"
 #include "features/alliance/PanelID.h"
 #include "features/bag/CostConfirmPanel.h"
@@ -12,6 +11,7 @@
 #include "features/mail/PanelID.h"
 #include "features/officials/PanelID.h"
 #include "features/world/PanelID.h"
+#include "tests/ui/panel/BareTemplate.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticePanel.h"
@@ -48,19 +48,18 @@ class Storm : public PanelScreen {
     Object& eye = Object::Create("Eye");
     eye.tag = "MainCamera";
     eye.Add<Camera>();
-    // Some templates can't be had at once: those of screens that nobody has drawn, as these two shall be.
-    for (const char* path : {"Undrawn/Official", "Undrawn/Tech"}) {
+    // Some templates can't be had at once, as those of these two.
+    for (const char* path : {"Late/Official", "Late/Tech"}) {
       std::string full = std::string(PanelConst::PANEL_RES_PATH) + path;
       Resources::Provide("template", full, [=, this, isFirst = true]() mutable -> Asset& {
         if (std::exchange(isFirst, false) || Chance(3)) throw std::runtime_error("a bad day");
-        return MakeTemplate(path, TemplateShape::Screen, WindowOf<PlainParts>::bindings,
-                            ComponentTypeOf<UIObject>());
+        return MakeBareTemplate(path, WindowOf<PlainParts>::bindings);
       });
     }
     screens = &Add<Everyone::Processor>();
     Everyone::ForAll(*screens, [](auto&) {});  // from now on their rows of the table count
-    UIPanelData::GetCacheModelData(PanelID::OfficialInfoPanel).panelPath = "Undrawn/Official.prefab";
-    UIPanelData::GetCacheModelData(PanelID::TechPanel).panelPath = "Undrawn/Tech.prefab";
+    UIPanelData::GetCacheModelData(PanelID::OfficialInfoPanel).panelPath = "Late/Official.prefab";
+    UIPanelData::GetCacheModelData(PanelID::TechPanel).panelPath = "Late/Tech.prefab";
     AddModules<NoticeModule>();
     AddModules<AlertModule>();
     AddModules<ConfirmModule>();

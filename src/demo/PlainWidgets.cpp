@@ -1,16 +1,12 @@
-#include "ui/widgets/PlainWidgets.h"
+#include "demo/PlainWidgets.h"
 
 #include "engine/kit/Containers.h"
 #include "engine/kit/Style.h"
-#include "engine/kit/TemplateMaker.h"
 #include "engine/kit/Touching.h"
 #include "ui/AudioConst.h"
 #include "ui/text/KeyValueTexts.h"
-#include "ui/text/UIStringBuilderNoWrapLabel.h"
-#include "ui/widgets/ItemIcons.h"
 #include "ui/widgets/UIInputLimit.h"
 #include "ui/widgets/UIIntInputComponent.h"
-#include "ui/widgets/UIStarSprite.h"
 
 namespace HotFix_Project {
 
@@ -58,31 +54,6 @@ T& MakeTexts(Object& object, std::string_view caption, std::initializer_list<Ref
   texts.*key = &AddText(object, "Key", caption, style.parchment.Of(Tone::Muted));
   for (auto value : values) texts.*value = &AddText(object, "Value", "–", style.parchment.Of(Tone::Text));
   return texts;
-}
-
-void MakeCounter(Object& object, std::string_view) {
-  const Style& style = Style::Current();
-  auto& label = object.Add<UIStringBuilderNoWrapLabel>();
-  label.SetFontSize(style.sizes.text);
-  label.SetColor(style.parchment.Of(Tone::Text));
-  label.SetOverflowMethod(Label::Overflow::ResizeFreely);
-}
-
-void MakeStar(Object& object, std::string_view) {
-  auto& star = object.Add<UIStarSprite>();
-  star.SetAtlas(Style::Current().atlas);
-  star.SetSpriteName("white");
-  star.SetColor(Style::Current().parchment.Of(Tone::Link));
-  star.SetSize(240, 240);
-  star.SetPointsCount(5);
-  star.SetNormalizedValue(std::vector<float>(5, 0.5f));
-}
-
-void MakeItemPicture(Object& object, std::string_view) {
-  SpriteWidget& picture = Styled::MakeFrame(object, Style::Current().icons.placeholder);
-  picture.SetType(PictureWidget::Type::Simple);
-  picture.SetSize(iconSize, iconSize);
-  object.Add<ItemSpriteShow>();
 }
 
 }  // namespace
@@ -162,35 +133,5 @@ UIInputLimitComponent& MakeLimitedInput(Object& object, std::string_view hint) {
 }
 
 }  // namespace Plain
-
-void RegisterPlainWidgets() {
-  auto add = [](const ComponentType& kind, PartMaker maker, Place usual = Place::Body) {
-    RegisterPartMaker(kind, maker, usual);
-  };
-  add(
-      ComponentTypeOf<UITextImageComponent>(),
-      [](Object& object, std::string_view caption) { MakeButtonOf<UITextImageComponent>(object, caption); },
-      Place::Actions);
-  add(
-      ComponentTypeOf<UITextImageScaleComponent>(),
-      [](Object& object, std::string_view caption) { Plain::MakeButton(object, caption); }, Place::Actions);
-  add(ComponentTypeOf<UIIntInputComponent>(),
-      [](Object& object, std::string_view) { Plain::MakeNumberPicker(object); });
-  add(ComponentTypeOf<UIInputLimitComponent>(),
-      [](Object& object, std::string_view caption) { Plain::MakeLimitedInput(object, caption); });
-  add(ComponentTypeOf<UIStringBuilderNoWrapLabel>(), MakeCounter);
-  add(ComponentTypeOf<UIStarSprite>(), MakeStar);
-  add(ComponentTypeOf<ItemSpriteShow>(), MakeItemPicture);
-  add(ComponentTypeOf<UIKeyValueTextComponent>(),
-      [](Object& object, std::string_view caption) { Plain::MakeKeyValueText(object, caption); });
-  add(ComponentTypeOf<UIKeyValue2TextComponent>(), [](Object& object, std::string_view caption) {
-    using T = UIKeyValue2TextComponent;
-    MakeTexts<T>(object, caption, {&T::value1Text, &T::value2Text}, &T::keyText);
-  });
-  add(ComponentTypeOf<UIKevValueSpriteTextComponent>(), [](Object& object, std::string_view caption) {
-    using T = UIKevValueSpriteTextComponent;
-    MakeTexts<T>(object, caption, {&T::valueLable}, &T::keyLabel, &T::icon);
-  });
-}
 
 }  // namespace HotFix_Project

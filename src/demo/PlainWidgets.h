@@ -1,5 +1,5 @@
-// The game's widgets in the client's plain style: for screens that nobody has drawn yet, and for code that
-// puts a part together. Each turns an empty object into one.
+// The game's widgets in the client's plain style, for pages that code puts together. Each turns an empty object into
+// one.
 #pragma once
 
 #include <string_view>
@@ -28,7 +28,5 @@ UIIntInputComponent& MakeNumberPicker(Engine::Object& object);
 UIInputLimitComponent& MakeLimitedInput(Engine::Object& object, std::string_view hint);
 
 }  // namespace Plain
-
-void RegisterPlainWidgets();
 
 }  // namespace HotFix_Project
