@@ -6,6 +6,7 @@
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "boot/ModuleList.h"
+#include "config/HeroTables.h"
 #include "config/MetaManager.h"
 #include "demo/LocalResources.h"
 #include "engine/base/Global.h"

@@ -1,5 +1,6 @@
 // What the features know of the player: read from his state, and told in numbers and words.
 #include "config/CityTables.h"
+#include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
 #include "config/SettingTables.h"
 #include "config/ShopTables.h"

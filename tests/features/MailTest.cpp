@@ -1,6 +1,7 @@
 // Letters, from the server's post to the player's purse, and what battles' reports add up to.
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
+#include "config/HeroTables.h"
 #include "features/mail/BattleReport.h"
 #include "features/mail/MailGameData.h"
 #include "features/mail/PanelID.h"

@@ -3,6 +3,7 @@
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
+#include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"

@@ -4,6 +4,7 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"

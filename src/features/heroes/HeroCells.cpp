@@ -4,6 +4,7 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
+#include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"

@@ -5,6 +5,8 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
+#include "config/HeroTables.h"
+#include "config/ItemTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Controls.h"

@@ -4,6 +4,7 @@
 
 #include "Code/Framework/scene/GameInstance.h"
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroTables.h"
 #include "engine/base/Text.h"
 #include "features/heroes/HeroCells.h"
 #include "features/heroes/HeroModules.h"

@@ -3,6 +3,7 @@
 
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Controls.h"
 #include "features/heroes/HeroCells.h"

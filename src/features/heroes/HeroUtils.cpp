@@ -3,6 +3,8 @@
 #include <span>
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroTables.h"
+#include "config/ItemTables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Style.h"

@@ -4,10 +4,13 @@
 
 #include <string>
 
-#include "config/HeroTables.h"
-#include "config/ItemTables.h"
 #include "engine/base/Math.h"
 #include "features/heroes/HeroGameData.h"
+
+namespace Game::Meta {
+struct MetaHero;
+struct MetaItem;
+}  // namespace Game::Meta
 
 namespace HotFix_Project {
 

@@ -5,8 +5,6 @@
 #include <memory>
 #include <string>
 
-#include "config/HeroTables.h"
-#include "config/ItemTables.h"
 #include "config/RewardKinds.h"
 #include "engine/base/Text.h"
 
