@@ -127,6 +127,11 @@ TEST_F(Island, LooksTheSameWhileItIsDragged) {
     const std::vector<Engine::DrawItem>& items = Engine::CollectDrawItems();
     const Engine::SceneLook look = Engine::LookOfScene(items);
     painter.DrawSceneQuickly(items, look, dragged);
+    if (frame == 30) {
+      // Nobody drags it for a while, and the chip lets go of what is not seen.
+      Engine::Time().Advance(20);
+      painter.memory.LetGoOfUnseen(items);
+    }
     if (frame % 20) continue;
     Engine::Painter fresh;
     fresh.DrawSceneQuickly(items, look, whole);

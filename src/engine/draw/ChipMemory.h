@@ -27,6 +27,8 @@ class ChipMemory {
   bool Fetch(const std::vector<DrawItem>& items);
   // While the picture stays as it is: Fetch does that, too.
   void LetGoOfUnseen(const std::vector<DrawItem>& items);
+  // Not when it has never been there, or was let go.
+  bool Holds(const Texture& texture) const { return textures.contains(texture.InstanceId()); }
 
   // Binds it; none is the white one. Where it is known to be drawn in its size or larger, its smaller versions are
   // not asked for.

@@ -342,6 +342,7 @@ void Painter::PaintGround(const Shot& shot, std::span<const DrawItem* const> fla
     steps.push_back({&shot, item, &footprint, itemLook.Whole(), itemLook.surface});
     now.Add(footprint, itemLook.surface);
   }
+  if (!memory.Holds(ground.Texture())) ground.Replace(Squares());  // nobody saw it for a while
   const Squares before = ground.Replace(now);
   const std::vector<PixelArea> areas = PlanAreas(steps, now, before);
   ground.NotePainted(areas);
