@@ -7,6 +7,7 @@
 #include "engine/draw/Lighting.h"
 #include "engine/kit/Bindings.h"
 #include "features/armies/ArmyGameData.h"
+#include "features/armies/PanelID.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"

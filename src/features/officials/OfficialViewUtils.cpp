@@ -6,7 +6,6 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "features/officials/PanelID.h"
-#include "ui/panel/PanelConst.h"
 #include "ui/panel/PanelID.h"
 #include "ui/widgets/UITextImageComponent.h"
 
