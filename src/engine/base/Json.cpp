@@ -88,6 +88,8 @@ Json::Json(double value) {
   if (std::isfinite(value)) *this = Json(Kind::Number, ToExactText(value));
 }
 
+size_t Json::Count() const { return kind == Kind::Object ? members.size() : items.size(); }
+
 Json Json::Array() { return Array({}); }
 Json Json::Array(std::vector<Json> items) {
   Json array(Kind::Array, "");
