@@ -6,14 +6,20 @@
 #include "features/armies/ArmySoldierItemData.h"
 #include "model/GameData.h"
 #include "tests/features/Screen.h"
+#include "tests/ui/panel/BareTemplate.h"
 
 namespace HotFix_Project {
+
+template <class Row>
+Engine::Object* Drawn() {
+  return MakeBareTemplate("Row", Row::bindings).original;
+}
 
 TEST_F(FeatureScreen, AHeroShowsHisFiguresAndStars) {
   const auto& meta =
       *std::ranges::find_if(Game::Meta::MetaHero::GetAll(), [](const auto& hero) { return hero.type == 3; });
   ItemDataFactory<UIHeroItemData> factory;
-  auto item = factory.CreateItem(nullptr);
+  auto item = factory.CreateItem(Drawn<UIHeroItemData>());
   auto cell = std::dynamic_pointer_cast<UIHeroItemData>(item);
   ASSERT_TRUE(cell);
   for (int32_t i = 0; i < 5; i++) Engine::Object::Create("Star", &cell->starGroup->object);
@@ -38,7 +44,7 @@ TEST_F(FeatureScreen, AHeroForAPostShowsHisQualityInStars) {
   using Game::Meta::MetaHero;
   const MetaHero& best = *std::ranges::max_element(MetaHero::GetAll(), {}, &MetaHero::quality);
   ItemDataFactory<HeroIconDataWindow> factory;
-  auto item = factory.CreateItem(nullptr);
+  auto item = factory.CreateItem(Drawn<HeroIconDataWindow>());
   auto cell = std::dynamic_pointer_cast<HeroIconDataWindow>(item);
   ASSERT_TRUE(cell);
   for (int32_t i = 0; i < 7; i++) Engine::Object::Create("Star", &cell->starAreaGrid->object);
@@ -58,7 +64,7 @@ TEST_F(FeatureScreen, AHeroForAnArmyShowsWhatHeIsBusyWith) {
     "armyModule": {"armyMap": {"datas": {"a": {"id": "a", "heroId": "leader"}}}}})");
   GameData::Instance().ArmyData->InitArmyVM();
   ItemDataFactory<HeroIconItemWindow> factory;
-  auto item = factory.CreateItem(nullptr);
+  auto item = factory.CreateItem(Drawn<HeroIconItemWindow>());
   auto cell = std::dynamic_pointer_cast<HeroIconItemWindow>(item);
   ASSERT_TRUE(cell);
   auto duty = [&](const char* id, bool select = false, bool notShowArmy = false) {
@@ -78,7 +84,7 @@ TEST_F(FeatureScreen, AHeroForAnArmyShowsWhatHeIsBusyWith) {
 
 TEST_F(FeatureScreen, SoldiersOfAnArmyShowTheirStrengthInWholeNumbers) {
   ItemDataFactory<ArmySoldierItemData> factory;
-  auto item = factory.CreateItem(nullptr);
+  auto item = factory.CreateItem(Drawn<ArmySoldierItemData>());
   auto row = std::dynamic_pointer_cast<ArmySoldierItemData>(item);
   ASSERT_TRUE(row);
   auto soldiers = std::make_shared<SoldierViewModel>(103, 1200);
