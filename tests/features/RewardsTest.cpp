@@ -55,7 +55,9 @@ TEST_F(Rewards, FillTheRowsOfAnyScreen) {
 
 TEST_F(Rewards, AreNamedWhereTheirListSaysSo) {
   auto& list = Engine::Object::Create("List").Add<UIGridListComponent>();
-  auto row = std::dynamic_pointer_cast<RewardItemData>(ItemDataFactory<RewardItemData>().CreateItem(nullptr));
+  auto& drawn = *Engine::Resources::Load<Engine::Template>("Res/Templates/UI/Alliance/RewardCell");
+  auto row = std::dynamic_pointer_cast<RewardItemData>(
+      ItemDataFactory<RewardItemData>().CreateItem(&drawn.Instantiate()));
   row->SetItemHost(&list);
   for (bool isNamed : {false, true}) {
     list.SetItemContext(ItemRewardShowContext{isNamed});
