@@ -298,8 +298,6 @@ void SActorController::PutOnLand(PlayerSoldier& soldier, NpcLand& land) {
   SaveUtils::UpdateSoldierByExchangeLand(soldier.Record(), oldLand->index);
 }
 
-bool SActorController::NeedsTreatment(const PlayerSoldier& soldier) { return soldier.NeedsTreatment(); }
-
 bool SActorController::TryTreatmentSoldier(int32_t landIndex) {
   NpcLand* land = GetNpcLandByIndex(landIndex);
   PlayerSoldier* soldier = land ? land->ownerSoldier.Get() : nullptr;

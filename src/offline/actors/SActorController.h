@@ -38,7 +38,6 @@ class SActorController : public IMapController,
   void RemovePlayerSoldier(Soldier* soldier);
   // It has died, or waits for its treatment from now on.
   void PlayerSoldierDeadLogic(PlayerSoldier* soldier);
-  static bool NeedsTreatment(const PlayerSoldier& soldier);
   bool TryTreatmentSoldier(int32_t landIndex);  // true when one is treated there from now on
   void CalcTotalPower();                        // it may have changed: the main screen shows it again
 

@@ -31,7 +31,7 @@ AttackAdvice AttackAdvice::WhyNobodyMarches() {
     if (!soldier) continue;
     if (soldier->IsTreatmenting())
       isAnybodyHealed = true;
-    else if (SActorController::NeedsTreatment(*soldier))
+    else if (soldier->NeedsTreatment())
       return Tell("allHurt", healing);
   }
   return isAnybodyHealed ? Tell("allHealed", healing) : Tell("allComing", 0);
