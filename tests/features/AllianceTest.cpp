@@ -220,7 +220,14 @@ TEST_F(AllianceScreens, KnowTheirSignsOnEachTab) {
     isAsked = request.badge.empty();
     return StandIns::GameServer::Reply{GcAllianceUpdateBanner{}};
   });
-  TheAllianceData().SelectAlliance->badge = "";
+  // Also for whoever asks for the alliance again.
+  const auto bare = Schema::New(*TheAllianceData().SelectAlliance);
+  bare->badge = "";
+  server.Answer<CgAllianceEnter>([=, rights = TheAllianceData().Permission](const auto&) {
+    return StandIns::GameServer::Reply{GcAllianceEnter{.simpleInfo = bare, .rank = 1, .permission = rights}};
+  });
+  Frame(30);
+  TheAllianceData().SelectAlliance = bare;
   Open(PanelID::AllianceFlagPanel);
   Tap("Widget/Window/Choice/Buttons/Change");
   EXPECT_TRUE(Until([&] { return isAsked.load(); }));

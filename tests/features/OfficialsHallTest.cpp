@@ -179,8 +179,9 @@ TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
   UpdateState(R"({"heroModule": {"heroMap": {"delList": ["osric", "wenna", "brand", "isolde"]}},
                   "officialModule": {"officialMap": {"delList": [1, 2, 3, 5]}}})");
   PanelUtils::OpenPanel(PanelID::OfficialListPanel, OfficialPanelOpenData{Treatment});
-  Frame(5);
-  EXPECT_TRUE(Named(PanelID::OfficialListPanel, "talkLbl").Get<Engine::Label>()->Text().starts_with("Heal:"));
+  EXPECT_TRUE(Until([] {
+    return Named(PanelID::OfficialListPanel, "talkLbl").Get<Engine::Label>()->Text().starts_with("Heal:");
+  }));
 }
 
 class NewLord : public OfficialsHall {
