@@ -2,9 +2,12 @@
 // the game offers it at that moment. Each says whether there was anything to touch.
 #pragma once
 
+#include <set>
+
 #include "engine/input/Picker.h"
 #include "map/bars/MapBars.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/camera/MapCameraController.h"
 #include "map/draw/MapCityUtils.h"
 #include "tests/offline/island/Island.h"
 #include "ui/widgets/UIFollowTarget.h"
@@ -27,10 +30,13 @@ struct Sight : IslandGame {
     return lands;
   }
   static bool IsUnderCloud(const NpcLand& land) {
+    return Manager().fogBlockCtrl->IsUnderCloud(CloudOver(land));
+  }
+  static int32_t CloudOver(const NpcLand& land) {
     const Engine::Vector2Int city = Manager().mapCtrl->mainCityPos;
     const int32_t column = (land.landPos.x - city.x + SPlayerData::mapRangeMin.x) / 6;
     const int32_t row = (city.y + SPlayerData::mapRangeMax.y - 1 - land.landPos.y) / 5;
-    return Manager().fogBlockCtrl->IsUnderCloud(row * 10 + column + 1);
+    return row * 10 + column + 1;
   }
   // Somebody whom a tap would heal, or none.
   static const NpcLand* LandOfWounded() {
@@ -40,11 +46,18 @@ struct Sight : IslandGame {
         return soldier->GetPlaceholderLand();
     return nullptr;
   }
+  // First those with land that could be attacked then.
   static std::vector<int32_t> CloudsBesideOpenLand() {
     std::vector<int32_t> clouds;
     auto isBought = [](int32_t id) { return Save().unlockFogBlock.Contains(Engine::ToText(id)); };
     for (int32_t id = 1; id <= 100; id++)
       if (!isBought(id) && FogBlockUtils::CanUnLockFogBlock(id, isBought)) clouds.push_back(id);
+    std::set<int32_t> near;
+    for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
+      if (!land->LandData() && Manager().CheckCanClick(index, land->landPos) &&
+          MapCityUtils::CanAttackLand(land->landPos.x, land->landPos.y))
+        near.insert(CloudOver(*land));
+    std::ranges::stable_partition(clouds, [&](int32_t id) { return near.contains(id); });
     return clouds;
   }
 };
@@ -107,7 +120,15 @@ class Hands : public Sight {
  private:
   static bool TouchCity(Engine::Ref<Engine::Object> MapCityBaseInfoWindow::*button) {
     auto* bar = MapCityBaseInfoWindow::selfCityWindow();
-    return bar && Touch(bar->*button);
+    if (!bar) return false;
+    // He may have looked elsewhere: what hangs on the city is there while it is in view.
+    const Engine::Object* shown = bar->*button;
+    if (shown && shown->IsActive() && !shown->IsActiveInScene()) {
+      const Engine::Vector2Int city = Manager().mapCtrl->mainCityPos;
+      MapManager::Instance().cameraCtrl->SetCameraToPos(city.x, city.y);
+      Pass(0.1);
+    }
+    return Touch(bar->*button);
   }
   static std::vector<Engine::Object*> fogButtons() {
     std::vector<Engine::Object*> buttons;

@@ -111,7 +111,7 @@ class SensiblePlayer : public Hands {
     const MetaWarFog* price = MetaWarFog::Get(static_cast<int32_t>(Save().unlockFogBlock.Count()) + 1);
     std::vector<int32_t> clouds = Hands::CloudsBesideOpenLand();
     if (!price || clouds.empty() || SaveUtils::ShownGold() < Savings() + parts * price->cost) return false;
-    return Hands::BuyCloud(clouds[clouds.size() / 2]);
+    return Hands::BuyCloud(clouds.front());
   }
 
   bool isStrongEnough = true;

@@ -81,15 +81,17 @@ const PlayerSoldier* FindBest() {
   return best;
 }
 
-// The weakest land beside the player's own that would not be lost, when so strong an army marches against it.
+// The weakest land beside the player's own that would not be lost, when so strong an army marches against it: of those
+// that lie open, or of those below clouds.
 template <class Army>
-const NpcLand* FindTarget(Army armyAgainst) {
+const NpcLand* FindTarget(Army armyAgainst, bool isCovered = false) {
   const SActorController& actors = *Island().actorCtrl;
   const NpcLand* weakest = nullptr;
   for (const auto& [index, land] : actors.AllNpcLand())
     if (!land->LandData() && (!weakest || land->CurPower() < weakest->CurPower()) &&
         MapCityUtils::CanAttackLand(land->landPos.x, land->landPos.y) &&
-        Island().CheckCanClick(index, land->landPos) && !Island().mapCtrl->IsUnderCloud(land->landPos) &&
+        Island().CheckCanClick(index, land->landPos) &&
+        Island().mapCtrl->IsUnderCloud(land->landPos) == isCovered &&
         actors.HaveSoldierByLevel(land->landNpcMeta->condition) &&
         SActorController::Foresee(*land, armyAgainst(*land)) != BattleDifficulty::Hard)
       weakest = land;
@@ -114,8 +116,9 @@ Tip FindTip() {
   const bool isRested = Player().GetCurEnergy() >= SGameConfig::battleEnergeyCost;
   if (isArmyHome && isRested) {
     if (const NpcLand* land = FindTarget(NearestPower)) return {"adviceAttack", land};
-    if (FindTarget([&](const NpcLand&) { return actors.StrongestPower(); }))
-      return {"guideFront1", FindBest()->GetPlaceholderLand()};
+    auto best = [&](const NpcLand&) { return actors.StrongestPower(); };
+    if (FindTarget(best)) return {"guideFront1", FindBest()->GetPlaceholderLand()};
+    if (const NpcLand* land = FindTarget(best, true)) return {"adviceCloud", land};
   }
   if (Island().trainCtrl->CheckCanTrain()) return {"adviceHire"};
   if (const int32_t chest = Island().dropCtrl->FindChest())

@@ -381,6 +381,19 @@ TEST_F(Island, TheStewardKnowsWhatWouldHelp) {
   Manager().actorCtrl->PutOnLand(veteran, Land(firstWildLand + 3));
   EXPECT_EQ(wait(250), "adviceAttack");
   EXPECT_EQ(finger(), &front);
+  front.TakeDamage(-1'000'000);
+  settle(militia + 5, firstFreeLand + 2);  // the lands there ask for his like
+  NpcLand* covered = nullptr;
+  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
+    if (!covered && Manager().mapCtrl->IsUnderCloud(land->landPos) &&
+        Manager().CheckCanClick(index, land->landPos) &&
+        Manager().actorCtrl->HaveSoldierByLevel(land->landNpcMeta->condition))
+      covered = land;
+  ASSERT_TRUE(covered);
+  covered->TakeDamage(covered->CurPower() - 10);
+  Manager().mapCtrl->TestAddLandTile(covered->landPos.x, covered->landPos.y - 1, true);
+  EXPECT_EQ(wait(), "adviceCloud") << "there is nothing else that he could win";
+  EXPECT_EQ(finger(), covered);
   settle(militia, firstFreeLand + 1);
   EXPECT_EQ(wait(), "adviceMerge");
 }
