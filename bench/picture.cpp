@@ -38,7 +38,8 @@ void Begin(const char* page, const char* view) {
   Engine::TheWorld().SendMessage("Page", "Show", view);
   Player::Pass(10);
   Engine::TheScreen().OpenUnseen();
-  Player::Pass(1);
+  // Nothing is drawn before other threads have read its pictures.
+  while (Engine::TheScreen().DrawCalls() == 0) Player::Pass(1);
 }
 
 // Sixty frames a second for as long as `live` takes, over and over.

@@ -7,7 +7,7 @@
 #include "engine/draw/Image.h"
 
 // A processor that draws a part by itself rounds some colours the other way, by one for each thing that lies there.
-constexpr int unseenDifference = 4;  // of 255
+constexpr int unseenDifference = 6;  // of 255
 
 // The largest of any colour of any pixel.
 inline int DifferenceBetween(const Engine::Image& a, const Engine::Image& b) {

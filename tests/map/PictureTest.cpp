@@ -88,6 +88,8 @@ TEST_F(Island, LeavesNothingOldOnAWindowWhileItIsTouched) {
   Engine::Painter painter;
   Engine::RenderTexture& picture = Engine::RenderTexture::Create("Picture", 640, 360);
   Engine::RenderTexture& window = Engine::RenderTexture::Create("Window", 640, 360);
+  Engine::RenderTexture& whole = Engine::RenderTexture::Create("Whole", 640, 360);
+  Engine::Matrix lastView(1);
   auto numberFrom = [](const char* variable, uint64_t usual) {
     const char* wanted = std::getenv(variable);
     return wanted ? std::strtoull(wanted, nullptr, 10) : usual;
@@ -103,10 +105,18 @@ TEST_F(Island, LeavesNothingOldOnAWindowWhileItIsTouched) {
     if (frame % 400 == 1) Engine::Input().KeyUp("Escape");
     Pass(1);
     const std::vector<Engine::DrawItem>& items = Engine::CollectDrawItems();
-    for (const Engine::PixelArea& area : painter.DrawSceneQuickly(items, Engine::LookOfScene(items), picture))
+    const Engine::SceneLook look = Engine::LookOfScene(items);
+    for (const Engine::PixelArea& area : painter.DrawSceneQuickly(items, look, picture))
       painter.memory.Copy(picture, window, area);
+    const Engine::Matrix view = Engine::Camera::Main()->View();
+    const bool isStill = std::exchange(lastView, view) == view;
     if (frame % 5) continue;
-    ASSERT_EQ(painter.memory.Read(window).pixels, painter.memory.Read(picture).pixels) << "frame " << frame;
+    const Engine::Image seen = painter.memory.Read(window);
+    ASSERT_EQ(seen.pixels, painter.memory.Read(picture).pixels) << "frame " << frame;
+    if (frame % 50 || !isStill) continue;  // a ground that slides is a copy
+    Engine::Painter fresh;
+    fresh.DrawSceneQuickly(items, look, whole);
+    ASSERT_LE(DifferenceBetween(seen, fresh.memory.Read(whole)), unseenDifference) << "frame " << frame;
   }
 }
 
