@@ -2,6 +2,7 @@
 // in its file, under "alliances", with all times in seconds from the world's beginning; "strangers" have
 // none. "crowd" fills every list up to that number with copies.
 #include <algorithm>
+#include <limits>
 #include <set>
 
 #include "config/AllianceTables.h"
@@ -101,11 +102,12 @@ class Alliances {
   }
   // Of the player all know how he stands now.
   void Measure(MAllianceMemberData& me) const {
-    me.power = 0;
+    int64_t power = 0;
     if (const auto& held = world.player.soldierModule; held && held->soldierMap)
       for (const auto& [id, soldiers] : held->soldierMap->datas)
         if (const auto* kind = Game::Meta::MetaSoldier::Get(id); kind && soldiers)
-          me.power = *me.power + kind->power * soldiers->count.value_or(0);
+          power += int64_t{kind->power} * soldiers->count.value_or(0);
+    me.power = std::min<int64_t>(power, std::numeric_limits<int32_t>::max());
     me.landSize = 0;
     for (const IMessage& message : world.map)
       if (auto lands = message.As<GcLandInfo>();
