@@ -142,17 +142,18 @@ BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, i
 void TakeSpoils(World& world, int32_t rewardId, int32_t x, int32_t y) {
   const auto things = World::ThingsIn(rewardId);
   if (things.empty()) return;
+  // They fly to the purse before it counts them.
   GcMapDrop shown{.x = x, .y = y};
-  world.Tell([&](PlayerData& changes) {
-    for (const MRewardData& thing : things) {
-      world.Reward(thing, changes);
-      if (thing.type == static_cast<int32_t>(HotFix_Project::RewardTypeEnum::REWARD_RESOURCE))
-        shown.currency.Set(*thing.code, *thing.amount);
-      if (thing.type == static_cast<int32_t>(HotFix_Project::RewardTypeEnum::REWARD_ITEM))
-        shown.item.Set(*thing.code, *thing.amount);
-    }
-  });
+  for (const MRewardData& thing : things) {
+    if (thing.type == static_cast<int32_t>(HotFix_Project::RewardTypeEnum::REWARD_RESOURCE))
+      shown.currency.Set(*thing.code, *thing.amount);
+    if (thing.type == static_cast<int32_t>(HotFix_Project::RewardTypeEnum::REWARD_ITEM))
+      shown.item.Set(*thing.code, *thing.amount);
+  }
   world.Push(shown);
+  world.Tell([&](PlayerData& changes) {
+    for (const MRewardData& thing : things) world.Reward(thing, changes);
+  });
 }
 
 bool Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
