@@ -176,10 +176,12 @@ TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
          [](const Datum& row) { return row.As<OfficialeViewModel>()->OfficialType() == Treatment; });
   Frame(5);
   EXPECT_TRUE(IsOpen(PanelID::OfficialAppointmentSubPanel));
-  UpdateState(R"({"heroModule": {"heroMap": {"delList": ["osric", "wenna", "brand", "isolde"]}},
-                  "officialModule": {"officialMap": {"delList": [1, 2, 3, 5]}}})");
-  PanelUtils::OpenPanel(PanelID::OfficialListPanel, OfficialPanelOpenData{Treatment});
+  // A server may send its whole lists anew, and the heroes with them.
   EXPECT_TRUE(Until([] {
+    UpdateState(R"({"heroModule": {"heroMap": {"delList": ["osric", "wenna", "brand", "isolde"]}},
+                    "officialModule": {"officialMap": {"delList": [1, 2, 3, 5]}}})");
+    PanelUtils::OpenPanel(PanelID::OfficialListPanel, OfficialPanelOpenData{Treatment});
+    Frame(5);
     return Named(PanelID::OfficialListPanel, "talkLbl").Get<Engine::Label>()->Text().starts_with("Heal:");
   }));
 }

@@ -37,6 +37,7 @@ namespace {
 constexpr double momentAfterStory = 0.05;
 constexpr double reaction = 0.35;  // a touch that comes sooner was meant for what lay there before
 constexpr float farewell = 0.6f;   // a touch that comes so late was meant for the paper that has just gone
+constexpr float surprise = 1.5f;   // a remark that has just come up was not seen by whoever taps there
 constexpr float patience = 3;      // for a screen that covers the map; then a remark is over
 
 bool IsSpokenByHero(const GuideStoryData& data) {
@@ -134,10 +135,12 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     for (Engine::Object* part : {window->speech.Get(), window->heroModel.Get(), window->npcModel.Get()})
       if (part) part->SetActive(false);
   }
-  // It has come up over the map: whoever taps there may have meant what lies below.
+  // At first whoever taps there may have meant what lies below, later he means the remark.
   void OnRemarkClick() {
+    const float told = static_cast<float>(MetaDemo_Setting::Inst()->dialogInterval) - curTime;
     OnNextClick();
     LetRemarkBeTouched(false);
+    if (index > 1 || told > surprise) return;
     const Engine::HeldTouch& touch = Engine::CurrentTouch();
     if (glm::distance(touch.start, touch.position) > Engine::DragThreshold()) return;
     Engine::Gesture tap;

@@ -236,10 +236,8 @@ TEST_F(Guide, ARemarkLiesBesideWhatItIsAbout) {
   }
 }
 
-TEST_F(Guide, ATapOnARemarkReachesTheMap) {
+TEST_F(Guide, ATapOnARemarkReachesTheMapWhileItIsNew) {
   Enter();
-  GuideStoryUtils::ShowGuideStory({.story = {"storyPie1"}, .isRemark = true});
-  Pass(1);
   Engine::Vector2 tapped(0);
   struct Map {
     Engine::Vector2& tapped;
@@ -249,13 +247,19 @@ TEST_F(Guide, ATapOnARemarkReachesTheMap) {
   const Engine::Device& device = Engine::TheDevice();
   const Engine::Vector2 place =
       Engine::Vector2(device.screenWidth, device.screenHeight) * Engine::Vector2(0.4f, 0.08f);
-  ASSERT_TRUE(Engine::PickAt(place).isInterface);
-  Engine::Input().Press(place);
-  Pass(0.1);
-  Engine::Input().Release();
-  Pass(0.2);
-  EXPECT_EQ(tapped, place);
-  EXPECT_FALSE(IsTelling());
+  for (bool isNew : {true, false}) {
+    GuideStoryUtils::ShowGuideStory({.story = {"storyPie1"}, .isRemark = true});
+    Pass(isNew ? 1 : 2.5);
+    ASSERT_TRUE(Engine::PickAt(place).isInterface);
+    tapped = {};
+    Engine::Input().Press(place);
+    Pass(0.1);
+    Engine::Input().Release();
+    Pass(0.2);
+    EXPECT_EQ(tapped, isNew ? place : Engine::Vector2(0));
+    EXPECT_FALSE(IsTelling());
+    Pass(1);
+  }
 }
 
 // Whoever taps a moment too late meant the paper.
