@@ -220,17 +220,17 @@ TEST_F(AllianceScreens, KnowTheirSignsOnEachTab) {
     isAsked = request.badge.empty();
     return StandIns::GameServer::Reply{GcAllianceUpdateBanner{}};
   });
-  // Also for whoever asks for the alliance again.
   const auto bare = Schema::New(*TheAllianceData().SelectAlliance);
   bare->badge = "";
-  server.Answer<CgAllianceEnter>([=, rights = TheAllianceData().Permission](const auto&) {
-    return StandIns::GameServer::Reply{GcAllianceEnter{.simpleInfo = bare, .rank = 1, .permission = rights}};
-  });
-  Frame(30);
-  TheAllianceData().SelectAlliance = bare;
-  Open(PanelID::AllianceFlagPanel);
-  Tap("Widget/Window/Choice/Buttons/Change");
-  EXPECT_TRUE(Until([&] { return isAsked.load(); }));
+  // An answer on its way may bring the badge back: then it is tried again.
+  EXPECT_TRUE(Until([&] {
+    if (!IsOpen(PanelID::AllianceFlagPanel)) {
+      TheAllianceData().SelectAlliance = bare;
+      Open(PanelID::AllianceFlagPanel);
+      Tap("Widget/Window/Choice/Buttons/Change");
+    }
+    return isAsked.load();
+  }));
 }
 
 TEST_F(AllianceScreens, KnowTheirRankAfterAChallenge) {

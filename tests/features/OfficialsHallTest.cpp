@@ -178,8 +178,9 @@ TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
   EXPECT_TRUE(IsOpen(PanelID::OfficialAppointmentSubPanel));
   // A server may send its whole lists anew, and the heroes with them.
   EXPECT_TRUE(Until([] {
-    UpdateState(R"({"heroModule": {"heroMap": {"delList": ["osric", "wenna", "brand", "isolde"]}},
-                    "officialModule": {"officialMap": {"delList": [1, 2, 3, 5]}}})");
+    UpdateState(R"({"heroModule": {"heroMap": {"delList": ["mira", "hugo", "rowan", "tilda", "wat", "osric",
+                                                           "wenna", "brand", "isolde"]}},
+                    "officialModule": {"officialMap": {"delList": [1, 2, 3, 4, 5]}}})");
     PanelUtils::OpenPanel(PanelID::OfficialListPanel, OfficialPanelOpenData{Treatment});
     Frame(5);
     return Named(PanelID::OfficialListPanel, "talkLbl").Get<Engine::Label>()->Text().starts_with("Heal:");

@@ -141,11 +141,13 @@ int64_t World::Amount(GameCurrencyEnum currency) const {
 }
 
 void World::Pay(GameCurrencyEnum currency, int64_t amount, PlayerData& changes) const {
-  int64_t have = Amount(currency);
+  auto& amounts = Part(Part(changes.currencyModule).currencyMap).datas;
+  const int64_t* changed = amounts.Find(static_cast<int32_t>(currency));  // by what else happens with it
+  const int64_t have = changed ? *changed : Amount(currency);
   if (amount > have) throw Refusal("You can't afford this");
   constexpr int64_t most = std::numeric_limits<int64_t>::max();
   int64_t left = amount < 0 && have > most + amount ? most : have - amount;
-  Part(Part(changes.currencyModule).currencyMap).datas.Set(static_cast<int32_t>(currency), left);
+  amounts.Set(static_cast<int32_t>(currency), left);
 }
 
 void World::Give(int32_t item, int32_t count, PlayerData& changes) const {
