@@ -313,7 +313,8 @@ void ChipMemory::MakeSampledFrame(TextureOnChip& onChip, const RenderTexture& ta
   onChip.DeleteSampledFrame();
   onChip.sampledFrame = onChip.sampledColor = onChip.sampledDepth = 0;
   onChip.samples = samples;
-  if (samples == 1) return;
+  // Bringing samples together takes equal formats, and no buffer of samples has blue first.
+  if (samples == 1 || hasBlueFirst) return;
   glGenFramebuffers(1, &onChip.sampledFrame);
   glBindFramebuffer(GL_FRAMEBUFFER, onChip.sampledFrame);
   auto addBuffer = [&](GLuint& buffer, GLenum format, GLenum place) {

@@ -718,6 +718,15 @@ TEST_F(PicturesInMemory, AreReadAgainWhenNobodySawThemForAWhile) {
   EXPECT_NE(log.lines[0].text.find("the disk is gone"), std::string::npos);
 }
 
+TEST_F(PicturesInMemory, AreTakenWithSmoothEdges) {
+  AddQuad({0, 0, 0}, 60, blue);
+  TheDevice().antiAliasing = 4;
+  const Image picture = TheScreen().TakePicture();
+  const uint8_t* middle =
+      &picture.pixels[size_t{4} * (picture.height / 2 * picture.width + picture.width / 2)];
+  EXPECT_EQ(std::vector<int>(middle, middle + 3), (std::vector<int>{0, 0, 255}));
+}
+
 TEST_F(PicturesInMemory, AreNotReadBeforeTheyAreShown) {
   int reads = 0;
   auto read = [&]() -> std::shared_ptr<const ReadyPixels> {
