@@ -19,21 +19,16 @@
 #include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
 #include "features/bag/CostConfirmPanel.h"
-#include "features/officials/PanelID.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticePanel.h"
 #include "ui/dialogs/TipsBubble.h"
 #include "ui/dialogs/TipsPanels.h"
 #include "ui/dialogs/WaitingPanel.h"
-#include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
-#include "ui/panel/PanelPopupHandles.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
-#include "ui/panel/WindowOf.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
-#include "ui/widgets/UITextImageComponent.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
@@ -43,30 +38,9 @@ using Game::Meta::MetaItem;
 
 namespace {
 
-struct DemoParts {
-  Ref<Label> name, power;
-  Ref<UITextImageScaleComponent> train;
-};
-
-// A screen that nobody has drawn, with the common background behind it.
-struct DemoWindow : WindowOf<DemoParts> {};
-class DemoScreen : public UIPanel<PanelID::TechPanel, DemoWindow> {
-  void UpdatePanelData() override {
-    window->name->SetText("Rosamund the Grey");
-    window->power->SetText("12,480");
-  }
-  PanelShowModes GetPanelPopupShowMode() override {
-    return {{PanelPopupShowMode::ADD_COMMON_BG, CommonBgInfo{.Title = "Heroes"}},
-            {PanelPopupShowMode::ANIMATED, {}}};
-  }
-};
-class DemoModule : public Module {
-  ProcessorList ListProcessors() override { return New<UIProcessor<DemoScreen>>(); }
-};
-
 class DemoModules : public GameFrame {
   Modules ListModules() override {
-    return New<NoticeModule, AlertModule, ConfirmModule, WaitingModule, TipsModule, DemoModule>();
+    return New<NoticeModule, AlertModule, ConfirmModule, WaitingModule, TipsModule>();
   }
 };
 
@@ -158,7 +132,6 @@ constexpr DialogEntry dialogs[] = {
      }},
     {"Treasure box", [] { PanelUtils::OpenPanel(PanelID::TipsTreasureBoxPanel, MetaItem::Get(6001)); }},
     {"Tips bubble", ShowBubble},
-    {"Full screen", [] { PanelUtils::OpenPanel(PanelID::TechPanel); }},
 };
 
 struct Group {

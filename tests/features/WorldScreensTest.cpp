@@ -2,6 +2,7 @@
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "config/CityTables.h"
 #include "features/rewards/PanelID.h"
 #include "features/rewards/RewardUtils.h"
 #include "features/world/PanelID.h"
@@ -122,6 +123,21 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
   Tap(upgrade);  // there is not honour enough, which the client knows itself
   EXPECT_EQ(notices, std::vector<std::string>{"You need 150 points of honour first."});
   EXPECT_EQ(Text(level), "Lv.8");
+
+  for (int32_t i : {9, 10}) {  // now everything would suffice for two more
+    auto& row = const_cast<Game::Meta::MetaBuilding&>(*Game::Meta::MetaBuilding::GetMetaBuildingByLevel(i));
+    row.landPoint = 0;
+    row.needResource.clear();
+  }
+  Tap(upgrade);
+  EXPECT_TRUE(Until([&] { return Text(level) == "Lv.9"; }));
+  Tap(upgrade);  // the second of two quick taps
+  Frame(30);
+  EXPECT_EQ(Text(level), "Lv.9");
+  EXPECT_TRUE(Until([&] {
+    Tap(upgrade);
+    return Text(level) == "Lv.10";
+  }));
 }
 
 TEST_F(WorldScreens, ShowNewSoldiersOneRewardAfterTheOther) {

@@ -29,15 +29,7 @@ struct Sight : IslandGame {
         lands.push_back(land);
     return lands;
   }
-  static bool IsUnderCloud(const NpcLand& land) {
-    return Manager().fogBlockCtrl->IsUnderCloud(CloudOver(land));
-  }
-  static int32_t CloudOver(const NpcLand& land) {
-    const Engine::Vector2Int city = Manager().mapCtrl->mainCityPos;
-    const int32_t column = (land.landPos.x - city.x + SPlayerData::mapRangeMin.x) / 6;
-    const int32_t row = (city.y + SPlayerData::mapRangeMax.y - 1 - land.landPos.y) / 5;
-    return row * 10 + column + 1;
-  }
+  static bool IsUnderCloud(const NpcLand& land) { return Manager().fogBlockCtrl->IsUnderCloud(land.landPos); }
   // Somebody whom a tap would heal, or none.
   static const NpcLand* LandOfWounded() {
     for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
@@ -56,7 +48,7 @@ struct Sight : IslandGame {
     for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
       if (!land->LandData() && Manager().CheckCanClick(index, land->landPos) &&
           MapCityUtils::CanAttackLand(land->landPos.x, land->landPos.y))
-        near.insert(CloudOver(*land));
+        near.insert(Manager().fogBlockCtrl->BlockAt(land->landPos));
     std::ranges::stable_partition(clouds, [&](int32_t id) { return near.contains(id); });
     return clouds;
   }

@@ -167,10 +167,13 @@ ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
   const Image& image = texture.image;
   if (image.pixels.empty()) {
     if (!isNew) return onChip;
+    // Several samples come together only in the usual order of colours.
+    onChip.isBlueFirst = hasBlueFirst && samples == 1;
+    const uint32_t order = onChip.isBlueFirst ? GL_BGRA_EXT : GL_RGBA;
     // What is drawn into may still be given another size.
     glGenTextures(1, &onChip.name);
     glBindTexture(GL_TEXTURE_2D, onChip.name);
-    glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(Order()), texture.width, texture.height, 0, Order(),
+    glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(order), texture.width, texture.height, 0, order,
                  GL_UNSIGNED_BYTE, nullptr);
     return onChip;
   }
@@ -313,8 +316,7 @@ void ChipMemory::MakeSampledFrame(TextureOnChip& onChip, const RenderTexture& ta
   onChip.DeleteSampledFrame();
   onChip.sampledFrame = onChip.sampledColor = onChip.sampledDepth = 0;
   onChip.samples = samples;
-  // Bringing samples together takes equal formats, and no buffer of samples has blue first.
-  if (samples == 1 || hasBlueFirst) return;
+  if (samples == 1 || onChip.isBlueFirst) return;
   glGenFramebuffers(1, &onChip.sampledFrame);
   glBindFramebuffer(GL_FRAMEBUFFER, onChip.sampledFrame);
   auto addBuffer = [&](GLuint& buffer, GLenum format, GLenum place) {

@@ -76,7 +76,7 @@ class ChipMemory {
     // Of what is drawn into: its frame, and the one in which each pixel has several samples.
     uint32_t frame = 0, depth = 0, bareFrame = 0, sampledFrame = 0, sampledColor = 0, sampledDepth = 0;
     int32_t samples = 1;
-    bool isFlat = false, hasDepth = true, isTopFirst = false;
+    bool isFlat = false, hasDepth = true, isTopFirst = false, isBlueFirst = false;
     void Delete() const;
     void DeleteSampledFrame() const;
   };

@@ -155,8 +155,11 @@ Image Screen::TakePicture() {
   const Device& device = TheDevice();
   const Vector2Int size(device.screenWidth, device.screenHeight);
   painter->memory.SetSamples(device.antiAliasing);
-  painter->DrawScene(CollectDrawItems(), Canvas(size));
-  return painter->memory.Read(*canvas);
+  Ref<RenderTexture> taken = &RenderTexture::Create("Picture", size.x, size.y);
+  painter->DrawScene(CollectDrawItems(), *taken);
+  Image picture = painter->memory.Read(*taken);
+  DestroyAsset(taken);
+  return picture;
 }
 
 RenderTexture& Screen::Canvas(Vector2Int size) {

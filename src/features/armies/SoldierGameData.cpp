@@ -134,12 +134,15 @@ std::vector<TreatmentCardViewModelPtr> SoldierGameData::GetAllWoundSoldier() con
 int64_t SoldierGameData::GetAllSoldierCount() const { return Sum(GetAllSoldier()); }
 int64_t SoldierGameData::GetAllWoundSoldierCount() const { return Sum(GetAllWoundSoldier()); }
 
+int64_t SoldierGameData::PowerOf(int32_t kind, int32_t count) {
+  const MetaSoldier* row = MetaSoldier::Get(kind);
+  return row ? int64_t{row->power} * count : 0;
+}
+
 int64_t SoldierGameData::GetSoldierPower() const {
   int64_t sum = 0;
   if (!Soldiers()) return sum;
-  ForEach(Soldiers()->soldierMap, [&](int32_t id, int32_t count) {
-    if (const MetaSoldier* kind = MetaSoldier::Get(id)) sum += static_cast<int64_t>(kind->power) * count;
-  });
+  ForEach(Soldiers()->soldierMap, [&](int32_t id, int32_t count) { sum += PowerOf(id, count); });
   return sum;
 }
 

@@ -52,6 +52,7 @@ using TreatmentCardViewModelPtr = std::shared_ptr<TreatmentCardViewModel>;
 
 class SoldierGameData {
  public:
+  static int64_t PowerOf(int32_t kind, int32_t count);  // of so many soldiers; 0 for a kind that there is not
   std::shared_ptr<Game::Protocols::MSoldierData> GetSoldierDataByID(int32_t id) const;
   std::vector<SoldierViewModelPtr> GetAllSoldier() const;
   std::vector<SoldierViewModelPtr> GetSoldierListByType(

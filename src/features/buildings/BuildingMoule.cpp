@@ -9,6 +9,7 @@
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
+#include "features/officials/OfficialViewUtils.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/InfoRows.h"
 #include "map/data/MapSceneGameData.h"
@@ -21,6 +22,7 @@
 #include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
+#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 
@@ -34,7 +36,8 @@ struct BuildingUpgradePopupParts {
   Ref<Label> title, buildingName, curLvTitle, nextLv, curRes, needRes, curLandPt, maxLandPt, desLabel,
       upgradeLabel, highestLabel;
   Ref<ProgressBar> slider;
-  Ref<Object> upgradeBtn, upPanel, highestPanel;
+  Ref<UITextImageComponent> upgradeBtn;
+  Ref<Object> upPanel, highestPanel;
 };
 
 class BuildingUpgradePopupPanel
@@ -104,6 +107,7 @@ class BuildingUpgradePopupPanel
   }
   void OnReciveUpgradeSucc() {
     RefreshUIElementsDynamicly();
+    if (IsPointEnough()) OfficialViewUtils::LetRest(*window->upgradeBtn, 1);  // one level for two quick taps
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("uiHeroUpgradeComplete"));
   }
 

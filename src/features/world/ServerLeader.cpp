@@ -304,7 +304,7 @@ PlayerFigures ServerLeader::TellPlayer() {
     if (army->ArmyData->state.value_or(0) == static_cast<int32_t>(ArmyConfig::ArmyWorkState::NONE)) continue;
     if (!army->ArmyData->soldiers) continue;
     for (const auto& [id, count] : army->ArmyData->soldiers->datas)
-      if (const auto* kind = Game::Meta::MetaSoldier::Get(id)) power += int64_t{kind->power} * count;
+      power += SoldierGameData::PowerOf(id, count);
   }
   return {.power = power,
           .energy = data.CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_STAMINA),

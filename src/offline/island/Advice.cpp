@@ -20,6 +20,7 @@
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/MapResPointController.h"
+#include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyController.h"
 #include "offline/island/SMapController.h"
@@ -91,7 +92,7 @@ const NpcLand* FindTarget(Army armyAgainst, bool isCovered = false) {
     if (!land->LandData() && (!weakest || land->CurPower() < weakest->CurPower()) &&
         MapCityUtils::CanAttackLand(land->landPos.x, land->landPos.y) &&
         Island().CheckCanClick(index, land->landPos) &&
-        Island().mapCtrl->IsUnderCloud(land->landPos) == isCovered &&
+        Island().fogBlockCtrl->IsUnderCloud(land->landPos) == isCovered &&
         actors.HaveSoldierByLevel(land->landNpcMeta->condition) &&
         SActorController::Foresee(*land, armyAgainst(*land)) != BattleDifficulty::Hard)
       weakest = land;

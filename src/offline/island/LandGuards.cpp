@@ -17,6 +17,7 @@
 #include "offline/actors/ActorAnimController.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
+#include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/SMapManager.h"
@@ -98,7 +99,7 @@ bool LandGuards::IsSeenOn(NpcLand& land) {
   const bool isFoughtFor = !land.garrisonSoldierList.empty() && !land.GetAttackerList().empty();
   return !land.IsDead() && !land.LandData() && !isFoughtFor &&
          MapCityUtils::CanAttackLand(land.landPos.x, land.landPos.y) &&
-         !SMapManager::Instance().mapCtrl->IsUnderCloud(land.landPos);
+         !SMapManager::Instance().fogBlockCtrl->IsUnderCloud(land.landPos);
 }
 
 void LandGuards::Look() {

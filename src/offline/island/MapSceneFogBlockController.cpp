@@ -95,10 +95,10 @@ void MapSceneFogBlockController::Init(Engine::Vector2Int city) {
   }
 }
 
-bool MapSceneFogBlockController::IsUnderCloud(Engine::Vector2Int tile) const {
+int32_t MapSceneFogBlockController::BlockAt(Engine::Vector2Int tile) const {
   const int32_t row = (corner.y - tile.y) / blockHeight, column = (tile.x - corner.x) / blockWidth;
   const bool isOnIsland = tile.x >= corner.x && tile.y <= corner.y && column < FogBlockUtils::blocksPerRow;
-  return isOnIsland && IsUnderCloud(row * FogBlockUtils::blocksPerRow + column + 1);
+  return isOnIsland ? row * FogBlockUtils::blocksPerRow + column + 1 : 0;
 }
 
 void MapSceneFogBlockController::Dispose() {

@@ -66,8 +66,9 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   // it.
   void ShowAllAs(std::optional<CloudLook> look);
 
+  int32_t BlockAt(Engine::Vector2Int tile) const;  // its id, or 0 outside the island
   bool IsUnderCloud(int32_t id) const { return _activeFogBlockDic.Contains(id); }
-  bool IsUnderCloud(Engine::Vector2Int tile) const;
+  bool IsUnderCloud(Engine::Vector2Int tile) const { return IsUnderCloud(BlockAt(tile)); }
 
  private:
   void ChooseLooks();

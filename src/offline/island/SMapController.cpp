@@ -168,8 +168,6 @@ bool SMapController::CheckHaveNpcMeta(int32_t index) const {
   return landNpcDic.contains(index);
 }
 
-bool SMapController::IsUnderCloud(Vector2Int pos) const { return Manager().fogBlockCtrl->IsUnderCloud(pos); }
-
 bool SMapController::IsMapResPoint(int32_t landIndex) const { return mapResRegion.contains(landIndex); }
 
 Vector2Int SMapController::TryGetLandPos(int32_t landListIndex) const {

@@ -52,7 +52,6 @@ class SMapController : public IMapController {
   bool CheckCanClick(int32_t index, Engine::Vector2Int pos) const;
   bool CheckCanClick(Engine::Vector2 worldPoint) const;  // x and z
   bool CheckHaveNpcMeta(int32_t index) const;            // it is the city's land or one of the island's
-  bool IsUnderCloud(Engine::Vector2Int pos) const;       // the player has not bought its block yet
   bool IsMapResPoint(int32_t landIndex) const;           // a resource point or a treasure chest stands there
   Engine::Vector2Int TryGetLandPos(int32_t landListIndex) const;  // (0, 0), and an error line, outside
 

@@ -17,6 +17,7 @@
 #include "offline/guide/ScreenTurns.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/MapDropController.h"
+#include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyController.h"
 #include "offline/island/SMapController.h"
@@ -69,7 +70,7 @@ const char* WhyNotThere(NpcLand* land) {
   if (!land) return "tipCantStandThere";
   if (IsRoomForSoldiers(*land)) return "tipOwnerIsOut";
   const bool isEnemy = !land->LandData() && Manager().CheckCanClick(land->index, land->landPos) &&
-                       !Manager().mapCtrl->IsUnderCloud(land->landPos);
+                       !Manager().fogBlockCtrl->IsUnderCloud(land->landPos);
   return isEnemy ? "tipTapToAttack" : "tipCantStandThere";
 }
 
@@ -263,10 +264,6 @@ void SynthesisController::Exchange(PlayerSoldier& soldier) {
   Manager().actorCtrl->PutOnLand(soldier, *land);
   _mapFangZhiDustEffect.ShowEffect(land->Center());
   soldier.PlaySynthesisFialdAnim();
-}
-
-void SynthesisController::PutOnLand(PlayerSoldier& soldier, NpcLand& land) {
-  Manager().actorCtrl->PutOnLand(soldier, land);
 }
 
 bool SynthesisController::PutPairOnLands(PlayerSoldier* first, PlayerSoldier* second, NpcLand& firstLand,

@@ -32,8 +32,6 @@ class SynthesisController : public IMapController {
   static bool PutPairOnLands(PlayerSoldier* first, PlayerSoldier* second, NpcLand& firstLand,
                              NpcLand& secondLand);
 
-  static void PutOnLand(PlayerSoldier& soldier, NpcLand& land);
-
   PlayerSoldier* DraggedSoldier() const;  // or none
   // The player knows this soldier; others are celebrated when a merge makes the first one.
   void AddSoldierMetaId(int32_t metaId) { soldierSynthesisList.insert(metaId); }

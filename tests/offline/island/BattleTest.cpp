@@ -92,7 +92,7 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
   for (int32_t x = land.landPos.x - 12; x <= land.landPos.x + 12; x++) {
     NpcLand* covered =
         Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid({x, land.landPos.y}));
-    if (!covered || !Manager().mapCtrl->IsUnderCloud(covered->landPos)) continue;
+    if (!covered || !Manager().fogBlockCtrl->IsUnderCloud(covered->landPos)) continue;
     Manager().mapCtrl->TestAddLandTile(x - 1, land.landPos.y, true);
     Pass(1.5);
     ASSERT_TRUE(MapCityUtils::CanAttackLand(x, land.landPos.y));

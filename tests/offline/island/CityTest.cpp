@@ -385,7 +385,7 @@ TEST_F(Island, TheStewardKnowsWhatWouldHelp) {
   settle(militia + 5, firstFreeLand + 2);  // the lands there ask for his like
   NpcLand* covered = nullptr;
   for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
-    if (!covered && Manager().mapCtrl->IsUnderCloud(land->landPos) &&
+    if (!covered && Manager().fogBlockCtrl->IsUnderCloud(land->landPos) &&
         Manager().CheckCanClick(index, land->landPos) &&
         Manager().actorCtrl->HaveSoldierByLevel(land->landNpcMeta->condition))
       covered = land;

@@ -7,12 +7,12 @@
 
 #include "config/AllianceTables.h"
 #include "config/CityTables.h"
-#include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceUtils.h"
+#include "features/armies/SoldierGameData.h"
 #include "schema/RecordJson.h"
 #include "schema/messages.h"
 #include "tools/standins/World.h"
@@ -24,6 +24,7 @@ using enum HotFix_Project::GameCurrencyEnum;
 using Game::Meta::MetaAllianceSetting;
 using HotFix_Project::AllianceGameData;
 using HotFix_Project::AllianceUtils;
+using HotFix_Project::SoldierGameData;
 using HotFix_Project::UnionClassAuthority;
 using PlayerData = World::PlayerData;
 using Member = std::shared_ptr<MAllianceMemberData>;
@@ -105,8 +106,7 @@ class Alliances {
     int64_t power = 0;
     if (const auto& held = world.player.soldierModule; held && held->soldierMap)
       for (const auto& [id, soldiers] : held->soldierMap->datas)
-        if (const auto* kind = Game::Meta::MetaSoldier::Get(id); kind && soldiers)
-          power += int64_t{kind->power} * soldiers->count.value_or(0);
+        if (soldiers) power += SoldierGameData::PowerOf(id, soldiers->count.value_or(0));
     me.power = std::min<int64_t>(power, std::numeric_limits<int32_t>::max());
     me.landSize = 0;
     for (const IMessage& message : world.map)

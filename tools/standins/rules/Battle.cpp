@@ -8,6 +8,7 @@
 #include "config/MapTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
+#include "features/armies/SoldierGameData.h"
 #include "schema/RecordJson.h"
 #include "schema/client.h"
 #include "schema/messages.h"
@@ -60,8 +61,7 @@ Enemy EnemyAt(World& world, int32_t x, int32_t y) {
 
 // As much as a report has room for.
 int32_t PowerOf(int32_t kind, int32_t count) {
-  const auto* soldier = Game::Meta::MetaSoldier::Get(kind);
-  const int64_t power = soldier ? int64_t{soldier->power} * count : 0;
+  const int64_t power = HotFix_Project::SoldierGameData::PowerOf(kind, count);
   return static_cast<int32_t>(std::min<int64_t>(power, std::numeric_limits<int32_t>::max()));
 }
 
