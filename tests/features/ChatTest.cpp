@@ -1,4 +1,6 @@
 // What is said in the world's chat rooms, and what players must not read there.
+#include <set>
+
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "engine/kit/InputField.h"
@@ -15,6 +17,8 @@ namespace HotFix_Project {
 namespace {
 
 using namespace Game::Protocols;
+
+Engine::Json Words() { return Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile("words")))); }
 
 TEST(FilterHelper, FindsBannedWordsInAnyScript) {
   struct Case {
@@ -191,14 +195,15 @@ TEST_F(Chat, TwoPlayersOfOneWorldHearEachOther) {
   EnterWorld();
   GameFrame::Instance().RemoveModule<ReconnectModule>();  // it would bring the one before back
   // On devices of their own, one after the other.
-  auto logIn = [&](int64_t account, int64_t player) {
+  auto logIn = [&](int64_t account, int64_t player, const std::string& language = "English") {
     server.CutAll();
     ASSERT_TRUE(Until([] { return !Game::Net::NetworkManager::Instance().IsConnected(); }));
     data.Dispose();
     NetManager::Instance().Connect("127.0.0.1", server.Port());
     ASSERT_TRUE(Until([] { return Game::Net::NetworkManager::Instance().IsConnected(); }));
-    NetManager::Instance().Send(CgLogin{.uid = account});
-    ASSERT_TRUE(Until([&] { return !NetManager::Instance().IsWaiting(CgLogin{.uid = account}); }));
+    const CgLogin login{.uid = account, .language = language};
+    NetManager::Instance().Send(login);
+    ASSERT_TRUE(Until([&] { return !NetManager::Instance().IsWaiting(login); }));
     NetManager::Instance().Send(CgEnterMap{});
     ASSERT_TRUE(Until([&] { return PlayerGameInfo::Instance().PlayerData()->id == player; }));
     ASSERT_TRUE(Until([&] { return !data.GetChatInfo(ChatRoomType::WORLD).empty(); }));
@@ -220,6 +225,32 @@ TEST_F(Chat, TwoPlayersOfOneWorldHearEachOther) {
   logIn(1, 100042);
   EXPECT_EQ(who("Who is there?"), "I");
   EXPECT_EQ(who("I am."), "Rosamund");
+  // Each in the language he has chosen.
+  world->words = Words();
+  logIn(2, 7, "Chinese");
+  EXPECT_EQ(who("哈！"), "I");
+  EXPECT_EQ(who("Who is there?"), "奥德温") << "what somebody has typed stays";
+  logIn(1, 100042);
+  EXPECT_EQ(who("Ha!"), "Rosamund");
+}
+
+TEST(WordsOfTheWorld, AreThereInChineseToo) {
+  const Engine::Json chinese = Words()["Chinese"];
+  ASSERT_GT(chinese.Count(), 0u);
+  const std::set<std::string> shown = {"name",        "context", "content",  "announcement",
+                                       "declaration", "message", "cityName", "leaderName"};
+  std::function<void(const Engine::Json&, const std::string&)> look = [&](const Engine::Json& value,
+                                                                          const std::string& field) {
+    const std::string text = value.AsText();
+    if (value.GetKind() == Engine::Json::Kind::Text && shown.contains(field) && !text.starts_with("@") &&
+        !text.starts_with("cityName")) {
+      EXPECT_TRUE(chinese.Has(text)) << text;
+    }
+    for (const auto& [name, part] : value.Members()) look(part, name);
+    for (const Engine::Json& item : value.Items()) look(item, field);
+  };
+  for (const char* name : {"world", "empty"})
+    look(Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile(name)))), "");
 }
 
 TEST_F(Chat, NothingWrittenIsLost) {

@@ -4,6 +4,7 @@
 #include "schema/RecordJson.h"
 #include "schema/messages.h"
 #include "tools/standins/Script.h"
+#include "tools/standins/Words.h"
 
 namespace StandIns {
 
@@ -84,11 +85,6 @@ void TellWholeMaps(PlayerData& changes, const PlayerData& state) {
   changes = Schema::FromJson<PlayerData>(Whole(Schema::ToJson(changes), Schema::ToJson(state)));
 }
 
-IMessage WithoutZeros(const IMessage& message) {
-  const Schema::Description& record = *message.Description();
-  auto left = Schema::New(record);
-  Schema::FromJson(Stripped(Schema::ToJson(message.Record(), record)), left.get(), record);
-  return {left, record};
-}
+IMessage WithoutZeros(const IMessage& message) { return Rewritten(message, &Stripped); }
 
 }  // namespace StandIns

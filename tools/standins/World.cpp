@@ -13,6 +13,7 @@
 #include "schema/messages.h"
 #include "tools/standins/Manner.h"
 #include "tools/standins/Script.h"
+#include "tools/standins/Words.h"
 
 namespace StandIns {
 
@@ -26,6 +27,21 @@ std::vector<uint8_t> ReadTerrain() {
   if (!Engine::Resources::Exists(path)) return {};
   const auto* terrain = Engine::Resources::Load<Engine::TextAsset>(path);
   return {terrain->bytes.begin(), terrain->bytes.end()};
+}
+
+const char* WhatIsMissing(GameCurrencyEnum currency) {
+  switch (currency) {
+    case GameCurrencyEnum::CURRENCY_DOLLAR:
+      return "You need {0} more gold. A levy in the hall brings some, and so does every land you win.";
+    case GameCurrencyEnum::CURRENCY_GIVE_GOLD:
+      return "You need {0} more diamonds. Some letters and chests hold a few.";
+    case GameCurrencyEnum::CURRENCY_STAMINA:
+      return "You need {0} more energy. It comes back with time, and bread brings some at once.";
+    case GameCurrencyEnum::CURRENCY_ALLIANCE_CON:
+      return "You need {0} more contribution.";
+    default:
+      return "You can't afford this";
+  }
 }
 
 }  // namespace
@@ -95,16 +111,38 @@ void World::Push(const IMessage& message) {
   // What changes a record tells its zeros.
   const bool isWhole =
       !message.Is<NotifyDiff>() && message.Description()->name.find("Update") == std::string_view::npos;
-  server.Push(IsWilful() && isWhole ? WithoutZeros(message) : message,
-              [this](const std::string& sessionId) { return PersonOf(sessionId) == current; });
+  PushTo([this](size_t person) { return person == current; },
+         IsWilful() && isWhole ? WithoutZeros(message) : message);
+}
+
+void World::PushToAll(const IMessage& message) {
+  PushTo([](size_t) { return true; }, message);
 }
 
 void World::PushToAlliance(const IMessage& message) {
   const auto alliance = player.playerInfo->allianceId;
-  server.Push(message, [&](const std::string& sessionId) {
-    size_t person = PersonOf(sessionId);
-    return (person == current ? player : *people[person]).playerInfo->allianceId == alliance;
-  });
+  PushTo(
+      [&](size_t person) {
+        return (person == current ? player : *people[person]).playerInfo->allianceId == alliance;
+      },
+      message);
+}
+
+void World::PushTo(const std::function<bool(size_t)>& isFor, const IMessage& message) {
+  for (size_t person = 0; person < people.size(); person++)
+    if (isFor(person))
+      server.Push(Translated(message, WordsOf(person)),
+                  [&](const std::string& sessionId) { return PersonOf(sessionId) == person; });
+}
+
+const Engine::Json& World::WordsOf(size_t person) const {
+  auto language = languages.find(person);
+  return words[language == languages.end() ? "" : language->second];
+}
+
+std::string World::InWords(const std::string& text) const {
+  const Engine::Json& own = WordsOf(current);
+  return own.Has(text) ? own[text].AsText() : text;
 }
 
 void World::Remember(const PlayerData& changes) {
@@ -127,11 +165,17 @@ GameServer::Reply World::Take(const std::function<IMessage(PlayerData&)>& rule) 
   try {
     IMessage reply = rule(*changes);
     Remember(*changes);
-    if (!IsWilful()) return {reply, changes};
-    TellWholeMaps(*changes, player);
-    return {reply ? WithoutZeros(reply) : reply, changes};
+    if (IsWilful()) {
+      TellWholeMaps(*changes, player);
+      if (reply) reply = WithoutZeros(reply);
+    }
+    if (const Engine::Json& own = WordsOf(current); own.Count() > 0) {
+      reply = Translated(reply, own);
+      changes = Translated(changes, own).As<PlayerData>();
+    }
+    return {reply, changes};
   } catch (const Refusal& refusal) {
-    return {BizReqError{.code = 1, .desc = refusal.what()}};
+    return {BizReqError{.code = 1, .desc = InWords(refusal.what())}};
   }
 }
 
@@ -144,7 +188,7 @@ void World::Pay(GameCurrencyEnum currency, int64_t amount, PlayerData& changes) 
   auto& amounts = Part(Part(changes.currencyModule).currencyMap).datas;
   const int64_t* changed = amounts.Find(static_cast<int32_t>(currency));  // by what else happens with it
   const int64_t have = changed ? *changed : Amount(currency);
-  if (amount > have) throw Refusal("You can't afford this");
+  if (amount > have) throw Refusal(Engine::Format(InWords(WhatIsMissing(currency)), {amount - have}));
   constexpr int64_t most = std::numeric_limits<int64_t>::max();
   int64_t left = amount < 0 && have > most + amount ? most : have - amount;
   amounts.Set(static_cast<int32_t>(currency), left);

@@ -63,7 +63,7 @@ class World {
   std::map<std::string, std::string> battles;  // reports as JSON, by their ids
 
   void Push(const IMessage& message);
-  void PushToAll(const IMessage& message) { server.Push(message); }
+  void PushToAll(const IMessage& message);
   void PushToAlliance(const IMessage& message);  // of whoever asks
   // Runs an action as if that player asked; nothing happens when he isn't known.
   void As(int64_t id, const std::function<void()>& action);
@@ -72,9 +72,14 @@ class World {
   void Tell(const std::function<void(PlayerData& changes)>& change);
   // What others do in this world, and what takes its time.
   void Later(double seconds, std::function<void()> action);
-  double pace = 1;       // below 1 for whoever can't wait
-  std::string language;  // of who logged in last, as the client's texts are named
-  bool lives = false;    // whether others do anything by themselves, from the first login on
+  double pace = 1;     // below 1 for whoever can't wait
+  bool lives = false;  // whether others do anything by themselves, from the first login on
+
+  // The world's people, places and rules speak English. Whoever logs in with another language that stands here
+  // hears each text that it has in its words: {"Chinese": {"Well done.": "干得好。"}}.
+  Engine::Json words;
+  std::string InWords(const std::string& text) const;  // of whoever asks
+  void Speak(const std::string& language) { languages[current] = language; }
   // The message of this class that tells of the thing with this id when the map is entered. None: there is no
   // such.
   template <Schema::Described T, class Record>
@@ -107,6 +112,8 @@ class World {
 
  private:
   bool IsWilful() const;
+  void PushTo(const std::function<bool(size_t person)>& isFor, const IMessage& message);
+  const Engine::Json& WordsOf(size_t person) const;
   GameServer::Reply Take(const std::function<IMessage(PlayerData& changes)>& rule);
   void Become(size_t person);
   size_t PersonOf(const std::string& sessionId) const;
@@ -118,6 +125,7 @@ class World {
   size_t current = 0;
   std::vector<int64_t> accounts;           // of the people who play, in their order
   std::map<std::string, size_t> sessions;  // and who they are
+  std::map<size_t, std::string> languages;
 };
 
 // The record that a field of a record holds, made when there is none: Part(changes.buildingModule).

@@ -77,8 +77,10 @@ std::unique_ptr<StandIns::World> OpenWorld(const Options& options, StandIns::Gam
   HotFix_Project::LocalizationManager::Init();
   HotFix_Project::MetaManager::Init("Config");
   const bool isFile = options.world.ends_with(".json");
+  const std::string worlds = options.content + "/pages/panel/";
   auto world = std::make_unique<StandIns::World>(
-      server, Read(isFile ? options.world : options.content + "/pages/panel/" + options.world + ".json"));
+      server, Read(isFile ? options.world : worlds + options.world + ".json"));
+  world->words = Read(worlds + "words.json");
   world->lives = true;
   return world;
 }

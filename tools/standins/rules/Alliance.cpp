@@ -49,9 +49,6 @@ List PageOf(const List& all, int32_t page) {
   size_t first = std::min(all.size(), static_cast<size_t>(std::max(page, 1) - 1) * pageSize);
   return List(all.begin() + first, all.begin() + std::min(all.size(), first + pageSize));
 }
-bool Contains(const std::optional<std::string>& text, const std::string& keyword) {
-  return text.value_or("").find(keyword) != std::string::npos;
-}
 
 class Alliances {
  public:
@@ -115,6 +112,9 @@ class Alliances {
         me.landSize = *me.landSize + static_cast<int32_t>(lands->landList.size());
   }
   int64_t MyId() const { return world.player.id.value_or(0); }
+  bool IsFound(const std::optional<std::string>& name, const std::string& keyword) const {
+    return world.InWords(name.value_or("")).find(keyword) != std::string::npos;
+  }
   // Whoever has joined by a letter is new here.
   MAllianceMemberData& Me() {
     const auto& info = *world.player.playerInfo;
@@ -254,8 +254,8 @@ void AddLists(World& world, const State& state) {
   });
   world.Rule<CgAllianceSearch>([=](const CgAllianceSearch& request, PlayerData&) {
     return GcAllianceSearch{.alliances = summaries([&](const MAllianceData& alliance) {
-                              return Contains(alliance.simpleInfo->name, request.keyword) ||
-                                     Contains(alliance.simpleInfo->aliasName, request.keyword);
+                              return state->IsFound(alliance.simpleInfo->name, request.keyword) ||
+                                     state->IsFound(alliance.simpleInfo->aliasName, request.keyword);
                             })};
   });
   world.Rule<CgAllianceGetInfo>([=](const CgAllianceGetInfo& request, PlayerData&) {
@@ -269,7 +269,7 @@ void AddLists(World& world, const State& state) {
   world.Rule<CgAlliancePlayerSearch>([=](const CgAlliancePlayerSearch& request, PlayerData&) {
     GcAlliancePlayerSearch found;
     for (const auto& player : state->strangers)
-      if (Contains(player->name, request.keyword)) found.players.push_back(player);
+      if (state->IsFound(player->name, request.keyword)) found.players.push_back(player);
     return found;
   });
 }

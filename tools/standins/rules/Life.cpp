@@ -26,16 +26,6 @@ void March(World& world, const Json& deed, bool isBack = false) {
   });
 }
 
-// In the player's language, or the first one that there is.
-void WriteLetter(World& world, const Json& deed) {
-  auto letter = Schema::FromJson<MMailData>(deed);
-  const Json& words = deed["words"];
-  letter.content = words.Has(world.language) ? words[world.language].AsText()
-                   : words.Count() > 0       ? words.Members()[0].value.AsText()
-                                             : "";
-  SendLetter(world, letter);
-}
-
 void Happen(World& world, const Json& deed) {
   const GcSceneEventEnterEyeshot news{.event = Schema::New(Schema::FromJson<MSceneEventData>(deed))};
   if (world.Find(&GcSceneEventEnterEyeshot::event, *news.event->id)) return;
@@ -49,7 +39,7 @@ struct Kind {
 };
 constexpr Kind kinds[] = {
     {"chat", [](World& world, const Json& deed) { Say(world, Schema::FromJson<ChatContent>(deed)); }},
-    {"letter", &WriteLetter},
+    {"letter", [](World& world, const Json& deed) { SendLetter(world, Schema::FromJson<MMailData>(deed)); }},
     {"march", [](World& world, const Json& deed) { March(world, deed); }},
     {"event", &Happen}};
 
@@ -64,12 +54,6 @@ void Plan(World& world, const Json& deed, double seconds) {
 }  // namespace
 
 void BringToLife(World& world) {
-  // What was written before the player came is in his language, too.
-  for (const IMessage& message : world.map)
-    if (auto letters = message.As<GcMailAllList>())
-      for (const auto& letter : letters->mails)
-        if (const Json& words = world.beginning["words"][letter->id.value_or("")]; words.Has(world.language))
-          letter->content = words[world.language].AsText();
   for (const Json& deed : world.beginning["life"].Items()) Plan(world, deed, deed["after"].AsDouble());
 }
 

@@ -27,7 +27,7 @@ void AddSessionRules(World& world) {
   };
   world.Rule<CgLogin>([&world, player](const CgLogin& request, PlayerData&) {
     world.LogIn(request.uid);
-    world.language = request.language;
+    world.Speak(request.language);
     if (std::exchange(world.lives, false)) BringToLife(world);
     for (const IMessage& message : world.map)  // the map will open at the player's city
       if ((message.Is<GcCityInfo>() || message.Is<GcLandInfo>()) && !IsOthers(message, *world.player.id))
