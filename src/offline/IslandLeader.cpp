@@ -218,9 +218,10 @@ bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
 }
 
 // While the player learns to merge, the map stays where it is, and whatever else he drags has an answer. So has a
-// soldier whom he drags to the enemy while he learns to attack; that moves the map, as ever.
+// soldier whom he drags to the enemy while he learns to attack.
 bool IslandLeader::StartDrag(int32_t index) {
   MapNewGuideController& guide = *Island().mapNewGuideCtrl;
+  dragsInVain = false;
   if (guide.IsSynthesisStorying()) {
     const NpcLand* meant = guide.GetSynthesisGuideStartLand(index);
     if (!meant) guide.TellWhatIsAsked();
@@ -228,11 +229,12 @@ bool IslandLeader::StartDrag(int32_t index) {
   }
   if (Island().synthesisCtrl->TryStartDragSoldier(index)) return true;
   const NpcLand* land = Island().actorCtrl->GetNpcLandByIndex(index);
-  if (!guide.CanOptLand(index) && land && land->ownerSoldier) guide.TellWhatIsAsked();
-  return false;
+  dragsInVain = !guide.CanOptLand(index) && land && land->ownerSoldier;
+  if (dragsInVain) guide.TellWhatIsAsked();
+  return dragsInVain;
 }
 bool IslandLeader::Drag(int32_t index, Vector3 place) {
-  return Island().synthesisCtrl->TryDragSoldier(index, place) ||
+  return Island().synthesisCtrl->TryDragSoldier(index, place) || dragsInVain ||
          Island().mapNewGuideCtrl->IsSynthesisStorying();
 }
 bool IslandLeader::EndDrag(int32_t index, Vector3 place) {
@@ -240,9 +242,10 @@ bool IslandLeader::EndDrag(int32_t index, Vector3 place) {
   MapNewGuideController& guide = *Island().mapNewGuideCtrl;
   const bool isLearning = guide.IsSynthesisStorying();
   if (isDropped && isLearning) guide.TellWhatIsAsked();
-  return isDropped || isLearning;
+  return isDropped || isLearning || std::exchange(dragsInVain, false);
 }
 void IslandLeader::LetGo() {
+  dragsInVain = false;
   if (const auto& hand = Island().synthesisCtrl) hand->LetGo();
 }
 
@@ -361,9 +364,10 @@ bool IslandLeader::CheckCanTrain() const { return Island().trainCtrl->CheckCanTr
 
 bool IslandLeader::IsTapAllowed(bool isPointedAt) const {
   const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
-  const char* obstacle = guide.IsSynthesisStorying()                    ? "正在引导合成,无法操作"
-                         : guide.TrainGuideCount() >= 1 && !isPointedAt ? "正在引导训练中,无法操作"
-                                                                        : nullptr;
+  const bool isLedOn = guide.TrainGuideCount() >= 1 || !MapManager::Instance().IsCanInputInteractive();
+  const char* obstacle = guide.IsSynthesisStorying() ? "正在引导合成,无法操作"
+                         : isLedOn && !isPointedAt   ? "正在引导训练中,无法操作"
+                                                     : nullptr;
   if (obstacle) DebugUtils::GuideShieldOptLog(obstacle);
   return !obstacle;
 }

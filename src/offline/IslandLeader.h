@@ -50,6 +50,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
                        std::function<void(int32_t soldiersLeft)> callBack) override;
   void TryLevelUp() override;
 
+  bool dragsInVain = false;   // a soldier whom the guide doesn't mean
   Engine::Referable waiting;  // for somebody who could march, while a land's menu is open
 };
 

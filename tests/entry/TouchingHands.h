@@ -28,7 +28,7 @@ struct TouchingHands : Sight, Finger {
     const char* button;
   };
   static const Interruption* WhatCoversTheMap() {
-    static constexpr Interruption screens[] = {{PanelID::GuideStoryPanel, "nextBtn"},
+    static constexpr Interruption screens[] = {{PanelID::GuideStoryPanel, "speech"},
                                                {PanelID::FirstSynthesisPanel, "bgBtn"},
                                                {PanelID::CityHallLevelUpPanel, "bgBtn"}};
     for (const Interruption& screen : screens) {

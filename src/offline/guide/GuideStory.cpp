@@ -5,24 +5,29 @@
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
 #include "engine/input/TouchRouter.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/Tweener.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/Timer.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/data/MapManager.h"
 #include "offline/guide/ScreenTurns.h"
 #include "offline/island/SMapManager.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
+#include "ui/panel/PanelManager.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
 struct GuideStoryParts {
   Engine::Ref<Engine::Label> chatLabel, nameLabel;
-  Engine::Ref<Engine::Object> nextBtn;  // covers the screen: a tap anywhere goes on
-  Engine::Ref<Engine::Object> heroModel, npcModel;
+  Engine::Ref<Engine::Object> nextBtn;  // covers the screen
+  Engine::Ref<Engine::Object> heroModel, npcModel, figures;
   Engine::Ref<Engine::Object> story, remark;  // one of them shows
   Engine::Ref<Engine::Object> speech;         // the paper of a story
   Engine::Ref<Engine::Label> remarkLabel;
@@ -36,7 +41,7 @@ namespace {
 
 constexpr double momentAfterStory = 0.05;
 constexpr double reaction = 0.35;  // a touch that comes sooner was meant for what lay there before
-constexpr float farewell = 0.6f;   // a touch that comes so late was meant for the paper that has just gone
+constexpr float farewell = 0.8f;   // a touch that comes so late was meant for the paper that has just gone
 constexpr float surprise = 1.5f;   // a remark that has just come up was not seen by whoever taps there
 constexpr float patience = 3;      // for a screen that covers the map; then a remark is over
 
@@ -63,7 +68,9 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
 
  protected:
   void AddEvent() override {
-    OnClick(window->nextBtn, &GuideStoryPanel::OnNextClick);
+    OnClick(window->nextBtn, &GuideStoryPanel::OnTapBeside);
+    OnClick(window->speech, &GuideStoryPanel::OnNextClick);
+    OnClick(window->figures, &GuideStoryPanel::OnNextClick);
     OnClick(window->remark, &GuideStoryPanel::OnRemarkClick);
   }
   bool OnBackKey() override {
@@ -79,11 +86,12 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     if (!data || story) return;
     story = std::make_shared<GuideStoryData>(*data);
     if (window->story) window->story->SetActive(!story->isRemark);
-    if (window->speech) window->speech->SetActive(true);
     if (window->remark) window->remark->SetActive(story->isRemark);
     if (story->isRemark) PutSlipAside();
+    for (Engine::Object* part : {window->speech.Get(), window->figures.Get()})
+      if (part) Engine::AlphaTweener::Begin(*part, 0, 1);
     covered = 0;
-    isLeaving = false;
+    isLeaving = goesOnBeside = false;
     LetRemarkBeTouched(false);
     const bool isHero = IsSpokenByHero(*story);
     if (window->heroModel) window->heroModel->SetActive(isHero);
@@ -102,13 +110,16 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   }
 
   void OnLateUpdate() {
+    if (story->holds && !story->holds()) return Close();
     if (story->isRemark) {
       const bool isCovered = ScreenTurns::IsMapCovered();
       if (window->remark) window->remark->SetActive(!isCovered);  // it is about the map, and waits for it
       covered += UpdateManager::deltaTime();
       if (!isCovered) covered = 0;
-      if (covered > patience || (story->holds && !story->holds())) return Close();
+      if (covered > patience || (ScreenTurns::IsPlayerChoosing() && IsSlipOnButton())) return Close();
       if (isCovered) return;
+    } else {
+      ShareTouches();
     }
     curTime -= UpdateManager::deltaTime();
     if (curTime > 0) {
@@ -129,11 +140,30 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
           LetRemarkBeTouched(true);
         });
   }
-  // The player may be about to tap it away, and mustn't hit the map.
+  // Whoever has gone on by touching the map does so with the last line, too.
+  bool IsMapFree() const {
+    return story->asks ||
+           (index >= story->story.size() && !goesOnBeside && MapManager::Instance().IsCanInputInteractive());
+  }
+  // What lies beside the paper gets the touches on it while the map is free, and she goes on after each.
+  void ShareTouches() {
+    const bool isFree = IsMapFree();
+    for (auto* area : PanelObject()->GetAllBelow<Engine::BoxCollider>())
+      if (!area->object.IsBelow(window->speech) && !area->object.IsBelow(window->figures))
+        area->SetEnabled(!isFree);
+    for (const Engine::Touch& touch : Engine::Input().Touches()) {
+      const Engine::HeldTouch* held = touch.IsOver() ? Engine::FindHeldTouch(touch.finger) : nullptr;
+      const Engine::Object* touched = held ? held->pick.object.Get() : nullptr;
+      const bool isBeside = held && (touched ? !touched->IsBelow(PanelObject()) : !held->pick.isInterface);
+      if (isFree && isBeside) OnNextClick();
+    }
+  }
+  // The player may be about to tap the paper away, and mustn't hit what lies there.
   void Leave() {
+    constexpr float seconds = 0.3f, unseen = 0.003f;  // with none at all it would take no touch
     if (story->isRemark || std::exchange(isLeaving, true)) return;
-    for (Engine::Object* part : {window->speech.Get(), window->heroModel.Get(), window->npcModel.Get()})
-      if (part) part->SetActive(false);
+    for (Engine::Object* part : {window->speech.Get(), window->figures.Get()})
+      if (part) Engine::AlphaTweener::Begin(*part, seconds, unseen);
   }
   // At first whoever taps there may have meant what lies below, later he means the remark.
   void OnRemarkClick() {
@@ -151,25 +181,46 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   void OnNextClick() {
     if (canSkip && !isLeaving) curTime = 0;
   }
+  void OnTapBeside() {
+    goesOnBeside = true;
+    OnNextClick();
+  }
   // Until then the map below it is.
   void LetRemarkBeTouched(bool isOn) {
     if (auto* area = window->remark ? window->remark->Get<Engine::BoxCollider>() : nullptr)
       area->SetEnabled(isOn);
   }
-  // Below the middle, or between the bars at the top where it would lie on what it is about.
+  // Below the middle, or between the bars at the top where it would lie on what it is about, or on a button over the map.
   void PutSlipAside() {
     constexpr float foot = 0.3f;
     constexpr int32_t afterButtons = 250, edge = 24, afterBars = 500,
                       below = 252;  // where its figure is free
     auto* slip = window->remark ? window->remark->Get<Engine::Widget>() : nullptr;
     const Engine::Camera* map = UIUtil::MainCamera();
-    isAbove =
-        slip && map && story->place &&
-        map->WorldToScreen(*story->place).y < foot * static_cast<float>(Engine::TheDevice().screenHeight);
     if (!slip) return;
-    slip->bottomAnchor.relative = isAbove ? 1 : 0;
-    slip->bottomAnchor.absolute = isAbove ? -below : edge;
-    slip->leftAnchor.absolute = isAbove ? afterBars : afterButtons;
+    isAbove =
+        map && story->place &&
+        map->WorldToScreen(*story->place).y < foot * static_cast<float>(Engine::TheDevice().screenHeight);
+    auto put = [&] {
+      slip->bottomAnchor.relative = isAbove ? 1 : 0;
+      slip->bottomAnchor.absolute = isAbove ? -below : edge;
+      slip->leftAnchor.absolute = isAbove ? afterBars : afterButtons;
+      slip->UpdateAnchors();
+    };
+    put();
+    for (int32_t other = 0; other < 2 && IsSlipOnButton(); other++) {
+      isAbove = !isAbove;
+      put();
+    }
+  }
+  bool IsSlipOnButton() const {
+    const Engine::Object* bars = HUDRoot::Get().go;
+    const Engine::Corners corners = window->remark->Get<Engine::Widget>()->WorldCorners();
+    const Engine::Vector2 low(corners[0]), high(corners[2]);
+    return std::ranges::any_of(Engine::TheTouchRouter().Areas(), [&](const Engine::Touchable* area) {
+      const Engine::Vector2 place(area->object.Position());
+      return bars && area->object.IsBelow(bars) && glm::clamp(place, low, high) == place;
+    });
   }
   // No larger than its words: the map below it is fought for.
   void FitSlip() {
@@ -201,8 +252,9 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   float curTime = 0;                      // seconds left for the present one
   float covered = 0;                      // seconds for which nobody has seen it
   bool canSkip = false;
-  bool isLeaving = false;  // nothing of it is seen any more
-  bool isAbove = false;    // the slip
+  bool isLeaving = false;     // nothing of it is seen any more
+  bool goesOnBeside = false;  // the player, by touching the map
+  bool isAbove = false;       // the slip
   Engine::TimerHandle skipTimer;
 };
 
@@ -219,6 +271,11 @@ class GuideStoryProcessor : public UIProcessor<GuideStoryPanel> {
 
 void GuideStoryUtils::ShowGuideStory(GuideStoryData data) {
   ScreenTurns::Open(PanelID::GuideStoryPanel, std::move(data));
+}
+
+bool GuideStoryUtils::IsTold() {
+  const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
+  return panel && panel->IsOpen();
 }
 
 ProcessorList GuideStoryModule::ListProcessors() { return New<GuideStoryProcessor>(); }

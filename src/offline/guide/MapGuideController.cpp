@@ -36,11 +36,7 @@ bool IsOpen(int32_t panelId) {
 
 void MapGuideController::OnLandMade(int32_t index) {
   NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(index);
-  if (IsForMerging(*land)) SetSynthesisGuideLand(land);
-}
-
-bool MapGuideController::IsForMerging(const NpcLand& land) {
-  return land.landListIndex == 10 || land.landListIndex == 11;
+  if (land->landListIndex == 10 || land->landListIndex == 11) SetSynthesisGuideLand(land);
 }
 
 void MapGuideController::SetSynthesisGuideLand(NpcLand* npcLand) {
@@ -99,6 +95,10 @@ void MapGuideController::OnStoryTold(int32_t hint) {
 
 void MapGuideController::SetSynthesisGuideState(bool state) {
   if (guideSynthesis) guideSynthesis->SetActive(state);
+}
+
+void MapGuideController::OnSoldierDropped() {
+  if (!GuideSwitch::guideTest()) SetSynthesisGuideState(false);
 }
 
 void MapGuideController::OnPlayersTurn(int32_t index) {

@@ -1,6 +1,6 @@
 // Two hints for a player who doesn't go through the new-player guide: a finger shows which land to attack
 // when the soldiers stop choosing by themselves, and a hand shows how to merge once there are two soldiers
-// for it.
+// for it. That guide borrows the hand, and the lands on which it shows it.
 #pragma once
 
 #include <vector>
@@ -27,11 +27,11 @@ class MapGuideController : public IMapController, public PlayerGuide {
   void Dispose() override;
 
   // The two lands on which merging is shown, in this order.
-  static bool IsForMerging(const NpcLand& land);
   void SetSynthesisGuideLand(NpcLand* npcLand);
   const std::vector<Engine::Ref<NpcLand>>& SynthesisGuideLand() const { return synthesisGuideLand; }
   void CheckCanSynthesisGuide();  // starts the hint once it makes sense
   void SetSynthesisGuideState(bool state);
+  Engine::Object* MergeHand() const { return guideSynthesis; }
 
   void StartLandAttackGuide(NpcLand* npcLand);
   void CheckGuideFingerStateByClickLand(int32_t landIndex);
@@ -46,7 +46,7 @@ class MapGuideController : public IMapController, public PlayerGuide {
   void OnLandTapped(int32_t index) override { CheckGuideFingerStateByClickLand(index); }
   void OnMenuClosed() override { SetShowAttackBtnGuideState(false); }
   void OnAttackOrdered(int32_t) override { TryStopGuide(); }
-  void OnSoldierDropped() override { SetSynthesisGuideState(false); }
+  void OnSoldierDropped() override;
   void OnStoryTold(int32_t hint) override;
 
  private:

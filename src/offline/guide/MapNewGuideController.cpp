@@ -47,6 +47,7 @@ enum class StepType : int32_t { Train = 1, Merge, Battle, Talk };
 // The ships' landing, from where the camera flies to the city.
 constexpr Vector3 openingPlace{1163.1f, 0, 1131.9f};
 constexpr float flightTime = 2.8f;
+constexpr float walkingTime = 0.6f;  // to where they merge
 
 // While somebody speaks, his paper covers the lower part of the screen: the castle's gate stands above it.
 constexpr Vector2Int aboveStory{0, -1};
@@ -70,22 +71,12 @@ void MapNewGuideController::SetBattleGuideLand() {
 }
 
 void MapNewGuideController::OnLandMade(int32_t index) {
-  NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(index);
-  CheckBattleGuideLand(land);
-  if (MapGuideController::IsForMerging(*land)) SetSynthesisGuideLand(land);
+  CheckBattleGuideLand(Manager().actorCtrl->GetNpcLandByIndex(index));
 }
 
 void MapNewGuideController::CheckBattleGuideLand(NpcLand* npcLand) {
   auto found = battleGuideLandListIndex.find(npcLand->landListIndex);
   if (found != battleGuideLandListIndex.end()) found->second = npcLand;
-}
-
-void MapNewGuideController::SetSynthesisGuideLand(NpcLand* npcLand) {
-  synthesisGuideLand.push_back(npcLand);
-  if (synthesisGuideLand.size() > 1) return;
-  guideSynthesis = MapResController::GetMapGameObj(SMapConst::ZhiYinShouHecheng);
-  if (guideSynthesis) guideSynthesis->SetPosition(npcLand->Center());
-  SetSynthesisGuideState(false);
 }
 
 namespace {
@@ -176,16 +167,16 @@ void MapNewGuideController::StartStep() {
       trainGuideCount = curMeta->param1;
       Camera().MoveToTarget(Manager().mapCtrl->mainCityPos + aboveStory, true);
       Print("=======TrainGuidStart=======");
-      return Say(curMeta->startDialogue, curMeta->starHero, [] { ShowTrainingHint(true); });
-    case StepType::Merge: {
+      ShowTrainingHint(true);
+      return Ask([this] { return trainGuideCount > 0 && !Manager().trainCtrl->trainingState; });
+    case StepType::Merge:
       Print("=======SynthesisGuideStart=======");
-      const bool isReady = ShowWhoMerges();
-      return Say(curMeta->startDialogue, curMeta->starHero,
-                 [this, isReady] { isReady ? SynthesisGuideing() : EndStep(); });
-    }
+      if (!ShowWhoMerges()) return Say(curMeta->startDialogue, curMeta->starHero, [this] { EndStep(); });
+      return void(
+          Engine::CallAfter(&timerOwner, walkingTime, {this, &MapNewGuideController::SynthesisGuideing}));
     case StepType::Battle:
-      ShowWhomToFight();
-      return Say(curMeta->startDialogue, curMeta->starHero, [this] { BattleGuideing(); });
+      if (!ShowWhomToFight()) return Say(curMeta->startDialogue, curMeta->starHero, [this] { SkipBattle(); });
+      return BattleGuideing();
     case StepType::Talk:
       Print("=======NormalDialogueStart=======");
       return Say(curMeta->startDialogue, curMeta->starHero, [this] { EndStep(); });
@@ -200,6 +191,15 @@ void MapNewGuideController::EndStep() {
 void MapNewGuideController::Say(const std::vector<std::string>& dialogue, int32_t model, Next then) {
   if (dialogue.empty()) return then();
   GuideStoryUtils::ShowGuideStory({.story = dialogue, .guideModel = model, .closeCallBack = std::move(then)});
+}
+
+// He can do it from her first word on.
+void MapNewGuideController::Ask(std::function<bool()> isUndone) {
+  if (curMeta->startDialogue.empty()) return;
+  GuideStoryUtils::ShowGuideStory({.story = curMeta->startDialogue,
+                                   .guideModel = curMeta->starHero,
+                                   .asks = true,
+                                   .holds = std::move(isUndone)});
 }
 
 void MapNewGuideController::Print(const std::string& msg) const {
@@ -224,9 +224,14 @@ void MapNewGuideController::TrainSoldierFinish() {
 
 // Merging
 
+// The first, or the one onto which its soldier goes; none on an island without them.
+static NpcLand* MergeLand(size_t place) {
+  const auto& lands = Manager().mapGuideCtrl->SynthesisGuideLand();
+  return lands.size() > 1 ? lands[place].Get() : nullptr;
+}
+
 // Somebody else stood there, and one wants to see who goes where.
 static void LetWalk(PlayerSoldier& soldier, Vector3 from) {
-  constexpr float seconds = 0.6f;
   const Vector3 to = soldier.Position();
   if (from == to) return;
   soldier.MoveModel(from);
@@ -236,14 +241,13 @@ static void LetWalk(PlayerSoldier& soldier, Vector3 from) {
         soldier.MoveModel(place);
         soldier.RefreshBarPos();
       },
-      to, seconds);
+      to, walkingTime);
 }
 
 bool MapNewGuideController::ShowWhoMerges() {
   const int32_t level = curMeta->param1 - 1;
   const auto pair = Manager().actorCtrl->CheckIsContainsSameSoldier(level);
-  NpcLand* first = synthesisGuideLand.size() > 1 ? synthesisGuideLand[0].Get() : nullptr;
-  NpcLand* second = synthesisGuideLand.size() > 1 ? synthesisGuideLand[1].Get() : nullptr;
+  NpcLand *first = MergeLand(0), *second = MergeLand(1);
   std::vector<std::pair<PlayerSoldier*, Vector3>> places;
   for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
     if (soldier) places.emplace_back(soldier, soldier->Position());
@@ -254,7 +258,7 @@ bool MapNewGuideController::ShowWhoMerges() {
   }
   for (const auto& [soldier, place] : places) LetWalk(*soldier, place);
   LookAt(*second);
-  SetSynthesisGuideState(true);
+  Manager().mapGuideCtrl->SetSynthesisGuideState(true);
   return true;
 }
 
@@ -262,12 +266,13 @@ void MapNewGuideController::SynthesisGuideing() {
   if (!curMeta) return Debug::LogError("SynthesisGuideing curMeta  is null");
   isSynthesisStorying = true;
   SetInput(true);
+  Ask([this] { return isSynthesisStorying; });
 }
 
 void MapNewGuideController::SynthesisGuideEnd() {
   if (!std::exchange(isSynthesisStorying, false)) return;
   Print("=======SynthesisGuideEnd=======");
-  SetSynthesisGuideState(false);
+  Manager().mapGuideCtrl->SetSynthesisGuideState(false);
   SetInput(false);  // until the next step asks for a touch
   for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
     if (soldier && curMeta && soldier->soldierInfo->meta->level == curMeta->param1 &&
@@ -276,14 +281,8 @@ void MapNewGuideController::SynthesisGuideEnd() {
   EndStep();
 }
 
-void MapNewGuideController::SetSynthesisGuideState(bool state) {
-  if (!guideSynthesis) return;
-  guideSynthesis->SetActive(state);
-  Print("=======SetSynthesisGuideState======state=" + Engine::ToText(state));
-}
-
 NpcLand* MapNewGuideController::GetSynthesisGuideTargetLand() const {
-  return isSynthesisStorying && synthesisGuideLand.size() > 1 ? synthesisGuideLand[1].Get() : nullptr;
+  return isSynthesisStorying ? MergeLand(1) : nullptr;
 }
 
 // A finger beside a soldier means him, too: on a land that touches his, be it at a corner.
@@ -296,7 +295,7 @@ static bool IsWithinReach(int32_t index, const NpcLand& land) {
 // Unless somebody else stands there.
 NpcLand* MapNewGuideController::GetSynthesisGuideStartLand(int32_t index) const {
   if (!GetSynthesisGuideTargetLand() || index < 0) return nullptr;
-  NpcLand* start = synthesisGuideLand[0];
+  NpcLand* start = MergeLand(0);
   const NpcLand* touched = Manager().actorCtrl->GetNpcLandByIndex(index);
   if (!start || touched == start) return start;
   return IsWithinReach(index, *start) && !(touched && touched->ownerSoldier) ? start : nullptr;
@@ -314,26 +313,29 @@ NpcLand* MapNewGuideController::GetSynthesisGuideEndLand(const PlayerSoldier& dr
 
 // Fighting
 
-void MapNewGuideController::ShowWhomToFight() {
+bool MapNewGuideController::ShowWhomToFight() {
   auto found = battleGuideLandListIndex.find(curMeta->param1);
   battleGuideLand = found == battleGuideLandListIndex.end() ? nullptr : found->second;
-  if (!battleGuideLand || battleGuideLand->LandData()) return;
+  if (!battleGuideLand || battleGuideLand->LandData()) return false;
   LookAt(*battleGuideLand);
-  if (!guideFinger) return;
+  if (!guideFinger) return true;
   guideFinger->SetPosition(battleGuideLand->Center());
   guideFinger->SetActive(true);
+  return true;
+}
+
+void MapNewGuideController::SkipBattle() {
+  if (!curMeta) return;
+  Print("battleGuideLand is null! curMeta.param1=" + Engine::ToText(curMeta->param1));
+  SetInput(true);
+  EndStep();
 }
 
 void MapNewGuideController::BattleGuideing() {
-  if (!curMeta) return;
-  if (!battleGuideLand || battleGuideLand->LandData()) {
-    Print("battleGuideLand is null! curMeta.param1=" + Engine::ToText(curMeta->param1));
-    SetInput(true);
-    return EndStep();
-  }
   BattleGuideStateEnum = BattleGuideState::WaitClickLand;
   isGuideAttackLand = true;
   SetInput(true);
+  Ask([this] { return BattleGuideStateEnum == BattleGuideState::WaitClickLand; });
 }
 
 // Its menu is open now, and stays open until the attack is ordered.
@@ -369,8 +371,7 @@ void MapNewGuideController::BattleGuideEnd() {
 // What the player may do
 
 bool MapNewGuideController::CanOptLand(int32_t index) const {
-  if (isSynthesisStorying)
-    return !synthesisGuideLand.empty() && synthesisGuideLand[0] && synthesisGuideLand[0]->index == index;
+  if (isSynthesisStorying) return MergeLand(0) && MergeLand(0)->index == index;
   if (isGuideAttackLand && battleGuideLand) return battleGuideLand->index == index;
   return true;
 }
@@ -400,7 +401,7 @@ std::string_view MapNewGuideController::WhatIsAsked() const {
 
 // On the map, or on a button over it.
 Engine::Object* MapNewGuideController::Pointer() const {
-  for (Engine::Object* finger : {guideFinger.Get(), guideSynthesis.Get()})
+  for (Engine::Object* finger : {guideFinger.Get(), Manager().mapGuideCtrl->MergeHand()})
     if (finger && finger->IsActive()) return finger;
   if (const Engine::Object* buttons = HUDRoot::Get().go)
     for (const auto* picture : buttons->GetAllBelow<Engine::SpriteWidget>())
@@ -408,11 +409,11 @@ Engine::Object* MapNewGuideController::Pointer() const {
   return nullptr;
 }
 
-// The same words again and again would only annoy.
+// The same words again and again would only annoy, and so would an answer to whoever only taps her paper away.
 void MapNewGuideController::TellWhatIsAsked() {
   constexpr int32_t answers = 3;
   const std::string_view asked = WhatIsAsked();
-  if (asked.empty()) return;
+  if (asked.empty() || GuideStoryUtils::IsTold()) return;
   mistakes = std::exchange(lastAsked, asked) == asked ? mistakes + 1 : 0;
   Engine::Object* pointer = mistakes % answers == 0 ? nullptr : Pointer();
   if (!pointer) return SCommonUtils::Refuse(asked);
@@ -431,8 +432,7 @@ void MapNewGuideController::GuideEnd() {
   SetInput(true);
   Print("All Guide End  = " + Engine::ToText(curGuideIndex));
   MapResController::RecycleMapGameObj(guideFinger, SMapConst::MapGuideFinger3D);
-  MapResController::RecycleMapGameObj(guideSynthesis, SMapConst::ZhiYinShouHecheng);
-  guideFinger = guideSynthesis = nullptr;
+  guideFinger = nullptr;
 }
 
 }  // namespace HotFix_Project::VQD

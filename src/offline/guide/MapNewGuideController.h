@@ -37,7 +37,6 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
 
   // Before the island is there, and while it is laid out.
   void SetBattleGuideLand();
-  void SetSynthesisGuideLand(NpcLand* npcLand);
   void CheckBattleGuideLand(NpcLand* npcLand);
   void SetCanGuide() { canGuide = true; }  // the save has no soldiers yet
 
@@ -83,6 +82,7 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   using Next = std::function<void()>;
   // Tells the story and goes on after it, or at once when there is none.
   void Say(const std::vector<std::string>& dialogue, int32_t model, Next then);
+  void Ask(std::function<bool()> isUndone);  // for what the step is about
   void Print(const std::string& msg) const;
   void EndStep();
   void NextGuide();
@@ -92,18 +92,17 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   void StartStep();
   bool ShowWhoMerges();  // or false: there are no two
   void SynthesisGuideing();
-  void ShowWhomToFight();
+  bool ShowWhomToFight();  // or false: he is beaten already
+  void SkipBattle();
   void BattleGuideing();
   std::string_view WhatIsAsked() const;  // a text; empty when it is nothing
-  void SetSynthesisGuideState(bool state);
 
   Engine::Ref<MapCityData> mainCityData;
   int32_t curGuideIndex = 1;
   const Game::Meta::MetaDemo_Guide* curMeta = nullptr;
-  Engine::Ref<Engine::Object> guideFinger, guideSynthesis;
+  Engine::Ref<Engine::Object> guideFinger;
   bool canGuide = false;
   int32_t trainGuideCount = 0;
-  std::vector<Engine::Ref<NpcLand>> synthesisGuideLand;  // from the first to the second
   bool isSynthesisStorying = false;
   std::map<int32_t, Engine::Ref<NpcLand>> battleGuideLandListIndex;
   bool isGuideAttackLand = false;

@@ -71,8 +71,7 @@ bool IsPlayerBusy(const Turn& next) {
   if (FindOpen(PanelID::GuideStoryPanel)) return true;
   if (IsRemark(next.data)) return SMapManager::Instance().IsPlayerGuided();
   // Whoever has something to tell doesn't step between the player and the button that he is about to tap.
-  const auto& clouds = SMapManager::Instance().fogBlockCtrl;
-  return PopupMenuManager::Instance().IsActive() || (clouds && clouds->IsPriceShown());
+  return ScreenTurns::IsPlayerChoosing();
 }
 
 void ForgetOldRemarks() {
@@ -119,6 +118,11 @@ void ScreenTurns::Open(int32_t panelId, std::any data) {
 bool ScreenTurns::CanRemark() {
   return (!waiting->next.IsPending() || waiting->turns.empty()) &&
          !IsPlayerBusy(TurnOf(PanelID::GuideStoryPanel, GuideStoryData{.isRemark = true}));
+}
+
+bool ScreenTurns::IsPlayerChoosing() {
+  const auto& clouds = SMapManager::Instance().fogBlockCtrl;
+  return PopupMenuManager::Instance().IsActive() || (clouds && clouds->IsPriceShown());
 }
 
 bool ScreenTurns::IsMapCovered() {

@@ -12,6 +12,8 @@ struct ScreenTurns {
   static void Open(int32_t panelId, std::any data);
   // Whether a remark would be made at once.
   static bool CanRemark();
+  // He has opened a price, or the menu of a land.
+  static bool IsPlayerChoosing();
   // By one of them that leaves nothing of it to be seen, or by a screen.
   static bool IsMapCovered();
 };

@@ -45,7 +45,6 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
   Enter();
   MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
   const double start = Engine::Time().now;
-  guide.StartCameraMove();
 
   std::string told;
   HearNotices(told);
@@ -58,7 +57,12 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
     return std::exchange(told, "") + (stirs ? "the pointer" : "");
   };
 
-  Await([&] { return guide.TrainGuideCount() > 0 && !IsTelling(); });
+  auto hearHer = [&] {
+    Await([] { return IsTelling(); });
+    Await([] { return !IsTelling(); });
+  };
+  Await([&] { return guide.TrainGuideCount() > 0; });
+  hearHer();
   ASSERT_EQ(guide.TrainGuideCount(), 1);
   ASSERT_FALSE(MapManager::Instance().IsCanInputInteractive());
   TheMapLeader().TouchInVain();
@@ -73,6 +77,12 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
 
   Await([&] { return guide.IsSynthesisStorying(); });
   ASSERT_TRUE(guide.IsSynthesisStorying());
+  std::map<int32_t, Engine::Vector3> places;
+  for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+    places[uid] = soldier->Position();
+  hearHer();
+  for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+    EXPECT_EQ(soldier->Position(), places[uid]) << "who is where holds still while she speaks";
   const NpcLand* to = guide.GetSynthesisGuideTargetLand();
   ASSERT_TRUE(to && to->ownerSoldier);
   const NpcLand *from = nullptr, *other = nullptr;
@@ -112,6 +122,7 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
 
   EXPECT_FALSE(MapManager::Instance().IsCanInputInteractive()) << "he could move others before the next step";
   Await([&] { return guide.BattleGuideStateEnum == BattleGuideState::WaitClickLand; });
+  hearHer();
   NpcLand& land = Land(firstWildLand);
   EXPECT_TRUE(guide.CanOptLand(land.index));
   NpcLand& beside = Land(firstWildLand + 1);
@@ -119,7 +130,9 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
   const Engine::Vector3 viewOfLand = MapManager::Instance().cameraCtrl->GetCameraPos();
   EXPECT_TRUE(TheMapLeader().TapTile(beside.landPos, beside.index));
   EXPECT_EQ(hearAnswer(), MetaDemo_Key::GetStrByKey("guideAttackWay"));
-  EXPECT_FALSE(TheMapLeader().StartDrag(to->index));
+  EXPECT_TRUE(TheMapLeader().StartDrag(to->index)) << "the map would move";
+  EXPECT_TRUE(TheMapLeader().Drag(land.index, land.Center()));
+  EXPECT_TRUE(TheMapLeader().EndDrag(land.index, land.Center()));
   EXPECT_EQ(hearAnswer(), "the pointer");
   EXPECT_EQ(MapManager::Instance().cameraCtrl->GetCameraPos(), viewOfLand);
   MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
@@ -152,7 +165,6 @@ TEST_F(Guide, GoesOnWhenTheLandToAttackIsThePlayersAlready) {
   }
   Enter();
   MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
-  guide.StartCameraMove();
   ASSERT_TRUE(guide.IsGuiding());
   for (int32_t minute = 0; minute < 3; minute++) Await([&] { return !guide.IsGuiding(); });
   EXPECT_FALSE(guide.IsGuiding());
@@ -192,7 +204,7 @@ TEST_F(Guide, TheGameGoesOnAroundARemarkUntilSomebodyIsCalled) {
   std::string heard;
   GuideStoryUtils::ShowGuideStory({.story = {"villageTalk1"}, .closeCallBack = [&] { heard = "bread"; }});
   Pass(1);
-  EXPECT_TRUE(Engine::PickAt(screen * 0.5f).isInterface) << "nobody waits for the end of a remark";
+  EXPECT_TRUE(PartOfPanel("speech").IsActiveInScene()) << "nobody waits for the end of a remark";
   Pass(Setting().dialogInterval);
   EXPECT_EQ(heard, "bread");
 }
@@ -262,18 +274,50 @@ TEST_F(Guide, ATapOnARemarkReachesTheMapWhileItIsNew) {
   }
 }
 
-// Whoever taps a moment too late meant the paper.
-TEST_F(Guide, AStoryThatEndsByItselfLeavesNothingToBeHitForAMoment) {
+// A touch is for what it comes down on, but whoever taps the map to go on, or the paper a moment too late, means the paper.
+TEST_F(Guide, APlayerTapsTheStewardsPaperAwayOrGoesOnPlaying) {
   Enter();
-  GuideStoryUtils::ShowGuideStory({.story = {"guideEnd1"}});
-  Pass(1);
-  const Engine::Object& paper = PartOfPanel("speech");
   const Engine::Device& device = Engine::TheDevice();
-  const Engine::Vector2 middle = Engine::Vector2(device.screenWidth, device.screenHeight) * 0.5f;
-  double covered = 0;
-  for (; IsTelling(); Pass(0.05))
-    if (!paper.IsActive() && Engine::PickAt(middle).isInterface) covered += 0.05;
-  EXPECT_NEAR(covered, 0.6, 0.1);
+  const Engine::Vector2 screen(device.screenWidth, device.screenHeight),
+      beside = screen * 0.7f, paper = screen * Engine::Vector2(0.6f, 0.15f);
+  auto isHers = [](Engine::Vector2 place) { return Engine::PickAt(place).isInterface; };
+  auto tap = [](Engine::Vector2 place) {
+    Engine::Input().Press(place);
+    Pass(0.1);
+    Engine::Input().Release();
+    Pass(0.3);
+  };
+  struct Case {
+    const char* name;
+    std::vector<std::string> story;
+    bool asks;
+    Engine::Vector2 goesOn;
+    bool isFirstFree, isLastFree;
+  };
+  for (const Case& test :
+       {Case{"a talk", {"guideEnd1", "guideEnd3"}, false, paper, false, true},
+        Case{"who is in a hurry", {"guideEnd1", "guideEnd3"}, false, beside, false, false},
+        Case{"what can be done at once", {"guideMerge1", "guideMerge2"}, true, beside, true, true}}) {
+    SCOPED_TRACE(test.name);
+    GuideStoryUtils::ShowGuideStory({.story = test.story, .asks = test.asks});
+    Pass(1);
+    EXPECT_EQ(!isHers(beside), test.isFirstFree);
+    EXPECT_TRUE(isHers(paper));
+    tap(test.goesOn);
+    ASSERT_TRUE(IsTelling());
+    Pass(0.5);
+    EXPECT_EQ(!isHers(beside), test.isLastFree);
+    tap(beside);
+    EXPECT_FALSE(IsTelling()) << "it is in nobody's way";
+    MapManager::Instance().popupMenuCtrl->HidePopupMenu(false);
+    Pass(1);
+  }
+  GuideStoryUtils::ShowGuideStory({.story = {"guideEnd1"}});
+  Await([] { return IsTelling(); });
+  Pass(Setting().dialogInterval - 0.3);
+  EXPECT_TRUE(IsTelling());
+  EXPECT_TRUE(isHers(paper));
+  EXPECT_LT(PartOfPanel("speech").Get<Engine::Widget>()->Alpha(), 0.1f);
 }
 
 TEST_F(Guide, WhoPlayedBeforeTheIslandChangedHearsOneNewStoryAndMovesOutOfTheVillage) {
