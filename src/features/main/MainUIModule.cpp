@@ -187,7 +187,10 @@ void MainUIPanel::OnClickEnergy() {
 
 void MainUIPanel::ShowVideo(int64_t energy, int32_t most) {
   const std::optional<VideoOffer> offer = TheMapLeader().TellVideo();
+  // As long as there is plenty it only waits at the edge.
+  constexpr float small = 0.68f;
   window->adBtn->SetActive(offer && energy < most);
+  window->adBtn->SetLocalScale(2 * energy < most ? 1 : small);
   if (offer && window->adPlayCount)
     window->adPlayCount->SetText(Format("{0}/{1}", {offer->seen, offer->limit}));
 }

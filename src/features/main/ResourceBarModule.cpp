@@ -28,7 +28,7 @@ namespace {
 // A resource with its icon and amount.
 struct ResourceBarItemParts {
   Ref<SpriteWidget> icon;
-  Ref<Label> value, speed;  // and what has just come in
+  Ref<Label> value, speed;  // and below it all digits, or what has just come in
 };
 
 struct ResourceBarParts {
@@ -83,7 +83,8 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
   void ShowGain(int64_t money) {
     constexpr double moment = 2.5;
     const int64_t before = std::exchange(shown, money);
-    if (!coins.speed || before < 0 || money <= before) return;
+    if (!coins.speed) return;
+    if (before < 0 || money <= before) return gain > 0 ? void() : ShowDigits();
     gain += money - before;
     coins.speed->SetText("+" + ToText(gain));
     coins.speed->object.SetActive(true);
@@ -93,7 +94,13 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
   void EndGain() {
     gainTimer.Cancel();
     gain = 0;
-    if (coins.speed) coins.speed->object.SetActive(false);
+    ShowDigits();
+  }
+  // Whoever is about to pay wants to know whether it is enough.
+  void ShowDigits() {
+    if (!coins.speed) return;
+    coins.speed->object.SetActive(shown >= 1000);
+    coins.speed->SetText(ToText(shown));
   }
   void ShowDiamonds() {
     window->diamondLabel->SetText(

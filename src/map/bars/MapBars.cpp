@@ -6,6 +6,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
+#include "map/flow/MapLeader.h"
 
 namespace HotFix_Project {
 
@@ -92,7 +93,11 @@ void MapResBarWindow::RefreshProgress(float share) {
 }
 
 void MapFogUnlockWindow::UpdateShowInfo(const std::any& data) {
-  if (auto cost = std::any_cast<int64_t>(&data)) SetText(costLabel, ToText(*cost));
+  auto cost = std::any_cast<int64_t>(&data);
+  if (!cost || !costLabel) return;
+  const MapCityOrders* purse = TheMapLeader().CityOrders();
+  costLabel->SetText(ToText(*cost));
+  costLabel->SetTone(purse && !purse->CanPay(*cost) ? Tone::Bad : Tone::Usual);
 }
 
 // Armies
