@@ -86,24 +86,13 @@ MapNodeCard TellCity() {
   return card;
 }
 
-// They arrive in their order, and each meets what those before him have left of the land.
-bool WouldAnybodyFall(const NpcLand& land) {
-  int64_t left = land.CurPower();
-  for (const auto& soldier : Island().actorCtrl->PreviewArmySoldiers()) {
-    if (!soldier || left <= 0) continue;
-    if (soldier->CurPower() <= left) return true;
-    left -= soldier->CurPower();
-  }
-  return false;
-}
-
 // Who marches, and how that would go: stronger ones may live farther away.
 std::string TellOutlook(const NpcLand& land) {
   const SActorController& actors = *Island().actorCtrl;
   if (actors.PreviewArmySoldiers().empty()) return AttackAdvice::WhyNobodyMarches().reason;
   if (SActorController::Foresee(land, actors.StrongestPower()) == BattleDifficulty::Hard) return "";
-  if (actors.battleDifficulty == BattleDifficulty::Easy && WouldAnybodyFall(land))
-    return MetaDemo_Key::GetStrByKey("nearestFall");
+  if (actors.battleDifficulty == BattleDifficulty::Easy && actors.losses != Losses::None)
+    return MetaDemo_Key::GetStrByKey(actors.losses == Losses::Certain ? "nearestFall" : "nearestLuck");
   const char* const texts[] = {"nearestEasy", "nearestNormal", "nearestHard"};
   return MetaDemo_Key::GetStrByKey(texts[static_cast<int32_t>(actors.battleDifficulty)]);
 }
@@ -259,13 +248,11 @@ void IslandLeader::OnMenuOpens(IMapTileData& tile) {
     if (Island().mapNewGuideCtrl->IsSynthesisStorying()) Island().mapNewGuideCtrl->TellWhatIsAsked();
     return;
   }
-  // Who marches is chosen now, and sent by the order. While that is nobody, the menu waits for the first who can.
+  // The order sends whom the card shows; it is asked for them right after each of these moments.
   constexpr double moment = 0.4;
-  auto choose = [x = tile.TilePosX(), z = tile.TilePosZ()] { Island().actorCtrl->PreviewArmy(x, z); };
-  choose();
-  Engine::CallEvery(&waiting, moment, moment, Engine::forever, [choose] {
-    if (Island().actorCtrl->PreviewArmySoldiers().empty()) choose();
-  });
+  Island().actorCtrl->PreviewArmy(tile.TilePosX(), tile.TilePosZ());
+  Engine::CallEvery(&waiting, moment, moment, Engine::forever,
+                    [x = tile.TilePosX(), z = tile.TilePosZ()] { Island().actorCtrl->RenewPreview(x, z); });
   Island().TellGuides(&PlayerGuide::OnLandTapped, IndexOf(tile));
 }
 

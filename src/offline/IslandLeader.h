@@ -51,7 +51,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   void TryLevelUp() override;
 
   bool dragsInVain = false;   // a soldier whom the guide doesn't mean
-  Engine::Referable waiting;  // for somebody who could march, while a land's menu is open
+  Engine::Referable waiting;  // for a better army, while a land's menu is open
 };
 
 }  // namespace HotFix_Project::VQD

@@ -16,6 +16,7 @@ class PlayerGuide {
   virtual void OnMenuClosed() {}
   virtual void OnAttackOrdered(int32_t /*index*/) {}
   virtual void OnLandTaken(int32_t /*index*/) {}
+  virtual void OnBadLuck(int32_t /*index*/) {}  // there a blow twice as hard has felled who would have won
   virtual void OnSoldierTrained() {}
   virtual void OnSoldiersMerged() {}
   virtual void OnSoldierDropped() {}  // after a drag, wherever it led

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <numeric>
+#include <tuple>
 
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
@@ -26,6 +27,44 @@ namespace {
 SMapManager& Island() { return SMapManager::Instance(); }
 int32_t FreeMarches() { return SGameConfig::maxMarchSoldierCount - Island().armyCtrl->MarchCount(); }
 
+int64_t PowerOf(const std::vector<PlayerSoldier*>& army) {
+  int64_t power = 0;
+  for (const PlayerSoldier* soldier : army) power += soldier->CurPower();
+  return power;
+}
+
+// Those without a land first, of equally near ones the stronger; until they are as strong as they have to be.
+std::vector<PlayerSoldier*> TakeNearest(std::vector<PlayerSoldier*> soldiers, const NpcLand& land,
+                                        int64_t neededPower, int32_t most) {
+  auto order = [&](const PlayerSoldier* soldier) {
+    const NpcLand* home = soldier->GetPlaceholderLand();
+    return std::pair(
+        home ? glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(land.landPos)) : -1.0f,
+        -soldier->Power());
+  };
+  std::ranges::stable_sort(soldiers, {}, order);
+  size_t count = 0;
+  for (int64_t power = 0;
+       count < soldiers.size() && static_cast<int32_t>(count) < most && (count == 0 || power < neededPower);
+       count++)
+    power += soldiers[count]->Power();
+  soldiers.resize(count);
+  return soldiers;
+}
+
+// They arrive in their order, and each meets what those before him have left of the land.
+Losses ForeseeLosses(const NpcLand& land, const std::vector<PlayerSoldier*>& army) {
+  Losses losses = Losses::None;
+  int64_t left = land.CurPower();
+  for (const PlayerSoldier* soldier : army) {
+    if (left <= 0) break;
+    if (soldier->CurPower() <= left) return Losses::Certain;
+    if (soldier->CurPower() <= 2 * left && SGameConfig::criticalEnemyAttack > 0) losses = Losses::WithBadLuck;
+    left -= soldier->CurPower();
+  }
+  return losses;
+}
+
 }  // namespace
 
 void ArmyFormation::PreviewArmy(int32_t x, int32_t z) {
@@ -37,12 +76,22 @@ void ArmyFormation::PreviewArmy(int32_t x, int32_t z) {
   CancelPreviewArmyState();
   const std::vector<PlayerSoldier*> army = GetFormationByPower(*land, land->CurPower());
   previewArmySoldiers.assign(army.begin(), army.end());
-  int64_t power = 0;
-  for (PlayerSoldier* soldier : army) {
-    soldier->PreviewArmyState(true);
-    power += soldier->CurPower();
-  }
-  battleDifficulty = Foresee(*land, power);
+  for (PlayerSoldier* soldier : army) soldier->PreviewArmyState(true);
+  battleDifficulty = Foresee(*land, PowerOf(army));
+  losses = ForeseeLosses(*land, army);
+}
+
+void ArmyFormation::RenewPreview(int32_t x, int32_t z) {
+  NpcLand* land = actors.GetNpcLandByIndex(MapUtils::GetIndexFromGrid(x, z));
+  if (!land || land->LandData()) return;
+  auto end = [&](const std::vector<PlayerSoldier*>& army) {
+    return std::pair(Foresee(*land, PowerOf(army)), ForeseeLosses(*land, army));
+  };
+  const std::vector<PlayerSoldier*> army = WhoIsLeftOfPreview();
+  if (army.empty() || army.size() < previewArmySoldiers.size() ||
+      end(GetFormationByPower(*land, land->CurPower())) < end(army))
+    return PreviewArmy(x, z);
+  std::tie(battleDifficulty, losses) = end(army);
 }
 
 BattleDifficulty ArmyFormation::Foresee(const NpcLand& land, int64_t attackers) {
@@ -69,35 +118,36 @@ void ArmyFormation::CancelPreviewArmyState() {
 
 std::vector<PlayerSoldier*> ArmyFormation::GetFormationByPower(const NpcLand& npcLand,
                                                                int64_t targetPower) const {
-  struct Candidate {
-    PlayerSoldier* soldier;
-    float distance;  // in tiles
-  };
-  std::vector<Candidate> candidates;
+  std::vector<PlayerSoldier*> free;
   for (const auto& [uid, soldier] : actors.AllPlayerSoldier()) {
     if (!soldier || !soldier->IsFit() || !soldier->CheckIsStandState()) continue;
-    const NpcLand* home = soldier->GetPlaceholderLand();
-    if (!home) Debug::LogError("SActorController OrderList soldier1 GetPlaceholderLand is null");
-    candidates.push_back(
-        {soldier,
-         home ? glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(npcLand.landPos)) : -1});
+    if (!soldier->GetPlaceholderLand())
+      Debug::LogError("SActorController OrderList soldier1 GetPlaceholderLand is null");
+    free.push_back(soldier);
   }
-  std::stable_sort(candidates.begin(), candidates.end(), [](const Candidate& a, const Candidate& b) {
-    return a.distance != b.distance ? a.distance < b.distance : a.soldier->Power() > b.soldier->Power();
-  });
-  const size_t most = std::min(candidates.size(), static_cast<size_t>(std::max(FreeMarches(), 0)));
-  std::vector<PlayerSoldier*> army;
-  for (int64_t power = 0; army.size() < most && (army.empty() || power < targetPower);
-       power += army.back()->Power())
-    army.push_back(candidates[army.size()].soldier);
-  return army;
+  return TakeNearest(std::move(free), npcLand, targetPower, FreeMarches());
 }
 
-// Those who have left since are not sent.
-std::vector<PlayerSoldier*> ArmyFormation::FormationByNpcLand() {
+BattleDifficulty ArmyFormation::ForeseeNearest(const NpcLand& land) const {
+  std::vector<PlayerSoldier*> all;
+  for (const auto& [uid, soldier] : actors.AllPlayerSoldier())
+    if (soldier && soldier->GetPlaceholderLand()) all.push_back(soldier);
+  int64_t power = 0;
+  for (const PlayerSoldier* soldier :
+       TakeNearest(std::move(all), land, land.Power(), SGameConfig::maxMarchSoldierCount))
+    power += soldier->Power();
+  return Foresee(land, power);
+}
+
+std::vector<PlayerSoldier*> ArmyFormation::WhoIsLeftOfPreview() const {
   std::vector<PlayerSoldier*> army;
   for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)
     if (soldier && !soldier->IsDead() && soldier->CheckIsStandState()) army.push_back(soldier);
+  return army;
+}
+
+std::vector<PlayerSoldier*> ArmyFormation::FormationByNpcLand() {
+  std::vector<PlayerSoldier*> army = WhoIsLeftOfPreview();
   if (!SGameConfig::enableMultiArmyMarch || army.empty()) return army;
   const int32_t armyId = UniqueIDUtils::GetArmyUID();
   for (PlayerSoldier* soldier : army) {

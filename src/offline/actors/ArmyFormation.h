@@ -14,18 +14,24 @@ class NpcLand;
 class PlayerSoldier;
 
 enum class BattleDifficulty : int32_t { None = -1, Easy, Normal, Hard };
+// Who doesn't come home on his feet: a land strikes back with all it has, and now and then twice as hard.
+enum class Losses : int32_t { None, WithBadLuck, Certain };
 
 class ArmyFormation {
  public:
   BattleDifficulty battleDifficulty = BattleDifficulty::None;  // of the last preview
+  Losses losses = Losses::None;
 
   void PreviewArmy(int32_t x, int32_t z);  // against the land on that tile
-  void CancelPreviewArmyState();           // hides its marks; the preview itself stays
+  // The same once more, if it ends better with those who have come home meanwhile, or somebody has left.
+  void RenewPreview(int32_t x, int32_t z);
+  void CancelPreviewArmyState();  // hides its marks; the preview itself stays
   const std::vector<Engine::Ref<PlayerSoldier>>& PreviewArmySoldiers() const { return previewArmySoldiers; }
 
   // Who lives nearest to the land, and of these the strongest; no more than it takes.
   std::vector<PlayerSoldier*> GetFormationByPower(const NpcLand& npcLand, int64_t targetPower) const;
   static BattleDifficulty Foresee(const NpcLand& land, int64_t attackers);
+  BattleDifficulty ForeseeNearest(const NpcLand& land) const;  // once all are at home, and well
   int64_t StrongestPower() const;  // of the best army that there could be, at home or not
 
   // The soldiers of the last preview become an army.
@@ -42,6 +48,8 @@ class ArmyFormation {
   ~ArmyFormation() = default;
 
  private:
+  std::vector<PlayerSoldier*> WhoIsLeftOfPreview() const;
+
   const ActorRegistry& actors;
   Engine::OrderedMap<int32_t, std::vector<Engine::Ref<PlayerSoldier>>> initiativeSoldierDic;  // by army
   std::vector<Engine::Ref<PlayerSoldier>> previewArmySoldiers;

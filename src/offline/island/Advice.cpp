@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Code/Framework/core/GamePrefs.h"
 #include "config/OfflineTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
@@ -36,6 +37,8 @@ namespace HotFix_Project::VQD {
 namespace {
 
 constexpr int32_t firstPatience = 60, lastPatience = 240;  // seconds: she doesn't nag
+constexpr int32_t betweenNews = 95;
+constexpr int32_t isAway = 600;  // who has got no further for so long has put the game down
 
 struct Tip {
   const char* text = nullptr;
@@ -144,7 +147,11 @@ void Advice::Dispose() {
 
 void Advice::OnSecond() {
   const int64_t now = Progress();
-  if (std::exchange(progress, now) != now || Island().mapNewGuideCtrl->IsGuiding()) {
+  const bool isGuided = Island().mapNewGuideCtrl->IsGuiding();
+  const bool hasGotOn = std::exchange(progress, now) != now;
+  still = hasGotOn ? 0 : still + 1;
+  if (!isGuided && ++uneventful >= betweenNews && still < isAway && ScreenTurns::CanRemark()) TellNews();
+  if (hasGotOn || isGuided) {
     seconds = 0;
     patience = firstPatience;
     return;
@@ -170,16 +177,36 @@ void Advice::OnLandTapped(int32_t index) {
   Tell("guideFront1", nullptr, land->Center());
 }
 
+// Many lands have a story.
+void Advice::OnLandTaken(int32_t index) {
+  const NpcLand* land = Island().actorCtrl->GetNpcLandByIndex(index);
+  if (land && !land->landNpcMeta->story.empty()) uneventful = 0;
+}
+
+void Advice::OnBadLuck(int32_t index) {
+  const NpcLand* land = Island().actorCtrl->GetNpcLandByIndex(index);
+  TellOf("badLuck", ++unlucky, land ? std::optional(land->Center()) : std::nullopt);
+}
+
+// One after the other, also from run to run.
+void Advice::TellNews() {
+  const std::string key = "NewsTold_" + Player().saveKey;
+  const int32_t next = Frame::Utils::GamePrefs::GetInt(key) + 1;
+  if (TellOf("news", next)) Frame::Utils::GamePrefs::SetInt(key, next);
+}
+
 void Advice::OnChestOpened(int32_t index) {
-  constexpr int32_t stories = 13;  // one more than there are: it needn't be in each
+  constexpr int32_t stories = 31;  // one more than there are: it needn't be in each
   const NpcLand* land = Island().actorCtrl->GetNpcLandByIndex(index);
   TellOf("chestStory", index % stories, land ? std::optional(land->Center()) : std::nullopt);
 }
 
-void Advice::TellOf(std::string_view what, int32_t number, std::optional<Engine::Vector3> place) {
+bool Advice::TellOf(std::string_view what, int32_t number, std::optional<Engine::Vector3> place) {
   const std::string story = Engine::Format("{0}{1}", {what, number});
-  if (MetaDemo_Key::GetStrByKey(story) != "Not Key" && told.insert(story).second)
-    GuideStoryUtils::ShowGuideStory({.story = {story}, .isRemark = true, .place = place});
+  if (MetaDemo_Key::GetStrByKey(story) == "Not Key" || !told.insert(story).second) return false;
+  uneventful = 0;
+  GuideStoryUtils::ShowGuideStory({.story = {story}, .isRemark = true, .place = place});
+  return true;
 }
 
 void Advice::Tell(const char* text, const NpcLand* place, std::optional<Engine::Vector3> about) {

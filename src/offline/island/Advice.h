@@ -1,6 +1,7 @@
 // What the steward says to the player: what would help when he gets no further, while a finger shows where;
-// before a fight that those who live nearest would lose, how his best soldiers come to march; and what there
-// is to tell of a new castle, of the land below a cloud and of what lay in a chest.
+// before a fight that those who live nearest would lose, how his best soldiers come to march; what there is to
+// tell of a new castle, of the land below a cloud and of what lay in a chest; and when there has been nothing new
+// for a while, what goes on at the castle.
 #pragma once
 
 #include <optional>
@@ -28,16 +29,19 @@ class Advice : public IMapController, public PlayerGuide {
   void LowerFinger() { PointAt(nullptr); }  // he has touched the map
 
   void OnLandTapped(int32_t index) override;
+  void OnLandTaken(int32_t index) override;
+  void OnBadLuck(int32_t index) override;
   void OnCastleGrown(int32_t level) override { TellOf("castleStory", level); }
   void OnCloudLifted(int32_t id) override { TellOf("cloudStory", id); }
   void OnChestOpened(int32_t index) override;
 
  private:
   void OnSecond();
+  void TellNews();
   // Points at the place; what it is about else is not covered.
   void Tell(const char* text, const NpcLand* place, std::optional<Engine::Vector3> about = {});
   // The text castleStory3 for ("castleStory", 3), once in a run. There is not one for each number.
-  void TellOf(std::string_view what, int32_t number, std::optional<Engine::Vector3> place = {});
+  bool TellOf(std::string_view what, int32_t number, std::optional<Engine::Vector3> place = {});
   void BringIntoView(const NpcLand& land);
   void PointAt(const NpcLand* land);  // or at none
 
@@ -45,6 +49,9 @@ class Advice : public IMapController, public PlayerGuide {
   int64_t progress = 0;  // what he had last
   int32_t seconds = 0;   // since he has got on, or was told something
   int32_t patience = 0;
+  int32_t still = 0;          // seconds since he has got on
+  int32_t uneventful = 0;     // seconds since there was something to tell
+  int32_t unlucky = 0;        // how often he was
   double toldWhoMarches = 0;  // when
   std::set<std::string> told;
   Engine::Referable timerOwner;

@@ -33,6 +33,11 @@ namespace {
 constexpr Engine::Color outOfReach(0.72f, 0.78f, 0.84f, 1);  // he stands back
 constexpr const char* strengthPath = "Res/Prefabs/WorldMap/Items/Strength.prefab";
 
+// Four signs at most, and none of the tables' digits is lost.
+std::string Write(int64_t strength) {
+  return strength < 10000 ? Engine::ToText(strength) : CommonUtil::GetResourceString(strength);
+}
+
 std::string ModelOf(const NpcLand& land) {
   for (const auto& [soldierId, count] : land.landNpcMeta->soilder)
     if (const MetaDemo_Soldier* row = MetaDemo_Soldier::Get(soldierId))
@@ -114,20 +119,24 @@ void LandGuards::Look() {
       Stand(*land);
     }
   }
-  ShowWhoCanBeBeaten();
+  ShowHowFightsWouldEnd();
   Stir();
 }
 
-void LandGuards::ShowWhoCanBeBeaten() {
+// The colours are those of a land's card. In grey he is stronger than all who could march.
+void LandGuards::ShowHowFightsWouldEnd() {
+  constexpr const char* plates[] = {"Res/Atlas/MapMarks/strengthEasy", "Res/Atlas/MapMarks/strengthNormal",
+                                    "Res/Atlas/MapMarks/strength"};
+  constexpr const char* farPlate = "Res/Atlas/MapMarks/strengthFar";
   const SActorController& actors = *SMapManager::Instance().actorCtrl;
   const int64_t army = actors.StrongestPower();
   for (auto& [index, guard] : guards) {
     const NpcLand* land = actors.GetNpcLandByIndex(index);
     const bool isBeatable = land && land->Power() <= army;
-    if (std::exchange(guard.isBeatable, isBeatable) == isBeatable || !guard.strength) continue;
-    if (auto* plate = guard.strength->GetBelow<MapPiece>(true))
-      plate->sprite = Engine::Resources::Load<Engine::Sprite>(isBeatable ? "Res/Atlas/MapMarks/strength"
-                                                                         : "Res/Atlas/MapMarks/strengthFar");
+    const char* plate = isBeatable ? plates[static_cast<int32_t>(actors.ForeseeNearest(*land))] : farPlate;
+    if (std::exchange(guard.plate, plate) == plate || !guard.strength) continue;
+    if (auto* piece = guard.strength->GetBelow<MapPiece>(true))
+      piece->sprite = Engine::Resources::Load<Engine::Sprite>(plate);
     if (auto* body = guard.model ? guard.model->GetBelow<MapPiece>(true) : nullptr)
       body->color = isBeatable ? Engine::Color() : outOfReach;
   }
@@ -162,8 +171,7 @@ void LandGuards::Stand(NpcLand& land) {
   if (guard.strength) {
     guard.strength->SetActive(true);
     guard.strength->SetPosition(PlaceOn(land));
-    for (auto* text : guard.strength->GetAllBelow<Engine::SceneText>(true))
-      text->text = CommonUtil::GetResourceString(land.Power());
+    for (auto* text : guard.strength->GetAllBelow<Engine::SceneText>(true)) text->text = Write(land.Power());
   }
   guards.Set(land.index, guard);
 }

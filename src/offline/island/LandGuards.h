@@ -1,9 +1,7 @@
 // Who holds the lands that the player could attack next: one of their defenders stands there, with their
-// strength. They are only to be seen. When somebody attacks, the real defender takes their place, and looks
-// the same; once he has won, his strength is there again.
+// strength on a plate, whose colour says how a fight would end. They are only to be seen. When somebody attacks,
+// the real defender takes their place, and looks the same; once he has won, his strength is there again.
 #pragma once
-
-#include <optional>
 
 #include "engine/base/Math.h"
 #include "engine/base/OrderedMap.h"
@@ -34,7 +32,7 @@ class LandGuards {
   void Look();
   void Stand(NpcLand& land);
   static void PlaceModel(const NpcLand& land, Engine::Object& model);
-  void ShowWhoCanBeBeaten();
+  void ShowHowFightsWouldEnd();
   // They stand still, which costs nothing, but for a few that hop or shake their heads in each second.
   void Rest();
   void Stir();
@@ -42,7 +40,7 @@ class LandGuards {
 
   struct Guard {
     Engine::Ref<Engine::Object> model, strength;
-    std::optional<bool> isBeatable;  // as the plate shows it
+    const char* plate = nullptr;  // the sprite that it has
     bool rests = false;
     std::string path;
   };

@@ -170,7 +170,13 @@ void SArmyController::CalculatingBattleResults(PlayerSoldier& attacker, NpcLand&
   const int64_t counter = land.CurPower();  // also of a land that falls now
   FloatLabelUtils::ShowDamageLabel("-" + Engine::ToText(damage), land.Center(), isCritical);
   land.TakeDamage(damage);
-  attacker.TakeDamage(counter * (Happens(SGameConfig::criticalEnemyAttack) ? 2 : 1));
+  const bool isAnswerCritical = Happens(SGameConfig::criticalEnemyAttack);
+  const int64_t answer = counter * (isAnswerCritical ? 2 : 1);
+  const bool isLuckless = isAnswerCritical && attacker.CurPower() > counter && attacker.CurPower() <= answer;
+  if (isAnswerCritical)
+    FloatLabelUtils::ShowDamageLabel("-" + Engine::ToText(answer), attacker.SeenAt(), true);
+  attacker.TakeDamage(answer);
+  if (isLuckless) Manager().TellGuides(&PlayerGuide::OnBadLuck, land.index);
   if (soldier && !soldier->IsDead()) {
     soldier->IsMarch = false;
     soldier->RefreshMarchState(false);

@@ -101,8 +101,11 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
   }
   // The defender himself comes instead, and nobody is left on a land that has fallen.
   PlayerSoldier& soldier = AddSoldier(militia + 3);
+  Land(firstWildLand + 1).TakeDamage(-900);
+  Land(firstWildLand + 3).TakeDamage(-2000);
   Pass(1.5);
-  EXPECT_TRUE(plates().contains("strength"));
+  EXPECT_EQ(plates(), (std::set<std::string>{"strengthEasy", "strengthNormal", "strength"}))
+      << "as the menu would say";
   Attack(land);
   Pass(25);
   ASSERT_TRUE(land.LandData());
@@ -315,21 +318,64 @@ TEST_F(Island, WhoLivesNearestMarchesTheStrongerFirstAndNoMoreThanItTakes) {
 
 TEST_F(Island, TheMenuOfALandTellsWhoMarchesAndTheOrderSendsThem) {
   Enter();
-  PlayerSoldier& soldier = AddSoldier(militia);
-  NpcLand& land = Land(firstWildLand);
-  land.TakeDamage(5);
+  PlayerSoldier &weak = AddSoldier(militia), &strong = AddSoldier(militia + 3);
+  NpcLand &land = Land(firstWildLand), &far = Land(firstWildLand + 7);
+  Manager().actorCtrl->PutOnLand(strong, Land(firstFreeLand + 2));
+  Manager().actorCtrl->PutOnLand(weak, Land(firstFreeLand));
+  land.TakeDamage(land.CurPower() - 150);
+  far.TakeDamage(far.CurPower() - 1);
+  SGameConfig::maxMarchSoldierCount = 2;
+  SGameConfig::criticalEnemyAttack = 0;
+  strong.StartMarch(&far, 1);  // he is away for a moment
   MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
-  // Who comes while it is open is not asked any more, however often the menu asks what it shows.
-  AddSoldier(militia + 3);
+  // Questions change nothing, however often the menu asks what it shows.
   for (int32_t i = 0; i < 3; i++) {
     const auto menu = TheMapLeader().TellTarget(land.landPos);
     ASSERT_TRUE(menu);
     EXPECT_EQ(menu->power, land.landNpcMeta->power) << "of the land's row";
-    EXPECT_EQ(menu->armyPower, soldier.CurPower());
+    EXPECT_EQ(menu->armyPower, weak.CurPower());
+    EXPECT_EQ(menu->outlook, MetaDemo_Key::GetStrByKey("nearestHard"));
   }
+  // A better one who comes home while it is open takes his place, and a worse one doesn't.
+  strong.ToStandState();
+  Pass(0.5);
+  Manager().actorCtrl->PutOnLand(AddSoldier(militia), Land(firstFreeLand + 3));  // next to the land
+  Pass(1);
+  const auto menu = TheMapLeader().TellTarget(land.landPos);
+  EXPECT_EQ(menu->armyPower, strong.CurPower());
+  EXPECT_EQ(menu->outlook, MetaDemo_Key::GetStrByKey("nearestEasy"));
   Manager().ClickAttackTarget(land.index, land.landPos);
   ASSERT_EQ(Manager().armyCtrl->MarchCount(), 1);
-  EXPECT_TRUE(Manager().armyCtrl->GetArmyMarchData().Contains(soldier.uid));
+  EXPECT_TRUE(Manager().armyCtrl->GetArmyMarchData().Contains(strong.uid));
+}
+
+// One answer in ten is twice as hard.
+TEST_F(Island, TheMenuOfALandCallsAWinEasyOnlyWhenNobodyCouldFall) {
+  Enter();
+  std::string told;
+  HearStories(told);
+  PlayerSoldier& soldier = AddSoldier(militia + 3);  // 1140
+  SGameConfig::criticalAttack = 0;
+  struct Case {
+    int64_t land;
+    const char* outlook;
+    bool survives;
+  };
+  int32_t listIndex = firstWildLand;
+  for (const Case& fight : {Case{560, "nearestEasy", true}, Case{690, "nearestLuck", false}}) {
+    SCOPED_TRACE(fight.land);
+    NpcLand& land = Land(listIndex++);
+    land.TakeDamage(land.CurPower() - fight.land);
+    Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
+    EXPECT_EQ(TheMapLeader().TellTarget(land.landPos)->outlook, MetaDemo_Key::GetStrByKey(fight.outlook));
+    SGameConfig::criticalEnemyAttack = 10000;
+    Manager().ClickAttackTarget(land.index, land.landPos);
+    Pass(30);
+    EXPECT_TRUE(land.LandData());
+    EXPECT_EQ(!soldier.IsDead(), fight.survives);
+    SGameConfig::criticalEnemyAttack = 1000;
+  }
+  EXPECT_EQ(told, "badLuck1") << "the winner lies there, and nobody would know why";
 }
 
 TEST_F(Island, TheMenuOfALandSaysWhyNobodyMarchesAndNamesTheFirstWhoCan) {

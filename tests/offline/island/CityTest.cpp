@@ -349,9 +349,13 @@ TEST_F(Island, TheStewardKnowsWhatWouldHelp) {
   auto wait = [&](double seconds = 70) {
     TheMapLeader().TouchBegins();
     EXPECT_FALSE(finger());
-    told.clear();
-    Pass(seconds, 0.25);
-    return told;
+    std::string advice;
+    for (double second = 0; second < seconds; second++) {
+      told.clear();
+      Pass(1, 0.25);
+      if (!told.empty() && !told.starts_with("news")) advice = told;
+    }
+    return advice;
   };
   SGameConfig::maxMarchSoldierCount = 1;
   for (int32_t i = 0; i < 4; i++) Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + i));
