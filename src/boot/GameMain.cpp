@@ -19,6 +19,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/kit/InputField.h"
+#include "engine/scene/Loop.h"
 #include "features/login/PanelID.h"
 #include "map/data/MapManager.h"
 #include "map/flow/MapDebugUtils.h"
@@ -35,6 +36,7 @@
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {
 
@@ -96,10 +98,23 @@ Engine::Routine OpenFirstScreens() {
   if (const std::string problem = stored.Problem(); !problem.empty()) TellOfSaving(problem);
 }
 
-// The key is heard like a touch.
+void AskWhetherToLeave() {
+  ShowDialog<ME_ConfirmPopup>(
+      {.title = LocalizationManager::GetContent("leaveTitle"),
+       .content = LocalizationManager::GetContent("leaveText"),
+       .okBtn = "launcherQuit",
+       .cacelBtn = "commonButtonCancel",
+       .showInfo = ConfirmPanelOpenData::SHOW_INFO_OK | ConfirmPanelOpenData::SHOW_INFO_CLOSE,
+       .OnOkAction = {[](const std::any&) { Engine::Loop().Quit(); }}});
+}
+
+// The key is heard like a touch. It closes what is on top, and at last the game.
 void GoBack() {
-  if (PanelManager::Instance().AnswerBackKey()) return GameSounds::Answer(AudioConst::TAP);
-  if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->TryHidePopupMenu();
+  GameSounds::Answer(AudioConst::TAP);
+  if (PanelManager::Instance().AnswerBackKey()) return;
+  auto* menus = MapManager::Instance().popupMenuCtrl;
+  if (menus && PopupMenuManager::Instance().IsActive()) return menus->TryHidePopupMenu();
+  AskWhetherToLeave();
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "ui/panel/UIManager.h"
+#include "ui/widgets/PointingHand.h"
 #include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -59,7 +60,11 @@ Object* GuideEntity::GuideFinger() {
 
 void GuideEntity::PointAt(const Object& part) {
   const auto* widget = part.Get<Engine::Widget>();
-  if (Object* finger = FreeFinger()) finger->SetPosition(widget ? widget->WorldCenter() : part.Position());
+  Object* finger = FreeFinger();
+  if (!finger) return;
+  finger->SetPosition(widget ? widget->WorldCenter() : part.Position());
+  if (auto* hand = finger->Get<PointingHand>(); hand && widget)
+    hand->reach = Engine::Vector2(widget->Width(), widget->Height()) / 2.0f;
 }
 
 void GuideEntity::PointAt(const Object& place, const Engine::Camera& room) {

@@ -7,6 +7,7 @@
 #include "ui/widgets/Animators.h"
 #include "ui/widgets/EventListeners.h"
 #include "ui/widgets/ItemIcons.h"
+#include "ui/widgets/PointingHand.h"
 #include "ui/widgets/SpritePacks.h"
 #include "ui/widgets/StarRow.h"
 #include "ui/widgets/UIFollowTarget.h"
@@ -26,6 +27,7 @@ void RegisterWidgetTypes() {
   REGISTER(CoordinateLabelEventGenerator);
   REGISTER(EngineEventListener);
   REGISTER(HUDRoot);
+  REGISTER(PointingHand);
   REGISTER(ProgressBarAnimator);
   REGISTER(ItemSpriteShow);
   REGISTER(Rotate);
