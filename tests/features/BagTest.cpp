@@ -104,6 +104,9 @@ TEST_F(BagScreen, BuysAndUses) {
   TapWay("Use");
   ASSERT_TRUE(Until([&] { return Count(bread) == 1 && !told.empty(); }));
   EXPECT_EQ(Held(GameCurrencyEnum::CURRENCY_STAMINA), stamina + 10);
+  EXPECT_TRUE(Part("Widget/Window/Things/Cells/View/Chosen").IsActive()) << "he may take the next one";
+  TapWay("Use");
+  ASSERT_TRUE(Until([&] { return Count(bread) == 0; }));
   EXPECT_FALSE(Part("Widget/Window/Things/Cells/View/Chosen").IsActive());
 
   // Equipment has a window of its own.

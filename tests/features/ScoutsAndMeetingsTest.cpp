@@ -72,7 +72,7 @@ TEST_F(ScoutsAndMeetings, ComeBackAtOnceWhenTheyMayNotGo) {
   Open(PanelID::MainUIPanel);
   ReconUtils::ReconMapTileData(Tile("enemy"));
   ASSERT_TRUE(Until([] { return !IsOpen(PanelID::MainUIPanel); }));
-  ASSERT_TRUE(Until([this] { return notices > 0; })) << "he is told";
+  ASSERT_TRUE(Until([this] { return notices > 1; })) << "he is told that they fly, and that they don't";
   Frame(50);  // a second
   EXPECT_TRUE(IsOpen(PanelID::MainUIPanel));
   const Engine::Object* mask = Engine::Object::FindInScene("Mask(Clone)");

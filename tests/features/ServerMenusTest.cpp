@@ -198,5 +198,34 @@ TEST_F(ServerMenus, TheCastlesMenuMakesWayForWhatItOpens) {
   }
 }
 
+// While a menu is open all plates are hidden.
+TEST_F(ServerMenus, EachCardSaysWhatTheOrderWouldMeetWith) {
+  auto shows = [](const std::string& text) {
+    return std::ranges::any_of(Engine::TheWorld().FindComponents<Engine::Label>(), [&](Engine::Label* label) {
+      return label->object.IsActiveInScene() && label->Text() == text;
+    });
+  };
+  const std::string tooFar = Frame::Localization::LocalizationManager::GetContent("landOutOfReach");
+  AddCity("castle", 736, 747, 7);
+  MapServerView::Receive(GcLandEnterEyeshot{
+      .land = Schema::New(
+          MSceneLandData{.id = "hall", .ownerId = 7, .cityId = "castle", .type = 1, .x = 736, .y = 747})});
+  Frame(5);
+  struct Case {
+    Engine::Vector2Int tile;
+    const char* text;
+  };
+  for (const Case& test :
+       {Case{{735, 744}, ""}, Case{{738, 744}, tooFar.c_str()}, Case{{736, 747}, "Lv.3"}}) {
+    SCOPED_TRACE(test.text);
+    TapMap(MapUtils::GridPosToWorldPos(test.tile.x, test.tile.y, true));
+    ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
+    EXPECT_TRUE(!*test.text || shows(test.text));
+    EXPECT_EQ(shows(tooFar), test.text == tooFar);
+    PopupMenuManager::Instance().HidePopupMenu(false);
+    Frame(60);
+  }
+}
+
 }  // namespace
 }  // namespace HotFix_Project

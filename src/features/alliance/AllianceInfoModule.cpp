@@ -96,7 +96,7 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
   }
   void OnAnnounced(const GcAllianceUpdateAnnouncement&) {
     UpdatePanelData();
-    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("修改联盟公告成功"));
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("修改联盟公告成功"));
   }
   // What was written is still there, for another try.
   void OnNotAnnounced(const BizReqError&, const CgAllianceUpdateAnnouncement&) { SetEditing(true); }

@@ -80,7 +80,10 @@ class AllianceMemberInfoPanel
   }
 
   void OnFought(const GcAlliancePvp& answer, const CgAlliancePvp* request) {
-    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(answer.isSuccess ? "挑战成功" : "挑战失败"));
+    if (answer.isSuccess)
+      NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("挑战成功"));
+    else
+      NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("挑战失败"));
     OnChanged(answer, request);
   }
   // Another member's news leave this one on the screen.

@@ -175,8 +175,14 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
         ResourceUtils::GetResourceShowStr(held.GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR)));
     detail.ShowPrices();
   }
+  // Who has used one thing may go on with the next.
   void OnBagChange() {
-    if (page->type == BagPageTypeEnum::PAGE_BAG) ShowAgain();
+    if (page->type != BagPageTypeEnum::PAGE_BAG) return;
+    const auto* held = Chosen<BagItemViewModel>();
+    const std::string id = held ? held->ItemVM->Id : "";
+    ShowAgain();
+    if (!id.empty())
+      Choose(PlaceOf([&](const Datum& cell) { return cell.As<BagItemViewModel>()->ItemVM->Id == id; }));
   }
   void OnShopEvent() {
     if (page->type == BagPageTypeEnum::PAGE_SHOP) ShowAgain();

@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/ScrollView.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/armies/ArmySoldierItemData.h"
 #include "features/heroes/HeroCells.h"
@@ -132,7 +133,7 @@ struct MailFightDetailParts {
   Ref<UITextImageScaleComponent> placeBtn, battleDetailBtn, literalDetailBtn;
   Ref<TextureWidget> scene;
   Ref<SpriteWidget> ribbon;
-  Ref<Object> battleAllInfo;             // what one needn't read
+  Ref<Object> battleAllInfo;             // further down
   Ref<Object> mySide, youSide, details;  // the details: all below the two who met
   Ref<Object> rewardInfo;
   Ref<Label> rewardTitle, fightAllTitleLabel, fightAllMyLabel, fightAllYouLabel, roundTitleLabel;
@@ -156,7 +157,10 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
               {literalDetailBtn->label, "emailBattle021"},
               {fightAllTitleLabel, "public858"},
               {roundTitleLabel, "emailBattle065"}});
-    OnTap(*battleDetailBtn, [this] { battleAllInfo->SetActive(!battleAllInfo->IsActive()); });
+    OnTap(*battleDetailBtn, [this] {
+      if (auto* view = battleAllInfo->GetAbove<ScrollView>())
+        UIUtil::SpringInView(*view, *battleAllInfo, Pivot::Top, true, {});
+    });
     OnTap(*literalDetailBtn, [] { Notice("public078"); });
     literalDetailBtn->SetImageDisable(true);
   }
@@ -185,7 +189,6 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
     me.Show(report->mine);
     enemy.Show(report->enemy);
     details->SetActive(true);
-    battleAllInfo->SetActive(true);
     fightAllMyLabel->SetText(ChangeText(report->mine));
     fightAllYouLabel->SetText(ChangeText(report->enemy));
     for (BattleSoldiersWindow& part : soldiers) part.Show(*report);

@@ -18,6 +18,7 @@
 #include "features/world/PanelID.h"
 #include "features/world/ReconGameData.h"
 #include "map/camera/CameraUtils.h"
+#include "map/data/MapCityData.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/grid/MapUtils.h"
@@ -110,6 +111,9 @@ void ReconController::ShowStartRecon(MapLandNodeData* land) {
   PanelUtils::ClosePanel(PanelID::ResourceBarPanel);
   ShowMask(true);
   GameSounds::Play(AudioConst::SPY);
+  if (const MapCityData* city = land->CityData())
+    NoticeUtils::ShowSimpleNotice(
+        LocalizationManager::GetContent("scoutsFly", city->NameWithAllianceAlias()));
 
   Engine::Object& sky = GameInstance::ReconEffectContainerTran();
   _handle.Cancel();

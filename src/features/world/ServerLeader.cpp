@@ -200,9 +200,24 @@ bool ServerLeader::TapTile(Engine::Vector2Int cell, int32_t index) {
 MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
   auto* land = dynamic_cast<MapLandNodeData*>(&tile);
   if (!land) return {};
-  if (!land->IsCityBase()) return {.head = "flag", .landName = NameOf({land->x, land->y}), .power = "0"};
+  if (!land->IsCityBase()) {
+    const auto* ground = GameData::Instance().MapSceneData->GetMetaResourceByPos(land->x, land->y);
+    return {.head = "flag",
+            .landName = NameOf({land->x, land->y}),
+            .power = ground ? ground->PerHourOutputFmtStr() : "",
+            .isGold = true};
+  }
   const MapCityData* city = land->CityData();
   if (!city) return {.head = "castle"};
+  if (!land->IsSelf()) {
+    const char* whose = city->IsFriend()  ? "castleOfFriend"
+                        : city->OwnerType ? "castleOfEnemy"
+                                          : "castleOfNobody";
+    return {.head = "castle",
+            .cityName = city->NameWithAllianceAlias(),
+            .cityLv = Engine::Format("Lv.{0}", {city->Level()}),
+            .levelUpNeedDes = LocalizationManager::GetContent(whose)};
+  }
   const auto* next = MetaBuilding::GetMetaBuildingByLevel(city->Level() + 1);
   const int32_t honour = GameData::Instance().MapSceneData->HonorPoint();
   return CityHallCard(city->NameWithAllianceAlias(), city->Level(), !next,
@@ -224,6 +239,10 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
     target.reward = GoldIn(guards->npcReward[0]);
   }
   ShowArmy(target);
+  target.isOutOfReach = !MapCityUtils::CanAttackLand(tile.x, tile.y);
+  if (!target.isOutOfReach) return target;
+  target.difficulty = 1;
+  target.outlook = LocalizationManager::GetContent("landOutOfReach");
   return target;
 }
 

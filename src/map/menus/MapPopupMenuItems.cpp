@@ -70,7 +70,7 @@ class MapNodeInfoMenuItemWindow : public WindowOf<MapNodeInfoMenuItemParts, Base
     Write(cityNextLv, "");
     auto* land = dynamic_cast<MapLandNodeData*>(tile);
     Show(hallLevelUpRoot, land && land->IsCityBase());
-    Show(powerRoot, land && !land->IsCityBase());
+    Show(powerRoot, land && !land->IsCityBase() && !card.power.empty());
     Show(goldIcon, card.isGold);
     if (defaultHead && !card.head.empty()) defaultHead->SetSpriteName(card.head);
     const MapCityOrders* orders = TheMapLeader().CityOrders();

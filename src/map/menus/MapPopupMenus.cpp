@@ -112,12 +112,16 @@ class MapCityPopupMenu : public MapPopupMenu {
     if (!land) return {};
     TheMapLeader().OnMenuOpens(*land);
     if (land->IsSelf()) return {Card<MapNodeInfoMenuItemData>(*land)};
-    if (land->Relation() == MapNodeRelation::FRIEND)
-      return {Button(ID::Return), Button(ID::SoldierManage), Button(ID::AllianceArmyReinforce),
-              Button(ID::AllianceProtect)};
+    // All plates are hidden meanwhile: the card says whose it is.
+    PopupMenuItemDataList entries = {Card<MapNodeInfoMenuItemData>(*land)};
     MapCityData* city = land->CityData();
-    if (city && city->OwnerType != 0) return {Button(ID::SendMessage), Button(ID::Despoil)};
-    return {Button(ID::Despoil)};
+    std::vector<const char*> buttons = {ID::Despoil};
+    if (land->Relation() == MapNodeRelation::FRIEND)
+      buttons = {ID::Return, ID::SoldierManage, ID::AllianceArmyReinforce, ID::AllianceProtect};
+    else if (city && city->OwnerType != 0)
+      buttons = {ID::SendMessage, ID::Despoil};
+    for (const char* id : buttons) entries.push_back(Button(id));
+    return entries;
   }
 
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {

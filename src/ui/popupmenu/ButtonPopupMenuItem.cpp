@@ -172,6 +172,8 @@ void FightButtonPopupMenuItemWindow::ShowTarget(const FightButtonPopupMenuItemDa
   show(objectOf(rewardNum), target && target->reward > 0);
   show(guideFinger, target && target->showsFinger);
   if (head) head->SetSpriteName(target && !target->head.empty() ? target->head : "attack");
+  for (SpriteWidget* part : {bg.Get(), icon.Get()})
+    if (part) part->SetDisabled(target && target->isOutOfReach);
   show(goldIcon, false);
   Object* marks[] = {difficulty_1, difficulty_2, difficulty_3};
   for (int32_t i = 0; i < 3; i++) show(marks[i], target && i == target->difficulty);

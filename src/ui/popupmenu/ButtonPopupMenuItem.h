@@ -96,7 +96,8 @@ class FightButtonPopupMenuItemWindow
     std::string head;               // a sprite of who defends it
     std::vector<std::string> army;  // sprites of who would march
     int64_t armyPower = 0;
-    std::string outlook;  // says more than the difficulty's own words
+    std::string outlook;        // says more than the difficulty's own words
+    bool isOutOfReach = false;  // the order would be refused
 
     bool operator==(const Target&) const = default;
   };

@@ -26,6 +26,7 @@ void UIIntInputComponent::OnStart() {
   numInput->validation = Engine::InputField::Validation::Integer;
   numInput->characterLimit = mostDigits;
   numInput->onSubmit.Add({this, &UIIntInputComponent::OnInputSubmit});
+  numInput->onChange.Add({this, &UIIntInputComponent::OnInputChange});
   TouchEvents::Of(numInput->object).Select.Add({this, &UIIntInputComponent::OnInputSelect});
 }
 
@@ -78,6 +79,12 @@ void UIIntInputComponent::OnSliderChange(Engine::ProgressBar& bar) {
 // Tapping elsewhere ends typing as well as the return key does.
 void UIIntInputComponent::OnInputSelect(Engine::Object&, bool selected) {
   if (!selected) TakeTyped();
+}
+
+// More than there are is the most at once. Less may become more with the next digit.
+void UIIntInputComponent::OnInputChange(Engine::InputField&) {
+  const auto typed = Engine::ParseInt32(numInput->Value());
+  if (typed && *typed >= minNum) UpdateVaule(*typed, *typed > maxNum);
 }
 
 // Nothing is 0, and a lone minus no number at all.

@@ -167,6 +167,9 @@ TEST_F(NumberPicker, TypedNumbersCountWhenTheyAreDone) {
     EXPECT_EQ(picker.Value(), test.value) << test.typed;
     EXPECT_EQ(field.Value(), std::to_string(test.value));
   }
+  Type("99");
+  EXPECT_EQ(field.Value(), "10") << "there are no more, which he sees before he goes on";
+  EXPECT_FLOAT_EQ(slider.Value(), 1);
   Type("8");
   Tap({-150, 0});
   EXPECT_EQ(picker.Value(), 9) << "the button counts on from what was typed";

@@ -84,7 +84,10 @@ class Alliances {
     if (!own) throw Refusal("You have no alliance");
     // Not earlier: a test's client reads the tables after its server has begun.
     if (own->settingInfo->rankPermission->datas.Empty()) SetFirstRights(*own);
-    if (Member* me = own->members->datas.Find(MyId())) Measure(**me);
+    if (Member* me = own->members->datas.Find(MyId())) {
+      Measure(**me);
+      Count(*own);
+    }
     return *own;
   }
   // For what takes a right.
@@ -155,7 +158,7 @@ class Alliances {
     next->seat = leader;
     Count(alliance);
   }
-  void Count(MAllianceData& alliance) {
+  static void Count(MAllianceData& alliance) {
     MAllianceSimpleInfoData& info = *alliance.simpleInfo;
     info.id = *alliance.id;
     info.curMember = static_cast<int32_t>(alliance.members->datas.Count());
