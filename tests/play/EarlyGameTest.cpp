@@ -70,7 +70,6 @@ std::string Figures(int32_t second) {
 TEST(EarlyGame, BringsSomethingNewAndSomethingToDoAllTheTime) {
   const char* wanted = std::getenv("PLAYERS");
   const int32_t players = wanted ? std::atoi(wanted) : 1, minutes = wanted ? 60 : 30;
-  std::vector<int32_t> waits;
   for (bool movesHisBest : {true, false}) {
     for (int32_t pace : {3, 5, 8}) {  // seconds that it takes to see what could be done, and to do it
       for (int32_t seed = 1; seed <= players; seed++) {
@@ -109,10 +108,11 @@ TEST(EarlyGame, BringsSomethingNewAndSomethingToDoAllTheTime) {
           for (int32_t minute : {2, 5, 10, 20, 30, 60})
             if (second == minute * 60) std::cout << Figures(second) << "\n   " << diary.NewsSince() << "\n";
         }
-        waits.push_back(diary.LongestWait(minutes * 60));
-        std::cout << "nothing new for " << waits.back() << " s, no further for " << longestStandstill
+        const int32_t longestWait = diary.LongestWait(minutes * 60);
+        std::cout << "nothing new for " << longestWait << " s, no further for " << longestStandstill
                   << " s, nor told what would help for " << longestSilence << " s, without energy for "
                   << tired << " s\n\n";
+        EXPECT_LE(longestWait, 120) << "pace " << pace << ", seed " << seed;
         EXPECT_LE(longestSilence, 300) << "pace " << pace << ", seed " << seed;
         if (movesHisBest) {
           EXPECT_LE(longestStandstill, 300) << "pace " << pace << ", seed " << seed;
@@ -121,9 +121,6 @@ TEST(EarlyGame, BringsSomethingNewAndSomethingToDoAllTheTime) {
       }
     }
   }
-  // Two minutes, which a few may miss by chance.
-  std::ranges::sort(waits);
-  EXPECT_LE(waits[waits.size() * 2 / 3], 120) << "the longest wait of most players";
 }
 
 TEST(EarlyGame, GoesOnForWhoHasLostAllHisGoldAndBattles) {

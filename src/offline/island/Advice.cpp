@@ -110,27 +110,33 @@ int64_t NearestPower(const NpcLand& land) {
 }
 
 // The best first.
-Tip FindTip() {
+std::vector<Tip> FindTips() {
   const SActorController& actors = *Island().actorCtrl;
-  if (CanCastleGrow()) return {"adviceCastle"};
-  if (const PlayerSoldier* soldier = FindWounded()) return {"adviceHeal", soldier->GetPlaceholderLand()};
+  std::vector<Tip> tips;
+  if (CanCastleGrow()) tips.push_back({"adviceCastle"});
+  if (const PlayerSoldier* soldier = FindWounded())
+    tips.push_back({"adviceHeal", soldier->GetPlaceholderLand()});
   if (const PlayerSoldier* soldier = FindOneOfTwoAlike())
-    return {"adviceMerge", soldier->GetPlaceholderLand()};
+    tips.push_back({"adviceMerge", soldier->GetPlaceholderLand()});
   const bool isArmyHome = Island().armyCtrl->MarchCount() == 0;
   const bool isRested = Player().GetCurEnergy() >= SGameConfig::battleEnergeyCost;
   if (isArmyHome && isRested) {
-    if (const NpcLand* land = FindTarget(NearestPower)) return {"adviceAttack", land};
     auto best = [&](const NpcLand&) { return actors.StrongestPower(); };
-    if (FindTarget(best)) return {"guideFront1", FindBest()->GetPlaceholderLand()};
-    if (const NpcLand* land = FindTarget(best, true)) return {"adviceCloud", land};
+    if (const NpcLand* land = FindTarget(NearestPower))
+      tips.push_back({"adviceAttack", land});
+    else if (FindTarget(best))
+      tips.push_back({"guideFront1", FindBest()->GetPlaceholderLand()});
+    else if (const NpcLand* covered = FindTarget(best, true))
+      tips.push_back({"adviceCloud", covered});
   }
-  if (Island().trainCtrl->CheckCanTrain()) return {"adviceHire"};
+  if (Island().trainCtrl->CheckCanTrain()) tips.push_back({"adviceHire"});
   if (const int32_t chest = Island().dropCtrl->FindChest())
-    return {"adviceGold", actors.GetNpcLandByIndex(chest)};
+    tips.push_back({"adviceGold", actors.GetNpcLandByIndex(chest)});
   if (const int32_t mine = Island().resPointCtrl->FindFullOne())
-    return {"adviceGold", actors.GetNpcLandByIndex(mine)};
-  if (!isRested) return {"tipNoEnergy"};
-  return {isArmyHome ? "adviceDare" : nullptr};
+    tips.push_back({"adviceGold", actors.GetNpcLandByIndex(mine)});
+  if (!isRested) tips.push_back({"tipNoEnergy"});
+  if (tips.empty() && isArmyHome) tips.push_back({"adviceDare"});
+  return tips;
 }
 
 }  // namespace
@@ -152,14 +158,19 @@ void Advice::OnSecond() {
   still = hasGotOn ? 0 : still + 1;
   if (!isGuided && ++uneventful >= betweenNews && still < isAway && ScreenTurns::CanRemark()) TellNews();
   if (hasGotOn || isGuided) {
+    lastTip.clear();
     seconds = 0;
     patience = firstPatience;
     return;
   }
   // What waits for its turn may be wrong by then.
   if (++seconds < patience || !ScreenTurns::CanRemark()) return;
-  const Tip tip = FindTip();
-  if (!tip.text) return;
+  const std::vector<Tip> tips = FindTips();
+  if (tips.empty()) return;
+  // What has just been said hasn't helped him.
+  const auto other = std::ranges::find_if(tips, [&](const Tip& tip) { return tip.text != lastTip; });
+  const Tip& tip = other == tips.end() ? tips.front() : *other;
+  lastTip = tip.text;
   Tell(tip.text, tip.place);
   patience = std::min(2 * patience, lastPatience);
 }

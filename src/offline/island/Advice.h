@@ -52,6 +52,7 @@ class Advice : public IMapController, public PlayerGuide {
   int32_t still = 0;          // seconds since he has got on
   int32_t uneventful = 0;     // seconds since there was something to tell
   int32_t unlucky = 0;        // how often he was
+  std::string lastTip;        // since he has got on
   double toldWhoMarches = 0;  // when
   std::set<std::string> told;
   Engine::Referable timerOwner;

@@ -400,6 +400,7 @@ TEST_F(Island, TheStewardKnowsWhatWouldHelp) {
   EXPECT_EQ(finger(), covered);
   settle(militia, firstFreeLand + 1);
   EXPECT_EQ(wait(), "adviceMerge");
+  EXPECT_EQ(wait(130), "adviceCloud") << "what hasn't helped is not said twice";
 }
 
 TEST_F(Island, StandsAsItWasLeft) {
