@@ -124,8 +124,8 @@ std::vector<Tip> FindTips() {
     auto best = [&](const NpcLand&) { return actors.StrongestPower(); };
     if (const NpcLand* land = FindTarget(NearestPower))
       tips.push_back({"adviceAttack", land});
-    else if (FindTarget(best))
-      tips.push_back({"guideFront1", FindBest()->GetPlaceholderLand()});
+    else if (const PlayerSoldier* strongest = FindBest(); strongest && FindTarget(best))
+      tips.push_back({"guideFront1", strongest->GetPlaceholderLand()});
     else if (const NpcLand* covered = FindTarget(best, true))
       tips.push_back({"adviceCloud", covered});
   }
@@ -179,9 +179,14 @@ void Advice::OnLandTapped(int32_t index) {
   constexpr double pause = 30;  // who looks at one land after the other has heard it
   const SActorController& actors = *Island().actorCtrl;
   const NpcLand* land = actors.GetNpcLandByIndex(index);
-  if (!land || actors.PreviewArmySoldiers().empty() || actors.battleDifficulty != BattleDifficulty::Hard ||
-      SActorController::Foresee(*land, actors.StrongestPower()) == BattleDifficulty::Hard)
-    return;
+  if (!land || actors.PreviewArmySoldiers().empty()) return;
+  const bool isLost = actors.battleDifficulty == BattleDifficulty::Hard &&
+                      SActorController::Foresee(*land, actors.StrongestPower()) != BattleDifficulty::Hard;
+  // One alone would have done it, and nobody would fall: that is worth knowing, but only once.
+  const PlayerSoldier* best = FindBest();
+  const bool isDear = toldWhoMarches == 0 && actors.battleDifficulty != BattleDifficulty::Hard &&
+                      actors.losses == Losses::Certain && best && best->Power() > land->CurPower();
+  if (!isLost && !isDear) return;
   const double now = Engine::Time().now;
   if ((toldWhoMarches > 0 && now - toldWhoMarches < pause) || !ScreenTurns::CanRemark()) return;
   toldWhoMarches = now;

@@ -349,6 +349,26 @@ TEST_F(Island, TheMenuOfALandTellsWhoMarchesAndTheOrderSendsThem) {
   EXPECT_TRUE(Manager().armyCtrl->GetArmyMarchData().Contains(strong.uid));
 }
 
+TEST_F(Island, WhoWouldSendWeakOnesAlongHearsOnceHowTheBestComesToMarchAlone) {
+  Enter();
+  std::string told;
+  HearStories(told);
+  SGameConfig::maxMarchSoldierCount = 2;
+  Manager().actorCtrl->PutOnLand(AddSoldier(militia), Land(firstFreeLand + 3));
+  Manager().actorCtrl->PutOnLand(AddSoldier(militia + 2), Land(firstFreeLand));
+  NpcLand& land = Land(firstWildLand);
+  land.TakeDamage(land.CurPower() - 310);
+  for (const char* expected : {"guideFront1", ""}) {
+    told.clear();
+    MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
+    EXPECT_EQ(TheMapLeader().TellTarget(land.landPos)->outlook, MetaDemo_Key::GetStrByKey("nearestFall"));
+    Pass(2);
+    EXPECT_EQ(told, expected);
+    MapManager::Instance().popupMenuCtrl->HidePopupMenu(false);
+    Pass(40);
+  }
+}
+
 // One answer in ten is twice as hard.
 TEST_F(Island, TheMenuOfALandCallsAWinEasyOnlyWhenNobodyCouldFall) {
   Enter();
