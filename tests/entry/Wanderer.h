@@ -27,7 +27,9 @@
 #include "features/heroes/PanelID.h"
 #include "features/login/PanelID.h"
 #include "features/main/PanelID.h"
+#include "net/gameserver/NetworkManager.h"
 #include "tests/entry/Finger.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
@@ -52,6 +54,12 @@ class Wanderer : Finger {
   // walks gather the screens that they saw: each tells which are still missing.
   void Wander() {
     const uint64_t touches = NumberFrom("TOUCHES", 60);
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<ME_ShowNotice>(),
+        [this](const Frame::Notification& heard) {
+          notices.push_back((*std::any_cast<const ME_ShowNotice*>(&heard.body))->content);
+        },
+        "wanderer");
     LookOn(2);
     // Somebody new is told something first.
     for (int32_t touch = 0; touch < 60 && !IsOpen(PanelID::MainUIPanel); touch++) TouchSomething();
@@ -77,6 +85,7 @@ class Wanderer : Finger {
     GoBack();
     if (touches >= longWalk) Compare(half, Rest());
     Report();
+    Frame::ModuleEventManager::RemoveEventByOwner("wanderer");
   }
 
  private:
@@ -182,7 +191,9 @@ class Wanderer : Finger {
     touched[path]++;
     Note(path);
     const std::string before = Sight();
-    Touch({PlaceOf(button)});
+    const Engine::Vector2 place = PlaceOf(button);
+    Touch({place});
+    if (Chance(3) == 0) TouchAgain(path, place);
     if (Engine::InputField::Selection()) Type();
     if (Chance(5) == 0) return;  // in a hurry
     LookOn();
@@ -190,6 +201,25 @@ class Wanderer : Finger {
       answering.insert(path);
     else if (!trouble)
       silent[path]++;
+  }
+
+  // The second of two quick taps, and what it has done beside the first.
+  void TouchAgain(const std::string& path, Engine::Vector2 place) {
+    LookOn(0.1);
+    const Panels before = OpenPanels();
+    const int32_t asked = Game::Net::NetworkManager::Instance().LastRequest();
+    notices.clear();
+    Touch({place});
+    std::string acts;
+    for (const std::string& notice : notices) acts += " says \"" + notice + "\"";
+    const int32_t questions = Game::Net::NetworkManager::Instance().LastRequest() - asked;
+    if (questions > 0) acts += Engine::Format(" asks the server {0} times", {questions});
+    const Panels after = OpenPanels();
+    for (int32_t id : after)
+      if (!before.contains(id)) acts += " opens " + NameOf(id);
+    for (int32_t id : before)
+      if (!after.contains(id)) acts += " closes " + NameOf(id);
+    if (!acts.empty() && secondActs[path].insert(acts).second) Note("  the second tap" + acts);
   }
 
   // A phone is more than a screen that is touched.
@@ -427,6 +457,8 @@ class Wanderer : Finger {
     std::cout << "\n";
     for (const auto& [path, times] : silent)
       if (!answering.contains(path)) std::cout << "no answer in " << times << " touches: " << path << "\n";
+    for (const auto& [path, acts] : secondActs)
+      for (const std::string& act : acts) std::cout << "the second of two taps on " << path << act << "\n";
   }
 
   const Engine::Vector2Int home;
@@ -438,6 +470,8 @@ class Wanderer : Finger {
   std::map<std::string, int32_t> touched, silent;
   std::map<int32_t, uint64_t> seen;
   std::set<std::string> answering, told;
+  std::vector<std::string> notices;
+  std::map<std::string, std::set<std::string>> secondActs;  // by the button
   Panels stuck;
 };
 

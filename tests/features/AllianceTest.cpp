@@ -275,6 +275,7 @@ TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
   Tap("Widget/Window/Save");
   ASSERT_TRUE(Until([&] { return contribution() == 600; }));
   Type("Widget/Window/Field", "4500");
+  Frame(20);
   Tap("Widget/Window/Save");
   EXPECT_EQ(told, "You are already the highest bidder.");
   Tap("Widget/Window/Close");
@@ -310,6 +311,7 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   Tap(take);
   EXPECT_TRUE(Until([&] { return gold() == before + 6000; }));
   EXPECT_TRUE(Until([&] { return take.FindChild("Label")->Get<Engine::Label>()->Text() == "Claimed"; }));
+  Frame(20);
   Tap(take);
   EXPECT_EQ(told, "You already have it.");
 
@@ -332,6 +334,7 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   Tap(chest(0));
   EXPECT_TRUE(Until([&] { return gold() == before + 8000; })) << "the alliance's rate doubles it";
   EXPECT_TRUE(Until([&] { return chest(0).FindChild("Opened")->IsActive(); }));
+  Frame(20);
   Tap(chest(0));
   EXPECT_EQ(told, "You have already opened this chest.");
   Tap(chest(4));
@@ -506,6 +509,7 @@ TEST_F(CrowdedAlliances, ShowAHundredPlayersPageByPage) {
   Tap("Widget/Window/Scene/Search/Go");
   EXPECT_TRUE(Until([&] { return told == "There is no such player."; }));
   Type("Widget/Window/Scene/Search/Field", "");
+  Frame(20);
   Tap("Widget/Window/Scene/Search/Go");
   EXPECT_EQ(First(players, found), name);
 }

@@ -106,6 +106,7 @@ TEST_F(WorldScreens, StayUsableWithoutWhatTheyAreAbout) {
     Open(id);
     Tap("Widget/Window/Close");
     EXPECT_TRUE(Until([&] { return !IsOpen(id); })) << id;
+    Frame(30);
   }
 }
 
@@ -120,6 +121,7 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
   EXPECT_EQ(notices, std::vector<std::string>{"Upgraded!"});
 
   notices.clear();
+  Frame(20);
   Tap(upgrade);  // there is not honour enough, which the client knows itself
   EXPECT_EQ(notices, std::vector<std::string>{"You need 150 points of honour first."});
   EXPECT_EQ(Text(level), "Lv.8");
@@ -129,7 +131,9 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
     row.landPoint = 0;
     row.needResource.clear();
   }
+  Frame(20);
   Tap(upgrade);
+  std::this_thread::sleep_for(std::chrono::milliseconds(200));  // the answer is there at once
   EXPECT_TRUE(Until([&] { return Text(level) == "Lv.9"; }));
   Tap(upgrade);  // the second of two quick taps
   Frame(30);

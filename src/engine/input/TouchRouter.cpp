@@ -16,7 +16,13 @@ namespace {
 
 constinit Global<TouchRouter> theTouchRouter;
 
-constexpr double doubleClickTime = 0.35, slowestSecondTap = 1.2;
+constexpr double doubleClickTime = 0.35;
+// What has come under a finger isn't read sooner, and a landscape isn't recognised. Who waits longer than the last has
+// looked.
+constexpr double readingTime = 0.4, lookingTime = 1, slowestSecondTap = 1.2;
+
+// The scene is looked at as a whole: things walk about there.
+int64_t NumberOf(const Pick& pick) { return pick.isInterface && pick.object ? pick.object->InstanceId() : 0; }
 
 }  // namespace
 
@@ -42,15 +48,12 @@ TouchRouter::TouchRouter() {
 void TouchRouter::Enlist(Touchable& area) {
   area.place = areas.size();
   areas.push_back(&area);
-  since.push_back(Time().unscaledNow);
 }
 
 void TouchRouter::Delist(Touchable& area) {
   areas[area.place] = areas.back();
   areas[area.place]->place = area.place;
   areas.pop_back();
-  since[area.place] = since.back();
-  since.pop_back();
 }
 
 const HeldTouch* TouchRouter::Find(int32_t finger) const {
@@ -67,6 +70,7 @@ void TouchRouter::Tell(Object* object, Event<Object&, Values...> TouchEvents::*e
 
 void TouchRouter::Step() {
   std::erase_if(routes, [](const Route& route) { return route.isOver; });
+  Watch();
   for (const Touch& touch : Input().Touches()) {
     if (touch.phase == Touch::Phase::Began) {
       Begin(touch);
@@ -81,25 +85,32 @@ void TouchRouter::Step() {
   FollowPointer();
 }
 
-// The second one of two on a button that the first one has made go. A fingertip comes down about there.
-bool TouchRouter::IsSecondTap(const Route& route, double within) const {
-  const Object* button = lastPress.pick.object;
-  return pressedAt >= 0 && Time().unscaledNow - pressedAt <= within &&
-         glm::distance(route.position, lastPress.position) <= 3 * DragThreshold() &&
-         !(button && button->IsActiveInScene());
+void TouchRouter::MeansAnew(const Object& thing) {
+  spot.isAnew |= spot.tapped && (spot.tapped == &thing || spot.tapped->IsBelow(&thing));
+}
+void TouchRouter::SceneMeansAnew() { spot.isAnew |= spot.wasOpen; }
+void TouchRouter::SceneMeansAnew(const Rect& pixels) { unasked = {pixels, Time().unscaledNow}; }
+
+void TouchRouter::Watch() {
+  const double now = Time().unscaledNow;
+  if (now - spot.tappedAt > slowestSecondTap) return;
+  const int64_t before = std::exchange(spot.shown, NumberOf(PickAt(spot.place)));
+  const bool hasGone = spot.tapped.IsLost() || (spot.tapped && !spot.tapped->IsActiveInScene());
+  if (hasGone) spot.tapped = nullptr;
+  spot.isAnew |= hasGone;
+  if (hasGone || spot.shown != before) spot.changedAt = now;
 }
 
-const Object* TouchRouter::MeantButton() const { return meant; }
-
-// Who taps twice means with both taps what he has seen. What the first one has opened isn't answered by the second.
-bool TouchRouter::HasJustOpened(const Route& route) const {
-  const Object* object = route.pick.object;
-  if (!route.pick.isInterface || object == latest.object ||
-      Time().unscaledNow - latest.time > doubleClickTime ||
-      glm::distance(route.position, latest.position) > 2 * DragThreshold())
+bool TouchRouter::IsUnread(const Route& route) const {
+  const double now = Time().unscaledNow, sinceTap = now - spot.tappedAt;
+  const bool isOpen = !route.pick.isInterface;
+  if (isOpen && now - unasked.at < lookingTime && unasked.area.Contains(route.position)) return true;
+  // A fingertip comes down about there.
+  if (sinceTap > slowestSecondTap || glm::distance(route.position, spot.place) > 3 * DragThreshold())
     return false;
-  const auto area = std::ranges::find(areas, object, [](const Touchable* one) { return &one->object; });
-  return area != areas.end() && since[(*area)->place] >= latest.time;
+  const bool isSame = isOpen ? spot.wasOpen : spot.tapped && route.pick.object == spot.tapped;
+  if (isSame) return spot.isAnew && sinceTap < doubleClickTime;
+  return now - spot.changedAt < (isOpen ? lookingTime : readingTime);
 }
 
 void TouchRouter::Begin(const Touch& touch) {
@@ -107,10 +118,7 @@ void TouchRouter::Begin(const Touch& touch) {
   route.finger = touch.finger;
   route.start = route.position = touch.position;
   route.pick = PickAt(touch.position);
-  meant = IsSecondTap(route, slowestSecondTap) ? lastPress.pick.object : Ref<Object>();
-  // A quick one must reach neither the scene behind nor what has just opened.
-  const bool isBehind = !route.pick.isInterface && IsSecondTap(route, doubleClickTime);
-  if (isBehind || HasJustOpened(route)) route.pick = {.isInterface = true};
+  if (IsUnread(route)) route.pick = {.isInterface = true};
   route.receiver = route.pick.object;
   routes.push_back(route);
   current = route;
@@ -147,15 +155,14 @@ void TouchRouter::Move(Route& route, const Touch& touch) {
 void TouchRouter::End(Route& route, bool cancelled) {
   route.isOver = true;
   current = route;
-  if (route.pick.isInterface && route.pick.object) {
-    lastPress = route;
-    pressedAt = Time().unscaledNow;
-  }
-  if (route.pick.object) latest = {route.pick.object, route.position, Time().unscaledNow};
+  const Pick& pick = route.pick;
+  const bool isTap = !route.isDrag && !cancelled && PickAt(route.position).object == pick.object;
+  if (isTap && (pick.object || !pick.isInterface))
+    spot = {route.position, pick.object, NumberOf(pick), !pick.isInterface, false, Time().unscaledNow};
   Ref<Object> receiver = route.receiver;
   Tell(receiver, &TouchEvents::Press, false);
   if (route.isDrag) Tell(receiver, &TouchEvents::DragEnd);
-  if (route.isDrag || cancelled || !receiver || PickAt(route.position).object != receiver) return;
+  if (!isTap || !receiver) return;
   const TouchEvents* events = receiver->Get<TouchEvents>();
   const bool isAwaited = events && !events->Click.Empty();
   Tell(receiver, &TouchEvents::Click);

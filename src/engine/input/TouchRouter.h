@@ -22,9 +22,14 @@ class TouchRouter {
   const HeldTouch& Current() const { return current; }
   const HeldTouch* Find(int32_t finger) const;
   void Take(Object& object);
-  // Who taps twice means it with both taps. This is the button that the touch before the current one has pressed at the
-  // same place, when it has gone since; or none.
-  const Object* MeantButton() const;
+  // Who taps again where he has just tapped means what he has seen there: such a tap reaches nothing that has come there
+  // since, until he can have read it. The router sees by itself what comes, goes and moves. What stays, and means
+  // something else from now on, says so, and the second of two quick taps leaves it alone: a button with the next price
+  // on it, or the scene.
+  void MeansAnew(const Object& thing);
+  void SceneMeansAnew();
+  // It has changed without a touch. Nobody could know who taps into this area in the next second.
+  void SceneMeansAnew(const Rect& pixels);
 
  private:
   struct Route : HeldTouch {
@@ -38,25 +43,29 @@ class TouchRouter {
   void Move(Route& route, const Touch& touch);
   void End(Route& route, bool cancelled);
   void FollowPointer();
-  bool IsSecondTap(const Route& route, double within) const;
-  bool HasJustOpened(const Route& route) const;
+  void Watch();
+  bool IsUnread(const Route& route) const;
   template <class... Values>
   void Tell(Object* object, Event<Object&, Values...> TouchEvents::*event, Values... values);
 
   std::vector<Touchable*> areas;
-  std::vector<double> since;  // when each of them came
   std::vector<Route> routes;
   HeldTouch current;
   Ref<Object> selected, hovered, clicked;
   double clickedAt = 0;
-  HeldTouch lastPress;  // of the interface
-  double pressedAt = -1;
-  Ref<Object> meant;
+  // Where the last tap was.
   struct {
-    Ref<Object> object;
-    Vector2 position{0};
-    double time = -1;
-  } latest;  // the touch that ended last
+    Vector2 place{0};
+    Ref<Object> tapped;    // none once it has gone
+    int64_t shown = 0;     // what lies there of the interface, by its number; 0 where the scene lies open
+    bool wasOpen = false;  // the tap was for the scene
+    bool isAnew = false;   // what was tapped means something else now
+    double tappedAt = -1e9, changedAt = -1e9;
+  } spot;
+  struct {
+    Rect area;
+    double at = -1e9;
+  } unasked;
   Vector2 pointer{0};
 };
 

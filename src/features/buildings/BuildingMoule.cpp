@@ -9,7 +9,6 @@
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
-#include "features/officials/OfficialViewUtils.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/InfoRows.h"
 #include "map/data/MapSceneGameData.h"
@@ -107,7 +106,6 @@ class BuildingUpgradePopupPanel
   }
   void OnReciveUpgradeSucc() {
     RefreshUIElementsDynamicly();
-    if (IsPointEnough()) OfficialViewUtils::LetRest(*window->upgradeBtn, 1);  // one level for two quick taps
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("uiHeroUpgradeComplete"));
   }
 

@@ -12,6 +12,7 @@
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
+#include "engine/input/TouchRouter.h"
 #include "engine/kit/InputField.h"
 #include "features/chat/ChatContentGrid.h"
 #include "model/GameData.h"
@@ -68,9 +69,11 @@ class TalkPanel : public UIPanel<panelId, Window> {
   void OnClickSend() {
     const std::string text = this->window->mSendEditor->Value();
     if (Engine::Trim(text).empty()) return Notice("聊天内容不得未空！！！");
-    if (NetManager::Instance().SendOrTell(
+    if (!NetManager::Instance().SendOrTell(
             Game::Protocols::CgSendChatContent{.channel = static_cast<int32_t>(room), .context = text}))
-      this->window->mSendEditor->SetValue("");
+      return;
+    this->window->mSendEditor->SetValue("");
+    Engine::TheTouchRouter().MeansAnew(*this->window->mSendObj);
   }
   // Nobody has to write it again.
   void OnRefused(const Game::Protocols::BizReqError&, const Game::Protocols::CgSendChatContent& request) {

@@ -137,9 +137,7 @@ void MapCityBaseInfoWindow::OnTrainClick(Object&) {
   BILog::UserClick("MapCityBaseInfoWindow.TrainBtn", "MapCityBaseInfoWindow", "",
                    {Format("trainingQueue={0}", {trainingQueue.size()})});
   MapCityOrders* orders = TheMapLeader().CityOrders();
-  if (!orders || HUDRoot::IsTouchForGoneButton() ||
-      !orders->IsTapAllowed(!guideFinger || guideFinger->IsActive()))
-    return;
+  if (!orders || !orders->IsTapAllowed(!guideFinger || guideFinger->IsActive())) return;
   SetGuideState(false);
   if (trainingBtnAnim) {
     trainingBtnAnim->Stop();
@@ -160,12 +158,11 @@ void MapCityBaseInfoWindow::OnTrainClick(Object&) {
   if (!trainingState) TrainOne(needTime, soldierQueueCount);
 }
 
-// Whoever hires one soldier after the other finds this button under his finger.
+// Whoever hires one soldier after the other finds this button under his finger, and it takes a fortune: the first
+// tap only tells.
 void MapCityBaseInfoWindow::OnLevelUpClick(Object&) {
-  constexpr double moment = 0.7, habit = 4;
-  const double now = Time().unscaledNow;
-  const bool wasHiring = levelUpSince > trainedAt && now - trainedAt < habit;
-  if (now - levelUpSince < moment || HUDRoot::IsTouchForGoneButton() || wasHiring) {
+  constexpr double habit = 4;
+  if (levelUpSince > trainedAt && Time().unscaledNow - trainedAt < habit) {
     trainedAt = -habit;
     return NoticeUtils::ShowSimpleNotice(Game::Meta::MetaDemo_Key::GetStrByKey("buildCanUpgrade"));
   }

@@ -70,28 +70,11 @@ void MapPopupMenuController::Dispose() {
 
 // What was tapped
 
-// Two quick taps at one place are one. The map may have moved meanwhile, to make room for the menu.
-bool MapPopupMenuController::IsSecondOfTwo(const Engine::Gesture& gesture) {
-  constexpr double hurry = 0.35;
-  const double now = Engine::Time().unscaledNow;
-  const bool isQuick = now - std::exchange(tapTime, now) < hurry;
-  const float way = glm::distance(gesture.position, std::exchange(tapPlace, gesture.position));
-  return isQuick && way < 2 * Engine::DragThreshold();
-}
-
-// By itself, after a story: the tap was to lead on there.
-bool MapPopupMenuController::HasJustCome() const {
-  constexpr double moment = 1;
-  return cameUnasked >= 0 && Engine::Time().unscaledNow - cameUnasked < moment;
-}
-
 void MapPopupMenuController::OnClickMapNode(const Engine::Gesture& gesture) {
   MapCameraController* camera = MapManager::Instance().cameraCtrl;
   PopupMenuManager& menus = PopupMenuManager::Instance();
-  if (IsSecondOfTwo(gesture) && menus.IsActive()) return;
   if (camera->isPinch()) return;
-  if (menus.IsActive()) return HasJustCome() ? void() : TryHidePopupMenu();
-  if (menus.HasJustLeft(gesture.position) || HUDRoot::IsTouchForGoneButton()) return;
+  if (menus.IsActive()) return TryHidePopupMenu();
   const Engine::Camera& eye = *UIManager::GetInst()->MainCamera();
   const std::optional<Vector2Int> figure = TheMapLeader().FindFigure(
       eye.ScreenRay(gesture.position), gesture.pick.object ? gesture.pick.distance : INFINITY);
@@ -146,7 +129,6 @@ void MapPopupMenuController::ShowPopupMenu(IMapTileData* data, Engine::Object* a
   if (!data) return;
   popupMenuContainer->SetPosition(
       anchor ? anchor->Position() : MapUtils::GridPosToWorldPos(data->TilePosX(), data->TilePosZ(), true));
-  cameUnasked = Engine::Input().Touches().empty() ? Engine::Time().unscaledNow : -1;
   PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*data), *popupMenuContainer);
 }
 

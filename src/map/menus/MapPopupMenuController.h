@@ -43,17 +43,12 @@ class MapPopupMenuController : public IMapController {
   void Dispose() override;
 
  private:
-  bool IsSecondOfTwo(const Engine::Gesture& gesture);
-  bool HasJustCome() const;
   bool CheckArmyLogic(Engine::Object& object);
   void Open(IMapTileData& tile);
   void OnZoom(float oldKey, float newKey);
 
   std::unique_ptr<MapFakeNodeData> tempGroundData;  // stands for every tile that has no record
   std::unique_ptr<MapArmyNodeData> tempArmyData;    // the army that was tapped last
-  Engine::Vector2 tapPlace{0};                      // of the last tap, in pixels
-  double tapTime = -1;
-  double cameUnasked = -1;  // when the menu did
   Engine::Ref<Engine::Object> popupMenuContainer;
   Engine::Ref<Code::Map::GameCameraVision> vision;
 };

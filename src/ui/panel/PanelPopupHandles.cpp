@@ -2,7 +2,7 @@
 
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/draw/Camera.h"
-#include "engine/input/Picker.h"
+#include "engine/input/TouchRouter.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UICommonBgComponent.h"
 #include "ui/panel/UIManager.h"
@@ -35,12 +35,6 @@ class AddCommonBgPanelHandle : public BasePanelPopupHandle {
     ShowNewest();
   }
 
-  // The second tap of two on the button that opened it is not for the background.
-  void OnExecuteShowAfter(BasePanelShowWindow& window, Parameter&) override {
-    auto shown = std::ranges::find(_commonBgInfoList, window.PanelShowId, &Shown::id);
-    if (shown != _commonBgInfoList.end()) shown->hasCome = true;
-  }
-
   void OnExecuteHideAfter(BasePanelShowWindow& window, Parameter&) override {
     if (!std::erase_if(_commonBgInfoList, [&](const Shown& shown) { return shown.id == window.PanelShowId; }))
       return;
@@ -66,7 +60,6 @@ class AddCommonBgPanelHandle : public BasePanelPopupHandle {
     CommonBgInfo info;
     int32_t id, depth;
     std::weak_ptr<BasePanelShowWindow> window;
-    bool hasCome = false;
   };
 
   bool MakeBackground(Object* layer) {
@@ -89,10 +82,11 @@ class AddCommonBgPanelHandle : public BasePanelPopupHandle {
     const Shown& newest = _commonBgInfoList.back();
     auto window = newest.window.lock();
     _component->Show(newest.info, newest.depth, window ? window->go.Get() : nullptr);
+    Engine::TheTouchRouter().MeansAnew(_component->object);  // a tap on it closes another window
   }
 
   void OnClickBtn() {
-    if (_commonBgInfoList.empty() || !_commonBgInfoList.back().hasCome) return;
+    if (_commonBgInfoList.empty()) return;
     auto window = _commonBgInfoList.back().window.lock();
     if (window && window->MaskInteractive) window->OnClickMask();
   }

@@ -2,9 +2,10 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/resources/ResourcesManager.h"
-#include "engine/base/Clock.h"
+#include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/input/Picker.h"
+#include "engine/input/TouchRouter.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
 #include "engine/scene/Loop.h"
@@ -65,15 +66,41 @@ Vector2 PixelOf(const Object& root, Vector2 place) {
   return Vector2(UIUtil::UICamera()->WorldToScreen(root.PointToWorld(Vector3(place, 0))));
 }
 
+// A menu stands where it has come up while the map glides into place below it: its buttons are touched where they are
+// seen.
+class StandsStill : public Component {
+ public:
+  void At(Vector2 newPlace) {
+    place = newPlace;
+    targetBefore.reset();
+  }
+  void OnEnable() override { Loop().Add(Stage::Followers, {this, &StandsStill::Stand}); }  // after following
+  void OnDisable() override {
+    Loop().Remove(Stage::Followers, {this, &StandsStill::Stand});
+    place.reset();
+  }
+
+ private:
+  void Stand() {
+    if (!place) return;
+    UIFollowTarget& following = *object.Get<UIFollowTarget>();
+    const Vector2 followed(object.LocalPosition());
+    const Vector2 target = followed - Vector2(following.offsetX, following.offsetY);
+    const bool isMoving = std::exchange(targetBefore, target) != target;
+    if (!isMoving || Input().IsAnyHeld()) return place.reset();
+    const Vector2 offset = *place - target;
+    following.offsetX = static_cast<int32_t>(offset.x);
+    following.offsetY = static_cast<int32_t>(offset.y);
+    following.ForceUpdate();
+  }
+
+  std::optional<Vector2> place, targetBefore;
+};
+
 }  // namespace
 
 bool PopupMenuManager::IsActive() const { return _rootObj && _rootObj->IsActive(); }
 bool PopupMenuManager::IsVisible() const { return _followTarget && _followTarget->Visible(); }
-
-bool PopupMenuManager::HasJustLeft(Vector2 pixel) const {
-  constexpr double moment = 0.8;
-  return leftTime >= 0 && Time().unscaledNow - leftTime < moment && leftArea.Contains(pixel);
-}
 
 void PopupMenuManager::RegisterPopupMenu(const MenuPtr& menu) {
   if (!_dic.Contains(menu->MenuType())) _dic.Add(menu->MenuType(), menu);
@@ -95,6 +122,10 @@ void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& t
   menu->ShowPopupMenuItem(menuData, *_rootObj);
   StandBeside(menu->Extent());
   Loop().Add(Stage::LateUpdateList, {this, &PopupMenuManager::Watch});
+  // A tap on the map will close it.
+  TheTouchRouter().SceneMeansAnew();
+  if (Input().Touches().empty())
+    TheTouchRouter().SceneMeansAnew({0, 0, 1.0f * TheDevice().screenWidth, 1.0f * TheDevice().screenHeight});
   GameFrame::DispatchEvent(ME_ShowMapMenu());
 }
 
@@ -112,7 +143,10 @@ void PopupMenuManager::StandBeside(const Bounds& menu) {
   const Vector2 target = -usual;
   const Vector2 way = FindRoom(*_rootObj, glm::min(low, target - thing), glm::max(high, target + thing));
   if (way == Vector2(0)) return;
-  if (!moveMap || !moveMap(PixelOf(*_rootObj, target), PixelOf(*_rootObj, target + way))) stand(usual + way);
+  const Vector2 place = Vector2(_rootObj->LocalPosition()) + way;
+  const bool makesRoom = moveMap && moveMap(PixelOf(*_rootObj, target), PixelOf(*_rootObj, target + way));
+  stand(usual + way);
+  if (makesRoom) _rootObj->GetOrAdd<StandsStill>().At(place);
 }
 
 bool PopupMenuManager::LoadpopupMenuRootObj() {
@@ -135,8 +169,7 @@ void PopupMenuManager::LeaveByItself() {
   if (_rootObj && _showMenu) {
     const Vector2 low = PixelOf(*_rootObj, Vector2(_showMenu->Extent().Minimum()));
     const Vector2 high = PixelOf(*_rootObj, Vector2(_showMenu->Extent().Maximum()));
-    leftArea = {low.x, low.y, high.x - low.x, high.y - low.y};
-    leftTime = Time().unscaledNow;
+    TheTouchRouter().SceneMeansAnew({low.x, low.y, high.x - low.x, high.y - low.y});
   }
   HidePopupMenu(false);
 }

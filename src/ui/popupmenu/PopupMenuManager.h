@@ -38,8 +38,6 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
   void HidePopupMenu(bool cleanUp);
   // The same when the player has done nothing for it: there is nothing left that the menu was for.
   void LeaveByItself();
-  // A menu has just left that place: who taps there now meant one of its buttons.
-  bool HasJustLeft(Engine::Vector2 pixel) const;
 
  private:
   bool LoadpopupMenuRootObj();
@@ -50,8 +48,6 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
   Engine::Ref<Engine::Object> _rootObj;
   Engine::Ref<UIFollowTarget> _followTarget;
   MenuPtr _showMenu;
-  Engine::Rect leftArea;  // in pixels
-  double leftTime = -1;
 };
 
 }  // namespace HotFix_Project

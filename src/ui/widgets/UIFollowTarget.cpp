@@ -5,7 +5,6 @@
 
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
-#include "engine/input/TouchRouter.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
@@ -115,11 +114,6 @@ Object* FindOrMake(const char* name, Object& parent) {
 }  // namespace
 
 const HUDRoot::Containers& HUDRoot::Get() { return *containers; }
-
-bool HUDRoot::IsTouchForGoneButton() {
-  const Object* button = Engine::TheTouchRouter().MeantButton();
-  return button && containers->go && button->IsBelow(containers->go);
-}
 
 HUDRoot& HUDRoot::Create(Object& layer) {
   Object& root = Engine::AddChild<Engine::DrawPanel>(layer, "HUDRoot").object;

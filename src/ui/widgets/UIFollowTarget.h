@@ -59,9 +59,6 @@ class HUDRoot : public Engine::Component {
     Engine::Ref<Engine::Object> go, infoContainer, tipContainer, menuScaleRoot, mainCityUIScaleRoot;
   };
   static const Containers& Get();
-  // The current touch came down where the last one had pressed a button over the map, which is gone since. It was
-  // meant for that, and not for what lies there now.
-  static bool IsTouchForGoneButton();
   // For a scene that has none: over the map, under the screens.
   static HUDRoot& Create(Engine::Object& layer);
 

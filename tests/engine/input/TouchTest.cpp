@@ -6,6 +6,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
+#include "engine/input/TouchRouter.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
 
@@ -100,6 +101,8 @@ TEST_F(TouchScene, AQuickTapClicksWhatIsUnderIt) {
   Tap({30, 50});
   EXPECT_EQ(Story(), "button.down button.up button.click ");
   button.Get<BoxCollider>()->SetEnabled(false);
+  Step();
+  Step(1);
   Tap({30, 50});
   EXPECT_EQ(Story(), "house.down house.up house.click ");
 }
@@ -113,7 +116,7 @@ TEST_F(TouchScene, TheSecondTapOnAButtonThatIsGoneReachesNothingBehindIt) {
   Tap({30, 50});
   EXPECT_EQ(Story(), "button.down button.up button.click ");
   EXPECT_EQ(taps, 0);
-  Step(0.5);
+  Step(1);
   Tap({30, 50});
   EXPECT_EQ(Story(), "house.down house.up house.click ");
   EXPECT_EQ(taps, 1);
@@ -132,6 +135,68 @@ TEST_F(TouchScene, TheSecondTapOnAButtonAnswersNothingThatTheFirstHasOpened) {
   Step(0.5);
   Tap({30, 90});
   EXPECT_EQ(Story(), "question.down question.up question.click ");
+}
+
+TEST_F(TouchScene, NobodyAnswersWhatHeCannotHaveReadYet) {
+  constexpr Vector2 place{30, 50};
+  Object& other = Object::Create("other");
+  Listen(other, {75, 0, -1}, {50, 100, 0}, 5);
+  struct Case {
+    const char* name;
+    std::function<void()> first, then;  // what the tap does at once, and a moment later
+    const char* soon;                   // who answers the second of two quick taps
+    const char* later;                  // and a calm one
+  };
+  const Case cases[] = {
+      {"a button that may be pressed often", [] {}, [] {}, "button", "button"},
+      {"the next price is on it", [] {}, [&] { TheTouchRouter().MeansAnew(button); }, "", "button"},
+      {"another one slides there", [] {},
+       [&] {
+         other.SetLocalPosition({-75, 0, -1});
+       },
+       "", "other"},
+      {"it goes, and comes with another question", [&] { button.SetActive(false); },
+       [&] { button.SetActive(true); }, "", "button"},
+  };
+  for (const Case& test : cases) {
+    SCOPED_TRACE(test.name);
+    button.SetActive(true);
+    other.SetLocalPosition({75, 0, -1});
+    Step(2);
+    Tap(place);
+    EXPECT_EQ(Story(), "button.down button.up button.click ");
+    test.first();
+    Step(0.1);
+    test.then();
+    auto answer = [&] {
+      Tap(place);
+      const std::string told = Story();
+      return told.substr(0, told.find('.'));
+    };
+    EXPECT_EQ(answer(), test.soon);
+    Step(0.4);
+    EXPECT_EQ(answer(), test.later);
+  }
+}
+
+// The map makes room for a menu, or brings one by itself.
+TEST_F(TouchScene, ASceneThatMeansSomethingElseIsNotTappedForAMoment) {
+  int32_t taps = 0;
+  Gestures().SimpleTap.Add([&](Gesture&) { taps++; });
+  auto tap = [&](Vector2 place) {
+    Tap(place);
+    return std::exchange(taps, 0);
+  };
+  EXPECT_EQ(tap({100, 50}), 1);
+  TheTouchRouter().SceneMeansAnew();
+  EXPECT_EQ(tap({100, 50}), 0);
+  EXPECT_EQ(tap({150, 50}), 1) << "that is meant for another place";
+  TheTouchRouter().SceneMeansAnew({60, 0, 80, 100});
+  Step(0.6);
+  EXPECT_EQ(tap({100, 50}), 0) << "nobody has asked for it";
+  EXPECT_EQ(tap({150, 50}), 1);
+  Step(0.6);
+  EXPECT_EQ(tap({100, 50}), 1);
 }
 
 TEST_F(TouchScene, OfInterfaceAreasTheTopmostIsTouchedOfSceneOnesTheNearest) {

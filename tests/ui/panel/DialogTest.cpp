@@ -105,6 +105,7 @@ TEST_F(PanelScreen, TheWaitingIndicatorStaysAsLongAsItHasTo) {
     bool canTap;  // the test taps at once
     float hiddenAt, goneAt;
   };
+  int32_t tap = 0;
   // The indicator needs a moment for its window; each case begins when it shows.
   for (const Case& one :
        {Case{1, 0, false, 0.2f, 1}, Case{1, 0, false, 1.5f, 1.5f}, Case{0, 0, false, 0.5f, 0.5f},
@@ -113,7 +114,7 @@ TEST_F(PanelScreen, TheWaitingIndicatorStaysAsLongAsItHasTo) {
     while (!IsShown("WaitingView(Clone)")) Frame();
     Frame();  // its mask
     double start = Time().now;
-    Tap(besideWindows);
+    Tap(besideWindows - Vector2(100 * tap++, 0));  // not where something else was tapped just before
     while (IsShown("WaitingView(Clone)") && Time().now < start + 9) {
       Frame();
       if (Time().now - start >= one.hiddenAt) PanelUtils::ClosePanel(PanelID::WaitingPanel);

@@ -1,5 +1,6 @@
 #include "PanelScreen.h"
 #include "engine/input/Gestures.h"
+#include "engine/input/TouchRouter.h"
 #include "features/heroes/PanelID.h"
 #include "tests/ui/panel/BareTemplate.h"
 #include "ui/panel/BasePanelFollowWindow.h"
@@ -69,6 +70,8 @@ TEST_F(ShowModes, TheBackgroundServesTheTopmostWindow) {
 
 TEST_F(ShowModes, WhoTapsTwiceOpensAScreenWithABackgroundAllTheSame) {
   mail.modes = {{Mode::ADD_COMMON_BG, {}}, {Mode::ANIMATED, {}}};
+  TheTouchRouter();  // as in the game, where there is always something to touch
+  Tap(besideWindows);
   PanelUtils::OpenPanel(PanelID::MailPanel);
   Frame(4);
   ASSERT_TRUE(Background());

@@ -1,5 +1,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
+#include "engine/input/Gestures.h"
+#include "engine/scene/Tween.h"
 #include "tests/ui/effects/EffectScreen.h"
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
 #include "ui/popupmenu/PopupMenuItemFilter.h"
@@ -151,14 +153,36 @@ TEST_F(MenuTest, TheMapMakesRoomForAMenu) {
     EXPECT_LT(glm::distance(above, usual.value_or(above)), 2);
     usual = above;
   }
-  const Vector2 button = (PlaceOf(menu->shown[0]) + Vector2(960, 540));
-  EXPECT_FALSE(manager.HasJustLeft(button));
+  const Vector2 button = PlaceOf(menu->shown[0]);
+  int32_t tapsOnMap = 0;
+  Gestures().SimpleTap.Add([&](Gesture&) { tapsOnMap++; });
   Destroy(target);
   Pass(0.1);
-  EXPECT_TRUE(manager.HasJustLeft(button)) << "who taps there now meant the button";
-  EXPECT_FALSE(manager.HasJustLeft(button + Vector2(0, -400)));
+  Tap(button);
+  EXPECT_EQ(tapsOnMap, 0) << "who taps there now meant the button";
+  Tap(button + Vector2(0, -400));
+  EXPECT_EQ(tapsOnMap, 1);
   Pass(1);
-  EXPECT_FALSE(manager.HasJustLeft(button));
+  Tap(button);
+  EXPECT_EQ(tapsOnMap, 2);
+}
+
+TEST_F(MenuTest, ItsButtonsStayUnderTheFingerWhileTheMapMakesRoom) {
+  manager.moveMap = [this](Vector2 from, Vector2 to) {
+    Engine::Move(*target, target->Position() + Vector3((to - from) / 100.0f, 0), 0.6f);
+    return true;
+  };
+  target->SetPosition({9, -5, 0});
+  Show({PopupMenuAsset::Info, PopupMenuAsset::Attack});
+  Pass(0.25);
+  const Vector2 seen = PlaceOf(menu->shown[1]), thing(target->Position());
+  Pass(0.5);
+  EXPECT_GT(glm::distance(Vector2(target->Position()), thing), 0.1f);
+  EXPECT_LT(glm::distance(PlaceOf(menu->shown[1]), seen), 2);
+  Vector2 above = PlaceOf(menu->shown[1]) - Vector2(target->Position()) * 100.0f;
+  target->SetPosition({0, 0, 0});
+  Pass(0.1);
+  EXPECT_LT(glm::distance(PlaceOf(menu->shown[1]), above), 2) << "from now on it goes with the map";
 }
 
 TEST_F(MenuTest, OneMenuGivesWayToTheNextAndLendsItItsWindows) {

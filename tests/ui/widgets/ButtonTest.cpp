@@ -117,6 +117,7 @@ TEST_F(ButtonTest, SwitchedOffInEachWay) {
   Tap({0, 0});
   EXPECT_EQ(clicks, 0);
   button.SetInteractive(true);
+  Pass(0.5);
   EXPECT_FALSE(image.Disabled());
   button.SetImageDisable(true);
   EXPECT_FALSE(button.Interactive());

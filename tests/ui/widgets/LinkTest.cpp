@@ -101,9 +101,9 @@ TEST_F(LinkTest, TextsWithoutLinksLeaveTouchesToWhatIsBehindThem) {
   link.OnClickAction = nullptr;
   link.UpdateShowText("no link");
   EXPECT_EQ(TapLine(0), "row ");
-  Pass(0.5);  // the next tap is meant for what is there then
   Listen(POS_MATCH);
   link.UpdateShowText("1,2");
+  Pass(0.5);  // the next tap is meant for what is there then
   EXPECT_EQ(TapLine(0), "1,2 ");
 }
 

@@ -9,6 +9,8 @@
 #include "Code/Framework/log/DebugMsgExtend.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Round.h"
+#include "engine/input/TouchRouter.h"
+#include "engine/scene/Object.h"
 #include "net/MsgIds.h"
 #include "net/MsgParsers.h"
 #include "net/gameserver/NetworkManager.h"
@@ -102,8 +104,14 @@ bool NetManager::SendOrTell(const IMessage& msg, Answered answered) {
   return true;
 }
 
+// Once it is done, the button asks for the next one: of two quick taps the second isn't meant for that.
 bool NetManager::SendOnce(const IMessage& msg, Answered answered) {
-  return IsWaiting(msg, answered) || SendOrTell(msg, std::move(answered));
+  auto hear = [answered = std::move(answered),
+               button = Engine::CurrentTouch().pick.object](const BizMsg& answer) {
+    if (button && !answer.IsRefusal()) Engine::TheTouchRouter().MeansAnew(*button);
+    if (answered) answered(answer);
+  };
+  return IsWaiting(msg, hear) || SendOrTell(msg, hear);
 }
 
 bool NetManager::IsWaiting(const IMessage& msg, Answered answered) {
