@@ -2,6 +2,7 @@
 
 #include "Code/Framework/core/UpdateManager.h"
 #include "config/OfflineTables.h"
+#include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Gestures.h"
@@ -129,7 +130,8 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     if (index >= story->story.size()) return Close();
     curTime = static_cast<float>(MetaDemo_Setting::Inst()->dialogInterval);
     Engine::Label* label = story->isRemark ? window->remarkLabel : window->chatLabel;
-    if (label) label->SetText(MetaDemo_Key::GetStrByKey(story->story[index]));
+    if (label)
+      label->SetText(Engine::FormatLeniently(MetaDemo_Key::GetStrByKey(story->story[index]), {story->value}));
     if (story->isRemark) FitSlip();
     index++;
     canSkip = false;

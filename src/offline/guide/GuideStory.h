@@ -24,6 +24,7 @@ enum class GuideType : int32_t { None, MainBuildingGuide, SynthesisGuide, LandAt
 // The open data of its panel.
 struct GuideStoryData {
   std::vector<std::string> story;  // keys of MetaDemo_Key
+  std::string value;               // what {0} stands for in them
   GuideType guideType = GuideType::None;
   int32_t guideModel = 0;                // who speaks: by the guide's type, 1 the steward, else an islander
   std::function<void()> closeCallBack;   // once

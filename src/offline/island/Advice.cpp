@@ -1,6 +1,7 @@
 #include "offline/island/Advice.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "Code/Framework/core/GamePrefs.h"
 #include "config/OfflineTables.h"
@@ -85,18 +86,29 @@ const PlayerSoldier* FindBest() {
   return best;
 }
 
-// The weakest land beside the player's own that would not be lost, when so strong an army marches against it: of those
-// that lie open, or of those below clouds.
+bool IsWithin(const NpcLand& land, Engine::Vector2 low, Engine::Vector2 high) {
+  const Engine::Device& device = Engine::TheDevice();
+  const Engine::Vector2 place =
+      Engine::Vector2(MapManager::Instance().cameraCtrl->CurCamera()->WorldToScreen(land.Center())) /
+      Engine::Vector2(device.screenWidth, device.screenHeight);
+  return glm::clamp(place, low, high) == place;
+}
+bool IsSeen(const NpcLand& land) { return IsWithin(land, {0.03f, 0.05f}, {0.97f, 0.95f}); }
+// Of the bars, and of what she says.
+bool IsFree(const NpcLand& land) { return IsWithin(land, {0.1f, 0.3f}, {0.9f, 0.8f}); }
+
+bool LiesOpen(const NpcLand& land) { return !Island().fogBlockCtrl->IsUnderCloud(land.landPos); }
+
+// The weakest land beside the player's own that would not be lost, when so strong an army marches against it.
 template <class Army>
-const NpcLand* FindTarget(Army armyAgainst, bool isCovered = false) {
+const NpcLand* FindTarget(Army armyAgainst, const std::function<bool(const NpcLand&)>& isMeant = &LiesOpen) {
   const SActorController& actors = *Island().actorCtrl;
   const NpcLand* weakest = nullptr;
   for (const auto& [index, land] : actors.AllNpcLand())
     if (!land->LandData() && (!weakest || land->CurPower() < weakest->CurPower()) &&
         MapCityUtils::CanAttackLand(land->landPos.x, land->landPos.y) &&
         Island().CheckCanClick(index, land->landPos) &&
-        Island().fogBlockCtrl->IsUnderCloud(land->landPos) == isCovered &&
-        actors.HaveSoldierByLevel(land->landNpcMeta->condition) &&
+        actors.HaveSoldierByLevel(land->landNpcMeta->condition) && isMeant(*land) &&
         SActorController::Foresee(*land, armyAgainst(*land)) != BattleDifficulty::Hard)
       weakest = land;
   return weakest;
@@ -107,6 +119,15 @@ int64_t NearestPower(const NpcLand& land) {
   for (const PlayerSoldier* soldier : Island().actorCtrl->GetFormationByPower(land, land.CurPower()))
     power += soldier->CurPower();
   return power;
+}
+
+// Much weaker than all that he sees, and beside the picture; or none.
+const NpcLand* FindEasierOutside() {
+  constexpr int64_t much = 2;
+  auto isSeen = [](const NpcLand& land) { return LiesOpen(land) && IsSeen(land); };
+  const NpcLand *weakest = FindTarget(NearestPower), *seen = FindTarget(NearestPower, isSeen);
+  return weakest && !IsSeen(*weakest) && (!seen || seen->CurPower() >= much * weakest->CurPower()) ? weakest
+                                                                                                   : nullptr;
 }
 
 // The best first.
@@ -126,7 +147,7 @@ std::vector<Tip> FindTips() {
       tips.push_back({"adviceAttack", land});
     else if (const PlayerSoldier* strongest = FindBest(); strongest && FindTarget(best))
       tips.push_back({"guideFront1", strongest->GetPlaceholderLand()});
-    else if (const NpcLand* covered = FindTarget(best, true))
+    else if (const NpcLand* covered = FindTarget(best, std::not_fn(&LiesOpen)))
       tips.push_back({"adviceCloud", covered});
   }
   if (Island().trainCtrl->CheckCanTrain()) tips.push_back({"adviceHire"});
@@ -151,9 +172,41 @@ void Advice::Dispose() {
   PointAt(nullptr);
 }
 
+// Once for each: he may spend his gold on something else.
+void Advice::TellOfCastle() {
+  const MapMainBuildingController& hall = *Island().mainBuildingCtrl;
+  const MetaDemo_Building* next = MetaDemo_Building::Get(hall.curLevel + 1);
+  if (!next || next->level <= toldOfCastle || hall.GetLevelUpCount() > 0 || !ScreenTurns::CanRemark()) return;
+  toldOfCastle = next->level;
+  seconds = 0;
+  GuideStoryUtils::ShowGuideStory({.story = {CanCastleGrow() ? "adviceCastle" : "adviceSave"},
+                                   .value = Engine::ToText(next->cost),
+                                   .isRemark = true,
+                                   .place = Island().mapCtrl->mainCityWorldPos,
+                                   .holds = [next] {
+                                     const auto& hall = Island().mainBuildingCtrl;
+                                     return hall && hall->curLevel < next->level;
+                                   }});
+}
+
+void Advice::TellOfView() {
+  constexpr int32_t patience = 8;
+  const NpcLand* land = unseen < 0 ? nullptr : FindEasierOutside();
+  if (!land) return void(unseen = std::min(unseen, 0));
+  if (++unseen < patience || !ScreenTurns::CanRemark()) return;
+  unseen = -1;
+  seconds = 0;
+  GuideStoryUtils::ShowGuideStory({.story = {"adviceView"}, .isRemark = true});
+  PointAt(land);
+}
+
 void Advice::OnSecond() {
   const int64_t now = Progress();
   const bool isGuided = Island().mapNewGuideCtrl->IsGuiding();
+  if (!isGuided) {
+    TellOfCastle();
+    TellOfView();
+  }
   const bool hasGotOn = std::exchange(progress, now) != now;
   still = hasGotOn ? 0 : still + 1;
   if (!isGuided && ++uneventful >= betweenNews && still < isAway && ScreenTurns::CanRemark()) TellNews();
@@ -235,18 +288,18 @@ void Advice::Tell(const char* text, const NpcLand* place, std::optional<Engine::
   PointAt(place);
 }
 
-// Free of the bars, and of what she says.
 void Advice::BringIntoView(const NpcLand& land) {
-  if (PopupMenuManager::Instance().IsActive()) return;
-  const Engine::Device& device = Engine::TheDevice();
-  MapCameraController& camera = *MapManager::Instance().cameraCtrl;
-  const Engine::Vector2 place = Engine::Vector2(camera.CurCamera()->WorldToScreen(land.Center())) /
-                                Engine::Vector2(device.screenWidth, device.screenHeight);
-  const Engine::Vector2 low(0.1f, 0.3f), high(0.9f, 0.8f);
-  if (glm::clamp(place, low, high) != place) camera.MoveToTarget(land.landPos, false);
+  if (!PopupMenuManager::Instance().IsActive() && !IsFree(land))
+    MapManager::Instance().cameraCtrl->MoveToTarget(land.landPos, false);
+}
+
+// What he hasn't seen yet stays.
+void Advice::LowerFinger() {
+  if (pointedAt && (pointedAt->LandData() || IsSeen(*pointedAt))) PointAt(nullptr);
 }
 
 void Advice::PointAt(const NpcLand* land) {
+  pointedAt = land;
   if (!land) {
     MapResController::RecycleMapGameObj(finger, SMapConst::MapGuideFinger3D);
     finger = nullptr;

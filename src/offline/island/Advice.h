@@ -1,4 +1,5 @@
-// What the steward says to the player: what would help when he gets no further, while a finger shows where;
+// What the steward says to the player: what would help when he gets no further, while a finger shows where; what the next
+// castle costs as soon as there is land enough for it, and that there is more to see than the picture shows;
 // before a fight that those who live nearest would lose, how his best soldiers come to march; what there is to
 // tell of a new castle, of the land below a cloud and of what lay in a chest; and when there has been nothing new
 // for a while, what goes on at the castle.
@@ -26,7 +27,7 @@ class Advice : public IMapController, public PlayerGuide {
  public:
   void Begin();  // from now on it watches how he gets on
   void Dispose() override;
-  void LowerFinger() { PointAt(nullptr); }  // he has touched the map
+  void LowerFinger();  // he has touched the map
 
   void OnLandTapped(int32_t index) override;
   void OnLandTaken(int32_t index) override;
@@ -37,6 +38,8 @@ class Advice : public IMapController, public PlayerGuide {
 
  private:
   void OnSecond();
+  void TellOfCastle();
+  void TellOfView();
   void TellNews();
   // Points at the place; what it is about else is not covered.
   void Tell(const char* text, const NpcLand* place, std::optional<Engine::Vector3> about = {});
@@ -46,6 +49,7 @@ class Advice : public IMapController, public PlayerGuide {
   void PointAt(const NpcLand* land);  // or at none
 
   Engine::Ref<Engine::Object> finger;
+  Engine::Ref<NpcLand> pointedAt;
   int64_t progress = 0;  // what he had last
   int32_t seconds = 0;   // since he has got on, or was told something
   int32_t patience = 0;
@@ -54,6 +58,8 @@ class Advice : public IMapController, public PlayerGuide {
   int32_t unlucky = 0;        // how often he was
   std::string lastTip;        // since he has got on
   double toldWhoMarches = 0;  // when
+  int32_t toldOfCastle = 0;   // its level
+  int32_t unseen = 0;  // seconds for which the easiest land has been beside the picture; -1: that is told
   std::set<std::string> told;
   Engine::Referable timerOwner;
 };

@@ -4,6 +4,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/kit/Label.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/camera/MapCameraController.h"
 #include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
@@ -331,6 +332,38 @@ TEST_F(Island, TheCityHallSaysWhatTheNextOneTakesUntilItsButtonIsThere) {
   SaveUtils::GMGold(100'000'000);
   for (int32_t i = 1; i < MetaDemo_Building::Count(); i++) Manager().mainBuildingCtrl->TryLevelUp();
   EXPECT_EQ(said(), MetaDemo_Key::GetStrByKey("buildLevelMax"));
+}
+
+TEST_F(Island, TheStewardTellsThePriceOfTheNextCastleOnceAndThatTheMapIsLargerThanThePicture) {
+  Enter();
+  std::string told;
+  HearStories(told);
+  auto hear = [&](double seconds = 12) {
+    std::string advice;
+    for (; seconds > 0; seconds -= 0.25) {
+      Pass(0.25, 0.25);
+      if (told.starts_with("advice")) advice += told;  // some lands have stories, too
+      told.clear();
+    }
+    return advice;
+  };
+  SaveUtils::GMGold(100);
+  AddSoldier(militia + 1);
+  const int32_t missing = Manager().mainBuildingCtrl->GetLevelUpCount();
+  for (int32_t i = 1; i < missing; i++) Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + i));
+  EXPECT_EQ(hear(50), "") << "one is missing";
+  Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand));
+  EXPECT_EQ(hear(30), "adviceSave");
+  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
+    if (!land->LandData()) land->TakeDamage(land->CurPower() - 1'000'000);
+  NpcLand& easy = Land(firstWildLand + missing);
+  easy.TakeDamage(easy.CurPower() - 10);
+  const Engine::Vector2Int side = easy.landPos - Manager().mapCtrl->mainCityPos;
+  EXPECT_EQ(hear(), "") << "he sees it";
+  const Engine::Vector2Int away = easy.landPos - side * 6;
+  MapManager::Instance().cameraCtrl->SetCameraToPos(away.x, away.y);
+  EXPECT_EQ(hear(), "adviceView");
+  EXPECT_EQ(hear(), "");
 }
 
 // Whoever gets no further is told what would help, and a finger shows where.

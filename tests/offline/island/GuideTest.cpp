@@ -332,6 +332,7 @@ TEST_F(Guide, WhoPlayedBeforeTheIslandChangedHearsOneNewStoryAndMovesOutOfTheVil
   }
   ASSERT_NE(village, 0);
   Save().guideLandList.clear();
+  Save().cityLevel = MetaDemo_Building::Last()->level;  // nothing is to be said of the next one
   auto record = *Save().soldierList.Get(Engine::ToText(soldier.GetPlaceholderLand()->index));
   Save().soldierList.Clear();
   record.landIndex = village;

@@ -75,11 +75,12 @@ TEST_F(Screens, AGrownCityCanBeSeenBeforeATapGoesOn) {
   EXPECT_GT(hint(), 0.9f);
 }
 
-TEST_F(Screens, ANewSoldierIsShownWithHisPowerAndPrice) {
+TEST_F(Screens, ANewSoldierIsShownWithHisPowerAndNoPriceThatNobodyHasPaid) {
   Engine::Ref<PlayerSoldier> soldier = &AddSoldier(militia + 3);
   auto& screen = Open(PanelID::FirstSynthesisPanel, soldier);
   EXPECT_EQ(Text(screen, "Widget/Facts/Power/Value"), "1.1K");
   EXPECT_EQ(Text(screen, "Widget/Facts/Cost/Value"), "-640");
+  EXPECT_FALSE(screen.FindChild("Widget/Facts/Cost")->IsActive());
   Pass(2);
   Tap(screen.FindChild("Widget/Shade"));
   EXPECT_FALSE(IsOpen());
