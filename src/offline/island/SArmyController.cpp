@@ -163,6 +163,7 @@ void SArmyController::Arrive(const ArmyMarchInfo& march) {
 
 // Either may be back in its pool after its last blow, so the rest goes by references that know.
 void SArmyController::CalculatingBattleResults(PlayerSoldier& attacker, NpcLand& land) {
+  constexpr Vector3 aboveHead(0, 1.5f, 0);  // clear of what he deals out
   const Ref<PlayerSoldier> soldier = &attacker;
   const int32_t soldierUid = attacker.uid;
   const bool isCritical = Happens(SGameConfig::criticalAttack);
@@ -174,7 +175,7 @@ void SArmyController::CalculatingBattleResults(PlayerSoldier& attacker, NpcLand&
   const int64_t answer = counter * (isAnswerCritical ? 2 : 1);
   const bool isLuckless = isAnswerCritical && attacker.CurPower() > counter && attacker.CurPower() <= answer;
   if (isAnswerCritical)
-    FloatLabelUtils::ShowDamageLabel("-" + Engine::ToText(answer), attacker.SeenAt(), true);
+    FloatLabelUtils::ShowDamageLabel("-" + Engine::ToText(answer), attacker.SeenAt() + aboveHead, true);
   attacker.TakeDamage(answer);
   if (isLuckless) Manager().TellGuides(&PlayerGuide::OnBadLuck, land.index);
   if (soldier && !soldier->IsDead()) {
