@@ -198,6 +198,17 @@ TEST_F(ServerMenus, TheCastlesMenuMakesWayForWhatItOpens) {
   }
 }
 
+TEST_F(ServerMenus, WhoHasReadAboutALandMayStillAttackIt) {
+  TapMap(MapUtils::GridPosToWorldPos(735, 744, true));
+  Tap(*MenuButton("commanderDetails029"));
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::MapLandInfoPanel); }));
+  Frame(40);
+  PanelManager::Instance().GetShowPanel(PanelID::MapLandInfoPanel)->OnBackKey();
+  EXPECT_TRUE(Until([] { return !IsOpen(PanelID::MapLandInfoPanel); }));
+  EXPECT_TRUE(PopupMenuManager::Instance().IsActive());
+  EXPECT_TRUE(MenuButton("uiCommonTextBattle"));
+}
+
 // While a menu is open all plates are hidden.
 TEST_F(ServerMenus, EachCardSaysWhatTheOrderWouldMeetWith) {
   auto shows = [](const std::string& text) {

@@ -46,10 +46,14 @@ IMessage Change(ChangeType type, const std::string& content) {
 
 struct PictureParts {
   Ref<SpriteWidget> flag;
+  Ref<Label> label;  // the name of a flag; portraits have none
   Ref<Object> SelectObj;
 };
 class PictureCell : public RowOf<PictureParts, std::string> {
-  void Show(std::string& sprite) override { flag->SetSpriteName(sprite); }
+  void Show(std::string& sprite) override {
+    flag->SetSpriteName(sprite);
+    if (label) label->SetText(LocalizationManager::GetContent("flag" + sprite));
+  }
   void ShowSelected(bool selected) override { SelectObj->SetActive(selected); }
 };
 

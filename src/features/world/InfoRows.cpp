@@ -13,6 +13,8 @@
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {
 
@@ -83,6 +85,12 @@ std::vector<NpcPowerViewModel> PlaceInfo::PowerOf(const MetaInitialNpc* defender
 }
 
 void PlaceInfo::LookAt(int32_t x, int32_t z) { GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = {x, z}}); }
+
+void PlaceInfo::ShowMenuAgain(Engine::Vector2Int tile) {
+  MapPopupMenuController* menus = MapManager::Instance().popupMenuCtrl;
+  if (menus && !PopupMenuManager::Instance().IsActive())
+    menus->ShowMenuLogic(tile.x, tile.y, MapUtils::GetIndexFromGrid(tile));
+}
 
 void PlaceInfo::ShowFlag(Engine::SpriteWidget& sprite, const std::string& country) {
   sprite.SetSpriteName(country);

@@ -214,6 +214,10 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
   void OnEditorNameBtnClick() {
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("修改城市名字面板"));
   }
+  void OnClickReturnBtnOrMaskAction() override {
+    OpenPrePanel();
+    if (land) PlaceInfo::ShowMenuAgain({land->x, land->y});
+  }
   void OnShareBtnClick() {
     NoticeUtils::ShowSimpleNotice(
         LocalizationManager::GetContent("分享坐标:{0}", window->localLinkLabel->Text()));

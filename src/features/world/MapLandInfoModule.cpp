@@ -117,6 +117,10 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     PlaceInfo::ShowFlag(*window->flag, city->FlagPath());
   }
 
+  void OnClickReturnBtnOrMaskAction() override {
+    OpenPrePanel();
+    PlaceInfo::ShowMenuAgain(place);
+  }
   void OnShareBtnClick() {
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("分享坐标:{0}", window->posLabel->Text()));
   }

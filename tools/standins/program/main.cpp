@@ -9,6 +9,7 @@
 #include "config/MetaManager.h"
 #include "demo/LocalResources.h"
 #include "engine/assets/Resources.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "tools/standins/Accounts.h"
@@ -60,11 +61,32 @@ struct Options {
   }
 };
 
-Engine::Json Read(const std::string& file) {
-  if (file.empty()) return nullptr;
+std::string TextOf(const std::string& file) {
   auto text = Engine::ReadFile(file);
   if (!text) throw std::runtime_error("there is no script " + file);
-  return Engine::Json::Parse(Engine::AsText(*text));
+  return std::string(Engine::AsText(*text));
+}
+Engine::Json Read(const std::string& file) {
+  return file.empty() ? Engine::Json() : Engine::Json::Parse(TextOf(file));
+}
+
+// A world tells of one moment, its "now". What was an hour before it there is an hour ago here, also in the
+// texts of letters and reports: each time has 13 digits, and nothing else does.
+Engine::Json ReadWorld(const std::string& file) {
+  constexpr size_t digits = 13;
+  const std::string text = TextOf(file);
+  const int64_t then = Engine::Json::Parse(text)["now"].AsInt64(),
+                later = then ? Engine::Time().UtcMilliseconds() - then : 0;
+  std::string moved;
+  for (size_t i = 0; i < text.size();) {
+    const size_t number = std::min(text.find_first_of("0123456789", i), text.size()),
+                 end = std::min(text.find_first_not_of("0123456789", number), text.size());
+    moved += text.substr(i, number - i);
+    const std::string value = text.substr(number, end - number);
+    moved += value.size() == digits ? Engine::ToText(*Engine::ParseInt64(value) + later) : value;
+    i = end;
+  }
+  return Engine::Json::Parse(moved);
 }
 
 bool IsRunning(int32_t process) { return process == 0 || kill(process, 0) == 0; }
@@ -79,7 +101,7 @@ std::unique_ptr<StandIns::World> OpenWorld(const Options& options, StandIns::Gam
   const bool isFile = options.world.ends_with(".json");
   const std::string worlds = options.content + "/pages/panel/";
   auto world = std::make_unique<StandIns::World>(
-      server, Read(isFile ? options.world : worlds + options.world + ".json"));
+      server, ReadWorld(isFile ? options.world : worlds + options.world + ".json"));
   world->words = Read(worlds + "words.json");
   world->lives = true;
   return world;
