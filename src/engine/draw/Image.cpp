@@ -7,6 +7,8 @@
 #include <memory>
 #include <stdexcept>
 
+#include "engine/draw/ImageSize.h"
+
 namespace Engine {
 
 namespace {
@@ -19,22 +21,33 @@ void CheckSize(int32_t width, int32_t height) {
                              " pixels is too large");
 }
 
-// The size is checked before there is memory for it.
+enum class Wanted { Size, Pixels };
 
-Image DecodePng(std::span<const uint8_t> file) {
+// The size is checked before there is memory for it.
+Image Begin(int32_t width, int32_t height, Wanted wanted) {
+  if (wanted == Wanted::Pixels) return {width, height};
+  CheckSize(width, height);
+  Image image;
+  image.width = width;
+  image.height = height;
+  return image;
+}
+
+Image ReadPng(std::span<const uint8_t> file, Wanted wanted) {
   png_image picture{};
   picture.version = PNG_IMAGE_VERSION;
   auto fail = [&] { throw std::runtime_error(std::string("A PNG image is broken: ") + picture.message); };
   if (!png_image_begin_read_from_memory(&picture, file.data(), file.size())) fail();
   std::unique_ptr<png_image, decltype(&png_image_free)> freed(&picture, png_image_free);
   picture.format = PNG_FORMAT_RGBA;
-  Image image(static_cast<int32_t>(std::min<uint32_t>(picture.width, 1 << 20)),
-              static_cast<int32_t>(std::min<uint32_t>(picture.height, 1 << 20)));
-  if (!png_image_finish_read(&picture, nullptr, image.pixels.data(), 0, nullptr)) fail();
+  Image image = Begin(static_cast<int32_t>(std::min<uint32_t>(picture.width, 1 << 20)),
+                      static_cast<int32_t>(std::min<uint32_t>(picture.height, 1 << 20)), wanted);
+  if (wanted == Wanted::Pixels && !png_image_finish_read(&picture, nullptr, image.pixels.data(), 0, nullptr))
+    fail();
   return image;
 }
 
-Image DecodeJpeg(std::span<const uint8_t> file) {
+Image ReadJpeg(std::span<const uint8_t> file, Wanted wanted) {
   std::unique_ptr<void, decltype(&tjDestroy)> reader(tjInitDecompress(), tjDestroy);
   auto fail = [&] {
     throw std::runtime_error(std::string("A JPEG image is broken: ") + tjGetErrorStr2(reader.get()));
@@ -42,11 +55,21 @@ Image DecodeJpeg(std::span<const uint8_t> file) {
   int width = 0, height = 0, sampling = 0, colors = 0;
   if (tjDecompressHeader3(reader.get(), file.data(), file.size(), &width, &height, &sampling, &colors))
     fail();
-  Image image(width, height);
-  if (tjDecompress2(reader.get(), file.data(), file.size(), image.pixels.data(), width, 0, height, TJPF_RGBA,
-                    0))
+  Image image = Begin(width, height, wanted);
+  if (wanted == Wanted::Pixels && tjDecompress2(reader.get(), file.data(), file.size(), image.pixels.data(),
+                                                width, 0, height, TJPF_RGBA, 0))
     fail();
   return image;
+}
+
+Image Read(std::span<const uint8_t> file, Wanted wanted) {
+  constexpr uint8_t pngStart[] = {0x89, 'P', 'N', 'G'}, jpegStart[] = {0xFF, 0xD8};
+  auto startsWith = [&](std::span<const uint8_t> start) {
+    return file.size() >= start.size() && std::equal(start.begin(), start.end(), file.begin());
+  };
+  if (startsWith(pngStart)) return ReadPng(file, wanted);
+  if (startsWith(jpegStart)) return ReadJpeg(file, wanted);
+  throw std::runtime_error("A file is neither PNG nor JPEG");
 }
 
 }  // namespace
@@ -59,14 +82,11 @@ Image::Image(int32_t width, int32_t height, Color fill) : width(width), height(h
   for (size_t i = 0; i < pixels.size(); i++) pixels[i] = bytes[i % 4];
 }
 
-Image Image::Decode(std::span<const uint8_t> file) {
-  constexpr uint8_t pngStart[] = {0x89, 'P', 'N', 'G'}, jpegStart[] = {0xFF, 0xD8};
-  auto startsWith = [&](std::span<const uint8_t> start) {
-    return file.size() >= start.size() && std::equal(start.begin(), start.end(), file.begin());
-  };
-  if (startsWith(pngStart)) return DecodePng(file);
-  if (startsWith(jpegStart)) return DecodeJpeg(file);
-  throw std::runtime_error("A file is neither PNG nor JPEG");
+Image Image::Decode(std::span<const uint8_t> file) { return Read(file, Wanted::Pixels); }
+
+std::pair<int32_t, int32_t> MeasureImage(std::span<const uint8_t> file) {
+  const Image image = Read(file, Wanted::Size);
+  return {image.width, image.height};
 }
 
 std::vector<uint8_t> Image::EncodePng() const {

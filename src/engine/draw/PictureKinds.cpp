@@ -5,6 +5,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Font.h"
+#include "engine/draw/ImageSize.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/ReadyPixels.h"
@@ -20,17 +21,20 @@ namespace {
 
 using Ready = std::shared_ptr<const ReadyPixels>;
 
+// Scenes come as JPEG files, and nobody sees them from far away.
+bool IsScene(std::span<const uint8_t> file) { return file.size() > 2 && file[0] == 0xFF && file[1] == 0xD8; }
+
 Ready DecodePicture(std::span<const uint8_t> file) {
   if (ReadyPixels::IsPacked(file)) return ReadyPixels::Unpack(file);
-  // Scenes come as JPEG files, and nobody sees them from far away.
-  const bool isScene = file.size() > 2 && file[0] == 0xFF && file[1] == 0xD8;
-  return std::make_shared<ReadyPixels>(Image::Decode(file), !isScene);
+  return std::make_shared<ReadyPixels>(Image::Decode(file), !IsScene(file));
 }
 
-// Loading takes only its size, where that is written down. Many pictures of a screen or a map are never shown, and
-// other threads read those that are.
+// Loading takes only its size. Many pictures of a screen or a map are never shown, and other threads read those that
+// are.
 Ready MeasurePicture(std::span<const uint8_t> file) {
-  return ReadyPixels::IsPacked(file) ? ReadyPixels::Measure(file) : DecodePicture(file);
+  if (ReadyPixels::IsPacked(file)) return ReadyPixels::Measure(file);
+  const auto [width, height] = MeasureImage(file);
+  return std::make_shared<ReadyPixels>(width, height, !IsScene(file));
 }
 
 void DecodeImage(AssetFile& file) { file.decoded = MeasurePicture(file.bytes); }

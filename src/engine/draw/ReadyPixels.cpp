@@ -70,8 +70,11 @@ ReadyPixels ReadHeader(std::span<const uint8_t> file) {
 
 }  // namespace
 
+ReadyPixels::ReadyPixels(int32_t width, int32_t height, bool withSmaller)
+    : width(width), height(height), levels(withSmaller ? AllLevels(width, height) : 1) {}
+
 ReadyPixels::ReadyPixels(const Image& image, bool withSmaller)
-    : width(image.width), height(image.height), levels(withSmaller ? AllLevels(width, height) : 1) {
+    : ReadyPixels(image.width, image.height, withSmaller) {
   bytes.resize(SizeOf(width, height, levels));
   uint8_t* out = bytes.data();
   for (int32_t y = height; y-- > 0;) {

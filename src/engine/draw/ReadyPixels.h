@@ -17,6 +17,7 @@ struct ReadyPixels {
   Bytes bytes;
 
   ReadyPixels() = default;
+  ReadyPixels(int32_t width, int32_t height, bool withSmaller);  // without bytes
   ReadyPixels(const Image& image, bool withSmaller);
   Image ToImage() const;
 
