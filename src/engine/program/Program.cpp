@@ -227,7 +227,7 @@ void RestartProgram() {
 bool IsRestartWanted() { return std::exchange(isRestartWanted, false) && !stopAsked; }
 
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {
-  TakeMemoryInLargePages();
+  KeepLargeThingsApart();
   for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { stopAsked = 1; });
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   Device& device = TheDevice();
