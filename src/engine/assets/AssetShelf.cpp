@@ -61,7 +61,7 @@ std::shared_ptr<Loading<Asset>> LoadFromShelf(const std::shared_ptr<AssetShelf>&
   return loading;
 }
 
-bool AssetShelf::Place::IsLoaded() const {
+bool AssetShelf::Content::IsLoaded() const {
   return !assets.empty() &&
          std::all_of(assets.begin(), assets.end(), [](auto& asset) { return bool(asset); });
 }
@@ -69,12 +69,13 @@ bool AssetShelf::Place::IsLoaded() const {
 Asset* AssetShelf::Place::Find(std::string_view path, AssetTest fits) const {
   std::string key = KeyOf(path);
   bool isPart = key != KeyOf(this->path);
-  for (const Ref<Asset>& asset : assets)
+  for (const Ref<Asset>& asset : content->assets)
     if (asset && fits(*asset) && (!isPart || key.ends_with("/" + ToLowerAscii(asset->name)))) return asset;
   return nullptr;
 }
 
 void AssetShelf::Place::Load() {
+  auto& [assets, coming, loading] = *content;
   if (loading) throw std::runtime_error(origin + ": this needs itself to be loaded");
   loading = true;
   try {
@@ -99,7 +100,17 @@ void AssetShelf::Place::Load() {
   }
 }
 
-void AssetShelf::Add(Entry entry) { shelf[KeyOf(entry.path)].push_back({std::move(entry), {}, {}, false}); }
+void AssetShelf::Add(Entry entry) {
+  auto content = std::make_shared<Content>();
+  if (!entry.bundle && !entry.make)
+    content = files.emplace(entry.kind + ":" + entry.origin, std::move(content)).first->second;
+  shelf[KeyOf(entry.path)].push_back({std::move(entry), std::move(content)});
+}
+
+void AssetShelf::Clear() {
+  shelf.clear();
+  files.clear();
+}
 
 const std::vector<AssetShelf::Place>* AssetShelf::Find(std::string_view path) const {
   std::string key = KeyOf(path);
@@ -118,7 +129,7 @@ Asset* AssetShelf::Load(std::string_view path, AssetTest fits) {
   for (Place& place : *named)
     if (Asset* found = place.Find(path, fits)) return found;
   for (Place& place : *named) {
-    if (!place.IsLoaded()) place.Load();
+    if (!place.content->IsLoaded()) place.Load();
     if (Asset* found = place.Find(path, fits)) return found;
   }
   throw std::runtime_error("The resource \"" + std::string(path) + "\" is of another kind");
@@ -130,12 +141,12 @@ std::vector<Asset*> AssetShelf::LoadAll(AssetTest fits) {
   for (auto& [key, named] : shelf) {
     for (Place& place : named) {
       try {
-        if (!place.IsLoaded()) place.Load();
+        if (!place.content->IsLoaded()) place.Load();
       } catch (const std::exception& exception) {
         LogError(exception.what());
         continue;
       }
-      for (const Ref<Asset>& asset : place.assets)
+      for (const Ref<Asset>& asset : place.content->assets)
         if (fits(*asset)) all.push_back(asset);
     }
   }
@@ -147,18 +158,18 @@ void AssetShelf::StartReading(std::string_view path) {
   std::vector<Place>* named = Find(path);
   if (!named) return;
   for (Place& place : *named) {
-    if (place.make || place.IsLoaded() || place.coming.valid()) continue;
+    if (place.make || place.content->IsLoaded() || place.content->coming.valid()) continue;
     const AssetKind* kind = FindAssetKind(place.kind);
     if (!kind) continue;  // the load will say so
-    place.coming = InBackground([kind = *kind, entry = Entry(place)] { return Read(kind, entry); });
+    place.content->coming = InBackground([kind = *kind, entry = Entry(place)] { return Read(kind, entry); });
   }
 }
 
 bool AssetShelf::IsReading(std::string_view path) const {
   const std::vector<Place>* named = Find(path);
   return named && std::any_of(named->begin(), named->end(), [](const Place& place) {
-           return place.coming.valid() &&
-                  place.coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+           return place.content->coming.valid() &&
+                  place.content->coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
          });
 }
 
@@ -175,7 +186,7 @@ std::vector<Ref<Asset>> AssetShelf::Loaded() const {
   std::vector<Ref<Asset>> all;
   for (const auto& [key, named] : shelf)
     for (const Place& place : named)
-      for (const Ref<Asset>& asset : place.assets)
+      for (const Ref<Asset>& asset : place.content->assets)
         if (asset) all.push_back(asset);
   return all;
 }

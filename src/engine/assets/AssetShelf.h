@@ -1,5 +1,6 @@
-// Assets by path, each made from its file when it is first asked for, and shared from then on. The content
-// folder is one shelf and every open bundle another. "Res/Atlas/Icons/gold" is a sprite of "Res/Atlas/Icons".
+// Assets by path, each made from its file when it is first asked for, and shared from then on, also by those who know
+// the file by another path. The content folder is one shelf and every open bundle another. "Res/Atlas/Icons/gold" is a
+// sprite of "Res/Atlas/Icons".
 #pragma once
 
 #include <future>
@@ -22,7 +23,7 @@ class AssetShelf {
   };
 
   void Add(Entry entry);
-  void Clear() { shelf.clear(); }
+  void Clear();
 
   bool Has(std::string_view path) const { return Find(path) != nullptr; }
   // None when there is nothing by that path. Throws std::runtime_error, the reason, when what there is cannot
@@ -37,12 +38,16 @@ class AssetShelf {
   std::vector<Ref<Asset>> Loaded() const;
 
  private:
-  struct Place : Entry {
+  struct Content {
     std::vector<Ref<Asset>> assets;
     std::future<AssetFile> coming;  // valid while another thread reads it
     bool loading = false;
 
     bool IsLoaded() const;
+  };
+  struct Place : Entry {
+    std::shared_ptr<Content> content;
+
     Asset* Find(std::string_view path, AssetTest fits) const;
     void Load();
   };
@@ -51,6 +56,7 @@ class AssetShelf {
   std::vector<Place>* Find(std::string_view path);
 
   std::unordered_map<std::string, std::vector<Place>> shelf;
+  std::unordered_map<std::string, std::shared_ptr<Content>> files;  // by kind and origin
 };
 
 // An asynchronous load. It fails when the shelf is none, or gone by then.

@@ -22,8 +22,10 @@ namespace {
 constexpr double patience = 10, shortPatience = 2, lookEvery = 1;
 constexpr int64_t mostUnseenPixels = 1'000'000;
 
-// That go to the chip in one frame: a millisecond or so for each million.
+// That go to the chip in one frame: a millisecond or so for each million. As many wait for it in memory.
 constexpr int64_t mostPixels = 2'000'000;
+
+int64_t PixelsOf(const Texture& texture) { return int64_t{texture.width} * texture.height; }
 
 bool HasExtension(std::string_view name) {
   const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
@@ -81,17 +83,29 @@ void ChipMemory::DropWhatIsGone() {
 }
 
 bool ChipMemory::Fetch(const std::vector<DrawItem>& items) {
-  bool isAllHere = true;
-  int64_t sent = 0;
+  std::vector<const Texture*> coming, missing;
+  int64_t waiting = 0, sent = 0;
   ForEachShown(items, [&](const Texture& texture) {
     if (!texture.IsStored() || textures.contains(texture.InstanceId())) return;
-    if (!texture.FetchStored() || sent > mostPixels) {
-      isAllHere = false;
-      return;
-    }
-    Upload(texture);
-    sent += int64_t{texture.width} * texture.height;
+    const bool isComing = texture.ready || texture.coming.valid();
+    (isComing ? coming : missing).push_back(&texture);
+    if (isComing) waiting += PixelsOf(texture);
   });
+  bool isAllHere = missing.empty();
+  for (const Texture* texture : coming) {
+    if (sent > mostPixels || !texture->FetchStored()) {
+      isAllHere = false;
+      continue;
+    }
+    Upload(*texture);
+    sent += PixelsOf(*texture);
+    waiting -= PixelsOf(*texture);
+  }
+  for (const Texture* texture : missing) {
+    if (waiting > 0 && waiting + PixelsOf(*texture) > mostPixels) continue;
+    texture->FetchStored();
+    waiting += PixelsOf(*texture);
+  }
   LetGoOfUnseen(items);
   return isAllHere;
 }
@@ -111,7 +125,7 @@ void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
   for (int64_t pixels = 0; const Texture* texture : unseen) {
     auto found = textures.find(texture->InstanceId());
     const bool isOnChip = found != textures.end();
-    if (isOnChip) pixels += int64_t{texture->width} * texture->height;
+    if (isOnChip) pixels += PixelsOf(*texture);
     if (texture->shownAt + patience > now && pixels <= mostUnseenPixels) continue;
     texture->LetGoOfStored();
     if (!isOnChip) continue;

@@ -65,7 +65,9 @@ bool Texture::FetchStored() const {
 }
 
 void Texture::LetGoOfStored() const {
-  if (source) ready.reset();
+  if (!source) return;
+  ready.reset();
+  coming = {};
 }
 
 void Texture::ForgetStored() {

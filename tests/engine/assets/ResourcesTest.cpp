@@ -68,6 +68,16 @@ TEST_F(ResourcesTest, NamesFindTheirFilesAndNothingElse) {
   EXPECT_EQ(log.Count(LogKind::Error), 6) << "one line for each";
 }
 
+TEST_F(ResourcesTest, AFileIsInMemoryOnceByWhateverPath) {
+  content.Add("text", "Res/Words", "hello");
+  content.catalogue += "text\tRes/Prefabs/Words\t1\n";
+  content.Use();
+  TextAsset* text = Resources::Load<TextAsset>("Res/Words");
+  EXPECT_EQ(Resources::Load<TextAsset>("Res/Prefabs/Words"), text);
+  Resources::Unload(text);
+  EXPECT_EQ(Resources::Load<TextAsset>("Res/Prefabs/Words")->Text(), "hello");
+}
+
 TEST_F(ResourcesTest, WhatTheFolderLacksCanBeMade) {
   auto provide = [](const char* path) {
     Resources::Provide("text", path, []() -> Asset& {

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "engine/assets/Resources.h"
+#include "engine/base/Background.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
@@ -740,6 +741,32 @@ TEST_F(PicturesInMemory, AreNotReadBeforeTheyAreShown) {
   quad.SharedMaterial()->values.textures.Set("mainTexture", &texture);
   EXPECT_EQ(After(1), "00FF00");
   EXPECT_EQ(reads, 2);
+}
+
+// On their way to the chip they are in memory twice.
+TEST_F(PicturesInMemory, ComeAFewAtATime) {
+  constexpr int32_t side = 800;
+  std::atomic<int> here = 0;
+  auto read = [&] {
+    here++;
+    return std::shared_ptr<const ReadyPixels>(new ReadyPixels(Image(side, side, green), false),
+                                              [&](const ReadyPixels* pixels) {
+                                                here--;
+                                                delete pixels;
+                                              });
+  };
+  for (int i = 0; i < 12; i++) {
+    MeshRenderer& quad = AddQuad({0, 0, 0}, 20, white);
+    quad.SharedMaterial()->values.textures.Set(
+        "mainTexture", &Texture::Create("", std::make_shared<ReadyPixels>(side, side, false), read));
+  }
+  Time().Advance(1);
+  Loop().RunFrame();
+  EXPECT_FALSE(painter->memory.Fetch(CollectDrawItems()));
+  InBackground([] {}).wait();  // all that was asked for before has begun
+  EXPECT_EQ(here, 3);
+  EXPECT_EQ(After(1), "00FF00");
+  EXPECT_EQ(here, 0);
 }
 
 // Of many that nobody sees, those stay that were seen last.
