@@ -225,6 +225,7 @@ std::vector<PixelArea> Painter::DrawSceneQuickly(const std::vector<DrawItem>& it
     if (kept && (kept->width != screen.width || kept->height != screen.height)) DestroyAsset(kept);
     if (!kept) {
       ground.Forget();
+      memory.DropWhatIsGone();
       kept = &RenderTexture::Create("Kept", screen.width, screen.height);
       memory.SetTopFirst(*kept, true);
       keptShown = Squares();
@@ -310,6 +311,7 @@ void Painter::DrawMovedShot(const Shot& shot, const std::vector<DrawItem>& items
       std::ranges::find_if_not(all, [](auto* item) { return GroundPicture::MayHold(*item); }) - all.begin();
   if (count == 0 || &camera != Camera::Main() || !ground.Follow(camera, *shot.target)) return DrawShot(shot);
   DestroyAsset(kept);
+  memory.DropWhatIsGone();  // it is as large as what comes now
   PaintGround(shot, all.first(count), items, look);
   if (!LookThrough(shot, *shot.target, AreaOf(*shot.target))) return;
   const DrawItem copied = ground.SeenBy(shot.toPicture, shot.view);

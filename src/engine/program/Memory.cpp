@@ -1,5 +1,6 @@
 #include "engine/program/Memory.h"
 
+#include <link.h>
 #include <malloc.h>
 #include <sys/mman.h>
 #include <unistd.h>
@@ -7,6 +8,8 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstdint>
+#include <cstdlib>
+#include <string_view>
 
 namespace Engine {
 
@@ -17,6 +20,20 @@ constexpr uintptr_t largePage = 2 << 20;
 uintptr_t EndOfHeap() { return reinterpret_cast<uintptr_t>(sbrk(0)) / largePage * largePage; }
 
 uintptr_t startOfHeap = 0;
+
+// Where the processor draws, the driver's compiler is a library of a hundred megabytes. Half of it is used for the first
+// pictures and then hardly ever. What is needed again comes back from its file.
+int LetGoOfCompiler(dl_phdr_info* library, size_t, void*) {
+  if (std::string_view(library->dlpi_name).find("libLLVM") == std::string_view::npos) return 0;
+  for (int i = 0; i < library->dlpi_phnum; i++) {
+    const auto& part = library->dlpi_phdr[i];
+    if (part.p_type != PT_LOAD || !(part.p_flags & PF_X) || part.p_flags & PF_W) continue;
+    const uintptr_t page = sysconf(_SC_PAGESIZE), begin = (library->dlpi_addr + part.p_vaddr) / page * page;
+    madvise(reinterpret_cast<void*>(begin), library->dlpi_addr + part.p_vaddr + part.p_memsz - begin,
+            MADV_DONTNEED);
+  }
+  return 0;
+}
 
 }  // namespace
 
@@ -33,6 +50,7 @@ void GiveUnusedMemoryBack() {
   const uintptr_t end = EndOfHeap();
   if (startOfHeap < end) madvise(reinterpret_cast<void*>(startOfHeap), end - startOfHeap, MADV_NOHUGEPAGE);
   malloc_trim(0);
+  dl_iterate_phdr(LetGoOfCompiler, nullptr);
 }
 
 }  // namespace Engine
@@ -41,7 +59,8 @@ void GiveUnusedMemoryBack() {
 // it in the middle of a frame. That takes long in the system's small pages.
 int posix_memalign(void** block, size_t alignment, size_t size) noexcept {
   const bool isLarge = size >= Engine::largePage;
-  void* taken = memalign(isLarge ? std::max<size_t>(alignment, Engine::largePage) : alignment, size);
+  void* taken =
+      std::aligned_alloc(isLarge ? std::max<size_t>(alignment, Engine::largePage) : alignment, size);
   if (!taken) return errno;
   if (isLarge) madvise(taken, size / Engine::largePage * Engine::largePage, MADV_HUGEPAGE);
   *block = taken;
