@@ -2,6 +2,7 @@
 
 #include "Code/Framework/core/UpdateManager.h"
 #include "config/OfflineTables.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
@@ -44,6 +45,7 @@ constexpr double momentAfterStory = 0.05;
 constexpr double reaction = 0.35;  // a touch that comes sooner was meant for what lay there before
 constexpr float farewell = 0.8f;   // a touch that comes so late was meant for the paper that has just gone
 constexpr float surprise = 1.5f;   // a remark that has just come up was not seen by whoever taps there
+constexpr double habit = 4;        // whoever has just tapped her paper away goes on doing so
 constexpr float patience = 3;      // for a screen that covers the map; then a remark is over
 
 bool IsSpokenByHero(const GuideStoryData& data) {
@@ -64,6 +66,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     if (!isOpen) return;
     UIPanel::Close();
     StopTelling();
+    if (!IsRemark()) lastPaper = Engine::Time().unscaledNow;
     if (auto over = std::exchange(story, nullptr)) Follow(*over);
   }
 
@@ -172,7 +175,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     const float told = static_cast<float>(MetaDemo_Setting::Inst()->dialogInterval) - curTime;
     OnNextClick();
     LetRemarkBeTouched(false);
-    if (index > 1 || told > surprise) return;
+    if (index > 1 || told > surprise || Engine::Time().unscaledNow - lastPaper < habit) return;
     const Engine::HeldTouch& touch = Engine::CurrentTouch();
     if (glm::distance(touch.start, touch.position) > Engine::DragThreshold()) return;
     Engine::Gesture tap;
@@ -257,6 +260,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   bool isLeaving = false;     // nothing of it is seen any more
   bool goesOnBeside = false;  // the player, by touching the map
   bool isAbove = false;       // the slip
+  double lastPaper = -habit;  // when it went
   Engine::TimerHandle skipTimer;
 };
 

@@ -259,18 +259,31 @@ TEST_F(Guide, ATapOnARemarkReachesTheMapWhileItIsNew) {
   const Engine::Device& device = Engine::TheDevice();
   const Engine::Vector2 place =
       Engine::Vector2(device.screenWidth, device.screenHeight) * Engine::Vector2(0.4f, 0.08f);
-  for (bool isNew : {true, false}) {
+  struct Case {
+    const char* name;
+    double seconds;  // since it came
+    bool followsStory, reachesMap;
+  };
+  for (const Case& test :
+       {Case{"nobody can have seen it", 1, false, true}, Case{"it has been read", 2.5, false, false},
+        Case{"the tap was for the next page", 1, true, false}}) {
+    SCOPED_TRACE(test.name);
+    if (test.followsStory) {
+      GuideStoryUtils::ShowGuideStory({.story = {"guideEnd1"}});
+      Await([] { return IsTelling(); });
+      Await([] { return !IsTelling(); });
+    }
     GuideStoryUtils::ShowGuideStory({.story = {"storyPie1"}, .isRemark = true});
-    Pass(isNew ? 1 : 2.5);
+    Pass(test.seconds);
     ASSERT_TRUE(Engine::PickAt(place).isInterface);
     tapped = {};
     Engine::Input().Press(place);
     Pass(0.1);
     Engine::Input().Release();
     Pass(0.2);
-    EXPECT_EQ(tapped, isNew ? place : Engine::Vector2(0));
+    EXPECT_EQ(tapped, test.reachesMap ? place : Engine::Vector2(0));
     EXPECT_FALSE(IsTelling());
-    Pass(1);
+    Pass(5);
   }
 }
 
