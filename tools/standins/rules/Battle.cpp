@@ -9,6 +9,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/heroes/HeroGameData.h"
 #include "schema/RecordJson.h"
 #include "schema/client.h"
 #include "schema/messages.h"
@@ -106,12 +107,9 @@ BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, i
   const auto* hero =
       heroes && heroes->heroMap ? heroes->heroMap->datas.Find(army.heroId.value_or("")) : nullptr;
   if (hero && *hero) {
-    double worth = 0;
-    if ((*hero)->propData && (*hero)->propData->propMap)
-      for (const auto& [property, value] : (*hero)->propData->propMap->datas) worth += value;
-    content->attHero = Schema::New(JsonBattleHero{.level = (*hero)->level.value_or(1),
-                                                  .power = static_cast<int64_t>(worth),
-                                                  .star = (*hero)->star.value_or(1)});
+    const HotFix_Project::HeroViewModel shown(**hero);
+    content->attHero = Schema::New(JsonBattleHero{
+        .level = shown.Level, .power = HotFix_Project::HeroGameData::GetAtk(shown), .star = shown.Star});
   }
   const int64_t power = StrengthOf(world, army);
   const double lost =
