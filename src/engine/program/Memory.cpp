@@ -1,6 +1,5 @@
 #include "engine/program/Memory.h"
 
-#include <link.h>
 #include <malloc.h>
 #include <sys/mman.h>
 #include <unistd.h>
@@ -9,7 +8,6 @@
 #include <cerrno>
 #include <cstdint>
 #include <cstdlib>
-#include <string_view>
 
 namespace Engine {
 
@@ -20,20 +18,6 @@ constexpr uintptr_t largePage = 2 << 20;
 uintptr_t EndOfHeap() { return reinterpret_cast<uintptr_t>(sbrk(0)) / largePage * largePage; }
 
 uintptr_t startOfHeap = 0;
-
-// Where the processor draws, the driver's compiler is a library of a hundred megabytes. Half of it is used for the first
-// pictures and then hardly ever. What is needed again comes back from its file.
-int LetGoOfCompiler(dl_phdr_info* library, size_t, void*) {
-  if (std::string_view(library->dlpi_name).find("libLLVM") == std::string_view::npos) return 0;
-  for (int i = 0; i < library->dlpi_phnum; i++) {
-    const auto& part = library->dlpi_phdr[i];
-    if (part.p_type != PT_LOAD || !(part.p_flags & PF_X) || part.p_flags & PF_W) continue;
-    const uintptr_t page = sysconf(_SC_PAGESIZE), begin = (library->dlpi_addr + part.p_vaddr) / page * page;
-    madvise(reinterpret_cast<void*>(begin), library->dlpi_addr + part.p_vaddr + part.p_memsz - begin,
-            MADV_DONTNEED);
-  }
-  return 0;
-}
 
 }  // namespace
 
@@ -50,7 +34,6 @@ void GiveUnusedMemoryBack() {
   const uintptr_t end = EndOfHeap();
   if (startOfHeap < end) madvise(reinterpret_cast<void*>(startOfHeap), end - startOfHeap, MADV_NOHUGEPAGE);
   malloc_trim(0);
-  dl_iterate_phdr(LetGoOfCompiler, nullptr);
 }
 
 }  // namespace Engine
