@@ -73,8 +73,8 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
  protected:
   void AddEvent() override {
     OnClick(window->nextBtn, &GuideStoryPanel::OnTapBeside);
-    OnClick(window->speech, &GuideStoryPanel::OnNextClick);
-    OnClick(window->figures, &GuideStoryPanel::OnNextClick);
+    OnClick(window->speech, &GuideStoryPanel::OnTapPaper);
+    OnClick(window->figures, &GuideStoryPanel::OnTapPaper);
     OnClick(window->remark, &GuideStoryPanel::OnRemarkClick);
   }
   bool OnBackKey() override {
@@ -95,7 +95,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     for (Engine::Object* part : {window->speech.Get(), window->figures.Get()})
       if (part) Engine::AlphaTweener::Begin(*part, 0, 1);
     covered = 0;
-    isLeaving = goesOnBeside = false;
+    isLeaving = false;
     LetRemarkBeTouched(false);
     const bool isHero = IsSpokenByHero(*story);
     if (window->heroModel) window->heroModel->SetActive(isHero);
@@ -145,7 +145,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
           LetRemarkBeTouched(true);
         });
   }
-  // Whoever has gone on by touching the map does so with the last line, too.
+  // Whoever goes on by touching the map does so with the last line, too.
   bool IsMapFree() const {
     return story->asks ||
            (index >= story->story.size() && !goesOnBeside && MapManager::Instance().IsCanInputInteractive());
@@ -160,7 +160,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
       const Engine::HeldTouch* held = touch.IsOver() ? Engine::FindHeldTouch(touch.finger) : nullptr;
       const Engine::Object* touched = held ? held->pick.object.Get() : nullptr;
       const bool isBeside = held && (touched ? !touched->IsBelow(PanelObject()) : !held->pick.isInterface);
-      if (isFree && isBeside) OnNextClick();
+      if (isFree && isBeside) story->asks && !held->isDrag ? OnTapBeside() : OnNextClick();
     }
   }
   // The player may be about to tap the paper away, and mustn't hit what lies there.
@@ -185,6 +185,10 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   }
   void OnNextClick() {
     if (canSkip && !isLeaving) curTime = 0;
+  }
+  void OnTapPaper() {
+    goesOnBeside = false;
+    OnNextClick();
   }
   void OnTapBeside() {
     goesOnBeside = true;
@@ -220,11 +224,13 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   }
   bool IsSlipOnButton() const {
     const Engine::Object* bars = HUDRoot::Get().go;
-    const Engine::Corners corners = window->remark->Get<Engine::Widget>()->WorldCorners();
-    const Engine::Vector2 low(corners[0]), high(corners[2]);
+    const Engine::Corners slip = window->remark->Get<Engine::Widget>()->WorldCorners();
     return std::ranges::any_of(Engine::TheTouchRouter().Areas(), [&](const Engine::Touchable* area) {
-      const Engine::Vector2 place(area->object.Position());
-      return bars && area->object.IsBelow(bars) && glm::clamp(place, low, high) == place;
+      const auto* button = area->object.Get<Engine::Widget>();
+      if (!bars || !button || !area->object.IsBelow(bars)) return false;
+      const Engine::Corners corners = button->WorldCorners();
+      return corners[0].x < slip[2].x && corners[0].y < slip[2].y && slip[0].x < corners[2].x &&
+             slip[0].y < corners[2].y;
     });
   }
   // No larger than its words: the map below it is fought for.

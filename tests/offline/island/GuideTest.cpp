@@ -327,7 +327,9 @@ TEST_F(Guide, APlayerTapsTheStewardsPaperAwayOrGoesOnPlaying) {
   }
   GuideStoryUtils::ShowGuideStory({.story = {"guideEnd1"}});
   Await([] { return IsTelling(); });
-  Pass(Setting().dialogInterval - 0.3);
+  Pass(1);
+  EXPECT_TRUE(isHers(beside)) << "he has gone on there before";
+  Pass(Setting().dialogInterval - 1.3);
   EXPECT_TRUE(IsTelling());
   EXPECT_TRUE(isHers(paper));
   EXPECT_LT(PartOfPanel("speech").Get<Engine::Widget>()->Alpha(), 0.1f);
