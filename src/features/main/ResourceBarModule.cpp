@@ -99,7 +99,7 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
   // Whoever is about to pay wants to know whether it is enough.
   void ShowDigits() {
     if (!coins.speed) return;
-    coins.speed->object.SetActive(shown >= 1000);
+    coins.speed->object.SetActive(shown >= 1000 && shown % 100 != 0);  // 1.2K says all of 1200
     coins.speed->SetText(ToText(shown));
   }
   void ShowDiamonds() {
