@@ -89,6 +89,8 @@ MapNodeCard TellCity() {
 // Who marches, and how that would go: stronger ones may live farther away.
 std::string TellOutlook(const NpcLand& land) {
   const SActorController& actors = *Island().actorCtrl;
+  const int32_t level = land.landNpcMeta->condition;
+  if (!actors.HaveSoldierByLevel(level)) return Format(MetaDemo_Key::GetStrByKey("nearestLevel"), {level});
   if (actors.PreviewArmySoldiers().empty()) return AttackAdvice::WhyNobodyMarches().reason;
   if (SActorController::Foresee(land, actors.StrongestPower()) == BattleDifficulty::Hard) return "";
   if (actors.battleDifficulty == BattleDifficulty::Easy && actors.losses != Losses::None)

@@ -123,7 +123,7 @@ void LandGuards::Look() {
   Stir();
 }
 
-// The colours are those of a land's card. In grey he is stronger than all who could march.
+// The colours are those of a land's card. In grey nobody could win yet, or nobody is of the level that it takes.
 void LandGuards::ShowHowFightsWouldEnd() {
   constexpr const char* plates[] = {"Res/Atlas/MapMarks/strengthEasy", "Res/Atlas/MapMarks/strengthNormal",
                                     "Res/Atlas/MapMarks/strength"};
@@ -132,7 +132,8 @@ void LandGuards::ShowHowFightsWouldEnd() {
   const int64_t army = actors.StrongestPower();
   for (auto& [index, guard] : guards) {
     const NpcLand* land = actors.GetNpcLandByIndex(index);
-    const bool isBeatable = land && land->Power() <= army;
+    const bool isBeatable =
+        land && land->Power() <= army && actors.HaveSoldierByLevel(land->landNpcMeta->condition);
     const char* plate = isBeatable ? plates[static_cast<int32_t>(actors.ForeseeNearest(*land))] : farPlate;
     if (std::exchange(guard.plate, plate) == plate || !guard.strength) continue;
     if (auto* piece = guard.strength->GetBelow<MapPiece>(true))

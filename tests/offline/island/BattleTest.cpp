@@ -251,7 +251,9 @@ TEST_F(Island, OrdersAreRefusedWithoutCostAndSayWhatIsMissing) {
   EXPECT_EQ(order(land), text("tipNoEnergy"));
   EXPECT_EQ(Manager().actorCtrl->ArmyMarchCount(), 0) << "nobody counts as being out";
   SaveUtils::SaveActionPoint(energy);
-  EXPECT_EQ(order(Land(25)), text("tipVisitCondition", {Land(25).landNpcMeta->condition}));
+  const int32_t needed = Land(25).landNpcMeta->condition;
+  EXPECT_EQ(TheMapLeader().TellTarget(Land(25).landPos)->outlook, text("nearestLevel", {needed}));
+  EXPECT_EQ(order(Land(25)), text("tipVisitCondition", {needed}));
   SGameConfig::maxMarchSoldierCount = 0;
   EXPECT_EQ(order(land), text("tipNoSoldier", {AttackAdvice::WhyNobodyMarches().help}));
   SGameConfig::maxMarchSoldierCount = 2;
