@@ -192,6 +192,7 @@ class Wanderer : Finger {
     Note(path);
     const std::string before = Sight();
     const Engine::Vector2 place = PlaceOf(button);
+    notices.clear();
     Touch({place});
     if (Chance(3) == 0) TouchAgain(path, place);
     if (Engine::InputField::Selection()) Type();
@@ -208,10 +209,12 @@ class Wanderer : Finger {
     LookOn(0.1);
     const Panels before = OpenPanels();
     const int32_t asked = Game::Net::NetworkManager::Instance().LastRequest();
+    const std::set<std::string> said(notices.begin(), notices.end());
     notices.clear();
     Touch({place});
     std::string acts;
-    for (const std::string& notice : notices) acts += " says \"" + notice + "\"";
+    for (const std::string& notice : notices)
+      if (!said.contains(notice)) acts += " says \"" + notice + "\"";
     const int32_t questions = Game::Net::NetworkManager::Instance().LastRequest() - asked;
     if (questions > 0) acts += Engine::Format(" asks the server {0} times", {questions});
     const Panels after = OpenPanels();

@@ -2,6 +2,7 @@
 // player's rank and rights, on which every other screen of the alliance relies.
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
+#include "engine/input/TouchRouter.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
@@ -91,6 +92,7 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
   void SetEditing(bool editing) {
     isEditing = editing;
     window->noticeEditBtn->SetSpriteName(editing ? "gou001" : "setting_common_btn_2");
+    TheTouchRouter().MeansAnew(window->noticeEditBtn->object);
     window->noticeInput->SetSelected(editing);
     window->noticeInput->SetEnabled(editing);
   }

@@ -6,7 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
-#include "engine/input/Picker.h"
+#include "engine/input/TouchRouter.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/effects/ObjectPoolManager.h"
@@ -383,9 +383,12 @@ void BaseUIPanel::OpenPrePanel() {
   HidePanel();
 }
 
+// One step back for two quick taps.
 void BaseUIPanel::OnClickReturnBtn() {
+  const Ref<Object> button = Engine::CurrentTouch().pick.object;
   PlayClickReturnBtnSound();
   OnClickReturnBtnOrMaskAction();
+  if (button) Engine::TheTouchRouter().MeansAnew(*button);
 }
 void BaseUIPanel::PlayClickReturnBtnSound() { GameSounds::Answer(AudioConst::CLOSE_PANEL); }
 void BaseUIPanel::PlayClickReturnMaskSound() { GameSounds::Answer(AudioConst::CLOSE_PANEL); }
