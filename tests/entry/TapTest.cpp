@@ -1,10 +1,12 @@
 // The roads of two taps: from the finger to the soldier that sets out, and from a chest to the gold counter.
+#include "Code/Framework/scene/CameraUtil.h"
 #include "config/OfflineTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/World.h"
 #include "features/main/MoneyCounter.h"
+#include "map/draw/MapResController.h"
 #include "offline/actors/SActorController.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
@@ -88,6 +90,30 @@ TEST_F(Tap, LeadsFromTheMapOverItsMenuToASoldierWhoSetsOut) {
   Pass(0.5);
   Touch({button});
   EXPECT_TRUE(HasMenu()) << "by now it is the land that he sees there";
+}
+
+TEST_F(Tap, MeansWhatIsUnderTheFingerWhileTheMapGlides) {
+  EnterQuietMap();
+  auto marked = [] { return MapUtils::WorldPosToGridPos(MapResController::PopupMenuContainer().Position()); };
+  for (const double later : {0.0, 0.05, 0.2, 0.6}) {
+    SCOPED_TRACE(later);
+    MapManager::Instance().cameraCtrl->SetCameraToPos(city.x, city.y);
+    Pass(1);
+    std::vector<Engine::Vector2> way;
+    for (int32_t step = 0; step <= 8; step++) way.push_back({500 + 25 * step, 330});
+    Touch(way);
+    const Engine::Vector3 thrown = MapManager::Instance().cameraCtrl->GetCameraPos();
+    Pass(later);
+    EXPECT_EQ(MapManager::Instance().cameraCtrl->GetCameraPos() != thrown, later > 0) << "it glides";
+    constexpr Engine::Vector2 place{900, 500};
+    const Engine::Vector2Int seen =
+        MapUtils::WorldPosToGridPos(::Frame::Utils::GameCameraUtils::GetWorldPos(*UIUtil::MainCamera(), place));
+    Touch({place});
+    Pass(0.5);
+    EXPECT_TRUE(HasMenu());
+    EXPECT_EQ(marked(), seen);
+    PopupMenuManager::Instance().HidePopupMenu(false);
+  }
 }
 
 TEST_F(Tap, RaisesTheCastleOnItsCardOnceForTwoTaps) {
