@@ -156,9 +156,12 @@ void TouchRouter::End(Route& route, bool cancelled) {
   route.isOver = true;
   current = route;
   const Pick& pick = route.pick;
-  const bool isTap = !route.isDrag && !cancelled && PickAt(route.position).object == pick.object;
-  if (isTap && (pick.object || !pick.isInterface))
-    spot = {route.position, pick.object, NumberOf(pick), !pick.isInterface, false, Time().unscaledNow};
+  const double now = Time().unscaledNow;
+  const bool isStill = !route.isDrag && !cancelled, isUnread = pick.isInterface && !pick.object;
+  const bool isTap = isStill && !isUnread && PickAt(route.position).object == pick.object;
+  if (isTap) spot = {route.position, pick.object, NumberOf(pick), !pick.isInterface, false, now};
+  if (isStill && isUnread && now - spot.tappedAt > doubleClickTime)
+    Guarded("A missed tap", [&] { Missed(); });
   Ref<Object> receiver = route.receiver;
   Tell(receiver, &TouchEvents::Press, false);
   if (route.isDrag) Tell(receiver, &TouchEvents::DragEnd);
@@ -167,7 +170,6 @@ void TouchRouter::End(Route& route, bool cancelled) {
   const bool isAwaited = events && !events->Click.Empty();
   Tell(receiver, &TouchEvents::Click);
   if (isAwaited && receiver) Guarded("A click", [&] { Clicked(*receiver); });
-  double now = Time().unscaledNow;
   bool again = clicked == receiver && now - clickedAt <= doubleClickTime;
   clicked = again ? Ref<Object>() : receiver;
   clickedAt = now;

@@ -14,6 +14,7 @@ class TouchRouter {
   TouchRouter();
 
   Event<Object&> Clicked;  // after whoever waited for this object's click
+  Event<> Missed;          // a calm tap came too soon to mean what has come there
 
   void Enlist(Touchable& area);
   void Delist(Touchable& area);

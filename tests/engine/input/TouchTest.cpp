@@ -181,8 +181,9 @@ TEST_F(TouchScene, NobodyAnswersWhatHeCannotHaveReadYet) {
 
 // The map makes room for a menu, or brings one by itself.
 TEST_F(TouchScene, ASceneThatMeansSomethingElseIsNotTappedForAMoment) {
-  int32_t taps = 0;
+  int32_t taps = 0, missed = 0;
   Gestures().SimpleTap.Add([&](Gesture&) { taps++; });
+  TheTouchRouter().Missed.Add([&] { missed++; });
   auto tap = [&](Vector2 place) {
     Tap(place);
     return std::exchange(taps, 0);
@@ -190,10 +191,12 @@ TEST_F(TouchScene, ASceneThatMeansSomethingElseIsNotTappedForAMoment) {
   EXPECT_EQ(tap({100, 50}), 1);
   TheTouchRouter().SceneMeansAnew();
   EXPECT_EQ(tap({100, 50}), 0);
+  EXPECT_EQ(missed, 0) << "he has had his answer";
   EXPECT_EQ(tap({150, 50}), 1) << "that is meant for another place";
   TheTouchRouter().SceneMeansAnew({60, 0, 80, 100});
   Step(0.6);
   EXPECT_EQ(tap({100, 50}), 0) << "nobody has asked for it";
+  EXPECT_EQ(missed, 1) << "he hears that it wasn't taken";
   EXPECT_EQ(tap({150, 50}), 1);
   Step(0.6);
   EXPECT_EQ(tap({100, 50}), 1);
