@@ -296,8 +296,10 @@ TEST_F(OfficialsHall, GivesBackTheMapOnEveryWayOut) {
   const std::pair<const char*, std::function<void()>> ways[] = {
       {"its button",
        [] {
-         for (int32_t steps = 0; steps < 4 && IsOpen(PanelID::OfficialListPanel); steps++)
+         for (int32_t steps = 0; steps < 4 && IsOpen(PanelID::OfficialListPanel); steps++) {
            TapPart(PanelID::OfficialListPanel, "returnBtn");
+           Frame(20);  // two quick taps are one step
+         }
        }},
       {"the back key",
        [] {
