@@ -106,8 +106,8 @@ TEST_F(Tap, MeansWhatIsUnderTheFingerWhileTheMapGlides) {
     Pass(later);
     EXPECT_EQ(MapManager::Instance().cameraCtrl->GetCameraPos() != thrown, later > 0) << "it glides";
     constexpr Engine::Vector2 place{900, 500};
-    const Engine::Vector2Int seen =
-        MapUtils::WorldPosToGridPos(::Frame::Utils::GameCameraUtils::GetWorldPos(*UIUtil::MainCamera(), place));
+    const Engine::Vector2Int seen = MapUtils::WorldPosToGridPos(
+        ::Frame::Utils::GameCameraUtils::GetWorldPos(*UIUtil::MainCamera(), place));
     Touch({place});
     Pass(0.5);
     EXPECT_TRUE(HasMenu());
