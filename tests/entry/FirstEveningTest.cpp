@@ -9,15 +9,19 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/chat/ChatGameData.h"
+#include "features/guide/GuideGameData.h"
+#include "features/guide/GuideManager.h"
 #include "features/guide/PanelID.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/PanelID.h"
 #include "features/mail/PanelID.h"
+#include "features/officials/OfficialGameData.h"
 #include "features/officials/PanelID.h"
 #include "features/profile/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
 #include "schema/records.h"
 #include "tests/entry/PictureBook.h"
@@ -260,13 +264,20 @@ TEST_P(FirstEvening, IsPlayedByTouchLeftAndGoneOnWith) {
   EXPECT_EQ(Possessions(), before);
   Chooses();
 }
-// Nobody serves a new lord, and he has nothing: after the opening he is greeted, and led to his first hero by
-// touches on whatever the finger points at.
+// Nobody serves a new lord, and he has nothing. He touches only what the finger points at, and says "go on" to whoever
+// talks: that alone brings him to heroes, a land, a better castle, soldiers and to those who would be his friends.
 class Newcomer : public ServerWorldClient {
  protected:
-  Newcomer() : ServerWorldClient("empty") {}
+  Newcomer() : ServerWorldClient("empty") { world.pace = 0.05; }
+
+  static bool TouchesWhereFingerPoints() {
+    const Object* finger = Object::FindInScene("GuideObj(Clone)");
+    if (!finger || !finger->IsActiveInScene()) return false;
+    Touch({Engine::Vector2(UIUtil::UICamera()->WorldToScreen(finger->Position()))});
+    return true;
+  }
 };
-TEST_F(Newcomer, IsLedToHisFirstHero) {
+TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
   EnterMap();
   for (int32_t picture = 0; picture < 4; picture++) {
     const Object* shown = nullptr;
@@ -274,20 +285,30 @@ TEST_F(Newcomer, IsLedToHisFirstHero) {
     Pass(1);
     ASSERT_TRUE(Tap(*Object::FindInScene("GuideTexure(Clone)")));
   }
-  ASSERT_TRUE(Comes([] { return IsOpen(PanelID::GuideDiaLogPanel); }));
-  for (int32_t line = 0; line < 10 && IsOpen(PanelID::GuideDiaLogPanel); line++) {
+  const GameData& his = GameData::Instance();
+  auto steps = [&] { return his.GuideData->LessonCount(); };
+  std::optional<PictureBook> pictures("newcomer");
+  double idleSince = Engine::Time().now;
+  for (int32_t touches = 0; touches < 120 && (steps() < 7 || GuideManager::Instance().IsGuiding());) {
+    Comes([] { return false; }, 0.05);  // the server answers
     Pass(1);
-    ASSERT_TRUE(Tap(Part(PanelID::GuideDiaLogPanel, "nextBtn")));
+    if (IsOpen(PanelID::GuideDiaLogPanel)) {
+      ASSERT_TRUE(Tap(Part(PanelID::GuideDiaLogPanel, "nextBtn")));
+    } else if (IsOpen(PanelID::ConfirmPanel)) {
+      ASSERT_TRUE(Tap(Part(PanelID::ConfirmPanel, "okButton")));
+    } else if (!TouchesWhereFingerPoints()) {
+      if (Engine::Time().now - idleSince < 30) continue;
+      pictures->Keep("idle");
+      FAIL() << "nothing points at the way in lesson " << steps();
+    }
+    idleSince = Engine::Time().now;
+    pictures->Keep(Engine::Format("{0:000} lesson {1}", {++touches, steps()}));
   }
-  auto heroes = [] { return GameData::Instance().HeroData->GetSelfHeroCount(); };
-  for (int32_t touches = 0; touches < 6 && heroes() == 0; touches++) {
-    Pass(2);
-    const Object* finger = Object::FindInScene("GuideObj(Clone)");
-    ASSERT_TRUE(finger && finger->IsActiveInScene()) << "nothing points at the way after " << touches;
-    Touch({Engine::Vector2(UIUtil::UICamera()->WorldToScreen(finger->Position()))});
-    Comes([&] { return heroes() > 0; }, 1);
-  }
-  EXPECT_EQ(heroes(), 1);
+  EXPECT_EQ(steps(), 7);
+  EXPECT_EQ(his.HeroData->GetSelfHeroCount(), 2);
+  EXPECT_GT(his.MapSelfData->MainCityData->level.value_or(1), 1);
+  EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(CommonOfficial::OfficialFunctionType::Train));
+  EXPECT_TRUE(IsOpen(PanelID::AddAlliancePanel));
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, FirstEvening, testing::Values("English", "ChineseSimplified"),

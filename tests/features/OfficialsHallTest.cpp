@@ -207,6 +207,8 @@ TEST_F(NewLord, KnowsWhatAPostCostsAndHowSomebodyLeavesIt) {
   auto isTraining = [](const Datum& row) { return row.As<OfficialeViewModel>()->OfficialType() == Train; };
   TapRow(hall, "officaleItems", isTraining);
   ASSERT_TRUE(Until([] { return IsOpen(question); })) << "the last one could lead an army";
+  auto marked = Named(hall, "officaleItems").Get<UIBaseListComponent>()->SelectData();
+  EXPECT_EQ(marked.As<OfficialeViewModel>()->OfficialType(), Treatment) << "the one that still shows";
   Frame(30);
   EXPECT_FALSE(Posts().SpecificOfficialHasHero(Train));
   TapPart(question, "okButton");
@@ -231,6 +233,24 @@ TEST_F(NewLord, KnowsWhatAPostCostsAndHowSomebodyLeavesIt) {
   Open(leaders, ArmyParamVO{.officaleId = "91"});
   TapPart(leaders, "creatArmyBtn");
   EXPECT_TRUE(Until([] { return GameData::Instance().ArmyData->GetFirstArmyVM() != nullptr; }));
+}
+
+TEST_F(NewLord, FindsTheWaysOnWhileHisOnlyHeroLeadsTheArmy) {
+  constexpr int32_t hall = PanelID::OfficialListPanel, leaders = PanelID::ChooseArmyHeroPanel;
+  NetManager::Instance().Send(CgRecruit{.single = true});
+  ASSERT_TRUE(Until([] { return GameData::Instance().HeroData->GetSelfHeroCount() == 1; }));
+  Open(leaders, ArmyParamVO{.officaleId = "91"});
+  TapPart(leaders, "creatArmyBtn");
+  ASSERT_TRUE(Until([] { return GameData::Instance().ArmyData->GetFirstArmyVM() != nullptr; }));
+  PanelUtils::ClosePanel(leaders);
+  Open(hall, OfficialPanelOpenData{Train, OpenState::None});
+  Frame(60);
+  auto shows = [](const char* part) { return Named(hall, part).IsActive(); };
+  EXPECT_TRUE(shows("recruitBtn") && !shows("talkObject"));
+  TapPlace("3");
+  EXPECT_TRUE(shows("talkObject")) << "nobody is free to train soldiers";
+  Tap(Named(hall, "besideTalk"));
+  EXPECT_TRUE(shows("recruitBtn") && !shows("talkObject"));
 }
 
 TEST_F(OfficialsHall, ShowsTheWaysOnOneAfterTheOther) {

@@ -49,6 +49,21 @@ TEST_F(ResourceBar, CountsUpWhatIsGained) {
   EXPECT_TRUE(Until([&] { return Text(coins) == "1.2K"; }));
 }
 
+// What flies to the purse may have been counted before, or be counted later.
+TEST_F(ResourceBar, NeverShowsMoreThanThePlayerHas) {
+  Hold(R"("1": 0, "10": 1200)");
+  Open(PanelID::ResourceBarPanel);
+  ME_GetResourceAnimEffect gain;
+  gain.rewardList = {std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR, 200)};
+  GameFrame::DispatchEvent(gain);
+  for (int32_t frame = 0; frame < 200; frame++) {
+    Frame();
+    ASSERT_EQ(Text(coins), "1.2K") << "frame " << frame;
+  }
+  Hold(R"("10": 1400)");
+  EXPECT_EQ(Text(coins), "1.4K");
+}
+
 TEST_F(ResourceBar, OffersNothingWhereThereIsNoShop) {
   int32_t notices = 0;
   Frame::ModuleEventManager::AddEvent(

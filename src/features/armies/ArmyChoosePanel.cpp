@@ -97,9 +97,7 @@ struct ArmyChooseWindowParts {
 };
 
 class ArmyChoosePanel : public UIPanel<PanelID::ArmyChoosePanel, WindowOf<ArmyChooseWindowParts>> {
-  void InitLanguage() override {
-    SetTexts({{window->titleLabel, "uiArmySelectionTitle"}, {window->hintLabel, "uiArmySelectionHint"}});
-  }
+  void InitLanguage() override { SetTexts({{window->titleLabel, "uiArmySelectionTitle"}}); }
   void AddEvent() override {
     OnRow(window->armyGrid, &ArmyChoosePanel::OnPlaceTapped);
     for (DiffType kind : {DiffType::Update, DiffType::Add, DiffType::Del})
@@ -123,6 +121,8 @@ class ArmyChoosePanel : public UIPanel<PanelID::ArmyChoosePanel, WindowOf<ArmyCh
     HeroViewModelPtr leader =
         army ? GameData::Instance().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""))
              : ArmyManager::Instance().ArymSelectHeroVo;
+    window->hintLabel->SetText(
+        LocalizationManager::GetContent(leader ? "uiArmySelectionHint" : "uiArmySelectionNone"));
     std::vector<ChooseArmyViewVO> places{{.heroVo = leader, .ArmyVM = army, .unlocked = true}, {}};
     window->armyGrid->SetDataList(MakeDataList(places));
   }

@@ -5,6 +5,8 @@
 #include "Code/Framework/texts/ColorUtil.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
+#include "config/HeroTables.h"
+#include "config/ItemTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
@@ -30,10 +32,29 @@ using Game::Protocols::CgMainCityLevelUp, Game::Protocols::GcMainCityLevelUp;
 
 namespace {
 
+// What the castle's next level brings, a line for each thing.
+std::string Gains(const MetaBuilding& now, const MetaBuilding& next) {
+  std::string gains;
+  auto tell = [&](const std::string& gain) { gains += (gains.empty() ? "" : "\n") + gain; };
+  for (const auto& [id, value] : next.property) {
+    double before = 0;
+    for (const auto& [known, held] : now.property)
+      if (known == id) before = held;
+    const auto* property = Game::Meta::MetaProperty::Get(id);
+    if (property && value > before)
+      tell(LocalizationManager::GetContent("buildingBrings", property->Desc(), value - before));
+  }
+  for (const auto& kind : Game::Meta::MetaSoldier::GetAll())
+    if (kind.buildingLvLimit == next.level)
+      tell(
+          LocalizationManager::GetContent("buildingNewSoldiers", LocalizationManager::GetContent(kind.name)));
+  return gains;
+}
+
 struct BuildingUpgradePopupParts {
   Ref<SpriteWidget> buildingIocn, btnBG;
   Ref<Label> title, buildingName, curLvTitle, nextLv, curRes, needRes, curLandPt, maxLandPt, desLabel,
-      upgradeLabel, highestLabel;
+      upgradeLabel, highestLabel, gainsLabel;
   Ref<ProgressBar> slider;
   Ref<UITextImageComponent> upgradeBtn;
   Ref<Object> upPanel, highestPanel;
@@ -78,6 +99,7 @@ class BuildingUpgradePopupPanel
     window->highestPanel->SetActive(current && !next);
     if (!current || !next) return;
     window->nextLv->SetText("Lv." + ToText(next->level));
+    window->gainsLabel->SetText(Gains(*current, *next));
 
     int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
     int64_t need = next->needResource.empty() ? 0 : next->needResource[0].b;
@@ -106,6 +128,10 @@ class BuildingUpgradePopupPanel
   }
   void OnReciveUpgradeSucc() {
     RefreshUIElementsDynamicly();
+    const MetaBuilding *before = RowOf(-1), *now = RowOf(0);
+    if (before && now)
+      if (const std::string gains = Gains(*before, *now); !gains.empty())
+        NoticeUtils::ShowSimpleNotice(gains.substr(0, gains.find('\n')));
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("uiHeroUpgradeComplete"));
   }
 

@@ -5,19 +5,15 @@
 #include "Code/Framework/log/Debug.h"
 #include "config/StoryTables.h"
 #include "engine/base/Clock.h"
-#include "engine/base/Text.h"
-#include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
 #include "features/guide/GuideEntity.h"
+#include "features/guide/GuideWay.h"
 #include "features/guide/PanelID.h"
-#include "features/officials/OfficaleRoom.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "ui/panel/PanelID.h"
-#include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
-#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -36,31 +32,6 @@ std::optional<Engine::Vector2Int> TileOf(const MetaGuide& row) {
   if (KindOf(row) == GuideClickTypeEnum::CLICK_CITY)
     return Engine::Vector2Int(map.curPlayerX, map.curPlayerZ);
   return {};
-}
-
-bool IsSecretary(const MetaGuide& row) { return KindOf(row) == GuideClickTypeEnum::CLICK_SECRETARY; }
-
-// Not beside the screen, nor below another one. What the guide itself lays over it doesn't count.
-bool IsInReach(const Object& button) {
-  const auto* widget = button.Get<Engine::Widget>();
-  const Engine::Vector3 place = widget ? widget->WorldCenter() : button.Position();
-  const Object* touched = Engine::PickAt(Engine::Vector2(UIUtil::UICamera()->WorldToScreen(place))).object;
-  return touched &&
-         (touched->IsBelow(&button) || touched->IsBelow(&UIManager::GetInst()->guideLayer->object));
-}
-
-// None while it can't be touched.
-Object* ButtonOf(const MetaGuide& row) {
-  Object* button = nullptr;
-  if (IsSecretary(row)) {
-    const BaseUIPanel* hall = PanelManager::Instance().GetShowPanel(PanelID::OfficialListPanel);
-    if (hall && hall->IsOpen() && hall->isVisiable) button = OfficaleRoomUtils::PlaceOf("Secretary");
-  } else {
-    const bool isWholeName = row.ui_name.find("(Clone)") != std::string::npos;
-    button = Object::FindInScene(row.ui_name + (isWholeName ? "/" : "(Clone)/") + row.button_name);
-  }
-  const auto* area = button ? button->Get<Engine::BoxCollider>() : nullptr;
-  return area && area->IsLive() && (IsSecretary(row) || IsInReach(*button)) ? button : nullptr;
 }
 
 }  // namespace
@@ -125,7 +96,7 @@ void ClickUIGuideInfo::Watch() {
 // The player is free to look at something else first. He is led on from the farthest button he can touch.
 void ClickUIGuideInfo::LeadBack() {
   for (size_t row = currGuideGroupList.size(); row-- > 0;) {
-    if (!ButtonOf(*currGuideGroupList[row])) continue;
+    if (!GuideWay::ButtonOf(*currGuideGroupList[row])) continue;
     currGroupStep = row;
     return BeginRow();
   }
@@ -137,14 +108,10 @@ bool ClickUIGuideInfo::Point() {
     if (*tile != Engine::Vector2Int(0)) GuideEntity::PointAtTile(*tile);
     return *tile != Engine::Vector2Int(0);
   }
-  Object* button = ButtonOf(row);
+  Object* button = GuideWay::ButtonOf(row);
   if (!button) return false;
   if (originalObj != button) Take(*button);
-  if (IsSecretary(row)) {
-    GuideEntity::PointAt(*button, *OfficaleRoomUtils::OfficialCamera());
-  } else {
-    GuideEntity::PointAt(*button);
-  }
+  GuideWay::PointAt(row, *button);
   if (_clonedObject) _clonedObject->SetPosition(button->Position());
   return true;
 }
@@ -153,7 +120,7 @@ void ClickUIGuideInfo::Take(Object& button) {
   LetGo();
   originalObj = &button;
   tap = TouchEvents::Of(button).Click.Add([this](Object&) { EndRow(); });
-  if (_isNeedMask && !IsSecretary(*currGuideGroupList[currGroupStep])) CopyAboveMask();
+  if (_isNeedMask && !GuideWay::IsSecretary(*currGuideGroupList[currGroupStep])) CopyAboveMask();
 }
 
 void ClickUIGuideInfo::LetGo() {

@@ -8,21 +8,14 @@ namespace HotFix_Project {
 
 GuideChapter GuideConfig::GUIDE_CONFIG_1() {
   constexpr float delay = 10, slide = 5;
+  constexpr Engine::Rect chest{0, 0, 0.7f, 0.7f};
   return {std::make_shared<ShowTextureGuideInfo>(
       delay, slide,
-      std::vector<std::string>{"Res/UI/UITexture/Alliance/alliance_ditu.png",
-                               "Res/UI/UITexture/Bag/bj002.png", "Res/UI/UITexture/Pay/Bg_img_shop.png",
-                               "Res/UI/UITexture/Bag/bj002.png"})};
-}
-
-GuideChapter GuideConfig::FirstSteps() {
-  constexpr int32_t welcome = 21, wayToAHero = 3, wayBack = 4;
-  return {std::make_shared<DialogueGuideInfo>(welcome), std::make_shared<ClickUIGuideInfo>(wayToAHero),
-          std::make_shared<ClickUIGuideInfo>(wayBack)};
-}
-GuideChapter GuideConfig::FirstLand(Engine::Vector2Int land) {
-  constexpr int32_t talk = 22;
-  return {std::make_shared<DialogueGuideInfo>(talk), std::make_shared<ClickLandGuideInfo>(land)};
+      std::vector<ShowTextureGuideInfo::Picture>{
+          {"Res/UI/UITexture/Alliance/alliance_ditu.png", "openingLords"},
+          {"Res/UI/UITexture/Bag/bj002.png", "openingGold"},
+          {"Res/UI/UITexture/Pay/Bg_img_shop.png", "openingMarket"},
+          {"Res/UI/UITexture/Bag/bj002.png", "openingYours", chest}})};
 }
 
 GuideChapter GuideConfig::GUIDE_CONFIG_2() {

@@ -7,9 +7,6 @@ namespace HotFix_Project {
 
 struct GuideConfig {
   static GuideChapter GUIDE_CONFIG_1();
-  // Where a lord whom nobody serves finds his first hero, and then the first land for him to take.
-  static GuideChapter FirstSteps();
-  static GuideChapter FirstLand(Engine::Vector2Int land);
   // Waits for its talks to be written: until then no chapter takes it.
   static GuideChapter GUIDE_CONFIG_2();
   static GuideChapter GetGuideChapterInfo(int32_t /*chapterId*/) { return GUIDE_CONFIG_1(); }

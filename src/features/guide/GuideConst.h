@@ -63,6 +63,7 @@ struct GuideConst {
   // Where this device keeps how often the player has done something. The last one counts for all players.
   static std::string GUIDE_SAVE_KEY_COLLECT_COUNT();
   static std::string GUIDE_SAVE_KEY_TRAIN_COUNT();
+  static std::string GUIDE_SAVE_KEY_LESSONS();
   static constexpr const char* GUIDE_OCCUPY_LAND_COUNT = "GUIDE_OCCUPY_LAND_COUNT";
 };
 

@@ -37,6 +37,8 @@ std::string GuideConst::GUIDE_SAVE_KEY_TRAIN_COUNT() {
   return Engine::ToText(PlayerId()) + "_GUIDE_TRAIN_COUNT";
 }
 
+std::string GuideConst::GUIDE_SAVE_KEY_LESSONS() { return Engine::ToText(PlayerId()) + "_GUIDE_LESSONS"; }
+
 void GuideGameData::Init() {
   if (std::exchange(playerId, PlayerId()) != PlayerId()) hasSeenEnd = false;
   _jsonData = GuideUtils::GetGuideJsonStruct(StoredRecord());
@@ -67,6 +69,9 @@ int32_t GuideGameData::OccupyLandCount() const {
   return GamePrefs::GetInt(GuideConst::GUIDE_OCCUPY_LAND_COUNT);
 }
 void GuideGameData::SetOccupyLandCount(int32_t count) { Store(GuideConst::GUIDE_OCCUPY_LAND_COUNT, count); }
+
+int32_t GuideGameData::LessonCount() const { return GamePrefs::GetInt(GuideConst::GUIDE_SAVE_KEY_LESSONS()); }
+void GuideGameData::SetLessonCount(int32_t count) { Store(GuideConst::GUIDE_SAVE_KEY_LESSONS(), count); }
 
 std::vector<const MetaStoryDialogue*> GuideGameData::GetDiaLogByGroupId(int32_t groupID) {
   std::vector<const MetaStoryDialogue*> lines;

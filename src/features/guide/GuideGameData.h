@@ -42,6 +42,10 @@ class GuideGameData {
   int32_t OccupyLandCount() const;
   void SetOccupyLandCount(int32_t count);
 
+  // How many of the first lessons he has had.
+  int32_t LessonCount() const;
+  void SetLessonCount(int32_t count);
+
   // The lines of a talk, in their order.
   static std::vector<const Game::Meta::MetaStoryDialogue*> GetDiaLogByGroupId(int32_t groupID);
 

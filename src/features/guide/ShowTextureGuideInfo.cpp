@@ -1,9 +1,13 @@
 #include "features/guide/ShowTextureGuideInfo.h"
 
+#include <cmath>
+
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/texts/Localization.h"
 #include "engine/base/Clock.h"
 #include "engine/draw/Texture.h"
 #include "engine/input/Picker.h"
+#include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "map/data/MapManager.h"
 #include "ui/panel/PanelID.h"
@@ -22,11 +26,12 @@ constexpr float darkening = 0.5f, coming = 5, going = 1;  // seconds
 constexpr float hurry = 0.4f;                             // in which a touch brings the next picture
 constexpr int32_t overlap = 7;                            // else a line of the ground shows between two
 
-// The middle of a picture, as much of it as fills a screen of this shape.
-Engine::Rect AreaFor(const Engine::Texture& picture, float screenAspect) {
+// The middle of a part of a picture, as much of it as fills a screen of this shape.
+Engine::Rect AreaFor(const Engine::Texture& picture, const Engine::Rect& part, float screenAspect) {
   const float share = static_cast<float>(picture.width) / static_cast<float>(picture.height) / screenAspect;
-  if (share > 1) return {0.5f - 0.5f / share, 0, 1 / share, 1};
-  return {0, 0.5f - 0.5f * share, 1, share};
+  const Engine::Vector2 size(share > 1 ? 1 / share : 1, share > 1 ? 1 : share);
+  return {part.x + part.width * (1 - size.x) / 2, part.y + part.height * (1 - size.y) / 2,
+          part.width * size.x, part.height * size.y};
 }
 
 }  // namespace
@@ -39,6 +44,8 @@ void ShowTextureGuideInfo::StartGuide() {
   PanelUtils::ClosePanel(PanelID::MainUIPanel);
   UIManager::AddGuideChild(*stage, true);
   Engine::TouchEvents::Of(*stage).Click.Add([this](auto&) { ShowNext(); });
+  if (Engine::Object* skip = stage->FindChild("Skip"))
+    Engine::TouchEvents::Of(*skip).Click.Add([this](auto&) { EndGuide(); });
   InputManager::Instance().AddBackKeyInterceptor(*this);
   UIUpdateEventListener::Get(*stage).updateEvent.Add({this, &ShowTextureGuideInfo::OnFrame});
   Draw();
@@ -95,6 +102,8 @@ void ShowTextureGuideInfo::Draw() {
   const auto left = static_cast<size_t>(place);
   stage->Get<Engine::Widget>()->SetAlpha(std::min(Clamp01(time / darkening),  //
                                                   1 - Clamp01((time - FadeStart()) / going)));
+  if (Engine::Label* words = stage->GetBelow<Engine::Label>(true))
+    words->SetText(LocalizationManager::GetContent(_pathsArr[std::lround(place)].words));
   DrawPicture(left, static_cast<float>(left) - place);
   DrawPicture(left + 1, static_cast<float>(left + 1) - place);
 }
@@ -106,10 +115,10 @@ void ShowTextureGuideInfo::DrawPicture(size_t index, float place) {
   widget->object.SetActive(isThere);
   if (!isThere) return;
   const UIManager& screen = *UIManager::GetInst();
-  auto* picture = ResourcesManager::LoadTexture(_pathsArr[index]);
+  auto* picture = ResourcesManager::LoadTexture(_pathsArr[index].path);
   if (picture)
-    widget->SetTextureArea(
-        AreaFor(*picture, static_cast<float>(screen.uiWidth) / static_cast<float>(screen.uiHeight)));
+    widget->SetTextureArea(AreaFor(*picture, _pathsArr[index].part,
+                                   static_cast<float>(screen.uiWidth) / static_cast<float>(screen.uiHeight)));
   widget->SetTexture(picture);
   widget->SetSize(screen.uiWidth + overlap, screen.uiHeight);
   widget->SetAlpha(index == 0 ? Clamp01(time / coming) : 1);

@@ -58,9 +58,10 @@ bool ResourceGetAnimEffectManager::PlayResourceGetAnim(GameCurrencyEnum currency
       return true;
     case CURRENCY_DOLLAR:
       GameSounds::Play(AudioConst::GET_GOLD);
-      ShowAddResAnim(currency, _resBarWindow.coinValue,
-                     GameData::Instance().CurrencyData->GetCurrencyCount(currency), count,
-                     gain.receivedReward);
+      // Nobody knows whether the purse holds it already. If not it will say so itself: it never shows what isn't there.
+      if (gain.receivedReward)
+        ShowAddResAnim(currency, _resBarWindow.coinValue,
+                       GameData::Instance().CurrencyData->GetCurrencyCount(currency), count, true);
       PlayGetResAnim(currency, *_resBarWindow.coinIcon, count, delay, gain);
       return true;
     default:

@@ -38,7 +38,6 @@ struct AppointmentParts {
 
 class OfficialAppointmentSubPanel
     : public UISubPanel<PanelID::OfficialAppointmentSubPanel, WindowOf<AppointmentParts>> {
-  void InitLanguage() override { SetTexts({{window->confirmBtn->label, "officialBtnAppoint"}}); }
   void AddEvent() override {
     OnClick(window->confirmBtn, &OfficialAppointmentSubPanel::Appoint);
     OnClick(window->recruitBtn, [this] {
@@ -78,14 +77,15 @@ class OfficialAppointmentSubPanel
     chosen = std::make_shared<HeroViewModel>(hero);
     ShowHero();
   }
-  // Who serves elsewhere may come all the same, which the button says by its colour.
+  // Who serves elsewhere may come all the same, which the button says.
   void ShowHero() {
     const auto* meta = chosen->Meta();
     window->currHeroName->SetText(meta ? LocalizationManager::GetContent(meta->name) : "");
     window->currHeroLvLbl->SetText(Format("Lv.{0}", {chosen->Level}));
     window->staminaLbl->SetText(ToText(chosen->BaseStamina));
     window->currHeroPropertyLbl->SetText(GetBuildingSkills());
-    window->confirmBtn->SetImageDisable(chosen->IsAppointed);
+    window->confirmBtn->image->SetSpriteName(chosen->IsAppointed ? "buttonSecondary" : "button");
+    SetTexts({{window->confirmBtn->label, chosen->IsAppointed ? "officialBtnMove" : "officialBtnAppoint"}});
     OfficaleRoomUtils::LoadOfficial3DModel(chosen->Id);
   }
   // What he brings to a post beside his own attributes.

@@ -75,6 +75,7 @@ struct OfficialListParts {
   Ref<UIButtonAnimationComponent> buttonAnim;
   Ref<Object> handObj, recruitBtn, leftToggles, currHeroInfoObj, changeHeroButton, interactiveObj, talkObject,
       talkRecruitBtn, techBtn, infoBtn;
+  Ref<Object> besideTalk;  // a tap there puts away what the secretary says
   Ref<Label> recruitBtnLbl, currHeroName, currHeroLvLbl, currHeroStaminaLbl, talkLbl, talkRecruitBtnLbl,
       techToggleLbl;
   RowsOf<OfficialItemDataWindow> officaleItems;
@@ -98,8 +99,10 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   void OnPanelAnimHideAfter() override;
 
   void ShowView(OpenState state);
+  void Say(const std::string& words);
   void RememberView() const;
   void ShowOfficial();
+  void MarkPost();
   void ShowStores();
   void ChoosePost(FunctionType chosen);
   void OnPostTapped(OfficialeViewModel& tapped, Object&) { ChoosePost(tapped.OfficialType()); }
@@ -119,6 +122,12 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   bool isClosing = false;
 };
 
+bool HasHero() { return GameData::Instance().HeroData->GetSelfHeroCount() > 0; }
+
+std::string NameOf(const HeroViewModel& hero) {
+  return hero.Meta() ? LocalizationManager::GetContent(hero.Meta()->name) : "";
+}
+
 const MetaHeroModel* Secretary() { return MetaHeroModel::Get(OfficaleRoomUtils::SercretaryModelID); }
 
 void OfficaleListPanel::InitLanguage() {
@@ -135,6 +144,7 @@ void OfficaleListPanel::AddEvent() {
   OnClick(window->handObj, [this] { ChoosePost(post); });
   OnClick(window->recruitBtn, [this] { ShowView(OpenState::RecruitPanel); });
   OnClick(window->talkRecruitBtn, [this] { ShowView(OpenState::RecruitPanel); });
+  OnClick(window->besideTalk, [this] { ShowView(OpenState::None); });
   OnClick(window->changeHeroButton, [this] { ShowView(OpenState::OpenAppointment); });
   OnClick(window->techBtn, [] { PanelUtils::OpenPanel(PanelID::TechPanel); });
   OnClick(window->infoBtn,
@@ -199,9 +209,10 @@ void OfficaleListPanel::ShowView(OpenState state) {
                  : next.subPanel;
   bool canAnybodyServe = Officials().GetOfficialAppointedHerosCount() > 0;
   window->handObj->SetActive(next.parts & Hand && canAnybodyServe);
-  window->talkObject->SetActive(next.parts & Hand && !canAnybodyServe);
-  window->recruitBtn->SetActive(next.parts & Recruiting && canAnybodyServe);
-  window->techBtn->SetActive(next.parts & Recruiting && canAnybodyServe);
+  window->talkObject->SetActive(next.parts & Hand && !HasHero());
+  window->besideTalk->SetActive(false);
+  window->recruitBtn->SetActive(next.parts & Recruiting && HasHero());
+  window->techBtn->SetActive(next.parts & Recruiting && HasHero());
   window->leftToggles->SetActive(next.parts & Posts);
   window->currHeroInfoObj->SetActive(next.parts & Official);
   window->changeHeroButton->SetActive(next.parts & Official);
@@ -224,12 +235,26 @@ void OfficaleListPanel::RememberView() const {
     manager.OpenPanelHistoryHandle({{}, OpenOrClose::OPEN, id, OfficialPanelOpenData{post, view->state}});
 }
 
-void OfficaleListPanel::ShowOfficial() {
-  const OfficialeViewModel official(*MetaOfficial::Get(static_cast<int32_t>(post)));
+// Before the ways on, which come back when he has been heard.
+void OfficaleListPanel::Say(const std::string& words) {
+  window->talkLbl->SetText(words);
+  window->talkObject->SetActive(true);
+  window->besideTalk->SetActive(HasHero());
+  for (Object* way : {window->handObj.Get(), window->recruitBtn.Get(), window->techBtn.Get()})
+    way->SetActive(false);
+}
+
+// A tap marks a post before it is known whether it will open.
+void OfficaleListPanel::MarkPost() {
   const ItemDataList& posts = window->officaleItems->DataList();
   for (size_t i = 0; i < posts->size(); i++)
     if ((*posts)[i].As<OfficialeViewModel>()->OfficialType() == post)
       window->officaleItems->SetSelectIndex(static_cast<int32_t>(i));
+}
+
+void OfficaleListPanel::ShowOfficial() {
+  const OfficialeViewModel official(*MetaOfficial::Get(static_cast<int32_t>(post)));
+  MarkPost();
   OfficaleRoomUtils::LoadOfficial3DModel(official.HeroID);
   auto hero = GameData::Instance().HeroData->GetHeroById(official.HeroID);
   window->currHeroName->SetText(official.HeroMeta ? LocalizationManager::GetContent(official.HeroMeta->name)
@@ -245,24 +270,29 @@ void OfficaleListPanel::ShowStores() {
   window->currHeroStaminaLbl->SetText(Format("{0}/{1}", {official.SurplusStrength, official.MaxStrength}));
 }
 
-// A vacant post goes to the best hero who has none. The last one could lead an army instead: that is asked first.
+// A vacant post goes to the best hero who has none. Whether the last one shall have it is asked first: he could
+// lead an army instead.
 void OfficaleListPanel::ChoosePost(FunctionType chosen) {
   if (Officials().SpecificOfficialHasHero(chosen)) {
     post = chosen;
     return ShowView(OpenState::LeftTogglesOpen);
   }
+  MarkPost();
+  const std::string work = OfficialViewUtils::GetTypeName(static_cast<int32_t>(chosen));
   auto free = Officials().GetAllUnAppointedHeros();
   if (!free.empty()) {
     auto appoint =
         [request = CgOfficialAppoint{.officialId = static_cast<int32_t>(chosen), .heroId = free[0]->Id}] {
           NetManager::Instance().SendOnce(request);
         };
-    if (free.size() > 1 || GameData::Instance().ArmyData->GetFirstArmyVM()) return appoint();
-    const std::string hero = free[0]->Meta() ? LocalizationManager::GetContent(free[0]->Meta()->name) : "";
-    return ShowDialog<ME_ConfirmPopup>({.title = OfficialViewUtils::GetTypeName(static_cast<int32_t>(chosen)),
-                                        .content = LocalizationManager::GetContent("officialLastFree", hero),
-                                        .okBtn = "officialBtnAppoint",
-                                        .OnOkAction = [appoint](const std::any&) { appoint(); }});
+    if (free.size() > 1) return appoint();
+    const char* question =
+        GameData::Instance().ArmyData->GetFirstArmyVM() ? "officialAppointFree" : "officialLastFree";
+    return ShowDialog<ME_ConfirmPopup>(
+        {.title = work,
+         .content = LocalizationManager::GetContent(question, NameOf(*free[0])),
+         .okBtn = "officialBtnAppoint",
+         .OnOkAction = [appoint](const std::any&) { appoint(); }});
   }
   // Whoever serves at another post may come.
   if (Officials().GetOfficialAppointedHerosCount() > 0) {
@@ -271,18 +301,19 @@ void OfficaleListPanel::ChoosePost(FunctionType chosen) {
     return ShowView(OpenState::OpenAppointment);
   }
   ShowView(OpenState::None);
-  window->talkLbl->SetText(LocalizationManager::GetContent(
-      "officialNobodyFree", OfficialViewUtils::GetTypeName(static_cast<int32_t>(chosen))));
-  window->talkObject->SetActive(true);
-  for (Object* way : {window->handObj.Get(), window->recruitBtn.Get(), window->techBtn.Get()})
-    way->SetActive(false);
+  Say(LocalizationManager::GetContent(HasHero() ? "officialNobodyFree" : "officialNobodyYet", work));
 }
 
 void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint* request) {
-  if (view->state == OpenState::OpenAppointment)
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialToastAlready"));
   OfficaleRoomUtils::ShowOfficials();
   if (request) post = static_cast<FunctionType>(request->officialId);
+  auto hero = request ? GameData::Instance().HeroData->GetHeroById(request->heroId) : nullptr;
+  const bool isChosen =
+      view->state == OpenState::OpenAppointment;  // by the player; else he is told who it is
+  if (isChosen) NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialToastAlready"));
+  if (hero && !isChosen)
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
+        "officialServes", NameOf(*hero), OfficialViewUtils::GetTypeName(request->officialId)));
   ShowView(OpenState::LeftTogglesOpen);
 }
 
@@ -292,7 +323,7 @@ void OfficaleListPanel::OnSecretaryTapped() {
   window->interactiveObj->SetActive(offersTalk);
   const bool canAnybodyServe = Officials().GetOfficialAppointedHerosCount() > 0;
   window->handObj->SetActive(!offersTalk && canAnybodyServe);
-  window->talkObject->SetActive(!offersTalk && !canAnybodyServe);
+  window->talkObject->SetActive(!offersTalk && !HasHero());
   offersTalk = !offersTalk;
 }
 
@@ -326,6 +357,7 @@ void OfficaleListPanel::OnRecovered(const GcRecoverStamina& answer) {
 // The ways out
 
 void OfficaleListPanel::OnClickReturnBtnOrMaskAction() {
+  if (window->besideTalk->IsActive()) return ShowView(OpenState::None);
   const bool isVacant =
       view->back == OpenState::LeftTogglesOpen && !Officials().SpecificOfficialHasHero(post);
   if (view->state != OpenState::None) return ShowView(isVacant ? OpenState::None : view->back);

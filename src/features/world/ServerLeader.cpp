@@ -5,6 +5,7 @@
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/core/Settings.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
@@ -15,11 +16,9 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/SoldierGameData.h"
-#include "features/guide/GuideConfig.h"
-#include "features/guide/GuideGameData.h"
 #include "features/guide/GuideManager.h"
-#include "features/heroes/HeroGameData.h"
 #include "features/resources/CurrencyGameData.h"
+#include "features/world/FirstLessons.h"
 #include "features/world/MapEventUtils.h"
 #include "features/world/MapServerView.h"
 #include "features/world/PanelID.h"
@@ -127,34 +126,25 @@ Engine::Vector2Int EasiestLand() {
 
 void ServerLeader::Init() { MapServerView::Open(); }
 
-// A server that never says what is in view leaves the player in the clouds: the link begins anew.
+// A server that never says what is in view leaves the player in the clouds: the link begins anew. A new player sees
+// the opening before he sees the map.
 void ServerLeader::Enter() {
   constexpr float patience = 15;
   MapManager::Instance().AskServerForMap();
   Engine::CallAfter(nullptr, patience, [] {
     if (MapManager::Instance().startCloudEffectCtrl) Game::Net::NetworkManager::Instance().Close();
   });
-  PanelUtils::OpenPanel(PanelID::MainUIPanel);
-}
-// Whoever has no hero yet is led to one, also when he has seen the rest before, and then out to a first land.
-void ServerLeader::Begin() {
   GuideManager& guide = GuideManager::Instance();
-  auto hasHero = [] { return GameData::Instance().HeroData->GetSelfHeroCount() > 0; };
-  auto lead = [&guide](GuideChapter chapter) {
-    GameData::Instance().GuideData->GuideIndexId = 0;
-    guide.Start(std::move(chapter));
-  };
-  auto leadToALand = [=] {
-    if (hasHero()) lead(GuideConfig::FirstLand(EasiestLand()));
-  };
-  auto leadToAHero = [=, &guide] {
-    if (hasHero()) return;
-    guide.onEnd = leadToALand;
-    lead(GuideConfig::FirstSteps());
-  };
-  guide.onEnd = leadToAHero;
   guide.InitGuideInfo();
-  if (!guide.IsGuiding()) leadToAHero();
+  if (!guide.IsGuiding()) PanelUtils::OpenPanel(PanelID::MainUIPanel);
+}
+void ServerLeader::Begin() {
+  if (HotFix::TheSettings().guide == HotFix::Settings::Guide::Hints) return;
+  GuideManager& guide = GuideManager::Instance();
+  if (!guide.IsGuiding()) guide.InitGuideInfo();
+  if (!guide.IsGuiding()) return FirstLessons::Begin(&EasiestLand);
+  MapManager::Instance().SetIsCanInputInteractive(false);  // below the opening
+  guide.onEnd = [] { FirstLessons::Begin(&EasiestLand); };
 }
 void ServerLeader::Update() {
   if (MapServerView* view = MapServerView::Get()) view->UpdateController();
@@ -232,7 +222,11 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
                                                 .power = guards ? guards->totalPower : 0};
   if (guards) target.head = guards->icon;
   if (event && !event->image.empty()) target.head = event->image;
-  if (event && !event->IsBattleEvent()) return target;
+  if (event && !event->IsBattleEvent()) {
+    const bool isReward = event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Reward;
+    target.order = LocalizationManager::GetContent(isReward ? "eventTake" : "public1241");
+    return target;
+  }
   if (event && event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Drop) {
     target.reward = GoldIn(Engine::ParseInt32(event->param1).value_or(0));
   } else if (guards && !guards->npcReward.empty()) {
@@ -270,10 +264,6 @@ std::vector<std::string> ServerLeader::MoreButtons(const MapMenuTarget& target) 
   if (target.army) return {};
   auto* land = dynamic_cast<MapLandNodeData*>(target.tile.Get());
   if (land && land->Relation() == MapNodeRelation::FRIEND && !land->IsSelf()) return {};  // has them all
-  const auto* event = dynamic_cast<const MapEventNodeData*>(target.tile.Get());
-  const auto* kind = event ? MetaNodeEvent::Get(event->metaId) : nullptr;
-  if (kind && !kind->IsBattleEvent() && MapCityUtils::CanAttackLand(event->x, event->y))
-    return {ID::GotoEvent, ID::Info};
   if (target.type != MapMenuType::City) return {ID::Info};
   return {land && land->IsSelf() ? ID::BuildingUpgrade : ID::Recon, ID::Info};
 }
@@ -285,6 +275,8 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
   auto* land = dynamic_cast<MapLandNodeData*>(tile);
   const bool isCity = target.type == MapMenuType::City;
   if (button == ID::Recon || button == ID::ReconAgain) return isCity ? ReconUtils::OfferRecon(land) : void();
+  const MetaNodeEvent* event = tile ? EventAt({tile->TilePosX(), tile->TilePosZ()}) : nullptr;
+  if (event && !event->IsBattleEvent() && button == ID::Attack) return ArmyOperateUtils::TriggetEvent(*tile);
   if (tile && button == ID::Attack) return ArmyOperateUtils::Attack(*tile);
   if (tile && (button == ID::GotoEvent || button == ID::TriggerEvent))
     return ArmyOperateUtils::TriggetEvent(*tile);

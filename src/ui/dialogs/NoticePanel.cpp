@@ -4,6 +4,9 @@
 
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/scene/SceneObjectUtils.h"
+#include "engine/draw/Camera.h"
+#include "engine/input/Picker.h"
+#include "engine/kit/Controls.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeWindows.h"
 #include "ui/effects/ObjectPoolManager.h"
@@ -12,6 +15,8 @@
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UIObject.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/widgets/UITextImageComponent.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -61,6 +66,26 @@ float HeightOfSpeech() {
   return slip && slip->IsActive() ? remark : talk;
 }
 
+// What can be pressed stays in sight, also below the notice before, which moves down for this one.
+float HeightOfButtons(const Engine::Object& place, float height) {
+  constexpr float halfWidth = 330, halfHeight = 24, step = 55, most = 500;
+  const Engine::Camera* camera = UIUtil::UICamera();
+  auto isButton = [&](float x, float y) {
+    const Engine::Vector3 point = place.PointToWorld({x, y, 0});
+    const Engine::Object* object = Engine::PickAt(Engine::Vector2(camera->WorldToScreen(point))).object;
+    return object && (object->Get<Engine::Button>() || object->Get<UITextImageComponent>());
+  };
+  auto isFree = [&](float middle) {
+    for (float x = -halfWidth; x <= halfWidth; x += step)
+      for (float y : {middle - distance - halfHeight, middle - halfHeight, middle + halfHeight})
+        if (isButton(x, y)) return false;
+    return true;
+  };
+  for (float more = 0; camera && more < most; more += distance)
+    if (isFree(height + more)) return more;
+  return 0;
+}
+
 void NoticeProcessor::OnRegister() { NetManager::Instance().ShowErrorNotice = NoticeUtils::ShowErrorNotice; }
 
 void NoticeProcessor::OnShowNotice(const ME_ShowNotice& notice) {
@@ -93,7 +118,8 @@ void NoticePanel::ShowNoticeWindow(const ME_ShowNotice& notice) {
 void NoticePanel::Place(BaseNoticePopupWindow& shown, const ME_ShowNotice& notice, float height) {
   Engine::Object* parent = notice.is3DUITopNotice ? window->UI3dNoticeObj : window->UI2dNoticeObj;
   Engine::AttachChild(*parent, *shown.go);
-  shown.go->SetLocalPosition({0, height + HeightOfSpeech(), 0});
+  height += HeightOfSpeech();
+  shown.go->SetLocalPosition({0, height + HeightOfButtons(*parent, height), 0});
   shown.go->SetActive(true);
 }
 

@@ -165,6 +165,7 @@ void FightButtonPopupMenuItemWindow::ShowTarget(const FightButtonPopupMenuItemDa
   auto objectOf = [](Widget* part) { return part ? &part->object : nullptr; };
   target.reset();
   if (data.tile && *targetSource) target = (*targetSource)(*data.tile);
+  write(label, target && !target->order.empty() ? target->order : data.name);
   const std::string power = data.power < 0 ? "??" : CommonUtil::GetResourceString(data.power);
   write(powerLabel, target ? ToText(target->power) : power);
   write(nameLvLabel, target ? target->name : "");
@@ -184,7 +185,7 @@ void FightButtonPopupMenuItemWindow::ShowTarget(const FightButtonPopupMenuItemDa
 
 // The heads stand closer the more there are.
 void FightButtonPopupMenuItemWindow::ShowArmy() {
-  if (targetPower) targetPower->SetText(ToText(target->power));
+  if (targetPower) targetPower->SetText(target->order.empty() ? ToText(target->power) : "");
   if (armyPower) {
     armyPower->SetText(ToText(target->armyPower));
     armyPower->object.SetActive(!target->army.empty());

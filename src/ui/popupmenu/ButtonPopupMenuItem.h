@@ -98,6 +98,7 @@ class FightButtonPopupMenuItemWindow
     int64_t armyPower = 0;
     std::string outlook;        // says more than the difficulty's own words
     bool isOutOfReach = false;  // the order would be refused
+    std::string order;          // the button says it where nobody is attacked
 
     bool operator==(const Target&) const = default;
   };

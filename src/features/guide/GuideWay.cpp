@@ -1,0 +1,69 @@
+#include "features/guide/GuideWay.h"
+
+#include "config/StoryTables.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
+#include "engine/input/Picker.h"
+#include "features/guide/GuideConst.h"
+#include "features/guide/GuideEntity.h"
+#include "features/officials/OfficaleRoom.h"
+#include "ui/lists/UIBaseListComponent.h"
+#include "ui/panel/PanelID.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/UIManager.h"
+#include "ui/widgets/UIUtils.h"
+
+namespace HotFix_Project {
+
+using Engine::Object;
+using Game::Meta::MetaGuide;
+
+namespace {
+
+bool IsInReach(const Object& button) {
+  const auto* widget = button.Get<Engine::Widget>();
+  const Engine::Vector3 place = widget ? widget->WorldCenter() : button.Position();
+  const Object* touched = Engine::PickAt(Engine::Vector2(UIUtil::UICamera()->WorldToScreen(place))).object;
+  return touched &&
+         (touched->IsBelow(&button) || touched->IsBelow(&UIManager::GetInst()->guideLayer->object));
+}
+
+// Where the way names only the list, the first one is meant.
+Object* RowIn(const Object& list, const std::string& number) {
+  const auto* rows = list.Get<UIBaseListComponent>();
+  const IItemData* row = rows ? rows->GetItemData(Engine::ParseInt32(number).value_or(0)) : nullptr;
+  return row ? row->Obj() : nullptr;
+}
+
+}  // namespace
+
+bool GuideWay::IsSecretary(const MetaGuide& row) {
+  return static_cast<GuideClickTypeEnum>(row.type) == GuideClickTypeEnum::CLICK_SECRETARY;
+}
+
+Object* GuideWay::ButtonOf(const MetaGuide& row) {
+  Object* button = nullptr;
+  if (IsSecretary(row)) {
+    const BaseUIPanel* hall = PanelManager::Instance().GetShowPanel(PanelID::OfficialListPanel);
+    if (hall && hall->IsOpen() && hall->isVisiable) button = OfficaleRoomUtils::PlaceOf("Secretary");
+  } else {
+    const bool isWholeName = row.ui_name.find("(Clone)") != std::string::npos;
+    button = Object::FindInScene(row.ui_name + (isWholeName ? "/" : "(Clone)/") + row.button_name);
+  }
+  if (button && static_cast<GuideClickTypeEnum>(row.type) == GuideClickTypeEnum::CLICK_SCROLL_VIEW)
+    button = RowIn(*button, row.item_button);
+  const auto* area = button ? button->Get<Engine::BoxCollider>() : nullptr;
+  return area && area->IsLive() && (IsSecretary(row) || IsInReach(*button)) ? button : nullptr;
+}
+
+void GuideWay::PointAt(const MetaGuide& row, const Object& button) {
+  IsSecretary(row) ? GuideEntity::PointAt(button, *OfficaleRoomUtils::OfficialCamera())
+                   : GuideEntity::PointAt(button);
+}
+
+bool GuideWay::IsMapFree() {
+  const Object* heroes = Object::FindInScene("MainUI(Clone)/Widget/BottomRight/Heroes");
+  return heroes && IsInReach(*heroes);
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,23 @@
+// What the rows of the table Guide name: a button on a screen, a row of a list, the secretary in the hall.
+#pragma once
+
+namespace Engine {
+class Object;
+}
+namespace Game::Meta {
+struct MetaGuide;
+}
+
+namespace HotFix_Project {
+
+struct GuideWay {
+  // None while the player can't touch it: not there, beside the screen, or below another one. What the guide itself
+  // lays over it doesn't count.
+  static Engine::Object* ButtonOf(const Game::Meta::MetaGuide& row);
+  static bool IsSecretary(const Game::Meta::MetaGuide& row);
+  static void PointAt(const Game::Meta::MetaGuide& row, const Engine::Object& button);
+  // The player stands before his map, and no screen is in the way.
+  static bool IsMapFree();
+};
+
+}  // namespace HotFix_Project
