@@ -21,7 +21,6 @@
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
-#include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
 #include "schema/records.h"
 #include "tests/entry/PictureBook.h"
@@ -268,7 +267,10 @@ TEST_P(FirstEvening, IsPlayedByTouchLeftAndGoneOnWith) {
 // talks: that alone brings him to heroes, a land, a better castle, soldiers and to those who would be his friends.
 class Newcomer : public ServerWorldClient {
  protected:
-  Newcomer() : ServerWorldClient("empty") { world.pace = 0.05; }
+  Newcomer() : ServerWorldClient("empty") {
+    world.pace = 0.05;
+    world.lives = true;  // the steward's letters come
+  }
 
   static bool TouchesWhereFingerPoints() {
     const Object* finger = Object::FindInScene("GuideObj(Clone)");
@@ -306,7 +308,7 @@ TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
   }
   EXPECT_EQ(steps(), 7);
   EXPECT_EQ(his.HeroData->GetSelfHeroCount(), 2);
-  EXPECT_GT(his.MapSelfData->MainCityData->level.value_or(1), 1);
+  EXPECT_EQ(PlayerGameInfo::Instance().PlayerData()->playerInfo->level, 2);
   EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(CommonOfficial::OfficialFunctionType::Train));
   EXPECT_TRUE(IsOpen(PanelID::AddAlliancePanel));
 }

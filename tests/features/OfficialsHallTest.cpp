@@ -242,7 +242,9 @@ TEST_F(NewLord, FindsTheWaysOnWhileHisOnlyHeroLeadsTheArmy) {
   Open(leaders, ArmyParamVO{.officaleId = "91"});
   TapPart(leaders, "creatArmyBtn");
   ASSERT_TRUE(Until([] { return GameData::Instance().ArmyData->GetFirstArmyVM() != nullptr; }));
-  PanelUtils::ClosePanel(leaders);
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::ArmyCreatePanel); }));
+  PanelUtils::ClosePanel(PanelID::ArmyCreatePanel);
+  Frame(60);
   Open(hall, OfficialPanelOpenData{Train, OpenState::None});
   Frame(60);
   auto shows = [](const char* part) { return Named(hall, part).IsActive(); };

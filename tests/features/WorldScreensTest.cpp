@@ -118,7 +118,7 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
   Tap(upgrade);
   EXPECT_TRUE(Until([&] { return Text(level) == "Lv.8"; }));
   EXPECT_EQ(Text("Widget/Window/Facts/Next/Gold/Have"), "1.7K");
-  EXPECT_EQ(notices, std::vector<std::string>{"Upgraded!"});
+  EXPECT_EQ(notices, (std::vector<std::string>{"Soldiers a hero leads +20", "Upgraded!"}));
 
   notices.clear();
   Frame(20);

@@ -6,6 +6,7 @@
 #include "engine/base/Clock.h"
 #include "features/guide/GuideEntity.h"
 #include "features/guide/GuideWay.h"
+#include "map/draw/MapCityLandEffectUtils.h"
 
 namespace HotFix_Project {
 
@@ -19,6 +20,7 @@ void LeadGuideInfo::StartGuide() {
 void LeadGuideInfo::Reset() {
   watch.Cancel();
   GuideEntity::HideFinger();
+  if (shownLand != Engine::Vector2Int(0)) MapCityAttakLandEffectUtils::HideGuideAttackLand();
 }
 
 // He sees for a moment what he has got.
@@ -56,6 +58,7 @@ bool LeadGuideInfo::PointAtLand() {
     ME_MoveCamToGrid move;
     move.pos = land;
     GameFrame::DispatchEvent(move);
+    MapCityAttakLandEffectUtils::ShowGuideAttackLand(land.x, land.y);
   }
   GuideEntity::PointAtTile(land);
   return true;

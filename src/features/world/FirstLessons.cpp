@@ -15,6 +15,7 @@
 #include "features/mail/MailGameData.h"
 #include "features/officials/OfficialGameData.h"
 #include "features/resources/CurrencyGameData.h"
+#include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
@@ -49,20 +50,28 @@ bool HasTakenGifts() {
                               [](const MailPtr& letter) { return letter->HasReward(); });
 }
 
-int32_t CastleLevel() {
-  const auto& castle = Data().MapSelfData->MainCityData;
-  return castle ? castle->level.value_or(1) : 1;
-}
-bool HasBuilt() { return CastleLevel() > 1; }
-bool CanBuild() {
-  const auto* next = Game::Meta::MetaBuilding::GetMetaBuildingByLevel(CastleLevel() + 1);
-  return next && Data().MapSceneData->HonorPoint() >= next->landPoint;
+// Whoever can't pay for something isn't sent to buy it.
+bool CanPay(GameCurrencyEnum currency, int64_t price) {
+  return Data().CurrencyData->GetCurrencyCount(currency) >= price;
 }
 
-// Whoever can't pay for one isn't sent to look for him.
+const Game::Meta::MetaBuilding* NextCastle() {
+  const MapCityData* castle = Data().MapSceneData->MainCityData;
+  return castle ? Game::Meta::MetaBuilding::GetMetaBuildingByLevel(castle->Level() + 1) : nullptr;
+}
+bool HasBuilt() {
+  const auto* next = NextCastle();
+  constexpr int32_t second = 2;
+  return !next || next->level > second ||
+         (!next->needResource.empty() && !CanPay(GameCurrencyEnum::CURRENCY_DOLLAR, next->needResource[0].b));
+}
+bool HasLandsToBuild() {
+  return NextCastle() && Data().MapSceneData->HonorPoint() >= NextCastle()->landPoint;
+}
+
 bool HasSecondHero() {
-  const int64_t diamonds = Data().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
-  return Data().HeroData->GetSelfHeroCount() > 1 || diamonds < Game::Meta::MetaSetting::Inst()->recruitCost;
+  return Data().HeroData->GetSelfHeroCount() > 1 ||
+         !CanPay(GameCurrencyEnum::CURRENCY_GIVE_GOLD, Game::Meta::MetaSetting::Inst()->recruitCost);
 }
 
 bool HasTrained() {
@@ -110,7 +119,7 @@ void GoOn(const FindLand& easiestLand) {
   const Lesson& lesson = lessons[next];
   LeadGuideInfo::Goal goal{.way = lesson.way, .isReached = lesson.isLearnt};
   if (lesson.isOnLand) {
-    goal.land = [=] { return HasWonLand() && CanBuild() ? Castle() : easiestLand(); };
+    goal.land = [=] { return HasWonLand() && HasLandsToBuild() ? Castle() : easiestLand(); };
     goal.isUnderWay = &IsArmyAway;
   }
   GuideManager& guide = GuideManager::Instance();
