@@ -115,6 +115,14 @@ TEST_F(Guide, BringsTheNextPictureAtATouch) {
   EXPECT_FALSE(Opening());
 }
 
+TEST_F(Guide, EndsTheOpeningAtOnceForWhoeverHasSeenEnough) {
+  BeginAsNewPlayer();
+  Pass(1);
+  Tap(*Opening()->FindChild("Skip"));
+  EXPECT_FALSE(Opening());
+  EXPECT_TRUE(Until([] { return Progress().IsGuideDone(); }));
+}
+
 TEST_F(Guide, TellsTheServerOfAnEndThatALostLinkHasSwallowed) {
   BeginAsNewPlayer();
   Game::Net::NetworkManager::Instance().Close();

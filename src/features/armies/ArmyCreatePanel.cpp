@@ -166,10 +166,10 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     if (choice.Total() == 0) choice.Recall(manager.SoldierViewVOList);
     if (choice.Total() == 0) choice.Fill(true);
     window->noSoldierTips->object.SetActive(leader && choice.rows.empty());
-    SetTexts({{window->noSoldierTips, leader ? "uiCreateArmyTip001" : "toast005"}});
     window->fastChooseSoldierBtn->object.SetActive(!choice.rows.empty());
     window->soldierGrid->SetItemContext(choice.Capacity());
     window->soldierGrid.Show(choice.rows);
+    SetTexts({{window->noSoldierTips, leader ? "uiCreateArmyTip001" : "toast005"}});  // the list has its own
     ShowFigures();
   }
 

@@ -1,4 +1,7 @@
+#include "Code/Framework/scene/SceneObjectUtils.h"
 #include "PanelScreen.h"
+#include "engine/input/Picker.h"
+#include "engine/kit/Controls.h"
 #include "offline/guide/GuideStory.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticePanel.h"
@@ -68,6 +71,22 @@ TEST_F(Notices, LeaveTheWordsOfWhoSpeaksFree) {
   }
   NoticeUtils::ShowSimpleNotice("c");
   EXPECT_EQ(Seen(), "c480 ");
+}
+
+TEST_F(Notices, CoverNothingThatCanBePressed) {
+  Object& button = Object::Create("Button");
+  UIManager::AddUIChild(button, false);
+  button.layer = LayerUtils::LAYER_UIKIT;
+  button.Add<Widget>().SetSize(300, 100);
+  button.Add<BoxCollider>().size = {300, 100, 1};
+  button.Add<Engine::Button>();
+  button.SetLocalPosition({200, -440, 0});
+  Frame();
+  for (const char* text : {"a", "b"}) NoticeUtils::ShowSimpleNotice(text);
+  Pass(1);
+  auto edge = [](const Object& object, int corner) { return object.Get<Widget>()->WorldCorners()[corner].y; };
+  for (const Object* notice : Panel().FindChild("Widget/Notices")->Children())
+    EXPECT_GE(edge(*notice->FindChild("Frame"), 0), edge(button, 1));
 }
 
 TEST_F(Notices, AreAsWideAsTheirTextWithinBounds) {
