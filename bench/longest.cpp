@@ -145,7 +145,7 @@ void Add(const char* name, typename Game::Act act, bool isMiddle = false) {
 
 int main(int count, char** arguments) {
   using namespace HotFix_Project;
-  if (std::getenv("HEAP")) Engine::TakeMemoryInLargePages();
+  Engine::KeepLargeThingsApart();
   Add<Island>("StartIsland", nullptr);
   Add<Island>("March", &Island::March, true);
   Add<Island>("TravelIsland", &Island::Travel, true);

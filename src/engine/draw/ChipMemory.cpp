@@ -8,6 +8,8 @@
 #include <array>
 #include <cstring>
 
+#include "engine/base/Background.h"
+#include "engine/base/BlocksAhead.h"
 #include "engine/base/Clock.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/ReadyPixels.h"
@@ -26,6 +28,10 @@ constexpr int64_t mostUnseenPixels = 1'000'000;
 constexpr int64_t mostPixels = 2'000'000;
 
 int64_t PixelsOf(const Texture& texture) { return int64_t{texture.width} * texture.height; }
+
+bool IsReady(const std::future<void>& work) {
+  return work.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
 
 bool HasExtension(std::string_view name) {
   const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
@@ -93,7 +99,7 @@ bool ChipMemory::Fetch(const std::vector<DrawItem>& items) {
   });
   bool isAllHere = missing.empty();
   for (const Texture* texture : coming) {
-    if (sent > mostPixels || !texture->FetchStored()) {
+    if (sent > mostPixels || !texture->FetchStored() || !HasRoomFor(*texture)) {
       isAllHere = false;
       continue;
     }
@@ -104,10 +110,30 @@ bool ChipMemory::Fetch(const std::vector<DrawItem>& items) {
   for (const Texture* texture : missing) {
     if (waiting > 0 && waiting + PixelsOf(*texture) > mostPixels) continue;
     texture->FetchStored();
+    HasRoomFor(*texture);
     waiting += PixelsOf(*texture);
   }
   LetGoOfUnseen(items);
   return isAllHere;
+}
+
+bool ChipMemory::HasRoomFor(const Texture& texture) {
+  constexpr int64_t few = 100'000;  // found as fast as another thread is asked
+  if (!isProcessor || PixelsOf(texture) < few || textures.contains(texture.InstanceId())) return true;
+  std::future<void>& room = rooms[texture.InstanceId()];
+  if (!room.valid()) {
+    // The driver rounds each side up.
+    auto rounded = [](int32_t side) { return (std::max(side, 1) + size_t{63}) / 64 * 64; };
+    size_t pixels = rounded(texture.width) * rounded(texture.height), smaller = 0;
+    if (texture.IsStored() && texture.mipmaps)
+      for (int32_t width = texture.width, height = texture.height; width > 1 || height > 1;)
+        smaller += rounded(width /= 2) * rounded(height /= 2);
+    room = InBackground([pixels, smaller, isDrawnInto = !texture.IsStored()] {
+      TakeBlockAhead(4 * (pixels + smaller));
+      if (isDrawnInto) TakeBlockAhead(2 * pixels);  // its depths
+    });
+  }
+  return IsReady(room);
 }
 
 void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
@@ -115,6 +141,7 @@ void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
   if (now < nextLook) return;
   nextLook = now + lookEvery;
   glReleaseShaderCompiler();  // it comes back by itself
+  std::erase_if(rooms, [](const auto& room) { return IsReady(room.second); });  // that nobody moved into
   ForEachShown(items, [](const Texture&) {});
   std::vector<const Texture*> unseen;
   for (const Asset* asset : AllAssets()) {
@@ -171,7 +198,10 @@ void ChipMemory::Use(int32_t unit, const Texture* wanted, bool isLarge) {
 ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
   TextureOnChip& onChip = textures[texture.InstanceId()];
   const bool isNew = !onChip.name;
-  if (isNew) onChip.texture = &texture;
+  if (isNew) {
+    onChip.texture = &texture;
+    rooms.erase(texture.InstanceId());
+  }
   if (texture.IsStored()) {
     if (isNew) Upload(onChip, texture.ReadStored());
     texture.LetGoOfStored();

@@ -3,6 +3,7 @@
 // not been shown for a while.
 #pragma once
 
+#include <future>
 #include <optional>
 #include <span>
 #include <unordered_map>
@@ -27,6 +28,8 @@ class ChipMemory {
   bool Fetch(const std::vector<DrawItem>& items);
   // While the picture stays as it is: Fetch does that, too.
   void LetGoOfUnseen(const std::vector<DrawItem>& items);
+  // Before it first goes there, or is drawn into: false while another thread finds the memory for it.
+  bool HasRoomFor(const Texture& texture);
   // Not when it has never been there, or was let go.
   bool Holds(const Texture& texture) const { return textures.contains(texture.InstanceId()); }
 
@@ -98,6 +101,7 @@ class ChipMemory {
 
   std::unordered_map<int64_t, TextureOnChip> textures;
   std::unordered_map<int64_t, MeshOnChip> meshes;
+  std::unordered_map<int64_t, std::future<void>> rooms;  // of textures on their way, where there is no chip
   double nextLook = 0;  // for what is not seen any more
   int32_t samples = 1, mostSamples = 1;
   bool isRecent = false;  // knows what came after OpenGL ES 2

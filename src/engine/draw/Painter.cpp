@@ -218,18 +218,12 @@ std::vector<PixelArea> Painter::DrawSceneQuickly(const std::vector<DrawItem>& it
   std::vector<uint64_t> looks;
   for (const Step& step : steps) looks.push_back(step.look);
   still.Compare(std::move(looks));
-  const std::span all(steps), low = all.first(still.Steps()), high = all.subspan(still.Steps());
+  const size_t count = still.Steps() > 0 && CanKeep(screen) ? still.Steps() : 0;
+  const std::span all(steps), low = all.first(count), high = all.subspan(count);
 
   for (const Step& step : low) now.Add(*step.footprint, step.surface);
   if (!low.empty()) {
-    if (kept && (kept->width != screen.width || kept->height != screen.height)) DestroyAsset(kept);
-    if (!kept) {
-      ground.Forget();
-      memory.DropWhatIsGone();
-      kept = &RenderTexture::Create("Kept", screen.width, screen.height);
-      memory.SetTopFirst(*kept, true);
-      keptShown = Squares();
-    }
+    memory.SetTopFirst(*kept, true);
     for (const PixelArea& area : PlanAreas(low, now, std::exchange(keptShown, now))) {
       Clear(*kept, area);
       DrawSteps(low, *kept, area);
@@ -247,6 +241,17 @@ std::vector<PixelArea> Painter::DrawSceneQuickly(const std::vector<DrawItem>& it
   }
   for (const PixelArea& area : areas) DrawSteps(high, screen, area);
   return areas;
+}
+
+bool Painter::CanKeep(const RenderTexture& screen) {
+  if (kept && (kept->width != screen.width || kept->height != screen.height)) DestroyAsset(kept);
+  if (!kept) {
+    ground.Forget();
+    memory.DropWhatIsGone();
+    kept = &RenderTexture::Create("Kept", screen.width, screen.height);
+    keptShown = Squares();
+  }
+  return memory.HasRoomFor(*kept);
 }
 
 std::vector<Painter::Step> Painter::PlanSteps(const std::vector<Shot>& shots,
@@ -312,6 +317,7 @@ void Painter::DrawMovedShot(const Shot& shot, const std::vector<DrawItem>& items
   if (count == 0 || &camera != Camera::Main() || !ground.Follow(camera, *shot.target)) return DrawShot(shot);
   DestroyAsset(kept);
   memory.DropWhatIsGone();  // it is as large as what comes now
+  if (!memory.HasRoomFor(ground.Texture())) return DrawShot(shot);
   PaintGround(shot, all.first(count), items, look);
   if (!LookThrough(shot, *shot.target, AreaOf(*shot.target))) return;
   const DrawItem copied = ground.SeenBy(shot.toPicture, shot.view);

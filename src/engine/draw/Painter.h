@@ -102,6 +102,8 @@ class Painter {
   bool LookThrough(const Shot& shot, RenderTexture& target, const PixelArea& area);
   void ClearView(const Camera& camera);
   void DrawItems(const Matrix& toPicture, std::span<const DrawItem* const> items);
+  // What stands still, on a picture of its own.
+  bool CanKeep(const RenderTexture& screen);
   // Of all shots on the screen, without what lies beside it.
   std::vector<Step> PlanSteps(const std::vector<Shot>& shots, const std::vector<DrawItem>& items,
                               const SceneLook& look);

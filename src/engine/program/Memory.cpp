@@ -4,10 +4,9 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
-#include <algorithm>
-#include <cerrno>
 #include <cstdint>
-#include <cstdlib>
+
+#include "engine/base/BlocksAhead.h"
 
 namespace Engine {
 
@@ -30,6 +29,7 @@ void KeepLargeThingsApart() {
 }
 
 void GiveUnusedMemoryBack() {
+  DropBlocksAhead();
   // The system may make a large page of each that has anything left in it.
   const uintptr_t end = EndOfHeap();
   if (startOfHeap < end) madvise(reinterpret_cast<void*>(startOfHeap), end - startOfHeap, MADV_NOHUGEPAGE);
@@ -37,15 +37,3 @@ void GiveUnusedMemoryBack() {
 }
 
 }  // namespace Engine
-
-// Where the processor draws, the driver asks here for the memory of pictures, some of them ten megabytes, and clears
-// it in the middle of a frame. That takes long in the system's small pages.
-int posix_memalign(void** block, size_t alignment, size_t size) noexcept {
-  const bool isLarge = size >= Engine::largePage;
-  void* taken =
-      std::aligned_alloc(isLarge ? std::max<size_t>(alignment, Engine::largePage) : alignment, size);
-  if (!taken) return errno;
-  if (isLarge) madvise(taken, size / Engine::largePage * Engine::largePage, MADV_HUGEPAGE);
-  *block = taken;
-  return 0;
-}

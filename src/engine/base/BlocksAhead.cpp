@@ -1,0 +1,80 @@
+#include "engine/base/BlocksAhead.h"
+
+#include <sys/mman.h>
+
+#include <algorithm>
+#include <array>
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <mutex>
+#include <new>
+
+namespace Engine {
+
+namespace {
+
+constexpr size_t smallPage = 4 << 10, largePage = 2 << 20;
+constexpr size_t smallest = 256 << 10;  // what is found as fast as it is looked for here
+
+struct Block {
+  void* start = nullptr;
+  size_t size = 0;
+};
+
+// No more than wait at a time; a later one takes the place of the first.
+constinit std::array<Block, 6> ahead;
+constinit size_t next = 0;
+constinit std::mutex lock;
+
+void* Allocate(size_t alignment, size_t size) {
+  if (size < largePage) return std::aligned_alloc(alignment, size);
+  void* block = std::aligned_alloc(std::max(alignment, largePage), size);
+  if (block) madvise(block, size / largePage * largePage, MADV_HUGEPAGE);
+  return block;
+}
+
+// The smallest that will do without much left over.
+void* TakeFromAhead(size_t size) {
+  const std::lock_guard guard(lock);
+  Block* best = nullptr;
+  for (Block& block : ahead)
+    if (block.size >= size && block.size - size <= size / 4 + smallest && (!best || block.size < best->size))
+      best = &block;
+  return best ? std::exchange(*best, {}).start : nullptr;
+}
+
+}  // namespace
+
+void TakeBlockAhead(size_t size) {
+  if (size < smallest) return;
+  Block block{Allocate(smallPage, size), size};
+  if (!block.start) return;
+  std::memset(block.start, 0, size);
+  {
+    const std::lock_guard guard(lock);
+    std::swap(block, ahead[next++ % ahead.size()]);
+  }
+  std::free(block.start);
+}
+
+void DropBlocksAhead() {
+  std::array<Block, ahead.size()> dropped;
+  {
+    const std::lock_guard guard(lock);
+    dropped = std::exchange(ahead, {});
+  }
+  for (const Block& block : dropped) std::free(block.start);
+}
+
+}  // namespace Engine
+
+// What the driver calls.
+int posix_memalign(void** block, size_t alignment, size_t size) noexcept {
+  using namespace Engine;
+  void* taken = size >= smallest && alignment <= smallPage ? TakeFromAhead(size) : nullptr;
+  if (!taken) taken = Allocate(alignment, size);
+  if (!taken) return errno;
+  *block = taken;
+  return 0;
+}
