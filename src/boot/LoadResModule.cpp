@@ -36,7 +36,7 @@ void Load(const std::string& path) {
 void LoadMap(const std::string& path) {
   auto* map = ResourcesManager::LoadResource<Engine::TextAsset>(path);
   Require(map && !map->bytes.empty(), path);
-  GameData::Instance().MapSceneData->UpdateMapData(map->bytes);
+  GameData::Instance().MapSceneData->UpdateMapData(std::move(map->bytes));
   Engine::Resources::Unload(map);  // a large one, and nobody else reads it
 }
 
@@ -98,6 +98,11 @@ Engine::Routine PreLoad() {
   auto rows = MetaPreLoadRes::GetAll();
   size_t missing = 0;
   for (size_t i = 0; i < rows.size(); i++) {
+    // What lies in a file is read by other threads first.
+    if (const std::string& path = rows[i].StringValue; Engine::Resources::Exists(path)) {
+      const auto reading = Engine::Resources::LoadAsync(path);
+      while (!reading->done) co_await Engine::NextFrame();
+    }
     if (!LoadRow(rows[i])) missing++;
     ReportProgress(LoadingTaskID::PreLoad, static_cast<float>(i + 1) / static_cast<float>(rows.size()));
     co_await Engine::NextFrame();

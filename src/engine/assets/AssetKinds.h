@@ -4,6 +4,7 @@
 
 #include <any>
 #include <functional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,7 @@ struct AssetFile {
   std::string path;    // by which it is loaded
   std::string origin;  // for error lines
   Bytes bytes;
+  std::span<const uint8_t> view;  // of the whole file, while it is decoded
   std::any decoded;
   std::function<Bytes()> readAgain;  // on any thread; throws std::runtime_error when they are gone
 };
@@ -26,6 +28,8 @@ struct AssetKind {
   // On the main thread. The first asset is the one that a load without a type gives. Both throw
   // std::runtime_error for what is broken.
   std::vector<Asset*> (*make)(AssetFile& file) = nullptr;
+  // `decode` looks at little of the file, and nobody else needs it: then `bytes` stay empty.
+  bool isGlanced = false;
 };
 
 void RegisterAssetKind(std::string_view name, AssetKind kind);

@@ -1,5 +1,10 @@
 #include "engine/assets/AssetShelf.h"
 
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include "engine/base/Background.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -15,6 +20,31 @@ std::string KeyOf(std::string_view path) {
   return ToLowerAscii(path);
 }
 
+// A file of which only the parts are read that somebody looks at.
+class FileView {
+ public:
+  explicit FileView(const std::string& file) {
+    const int number = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    struct stat facts {};
+    const bool isFile = number >= 0 && fstat(number, &facts) == 0 && S_ISREG(facts.st_mode);
+    size = isFile ? facts.st_size : 0;
+    if (size > 0) start = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, number, 0);
+    if (number >= 0) close(number);
+    if (!isFile || start == MAP_FAILED) throw std::runtime_error("the file is missing");
+    bytes = {static_cast<const uint8_t*>(start), size};
+  }
+  ~FileView() {
+    if (size > 0) munmap(start, size);
+  }
+  FileView(const FileView&) = delete;
+
+  std::span<const uint8_t> bytes;
+
+ private:
+  void* start = nullptr;
+  size_t size = 0;
+};
+
 Bytes ReadBytes(const AssetShelf::Entry& entry) {
   if (entry.bundle) {
     auto start = entry.bundle->begin() + entry.offset;
@@ -26,8 +56,17 @@ Bytes ReadBytes(const AssetShelf::Entry& entry) {
 }
 
 AssetFile Read(const AssetKind& kind, const AssetShelf::Entry& entry) {
-  AssetFile file{entry.path, entry.origin, ReadBytes(entry), {}, [entry] { return ReadBytes(entry); }};
+  AssetFile file{entry.path, entry.origin, {}, {}, {}, [entry] { return ReadBytes(entry); }};
+  std::optional<FileView> glance;
+  if (!kind.isGlanced) {
+    file.view = file.bytes = ReadBytes(entry);
+  } else if (entry.bundle) {
+    file.view = std::span(*entry.bundle).subspan(entry.offset, entry.size);
+  } else {
+    file.view = glance.emplace(entry.origin).bytes;
+  }
   if (kind.decode) kind.decode(file);
+  file.view = {};
   return file;
 }
 

@@ -37,7 +37,7 @@ Ready MeasurePicture(std::span<const uint8_t> file) {
   return std::make_shared<ReadyPixels>(width, height, !IsScene(file));
 }
 
-void DecodeImage(AssetFile& file) { file.decoded = MeasurePicture(file.bytes); }
+void DecodeImage(AssetFile& file) { file.decoded = MeasurePicture(file.view); }
 
 std::vector<Asset*> MakeImage(AssetFile& file) {
   Texture& texture = Texture::Create("", std::any_cast<Ready>(file.decoded),
@@ -64,10 +64,10 @@ struct AtlasContent {
 };
 
 void DecodeAtlas(AssetFile& file) {
-  std::string_view text = AsText(file.bytes);
+  std::string_view text = AsText(file.view);
   size_t end = text.find("\n\n");
   if (end == text.npos) throw std::runtime_error("the picture is missing");
-  const std::span<const uint8_t> bytes = file.bytes;
+  const std::span<const uint8_t> bytes = file.view;
   size_t start = end + 2;
   AtlasContent atlas;
   auto addSheet = [&](size_t size) {
@@ -277,8 +277,8 @@ std::vector<Asset*> MakeMesh(AssetFile& file) {
 
 }  // namespace
 
-extern const AssetKind imageKind{DecodeImage, MakeImage};
-extern const AssetKind atlasKind{DecodeAtlas, MakeAtlas};
+extern const AssetKind imageKind{DecodeImage, MakeImage, true};
+extern const AssetKind atlasKind{DecodeAtlas, MakeAtlas, true};
 extern const AssetKind materialKind{nullptr, MakeMaterial};
 extern const AssetKind meshKind{nullptr, MakeMesh};
 extern const AssetKind shaderKind{nullptr, MakeShader};
