@@ -108,7 +108,8 @@ class Watch {
     return sight.depth;
   }
   static bool IsInFrame(const Sight& sight) {
-    return DepthInFrame(sight) < sight.depth || sight.depth == 0 || NameOf(sight.calls[sight.depth - 1]) != "_start";
+    return DepthInFrame(sight) < sight.depth || sight.depth == 0 ||
+           NameOf(sight.calls[sight.depth - 1]) != "_start";
   }
   // The calls that took at least `least` of it, each below its caller.
   static void Tell(const Sights& sights, int depth, double least, const std::string& caller = "") {
@@ -123,7 +124,8 @@ class Watch {
     for (const auto& [name, call] : calls) {
       if (call.first < least) continue;
       if (name != caller)
-        std::cout << "\n" << std::string(depth, ' ') << static_cast<int>(call.first) << " " << name.substr(0, 150);
+        std::cout << "\n"
+                  << std::string(depth, ' ') << static_cast<int>(call.first) << " " << name.substr(0, 150);
       Tell(call.second, depth + 1, least, name);
     }
   }
@@ -141,7 +143,8 @@ class Watch {
     }();
     if (place.dli_fbase == program) {
       static const std::map<uintptr_t, std::string> functions = Functions();
-      const auto next = functions.upper_bound(reinterpret_cast<uintptr_t>(call) - reinterpret_cast<uintptr_t>(program));
+      const auto next =
+          functions.upper_bound(reinterpret_cast<uintptr_t>(call) - reinterpret_cast<uintptr_t>(program));
       return name = next == functions.begin() ? "?" : std::prev(next)->second;
     }
     return name = std::filesystem::path(place.dli_fname).filename();

@@ -79,7 +79,8 @@ class Game : public Client {
   }
   // As long as TOUCHES says.
   void Wander() {
-    const Vector2Int home = MapUtils::WorldPosToGridPos(MapManager::Instance().cameraCtrl->GetVisionCenterPos());
+    const Vector2Int home =
+        MapUtils::WorldPosToGridPos(MapManager::Instance().cameraCtrl->GetVisionCenterPos());
     auto places = [home] {
       std::vector<Vector2Int> all;
       for (int32_t x = -20; x <= 20; x += 4)
@@ -106,17 +107,61 @@ void World::OpenScreens() {
     int32_t id;
     const char* thing = "";
   };
-  static constexpr Screen screens[] = {
-      {21, "home"},  {21, "enemy"},   {22, "wagon"},    {40, "wood"},        {41, "treasure"}, {7},
-      {7, "levy"},   {18},            {20},             {8},                 {27},             {34},
-      {35},          {61},            {62},             {30, "infantry"},    {45, "infantry"}, {26},
-      {28, "hero"},  {38, "hero"},    {39, "hero"},     {46, "hero"},        {48, "hero"},     {49, "hero"},
-      {36, "order"}, {43},            {44, "order"},    {53},                {37},             {31},
-      {32, "reports"}, {33, "attack"}, {33, "victory"}, {6},                 {16},             {59, "soldiers"},
-      {60, "home"},  {84},            {54},             {82},                {55},             {87},
-      {88},          {76},            {77},             {80},                {65},             {68},
-      {69},          {75},            {81},             {58},                {66},             {89},
-      {90}};
+  static constexpr Screen screens[] = {{21, "home"},
+                                       {21, "enemy"},
+                                       {22, "wagon"},
+                                       {40, "wood"},
+                                       {41, "treasure"},
+                                       {7},
+                                       {7, "levy"},
+                                       {18},
+                                       {20},
+                                       {8},
+                                       {27},
+                                       {34},
+                                       {35},
+                                       {61},
+                                       {62},
+                                       {30, "infantry"},
+                                       {45, "infantry"},
+                                       {26},
+                                       {28, "hero"},
+                                       {38, "hero"},
+                                       {39, "hero"},
+                                       {46, "hero"},
+                                       {48, "hero"},
+                                       {49, "hero"},
+                                       {36, "order"},
+                                       {43},
+                                       {44, "order"},
+                                       {53},
+                                       {37},
+                                       {31},
+                                       {32, "reports"},
+                                       {33, "attack"},
+                                       {33, "victory"},
+                                       {6},
+                                       {16},
+                                       {59, "soldiers"},
+                                       {60, "home"},
+                                       {84},
+                                       {54},
+                                       {82},
+                                       {55},
+                                       {87},
+                                       {88},
+                                       {76},
+                                       {77},
+                                       {80},
+                                       {65},
+                                       {68},
+                                       {69},
+                                       {75},
+                                       {81},
+                                       {58},
+                                       {66},
+                                       {89},
+                                       {90}};
   for (const Screen& screen : screens) {
     std::cout << "panel " << screen.id << " " << screen.thing << std::endl;
     PanelUtils::OpenPanel(screen.id, SampleGame::Thing(screen.thing));

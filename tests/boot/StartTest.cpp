@@ -85,10 +85,12 @@ TEST_F(Start, LoadsAllInOrderThenOpensTheLoginAndTheNotices) {
     return false;
   }));
 
-  std::vector<std::string> expected{"0.00", "2.00", "3.00", "53.00", "tables", "103.00", "resources"};
+  std::vector<std::string> expected{
+      "0.00",   "2.00",   "3.00",      "53.00",
+      "tables", "103.00", "resources", "103.00"};  // while other threads read the first one
   int32_t rows = MetaPreLoadRes::Count();
   ASSERT_GT(rows, 1);
-  for (int32_t row = 1; row <= rows; row++)  // one in each frame
+  for (int32_t row = 1; row <= rows; row++)
     expected.push_back(Engine::FixedDecimals(103 + 50.0 * row / rows, 2));
   expected.insert(expected.end(), {"panel 1", "panel 10"});
   EXPECT_EQ(notes, expected);

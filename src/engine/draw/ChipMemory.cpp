@@ -23,6 +23,8 @@ namespace {
 // many, only the last ones stay so long.
 constexpr double patience = 10, shortPatience = 2, lookEvery = 1;
 constexpr int64_t mostUnseenPixels = 1'000'000;
+// The driver's compiler takes 7 MB, and long to come back.
+constexpr double compilerPatience = 30;
 
 // That go to the chip in one frame: a millisecond or so for each million. As many wait for it in memory.
 constexpr int64_t mostPixels = 2'000'000;
@@ -140,7 +142,7 @@ void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
   const double now = Time().unscaledNow;
   if (now < nextLook) return;
   nextLook = now + lookEvery;
-  glReleaseShaderCompiler();  // it comes back by itself
+  if (now > compiledAt + compilerPatience) glReleaseShaderCompiler();           // it comes back by itself
   std::erase_if(rooms, [](const auto& room) { return IsReady(room.second); });  // that nobody moved into
   ForEachShown(items, [](const Texture&) {});
   std::vector<const Texture*> unseen;

@@ -70,6 +70,8 @@ class ChipMemory {
   // There is no chip: the driver draws with the processor, where each sample costs as much as a pixel.
   bool IsProcessor() const { return isProcessor; }
 
+  double compiledAt = 0;  // the last program
+
  private:
   struct TextureOnChip {
     Ref<Texture> texture;
@@ -102,7 +104,7 @@ class ChipMemory {
   std::unordered_map<int64_t, TextureOnChip> textures;
   std::unordered_map<int64_t, MeshOnChip> meshes;
   std::unordered_map<int64_t, std::future<void>> rooms;  // of textures on their way, where there is no chip
-  double nextLook = 0;  // for what is not seen any more
+  double nextLook = 0;                                   // for what is not seen any more
   int32_t samples = 1, mostSamples = 1;
   bool isRecent = false;  // knows what came after OpenGL ES 2
   bool isProcessor = false;

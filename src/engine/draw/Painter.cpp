@@ -145,6 +145,24 @@ void Painter::Begin() {
   drawCalls = 0;
 }
 
+bool Painter::Rehearse(const std::vector<DrawItem>& items, RenderTexture& screen) {
+  const Material* last = nullptr;
+  for (const DrawItem& item : items) {
+    if (!item.material || std::exchange(last, item.material) == item.material) continue;
+    const Shader& shader = Shader::Find(item.material->shader);
+    if (shader.surface.empty() || shader.lit || !rehearsed.insert(shader.InstanceId()).second) continue;
+    isQuick = memory.IsProcessor();
+    memory.DrawInto(&screen);
+    LimitTo({});
+    const DrawItem* const one[] = {&item};
+    Gather(one);
+    SendGathered();
+    for (const Batch& batch : batches) DrawBatch(batch, Matrix(1));
+    return false;
+  }
+  return true;
+}
+
 std::vector<Painter::Shot> Painter::PlanShots(const std::vector<DrawItem>& items, RenderTexture& screen) {
   memory.SetTopFirst(screen, isQuick);
   std::vector<Shot> shots;
@@ -745,8 +763,10 @@ const SurfaceProgram& Painter::UseProgram(const Batch& batch) {
   const Shader& owner = shader.surface.empty() ? Shader::Find("Sprite") : shader;
   std::pair key(owner.InstanceId(), variant);
   auto found = programs.find(key);
-  if (found == programs.end())
+  if (found == programs.end()) {
     found = programs.emplace(key, SurfaceProgram(owner, variant, memory.IsProcessor())).first;
+    memory.compiledAt = Time().unscaledNow;
+  }
   found->second.Use();
   return found->second;
 }

@@ -9,6 +9,7 @@
 #include <optional>
 #include <span>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/draw/ChipMemory.h"
@@ -28,6 +29,10 @@ class Painter {
 
   Painter();
   ~Painter();
+
+  // The driver compiles for the first thing of each kind, which takes long. So these come before the picture that shows
+  // them, unseen and one in each frame. False when there was one.
+  bool Rehearse(const std::vector<DrawItem>& items, RenderTexture& screen);
 
   // For all cameras, into their own textures or into `screen`.
   void DrawScene(const std::vector<DrawItem>& items, RenderTexture& screen);
@@ -131,6 +136,7 @@ class Painter {
   void SetOwnValues(const SurfaceProgram& program, const State& state);
 
   std::map<std::pair<int64_t, SurfaceVariant>, SurfaceProgram> programs;  // by shader and variant
+  std::unordered_set<int64_t> rehearsed;                                  // shaders
   std::vector<Batch> batches;
   std::vector<Vertex> vertices;
   std::vector<uint32_t> triangles;

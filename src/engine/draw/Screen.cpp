@@ -127,10 +127,11 @@ void Screen::DrawFrame() {
   const std::vector<DrawItem>& items = CollectDrawItems();
   const SceneLook look = LookOfScene(items);
   if (shownLook == look.number) return painter->memory.LetGoOfUnseen(items);
-  if (!painter->memory.Fetch(items)) return;
-  const bool isLost = std::exchange(shownLook, look.number) == 0;
-  RenderTexture& drawn = Canvas(size);
   ChipMemory& memory = painter->memory;
+  RenderTexture& drawn = Canvas(size);
+  const bool isAllHere = memory.Fetch(items), hasRoom = memory.HasRoomFor(drawn);
+  if (!isAllHere || !hasRoom || !painter->Rehearse(items, drawn)) return;
+  const bool isLost = std::exchange(shownLook, look.number) == 0;
   std::vector<PixelArea> changed{{0, 0, size.x, size.y}};
   if (memory.IsProcessor()) {
     memory.SetSamples(1);
