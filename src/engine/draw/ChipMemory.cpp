@@ -223,27 +223,37 @@ ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
                  GL_UNSIGNED_BYTE, nullptr);
     return onChip;
   }
-  const int32_t from = texture.changedFrom, to = texture.changedTo;
+  int32_t from = texture.changedFrom, to = texture.changedTo;
   texture.changedFrom = texture.changedTo = 0;
   if (onChip.width != texture.width || onChip.height != texture.height) {
     // A driver without a chip takes longer to begin making smaller versions than they take to make here.
-    Upload(onChip, ReadyPixels(image, isRecent && texture.smooth && texture.mipmaps));
-    return onChip;
+    if (isRecent && texture.smooth && texture.mipmaps) {
+      Upload(onChip, ReadyPixels(image, true));
+      return onChip;
+    }
+    Upload(onChip, ReadyPixels(texture.width, texture.height, false));
+    from = 0;
+    to = texture.height;
   }
   if (from == to) return onChip;
 
-  // The bottom row goes first.
-  std::vector<uint8_t> rows(size_t{4} * texture.width * (to - from));
-  uint8_t* out = rows.data();
-  for (int32_t y = to; y-- > from;) {
-    const uint8_t* in = &image.pixels[size_t{4} * y * texture.width];
-    for (int32_t x = 0; x < texture.width; x++, in += 4, out += 4) {
-      for (int i = 0; i < 3; i++) out[i] = static_cast<uint8_t>((in[i] * in[3] + 127) / 255);
-      out[3] = in[3];
-    }
-  }
+  // The bottom row goes first, and some at a time, as there are pictures of many megabytes.
   glBindTexture(GL_TEXTURE_2D, onChip.name);
-  SendRows(0, texture.width, to - from, texture.height - to, rows.data());
+  const int32_t most = std::max(1, 65'536 / texture.width);
+  std::vector<uint8_t> rows(size_t{4} * texture.width * std::min(to - from, most));
+  while (from < to) {
+    const int32_t count = std::min(to - from, most);
+    uint8_t* out = rows.data();
+    for (int32_t y = to; y-- > to - count;) {
+      const uint8_t* in = &image.pixels[size_t{4} * y * texture.width];
+      for (int32_t x = 0; x < texture.width; x++, in += 4, out += 4) {
+        for (int i = 0; i < 3; i++) out[i] = static_cast<uint8_t>((in[i] * in[3] + 127) / 255);
+        out[3] = in[3];
+      }
+    }
+    SendRows(0, texture.width, count, texture.height - to, rows.data());
+    to -= count;
+  }
   if (onChip.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
   return onChip;
 }
@@ -263,6 +273,7 @@ void ChipMemory::Upload(TextureOnChip& onChip, const ReadyPixels& ready) const {
     if (!isRecent || hasBlueFirst)
       glTexImage2D(GL_TEXTURE_2D, i, static_cast<GLint>(Order()), width, height, 0, Order(), GL_UNSIGNED_BYTE,
                    nullptr);
+    if (ready.bytes.empty()) break;  // they come later
     SendRows(i, width, height, 0, level);
     level += size_t{4} * width * height;
     width = std::max(1, width / 2);

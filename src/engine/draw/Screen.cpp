@@ -37,8 +37,7 @@ bool HasDisplay() {
 }
 
 // A window with its title bar and all of its picture, whatever the display's size. The shape stays.
-Vector2Int FitDisplay(Vector2Int size) {
-  constexpr int32_t titleBar = 40;
+Vector2Int FitDisplay(Vector2Int size, int32_t titleBar) {
   SDL_Rect usable;
   if (SDL_GetDisplayUsableBounds(0, &usable) != 0) return size;
   const float share = std::min(
@@ -64,7 +63,7 @@ struct Screen::Context {
 Screen::Screen() = default;
 Screen::~Screen() = default;
 
-void Screen::Open(const std::string& title, bool visible) {
+void Screen::Open(const std::string& title, bool visible, int32_t titleBar) {
   DRIVER_KEEPS_MEMORY;
   if (visible && !HasDisplay()) throw std::runtime_error("There is no display");
   // The window library has one driver at a time, and an earlier picture may have come from another one.
@@ -87,7 +86,7 @@ void Screen::Open(const std::string& title, bool visible) {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // what is drawn on has its own
   Device& device = TheDevice();
   if (visible) {
-    const Vector2Int size = FitDisplay({device.screenWidth, device.screenHeight});
+    const Vector2Int size = FitDisplay({device.screenWidth, device.screenHeight}, titleBar);
     device.screenWidth = size.x;
     device.screenHeight = size.y;
   }
@@ -103,8 +102,8 @@ void Screen::Open(const std::string& title, bool visible) {
   shownLook = 0;
 }
 
-void Screen::OpenWindow(const std::string& title) {
-  Open(title, true);
+void Screen::OpenWindow(const std::string& title, bool isSizeAsked) {
+  Open(title, true, isSizeAsked ? 0 : 40);
   // The screen sets the pace where it can; the program keeps it where not.
   SDL_GL_SetSwapInterval(1);
   if (!std::exchange(hasWindow, true)) Loop().Add(Stage::Drawing, {this, &Screen::DrawFrame});

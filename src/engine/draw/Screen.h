@@ -17,8 +17,9 @@ class Screen {
   Screen();
   ~Screen();
 
-  // From now on every frame is drawn into it. Throws std::runtime_error where there is no display.
-  void OpenWindow(const std::string& title);
+  // From now on every frame is drawn into it. It leaves room for its title bar, unless somebody has asked for
+  // just this size. Throws std::runtime_error where there is no display.
+  void OpenWindow(const std::string& title, bool isSizeAsked = false);
   // Draws every frame as in a window, and shows it to nobody: what that costs can be measured anywhere.
   void OpenUnseen();
   bool HasWindow() const { return hasWindow; }
@@ -34,7 +35,7 @@ class Screen {
   int32_t DrawCalls() const;  // of the last picture
 
  private:
-  void Open(const std::string& title, bool visible);
+  void Open(const std::string& title, bool visible, int32_t titleBar = 0);
   void DrawFrame();
   RenderTexture& Canvas(Vector2Int size);
 

@@ -83,6 +83,7 @@ constexpr Option knownOptions[] = {
        if (sides.size() != 2) return false;
        options.width = ParseInt32(sides[0]).value_or(0);
        options.height = ParseInt32(sides[1]).value_or(0);
+       options.isSizeAsked = true;
        return options.width > 0 && options.height > 0 && options.width <= 8192 && options.height <= 8192;
      },
      true},
@@ -247,7 +248,7 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   }
   if (!options.headless) {
     try {
-      TheScreen().OpenWindow(device.productName);
+      TheScreen().OpenWindow(device.productName, options.isSizeAsked);
       OpenSoundDevice();
     } catch (const std::exception& problem) {
       Tell(std::string(TheScreen().HasWindow() ? "Running silently: "

@@ -25,6 +25,7 @@ struct ProgramOptions {
   std::string page;      // shown instead of the game
   std::string settings;  // a file of the game's
   int32_t width = 1920, height = 1080;
+  bool isSizeAsked = false;
 };
 
 // Most of the options are for developers only.
