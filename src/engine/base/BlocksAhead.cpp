@@ -8,7 +8,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <mutex>
-#include <new>
+#include <utility>
 
 namespace Engine {
 
@@ -28,9 +28,10 @@ constinit size_t next = 0;
 constinit std::mutex lock;
 
 void* Allocate(size_t alignment, size_t size) {
-  if (size < largePage) return std::aligned_alloc(alignment, size);
-  void* block = std::aligned_alloc(std::max(alignment, largePage), size);
-  if (block) madvise(block, size / largePage * largePage, MADV_HUGEPAGE);
+  const bool isLarge = size >= largePage;
+  if (isLarge) alignment = std::max(alignment, largePage);
+  void* block = std::aligned_alloc(alignment, (size + alignment - 1) / alignment * alignment);
+  if (block && isLarge) madvise(block, size / largePage * largePage, MADV_HUGEPAGE);
   return block;
 }
 
