@@ -61,10 +61,9 @@ void CostButton::OnClickBtn() const {
 }
 
 void BuyUtils::CostButtonDefaultBehaviour(const CostButton& button) {
-  const std::string currency = CurrencyUtils::GetCurrencyShowName(button.CurrencyType);
   if (button.CurrencyHave() < button.CurrencyCount()) {
     if (button.CurrencyType == GameCurrencyEnum::CURRENCY_GIVE_GOLD) return TellTooFewDiamonds();
-    return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("keyBuildName149", currency));
+    return NoticeUtils::ShowErrorNotice(CurrencyUtils::GetShortageText(button.CurrencyType));
   }
   if (CostButtonIgnoreConfirmSetting::GetIgnoreConfirmSetting(button.CurrencyType)) {
     if (button.OnConfirmAction) button.OnConfirmAction();

@@ -32,6 +32,10 @@ std::string CurrencyUtils::GetAmountText(GameCurrencyEnum type, const std::strin
 std::string CurrencyUtils::GetCurrencyShowDesc(GameCurrencyEnum type) {
   return LocalizationManager::GetContent(Engine::Format("resourceTips{0}", {static_cast<int32_t>(type)}));
 }
+std::string CurrencyUtils::GetShortageText(GameCurrencyEnum type) {
+  return LocalizationManager::GetContent("keyBuildName149", GetCurrencyShowName(type),
+                                         GetCurrencyShowDesc(type));
+}
 
 std::string CurrencyUtils::GetDiamondString(int64_t count) { return CommonUtil::GetDiamondString(count); }
 

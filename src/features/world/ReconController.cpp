@@ -83,8 +83,7 @@ void ReconUtils::OfferRecon(IMapTileData* tile) {
 bool ReconUtils::CheckScoutCostAndNotice(IMapTileData* tile) {
   constexpr auto currency = GameCurrencyEnum::CURRENCY_DOLLAR;
   if (GameData::Instance().CurrencyData->GetCurrencyCount(currency) >= CalcScoutCost(tile)) return true;
-  NoticeUtils::ShowSimpleNotice(
-      LocalizationManager::GetContent("keyBuildName149", CurrencyUtils::GetCurrencyShowName(currency)));
+  NoticeUtils::ShowSimpleNotice(CurrencyUtils::GetShortageText(currency));
   return false;
 }
 

@@ -38,6 +38,13 @@ void HideMenu() { MapManager::Instance().popupMenuCtrl->TryHidePopupMenu(); }
 
 PopupMenuItemDataPtr Button(const std::string& id) { return std::make_shared<ButtonPopupMenuItemData>(id); }
 
+// Of an order that nobody can give yet.
+PopupMenuItemDataPtr ClosedButton(const std::string& id) {
+  auto button = std::make_shared<ButtonPopupMenuItemData>(id);
+  button->disableEffect = true;
+  return button;
+}
+
 template <class Data, class... Arguments>
 PopupMenuItemDataPtr Card(Arguments&&... arguments) {
   auto card = std::make_shared<Data>(std::forward<Arguments>(arguments)...);
@@ -120,7 +127,8 @@ class MapCityPopupMenu : public MapPopupMenu {
       buttons = {ID::Return, ID::SoldierManage, ID::AllianceArmyReinforce, ID::AllianceProtect};
     else if (city && city->OwnerType != 0)
       buttons = {ID::SendMessage, ID::Despoil};
-    for (const char* id : buttons) entries.push_back(Button(id));
+    for (const std::string id : buttons)
+      entries.push_back(id == ID::Return || id == ID::AllianceArmyReinforce ? ClosedButton(id) : Button(id));
     return entries;
   }
 
@@ -178,8 +186,8 @@ class MapArmyPopupMenu : public MapPopupMenu {
   PopupMenuItemDataList Entries(IPopupMenuData& data) override {
     MapArmyNodeData* army = Target(data).army;
     if (!army) return {};
-    return {Card<CoordinateToPopupMenuItemData>(army->endX, army->endY), Button(ID::ArmyDetail),
-            Button(ID::Recall), Button(ID::Speedup)};
+    return {Card<CoordinateToPopupMenuItemData>(army->endX, army->endY), ClosedButton(ID::ArmyDetail),
+            ClosedButton(ID::Recall), Button(ID::Speedup)};
   }
 
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {

@@ -76,6 +76,7 @@ void ButtonPopupMenuItemWindow::ShowData() {
     }
     icon->SetDisabled(data->disableEffect);
   }
+  if (bg) bg->SetDisabled(data->disableEffect);
   if (bgRotate) {
     bgRotate->rate = data->rotateSpeed;
     bgRotate->SetEnabled(data->rotateSpeed != 0);
