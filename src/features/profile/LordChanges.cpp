@@ -46,19 +46,29 @@ IMessage Change(ChangeType type, const std::string& content) {
 
 struct PictureParts {
   Ref<SpriteWidget> flag;
-  Ref<Label> label;  // the name of a flag; portraits have none
   Ref<Object> SelectObj;
 };
 class PictureCell : public RowOf<PictureParts, std::string> {
-  void Show(std::string& sprite) override {
-    flag->SetSpriteName(sprite);
-    if (label) label->SetText(LocalizationManager::GetContent("flag" + sprite));
+  void Show(std::string& sprite) override { flag->SetSpriteName(sprite); }
+  void ShowSelected(bool selected) override { SelectObj->SetActive(selected); }
+};
+
+struct FlagParts {
+  Ref<SpriteWidget> flag;
+  Ref<Label> label;
+  Ref<Object> SelectObj;
+};
+class FlagCell : public RowOf<FlagParts, std::string> {
+  void Show(std::string& country) override {
+    flag->SetSpriteName(country);
+    label->SetText(LocalizationManager::GetContent("flag" + country));
   }
   void ShowSelected(bool selected) override { SelectObj->SetActive(selected); }
 };
 
 // The present one stands first.
-void Offer(const RowsOf<PictureCell>& grid, std::string_view all, const std::string& now) {
+template <class Cell>
+void Offer(const RowsOf<Cell>& grid, std::string_view all, const std::string& now) {
   std::vector<std::string> pictures = Split(all, " ");
   std::ranges::stable_partition(pictures, [&](const auto& picture) { return picture == now; });
   grid.Show(pictures);
@@ -67,7 +77,7 @@ void Offer(const RowsOf<PictureCell>& grid, std::string_view all, const std::str
 
 struct PlayerFlagParts {
   Ref<Label> titleLabel;
-  RowsOf<PictureCell> grid;
+  RowsOf<FlagCell> grid;
 };
 // A touch is the choice.
 class PlayerFlagPanel : public UIPanel<PanelID::PlayerFlag, WindowOf<PlayerFlagParts>> {

@@ -12,7 +12,8 @@ struct CurrencyUtils {
   static std::string GetCurrencyShowName(GameCurrencyEnum type);
   static std::string GetAmountText(GameCurrencyEnum type, const std::string& amount);  // "70 diamonds"
   static std::string GetCurrencyShowDesc(GameCurrencyEnum type);
-  static std::string GetShortageText(GameCurrencyEnum type);  // that there is too little, and what brings more
+  static std::string GetShortageText(
+      GameCurrencyEnum type);  // that there is too little, and what brings more
   // What the items do that bring it: gold is all that items bring.
   static ItemFunctionTypeEnum GetCurrencyItemFunction(GameCurrencyEnum) {
     return ItemFunctionTypeEnum::Resource_Gold;
