@@ -121,13 +121,14 @@ int64_t NearestPower(const NpcLand& land) {
   return power;
 }
 
-// Much weaker than all that he sees, and beside the picture; or none.
+// Much weaker than all that he could attack in the picture, and beside it; or none.
 const NpcLand* FindEasierOutside() {
   constexpr int64_t much = 2;
+  auto anybody = [](const NpcLand& land) { return 10 * land.CurPower(); };
   auto isSeen = [](const NpcLand& land) { return LiesOpen(land) && IsSeen(land); };
-  const NpcLand *weakest = FindTarget(NearestPower), *seen = FindTarget(NearestPower, isSeen);
-  return weakest && !IsSeen(*weakest) && (!seen || seen->CurPower() >= much * weakest->CurPower()) ? weakest
-                                                                                                   : nullptr;
+  const NpcLand *weakest = FindTarget(NearestPower), *seen = FindTarget(anybody, isSeen);
+  return weakest && seen && !IsSeen(*weakest) && seen->CurPower() >= much * weakest->CurPower() ? weakest
+                                                                                                : nullptr;
 }
 
 // The best first.

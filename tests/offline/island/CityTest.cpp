@@ -360,7 +360,7 @@ TEST_F(Island, TheStewardTellsThePriceOfTheNextCastleOnceAndThatTheMapIsLargerTh
   easy.TakeDamage(easy.CurPower() - 10);
   const Engine::Vector2Int side = easy.landPos - Manager().mapCtrl->mainCityPos;
   EXPECT_EQ(hear(), "") << "he sees it";
-  const Engine::Vector2Int away = easy.landPos - side * 6;
+  const Engine::Vector2Int away = easy.landPos - side * 3;
   MapManager::Instance().cameraCtrl->SetCameraToPos(away.x, away.y);
   EXPECT_EQ(hear(), "adviceView");
   EXPECT_EQ(hear(), "");
