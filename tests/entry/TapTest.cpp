@@ -16,6 +16,9 @@
 #include "offline/save/SaveUtils.h"
 #include "offline/save/SimulationDataCenter.h"
 #include "tests/entry/MapClient.h"
+#include "ui/panel/PanelID.h"
+#include "ui/panel/PanelManager.h"
+#include "ui/panel/UIObject.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
@@ -139,6 +142,33 @@ TEST_F(Tap, RaisesTheCastleOnItsCardOnceForTwoTaps) {
   Touch({button});
   EXPECT_FALSE(HasMenu());
   EXPECT_EQ(VQD::SaveUtils::ShownGold(), left);
+}
+
+TEST_F(Tap, TheBackKeyClosesWhatIsOnTopAndThenAsksWhetherToLeave) {
+  EnterQuietMap();
+  auto goBack = [] {
+    Engine::Input().KeyDown("Escape");
+    Pass(frame);
+    Engine::Input().KeyUp("Escape");
+    Pass(0.6);
+  };
+  auto question = []() -> const BaseUIPanel* {
+    const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(PanelID::ConfirmPanel);
+    return panel && panel->isVisiable ? panel : nullptr;
+  };
+  Touch({PlaceOf(city)});
+  ASSERT_TRUE(HasMenu());
+  goBack();
+  EXPECT_FALSE(HasMenu() || question());
+  goBack();
+  ASSERT_TRUE(question());
+  goBack();
+  ASSERT_FALSE(question()) << "he stays";
+  EXPECT_FALSE(Engine::Loop().IsQuitting());
+  goBack();
+  ASSERT_TRUE(question());
+  ASSERT_TRUE(Finger::Tap(*question()->PanelObject()->Get<UIObject>()->GetSingleData("okButton")));
+  EXPECT_TRUE(Engine::Loop().IsQuitting());
 }
 
 // A story, or the clouds, may take the map away from a finger and give it back at any moment of a drag.
