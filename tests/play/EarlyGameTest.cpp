@@ -114,9 +114,7 @@ TEST(EarlyGame, BringsSomethingNewAndSomethingToDoAllTheTime) {
                   << tired << " s\n\n";
         EXPECT_LE(longestWait, 120) << "pace " << pace << ", seed " << seed;
         EXPECT_LE(longestSilence, 300) << "pace " << pace << ", seed " << seed;
-        if (movesHisBest) {
-          EXPECT_LE(longestStandstill, 300) << "pace " << pace << ", seed " << seed;
-        }
+        EXPECT_LE(longestStandstill, 300) << "pace " << pace << ", seed " << seed;
         EXPECT_LE(tired, minutes * 60 / 5) << "pace " << pace << ", seed " << seed;
       }
     }

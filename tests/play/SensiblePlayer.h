@@ -1,6 +1,8 @@
 // Somebody who plays sensibly, with the hands that he is given: Hands, or others with the same touches.
 #pragma once
 
+#include <ranges>
+
 #include "tests/play/Hands.h"
 
 namespace HotFix_Project::VQD {
@@ -25,7 +27,8 @@ class SensiblePlayer : public Hands {
         return Hands::Drag(*pair[0]->GetPlaceholderLand(), *pair[1]->GetPlaceholderLand());
     return false;
   }
-  static std::vector<NpcLand*> WeakestLands() {
+  // The weakest first.
+  static std::vector<NpcLand*> LandsToFightFor() {
     std::vector<NpcLand*> lands;
     if (Save().energy < SGameConfig::battleEnergeyCost ||
         Manager().mapCtrl->LandMode() == MapOccupiedLandMode::Auto)
@@ -36,12 +39,12 @@ class SensiblePlayer : public Hands {
              !Manager().actorCtrl->HaveSoldierByLevel(land->landNpcMeta->condition);
     });
     std::ranges::sort(lands, {}, [](const NpcLand* land) { return land->CurPower(); });
-    lands.resize(std::min<size_t>(lands.size(), 10));
     return lands;
   }
   bool Fight() {
-    const std::vector<NpcLand*> lands = WeakestLands();
+    const std::vector<NpcLand*> lands = LandsToFightFor();
     if (lands.empty()) return false;
+    // He sees at a glance where that is.
     for (BattleDifficulty wanted : {BattleDifficulty::Easy, BattleDifficulty::Normal}) {
       for (NpcLand* land : lands) {
         if (Hands::Preview(*land) != wanted) continue;
@@ -54,7 +57,7 @@ class SensiblePlayer : public Hands {
   }
   // One blow in five hits twice as hard, and who falls is healed for nothing.
   static bool Dare() {
-    for (NpcLand* land : WeakestLands()) {
+    for (NpcLand* land : LandsToFightFor() | std::views::take(10)) {
       Hands::Preview(*land);
       int64_t power = 0;
       for (const auto& soldier : Manager().actorCtrl->PreviewArmySoldiers()) power += soldier->CurPower();
