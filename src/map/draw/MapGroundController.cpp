@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <functional>
 
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/assets/Resources.h"
@@ -65,6 +66,99 @@ Image DrawBend() {
                  hills(x, z, 8, 63) * 0.75f + hills(x, z, 4, 64) * 0.25f,
                  hills(x, z, 16, 65) * 0.65f + hills(x, z, 8, 66) * 0.35f, 1});
   return image;
+}
+
+// The ground of a patch and of the lands around it; places count from the patch's first land.
+class PatchGround {
+ public:
+  PatchGround(const Countryside& country, Vector2Int patch) {
+    const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+    const Vector2Int first = patch * patchLands;
+    for (int32_t x = -reach; x < patchLands + reach; x++)
+      for (int32_t z = -reach; z < patchLands + reach; z++)
+        lands[PlaceOf(x, z)] = country.At(scene, first.x + x, first.y + z).ground;
+  }
+  Ground At(int32_t x, int32_t z) const { return lands[PlaceOf(x, z)]; }
+
+  // How far a land's middle lies inside the ground that belongs, or, negative, outside: 1 for one at the edge, since
+  // a land is 2 wide.
+  template <class Test>
+  float Inside(int32_t x, int32_t z, float most, Test belongs) const {
+    const bool is = belongs(At(x, z));
+    for (const Step& step : Steps()) {
+      if (step.units >= most) break;
+      if (belongs(At(x + step.x, z + step.z)) != is) return is ? step.units : -step.units;
+    }
+    return is ? most : -most;
+  }
+  // The same as a colour: a half is the edge.
+  float Shade(int32_t x, int32_t z, Ground ground) const {
+    return Inside(x, z, 2, [ground](Ground is) { return is == ground; }) / 4 + 0.5f;
+  }
+
+ private:
+  static constexpr int32_t reach = 3, wide = patchLands + 2 * reach;
+  struct Step {
+    int32_t x, z;
+    float units;
+  };
+  static size_t PlaceOf(int32_t x, int32_t z) { return static_cast<size_t>((x + reach) * wide + z + reach); }
+  static const std::vector<Step>& Steps() {  // to the lands around one, nearest first
+    static const std::vector<Step> steps = [] {
+      std::vector<Step> all;
+      for (int32_t x = -reach; x <= reach; x++)
+        for (int32_t z = -reach; z <= reach; z++)
+          if (x || z) all.push_back({x, z, 2 * std::hypot(static_cast<float>(x), static_cast<float>(z)) - 1});
+      std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.units < b.units; });
+      return all;
+    }();
+    return steps;
+  }
+
+  std::array<Ground, static_cast<size_t>(wide* wide)> lands;
+};
+
+bool IsSea(Ground ground) { return ground == Ground::Sea; }
+
+// Solid ground, woods and fields.
+Image DrawShapes(const PatchGround& ground) {
+  Image image(patchLands, patchLands);
+  for (int32_t x = 0; x < patchLands; x++)
+    for (int32_t z = 0; z < patchLands; z++)
+      image.Set(x, patchLands - 1 - z,
+                {1 - ground.Shade(x, z, Ground::Sea), ground.Shade(x, z, Ground::Wood),
+                 ground.Shade(x, z, Ground::Field), 1});
+  return image;
+}
+
+// Rocks, roads, and how far out at sea it is.
+Image DrawGrounds(const PatchGround& ground, Vector2Int patch) {
+  Image image(patchLands, patchLands);
+  for (int32_t x = 0; x < patchLands; x++) {
+    for (int32_t z = 0; z < patchLands; z++) {
+      // A bridge is both road and sea.
+      const Vector2Int land = patch * patchLands + Vector2Int(x, z);
+      const bool isBridge = IsSea(ground.At(x, z)) && Country::IsRoad(land.x, land.y) &&
+                            Country::IsRiver(land.x, land.y) && !Country::IsSea(land.x, land.y);
+      const float road = isBridge ? 0.75f : ground.Shade(x, z, Ground::Road);
+      image.Set(x, patchLands - 1 - z,
+                {ground.Shade(x, z, Ground::Rock), road, (ground.Inside(x, z, 4, IsSea) + 1) / 5, 1});
+    }
+  }
+  return image;
+}
+
+// A bit for each of the patch's cells that has such ground in it or so many lands around it.
+template <class Test>
+uint32_t CellsNear(const PatchGround& ground, int32_t around, Test belongs) {
+  uint32_t found = 0;
+  for (int32_t cell = 0; cell < cells * cells; cell++) {
+    const int32_t left = cell / cells * cellLands, low = cell % cells * cellLands;
+    for (int32_t x = left - around; x < left + cellLands + around; x++)
+      for (int32_t z = low - around; z < low + cellLands + around; z++)
+        if (belongs(ground.At(x, z))) found |= 1u << cell;
+  }
+  return found;
 }
 
 int32_t Rounded(int32_t value, int32_t step) { return (value >= 0 ? value : value - step + 1) / step; }
@@ -207,83 +301,17 @@ void MapGroundController::ShowLayer(Layer& layer, Vector2Int low, Vector2Int hig
   }
 }
 
-// How far inside the water, the woods and so on each land's middle lies: 1 for one at the edge, since a land
-// is 2 wide.
 MapGroundController::Patch& MapGroundController::Paint(Vector2Int patch) {
-  Vector2Int onTexture((patch.x % patches + patches) % patches, (patch.y % patches + patches) % patches);
+  const Vector2Int onTexture((patch.x % patches + patches) % patches,
+                             (patch.y % patches + patches) % patches);
   Patch& shown = painted[static_cast<size_t>(onTexture.x * patches + onTexture.y)];
   if (shown.place == patch) return shown;
-  shown = {patch, 0, 0, ++paintings};
-  constexpr int32_t reach = 3, wide = patchLands + 2 * reach;
-  std::array<Ground, static_cast<size_t>(wide * wide)> lands;
-  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
-  const Vector2Int first = patch * patchLands - reach;
-  auto at = [&](int32_t x, int32_t z) -> Ground& { return lands[static_cast<size_t>(x * wide + z)]; };
-  for (int32_t x = 0; x < wide; x++)
-    for (int32_t z = 0; z < wide; z++) at(x, z) = country->At(scene, first.x + x, first.y + z).ground;
-
-  struct Step {
-    int32_t x, z;
-    float units;
-  };
-  static const std::vector<Step> steps = [] {
-    std::vector<Step> all;
-    for (int32_t x = -reach; x <= reach; x++)
-      for (int32_t z = -reach; z <= reach; z++)
-        if (x || z) all.push_back({x, z, 2 * std::hypot(static_cast<float>(x), static_cast<float>(z)) - 1});
-    std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.units < b.units; });
-    return all;
-  }();
-  // Negative outside.
-  auto inside = [&](int32_t x, int32_t z, auto belongs, float most) {
-    const bool is = belongs(at(x, z));
-    float units = most;
-    for (const Step& step : steps) {
-      if (step.units >= most) break;
-      if (belongs(at(x + step.x, z + step.z)) == is) continue;
-      units = step.units;
-      break;
-    }
-    return is ? units : -units;
-  };
-  Image shape(patchLands, patchLands), other(patchLands, patchLands);
-  for (int32_t x = 0; x < patchLands; x++) {
-    for (int32_t z = 0; z < patchLands; z++) {
-      auto of = [&](Ground ground) {
-        return inside(
-                   x + reach, z + reach, [ground](Ground is) { return is == ground; }, 2) /
-                   4 +
-               0.5f;
-      };
-      auto isSea = [](Ground is) { return is == Ground::Sea; };
-      int32_t row = patchLands - 1 - z;
-      shape.Set(x, row, {1 - of(Ground::Sea), of(Ground::Wood), of(Ground::Field), 1});
-      // A bridge is both road and sea.
-      Vector2Int land = first + reach + Vector2Int(x, z);
-      float road = of(Ground::Road);
-      if (isSea(at(x + reach, z + reach)) && Country::IsRoad(land.x, land.y) &&
-          Country::IsRiver(land.x, land.y) && !Country::IsSea(land.x, land.y))
-        road = 0.75f;
-      other.Set(x, row, {of(Ground::Rock), road, (inside(x + reach, z + reach, isSea, 4) + 1) / 5, 1});
-    }
-  }
+  const PatchGround ground(*country, patch);
   // The board's side reaches into the sea below the coast, so land counts from further away.
-  for (int32_t cell = 0; cell < cells * cells; cell++) {
-    for (int32_t x = -2; x < cellLands + 2; x++) {
-      for (int32_t z = -2; z < cellLands + 2; z++) {
-        const bool isNear = std::min(x, z) >= -1 && std::max(x, z) <= cellLands;
-        const uint32_t bit = 1u << cell;
-        if (at(cell / cells * cellLands + x + reach, cell % cells * cellLands + z + reach) != Ground::Sea) {
-          shown.dry |= bit;
-        } else if (isNear) {
-          shown.wet |= bit;
-        }
-      }
-    }
-  }
-  int32_t left = onTexture.x * patchLands, top = textureLands - (onTexture.y + 1) * patchLands;
-  shapes->SetPixels(left, top, shape);
-  grounds->SetPixels(left, top, other);
+  shown = {patch, CellsNear(ground, 1, IsSea), CellsNear(ground, 2, std::not_fn(IsSea)), ++paintings};
+  const int32_t left = onTexture.x * patchLands, top = textureLands - (onTexture.y + 1) * patchLands;
+  shapes->SetPixels(left, top, DrawShapes(ground));
+  grounds->SetPixels(left, top, DrawGrounds(ground, patch));
   return shown;
 }
 
