@@ -74,6 +74,26 @@ const char* WhyNotThere(NpcLand* land) {
   return isEnemy ? "tipTapToAttack" : "tipCantStandThere";
 }
 
+// He has become part of another: his land is free for somebody else.
+void TakeFromIsland(PlayerSoldier& soldier, NpcLand& land) {
+  Manager().armyCtrl->TryRemoveArmyMarchInfo(&soldier);
+  soldier.LeaveTarget();
+  land.UpdateOwnerSoldier(nullptr);
+  soldier.UpdatePlaceholderLand(nullptr);
+  Manager().actorCtrl->TryAddWaitPlaceholderLand(&land);
+  Manager().actorCtrl->RemovePlayerSoldier(&soldier);
+  soldier.Dispose();
+}
+
+void ShowRise(PlayerSoldier& risen, int64_t gainedPower) {
+  constexpr float levelLabelHeight = 2.66f;
+  const Vector3 place = risen.Position();
+  risen.PlaySpanwAnim();
+  FloatLabelUtils::ShowLevelUpLabel(Engine::Format("Lv.{0}", {risen.soldierInfo->meta->level}),
+                                    place + Vector3(0, levelLabelHeight, 0));
+  FloatLabelUtils::ShowPowerLabel(gainedPower, place);
+}
+
 }  // namespace
 
 SynthesisController::SynthesisController()
@@ -219,28 +239,15 @@ bool SynthesisController::Synthesis(PlayerSoldier& dragged) {
   const MetaDemo_Soldier* next = Draw(level, dragged.soldierInfo->meta->type);
   if (!next) return false;
 
-  Manager().armyCtrl->TryRemoveArmyMarchInfo(&dragged);
-  dragged.LeaveTarget();
-  freedLand->UpdateOwnerSoldier(nullptr);
-  dragged.UpdatePlaceholderLand(nullptr);
-  Manager().actorCtrl->TryAddWaitPlaceholderLand(freedLand);
-  Manager().actorCtrl->RemovePlayerSoldier(&dragged);
-  dragged.Dispose();
-
+  TakeFromIsland(dragged, *freedLand);
   const MetaDemo_Soldier& row = *next;
   const int64_t oldPower = target->Power();
   target->UpdateSoldierMeta(row);
   target->UpdateModel(row.Asset());
   Manager().actorCtrl->CalcTotalPower();
 
-  constexpr float levelLabelHeight = 2.66f;
-  const Vector3 place = target->Position();
   _mapSoldierComposeEffect.ShowEffect(targetLand->Center());
-  target->PlaySpanwAnim();
-  FloatLabelUtils::ShowLevelUpLabel(Engine::Format("Lv.{0}", {row.level}),
-                                    place + Vector3(0, levelLabelHeight, 0));
-  FloatLabelUtils::ShowPowerLabel(row.power - oldPower, place);
-
+  ShowRise(*target, row.power - oldPower);
   SaveUtils::UpdateSoldierBySynthesis(target->Record(), freedLand->index);
   BILog::UserClick("SynthesisController.Synthesis", "", "",
                    {"id=" + Engine::ToText(row.id), "level=" + Engine::ToText(row.level)});
