@@ -6,8 +6,8 @@
 //   EXPECT_EQ(Text("Widget/Count"), "3");
 //
 //   Connect();
-//   server.Answer<CgItemUse>([](const CgItemUse& request) { return GameServer::Reply{GcItemUse{}, changes};
-//   }); Until([&] { return Text("Widget/Count") == "2"; });
+//   server.Answer<CgItemUse>([](const CgItemUse& request) { return GameServer::Reply{GcItemUse{}, changes}; });
+//   Until([&] { return Text("Widget/Count") == "2"; });
 #pragma once
 
 #include <gtest/gtest.h>

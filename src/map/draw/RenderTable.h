@@ -1,7 +1,7 @@
 // The renders of one kind of node, by the node's id: each is shown once, however often it is added.
 //
-//   renders.Add(land.id, land, [] { return
-//   MapObjPool::GetMapObj<LandRender>(MapObjPoolType::TerritoryRender); });
+//   renders.Add(land.id, land,
+//               [] { return MapObjPool::GetMapObj<LandRender>(MapObjPoolType::TerritoryRender); });
 #pragma once
 
 #include "engine/base/OrderedMap.h"

@@ -2,12 +2,12 @@
 // module event or game-server message:
 //
 //   ListeningTable MailProcessor::ListenModuleEvents() {
-//     return {{this, &MailProcessor::OnOpenMail},        void OnOpenMail(const ME_OpenMail&)
-//             {this, &MailProcessor::OnMailList},        void OnMailList(const GcMailList&)
-//             {this, &MailProcessor::OnMailRead},        void OnMailRead(const GcMailRead&, const
-//             CgMailRead*) {this, &MailProcessor::OnReadRefused},     void OnReadRefused(const BizReqError&,
-//             const CgMailRead&) On<GcMailNotice>(this, &MailProcessor::Refresh)};  void Refresh(), or with a
-//             const BizMsg&
+//     return {{this, &MailProcessor::OnOpenMail},         void OnOpenMail(const ME_OpenMail&)
+//             {this, &MailProcessor::OnMailList},         void OnMailList(const GcMailList&)
+//             {this, &MailProcessor::OnMailRead},         void OnMailRead(const GcMailRead&, const CgMailRead*)
+//             {this, &MailProcessor::OnReadRefused},      void OnReadRefused(const BizReqError&, const CgMailRead&)
+//             On<GcMailNotice>(this, &MailProcessor::Refresh),      void Refresh(), or with a const BizMsg&
+//     };
 //   }
 //
 // A processor is made by its module, has no constructor of its own to write, and lives as long as the module.
