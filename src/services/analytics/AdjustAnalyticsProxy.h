@@ -47,7 +47,6 @@ struct AttributionPort {
 class AdjustAnalyticsProxy : public Analytics::Proxy {
  public:
   AdjustAnalyticsProxy() : Proxy(SDKAnalytics::Mode::Adjust) {}
-  const AdjustAttributionInfo& AttributionInfo() const { return mAdjustAttributionInfo; }
 
   // The first text is the game's token; five extra ones are its secret. Always answers OK.
   void Init(const InitCallBack& cb, Text appToken, Text, Text, bool debugMode,
