@@ -12,11 +12,7 @@ namespace HotFix_Project {
 using namespace Engine;
 
 void MapArmyBattleEffect::ShowEffect(Vector3 position) {
-  Ref<Object> instance;
-  while (!instance && !_idleEffectList.empty()) {
-    instance = _idleEffectList.front();
-    _idleEffectList.pop_front();
-  }
+  Ref<Object> instance = _idleEffectList.Take();
   if (instance) {
     instance->SetLocalPosition(position);
   } else {
@@ -35,12 +31,12 @@ void MapArmyBattleEffect::OnDelayRecoveryObjDone(Ref<Object> instance) {
   std::erase_if(_showEffectDic, [&](const Ref<Object>& shown) { return !shown || shown == instance; });
   if (!instance) return;
   instance->SetActive(false);
-  _idleEffectList.push_back(instance);
+  _idleEffectList.Put(instance);
 }
 
 void MapArmyBattleEffect::UnloadEffect() {
   CancelTimers(this);
-  std::deque<Ref<Object>> all = std::exchange(_idleEffectList, {});
+  std::deque<Ref<Object>> all = _idleEffectList.TakeAll();
   all.insert(all.end(), _showEffectDic.begin(), _showEffectDic.end());
   _showEffectDic.clear();
   for (const Ref<Object>& instance : all)

@@ -5,11 +5,11 @@
 //   dust.ShowEffect(soldier.Position());
 #pragma once
 
-#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "engine/base/Idle.h"
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
 #include "map/data/IMapController.h"
@@ -32,7 +32,7 @@ class MapArmyBattleEffect : public Engine::Referable {
   void UnloadEffect();  // all at once, those that still play too
   void Dispose() { UnloadEffect(); }
 
-  size_t IdleCount() const { return _idleEffectList.size(); }
+  size_t IdleCount() const { return _idleEffectList.Count(); }
   size_t ShownCount() const { return _showEffectDic.size(); }
 
  private:
@@ -40,7 +40,7 @@ class MapArmyBattleEffect : public Engine::Referable {
 
   const std::string _path;
   const float _showTime;
-  std::deque<Engine::Ref<Engine::Object>> _idleEffectList;  // the one that waits longest first
+  Engine::Idle<Engine::Ref<Engine::Object>> _idleEffectList;
   std::vector<Engine::Ref<Engine::Object>> _showEffectDic;
 };
 

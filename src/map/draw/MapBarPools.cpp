@@ -1,7 +1,6 @@
 // The bars over things on the map: those that are not in use wait here.
-#include <deque>
-
 #include "engine/base/Global.h"
+#include "engine/base/Idle.h"
 #include "engine/scene/Object.h"
 #include "map/bars/MapBars.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
@@ -25,28 +24,23 @@ class BarPool {
   void Preload() {
     Clear();
     for (int32_t i = 0; i < prefill; i++)
-      if (std::shared_ptr<Window> bar = Create()) waiting.push_back(std::move(bar));
+      if (std::shared_ptr<Window> bar = Create()) waiting.Put(std::move(bar));
   }
   std::shared_ptr<Window> Take() {
-    while (!waiting.empty()) {
-      std::shared_ptr<Window> bar = std::move(waiting.front());
-      waiting.pop_front();
-      if (bar->go) return bar;
-    }
-    return Create();
+    std::shared_ptr<Window> bar = waiting.Take(&Window::go);
+    return bar ? bar : Create();
   }
   void GiveBack(std::shared_ptr<Window> bar) {
     if (!bar || !bar->go) return;
     bar->go->SetActive(false);
-    if (std::find(waiting.begin(), waiting.end(), bar) == waiting.end()) waiting.push_back(std::move(bar));
+    if (!waiting.Has(bar)) waiting.Put(std::move(bar));
   }
   void Clear() {
-    for (const std::shared_ptr<Window>& bar : waiting) {
+    for (const std::shared_ptr<Window>& bar : waiting.TakeAll()) {
       MapObjResPool::RecycleMapGameObj(bar->go, path);
       Destroy(bar->Anchor());
       bar->Dispose();
     }
-    waiting.clear();
   }
 
  private:
@@ -66,7 +60,7 @@ class BarPool {
   const char* const path;
   const char* const anchorName;
   const int32_t prefill;
-  std::deque<std::shared_ptr<Window>> waiting;
+  Idle<std::shared_ptr<Window>> waiting;
 };
 
 struct Bars {

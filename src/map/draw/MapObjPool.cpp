@@ -1,11 +1,11 @@
 #include "map/draw/MapObjPool.h"
 
 #include <array>
-#include <deque>
 #include <string>
 #include <unordered_set>
 
 #include "engine/base/Global.h"
+#include "engine/base/Idle.h"
 #include "engine/base/Log.h"
 
 namespace HotFix_Project {
@@ -13,7 +13,7 @@ namespace HotFix_Project {
 struct MapObjPool::Store {
   struct Kind {
     Make make = nullptr;  // none until the kind is asked for
-    std::deque<MapObjPoolClass*> idle;
+    Engine::Idle<MapObjPoolClass*> idle;
   };
   std::array<Kind, 256> kinds;
   std::unordered_set<MapObjPoolClass*> all;
@@ -37,12 +37,11 @@ MapObjPoolClass* MapObjPool::Get(MapObjPoolType type, size_t size, Make make) {
   if (!kind.make) kind.make = make;
   if (kind.make != make) throw std::logic_error("A kind of the map's pool is used for two classes");
   void* place = nullptr;
-  if (kind.idle.empty()) {
-    place = ::operator new(size);
+  if (MapObjPoolClass* oldest = kind.idle.Take()) {
+    store->all.erase(oldest);
+    place = Store::End(oldest);
   } else {
-    store->all.erase(kind.idle.front());
-    place = Store::End(kind.idle.front());
-    kind.idle.pop_front();
+    place = ::operator new(size);
   }
   try {
     MapObjPoolClass* object = make(place);
@@ -61,16 +60,16 @@ void MapObjPool::RecycleMapObj(MapObjPoolClass* t, MapObjPoolType type) {
   if (!t || !t->place || t->isIdle || !kind.make) return;
   t->isIdle = true;
   t->ForgetReferences();
-  kind.idle.push_back(t);
+  kind.idle.Put(t);
 }
 
 int32_t MapObjPool::IdleCount(MapObjPoolType type) {
-  return static_cast<int32_t>(store->kinds[static_cast<uint8_t>(type)].idle.size());
+  return static_cast<int32_t>(store->kinds[static_cast<uint8_t>(type)].idle.Count());
 }
 
 int32_t MapObjPool::UsedCount() {
   size_t count = store->all.size();
-  for (const auto& kind : store->kinds) count -= kind.idle.size();
+  for (const auto& kind : store->kinds) count -= kind.idle.Count();
   return static_cast<int32_t>(count);
 }
 

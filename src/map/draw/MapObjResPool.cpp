@@ -1,11 +1,11 @@
 #include "map/draw/MapObjResPool.h"
 
-#include <deque>
 #include <unordered_map>
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/base/Global.h"
+#include "engine/base/Idle.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Owners.h"
 
@@ -15,7 +15,7 @@ namespace {
 
 using Engine::Object;
 using Engine::Ref;
-using Waiting = std::deque<Ref<Object>>;
+using Waiting = Engine::Idle<Ref<Object>>;
 
 struct Store {
   std::unordered_map<std::string, Waiting> waiting;  // by path
@@ -27,7 +27,7 @@ void Park(Object& object, Waiting& waiting) {
   Engine::EndTimedWork(object);
   object.SetActive(false);
   object.SetParent(&MapObjResPool::Container(), false);
-  waiting.push_back(&object);
+  waiting.Put(&object);
 }
 
 }  // namespace
@@ -46,11 +46,8 @@ void MapObjResPool::PreloadMapGameObj(const std::string& path) {
 }
 
 Object* MapObjResPool::GetMapGameObj(const std::string& path) {
-  Waiting& waiting = store->waiting[path];
-  while (!waiting.empty()) {
-    Ref<Object> oldest = waiting.front();
-    waiting.pop_front();
-    if (!oldest || oldest->IsBeingDestroyed()) continue;
+  auto isThere = [](const Ref<Object>& object) { return !object->IsBeingDestroyed(); };
+  if (Ref<Object> oldest = store->waiting[path].Take(isThere)) {
     oldest->SetParent(nullptr, false);  // only what waits is in the container
     return oldest;
   }
@@ -68,14 +65,13 @@ void MapObjResPool::RecycleMapGameObj(Object* go, const std::string& path) {
 
 int32_t MapObjResPool::IdleCount(const std::string& path) {
   auto found = store->waiting.find(path);
-  return found == store->waiting.end() ? 0 : static_cast<int32_t>(found->second.size());
+  return found == store->waiting.end() ? 0 : static_cast<int32_t>(found->second.Count());
 }
 
 void MapObjResPool::Unload(const std::string& path) {
   auto taken = store->waiting.extract(path);
   if (!taken) return;
-  for (const Ref<Object>& object : taken.mapped())
-    if (object) ResourcesManager::Unload(path, object, true);
+  while (Ref<Object> object = taken.mapped().Take()) ResourcesManager::Unload(path, object, true);
 }
 
 void MapObjResPool::Dispose() {

@@ -1,10 +1,9 @@
 #include "offline/island/FloatLabelUtils.h"
 
-#include <vector>
-
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "config/OfflineTables.h"
 #include "engine/base/Global.h"
+#include "engine/base/Idle.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/Widget.h"
@@ -22,7 +21,7 @@ namespace {
 // A kind of text, with the labels of that kind that wait for the next one.
 struct LabelKind {
   const char* path;
-  std::vector<Ref<Object>> idle;
+  Engine::Idle<Ref<Object>> idle;
 };
 
 struct FloatLabels {
@@ -31,7 +30,7 @@ struct FloatLabels {
   LabelKind gold{SMapConst::FloatLabelTemplate3};
   LabelKind goldSpent{SMapConst::FloatLabelTemplate4};
   LabelKind levelUp{SMapConst::FloatLevelUpLabelTemplate};
-  std::vector<Ref<Object>> idleAnchors;
+  Engine::Idle<Ref<Object>> idleAnchors;
   Ref<Object> container;
 };
 constinit Engine::Global<FloatLabels> labels;
@@ -46,25 +45,15 @@ Object& Container() {
   return *labels->container;
 }
 
-// The first that still lives, or none. Those of a scene that has ended are forgotten.
-Object* TakeIdle(std::vector<Ref<Object>>& idle) {
-  while (!idle.empty()) {
-    Object* first = idle.front();
-    idle.erase(idle.begin());
-    if (first) return first;
-  }
-  return nullptr;
-}
-
 void EndShow(LabelKind& kind, Object* label, Object* anchor) {
-  if (anchor) labels->idleAnchors.push_back(anchor);
+  if (anchor) labels->idleAnchors.Put(anchor);
   if (!label) return;
   label->SetActive(false);
   if (auto* follower = label->Get<UIFollowTarget>()) {
     follower->target = nullptr;
     follower->SetEnabled(false);
   }
-  kind.idle.push_back(label);
+  kind.idle.Put(label);
 }
 
 bool IsInSight(Vector3 worldPos) {
@@ -79,7 +68,7 @@ void Show(LabelKind FloatLabels::*kindOf, const string& text, Vector3 worldPos,
           const char* textName = nullptr, const char* hiddenName = nullptr) {
   if (!IsInSight(worldPos)) return;
   LabelKind& kind = (*labels).*kindOf;
-  Object* label = TakeIdle(kind.idle);
+  Object* label = kind.idle.Take();
   if (!label) label = ResourcesManager::LoadSceneObject(kind.path, true);
   if (!label) return;
   if (hiddenName)
@@ -90,7 +79,7 @@ void Show(LabelKind FloatLabels::*kindOf, const string& text, Vector3 worldPos,
     if (auto* shown = textObject->GetBelow<Engine::Label>(true)) shown->SetText(text);
   }
 
-  Object* anchor = TakeIdle(labels->idleAnchors);
+  Object* anchor = labels->idleAnchors.Take();
   if (!anchor) {
     anchor = &Object::Create("FloatLabelAnchor", &Container());
     // It is the map's camera that tells where it is seen.

@@ -56,12 +56,9 @@ void LineManager::BackLine(int32_t handle) {
 }
 
 Object* LineManager::getFromPool() {
-  while (!m_linePool.empty()) {
-    Object* line = m_linePool.back();
-    m_linePool.pop_back();
-    if (!line) continue;
-    line->SetActive(true);
-    return line;
+  if (Object* waiting = m_linePool.Take()) {
+    waiting->SetActive(true);
+    return waiting;
   }
   if (!m_root) m_root = &Object::Create("LineRoot");
   Object* line = ResourcesManager::LoadSceneObject(linePath, true);
@@ -75,7 +72,7 @@ Object* LineManager::getFromPool() {
 void LineManager::backToPool(Object* line) {
   line->SetLocalPosition(Vector3(1000));
   line->SetActive(false);  // it flows, so that each picture would differ
-  m_linePool.push_back(line);
+  m_linePool.Put(line);
 }
 
 void WorldMarchLine::OnCreate() {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Code/Framework/core/Singleton.h"
+#include "engine/base/Idle.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/draw/Mesh.h"
 #include "engine/scene/Object.h"
@@ -24,7 +25,7 @@ class LineManager : public Singleton<LineManager> {
   void backToPool(Engine::Object* line);
 
   Engine::Ref<Engine::Object> m_root;
-  std::vector<Engine::Ref<Engine::Object>> m_linePool;
+  Engine::Idle<Engine::Ref<Engine::Object>> m_linePool;
   Engine::OrderedMap<int32_t, Engine::Ref<Engine::Object>> m_drawLines;
   int32_t m_index = 0;
 };

@@ -163,16 +163,9 @@ void MapDropController::PlayMoneyFlyHitEffect() {
   Object* target = MoneyCounter::Get().moneyFlyTarget;
   Object* original = target ? target->FindChild("fx") : nullptr;
   if (!original) return;
-  std::erase_if(moneyFlyHitEffectPool, [](const Ref<Object>& flash) { return !flash; });
-  Ref<Object> flash;
-  if (!moneyFlyHitEffectPool.empty()) {
-    flash = moneyFlyHitEffectPool.back();
-    moneyFlyHitEffectPool.pop_back();
-  } else if (flashesInUse < mostFlashes) {
-    flash = &Object::Clone(*original, original->Parent());
-  } else {
-    return;
-  }
+  Ref<Object> flash = moneyFlyHitEffectPool.Take();
+  if (!flash && flashesInUse >= mostFlashes) return;
+  if (!flash) flash = &Object::Clone(*original, original->Parent());
   flashesInUse++;
   if (auto* animator = target->Parent() ? target->Parent()->Get<Engine::Animator>() : nullptr)
     animator->Play("jinbi_bar", 0);
@@ -181,7 +174,7 @@ void MapDropController::PlayMoneyFlyHitEffect() {
     flashesInUse--;
     if (!flash) return;
     flash->SetActive(false);
-    moneyFlyHitEffectPool.push_back(flash);
+    moneyFlyHitEffectPool.Put(flash);
   });
 }
 

@@ -2,8 +2,7 @@
 // screen. The save has all of it at once; the counter follows coin by coin.
 #pragma once
 
-#include <vector>
-
+#include "engine/base/Idle.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Routine.h"
 #include "map/draw/MapArmyBattleEffect.h"
@@ -48,7 +47,7 @@ class MapDropController : public IMapController {
   Engine::OrderedMap<int32_t, DropData> _chestData;  // by the land's index
   Engine::Ref<Engine::Object> _chestContainer;
   MapArmyBattleEffect _chestSpawnEffect, _chestOpenEffect;
-  std::vector<Engine::Ref<Engine::Object>> moneyFlyHitEffectPool;
+  Engine::Idle<Engine::Ref<Engine::Object>> moneyFlyHitEffectPool;
   int32_t flashesInUse = 0;
   int64_t goldInFlight = 0;
   Engine::Referable timerOwner;

@@ -7,11 +7,7 @@
 namespace HotFix_Project {
 
 PopupMenuItemWindowPtr PopupMenuItemPools::Take(PopupMenuItemPool& pool) {
-  while (!pool._idleItemQueue.empty()) {
-    PopupMenuItemWindowPtr item = std::move(pool._idleItemQueue.front());
-    pool._idleItemQueue.pop_front();
-    if (item->ItemObj()) return item;  // else it went with a scene
-  }
+  if (PopupMenuItemWindowPtr item = pool._idleItemQueue.Take(&BasePopupMenuItemWindow::ItemObj)) return item;
   PopupMenuItemWindowPtr made = pool._itemFactory->CreateItem();
   if (!made)
     Debug::LogError("PopupMenuItemPoolManager CreateMenuItem CreateItem is null! _itemFactory={0}",
@@ -40,12 +36,12 @@ void PopupMenuItemPools::RecycleItem(const PopupMenuItemWindowPtr& item) {
     object->SetActive(false);
     object->SetParent(_tran, false);
   }
-  pool->_idleItemQueue.push_back(item);
+  pool->_idleItemQueue.Put(item);
 }
 
 void PopupMenuItemPools::Clear() {
   for (auto& [type, pool] : _poolDic)
-    for (const PopupMenuItemWindowPtr& item : std::exchange(pool._idleItemQueue, {}))
+    for (const PopupMenuItemWindowPtr& item : pool._idleItemQueue.TakeAll())
       pool._itemFactory->DestroyItem(*item);
 }
 

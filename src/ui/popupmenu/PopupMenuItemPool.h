@@ -1,10 +1,8 @@
-// Keeps the windows of popup menus from one show to the next: those of one kind serve all menus, and the one
-// that has waited longest comes first.
+// Keeps the windows of popup menus from one show to the next: those of one kind serve all menus.
 #pragma once
 
-#include <deque>
-
 #include "Code/Framework/core/Singleton.h"
+#include "engine/base/Idle.h"
 #include "engine/base/OrderedMap.h"
 #include "ui/popupmenu/PopupMenuItemWindow.h"
 
@@ -22,7 +20,7 @@ class PopupMenuItemPools {
  private:
   struct PopupMenuItemPool {
     const BasePopupMenuItemFactory* _itemFactory = nullptr;
-    std::deque<PopupMenuItemWindowPtr> _idleItemQueue;
+    Engine::Idle<PopupMenuItemWindowPtr> _idleItemQueue;
   };
   PopupMenuItemWindowPtr Take(PopupMenuItemPool& pool);
 

@@ -5,6 +5,7 @@
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/scene/GameInstance.h"
 #include "engine/base/Global.h"
+#include "engine/base/Idle.h"
 #include "engine/input/Picker.h"
 #include "engine/scene/Fields.h"
 #include "ui/GameSounds.h"
@@ -37,7 +38,7 @@ namespace {
 constexpr const char* clickEffectKind = "ClickEffect";
 constexpr float clickEffectTime = 0.3f, clickEffectGrowth = 150;  // seconds, units
 
-constinit Engine::Global<std::unordered_map<std::string, std::vector<Ref<Object>>>> waiting;
+constinit Engine::Global<std::unordered_map<std::string, Engine::Idle<Ref<Object>>>> waiting;
 
 const char* NameOf(UITextImageScaleComponent::HighlightTypeEnum kind) {
   constexpr const char* names[] = {"None", "WhiteMask", "Bright", "Color"};
@@ -73,12 +74,7 @@ void HoldAt(Engine::Widget& widget, Pivot pivot) {
 }  // namespace
 
 Object* UITextImageScaleComponent::GetHighlightSceneObject(std::string_view kind, int32_t layer) {
-  auto& idle = (*waiting)[std::string(kind)];
-  Object* overlay = nullptr;
-  while (!overlay && !idle.empty()) {
-    overlay = idle.back();  // none when its scene is gone
-    idle.pop_back();
-  }
+  Object* overlay = (*waiting)[std::string(kind)].Take();
   if (!overlay) overlay = MakeOverlay(kind);
   if (!overlay) return nullptr;
   overlay->SetLayerBelow(layer);
@@ -90,12 +86,12 @@ void UITextImageScaleComponent::RecycleHightlightSceneObject(std::string_view ki
   if (!overlay) return;
   overlay->SetActive(false);
   overlay->SetParent(&GameInstance::UIPoolTran(), false);
-  (*waiting)[std::string(kind)].push_back(overlay);
+  (*waiting)[std::string(kind)].Put(overlay);
 }
 
 void UITextImageScaleComponent::ClearAllCacheObject() {
   for (auto& [kind, idle] : *waiting)
-    for (Object* overlay : std::exchange(idle, {})) Engine::Destroy(overlay);
+    for (Object* overlay : idle.TakeAll()) Engine::Destroy(overlay);
 }
 
 // A button's life

@@ -1,11 +1,11 @@
-// Keeps what is not needed for the moment, and hands it out again, the oldest first. Who gives a thing back
-// twice gets it twice.
+// Keeps what is not needed for the moment, and hands it out again. Who gives a thing back twice gets it twice.
 #pragma once
 
-#include <deque>
 #include <memory>
 #include <utility>
 #include <vector>
+
+#include "engine/base/Idle.h"
 
 namespace HotFix {
 
@@ -18,26 +18,24 @@ class ObjectPool {
   virtual ~ObjectPool() = default;
 
   Item Allocate() {
-    if (recycled.empty()) return std::make_shared<T>();
-    Item item = std::move(recycled.front());
-    recycled.pop_front();
-    return item;
+    Item item = recycled.Take();
+    return item ? item : std::make_shared<T>();
   }
   void Recycle(Item item) {
     if (!item) return;
     item->Dispose();
-    recycled.push_back(std::move(item));
+    recycled.Put(std::move(item));
   }
   // Takes all, as they are.
   void Recycle(std::vector<Item>& items) {
-    for (Item& item : items) recycled.push_back(std::move(item));
+    for (Item& item : items) recycled.Put(std::move(item));
     items.clear();
   }
-  void Clear() { recycled.clear(); }
+  void Clear() { recycled.TakeAll(); }
   virtual void Dispose() { Clear(); }
 
  private:
-  std::deque<Item> recycled;
+  Engine::Idle<Item> recycled;
 };
 
 }  // namespace HotFix

@@ -89,11 +89,7 @@ AudioManager::Handle AudioManager::Begin(const std::string& path, AudioPlayType 
 }
 
 AudioManager::Handle AudioManager::GetIdleAudioSourceHandle() {
-  if (!idle.empty()) {
-    active.push_back(std::move(idle.front()));
-    idle.pop_front();
-    return active.back();
-  }
+  if (Handle waiting = idle.Take()) return active.emplace_back(std::move(waiting));
   Engine::Object& object = Engine::Object::Create("AudioSource", Entrance::container->audioContainer);
   AudioSource& source = object.Add<AudioSource>();
   source.dopplerLevel = 0;
@@ -119,7 +115,7 @@ void AudioManager::OnAudioPlayDone(const Handle& handle) {
   std::erase(active, handle);
   UnLoadAudioAsset(*handle);
   if (std::exchange(handle->IsLeaving, false)) handle->Source->SetVolume(1);
-  idle.push_back(handle);
+  idle.Put(handle);
 }
 
 void AudioManager::UnLoadAudioAsset(AudioSourceHandle& handle) {

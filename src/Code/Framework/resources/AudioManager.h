@@ -2,12 +2,12 @@
 // next one, and the clip goes back to the resources.
 #pragma once
 
-#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "Code/Framework/core/Names.h"
+#include "engine/base/Idle.h"
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
 
@@ -74,7 +74,7 @@ class AudioManager {
   Setting sound{AudioPlayType::Sound, "SoundEnableKey", "SoundVolumeKey"};
   Setting music{AudioPlayType::Music, "MusicEnableKey", "MusicVolumeKey"};
   std::vector<Handle> active;
-  std::deque<Handle> idle;
+  Engine::Idle<Handle> idle;
 };
 
 }  // namespace Frame
