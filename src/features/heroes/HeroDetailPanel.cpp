@@ -74,6 +74,9 @@ struct HeroDetailParts {
   // The first page
   Ref<Label> levelName, levelNum, levelCount;
   Ref<ProgressComponent> levelProgress;
+  // Above the books, so that he is seen to learn
+  Ref<Label> readerLevel;
+  Ref<ProgressComponent> readerProgress;
   RowsOf<HeroAttributeRow> attributes;
 };
 
@@ -153,9 +156,10 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     window->levelCount->SetText(Format("/{0}", {HighestLevel()}));
     const MetaLevel* level = MetaLevel::Get(hero->Level);
     int32_t need = level ? level->heroLvlExp : 0;
-    window->levelProgress->SetVaule(
-        need > 0 ? static_cast<float>(hero->LevelExp) / static_cast<float>(need) : 1,
-        need > 0 ? Format("{0}/{1}", {hero->LevelExp, need}) : "");
+    window->readerLevel->SetText(LocalizationManager::GetContent("LV.{0}", hero->Level));
+    for (const Ref<ProgressComponent>& bar : {window->levelProgress, window->readerProgress})
+      bar->SetVaule(need > 0 ? static_cast<float>(hero->LevelExp) / static_cast<float>(need) : 1,
+                    need > 0 ? Format("{0}/{1}", {hero->LevelExp, need}) : "");
     std::vector<HeroAttribute> attributes;
     const auto& shown = MetaSetting::Inst()->heroValueShow;
     for (size_t i = 0; i < shown.size(); i++) {
