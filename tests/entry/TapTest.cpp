@@ -6,6 +6,7 @@
 #include "engine/kit/Label.h"
 #include "engine/scene/World.h"
 #include "features/main/MoneyCounter.h"
+#include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/draw/MapResController.h"
 #include "offline/actors/SActorController.h"
 #include "offline/island/MapDropController.h"
@@ -169,6 +170,33 @@ TEST_F(Tap, TheBackKeyClosesWhatIsOnTopAndThenAsksWhetherToLeave) {
   ASSERT_TRUE(question());
   ASSERT_TRUE(Finger::Tap(*question()->PanelObject()->Get<UIObject>()->GetSingleData("okButton")));
   EXPECT_TRUE(Engine::Loop().IsQuitting());
+}
+
+// Both buttons have one place at the gate.
+TEST_F(Tap, HiresAtTheGateAndRaisesNoCastleByAccident) {
+  EnterQuietMap();
+  VQD::MapMainBuildingController& hall = *VQD::SMapManager::Instance().mainBuildingCtrl;
+  auto& next = const_cast<Game::Meta::MetaDemo_Building&>(*Game::Meta::MetaDemo_Building::Get(2));
+  next.territory = 0;
+  const MapCityBaseInfoWindow& gate = *MapCityBaseInfoWindow::selfCityWindow();
+  VQD::SaveUtils::GMGold(next.cost - 1);
+  Pass(1.5);
+  ASSERT_TRUE(gate.trainingBtn->IsActiveInScene());
+  const Engine::Vector2 place = PlaceOf(*gate.trainingBtn);
+  Touch({place});
+  EXPECT_LT(VQD::SaveUtils::ShownGold(), next.cost - 1) << "a soldier is hired";
+  const int64_t gold = next.cost + 1000;
+  VQD::SaveUtils::GMGold(gold);
+  ASSERT_TRUE(Run([&] { return gate.levelUpBtn->IsActiveInScene(); }, 3));
+  for (const double later : {0.1, 0.9}) {
+    Pass(later);
+    Touch({place});
+    EXPECT_EQ(hall.curLevel, 1) << later;
+    EXPECT_EQ(VQD::SaveUtils::ShownGold(), gold) << later;
+  }
+  Pass(1);
+  Touch({place});
+  EXPECT_EQ(hall.curLevel, 2) << "now he has been told";
 }
 
 // A story, or the clouds, may take the map away from a finger and give it back at any moment of a drag.
