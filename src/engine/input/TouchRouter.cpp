@@ -91,25 +91,31 @@ void TouchRouter::MeansAnew(const Object& thing) {
 void TouchRouter::SceneMeansAnew() { spot.isAnew |= spot.wasOpen; }
 void TouchRouter::SceneMeansAnew(const Rect& pixels) { unasked = {pixels, Time().unscaledNow}; }
 
+// A screen that opens may hold up the frame in which the second tap waits.
+bool TouchRouter::WasTappedWithin(double seconds) const {
+  constexpr int32_t fewFrames = 3;
+  return Time().unscaledNow - spot.tappedAt < seconds || spot.frames < fewFrames;
+}
+
 void TouchRouter::Watch() {
-  const double now = Time().unscaledNow;
-  if (now - spot.tappedAt > slowestSecondTap) return;
+  spot.frames++;
+  if (!WasTappedWithin(slowestSecondTap)) return;
   const int64_t before = std::exchange(spot.shown, NumberOf(PickAt(spot.place)));
   const bool hasGone = spot.tapped.IsLost() || (spot.tapped && !spot.tapped->IsActiveInScene());
   if (hasGone) spot.tapped = nullptr;
   spot.isAnew |= hasGone;
-  if (hasGone || spot.shown != before) spot.changedAt = now;
+  if (hasGone || spot.shown != before) spot.changedAt = Time().unscaledNow;
 }
 
 bool TouchRouter::IsUnread(const Route& route) const {
-  const double now = Time().unscaledNow, sinceTap = now - spot.tappedAt;
+  const double now = Time().unscaledNow;
   const bool isOpen = !route.pick.isInterface;
   if (isOpen && now - unasked.at < lookingTime && unasked.area.Contains(route.position)) return true;
   // A fingertip comes down about there.
-  if (sinceTap > slowestSecondTap || glm::distance(route.position, spot.place) > 3 * DragThreshold())
+  if (!WasTappedWithin(slowestSecondTap) || glm::distance(route.position, spot.place) > 3 * DragThreshold())
     return false;
   const bool isSame = isOpen ? spot.wasOpen : spot.tapped && route.pick.object == spot.tapped;
-  if (isSame) return spot.isAnew && sinceTap < doubleClickTime;
+  if (isSame) return spot.isAnew && WasTappedWithin(doubleClickTime);
   return now - spot.changedAt < (isOpen ? lookingTime : readingTime);
 }
 
@@ -160,8 +166,7 @@ void TouchRouter::End(Route& route, bool cancelled) {
   const bool isStill = !route.isDrag && !cancelled, isUnread = pick.isInterface && !pick.object;
   const bool isTap = isStill && !isUnread && PickAt(route.position).object == pick.object;
   if (isTap) spot = {route.position, pick.object, NumberOf(pick), !pick.isInterface, false, now};
-  if (isStill && isUnread && now - spot.tappedAt > doubleClickTime)
-    Guarded("A missed tap", [&] { Missed(); });
+  if (isStill && isUnread && !WasTappedWithin(doubleClickTime)) Guarded("A missed tap", [&] { Missed(); });
   Ref<Object> receiver = route.receiver;
   Tell(receiver, &TouchEvents::Press, false);
   if (route.isDrag) Tell(receiver, &TouchEvents::DragEnd);

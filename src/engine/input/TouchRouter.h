@@ -45,6 +45,7 @@ class TouchRouter {
   void End(Route& route, bool cancelled);
   void FollowPointer();
   void Watch();
+  bool WasTappedWithin(double seconds) const;
   bool IsUnread(const Route& route) const;
   template <class... Values>
   void Tell(Object* object, Event<Object&, Values...> TouchEvents::*event, Values... values);
@@ -62,6 +63,7 @@ class TouchRouter {
     bool wasOpen = false;  // the tap was for the scene
     bool isAnew = false;   // what was tapped means something else now
     double tappedAt = -1e9, changedAt = -1e9;
+    int32_t frames = 0;  // since the tap
   } spot;
   struct {
     Rect area;

@@ -146,6 +146,7 @@ TEST_F(TouchScene, NobodyAnswersWhatHeCannotHaveReadYet) {
     std::function<void()> first, then;  // what the tap does at once, and a moment later
     const char* soon;                   // who answers the second of two quick taps
     const char* later;                  // and a calm one
+    double between = 0.1;
   };
   const Case cases[] = {
       {"a button that may be pressed often", [] {}, [] {}, "button", "button"},
@@ -157,16 +158,21 @@ TEST_F(TouchScene, NobodyAnswersWhatHeCannotHaveReadYet) {
        "", "other"},
       {"it goes, and comes with another question", [&] { button.SetActive(false); },
        [&] { button.SetActive(true); }, "", "button"},
+      {"a screen that opens holds up the frame", [] {}, [&] { TheTouchRouter().MeansAnew(button); }, "",
+       "button", 0.8},
+  };
+  auto rest = [&](double seconds) {
+    for (double left = seconds; left > 0; left -= 0.05) Step(0.05);
   };
   for (const Case& test : cases) {
     SCOPED_TRACE(test.name);
     button.SetActive(true);
     other.SetLocalPosition({75, 0, -1});
-    Step(2);
+    rest(2);
     Tap(place);
     EXPECT_EQ(Story(), "button.down button.up button.click ");
     test.first();
-    Step(0.1);
+    Step(test.between);
     test.then();
     auto answer = [&] {
       Tap(place);
@@ -174,7 +180,7 @@ TEST_F(TouchScene, NobodyAnswersWhatHeCannotHaveReadYet) {
       return told.substr(0, told.find('.'));
     };
     EXPECT_EQ(answer(), test.soon);
-    Step(0.4);
+    rest(0.4);
     EXPECT_EQ(answer(), test.later);
   }
 }
