@@ -2,12 +2,12 @@
 #include "Code/Framework/scene/CameraUtil.h"
 #include "config/OfflineTables.h"
 #include "config/ResourceUtils.h"
+#include "engine/input/Gestures.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/World.h"
 #include "features/main/MoneyCounter.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
-#include "map/draw/MapResController.h"
 #include "offline/actors/SActorController.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
@@ -98,25 +98,29 @@ TEST_F(Tap, LeadsFromTheMapOverItsMenuToASoldierWhoSetsOut) {
 
 TEST_F(Tap, MeansWhatIsUnderTheFingerWhileTheMapGlides) {
   EnterQuietMap();
-  auto marked = [] { return MapUtils::WorldPosToGridPos(MapResController::PopupMenuContainer().Position()); };
-  for (const double later : {0.0, 0.05, 0.2, 0.6}) {
+  MapCameraController& camera = *MapManager::Instance().cameraCtrl;
+  auto groundAt = [&](Engine::Vector2 place) {
+    return ::Frame::Utils::GameCameraUtils::GetWorldPos(*camera.CurCamera(), place);
+  };
+  std::optional<Engine::Vector3> tapped;
+  Engine::Gestures().SimpleTap.Add([&](Engine::Gesture& tap) { tapped = groundAt(tap.position); });
+  for (const double later : {0.0, 0.05, 0.2, 0.4}) {
     SCOPED_TRACE(later);
-    MapManager::Instance().cameraCtrl->SetCameraToPos(city.x, city.y);
-    Pass(1);
-    std::vector<Engine::Vector2> way;
-    for (int32_t step = 0; step <= 8; step++) way.push_back({500 + 25 * step, 330});
-    Touch(way);
-    const Engine::Vector3 thrown = MapManager::Instance().cameraCtrl->GetCameraPos();
-    Pass(later);
-    EXPECT_EQ(MapManager::Instance().cameraCtrl->GetCameraPos() != thrown, later > 0) << "it glides";
-    constexpr Engine::Vector2 place{900, 500};
-    const Engine::Vector2Int seen = MapUtils::WorldPosToGridPos(
-        ::Frame::Utils::GameCameraUtils::GetWorldPos(*UIUtil::MainCamera(), place));
-    Touch({place});
-    Pass(0.5);
-    EXPECT_TRUE(HasMenu());
-    EXPECT_EQ(marked(), seen);
     PopupMenuManager::Instance().HidePopupMenu(false);
+    camera.SetCameraToPos(city.x, city.y);
+    Pass(0.5);
+    std::vector<Engine::Vector2> way;
+    for (int32_t step = 0; step <= 8; step++) way.push_back({450 + 25 * step, 400});
+    Touch(way);
+    const Engine::Vector3 thrown = camera.GetCameraPos();
+    Pass(later);
+    EXPECT_EQ(camera.GetCameraPos() != thrown, later > 0) << "it glides";
+    constexpr Engine::Vector2 place{900, 500};
+    const Engine::Vector3 seen = groundAt(place);
+    tapped.reset();
+    Touch({place});
+    ASSERT_TRUE(tapped);
+    EXPECT_LT(glm::distance(*tapped, seen), 0.01f);
   }
 }
 

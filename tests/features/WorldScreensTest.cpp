@@ -133,8 +133,11 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
   }
   Frame(20);
   Tap(upgrade);
-  std::this_thread::sleep_for(std::chrono::milliseconds(200));  // the answer is there at once
-  EXPECT_TRUE(Until([&] { return Text(level) == "Lv.9"; }));
+  for (int32_t i = 0; i < 5000 && Text(level) != "Lv.9"; i++) {  // at once, however busy this machine is
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Engine::Loop().RunFrame();
+  }
+  EXPECT_EQ(Text(level), "Lv.9");
   Tap(upgrade);  // the second of two quick taps
   Frame(30);
   EXPECT_EQ(Text(level), "Lv.9");

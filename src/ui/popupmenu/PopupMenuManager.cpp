@@ -166,12 +166,11 @@ void PopupMenuManager::Watch() {
 }
 
 void PopupMenuManager::LeaveByItself() {
-  if (_rootObj && _showMenu) {
-    const Vector2 low = PixelOf(*_rootObj, Vector2(_showMenu->Extent().Minimum()));
-    const Vector2 high = PixelOf(*_rootObj, Vector2(_showMenu->Extent().Maximum()));
-    TheTouchRouter().SceneMeansAnew({low.x, low.y, high.x - low.x, high.y - low.y});
-  }
+  if (!_rootObj || !_showMenu) return HidePopupMenu(false);
+  const Vector2 low = PixelOf(*_rootObj, Vector2(_showMenu->Extent().Minimum()));
+  const Vector2 high = PixelOf(*_rootObj, Vector2(_showMenu->Extent().Maximum()));
   HidePopupMenu(false);
+  TheTouchRouter().SceneMeansAnew({low.x, low.y, high.x - low.x, high.y - low.y});
 }
 
 void PopupMenuManager::HidePopupMenu(bool cleanUp) {
@@ -184,6 +183,7 @@ void PopupMenuManager::HidePopupMenu(bool cleanUp) {
   if (MenuPtr shown = std::exchange(_showMenu, nullptr)) {
     Loop().Remove(Stage::LateUpdateList, {this, &PopupMenuManager::Watch});
     shown->HidePopupMenuItem();
+    TheTouchRouter().SceneMeansAnew(Rect());  // the map is itself again
   }
   if (!cleanUp) return;
   for (auto& [type, menu] : _dic) menu->Dispose();
