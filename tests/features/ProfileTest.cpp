@@ -66,7 +66,7 @@ TEST_F(Profile, ShowsWhatThePlayerHasChosen) {
   panel = PanelID::ChangeAvator;
   Frame(30);
   Tap(Row("grid", 6));
-  Tap(Row("grid", 1));
+  Tap(Row("grid", 2));  // his own stands first
   Tap(Named("ConfirmBtn"));
   EXPECT_TRUE(Until([] { return Lord().Head() == "head_img_2"; }));
 
