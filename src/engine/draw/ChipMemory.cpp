@@ -20,9 +20,9 @@ namespace Engine {
 namespace {
 
 // Seconds. Who closes a screen and opens it again soon finds its pictures where they were. When they are
-// many, only the last ones stay so long.
+// many, only the last ones stay so long: a hall with all who stand in it is as much as the map that comes next.
 constexpr double patience = 10, shortPatience = 2, lookEvery = 1;
-constexpr int64_t mostUnseenPixels = 1'000'000;
+constexpr int64_t mostUnseenPixels = 1'000'000, mostJustUnseenPixels = 3'000'000;
 // The driver's compiler takes 7 MB, and long to come back.
 constexpr double compilerPatience = 30;
 
@@ -148,14 +148,17 @@ void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
   std::vector<const Texture*> unseen;
   for (const Asset* asset : AllAssets()) {
     const auto* texture = dynamic_cast<const Texture*>(asset);
-    if (texture && texture->shownAt + shortPatience <= now) unseen.push_back(texture);
+    if (texture && texture->shownAt < now) unseen.push_back(texture);
   }
   std::ranges::sort(unseen, std::greater(), &Texture::shownAt);
   for (int64_t pixels = 0; const Texture* texture : unseen) {
     auto found = textures.find(texture->InstanceId());
     const bool isOnChip = found != textures.end();
     if (isOnChip) pixels += PixelsOf(*texture);
-    if (texture->shownAt + patience > now && pixels <= mostUnseenPixels) continue;
+    const bool isJustUnseen = texture->shownAt + shortPatience > now;
+    if (texture->shownAt + patience > now &&
+        pixels <= (isJustUnseen ? mostJustUnseenPixels : mostUnseenPixels))
+      continue;
     texture->LetGoOfStored();
     if (!isOnChip) continue;
     found->second.Delete();
