@@ -73,17 +73,16 @@ ReadyPixels ReadHeader(std::span<const uint8_t> file) {
 ReadyPixels::ReadyPixels(int32_t width, int32_t height, bool withSmaller)
     : width(width), height(height), levels(withSmaller ? AllLevels(width, height) : 1) {}
 
-ReadyPixels::ReadyPixels(const Image& image, bool withSmaller)
+ReadyPixels::ReadyPixels(Image image, bool withSmaller)
     : ReadyPixels(image.width, image.height, withSmaller) {
+  const size_t row = size_t{4} * width, size = row * height;
+  bytes = std::move(image.pixels);
   bytes.resize(SizeOf(width, height, levels));
-  uint8_t* out = bytes.data();
-  for (int32_t y = height; y-- > 0;) {
-    const uint8_t* in = &image.pixels[size_t{4} * y * width];
-    for (int32_t x = 0; x < width; x++, in += 4, out += 4) {
-      for (int i = 0; i < 3; i++) out[i] = static_cast<uint8_t>((in[i] * in[3] + 127) / 255);
-      out[3] = in[3];
-    }
-  }
+  for (int32_t top = 0, bottom = height - 1; top < bottom; top++, bottom--)
+    std::swap_ranges(&bytes[row * top], &bytes[row * top] + row, &bytes[row * bottom]);
+  for (uint8_t* pixel = bytes.data(); pixel != bytes.data() + size; pixel += 4)
+    for (int i = 0; i < 3; i++) pixel[i] = static_cast<uint8_t>((pixel[i] * pixel[3] + 127) / 255);
+  uint8_t* out = bytes.data() + size;
   const uint8_t* from = bytes.data();
   for (int32_t i = 1, w = width, h = height; i < levels; i++, w = Half(w), h = Half(h)) {
     Shrink(from, w, h, out);

@@ -18,7 +18,7 @@ struct ReadyPixels {
 
   ReadyPixels() = default;
   ReadyPixels(int32_t width, int32_t height, bool withSmaller);  // without bytes
-  ReadyPixels(const Image& image, bool withSmaller);
+  ReadyPixels(Image image, bool withSmaller);                    // in the image's own memory
   Image ToImage() const;
 
   // Four letters, three numbers, then the bytes, compressed.
