@@ -119,31 +119,35 @@ bool ChipMemory::Fetch(const std::vector<DrawItem>& items) {
   return isAllHere;
 }
 
-bool ChipMemory::HasRoomFor(const Texture& texture) {
+bool ChipMemory::HasRoomFor(const Texture& texture, bool hasDepth) {
   constexpr int64_t few = 100'000;  // found as fast as another thread is asked
   if (!isProcessor || PixelsOf(texture) < few || textures.contains(texture.InstanceId())) return true;
-  std::future<void>& room = rooms[texture.InstanceId()];
-  if (!room.valid()) {
-    // The driver rounds each side up.
-    auto rounded = [](int32_t side) { return (std::max(side, 1) + size_t{63}) / 64 * 64; };
-    size_t pixels = rounded(texture.width) * rounded(texture.height), smaller = 0;
+  Room& room = rooms[texture.InstanceId()];
+  room.wantedAt = Time().unscaledNow;
+  if (!room.found.valid()) {
+    // As the driver rounds each side up.
+    auto size = [](int32_t width, int32_t height) {
+      return (std::max(width, 1) + size_t{15}) / 16 * 16 * ((std::max(height, 1) + size_t{3}) / 4 * 4);
+    };
+    size_t pixels = size(texture.width, texture.height), smaller = 0;
     if (texture.IsStored() && texture.mipmaps)
       for (int32_t width = texture.width, height = texture.height; width > 1 || height > 1;)
-        smaller += rounded(width /= 2) * rounded(height /= 2);
-    room = InBackground([pixels, smaller, isDrawnInto = !texture.IsStored()] {
+        smaller += size(width /= 2, height /= 2);
+    room.found = InBackground([pixels, smaller, hasDepth = hasDepth && !texture.IsStored()] {
       TakeBlockAhead(4 * (pixels + smaller));
-      if (isDrawnInto) TakeBlockAhead(2 * pixels);  // its depths
+      if (hasDepth) TakeBlockAhead(2 * pixels);
     });
   }
-  return IsReady(room);
+  return IsReady(room.found);
 }
 
 void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
   const double now = Time().unscaledNow;
   if (now < nextLook) return;
   nextLook = now + lookEvery;
-  if (now > compiledAt + compilerPatience) glReleaseShaderCompiler();           // it comes back by itself
-  std::erase_if(rooms, [](const auto& room) { return IsReady(room.second); });  // that nobody moved into
+  if (now > compiledAt + compilerPatience) glReleaseShaderCompiler();  // it comes back by itself
+  std::erase_if(rooms, [&](const auto& room) { return room.second.wantedAt + lookEvery < now; });
+  if (rooms.empty()) RunInBackground(DropBlocksAhead);
   ForEachShown(items, [](const Texture&) {});
   std::vector<const Texture*> unseen;
   for (const Asset* asset : AllAssets()) {

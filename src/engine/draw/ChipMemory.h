@@ -29,7 +29,7 @@ class ChipMemory {
   // While the picture stays as it is: Fetch does that, too.
   void LetGoOfUnseen(const std::vector<DrawItem>& items);
   // Before it first goes there, or is drawn into: false while another thread finds the memory for it.
-  bool HasRoomFor(const Texture& texture);
+  bool HasRoomFor(const Texture& texture, bool hasDepth = true);
   // Not when it has never been there, or was let go.
   bool Holds(const Texture& texture) const { return textures.contains(texture.InstanceId()); }
 
@@ -103,8 +103,13 @@ class ChipMemory {
 
   std::unordered_map<int64_t, TextureOnChip> textures;
   std::unordered_map<int64_t, MeshOnChip> meshes;
-  std::unordered_map<int64_t, std::future<void>> rooms;  // of textures on their way, where there is no chip
-  double nextLook = 0;                                   // for what is not seen any more
+  // Of textures on their way, where there is no chip.
+  struct Room {
+    std::future<void> found;
+    double wantedAt = 0;
+  };
+  std::unordered_map<int64_t, Room> rooms;
+  double nextLook = 0;  // for what is not seen any more
   int32_t samples = 1, mostSamples = 1;
   bool isRecent = false;  // knows what came after OpenGL ES 2
   bool isProcessor = false;

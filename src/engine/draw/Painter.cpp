@@ -335,7 +335,7 @@ void Painter::DrawMovedShot(const Shot& shot, const std::vector<DrawItem>& items
   if (count == 0 || &camera != Camera::Main() || !ground.Follow(camera, *shot.target)) return DrawShot(shot);
   DestroyAsset(kept);
   memory.DropWhatIsGone();  // it is as large as what comes now
-  if (!memory.HasRoomFor(ground.Texture())) return DrawShot(shot);
+  if (!memory.HasRoomFor(ground.Texture(), false)) return DrawShot(shot);
   PaintGround(shot, all.first(count), items, look);
   if (!LookThrough(shot, *shot.target, AreaOf(*shot.target))) return;
   const DrawItem copied = ground.SeenBy(shot.toPicture, shot.view);
