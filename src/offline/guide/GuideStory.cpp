@@ -4,25 +4,21 @@
 #include "config/OfflineTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
-#include "engine/device/Device.h"
-#include "engine/draw/Camera.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
 #include "engine/input/TouchRouter.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/Tweener.h"
-#include "engine/kit/UIRoot.h"
 #include "engine/scene/Timer.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/data/MapManager.h"
+#include "offline/guide/RemarkSlip.h"
 #include "offline/guide/ScreenTurns.h"
 #include "offline/island/SMapManager.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/WindowOf.h"
-#include "ui/widgets/UIFollowTarget.h"
-#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -91,7 +87,8 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     story = std::make_shared<GuideStoryData>(*data);
     if (window->story) window->story->SetActive(!story->isRemark);
     if (window->remark) window->remark->SetActive(story->isRemark);
-    if (story->isRemark) PutSlipAside();
+    if (story->isRemark)
+      slip.Put(window->remark ? window->remark->Get<Engine::Widget>() : nullptr, story->place);
     for (Engine::Object* part : {window->speech.Get(), window->figures.Get()})
       if (part) Engine::AlphaTweener::Begin(*part, 0, 1);
     covered = 0;
@@ -120,7 +117,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
       if (window->remark) window->remark->SetActive(!isCovered);  // it is about the map, and waits for it
       covered += UpdateManager::deltaTime();
       if (!isCovered) covered = 0;
-      if (covered > patience || (ScreenTurns::IsPlayerChoosing() && IsSlipOnButton())) return Close();
+      if (covered > patience || (ScreenTurns::IsPlayerChoosing() && slip.IsOnButton())) return Close();
       if (isCovered) return;
     } else {
       ShareTouches();
@@ -135,7 +132,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     Engine::Label* label = story->isRemark ? window->remarkLabel : window->chatLabel;
     if (label)
       label->SetText(Engine::FormatLeniently(MetaDemo_Key::GetStrByKey(story->story[index]), {story->value}));
-    if (story->isRemark) FitSlip();
+    if (story->isRemark && label) slip.Fit(*label);
     index++;
     canSkip = false;
     skipTimer.Cancel();
@@ -199,50 +196,6 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     if (auto* area = window->remark ? window->remark->Get<Engine::BoxCollider>() : nullptr)
       area->SetEnabled(isOn);
   }
-  // Below the middle, or between the bars at the top where it would lie on what it is about, or on a button over the map.
-  void PutSlipAside() {
-    constexpr float foot = 0.3f;
-    constexpr int32_t afterButtons = 250, edge = 24, afterBars = 500,
-                      below = 252;  // where its figure is free
-    auto* slip = window->remark ? window->remark->Get<Engine::Widget>() : nullptr;
-    const Engine::Camera* map = UIUtil::MainCamera();
-    if (!slip) return;
-    isAbove =
-        map && story->place &&
-        map->WorldToScreen(*story->place).y < foot * static_cast<float>(Engine::TheDevice().screenHeight);
-    auto put = [&] {
-      slip->bottomAnchor.relative = isAbove ? 1 : 0;
-      slip->bottomAnchor.absolute = isAbove ? -below : edge;
-      slip->leftAnchor.absolute = isAbove ? afterBars : afterButtons;
-      slip->UpdateAnchors();
-    };
-    put();
-    for (int32_t other = 0; other < 2 && IsSlipOnButton(); other++) {
-      isAbove = !isAbove;
-      put();
-    }
-  }
-  bool IsSlipOnButton() const {
-    const Engine::Object* bars = HUDRoot::Get().go;
-    const Engine::Corners slip = window->remark->Get<Engine::Widget>()->WorldCorners();
-    return std::ranges::any_of(Engine::TheTouchRouter().Areas(), [&](const Engine::Touchable* area) {
-      const auto* button = area->object.Get<Engine::Widget>();
-      if (!bars || !button || !area->object.IsBelow(bars)) return false;
-      const Engine::Corners corners = button->WorldCorners();
-      return corners[0].x < slip[2].x && corners[0].y < slip[2].y && slip[0].x < corners[2].x &&
-             slip[0].y < corners[2].y;
-    });
-  }
-  // No larger than its words: the map below it is fought for.
-  void FitSlip() {
-    constexpr int32_t besideWords = 276, aboveWords = 40, least = 92, between = 820, buttons = 500;
-    const Engine::Label* label = window->remarkLabel;
-    auto* slip = window->remark ? window->remark->Get<Engine::Widget>() : nullptr;
-    if (!label || !slip) return;
-    const int32_t room = isAbove ? between : static_cast<int32_t>(UIUtil::Root()->Size().x) - buttons;
-    const Engine::Vector2Int words(label->NeededSize(room - besideWords));
-    slip->SetSize(words.x + besideWords, std::max(least, words.y + aboveWords));
-  }
   void StopTelling() {
     UpdateManager::RemoveLateUpdate({this, &GuideStoryPanel::OnLateUpdate});
     skipTimer.Cancel();
@@ -265,8 +218,8 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   bool canSkip = false;
   bool isLeaving = false;     // nothing of it is seen any more
   bool goesOnBeside = false;  // the player, by touching the map
-  bool isAbove = false;       // the slip
   double lastPaper = -habit;  // when it went
+  RemarkSlip slip;
   Engine::TimerHandle skipTimer;
 };
 

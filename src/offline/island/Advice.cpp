@@ -124,11 +124,12 @@ int64_t NearestPower(const NpcLand& land) {
 // Much weaker than all that he could attack in the picture, and beside it; or none.
 const NpcLand* FindEasierOutside() {
   constexpr int64_t much = 2;
+  const NpcLand* weakest = FindTarget(NearestPower);
+  if (!weakest || IsSeen(*weakest)) return nullptr;
   auto anybody = [](const NpcLand& land) { return 10 * land.CurPower(); };
-  auto isSeen = [](const NpcLand& land) { return LiesOpen(land) && IsSeen(land); };
-  const NpcLand *weakest = FindTarget(NearestPower), *seen = FindTarget(anybody, isSeen);
-  return weakest && seen && !IsSeen(*weakest) && seen->CurPower() >= much * weakest->CurPower() ? weakest
-                                                                                                : nullptr;
+  const NpcLand* seen =
+      FindTarget(anybody, [](const NpcLand& land) { return LiesOpen(land) && IsSeen(land); });
+  return seen && seen->CurPower() >= much * weakest->CurPower() ? weakest : nullptr;
 }
 
 // The best first.

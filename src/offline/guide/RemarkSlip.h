@@ -1,0 +1,28 @@
+// The slip of paper on which the steward's remarks stand, while the game goes on around it: below the middle, or between
+// the bars at the top where it would lie on what it is about, or on a button over the map.
+#pragma once
+
+#include <optional>
+
+#include "engine/kit/Widget.h"
+
+namespace Engine {
+class Label;
+}
+
+namespace HotFix_Project::VQD {
+
+class RemarkSlip {
+ public:
+  void Put(Engine::Widget* paper, std::optional<Engine::Vector3> about);  // a place on the map
+  void Fit(const Engine::Label& words);                                   // no larger than they are
+  bool IsOnButton() const;
+
+ private:
+  void Put(bool above);
+
+  Engine::Ref<Engine::Widget> slip;
+  bool isAbove = false;
+};
+
+}  // namespace HotFix_Project::VQD
