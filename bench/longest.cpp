@@ -1,6 +1,7 @@
 // The frames that a player feels, over all that he does in both games, at 1920 by 1080 where the processor draws.
 #include "Code/Framework/core/Settings.h"
 #include "bench/Watch.h"
+#include "config/OfflineTables.h"
 #include "demo/ComponentTypes.h"
 #include "demo/PlayPage.h"
 #include "demo/SampleGame.h"
@@ -89,6 +90,9 @@ class Game : public Client {
     };
     PanelUtils::ClosePanel(PanelID::LoginPanel);
     Wanderer(home, places, {}).Wander();
+  }
+  void RaiseCastle() {
+    PanelUtils::OpenPanel(PanelID::CityHallLevelUpPanel, ::Game::Meta::MetaDemo_Building::Get(2));
   }
   void OpenScreens();
   void March();
@@ -193,6 +197,7 @@ int main(int count, char** arguments) {
   Engine::KeepLargeThingsApart();
   Add<Island>("StartIsland", nullptr);
   Add<Island>("March", &Island::March, true);
+  Add<Island>("RaiseCastle", &Island::RaiseCastle, true);
   Add<Island>("TravelIsland", &Island::Travel, true);
   Add<Island>("TouchIsland", &Island::Wander, true);
   Add<World>("StartWorld", nullptr);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Code/Framework/log/Debug.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "config/OfflineTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
@@ -74,6 +75,7 @@ struct MapPreloadResController {
     MapResController::PreloadUIFogUnlockWindow();
     for (const MetaSoldierEffect& soldier : MetaSoldierEffect::GetAll())
       for (int32_t i = 0; i < 2; i++) MapObjResPool::PreloadMapGameObj(SoldierInfo::ModelPath(soldier.asset));
+    ResourcesManager::LoadSceneObjectAsync(SMapConst::MapRootPath, {});
   }
 };
 

@@ -75,6 +75,10 @@ void Scenery::Place(const std::vector<Standing>& all) {
     std::stable_sort(standing.begin(), standing.end(),
                      [](const Standing& a, const Standing& b) { return a.place.z > b.place.z; });
     Mesh &bodies = Mesh::Create("Scenery"), &shadows = Mesh::Create("SceneryShadows");
+    for (Mesh* mesh : {&bodies, &shadows}) {
+      mesh->vertices.reserve(4 * standing.size());
+      mesh->triangles.reserve(6 * standing.size());
+    }
     Vector3 middle(static_cast<float>(square.second) + 0.5f, 0, 0.5f - static_cast<float>(square.first));
     middle *= fieldSize;
     for (const Standing& piece : standing) {
