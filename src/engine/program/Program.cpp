@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 #include <sys/stat.h>
+#include <sys/time.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <cstdio>
@@ -170,12 +172,20 @@ class Pace {
   double next = Now();
 };
 
+// Where the processor draws, the driver never gives up a picture for a display that has gone, and the next start would
+// find the game open. So the system ends a program that works on one frame for so many seconds. Sleep doesn't count.
+void LimitFrame() {
+  constexpr itimerval mostWork{{0, 0}, {20, 0}};
+  setitimer(ITIMER_PROF, &mostWork, nullptr);
+}
+
 void RunFrames(int64_t count, const std::vector<ProgramOptions::Tap>& taps) {
   std::optional<Window> window;
   if (TheScreen().HasWindow()) window.emplace();
   Pace pace(window ? &*window : nullptr);
   double nextMemory = Pace::Now() + memoryEvery;
   for (int64_t frame = 0; frame != count && !Loop().IsQuitting() && !stopAsked; frame++) {
+    if (window) LimitFrame();
     if (window) window->Update();
     Touch(taps, frame);
     Loop().RunFrame();
@@ -229,7 +239,11 @@ bool IsRestartWanted() { return std::exchange(isRestartWanted, false) && !stopAs
 
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {
   KeepLargeThingsApart();
-  for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { stopAsked = 1; });
+  for (int signal : {SIGINT, SIGTERM, SIGHUP})
+    std::signal(signal, [](int) {
+      stopAsked = 1;
+      alarm(10);  // for the orderly end
+    });
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   Device& device = TheDevice();
   device.ReadFacts();
