@@ -9,7 +9,6 @@
 
 #include <array>
 #include <atomic>
-#include <chrono>
 #include <csignal>
 #include <cstdlib>
 #include <ctime>
@@ -98,9 +97,6 @@ class Watch {
       }
     }
     worst = std::max(worst, time);
-    // Other threads have as much time for their work as in a window.
-    next = std::max(next + std::chrono::microseconds(16'667), std::chrono::steady_clock::now());
-    std::this_thread::sleep_until(next);
     count = 0;
     last = WorkOfMainThread();
   }
@@ -178,7 +174,6 @@ class Watch {
   std::atomic<size_t> count = 0;
   double last = 0, worst = 0;
   int frames = 0, over30 = 0, over50 = 0;
-  std::chrono::steady_clock::time_point next = std::chrono::steady_clock::now();
   std::atomic<bool> isOver = false;
   std::thread thread;
   Engine::Token token = 0;

@@ -1,5 +1,6 @@
 // The frames that a player feels, over all that he does in both games, at 1920 by 1080 where the processor draws.
 #include "Code/Framework/core/Settings.h"
+#include "bench/Pace.h"
 #include "bench/Watch.h"
 #include "config/OfflineTables.h"
 #include "demo/ComponentTypes.h"
@@ -35,6 +36,7 @@ class Game : public Client {
     Engine::TheDevice().shadowResolution = 1;
     Engine::ThePreferences().Open(game.servers / "preferences");
     Engine::TheScreen().OpenUnseen();
+    RunAsInAWindow();
     if (isMiddle)
       game.template Hear<ME_OpenCloseUI>([](const ME_OpenCloseUI& event) {
         if (event.panelId == PanelID::LoginPanel)

@@ -4,10 +4,9 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
 #include <ctime>
-#include <thread>
 
+#include "bench/Pace.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "map/camera/GameCameraVision.h"
@@ -39,11 +38,7 @@ void Begin(const char* page, const char* view) {
   Engine::LoadScene(page);
   Engine::TheWorld().SendMessage("Page", "Show", view);
   Player::Pass(10);
-  // Other threads have as much time for their work as in a window.
-  Engine::Loop().Add(Engine::Stage::FrameEnd, [next = std::chrono::steady_clock::now()]() mutable {
-    next = std::max(next + std::chrono::microseconds(16'667), std::chrono::steady_clock::now());
-    std::this_thread::sleep_until(next);
-  });
+  RunAsInAWindow();
   Engine::TheScreen().OpenUnseen();
   // Nothing is drawn before other threads have read its pictures.
   while (Engine::TheScreen().DrawCalls() == 0) Player::Pass(1);
