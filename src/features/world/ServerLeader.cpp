@@ -225,14 +225,14 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
   if (event && !event->IsBattleEvent()) {
     const bool isReward = event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Reward;
     target.order = LocalizationManager::GetContent(isReward ? "eventTake" : "public1241");
-    return target;
-  }
-  if (event && event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Drop) {
+    target.difficulty = 0;
+    target.outlook = LocalizationManager::GetContent(isReward ? "eventUnguarded" : "eventAwaits");
+  } else if (event && event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Drop) {
     target.reward = GoldIn(Engine::ParseInt32(event->param1).value_or(0));
   } else if (guards && !guards->npcReward.empty()) {
     target.reward = GoldIn(guards->npcReward[0]);
   }
-  ShowArmy(target);
+  if (target.order.empty()) ShowArmy(target);
   target.isOutOfReach = !MapCityUtils::CanAttackLand(tile.x, tile.y);
   if (!target.isOutOfReach) return target;
   target.difficulty = 1;
