@@ -67,13 +67,12 @@ class TalkPanel : public UIPanel<panelId, Window> {
   }
   // The server tells it to everybody, the player too.
   void OnClickSend() {
+    Engine::TheTouchRouter().MeansAnew(*this->window->mSendObj);  // two quick taps have one answer
     const std::string text = this->window->mSendEditor->Value();
     if (Engine::Trim(text).empty()) return Notice("聊天内容不得未空！！！");
-    if (!NetManager::Instance().SendOrTell(
+    if (NetManager::Instance().SendOrTell(
             Game::Protocols::CgSendChatContent{.channel = static_cast<int32_t>(room), .context = text}))
-      return;
-    this->window->mSendEditor->SetValue("");
-    Engine::TheTouchRouter().MeansAnew(*this->window->mSendObj);
+      this->window->mSendEditor->SetValue("");
   }
   // Nobody has to write it again.
   void OnRefused(const Game::Protocols::BizReqError&, const Game::Protocols::CgSendChatContent& request) {
