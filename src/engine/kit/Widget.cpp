@@ -115,6 +115,7 @@ void Widget::ParentHasChanged() {
   panel = found;
   changed = true;
   if (found) {
+    found->members.push_back(this);  // it hears of it when this moves on before it has looked around
     found->Lose();
   } else {
     TheLayout().AddHomeless(*this);

@@ -25,7 +25,7 @@ void LeadGuideInfo::Reset() {
 
 // He sees for a moment what he has got.
 void LeadGuideInfo::Watch() {
-  constexpr double moment = 1;
+  constexpr double moment = 2;
   if (goal.isReached()) {
     GuideEntity::HideFinger();
     if (reachedAt < 0) reachedAt = Engine::Time().now;

@@ -132,6 +132,12 @@ TEST_F(LayoutTest, WidgetsFindThePanelAboveThemWhereverTheyGo) {
   expectShownBy(panel);
   group.SetParent(&inner.object);
   expectShownBy(inner);
+  group.SetActive(false);
+  group.SetParent(&panel.object);
+  Frame();
+  group.SetActive(true);  // and goes on to another panel in the same moment
+  group.SetParent(&inner.object);
+  expectShownBy(inner);
   inner.SetEnabled(false);  // hides what it shows
   Frame();
   EXPECT_TRUE(CollectDrawItems().empty());
