@@ -185,6 +185,8 @@ void OfficaleListPanel::UpdatePanelData() {
   window->buttonAnim->Play();
   askedFor.clear();
   NetManager::Instance().Send(CgLevyAppraise{});
+  if (HasHero() && Officials().GetOfficialAppointedHerosCount() == 0)
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialAllAway"));
   if (const auto* opened = OpenData<OfficialPanelOpenData>()) return GoTo(*opened);
   ShowView(OpenState::None);
 }

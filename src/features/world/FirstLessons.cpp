@@ -38,11 +38,12 @@ bool HasHero() { return Data().HeroData->GetSelfHeroCount() > 0; }
 // Beyond those that his castle stands on.
 bool HasWonLand() {
   const auto& castle = Data().MapSelfData->MainCityData;
-  return castle && std::ranges::any_of(Data().MapSelfData->LandDataDic, [&](const auto& entry) {
-           const auto& land = *entry.second;
-           return std::max(std::abs(land.x.value_or(0) - castle->x.value_or(0)),
-                           std::abs(land.y.value_or(0) - castle->y.value_or(0))) > 1;
-         });
+  if (!castle) return false;
+  for (const auto& [id, land] : Data().MapSelfData->LandDataDic)
+    if (std::max(std::abs(land->x.value_or(0) - castle->x.value_or(0)),
+                 std::abs(land->y.value_or(0) - castle->y.value_or(0))) > 1)
+      return true;
+  return false;
 }
 
 bool HasTakenGifts() {
