@@ -15,14 +15,13 @@
 #include "features/bag/CostConfirmPanel.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
+#include "features/world/InfoRows.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconGameData.h"
 #include "map/camera/CameraUtils.h"
 #include "map/data/MapCityData.h"
-#include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/grid/MapUtils.h"
-#include "map/menus/MapPopupMenuController.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/AudioConst.h"
@@ -168,7 +167,7 @@ void ReconController::OnStopGetReconEffect() {
   found->LandNodeData = land;
   PanelUtils::OpenPanel(PanelID::MapCityInfoPanel, found);
   CameraUtils::JumpToPos({land->x, land->y}, false);
-  if (MapPopupMenuController* menus = MapManager::Instance().popupMenuCtrl) menus->ShowPopupMenu(land);
+  PlaceInfo::ShowMenuAgain({land->x, land->y});
 }
 
 void ReconController::ShowMask(bool isShown) {
