@@ -22,7 +22,7 @@ namespace {
 // Seconds. Who closes a screen and opens it again soon finds its pictures where they were. When they are
 // many, only the last ones stay so long: a hall with all who stand in it is as much as the map that comes next.
 constexpr double patience = 10, shortPatience = 2, lookEvery = 1;
-constexpr int64_t mostUnseenPixels = 1'000'000, mostJustUnseenPixels = 3'000'000;
+constexpr int64_t mostUnseenPixels = 1'000'000, mostJustUnseenPixels = 2'100'000;
 // The driver's compiler takes 7 MB, and long to come back.
 constexpr double compilerPatience = 30;
 

@@ -123,8 +123,14 @@ bool Painter::TintsRightly() {
 Painter::~Painter() {
   for (const GLuint* buffer : {&vertexBuffer, &triangleBuffer}) glDeleteBuffers(1, buffer);
   for (const auto& [key, program] : programs) program.Delete();
+  DropShadowMap();
+}
+
+void Painter::DropShadowMap() {
   glDeleteTextures(1, &shadowMap);
   glDeleteFramebuffers(1, &shadowFrame);
+  shadowMap = shadowFrame = 0;
+  shadowSize = 0;
 }
 
 void Painter::Clear(RenderTexture& target, const PixelArea& area) {
@@ -181,6 +187,9 @@ std::vector<Painter::Shot> Painter::PlanShots(const std::vector<DrawItem>& items
     shot.hasDepths = camera->clear == Camera::Clear::Nothing || HideAnything(shot.items);
     if (memory.CanShadow()) PlanShadows(shot);
   }
+  if (shadowSize > 0 &&
+      std::ranges::none_of(shots, [](const Shot& shot) { return shot.toShadow.has_value(); }))
+    DropShadowMap();
   return shots;
 }
 

@@ -123,6 +123,7 @@ class Painter {
   Batch& BatchFor(const State& state);
   static State StateOf(const DrawItem& item, Color& tint);
   void PlanShadows(Shot& shot) const;
+  void DropShadowMap();  // which takes 4 MB or more
   // From the sun: what it does not reach.
   void DrawShadows(const Shot& shot);
   void SendGathered();
