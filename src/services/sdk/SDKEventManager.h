@@ -12,7 +12,7 @@ enum class SDKEventType : int32_t { Default, AuthInitaize, AuthLoginSuccess, Aut
 
 struct SDKEventManager {
   using Callback = std::function<void(const std::string& trouble)>;  // empty when all is well
-  using Listener = Common::Listener;
+  using Listener = ::Common::Listener;
 
   static void RegisterEvent(SDKEventType type, Callback callback, const Listener& listener);
   static void UnregisterEvent(SDKEventType type, const Listener& listener);

@@ -1,6 +1,8 @@
 // What a list asks of the layout on its container: to place the rows, and how large one is.
 #pragma once
 
+#include <stdexcept>
+
 #include "engine/kit/Containers.h"
 #include "ui/lists/ItemData.h"
 

@@ -3,6 +3,7 @@
 
 #include "Code/Framework/core/Singleton.h"
 #include "ui/popupmenu/BasePopupMenu.h"
+#include "ui/popupmenu/PopupMenuAsset.h"
 
 namespace HotFix_Project {
 
