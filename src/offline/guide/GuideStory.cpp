@@ -17,7 +17,6 @@
 #include "offline/island/SMapManager.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
-#include "ui/panel/PanelManager.h"
 #include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
@@ -236,11 +235,6 @@ class GuideStoryProcessor : public UIProcessor<GuideStoryPanel> {
 
 void GuideStoryUtils::ShowGuideStory(GuideStoryData data) {
   ScreenTurns::Open(PanelID::GuideStoryPanel, std::move(data));
-}
-
-bool GuideStoryUtils::IsTold() {
-  const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
-  return panel && panel->IsOpen();
 }
 
 ProcessorList GuideStoryModule::ListProcessors() { return New<GuideStoryProcessor>(); }

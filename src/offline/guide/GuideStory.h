@@ -36,7 +36,6 @@ struct GuideStoryData {
 
 struct GuideStoryUtils {
   static void ShowGuideStory(GuideStoryData data);
-  static bool IsTold();  // one, or a remark
 };
 
 class GuideStoryModule : public Module {

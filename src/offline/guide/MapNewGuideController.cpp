@@ -195,9 +195,11 @@ void MapNewGuideController::Say(const std::vector<std::string>& dialogue, int32_
 
 // He can do it from her first word on.
 void MapNewGuideController::Ask(std::function<bool()> isUndone) {
-  if (curMeta->startDialogue.empty()) return;
+  hasAsked = curMeta->startDialogue.empty();
+  if (hasAsked) return;
   GuideStoryUtils::ShowGuideStory({.story = curMeta->startDialogue,
                                    .guideModel = curMeta->starHero,
+                                   .closeCallBack = [this] { hasAsked = true; },
                                    .asks = true,
                                    .holds = std::move(isUndone)});
 }
@@ -409,11 +411,11 @@ Engine::Object* MapNewGuideController::Pointer() const {
   return nullptr;
 }
 
-// The same words again and again would only annoy, and so would an answer to whoever only taps her paper away.
+// The same words again and again would only annoy, and so would an answer to whoever hasn't heard her out.
 void MapNewGuideController::TellWhatIsAsked() {
   constexpr int32_t answers = 3;
   const std::string_view asked = WhatIsAsked();
-  if (asked.empty() || GuideStoryUtils::IsTold()) return;
+  if (asked.empty() || !hasAsked) return;
   mistakes = std::exchange(lastAsked, asked) == asked ? mistakes + 1 : 0;
   Engine::Object* pointer = mistakes % answers == 0 ? nullptr : Pointer();
   if (!pointer) return SCommonUtils::Refuse(asked);

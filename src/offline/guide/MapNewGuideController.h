@@ -107,6 +107,7 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   std::map<int32_t, Engine::Ref<NpcLand>> battleGuideLandListIndex;
   bool isGuideAttackLand = false;
   Engine::Ref<NpcLand> battleGuideLand;
+  bool hasAsked = false;       // for what the step is about
   std::string_view lastAsked;  // of somebody who did something else
   int32_t mistakes = 0;        // since then
   float flown = 0;             // of the opening's way, from 0 to 1

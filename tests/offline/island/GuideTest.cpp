@@ -60,6 +60,7 @@ TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
   auto hearHer = [&] {
     Await([] { return IsTelling(); });
     Await([] { return !IsTelling(); });
+    Pass(0.1);
   };
   Await([&] { return guide.TrainGuideCount() > 0; });
   hearHer();
