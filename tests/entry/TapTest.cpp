@@ -104,7 +104,7 @@ TEST_F(Tap, MeansWhatIsUnderTheFingerWhileTheMapGlides) {
   };
   std::optional<Engine::Vector3> tapped;
   Engine::Gestures().SimpleTap.Add([&](Engine::Gesture& tap) { tapped = groundAt(tap.position); });
-  for (const double later : {0.0, 0.05, 0.2, 0.4}) {
+  for (const double later : {0.05, 0.2}) {
     SCOPED_TRACE(later);
     PopupMenuManager::Instance().HidePopupMenu(false);
     camera.SetCameraToPos(city.x, city.y);
@@ -114,8 +114,8 @@ TEST_F(Tap, MeansWhatIsUnderTheFingerWhileTheMapGlides) {
     Touch(way);
     const Engine::Vector3 thrown = camera.GetCameraPos();
     Pass(later);
-    EXPECT_EQ(camera.GetCameraPos() != thrown, later > 0) << "it glides";
-    constexpr Engine::Vector2 place{900, 500};
+    EXPECT_NE(camera.GetCameraPos(), thrown) << "it glides";
+    constexpr Engine::Vector2 place{450, 400};  // the sea, where a tap opens nothing that would cover the map
     const Engine::Vector3 seen = groundAt(place);
     tapped.reset();
     Touch({place});

@@ -111,10 +111,11 @@ bool TouchRouter::IsUnread(const Route& route) const {
   const double now = Time().unscaledNow;
   const bool isOpen = !route.pick.isInterface;
   if (isOpen && now - unasked.at < lookingTime && unasked.area.Contains(route.position)) return true;
-  // A fingertip comes down about there.
-  if (!WasTappedWithin(slowestSecondTap) || glm::distance(route.position, spot.place) > 3 * DragThreshold())
-    return false;
   const bool isSame = isOpen ? spot.wasOpen : spot.tapped && route.pick.object == spot.tapped;
+  // A fingertip comes down about there, or anywhere on the same button.
+  const bool isThere =
+      (isSame && !isOpen) || glm::distance(route.position, spot.place) <= 3 * DragThreshold();
+  if (!isThere || !WasTappedWithin(slowestSecondTap)) return false;
   if (isSame) return spot.isAnew && WasTappedWithin(doubleClickTime);
   return now - spot.changedAt < (isOpen ? lookingTime : readingTime);
 }
