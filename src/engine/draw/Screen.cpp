@@ -127,18 +127,17 @@ void Screen::DrawFrame() {
   const SceneLook look = LookOfScene(items);
   if (shownLook == look.number) return painter->memory.LetGoOfUnseen(items);
   ChipMemory& memory = painter->memory;
+  memory.SetSamples(memory.IsProcessor() ? 1 : device.antiAliasing);
   RenderTexture& drawn = Canvas(size);
   const bool isAllHere = memory.Fetch(items), hasRoom = memory.HasRoomFor(drawn);
   if (!isAllHere || !hasRoom || !painter->Rehearse(items, drawn)) return;
   const bool isLost = std::exchange(shownLook, look.number) == 0;
   std::vector<PixelArea> changed{{0, 0, size.x, size.y}};
   if (memory.IsProcessor()) {
-    memory.SetSamples(1);
     std::vector<PixelArea> areas = painter->DrawSceneQuickly(items, look, drawn);
     if (keepsPicture.value_or(false) && !isLost) changed = std::move(areas);
     if (changed.empty()) return;
   } else {
-    memory.SetSamples(device.antiAliasing);
     painter->DrawScene(items, drawn);
   }
   memory.Show(drawn, changed);
