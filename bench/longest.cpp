@@ -6,6 +6,7 @@
 #include "demo/ComponentTypes.h"
 #include "demo/PlayPage.h"
 #include "demo/SampleGame.h"
+#include "engine/base/Background.h"
 #include "engine/base/Random.h"
 #include "engine/device/Preferences.h"
 #include "engine/draw/Screen.h"
@@ -37,6 +38,12 @@ class Game : public Client {
     Engine::ThePreferences().Open(game.servers / "preferences");
     Engine::TheScreen().OpenUnseen();
     RunAsInAWindow();
+    // As the program does.
+    Engine::Loop().Add(Engine::Stage::FrameEnd, [next = 15.0]() mutable {
+      if (Engine::Time().RealTime() < next) return;
+      next = Engine::Time().RealTime() + 15;
+      Engine::RunInBackground(Engine::GiveUnusedMemoryBack);
+    });
     if (isMiddle)
       game.template Hear<ME_OpenCloseUI>([](const ME_OpenCloseUI& event) {
         if (event.panelId == PanelID::LoginPanel)
