@@ -2,8 +2,8 @@
 
 #include "config/MetaLoader.h"
 #include "engine/base/Global.h"
+#include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
-#include "schema/Map.h"
 #include "schema/TableRow.h"
 
 namespace Game::Meta {
@@ -40,7 +40,7 @@ struct MetaTable::Rows {
   size_t made = 0;
   int32_t count = 0;
   size_t keyPlace = 0;  // in a row
-  Schema::MapIndex byKey;
+  Engine::MapIndex byKey;
 };
 
 void MetaTable::Load(IMetaLoader* loader) {

@@ -2,8 +2,8 @@
 
 #include <iterator>
 
+#include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
-#include "schema/Map.h"
 
 namespace Game::Protocols {
 
@@ -12,8 +12,8 @@ size_t PathElement::Hash::operator()(const PathElement& element) const {
     uint64_t operator()(const FieldPlace& field) const {
       return std::hash<const void*>()(field.record) + static_cast<uint64_t>(field.place);
     }
-    uint64_t operator()(int64_t key) const { return Schema::HashOf(key); }
-    uint64_t operator()(const std::string& key) const { return Schema::HashOf(key); }
+    uint64_t operator()(int64_t key) const { return Engine::HashOf(key); }
+    uint64_t operator()(const std::string& key) const { return Engine::HashOf(key); }
   };
   return std::visit(Visitor(), element.value);
 }

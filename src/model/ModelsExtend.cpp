@@ -22,7 +22,7 @@ struct MapCompletion {
     for (std::shared_ptr<void>& element : list) (*this)(element);
   }
   template <class Key>
-  void operator()(Schema::Map<Key, std::shared_ptr<void>>& map) const {
+  void operator()(Engine::OrderedMap<Key, std::shared_ptr<void>>& map) const {
     const Description& value = *record->fields[1].record;
     for (auto& entry : map) {
       if (!entry.value) entry.value = Schema::New(value);
@@ -85,7 +85,8 @@ struct FieldMerge {
   }
 
   template <class Key, class Value>
-  void MergeEntry(Schema::Map<Key, Value>& map, const Key& key, const Value& value, const Description*) {
+  void MergeEntry(Engine::OrderedMap<Key, Value>& map, const Key& key, const Value& value,
+                  const Description*) {
     const Value* held = map.Find(key);
     EventValue old = held ? EventValue(*held) : EventValue();
     DiffType diffType = held ? DiffType::Update : DiffType::Add;
@@ -94,8 +95,8 @@ struct FieldMerge {
   }
 
   template <class Key>
-  void MergeEntry(Schema::Map<Key, std::shared_ptr<void>>& map, const Key& key, std::shared_ptr<void>& value,
-                  const Description* record) {
+  void MergeEntry(Engine::OrderedMap<Key, std::shared_ptr<void>>& map, const Key& key,
+                  std::shared_ptr<void>& value, const Description* record) {
     if (!value) value = Schema::New(*record);
     std::shared_ptr<void>* held = map.Find(key);
     if (!held) {
@@ -114,7 +115,7 @@ struct FieldMerge {
   }
 
   template <class Key, class Value>
-  void RemoveEntries(Schema::Map<Key, Value>& map, const void* delList, const Description* record) {
+  void RemoveEntries(Engine::OrderedMap<Key, Value>& map, const void* delList, const Description* record) {
     for (const Key& key : *static_cast<const std::vector<Key>*>(delList)) {
       const Value* held = map.Find(key);
       if (!held) continue;
@@ -160,8 +161,8 @@ struct Removals {
   static void* ValueOf(void* record, const Field& field) { return static_cast<char*>(record) + field.offset; }
 
   template <class Key, class Value>
-  static void CompareMaps(Schema::Map<Key, Value>& now, const Schema::Map<Key, Value>& before, void* delList,
-                          const Description* record) {
+  static void CompareMaps(Engine::OrderedMap<Key, Value>& now, const Engine::OrderedMap<Key, Value>& before,
+                          void* delList, const Description* record) {
     for (const auto& [key, held] : before) {
       Value* told = now.Find(key);
       if (!told) static_cast<std::vector<Key>*>(delList)->push_back(key);

@@ -167,8 +167,8 @@ const uint8_t* ReadRun(const Field& field, const uint8_t* at, const uint8_t* end
 }
 
 template <class Key, class Value>
-const uint8_t* ReadMap(Map<Key, Value>& map, const Field& field, const uint8_t* at, const uint8_t* end,
-                       Room room) {
+const uint8_t* ReadMap(Engine::OrderedMap<Key, Value>& map, const Field& field, const uint8_t* at,
+                       const uint8_t* end, Room room) {
   const bool isFirstRun = !map.HasMemory();
   if (isFirstRun) map.Reserve(EstimateRun(field, at, end));
   at = ReadRun(field, at, end, [&](const uint8_t* entry) {
@@ -244,7 +244,7 @@ void ResetChoices(char* record, const Description& schema) {
       if (isFirstRun) list.reserve(EstimateRun(field, at, end));
       at = ReadRun(field, at, end,
                    [&](const uint8_t* text) { return ReadText(list.emplace_back(), text, end); });
-      if (isFirstRun) GiveBackRest(list);
+      if (isFirstRun) Engine::GiveBackRest(list);
       return at;
     }
     case KindOf(List, Record): {
@@ -255,7 +255,7 @@ void ResetChoices(char* record, const Description& schema) {
         list.push_back(room.New(*field.record));
         return ReadNested(list.back().get(), *field.record, element, end, room);
       });
-      if (isFirstRun) GiveBackRest(list);
+      if (isFirstRun) Engine::GiveBackRest(list);
       return at;
     }
     default:

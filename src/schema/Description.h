@@ -38,7 +38,7 @@ enum class Shape : uint8_t {
   Plain,    // T; a Record as std::shared_ptr, Bytes as std::optional<std::vector<uint8_t>>
   Wrapped,  // std::optional<T>: in state records, where present with its default differs from absent
   List,     // std::vector<T>
-  Map,      // Schema::Map<key, value>; the entry's description has the fields key and value
+  Map,      // Engine::OrderedMap<key, value>; the entry's description has the fields key and value
   OneOf,    // one of several fields that share a Schema::Choice
 };
 

@@ -37,7 +37,7 @@ struct ToJsonVisitor {
     return array;
   }
   template <class Key, class Value>
-  Json operator()(const Map<Key, Value>& map) const {
+  Json operator()(const Engine::OrderedMap<Key, Value>& map) const {
     ToJsonVisitor visitor{field.record->fields[1], hideSecrets};
     std::vector<Json::Member> members;
     for (const auto& entry : map) members.push_back({KeyText(entry.key), visitor(entry.value)});
@@ -88,7 +88,7 @@ struct FromJsonVisitor {
     for (const Json& item : json.Items()) FromJsonVisitor{item, field}(list.emplace_back());
   }
   template <class Key, class Value>
-  void operator()(Map<Key, Value>& map) const {
+  void operator()(Engine::OrderedMap<Key, Value>& map) const {
     map.Clear();
     for (const Json::Member& member : json.Members()) {
       Key key;

@@ -9,9 +9,9 @@
 #include <string>
 #include <type_traits>
 
+#include "engine/base/OrderedMap.h"
 #include "schema/Choice.h"
 #include "schema/Description.h"
-#include "schema/Map.h"
 
 namespace Schema {
 
@@ -19,17 +19,17 @@ template <class Key, class Visit>
 decltype(auto) VisitMapOf(void* map, Type value, Visit&& visit) {
   switch (value) {
     case Type::Int64:
-      return visit(*static_cast<Map<Key, int64_t>*>(map));
+      return visit(*static_cast<Engine::OrderedMap<Key, int64_t>*>(map));
     case Type::Bool:
-      return visit(*static_cast<Map<Key, bool>*>(map));
+      return visit(*static_cast<Engine::OrderedMap<Key, bool>*>(map));
     case Type::Double:
-      return visit(*static_cast<Map<Key, double>*>(map));
+      return visit(*static_cast<Engine::OrderedMap<Key, double>*>(map));
     case Type::Text:
-      return visit(*static_cast<Map<Key, std::string>*>(map));
+      return visit(*static_cast<Engine::OrderedMap<Key, std::string>*>(map));
     case Type::Record:
-      return visit(*static_cast<Map<Key, std::shared_ptr<void>>*>(map));
+      return visit(*static_cast<Engine::OrderedMap<Key, std::shared_ptr<void>>*>(map));
     default:
-      return visit(*static_cast<Map<Key, int32_t>*>(map));
+      return visit(*static_cast<Engine::OrderedMap<Key, int32_t>*>(map));
   }
 }
 

@@ -25,8 +25,8 @@ bool AllianceGameData::GetPermissionByMyRank(int32_t rank, UnionClassAuthority r
   return Permission.Get(KeyOf(rank, static_cast<int32_t>(right)));
 }
 
-Schema::Map<int32_t, AllianceGameData::RankPermissions> AllianceGameData::GetGridPermission() const {
-  Schema::Map<int32_t, RankPermissions> grid;
+Engine::OrderedMap<int32_t, AllianceGameData::RankPermissions> AllianceGameData::GetGridPermission() const {
+  Engine::OrderedMap<int32_t, RankPermissions> grid;
   for (const auto& [key, isAllowed] : Permission) grid[key / _rankNum].Set(key % _rankNum, isAllowed);
   return grid;
 }

@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "schema/Map.h"
+#include "engine/base/OrderedMap.h"
 
 namespace Game::Protocols {
 struct GcAllianceEnter;
@@ -75,11 +75,11 @@ struct MemberData {
 class AllianceGameData {
  public:
   using Summary = std::shared_ptr<Game::Protocols::MAllianceSimpleInfoData>;
-  using RankPermissions = Schema::Map<int32_t, bool>;  // by rank
+  using RankPermissions = Engine::OrderedMap<int32_t, bool>;  // by rank
 
   int32_t Rank = 0;            // the player's own, 1 to 5
   RankPermissions Permission;  // by right * 100 + rank
-  Schema::Map<int32_t, std::string> RankName;
+  Engine::OrderedMap<int32_t, std::string> RankName;
 
   Summary SelectAlliance;        // the player's own; before he has one, that which he looks at
   Summary OtherPanelSelectData;  // that which he looks at as a member of another
@@ -100,7 +100,7 @@ class AllianceGameData {
   bool Allows(UnionClassAuthority right) const;
   bool GetPermissionByMyRank(int32_t rank, UnionClassAuthority right) const;
   // For each right, in the order of the server, which ranks have it.
-  Schema::Map<int32_t, RankPermissions> GetGridPermission() const;
+  Engine::OrderedMap<int32_t, RankPermissions> GetGridPermission() const;
   static constexpr int32_t KeyOf(int32_t rank, int32_t right) { return rank + right * _rankNum; }
 
   void Take(const Game::Protocols::GcAllianceEnter& answer);

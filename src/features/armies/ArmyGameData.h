@@ -8,7 +8,6 @@
 #include "engine/base/OrderedMap.h"
 #include "features/armies/ArmyConfig.h"
 #include "map/data/ArmyDetailVO.h"
-#include "schema/Map.h"
 
 namespace Game::Meta {
 struct MetaSoldier;
@@ -32,7 +31,7 @@ using ArmyViewModelPtr = std::shared_ptr<ArmyViewModel>;
 
 class ArmyGameData {
  public:
-  using Soldiers = Schema::Map<int32_t, int32_t>;  // how many, by kind
+  using Soldiers = Engine::OrderedMap<int32_t, int32_t>;  // how many, by kind
 
   // The player's own, in the order in which they came. The army's processor keeps them up to date.
   void InitArmyVM();  // all anew, from the player's state

@@ -37,7 +37,7 @@ class OfficialGameData {
  public:
   using FunctionType = CommonOfficial::OfficialFunctionType;
   using OfficialPtr = std::shared_ptr<Game::Protocols::MOfficialData>;
-  using Posts = Schema::Map<int32_t, OfficialPtr>;
+  using Posts = Engine::OrderedMap<int32_t, OfficialPtr>;
   using PostsOfHeroes = std::map<std::string, int32_t>;
 
   const Posts* GetOfficialDic() const;  // the state's own, by post; none before there is a state

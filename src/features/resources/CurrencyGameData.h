@@ -4,13 +4,13 @@
 #include <cstdint>
 
 #include "config/RewardKinds.h"
-#include "schema/Map.h"
+#include "engine/base/OrderedMap.h"
 
 namespace HotFix_Project {
 
 class CurrencyGameData {
  public:
-  using Amounts = Schema::Map<int32_t, int64_t>;
+  using Amounts = Engine::OrderedMap<int32_t, int64_t>;
 
   // The state's own map, by currency. None before there is a state.
   Amounts* GetCurrencyDic() const;

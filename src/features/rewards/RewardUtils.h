@@ -11,8 +11,8 @@
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/base/OrderedMap.h"
 #include "features/rewards/RewardInfo.h"
-#include "schema/Map.h"
 
 namespace Engine {
 class Label;
@@ -44,8 +44,8 @@ struct RewardUtils {
   // Records. Whatever is no hero, resource, soldier or placeholder counts as an item.
 
   static RewardPtr GetReward(int32_t metaId, int64_t count, RewardTypeEnum type);
-  using Amounts = Schema::Map<int32_t, int64_t>;
-  using Counts = Schema::Map<int32_t, int32_t>;
+  using Amounts = Engine::OrderedMap<int32_t, int64_t>;
+  using Counts = Engine::OrderedMap<int32_t, int32_t>;
   static RewardList GetRewardList(const Amounts& currencies, const Counts& items, const Counts& soldiers,
                                   int32_t heroId = 0);
   static RewardList ConvertToRewardList(std::span<const int32_t> items, std::span<const int32_t> counts);

@@ -55,7 +55,7 @@ class Listeners {
     if (!callbacks) return false;
     Callbacks copy = *callbacks;
     Engine::Round round;
-    for (const auto& entry : copy) round.Call([&] { entry.second(arguments...); });
+    for (const auto& entry : copy) round.Call([&] { entry.value(arguments...); });
     round.End();
     return true;
   }

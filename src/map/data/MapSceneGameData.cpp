@@ -278,8 +278,8 @@ bool IsInside(const Engine::Rect& tiles, int32_t x, int32_t z) {
 
 bool MapSceneGameData::IsToForget(const MapCityData& city, const Engine::Rect& tiles) const {
   if (MainCityData == &city || IsInside(tiles, city.X, city.Y)) return false;
-  return std::none_of(city.AllLandDic.begin(), city.AllLandDic.end(), [&](const auto& entry) {
-    const Ref<MapLandNodeData>& land = entry.second;
+  return std::ranges::none_of(city.AllLandDic, [&](const auto& entry) {
+    const Ref<MapLandNodeData>& land = entry.value;
     return land && IsInside(tiles, land->x, land->y);
   });
 }

@@ -28,8 +28,8 @@ std::vector<NpcLand*> ActorRegistry::GetNpcLandDataList() const {
 }
 
 bool ActorRegistry::HaveSoldierByLevel(int32_t level) const {
-  return std::any_of(_allPlayerSoldierDic.begin(), _allPlayerSoldierDic.end(), [&](const auto& entry) {
-    return entry.second && entry.second->soldierInfo->meta->level >= level;
+  return std::ranges::any_of(_allPlayerSoldierDic, [&](const auto& entry) {
+    return entry.value && entry.value->soldierInfo->meta->level >= level;
   });
 }
 

@@ -97,7 +97,7 @@ void LandGuards::Begin() {
 }
 
 void LandGuards::End() {
-  while (guards.Count() > 0) Leave(guards.begin()->first);
+  while (guards.Count() > 0) Leave(guards.begin()->key);
 }
 
 bool LandGuards::IsSeenOn(NpcLand& land) {
@@ -151,9 +151,8 @@ void LandGuards::Rest() {
 void LandGuards::Stir() {
   constexpr int32_t atOnce = 3;
   for (int32_t i = 0; i < atOnce && guards.Count() > 0; i++) {
-    auto guard = guards.begin();
-    std::advance(guard, chance.Index(static_cast<int32_t>(guards.Count())));
-    const Object* whole = guard->second.model ? guard->second.model->FindChild("EffectAnim") : nullptr;
+    const Guard& guard = std::next(guards.begin(), chance.Index(static_cast<int32_t>(guards.Count())))->value;
+    const Object* whole = guard.model ? guard.model->FindChild("EffectAnim") : nullptr;
     if (auto* animator = whole ? whole->Get<Engine::Animator>() : nullptr)
       animator->SetTrigger(chance.Share() < 0.6f ? "xuanzhong_tanhao" : "hecheng_shibai");
   }

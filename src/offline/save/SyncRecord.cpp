@@ -49,13 +49,13 @@ void Read(const Pairs& pairs, Save& save, const Record& record) {
   std::apply([&](const auto&... pair) { ((save.*pair.first = record.*pair.second), ...); }, pairs);
 }
 template <class Pairs, class Save, class Record>
-void WriteAll(const Pairs& pairs, const Schema::Map<std::string, std::shared_ptr<Save>>& table,
+void WriteAll(const Pairs& pairs, const Engine::OrderedMap<std::string, std::shared_ptr<Save>>& table,
               std::vector<std::shared_ptr<Record>>& list) {
   for (const auto& [key, entry] : table) Write(pairs, *entry, *list.emplace_back(Schema::New(Record())));
 }
 // Where an index comes twice, the last entry holds. Null entries are none.
 template <class Pairs, class Save, class Record>
-void ReadAll(const Pairs& pairs, Schema::Map<std::string, std::shared_ptr<Save>>& table,
+void ReadAll(const Pairs& pairs, Engine::OrderedMap<std::string, std::shared_ptr<Save>>& table,
              const std::vector<std::shared_ptr<Record>>& list) {
   table.Clear();
   for (const auto& entry : list)

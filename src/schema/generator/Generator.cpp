@@ -108,7 +108,7 @@ string ElementOf(const FieldDescriptor* field) {
 
 string TypeOf(const FieldDescriptor* field) {
   if (field->is_map()) {
-    return "::Schema::Map<" + ElementOf(field->message_type()->field(0)) + ", " +
+    return "::Engine::OrderedMap<" + ElementOf(field->message_type()->field(0)) + ", " +
            ElementOf(field->message_type()->field(1)) + ">";
   }
   if (field->is_repeated()) return "std::vector<" + ElementOf(field) + ">";
@@ -246,7 +246,9 @@ string Header(const FileDescriptor* file, const string& name) {
   for (const char* header : {"cstdint", "memory", "optional", "string", "string_view", "vector"}) {
     text += "#include <" + string(header) + ">\n";
   }
-  text += "\n#include \"schema/Choice.h\"\n#include \"schema/Description.h\"\n#include \"schema/Map.h\"\n";
+  text +=
+      "\n#include \"engine/base/OrderedMap.h\"\n#include \"schema/Choice.h\"\n#include "
+      "\"schema/Description.h\"\n";
   for (int i = 0; i < file->dependency_count(); ++i) {
     const string& other = file->dependency(i)->name();
     if (other != "options.proto") text += "#include \"schema/" + other.substr(0, other.size() - 6) + ".h\"\n";

@@ -19,10 +19,6 @@ struct State {
   BundleDatas catalogue;
   Engine::OrderedMap<std::string, std::unique_ptr<Bundle>> bundles;
   std::unordered_set<std::string> loading;  // those whose dependencies are being looked for
-
-  ~State() {
-    while (!bundles.Empty()) bundles.Remove(std::prev(bundles.end())->first);
-  }
 };
 constinit Engine::Global<State> state;
 

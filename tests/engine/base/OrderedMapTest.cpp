@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/OrderedMap.h"
 #include "schema/IMessage.h"
-#include "schema/Map.h"
 
-TEST(Map, KeepsItsOrderThroughRemovals) {
-  Schema::Map<std::string, int> map;
+TEST(OrderedMap, KeepsItsOrderThroughRemovals) {
+  Engine::OrderedMap<std::string, int> map;
   for (int i = 0; i < 1000; ++i) map.Add(std::to_string(i), i);
   for (auto& [key, value] : map) {
     if (value % 3) map.Remove(key);

@@ -1,10 +1,10 @@
-#include "schema/Map.h"
+#include "engine/base/OrderedMap.h"
 
 #include <bit>
 #include <cstring>
 #include <random>
 
-namespace Schema {
+namespace Engine {
 namespace {
 
 uint64_t Mix(uint64_t a, uint64_t b) {
@@ -24,7 +24,7 @@ constexpr uint64_t odd1 = 0x9E3779B97F4A7C15, odd2 = 0xD6E8FEB86659FD93;
 
 }  // namespace
 
-uint64_t HashOf(int64_t key) { return Mix(static_cast<uint64_t>(key) ^ Seed(), odd1); }
+uint64_t HashOf(uint64_t key) { return Mix(key ^ Seed(), odd1); }
 
 uint64_t HashOf(std::string_view key) {
   uint64_t hash = Seed() ^ key.size();
@@ -50,4 +50,4 @@ void MapIndex::Remove(size_t place) {
   ++removedCount;
 }
 
-}  // namespace Schema
+}  // namespace Engine
