@@ -39,7 +39,6 @@ void Camera::OnEnable() { liveCameras->push_back(this); }
 void Camera::OnDisable() { std::erase(*liveCameras, this); }
 
 float Camera::Aspect() const {
-  if (fixedAspect > 0) return fixedAspect;
   Vector2 size = TargetSize(*this) * Vector2(viewport.width, viewport.height);
   return size.y > 0 ? size.x / size.y : 1;
 }

@@ -35,7 +35,6 @@ class Camera : public Component {
   static std::vector<Camera*> All();
 
   float Aspect() const;
-  void SetAspect(float aspect) { fixedAspect = aspect; }  // 0: follows the screen again
   Matrix View() const;
   Matrix Projection() const;
   bool Sees(int32_t layer) const { return cullingMask & (1 << layer); }
@@ -52,7 +51,6 @@ class Camera : public Component {
   void OnDisable() override;
 
  private:
-  float fixedAspect = 0;
 };
 
 }  // namespace Engine

@@ -96,7 +96,6 @@ class Widget : public UIRect {
 
  protected:
   void SetPlace(float left, float bottom, float right, float top) override;
-  virtual void OnSizeChanged() {}
   size_t postFillStart = 0;  // OnFill may set it: the first vertex that onPostFill is told
   // Stores a value and marks the widget, unless it is the same.
   template <class T>
