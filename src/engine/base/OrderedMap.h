@@ -171,6 +171,12 @@ class OrderedMap {
     entries.clear();
     index = nullptr;
   }
+  // The newest entry, or none.
+  const Entry* Last() const {
+    for (size_t place = entries.size(); place > 0; --place)
+      if (!index || !index->IsRemoved(place - 1)) return &entries[place - 1];
+    return nullptr;
+  }
   size_t Count() const { return entries.size() - (index ? index->removedCount : 0); }
   bool Empty() const { return Count() == 0; }
 

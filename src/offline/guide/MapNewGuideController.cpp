@@ -216,11 +216,9 @@ void MapNewGuideController::TrainSoldierFinish() {
   if (trainGuideCount > 0) return ShowTrainingHint(true);
   if (!curMeta || curMeta->type != static_cast<int32_t>(StepType::Train) || trainGuideCount < 0) return;
   Print("=======TrainGuidEnd=======");
-  const auto& soldiers = Manager().actorCtrl->AllPlayerSoldier();
-  if (!soldiers.Empty())
-    if (const PlayerSoldier* recruit = std::prev(soldiers.end())->second;
-        recruit && recruit->GetPlaceholderLand())
-      LookAt(*recruit->GetPlaceholderLand());
+  const auto* newest = Manager().actorCtrl->AllPlayerSoldier().Last();
+  const PlayerSoldier* recruit = newest ? newest->value.Get() : nullptr;
+  if (recruit && recruit->GetPlaceholderLand()) LookAt(*recruit->GetPlaceholderLand());
   EndStep();
 }
 
