@@ -208,7 +208,7 @@ TEST_F(Tap, AFingerOnlyMovesTheMapAsFarAsItMovesWhileTheMapTakesTouches) {
   EnterQuietMap();
   MapManager& map = MapManager::Instance();
   VQD::SMapManager& island = VQD::SMapManager::Instance();
-  VQD::PlayerSoldier* soldier = island.actorCtrl->AllPlayerSoldier().begin()->second;
+  VQD::PlayerSoldier* soldier = island.actorCtrl->AllPlayerSoldier().begin()->value;
   const Engine::Vector3 home = soldier->Position();
   enum Start { Water, Soldier };
   struct Case {

@@ -358,7 +358,7 @@ TEST_F(Guide, WhoPlayedBeforeTheIslandChangedHearsOneNewStoryAndMovesOutOfTheVil
 
   Restart([] { GameFrame::Create<Stories>(); });
   ASSERT_EQ(Manager().actorCtrl->AllPlayerSoldier().Count(), 1);
-  const NpcLand* home = Manager().actorCtrl->AllPlayerSoldier().begin()->second->GetPlaceholderLand();
+  const NpcLand* home = Manager().actorCtrl->AllPlayerSoldier().begin()->value->GetPlaceholderLand();
   EXPECT_FALSE(Manager().mapCtrl->IsMapResPoint(home->index));
   EXPECT_TRUE(Save().soldierList.Contains(Engine::ToText(home->index)));
   EXPECT_FALSE(Save().soldierList.Contains(Engine::ToText(village)));
