@@ -187,8 +187,13 @@ TEST_F(Tap, HiresAtTheGateAndRaisesNoCastleByAccident) {
   Pass(1.5);
   ASSERT_TRUE(gate.trainingBtn->IsActiveInScene());
   const Engine::Vector2 place = PlaceOf(*gate.trainingBtn);
-  Touch({place});
-  EXPECT_LT(VQD::SaveUtils::ShownGold(), next.cost - 1) << "a soldier is hired";
+  int64_t before = VQD::SaveUtils::ShownGold();
+  for (const Engine::Vector2 touched : {PlaceOf(*gate.price), place}) {
+    Pass(1.5);
+    Touch({touched});
+    EXPECT_LT(VQD::SaveUtils::ShownGold(), before) << "a soldier is hired, by the price as by the button";
+    before = VQD::SaveUtils::ShownGold();
+  }
   const int64_t gold = next.cost + 1000;
   VQD::SaveUtils::GMGold(gold);
   ASSERT_TRUE(Run([&] { return gate.levelUpBtn->IsActiveInScene(); }, 3));

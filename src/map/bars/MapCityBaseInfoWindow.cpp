@@ -47,6 +47,7 @@ void MapCityBaseInfoWindow::InitShow(Object* object) {
     TouchEvents::Of(*trainingBtn).Click.Set({this, &MapCityBaseInfoWindow::OnTrainClick});
   }
   if (levelUpBtn) TouchEvents::Of(*levelUpBtn).Click.Set({this, &MapCityBaseInfoWindow::OnLevelUpClick});
+  if (price) TouchEvents::Of(*price).Click.Set({this, &MapCityBaseInfoWindow::OnPriceClick});
   Show(hpBarRoot, false);
   idleTimer.Cancel();
   idleTimer = CallEvery(&life, 1, 1, forever, {this, &MapCityBaseInfoWindow::OnSecond});
@@ -156,6 +157,11 @@ void MapCityBaseInfoWindow::OnTrainClick(Object&) {
   trainingQueue.push_back(needTime);
   ShowCount(queueNumLbl, static_cast<int32_t>(trainingQueue.size()));
   if (!trainingState) TrainOne(needTime, soldierQueueCount);
+}
+
+void MapCityBaseInfoWindow::OnPriceClick(Object& object) {
+  if (levelUpBtn && levelUpBtn->IsActive()) return OnLevelUpClick(object);
+  OnTrainClick(object);
 }
 
 // Whoever hires one soldier after the other finds this button under his finger, and it takes a fortune: the first

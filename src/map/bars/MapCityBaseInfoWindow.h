@@ -25,7 +25,8 @@ struct MapCityBaseInfoParts {
   Engine::Ref<Engine::Label> name, levelLabel, queueNumLbl, needResCount, traingLevel, levelUpLevel;
   Engine::Ref<Engine::SpriteWidget> bg, kingCrownIcon, soldierHead;
   Engine::Ref<Engine::FillTweener> tweenFill;
-  Engine::Ref<Engine::Object> trainingBtn, trainingFinishFx, hpBarRoot, levelUpBtn, guideFinger, trainRoot;
+  Engine::Ref<Engine::Object> trainingBtn, trainingFinishFx, hpBarRoot, levelUpBtn, guideFinger, trainRoot,
+      price;
 };
 
 class MapCityBaseInfoWindow : public WindowOf<MapCityBaseInfoParts, BasePanelFollowWindow> {
@@ -51,6 +52,7 @@ class MapCityBaseInfoWindow : public WindowOf<MapCityBaseInfoParts, BasePanelFol
   void HangPlateOnWall();
   void OnTrainClick(Engine::Object&);
   void OnLevelUpClick(Engine::Object&);
+  void OnPriceClick(Engine::Object&);  // of the button that shows
   void OnSecond();
   void TrainOne(float needTime, int32_t soldierQueueCount);
   void OnTrained(int32_t leftCount);
