@@ -5,13 +5,10 @@
 
 #include <vector>
 
+#include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"
 #include "map/data/IMapController.h"
 #include "map/flow/PlayerGuide.h"
-
-namespace Engine {
-class Object;
-}
 
 namespace HotFix_Project {
 class MapCityData;
