@@ -190,7 +190,7 @@ void MainUIPanel::ShowVideo(int64_t energy, int32_t most) {
   // As long as there is plenty it only waits at the edge.
   constexpr float small = 0.68f;
   window->adBtn->SetActive(offer && energy < most);
-  window->adBtn->SetLocalScale(2 * energy < most ? 1 : small);
+  window->adBtn->SetLocalScale(energy < most / 2 ? 1 : small);
   if (offer && window->adPlayCount)
     window->adPlayCount->SetText(Format("{0}/{1}", {offer->seen, offer->limit}));
 }
