@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "engine/scene/Object.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Timer.h"
 #include "map/draw/MapSceneRenderBase.h"

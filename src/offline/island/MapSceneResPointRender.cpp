@@ -98,6 +98,8 @@ int64_t MapSceneResPointRender::CalcResOutput() const {
   return _resMeta ? std::max<int64_t>(curAccumulativeTime, 0) * _resMeta->output : 0;
 }
 
+bool MapSceneResPointRender::IsUnlock() const { return _landData != nullptr; }
+
 bool MapSceneResPointRender::OnClick() {
   if (_anim) _anim->Play();
   if (!AsksToCollect()) return false;

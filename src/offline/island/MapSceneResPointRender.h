@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"
 #include "map/draw/MapResTypeCom.h"
 #include "map/draw/MapSceneRenderBase.h"
@@ -43,7 +44,7 @@ class MapSceneResPointRender : public MapSceneTileRender {
   int64_t CalcResOutput() const;
 
   MapResType ResType() const { return _data.type; }
-  bool IsUnlock() const { return _landData != nullptr; }
+  bool IsUnlock() const;
   const Game::Meta::MetaIslandResource* ResMeta() const { return _resMeta; }
   Engine::Object* TileRenderGo() const override { return _data.render; }
   IMapTileData* TileData() const override;
