@@ -97,6 +97,9 @@ std::string TellOutlook(const NpcLand& land) {
   if (SActorController::Foresee(land, actors.StrongestPower()) == BattleDifficulty::Hard) return "";
   if (actors.battleDifficulty == BattleDifficulty::Easy && actors.losses != Losses::None)
     return MetaDemo_Key::GetStrByKey(actors.losses == Losses::Certain ? "nearestFall" : "nearestLuck");
+  if (actors.battleDifficulty == BattleDifficulty::Hard &&
+      actors.ForeseeNearest(land) != BattleDifficulty::Hard)
+    return MetaDemo_Key::GetStrByKey("nearestAway");
   const char* const texts[] = {"nearestEasy", "nearestNormal", "nearestHard"};
   return MetaDemo_Key::GetStrByKey(texts[static_cast<int32_t>(actors.battleDifficulty)]);
 }

@@ -116,16 +116,25 @@ void ArmyFormation::CancelPreviewArmyState() {
     if (soldier) soldier->PreviewArmyState(false);
 }
 
+std::vector<PlayerSoldier*> ArmyFormation::FindFree() const {
+  std::vector<PlayerSoldier*> free;
+  for (const auto& [uid, soldier] : actors.AllPlayerSoldier())
+    if (soldier && soldier->IsFit() && soldier->CheckIsStandState()) free.push_back(soldier);
+  return free;
+}
+
 std::vector<PlayerSoldier*> ArmyFormation::GetFormationByPower(const NpcLand& npcLand,
                                                                int64_t targetPower) const {
-  std::vector<PlayerSoldier*> free;
-  for (const auto& [uid, soldier] : actors.AllPlayerSoldier()) {
-    if (!soldier || !soldier->IsFit() || !soldier->CheckIsStandState()) continue;
+  std::vector<PlayerSoldier*> free = FindFree();
+  for (const PlayerSoldier* soldier : free)
     if (!soldier->GetPlaceholderLand())
       Debug::LogError("SActorController OrderList soldier1 GetPlaceholderLand is null");
-    free.push_back(soldier);
-  }
   return TakeNearest(std::move(free), npcLand, targetPower, FreeMarches());
+}
+
+BattleDifficulty ArmyFormation::ForeseeNow(const NpcLand& land) const {
+  const std::vector<PlayerSoldier*> army = TakeNearest(FindFree(), land, land.CurPower(), FreeMarches());
+  return army.empty() ? BattleDifficulty::None : Foresee(land, PowerOf(army));
 }
 
 BattleDifficulty ArmyFormation::ForeseeNearest(const NpcLand& land) const {

@@ -31,6 +31,7 @@ class ArmyFormation {
   // Who lives nearest to the land, and of these the strongest; no more than it takes.
   std::vector<PlayerSoldier*> GetFormationByPower(const NpcLand& npcLand, int64_t targetPower) const;
   static BattleDifficulty Foresee(const NpcLand& land, int64_t attackers);
+  BattleDifficulty ForeseeNow(const NpcLand& land) const;      // None: nobody can march
   BattleDifficulty ForeseeNearest(const NpcLand& land) const;  // once all are at home, and well
   int64_t StrongestPower() const;  // of the best army that there could be, at home or not
 
@@ -48,6 +49,7 @@ class ArmyFormation {
   ~ArmyFormation() = default;
 
  private:
+  std::vector<PlayerSoldier*> FindFree() const;  // who could march at once
   std::vector<PlayerSoldier*> WhoIsLeftOfPreview() const;
 
   const ActorRegistry& actors;

@@ -234,8 +234,12 @@ void Advice::OnLandTapped(int32_t index) {
   constexpr double pause = 30;  // who looks at one land after the other has heard it
   const SActorController& actors = *Island().actorCtrl;
   const NpcLand* land = actors.GetNpcLandByIndex(index);
-  if (!land || actors.PreviewArmySoldiers().empty()) return;
+  if (!land || actors.PreviewArmySoldiers().empty() ||
+      !actors.HaveSoldierByLevel(land->landNpcMeta->condition))
+    return;
+  // Where the best only have to come home, or to be healed, they needn't live elsewhere.
   const bool isLost = actors.battleDifficulty == BattleDifficulty::Hard &&
+                      actors.ForeseeNearest(*land) == BattleDifficulty::Hard &&
                       SActorController::Foresee(*land, actors.StrongestPower()) != BattleDifficulty::Hard;
   // One alone would have done it, and nobody would fall: that is worth knowing, but only once.
   const PlayerSoldier* best = FindBest();

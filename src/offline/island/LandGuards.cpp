@@ -123,7 +123,8 @@ void LandGuards::Look() {
   Stir();
 }
 
-// The colours are those of a land's card. In grey nobody could win yet, or nobody is of the level that it takes.
+// The colours are those that a land's card would have now. In grey nobody can march at the moment. Where the
+// defender stands back, too, nobody could win yet, or nobody is of the level that it takes.
 void LandGuards::ShowHowFightsWouldEnd() {
   constexpr const char* plates[] = {"Res/Atlas/MapMarks/strengthEasy", "Res/Atlas/MapMarks/strengthNormal",
                                     "Res/Atlas/MapMarks/strength"};
@@ -134,11 +135,13 @@ void LandGuards::ShowHowFightsWouldEnd() {
     const NpcLand* land = actors.GetNpcLandByIndex(index);
     const bool isBeatable =
         land && land->Power() <= army && actors.HaveSoldierByLevel(land->landNpcMeta->condition);
-    const char* plate = isBeatable ? plates[static_cast<int32_t>(actors.ForeseeNearest(*land))] : farPlate;
-    if (std::exchange(guard.plate, plate) == plate || !guard.strength) continue;
-    if (auto* piece = guard.strength->GetBelow<MapPiece>(true))
+    const BattleDifficulty end = isBeatable ? actors.ForeseeNow(*land) : BattleDifficulty::None;
+    const char* plate = end == BattleDifficulty::None ? farPlate : plates[static_cast<int32_t>(end)];
+    const bool isPlateNew = std::exchange(guard.plate, plate) != plate;
+    const bool isBodyNew = std::exchange(guard.standsBack, !isBeatable) != !isBeatable;
+    if (auto* piece = isPlateNew && guard.strength ? guard.strength->GetBelow<MapPiece>(true) : nullptr)
       piece->sprite = Engine::Resources::Load<Engine::Sprite>(plate);
-    if (auto* body = guard.model ? guard.model->GetBelow<MapPiece>(true) : nullptr)
+    if (auto* body = isBodyNew && guard.model ? guard.model->GetBelow<MapPiece>(true) : nullptr)
       body->color = isBeatable ? Engine::Color() : outOfReach;
   }
 }

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/draw/SceneText.h"
+#include "engine/input/Picker.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
@@ -119,6 +120,50 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
   Pass(25);
   ASSERT_FALSE(stronger.garrisonSoldierList.empty());
   EXPECT_EQ(strengthOn(stronger), Engine::ToText(strength));
+}
+
+// Whoever trusts a green plate finds no red card, whoever is out, hurt or healed.
+TEST_F(Island, TheColourOfAStrengthIsThatOfTheLandsCard) {
+  Enter();
+  SGameConfig::criticalAttack = SGameConfig::criticalEnemyAttack = 0;
+  SGameConfig::maxMarchSoldierCount = 2;
+  AddSoldier(militia + 1);
+  PlayerSoldier& veteran = AddSoldier(militia + 3);
+  NpcLand &goal = Land(firstWildLand), &other = Land(firstWildLand + 1);
+  goal.TakeDamage(goal.CurPower() - 2 * veteran.Power());
+  auto check = [&](const char* when, const char* expected) {
+    SCOPED_TRACE(when);
+    std::string plate;
+    for (Engine::Object* root : Engine::TheWorld().Roots())
+      for (const auto* piece : root->GetAllBelow<MapPiece>())
+        if (piece->object.name == "Plate" && piece->object.IsActiveInScene() &&
+            MapUtils::WorldPosToGridPos(piece->object.Position()) == other.landPos)
+          plate = piece->sprite->name;
+    EXPECT_EQ(plate, expected);
+    Manager().actorCtrl->PreviewArmy(other.landPos.x, other.landPos.y);
+    const char* const cards[] = {"strengthEasy", "strengthNormal", "strength"};
+    const bool canMarch = !Manager().actorCtrl->PreviewArmySoldiers().empty();
+    EXPECT_EQ(plate,
+              canMarch ? cards[static_cast<int32_t>(Manager().actorCtrl->battleDifficulty)] : "strengthFar");
+    Manager().actorCtrl->CancelPreviewArmyState();
+  };
+  other.TakeDamage(other.CurPower() - 400);
+  Pass(1.5);
+  check("all are at home", "strengthEasy");
+  veteran.StartMarch(&goal, 1);
+  Pass(1);
+  check("the best is out", "strength");
+  SGameConfig::maxMarchSoldierCount = 0;
+  Pass(1);
+  check("nobody may go", "strengthFar");
+  SGameConfig::maxMarchSoldierCount = 2;
+  veteran.ToStandState();
+  veteran.TakeDamage(veteran.CurPower());
+  Pass(1.5);
+  check("he is hurt", "strength");
+  Manager().actorCtrl->TryTreatmentSoldier(veteran.GetPlaceholderLand()->index);
+  Pass(15);
+  check("he is well again", "strengthEasy");
 }
 
 TEST_F(Island, SoldiersAreSeenToGoAroundTheWallAndToFightSideBySide) {
@@ -336,7 +381,7 @@ TEST_F(Island, TheMenuOfALandTellsWhoMarchesAndTheOrderSendsThem) {
     ASSERT_TRUE(menu);
     EXPECT_EQ(menu->power, land.landNpcMeta->power) << "of the land's row";
     EXPECT_EQ(menu->armyPower, weak.CurPower());
-    EXPECT_EQ(menu->outlook, MetaDemo_Key::GetStrByKey("nearestHard"));
+    EXPECT_EQ(menu->outlook, MetaDemo_Key::GetStrByKey("nearestAway"));
   }
   // A better one who comes home while it is open takes his place, and a worse one doesn't.
   strong.ToStandState();
@@ -349,6 +394,39 @@ TEST_F(Island, TheMenuOfALandTellsWhoMarchesAndTheOrderSendsThem) {
   Manager().ClickAttackTarget(land.index, land.landPos);
   ASSERT_EQ(Manager().armyCtrl->MarchCount(), 1);
   EXPECT_TRUE(Manager().armyCtrl->GetArmyMarchData().Contains(strong.uid));
+}
+
+// Others come home while he reads it, and the next one may go with the first: he sees it before he gives the order.
+TEST_F(Island, AtEachMomentTheOrderSendsThoseWhomTheCardShows) {
+  std::set<size_t> armies;
+  for (int32_t frames = 1; frames <= 4; frames++) {
+    SCOPED_TRACE(frames);
+    Engine::ResetGlobals();
+    Begin();
+    Enter();
+    SGameConfig::maxMarchSoldierCount = 2;
+    AddSoldier(militia + 1);
+    PlayerSoldier& returning = AddSoldier(militia + 1);
+    NpcLand &land = Land(firstWildLand), &far = Land(firstWildLand + 7);
+    land.TakeDamage(land.CurPower() - 280);
+    returning.StartMarch(&far, 1);
+    MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
+    Pass(0.3);
+    returning.ToStandState();
+    Pass(0.05 * frames);
+    Engine::Object* card = nullptr;
+    for (Engine::Object* root : Engine::TheWorld().Roots())
+      for (auto* button : root->GetAllBelow<Engine::BoxCollider>())
+        if (Engine::Object* army = button->object.FindChild("Card/Versus/Army")) card = army;
+    ASSERT_TRUE(card);
+    const size_t shown =
+        static_cast<size_t>(std::ranges::count_if(card->Children(), &Engine::Object::IsActive));
+    Engine::Object& button = *card->Parent()->Parent()->Parent();
+    Engine::TouchEvents::Of(button).Click(button);
+    EXPECT_EQ(Manager().armyCtrl->MarchCount(), static_cast<int32_t>(shown));
+    armies.insert(shown);
+  }
+  EXPECT_EQ(armies, (std::set<size_t>{1, 2})) << "before he is home, and after";
 }
 
 TEST_F(Island, WhoWouldSendWeakOnesAlongHearsOnceHowTheBestComesToMarchAlone) {
