@@ -237,6 +237,8 @@ void Advice::OnLandTapped(int32_t index) {
   if (!land || actors.PreviewArmySoldiers().empty() ||
       !actors.HaveSoldierByLevel(land->landNpcMeta->condition))
     return;
+  if (actors.battleDifficulty == BattleDifficulty::Easy && actors.losses == Losses::WithBadLuck)
+    return TellOfLuck(*land);
   // Where the best only have to come home, or to be healed, they needn't live elsewhere.
   const bool isLost = actors.battleDifficulty == BattleDifficulty::Hard &&
                       actors.ForeseeNearest(*land) == BattleDifficulty::Hard &&
@@ -250,6 +252,13 @@ void Advice::OnLandTapped(int32_t index) {
   if ((toldWhoMarches > 0 && now - toldWhoMarches < pause) || !ScreenTurns::CanRemark()) return;
   toldWhoMarches = now;
   Tell("guideFront1", nullptr, land->Center());
+}
+
+// Before it strikes, and only once: its card speaks of it from now on.
+void Advice::TellOfLuck(const NpcLand& land) {
+  const std::string key = "LuckTold_" + Player().saveKey;
+  if (Frame::Utils::GamePrefs::GetInt(key) > 0 || !ScreenTurns::CanRemark()) return;
+  if (TellOf("luck", 1, land.Center())) Frame::Utils::GamePrefs::SetInt(key, 1);
 }
 
 // Many lands have a story.

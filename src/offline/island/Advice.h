@@ -41,6 +41,7 @@ class Advice : public IMapController, public PlayerGuide {
   void TellOfCastle();
   void TellOfView();
   void TellNews();
+  void TellOfLuck(const NpcLand& land);
   // Points at the place; what it is about else is not covered.
   void Tell(const char* text, const NpcLand* place, std::optional<Engine::Vector3> about = {});
   // The text castleStory3 for ("castleStory", 3), once in a run. There is not one for each number.

@@ -449,6 +449,24 @@ TEST_F(Island, WhoWouldSendWeakOnesAlongHearsOnceHowTheBestComesToMarchAlone) {
   }
 }
 
+TEST_F(Island, WhoseWinTakesLuckHearsOnceWhatThatIs) {
+  Enter();
+  std::string told;
+  HearStories(told);
+  AddSoldier(militia + 3);  // 1140
+  NpcLand& land = Land(firstWildLand);
+  for (auto [power, expected] : {std::pair(560, ""), std::pair(690, "luck1"), std::pair(690, "")}) {
+    SCOPED_TRACE(power);
+    told.clear();
+    land.TakeDamage(land.CurPower() - power);
+    MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
+    Pass(2);
+    EXPECT_EQ(told, expected);
+    MapManager::Instance().popupMenuCtrl->HidePopupMenu(false);
+    Pass(40);
+  }
+}
+
 // One answer in ten is twice as hard.
 TEST_F(Island, TheMenuOfALandCallsAWinEasyOnlyWhenNobodyCouldFall) {
   Enter();
