@@ -162,7 +162,12 @@ TEST_F(AllianceScreens, LetAPlayerFoundAndLeadHisOwn) {
     Tap(requests + "/Head");
     Frame(20);
   }
-  TapRow(requests + "/Body", "Maud", "Accept");
+  // A late answer folds the list under the finger.
+  for (int32_t tries = 0; tries < 20 && !IsOpen(PanelID::AllianceRequestAgreePanel); tries++) {
+    if (!Part(requests + "/Body").IsActive()) Tap(requests + "/Head");
+    TapRow(requests + "/Body", "Maud", "Accept");
+    Frame(30);
+  }
   Expect(PanelID::AllianceRequestAgreePanel);
   EXPECT_EQ(Text("Widget/Window/Message"), "Let Maud join the alliance?");
   Tap("Widget/Window/Buttons/Yes");
