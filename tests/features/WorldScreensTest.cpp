@@ -3,10 +3,12 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "config/CityTables.h"
+#include "features/resources/PropertyGameData.h"
 #include "features/rewards/PanelID.h"
 #include "features/rewards/RewardUtils.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconViewModel.h"
+#include "model/GameData.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/effects/RewardAnimEvents.h"
@@ -115,8 +117,11 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
                     upgrade = "Widget/Window/Facts/Next/Upgrade";
   Open(PanelID::BuildingUpgradePopupPanel, SampleGame::Thing("home"));
   EXPECT_EQ(Text(level), "Lv.7");
+  auto ledMore = [] { return GameData::Instance().PropertyData->GetSpecificPlayerData(10043); };
+  const double before = ledMore();
   Tap(upgrade);
   EXPECT_TRUE(Until([&] { return Text(level) == "Lv.8"; }));
+  EXPECT_EQ(ledMore(), before + 20) << "as the window has promised";
   EXPECT_EQ(Text("Widget/Window/Facts/Next/Gold/Have"), "1.7K");
   EXPECT_EQ(notices, (std::vector<std::string>{"Soldiers a hero leads +20", "Upgraded!"}));
 
