@@ -11,6 +11,8 @@ namespace Game::Meta {
 struct MetaBuilding : KeyedTable<MetaBuilding, Columns::MetaBuilding> {
   static const MetaBuilding* GetMetaBuildingByLevel(int32_t level);  // the last of equal ones, or none
   static const MetaBuilding* LastData() { return Last(); }           // the highest level, or none
+  // What it adds to the player's properties beyond that level, or beyond none.
+  decltype(Columns::MetaBuilding::property) GainsOver(const MetaBuilding* before) const;
 
   static void ClearIndexes();
 

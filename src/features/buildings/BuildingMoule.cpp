@@ -36,14 +36,9 @@ namespace {
 std::string Gains(const MetaBuilding& now, const MetaBuilding& next) {
   std::string gains;
   auto tell = [&](const std::string& gain) { gains += (gains.empty() ? "" : "\n") + gain; };
-  for (const auto& [id, value] : next.property) {
-    double before = 0;
-    for (const auto& [known, held] : now.property)
-      if (known == id) before = held;
-    const auto* property = Game::Meta::MetaProperty::Get(id);
-    if (property && value > before)
-      tell(LocalizationManager::GetContent("buildingBrings", property->Desc(), value - before));
-  }
+  for (const auto& [id, value] : next.GainsOver(&now))
+    if (const auto* property = Game::Meta::MetaProperty::Get(id); property && value > 0)
+      tell(LocalizationManager::GetContent("buildingBrings", property->Desc(), value));
   for (const auto& kind : Game::Meta::MetaSoldier::GetAll())
     if (kind.buildingLvLimit == next.level)
       tell(

@@ -20,14 +20,10 @@ void AddCityRules(World& world) {
     home->level = level;
     Part(changes.playerInfo).level = level;
     Part(Part(changes.buildingModule).mainBuilding).level = level;
-    const auto* last = Game::Meta::MetaBuilding::GetMetaBuildingByLevel(level - 1);
-    for (const auto& [id, value] : next->property) {
-      double before = 0;
-      for (const auto& [known, held] : last->property)
-        if (known == id) before = held;
-      const auto& own = Part(Part(world.player.propModule).propMap).datas;
-      Part(Part(changes.propModule).propMap).datas.Set(id, own.Get(id) + value - before);
-    }
+    const auto& known = Part(Part(world.player.propModule).propMap).datas;
+    for (const auto& [id, value] :
+         next->GainsOver(Game::Meta::MetaBuilding::GetMetaBuildingByLevel(level - 1)))
+      Part(Part(changes.propModule).propMap).datas.Set(id, known.Get(id) + value);
     world.Push(GcSceneCityUpdate{.cityId = *home->id,
                                  .name = *home->name,
                                  .ownerType = *home->ownerType,

@@ -19,6 +19,11 @@ struct State {
   BundleDatas catalogue;
   Engine::OrderedMap<std::string, std::unique_ptr<Bundle>> bundles;
   std::unordered_set<std::string> loading;  // those whose dependencies are being looked for
+
+  // The newest first: it may need those before it.
+  ~State() {
+    while (const auto* newest = bundles.Last()) bundles.Remove(newest->key);
+  }
 };
 constinit Engine::Global<State> state;
 
