@@ -40,15 +40,18 @@ class AllianceItemRender : public RowOf<AllianceRowParts, MAllianceSimpleInfoDat
     flagIcon->SetSpriteName(alliance.badge.value_or(""));
     allianceName->SetText(alliance.aliasName.value_or("") + "\n" + alliance.name.value_or(""));
     alliancePlayerName->SetText(alliance.leaderName.value_or(""));
-    alliancePlayerCount->SetText(
-        Format("{0}/{1}", {alliance.curMember.value_or(0), alliance.maxMember.value_or(0)}));
+    const int32_t members = alliance.curMember.value_or(0), most = alliance.maxMember.value_or(0);
+    alliancePlayerCount->SetText(Format("{0}/{1}", {members, most}));
+    alliancePlayerCount->SetTone(members < most ? Tone::Good : Tone::Bad);  // has it room for one more?
     alliancePlayerPlaceCount->SetText(ToText(alliance.landSize.value_or(0)));
-    allianceLanguage->SetText(AllianceUtils::LanguageName(alliance.language.value_or(0)));
+    const int32_t language = alliance.language.value_or(0);
+    allianceLanguage->SetText(AllianceUtils::LanguageName(language));
+    allianceLanguage->SetTone(AllianceUtils::IsUnderstood(language) ? Tone::Good : Tone::Usual);
   }
 };
 
 struct AddAllianceParts {
-  Ref<Label> panelName, searchLabel, createLabel, assLabel;
+  Ref<Label> panelName, searchLabel, createLabel, assLabel, hintLabel;
   Ref<InputField> inputBtn;
   Ref<Object> closeBtn, searchBtn, createAllianceBtn, assAllianceBtn;
   RowsOf<AllianceItemRender> allianceGird;
@@ -69,14 +72,14 @@ class AllianceListPanel : public PagedListPanel<panelId, AddAllianceParts> {
     SetTexts({{window.panelName, isMember ? "lianmengText003" : "lianmengText006"},
               {window.searchLabel, "lianmengText007"},
               {window.createLabel, "lianmengText014"},
-              {window.assLabel, "lianmengText015"}});
+              {window.assLabel, "lianmengText015"},
+              {window.hintLabel, isMember ? "allianceLookHint" : "allianceJoinHint"}});
     window.inputBtn->SetDefaultText(LocalizationManager::GetContent("lianmengText019"));
     constexpr const char* headings[] = {"lianmengText008", "lianmengText009", "lianmengText010",
                                         "lianmengText011", "lianmengText012", "lianmengText013"};
     for (size_t i = 0; i < std::min(window.infoGrid.size(), std::size(headings)); i++)
       SetTexts({{window.infoGrid[i], headings[i]}});
-    for (Object* button : {window.createAllianceBtn.Get(), window.assAllianceBtn.Get()})
-      if (button) button->SetActive(!isMember);
+    window.createAllianceBtn->SetActive(!isMember);
   }
   void AddEvent() override {
     auto& window = *this->window;
@@ -98,7 +101,6 @@ class AddAlliancePanel : public AllianceListPanel<PanelID::AddAlliancePanel> {
     AllianceListPanel::AddEvent();
     OnRow(window->allianceGird, &AddAlliancePanel::ShowAlliance);
     OnClick(window->createAllianceBtn, [this] { OpenOtherPanel(PanelID::CreateAlliancePanel); });
-    window->assAllianceBtn->Get<UITextImageComponent>()->SetImageDisable(true);
     OnClick(window->assAllianceBtn,
             [] { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放")); });
     OnMessage(&AddAlliancePanel::OnFounded);

@@ -5,6 +5,7 @@
 #include "model/StateValue.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
 
@@ -13,6 +14,10 @@ AllianceGameData& TheAllianceData() { return *GameData::Instance().AllianceData;
 bool AllianceGameData::JoinedAlliance() const {
   using namespace Game::Protocols;
   return !StateValue(&MPlayerData::playerInfo, &MPlayerInfoData::allianceId).empty();
+}
+
+int32_t AllianceGameData::MainScreen() const {
+  return JoinedAlliance() ? PanelID::AllianceMainPanel : PanelID::AddAlliancePanel;
 }
 
 bool AllianceGameData::Allows(UnionClassAuthority right) const {

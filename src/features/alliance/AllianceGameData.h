@@ -94,6 +94,7 @@ class AllianceGameData {
   int32_t Status = 0;  // bit i is set once treasure chest i is opened
 
   bool JoinedAlliance() const;
+  int32_t MainScreen() const;  // the alliance's, or where one looks for one
   // Whether the player's rank has a right.
   bool Holds(UnionClassAuthority right) const { return GetPermissionByMyRank(Rank, right); }
   // The same when he makes use of it: if not, he is told.

@@ -38,6 +38,12 @@ std::string AllianceUtils::LanguageName(int32_t language) {
   return row ? row->model : "";
 }
 
+bool AllianceUtils::IsUnderstood(int32_t language) {
+  const auto* row = Game::Meta::MetaLanguage::Get(language);
+  return language == 0 ||
+         (row && LocalizationManager::SymmetryLanguage(row->type) == LocalizationManager::CurrentLanguage());
+}
+
 bool AllianceUtils::IsChestUnlocked(int32_t vitality, int32_t share) {
   return int64_t{vitality} * 10 >=
          int64_t{share} * Game::Meta::MetaAllianceSetting::Inst()->AllianceActiveMax;

@@ -12,6 +12,7 @@ struct AllianceUtils {
   static std::string GetOldTextLabelByType(int32_t rank);    // the caption of its title
   static std::string GetBoxPanelMemberIndex(int32_t place);  // a medal; empty from the fourth place on
   static std::string LanguageName(int32_t language);         // 0 stands for all; empty for an unknown one
+  static bool IsUnderstood(int32_t language);                // by the player, as far as his own texts tell
 
   // Whether a chest opens for who has been so active: the server counts ten points for each that is shown,
   // the chest a share of the most that there can be, in hundredths.

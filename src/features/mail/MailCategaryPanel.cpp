@@ -2,6 +2,7 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/Markup.h"
 #include "engine/kit/SpriteWidget.h"
+#include "features/alliance/AllianceGameData.h"
 #include "features/mail/MailScreens.h"
 #include "features/mail/PanelID.h"
 #include "map/camera/CameraUtils.h"
@@ -67,8 +68,21 @@ void MailTypeListItemData::Show(MailBaseViewModel& mail) {
   _lastShowTime = -1;
 }
 
+// What arrives in a box, by its number, and the screen where it begins.
+struct BoxHint {
+  const char *text, *button;
+  int32_t (*screen)();
+};
+constexpr BoxHint hints[] = {
+    {},
+    {"mailNoneSystem", "", nullptr},
+    {"mailNoneAlliance", "public319", [] { return TheAllianceData().MainScreen(); }},
+    {"mailNoneBattles", "mailToMap", [] { return PanelID::MainUIPanel; }},
+};
+
 struct MailListParts {
   Ref<Label> titleLbl, noneLabel;
+  Ref<UITextImageScaleComponent> noneButton;
   RowsOf<MailTypeListItemData, UIReuseGridListComponent> mailGrid;
   Ref<UITextImageScaleComponent> removeButton, openButton;  // delete all; read all and take what is in them
 };
@@ -87,16 +101,16 @@ class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<Ma
 
  private:
   const MailGameData::Mails& Shown() const { return Mails().GetMailListFromCategary(_showMailCategary); }
+  const BoxHint& Hint() const { return hints[static_cast<size_t>(_showMailCategary)]; }
 
   void InitLanguage() override {
-    SetTexts({{window->noneLabel, "emailNone"},
-              {window->removeButton->label, "mailDeleteAll"},
-              {window->openButton->label, "mailClaimAll"}});
+    SetTexts({{window->removeButton->label, "mailDeleteAll"}, {window->openButton->label, "mailClaimAll"}});
   }
   void AddEvent() override {
     OnRow(window->mailGrid, &MailCategaryPanel::OnClickItemEvent);
     OnClick(window->removeButton, &MailCategaryPanel::OnClickRemove);
     OnClick(window->openButton, &MailCategaryPanel::OnClickOpen);
+    OnClick(window->noneButton, [this] { OpenOtherPanel(Hint().screen(), {}, true); });
   }
   void UpdatePanelData() override;
   void ShowWhatIsLeft() {
@@ -115,6 +129,7 @@ class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<Ma
   void OnClickRemove();
   void RemoveAll() { Ask(CgMailDeleteAll{.type = static_cast<int32_t>(_showMailCategary)}); }
   void OnClickOpen() {
+    if (window->openButton->ImageDisable()) return Notice("mailNothingNew");
     Ask(CgMailGetAttachmentAll{.type = static_cast<int32_t>(_showMailCategary), .isRead = true});
   }
 
@@ -125,19 +140,26 @@ void MailCategaryPanel::UpdatePanelData() {
   if (auto* type = OpenData<MailMainMetaTypeEnum>()) _showMailCategary = *type;
   window->titleLbl->SetText(
       LocalizationManager::GetContent(MailUtils::GetMailCategaryTypeEnumKey(_showMailCategary)));
+  window->noneLabel->SetText(
+      LocalizationManager::GetContent("emailNone", LocalizationManager::GetContent(Hint().text)));
+  window->noneButton->object.SetActive(Hint().screen);
+  window->noneButton->label->SetText(LocalizationManager::GetContent(Hint().button));
   window->mailGrid.Show(Shown());
   UpdateAround();
 }
 
 void MailCategaryPanel::UpdateAround() {
   window->noneLabel->object.SetActive(Shown().empty());
+  for (UITextImageComponent* button : {window->openButton.Get(), window->removeButton.Get()})
+    button->object.SetActive(!Shown().empty());
   auto hasNews = [](const MailPtr& mail) { return mail->IsNew() || mail->HasReward(); };
-  window->openButton->SetInteractive(std::ranges::any_of(Shown(), hasNews));
-  window->removeButton->SetInteractive(!std::ranges::all_of(Shown(), &MailBaseViewModel::IsLock));
+  window->openButton->SetImageDisable(std::ranges::none_of(Shown(), hasNews));
+  window->removeButton->SetImageDisable(std::ranges::all_of(Shown(), &MailBaseViewModel::IsLock));
 }
 
 // Nobody throws letters away by accident, least of all with presents in them.
 void MailCategaryPanel::OnClickRemove() {
+  if (window->removeButton->ImageDisable()) return Notice("mailAllLocked");
   auto isGift = [](const MailPtr& mail) { return mail->HasReward() && !mail->IsLock; };
   const bool hasGifts = std::ranges::any_of(Shown(), isGift);
   ShowDialog<ME_ConfirmPopup>(

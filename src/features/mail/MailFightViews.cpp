@@ -5,7 +5,6 @@
 #include "engine/base/Text.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
-#include "engine/kit/ScrollView.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/armies/ArmySoldierItemData.h"
 #include "features/heroes/HeroCells.h"
@@ -130,10 +129,9 @@ class MailFightBattleRoundItemData : public RowOf<BattleRoundParts, BattleRound>
 
 struct MailFightDetailParts {
   Ref<Label> titleLabel, timeLabel, hintLabel;
-  Ref<UITextImageScaleComponent> placeBtn, battleDetailBtn, literalDetailBtn;
+  Ref<UITextImageScaleComponent> placeBtn, literalDetailBtn;
   Ref<TextureWidget> scene;
   Ref<SpriteWidget> ribbon;
-  Ref<Object> battleAllInfo;             // further down
   Ref<Object> mySide, youSide, details;  // the details: all below the two who met
   Ref<Object> rewardInfo;
   Ref<Label> rewardTitle, fightAllTitleLabel, fightAllMyLabel, fightAllYouLabel, roundTitleLabel;
@@ -153,16 +151,10 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
                  {gone, "emailBattle076", &BattleSide::gone},
                  {wound, "emailBattle077", &BattleSide::wounded}} {
     SetTexts({{rewardTitle, "public2010"},
-              {battleDetailBtn->label, "emailBattle020"},
               {literalDetailBtn->label, "emailBattle021"},
               {fightAllTitleLabel, "public858"},
               {roundTitleLabel, "emailBattle065"}});
-    OnTap(*battleDetailBtn, [this] {
-      if (auto* view = battleAllInfo->GetAbove<ScrollView>())
-        UIUtil::SpringInView(*view, *battleAllInfo, Pivot::Top, true, {});
-    });
     OnTap(*literalDetailBtn, [] { Notice("public078"); });
-    literalDetailBtn->SetImageDisable(true);
   }
 
   // Nothing of the last report stays.

@@ -3,6 +3,7 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/OfflineTables.h"
+#include "features/alliance/AllianceGameData.h"
 #include "features/chat/ChatGameData.h"
 #include "features/mail/MailGameData.h"
 #include "features/main/MainScreens.h"
@@ -60,7 +61,6 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
     PanelUtils::OpenPanel(PanelID::MainUI_QueuePanel);
   }
 
-  void OnClickAllianceBtn();
   void OnClickBagBtn() { OpenOtherPanel(PanelID::BagPanel); }
   void OnClickHeroBtn() { OpenOtherPanel(PanelID::HeroListPanel); }
   void HideButtonsWithoutScreens();
@@ -95,7 +95,7 @@ void MainUIPanel::InitLanguage() {
 }
 
 void MainUIPanel::AddEvent() {
-  OnClick(window->allianceBtnObj, &MainUIPanel::OnClickAllianceBtn);
+  OnClick(window->allianceBtnObj, [this] { OpenOtherPanel(TheAllianceData().MainScreen()); });
   OnClick(window->bagBtnObj, &MainUIPanel::OnClickBagBtn);
   OnClick(window->heroBtnObj, &MainUIPanel::OnClickHeroBtn);
   OnClick(window->officialBtnObj, [this] { OpenOtherPanel(PanelID::OfficialListPanel); });
@@ -156,12 +156,6 @@ void MainUIPanel::SetChatLabel() {
       last = said.back();
   window->chatLabel->object.Parent()->SetActive(last != nullptr);
   if (last) window->chatLabel->SetText(last->name + ": " + last->content);
-}
-
-void MainUIPanel::OnClickAllianceBtn() {
-  const auto& player = PlayerGameInfo::Instance().PlayerData();
-  bool isMember = player && player->playerInfo && !player->playerInfo->allianceId.value_or("").empty();
-  OpenOtherPanel(isMember ? PanelID::AllianceMainPanel : PanelID::AddAlliancePanel);
 }
 
 void MainUIPanel::OnClickWorldMapBtn() {

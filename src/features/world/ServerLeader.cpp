@@ -291,7 +291,9 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
   if (target.army && button == ID::Speedup) return ArmyOperateUtils::Speedup(*target.army);
   if (button == ID::SoldierManage) return PanelUtils::OpenPanel(PanelID::SoldierManage);
   if (button == ID::SendMessage) return PanelUtils::OpenPanel(PanelID::Chat);
-  NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("public078"));
+  // Nobody can give this order. Its own text says what to do in its place.
+  NoticeUtils::ShowErrorNotice(
+      LocalizationManager::GetContent(LocalizationManager::HasContent(button) ? button : "public078"));
 }
 
 bool ServerLeader::IsBattleNear() const {

@@ -166,10 +166,12 @@ class MapLandPopupMenu : public MapPopupMenu {
     if (land->Relation() != MapNodeRelation::FRIEND) return {Button(ID::Despoil)};
     MapEventNodeData* event = land->EventNodeData();
     if (!event) return {Button(ID::Info), Button(ID::Camping)};
-    if (auto* guards = Game::Meta::MetaInitialNpc::Get(event->NpcMetaId))
-      return {Button(ID::Info), std::make_shared<FightButtonPopupMenuItemData>(
-                                    ID::Explore, guards->totalPower, "menu_icon_cp")};
-    return {Button(ID::Info), Button(ID::Explore)};
+    auto* guards = Game::Meta::MetaInitialNpc::Get(event->NpcMetaId);
+    if (!guards) return {Button(ID::Info), ClosedButton(ID::Explore)};
+    auto explore =
+        std::make_shared<FightButtonPopupMenuItemData>(ID::Explore, guards->totalPower, "menu_icon_cp");
+    explore->disableEffect = true;
+    return {Button(ID::Info), explore};
   }
 
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {
