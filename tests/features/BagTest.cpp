@@ -1,6 +1,9 @@
 // Bag and shop by touches, and what a price asks.
 #include <thread>
 
+#include "Code/Framework/core/NetManager.h"
+#include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
 #include "engine/base/Text.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/BagItemSelectSubWindow.h"
@@ -117,7 +120,6 @@ TEST_F(BagScreen, BuysAndUses) {
   ASSERT_TRUE(Until([] { return !IsOpen(PanelID::TipsEquipPanel); }));
 }
 
-// A chest opens elsewhere. What has no use now is refused, and can be tried again.
 TEST_F(BagScreen, SaysWhatWillExpire) {
   UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"a": {"expireTime": )" +
               Engine::ToText(Engine::Time().UtcMilliseconds() + 3 * 3'600'000 + 60'000) + "}}}}}}}}");
@@ -131,14 +133,11 @@ TEST_F(BagScreen, SaysWhatWillExpire) {
   EXPECT_TRUE(said.starts_with("3 h; ")) << said;
 }
 
+// It is refused, and can be tried again.
 TEST_F(BagScreen, SaysWhatHasNoUseNow) {
   Open(bag);
-  TapCell("bagGrid", "Silver chest");
-  told.clear();
-  TapWay("Use");
-  EXPECT_FALSE(told.empty());
   world->player.officialModule->officialMap->datas.Get(3)->stamina = 100;
-  TapCell("bagGrid", "Drill hourglass, 5 min");
+  TapCell("bagGrid", "Drill hourglass, 1 hour");
   for (int32_t tries = 0; tries < 2; tries++) {
     told.clear();
     TapWay("Use");
@@ -159,7 +158,7 @@ TEST_F(BagScreen, UsesThingsOnOfficialsAndHeroes) {
     const char* name;
     std::function<int64_t()> figure;
   };
-  for (const Case& thing : {Case{"Drill hourglass, 5 min", drill}, {"Chronicle, 100 XP", learnt}}) {
+  for (const Case& thing : {Case{"Drill hourglass, 1 hour", drill}, {"Chronicle, 100 XP", learnt}}) {
     Open(bag);
     const int64_t before = thing.figure();
     TapCell("bagGrid", thing.name);
@@ -167,6 +166,69 @@ TEST_F(BagScreen, UsesThingsOnOfficialsAndHeroes) {
     EXPECT_TRUE(Until([&] { return thing.figure() > before; })) << thing.name << ": " << told;
     PanelUtils::ClosePanel(bag);
     ASSERT_TRUE(Until([] { return !IsOpen(bag); }));
+  }
+}
+
+// Whatever the bag lets one use brings as much as its words say. What it doesn't has a page of its own, and is not
+// for sale.
+TEST_F(BagScreen, KeepsWhatEachThingSays) {
+  using Game::Meta::MetaItem, Game::Meta::MetaLevel;
+  using Function = MetaItem::ItemFunctionTypeEnum;
+  const auto& player = *PlayerGameInfo::Instance().PlayerData();
+  auto vigour = [&](int32_t post) -> int64_t {
+    return player.officialModule->officialMap->datas.Get(post)->stamina.value_or(0);
+  };
+  auto learnt = [&] {
+    int64_t sum = 0;
+    for (const auto& [id, hero] : player.heroModule->heroMap->datas) {
+      sum += hero->levelExp.value_or(0);
+      for (int32_t level = 1; level < *hero->level; level++) sum += MetaLevel::Get(level)->heroLvlExp;
+    }
+    return sum;
+  };
+  auto guard = [&]() -> int64_t { return player.armyModule->armyMap->datas.Get("guard")->state.value_or(0); };
+  const std::map<Function, std::function<int64_t()>> figures{
+      {Function::Resource_Gold, [] { return Held(GameCurrencyEnum::CURRENCY_DOLLAR); }},
+      {Function::Resource_Diamond, &Diamonds},
+      {Function::Stamina, [] { return Held(GameCurrencyEnum::CURRENCY_STAMINA); }},
+      {Function::SpeedUp_Train, [&] { return vigour(3); }},
+      {Function::SpeedUp_Cure, [&] { return vigour(4); }},
+      {Function::Hero_EXP, learnt},
+      {Function::Army_SpeedUp, [&]() -> int64_t { return told.starts_with("You used"); }},
+      {Function::Army_Recall, guard},
+  };
+  NetManager::Instance().Send(CgArmySetout{.armyId = "guard", .x = 1490, .y = 1490, .targetType = 2});
+  ASSERT_TRUE(Until([&] { return guard() != 0; }));
+  Open(bag);
+  for (const MetaItem& item : MetaItem::GetAll()) {
+    const std::string name = LocalizationManager::GetContent(item.name);
+    SCOPED_TRACE(name);
+    if (item.useCategory == 0) {
+      EXPECT_FALSE(MetaShopExtend::GetMetaByItemId(item.id));
+      continue;
+    }
+    ASSERT_TRUE(figures.contains(item.itemFunction)) << "what is it for?";
+    const auto& figure = figures.at(item.itemFunction);
+    const int32_t held = Count(item.id);
+    world->Tell([&](MPlayerData& changes) {
+      world->Give(item.id, 1, changes);
+      for (int32_t post : {3, 4})
+        StandIns::Part(StandIns::Part(StandIns::Part(changes.officialModule).officialMap).datas[post])
+            .stamina = 0;
+    });
+    ASSERT_TRUE(Until([&] { return Count(item.id) == held + 1 && vigour(3) + vigour(4) == 0; }));
+    told.clear();
+    const int64_t before = figure();
+    TapCell("bagGrid", name);
+    TapWay("Use");
+    ASSERT_TRUE(Until([&] { return figure() != before; })) << told;
+    EXPECT_EQ(Count(item.id), held);
+    std::string words = name + LocalizationManager::GetContent(item.desc);
+    std::erase(words, ',');
+    const bool isKept = !item.ShouldShowInnerCount ||
+                        words.find(Engine::ToText(figure() - before) + " ") != std::string::npos;
+    EXPECT_TRUE(isKept) << words << ", but it brought " << figure() - before;
+    if (held > 0) TapCell("bagGrid", name);  // puts away what is said of it
   }
 }
 
@@ -227,7 +289,7 @@ TEST_F(NewBagScreen, ShowsTheFirstThingAtOnce) {
       << "what is for war";
   Tap("Widget/Window/Scene/Pages/Bag");
   UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {
-      "x": {"id": "x", "metaId": 3031, "count": 7}}}}}}}})");
+      "x": {"id": "x", "metaId": 3021, "count": 7}}}}}}}})");
   FeatureScreen::Frame(2);
   EXPECT_TRUE(says("bagGrid", "×7"));
   ShowShop();
@@ -238,14 +300,8 @@ TEST_F(NewBagScreen, ShowsTheFirstThingAtOnce) {
 }
 
 TEST_F(BagScreen, TellsWhatCantBeBought) {
-  UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"1": 110}}}})");
   Open(bag);
   ShowShop();
-  TapCell("shopGrid", "Feast, 50 stamina");
-  TapWay("Buy");
-  Pay();
-  EXPECT_TRUE(Until([&] { return told == "This is sold out"; })) << told;
-
   std::atomic<int32_t> requests = 0;
   server.Answer<CgItemBuy>([&](const CgItemBuy& request) {
     requests++;
@@ -255,6 +311,16 @@ TEST_F(BagScreen, TellsWhatCantBeBought) {
     UpdateState(
         Engine::Format(R"({{"currencyModule": {{"currencyMap": {{"datas": {{"1": {0}}}}}}}}})", {diamonds}));
   };
+  TapCell("shopGrid", "Feast, 50 stamina");
+  TapWay("Buy");
+  EXPECT_FALSE(IsOpen(question)) << "he has bought all three of them";
+  EXPECT_EQ(told, "You have bought all 3 that you may.");
+  UpdateState(R"({"shopModule": {"histories": {"datas": {"6": {"count": 1}}}}})");
+  TapCell("shopGrid", "Feast, 50 stamina");
+  auto& count = *Part("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Count").Get<UIIntInputComponent>();
+  count.UpdateVaule(16);
+  EXPECT_EQ(count.Value(), 2) << "though he could pay for 16";
+
   have("10");
   TapWay("Buy");
   EXPECT_TRUE(IsOpen(PanelID::ConfirmPanel)) << "he has too few diamonds";
@@ -332,7 +398,7 @@ TEST_F(BagScreen, ShowsPricesBeyond32Bits) {
                                         {"5", "2,000,000,000"}}) {
     UpdateState(
         Engine::Format(R"({{"currencyModule": {{"currencyMap": {{"datas": {{"1": {0}}}}}}}}})", {diamonds}));
-    detail.UpdateShowInfo(dear, BagPageTypeEnum::PAGE_SHOP, 0);
+    detail.UpdateShowInfo(dear, BagPageTypeEnum::PAGE_SHOP, INT32_MAX);
     detail.sliderInputComponent->UpdateVaule(999);
     EXPECT_EQ(detail.buyCostBtn.CurrencyCountStr(), price);
   }

@@ -220,12 +220,23 @@ void World::Give(int32_t item, int32_t count, PlayerData& changes) const {
   changed.datas.Set(*stack->id, stack);
 }
 
+// "302|1": what the reward 302 says, once
+void World::Open(const Game::Meta::MetaItem& chest, int32_t count, PlayerData& changes) const {
+  for (MRewardData thing : ThingsIn(Engine::ParseInt32(Engine::Split(chest.param1, "|")[0]).value_or(0))) {
+    thing.amount = Engine::SaturateToInt32(static_cast<double>(*thing.amount) * count);
+    Reward(thing, changes);
+  }
+}
+
 void World::Reward(const MRewardData& reward, PlayerData& changes) const {
   const int32_t code = reward.code.value_or(0), amount = reward.amount.value_or(0);
   switch (static_cast<HotFix_Project::RewardTypeEnum>(reward.type.value_or(0))) {
     case HotFix_Project::RewardTypeEnum::REWARD_RESOURCE:
       return Pay(static_cast<GameCurrencyEnum>(code), -amount, changes);
     case HotFix_Project::RewardTypeEnum::REWARD_ITEM:
+      if (const auto* item = Game::Meta::MetaItem::Get(code);
+          item && item->IsFunctionMatch(Game::Meta::MetaItem::ItemFunctionTypeEnum::TreasureBox))
+        return Open(*item, amount, changes);
       return Give(code, amount, changes);
     default:
       return;  // nobody sends heroes and soldiers by post

@@ -111,6 +111,7 @@ class World {
   const Game::Meta::MetaResource* GroundAt(int32_t x, int32_t y) const;
 
  private:
+  void Open(const Game::Meta::MetaItem& chest, int32_t count, PlayerData& changes) const;
   bool IsWilful() const;
   void PushTo(const std::function<bool(size_t person)>& isFor, const IMessage& message);
   const Engine::Json& WordsOf(size_t person) const;

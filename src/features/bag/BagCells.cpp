@@ -36,9 +36,12 @@ void BagItemDataWindow::ItemUpdate() {
 }
 
 void BagShopItemDataWindow::ShowMore(const ShopItemViewModel& cell, const MetaItem& item) {
-  countLabel->SetText(CurrencyUtils::GetDiamondString(item.price));
+  const bool isSoldOut = cell.Left() < 1;
+  countLabel->SetText(isSoldOut ? LocalizationManager::GetContent("uiSoldOut")
+                                : CurrencyUtils::GetDiamondString(item.price));
+  currencyIcon->SetActive(!isSoldOut);
   limitGrounp->object.SetActive(item.buyNum > 0);
-  limitGrounp->SetSpriteName(cell.BugCount < item.buyNum ? "ribbonTeal" : "ribbon");
+  limitGrounp->SetSpriteName(isSoldOut ? "ribbon" : "ribbonTeal");
   limitLabel->SetText(Engine::Format("{0}/{1}", {cell.BugCount, item.buyNum}));
 }
 

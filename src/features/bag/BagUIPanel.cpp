@@ -14,6 +14,7 @@
 #include "features/bag/BagModules.h"
 #include "features/bag/BagPages.h"
 #include "features/heroes/HeroGameData.h"
+#include "features/officials/OfficialGameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
 #include "model/GameData.h"
@@ -141,7 +142,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
                      page->freeCell());
       const auto* held = Chosen<BagItemViewModel>();
       detail.UpdateShowInfo(*ItemPage::ItemIn(cells[static_cast<size_t>(chosen)]), page->type,
-                            held ? held->ItemVM->Count : 0);
+                            held ? held->ItemVM->Count : Chosen<ShopItemViewModel>()->Left());
       detail.PlaceIn(Grid(), chosen);
     }
     Grid().SetDataList(MakeDataList(shown));
@@ -196,24 +197,49 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     const MetaItem& item = *cell->Item();
     if (!BagUtils::CanBeUsed(item))
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放"));
-    // A hero may have learnt from it, and nobody else says who.
-    std::map<std::string, std::pair<int32_t, int64_t>> before;
-    for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList())
-      before[hero->Id] = {hero->Level, hero->LevelExp};
-    AskOnce(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()}, [&item, before,
-                                                                         count = detail.Count()] {
-      TellDone("public372", NameOf(item), ToText(count));
-      for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList())
-        if (auto was = before.find(hero->Id); was != before.end() && hero->Meta() &&
-                                              was->second != std::pair(hero->Level, int64_t{hero->LevelExp}))
-          TellDone("heroHasLearnt", LocalizationManager::GetContent(hero->Meta()->name));
-    });
+    AskOnce(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()},
+            [&item, before = People(), count = detail.Count()] {
+              TellDone("public372", NameOf(item), ToText(count));
+              TellWhoGained(before);
+            });
+  }
+
+  // Heroes learn from things, and officials rest: nobody else says who.
+  struct Person {
+    int32_t level = 0, vigour = 0;
+    int64_t experience = 0;
+  };
+  static std::map<std::string, Person> People() {
+    std::map<std::string, Person> people;
+    for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList()) {
+      const auto post = GameData::Instance().OfficialData->GetOfficerInfoByHeroId(hero->Id);
+      people[hero->Id] = {hero->Level, post ? post->stamina.value_or(0) : 0, hero->LevelExp};
+    }
+    return people;
+  }
+  static void TellWhoGained(const std::map<std::string, Person>& before) {
+    for (const auto& [id, now] : People()) {
+      const auto was = before.find(id);
+      const auto* meta = GameData::Instance().HeroData->GetMetaHeroByID(id);
+      if (was == before.end() || !meta) continue;
+      const std::string name = LocalizationManager::GetContent(meta->name);
+      if (now.level > was->second.level)
+        TellDone("heroHasGrown", name, now.level);
+      else if (now.experience != was->second.experience)
+        TellDone("heroHasLearnt", name);
+      if (now.vigour > was->second.vigour)
+        TellDone("officialHasRested", name, now.vigour - was->second.vigour);
+    }
   }
 
   template <class Request>
   void Buy() {
     const auto* cell = IsOpen() ? Chosen<ShopItemViewModel>() : nullptr;
-    if (cell) NetManager::Instance().SendOnce(Request{.shopMetaId = cell->Meta->id, .count = detail.Count()});
+    if (!cell) return;
+    if (cell->Left() < 1)
+      return NoticeUtils::ShowErrorNotice(
+          LocalizationManager::GetContent("uiSoldOutHint", cell->Item()->buyNum));
+    NetManager::Instance().SendOnce(Request{.shopMetaId = cell->Meta->id, .count = detail.Count()});
   }
   void OnItemBuyEvent(const GcItemBuy& bought) {
     if (const MetaItem* item = ItemOf(bought.shopMetaId))

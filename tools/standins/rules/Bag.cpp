@@ -31,17 +31,6 @@ const MetaItem& Buy(World& world, int32_t shopRow, int32_t count, World::PlayerD
   return *item;
 }
 
-// "302|1": what the reward 302 says, once
-void Open(World& world, const MetaItem& chest, int32_t count, World::PlayerData& changes) {
-  const auto parts = Engine::Split(chest.param1, "|");
-  const auto things = World::ThingsIn(Engine::ParseInt32(parts.at(0)).value_or(0));
-  if (things.empty()) throw Refusal("This chest is empty");
-  for (MRewardData thing : things) {
-    thing.amount = Engine::SaturateToInt32(static_cast<double>(*thing.amount) * count);
-    world.Reward(thing, changes);
-  }
-}
-
 void Use(World& world, const MetaItem& item, int32_t count, World::PlayerData& changes) {
   const std::map<Function, GameCurrencyEnum> currencies{
       {Function::Resource_Gold, GameCurrencyEnum::CURRENCY_DOLLAR},
@@ -49,7 +38,6 @@ void Use(World& world, const MetaItem& item, int32_t count, World::PlayerData& c
       {Function::Stamina, GameCurrencyEnum::CURRENCY_STAMINA}};
   if (auto gain = currencies.find(item.itemFunction); gain != currencies.end())
     return world.Pay(gain->second, -Engine::ParseInt64(item.param1).value_or(0) * count, changes);
-  if (item.itemFunction == Function::TreasureBox) return Open(world, item, count, changes);
   if (auto use = world.uses.find(item.function); use != world.uses.end())
     return use->second(item, count, changes);
   throw Refusal("There is nothing to use this for now");

@@ -263,9 +263,6 @@ void AddOfficialRules(World& world) {
                                                                    PlayerData& changes) {
       officials->Rest(post, Engine::ParseInt64(item.param1).value_or(0) * count, changes);
     };
-  world.uses[static_cast<int32_t>(Function::SpeedUp_Building)] = [](const auto&...) {
-    throw Refusal("Nothing is being built");
-  };
   world.Rule<CgRecruit>(
       [officials](const CgRecruit&, PlayerData& changes) { return officials->Recruit(changes); });
 }
