@@ -75,6 +75,13 @@ TEST_F(MainScreen, FollowsEnergyAndLands) {
   EXPECT_EQ(show(0, 0), "0/0 0");
   MapDebugUtils::enabelLocalMode = false;
   EXPECT_EQ(show(50, 100), "50/100 0.5") << "a server's world has no use for it";
+  // There the player's state tells how strong he is.
+  for (const auto& [soldiers, power] : {std::pair("20", "200"), {"7", "70"}}) {
+    UpdateState(Engine::Format(
+        R"({{"soldierModule": {{"soldierMap": {{"datas": {{"101": {{"soldierId": 101, "count": {0}}}}}}}}}}})",
+        {soldiers}));
+    EXPECT_EQ(Info("Power/Count"), power);
+  }
 }
 
 TEST_F(MainScreen, RewardsAVideoThatWasWatchedToItsEndAndNoOther) {

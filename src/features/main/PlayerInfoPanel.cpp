@@ -37,9 +37,14 @@ class MainUI_PlayerInfoPanel
             &MainUI_PlayerInfoPanel::ShowPlayerInfo);
     OnMessage<ME_PlayerCityLevelChange>(&MainUI_PlayerInfoPanel::RefreshLevel);
     OnMessage<ME_RefreshPower>(&MainUI_PlayerInfoPanel::RefreshPower);
-    for (DiffType change : {DiffType::Update, DiffType::Add, DiffType::Del})
-      OnState(change, {State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
-              &MainUI_PlayerInfoPanel::RefreshPower);
+    // Those who are away count, too; and a new lord's first ones come with all that is told of soldiers.
+    const Game::Protocols::Path strength[] = {
+        {State::Player::soldierModule},
+        {State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
+        {State::Player::armyModule, State::ArmyModule::armyMap, State::Any}};
+    for (const Game::Protocols::Path& part : strength)
+      for (DiffType change : {DiffType::Update, DiffType::Add, DiffType::Del})
+        OnState(change, part, &MainUI_PlayerInfoPanel::RefreshPower);
     OnMessage(&MainUI_PlayerInfoPanel::OnHonorPointChange);
     OnMessage(&MainUI_PlayerInfoPanel::OnPhysicalStrength);
     OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
