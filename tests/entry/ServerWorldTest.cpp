@@ -192,17 +192,17 @@ TEST_F(ServerWorld, ShowsAnArmyOnItsWayAgainAfterACut) {
 
 // Who was away while his army came home finds it ready.
 TEST_F(ServerWorld, LetsAnArmyMarchThatCameHomeWhileTheLinkWasDown) {
-  world.pace = 0.1;
+  world.pace = 0.01;
   EnterMap();
   auto isMoving = [] {
     ArmyDetailVOPtr march = GameData::Instance().ArmyData->GetSelfMapArmyInfo("guard");
     return march && march->isInMove;
   };
   NetManager::Instance().Send(
-      Game::Protocols::CgArmySetout{.armyId = "guard", .x = 744, .y = 754, .setoutType = 9});
+      Game::Protocols::CgArmySetout{.armyId = "guard", .x = 934, .y = 744, .setoutType = 9});
   ASSERT_TRUE(Comes(isMoving));
   server.CutAll();
-  std::this_thread::sleep_for(std::chrono::seconds(5));
+  std::this_thread::sleep_for(std::chrono::seconds(5));  // its figure would still take minutes
   ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
   ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
   EXPECT_TRUE(Comes([&] { return !isMoving(); }, 5));

@@ -528,7 +528,7 @@ TEST_F(CrowdedAlliances, ShowWhatWasSearchedForAlthoughTheListIsPulledMeanwhile)
   Tap("Widget/Window/Scene/Search/Go");
   Drag({700, 250}, 600);
   server.HoldAnswers(false);
-  EXPECT_TRUE(First(players, first).starts_with("Maximilian von Wolfenbüttel 2 3 4 5 6"));
+  EXPECT_EQ(First(players, first), "Maximilian von Wolfenbüttel 2 3 4 5 6") << "later pages begin so, too";
 }
 
 TEST_F(CrowdedAlliances, SkipNoPageThatWasRefused) {

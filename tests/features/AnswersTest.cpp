@@ -158,7 +158,7 @@ TEST_F(Answers, AreNotAwaitedWithoutALink) {
 TEST_F(Answers, NameThingsThatNobodyHasHeardOf) {
   UpdateState(R"({
     "soldierModule": {"soldierMap": {"datas": {"9999": {"soldierId": 9999, "count": 5}}},
-                      "woundedSoldierMap": {"datas": {"9999": {"soldierId": 9999, "count": 5}}}},
+                      "woundedSoldierMap": {"delList": [101, 103, 302], "datas": {"9999": {"soldierId": 9999, "count": 5}}}},
     "heroModule": {"heroMap": {"datas": {"stranger": {"id": "stranger", "metaId": 9999, "level": 3, "star": 1,
                    "equipMap": {"datas": {"501": {"id": 999999}}}}}}},
     "bagModule": {"bags": {"datas": {"1": {"items": {"datas": {

@@ -157,6 +157,40 @@ TEST_F(HeroScreens, ReadOnOnlyWhileTheBooksAreOpen) {
   EXPECT_EQ(read, before);
 }
 
+// On a slow link. Whoever slides off a held book has not tapped it, and his next tap counts.
+TEST_F(HeroScreens, ReadNoMoreBooksThanThereAre) {
+  UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"c": {"count": 2}}}}}}}})");
+  std::atomic<int32_t> read = 0;
+  server.Answer<CgHeroAddExp>([&](const CgHeroAddExp& request) {
+    read += request.count;
+    return StandIns::GameServer::Reply{GcHeroAddExp{}};
+  });
+  OpenHero("hugo");
+  Tap(Named(PanelID::HeroDetailPanel, "levelUpBtn"));
+  Frame(5);
+  Engine::Object& books =
+      *Named(PanelID::HeroDetailPanel, "levelUpBg").Get<Engine::TemplateParts>()->GetSingleData("books");
+  server.HoldAnswers(true);
+  for (int32_t tap = 0; tap < 4; tap++) Tap(CellSaying(books, "XP+100"));
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([&] { return read == 2; }));
+  Frame(60);
+  EXPECT_EQ(read, 2);
+
+  const Engine::Object& book = CellSaying(books, "XP+100");
+  const Engine::Vector2 place(
+      UIManager::GetInst()->uiRoot->object.PointToLocal(book.Get<Engine::Widget>()->WorldCenter()));
+  Engine::Input().Press(place + Engine::Vector2(960, 540));
+  ASSERT_TRUE(Until([&] { return read > 2; }));
+  Engine::Input().Move({5, 5});
+  Frame(5);
+  Engine::Input().Release();
+  Frame(100);
+  const int32_t before = read;
+  Tap(CellSaying(books, "XP+100"));
+  EXPECT_TRUE(Until([&] { return read == before + 1; }));
+}
+
 // However often one taps before the server answers. He has said not to be asked.
 TEST_F(HeroScreens, TakeThePriceOfAChronicleOnce) {
   const int32_t before = GameData::Instance().BagData->GetItemCount(thinChronicle);

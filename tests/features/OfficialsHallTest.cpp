@@ -9,6 +9,7 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/PanelID.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/bag/BagGameData.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/PanelID.h"
@@ -178,7 +179,7 @@ TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
   EXPECT_TRUE(IsOpen(PanelID::OfficialAppointmentSubPanel));
   // A server may send its whole lists anew, and the heroes with them.
   EXPECT_TRUE(Until([] {
-    UpdateState(R"({"heroModule": {"heroMap": {"delList": ["mira", "hugo", "rowan", "tilda", "wat", "osric",
+    UpdateState(R"({"heroModule": {"heroMap": {"delList": ["mira", "hugo", "rowan", "tilda", "wat", "hob",
                                                            "wenna", "brand", "isolde"]}},
                     "officialModule": {"officialMap": {"delList": [1, 2, 3, 4, 5]}}})");
     PanelUtils::OpenPanel(PanelID::OfficialListPanel, OfficialPanelOpenData{Treatment});
@@ -416,6 +417,29 @@ TEST_F(OfficialsHall, KeepsALateAnswerFromTheWindowOfOtherSoldiers) {
     PanelUtils::ClosePanel(window);
     Frame(60);
   }
+}
+
+TEST_F(OfficialsHall, GetsWhatItsWorldPromises) {
+  // Whoever looks in finds also those rested whom no screen asks about.
+  world->Tell([](MPlayerData& changes) {
+    for (int32_t post : {2, 5})
+      StandIns::Part(StandIns::Part(changes.officialModule).officialMap)
+          .datas.Set(post, Schema::New(MOfficialData{.stamina = 0, .lastRecoverTime = 1}));
+  });
+  ASSERT_TRUE(Until([] { return Posts().GetOfficerInfoByOfficialType(Collection)->stamina == 0; }));
+  Open(PanelID::OfficialListPanel);
+  for (auto post : {Recruit, Collection})
+    EXPECT_TRUE(Until([=] { return Posts().GetOfficerInfoByOfficialType(post)->stamina == 100; }));
+
+  // Who comes through the gate may only bring something.
+  auto things = [] { return GameData::Instance().BagData->GetItemCount(1001); };
+  const int32_t before = things();
+  for (int32_t time = 0; time < 3; time++) NetManager::Instance().Send(CgRecruit{.single = true});
+  EXPECT_TRUE(Until([&] { return things() == before + 2; }));
+
+  // The marshal's post belongs to whoever leads the army.
+  NetManager::Instance().Send(CgArmyEdit{.armyId = "guard", .heroId = "rowan"});
+  EXPECT_TRUE(Until([] { return Posts().GetOfficerInfoByOfficialType(Expedition91)->heroId == "rowan"; }));
 }
 
 TEST_F(OfficialsHall, AsksAgainForStrengthThatWasRefused) {

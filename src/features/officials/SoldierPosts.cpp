@@ -176,10 +176,7 @@ class TreatmentSubPanel : public UISubPanel<PanelID::TreatmentSubPanel, WindowOf
   void ShowWounded() {
     int64_t count = Soldiers().GetAllWoundSoldierCount();
     window->soldierCountLbl->SetText(count > 0 ? ResourceUtils::GetResourceShowStr(count) : "");
-    auto wounded = Soldiers().GetAllWoundSoldier();
-    std::erase_if(wounded,
-                  [](const auto& soldiers) { return !soldiers->meta; });  // a newer server knows more
-    window->dataGrid->SetDataList(MakeDataList(wounded));
+    window->dataGrid->SetDataList(MakeDataList(Soldiers().GetAllWoundSoldier()));
   }
   void OpenTreatment(TreatmentCardViewModel& wounded, Object&) {
     if (!GameData::Instance().OfficialData->SpecificOfficialHasHero(FunctionType::Treatment))
