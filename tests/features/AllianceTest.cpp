@@ -308,6 +308,14 @@ TEST_F(AllianceScreens, SeeAnAuctionOpenAndEndWhileTheyStay) {
 TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   auto gold = [] { return Have(GameCurrencyEnum::CURRENCY_DOLLAR); };
   int64_t before = gold();
+  Open(PanelID::MainUIPanel);
+  // What waits is counted all the way there, and no longer once it is taken.
+  auto waiting = [](int32_t screen, const char* part, const char* way) {
+    const Engine::Object& badge = *Named(screen, part).FindChild(way);
+    return badge.IsActive() ? badge.FindChild("Count")->Get<Engine::Label>()->Text() : "";
+  };
+  auto onTheMap = [&] { return waiting(PanelID::MainUIPanel, "allianceBtnObj", "Face/News"); };
+  EXPECT_TRUE(Until([&] { return onTheMap() == "5"; })) << "three chests, two rewards";
   OpenPage("Rewards", PanelID::AllianceAwardPanel);
   const std::string awards = "Widget/Page/All/View/Rows";
   ASSERT_TRUE(Until([&] { return Part(awards).Children().size() == 2; }));
@@ -316,6 +324,11 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   Tap(take);
   EXPECT_TRUE(Until([&] { return gold() == before + 6000; }));
   EXPECT_TRUE(Until([&] { return take.FindChild("Label")->Get<Engine::Label>()->Text() == "Claimed"; }));
+  EXPECT_EQ(onTheMap(), "4");
+  const std::string tabs = "Widget/Window/Tabs/";
+  panel = PanelID::AllianceMainPanel;
+  EXPECT_EQ(Text(tabs + "Rewards/News/Count") + Text(tabs + "Info/News/Count"), "13");
+  panel = PanelID::AllianceAwardPanel;
   Frame(20);
   Tap(take);
   EXPECT_EQ(told, "You already have it.");
@@ -339,6 +352,8 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   Tap(chest(0));
   EXPECT_TRUE(Until([&] { return gold() == before + 8000; })) << "the alliance's rate doubles it";
   EXPECT_TRUE(Until([&] { return chest(0).FindChild("Opened")->IsActive(); }));
+  EXPECT_EQ(Text("Widget/Window/Rest/Content/Head/Name"), "The chest at 20 holds:");
+  EXPECT_EQ(onTheMap(), "3");
   Frame(20);
   Tap(chest(0));
   EXPECT_EQ(told, "You have already opened this chest.");

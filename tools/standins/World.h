@@ -106,6 +106,9 @@ class World {
   std::map<int32_t, std::function<void(const Game::Meta::MetaItem& item, int32_t count, PlayerData& changes)>>
       uses;
 
+  // What the player's officials have spent of their vigour.
+  std::function<void(int32_t points)> onWork = [](int32_t) {};
+
   void Remember(const PlayerData& changes);  // what he is not told
   // What grows there, and so who defends it. None where nobody can settle.
   const Game::Meta::MetaResource* GroundAt(int32_t x, int32_t y) const;

@@ -94,10 +94,7 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
     window->fundsValueLabel->SetText(have(GameCurrencyEnum::CURRENCY_ALLIANCE_FUND));
     NetManager::Instance().Send(CgAllianceRewardList{});
   }
-  void AllianceRewardList(const GcAllianceRewardList& answer) {
-    awards = answer.list;
-    window->awardItemGrid.Show(awards);
-  }
+  void AllianceRewardList(const GcAllianceRewardList& answer) { window->awardItemGrid.Show(answer.list); }
 
   void ShowTimes() {
     for (const ItemDataPtr& row : window->awardItemGrid->ItemList())
@@ -110,7 +107,6 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
     for (const ItemDataPtr& row : window->awardItemGrid->ItemList()) {
       auto* award = row->Data().As<AllianceReward>();
       if (!award || !award->reward || award->reward->id != request->id) continue;
-      award->isReceived = true;
       row->ItemRefresh();
       RewardUtils::PlayRewardAnimEffect(RewardsOf(*award), row->Obj()->Position(), true);
     }
@@ -118,8 +114,6 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
   void ShowReward(BaseRewardInfo& reward, Object& row) {
     RewardUtils::ShowRewardTipsInfo(reward, nullptr, row);
   }
-
-  std::vector<std::shared_ptr<AllianceReward>> awards;
 };
 
 }  // namespace

@@ -101,6 +101,7 @@ class AllianceTreasureChestPanel
   }
   void UpdatePanelData() override {
     state = {.rate = 1};
+    chosen.reset();
     ShowChests();
     NetManager::Instance().Send(CgAllianceBox{});
   }
@@ -108,7 +109,6 @@ class AllianceTreasureChestPanel
   void AllianceBox(const GcAllianceBox& answer) {
     if (answer.rate == 0 && answer.members.empty()) return;  // there is nothing in it
     state = answer;
-    TheAllianceData().Status = answer.status;
     std::ranges::stable_sort(state.members, std::greater(), [](const Member& member) {
       return std::pair(member->vitality.value_or(0), -member->vitalityTime.value_or(0));
     });
@@ -117,26 +117,19 @@ class AllianceTreasureChestPanel
       ranking.push_back({member, static_cast<int32_t>(ranking.size()) + 1});
     window->grid.Show(ranking);
     window->topLeftLabel->SetText(
-        LocalizationManager::GetContent("联盟宝箱奖励领取倍数为{0}倍", answer.rate));
+        answer.rate > 1 ? LocalizationManager::GetContent("联盟宝箱奖励领取倍数为{0}倍", answer.rate) : "");
     ShowChests();
   }
   void AllianceBoxReceive(const GcAllianceBoxReceive& answer, const CgAllianceBoxReceive* request) {
     if (!answer.status) return;
-    TheAllianceData().Status = answer.status;
     ShowChests();
     const IItemData* row = request ? window->chests->GetItemData(request->index) : nullptr;
     if (row) RewardUtils::PlayRewardAnimEffect(chests[request->index]->Rewards, row->Obj()->Position(), true);
   }
 
-  int32_t Vitality() const {
-    const auto self = PlayerGameInfo::Instance().PlayerData()->id;
-    for (const Member& member : state.members)
-      if (member->roleId == self) return member->vitality.value_or(0);
-    return 0;
-  }
   void ShowChests() {
     const auto& setting = *MetaAllianceSetting::Inst();
-    const int32_t vitality = Vitality();
+    const int32_t vitality = TheAllianceData().Vitality;
     chests.clear();
     size_t next = 0;  // the first that is not opened yet
     for (const auto& [reward, share] : setting.AllianceRewarditem) {
@@ -151,7 +144,7 @@ class AllianceTreasureChestPanel
       if (chest->IsOpened && next + 1 == chests.size()) next++;
     }
     window->chests->SetDataList(MakeDataList(chests));
-    if (!chests.empty()) ShowContent(*chests[std::min(next, chests.size() - 1)]);
+    if (!chests.empty()) ShowContent(*chests[std::min(chosen.value_or(next), chests.size() - 1)]);
 
     window->bar->SetValue(static_cast<float>(vitality) /
                           static_cast<float>(_vitalityNumv * std::max(setting.AllianceActiveMax, 1)));
@@ -166,6 +159,7 @@ class AllianceTreasureChestPanel
   }
 
   void ClickBaoXiangBtn(BoxData& chest, Object&) {
+    chosen = chest.Place;
     ShowContent(chest);
     if (!chest.IsUnlocked) return;
     if (chest.IsOpened) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("已领取该宝箱"));
@@ -176,6 +170,7 @@ class AllianceTreasureChestPanel
   }
 
   GcAllianceBox state;
+  std::optional<size_t> chosen;  // by a touch
   std::vector<std::shared_ptr<BoxData>> chests;
 };
 

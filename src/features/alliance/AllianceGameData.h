@@ -12,6 +12,8 @@
 #include "engine/base/OrderedMap.h"
 
 namespace Game::Protocols {
+struct AllianceReward;
+struct GcAllianceBox;
 struct GcAllianceEnter;
 struct MAllianceAuctionData;
 struct MAllianceMemberData;
@@ -91,7 +93,12 @@ class AllianceGameData {
   std::vector<std::shared_ptr<Game::Protocols::MAllianceAuctionData>> ShowList, AuctionList;
   std::shared_ptr<Game::Protocols::MAllianceAuctionData> AllianceAuctionData;
 
-  int32_t Status = 0;  // bit i is set once treasure chest i is opened
+  // What waits there for the player.
+  int32_t Status = 0;    // bit i is set once treasure chest i is opened
+  int32_t Vitality = 0;  // how active he was, as the server counts
+  std::vector<std::shared_ptr<Game::Protocols::AllianceReward>> Rewards;
+  int32_t ChestsToOpen() const;
+  int32_t RewardsToClaim() const;
 
   bool JoinedAlliance() const;
   int32_t MainScreen() const;  // the alliance's, or where one looks for one
@@ -105,6 +112,9 @@ class AllianceGameData {
   static constexpr int32_t KeyOf(int32_t rank, int32_t right) { return rank + right * _rankNum; }
 
   void Take(const Game::Protocols::GcAllianceEnter& answer);
+  void Take(const Game::Protocols::GcAllianceBox& answer);
+  void MarkReceived(const std::string& rewardId);
+  void ForgetNews();  // he has another alliance, or none
 
  private:
   static constexpr int32_t _rankNum = 100;

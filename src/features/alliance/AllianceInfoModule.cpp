@@ -15,6 +15,7 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
+#include "ui/widgets/NewsCount.h"
 
 namespace HotFix_Project {
 
@@ -25,7 +26,7 @@ namespace {
 
 struct AllianceInfoParts {
   Ref<Label> unionNameLabel, leaderNameLabel, powerTextLabel, powerLabel, growthTextLabel, growthLabel,
-      languageTextLabel, languageLabel, moneyTextLabel, moneyLabel, noticeTextLabel, giftLabel;
+      languageTextLabel, languageLabel, moneyTextLabel, moneyLabel, noticeTextLabel, giftLabel, giftNumLabel;
   Ref<SpriteWidget> unionHeadImg, unionHeadIcon;
   Ref<InputField> noticeInput;
   Ref<SpriteWidget> noticeEditBtn;
@@ -51,6 +52,7 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
     OnMessage(&AllianceInfoPanel::OnSaid);
     OnClick(window->noticeEditBtn, &AllianceInfoPanel::EditNotice);
     OnClick(window->giftBtn, [this] { OpenOtherPanel(PanelID::AllianceTreasureChestPanel); });
+    OnMessage<ME_MainUI_UpdateRedPoint>(&AllianceInfoPanel::CountChests);
     OnMessage(&AllianceInfoPanel::ShowAlliance);
     OnMessage(&AllianceInfoPanel::OnAnnounced);
     OnMessage(&AllianceInfoPanel::OnNotAnnounced);
@@ -58,10 +60,12 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
   void UpdatePanelData() override {
     ShowRoom(ChatRoomType::ALLIANCE);
     SetEditing(false);
+    CountChests();
     window->noticeEditBtn->object.SetActive(false);  // until the announcement is known
     NetManager::Instance().Send(CgAllianceEnter{});
   }
 
+  void CountChests() { ShowNews(window->giftNumLabel, TheAllianceData().ChestsToOpen()); }
   void ShowAlliance(const GcAllianceEnter& answer) {
     if (answer.simpleInfo) {
       const MAllianceSimpleInfoData& alliance = *answer.simpleInfo;

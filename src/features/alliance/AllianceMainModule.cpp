@@ -1,10 +1,12 @@
 // The frame in which a member sees his alliance: a title, and tabs whose contents are panels of their own
 // that lie on it. They come and go with it.
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceModules.h"
+#include "features/alliance/AllianceScreens.h"
 #include "features/alliance/PanelID.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -13,6 +15,7 @@
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/widgets/NewsCount.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -26,17 +29,19 @@ struct Tab {
   const char* title;
   int32_t panelId;  // none: there is nothing yet
   std::optional<UnionClassAuthority> right = {};
+  int32_t (AllianceGameData::*news)() const = nullptr;
 };
 constexpr Tab tabs[] = {
-    {"allincetextlabe001", PanelID::AllianceInfoPanel},
+    {"allincetextlabe001", PanelID::AllianceInfoPanel, {}, &AllianceGameData::ChestsToOpen},
     {"allincetextlabe002", PanelID::AllianceMemberPanel, UnionClassAuthority::ViewAllianceMembers},
-    {"联盟奖励", PanelID::AllianceAwardPanel},
+    {"联盟奖励", PanelID::AllianceAwardPanel, {}, &AllianceGameData::RewardsToClaim},
     {"allincetextlabe003", PanelID::AllianceSalePanel},
     {"联盟战争", PanelID::PanelNone}};
 
 struct AllianceMainParts {
   Ref<Label> titleLabel;
   std::vector<Ref<UITextImageComponent>> menuBtn;  // one for each tab
+  std::vector<Ref<Label>> newsLabel;
   Ref<UITextImageComponent> cupBtn;
   Ref<Object> settingBtn;
 };
@@ -51,8 +56,16 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
     for (size_t i = 0; i < std::size(tabs); i++) OnClick(window->menuBtn[i], [this, i] { Choose(i); });
     OnClick(window->settingBtn, [this] { OpenOtherPanel(PanelID::AllianceSettionPanel); });
     OnClick(window->cupBtn, &AllianceMainPanel::TellNotOpen);
+    OnMessage<ME_MainUI_UpdateRedPoint>(&AllianceMainPanel::CountNews);
   }
-  void UpdatePanelData() override { Show(0); }
+  void UpdatePanelData() override {
+    Show(0);
+    CountNews();
+  }
+  void CountNews() {
+    for (size_t i = 0; i < std::size(tabs); i++)
+      if (tabs[i].news) ShowNews(window->newsLabel.at(i), (TheAllianceData().*tabs[i].news)());
+  }
 
   void Choose(size_t tab) {
     if (!IsOpen()) return;  // the membership has just ended
@@ -121,6 +134,8 @@ class AllianceMainProcessor : public UIProcessor<AllianceMainPanel> {
 
 }  // namespace
 
-ProcessorList AllianceMainModule::ListProcessors() { return New<AllianceMainProcessor>(); }
+ProcessorList AllianceMainModule::ListProcessors() {
+  return New(std::unique_ptr<Processor>(std::make_unique<AllianceMainProcessor>()), MakeAllianceNews());
+}
 
 }  // namespace HotFix_Project

@@ -23,6 +23,7 @@
 #include "ui/lists/RowsOf.h"
 #include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/widgets/NewsCount.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -169,9 +170,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
   // Each second, too: now and then a city is opened or sold.
   void ShowCities() {
     UpdateList();
-    const size_t openCount = TheAllianceData().AuctionList.size();
-    window->openCount->SetText(ToText(openCount));
-    window->openCount->object.Parent()->SetActive(openCount > 0 && !IsOpenTab());
+    ShowNews(window->openCount, IsOpenTab() ? 0 : static_cast<int32_t>(TheAllianceData().AuctionList.size()));
     const auto& cities = IsOpenTab() ? TheAllianceData().AuctionList : TheAllianceData().ShowList;
     window->cityGrid->emptyHint->SetText(
         LocalizationManager::GetContent(IsOpenTab() ? "当前没有拍卖的城市" : "当前没有公示的城市"));

@@ -16,5 +16,6 @@ std::unique_ptr<Processor> MakeAllianceAuthorityProcessor();
 std::unique_ptr<Processor> MakeAllianceInviteProcessor();
 std::unique_ptr<Processor> MakeAllianceTreasureChestProcessor();
 std::unique_ptr<Processor> MakeAlliancePlannedPanels();
+std::unique_ptr<Processor> MakeAllianceNews();  // no screen: it counts what waits for the player
 
 }  // namespace HotFix_Project

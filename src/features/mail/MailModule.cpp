@@ -8,6 +8,7 @@
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/PanelID.h"
+#include "ui/widgets/NewsCount.h"
 
 namespace HotFix_Project {
 
@@ -30,7 +31,6 @@ constexpr MailCategaryViewModel boxes[] = {
 struct MailCategaryParts {
   Ref<SpriteWidget> bg, icon;
   Ref<Label> name, newNum;
-  Ref<Object> news;
 };
 
 class MailCategaryItemData : public RowOf<MailCategaryParts, MailCategaryViewModel> {
@@ -41,8 +41,7 @@ class MailCategaryItemData : public RowOf<MailCategaryParts, MailCategaryViewMod
       picture->SetDisabled(box.type == MailMainMetaTypeEnum{});
     icon->SetSpriteName(box.icon);
     name->SetText(LocalizationManager::GetContent(box.name));
-    news->SetActive(newMails > 0);
-    newNum->SetText(ToText(newMails));
+    ShowNews(newNum, newMails);
   }
 };
 

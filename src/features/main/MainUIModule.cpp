@@ -24,6 +24,7 @@
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/EventListeners.h"
+#include "ui/widgets/NewsCount.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
@@ -38,11 +39,7 @@ struct MainUIMenuButtonParts {
 class MainUIMenuButtonWindow : public WindowOf<MainUIMenuButtonParts, BasePanelWindow> {
  public:
   explicit MainUIMenuButtonWindow(Object* button) { InitShow(button); }
-  void ShowCount(int32_t count) const {
-    if (!topRightLabel) return;
-    topRightLabel->object.Parent()->SetActive(count > 0);
-    topRightLabel->SetText(count > 99 ? "99+" : ToText(count));
-  }
+  void ShowCount(int32_t count) const { ShowNews(topRightLabel, count); }
 };
 
 struct MainUIParts {
@@ -70,6 +67,7 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
   static void OnClickEnergy();
 
   void ShowMailCount();
+  void ShowAllianceCount();
   void SetChatLabel();
 
   void ShowVideo(int64_t energy, int32_t most);
@@ -102,6 +100,7 @@ void MainUIPanel::AddEvent() {
   OnClick(window->mailBtnObj, [this] { OpenOtherPanel(PanelID::MailPanel); });
   OnClick(window->chatBtnObj, [this] { OpenOtherPanel(PanelID::Chat); });
   OnMessage<ME_MainUI_UpdateCount>(&MainUIPanel::ShowMailCount);
+  OnMessage<ME_MainUI_UpdateRedPoint>(&MainUIPanel::ShowAllianceCount);
   OnMessage<ME_ChatNotify>(&MainUIPanel::SetChatLabel);
   OnClick(window->toggleViewModeBtn, &MainUIPanel::OnClickWorldMapBtn);
   OnClick(window->adBtn, &MainUIPanel::OnClickAdBtn);
@@ -124,6 +123,7 @@ void MainUIPanel::UpdatePanelData() {
   window->officialBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::OfficialListPanel));
   HideButtonsWithoutScreens();
   ShowMailCount();
+  ShowAllianceCount();
   SetChatLabel();
   if (window->ViewModelAnim) window->ViewModelAnim->Play();
   MapMusic::Begin();
@@ -143,6 +143,12 @@ void MainUIPanel::ShowMailCount() {
   window->mailBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::MailPanel));
   MainUIMenuButtonWindow(window->mailBtnObj)
       .ShowCount(GameData::Instance().MailData->GetAllUnReadMailsCount());
+}
+
+void MainUIPanel::ShowAllianceCount() {
+  const AllianceGameData& alliance = TheAllianceData();
+  MainUIMenuButtonWindow(window->allianceBtnObj)
+      .ShowCount(alliance.ChestsToOpen() + alliance.RewardsToClaim());
 }
 
 void MainUIPanel::SetChatLabel() {

@@ -499,6 +499,13 @@ void AddAuctions(World& world, const State& state) {
 
 // Chests for who was active, and what the alliance has won together.
 void AddGifts(World& world, const State& state) {
+  world.onWork = [state](int32_t vigour) {
+    if (!state->Joined()) return;
+    MAllianceMemberData& me = state->Me();
+    me.vitality =
+        std::min(me.vitality.value_or(0) + 10 * vigour, 10 * MetaAllianceSetting::Inst()->AllianceActiveMax);
+    me.vitalityTime = Now();
+  };
   auto give = [&world](int32_t rewardId, int32_t rate, PlayerData& changes) {
     const auto* reward = Game::Meta::MetaReward::Get(rewardId);
     if (!reward) throw Refusal("There is nothing in it");
