@@ -60,6 +60,19 @@ class MailTest : public FeatureScreen {
   MailGameData& mails = *GameData::Instance().MailData;
 };
 
+// Of several letters at once, as one message tells them.
+TEST_F(MailTest, SumsWhatIsOneThing) {
+  auto gift = [](int32_t type, int32_t code, int32_t amount) {
+    return Schema::New(MRewardData{.type = type, .code = code, .amount = amount});
+  };
+  constexpr int32_t currency = 2, item = 3, gold = 10;
+  std::string said;
+  for (const RewardPtr& reward : MailUtils::GenerateRewards(
+           {gift(currency, gold, 5000), gift(item, 1021, 2), gift(currency, gold, 500), gift(item, 1021, 1)}))
+    said += reward->Name() + " " + Engine::ToText(reward->Count) + "; ";
+  EXPECT_EQ(said, "Gold 5500; Loaf of bread, 10 stamina 3; ");
+}
+
 TEST_F(MailTest, GiftsAreTakenOutOfALetterOnce) {
   EnterWorld();
   // One that is there already, one that nobody can read, and one that comes twice.

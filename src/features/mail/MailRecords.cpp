@@ -1,6 +1,7 @@
 #include "features/mail/MailRecords.h"
 
 #include <algorithm>
+#include <map>
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
@@ -129,21 +130,39 @@ RewardPtr MailUtils::GenerateRewardByType(int32_t type, int32_t count, int32_t m
   return isKnown ? RewardUtils::GetReward(metaId, count, kind) : nullptr;
 }
 
+namespace {
+
+// What comes twice is one thing.
+class RewardSum {
+ public:
+  void Add(int32_t type, int32_t count, int32_t metaId) {
+    RewardPtr& known = byKind[{type, metaId}];
+    if (known) {
+      known->Count += count;
+    } else if ((known = MailUtils::GenerateRewardByType(type, count, metaId))) {
+      rewards.push_back(known);
+    }
+  }
+  RewardList rewards;
+
+ private:
+  std::map<std::pair<int32_t, int32_t>, RewardPtr> byKind;
+};
+
+}  // namespace
+
 RewardList MailUtils::GenerateRewards(const std::vector<std::shared_ptr<MRewardData>>& datas) {
-  ::HotFix_Project::RewardList rewards;
+  RewardSum sum;
   for (const auto& data : datas)
-    if (RewardPtr reward =
-            GenerateRewardByType(data->type.value_or(0), data->amount.value_or(0), data->code.value_or(0)))
-      rewards.push_back(std::move(reward));
-  return rewards;
+    sum.Add(data->type.value_or(0), data->amount.value_or(0), data->code.value_or(0));
+  return sum.rewards;
 }
 
 RewardList MailUtils::GenerateRewards(const std::vector<std::shared_ptr<Client::BattleDropItems>>& datas) {
-  ::HotFix_Project::RewardList rewards;
+  RewardSum sum;
   for (const auto& data : datas)
-    if (RewardPtr reward = data ? GenerateRewardByType(data->type, data->count, data->itemId) : nullptr)
-      rewards.push_back(std::move(reward));
-  return rewards;
+    if (data) sum.Add(data->type, data->count, data->itemId);
+  return sum.rewards;
 }
 
 std::string MailUtils::GetMailTime(int64_t time) {
