@@ -96,10 +96,10 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
     gain = 0;
     ShowDigits();
   }
-  // Whoever is about to pay wants to know whether it is enough.
+  // Whoever is about to pay wants to know whether it is enough: of a few thousands 1.2K says too little.
   void ShowDigits() {
     if (!coins.speed) return;
-    coins.speed->object.SetActive(shown >= 1000 && shown % 100 != 0);  // 1.2K says all of 1200
+    coins.speed->object.SetActive(shown >= 1000 && shown < 10'000 && shown % 100 != 0);
     coins.speed->SetText(ToText(shown));
   }
   void ShowDiamonds() {
