@@ -1,4 +1,5 @@
 // The player's heroes: who stands there, and what a game server makes of them.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/scene/GameInstance.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/CostButton.h"
@@ -128,6 +129,52 @@ TEST_F(HeroScreens, LetAHeroGrowRiseAndLeave) {
   constexpr int32_t volleyBook = 4106;
   EXPECT_EQ(GameData::Instance().BagData->GetItemCount(volleyBook), 1);
   EXPECT_THROW(CellSaying(Named(list, "heroGrid"), "Rowan Greycloak"), std::runtime_error);
+}
+
+// Mira misses 820 points of experience until level 10, the highest with her one star.
+TEST_F(HeroScreens, SayWhatAHeroCanStillLearn) {
+  constexpr int32_t detail = PanelID::HeroDetailPanel, thickChronicle = 1040103;
+  world->Tell([&](MPlayerData& changes) { world->Give(thickChronicle, 1, changes); });
+  OpenHero("mira");
+  auto caption = [&] { return Named(detail, "levelUpBtn").GetAllBelow<Engine::Label>()[0]->Text(); };
+  auto count = [](int32_t book) { return GameData::Instance().BagData->GetItemCount(book); };
+  ASSERT_TRUE(Until([&] { return count(thickChronicle) == 1; }));
+  EXPECT_EQ(caption(), "Train");
+  Tap(Named(detail, "levelUpBtn"));
+  Frame(5);
+  const auto& parts = *Named(detail, "levelUpBg").Get<Engine::TemplateParts>();
+  EXPECT_TRUE(parts.GetSingleData("enough")->Get<Engine::Label>()->Text().starts_with("820 XP"));
+  Tap(CellSaying(*parts.GetSingleData("books"), "XP+5000"));
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::ConfirmPanel); })) << "most of it would be lost";
+  PanelUtils::ClosePanel(PanelID::ConfirmPanel);
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::ConfirmPanel); }));
+  EXPECT_EQ(count(thickChronicle), 1);
+
+  const std::string power = Said(detail, "powerLabel");
+  Frame(30);
+  Tap(CellSaying(*parts.GetSingleData("books"), "XP+1000"));
+  ASSERT_TRUE(Until([&] { return Heroes().SelectHero()->Level == 10; }));
+  Frame(5);
+  const Engine::Object& words =
+      *Named(detail, "modelClick").Get<Engine::TemplateParts>()->GetSingleData("words");
+  EXPECT_TRUE(words.IsActive() && words.Get<Engine::Label>()->Text() == "Level 10");
+  EXPECT_TRUE(Until([&] { return Said(detail, "powerLabel") != power; }));
+  EXPECT_EQ(caption(), "Rank up for more levels");
+}
+
+TEST_F(HeroScreens, ShowTheSkillThatHasJustBeenLearnt) {
+  OpenHero("mira");
+  Tap(Named(PanelID::HeroDetailPanel, "skillBtn"));
+  Frame(5);
+  NetManager::Instance().Send(CgLearnSkill{.heroId = "mira", .itemId = 4108});
+  auto says = [](const std::string& text) {
+    for (const Engine::Label* label :
+         Named(PanelID::HeroDetailPanel, "skillPanel").GetAllBelow<Engine::Label>())
+      if (label->Text() == text && label->object.IsActiveInScene()) return true;
+    return false;
+  };
+  EXPECT_TRUE(says("Great Command"));
+  EXPECT_TRUE(Until([&] { return says("The Crown's Oath"); }));
 }
 
 // While a chronicle is held he reads on; when the books are closed he stops, although the finger still lies

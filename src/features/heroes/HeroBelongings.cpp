@@ -1,4 +1,5 @@
 // What a hero wears and what he knows: two pages of places, of which one is chosen, described and changed.
+#include <algorithm>
 #include <functional>
 
 #include "Code/Framework/core/NetManager.h"
@@ -100,6 +101,12 @@ class HeroEquipment : public HeroBelongings {
     const auto* worn = hero->EquipData ? hero->EquipData->datas.Find(slot) : nullptr;
     return worn && *worn ? MetaItem::Get((*worn)->id.value_or(0)) : nullptr;
   }
+  // The bag has something for this place that he may wear already.
+  bool CanWearIn(int32_t slot) const {
+    return std::ranges::any_of(
+        GameData::Instance().BagData->GetItems(static_cast<Function>(slot)),
+        [this](const auto& item) { return ParseInt32(item->Meta->param1).value_or(0) <= hero->Level; });
+  }
   std::vector<HeroThingPlace> Places() const override {
     std::vector<HeroThingPlace> places;
     for (int32_t slot = firstSlot; slot <= lastSlot; slot++) {
@@ -107,7 +114,7 @@ class HeroEquipment : public HeroBelongings {
       places.push_back(worn ? HeroThingPlace{.icon = worn->icon,
                                              .frame = HeroUtils::GetEquipQuality(worn->color),
                                              .label = "Lv." + worn->param1}
-                            : HeroThingPlace{.icon = "items_common_btn_add",
+                            : HeroThingPlace{.icon = CanWearIn(slot) ? "items_common_btn_add" : "",
                                              .frame = "slotEmpty",
                                              .label = HeroUtils::GetEquipLocationName(slot)});
     }
@@ -154,7 +161,14 @@ class HeroSkills : public HeroBelongings {
     }
     return places;
   }
-  void ShowFirst() override { Choose(0); }
+  // Whoever has just learnt something shows that.
+  void ShowFirst() override {
+    const size_t known = hero->SkillList ? hero->SkillList->datas.size() : 0;
+    const bool hasLearnt = hero->Id == shownHero && known > shownSkills;
+    shownHero = hero->Id;
+    shownSkills = known;
+    Choose(hasLearnt ? known - 1 : 0);
+  }
   bool CanChoose(size_t place) override {
     if (SkillIn(place) || (place > 0 && IsOpen(place))) return true;
     NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("heroText004"));
@@ -172,6 +186,9 @@ class HeroSkills : public HeroBelongings {
         NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("heroText018"));
     });
   }
+
+  std::string shownHero;
+  size_t shownSkills = 0;
 };
 
 }  // namespace

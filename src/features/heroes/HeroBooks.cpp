@@ -15,6 +15,7 @@
 #include "features/heroes/PanelID.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
+#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {
@@ -54,6 +55,7 @@ class BookRow : public RowOf<BookParts, Book> {
 
 struct BooksParts {
   RowsOf<BookRow> books;
+  Ref<Label> enough;  // until he has learnt all that he can for now
 };
 
 class HeroBooks : public HeroTab {
@@ -74,6 +76,10 @@ class HeroBooks : public HeroTab {
       if (const MetaItem* meta = MetaItem::Get(id))
         books.push_back({meta, GameData::Instance().BagData->GetItemCount(id)});
     window.books->SetDataList(MakeDataList(books));
+    if (const HeroViewModelPtr hero = Heroes().SelectHero())
+      window.enough->SetText(LocalizationManager::GetContent("uiHeroBooksEnough",
+                                                             HeroGameData::ExperienceToHighestLevel(*hero),
+                                                             HeroGameData::HighestLevel(*hero)));
     bool isLeft =
         std::ranges::any_of(books, [this](const Book& book) { return book.meta == held && book.count > 0; });
     if (!isLeft) Leave();
@@ -84,9 +90,16 @@ class HeroBooks : public HeroTab {
   }
 
  private:
-  // On a slow link no more than there are; false without a link.
+  static int64_t ExperienceIn(const MetaItem& book) {
+    return std::max<int64_t>(ParseInt64(book.param1).value_or(0), 1);
+  }
+  // On a slow link no more than there are, and never more than he can learn from; false without a link.
   bool Read(const MetaItem& book, int32_t count) {
-    const int32_t left = GameData::Instance().BagData->GetItemCount(book.id) - *onTheirWay;
+    const HeroViewModelPtr hero = Heroes().SelectHero();
+    const int64_t each = ExperienceIn(book);
+    const int64_t enough = hero ? (HeroGameData::ExperienceToHighestLevel(*hero) + each - 1) / each : 0;
+    const auto left = static_cast<int32_t>(
+        std::min<int64_t>(GameData::Instance().BagData->GetItemCount(book.id), enough) - *onTheirWay);
     if (left < 1) return true;
     count = std::min(count, left);
     *onTheirWay += count;
@@ -99,11 +112,25 @@ class HeroBooks : public HeroTab {
   void OnTapped(const Book& book) {
     if (std::exchange(hasReadOn, false)) return;  // that was the end of holding it
     if (book.count > 0) {
-      Read(*book.meta, 1);
+      if (!AskBeforeWaste(*book.meta)) Read(*book.meta, 1);
     } else {
       Heroes().expId = book.meta->id;
       PanelUtils::OpenPanel(PanelID::BuyExpPanel);
     }
+  }
+  // True when he would learn from less than half of it: the player says whether that is worth a book.
+  bool AskBeforeWaste(const MetaItem& book) {
+    const HeroViewModelPtr hero = Heroes().SelectHero();
+    const int64_t missing = hero ? HeroGameData::ExperienceToHighestLevel(*hero) : 0;
+    if (missing < 1 || 2 * missing >= ExperienceIn(book)) return false;
+    ShowDialog<ME_ConfirmPopup>(
+        {.title = LocalizationManager::GetContent("uiHeroLevelUp"),
+         .content = LocalizationManager::GetContent("uiHeroBookWaste", missing, ExperienceIn(book) - missing),
+         .okBtn = "uiHeroReadAnyway",
+         .OnOkAction = [self = Ref<HeroBooks>(this), &book](const std::any&) {
+           if (self) self->Read(book, 1);
+         }});
+    return true;
   }
   void OnHeld(const Book& book, bool isHeld) {
     constexpr double untilReadingOn = 1;

@@ -83,6 +83,8 @@ void HeroIconRenderWindow::Show(HeroViewModel& hero) {
   heroIcon->SetSpriteName(meta->icon);
   heroBg->SetSpriteName(HeroUtils::GetEquipQuality(meta->quality));
   stars->Show(hero.Star);
+  const HeroViewModelPtr risen = heroes.SelectHero();
+  worth->SetText(risen ? "+" + Engine::ToText(heroes.GetHeroExp(hero, risen->Quality())) : "");
   isSelect->object.SetActive(std::ranges::count(heroes.SelectRankHeroList, hero.Id) > 0);
 }
 

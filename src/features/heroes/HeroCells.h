@@ -73,7 +73,7 @@ class HeroIconItemWindow : public RowOf<HeroIconItemParts, ChooseArmyHeroViewMod
 
 struct HeroIconRenderParts {
   Engine::Ref<Engine::SpriteWidget> heroIcon, isSelect, heroBg;
-  Engine::Ref<Engine::Label> heroLevel, name;
+  Engine::Ref<Engine::Label> heroLevel, name, worth;
   Engine::Ref<StarRow> stars;
 };
 

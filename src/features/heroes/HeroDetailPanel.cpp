@@ -15,10 +15,13 @@
 #include "features/heroes/HeroModules.h"
 #include "features/heroes/HeroStage.h"
 #include "features/heroes/HeroTabs.h"
+#include "features/heroes/HeroTriumph.h"
 #include "features/heroes/HeroUtils.h"
 #include "features/heroes/PanelID.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
+#include "ui/AudioConst.h"
+#include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/PropertyLabels.h"
 #include "ui/lists/RowOf.h"
@@ -89,13 +92,13 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
               {window->levelName, "territoryMng003"},
               {window->resolveBtn->label, "rongheTitle"},
               {window->rankUpBtn->label, "uiHeroRankUp"},
-              {window->levelUpBtn->label, "uiHeroLevelUp"},
               {window->levelUpBtn2->label, "public001"}});
     const char* pages[] = {"heroInfoAttribute", "heroBtn009", "heroInfoPageSkill"};
     for (int32_t i = 0; i < 3; i++) window->tabs->SetTitle(i, LocalizationManager::GetContent(pages[i]));
     equipment->Init(window->equipPanel);
     skills->Init(window->skillPanel);
     books->Init(window->levelUpBg);
+    triumph.InitShow(window->modelClick);
   }
 
   void AddEvent() override {
@@ -133,6 +136,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     hero = Heroes().SelectHero();
     const MetaHero* meta = hero ? hero->Meta() : nullptr;
     if (!meta) return HidePanel();
+    triumph.End();
     stage.Show(hero->Id);
     window->heroName->SetText(LocalizationManager::GetContent(meta->name));
     window->heroTypeIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
@@ -149,11 +153,17 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
 
   // All that follows from his level, his stars and what he wears.
   void ShowFigures() {
-    window->powerLabel->SetText(ToText(HeroGameData::GetAtk(*hero)));
+    shownPower = HeroGameData::GetAtk(*hero);
+    window->powerLabel->SetText(ToText(shownPower));
     window->physicalPowerLabel->SetText(HeroGameData::GetHeroPhy(*hero));
     window->heroSoldierLabel->SetText(ToText(HeroGameData::GetHeroSoldierMax(*hero)));
     window->levelNum->SetText(ToText(hero->Level));
     window->levelCount->SetText(Format("/{0}", {HighestLevel()}));
+    const bool canLearn = hero->Level < HighestLevel(), canRise = hero->Star < HeroGameData::MostStars(*hero);
+    window->levelUpBtn->SetImageDisable(!canLearn);
+    SetTexts({{window->levelUpBtn->label, canLearn  ? "uiHeroLevelUp"
+                                          : canRise ? "uiHeroNeedsStar"
+                                                    : "uiHeroKnowsAll"}});
     const MetaLevel* level = MetaLevel::Get(hero->Level);
     int32_t need = level ? level->heroLvlExp : 0;
     window->readerLevel->SetText(LocalizationManager::GetContent("LV.{0}", hero->Level));
@@ -172,10 +182,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     }
     window->attributes->SetDataList(MakeDataList(attributes));
   }
-  int32_t HighestLevel() const {
-    const MetaLevel* stars = MetaLevel::Get(hero->Star);
-    return stars ? stars->heroStarLevel : hero->Level;
-  }
+  int32_t HighestLevel() const { return HeroGameData::HighestLevel(*hero); }
 
   void Browse(int32_t step) {
     const auto heroes = Heroes().GetHeroListInOrder(Heroes().order);
@@ -197,7 +204,12 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     if (tab == Equipment) equipment->Show();
     if (tab == Skills) skills->Show();
   }
-  void OnTaught() { skills->Show(); }
+  void OnTaught() {
+    hero = Heroes().SelectHero();
+    if (!hero) return;
+    skills->Show();
+    stage.Greet();
+  }
   void OnDressed() {
     hero = Heroes().SelectHero();
     if (!hero) return;
@@ -218,9 +230,16 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
   }
   // The books stay open until he has learnt all that he can.
   void OnGrown() {
+    const auto [level, power] = std::pair(hero->Level, shownPower);
     hero = Heroes().SelectHero();
     if (!hero) return;
     ShowFigures();
+    if (hero->Level > level) {
+      triumph.Play(LocalizationManager::GetContent("heroLevelReached", hero->Level), *window->powerLabel,
+                   power, shownPower);
+      stage.Greet();
+      GameSounds::Play(AudioConst::HERO_STAR_UP);
+    }
     if (!window->levelUpBg->IsActive()) return;
     if (hero->Level < HighestLevel()) return books->Show();
     CloseBooks();
@@ -249,7 +268,9 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
   }
 
   HeroViewModelPtr hero;
+  int64_t shownPower = 0;
   HeroStage stage;
+  HeroTriumph triumph;
   std::unique_ptr<HeroTab> equipment = MakeHeroEquipment(), skills = MakeHeroSkills(),
                            books = MakeHeroBooks();
 };

@@ -180,6 +180,17 @@ int32_t HeroGameData::MostStars(const HeroViewModel& hero) {
   return level ? static_cast<int32_t>(level->heroStarExp.size()) + 1 : hero.Star;
 }
 
+int32_t HeroGameData::HighestLevel(const HeroViewModel& hero) {
+  const MetaLevel* stars = MetaLevel::Get(hero.Star);
+  return stars ? stars->heroStarLevel : hero.Level;
+}
+int64_t HeroGameData::ExperienceToHighestLevel(const HeroViewModel& hero) {
+  int64_t sum = -hero.LevelExp;
+  for (int32_t level = hero.Level; level < HighestLevel(hero); level++)
+    if (const MetaLevel* step = MetaLevel::Get(level)) sum += step->heroLvlExp;
+  return std::max<int64_t>(sum, 0);
+}
+
 HeroStars HeroGameData::GetStars(const HeroViewModel& hero, int64_t experience) {
   HeroStars stars{std::max(hero.Star, 1), experience};
   const MetaLevel* level = MetaLevel::Get(hero.Quality() - 1);

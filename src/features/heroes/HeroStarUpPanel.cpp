@@ -9,6 +9,7 @@
 #include "features/heroes/HeroCells.h"
 #include "features/heroes/HeroModules.h"
 #include "features/heroes/HeroStage.h"
+#include "features/heroes/HeroTriumph.h"
 #include "features/heroes/HeroUtils.h"
 #include "features/heroes/PanelID.h"
 #include "model/GameData.h"
@@ -37,6 +38,7 @@ struct HeroStarUpParts {
   Ref<ProgressBar> expPro, expDarkBar;  // as it is, and as it would be
   RowsOf<HeroIconRenderWindow> heroGrid;
   Ref<UITextImageScaleComponent> rankUpBtn;
+  Ref<Object> stage;
 };
 
 class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroStarUpParts>> {
@@ -44,6 +46,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     SetTexts({{window->title, "uiHeroRankUp"},
               {window->powerIconLabel, "commanderDetails011"},
               {window->foodLabel, "uiHeroRankUpHint"}});
+    triumph.InitShow(window->stage);
   }
   void AddEvent() override {
     OnRow(window->heroGrid, &HeroStarUpPanel::OnFoodTapped);
@@ -59,6 +62,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
   void ShowHero() {
     hero = Heroes().SelectHero();
     if (!hero || !hero->Meta()) return HidePanel();
+    triumph.End();
     stage.Show(hero->Id);
     window->selectHeroName->SetText(LocalizationManager::GetContent(hero->Meta()->name));
     window->heroType->SetSpriteName(HeroUtils::GetHeroTypeIcon(hero->Meta()->type));
@@ -75,8 +79,9 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     const auto [stars, power] = std::pair(hero ? hero->Star : 0, shownPower);
     ShowHero();
     if (!hero || !hero->Meta() || hero->Id != id || hero->Star <= stars) return;
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
-        "heroHasRisen", LocalizationManager::GetContent(hero->Meta()->name), hero->Star, shownPower - power));
+    triumph.Play(LocalizationManager::GetContent("heroStarsReached", hero->Star), *window->powerLabel, power,
+                 shownPower);
+    stage.Greet();
   }
 
   void OnFoodTapped(HeroViewModel& eaten, Object&) {
@@ -116,10 +121,14 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
       if (const auto* meta = Heroes().GetMetaHeroByID(id))
         names += (names.empty() ? "" : LocalizationManager::GetContent("listComma")) +
                  LocalizationManager::GetContent(meta->name);
+    const std::string name = LocalizationManager::GetContent(hero->Meta()->name);
+    const HeroStars then = HeroGameData::GetStars(*hero, Heroes().GetAllEatHeroExp(*hero));
     ShowDialog<ME_ConfirmPopup>(
         {.title = LocalizationManager::GetContent("uiHeroRankUp"),
-         .content = LocalizationManager::GetContent("uiHeroRankUpSure", names,
-                                                    LocalizationManager::GetContent(hero->Meta()->name)),
+         .content = then.count > hero->Star
+                        ? LocalizationManager::GetContent("uiHeroRankUpSure", names, name)
+                        : LocalizationManager::GetContent("uiHeroRankUpNotYet", names, name, then.experience,
+                                                          then.need),
          .okBtn = "uiHeroRankUp",
          .isDangerous = true,
          .OnOkAction = [heroId = hero->Id, given](const std::any&) {
@@ -131,6 +140,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
   HeroViewModelPtr hero;
   int64_t shownPower = 0;
   HeroStage stage;
+  HeroTriumph triumph;
 };
 
 }  // namespace
