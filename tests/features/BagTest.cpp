@@ -169,6 +169,22 @@ TEST_F(BagScreen, UsesThingsOnOfficialsAndHeroes) {
   }
 }
 
+// More would be lost.
+TEST_F(BagScreen, OffersAsManyBooksAsHeroesCanLearnFrom) {
+  constexpr int32_t thickChronicle = 1040103, many = 100'000;
+  world->Tell([&](MPlayerData& changes) { world->Give(thickChronicle, many, changes); });
+  ASSERT_TRUE(Until([] { return Count(thickChronicle) == many; }));
+  Open(bag);
+  TapCell("bagGrid", "Chronicle, 5,000 XP");
+  auto& count = *Part("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Count").Get<UIIntInputComponent>();
+  count.UpdateVaule(many);
+  const int32_t offered = count.Value();
+  EXPECT_LT(offered, many);
+  TapWay("Use");
+  EXPECT_TRUE(Until([&] { return Count(thickChronicle) == many - offered; }))
+      << Count(thickChronicle) << told;
+}
+
 // Whatever the bag lets one use brings as much as its words say. What it doesn't has a page of its own, and is not
 // for sale.
 TEST_F(BagScreen, KeepsWhatEachThingSays) {

@@ -142,11 +142,20 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
                      page->freeCell());
       const auto* held = Chosen<BagItemViewModel>();
       detail.UpdateShowInfo(*ItemPage::ItemIn(cells[static_cast<size_t>(chosen)]), page->type,
-                            held ? held->ItemVM->Count : Chosen<ShopItemViewModel>()->Left());
+                            held ? OfUse(*held->ItemVM) : Chosen<ShopItemViewModel>()->Left());
       detail.PlaceIn(Grid(), chosen);
     }
     Grid().SetDataList(MakeDataList(shown));
     Grid().SetSelectedIndex(chosen);
+  }
+  // How many of them somebody can use: of books, those from which heroes still learn.
+  static int32_t OfUse(const ItemViewModel& item) {
+    const int64_t each = ParseInt64(item.Meta->param1).value_or(0);
+    if (!item.Meta->IsFunctionMatch(MetaItem::ItemFunctionTypeEnum::Hero_EXP) || each < 1) return item.Count;
+    int64_t enough = 0;
+    for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList())
+      if (hero->Meta()) enough += (HeroGameData::ExperienceToHighestLevel(*hero) + each - 1) / each;
+    return static_cast<int32_t>(std::min<int64_t>(item.Count, enough));
   }
   template <class Cell>
   const Cell* Chosen() const {

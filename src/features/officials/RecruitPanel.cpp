@@ -51,7 +51,6 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     SetTexts({{window->recruitBtn->label, "officialName002"},
               {window->againBtn->label, "recruitBtnMore"},
               {window->completeBtn->label, "collect008"},
-              {window->remainLabel, "recruitTextLast"},
               {window->noOfficaleTips, "recruitToastOfficial"}});
     window->tenRecruitBtn->SetImageDisable(true);
   }
@@ -96,6 +95,11 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     }
     for (SpriteWidget* icon : window->JinbiIcon) icon->SetSpriteName(isRested ? "heart" : "icon_gold");
     window->remainvalueLabel->SetText(ToText(left));
+    const MetaHero* payer =
+        isRested ? GameData::Instance().HeroData->GetMetaHeroByID(*official->heroId) : nullptr;
+    window->remainLabel->SetText(
+        payer ? LocalizationManager::GetContent("recruitPaidBy", LocalizationManager::GetContent(payer->name))
+              : LocalizationManager::GetContent("recruitTextLast"));
     window->tenRecruitCount->SetText(ToText(setting.recruitCostCutOff));
     window->noOfficaleTips->object.SetActive(!hasOfficial);
   }

@@ -76,6 +76,15 @@ int32_t HighestLevel(const MHeroData& hero) {
   return stars ? stars->heroStarLevel : hero.level.value_or(1);
 }
 
+// How many of these books lead him to his highest level.
+int32_t Enough(const MHeroData& hero, const MetaItem& book) {
+  int64_t missing = -hero.levelExp.value_or(0);
+  for (int32_t level = hero.level.value_or(1); level < HighestLevel(hero); level++)
+    if (const MetaLevel* step = MetaLevel::Get(level)) missing += step->heroLvlExp;
+  const int64_t each = std::max<int64_t>(Engine::ParseInt64(book.param1).value_or(0), 1);
+  return static_cast<int32_t>(std::max<int64_t>((missing + each - 1) / each, 0));
+}
+
 void Study(const MHeroData& hero, const MetaItem& book, int32_t count, PlayerData& changes) {
   int32_t level = hero.level.value_or(1);
   const int32_t highest = HighestLevel(hero);
@@ -93,10 +102,10 @@ void Study(const MHeroData& hero, const MetaItem& book, int32_t count, PlayerDat
 IMessage ReadBooks(World& world, const CgHeroAddExp& request, PlayerData& changes) {
   HeroPtr hero = FindHero(world, request.heroId);
   const MetaItem& book = ItemRow(request.itemMetaId, Function::Hero_EXP);
-  if (request.count < 1 || hero->level.value_or(1) >= HighestLevel(*hero))
-    throw Refusal("This hero has learnt all that he can for now");
-  world.Give(book.id, -request.count, changes);
-  Study(*hero, book, request.count, changes);
+  const int32_t count = std::min(request.count, Enough(*hero, book));
+  if (count < 1) throw Refusal("This hero has learnt all that he can for now");
+  world.Give(book.id, -count, changes);
+  Study(*hero, book, count, changes);
   return GcHeroAddExp{};
 }
 
@@ -227,16 +236,23 @@ void AddHeroRules(World& world) {
   Add(world, &Learn);
   Add(world, &PutOn);
   Add(world, &TakeOff);
-  // Out of the bag a book goes to the best one who can still learn from it.
+  // Out of the bag books go to the best one who can still learn from them, then to the next. What is left then
+  // goes back.
   world.uses[static_cast<int32_t>(Function::Hero_EXP)] = [&world](const MetaItem& book, int32_t count,
                                                                   PlayerData& changes) {
-    HeroPtr reader;
+    std::vector<HeroPtr> readers;
     if (const auto& module = world.player.heroModule; module && module->heroMap)
       for (const auto& [id, hero] : module->heroMap->datas)
-        if (hero && hero->level.value_or(1) < HighestLevel(*hero) && (!reader || reader->level < hero->level))
-          reader = hero;
-    if (!reader) throw Refusal("Your heroes have learnt all that they can for now");
-    Study(*reader, book, count, changes);
+        if (hero && Enough(*hero, book) > 0) readers.push_back(hero);
+    if (readers.empty()) throw Refusal("Your heroes have learnt all that they can for now");
+    std::ranges::stable_sort(readers, std::greater(),
+                             [](const HeroPtr& hero) { return hero->level.value_or(1); });
+    for (const HeroPtr& reader : readers) {
+      const int32_t read = std::min(count, Enough(*reader, book));
+      if (read > 0) Study(*reader, book, read, changes);
+      count -= read;
+    }
+    if (count > 0) world.Give(book.id, count, changes);
   };
 }
 
