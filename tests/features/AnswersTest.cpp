@@ -1,5 +1,7 @@
 // What a game server may answer that nobody hopes for: it refuses, says nothing, names what no table knows,
 // or answers when the player has gone on. The next try works all the same.
+#include "Code/Framework/core/ModuleEvents.h"
+#include "features/alliance/PanelID.h"
 #include "features/armies/PanelID.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/PanelID.h"
@@ -151,6 +153,46 @@ TEST_F(Answers, AreNotAwaitedWithoutALink) {
     EXPECT_FALSE(asking.hasWorked());
     CloseAll();
     Open(PanelID::MainUIPanel);
+  }
+}
+
+// On a slow link a small wheel turns where he has touched, until there is an answer.
+TEST_F(Answers, AreSeenToBeAwaited) {
+  auto isAwaited = [] {
+    const Engine::Object* wheel = Engine::Object::FindInScene("LateAnswer(Clone)");
+    return wheel && wheel->IsActiveInScene();
+  };
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{CommonOfficial::OfficialFunctionType::Collection});
+  server.HoldAnswers(true);
+  Tap(Named(PanelID::CollectionPanel, "collectionBtn"));
+  EXPECT_FALSE(isAwaited()) << "most answers come at once";
+  Rest(60);
+  EXPECT_TRUE(isAwaited());
+  Tap(Named(PanelID::CollectionPanel, "collectionBtn"));
+  Rest(60);
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([&] { return !isAwaited(); }));
+}
+
+// What a screen was opened for comes over the next link, when the first one is lost before it has come.
+TEST_F(Answers, ComeOverTheNextLink) {
+  const std::pair<int32_t, const char*> screens[] = {{PanelID::AllianceInfoPanel, "unionNameLabel"},
+                                                     {PanelID::AllianceMemberPanel, "leaderName"},
+                                                     {PanelID::AllianceTreasureChestPanel, "topLeftLabel"}};
+  for (const auto& [id, part] : screens) {
+    SCOPED_TRACE(part);
+    server.HoldAnswers(true);
+    Open(id);
+    Named(id, part).Get<Engine::Label>()->SetText("");
+    Game::Net::NetworkManager::Instance().Close();
+    Rest(20);
+    server.HoldAnswers(false);
+    Connect();
+    GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+    EXPECT_TRUE(
+        Until([id = id, part = part] { return !Named(id, part).Get<Engine::Label>()->Text().empty(); }));
+    PanelUtils::ClosePanel(id);
+    Frame(60);
   }
 }
 

@@ -155,6 +155,7 @@ TEST_P(EitherServer, EveryRequestEnds) {
   Step(21);
   ::Frame::Tools::Tick::Update();
   EXPECT_EQ(heard, "refused:5 ") << "a silent server holds nothing for ever";
+  EXPECT_TRUE(story.find("notice:") != story.npos) << "and who has touched a button is told";
   EXPECT_FALSE(manager.IsWaiting(CgItemUse{.count = 5}));
   server.HoldAnswers(false);
   EXPECT_TRUE(Await([&] { return heard == "refused:5 5 "; })) << "what comes late all the same is heard";

@@ -1,4 +1,5 @@
 // What each rank of the alliance may do. The leader may change that; leaving the screen tells the server.
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
@@ -71,12 +72,18 @@ class AllianceAuthorityPanel
     OnMessage(&AllianceAuthorityPanel::AllianceRankPermission);
     OnMessage(&AllianceAuthorityPanel::TakeRankNames);
     OnMessage(&AllianceAuthorityPanel::OnRefused);
+    OnMessage<ME_PlayerDataInitFinish>(&AllianceAuthorityPanel::AskAgain);
   }
   void UpdatePanelData() override {
     rights.clear();
     ShowRankNames();
     if (TheAllianceData().RankName.Empty()) NetManager::Instance().Send(CgAllianceGetMemberList{});
     NetManager::Instance().Send(CgAllianceRankPermission{});
+  }
+
+  // Over a new link, for what the old one has not brought.
+  void AskAgain() {
+    if (rights.empty()) UpdatePanelData();
   }
 
   void ShowRankNames() {

@@ -1,5 +1,6 @@
 // What the alliance has won together, for each member to claim in time.
 #include "Code/Framework/core/GameConfig.h"
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/TimeUtils.h"
@@ -84,6 +85,7 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
     OnRow(window->awardItemGrid, &AllianceAwardPanel::ShowReward);
     OnMessage(&AllianceAwardPanel::AllianceRewardList);
     OnMessage(&AllianceAwardPanel::OnReceived);
+    OnMessage<ME_PlayerDataInitFinish>(&AllianceAwardPanel::UpdatePanelData);  // over the new link
     Every(1, &AllianceAwardPanel::ShowTimes);
   }
   void UpdatePanelData() override {

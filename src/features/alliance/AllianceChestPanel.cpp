@@ -1,5 +1,6 @@
 // The alliance's treasure chests. Whoever is active opens one after the other; how much is in them depends on
 // what all have done together.
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
@@ -98,6 +99,7 @@ class AllianceTreasureChestPanel
     OnRow(window->awardGridList, &AllianceTreasureChestPanel::ShowReward);
     OnMessage(&AllianceTreasureChestPanel::AllianceBox);
     OnMessage(&AllianceTreasureChestPanel::AllianceBoxReceive);
+    OnMessage<ME_PlayerDataInitFinish>(&AllianceTreasureChestPanel::UpdatePanelData);  // over the new link
   }
   void UpdatePanelData() override {
     state = {.rate = 1};

@@ -116,12 +116,17 @@ class AllianceInfoProcessor : public UIProcessor<AllianceInfoPanel> {
     using This = AllianceInfoProcessor;
     return {{this, &This::OnEntered},
             {this, &This::OnRightsChanged},
+            On<ME_PlayerDataInitFinish>(this, &This::OnLogin),
             On<GcAllianceUpdateBanner>(this, &This::AskAgain),
             On<GcAllianceRename>(this, &This::AskAgain),
             On<GcAllianceRenameAliasName>(this, &This::AskAgain),
             On<GcAllianceUpdateLanguage>(this, &This::AskAgain),
             On<GcAllianceUpdateDeclaration>(this, &This::AskAgain),
             On<GcAlliancePvp>(this, &This::AskAgain)};
+  }
+  // What was asked over a link that is lost stays without an answer.
+  void OnLogin() {
+    if (TheAllianceData().JoinedAlliance()) AskAgain();
   }
   void AskAgain() { NetManager::Instance().Send(CgAllianceEnter{}); }
   void OnEntered(const GcAllianceEnter& answer) { TheAllianceData().Take(answer); }

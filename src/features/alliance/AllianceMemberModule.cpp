@@ -1,4 +1,5 @@
 // The members of the player's alliance by their ranks, and those who ask to become one. Each group folds.
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
@@ -110,6 +111,7 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
     OnMessage(&AllianceMemberPanel::AllianceGetMemberList);
     OnMessage(&AllianceMemberPanel::AllianceGetRequesList);
     OnMessage<GcAllianceApplyCheck>(&AllianceMemberPanel::UpdatePanelData);
+    OnMessage<ME_PlayerDataInitFinish>(&AllianceMemberPanel::UpdatePanelData);  // over the new link
     OnMessage<GcAllianceUpdateRankName>(&AllianceMemberPanel::UpdatePanelData);
     OnMessage<GcAllianceSetMemberRank>(&AllianceMemberPanel::UpdatePanelData);
     OnMessage<GcAllianceKick>(&AllianceMemberPanel::UpdatePanelData);

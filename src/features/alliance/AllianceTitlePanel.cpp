@@ -1,6 +1,7 @@
 // What the five ranks of an alliance are called. A field that stays empty keeps its title.
 #include <set>
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/InputField.h"
@@ -65,11 +66,17 @@ class AllianceTitlePanel : public UIPanel<PanelID::AllianceTitlePanle, WindowOf<
   void AddEvent() override {
     OnClick(window->okBtn, &AllianceTitlePanel::Confirm);
     OnMessage(&AllianceTitlePanel::ShowTitles);
+    OnMessage<ME_PlayerDataInitFinish>(&AllianceTitlePanel::AskAgain);
   }
   void UpdatePanelData() override {
     ranks.clear();
     window->inputGridList.Show(ranks);
     NetManager::Instance().Send(CgAllianceRankName{});
+  }
+
+  // Over a new link, for what the old one has not brought.
+  void AskAgain() {
+    if (ranks.empty()) UpdatePanelData();
   }
 
   void ShowTitles(const GcAllianceRankName& answer) {
@@ -81,7 +88,7 @@ class AllianceTitlePanel : public UIPanel<PanelID::AllianceTitlePanle, WindowOf<
   }
 
   void Confirm() {
-    if (ranks.empty()) return;  // they are on their way
+    if (ranks.empty()) return AskAgain();
     auto refuse = [](const char* why) { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(why)); };
     CgAllianceUpdateRankName request;
     std::set<std::string> titles;

@@ -12,6 +12,7 @@
 //   };
 #pragma once
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/InputField.h"
@@ -36,9 +37,11 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
     input = field;
     this->OnClick(searchBtn, &PagedListPanel::OnSearch);
     this->OnEvent(list->scrollView, &Engine::ScrollView::onDragFinished, &PagedListPanel::OnPulled);
+    this->template OnMessage<ME_PlayerDataInitFinish>(&PagedListPanel::AskAgain);
   }
   void UpdatePanelData() override {
     input->SetValue("");
+    page = 0;
     ShowFirstPage();
   }
 
@@ -71,6 +74,8 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
     return !request || Schema::Equal(*request, asked);
   }
   void ShowFirstPage() { Ask(Page(1)); }
+  // A new link brings what the old one owed.
+  void AskAgain() { Ask(asked); }
   void OnSearch() { input->Value().empty() ? ShowFirstPage() : Ask(Search(input->Value())); }
   void OnPulled() {
     constexpr float enough = 250;
@@ -81,7 +86,7 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
   Engine::Ref<UIGridListComponent> list;
   Engine::Ref<Engine::InputField> input;
   IMessage asked;            // last
-  int32_t page = 1;          // that is shown
+  int32_t page = 0;          // that is shown
   bool isSearching = false;  // what was found is shown, of which there are no further pages
 };
 

@@ -47,10 +47,12 @@ class MailCategaryDetailPanel : public UIPanel<PanelID::MailCategaryDetailPanel,
     OnClick(window->deleteBtn, [this] { Ask(CgMailDelete{.id = _showMailVM->Id}); });
     OnClick(window->lockBtn,
             [this] { Ask(CgMailLock{.id = _showMailVM->Id, .locked = _showMailVM->IsLock}); });
+    OnMessage<ME_PlayerDataInitFinish>(&MailCategaryDetailPanel::AskForReport);  // over the new link
   }
   void UpdatePanelData() override;
   void ChooseView();
   void AskForReport() {
+    if (_showMailVM->MailType != MailTypeEnum::Battle) return;
     if (!Ask(CgBattleReport{.reportId = _showMailVM->BattleReportID})) _showDetailPanel->UpdateMail(nullptr);
   }
   void UpdateBtnStatus();
@@ -83,7 +85,7 @@ void MailCategaryDetailPanel::UpdatePanelData() {
   _showDetailPanel->UpdatePanelData(_showMailVM);
   window->scrollView->ResetPosition();
   UpdateBtnStatus();
-  if (_showMailVM->MailType == MailTypeEnum::Battle) AskForReport();
+  AskForReport();
 }
 
 void MailCategaryDetailPanel::ChooseView() {

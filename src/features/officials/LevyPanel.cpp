@@ -2,6 +2,7 @@
 // several times as much.
 #include <algorithm>
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/texts/Localization.h"
@@ -49,6 +50,7 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     OnClick(window->collectionBtn, &CollectionPanel::Collect);
     OnMessage<GcLevyAppraise>(&CollectionPanel::Count);
     OnMessage(&CollectionPanel::OnLevied);
+    OnMessage<ME_PlayerDataInitFinish>(&CollectionPanel::UpdatePanelData);  // over the new link
   }
   void OnPanelAnimHideAfter() override {
     nextSecond.Cancel();

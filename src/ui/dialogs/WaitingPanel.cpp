@@ -1,9 +1,13 @@
 #include "ui/dialogs/WaitingPanel.h"
 
+#include "Code/Framework/core/LateAnswer.h"
 #include "Code/Framework/log/Debug.h"
+#include "Code/Framework/resources/ResourcesManager.h"
+#include "engine/draw/Camera.h"
 #include "ui/dialogs/Dialog.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/SteadyTimer.h"
+#include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {
 
@@ -62,8 +66,28 @@ void WaitingProcessor::OpenOrClosePanel(BaseUIPanel& panel, const ME_OpenCloseUI
   }
 }
 
+// A small wheel turns where the player has touched last, as long as any answer is late. He may go on meanwhile.
+class LateAnswerProcessor : public Processor {
+  ListeningTable ListenModuleEvents() override { return {{this, &LateAnswerProcessor::Follow}}; }
+
+  void Follow(const ME_LateAnswer& news) {
+    late += news.isAwaited ? 1 : -1;
+    if (!wheel && late > 0) {
+      wheel = ResourcesManager::LoadSceneObject("Res/Prefabs/UI/Common/Component/LateAnswer.prefab", true);
+      if (wheel) UIManager::AddGuideChild(*wheel, false);
+    }
+    if (!wheel) return;
+    wheel->SetActive(late > 0);
+    const Engine::Camera* camera = UIManager::GetInst()->uiCamera;
+    if (news.isAwaited && camera) wheel->SetPosition(camera->ScreenToWorld({news.touched, 0}));
+  }
+
+  int32_t late = 0;
+  Engine::Ref<Engine::Object> wheel;
+};
+
 }  // namespace
 
-ProcessorList WaitingModule::ListProcessors() { return New<WaitingProcessor>(); }
+ProcessorList WaitingModule::ListProcessors() { return New<WaitingProcessor, LateAnswerProcessor>(); }
 
 }  // namespace HotFix_Project

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/LateAnswer.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/Tick.h"
 #include "Code/Framework/log/Debug.h"
@@ -39,6 +40,26 @@ namespace {
 constexpr float patience = 20;  // seconds for an answer
 
 BizMsg Refused() { return {.Type = BizReqError::schema.id, .Body = BizReqError{}}; }
+
+// Who has touched something sees after a moment that he was heard.
+Answered TellWhileLate() {
+  constexpr float moment = 0.8f;
+  struct Wait {
+    Engine::Vector2 touched;
+    bool isTold = false, isOver = false;
+  };
+  auto wait = std::make_shared<Wait>(Engine::CurrentTouch().position);
+  ::Frame::Tools::Tick::AddDelayCallback(
+      [wait] {
+        if (!wait->isOver) GameFrame::DispatchEvent(ME_LateAnswer{.touched = wait->touched});
+        wait->isTold = !wait->isOver;
+      },
+      moment);
+  return [wait](const BizMsg&) {
+    wait->isOver = true;
+    if (wait->isTold) GameFrame::DispatchEvent(ME_LateAnswer{.touched = wait->touched, .isAwaited = false});
+  };
+}
 
 }  // namespace
 
@@ -100,7 +121,9 @@ bool NetManager::SendOrTell(const IMessage& msg, Answered answered) {
     if (ShowErrorNotice) ShowErrorNotice(LocalizationManager::GetContent("请检查网络后,重试"));
     return false;
   }
-  if (answered) requests[NetworkManager::Instance().LastRequest()].answered.push_back(std::move(answered));
+  std::vector<Answered>& hearers = requests[NetworkManager::Instance().LastRequest()].answered;
+  hearers.push_back(TellWhileLate());
+  if (answered) hearers.push_back(std::move(answered));
   return true;
 }
 
@@ -197,7 +220,9 @@ void NetManager::GiveUp(int32_t number) {
   if (silent == requests.end() || std::exchange(silent->second.isGivenUp, true)) return;
   if (!unclaimed.empty()) unclaimed.pop_back();  // most likely it was this one
   Asked request{silent->second.msgId, silent->second.message, std::exchange(silent->second.answered, {})};
+  const bool isMissed = !request.answered.empty();  // by whoever has touched something
   End(std::move(request), Refused());
+  if (isMissed && ShowErrorNotice) ShowErrorNotice(LocalizationManager::GetContent("serverSilent"));
 }
 
 // A screen may send its next request while it hears of this one's end.
