@@ -232,8 +232,11 @@ TEST_F(ServerWorld, ComesBackBehindAScreenThatHidesTheMap) {
   server.CutAll();
   ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
   EXPECT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
+  Pass(1);
+  EXPECT_FALSE(IsOpen(PanelID::MainUIPanel)) << "its buttons would lie over the hall";
   ASSERT_TRUE(PanelManager::Instance().AnswerBackKey());
   Pass(1);
+  EXPECT_TRUE(IsOpen(PanelID::MainUIPanel));
   Touch({PlaceOf({734, 744})});
   EXPECT_TRUE(PopupMenuManager::Instance().IsActive()) << "the card of the own city";
 }

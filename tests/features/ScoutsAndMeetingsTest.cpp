@@ -4,11 +4,14 @@
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconGameData.h"
+#include "features/world/ServerLeader.h"
+#include "map/menus/MapPopupMenus.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelID.h"
+#include "ui/popupmenu/PopupMenuAsset.h"
 
 namespace HotFix_Project {
 namespace {
@@ -48,6 +51,13 @@ TEST_F(ScoutsAndMeetings, TellOfACityThatTheyWereSentTo) {
   panel = PanelID::MapCityInfoPanel;
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "79.2K");
   EXPECT_EQ(Text("Widget/Window/Facts/Found/Head/Time/Value"), "just now");
+
+  // What has been paid for can be read again.
+  PanelUtils::ClosePanel(panel);
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::MapCityInfoPanel); }));
+  ServerLeader().Order(PopupMenuAsset::Info, MapMenuTarget(*enemy));
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::MapCityInfoPanel); }));
+  EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "79.2K");
 
   Open(PanelID::ReconReportPanel, GameData::Instance().ReconData->GetReconDataById("enemy"));
   EXPECT_EQ(Text("Widget/Window/Target/Name"), "[WLF] Grimwater Lv.12");

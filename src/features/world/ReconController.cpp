@@ -86,6 +86,13 @@ bool ReconUtils::CheckScoutCostAndNotice(IMapTileData* tile) {
   return false;
 }
 
+ReconViewModelPtr ReconUtils::ReportOf(MapLandNodeData* land) {
+  if (!land || land->IsSelf() || !land->IsCityBase()) return nullptr;
+  ReconViewModelPtr report = GameData::Instance().ReconData->GetReconDataById(land->CityId);
+  if (report) report->LandNodeData = land;
+  return report;
+}
+
 int32_t ReconUtils::CalcScoutCost(IMapTileData* tile) {
   auto* land = dynamic_cast<MapLandNodeData*>(tile);
   if (!land || land->NodeDataType() != MapNodeDataType::Land) return 0;
@@ -162,9 +169,8 @@ void ReconController::OnStopGetReconEffect() {
   Engine::Ref<MapLandNodeData> land = std::exchange(_mapLandData, nullptr);
   if (!land) return;  // it has left the view meanwhile
   if (!land->IsCityBase()) return Debug::LogError("ReconController 未处理侦查地块!");
-  ReconViewModelPtr found = GameData::Instance().ReconData->GetReconDataById(land->CityId);
+  ReconViewModelPtr found = ReconUtils::ReportOf(land);
   if (!found) return;
-  found->LandNodeData = land;
   PanelUtils::OpenPanel(PanelID::MapCityInfoPanel, found);
   CameraUtils::JumpToPos({land->x, land->y}, false);
   PlaceInfo::ShowMenuAgain({land->x, land->y});

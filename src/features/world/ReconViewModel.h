@@ -49,7 +49,8 @@ struct ReconUtils {
   static void ReconMapTileData(IMapTileData* tile);
   static void OfferRecon(IMapTileData* tile);  // the same, after a question that names the price
   static bool CheckScoutCostAndNotice(IMapTileData* tile);
-  static int32_t CalcScoutCost(IMapTileData* tile);  // gold, by the level of the city or land
+  static ReconViewModelPtr ReportOf(MapLandNodeData* land);  // what they have told of the city there, or none
+  static int32_t CalcScoutCost(IMapTileData* tile);          // gold, by the level of the city or land
 
   static std::string GetReconTimeFormat(int64_t reconTime);  // "3 hours ago"
 };

@@ -12,11 +12,13 @@
 #include "config/ItemTables.h"
 #include "config/MapTables.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
 #include "engine/scene/Timer.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/guide/GuideManager.h"
+#include "features/officials/OfficaleRoom.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/FirstLessons.h"
 #include "features/world/MapEventUtils.h"
@@ -136,7 +138,9 @@ void ServerLeader::Enter() {
   });
   GuideManager& guide = GuideManager::Instance();
   guide.InitGuideInfo();
-  if (!guide.IsGuiding()) PanelUtils::OpenPanel(PanelID::MainUIPanel);
+  // Who has come back into the hall gets the main screen when he leaves that.
+  const Engine::Camera* hall = OfficaleRoomUtils::OfficialCamera();
+  if (!guide.IsGuiding() && !(hall && hall->IsLive())) PanelUtils::OpenPanel(PanelID::MainUIPanel);
 }
 void ServerLeader::Begin() {
   if (HotFix::TheSettings().guide == HotFix::Settings::Guide::Hints) return;
@@ -265,7 +269,8 @@ std::vector<std::string> ServerLeader::MoreButtons(const MapMenuTarget& target) 
   auto* land = dynamic_cast<MapLandNodeData*>(target.tile.Get());
   if (land && land->Relation() == MapNodeRelation::FRIEND && !land->IsSelf()) return {};  // has them all
   if (target.type != MapMenuType::City) return {ID::Info};
-  return {land && land->IsSelf() ? ID::BuildingUpgrade : ID::Recon, ID::Info};
+  if (land && land->IsSelf()) return {ID::BuildingUpgrade, ID::Info};
+  return {ReconUtils::ReportOf(land) ? ID::ReconAgain : ID::Recon, ID::Info};
 }
 
 void ServerLeader::Order(const std::string& button, const MapMenuTarget& target) {
@@ -280,6 +285,8 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
   if (tile && button == ID::Attack) return ArmyOperateUtils::Attack(*tile);
   if (tile && (button == ID::GotoEvent || button == ID::TriggerEvent))
     return ArmyOperateUtils::TriggetEvent(*tile);
+  if (ReconViewModelPtr report = isCity && button == ID::Info ? ReconUtils::ReportOf(land) : nullptr)
+    return PanelUtils::OpenPanel(PanelID::MapCityInfoPanel, report);
   if (tile && button == ID::Info)
     return PanelUtils::OpenPanel(isCity ? PanelID::MapCityInfoPanel : PanelID::MapLandInfoPanel, tile);
   if (land && button == ID::BuildingUpgrade)
