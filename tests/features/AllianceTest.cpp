@@ -268,7 +268,11 @@ TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
   auto contribution = [] { return Have(GameCurrencyEnum::CURRENCY_ALLIANCE_CON); };
   EXPECT_EQ(Text(bid + "/Content/Price"), "1320");
   Tap(bid);
+  Expect(PanelID::ConfirmPanel);
+  EXPECT_EQ(contribution(), 4600) << "he is asked first";
+  Tap(Named(panel, "okButton"));
   ASSERT_TRUE(Until([&] { return told == "The highest bid is yours!"; }));
+  panel = PanelID::AllianceSalePanel;
   // A rival wants the city, too: the price rises, and what was bid comes back.
   ASSERT_TRUE(Until([&] { return Text(city + "/Price/Value") == "1453" && contribution() == 4600; }));
   Tap(city + "/Buttons/Other");
@@ -279,11 +283,6 @@ TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
   Type("Widget/Window/Field", "4000");
   Tap("Widget/Window/Save");
   ASSERT_TRUE(Until([&] { return contribution() == 600; }));
-  Type("Widget/Window/Field", "4500");
-  Frame(20);
-  Tap("Widget/Window/Save");
-  EXPECT_EQ(told, "You are already the highest bidder.");
-  Tap("Widget/Window/Close");
   ExpectClosed(PanelID::AllianceCustomPanel);
   panel = PanelID::AllianceSalePanel;
   Tap(bid);

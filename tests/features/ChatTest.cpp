@@ -234,6 +234,30 @@ TEST_F(Chat, TwoPlayersOfOneWorldHearEachOther) {
   EXPECT_EQ(who("Ha!"), "Rosamund");
 }
 
+// Whoever asks his alliance hears something; a remark is none of their business.
+TEST_F(Chat, FriendsAnswerWhatTheyKnow) {
+  Enter();
+  world->pace = 0.01;
+  world->answers = Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile("answers"))));
+  const auto& heard = data.GetChatInfo(ChatRoomType::ALLIANCE);
+  const std::pair<const char*, const char*> cases[] = {{"What should I do next?", "First the red numbers"},
+                                                       {"How do I win?", "Touch a land that touches yours"},
+                                                       {"怎么获得金币", "Gold comes from your lands"},
+                                                       {"Why is the sea blue?", "That I don't know"},
+                                                       {"This is a fine evening.", ""}};
+  for (const auto& [question, answer] : cases) {
+    const size_t before = heard.size(), after = before + (*answer ? 2 : 1);
+    NetManager::Instance().Send(CgSendChatContent{.channel = 2, .context = question});
+    ASSERT_TRUE(Until([&] { return heard.size() >= after; })) << question;
+    Frame(10);
+    ASSERT_EQ(heard.size(), after) << question;
+    if (*answer) {
+      EXPECT_TRUE(heard.back()->content.starts_with(answer)) << heard.back()->content;
+      EXPECT_EQ(heard.back()->name, "Rosamund");
+    }
+  }
+}
+
 TEST(WordsOfTheWorld, AreThereInChineseToo) {
   const Engine::Json chinese = Words()["Chinese"];
   ASSERT_GT(chinese.Count(), 0u);
@@ -249,7 +273,7 @@ TEST(WordsOfTheWorld, AreThereInChineseToo) {
     for (const auto& [name, part] : value.Members()) look(part, name);
     for (const Engine::Json& item : value.Items()) look(item, field);
   };
-  for (const char* name : {"world", "empty"})
+  for (const char* name : {"world", "empty", "answers"})
     look(Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile(name)))), "");
 }
 

@@ -75,6 +75,10 @@ class World {
   double pace = 1;     // below 1 for whoever can't wait
   bool lives = false;  // whether others do anything by themselves, from the first login on
 
+  // What people know when they are asked: [{"asked": [" gold", "金币"], "context": "..."}]. The first of which any
+  // word was said is told; a blank stands for the end of a word.
+  Engine::Json answers;
+
   // The world's people, places and rules speak English. Whoever logs in with another language that stands here
   // hears each text that it has in its words: {"Chinese": {"Well done.": "干得好。"}}.
   Engine::Json words;
@@ -106,6 +110,8 @@ class World {
   std::map<int32_t, std::function<void(const Game::Meta::MetaItem& item, int32_t count, PlayerData& changes)>>
       uses;
 
+  // What cities yield that the player has bought, in thousandths of a coin for each second.
+  double taxes = 0;
   // What the player's officials have spent of their vigour.
   std::function<void(int32_t points)> onWork = [](int32_t) {};
 

@@ -1,5 +1,6 @@
 // The frame in which a member sees his alliance: a title, and tabs whose contents are panels of their own
 // that lie on it. They come and go with it.
+#include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Label.h"
@@ -115,19 +116,13 @@ class AllianceMainProcessor : public UIProcessor<AllianceMainPanel> {
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("keyEmail010"));
   }
   void CloseAll() {
-    constexpr int32_t screens[] = {PanelID::AllianceMainPanel,          PanelID::AllianceSettionPanel,
-                                   PanelID::AllianceUpdateSettingPanel, PanelID::AllianceNoticeExitPanel,
-                                   PanelID::AllianceAllAddPanel,        PanelID::AllianceRequestAgreePanel,
-                                   PanelID::AllianceRequestRefusePanel, PanelID::AlliancePlayLeaguePanel,
-                                   PanelID::AllianceRankPopPanel,       PanelID::AllianceFlagPanel,
-                                   PanelID::AllianceUpdateName,         PanelID::AllianceUpdateAliasName,
-                                   PanelID::AllianceDeclarationPanel,   PanelID::AllianceChangeLanguagePanel,
-                                   PanelID::AllianceTitlePanle,         PanelID::AllianceMemberInfoPanel,
-                                   PanelID::AllianceAuthorityPanel,     PanelID::AllianceInvitePanel,
-                                   PanelID::MySelfAllianceInfoPanel,    PanelID::OtherAllianceInfoPanel,
-                                   PanelID::LookOtherAllianceInfoPanel, PanelID::AllianceCustomPanel,
-                                   PanelID::AllianceTreasureChestPanel};
-    for (int32_t id : screens)
+    for (Module* feature : GameFrame::Instance().AllModules())
+      if (dynamic_cast<AllianceModule*>(feature))
+        for (Processor* processor : feature->GetAllRegisterProcessor()) CloseScreensOf(*processor);
+  }
+  static void CloseScreensOf(Processor& processor) {
+    auto* screens = dynamic_cast<BaseUIProcessor*>(&processor);
+    for (int32_t id : screens ? screens->RegisterPanel() : std::vector<int32_t>())
       if (PanelManager::Instance().GetShowPanel(id)) PanelUtils::ClosePanel(id);
   }
 };

@@ -18,6 +18,7 @@
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
+#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
@@ -78,7 +79,7 @@ struct AllianceSaleParts {
   RowsOf<CityItemWindow> cityGrid;
   Ref<Object> detail, currentCityInfo;  // at the side of the list; of the chosen city
   Ref<Label> cityNameLabel, countryNameLabel, countryLocalLabel, restTimeTextLabel, restTimeLabel,
-      priceTextLabel, priceLabel, bidTextLabel, bidPriceLabel;
+      yieldTextLabel, yieldLabel, priceTextLabel, priceLabel, bidTextLabel, bidPriceLabel;
   Ref<SpriteWidget> bidBtn;
   Ref<UITextImageComponent> customBtn;
 };
@@ -93,6 +94,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
  private:
   void InitLanguage() override {
     SetTexts({{window->restTimeTextLabel, "剩余时间"},
+              {window->yieldTextLabel, "auctionYield"},
               {window->bidTextLabel, "竞价"},
               {window->customBtn->label, "自定义"}});
     window->tabs->SetTitle(0, LocalizationManager::GetContent("公示期"));
@@ -208,6 +210,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     window->cityNameLabel->SetText(city->cityName.value_or(""));
     window->countryNameLabel->SetText(PlaceInfo::ContinentName(AllianceAuction::Level(*city), x, y));
     window->countryLocalLabel->SetText(Format("({0},{1})", {x, y}));
+    window->yieldLabel->SetText(AllianceAuction::Yield(*city));
     window->restTimeLabel->SetText(TimeLeft(*city));
     window->priceTextLabel->SetText(LocalizationManager::GetContent(isOpen ? "当前价格" : "城市底价"));
     window->priceLabel->SetText(ToText(AllianceAuction::Price(*city)));
@@ -220,9 +223,20 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     const MAllianceAuctionData* city = Chosen();
     if (!city) return;
     if (IsMine(*city)) return TellError("不能和自己进行竞拍");
-    int32_t price = AllianceAuction::NextBid(*city);
-    if (Contribution() < price) return TellError("联盟贡献不足");
-    NetManager::Instance().SendOnce(CgAllianceAuctionBid{.id = chosen, .price = price});
+    const CgAllianceAuctionBid bid{.id = chosen, .price = AllianceAuction::NextBid(*city)};
+    if (Contribution() < bid.price) return TellError("联盟贡献不足");
+    if (wanted == chosen) return Bid(bid);
+    const std::string name = city->cityName.value_or("");
+    ShowDialog<ME_ConfirmPopup>({.title = name,
+                                 .content = LocalizationManager::GetContent("auctionBid", bid.price, name),
+                                 .okBtn = "竞价",
+                                 .OnOkAction = [panel = Ref(this), bid](const std::any&) {
+                                   if (panel) panel->Bid(bid);
+                                 }});
+  }
+  void Bid(const CgAllianceAuctionBid& bid) {
+    wanted = bid.id;
+    NetManager::Instance().SendOnce(bid);
   }
   void OnClickCustomBtn() {
     const AuctionPtr* city = Find(chosen);
@@ -233,11 +247,14 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
   }
 
   std::string chosen;  // the auction's id
+  std::string
+      wanted;  // the one for which he means to bid: he isn't asked each time that somebody outbids him
 };
 
 constexpr TextEditor bid{
     .title = "竞拍",
     .hint = "请输入竞拍价格",
+    .rule = "auctionRule",
     .ok = "竞拍",
     .request =
         [](const std::string& typed) {
@@ -250,7 +267,10 @@ constexpr TextEditor bid{
           return mistake ? IMessage()
                          : IMessage(CgAllianceAuctionBid{.id = city->id.value_or(""), .price = price});
         },
-    .staysOpen = true};
+    .isDone =
+        [] {
+          return TheAllianceData().AllianceAuctionData && IsMine(*TheAllianceData().AllianceAuctionData);
+        }};
 
 class AllianceSaleProcessor
     : public UIProcessor<AllianceSalePanel, TextEditorPanel<PanelID::AllianceCustomPanel, bid>> {

@@ -26,7 +26,7 @@ struct TextEditor {
   const char* ok = "public678";
   int32_t Game::Meta::Columns::MetaAllianceSetting::*price = nullptr;  // in diamonds
   IMessage (*request)(const std::string& typed) = nullptr;  // none: the player has been told what is wrong
-  bool staysOpen = false;                                   // for the next one
+  bool (*isDone)() = [] { return true; };                   // whether the answer was what he wanted
 };
 
 struct TextEditorParts {
@@ -55,7 +55,7 @@ class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
       this->window->GoldLabel->SetText(Engine::ToText(Game::Meta::MetaAllianceSetting::Inst()->*price));
   }
   void OnDone() {
-    if (!editor.staysOpen) this->HidePanel();
+    if (editor.isDone()) this->HidePanel();
   }
 };
 

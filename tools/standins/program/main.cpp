@@ -103,6 +103,7 @@ std::unique_ptr<StandIns::World> OpenWorld(const Options& options, StandIns::Gam
   auto world = std::make_unique<StandIns::World>(
       server, ReadWorld(isFile ? options.world : worlds + options.world + ".json"));
   world->words = Read(worlds + "words.json");
+  world->answers = Read(worlds + "answers.json");
   world->lives = true;
   return world;
 }

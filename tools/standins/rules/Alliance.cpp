@@ -472,6 +472,23 @@ void Outbid(World& world, const State& state, const std::string& id) {
   world.Push(GcAllianceAuctionChange{.auction = auction});
 }
 
+// The auction is over: who bid the most is told what he has got.
+void Sell(World& world, const State& state, const std::string& id) {
+  MAllianceData* own = state->Joined();
+  auto auction = own ? own->auction->datas.Get(id) : nullptr;
+  if (!auction || auction->endTime > Now() || auction->roleId != world.player.id) return;
+  const auto* city = Game::Meta::MetaInitialCity::Get(auction->metaId.value_or(0));
+  own->auction->datas.Remove(id);
+  world.taxes += city ? city->output : 0;
+  SendLetter(
+      world,
+      {.content = "My lord, nobody bid more: the city has opened its gates to you. From now on its taxes "
+                  "come with your levy.",
+       .type = 1,
+       .subType = 101,
+       .metaId = 1010});
+}
+
 void AddAuctions(World& world, const State& state) {
   world.Rule<CgAllianceAuctionList>([=](const CgAllianceAuctionList&, PlayerData&) {
     GcAllianceAuctionList answer;
@@ -493,6 +510,8 @@ void AddAuctions(World& world, const State& state) {
     auction->roleId = world.player.id;
     auction->name = world.player.playerInfo->name;
     world.Later(6, [=, &world] { Outbid(world, state, request.id); });
+    const auto left = static_cast<double>(*auction->endTime - Now()) / 1000;
+    world.Later(left / world.pace + 1, [=, &world] { Sell(world, state, request.id); });
     return GcAllianceAuctionBid{.auction = auction};
   });
 }

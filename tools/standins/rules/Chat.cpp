@@ -1,5 +1,8 @@
 // What is said in the world and in an alliance reaches everybody there, and is remembered.
+#include <algorithm>
+
 #include "engine/base/Clock.h"
+#include "engine/base/Text.h"
 #include "schema/messages.h"
 #include "tools/standins/World.h"
 
@@ -17,6 +20,47 @@ GcGetChatContentList& Past(World& world) {
     if (auto past = message.As<GcGetChatContentList>()) return *past;
   world.map.emplace_back(GcGetChatContentList{});
   return *world.map.back().As<GcGetChatContentList>();
+}
+
+// Somebody of the player's alliance; elsewhere a neighbour.
+ChatContent Listener(const World& world, int32_t room) {
+  const Engine::Json& neighbour = world.beginning["neighbours"][0];
+  if (room != allianceRoom)
+    return {.playerId = neighbour["id"].AsInt64(),
+            .name = neighbour["playerInfo"]["name"].AsText(),
+            .head = neighbour["playerInfo"]["head"].AsText()};
+  ChatContent highest;
+  int32_t seat = 0;
+  for (const Engine::Json& alliance : world.beginning["alliances"].Items())
+    if (alliance["id"].AsText() == world.player.playerInfo->allianceId)
+      for (const auto& [id, member] : alliance["members"]["datas"].Members())
+        if (member["seat"].AsInt() > seat && member["roleId"].AsInt64() != world.player.id) {
+          seat = member["seat"].AsInt();
+          highest = {.playerId = member["roleId"].AsInt64(),
+                     .name = member["name"].AsText(),
+                     .head = member["head"].AsText()};
+        }
+  return highest;
+}
+
+void Answer(World& world, const CgSendChatContent& said) {
+  std::string words = " ";
+  for (char letter : Engine::ToLowerAscii(said.context))
+    words += letter == '.' || letter == ',' || letter == '!' ? " "
+             : letter == '?'                                 ? " ?"
+                                                             : std::string(1, letter);
+  words += " ";
+  const auto wasSaid = [&](const Engine::Json& word) {
+    return words.find(word.AsText()) != std::string::npos;
+  };
+  for (const Engine::Json& known : world.answers.Items()) {
+    if (!std::ranges::any_of(known["asked"].Items(), wasSaid)) continue;
+    ChatContent answer = Listener(world, said.channel);
+    answer.channel = said.channel;
+    answer.context = known["context"].AsText();
+    if (!answer.name.empty()) world.Later(3, [&world, answer] { Say(world, answer); });
+    return;
+  }
 }
 
 }  // namespace
@@ -44,6 +88,7 @@ void AddChatRules(World& world) {
                 .name = speaker.name.value_or(""),
                 .head = speaker.head.value_or(""),
                 .channel = request.channel});
+    Answer(world, request);
     return GcSendChatContent{};
   });
 }

@@ -113,7 +113,7 @@ class Officials {
   // The levy: all cities and lands yield gold, as long as there is room for it
 
   double Output() const {
-    double thousandths = 0;
+    double thousandths = world.taxes;
     for (const IMessage& message : world.map) {
       if (auto cities = message.As<GcCityInfo>())
         for (const auto& city : cities->cityList)
