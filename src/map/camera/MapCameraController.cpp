@@ -4,7 +4,6 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/scene/BloomEffect.h"
-#include "Code/Framework/scene/CameraUtil.h"
 #include "engine/scene/Object.h"
 #include "map/camera/SceneCameraController.h"
 #include "map/flow/MapLeader.h"
@@ -58,13 +57,6 @@ void MapCameraController::MoveToTarget(Vector2Int gridPos, bool isCheckPos) {
 }
 void MapCameraController::MoveToTarget(int32_t gridX, int32_t gridZ) {
   _camCtrl->MoveToTarget(gridX, gridZ, 0, nullptr);
-}
-void MapCameraController::Bring(Engine::Vector2 from, Engine::Vector2 to) {
-  constexpr float seconds = 0.3f;
-  using ::Frame::Utils::GameCameraUtils;
-  const Vector3 way =
-      GameCameraUtils::GetWorldPos(*_camera, from) - GameCameraUtils::GetWorldPos(*_camera, to);
-  _camCtrl->GlideBy({way.x, 0, way.z}, seconds);
 }
 void MapCameraController::SetInputState(bool state) { _camCtrl->SetInputState(state); }
 bool MapCameraController::isPinch() const { return _camCtrl->isPinch; }

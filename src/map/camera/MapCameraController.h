@@ -36,8 +36,6 @@ class MapCameraController : public IMapController {
   // column.
   void MoveToTarget(Engine::Vector2Int gridPos, bool isCheckPos);
   void MoveToTarget(int32_t gridX, int32_t gridZ);
-  // What is seen at one place of the screen comes to the other one, in pixels.
-  void Bring(Engine::Vector2 from, Engine::Vector2 to);
   void MoveByDir(const Engine::Gesture&) {}  // a soldier who is dragged leaves the map where it is
   void SetInputState(bool state);
   bool isPinch() const;

@@ -197,12 +197,6 @@ void MapCameraController::AutoMoveToTarget(Vector3 lookat, float moveSpeed, Move
   onAutoMoveComplete = std::move(callback);
 }
 
-void MapCameraController::GlideBy(Vector3 way, float seconds) {
-  const Vector3 start = object.LocalPosition();
-  _cameScrollInfo = {.startPos = start, .endPos = start + way, .totalTime = seconds};
-  _continueScroll = true;
-}
-
 void MapCameraController::DoSendAutoMoveCallback(bool autoMoveTargetSuccess) {
   if (MoveCallback callback = std::exchange(onAutoMoveComplete, nullptr))
     callback(autoMoveTargetSuccess, object.LocalPosition());

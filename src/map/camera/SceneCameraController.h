@@ -52,7 +52,6 @@ class MapCameraController : public Engine::Component {
   void MoveToTarget(Engine::Vector2Int gridPos, bool isCheckPos);
   void MoveToTarget(int32_t gridX, int32_t gridZ, float speed, MoveCallback callBack);
   void AutoMoveToTarget(Engine::Vector3 lookat, float moveSpeed, MoveCallback callback);
-  void GlideBy(Engine::Vector3 way, float seconds);  // until a finger stops it
   void ResetAutoMoveCallback(bool notify);
 
   void SetFov(float fov);

@@ -6,8 +6,6 @@
 #include "config/MapTables.h"
 #include "engine/base/Clock.h"
 #include "engine/input/Gestures.h"
-#include "engine/input/Input.h"
-#include "engine/input/TouchRouter.h"
 #include "map/camera/GameCameraVision.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
@@ -46,12 +44,6 @@ void MapPopupMenuController::InitPopupMenu() {
   if (const MapCameraController* camera = MapManager::Instance().cameraCtrl) {
     vision = &camera->CameraVision();
     vision->lodDistChangeEvent.Add({this, &MapPopupMenuController::OnZoom});
-    PopupMenuManager::Instance().moveMap = [](Engine::Vector2 from, Engine::Vector2 to) {
-      MapCameraController* camera = MapManager::Instance().cameraCtrl;
-      if (!camera || Engine::Input().IsAnyHeld()) return false;  // something is dragged over the map
-      camera->Bring(from, to);
-      return true;
-    };
   }
 }
 
@@ -65,7 +57,6 @@ void MapPopupMenuController::Dispose() {
   vision = nullptr;
   popupMenuContainer = nullptr;
   PopupMenuManager::Instance().HidePopupMenu(true);
-  PopupMenuManager::Instance().moveMap = nullptr;
 }
 
 // What was tapped

@@ -1,5 +1,8 @@
 #include "ui/popupmenu/PopupMenuManager.h"
 
+#include <algorithm>
+#include <map>
+
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/device/Device.h"
@@ -22,80 +25,80 @@ using namespace Engine;
 
 namespace {
 
-// The screens lie over the map's menus and would take their touches.
-bool IsFree(const UIRoot& screen, const Object& mapLayer, Vector2 low, Vector2 high) {
-  constexpr float step = 60;
-  const Camera* camera = UIUtil::UICamera();
-  for (float x = low.x; x < high.x + step; x += step) {
-    for (float y = low.y; y < high.y + step; y += step) {
-      Vector3 point(std::min(x, high.x), std::min(y, high.y), 0);
-      Pick pick = PickAt(Vector2(camera->WorldToScreen(screen.object.PointToWorld(point))));
-      if (pick.isInterface && pick.object && !pick.object->IsBelow(&mapLayer)) return false;
-    }
+struct Area {
+  Vector2 low, high;
+  Area operator+(Vector2 way) const { return {low + way, high + way}; }
+  bool Touches(const Area& other) const {
+    return low.x < other.high.x && other.low.x < high.x && low.y < other.high.y && other.low.y < high.y;
   }
-  return true;
-}
+};
 
-// How far an area of the root has to move, so that all of it lies free.
-Vector2 FindRoom(const Object& root, Vector2 low, Vector2 high) {
+// The screens lie over the map's menus and would take their touches. Each place is looked at once, and only when somebody
+// asks for it.
+class OpenScreen {
+ public:
+  static constexpr float step = 60;
+
+  OpenScreen(const UIRoot& screen, const Object& mapLayer) : screen(screen), mapLayer(mapLayer) {}
+
+  bool IsFree(const Area& area) {
+    const Vector2Int from(glm::floor(area.low / step)), to(glm::ceil(area.high / step));
+    for (Vector2Int cell = from; cell.x <= to.x; cell.x++)
+      for (cell.y = from.y; cell.y <= to.y; cell.y++)
+        if (!IsFree(cell)) return false;
+    return true;
+  }
+
+ private:
+  bool IsFree(Vector2Int cell) {
+    const auto [known, isNew] = cells.try_emplace({cell.x, cell.y}, true);
+    if (!isNew) return known->second;
+    const Vector3 place = screen.object.PointToWorld(Vector3(Vector2(cell) * step, 0));
+    const Pick pick = PickAt(Vector2(UIUtil::UICamera()->WorldToScreen(place)));
+    return known->second = !pick.isInterface || !pick.object || pick.object->IsBelow(&mapLayer);
+  }
+
+  const UIRoot& screen;
+  const Object& mapLayer;
+  std::map<std::pair<int32_t, int32_t>, bool> cells;
+};
+
+// How far from its thing a menu stands, of which this is the area: above it, else where there is room. The map lies
+// still below: the next thing is touched where it has been seen.
+Vector2 FindRoom(const Object& root, const Area& menu) {
+  constexpr float gap = 84, size = 70;
+  const Vector2 middle = (menu.low + menu.high) / 2.0f;
+  const Vector2 above(-middle.x, gap - menu.low.y);
   const UIRoot* screen = UIUtil::Root();
   const Object* hud = root.Parent();
   const Object* mapLayer = hud ? hud->Parent() : nullptr;
-  if (!screen || !mapLayer) return Vector2(0);
+  if (!screen || !mapLayer) return above;
   constexpr float edge = 12, resources = 96;  // which lie along the upper edge
-  const Vector2 end = screen->Size() / 2.0f - edge, place(screen->object.PointToLocal(root.Position()));
+  const Vector2 end = screen->Size() / 2.0f - edge, thing(screen->object.PointToLocal(root.Position()));
+  std::vector<Vector2> ways = {above, Vector2(above.x, -gap - menu.high.y),
+                               Vector2(gap - menu.low.x, -middle.y), Vector2(-gap - menu.high.x, -middle.y)};
+  const size_t sides = ways.size();
+  for (Vector2 place = -end; place.x < end.x; place.x += OpenScreen::step)
+    for (place.y = -end.y; place.y < end.y; place.y += OpenScreen::step)
+      ways.push_back(place - thing - middle);
+  std::ranges::sort(ways.begin() + static_cast<std::ptrdiff_t>(sides), ways.end(), {},
+                    [&](Vector2 way) { return glm::length(way + middle); });
+  OpenScreen open(*screen, *mapLayer);
   auto enter = [&](Vector2 way) {
-    return way +
-           ConstrainRect(place + way + low, place + way + high, -end, end - Vector2(0, resources - edge));
+    const Area there = menu + thing + way;
+    return way + ConstrainRect(there.low, there.high, -end, end - Vector2(0, resources - edge));
   };
-  auto fits = [&](Vector2 way) { return IsFree(*screen, *mapLayer, place + way + low, place + way + high); };
-  const Vector2 least = enter(Vector2(0));
-  if (fits(least)) return least;
-  constexpr int32_t directions = 12;
-  for (float far = 60; far < end.y; far += 60) {
-    for (int32_t i = 0; i < directions; i++) {
-      const float angle = glm::radians(360.0f * static_cast<float>(i) / directions);
-      const Vector2 way = enter(least + far * Vector2(std::cos(angle), std::sin(angle)));
-      if (fits(way)) return way;
-    }
+  for (Vector2 way : ways) {
+    way = enter(way);
+    const Area there = menu + way;
+    if (!there.Touches({Vector2(-size), Vector2(size)}) && open.IsFree(there + thing)) return way;
   }
-  return least;
+  return enter(above);
 }
 
 Vector2 PixelOf(const Object& root, Vector2 place) {
   return Vector2(UIUtil::UICamera()->WorldToScreen(root.PointToWorld(Vector3(place, 0))));
 }
-
-// A menu stands where it has come up while the map glides into place below it: its buttons are touched where they are
-// seen.
-class StandsStill : public Component {
- public:
-  void At(Vector2 newPlace) {
-    place = newPlace;
-    targetBefore.reset();
-  }
-  void OnEnable() override { Loop().Add(Stage::Followers, {this, &StandsStill::Stand}); }  // after following
-  void OnDisable() override {
-    Loop().Remove(Stage::Followers, {this, &StandsStill::Stand});
-    place.reset();
-  }
-
- private:
-  void Stand() {
-    if (!place) return;
-    UIFollowTarget& following = *object.Get<UIFollowTarget>();
-    const Vector2 followed(object.LocalPosition());
-    const Vector2 target = followed - Vector2(following.offsetX, following.offsetY);
-    const bool isMoving = std::exchange(targetBefore, target) != target;
-    if (!isMoving || Input().IsAnyHeld()) return place.reset();
-    const Vector2 offset = *place - target;
-    following.offsetX = static_cast<int32_t>(offset.x);
-    following.offsetY = static_cast<int32_t>(offset.y);
-    following.ForceUpdate();
-  }
-
-  std::optional<Vector2> place, targetBefore;
-};
 
 }  // namespace
 
@@ -120,33 +123,17 @@ void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& t
   _followTarget->ForceUpdate();
   _rootObj->SetActive(true);
   menu->ShowPopupMenuItem(menuData, *_rootObj);
-  StandBeside(menu->Extent());
+  const Vector2 offset =
+      FindRoom(*_rootObj, {Vector2(menu->Extent().Minimum()), Vector2(menu->Extent().Maximum())});
+  _followTarget->offsetX = static_cast<int32_t>(offset.x);
+  _followTarget->offsetY = static_cast<int32_t>(offset.y);
+  _followTarget->ForceUpdate();
   Loop().Add(Stage::LateUpdateList, {this, &PopupMenuManager::Watch});
   // A tap on the map will close it.
   TheTouchRouter().SceneMeansAnew();
   if (Input().Touches().empty())
     TheTouchRouter().SceneMeansAnew({0, 0, 1.0f * TheDevice().screenWidth, 1.0f * TheDevice().screenHeight});
   GameFrame::DispatchEvent(ME_ShowMapMenu());
-}
-
-// Over the middle of the thing, which stays in sight below it.
-void PopupMenuManager::StandBeside(const Bounds& menu) {
-  constexpr float gap = 84, thing = 70;
-  const Vector2 low(menu.Minimum()), high(menu.Maximum());
-  auto stand = [&](Vector2 offset) {
-    _followTarget->offsetX = static_cast<int32_t>(offset.x);
-    _followTarget->offsetY = static_cast<int32_t>(offset.y);
-    _followTarget->ForceUpdate();
-  };
-  const Vector2 usual(-(low.x + high.x) / 2, gap - low.y);
-  stand(usual);
-  const Vector2 target = -usual;
-  const Vector2 way = FindRoom(*_rootObj, glm::min(low, target - thing), glm::max(high, target + thing));
-  if (way == Vector2(0)) return;
-  const Vector2 place = Vector2(_rootObj->LocalPosition()) + way;
-  const bool makesRoom = moveMap && moveMap(PixelOf(*_rootObj, target), PixelOf(*_rootObj, target + way));
-  stand(usual + way);
-  if (makesRoom) _rootObj->GetOrAdd<StandsStill>().At(place);
 }
 
 bool PopupMenuManager::LoadpopupMenuRootObj() {

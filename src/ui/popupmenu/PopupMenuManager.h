@@ -1,5 +1,5 @@
-// Shows the map's menus, one at a time, always at the same place above the thing that was tapped, or below it
-// where they would hide what they point at. They stay there while the camera moves.
+// Shows the map's menus, one at a time, above the thing that was tapped, or beside it where there is more room. They
+// stay there while the camera moves.
 #pragma once
 
 #include "Code/Framework/core/ModuleEvent.h"
@@ -22,10 +22,6 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
  public:
   using MenuPtr = std::shared_ptr<BasePopupMenu>;
 
-  // Makes room for a menu: what is seen at `from` has to come to `to`, in pixels. Where that can't be now, a
-  // menu near the screen's edge comes closer to its thing.
-  std::function<bool(Engine::Vector2 from, Engine::Vector2 to)> moveMap;
-
   bool IsActive() const;
   bool IsVisible() const;  // and the tapped thing is in view
 
@@ -41,7 +37,6 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
 
  private:
   bool LoadpopupMenuRootObj();
-  void StandBeside(const Engine::Bounds& menu);
   void Watch();
 
   Engine::OrderedMap<int32_t, MenuPtr> _dic;

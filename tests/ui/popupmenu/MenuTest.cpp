@@ -1,7 +1,6 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Gestures.h"
-#include "engine/scene/Tween.h"
 #include "tests/ui/effects/EffectScreen.h"
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
 #include "ui/popupmenu/PopupMenuItemFilter.h"
@@ -132,27 +131,27 @@ TEST_F(MenuTest, MenuStaysWithWhatLeavesTheScreen) {
   EXPECT_LT(glm::distance(PlaceOf(menu->shown[0]), before - Vector2(1270, 0)), 1.5f);
 }
 
-// Wherever the thing stood, it comes to where all buttons can be touched, always at the same place above it.
-TEST_F(MenuTest, TheMapMakesRoomForAMenu) {
-  manager.moveMap = [this](Vector2 from, Vector2 to) {
-    target->SetPosition(target->Position() + Vector3((to - from) / 100.0f, 0));
-    return true;
-  };
-  std::optional<Vector2> usual;
-  for (Vector2 thing :
-       {Vector2(0, 0), Vector2(940, 0), Vector2(-940, 520), Vector2(0, -500), Vector2(940, -500)}) {
+// Wherever the thing is, all buttons can be touched, it stays in sight, and nothing moves that the player may touch next.
+TEST_F(MenuTest, AMenuStandsWhereThereIsRoom) {
+  auto& dialog = Add<DrawPanel>("Dialog", {0, 330});
+  dialog.SetDepth(layer.Depth() + 1);
+  dialog.object.Add<BoxCollider>().size = {600, 160, 1};
+  for (Vector2 thing : {Vector2(0, -100), Vector2(0, 150), Vector2(0, 520), Vector2(940, 0),
+                        Vector2(-940, 520), Vector2(0, -500), Vector2(940, -500)}) {
+    SCOPED_TRACE(testing::Message() << "the thing is at " << thing.x << ", " << thing.y);
     target->SetPosition(Vector3(thing / 100.0f, 0));
     Show({PopupMenuAsset::Info, PopupMenuAsset::Recon, PopupMenuAsset::Attack});
     Pass(0.2);
     for (const PopupMenuItemWindowPtr& item : menu->shown) {
-      Vector2 button = PlaceOf(item);
+      const Vector2 button = PlaceOf(item), way = glm::abs(button - thing);
       EXPECT_TRUE(std::abs(button.x) < 900 && std::abs(button.y) < 480) << button.x << " " << button.y;
+      EXPECT_TRUE(way.x > 70 || way.y > 70) << "it hides its thing";
+      EXPECT_FALSE(std::abs(button.x) < 300 && std::abs(button.y - 330) < 80)
+          << "the dialog takes its touches";
     }
-    const Vector2 above = PlaceOf(menu->shown[1]) - Vector2(target->Position()) * 100.0f;
-    EXPECT_GT(above.y, 90);
-    EXPECT_LT(glm::distance(above, usual.value_or(above)), 2);
-    usual = above;
+    EXPECT_TRUE(thing.y != -100 || PlaceOf(menu->shown[1]).y > thing.y) << "it stands above, where it can";
   }
+  Destroy(&dialog.object);
   const Vector2 button = PlaceOf(menu->shown[0]);
   int32_t tapsOnMap = 0;
   Gestures().SimpleTap.Add([&](Gesture&) { tapsOnMap++; });
@@ -165,24 +164,6 @@ TEST_F(MenuTest, TheMapMakesRoomForAMenu) {
   Pass(1);
   Tap(button);
   EXPECT_EQ(tapsOnMap, 2);
-}
-
-TEST_F(MenuTest, ItsButtonsStayUnderTheFingerWhileTheMapMakesRoom) {
-  manager.moveMap = [this](Vector2 from, Vector2 to) {
-    Engine::Move(*target, target->Position() + Vector3((to - from) / 100.0f, 0), 0.6f);
-    return true;
-  };
-  target->SetPosition({9, -5, 0});
-  Show({PopupMenuAsset::Info, PopupMenuAsset::Attack});
-  Pass(0.25);
-  const Vector2 seen = PlaceOf(menu->shown[1]), thing(target->Position());
-  Pass(0.5);
-  EXPECT_GT(glm::distance(Vector2(target->Position()), thing), 0.1f);
-  EXPECT_LT(glm::distance(PlaceOf(menu->shown[1]), seen), 2);
-  Vector2 above = PlaceOf(menu->shown[1]) - Vector2(target->Position()) * 100.0f;
-  target->SetPosition({0, 0, 0});
-  Pass(0.1);
-  EXPECT_LT(glm::distance(PlaceOf(menu->shown[1]), above), 2) << "from now on it goes with the map";
 }
 
 TEST_F(MenuTest, OneMenuGivesWayToTheNextAndLendsItItsWindows) {
