@@ -140,12 +140,16 @@ void IslandLeader::Dispose() { Island().Dispose(); }
 
 // Touches
 
-// In a crowd a hat covers the feet of the man behind it: the finger means him whose middle is nearest.
-std::optional<Vector2Int> IslandLeader::FindFigure(const Engine::Ray& ray, float distance) {
+// In a crowd a hat covers the feet of the man behind it, or a chest: the finger means him whose middle is nearest.
+std::optional<Vector2Int> IslandLeader::FindFigure(const Engine::Ray& ray, const Engine::Pick& hit) {
   const SActorController& actors = *Island().actorCtrl;
   const PlayerSoldier* dragged = Island().synthesisCtrl->DraggedSoldier();
   std::optional<Vector2Int> tile;
   float nearest = INFINITY;
+  if (hit.object && hit.object->tag == "DropChest")
+    for (const MapPiece* chest : hit.object->GetAllBelow<MapPiece>())
+      if (const auto touch = chest->Hit(ray)) nearest = std::min(nearest, touch->aside);
+  const float distance = hit.object ? hit.distance : INFINITY;
   for (const auto& [index, land] : actors.AllNpcLand()) {
     const Engine::Object* figure =
         land->ownerSoldier == dragged && dragged ? nullptr : actors.FindFigureOn(*land);
@@ -296,7 +300,8 @@ MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
     return {.head = "chest",
             .soldierName = MetaDemo_Key::GetStrByKey(mine->name),
             .power = Format("{0}/s", {mine->output}),
-            .isGold = true};
+            .isGold = true,
+            .stock = Island().resPointCtrl->TellStock(IndexOf(tile))};
   return {
       .head = "flag",
       .landName = npcLand ? npcLand->landNpcMeta->Name() : GroundName({land->x, land->y}),

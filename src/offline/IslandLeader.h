@@ -16,7 +16,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   void Begin() override;
   void Dispose() override;
 
-  std::optional<Engine::Vector2Int> FindFigure(const Engine::Ray& ray, float distance) override;
+  std::optional<Engine::Vector2Int> FindFigure(const Engine::Ray& ray, const Engine::Pick& hit) override;
   void TouchInVain() override;
   void TouchBegins() override;
   bool TapObject(const Engine::Object& object) override;

@@ -190,7 +190,7 @@ struct TouchingHands : Sight, Finger {
         place = PlaceOf(partOf(share));
         const Engine::Pick pick = Engine::PickAt(place);
         return pick.object == &thing &&
-               !TheMapLeader().FindFigure(UIUtil::MainCamera()->ScreenRay(place), pick.distance);
+               !TheMapLeader().FindFigure(UIUtil::MainCamera()->ScreenRay(place), pick);
       });
     };
     if (!Bring(partOf(Vector3(0)), isFree, what + " " + thing.name)) return false;
@@ -218,7 +218,7 @@ struct TouchingHands : Sight, Finger {
     constexpr Vector3 parts[] = {{0, 0, 0}, {0.6f, 0, 0}, {-0.6f, 0, 0}, {0, 0, 0.6f}, {0, 0, -0.6f}};
     return std::ranges::any_of(parts, [&](Vector3 part) {
       place = PlaceOf(land.Center() + part);
-      const auto figure = TheMapLeader().FindFigure(UIUtil::MainCamera()->ScreenRay(place), INFINITY);
+      const auto figure = TheMapLeader().FindFigure(UIUtil::MainCamera()->ScreenRay(place));
       return IsOpen(place) && figure.value_or(land.landPos) == land.landPos;
     });
   }
@@ -277,7 +277,7 @@ struct TouchingHands : Sight, Finger {
   }
   static bool IsOnSoldier(Vector2 place) {
     const Vector3 ground = ::Frame::Utils::GameCameraUtils::GetWorldPos(*UIUtil::MainCamera(), place);
-    const auto figure = TheMapLeader().FindFigure(UIUtil::MainCamera()->ScreenRay(place), INFINITY);
+    const auto figure = TheMapLeader().FindFigure(UIUtil::MainCamera()->ScreenRay(place));
     const NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(
         MapUtils::GetIndexFromGrid(figure.value_or(MapUtils::WorldPosToGridPos(ground))));
     return land && land->ownerSoldier;

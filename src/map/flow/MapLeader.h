@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/input/Picker.h"
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
 
 namespace Engine {
@@ -30,6 +31,7 @@ struct MapNodeCard {
   std::string soldierName, soldierLv, landName, power;        // a land
   std::string title;                                          // any other tile
   bool isGold = false;                                        // the power is income
+  std::string stock;                                          // what has come in there
   std::optional<int64_t> raisePrice;  // of the city's next level, once its lands are there
 };
 
@@ -77,9 +79,10 @@ class MapLeader {
 
   // Touches. True when there is no more to come of one.
 
-  // Figures stand up over the tile behind them: the tile of the one that the ray means before it has come so
-  // far, or none.
-  virtual std::optional<Engine::Vector2Int> FindFigure(const Engine::Ray& /*ray*/, float /*distance*/) {
+  // Figures stand up over the tile behind them: the tile of the one that the ray means, rather than what it has hit, or
+  // none.
+  virtual std::optional<Engine::Vector2Int> FindFigure(const Engine::Ray& /*ray*/,
+                                                       const Engine::Pick& /*hit*/ = {}) {
     return {};
   }
   virtual void TouchInVain() {}  // the map takes none now

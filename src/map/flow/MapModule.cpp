@@ -77,7 +77,7 @@ class Map_Input_Processor : public Processor {
   // place that he is seen on.
   Place PlaceUnder(const Gesture& gesture) const {
     const Engine::Camera& eye = *UIManager::GetInst()->MainCamera();
-    if (auto tile = TheMapLeader().FindFigure(eye.ScreenRay(gesture.position), INFINITY))
+    if (auto tile = TheMapLeader().FindFigure(eye.ScreenRay(gesture.position)))
       return {MapUtils::GridPosToWorldPos(tile->x, tile->y, true), MapUtils::GetIndexFromGrid(*tile)};
     const Engine::Vector3 worldPos = GroundUnder(gesture) - grip;
     return {worldPos, MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(worldPos))};

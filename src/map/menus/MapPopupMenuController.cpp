@@ -67,8 +67,8 @@ void MapPopupMenuController::OnClickMapNode(const Engine::Gesture& gesture) {
   if (camera->isPinch()) return;
   if (menus.IsActive()) return TryHidePopupMenu();
   const Engine::Camera& eye = *UIManager::GetInst()->MainCamera();
-  const std::optional<Vector2Int> figure = TheMapLeader().FindFigure(
-      eye.ScreenRay(gesture.position), gesture.pick.object ? gesture.pick.distance : INFINITY);
+  const std::optional<Vector2Int> figure =
+      TheMapLeader().FindFigure(eye.ScreenRay(gesture.position), gesture.pick);
   const Vector2Int cell = figure.value_or(
       MapUtils::WorldPosToGridPos(::Frame::Utils::GameCameraUtils::GetWorldPos(eye, gesture.position)));
   if (!figure && gesture.pick.object && TheMapLeader().TapObject(*gesture.pick.object))

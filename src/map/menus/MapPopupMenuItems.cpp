@@ -24,7 +24,7 @@ namespace {
 
 struct MapNodeInfoMenuItemParts {
   Ref<Label> titleLabel, power, levelUpNeed, levelUpNeedDes, soldierLv, soldierName, cityLv, cityName,
-      cityNextLv, landName;
+      cityNextLv, landName, stock;
   Ref<Object> powerRoot, hallLevelUpRoot, goldIcon, raiseBtn;
   Ref<Label> raisePrice;
   Ref<SpriteWidget> defaultHead;
@@ -67,6 +67,7 @@ class MapNodeInfoMenuItemWindow : public WindowOf<MapNodeInfoMenuItemParts, Base
     Write(soldierLv, card.soldierLv);
     Write(landName, card.landName);
     Write(power, card.power);
+    Write(stock, card.stock);
     Write(cityNextLv, "");
     auto* land = dynamic_cast<MapLandNodeData*>(tile);
     Show(hallLevelUpRoot, land && land->IsCityBase());

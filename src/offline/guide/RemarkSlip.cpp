@@ -7,6 +7,9 @@
 #include "engine/input/TouchRouter.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/UIRoot.h"
+#include "offline/actors/SActorController.h"
+#include "offline/island/PlayerSoldier.h"
+#include "offline/island/SMapManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -14,15 +17,19 @@ namespace HotFix_Project::VQD {
 
 void RemarkSlip::Put(Engine::Widget* paper, std::optional<Engine::Vector3> about) {
   constexpr float foot = 0.3f;
+  constexpr int32_t button = 100, subject = 10;  // as bad as so many soldiers
   slip = paper;
   if (!slip) return;
   const Engine::Camera* map = UIUtil::MainCamera();
   const bool wouldCover =
       map && about &&
       map->WorldToScreen(*about).y < foot * static_cast<float>(Engine::TheDevice().screenHeight);
-  Put(wouldCover);
-  if (IsOnButton()) Put(!wouldCover);
-  if (IsOnButton()) Put(wouldCover);
+  auto harm = [&](bool above) {
+    Put(above);
+    return (IsOnButton() ? button : 0) + (wouldCover && !above ? subject : 0) + CountSoldiersBelow();
+  };
+  const int32_t above = harm(true), below = harm(false);
+  if (above < below) Put(true);
 }
 
 void RemarkSlip::Put(bool above) {
@@ -40,6 +47,20 @@ void RemarkSlip::Fit(const Engine::Label& words) {
   const int32_t room = isAbove ? between : static_cast<int32_t>(UIUtil::Root()->Size().x) - buttons;
   const Engine::Vector2Int needed(words.NeededSize(room - besideWords));
   slip->SetSize(needed.x + besideWords, std::max(least, needed.y + aboveWords));
+}
+
+int32_t RemarkSlip::CountSoldiersBelow() const {
+  const Engine::Vector3 belt(0, 0.7f, 0);
+  const auto& actors = SMapManager::Instance().actorCtrl;
+  if (!actors || !UIUtil::MainCamera()) return 0;
+  const Engine::Corners paper = slip->WorldCorners();
+  int32_t count = 0;
+  for (const auto& [uid, soldier] : actors->AllPlayerSoldier()) {
+    if (!soldier) continue;
+    const Engine::Vector3 place = UIUtil::GetScreenWorldPosition(soldier->Position() + belt);
+    count += paper[0].x < place.x && place.x < paper[2].x && paper[0].y < place.y && place.y < paper[2].y;
+  }
+  return count;
 }
 
 bool RemarkSlip::IsOnButton() const {

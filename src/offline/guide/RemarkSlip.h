@@ -1,5 +1,5 @@
 // The slip of paper on which the steward's remarks stand, while the game goes on around it: below the middle, or between
-// the bars at the top where it would lie on what it is about, or on a button over the map.
+// the bars at the top where it covers less: what it is about, a button over the map, and soldiers.
 #pragma once
 
 #include <optional>
@@ -20,6 +20,7 @@ class RemarkSlip {
 
  private:
   void Put(bool above);
+  int32_t CountSoldiersBelow() const;
 
   Engine::Ref<Engine::Widget> slip;
   bool isAbove = false;

@@ -231,14 +231,14 @@ void Advice::OnSecond() {
 }
 
 void Advice::OnLandTapped(int32_t index) {
-  constexpr double pause = 30;  // who looks at one land after the other has heard it
+  if (pointedAt && pointedAt->index == index) PointAt(nullptr);
   const SActorController& actors = *Island().actorCtrl;
   const NpcLand* land = actors.GetNpcLandByIndex(index);
   if (!land || actors.PreviewArmySoldiers().empty() ||
       !actors.HaveSoldierByLevel(land->landNpcMeta->condition))
     return;
   if (actors.battleDifficulty == BattleDifficulty::Easy && actors.losses == Losses::WithBadLuck)
-    return TellOfLuck(*land);
+    return TellOnce("luck", *land);  // before it strikes; its card speaks of it from now on
   // Where the best only have to come home, or to be healed, they needn't live elsewhere.
   const bool isLost = actors.battleDifficulty == BattleDifficulty::Hard &&
                       actors.ForeseeNearest(*land) == BattleDifficulty::Hard &&
@@ -249,16 +249,16 @@ void Advice::OnLandTapped(int32_t index) {
                       actors.losses == Losses::Certain && best && best->Power() > land->CurPower();
   if (!isLost && !isDear) return;
   const double now = Engine::Time().now;
-  if ((toldWhoMarches > 0 && now - toldWhoMarches < pause) || !ScreenTurns::CanRemark()) return;
+  if ((toldWhoMarches > 0 && now - toldWhoMarches < pauseOfFront) || !ScreenTurns::CanRemark()) return;
+  if (toldWhoMarches > 0) pauseOfFront *= 4;
   toldWhoMarches = now;
   Tell("guideFront1", nullptr, land->Center());
 }
 
-// Before it strikes, and only once: its card speaks of it from now on.
-void Advice::TellOfLuck(const NpcLand& land) {
-  const std::string key = "LuckTold_" + Player().saveKey;
+void Advice::TellOnce(std::string_view what, const NpcLand& land) {
+  const std::string key = Engine::Format("{0}Told_{1}", {what, Player().saveKey});
   if (Frame::Utils::GamePrefs::GetInt(key) > 0 || !ScreenTurns::CanRemark()) return;
-  if (TellOf("luck", 1, land.Center())) Frame::Utils::GamePrefs::SetInt(key, 1);
+  if (TellOf(what, 1, land.Center())) Frame::Utils::GamePrefs::SetInt(key, 1);
 }
 
 // Many lands have a story.
@@ -308,13 +308,16 @@ void Advice::BringIntoView(const NpcLand& land) {
     MapManager::Instance().cameraCtrl->MoveToTarget(land.landPos, false);
 }
 
-// What he hasn't seen yet stays.
+// What he hasn't seen yet stays, and what he can't have read about.
 void Advice::LowerFinger() {
-  if (pointedAt && (pointedAt->LandData() || IsSeen(*pointedAt))) PointAt(nullptr);
+  constexpr double reading = 3;
+  const bool isKnown = Engine::Time().now - pointedSince > reading;
+  if (pointedAt && isKnown && (pointedAt->LandData() || IsSeen(*pointedAt))) PointAt(nullptr);
 }
 
 void Advice::PointAt(const NpcLand* land) {
   pointedAt = land;
+  pointedSince = Engine::Time().now;
   if (!land) {
     MapResController::RecycleMapGameObj(finger, SMapConst::MapGuideFinger3D);
     finger = nullptr;

@@ -28,6 +28,8 @@ class Advice : public IMapController, public PlayerGuide {
   void Begin();  // from now on it watches how he gets on
   void Dispose() override;
   void LowerFinger();  // he has touched the map
+  // Two soldiers of different kinds have changed places there: he may have expected more.
+  void TellOfKinds(const NpcLand& land) { TellOnce("kinds", land); }
 
   void OnLandTapped(int32_t index) override;
   void OnLandTaken(int32_t index) override;
@@ -41,7 +43,7 @@ class Advice : public IMapController, public PlayerGuide {
   void TellOfCastle();
   void TellOfView();
   void TellNews();
-  void TellOfLuck(const NpcLand& land);
+  void TellOnce(std::string_view what, const NpcLand& land);  // in all his life
   // Points at the place; what it is about else is not covered.
   void Tell(const char* text, const NpcLand* place, std::optional<Engine::Vector3> about = {});
   // The text castleStory3 for ("castleStory", 3), once in a run. There is not one for each number.
@@ -51,6 +53,7 @@ class Advice : public IMapController, public PlayerGuide {
 
   Engine::Ref<Engine::Object> finger;
   Engine::Ref<NpcLand> pointedAt;
+  double pointedSince = 0;
   int64_t progress = 0;  // what he had last
   int32_t seconds = 0;   // since he has got on, or was told something
   int32_t patience = 0;
@@ -59,6 +62,7 @@ class Advice : public IMapController, public PlayerGuide {
   int32_t unlucky = 0;        // how often he was
   std::string lastTip;        // since he has got on
   double toldWhoMarches = 0;  // when
+  double pauseOfFront = 30;   // until she tells it again; longer each time
   int32_t toldOfCastle = 0;   // its level
   int32_t unseen = 0;  // seconds for which the easiest land has been beside the picture; -1: that is told
   std::set<std::string> told;

@@ -84,6 +84,15 @@ const MetaIslandResource* MapResPointController::GetResPointMeta(int32_t index) 
   return render ? MetaOf(*render) : nullptr;
 }
 
+std::string MapResPointController::TellStock(int32_t index) const {
+  const MapSceneResPointRender* render = _activeResPointDic.Find(index);
+  if (!render) return "";
+  const int32_t seconds = render->SecondsToWait();
+  return seconds == 0
+             ? Engine::ToText(render->CalcResOutput())
+             : Engine::Format(MetaDemo_Key::GetStrByKey("resStock"), {render->CalcResOutput(), seconds});
+}
+
 int32_t MapResPointController::FindFullOne() const {
   for (const auto& [index, render] : _activeResPointDic)
     if (render && render->AsksToCollect()) return index;

@@ -15,6 +15,7 @@
 #include "offline/actors/SActorController.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/guide/ScreenTurns.h"
+#include "offline/island/Advice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapSceneFogBlockController.h"
@@ -49,7 +50,9 @@ bool CanMerge(const PlayerSoldier& dragged, const PlayerSoldier& other) {
 
 // Two of a kind that only change places look as if nothing had happened.
 void TellWhyNotMerged(const PlayerSoldier& dragged, const PlayerSoldier* other) {
-  if (!other || other->soldierInfo->meta != dragged.soldierInfo->meta) return;
+  if (!other) return;
+  if (other->soldierInfo->meta != dragged.soldierInfo->meta)
+    return Manager().advice->TellOfKinds(*other->GetPlaceholderLand());
   if (dragged.soldierInfo->meta->level >= MetaDemo_Soldier::MaxLevel())
     return SCommonUtils::Refuse("tipsMerge002");
   if (dragged.IsTreatmenting() || other->IsTreatmenting()) return SCommonUtils::Refuse("tipMergeTreated");

@@ -17,7 +17,7 @@
 #include "offline/save/PlayerDataUtils.h"
 #include "offline/save/SaveUtils.h"
 #include "offline/save/SavedIsland.h"
-#include "ui/dialogs/NoticeGameData.h"
+#include "ui/dialogs/NoticePanel.h"
 
 namespace HotFix_Project::VQD {
 
@@ -177,7 +177,10 @@ void PlayerGameData::EnergyRecoverTimer() {
 void PlayerGameData::OnEnergyTick() {
   if (CheckEnergyMax() || ++energyRecoverTime < EnergyRecover()) return;
   energyRecoverTime = 0;
-  NoticeUtils::ShowSimpleNotice(Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tipsEnergyRecover"), {1}));
+  GameFrame::DispatchEvent(
+      ME_ShowNotice{.content = Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tipsEnergyRecover"), {1}),
+                    .noticeType = NoticeTypeEnum::SIMPLE_NOTICE,
+                    .data = SlightNotice()});
   AddEnergy(1);
 }
 

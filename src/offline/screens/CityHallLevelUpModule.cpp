@@ -31,8 +31,7 @@ struct CityHallLevelUpParts {
   Ref<Label> level, leftLevel, rightLevel;
 };
 
-void ShowSoldier(int32_t id, SpriteWidget& icon, Label& level) {
-  const MetaDemo_Soldier* soldier = MetaDemo_Soldier::Get(id);
+void ShowSoldier(const MetaDemo_Soldier* soldier, SpriteWidget& icon, Label& level) {
   if (!soldier) return;
   icon.SetSpriteName(soldier->Asset());
   level.SetText(Engine::Format("Lv.{0}", {soldier->level}));
@@ -51,10 +50,12 @@ class CityHallLevelUpPanel
     SCommonUtils::PlayArrival(*PanelObject());
     window->level->SetText(Engine::Format("Lv.{0}", {city.level}));
     STrainController& training = *SMapManager::Instance().trainCtrl;
-    int32_t before = training.GetTrainMetaByLevel(city.train - 1);
-    int32_t now = training.GetTrainMetaByLevel(city.train);
-    Debug::LogWarning("preLevelSoldierMetaId ={0},curLevelSoldierMetaId={1},meta.level={2}", before, now,
-                      city.level);
+    // Of one kind, or they would look as if the other kind were lost.
+    const MetaDemo_Soldier* now = MetaDemo_Soldier::Get(training.GetTrainMetaByLevel(city.train));
+    const MetaDemo_Soldier* before =
+        now ? MetaDemo_Soldier::GetMetaListByLevel(now->level - 1, now->type) : nullptr;
+    Debug::LogWarning("preLevelSoldierMetaId ={0},curLevelSoldierMetaId={1},meta.level={2}",
+                      before ? before->id : 0, now ? now->id : 0, city.level);
     ShowSoldier(before, *window->iconLeft, *window->leftLevel);
     ShowSoldier(now, *window->iconRight, *window->rightLevel);
     window->cityHall2->SetActive(city.level == 2);

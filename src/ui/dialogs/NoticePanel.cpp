@@ -7,6 +7,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Controls.h"
+#include "engine/kit/UIRoot.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeWindows.h"
 #include "ui/effects/ObjectPoolManager.h"
@@ -118,6 +119,14 @@ void NoticePanel::ShowNoticeWindow(const ME_ShowNotice& notice) {
 void NoticePanel::Place(BaseNoticePopupWindow& shown, const ME_ShowNotice& notice, float height) {
   Engine::Object* parent = notice.is3DUITopNotice ? window->UI3dNoticeObj : window->UI2dNoticeObj;
   Engine::AttachChild(*parent, *shown.go);
+  shown.isSlight = std::any_cast<SlightNotice>(&notice.data);
+  if (shown.isSlight) {
+    constexpr float fromLeft = 590, fromTop = 44;
+    const Engine::Vector2 corner = UIUtil::Root()->Size() * Engine::Vector2(-0.5f, 0.5f);
+    const Engine::Vector3 place(corner + Engine::Vector2(fromLeft, -fromTop), 0);
+    shown.go->SetLocalPosition(parent->PointToLocal(UIUtil::Root()->object.PointToWorld(place)));
+    return shown.go->SetActive(true);
+  }
   height += HeightOfSpeech();
   shown.go->SetLocalPosition({0, height + HeightOfButtons(*parent, height), 0});
   shown.go->SetActive(true);
@@ -130,7 +139,8 @@ void NoticePanel::AddNoticeToQueue(const ME_ShowNotice& notice) {
   shown->SetShowContent(notice);
   LayerUtils::SetLayer(shown->go, LayerUtils::LAYER_UIKIT, false);
   for (const Notice& older : _noticeWindowQueue)
-    older->MoveDown(distance + static_cast<float>(shown->MoreHeight() + older->MoreHeight()) / 2);
+    if (!shown->isSlight && !older->isSlight)
+      older->MoveDown(distance + static_cast<float>(shown->MoreHeight() + older->MoreHeight()) / 2);
   _noticeWindowQueue.push_back(std::move(shown));
 }
 

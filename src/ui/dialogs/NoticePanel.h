@@ -7,6 +7,9 @@
 
 namespace HotFix_Project {
 
+// The data of a simple notice that is worth no look: a small one, which stands beside the player's energy.
+struct SlightNotice {};
+
 class NoticeModule : public Module {
   ProcessorList ListProcessors() override;
 };

@@ -88,7 +88,7 @@ void BaseNoticePopupWindow::ShowText(const std::string& text) {
   contentLabel->SetText(Engine::TameMarkup(text));
   if (!kind.maximumWidth) return;
   const int32_t whole = contentLabel->Width(), lineHeight = contentLabel->Height();
-  const int32_t width = std::clamp(whole, kind.minimumWidth, kind.maximumWidth);
+  const int32_t width = std::clamp(whole, isSlight ? 0 : kind.minimumWidth, kind.maximumWidth);
   // A long text takes more lines before its letters become smaller. Words leave some room at the end of each.
   const bool isBand = kind.type == NoticeTypeEnum::SCROLLING_NOTICE;
   const int32_t lines =

@@ -35,6 +35,7 @@ class BaseNoticePopupWindow : public BasePanelWindow {
  public:
   const NoticeKind& kind;
   Engine::Callback<BaseNoticePopupWindow&> HideWindowAction;
+  bool isSlight = false;  // and no wider than its words
 
   explicit BaseNoticePopupWindow(const NoticeKind& kind) : kind(kind) {}
   void InitShow(Engine::Object* object) override;

@@ -182,7 +182,10 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
   EXPECT_EQ(Manager().actorCtrl->GetWaitPlaceholderNpcLandCount(), free) << "no soldier stands on it";
   const int32_t seconds = SGameConfig::showResPointBtnTime + Setting().gatheringTimeLimit;
   const int64_t gold = Save().gold;
-  Pass(seconds + 1.5);
+  Pass(1.5);
+  EXPECT_EQ(Manager().resPointCtrl->TellStock(village->index),
+            Engine::Format(MetaDemo_Key::GetStrByKey("resStock"), {meta.output, seconds - 1}));
+  Pass(seconds);
   EXPECT_TRUE(tap());
   EXPECT_NEAR(Save().gold - gold, (seconds + 1) * meta.output, meta.output);
   EXPECT_FALSE(tap()) << "it is empty now";

@@ -108,8 +108,31 @@ TEST_F(Merge, AFingerMeansWhomItIsOnThoughAHatMayCoverHisFeet) {
   for (const PlayerSoldier* soldier : soldiers) {
     const Engine::Bounds body = soldier->rootTr->GetBelow<MapPiece>(true)->WorldBounds();
     const Engine::Vector3 belt = body.center - MapPiece::up * body.extents.y * 0.3f;
-    const auto meant = TheMapLeader().FindFigure(eye.ScreenRay(eye.WorldToScreen(belt)), INFINITY);
+    const auto meant = TheMapLeader().FindFigure(eye.ScreenRay(eye.WorldToScreen(belt)));
     EXPECT_EQ(meant, soldier->GetPlaceholderLand()->landPos);
+  }
+  // So does the chest behind the last one.
+  const NpcLand& behind = Land(column + 3);
+  Manager().dropCtrl->AddChestDrop(behind.index, behind.Center(), 70);
+  Pass(2);
+  Engine::Object& chest = *Engine::Object::FindInScene("ChestContainer/" + Engine::ToText(behind.index));
+  const Engine::Vector3 lock = chest.GetBelow<MapPiece>(true)->WorldBounds().center;
+  const Engine::Ray ray = eye.ScreenRay(eye.WorldToScreen(lock));
+  EXPECT_TRUE(TheMapLeader().FindFigure(ray)) << "his hat covers it";
+  EXPECT_FALSE(TheMapLeader().FindFigure(ray, {.object = &chest, .distance = 1000}));
+}
+
+TEST_F(Merge, WhoExpectsMoreThanAChangeOfPlacesHearsOnceWhatMerges) {
+  Enter();
+  std::string told;
+  HearStories(told);
+  const NpcLand& from = *AddSoldier(militia).GetPlaceholderLand();
+  const NpcLand& to = *AddSoldier(militia + 1).GetPlaceholderLand();
+  for (const char* expected : {"kinds1", ""}) {
+    told.clear();
+    Drag(from, to);
+    Pass(20);
+    EXPECT_EQ(told, expected);
   }
 }
 

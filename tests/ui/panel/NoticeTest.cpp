@@ -53,6 +53,21 @@ TEST_F(Notices, PushEachOtherDownAndLeave) {
   EXPECT_EQ(Panel().GetAllBelow<Label>(true).size(), objects + 1);
 }
 
+TEST_F(Notices, ASlightOneStandsAsideAndPushesNobody) {
+  NoticeUtils::ShowSimpleNotice("a");
+  Pass(0.4);
+  GameFrame::DispatchEvent(
+      ME_ShowNotice{.content = "+1", .noticeType = NoticeTypeEnum::SIMPLE_NOTICE, .data = SlightNotice()});
+  Pass(0.8);
+  EXPECT_EQ(Seen(), "a450 +11396 ");
+  const Object& slight = *Panel().FindChild("Widget/Notices")->Children().back();
+  EXPECT_LT(slight.LocalPosition().x, -300);
+  EXPECT_LT(slight.FindChild("Frame")->Get<Widget>()->Width(), 150);
+  NoticeUtils::ShowSimpleNotice("b");
+  Pass(0.8);
+  EXPECT_EQ(Seen(), "b450 +11396 ");
+}
+
 TEST_F(Notices, LeaveTheWordsOfWhoSpeaksFree) {
   AddModules<VQD::GuideStoryModule>();
   auto edge = [](const Object& object, int corner) { return object.Get<Widget>()->WorldCorners()[corner].y; };
