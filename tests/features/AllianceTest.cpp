@@ -260,6 +260,16 @@ TEST_F(AllianceScreens, ForgetATabThatWasTouchedAsTheMembershipEnded) {
   EXPECT_FALSE(IsOpen(PanelID::AllianceAwardPanel));
 }
 
+// Who has left the screen before the answer comes hears it all the same.
+TEST_F(AllianceScreens, TellHowABidOrAChallengeWentWhereverThePlayerIs) {
+  server.Answer<CgAlliancePvp>(
+      [](const auto&) { return StandIns::GameServer::Reply{GcAlliancePvp{.isSuccess = true}}; });
+  NetManager::Instance().Send(CgAlliancePvp{.roleId = 10});
+  EXPECT_TRUE(Until([&] { return told == "You won the challenge!"; })) << told;
+  NetManager::Instance().Send(CgAllianceAuctionBid{.id = "ashmoor", .price = 1320});
+  EXPECT_TRUE(Until([&] { return told == "The highest bid is yours!"; })) << told;
+}
+
 TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
   OpenPage("Auction", PanelID::AllianceSalePanel);
   Tap("Widget/Page/Hall/Scene/Tabs/Open");

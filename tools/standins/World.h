@@ -112,7 +112,7 @@ class World {
 
   // What cities yield that the player has bought, in thousandths of a coin for each second.
   double taxes = 0;
-  // What the player's officials have spent of their vigour.
+  // What the player has spent of his stamina, or his officials of their vigour.
   std::function<void(int32_t points)> onWork = [](int32_t) {};
 
   void Remember(const PlayerData& changes);  // what he is not told

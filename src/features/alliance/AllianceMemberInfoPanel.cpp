@@ -48,7 +48,7 @@ class AllianceMemberInfoPanel
     });
     OnMessage(&AllianceMemberInfoPanel::OnChanged<GcAllianceSetMemberRank, CgAllianceSetMemberRank>);
     OnMessage(&AllianceMemberInfoPanel::OnChanged<GcAllianceKick, CgAllianceKick>);
-    OnMessage(&AllianceMemberInfoPanel::OnFought);
+    OnMessage(&AllianceMemberInfoPanel::OnChanged<GcAlliancePvp, CgAlliancePvp>);
   }
   void UpdatePanelData() override {
     const auto& member = TheAllianceData().SelectMemberData.Data;
@@ -79,13 +79,6 @@ class AllianceMemberInfoPanel
     OpenOtherPanel(PanelID::AllianceRankPopPanel);
   }
 
-  void OnFought(const GcAlliancePvp& answer, const CgAlliancePvp* request) {
-    if (answer.isSuccess)
-      NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("挑战成功"));
-    else
-      NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("挑战失败"));
-    OnChanged(answer, request);
-  }
   // Another member's news leave this one on the screen.
   template <class Answer, class Request>
   void OnChanged(const Answer&, const Request* request) {
@@ -93,10 +86,19 @@ class AllianceMemberInfoPanel
   }
 };
 
+// How a challenge has ended the player hears everywhere.
+class AllianceMemberInfoProcessor : public UIProcessor<AllianceMemberInfoPanel> {
+  ListeningTable ListenModuleEvents() override { return {{this, &AllianceMemberInfoProcessor::OnFought}}; }
+  void OnFought(const GcAlliancePvp& answer) {
+    answer.isSuccess ? NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("挑战成功"))
+                     : NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("挑战失败"));
+  }
+};
+
 }  // namespace
 
 std::unique_ptr<Processor> MakeAllianceMemberInfoProcessor() {
-  return std::make_unique<UIProcessor<AllianceMemberInfoPanel>>();
+  return std::make_unique<AllianceMemberInfoProcessor>();
 }
 
 }  // namespace HotFix_Project

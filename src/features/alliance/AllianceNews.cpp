@@ -3,6 +3,7 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
+#include "config/RewardKinds.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
 #include "schema/messages.h"
@@ -29,10 +30,12 @@ class AllianceNewsProcessor : public BaseUIProcessor {
     for (DiffType kind : {DiffType::Add, DiffType::Update})
       DiffEventHandler::RegisterEventListener({this, &This::OnAllianceChanged}, kind,
                                               {State::Player::playerInfo, State::PlayerInfo::allianceId});
-    // What they have done counts for the chests.
-    DiffEventHandler::RegisterEventListener(
-        {this, &This::OnOfficialChanged}, DiffType::Update,
-        {State::Player::officialModule, State::OfficialModule::officialMap, State::Any});
+    // What the player and his officials have done counts for the chests.
+    constexpr auto stamina = static_cast<int32_t>(GameCurrencyEnum::CURRENCY_STAMINA);
+    for (const Path& strength :
+         {Path{State::Player::officialModule, State::OfficialModule::officialMap, State::Any},
+          Path{State::Player::currencyModule, State::CurrencyModule::currencyMap, stamina}})
+      DiffEventHandler::RegisterEventListener({this, &This::OnStrengthChanged}, DiffType::Update, strength);
   }
 
   void OnAllianceChanged(const EventParam&) {
@@ -40,7 +43,7 @@ class AllianceNewsProcessor : public BaseUIProcessor {
     Tell();
     Ask();
   }
-  void OnOfficialChanged(const EventParam&) { AskForChests(); }
+  void OnStrengthChanged(const EventParam&) { AskForChests(); }
   void Ask() {
     AskForChests();
     if (TheAllianceData().JoinedAlliance()) NetManager::Instance().Send(CgAllianceRewardList{});

@@ -86,9 +86,14 @@ struct AllianceSaleParts {
 
 class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<AllianceSaleParts>> {
  public:
-  // Also while the player looks at something else: he may have been outbid.
+  // Also while the player looks at something else: he may have been outbid, or have left before the answer.
   void AllianceAuctionChange(const GcAllianceAuctionChange& news) {
     if (news.auction && (IsOpen() || Find(news.auction->id.value_or("")))) Replace(news.auction);
+  }
+  void AllianceAuctionBid(const GcAllianceAuctionBid& answer) {
+    Replace(answer.auction);
+    if (!answer.auction || !IsMine(*answer.auction)) return TellError("竞标失败");
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("竞标成功"));
   }
 
  private:
@@ -106,7 +111,6 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     OnClick(window->bidBtn, &AllianceSalePanel::OnClickBidBtn);
     OnClick(window->customBtn, &AllianceSalePanel::OnClickCustomBtn);
     OnMessage(&AllianceSalePanel::AllianceAuctionList);
-    OnMessage(&AllianceSalePanel::AllianceAuctionBid);
     window->tabs->IsActive = true;
     Every(10, &AllianceSalePanel::AskAgain);
     Every(1, &AllianceSalePanel::ShowCities);
@@ -125,11 +129,6 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     TheAllianceData().ShowList = answer.list;
     TheAllianceData().AuctionList.clear();
     ShowCities();
-  }
-  void AllianceAuctionBid(const GcAllianceAuctionBid& answer) {
-    Replace(answer.auction);
-    if (!answer.auction || !IsMine(*answer.auction)) return TellError("竞标失败");
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("竞标成功"));
   }
   void Replace(const AuctionPtr& auction) {
     if (!auction) return;
@@ -274,8 +273,11 @@ constexpr TextEditor bid{
 
 class AllianceSaleProcessor
     : public UIProcessor<AllianceSalePanel, TextEditorPanel<PanelID::AllianceCustomPanel, bid>> {
-  ListeningTable ListenModuleEvents() override { return {{this, &AllianceSaleProcessor::OnBid}}; }
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &AllianceSaleProcessor::OnBid}, {this, &AllianceSaleProcessor::OnOwnBid}};
+  }
   void OnBid(const GcAllianceAuctionChange& news) { Get<AllianceSalePanel>().AllianceAuctionChange(news); }
+  void OnOwnBid(const GcAllianceAuctionBid& answer) { Get<AllianceSalePanel>().AllianceAuctionBid(answer); }
 };
 
 }  // namespace
