@@ -184,9 +184,12 @@ TEST_F(ServerWorld, ShowsAnArmyOnItsWayAgainAfterACut) {
   NetManager::Instance().Send(
       Game::Protocols::CgArmySetout{.armyId = "guard", .x = 834, .y = 744, .setoutType = 1});
   ASSERT_TRUE(Comes(isMoving));
+  Touch({PlaceOf({736, 744})});
+  ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
   server.CutAll();
   ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
   ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
+  EXPECT_TRUE(HUDRoot::Get().infoContainer->IsActiveInScene()) << "an open card hides all names";
   EXPECT_TRUE(Comes(isMoving));
 }
 

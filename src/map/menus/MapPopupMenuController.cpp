@@ -40,7 +40,8 @@ void MapPopupMenuController::InitController() {
 
 void MapPopupMenuController::InitPopupMenu() {
   RegisterMapPopupMenus();
-  MapResController::LandSelectEffect();  // loads while nobody needs it yet
+  // Its mark loads while nobody needs it yet. The last map may have ended below an open menu, which hides all plates.
+  SetLandSelectEffectState(false);
   if (const MapCameraController* camera = MapManager::Instance().cameraCtrl) {
     vision = &camera->CameraVision();
     vision->lodDistChangeEvent.Add({this, &MapPopupMenuController::OnZoom});
