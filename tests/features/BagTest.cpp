@@ -214,7 +214,9 @@ TEST_F(BagScreen, KeepsWhatEachThingSays) {
       {Function::Army_Recall, guard},
   };
   NetManager::Instance().Send(CgArmySetout{.armyId = "guard", .x = 1490, .y = 1490, .targetType = 2});
+  const int64_t stamina = Held(GameCurrencyEnum::CURRENCY_STAMINA);
   ASSERT_TRUE(Until([&] { return guard() != 0; }));
+  EXPECT_EQ(Held(GameCurrencyEnum::CURRENCY_STAMINA), stamina - 1) << "what bread gives back";
   Open(bag);
   for (const MetaItem& item : MetaItem::GetAll()) {
     const std::string name = LocalizationManager::GetContent(item.name);

@@ -36,7 +36,7 @@ const char* WhatIsMissing(GameCurrencyEnum currency) {
     case GameCurrencyEnum::CURRENCY_GIVE_GOLD:
       return "You need {0} more diamonds. Some letters and chests hold a few.";
     case GameCurrencyEnum::CURRENCY_STAMINA:
-      return "You need {0} more stamina. It comes back with time, and bread brings some at once.";
+      return "You need {0} more stamina. A point comes back each half minute, and bread brings some at once.";
     case GameCurrencyEnum::CURRENCY_ALLIANCE_CON:
       return "You need {0} more contribution.";
     default:

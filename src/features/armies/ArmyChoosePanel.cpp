@@ -5,6 +5,7 @@
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
+#include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -122,7 +123,8 @@ class ArmyChoosePanel : public UIPanel<PanelID::ArmyChoosePanel, WindowOf<ArmyCh
         army ? GameData::Instance().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""))
              : ArmyManager::Instance().ArymSelectHeroVo;
     window->hintLabel->SetText(
-        LocalizationManager::GetContent(leader ? "uiArmySelectionHint" : "uiArmySelectionNone"));
+        LocalizationManager::GetContent(leader ? "uiArmySelectionHint" : "uiArmySelectionNone",
+                                        Game::Meta::MetaSetting::Inst()->groundEnergyCost));
     std::vector<ChooseArmyViewVO> places{{.heroVo = leader, .ArmyVM = army, .unlocked = true}, {}};
     window->armyGrid->SetDataList(MakeDataList(places));
   }

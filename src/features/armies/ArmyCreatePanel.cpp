@@ -7,12 +7,14 @@
 #include "Code/Framework/utilities/MathUtil.h"
 #include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
+#include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "features/armies/ArmyHall.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/ArmyScreens.h"
 #include "features/armies/PanelID.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/resources/CurrencyGameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
@@ -84,7 +86,8 @@ struct ArmyCreateParts {
   Ref<UIKevValueSpriteTextComponent> nameLv, armySizeProp, exploitProp, setoutTimeProp;
   Ref<UITextImageScaleComponent> selectHero, clearHeroBtn, clearSoldierBtn, fastChooseSoldierBtn,
       saveSoldierBtn;
-  Ref<Label> title, noHeroInfo, noSoldierTips, powerValue;
+  Ref<Label> title, noHeroInfo, noSoldierTips, powerValue, staminaLabel;
+  Ref<Object> staminaIcon;
 };
 
 class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCreateParts>> {
@@ -122,8 +125,8 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     ArmyManager& manager = ArmyManager::Instance();
     if (auto* order = OpenData<ArmyConfig::ArmyEventData>()) manager.form.armySetoutContext = *order;
     bool willMarch = manager.form.armySetoutContext.has_value();
-    window->saveSoldierBtn->label->SetText(
-        LocalizationManager::GetContent(willMarch ? "uiCreateArmyBtnCreat" : "troopBtnConfirm"));
+    SetTexts({{window->saveSoldierBtn->label, willMarch ? "uiCreateArmyBtnCreat" : "troopBtnConfirm"}});
+    ShowStamina(willMarch ? Game::Meta::MetaSetting::Inst()->groundEnergyCost : 0);
     ArmyHall::Enter(ArmyHall::View::LEFT);
     shown.reset();
     isWithoutHero = isSettled = false;
@@ -185,6 +188,14 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
         LocalizationManager::GetContent(hero->name), Format("Lv.{0}", {leader->Level}));
   }
 
+  void ShowStamina(int32_t cost) {
+    window->staminaIcon->SetActive(cost > 0);
+    window->staminaLabel->object.SetActive(cost > 0);
+    window->staminaLabel->SetText(ToText(cost));
+    const int64_t held =
+        GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_STAMINA);
+    window->staminaLabel->SetTone(held < cost ? Tone::Bad : Tone::Usual);
+  }
   // What the army is wanted for, and how far that is.
   void ShowOrder() {
     const auto& order = ArmyManager::Instance().form.armySetoutContext;

@@ -116,10 +116,9 @@ void MainUIPanel::UpdatePanelData() {
   // The game on the device has no officials, and its soldiers stand on the map.
   if (auto* area = window->soldierBtn ? window->soldierBtn->Get<Touchable>() : nullptr)
     area->SetEnabled(BaseUIProcessor::HasPanel(PanelID::SoldierManage));
-  // Where there is more to read of the player, a touch on his lands or energy is one on him.
-  for (Object* part : {window->landBtn.Get(), window->energyBtn.Get()})
-    if (auto* area = part ? part->Get<Touchable>() : nullptr)
-      area->SetEnabled(!BaseUIProcessor::HasPanel(PanelID::PlayerDetail));
+  // Where there is more to read of the player, a touch on his lands is one on him.
+  if (auto* area = window->landBtn ? window->landBtn->Get<Touchable>() : nullptr)
+    area->SetEnabled(!BaseUIProcessor::HasPanel(PanelID::PlayerDetail));
   window->officialBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::OfficialListPanel));
   HideButtonsWithoutScreens();
   ShowMailCount();

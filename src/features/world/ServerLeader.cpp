@@ -11,6 +11,7 @@
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "config/MapTables.h"
+#include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
 #include "engine/scene/Timer.h"
@@ -51,6 +52,7 @@ namespace {
 using Game::Meta::MetaBuilding;
 using Game::Meta::MetaInitialNpc;
 using Game::Meta::MetaNodeEvent;
+using Game::Meta::MetaSetting;
 
 const MapEventNodeData* EventNodeAt(Engine::Vector2Int tile) {
   return GameData::Instance().MapSceneData->GetMapEventTileDataByPos(tile.x, tile.y);
@@ -313,6 +315,10 @@ bool ServerLeader::IsBattleNear() const {
         return march && march->isInMove && left > 0 && left < near &&
                IsHostile(MapUtils::WorldPosToGridPos(march->targetPos));
       });
+}
+
+std::string ServerLeader::TellEnergyRule() const {
+  return LocalizationManager::GetContent("uiMarchStamina", MetaSetting::Inst()->groundEnergyCost);
 }
 
 PlayerFigures ServerLeader::TellPlayer() {

@@ -23,6 +23,7 @@ class ServerLeader : public MapLeader {
   const char* Music() const override { return MapMusic::world; }
   bool IsBattleNear() const override;
   PlayerFigures TellPlayer() override;
+  std::string TellEnergyRule() const override;
 };
 
 }  // namespace HotFix_Project

@@ -2,10 +2,13 @@
 // the city; an army that leaves takes its men with it.
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "config/CityTables.h"
 #include "config/ItemTables.h"
 #include "config/MapTables.h"
+#include "config/OfflineTables.h"
+#include "config/SettingTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "schema/messages.h"
@@ -28,7 +31,10 @@ struct Tile {
 class Armies {
  public:
   explicit Armies(World& world) : world(world) {
-    world.onEnter.emplace_back([this] { ShowThoseOnTheWay(); });
+    world.onEnter.emplace_back([this] {
+      ShowThoseOnTheWay();
+      Recover(MetaDemo_Setting::Inst()->initialEnergy);
+    });
     using Function = MetaItem::ItemFunctionTypeEnum;
     world.uses[static_cast<int32_t>(Function::Army_SpeedUp)] =
         [this](const MetaItem&, int32_t, PlayerData& changes) { SpeedUp({.armyId = OnTheWay()}, changes); };
@@ -81,6 +87,8 @@ class Armies {
     int32_t state = army.state.value_or(0);
     if (state != AtHome && state != Camping) throw Refusal("This army is on its way already");
     if (Men(army) < 1) throw Refusal("This army has no soldiers");
+    world.Pay(HotFix_Project::GameCurrencyEnum::CURRENCY_STAMINA, MetaSetting::Inst()->groundEnergyCost,
+              changes);
     if (state == AtHome) MoveMen(army, -1, changes);
     Leave(army, changes);
     // Either of the two says what is to be done there.
@@ -128,6 +136,20 @@ class Armies {
   }
 
  private:
+  // What marches cost the lord comes back with time.
+  void Recover(int32_t most) {
+    constexpr double perPoint = 30;  // seconds
+    constexpr auto stamina = HotFix_Project::GameCurrencyEnum::CURRENCY_STAMINA;
+    const int64_t lord = world.player.id.value_or(0);
+    if (!recovering.insert(lord).second) return;
+    world.Later(perPoint, [this, lord, most] {
+      recovering.erase(lord);
+      if (world.Amount(stamina) < most)
+        world.Tell([&](PlayerData& changes) { world.Pay(stamina, -1, changes); });
+      Recover(most);
+    });
+  }
+
   static constexpr float speed = 1;  // tiles a second
   struct Way {
     int32_t number = 0;
@@ -381,6 +403,7 @@ class Armies {
 
   World& world;
   std::map<std::string, Way> marches;
+  std::set<int64_t> recovering;  // lords, by their ids
 };
 
 template <class Request>
