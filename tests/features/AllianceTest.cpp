@@ -345,11 +345,13 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   // Without a rate the chests are empty, but one sees who has done what.
   server.Answer<CgAllianceBox>([](const auto&) {
     return StandIns::GameServer::Reply{GcAllianceBox{
-        .members = {Schema::New(MAllianceMemberData{.roleId = 100042, .name = "Aldwin", .vitality = 300})}}};
+        .members = {Schema::New(MAllianceMemberData{.roleId = 100042, .name = "Aldwin", .vitality = 640})}}};
   });
   Open(PanelID::AllianceTreasureChestPanel);
-  EXPECT_TRUE(Until(
-      [&] { return Named(panel, "buttomNumberLabel").Get<Engine::Label>()->Text().starts_with("30/"); }));
+  EXPECT_TRUE(Until([&] {
+    const auto& ranking = Part("Widget/Window/Rest/Ranking/View/Rows").Children();
+    return ranking.size() == 1 && ranking[0]->FindChild("Activity")->Get<Engine::Label>()->Text() == "64/100";
+  }));
   PanelUtils::ClosePanel(panel);
   ExpectClosed(panel);
   AddWorldRules(*world);
