@@ -4,6 +4,7 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/resources/ResourcesManager.h"
+#include "Code/Framework/texts/Localization.h"
 #include "config/OfflineTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
@@ -13,6 +14,7 @@
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
+#include "map/draw/MapCityUtils.h"
 #include "map/draw/MapObjResPool.h"
 #include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
@@ -327,7 +329,10 @@ std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(V
     target.army.push_back(soldier->soldierInfo->asset);
     target.armyPower += soldier->CurPower();
   }
-  target.outlook = TellOutlook(*land);
+  target.isOutOfReach = !MapCityUtils::CanAttackLand(tile.x, tile.y);
+  if (target.isOutOfReach) target.difficulty = static_cast<int32_t>(BattleDifficulty::Normal);
+  target.outlook =
+      target.isOutOfReach ? LocalizationManager::GetContent("landOutOfReach") : TellOutlook(*land);
   return target;
 }
 

@@ -1,5 +1,6 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/texts/Localization.h"
 #include "features/rewards/RewardInfo.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -68,14 +69,18 @@ TEST_F(ResourceBar, NeverShowsMoreThanThePlayerHas) {
   EXPECT_EQ(Text(coins), "1.4K");
 }
 
-TEST_F(ResourceBar, OffersNothingWhereThereIsNoShop) {
-  int32_t notices = 0;
+TEST_F(ResourceBar, OffersNothingWhereThereIsNoShopAndSaysWhy) {
+  std::string told;
   Frame::ModuleEventManager::AddEvent(
-      Frame::ClassKey<ME_ShowNotice>(), [&](const auto&) { notices++; }, "test");
+      Frame::ClassKey<ME_ShowNotice>(),
+      [&](const Frame::Notification& news) {
+        told = (*std::any_cast<const ME_ShowNotice*>(&news.body))->content;
+      },
+      "test");
   Open(PanelID::ResourceBarPanel);
   EXPECT_FALSE(Part("Widget/Diamonds/Frame/Add").IsActive());
   Tap("Widget/Diamonds");
-  EXPECT_EQ(notices, 0);
+  EXPECT_EQ(told, LocalizationManager::GetContent("diamondsWithoutShop"));
 }
 
 }  // namespace

@@ -1,9 +1,9 @@
 #include "features/main/ResourceBarModule.h"
 
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/texts/Localization.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
-#include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Timer.h"
@@ -12,6 +12,7 @@
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
 #include "schema/records.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/effects/RewardAnimEvents.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
@@ -46,12 +47,15 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
     MoneyCounter::Get() = {&coins.icon->object, window->moneyEffectList};
   }
   void AddEvent() override {
-    // Where there is no shop, the bar only tells what the player has.
+    // Where there is no shop, the bar tells what the player has, and what it is for.
     const bool hasShop = BaseUIProcessor::HasPanel(PanelID::PayPanel);
     window->addSign->SetActive(hasShop);
-    for (Object* part : {window->addDiamondBtn.Get(), window->gold.Get()})
-      part->Get<Button>()->SetEnabled(hasShop);
-    if (hasShop) OnClick(window->addDiamondBtn, &ResourceBarPanel::OpenShop);
+    if (hasShop) {
+      OnClick(window->addDiamondBtn, &ResourceBarPanel::OpenShop);
+    } else {
+      OnClick(window->addDiamondBtn, [] { Tell("diamondsWithoutShop"); });
+      OnClick(window->gold, [] { Tell("goldWithoutShop"); });
+    }
     // A game server's world has its own ways to more gold.
     if (BaseUIProcessor::HasPanel(PanelID::ResourcePanel))
       OnClick(window->gold, [this] { OpenOtherPanel(PanelID::ResourcePanel, CURRENCY_DOLLAR); });
@@ -107,6 +111,7 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
         ToText(GameData::Instance().CurrencyData->GetCurrencyCount(CURRENCY_GIVE_GOLD)));
   }
   void OpenShop() { OpenOtherPanel(PanelID::PayPanel); }
+  static void Tell(const char* text) { NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(text)); }
 
   WindowOf<ResourceBarItemParts, BasePanelWindow> coins;
   int64_t shown = -1, gain = 0;
