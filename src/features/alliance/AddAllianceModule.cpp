@@ -31,7 +31,7 @@ namespace {
 struct AllianceRowParts {
   Ref<SpriteWidget> flagBg, flagIcon;
   Ref<Label> allianceName, alliancePlayerName, alliancePlayerCount, alliancePlayerPlaceCount,
-      allianceLanguage;
+      allianceLanguage, declarationLabel;
 };
 
 class AllianceItemRender : public RowOf<AllianceRowParts, MAllianceSimpleInfoData> {
@@ -43,6 +43,7 @@ class AllianceItemRender : public RowOf<AllianceRowParts, MAllianceSimpleInfoDat
     const int32_t members = alliance.curMember.value_or(0), most = alliance.maxMember.value_or(0);
     alliancePlayerCount->SetText(Format("{0}/{1}", {members, most}));
     alliancePlayerCount->SetTone(members < most ? Tone::Good : Tone::Bad);  // has it room for one more?
+    declarationLabel->SetText(alliance.declaration.value_or(""));
     alliancePlayerPlaceCount->SetText(ToText(alliance.landSize.value_or(0)));
     const int32_t language = alliance.language.value_or(0);
     allianceLanguage->SetText(AllianceUtils::LanguageName(language));
