@@ -119,7 +119,8 @@ class AllianceTreasureChestPanel
       ranking.push_back({member, static_cast<int32_t>(ranking.size()) + 1});
     window->grid.Show(ranking);
     window->topLeftLabel->SetText(
-        answer.rate > 1 ? LocalizationManager::GetContent("联盟宝箱奖励领取倍数为{0}倍", answer.rate) : "");
+        answer.rate > 1 ? LocalizationManager::GetContent("联盟宝箱奖励领取倍数为{0}倍", answer.rate)
+                        : LocalizationManager::GetContent("allianceChestHint"));
     ShowChests();
   }
   void AllianceBoxReceive(const GcAllianceBoxReceive& answer, const CgAllianceBoxReceive* request) {

@@ -46,6 +46,7 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
               {window->noticeTextLabel, "联盟公告"},
               {window->giftLabel, "联盟宝箱"},
               {window->sendLabel, "public321"}});
+    window->noticeInput->SetDefaultText(LocalizationManager::GetContent("allianceNoNotice"));
   }
   void AddEvent() override {
     HearTalk();
