@@ -311,10 +311,10 @@ TEST_F(NewBagScreen, ShowsTheFirstThingAtOnce) {
   FeatureScreen::Frame(2);
   EXPECT_TRUE(says("bagGrid", "×7"));
   ShowShop();
-  EXPECT_TRUE(says("shopGrid", "0/3"));
+  EXPECT_TRUE(says("shopGrid", "Bought 0/3"));
   UpdateState(R"({"shopModule": {"histories": {"datas": {"6": {"count": 2}}}}})");
   FeatureScreen::Frame(2);
-  EXPECT_TRUE(says("shopGrid", "2/3"));
+  EXPECT_TRUE(says("shopGrid", "Bought 2/3"));
 }
 
 TEST_F(BagScreen, TellsWhatCantBeBought) {

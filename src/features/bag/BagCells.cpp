@@ -42,7 +42,7 @@ void BagShopItemDataWindow::ShowMore(const ShopItemViewModel& cell, const MetaIt
   currencyIcon->SetActive(!isSoldOut);
   limitGrounp->object.SetActive(item.buyNum > 0);
   limitGrounp->SetSpriteName(isSoldOut ? "ribbon" : "ribbonTeal");
-  limitLabel->SetText(Engine::Format("{0}/{1}", {cell.BugCount, item.buyNum}));
+  limitLabel->SetText(LocalizationManager::GetContent("uiBought", cell.BugCount, item.buyNum));
 }
 
 }  // namespace HotFix_Project

@@ -118,7 +118,10 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
                         .isSelect = i == chosen});
     }
     window->grid->SetDataList(MakeDataList(places));
-    if (chosen < items.size()) thing.Show(picker.describe(*items[chosen]->Meta));
+    if (chosen >= items.size()) return;
+    thing.Show(picker.describe(*items[chosen]->Meta));
+    const HeroViewModelPtr hero = Heroes().SelectHero();
+    window->fitUpBtn->SetImageDisable(hero && *picker.refusal(*items[chosen]->Meta, *hero));
   }
 
   void Use() {
