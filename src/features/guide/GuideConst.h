@@ -64,6 +64,7 @@ struct GuideConst {
   static std::string GUIDE_SAVE_KEY_COLLECT_COUNT();
   static std::string GUIDE_SAVE_KEY_TRAIN_COUNT();
   static std::string GUIDE_SAVE_KEY_LESSONS();
+  static std::string GUIDE_SAVE_KEY_TALK(int32_t talk);  // that he has heard it
   static constexpr const char* GUIDE_OCCUPY_LAND_COUNT = "GUIDE_OCCUPY_LAND_COUNT";
 };
 

@@ -35,6 +35,14 @@ void FollowTile(Object& view, Engine::Vector2Int tile) {
   UIComponentUtils::AddFollowTargetComponent(view, pointer->tile, HUDRoot::Get().infoContainer);
 }
 
+// A part of the interface has a frame, and edges at which the hand can stand.
+void ShowReach(const Object& finger, const Engine::Widget* part) {
+  auto* hand = finger.Get<PointingHand>();
+  if (!hand) return;
+  hand->hasFrame = part != nullptr;
+  hand->reach = part ? Engine::Vector2(part->Width(), part->Height()) / 2.0f : Engine::Vector2(60);
+}
+
 // It stays where it is put.
 Object* FreeFinger() {
   Object* finger = GuideEntity::GuideFinger();
@@ -63,8 +71,7 @@ void GuideEntity::PointAt(const Object& part) {
   Object* finger = FreeFinger();
   if (!finger) return;
   finger->SetPosition(widget ? widget->WorldCenter() : part.Position());
-  if (auto* hand = finger->Get<PointingHand>(); hand && widget)
-    hand->reach = Engine::Vector2(widget->Width(), widget->Height()) / 2.0f;
+  ShowReach(*finger, widget);
 }
 
 void GuideEntity::PointAt(const Object& place, const Engine::Camera& room) {
@@ -72,12 +79,17 @@ void GuideEntity::PointAt(const Object& place, const Engine::Camera& room) {
   const Engine::Vector3 middle = area ? place.PointToWorld(area->center) : place.Position();
   const Engine::Vector2 onScreen = Engine::Vector2(room.WorldToViewport(middle)) - 0.5f;
   const UIManager& screen = *UIManager::GetInst();
-  if (Object* finger = FreeFinger())
-    finger->SetLocalPosition({onScreen * Engine::Vector2(screen.uiWidth, screen.uiHeight), 0});
+  Object* finger = FreeFinger();
+  if (!finger) return;
+  finger->SetLocalPosition({onScreen * Engine::Vector2(screen.uiWidth, screen.uiHeight), 0});
+  ShowReach(*finger, nullptr);
 }
 
 void GuideEntity::PointAtTile(Engine::Vector2Int tile) {
-  if (Object* finger = GuideFinger()) FollowTile(*finger, tile);
+  Object* finger = GuideFinger();
+  if (!finger) return;
+  FollowTile(*finger, tile);
+  ShowReach(*finger, nullptr);
 }
 
 void GuideEntity::HideFinger() {

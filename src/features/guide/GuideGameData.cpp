@@ -38,6 +38,9 @@ std::string GuideConst::GUIDE_SAVE_KEY_TRAIN_COUNT() {
 }
 
 std::string GuideConst::GUIDE_SAVE_KEY_LESSONS() { return Engine::ToText(PlayerId()) + "_GUIDE_LESSONS"; }
+std::string GuideConst::GUIDE_SAVE_KEY_TALK(int32_t talk) {
+  return Engine::ToText(PlayerId()) + "_GUIDE_TALK_" + Engine::ToText(talk);
+}
 
 void GuideGameData::Init() {
   if (std::exchange(playerId, PlayerId()) != PlayerId()) hasSeenEnd = false;
@@ -72,6 +75,11 @@ void GuideGameData::SetOccupyLandCount(int32_t count) { Store(GuideConst::GUIDE_
 
 int32_t GuideGameData::LessonCount() const { return GamePrefs::GetInt(GuideConst::GUIDE_SAVE_KEY_LESSONS()); }
 void GuideGameData::SetLessonCount(int32_t count) { Store(GuideConst::GUIDE_SAVE_KEY_LESSONS(), count); }
+
+bool GuideGameData::HasHeard(int32_t talk) const {
+  return GamePrefs::GetInt(GuideConst::GUIDE_SAVE_KEY_TALK(talk)) > 0;
+}
+void GuideGameData::SetHasHeard(int32_t talk) { Store(GuideConst::GUIDE_SAVE_KEY_TALK(talk), 1); }
 
 std::vector<const MetaStoryDialogue*> GuideGameData::GetDiaLogByGroupId(int32_t groupID) {
   std::vector<const MetaStoryDialogue*> lines;

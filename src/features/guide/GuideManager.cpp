@@ -30,6 +30,12 @@ void GuideManager::Stop() {
   _guideChapter.clear();
 }
 
+void GuideManager::SetGoal(GuideGoal newGoal) {
+  if (newGoal == goal) return;
+  goal = std::move(newGoal);
+  GameFrame::DispatchEvent(ME_GuideGoal());
+}
+
 void GuideManager::StartStep() {
   const auto index = static_cast<size_t>(Progress().GuideIndexId);
   _currGuideInfo = index < _guideChapter.size() ? _guideChapter[index] : nullptr;
@@ -49,7 +55,7 @@ void GuideManager::UpdateCurrGuideInfo() {
   } else {
     _currGuideInfo = nullptr;
     _guideChapter.clear();
-    progress.SetIsGuideDone(true);
+    if (!progress.IsGuideDone()) progress.SetIsGuideDone(true);
     if (auto end = std::exchange(onEnd, nullptr)) end();
     return;
   }

@@ -1,5 +1,7 @@
 #include "features/guide/GuideWay.h"
 
+#include <algorithm>
+
 #include "config/StoryTables.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
@@ -11,6 +13,7 @@
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UIManager.h"
+#include "ui/widgets/UITextImageComponent.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
@@ -26,6 +29,12 @@ bool IsInReach(const Object& button) {
   const Object* touched = Engine::PickAt(Engine::Vector2(UIUtil::UICamera()->WorldToScreen(place))).object;
   return touched &&
          (touched->IsBelow(&button) || touched->IsBelow(&UIManager::GetInst()->guideLayer->object));
+}
+
+// One that is switched off is nothing to touch, though it may say why.
+bool IsGrey(const Object& button) {
+  const auto* face = button.Get<UITextImageComponent>();
+  return face && face->ImageDisable();
 }
 
 // Where the way names only the list, the first one is meant.
@@ -53,7 +62,8 @@ Object* GuideWay::ButtonOf(const MetaGuide& row) {
   if (button && static_cast<GuideClickTypeEnum>(row.type) == GuideClickTypeEnum::CLICK_SCROLL_VIEW)
     button = RowIn(*button, row.item_button);
   const auto* area = button ? button->Get<Engine::BoxCollider>() : nullptr;
-  return area && area->IsLive() && (IsSecretary(row) || IsInReach(*button)) ? button : nullptr;
+  if (!area || !area->IsLive() || IsGrey(*button)) return nullptr;
+  return IsSecretary(row) || IsInReach(*button) ? button : nullptr;
 }
 
 void GuideWay::PointAt(const MetaGuide& row, const Object& button) {
@@ -61,9 +71,21 @@ void GuideWay::PointAt(const MetaGuide& row, const Object& button) {
                    : GuideEntity::PointAt(button);
 }
 
+bool GuideWay::IsOn(int32_t way) {
+  const auto* rows = MetaGuide::GetGuideGroupById(way);
+  return rows && std::ranges::any_of(*rows, [](const MetaGuide* row) { return ButtonOf(*row) != nullptr; });
+}
+
 bool GuideWay::IsMapFree() {
-  const Object* heroes = Object::FindInScene("MainUI(Clone)/Widget/BottomRight/Heroes");
-  return heroes && IsInReach(*heroes);
+  const PanelManager& panels = PanelManager::Instance();
+  const BaseUIPanel* main = panels.GetShowPanel(PanelID::MainUIPanel);
+  return main && main->IsOpen() && main->isVisiable && !panels.FindCover();
+}
+
+Object* GuideWay::WayBack() {
+  const auto* cover = PanelManager::Instance().FindCover();
+  Object* button = cover ? cover->returnBtn.Get() : nullptr;
+  return button && IsInReach(*button) ? button : nullptr;
 }
 
 }  // namespace HotFix_Project

@@ -1,5 +1,7 @@
 #include "features/guide/LeadGuideInfo.h"
 
+#include <ranges>
+
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "config/StoryTables.h"
@@ -14,40 +16,49 @@ using Game::Meta::MetaGuide;
 
 void LeadGuideInfo::StartGuide() {
   constexpr double glance = 0.1;
+  startedAt = seenAt = Engine::Time().now;
   watch = Engine::CallEvery(this, glance, glance, Engine::forever, {this, &LeadGuideInfo::Watch});
 }
 
 void LeadGuideInfo::Reset() {
   watch.Cancel();
   GuideEntity::HideFinger();
+  GuideManager::Instance().SetGoal({});
   if (shownLand != Engine::Vector2Int(0)) MapCityAttakLandEffectUtils::HideGuideAttackLand();
 }
 
 // He sees for a moment what he has got.
 void LeadGuideInfo::Watch() {
   constexpr double moment = 2;
+  const double now = Engine::Time().now;
   if (goal.isReached()) {
     GuideEntity::HideFinger();
-    if (reachedAt < 0) reachedAt = Engine::Time().now;
-    return Engine::Time().now - reachedAt < moment ? void() : EndGuide();
+    GuideManager::Instance().SetGoal({});
+    if (reachedAt < 0) reachedAt = now;
+    return now - reachedAt < moment ? void() : EndGuide();
   }
   reachedAt = -1;
-  if ((goal.isUnderWay && goal.isUnderWay()) || !Point()) GuideEntity::HideFinger();
+  const bool rests = now - startedAt < goal.patience || (goal.isUnderWay && goal.isUnderWay());
+  if (goal.words) GuideManager::Instance().SetGoal(goal.words());
+  if (rests || !Point()) GuideEntity::HideFinger();
 }
 
 bool LeadGuideInfo::Point() {
   const auto* rows = MetaGuide::GetGuideGroupById(goal.way);
   if (!rows) return false;
-  for (size_t i = rows->size(); i-- > 0;) {
-    const MetaGuide& row = *(*rows)[i];
-    if (static_cast<GuideClickTypeEnum>(row.type) == GuideClickTypeEnum::CLICK_LAND) {
-      if (PointAtLand()) return true;
-    } else if (const Engine::Object* button = GuideWay::ButtonOf(row)) {
-      GuideWay::PointAt(row, *button);
-      return true;
-    }
+  const bool isAstray = goal.isAstray && goal.isAstray();
+  if (!isAstray && std::ranges::any_of(std::views::reverse(*rows), [this](auto* row) { return PointAt(*row); })) {
+    seenAt = Engine::Time().now;
+    return true;
   }
-  return false;
+  return goal.leadsBack && PointBack();
+}
+
+bool LeadGuideInfo::PointAt(const MetaGuide& row) {
+  if (static_cast<GuideClickTypeEnum>(row.type) == GuideClickTypeEnum::CLICK_LAND) return PointAtLand();
+  const Engine::Object* button = GuideWay::ButtonOf(row);
+  if (button) GuideWay::PointAt(row, *button);
+  return button != nullptr;
 }
 
 bool LeadGuideInfo::PointAtLand() {
@@ -61,6 +72,15 @@ bool LeadGuideInfo::PointAtLand() {
     MapCityAttakLandEffectUtils::ShowGuideAttackLand(land.x, land.y);
   }
   GuideEntity::PointAtTile(land);
+  return true;
+}
+
+// Whoever has just opened a screen wants to see it.
+bool LeadGuideInfo::PointBack() {
+  constexpr double look = 3;
+  const Engine::Object* button = GuideWay::WayBack();
+  if (!button || Engine::Time().now - seenAt < look) return false;
+  GuideEntity::PointAt(*button);
   return true;
 }
 

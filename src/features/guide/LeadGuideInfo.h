@@ -1,12 +1,17 @@
 // Leads to something that the player is to reach, by a group of the table Guide: its rows are the way there, from the
-// map to the last button. The finger lies on the farthest one that he can touch, wherever he is. He may look at
-// something else first: there it waits, and it is over as soon as he has what it leads to, by whatever way he came.
+// map to the last button. The finger lies on the farthest one that he can touch, wherever he is, or on the way back to
+// them. He may look at something else first, and it is over as soon as he has what it leads to, by whatever way he came.
 #pragma once
 
 #include <functional>
 
 #include "engine/scene/Timer.h"
+#include "features/guide/GuideManager.h"
 #include "features/guide/GuideSteps.h"
+
+namespace Game::Meta {
+struct MetaGuide;
+}
 
 namespace HotFix_Project {
 
@@ -15,8 +20,12 @@ class LeadGuideInfo : public BaseGuideInfo {
   struct Goal {
     int32_t way = 0;  // none: it only waits
     std::function<bool()> isReached;
+    std::function<GuideGoal()> words;          // for the main screen; none: nothing is said
     std::function<Engine::Vector2Int()> land;  // what a row that leads to the map means; (0, 0) for none
     std::function<bool()> isUnderWay;          // he has done his part: there is nothing to point at
+    std::function<bool()> isAstray;            // it looks as on the way, but isn't
+    bool leadsBack = false;                    // out of screens that are not on the way, too
+    double patience = 0;                       // seconds for which he may find the way by himself
   };
   explicit LeadGuideInfo(Goal goal)
       : BaseGuideInfo(GuideTriggerTypeEnum::GUIDE_DEFAULT), goal(std::move(goal)) {}
@@ -27,11 +36,13 @@ class LeadGuideInfo : public BaseGuideInfo {
  private:
   void Watch();
   bool Point();
+  bool PointAt(const Game::Meta::MetaGuide& row);
   bool PointAtLand();
+  bool PointBack();
 
   const Goal goal;
-  double reachedAt = -1;
-  Engine::Vector2Int shownLand{0};  // the map has been moved there
+  double startedAt = 0, reachedAt = -1, seenAt = 0;  // seenAt: when he was on the way
+  Engine::Vector2Int shownLand{0};                   // the map has been moved there
   Engine::TimerHandle watch;
 };
 

@@ -5,6 +5,7 @@
 #include "config/OfflineTables.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/chat/ChatGameData.h"
+#include "features/guide/GuideManager.h"
 #include "features/mail/MailGameData.h"
 #include "features/main/MainScreens.h"
 #include "features/main/PanelID.h"
@@ -46,6 +47,8 @@ struct MainUIParts {
   Ref<Object> allianceBtnObj, heroBtnObj, bagBtnObj, officialBtnObj, bagScaleContainer, toggleViewModeBtn,
       adBtn, headBtn, landBtn, energyBtn, soldierBtn, mailBtnObj, chatBtnObj;
   Ref<Label> adPlayCount, chatLabel;  // what was said last
+  Ref<Object> goalObj;                // what there is to do next
+  Ref<Label> goalLabel, goalReasonLabel;
   Ref<UIButtonAnimationComponent> ViewModelAnim;
 };
 
@@ -69,6 +72,7 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
   void ShowMailCount();
   void ShowAllianceCount();
   void SetChatLabel();
+  void ShowGoal();
 
   void ShowVideo(int64_t energy, int32_t most);
   void OnClickAdBtn();
@@ -108,6 +112,8 @@ void MainUIPanel::AddEvent() {
   OnClick(window->landBtn, &MainUIPanel::OnClickLandBtn);
   OnClick(window->energyBtn, &MainUIPanel::OnClickEnergy);
   OnClick(window->soldierBtn, [this] { OpenOtherPanel(PanelID::SoldierManage); });
+  OnMessage<ME_GuideGoal>(&MainUIPanel::ShowGoal);
+  OnClick(window->goalObj, [] { GuideManager::Instance().Ask(); });
   OnMessage(&MainUIPanel::OnPhysicalStrength);
   OnMessage(&MainUIPanel::PlayItemFlyToBagAnimEffect);
 }
@@ -124,6 +130,7 @@ void MainUIPanel::UpdatePanelData() {
   ShowMailCount();
   ShowAllianceCount();
   SetChatLabel();
+  ShowGoal();
   if (window->ViewModelAnim) window->ViewModelAnim->Play();
   MapMusic::Begin();
   ShowVideo(TheMapLeader().TellPlayer().energy, MetaDemo_Setting::Inst()->initialEnergy);
@@ -161,6 +168,13 @@ void MainUIPanel::SetChatLabel() {
       last = said.back();
   window->chatLabel->object.Parent()->SetActive(last != nullptr);
   if (last) window->chatLabel->SetText(last->name + ": " + last->content);
+}
+
+void MainUIPanel::ShowGoal() {
+  const GuideGoal& goal = GuideManager::Instance().Goal();
+  window->goalObj->SetActive(!goal.title.empty());
+  window->goalLabel->SetText(goal.title);
+  window->goalReasonLabel->SetText(goal.reason);
 }
 
 void MainUIPanel::OnClickWorldMapBtn() {

@@ -1,10 +1,16 @@
 #include "features/world/MapEventUtils.h"
 
+#include <algorithm>
+
+#include "Code/Framework/texts/Localization.h"
 #include "config/MapTables.h"
 #include "engine/base/Text.h"
 #include "features/rewards/RewardUtils.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/data/MapSelfGameData.h"
+#include "map/menus/MapPopupMenuItems.h"
 #include "model/GameData.h"
+#include "schema/records.h"
 
 namespace HotFix_Project {
 
@@ -13,6 +19,35 @@ const MetaInitialNpc* MapEventUtils::GetMetaInitialNpcByTileData(const IMapTileD
   const MetaResource* land =
       GameData::Instance().MapSceneData->GetMetaResourceByPos(data->TilePosX(), data->TilePosZ());
   return land ? MetaInitialNpc::Get(land->npcId) : nullptr;
+}
+
+const MetaInitialNpc* MapEventUtils::GuardsAt(Engine::Vector2Int tile) {
+  if (auto* event = GameData::Instance().MapSceneData->GetMapEventTileDataByPos(tile.x, tile.y)) {
+    const auto* kind = MetaNodeEvent::Get(event->metaId);
+    return kind && kind->IsBattleEvent() ? MetaInitialNpc::Get(event->NpcMetaId) : nullptr;
+  }
+  MapFakeNodeData place;
+  place.x = tile.x;
+  place.y = tile.y;
+  return GetMetaInitialNpcByTileData(&place);
+}
+
+std::string MapEventUtils::NameOf(Engine::Vector2Int tile) {
+  auto* event = GameData::Instance().MapSceneData->GetMapEventTileDataByPos(tile.x, tile.y);
+  const auto* kind = event ? MetaNodeEvent::Get(event->metaId) : nullptr;
+  return kind ? LocalizationManager::GetContent(kind->title) : GroundName(tile);
+}
+
+std::vector<Engine::Vector2Int> MapEventUtils::Frontier() {
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  std::vector<Engine::Vector2Int> lands;
+  for (const auto& [id, land] : GameData::Instance().MapSelfData->LandDataDic)
+    for (Engine::Vector2Int way : {Engine::Vector2Int(-1, 0), {0, -1}, {0, 1}, {1, 0}}) {
+      const Engine::Vector2Int tile = Engine::Vector2Int(land->x.value_or(0), land->y.value_or(0)) + way;
+      if (!scene.GetMapLandTileDataByPos(tile.x, tile.y) && std::ranges::find(lands, tile) == lands.end())
+        lands.push_back(tile);
+    }
+  return lands;
 }
 
 RewardList MapEventUtils::GetMapNodeRewards(const IMapTileData* data) {

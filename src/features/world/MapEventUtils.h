@@ -2,7 +2,10 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
+
+#include "engine/base/Math.h"
 
 namespace Game::Meta {
 struct MetaInitialNpc;
@@ -16,6 +19,12 @@ class MapEventNodeData;
 
 struct MapEventUtils {
   static const Game::Meta::MetaInitialNpc* GetMetaInitialNpcByTileData(const IMapTileData* data);  // or none
+  // Who would have to be beaten there: nobody where something waits that needs no fight.
+  static const Game::Meta::MetaInitialNpc* GuardsAt(Engine::Vector2Int tile);
+  // What happens on a land is more than its soil.
+  static std::string NameOf(Engine::Vector2Int tile);
+  // The lands beside the player's own that nobody has yet: where he can go next.
+  static std::vector<Engine::Vector2Int> Frontier();
   // Of whoever guards the land; of the event itself, if it has any of its own.
   static std::vector<std::shared_ptr<BaseRewardInfo>> GetMapNodeRewards(const IMapTileData* data);
   static std::vector<std::shared_ptr<BaseRewardInfo>> GetMapEventNodeRewards(MapEventNodeData& event);

@@ -8,6 +8,7 @@
 #include "engine/base/Global.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/rewards/RewardUtils.h"
+#include "features/world/LandGuards.h"
 #include "features/world/MapArmyController.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
@@ -85,6 +86,7 @@ MapServerView::MapServerView() {
   map.sceneCityCtrl = Make<MapSceneCityController>();
   map.sceneCityBuildingScopeCtrl = Make<MapSceneCityBuildingScopeController>();
   map.sceneEventCtrl = Make<MapSceneEventsController>();
+  Make<LandGuards>();
   lineCtrl = Make<MapLineController>();
   armyCtrl = Make<MapArmyController>();
   battleCtrl = Make<MapArmyBattleController>();

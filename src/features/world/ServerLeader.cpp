@@ -1,7 +1,5 @@
 #include "features/world/ServerLeader.h"
 
-#include <limits>
-
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
@@ -21,11 +19,11 @@
 #include "features/guide/GuideManager.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/resources/CurrencyGameData.h"
-#include "features/world/FirstLessons.h"
 #include "features/world/MapEventUtils.h"
 #include "features/world/MapServerView.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconViewModel.h"
+#include "features/world/Steward.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapManager.h"
@@ -62,25 +60,10 @@ const MetaNodeEvent* EventAt(Engine::Vector2Int tile) {
   return event ? MetaNodeEvent::Get(event->metaId) : nullptr;
 }
 
-const MetaInitialNpc* GuardsAt(Engine::Vector2Int tile) {
-  if (const MapEventNodeData* event = EventNodeAt(tile))
-    return EventAt(tile) && EventAt(tile)->IsBattleEvent() ? MetaInitialNpc::Get(event->NpcMetaId) : nullptr;
-  MapFakeNodeData place;
-  place.x = tile.x;
-  place.y = tile.y;
-  return MapEventUtils::GetMetaInitialNpcByTileData(&place);
-}
-
-// What happens on a land is more than its soil.
-std::string NameOf(Engine::Vector2Int tile) {
-  const MetaNodeEvent* event = EventAt(tile);
-  return event ? LocalizationManager::GetContent(event->title) : GroundName(tile);
-}
-
 // Somebody would fight for it.
 bool IsHostile(Engine::Vector2Int tile) {
   const MapLandNodeData* land = GameData::Instance().MapSceneData->GetMapLandTileDataByPos(tile.x, tile.y);
-  return land ? !land->IsSelfOrFriend() : GuardsAt(tile) != nullptr;
+  return land ? !land->IsSelfOrFriend() : MapEventUtils::GuardsAt(tile) != nullptr;
 }
 
 int64_t GoldIn(int32_t rewardId) {
@@ -109,23 +92,6 @@ void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
     }
 }
 
-// The land beside the player's own whose guards are the weakest, or none.
-Engine::Vector2Int EasiestLand() {
-  constexpr int32_t reach = 4;
-  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
-  Engine::Vector2Int easiest(0);
-  int64_t least = std::numeric_limits<int64_t>::max();
-  for (int32_t x = scene.curPlayerX - reach; x <= scene.curPlayerX + reach; x++)
-    for (int32_t z = scene.curPlayerZ - reach; z <= scene.curPlayerZ + reach; z++) {
-      const MetaInitialNpc* guards = GuardsAt({x, z});
-      if (!guards || guards->totalPower >= least || scene.GetMapLandTileDataByPos(x, z)) continue;
-      if (!MapCityUtils::CanAttackLand(x, z)) continue;
-      least = guards->totalPower;
-      easiest = {x, z};
-    }
-  return easiest;
-}
-
 }  // namespace
 
 void ServerLeader::Init() { MapServerView::Open(); }
@@ -148,9 +114,9 @@ void ServerLeader::Begin() {
   if (HotFix::TheSettings().guide == HotFix::Settings::Guide::Hints) return;
   GuideManager& guide = GuideManager::Instance();
   if (!guide.IsGuiding()) guide.InitGuideInfo();
-  if (!guide.IsGuiding()) return FirstLessons::Begin(&EasiestLand);
+  if (!guide.IsGuiding()) return Steward::Begin();
   MapManager::Instance().SetIsCanInputInteractive(false);  // below the opening
-  guide.onEnd = [] { FirstLessons::Begin(&EasiestLand); };
+  guide.onEnd = &Steward::Begin;
 }
 void ServerLeader::Update() {
   if (MapServerView* view = MapServerView::Get()) view->UpdateController();
@@ -199,7 +165,7 @@ MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
   if (!land->IsCityBase()) {
     const auto* ground = GameData::Instance().MapSceneData->GetMetaResourceByPos(land->x, land->y);
     return {.head = "flag",
-            .landName = NameOf({land->x, land->y}),
+            .landName = MapEventUtils::NameOf({land->x, land->y}),
             .power = ground ? ground->PerHourOutputFmtStr() : "",
             .isGold = true};
   }
@@ -222,9 +188,9 @@ MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
 }
 
 std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(Engine::Vector2Int tile) {
-  const MetaInitialNpc* guards = GuardsAt(tile);
+  const MetaInitialNpc* guards = MapEventUtils::GuardsAt(tile);
   const MetaNodeEvent* event = EventAt(tile);
-  FightButtonPopupMenuItemWindow::Target target{.name = NameOf(tile),
+  FightButtonPopupMenuItemWindow::Target target{.name = MapEventUtils::NameOf(tile),
                                                 .power = guards ? guards->totalPower : 0};
   if (guards) target.head = guards->icon;
   if (event && !event->image.empty()) target.head = event->image;

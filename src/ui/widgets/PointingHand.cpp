@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Clock.h"
+#include "engine/input/TouchRouter.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/Tweener.h"
@@ -29,10 +30,10 @@ struct Area {
   }
 };
 
-// A little within the edge.
+// Well within the edge: a part may have a neighbour close by.
 Vector2 Fingertip(float angle, Vector2 reach) {
   const float turn = glm::radians(angle);
-  return Vector2(std::cos(turn), std::sin(turn)) * reach * 0.75f;
+  return Vector2(std::cos(turn), std::sin(turn)) * reach * 0.55f;
 }
 Vector2 MiddleOfHand(float angle, Vector2 reach) {
   const float turn = glm::radians(angle);
@@ -55,6 +56,21 @@ Area AreaOfWords(const Engine::Label& label, const Engine::Object& space) {
     return Vector2(space.PointToLocal(object.PointToWorld({x, y, 0})));
   };
   return {toSpace(left, middle - size.y / 2) - margin, toSpace(left + size.x, middle + size.y / 2) + margin};
+}
+
+// What else can be touched near by: a hand that lies on it seems to mean it.
+void AddNeighbours(const Engine::Object& space, std::vector<Area>& areas) {
+  constexpr float margin = 28;
+  for (const Engine::Touchable* touchable : Engine::TheTouchRouter().Areas()) {
+    const auto* box = dynamic_cast<const Engine::BoxCollider*>(touchable);
+    if (!box || box->object.layer != space.layer || !box->IsLive()) continue;
+    const Vector3 half = box->size / 2.0f;
+    const Vector2 one(space.PointToLocal(box->object.PointToWorld(box->center - half)));
+    const Vector2 other(space.PointToLocal(box->object.PointToWorld(box->center + half)));
+    const Area area{glm::min(one, other) - margin, glm::max(one, other) + margin};
+    const bool isOwn = area.Shared({Vector2(-1), Vector2(1)}) > 0;  // or what it stands on
+    if (!isOwn) areas.push_back(area);
+  }
 }
 
 std::vector<Area> FindWords(const Engine::Object& space) {
@@ -85,7 +101,8 @@ void PointingHand::Update() {
   wait -= static_cast<float>(Engine::Time().unscaledDelta);
   if (wait > 0) return;
   wait = glance;
-  const std::vector<Area> words = FindWords(object);
+  std::vector<Area> taken = FindWords(object);
+  AddNeighbours(object, taken);
   const Area screen = FindScreen(object);
   float best = angles[0], least = INFINITY;
   for (float candidate : angles) {
@@ -93,13 +110,24 @@ void PointingHand::Update() {
     const Area hand{middle - half, middle + half};
     const float whole = handSize * handSize;
     float harm = (whole - hand.Shared(screen)) * 3;
-    for (const Area& word : words) harm += hand.Shared(word);
+    for (const Area& area : taken) harm += hand.Shared(area);
     if (candidate != angle) harm += whole * habit;
     if (harm >= least) continue;
     least = harm;
     best = candidate;
   }
   StandAt(best);
+  Frame();
+}
+
+void PointingHand::Frame() {
+  constexpr int32_t distance = 4;
+  Engine::Object* frame = object.FindChild("Frame");
+  auto* widget = frame ? frame->Get<Engine::Widget>() : nullptr;
+  if (!widget) return;
+  frame->SetActive(hasFrame);
+  const Engine::Vector2Int size = Engine::Vector2Int(reach * 2.0f) + 2 * distance;
+  if (size != Engine::Vector2Int(widget->Width(), widget->Height())) widget->SetSize(size.x, size.y);
 }
 
 void PointingHand::StandAt(float newAngle) {

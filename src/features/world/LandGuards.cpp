@@ -1,0 +1,59 @@
+#include "features/world/LandGuards.h"
+
+#include "config/MapTables.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Object.h"
+#include "features/world/MapEventUtils.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/draw/MapResController.h"
+#include "map/grid/MapUtils.h"
+#include "model/GameData.h"
+
+namespace HotFix_Project {
+
+using Engine::Vector2Int;
+
+void LandGuards::UpdateController() {
+  constexpr double glance = 0.5;
+  if (Engine::Time().now < nextLook) return;
+  nextLook = Engine::Time().now + glance;
+  const Kinds guards = FindGuards();
+  std::erase_if(shown, [&](const auto& entry) {
+    const bool isGone = !guards.contains(entry.first);
+    if (isGone) Remove(entry.second);
+    return isGone;
+  });
+  for (const auto& [index, kind] : guards) {
+    if (shown.contains(index)) continue;
+    const std::string path = Engine::Format("Res/Prefabs/WorldMap/Guards/{0}.prefab", {kind});
+    Engine::Object* figures = MapResController::GetMapGameObj(path);
+    shown[index] = {path, figures};
+    if (!figures) continue;
+    const Vector2Int tile = MapUtils::GetGridFromIndex(index);
+    figures->SetParent(&MapResController::MapEventContainerTran());
+    figures->SetPosition(MapUtils::GridPosToWorldPos(tile.x, tile.y, true));
+    figures->SetActive(true);
+  }
+}
+
+LandGuards::Kinds LandGuards::FindGuards() {
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  Kinds guards;
+  for (Vector2Int tile : MapEventUtils::Frontier())
+    if (const MetaInitialNpc* guard = MapEventUtils::GuardsAt(tile);
+        guard && !scene.GetMapEventTileDataByPos(tile.x, tile.y))  // which has figures of its own
+      guards.emplace(MapUtils::GetIndexFromGrid(tile), guard->icon);
+  return guards;
+}
+
+void LandGuards::Remove(const Figures& figures) {
+  if (figures.object) MapResController::RecycleMapGameObj(figures.object, figures.path);
+}
+
+void LandGuards::Dispose() {
+  for (const auto& [index, figures] : shown) Remove(figures);
+  shown.clear();
+}
+
+}  // namespace HotFix_Project

@@ -1,0 +1,290 @@
+#include "features/world/Steward.h"
+
+#include <algorithm>
+
+#include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
+#include "config/MapTables.h"
+#include "config/SettingTables.h"
+#include "engine/base/GlobalValue.h"
+#include "features/alliance/AllianceGameData.h"
+#include "features/armies/ArmyGameData.h"
+#include "features/armies/SoldierGameData.h"
+#include "features/guide/GuideGameData.h"
+#include "features/guide/GuideManager.h"
+#include "features/guide/GuideSteps.h"
+#include "features/guide/GuideWay.h"
+#include "features/guide/LeadGuideInfo.h"
+#include "features/heroes/HeroGameData.h"
+#include "features/mail/MailGameData.h"
+#include "features/mail/PanelID.h"
+#include "features/officials/OfficialGameData.h"
+#include "features/resources/CurrencyGameData.h"
+#include "features/world/MapEventUtils.h"
+#include "map/data/MapCityData.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/data/MapSelfGameData.h"
+#include "model/GameData.h"
+#include "schema/records.h"
+#include "ui/panel/PanelID.h"
+#include "ui/panel/PanelManager.h"
+
+namespace HotFix_Project {
+
+using Engine::Vector2Int;
+using Official = CommonOfficial::OfficialFunctionType;
+
+namespace {
+
+const GameData& Data() { return GameData::Instance(); }
+GuideGameData& Progress() { return *Data().GuideData; }
+
+// What he has
+
+int32_t Heroes() { return Data().HeroData->GetSelfHeroCount(); }
+bool HasHero() { return Heroes() > 0; }
+
+// Beyond those that his castle stands on.
+bool HasWonLand() {
+  const auto& castle = Data().MapSelfData->MainCityData;
+  if (!castle) return false;
+  for (const auto& [id, land] : Data().MapSelfData->LandDataDic)
+    if (std::max(std::abs(land->x.value_or(0) - castle->x.value_or(0)),
+                 std::abs(land->y.value_or(0) - castle->y.value_or(0))) > 1)
+      return true;
+  return false;
+}
+
+bool HasTakenGifts() {
+  return std::ranges::none_of(Data().MailData->GetMailListFromCategary(MailMainMetaTypeEnum::SYSTEM),
+                              [](const MailPtr& letter) { return letter->HasReward(); });
+}
+// The other boxes look alike.
+bool IsAtOtherLetters() {
+  const BaseUIPanel* letters = PanelManager::Instance().GetShowPanel(PanelID::MailCategaryPanel);
+  const auto* box = letters && letters->IsOpen() ? std::any_cast<MailMainMetaTypeEnum>(&letters->openData) : nullptr;
+  return box && *box != MailMainMetaTypeEnum::SYSTEM;
+}
+
+// Whoever can't pay for something isn't sent to buy it.
+int64_t Has(GameCurrencyEnum currency) { return Data().CurrencyData->GetCurrencyCount(currency); }
+bool CanRecruit() {
+  return Has(GameCurrencyEnum::CURRENCY_GIVE_GOLD) >= Game::Meta::MetaSetting::Inst()->recruitCost;
+}
+
+bool HasTrained() {
+  const auto official = Data().OfficialData->GetOfficerInfoByOfficialType(Official::Train);
+  const bool hasWorked = official && official->stamina.value_or(0) < official->staminaLimit.value_or(0);
+  return hasWorked || Heroes() < 2;
+}
+
+bool CanTrain() {
+  const auto official = Data().OfficialData->GetOfficerInfoByOfficialType(Official::Train);
+  return official && official->stamina.value_or(0) > 0 && Has(GameCurrencyEnum::CURRENCY_DOLLAR) > 0;
+}
+bool HasLevied() {
+  const OfficialGameData& officials = *Data().OfficialData;
+  constexpr int64_t share = 24;  // of a full chest is worth the way
+  return Heroes() < 3 || (officials.SpecificOfficialHasHero(Official::Collection) &&
+                          officials.CollectionRes() * share < officials.GetCollectionMaxLimit());
+}
+
+// Or has looked at them, and wants none.
+constinit Engine::GlobalValue<bool> hasLooked{false};
+bool HasChosenAlliance() {
+  const BaseUIPanel* alliances = PanelManager::Instance().GetShowPanel(PanelID::AddAlliancePanel);
+  const bool isLooking = alliances && alliances->IsOpen();
+  if (isLooking) hasLooked = true;
+  return Data().AllianceData->JoinedAlliance() || (hasLooked && !isLooking);
+}
+
+bool IsArmyAway() {
+  using enum ArmyConfig::ArmyWorkState;
+  return std::ranges::any_of(std::array{SETOUT, RETURN, BATTLE}, [](ArmyConfig::ArmyWorkState state) {
+    return !Data().ArmyData->GetSelfArmyStateList(state).empty();
+  });
+}
+
+// His castle's next level
+
+struct NextCastle {
+  int32_t level = 0;  // none: there is no higher one
+  int64_t honourMissing = 0, goldMissing = 0;
+
+  NextCastle() {
+    const MapCityData* castle = Data().MapSceneData->MainCityData;
+    const auto* next =
+        castle ? Game::Meta::MetaBuilding::GetMetaBuildingByLevel(castle->Level() + 1) : nullptr;
+    if (!next) return;
+    level = next->level;
+    honourMissing = std::max(0, next->landPoint - Data().MapSceneData->HonorPoint());
+    const int64_t price = next->needResource.empty() ? 0 : next->needResource[0].b;
+    goldMissing = std::max<int64_t>(0, price - Has(GameCurrencyEnum::CURRENCY_DOLLAR));
+  }
+  bool CanRise() const { return level > 0 && honourMissing == 0 && goldMissing == 0; }
+};
+bool HasBuilt() {
+  constexpr int32_t second = 2;
+  const NextCastle next;
+  return next.level != second || next.goldMissing > 0;
+}
+Vector2Int Castle() {
+  const auto& castle = Data().MapSelfData->MainCityData;
+  return castle ? Vector2Int(castle->x.value_or(0), castle->y.value_or(0)) : Vector2Int(0);
+}
+
+// The lands around his own
+
+int64_t PowerOfGuards(Vector2Int land) {
+  const MetaInitialNpc* guards = MapEventUtils::GuardsAt(land);
+  return guards ? guards->totalPower : 0;
+}
+Vector2Int EasiestLand() {
+  Vector2Int easiest(0);
+  for (Vector2Int land : MapEventUtils::Frontier())
+    if (PowerOfGuards(land) > 0 && (easiest == Vector2Int(0) || PowerOfGuards(land) < PowerOfGuards(easiest)))
+      easiest = land;
+  return easiest;
+}
+// A hermit, a treasure.
+Vector2Int UnguardedFind() {
+  for (Vector2Int land : MapEventUtils::Frontier())
+    if (Data().MapSceneData->GetMapEventTileDataByPos(land.x, land.y) && PowerOfGuards(land) == 0) return land;
+  return Vector2Int(0);
+}
+Vector2Int CastleOrItsLand() {
+  return HasWonLand() && NextCastle().honourMissing == 0 ? Castle() : EasiestLand();
+}
+bool IsTooWeak() {
+  return Data().SoldierData->GetSoldierPower() <= PowerOfGuards(EasiestLand());
+}
+
+// What she says of it on the main screen
+
+template <class... Arguments>
+GuideGoal Say(const char* title, const char* reason, const Arguments&... arguments) {
+  return {LocalizationManager::GetContent(title, arguments...), LocalizationManager::GetContent(reason, arguments...)};
+}
+GuideGoal SayLand() {
+  const std::string land = MapEventUtils::NameOf(EasiestLand());
+  const NextCastle next;
+  if (next.honourMissing > 0) return Say("goalLand", "goalHonourMissing", land, next.level, next.honourMissing);
+  if (next.goldMissing > 0) return Say("goalLand", "goalGoldMissing", land, next.level, next.goldMissing);
+  return Say("goalLand", "goalLandWhy", land);
+}
+
+// Something to do next. Lessons come once each, in their order; the others whenever there is something to do about them,
+// the first ones first.
+struct Advice {
+  int32_t talk;         // a group of the table StoryDialogue, told once
+  int32_t way;          // one of the table Guide
+  GuideGoal (*words)();
+  bool (*isDone)();     // or can't be done now
+  Vector2Int (*land)() = nullptr;  // where the way leads on the map; an army on its own way needs no hand
+};
+constexpr int32_t wayBack = 4, wayToLetters = 6;
+constexpr Advice lessons[] = {
+    {21, 3, [] { return Say("goalHero", "goalHeroWhy"); }, &HasHero},
+    {22, 5, [] { return Say("goalFirstLand", "goalLandWhy"); }, &HasWonLand, &EasiestLand},
+    {23, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &HasTakenGifts},
+    {24, 7, [] { return Say("goalCastle", "goalCastleWhy", 2); }, &HasBuilt, &CastleOrItsLand},
+    {25, 3, [] { return Say("goalOtherHero", "goalSecondHeroWhy"); }, [] { return Heroes() > 1 || !CanRecruit(); }},
+    {26, 8, [] { return Say("goalSoldiers", "goalSoldiersWhy"); }, &HasTrained},
+    {27, 9, [] { return Say("goalAlliance", "goalAllianceWhy"); }, &HasChosenAlliance}};
+constexpr Advice others[] = {
+    {28, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &HasTakenGifts},
+    {24, 7, [] { return Say("goalCastle", "goalCastleWhy", NextCastle().level); },
+     [] { return !NextCastle().CanRise(); }, &Castle},
+    {31, 5, [] { return Say("goalFind", "goalFindWhy", MapEventUtils::NameOf(UnguardedFind())); },
+     [] { return IsArmyAway() || UnguardedFind() == Vector2Int(0); }, &UnguardedFind},
+    {32, 3, [] { return Say("goalOtherHero", "goalThirdHeroWhy"); }, [] { return Heroes() > 2 || !CanRecruit(); }},
+    {33, 10, [] { return Say("goalLevy", "goalLevyWhy"); },
+     &HasLevied},
+    {29, 8, [] { return Say("goalSoldiers", "goalSoldiersWhy"); },
+     [] { return IsArmyAway() || !IsTooWeak() || !CanTrain(); }},
+    {34, 5, &SayLand, [] { return IsArmyAway() || IsTooWeak() || EasiestLand() == Vector2Int(0); }, &EasiestLand}};
+constexpr int32_t lessonCount = std::size(lessons);
+constexpr int32_t knowsHisWay = lessonCount + 1;
+
+// She has said it once he has heard all of it.
+class Talk : public DialogueGuideInfo {
+ public:
+  explicit Talk(int32_t group) : DialogueGuideInfo(group), group(group) {}
+  void EndGuide() override {
+    Progress().SetHasHeard(group);
+    DialogueGuideInfo::EndGuide();
+  }
+
+ private:
+  int32_t group;
+};
+
+const Advice* Next() {
+  auto lesson = static_cast<size_t>(std::max(0, Progress().LessonCount()));
+  while (lesson < std::size(lessons) && lessons[lesson].isDone()) lesson++;
+  Progress().SetLessonCount(static_cast<int32_t>(lesson));
+  if (lesson < std::size(lessons)) return &lessons[lesson];
+  const Advice* next = std::ranges::find_if_not(others, [](const Advice& advice) { return advice.isDone(); });
+  return next == std::end(others) ? nullptr : next;
+}
+
+bool IsLesson(const Advice& advice) { return &advice >= lessons && &advice < std::end(lessons); }
+
+void GoOn();
+
+void Start(GuideChapter chapter) {
+  Progress().GuideIndexId = 0;
+  GuideManager::Instance().onEnd = &GoOn;
+  GuideManager::Instance().Start(std::move(chapter));
+}
+
+void Lead(const Advice& advice, bool isAsked) {
+  constexpr double patience = 12;
+  GuideChapter chapter;
+  if (!isAsked && !Progress().HasHeard(advice.talk))
+    chapter.push_back(std::make_shared<LeadGuideInfo>(
+        LeadGuideInfo::Goal{.way = wayBack,
+                            .isReached = [way = advice.way] { return GuideWay::IsMapFree() || GuideWay::IsOn(way); },
+                            .leadsBack = IsLesson(advice)}));
+  if (isAsked || !Progress().HasHeard(advice.talk)) chapter.push_back(std::make_shared<Talk>(advice.talk));
+  LeadGuideInfo::Goal goal{.way = advice.way, .isReached = advice.isDone, .words = advice.words, .land = advice.land};
+  goal.leadsBack = IsLesson(advice) || isAsked;
+  if (!goal.leadsBack && chapter.empty()) goal.patience = patience;
+  // Something else may have become more urgent, of which he hears when he has done what he is at.
+  if (!IsLesson(advice))
+    goal.isReached = [its = &advice] { return its->isDone() || (GuideWay::IsMapFree() && Next() != its); };
+  if (advice.land) goal.isUnderWay = &IsArmyAway;
+  if (advice.way == wayToLetters) goal.isAstray = &IsAtOtherLetters;
+  chapter.push_back(std::make_shared<LeadGuideInfo>(std::move(goal)));
+  Start(std::move(chapter));
+}
+
+// From some level on he needs nobody who tells him each step.
+bool KnowsHisWay() {
+  constexpr int32_t grown = 6;
+  const MapCityData* castle = Data().MapSceneData->MainCityData;
+  return Progress().LessonCount() >= lessonCount && castle && castle->Level() >= grown;
+}
+
+void GoOn() {
+  if (Progress().LessonCount() >= knowsHisWay) return;
+  const Advice* next = Next();
+  if (KnowsHisWay()) return Progress().SetLessonCount(knowsHisWay);
+  if (next) return Lead(*next, false);
+  Start({std::make_shared<LeadGuideInfo>(LeadGuideInfo::Goal{.isReached = [] { return Next() != nullptr; }})});
+}
+
+}  // namespace
+
+void Steward::Begin() {
+  GuideManager::Instance().onAsk = [] {
+    const Advice* next = Next();
+    if (next) Lead(*next, true);
+    return next != nullptr;
+  };
+  const bool isNew = Progress().LessonCount() > 0 || !HasHero() || !HasWonLand();
+  if (!isNew) Progress().SetLessonCount(knowsHisWay);
+  GoOn();
+}
+
+}  // namespace HotFix_Project
