@@ -21,6 +21,7 @@
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
 #include "schema/records.h"
 #include "tests/entry/PictureBook.h"
@@ -264,9 +265,10 @@ TEST_P(FirstEvening, IsPlayedByTouchLeftAndGoneOnWith) {
   Chooses();
 }
 // Nobody serves a new lord, and he has nothing. He touches only what the finger points at, and says "go on" to whoever
-// talks: that alone brings him to heroes, a land, a better castle, soldiers and to those who would be his friends.
+// talks: that alone brings him to heroes, lands, a better castle, soldiers, friends and gold, and he always has a goal.
 class Newcomer : public ServerWorldClient {
  protected:
+  static const Game::Protocols::MPlayerData& Player() { return *PlayerGameInfo::Instance().PlayerData(); }
   Newcomer() : ServerWorldClient("empty") {
     world.pace = 0.05;
     world.lives = true;  // the steward's letters come
@@ -288,10 +290,15 @@ TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
     ASSERT_TRUE(Tap(*Object::FindInScene("GuideTexure(Clone)")));
   }
   const GameData& his = GameData::Instance();
-  auto steps = [&] { return his.GuideData->LessonCount(); };
+  using Official = CommonOfficial::OfficialFunctionType;
+  auto level = [] { return Player().playerInfo->level.value_or(0); };
+  auto hasAll = [&] {
+    return level() >= 4 && his.MapSelfData->LandDataDic.Count() > 12 &&
+           his.OfficialData->SpecificOfficialHasHero(Official::Collection);
+  };
   std::optional<PictureBook> pictures("newcomer");
   double idleSince = Engine::Time().now;
-  for (int32_t touches = 0; touches < 120 && (steps() < 7 || GuideManager::Instance().IsGuiding());) {
+  for (int32_t touches = 0; touches < 250 && !hasAll();) {
     Comes([] { return false; }, 0.05);  // the server answers
     Pass(1);
     if (IsOpen(PanelID::GuideDiaLogPanel)) {
@@ -299,18 +306,19 @@ TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
     } else if (IsOpen(PanelID::ConfirmPanel)) {
       ASSERT_TRUE(Tap(Part(PanelID::ConfirmPanel, "okButton")));
     } else if (!TouchesWhereFingerPoints()) {
-      if (Engine::Time().now - idleSince < 30) continue;
+      if (Engine::Time().now - idleSince < 60) continue;
       pictures->Keep("idle");
-      FAIL() << "nothing points at the way in lesson " << steps();
+      FAIL() << "nothing points at the way to: " << GuideManager::Instance().Goal().title;
     }
     idleSince = Engine::Time().now;
-    pictures->Keep(Engine::Format("{0:000} lesson {1}", {++touches, steps()}));
+    pictures->Keep(Engine::Format("{0:000} {1}", {++touches, GuideManager::Instance().Goal().title}));
   }
-  EXPECT_EQ(steps(), 7);
-  EXPECT_EQ(his.HeroData->GetSelfHeroCount(), 2);
-  EXPECT_EQ(PlayerGameInfo::Instance().PlayerData()->playerInfo->level, 2);
-  EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(CommonOfficial::OfficialFunctionType::Train));
-  EXPECT_TRUE(IsOpen(PanelID::AddAlliancePanel));
+  EXPECT_EQ(his.HeroData->GetSelfHeroCount(), 3);
+  EXPECT_GE(level(), 4);
+  EXPECT_GT(his.MapSelfData->LandDataDic.Count(), 12u);
+  EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(Official::Train));
+  EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(Official::Collection));
+  EXPECT_TRUE(his.AllianceData->JoinedAlliance());
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, FirstEvening, testing::Values("English", "ChineseSimplified"),

@@ -20,15 +20,21 @@ TEST_F(TestScreen, AHandThatPointsCoversNeitherWordsNorTheScreensEdge) {
     const char* name;
     Vector2 place, price;
     bool isRight, isAbove;
+    Vector2 neighbour{900, 500};
   };
+  auto& neighbour = Add<Widget>("Neighbour");
+  neighbour.SetSize(120, 120);
+  neighbour.object.Add<BoxCollider>().size = Vector3(120, 120, 1);
   for (const Case& test : {Case{"nothing lies there", {0, 0}, {900, 500}, true, false},
                            Case{"empty room of a price", {0, 0}, {-90, -70}, true, false},
                            Case{"a price on the right", {0, 0}, {200, -70}, false, false},
+                           Case{"a button on the right", {0, 0}, {900, 500}, false, false, {150, 0}},
                            Case{"the lower edge", {0, -500}, {900, 500}, true, true},
                            Case{"the right lower corner", {900, -500}, {0, 500}, false, true}}) {
     SCOPED_TRACE(test.name);
     pointing.object.SetLocalPosition({test.place, 0});
     price.object.SetLocalPosition({test.price, 0});
+    neighbour.object.SetLocalPosition({test.neighbour, 0});
     Pass(0.4);
     EXPECT_EQ(tapping.from.x > 0, test.isRight) << tapping.from.x;
     EXPECT_EQ(tapping.from.y > 0, test.isAbove) << tapping.from.y;
