@@ -48,19 +48,23 @@ class Guide : public FeatureScreen {
     TouchAt(Engine::Vector2(UIUtil::UICamera()->WorldToScreen(finger->Position())));
   }
 
+  void Arrive() {
+    leader.Enter();
+    leader.Begin();
+  }
   // The server forgets what it knew of the player, who stands before his map.
   void BeginAsNewPlayer() {
     world->Tell([](Game::Protocols::MPlayerData& changes) { changes.guideInfo = ""; });
     ASSERT_TRUE(Until([] { return Progress().IsNewPlayer(); }));
     Open(PanelID::MainUIPanel);
-    leader.Begin();
+    Arrive();
     Frame();
   }
   // The program ends and is started again; the server stays.
   void Restart() {
     leader.Dispose();
     Progress() = {};
-    leader.Begin();
+    Arrive();
     Frame();
   }
 
@@ -68,7 +72,7 @@ class Guide : public FeatureScreen {
 };
 
 TEST_F(Guide, ShowsTheOpeningUntilItHasBeenSeenToItsEnd) {
-  leader.Begin();
+  Arrive();
   EXPECT_FALSE(Opening()) << "he has played for a while";
 
   BeginAsNewPlayer();
@@ -130,7 +134,7 @@ TEST_F(Guide, TellsTheServerOfAnEndThatALostLinkHasSwallowed) {
   ASSERT_FALSE(Opening());
   EXPECT_FALSE(Progress().IsGuideDone());
   Connect();
-  leader.Begin();
+  Arrive();
   EXPECT_FALSE(Opening());
   EXPECT_TRUE(Until([] { return Progress().IsGuideDone(); }));
 }
@@ -260,7 +264,7 @@ TEST_F(Guide, LeadsWhoeverHasNoHeroToOneAlsoAfterARestart) {
   });
   ASSERT_TRUE(Until([] { return GameData::Instance().HeroData->GetSelfHeroCount() == 0; }));
   Open(PanelID::MainUIPanel);
-  leader.Begin();
+  Arrive();
   EXPECT_FALSE(Opening()) << "he has seen it";
   EXPECT_TRUE(Manager().IsGuiding());
   EXPECT_TRUE(Until([] { return IsOpen(PanelID::GuideDiaLogPanel); }));

@@ -37,11 +37,17 @@ bool IsGrey(const Object& button) {
   return face && face->ImageDisable();
 }
 
-// Where the way names only the list, the first one is meant.
-Object* RowIn(const Object& list, const std::string& number) {
+// The way names its place, or a part that it shows. Where it names only the list, the first one is meant.
+Object* RowIn(const Object& list, const std::string& which) {
   const auto* rows = list.Get<UIBaseListComponent>();
-  const IItemData* row = rows ? rows->GetItemData(Engine::ParseInt32(number).value_or(0)) : nullptr;
-  return row ? row->Obj() : nullptr;
+  const std::optional<int32_t> place = which.empty() ? 0 : Engine::ParseInt32(which);
+  for (int32_t i = place.value_or(0);; i++) {
+    const IItemData* row = rows ? rows->GetItemData(i) : nullptr;
+    Object* shown = row ? row->Obj() : nullptr;
+    if (!row || place) return shown;
+    const Object* part = shown ? shown->FindChild(which) : nullptr;
+    if (part && part->IsActive()) return shown;
+  }
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "config/StoryTables.h"
 #include "engine/base/Clock.h"
+#include "engine/input/Input.h"
 #include "features/guide/GuideEntity.h"
 #include "features/guide/GuideWay.h"
 #include "map/draw/MapCityLandEffectUtils.h"
@@ -51,7 +52,7 @@ bool LeadGuideInfo::Point() {
     seenAt = Engine::Time().now;
     return true;
   }
-  return goal.leadsBack && PointBack();
+  return PointBack();
 }
 
 bool LeadGuideInfo::PointAt(const MetaGuide& row) {
@@ -79,7 +80,7 @@ bool LeadGuideInfo::PointAtLand() {
 bool LeadGuideInfo::PointBack() {
   constexpr double look = 3;
   const Engine::Object* button = GuideWay::WayBack();
-  if (!button || Engine::Time().now - seenAt < look) return false;
+  if (!button || Engine::Time().now - seenAt < look || Engine::Input().QuietFor() < goal.calm) return false;
   GuideEntity::PointAt(*button);
   return true;
 }

@@ -5,6 +5,8 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Object.h"
 #include "features/world/MapEventUtils.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
@@ -15,7 +17,7 @@ namespace HotFix_Project {
 using Engine::Vector2Int;
 
 void LandGuards::UpdateController() {
-  constexpr double glance = 0.5;
+  constexpr double glance = 0.25;
   if (Engine::Time().now < nextLook) return;
   nextLook = Engine::Time().now + glance;
   const Kinds guards = FindGuards();
@@ -39,11 +41,14 @@ void LandGuards::UpdateController() {
 
 LandGuards::Kinds LandGuards::FindGuards() {
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  const auto* camera = MapManager::Instance().cameraCtrl;
+  if (!camera) return {};
+  const auto& inView = camera->CameraVision().activeTilesDic;
   Kinds guards;
   for (Vector2Int tile : MapEventUtils::Frontier())
-    if (const MetaInitialNpc* guard = MapEventUtils::GuardsAt(tile);
-        guard && !scene.GetMapEventTileDataByPos(tile.x, tile.y))  // which has figures of its own
-      guards.emplace(MapUtils::GetIndexFromGrid(tile), guard->icon);
+    if (const int32_t index = MapUtils::GetIndexFromGrid(tile);
+        inView.contains(index) && !scene.GetMapEventTileDataByIndex(index))  // which has figures of its own
+      if (const MetaInitialNpc* guard = MapEventUtils::GuardsAt(tile)) guards.emplace(index, guard->icon);
   return guards;
 }
 

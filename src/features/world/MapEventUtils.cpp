@@ -1,6 +1,6 @@
 #include "features/world/MapEventUtils.h"
 
-#include <algorithm>
+#include <set>
 
 #include "Code/Framework/texts/Localization.h"
 #include "config/MapTables.h"
@@ -40,14 +40,15 @@ std::string MapEventUtils::NameOf(Engine::Vector2Int tile) {
 
 std::vector<Engine::Vector2Int> MapEventUtils::Frontier() {
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
-  std::vector<Engine::Vector2Int> lands;
+  std::set<std::pair<int32_t, int32_t>> lands;
   for (const auto& [id, land] : GameData::Instance().MapSelfData->LandDataDic)
     for (Engine::Vector2Int way : {Engine::Vector2Int(-1, 0), {0, -1}, {0, 1}, {1, 0}}) {
       const Engine::Vector2Int tile = Engine::Vector2Int(land->x.value_or(0), land->y.value_or(0)) + way;
-      if (!scene.GetMapLandTileDataByPos(tile.x, tile.y) && std::ranges::find(lands, tile) == lands.end())
-        lands.push_back(tile);
+      if (!scene.GetMapLandTileDataByPos(tile.x, tile.y)) lands.emplace(tile.x, tile.y);
     }
-  return lands;
+  std::vector<Engine::Vector2Int> tiles;
+  for (const auto& [x, z] : lands) tiles.emplace_back(x, z);
+  return tiles;
 }
 
 RewardList MapEventUtils::GetMapNodeRewards(const IMapTileData* data) {

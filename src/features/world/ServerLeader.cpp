@@ -113,7 +113,6 @@ void ServerLeader::Enter() {
 void ServerLeader::Begin() {
   if (HotFix::TheSettings().guide == HotFix::Settings::Guide::Hints) return;
   GuideManager& guide = GuideManager::Instance();
-  if (!guide.IsGuiding()) guide.InitGuideInfo();
   if (!guide.IsGuiding()) return Steward::Begin();
   MapManager::Instance().SetIsCanInputInteractive(false);  // below the opening
   guide.onEnd = &Steward::Begin;

@@ -193,6 +193,8 @@ constexpr Advice lessons[] = {
     {27, 9, [] { return Say("goalAlliance", "goalAllianceWhy"); }, &HasChosenAlliance}};
 constexpr Advice others[] = {
     {28, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &HasTakenGifts},
+    {30, 11, [] { return Say("goalChests", "goalChestsWhy"); },
+     [] { return Data().AllianceData->ChestsToOpen() == 0; }},
     {24, 7, [] { return Say("goalCastle", "goalCastleWhy", NextCastle().level); },
      [] { return !NextCastle().CanRise(); }, &Castle},
     {31, 5, [] { return Say("goalFind", "goalFindWhy", MapEventUtils::NameOf(UnguardedFind())); },
@@ -239,17 +241,17 @@ void Start(GuideChapter chapter) {
 }
 
 void Lead(const Advice& advice, bool isAsked) {
-  constexpr double patience = 12;
+  const double calm = IsLesson(advice) || isAsked ? 0 : 12;
   GuideChapter chapter;
   if (!isAsked && !Progress().HasHeard(advice.talk))
     chapter.push_back(std::make_shared<LeadGuideInfo>(
         LeadGuideInfo::Goal{.way = wayBack,
                             .isReached = [way = advice.way] { return GuideWay::IsMapFree() || GuideWay::IsOn(way); },
-                            .leadsBack = IsLesson(advice)}));
+                            .calm = calm}));
   if (isAsked || !Progress().HasHeard(advice.talk)) chapter.push_back(std::make_shared<Talk>(advice.talk));
   LeadGuideInfo::Goal goal{.way = advice.way, .isReached = advice.isDone, .words = advice.words, .land = advice.land};
-  goal.leadsBack = IsLesson(advice) || isAsked;
-  if (!goal.leadsBack && chapter.empty()) goal.patience = patience;
+  goal.calm = calm;
+  if (chapter.empty()) goal.patience = calm;
   // Something else may have become more urgent, of which he hears when he has done what he is at.
   if (!IsLesson(advice))
     goal.isReached = [its = &advice] { return its->isDone() || (GuideWay::IsMapFree() && Next() != its); };
