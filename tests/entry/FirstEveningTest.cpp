@@ -19,6 +19,7 @@
 #include "features/officials/PanelID.h"
 #include "features/profile/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
+#include "features/world/PanelID.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
@@ -298,6 +299,7 @@ TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
   };
   std::optional<PictureBook> pictures("newcomer");
   double idleSince = Engine::Time().now;
+  bool hasChosen = false;
   for (int32_t touches = 0; touches < 250 && !hasAll();) {
     Comes([] { return false; }, 0.05);  // the server answers
     Pass(1);
@@ -305,10 +307,17 @@ TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
       ASSERT_TRUE(Tap(Part(PanelID::GuideDiaLogPanel, "nextBtn")));
     } else if (IsOpen(PanelID::ConfirmPanel)) {
       ASSERT_TRUE(Tap(Part(PanelID::ConfirmPanel, "okButton")));
+    } else if (IsOpen(PanelID::EventSpecialPanel) && !hasChosen) {
+      Pass(2);  // the cards fly in
+      const Object& cards = *Part(PanelID::EventSpecialPanel, "grid").Parent();
+      Touch({PlaceOf(*cards.Child(1)->FindChild("Name"))});  // nobody chooses for him
+      hasChosen = true;
     } else if (!TouchesWhereFingerPoints()) {
-      if (Engine::Time().now - idleSince < 60) continue;
+      if (Engine::Time().now - idleSince < 200) continue;  // an army marches by the server's clock
       pictures->Keep("idle");
-      FAIL() << "nothing points at the way to: " << GuideManager::Instance().Goal().title;
+      const auto* screen = PanelManager::Instance().FindCover();
+      FAIL() << "nothing points at the way to \"" << GuideManager::Instance().Goal().title << "\" from "
+             << (screen ? screen->Id() : "the map");
     }
     idleSince = Engine::Time().now;
     pictures->Keep(Engine::Format("{0:000} {1}", {++touches, GuideManager::Instance().Goal().title}));

@@ -24,6 +24,7 @@
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
+#include "map/flow/MapLeader.h"
 #include "model/GameData.h"
 #include "schema/records.h"
 #include "ui/panel/PanelID.h"
@@ -72,11 +73,11 @@ bool CanRecruit() {
   return Has(GameCurrencyEnum::CURRENCY_GIVE_GOLD) >= Game::Meta::MetaSetting::Inst()->recruitCost;
 }
 
-bool HasTrained() {
-  const auto official = Data().OfficialData->GetOfficerInfoByOfficialType(Official::Train);
-  const bool hasWorked = official && official->stamina.value_or(0) < official->staminaLimit.value_or(0);
-  return hasWorked || Heroes() < 2;
+bool HasWorked(Official post) {
+  const auto official = Data().OfficialData->GetOfficerInfoByOfficialType(post);
+  return official && official->stamina.value_or(0) < official->staminaLimit.value_or(0);
 }
+bool HasTrained() { return HasWorked(Official::Train) || Heroes() < 2; }
 
 bool CanTrain() {
   const auto official = Data().OfficialData->GetOfficerInfoByOfficialType(Official::Train);
@@ -85,7 +86,7 @@ bool CanTrain() {
 bool HasLevied() {
   const OfficialGameData& officials = *Data().OfficialData;
   constexpr int64_t share = 24;  // of a full chest is worth the way
-  return Heroes() < 3 || (officials.SpecificOfficialHasHero(Official::Collection) &&
+  return Heroes() < 3 || (HasWorked(Official::Collection) &&
                           officials.CollectionRes() * share < officials.GetCollectionMaxLimit());
 }
 
@@ -155,8 +156,14 @@ Vector2Int UnguardedFind() {
 Vector2Int CastleOrItsLand() {
   return HasWonLand() && NextCastle().honourMissing == 0 ? Castle() : EasiestLand();
 }
-bool IsTooWeak() {
-  return Data().SoldierData->GetSoldierPower() <= PowerOfGuards(EasiestLand());
+bool IsTooWeak() { return TheMapLeader().TellPlayer().power <= PowerOfGuards(EasiestLand()); }
+// Where an army of his has met with somebody who waits for an answer.
+Vector2Int OpenQuestion() {
+  for (const ArmyViewModelPtr& army : Data().ArmyData->GetSelfArmyStateList(ArmyConfig::ArmyWorkState::CAMPING))
+    if (const auto* event =
+            Data().MapSceneData->GetMapEventTileDataById(army->ArmyData->eventId.value_or("")))
+      return {event->TilePosX(), event->TilePosZ()};
+  return Vector2Int(0);
 }
 
 // What she says of it on the main screen
@@ -192,6 +199,8 @@ constexpr Advice lessons[] = {
     {26, 8, [] { return Say("goalSoldiers", "goalSoldiersWhy"); }, &HasTrained},
     {27, 9, [] { return Say("goalAlliance", "goalAllianceWhy"); }, &HasChosenAlliance}};
 constexpr Advice others[] = {
+    {35, 12, [] { return Say("goalAnswer", "goalAnswerWhy", MapEventUtils::NameOf(OpenQuestion())); },
+     [] { return OpenQuestion() == Vector2Int(0); }, &OpenQuestion},
     {28, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &HasTakenGifts},
     {30, 11, [] { return Say("goalChests", "goalChestsWhy"); },
      [] { return Data().AllianceData->ChestsToOpen() == 0; }},
@@ -263,7 +272,7 @@ void Lead(const Advice& advice, bool isAsked) {
 
 // From some level on he needs nobody who tells him each step.
 bool KnowsHisWay() {
-  constexpr int32_t grown = 6;
+  constexpr int32_t grown = 8;
   const MapCityData* castle = Data().MapSceneData->MainCityData;
   return Progress().LessonCount() >= lessonCount && castle && castle->Level() >= grown;
 }
