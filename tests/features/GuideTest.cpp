@@ -48,8 +48,9 @@ class Guide : public FeatureScreen {
     TouchAt(Engine::Vector2(UIUtil::UICamera()->WorldToScreen(finger->Position())));
   }
 
+  // Behind the clouds the opening begins, and then they part. There is no map here.
   void Arrive() {
-    leader.Enter();
+    Manager().InitGuideInfo();
     leader.Begin();
   }
   // The server forgets what it knew of the player, who stands before his map.

@@ -24,8 +24,8 @@ class LeadGuideInfo : public BaseGuideInfo {
     std::function<Engine::Vector2Int()> land;  // what a row that leads to the map means; (0, 0) for none
     std::function<bool()> isUnderWay;          // he has done his part: there is nothing to point at
     std::function<bool()> isAstray;            // it looks as on the way, but isn't
-    double patience = 0;  // seconds for which he may find the way by himself
-    double calm = 0;      // and for which he touches nothing before he is led out of a screen beside the way
+    double patience = 0;                       // seconds for which he may find the way by himself
+    double calm = 0;  // and for which he touches nothing before he is led out of a screen beside the way
   };
   explicit LeadGuideInfo(Goal goal)
       : BaseGuideInfo(GuideTriggerTypeEnum::GUIDE_DEFAULT), goal(std::move(goal)) {}

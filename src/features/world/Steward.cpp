@@ -63,7 +63,8 @@ bool HasTakenGifts() {
 // The other boxes look alike.
 bool IsAtOtherLetters() {
   const BaseUIPanel* letters = PanelManager::Instance().GetShowPanel(PanelID::MailCategaryPanel);
-  const auto* box = letters && letters->IsOpen() ? std::any_cast<MailMainMetaTypeEnum>(&letters->openData) : nullptr;
+  const auto* box =
+      letters && letters->IsOpen() ? std::any_cast<MailMainMetaTypeEnum>(&letters->openData) : nullptr;
   return box && *box != MailMainMetaTypeEnum::SYSTEM;
 }
 
@@ -150,7 +151,8 @@ Vector2Int EasiestLand() {
 // A hermit, a treasure.
 Vector2Int UnguardedFind() {
   for (Vector2Int land : MapEventUtils::Frontier())
-    if (Data().MapSceneData->GetMapEventTileDataByPos(land.x, land.y) && PowerOfGuards(land) == 0) return land;
+    if (Data().MapSceneData->GetMapEventTileDataByPos(land.x, land.y) && PowerOfGuards(land) == 0)
+      return land;
   return Vector2Int(0);
 }
 Vector2Int CastleOrItsLand() {
@@ -159,7 +161,8 @@ Vector2Int CastleOrItsLand() {
 bool IsTooWeak() { return TheMapLeader().TellPlayer().power <= PowerOfGuards(EasiestLand()); }
 // Where an army of his has met with somebody who waits for an answer.
 Vector2Int OpenQuestion() {
-  for (const ArmyViewModelPtr& army : Data().ArmyData->GetSelfArmyStateList(ArmyConfig::ArmyWorkState::CAMPING))
+  for (const ArmyViewModelPtr& army :
+       Data().ArmyData->GetSelfArmyStateList(ArmyConfig::ArmyWorkState::CAMPING))
     if (const auto* event =
             Data().MapSceneData->GetMapEventTileDataById(army->ArmyData->eventId.value_or("")))
       return {event->TilePosX(), event->TilePosZ()};
@@ -170,12 +173,14 @@ Vector2Int OpenQuestion() {
 
 template <class... Arguments>
 GuideGoal Say(const char* title, const char* reason, const Arguments&... arguments) {
-  return {LocalizationManager::GetContent(title, arguments...), LocalizationManager::GetContent(reason, arguments...)};
+  return {LocalizationManager::GetContent(title, arguments...),
+          LocalizationManager::GetContent(reason, arguments...)};
 }
 GuideGoal SayLand() {
   const std::string land = MapEventUtils::NameOf(EasiestLand());
   const NextCastle next;
-  if (next.honourMissing > 0) return Say("goalLand", "goalHonourMissing", land, next.level, next.honourMissing);
+  if (next.honourMissing > 0)
+    return Say("goalLand", "goalHonourMissing", land, next.level, next.honourMissing);
   if (next.goldMissing > 0) return Say("goalLand", "goalGoldMissing", land, next.level, next.goldMissing);
   return Say("goalLand", "goalLandWhy", land);
 }
@@ -183,10 +188,10 @@ GuideGoal SayLand() {
 // Something to do next. Lessons come once each, in their order; the others whenever there is something to do about them,
 // the first ones first.
 struct Advice {
-  int32_t talk;         // a group of the table StoryDialogue, told once
-  int32_t way;          // one of the table Guide
+  int32_t talk;  // a group of the table StoryDialogue, told once
+  int32_t way;   // one of the table Guide
   GuideGoal (*words)();
-  bool (*isDone)();     // or can't be done now
+  bool (*isDone)();                // or can't be done now
   Vector2Int (*land)() = nullptr;  // where the way leads on the map; an army on its own way needs no hand
 };
 constexpr int32_t wayBack = 4, wayToLetters = 6;
@@ -195,7 +200,8 @@ constexpr Advice lessons[] = {
     {22, 5, [] { return Say("goalFirstLand", "goalLandWhy"); }, &HasWonLand, &EasiestLand},
     {23, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &HasTakenGifts},
     {24, 7, [] { return Say("goalCastle", "goalCastleWhy", 2); }, &HasBuilt, &CastleOrItsLand},
-    {25, 3, [] { return Say("goalOtherHero", "goalSecondHeroWhy"); }, [] { return Heroes() > 1 || !CanRecruit(); }},
+    {25, 3, [] { return Say("goalOtherHero", "goalSecondHeroWhy"); },
+     [] { return Heroes() > 1 || !CanRecruit(); }},
     {26, 8, [] { return Say("goalSoldiers", "goalSoldiersWhy"); }, &HasTrained},
     {27, 9, [] { return Say("goalAlliance", "goalAllianceWhy"); }, &HasChosenAlliance}};
 constexpr Advice others[] = {
@@ -208,12 +214,13 @@ constexpr Advice others[] = {
      [] { return !NextCastle().CanRise(); }, &Castle},
     {31, 5, [] { return Say("goalFind", "goalFindWhy", MapEventUtils::NameOf(UnguardedFind())); },
      [] { return IsArmyAway() || UnguardedFind() == Vector2Int(0); }, &UnguardedFind},
-    {32, 3, [] { return Say("goalOtherHero", "goalThirdHeroWhy"); }, [] { return Heroes() > 2 || !CanRecruit(); }},
-    {33, 10, [] { return Say("goalLevy", "goalLevyWhy"); },
-     &HasLevied},
+    {32, 3, [] { return Say("goalOtherHero", "goalThirdHeroWhy"); },
+     [] { return Heroes() > 2 || !CanRecruit(); }},
+    {33, 10, [] { return Say("goalLevy", "goalLevyWhy"); }, &HasLevied},
     {29, 8, [] { return Say("goalSoldiers", "goalSoldiersWhy"); },
      [] { return IsArmyAway() || !IsTooWeak() || !CanTrain(); }},
-    {34, 5, &SayLand, [] { return IsArmyAway() || IsTooWeak() || EasiestLand() == Vector2Int(0); }, &EasiestLand}};
+    {34, 5, &SayLand, [] { return IsArmyAway() || IsTooWeak() || EasiestLand() == Vector2Int(0); },
+     &EasiestLand}};
 constexpr int32_t lessonCount = std::size(lessons);
 constexpr int32_t knowsHisWay = lessonCount + 1;
 
@@ -253,12 +260,13 @@ void Lead(const Advice& advice, bool isAsked) {
   const double calm = IsLesson(advice) || isAsked ? 0 : 12;
   GuideChapter chapter;
   if (!isAsked && !Progress().HasHeard(advice.talk))
-    chapter.push_back(std::make_shared<LeadGuideInfo>(
-        LeadGuideInfo::Goal{.way = wayBack,
-                            .isReached = [way = advice.way] { return GuideWay::IsMapFree() || GuideWay::IsOn(way); },
-                            .calm = calm}));
+    chapter.push_back(std::make_shared<LeadGuideInfo>(LeadGuideInfo::Goal{
+        .way = wayBack,
+        .isReached = [way = advice.way] { return GuideWay::IsMapFree() || GuideWay::IsOn(way); },
+        .calm = calm}));
   if (isAsked || !Progress().HasHeard(advice.talk)) chapter.push_back(std::make_shared<Talk>(advice.talk));
-  LeadGuideInfo::Goal goal{.way = advice.way, .isReached = advice.isDone, .words = advice.words, .land = advice.land};
+  LeadGuideInfo::Goal goal{
+      .way = advice.way, .isReached = advice.isDone, .words = advice.words, .land = advice.land};
   goal.calm = calm;
   if (chapter.empty()) goal.patience = calm;
   // Something else may have become more urgent, of which he hears when he has done what he is at.
@@ -282,7 +290,8 @@ void GoOn() {
   const Advice* next = Next();
   if (KnowsHisWay()) return Progress().SetLessonCount(knowsHisWay);
   if (next) return Lead(*next, false);
-  Start({std::make_shared<LeadGuideInfo>(LeadGuideInfo::Goal{.isReached = [] { return Next() != nullptr; }})});
+  Start(
+      {std::make_shared<LeadGuideInfo>(LeadGuideInfo::Goal{.isReached = [] { return Next() != nullptr; }})});
 }
 
 }  // namespace
