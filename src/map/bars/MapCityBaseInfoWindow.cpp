@@ -94,7 +94,7 @@ void MapCityBaseInfoWindow::HangPlateOnWall() {
   if (!place) return;
   place->offset = Vector2(0);
   place->aside = -2.1f;  // left of the gate
-  place->height = -1.7f;
+  place->height = -1.35f;
   place->size = 0.75f;
   place->smallest = 0.5f;
   place->shrinking = 0.7f;
