@@ -1,6 +1,7 @@
 // The player's heroes: who stands there, and what a game server makes of them.
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/scene/GameInstance.h"
+#include "features/armies/ArmyGameData.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/CostButton.h"
 #include "features/heroes/HeroAvaterComponent.h"
@@ -163,6 +164,12 @@ TEST_F(HeroScreens, SayWhatAHeroCanStillLearn) {
 }
 
 TEST_F(HeroScreens, ShowTheSkillThatHasJustBeenLearnt) {
+  auto strength = [] {
+    ArmyGameData::Soldiers militia;
+    militia.Set(101, 1000);
+    return GameData::Instance().ArmyData->CalculateFightNumByHeroAndSoldier("mira", militia);
+  };
+  const int64_t before = strength();
   OpenHero("mira");
   Tap(Named(PanelID::HeroDetailPanel, "skillBtn"));
   Frame(5);
@@ -175,6 +182,7 @@ TEST_F(HeroScreens, ShowTheSkillThatHasJustBeenLearnt) {
   };
   EXPECT_TRUE(says("Great Command"));
   EXPECT_TRUE(Until([&] { return says("The Crown's Oath"); }));
+  EXPECT_GT(strength(), before) << "whom she leads attack harder";
 }
 
 // While a chronicle is held he reads on; when the books are closed he stops, although the finger still lies

@@ -66,7 +66,8 @@ int32_t PowerOf(int32_t kind, int32_t count) {
   return static_cast<int32_t>(std::min<int64_t>(power, std::numeric_limits<int32_t>::max()));
 }
 
-// Each figure of a soldier grows by what helps it: the player's studies, and what the army's hero is good at.
+// Each figure of a soldier grows by what helps it: the player's studies, and what the army's hero knows and is
+// good at.
 int64_t StrengthOf(World& world, const MArmyData& army) {
   const auto& heroes = world.player.heroModule;
   const auto* hero =
@@ -74,12 +75,13 @@ int64_t StrengthOf(World& world, const MArmyData& army) {
   auto worth = [](const auto& properties, int32_t id) {
     return properties && properties->propMap ? double{properties->propMap->datas.Get(id)} : 0;
   };
-  auto help = [&](int32_t study, int32_t talent) {
-    return 1 + worth(world.player.propModule, study) +
-           (hero && *hero ? worth((*hero)->propData, talent) / 10000 : 0);
+  auto help = [&](int32_t study, int32_t skill, int32_t talent) {
+    const double ofHero =
+        hero && *hero ? worth((*hero)->propData, skill) + worth((*hero)->propData, talent) / 10000 : 0;
+    return 1 + worth(world.player.propModule, study) + ofHero;
   };
-  const double attack = help(10060, 20002), defence = help(10061, 20001), speed = help(10062, 20003),
-               health = help(10063, 20004);
+  const double attack = help(10060, 30100, 20002), defence = help(10061, 30101, 20001),
+               speed = help(10062, 30102, 20003), health = help(10063, 30103, 20004);
   double strength = 0;
   for (const auto& [kind, count] : army.soldiers->datas)
     if (const auto* soldier = Game::Meta::MetaSoldier::Get(kind))

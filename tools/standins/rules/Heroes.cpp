@@ -33,7 +33,8 @@ const MetaItem& ItemRow(int32_t id, Function function) {
   return *item;
 }
 
-// His attributes; each level and each star adds a share of those that he was born with.
+// His attributes, of which each level and each star adds a share of those that he was born with, and what his things
+// and his skills add.
 void Reckon(const MHeroData& hero, MPropHolderData& figures) {
   const MetaHero* born = MetaHero::Get(hero.metaId.value_or(0));
   if (!born) return;
@@ -44,10 +45,21 @@ void Reckon(const MHeroData& hero, MPropHolderData& figures) {
   constexpr int32_t firstAttribute = 20000;
   for (int32_t i = 0; i < std::ssize(attributes); i++)
     values.Set(firstAttribute + i, std::floor(attributes[i] * growth));
-  if (!hero.equipMap) return;
-  for (const auto& [slot, worn] : hero.equipMap->datas)
-    if (const MetaItem* item = worn ? MetaItem::Get(worn->id.value_or(0)) : nullptr)
-      for (const auto& property : item->param2) values.Set(property.a, values.Get(property.a) + property.b);
+  std::map<int32_t, double> more;
+  if (hero.equipMap)
+    for (const auto& [slot, worn] : hero.equipMap->datas)
+      if (const MetaItem* item = worn ? MetaItem::Get(worn->id.value_or(0)) : nullptr)
+        for (const auto& property : item->param2) more[property.a] += property.b;
+  if (hero.skillList)
+    for (const auto& known : hero.skillList->datas)
+      if (const MetaHeroSkill* skill = known ? MetaHeroSkill::Get(known->id.value_or(0)) : nullptr)
+        if (const MetaFightEffect* effect = MetaFightEffect::Get(skill->param1))
+          more[effect->param1] += effect->param2;
+  constexpr int32_t afterAttributes = firstAttribute + 6;
+  for (const auto& [id, value] : more) {
+    const bool isAttribute = id >= firstAttribute && id < afterAttributes;
+    values.Set(id, value + (isAttribute ? values.Get(id) : 0));
+  }
 }
 
 // The hero as he is from now on, with the figures that follow from it.
@@ -60,6 +72,7 @@ void Reckon(const MHeroData& now, MHeroData& changed) {
   MHeroData hero = now;
   if (changed.level) hero.level = changed.level;
   if (changed.star) hero.star = changed.star;
+  if (changed.skillList) hero.skillList = changed.skillList;
   hero.equipMap = Schema::New<MHeroData::DMapEquipMap>();
   if (now.equipMap) hero.equipMap->datas = now.equipMap->datas;
   if (changed.equipMap) {
@@ -168,7 +181,9 @@ IMessage Learn(World& world, const CgLearnSkill& request, PlayerData& changes) {
     throw Refusal("This hero knows that already");
   world.Give(book.id, -1, changes);
   known.push_back(Schema::New(MSkillData{.id = skill}));
-  Part(Change(*hero, changes).skillList).datas = known;
+  MHeroData& taught = Change(*hero, changes);
+  Part(taught.skillList).datas = known;
+  Reckon(*hero, taught);
   return GcLearnSkill{};
 }
 
