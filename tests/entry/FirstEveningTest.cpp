@@ -203,6 +203,7 @@ void FirstEvening::BidsAndTalks() {
   Press(std::string("Ashmoor"));
   const int64_t contribution = Have(CURRENCY_ALLIANCE_CON);
   Press("竞价");
+  PressPart(PanelID::ConfirmPanel, "okButton");
   Await("the highest bid is his", [=] { return Have(CURRENCY_ALLIANCE_CON) < contribution; });
   PressPart(PanelID::AllianceMainPanel, "returnBtn");
   Press("chatRooms");
