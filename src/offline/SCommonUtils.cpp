@@ -6,7 +6,6 @@
 #include "engine/base/Global.h"
 #include "engine/base/Random.h"
 #include "engine/device/Device.h"
-#include "engine/kit/Tweener.h"
 #include "engine/scene/Object.h"
 #include "offline/save/SGameConfig.h"
 #include "ui/GameSounds.h"
@@ -56,13 +55,6 @@ void SCommonUtils::PlayOneOf(std::span<const char* const> names) {
     last =
         (last + 1 + static_cast<size_t>(Engine::Chance().Index(static_cast<int32_t>(others)))) % names.size();
   PlaySound(names[last]);
-}
-
-void SCommonUtils::PlayArrival(const Engine::Object& screen) {
-  for (Engine::Tweener* tweener : screen.GetAllBelow<Engine::Tweener>(true)) {
-    tweener->ResetToBeginning();
-    tweener->SetEnabled(true);
-  }
 }
 
 std::string SCommonUtils::GetOSVersion() {

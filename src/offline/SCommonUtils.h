@@ -9,10 +9,6 @@
 #include "engine/base/Text.h"
 #include "ui/panel/PanelConst.h"
 
-namespace Engine {
-class Object;
-}
-
 namespace HotFix_Project::VQD {
 
 struct SCommonUtils {
@@ -25,8 +21,6 @@ struct SCommonUtils {
                     std::function<void()> cancel);
   static void PlaySound(std::string_view name);  // one of SAudioConst, or of the tables
   static void PlayOneOf(std::span<const char* const> names);
-  // What moves on a screen as it comes. A screen that has waited in the pool shows the end of it.
-  static void PlayArrival(const Engine::Object& screen);
   static std::string GetOSVersion();  // the program's version on a phone, else empty
 };
 

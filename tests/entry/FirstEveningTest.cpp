@@ -8,6 +8,7 @@
 #include "features/alliance/AllianceGameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/buildings/PanelID.h"
 #include "features/chat/ChatGameData.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideManager.h"
@@ -170,6 +171,7 @@ void FirstEvening::SpendsTheSpoils() {
   Press("equipUpgradeButtonNormal");
   PressPart(PanelID::BuildingUpgradePopupPanel, "upgradeBtn");
   Await("the castle has grown", [=] { return Player().playerInfo->level == level + 1; });
+  PressPart(PanelID::CastleRaisedPanel, "shade");
   PressPart(PanelID::BuildingUpgradePopupPanel, "returnBtn");
 }
 

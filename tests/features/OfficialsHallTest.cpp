@@ -1,5 +1,7 @@
 // The officials' hall in the stand-in server's world: each post does its work, and every way out gives back
 // the map.
+#include <set>
+
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/NetManager.h"
 #include "config/HeroTables.h"
@@ -20,6 +22,7 @@
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelID.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 namespace {
@@ -299,6 +302,94 @@ TEST_F(OfficialsHall, LeadsToWhomeverOneTouches) {
   const Engine::Object& talk = Named(PanelID::OfficialListPanel, "interactiveObj");
   for (int32_t taps = 0; taps < 2 && !talk.IsActive(); taps++) TapPlace("Secretary");
   EXPECT_TRUE(talk.IsActive());
+}
+
+TEST_F(OfficialsHall, HasPeopleWhoAnswer) {
+  constexpr int32_t hall = PanelID::OfficialListPanel;
+  auto words = []() -> std::string {
+    auto* bubble = PanelManager::Instance().GetShowPanel(hall)->PanelObject()->GetBelow<UIFollowTarget>();
+    return bubble && bubble->Visible() ? bubble->object.GetBelow<Engine::Label>()->Text() : "";
+  };
+  Open(hall, OfficialPanelOpenData{Train, OpenState::None});
+  Frame(60);
+  TapPlace("Secretary");
+  auto* talk = PanelManager::Instance().GetShowPanel(hall)->PanelObject()->FindChild("Widget/Talk");
+  std::set<std::string> said;
+  for (const char* choice : {"First", "Second", "Second", "Second"}) {
+    Tap(*talk->FindChild(choice));
+    Frame(20);
+    said.insert(words());
+  }
+  EXPECT_EQ(said.size(), 4);
+  EXPECT_FALSE(said.contains(""));
+  EXPECT_TRUE(said.contains("107 wounded are waiting for Mira the Steward."));
+  EXPECT_TRUE(PanelManager::Instance().AnswerBackKey());
+  Frame(20);
+  EXPECT_TRUE(IsOpen(hall) && !talk->IsActive()) << "what has come last goes first";
+  EXPECT_EQ(words(), "");
+
+  const std::pair<CommonOfficial::OfficialFunctionType, const char*> officials[] = {
+      {Train, "Left foot, right foot. Most of them find the third one hard."},
+      {Treatment, "107 are lying here. I begin with the loudest."},
+      {Collection, "31.4K gold so far. I have bitten each coin."}};
+  for (const auto& [post, line] : officials) {
+    PanelUtils::OpenPanel(hall, OfficialPanelOpenData{post});
+    Frame(60);
+    EXPECT_EQ(words(), line);
+  }
+  UpdateState(R"({"officialModule": {"officialMap": {"datas": {"3": {"stamina": 2}}}}})");
+  PanelUtils::OpenPanel(hall, OfficialPanelOpenData{Train});
+  Frame(60);
+  EXPECT_TRUE(words().starts_with("I'm worn out")) << words();
+}
+
+// Luck may bring several times as much, but heals nobody who is well.
+TEST_F(OfficialsHall, TellsAsManyAsWereHealed) {
+  constexpr int32_t window = PanelID::TreatmentPopupPanel;
+  const SoldierGameData& soldiers = *GameData::Instance().SoldierData;
+  Open(window, std::make_shared<SoldierViewModel>(101));
+  int64_t healed = 0;
+  const int64_t before = soldiers.GetAllWoundSoldierCount();
+  while (IsOpen(window)) {
+    const int64_t price = std::stoll(Named(window, "currDLLbl").Get<Engine::Label>()->Text()), gold = Gold();
+    told.clear();
+    TapPart(window, "trainBtn");
+    ASSERT_TRUE(Until([&] { return !told.empty(); }));
+    EXPECT_EQ(gold - Gold(), price);
+    const size_t count = told.back().find("Militiaman ×");
+    ASSERT_NE(count, std::string::npos) << told.back();
+    healed += std::stoll(told.back().substr(count + std::string("Militiaman ×").size()));
+    Frame(60);
+  }
+  EXPECT_EQ(healed, 64);
+  EXPECT_EQ(before - soldiers.GetAllWoundSoldierCount(), healed);
+}
+
+TEST_F(OfficialsHall, HearsWhoeverAsksForMore) {
+  constexpr int32_t window = PanelID::SoldierTrainPopupPanel;
+  const SoldierGameData& soldiers = *GameData::Instance().SoldierData;
+  Open(window, std::make_shared<SoldierViewModel>(101));
+  for (int32_t deeds = 0; deeds < 3; deeds++) {  // half a second after each other
+    const int64_t before = soldiers.GetAllSoldierCount();
+    TapPart(window, "trainBtn");
+    EXPECT_TRUE(Until([&] { return soldiers.GetAllSoldierCount() > before; }));
+    Frame(25);
+  }
+  PanelUtils::ClosePanel(window);
+  Frame(60);
+
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Collection});
+  int64_t gold = Gold();
+  TapPart(PanelID::CollectionPanel, "collectionBtn");
+  ASSERT_TRUE(Until([&] { return Gold() > gold; }));
+  gold = Gold();
+  Frame(25);
+  TapPart(PanelID::CollectionPanel, "collectionBtn");
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::ConfirmPanel); })) << "the chest is all but empty";
+  EXPECT_EQ(Gold(), gold);
+  Frame(30);
+  TapPart(PanelID::ConfirmPanel, "okButton");
+  EXPECT_TRUE(Until([&] { return Gold() > gold; }));
 }
 
 TEST_F(OfficialsHall, IsLoadedBehindTheCloudsAndKeepsStill) {

@@ -6,7 +6,7 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/HeroTables.h"
-#include "config/SettingTables.h"
+#include "config/SoldierWork.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
 #include "features/buildings/BuildingGameData.h"
@@ -66,9 +66,7 @@ bool SoldierViewModel::CanTrained() const {
 }
 
 int32_t SoldierViewModel::CanTrainNum() const {
-  constexpr int32_t more = 10100, slower = 19993;
-  double soldiers = meta ? meta->needTime : 0;
-  return Engine::SaturateToInt32((Property(more) + 1) * soldiers / (Property(slower) + 1));
+  return meta ? Game::Meta::TrainedAtOnce(*meta, Property) : 0;
 }
 
 void SoldierViewModel::startCounting() {
@@ -87,23 +85,10 @@ void SoldierViewModel::Counting() {
 // The wounded
 
 int32_t TreatmentCardViewModel::CanHeal() const {
-  constexpr int32_t more = 10171, slower = 19997;
-  double soldiers = meta ? meta->healNum : 0;
-  return Engine::SaturateToInt32((Property(more) + 1) / (Property(slower) + 1) * soldiers);
+  return meta ? Game::Meta::HealedAtOnce(*meta, Property) : 0;
 }
-
-// A share of what training costs, which grows as the soldiers do: each of their figures by its own bonus.
 int64_t TreatmentCardViewModel::HealCost() const {
-  constexpr int32_t attack = 10060, defence = 10061, speed = 10062, health = 10063, strengthDiscount = 11020,
-                    discount = 11021;
-  int32_t figures = meta ? meta->atk + meta->def + meta->spd + meta->hp : 0;
-  double share = (Property(strengthDiscount) + 1) * figures;
-  if (share == 0) return 0;
-  double grown = (Property(attack) + 1) * meta->atk + (Property(defence) + 1) * meta->def +
-                 (Property(speed) + 1) * meta->spd + (Property(health) + 1) * meta->hp;
-  auto price = Engine::SaturateToInt64(grown * meta->needResource1.b / share);
-  float healing = Game::Meta::MetaSetting::Inst()->healPercent * static_cast<float>(price);
-  return Engine::SaturateToInt64(healing / (Property(discount) + 1));
+  return meta ? Game::Meta::HealingPrice(*meta, Property) : 0;
 }
 
 // All soldiers

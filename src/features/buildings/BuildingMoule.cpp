@@ -11,6 +11,7 @@
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
+#include "features/buildings/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/InfoRows.h"
 #include "map/data/MapSceneGameData.h"
@@ -19,8 +20,11 @@
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/FeastPanel.h"
 #include "ui/panel/PanelID.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -32,17 +36,20 @@ using Game::Protocols::CgMainCityLevelUp, Game::Protocols::GcMainCityLevelUp;
 
 namespace {
 
-// What the castle's next level brings, a line for each thing.
-std::string Gains(const MetaBuilding& now, const MetaBuilding& next) {
-  std::string gains;
-  auto tell = [&](const std::string& gain) { gains += (gains.empty() ? "" : "\n") + gain; };
-  for (const auto& [id, value] : next.GainsOver(&now))
+// What a level of the castle brings.
+struct Gain {
+  std::string icon, text;
+};
+std::vector<Gain> GainsOf(const MetaBuilding& castle) {
+  std::vector<Gain> gains;
+  for (const auto& [id, value] : castle.GainsOver(MetaBuilding::GetMetaBuildingByLevel(castle.level - 1)))
     if (const auto* property = Game::Meta::MetaProperty::Get(id); property && value > 0)
-      tell(LocalizationManager::GetContent("buildingBrings", property->Desc(), value));
+      gains.push_back(
+          {property->icon, LocalizationManager::GetContent("buildingBrings", property->Desc(), value)});
   for (const auto& kind : Game::Meta::MetaSoldier::GetAll())
-    if (kind.buildingLvLimit == next.level)
-      tell(
-          LocalizationManager::GetContent("buildingNewSoldiers", LocalizationManager::GetContent(kind.name)));
+    if (kind.buildingLvLimit == castle.level)
+      gains.push_back({kind.icon, LocalizationManager::GetContent(
+                                      "buildingNewSoldiers", LocalizationManager::GetContent(kind.name))});
   return gains;
 }
 
@@ -94,7 +101,9 @@ class BuildingUpgradePopupPanel
     window->highestPanel->SetActive(current && !next);
     if (!current || !next) return;
     window->nextLv->SetText("Lv." + ToText(next->level));
-    window->gainsLabel->SetText(Gains(*current, *next));
+    std::string gains;
+    for (const Gain& gain : GainsOf(*next)) gains += (gains.empty() ? "" : "\n") + gain.text;
+    window->gainsLabel->SetText(gains);
 
     int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
     int64_t need = next->needResource.empty() ? 0 : next->needResource[0].b;
@@ -108,7 +117,7 @@ class BuildingUpgradePopupPanel
     window->maxLandPt->SetText(ToText(next->landPoint));
     window->slider->SetValue(
         next->landPoint > 0 ? static_cast<float>(LandPoints()) / static_cast<float>(next->landPoint) : 1);
-    window->btnBG->SetDisabled(!isReady);
+    window->btnBG->SetDisabled(!isReady || have < need);
   }
 
   // The server decides about the gold.
@@ -123,18 +132,48 @@ class BuildingUpgradePopupPanel
   }
   void OnReciveUpgradeSucc() {
     RefreshUIElementsDynamicly();
-    const MetaBuilding *before = RowOf(-1), *now = RowOf(0);
-    if (before && now)
-      if (const std::string gains = Gains(*before, *now); !gains.empty())
-        NoticeUtils::ShowSimpleNotice(gains.substr(0, gains.find('\n')));
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("uiHeroUpgradeComplete"));
+    if (RowOf(0)) PanelUtils::OpenPanel(PanelID::CastleRaisedPanel, RowOf(0));
   }
 
   Ref<MapLandNodeData> city;
 };
 
+struct GainParts {
+  Ref<SpriteWidget> icon;
+  Ref<Label> text;
+};
+class GainWindow : public RowOf<GainParts, Gain> {
+  void Show(Gain& gain) override {
+    icon->SetSpriteName(gain.icon);
+    text->SetText(gain.text);
+  }
+  void ShowSelected(bool) override {}
+};
+
+struct CastleRaisedParts {
+  Ref<Object> shade;
+  Ref<SpriteWidget> castle;
+  Ref<Label> level;
+  RowsOf<GainWindow> gains;
+};
+
+class CastleRaisedPanel
+    : public Feast<UIPanelOf<PanelID::CastleRaisedPanel, WindowOf<CastleRaisedParts>, MetaBuilding>> {
+  void AddEvent() override { EndByTap(window->shade); }
+  void Show(const MetaBuilding& castle) override {
+    constexpr double shownAtLeast = 1.5;
+    Begin(shownAtLeast);
+    window->castle->SetSpriteName(castle.icon);
+    window->level->SetText("Lv." + ToText(castle.level));
+    window->gains.Show(GainsOf(castle));
+  }
+};
+
 }  // namespace
 
-ProcessorList BuildingMoule::ListProcessors() { return New<UIProcessor<BuildingUpgradePopupPanel>>(); }
+ProcessorList BuildingMoule::ListProcessors() {
+  return New<UIProcessor<BuildingUpgradePopupPanel, CastleRaisedPanel>>();
+}
 
 }  // namespace HotFix_Project

@@ -4,15 +4,12 @@
 
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
-#include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/TimeUtils.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
-#include "engine/scene/Timer.h"
-#include "engine/scene/Tween.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "features/officials/PanelID.h"
@@ -20,6 +17,7 @@
 #include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
+#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/SteadyTimer.h"
 #include "ui/panel/WindowOf.h"
@@ -32,6 +30,8 @@ using namespace Game::Protocols;
 
 namespace {
 
+constexpr auto levying = CommonOfficial::OfficialFunctionType::Collection;
+
 struct LevyParts {
   Ref<Label> collectionCount, percentLabel, outputPerHourLbl, remainTimeLbl, cityNumLabel;
   Ref<ProgressBar> slider;
@@ -41,9 +41,9 @@ struct LevyParts {
 
 class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<LevyParts>> {
   void InitLanguage() override {
-    window->collectionBtn->label->SetText(LocalizationManager::GetContent(
-        "levyFor", LocalizationManager::GetContent("officialName005"),
-        OfficialViewUtils::VigourFor(CommonOfficial::OfficialFunctionType::Collection)));
+    window->collectionBtn->label->SetText(
+        LocalizationManager::GetContent("levyFor", LocalizationManager::GetContent("officialName005"),
+                                        OfficialViewUtils::VigourFor(levying)));
     window->critEffect->object.SetActive(false);
   }
   void AddEvent() override {
@@ -54,11 +54,11 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
   }
   void OnPanelAnimHideAfter() override {
     nextSecond.Cancel();
+    breath.Forget();
     BaseUISubPanel::OnPanelAnimHideAfter();
   }
   void UpdatePanelData() override {
     NetManager::Instance().Send(CgLevyAppraise{});
-    window->collectionBtn->SetInteractive(true);
     window->cityNumLabel->SetText(ToText(GameData::Instance().MapSelfData->GetSelfCityCount()));
     Count();
   }
@@ -91,34 +91,43 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
         "levyLastTime", TimeUtils::GetMillisecondToStr(left * 1000, TimeUtils::TimeStyle::DDHHMMSS)));
   }
 
-  void Collect() { NetManager::Instance().SendOnce(CgLevy{}); }
+  void Collect() {
+    breath.Ask([this] { IsWorthIt() ? Levy() : AskWhether(); });
+  }
+  static void Levy() { NetManager::Instance().SendOnce(CgLevy{}); }
+  // While the official recovers from a levy, the chest gathers more than there is to be had now.
+  bool IsWorthIt() const {
+    const OfficialGameData& officials = *GameData::Instance().OfficialData;
+    auto official = officials.GetOfficerInfoByOfficialType(levying);
+    if (!official || official->stamina.value_or(0) >= official->staminaLimit.value_or(0)) return true;
+    const double recovery = OfficialViewUtils::VigourFor(levying) * OfficialGameData::SecondsForVigour();
+    return static_cast<double>(amount) >= recovery * static_cast<double>(officials.OutputPreSecond());
+  }
+  void AskWhether() const {
+    ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("officialName005"),
+                                 .content = LocalizationManager::GetContent(
+                                     "levyEarly", amount, OfficialViewUtils::VigourFor(levying)),
+                                 .okBtn = "officialName005",
+                                 .OnOkAction = [](const std::any&) { Levy(); }});
+  }
   void OnLevied(const GcLevy& levy) {
-    OfficialViewUtils::LetRest(*window->collectionBtn, 1);
-    if (levy.critTimes >= 2) PlayCritEffect(levy.critTimes);
-    auto gold = std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR,
-                                                     amount * std::max(levy.critTimes, 1));
+    breath.Take();
+    const int64_t gain = amount * std::max(levy.critTimes, 1);
+    if (levy.critTimes >= 2) {
+      OfficialViewUtils::PlayOfficialCritEffect(*window->critEffect, levy.critTimes);
+      OfficialViewUtils::TellOfLuck(
+          levy.critTimes,
+          LocalizationManager::GetContent("publicNotice28", ResourceUtils::GetResourceShowStr(gain),
+                                          LocalizationManager::GetContent("Currency10")));
+    }
+    auto gold = std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR, gain);
     RewardUtils::PlayRewardAnimEffect({gold}, window->slider->object.Position(), true, 1.5f);
     Count();
   }
 
-  void PlayCritEffect(int32_t times) {
-    constexpr const char* burst = "Res/Prefabs/Effects/UI/UI_baojitexiao.prefab";
-    constexpr float growing = 0.35f, staying = 1.5f, size = 3;
-    Label& number = *window->critEffect;
-    KillTweens(&number.object);
-    number.SetText(LocalizationManager::GetContent("X{0}", times));
-    number.object.SetActive(true);
-    number.object.SetLocalScale(0.2f);
-    ScaleTo(number.object, size, growing).SetEase(Ease::OutBack);
-    ScaleTo(number.object, 0, growing).SetDelay(staying).SetEase(Ease::InBack);
-    Object* sparks = ResourcesManager::LoadSceneObject(burst, true);
-    if (!sparks) return;
-    AttachChild(*number.object.Parent(), *sparks);
-    CallAfter(nullptr, staying, [held = Ref(sparks)] { ResourcesManager::Unload(burst, held, true); });
-  }
-
   int64_t amount = 0;  // as it is shown
   SteadyTimer nextSecond;
+  Breath breath;
 };
 
 }  // namespace

@@ -13,8 +13,10 @@
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
+#include "engine/kit/DrawPanel.h"
 #include "engine/scene/Timer.h"
 #include "features/armies/ArmyGameData.h"
+#include "features/officials/HallTalk.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialItemDataWindow.h"
 #include "features/officials/OfficialModules.h"
@@ -26,6 +28,7 @@
 #include "schema/messages.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/effects/TalkBubble.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
@@ -100,6 +103,10 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
 
   void ShowView(OpenState state);
   void Say(const std::string& words);
+  void LetSpeak(std::string_view whoever, const std::string& words);
+  void LetOfficialSpeak();
+  void ShowTalk(bool isOffered);
+  void OnTalkChosen(size_t choice);
   void RememberView() const;
   void ShowOfficial();
   void MarkPost();
@@ -117,9 +124,10 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   const RoomView* view = &views[0];
   int32_t subPanel = PanelID::PanelNone;
   FunctionType post = FunctionType::Train;
-  bool offersTalk = true;                    // on the next tap on the secretary
   std::map<FunctionType, int64_t> askedFor;  // when the server was asked for stamina that it has not told yet
   bool isClosing = false;
+  HallTalk talk;
+  std::unique_ptr<TalkBubble> bubble;  // of whoever has spoken last
 };
 
 bool HasHero() { return GameData::Instance().HeroData->GetSelfHeroCount() > 0; }
@@ -151,17 +159,17 @@ void OfficaleListPanel::AddEvent() {
           [this] { PanelUtils::OpenPanel(PanelID::OfficialInfoPanel, OfficialPanelOpenData{post}); });
   OnRow(window->officaleItems, &OfficaleListPanel::OnPostTapped);
   Every(1, &OfficaleListPanel::OnSecond);
-  const std::string MetaHeroModel::*actions[] = {&MetaHeroModel::action1, &MetaHeroModel::action2};
-  for (size_t i = 0; i < std::min(std::size(actions), window->interActiveBtns.size()); i++)
-    OnClick(window->interActiveBtns[i], [action = actions[i]] {
-      if (Secretary()) OfficaleRoomUtils::PlaySecretaryInteractiveAnim(Secretary()->*action);
-    });
+  for (size_t i = 0; i < window->interActiveBtns.size(); i++)
+    OnClick(window->interActiveBtns[i], [this, i] { OnTalkChosen(i); });
   // In the hall itself
-  auto onPlace = [this](std::string_view place, std::function<void()> action) {
-    OnClick(Ref(OfficaleRoomUtils::PlaceOf(place)), [this, action] {
-      if (view->state == OpenState::None) action();
+  auto onPlace = [this](std::string_view place, std::function<void()> action,
+                        OpenState state = OpenState::None) {
+    OnClick(Ref(OfficaleRoomUtils::PlaceOf(place)), [=, this] {
+      if (view->state == state) action();
     });
   };
+  onPlace(
+      "Chosen", [this] { LetOfficialSpeak(); }, OpenState::LeftTogglesOpen);
   onPlace("Secretary", [this] { OnSecretaryTapped(); });
   for (FunctionType official : {FunctionType::Train, FunctionType::Treatment, FunctionType::Collection})
     onPlace(ToText(static_cast<int32_t>(official)), [=, this] { ChoosePost(official); });
@@ -184,6 +192,7 @@ void OfficaleListPanel::UpdatePanelData() {
   window->interactiveObj->SetActive(false);
   window->buttonAnim->Play();
   askedFor.clear();
+  talk.BeginAnew();
   NetManager::Instance().Send(CgLevyAppraise{});
   if (HasHero() && Officials().GetOfficialAppointedHerosCount() == 0)
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialAllAway"));
@@ -205,6 +214,7 @@ void OfficaleListPanel::GoTo(const OfficialPanelOpenData& place) {
 void OfficaleListPanel::ShowView(OpenState state) {
   const RoomView& next = ViewOf(state);
   if (subPanel) PanelUtils::ClosePanel(subPanel);
+  bubble = nullptr;
   view = &next;
   subPanel = next.subPanel == ofPost
                  ? OfficialViewUtils::TurnOfficialeFunctionTypeToPanelID(static_cast<int32_t>(post))
@@ -223,6 +233,7 @@ void OfficaleListPanel::ShowView(OpenState state) {
   OfficaleRoomUtils::SwitchCamAnimState(next.camera);
   if (next.parts & Official) {
     ShowOfficial();
+    LetSpeak("Chosen", talk.NextOf(post));
   } else if (next.parts & Hand) {
     OfficaleRoomUtils::SetOfficaleModelState(false);
   }
@@ -280,19 +291,20 @@ void OfficaleListPanel::ChoosePost(FunctionType chosen) {
     return ShowView(OpenState::LeftTogglesOpen);
   }
   MarkPost();
-  const std::string work = OfficialViewUtils::GetTypeName(static_cast<int32_t>(chosen));
+  const auto kind = static_cast<int32_t>(chosen);
+  const std::string work = OfficialViewUtils::GetTypeName(kind);
   auto free = Officials().GetAllUnAppointedHeros();
   if (!free.empty()) {
-    auto appoint =
-        [request = CgOfficialAppoint{.officialId = static_cast<int32_t>(chosen), .heroId = free[0]->Id}] {
-          NetManager::Instance().SendOnce(request);
-        };
+    auto appoint = [request = CgOfficialAppoint{.officialId = kind, .heroId = free[0]->Id}] {
+      NetManager::Instance().SendOnce(request);
+    };
     if (free.size() > 1) return appoint();
     const char* question =
         GameData::Instance().ArmyData->GetFirstArmyVM() ? "officialAppointFree" : "officialLastFree";
     return ShowDialog<ME_ConfirmPopup>(
-        {.title = work,
-         .content = LocalizationManager::GetContent(question, NameOf(*free[0])),
+        {.title = LocalizationManager::GetContent("officialVacantPost", work),
+         .content = LocalizationManager::GetContent(
+             question, NameOf(*free[0]), LocalizationManager::GetContent(MetaOfficial::Get(kind)->desc)),
          .okBtn = "officialBtnAppoint",
          .OnOkAction = [appoint](const std::any&) { appoint(); }});
   }
@@ -319,14 +331,44 @@ void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAp
   ShowView(OpenState::LeftTogglesOpen);
 }
 
+// What they have to say
+
+void OfficaleListPanel::LetSpeak(std::string_view whoever, const std::string& words) {
+  constexpr float readingTime = 6;
+  constexpr int32_t width = 420;  // between the posts and the screen of their work
+  Object* place = OfficaleRoomUtils::PlaceOf(whoever);
+  Object* head = place ? place->FindChild("Head") : nullptr;
+  if (!head || words.empty()) return;
+  bubble = std::make_unique<TalkBubble>(PanelObject()->Get<DrawPanel>()->Depth() + 1);
+  bubble->AliveTime = readingTime;
+  bubble->UpdateMaxWidth(width);
+  bubble->UpdateParent(PanelObject());
+  bubble->UpdateAnchor(head, OfficaleRoomUtils::OfficialCamera());
+  bubble->UpdateShowInfo("", words);
+}
+void OfficaleListPanel::LetOfficialSpeak() {
+  OfficaleRoomUtils::GreetFromOfficial();
+  LetSpeak("Chosen", talk.NextOf(post));
+}
+
 void OfficaleListPanel::OnSecretaryTapped() {
   if (const MetaHeroModel* secretary = Secretary())
     OfficaleRoomUtils::PlaySecretaryInteractiveAnim(secretary->action1);
-  window->interactiveObj->SetActive(offersTalk);
+  ShowTalk(!window->interactiveObj->IsActive());
+}
+void OfficaleListPanel::ShowTalk(bool isOffered) {
+  bubble = nullptr;
+  window->interactiveObj->SetActive(isOffered);
   const bool canAnybodyServe = Officials().GetOfficialAppointedHerosCount() > 0;
-  window->handObj->SetActive(!offersTalk && canAnybodyServe);
-  window->talkObject->SetActive(!offersTalk && !HasHero());
-  offersTalk = !offersTalk;
+  window->handObj->SetActive(!isOffered && canAnybodyServe);
+  window->talkObject->SetActive(!isOffered && !HasHero());
+}
+void OfficaleListPanel::OnTalkChosen(size_t choice) {
+  const MetaHeroModel* secretary = Secretary();
+  if (!secretary) return;
+  const bool isGreeting = choice == 0;
+  OfficaleRoomUtils::PlaySecretaryInteractiveAnim(isGreeting ? secretary->action1 : secretary->action2);
+  LetSpeak("Secretary", isGreeting ? talk.Greeting() : talk.NextOf(FunctionType::None));
 }
 
 // What grows by itself
@@ -339,13 +381,10 @@ void OfficaleListPanel::OnSecond() {
 // The server recovers it, when it is asked after the time that a point takes. It may find that too early, or
 // never hear of it: then it is asked again.
 void OfficaleListPanel::AskForStamina(FunctionType type) {
-  constexpr int32_t faster = 11005;
   auto official = Officials().GetOfficerInfoByOfficialType(type);
   if (!official || official->stamina.value_or(0) >= official->staminaLimit.value_or(0)) return;
-  double interval = MetaSetting::Inst()->staminaGenerateSpeed /
-                    (GameData::Instance().PropertyData->GetSpecificPlayerData(faster) + 1);
   int64_t waited = (TheGameConfig().ServerTime() - official->lastRecoverTime.value_or(0)) / 1000;
-  if (interval >= static_cast<double>(waited)) return;
+  if (OfficialGameData::SecondsForVigour() >= static_cast<double>(waited)) return;
   constexpr int64_t patience = 10'000;
   const int64_t now = TheGameConfig().ServerTime();
   if (auto asked = askedFor.find(type); asked != askedFor.end() && now - asked->second < patience) return;
@@ -360,6 +399,7 @@ void OfficaleListPanel::OnRecovered(const GcRecoverStamina& answer) {
 
 void OfficaleListPanel::OnClickReturnBtnOrMaskAction() {
   if (window->besideTalk->IsActive()) return ShowView(OpenState::None);
+  if (window->interactiveObj->IsActive()) return ShowTalk(false);
   const bool isVacant =
       view->back == OpenState::LeftTogglesOpen && !Officials().SpecificOfficialHasHero(post);
   if (view->state != OpenState::None) return ShowView(isVacant ? OpenState::None : view->back);
@@ -368,7 +408,7 @@ void OfficaleListPanel::OnClickReturnBtnOrMaskAction() {
 
 void OfficaleListPanel::OnPanelAnimHideBefore() {
   if (subPanel) PanelUtils::ClosePanel(std::exchange(subPanel, PanelID::PanelNone));
-  offersTalk = false;
+  bubble = nullptr;
   OfficaleRoomUtils::HideOfficaleSceneModel();
   if (PanelManager::Instance().GetShowPanel(PanelID::MainUIPanel))
     PanelUtils::OpenPanel(PanelID::MainUIPanel);

@@ -44,8 +44,9 @@ void OfficialItemDataWindow::Show(OfficialeViewModel& shown) {
   bool hasStore = post.OfficialType() != FunctionType::Train || !post.HeroID.empty();
   staminaLbl->object.SetActive(hasStore);
   slider->object.SetActive(hasStore);
-  staminaLbl->SetText(Engine::Format("{0}/{1}", {ResourceUtils::GetResourceShowStr(store.now),
-                                                 ResourceUtils::GetResourceShowStr(store.most)}));
+  const std::string now = ResourceUtils::GetResourceShowStr(store.now);
+  staminaLbl->SetText(
+      store.most > 0 ? Engine::Format("{0}/{1}", {now, ResourceUtils::GetResourceShowStr(store.most)}) : now);
   slider->SetValue(store.most > 0 ? static_cast<float>(store.now) / static_cast<float>(store.most) : 0);
   fullObj->SetActive(store.canBeFull && store.most > 0 && store.now >= store.most);
 }

@@ -3,13 +3,20 @@
 #include <algorithm>
 
 #include "Code/Framework/core/Tick.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
+#include "engine/kit/Label.h"
+#include "engine/scene/Timer.h"
+#include "engine/scene/Tween.h"
 #include "features/officials/PanelID.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelID.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
+
+using namespace Engine;
 
 namespace {
 
@@ -59,10 +66,28 @@ int32_t OfficialViewUtils::TurnOfficialeFunctionTypeToPanelID(int32_t mainType) 
 void OfficialViewUtils::LetRest(UITextImageComponent& button, float seconds) {
   button.SetInteractive(false);
   // A change of scenes must not leave it asleep.
-  auto wake = [sleeper = Engine::Ref(&button)] {
+  auto wake = [sleeper = Ref(&button)] {
     if (sleeper) sleeper->SetInteractive(true);
   };
   ::Frame::Tools::Tick::AddDelayCallback(wake, seconds, false);
+}
+
+void OfficialViewUtils::PlayOfficialCritEffect(Label& number, int32_t times) {
+  constexpr const char* burst = "Res/Prefabs/Effects/UI/UI_baojitexiao.prefab";
+  constexpr float growing = 0.35f, staying = 1.5f, size = 3;
+  KillTweens(&number.object);
+  number.SetText(LocalizationManager::GetContent("X{0}", times));
+  number.object.SetActive(true);
+  number.object.SetLocalScale(0.2f);
+  ScaleTo(number.object, size, growing).SetEase(Ease::OutBack);
+  ScaleTo(number.object, 0, growing).SetDelay(staying).SetEase(Ease::InBack);
+  Object* sparks = ResourcesManager::LoadSceneObject(burst, true);
+  if (!sparks) return;
+  AttachChild(*number.object.Parent(), *sparks);
+  CallAfter(nullptr, staying, [held = Ref(sparks)] { ResourcesManager::Unload(burst, held, true); });
+}
+void OfficialViewUtils::TellOfLuck(int32_t times, const std::string& what) {
+  NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialLuck", times, what));
 }
 
 }  // namespace HotFix_Project

@@ -5,6 +5,11 @@
 #include <string>
 
 #include "features/officials/OfficialGameData.h"
+#include "ui/panel/SteadyTimer.h"
+
+namespace Engine {
+class Label;
+}
 
 namespace HotFix_Project {
 
@@ -22,6 +27,29 @@ struct OfficialViewUtils {
 
   // After each deed its button takes no touches for a moment.
   static void LetRest(UITextImageComponent& button, float seconds);
+
+  // A lucky deed brings several times as much: the number bursts out, and a notice says what has come.
+  static void PlayOfficialCritEffect(Engine::Label& number, int32_t times);
+  static void TellOfLuck(int32_t times, const std::string& what);
+};
+
+// An official takes a breath after each deed. Whoever asks for the next one meanwhile gets it when that is over.
+class Breath {
+ public:
+  void Ask(std::function<void()> deed) {
+    if (!pause.IsPending()) return deed();
+    next = std::move(deed);
+  }
+  void Take() {
+    pause.Call(1, [this] {
+      if (auto deed = std::exchange(next, nullptr)) deed();
+    });
+  }
+  void Forget() { next = nullptr; }  // who asked has gone
+
+ private:
+  SteadyTimer pause;
+  std::function<void()> next;
 };
 
 }  // namespace HotFix_Project

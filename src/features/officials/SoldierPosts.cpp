@@ -1,6 +1,8 @@
 // The two posts that work with soldiers: one heals the wounded, the other trains new ones. Each has a list in
 // the hall, and a tap there opens a window about one kind of soldiers: what the next deed brings, and what it
 // costs.
+#include <map>
+
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
@@ -42,6 +44,7 @@ struct SoldierWorkParts {
   std::vector<Ref<UIKevValueSpriteTextComponent>> figureRows;
   Ref<Label> staminaLbl, currDLLbl, costDLLbl;  // the price, and the gold that the player has
   Ref<Label> canTrainLbl, canNotTrainLbl;       // what a deed brings, and why there can be none
+  Ref<Label> critEffect;                        // how many times as much, over his portrait
   Ref<UITextImageComponent> trainBtn;
 };
 
@@ -56,6 +59,13 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
   };
   virtual Work NextWork(const MetaSoldier& kind) const = 0;
   virtual bool CanWork(const SoldierViewModel&) const { return true; }
+  void OnPanelAnimHideBefore() override { breath.Forget(); }
+  // How it went, for whoever asked, wherever he is by now.
+  void Tell(const std::string& what, int32_t times, bool isHere) const {
+    if (times < 2) return NoticeUtils::ShowSimpleNotice(what);
+    OfficialViewUtils::TellOfLuck(times, what);
+    if (isHere) OfficialViewUtils::PlayOfficialCritEffect(*this->window->critEffect, times);
+  }
   // An answer may come when the window has long been opened for others.
   bool IsAbout(int32_t soldierId) const {
     const auto* soldiers = this->template OpenData<SoldierViewModel>();
@@ -91,6 +101,8 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     parts.staminaLbl->SetText(Format("{0}/{1}", {official ? official->stamina.value_or(0) : 0,
                                                  official ? official->staminaLimit.value_or(0) : 0}));
   }
+
+  Breath breath;
 };
 
 int32_t WoundedOf(int32_t id) {
@@ -103,7 +115,9 @@ class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel
   void AddEvent() override {
     SetTexts({{window->trainBtn->label, "officialName004"}, {window->soldierCountName, "emailBattle077"}});
     OnClick(window->trainBtn, [this] {
-      NetManager::Instance().SendOnce(CgSoldierCure{.soldierId = OpenData<SoldierViewModel>()->meta->id});
+      breath.Ask([this, id = OpenData<SoldierViewModel>()->meta->id] {
+        if (NetManager::Instance().SendOnce(CgSoldierCure{.soldierId = id})) before[id] = WoundedOf(id);
+      });
     });
     OnMessage(&TreatmentPopupPanel::OnCured);
   }
@@ -118,21 +132,29 @@ class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel
     if (!request) return Show(*OpenData<SoldierViewModel>());
     const TreatmentCardViewModel wounded(request->soldierId, WoundedOf(request->soldierId));
     if (!wounded.meta) return;
-    int64_t healed = int64_t{wounded.CanHeal()} * cure.critTimes;
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
-        "cureToastComplete", healed, LocalizationManager::GetContent(wounded.meta->name)));
-    if (!IsAbout(request->soldierId)) return;
+    // Luck heals nobody who is well.
+    const int64_t atOnce = wounded.CanHeal();
+    const int64_t healed = std::min<int64_t>(atOnce * cure.critTimes, before[request->soldierId]);
+    const bool isHere = IsAbout(request->soldierId);
+    Tell(LocalizationManager::GetContent("cureToastComplete", healed,
+                                         LocalizationManager::GetContent(wounded.meta->name)),
+         healed > atOnce ? cure.critTimes : 1, isHere);
+    if (!isHere) return;
     if (wounded.count < 1) return HidePanel();
     ShowWork(NextWork(*wounded.meta));
-    OfficialViewUtils::LetRest(*window->trainBtn, 1);
+    breath.Take();
   }
+
+  std::map<int32_t, int32_t> before;  // the wounded of each kind, when their cure was asked for
 };
 
 class SoldierTrainPopupPanel : public SoldierWorkPanel<PanelID::SoldierTrainPopupPanel> {
   void AddEvent() override {
     SetTexts({{window->trainBtn->label, "officialName003"}, {window->soldierCountName, "soldiersOwned"}});
     OnClick(window->trainBtn, [this] {
-      NetManager::Instance().SendOnce(CgSoldierTrain{.soldierId = OpenData<SoldierViewModel>()->meta->id});
+      breath.Ask([id = OpenData<SoldierViewModel>()->meta->id] {
+        NetManager::Instance().SendOnce(CgSoldierTrain{.soldierId = id});
+      });
     });
     OnMessage(&SoldierTrainPopupPanel::OnTrained);
   }
@@ -148,12 +170,14 @@ class SoldierTrainPopupPanel : public SoldierWorkPanel<PanelID::SoldierTrainPopu
     if (!request) return Show(*OpenData<SoldierViewModel>());
     const SoldierViewModel soldiers(request->soldierId);
     if (!soldiers.meta) return;
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
-        "publicNotice28", int64_t{soldiers.CanTrainNum()} * training.critTimes,
-        LocalizationManager::GetContent(soldiers.meta->name)));
-    if (!IsAbout(request->soldierId)) return;
+    const bool isHere = IsAbout(request->soldierId);
+    Tell(LocalizationManager::GetContent("publicNotice28",
+                                         int64_t{soldiers.CanTrainNum()} * training.critTimes,
+                                         LocalizationManager::GetContent(soldiers.meta->name)),
+         training.critTimes, isHere);
+    if (!isHere) return;
     ShowWork(NextWork(*soldiers.meta));
-    OfficialViewUtils::LetRest(*window->trainBtn, 1);
+    breath.Take();
   }
 };
 

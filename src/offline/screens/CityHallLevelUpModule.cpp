@@ -2,11 +2,9 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
-#include "engine/scene/Timer.h"
 #include "offline/SCommonUtils.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/SMapManager.h"
@@ -14,6 +12,7 @@
 #include "offline/save/SGameConfig.h"
 #include "offline/screens/PanelID.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/FeastPanel.h"
 #include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project::VQD {
@@ -38,16 +37,12 @@ void ShowSoldier(const MetaDemo_Soldier* soldier, SpriteWidget& icon, Label& lev
 }
 
 class CityHallLevelUpPanel
-    : public UIPanelOf<PanelID::CityHallLevelUpPanel, WindowOf<CityHallLevelUpParts>, MetaDemo_Building> {
-  void AddEvent() override { OnClick(window->bgBtn, &CityHallLevelUpPanel::OnTap); }
-  bool OnBackKey() override {
-    OnTap();
-    return true;
-  }
+    : public Feast<
+          UIPanelOf<PanelID::CityHallLevelUpPanel, WindowOf<CityHallLevelUpParts>, MetaDemo_Building>> {
+  void AddEvent() override { EndByTap(window->bgBtn); }
 
   void Show(const MetaDemo_Building& city) override {
-    openedAt = Engine::Time().now;
-    SCommonUtils::PlayArrival(*PanelObject());
+    Begin(shownAtLeast);
     window->level->SetText(Engine::Format("Lv.{0}", {city.level}));
     STrainController& training = *SMapManager::Instance().trainCtrl;
     // Of one kind, or they would look as if the other kind were lost.
@@ -64,19 +59,10 @@ class CityHallLevelUpPanel
     SCommonUtils::PlaySound(SAudioConst::CastleLevelUp);
   }
 
-  // Whoever taps sooner needs no second tap.
-  void OnTap() {
-    leaving.Cancel();
-    leaving = Engine::CallAfter(this, openedAt + shownAtLeast - Engine::Time().now, [this] { Close(); });
-  }
   void Close() override {
-    leaving.Cancel();
     if (const auto& cityHall = SMapManager::Instance().mainBuildingCtrl) cityHall->CloseLevelUpPanel();
-    UIPanel::Close();
+    Feast::Close();
   }
-
-  Engine::TimerHandle leaving;
-  double openedAt = 0;
 };
 
 }  // namespace

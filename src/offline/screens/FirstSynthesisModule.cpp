@@ -2,7 +2,6 @@
 
 #include "config/OfflineTables.h"
 #include "config/ResourceUtils.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -15,6 +14,7 @@
 #include "offline/save/SGameConfig.h"
 #include "offline/screens/PanelID.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/FeastPanel.h"
 #include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project::VQD {
@@ -40,19 +40,15 @@ void TellHowToGoOn() {
   GuideStoryUtils::ShowGuideStory({.story = MetaDemo_Setting::Inst()->mergeFirstGuide, .isRemark = true});
 }
 
-class FirstSynthesisPanel : public UIPanel<PanelID::FirstSynthesisPanel, WindowOf<FirstSynthesisParts>> {
-  void AddEvent() override { OnClick(window->bgBtn, &FirstSynthesisPanel::OnTap); }
-  bool OnBackKey() override {
-    OnTap();
-    return true;
-  }
+class FirstSynthesisPanel
+    : public Feast<UIPanel<PanelID::FirstSynthesisPanel, WindowOf<FirstSynthesisParts>>> {
+  void AddEvent() override { EndByTap(window->bgBtn); }
 
   void UpdatePanelData() override {
     const auto* opened = OpenData<Ref<PlayerSoldier>>();
     const PlayerSoldier* soldier = opened ? opened->Get() : nullptr;
     if (!soldier) return;
-    openedAt = Engine::Time().now;
-    SCommonUtils::PlayArrival(*PanelObject());
+    Begin(shownAtLeast);
     const MetaDemo_Soldier& row = *soldier->soldierInfo->meta;
     window->level->SetText("");
     window->iconRight->SetSpriteName(soldier->soldierInfo->asset);
@@ -62,22 +58,10 @@ class FirstSynthesisPanel : public UIPanel<PanelID::FirstSynthesisPanel, WindowO
     SCommonUtils::PlaySound(SAudioConst::SoldierMergeFirst);
   }
 
-  // Whoever taps sooner needs no second tap.
-  void OnTap() {
-    leaving.Cancel();
-    leaving = Engine::CallAfter(this, openedAt + shownAtLeast - Engine::Time().now, [this] {
-      Close();
-      Engine::CallAfter(nullptr, storyAfter, &TellHowToGoOn);
-    });
+  void OnEnded() override {
+    Close();
+    Engine::CallAfter(nullptr, storyAfter, &TellHowToGoOn);
   }
-  void Close() override {
-    leaving.Cancel();
-    UIPanel::Close();
-  }
-
-  Engine::TimerHandle leaving;
-
-  double openedAt = 0;
 };
 
 }  // namespace

@@ -43,8 +43,10 @@ void TalkBubble::UpdateMaxWidth(int32_t maxWidth) {
   if (_window && _window->label) _window->label->SetOverflowWidth(maxWidth);
 }
 
-void TalkBubble::UpdateAnchor(Object* anchor) {
-  if (_window && _window->followTarget) _window->followTarget->target = anchor;
+void TalkBubble::UpdateAnchor(Object* anchor, Camera* camera) {
+  if (!_window || !_window->followTarget) return;
+  _window->followTarget->target = anchor;
+  if (camera) _window->followTarget->gameCamera = camera;
 }
 
 void TalkBubble::UpdateShowInfo(const std::string& title, const std::string& content) {

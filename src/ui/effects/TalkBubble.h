@@ -56,7 +56,8 @@ class TalkBubble : public Engine::Referable {
   void UpdateMaxWidth(int32_t maxWidth);  // longer lines are wrapped
   // Below which it shows from the next time on; at first below the effects of the interface.
   void UpdateParent(Engine::Object* tran) { _newParent = tran; }
-  void UpdateAnchor(Engine::Object* anchor);
+  // With the camera that shows it, where that isn't the map's.
+  void UpdateAnchor(Engine::Object* anchor, Engine::Camera* camera = nullptr);
   void UpdateShowInfo(const std::string& title, const std::string& content);
   void OnHide();
   void Dispose();

@@ -7,6 +7,7 @@
 #include "config/ItemTables.h"
 #include "config/MapTables.h"
 #include "config/SettingTables.h"
+#include "config/SoldierWork.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "schema/messages.h"
@@ -150,28 +151,23 @@ class Officials {
   }
 
   int32_t Train(const CgSoldierTrain& request, PlayerData& changes) {
-    constexpr int32_t more = 10100, slower = 19993;
     const MetaSoldier* kind = MetaSoldier::Get(request.soldierId);
     if (!kind || kind->buildingLvLimit > world.player.buildingModule->mainBuilding->level.value_or(0))
       throw Refusal("Your city can't train them yet");
     int32_t luck = Work(Training, changes);
     world.Pay(CURRENCY_DOLLAR, static_cast<int64_t>(kind->needResource1.b), changes);
-    AddSoldiers(kind->id,
-                static_cast<int32_t>((Property(more) + 1) * kind->needTime / (Property(slower) + 1)) * luck,
-                changes);
+    AddSoldiers(kind->id, int64_t{TrainedAtOnce(*kind, properties)} * luck, changes);
     return luck;
   }
 
   int32_t Cure(const CgSoldierCure& request, PlayerData& changes) {
-    constexpr int32_t more = 10171, slower = 19997;
     const MetaSoldier* kind = MetaSoldier::Get(request.soldierId);
     int32_t wounded = CountIn(world.player.soldierModule->woundedSoldierMap, request.soldierId);
     if (!kind || wounded < 1) throw Refusal("None of them is wounded");
     int32_t luck = Work(Treatment, changes);
-    float price = MetaSetting::Inst()->healPercent * static_cast<float>(kind->needResource1.b);
-    world.Pay(CURRENCY_DOLLAR, static_cast<int64_t>(price), changes);
-    int32_t most = static_cast<int32_t>((Property(more) + 1) * kind->healNum / (Property(slower) + 1)) * luck;
-    int32_t healed = std::min(wounded, most);
+    world.Pay(CURRENCY_DOLLAR, HealingPrice(*kind, properties), changes);
+    auto healed =
+        static_cast<int32_t>(std::min<int64_t>(wounded, int64_t{HealedAtOnce(*kind, properties)} * luck));
     auto& change = Part(Part(changes.soldierModule).woundedSoldierMap);
     if (healed == wounded) {
       change.delList.push_back(kind->id);
@@ -223,6 +219,7 @@ class Officials {
 
  private:
   World& world;
+  const PropertyById properties = [this](int32_t id) { return Property(id); };
   size_t deeds = 0, recruits = 0;
 };
 
