@@ -311,8 +311,8 @@ void OfficaleListPanel::ChoosePost(FunctionType chosen) {
   // Whoever serves at another post may come.
   if (Officials().GetOfficialAppointedHerosCount() > 0) {
     post = chosen;
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialMayChange"));
-    return ShowView(OpenState::OpenAppointment);
+    ShowView(OpenState::OpenAppointment);
+    return LetSpeak("Chosen", LocalizationManager::GetContent("officialMayChange"));
   }
   ShowView(OpenState::None);
   Say(LocalizationManager::GetContent(HasHero() ? "officialNobodyFree" : "officialNobodyYet", work));
@@ -341,6 +341,8 @@ void OfficaleListPanel::LetSpeak(std::string_view whoever, const std::string& wo
   if (!head || words.empty()) return;
   bubble = std::make_unique<TalkBubble>(PanelObject()->Get<DrawPanel>()->Depth() + 1);
   bubble->AliveTime = readingTime;
+  if (view->state == OpenState::OpenAppointment)  // he stands at the screen's right
+    bubble->ShowType = TalkBubble::TalkBubbleArrowPosTypeEnum::RIGHT;
   bubble->UpdateMaxWidth(width);
   bubble->UpdateParent(PanelObject());
   bubble->UpdateAnchor(head, OfficaleRoomUtils::OfficialCamera());
