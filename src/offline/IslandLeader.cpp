@@ -329,10 +329,10 @@ std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(V
     target.army.push_back(soldier->soldierInfo->asset);
     target.armyPower += soldier->CurPower();
   }
-  target.isOutOfReach = !MapCityUtils::CanAttackLand(tile.x, tile.y);
-  if (target.isOutOfReach) target.difficulty = static_cast<int32_t>(BattleDifficulty::Normal);
-  target.outlook =
-      target.isOutOfReach ? LocalizationManager::GetContent("landOutOfReach") : TellOutlook(*land);
+  const bool isBeside = MapCityUtils::CanAttackLand(tile.x, tile.y);
+  target.isOutOfReach = !isBeside || target.army.empty() || !actors->HaveSoldierByLevel(row.condition);
+  target.outlook = isBeside ? TellOutlook(*land) : LocalizationManager::GetContent("landOutOfReach");
+  if (!isBeside) target.difficulty = static_cast<int32_t>(BattleDifficulty::Normal);
   return target;
 }
 

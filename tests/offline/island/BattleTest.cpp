@@ -510,6 +510,7 @@ TEST_F(Island, TheMenuOfALandSaysWhyNobodyMarchesAndNamesTheFirstWhoCan) {
     return Engine::FormatLeniently(MetaDemo_Key::GetStrByKey(key), {number});
   };
   EXPECT_EQ(said(), text("allOutReason", 1));
+  EXPECT_TRUE(TheMapLeader().TellTarget(second.landPos)->isOutOfReach) << "the button is grey";
   Pass(20);
   ASSERT_TRUE(soldier.IsDead());
   EXPECT_EQ(said(), text("allHurtReason", Setting().soldierHealTime));
@@ -517,6 +518,7 @@ TEST_F(Island, TheMenuOfALandSaysWhyNobodyMarchesAndNamesTheFirstWhoCan) {
   EXPECT_EQ(said(), text("allHealedReason", Setting().soldierHealTime));
   Pass(Setting().soldierHealTime + 1);
   EXPECT_EQ(said(), text("nearestEasy"));
+  EXPECT_FALSE(TheMapLeader().TellTarget(second.landPos)->isOutOfReach);
   EXPECT_EQ(TheMapLeader().TellTarget(second.landPos)->army.size(), 1u);
   Manager().ClickAttackTarget(second.index, second.landPos);
   EXPECT_EQ(Manager().armyCtrl->MarchCount(), 1);
