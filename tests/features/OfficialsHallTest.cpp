@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "config/HeroTables.h"
 #include "engine/draw/Camera.h"
@@ -488,6 +489,20 @@ TEST_F(OfficialsHall, HearsLateAnswersWhereverThePlayerIs) {
   int64_t before = Gold();
   TapPart(PanelID::CollectionPanel, "collectionBtn");
   EXPECT_TRUE(Until([&] { return Gold() > before; })) << "a refused levy may be tried again";
+}
+
+// The link is lost after he has paid.
+TEST_F(OfficialsHall, WelcomesAfterTheNextLoginWhoCameMeanwhile) {
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Recruit, OpenState::RecruitPanel});
+  server.HoldAnswers(true);
+  TapPart(PanelID::RecruitSubPanel, "recruitBtn");
+  Game::Net::NetworkManager::Instance().Close();
+  UpdateState(
+      R"({"heroModule": {"heroMap": {"datas": {"late": {"id": "late", "metaId": 1002, "level": 1, "star": 1}}}}})");
+  EXPECT_FALSE(Named(PanelID::RecruitSubPanel, "getHeroShow").IsActive());
+  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  EXPECT_TRUE(Named(PanelID::RecruitSubPanel, "getHeroShow").IsActive());
+  EXPECT_EQ(Named(PanelID::RecruitSubPanel, "heroName").Get<Engine::Label>()->Text(), "Wenna Fletcher");
 }
 
 TEST_F(OfficialsHall, KeepsALateAnswerFromTheWindowOfOtherSoldiers) {

@@ -1,5 +1,9 @@
 // Recruiting: the gate of the hall, and the price of opening it. Whoever comes in is shown alone. A hero may
 // also arrive when the player has gone on; then a notice tells of him.
+#include <optional>
+#include <set>
+#include <utility>
+
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
@@ -47,6 +51,20 @@ struct RecruitParts {
 };
 
 class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<RecruitParts>> {
+ public:
+  void OnRecruited(const GcRecruit& recruit) {
+    constexpr float rest = 1.5f;
+    for (UITextImageComponent* button : {window->recruitBtn.Get(), window->againBtn.Get()})
+      OfficialViewUtils::LetRest(*button, rest);
+    // Of several heroes the last one is shown. Where only things have come, nobody stands there any more.
+    HeroViewModelPtr comer;
+    for (const auto& reward : recruit.rewards)
+      if (auto hero = GameData::Instance().HeroData->GetHeroById(reward->heroId)) comer = hero;
+    comer ? ShowHero(*comer) : ShowGate();
+    ShowPrice();
+  }
+
+ private:
   void InitLanguage() override {
     SetTexts({{window->recruitBtn->label, "officialName002"},
               {window->againBtn->label, "recruitBtnMore"},
@@ -104,17 +122,6 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     window->noOfficaleTips->object.SetActive(!hasOfficial);
   }
 
-  void OnRecruited(const GcRecruit& recruit) {
-    constexpr float rest = 1.5f;
-    for (UITextImageComponent* button : {window->recruitBtn.Get(), window->againBtn.Get()})
-      OfficialViewUtils::LetRest(*button, rest);
-    // Of several heroes the last one is shown. Where only things have come, nobody stands there any more.
-    HeroViewModelPtr comer;
-    for (const auto& reward : recruit.rewards)
-      if (auto hero = GameData::Instance().HeroData->GetHeroById(reward->heroId)) comer = hero;
-    comer ? ShowHero(*comer) : ShowGate();
-    ShowPrice();
-  }
   void ShowHero(const HeroViewModel& hero) {
     effect.Show(hero.Id);
     TellRoom(OpenState::RecruitSubPanel);
@@ -132,10 +139,31 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
 };
 
 class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
-  ListeningTable ListenModuleEvents() override { return {{this, &RecruitProcessor::OnRecruited}}; }
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &RecruitProcessor::OnRecruited},
+            {this, &RecruitProcessor::OnUnanswered},
+            On<ME_PlayerDataInitFinish>(this, &RecruitProcessor::OnLogin)};
+  }
+
+  // A link may be lost before its answer has come. Whoever is there after the next login was paid for.
+  void OnUnanswered(const BizReqError&, const CgRecruit&) {
+    before.emplace();
+    for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList())
+      before->insert(hero->Id);
+  }
+  void OnLogin() {
+    const auto known = std::exchange(before, std::nullopt);
+    if (!known) return;
+    GcRecruit recruit;
+    for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList())
+      if (!known->contains(hero->Id))
+        recruit.rewards.push_back(Schema::New(GcRecruit::RecruitReward{.type = ofHero, .heroId = hero->Id}));
+    OnRecruited(recruit);
+    if (Get<RecruitSubPanel>().isVisiable) Get<RecruitSubPanel>().OnRecruited(recruit);
+  }
 
   void OnRecruited(const GcRecruit& recruit) {
-    constexpr int32_t ofHero = 1, ofItem = 3;
+    before.reset();
     for (const auto& reward : recruit.rewards) {
       const MetaItem* item = reward->type == ofItem ? MetaItem::Get(reward->itemId) : nullptr;
       if (item && reward->amount > 0) Tell("获得道具:{0} * {1}", item->name, reward->amount);
@@ -148,6 +176,9 @@ class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
     NoticeUtils::ShowSimpleNotice(
         LocalizationManager::GetContent(key, LocalizationManager::GetContent(name), count));
   }
+
+  static constexpr int32_t ofHero = 1, ofItem = 3;
+  std::optional<std::set<std::string>> before;  // heroes, since a request went without an answer
 };
 
 }  // namespace
