@@ -19,12 +19,13 @@ namespace Engine {
 
 namespace {
 
-// Seconds. Who closes a screen and opens it again soon finds its pictures where they were. When they are
-// many, only the last ones stay so long: a hall with all who stand in it is as much as the map that comes next.
-constexpr double patience = 10, shortPatience = 2, lookEvery = 1;
-constexpr int64_t mostUnseenPixels = 1'000'000, mostJustUnseenPixels = 2'100'000;
-// The driver's compiler takes 7 MB, and long to come back.
-constexpr double compilerPatience = 30;
+// Pixels. Who comes back to a screen finds its pictures where they were, as long as there is room for them beside those
+// that are shown now.
+constexpr int64_t mostHeldPixels = 8'000'000;
+// Seconds. What was read for a screen that doesn't come waits no longer.
+constexpr double patience = 10, lookEvery = 1;
+// The driver's compiler takes 8 MB, and comes back by itself.
+constexpr double compilerPatience = 3;
 
 // That go to the chip in one frame: a millisecond or so for each million. As many wait for it in memory.
 constexpr int64_t mostPixels = 2'000'000;
@@ -99,6 +100,7 @@ bool ChipMemory::Fetch(const std::vector<DrawItem>& items) {
     (isComing ? coming : missing).push_back(&texture);
     if (isComing) waiting += PixelsOf(texture);
   });
+  if (!missing.empty()) MakeRoom();
   bool isAllHere = missing.empty();
   for (const Texture* texture : coming) {
     if (sent > mostPixels || !texture->FetchStored() || !HasRoomFor(*texture)) {
@@ -145,24 +147,34 @@ void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
   const double now = Time().unscaledNow;
   if (now < nextLook) return;
   nextLook = now + lookEvery;
-  if (now > compiledAt + compilerPatience) glReleaseShaderCompiler();  // it comes back by itself
+  if (now > compiledAt + compilerPatience) glReleaseShaderCompiler();
   std::erase_if(rooms, [&](const auto& room) { return room.second.wantedAt + lookEvery < now; });
   if (rooms.empty()) RunInBackground(DropBlocksAhead);
   ForEachShown(items, [](const Texture&) {});
+  MakeRoom();
+}
+
+// Those that were seen last stay longest.
+void ChipMemory::MakeRoom() {
+  const double now = Time().unscaledNow;
+  int64_t pixels = 0;
   std::vector<const Texture*> unseen;
   for (const Asset* asset : AllAssets()) {
     const auto* texture = dynamic_cast<const Texture*>(asset);
-    if (texture && texture->shownAt < now) unseen.push_back(texture);
+    if (!texture) continue;
+    if (texture->shownAt < now) {
+      unseen.push_back(texture);
+    } else if (texture->shownAt == now) {
+      pixels += PixelsOf(*texture);
+    }
   }
   std::ranges::sort(unseen, std::greater(), &Texture::shownAt);
-  for (int64_t pixels = 0; const Texture* texture : unseen) {
+  for (const Texture* texture : unseen) {
     auto found = textures.find(texture->InstanceId());
     const bool isOnChip = found != textures.end();
-    if (isOnChip) pixels += PixelsOf(*texture);
-    const bool isJustUnseen = texture->shownAt + shortPatience > now;
-    if (texture->shownAt + patience > now &&
-        pixels <= (isJustUnseen ? mostJustUnseenPixels : mostUnseenPixels))
-      continue;
+    if (!isOnChip && !texture->ready && !texture->coming.valid()) continue;
+    pixels += PixelsOf(*texture);
+    if (pixels <= mostHeldPixels && (isOnChip || texture->shownAt + patience > now)) continue;
     texture->LetGoOfStored();
     if (!isOnChip) continue;
     found->second.Delete();

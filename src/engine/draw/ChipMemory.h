@@ -1,6 +1,6 @@
 // What the graphics chip holds for the scene: textures, meshes, and the frames of what is drawn into. Things
-// go there when they are first needed, and leave after they are destroyed. Pictures also leave when they have
-// not been shown for a while.
+// go there when they are first needed, and leave after they are destroyed. Pictures also leave when nobody
+// sees them and others need their room.
 #pragma once
 
 #include <future>
@@ -93,6 +93,7 @@ class ChipMemory {
   };
   uint32_t Order() const;
   void SendRows(int32_t level, int32_t width, int32_t rows, int32_t firstRow, const uint8_t* pixels) const;
+  void MakeRoom();
   static void ForEachShown(const std::vector<DrawItem>& items, auto visit);
   TextureOnChip& Upload(const Texture& texture);
   void Upload(TextureOnChip& onChip, const ReadyPixels& ready) const;

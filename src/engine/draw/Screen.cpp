@@ -45,6 +45,16 @@ Vector2Int FitDisplay(Vector2Int size, int32_t titleBar) {
   return {static_cast<int32_t>(size.x * share), static_cast<int32_t>(size.y * share)};
 }
 
+// Without the map that waits behind a full screen: its pictures need not be there.
+std::vector<DrawItem> CollectSeenItems() {
+  const std::vector<Camera*> cameras = Camera::All();
+  std::vector<DrawItem> items;
+  std::ranges::copy_if(CollectDrawItems(), std::back_inserter(items), [&](const DrawItem& item) {
+    return std::ranges::any_of(cameras, [&](const Camera* camera) { return camera->Sees(item.layer); });
+  });
+  return items;
+}
+
 }  // namespace
 
 Screen& TheScreen() { return *theScreen; }
@@ -123,7 +133,7 @@ void Screen::DrawFrame() {
     shownView = camera->View();
     movedAt = Time().unscaledNow;
   }
-  const std::vector<DrawItem>& items = CollectDrawItems();
+  const std::vector<DrawItem> items = CollectSeenItems();
   const SceneLook look = LookOfScene(items);
   if (shownLook == look.number) return painter->memory.LetGoOfUnseen(items);
   ChipMemory& memory = painter->memory;

@@ -37,7 +37,7 @@ constexpr double frameLength = 1.0 / 60, windowFrameLength = 0.8 / 60;
 // Who has only looked on for a while sees flags, smoke and armies on their way. They look the same with half
 // as many frames, which a battery feels.
 constexpr double calmAfter = 10, calmFrameLength = 1.8 / 60;
-constexpr double memoryEvery = 15;
+constexpr double memoryEvery = 5;
 
 volatile std::sig_atomic_t stopAsked = 0;
 bool isRestartWanted = false;  // outlives everything else of a run

@@ -685,7 +685,7 @@ TEST_F(Picture, TheWindowShowsAllOfAPartlyDrawnPicture) {
     EXPECT_EQ(window[4 * (place.y * 320 + place.x) + 2], 255) << place.x << ", " << place.y;
 }
 
-TEST_F(PicturesInMemory, AreReadAgainWhenNobodySawThemForAWhile) {
+TEST_F(PicturesInMemory, StayUntilOthersNeedTheirRoom) {
   std::atomic<int> reads = 0;
   std::atomic<bool> isFileGone = false;
   auto read = [&]() -> std::shared_ptr<const ReadyPixels> {
@@ -693,26 +693,33 @@ TEST_F(PicturesInMemory, AreReadAgainWhenNobodySawThemForAWhile) {
     if (isFileGone) throw std::runtime_error("the disk is gone");
     return std::make_shared<ReadyPixels>(Image(4, 4, green), true);
   };
+  auto readLarge = [] { return std::make_shared<const ReadyPixels>(3200, 2500, false); };
   AddQuad({0, 0, 5}, 60, blue);
-  MeshRenderer& quad = AddQuad({0, 0, 0}, 20, white);
+  MeshRenderer &quad = AddQuad({0, 0, 0}, 20, white), &large = AddQuad({0, 0, 6}, 20, white);
   quad.SharedMaterial()->values.textures.Set("mainTexture", &Texture::Create("Stored", read(), read));
-  EXPECT_EQ(After(60), "00FF00");
+  large.SharedMaterial()->values.textures.Set("mainTexture",
+                                              &Texture::Create("Large", readLarge(), readLarge));
+  auto showOther = [&] {
+    quad.object.SetActive(false);
+    large.object.SetActive(true);
+    EXPECT_EQ(After(2), "0000FF");
+    large.object.SetActive(false);
+    quad.object.SetActive(true);
+  };
+  large.object.SetActive(false);
+  EXPECT_EQ(After(1), "00FF00");
   quad.object.SetActive(false);
-  EXPECT_EQ(After(5), "0000FF");
+  EXPECT_EQ(After(60), "0000FF");
   quad.object.SetActive(true);
   EXPECT_EQ(After(1), "00FF00");
-  EXPECT_EQ(reads, 1) << "who comes back soon finds it where it was";
+  EXPECT_EQ(reads, 1) << "who comes back finds it where it was";
 
-  quad.object.SetActive(false);
-  EXPECT_EQ(After(20), "0000FF");
-  quad.object.SetActive(true);
+  showOther();
   EXPECT_EQ(After(1), "00FF00");
   EXPECT_EQ(reads, 2);
 
-  quad.object.SetActive(false);
-  After(20);
   isFileGone = true;
-  quad.object.SetActive(true);
+  showOther();
   LogCapture log;
   EXPECT_EQ(After(5), "0000FF");
   ASSERT_EQ(log.lines.size(), 1u);
@@ -769,9 +776,8 @@ TEST_F(PicturesInMemory, ComeAFewAtATime) {
   EXPECT_EQ(here, 0);
 }
 
-// Of many that nobody sees, those stay that were seen last.
-TEST_F(PicturesInMemory, LeaveEarlierWhenTheyAreMany) {
-  constexpr int32_t side = 800;
+TEST_F(PicturesInMemory, LeaveInTheOrderInWhichTheyWereSeen) {
+  constexpr int32_t side = 1700;
   std::map<std::string, int> reads;
   std::vector<MeshRenderer*> quads;
   for (const char* name : {"first", "second", "third"}) {
@@ -780,17 +786,44 @@ TEST_F(PicturesInMemory, LeaveEarlierWhenTheyAreMany) {
       return std::make_shared<ReadyPixels>(Image(side, side, green), false);
     };
     MeshRenderer& quad = AddQuad({0, 0, 0}, 20, white);
-    quad.SharedMaterial()->values.textures.Set("mainTexture", &Texture::Create(name, read(), read));
+    quad.SharedMaterial()->values.textures.Set(
+        "mainTexture", &Texture::Create(name, std::make_shared<ReadyPixels>(side, side, false), read));
+    quad.object.SetActive(false);
     quads.push_back(&quad);
   }
   for (MeshRenderer* quad : quads) {
-    EXPECT_EQ(After(1), "00FF00");
+    quad->object.SetActive(true);
+    EXPECT_EQ(After(2), "00FF00");
     quad->object.SetActive(false);
   }
-  After(4);
   for (MeshRenderer* quad : quads) quad->object.SetActive(true);
   EXPECT_EQ(After(1), "00FF00");
-  EXPECT_EQ(reads, (std::map<std::string, int>{{"first", 2}, {"second", 2}, {"third", 1}}));
+  EXPECT_EQ(reads, (std::map<std::string, int>{{"first", 2}, {"second", 1}, {"third", 1}}));
+}
+
+// As the map behind a full screen.
+TEST_F(Picture, OfWhatNoCameraSeesAreNotRead) {
+  std::atomic<int> reads = 0;
+  auto read = [&]() -> std::shared_ptr<const ReadyPixels> {
+    reads++;
+    return std::make_shared<ReadyPixels>(Image(4, 4, green), true);
+  };
+  MeshRenderer& hidden = AddQuad({0, 0, 0}, 20, white);
+  hidden.object.layer = 3;
+  hidden.SharedMaterial()->values.textures.Set(
+      "mainTexture", &Texture::Create("Hidden", std::make_shared<ReadyPixels>(4, 4, true), read));
+  TheScreen().OpenUnseen();
+  auto pass = [] {
+    Time().Advance(1);
+    Loop().RunFrame();
+    InBackground([] {}).wait();  // all that was asked for before has begun
+  };
+  camera->cullingMask = 1;
+  for (int i = 0; i < 3; i++) pass();
+  EXPECT_EQ(reads, 0);
+  camera->cullingMask = -1;
+  for (int i = 0; i < 3; i++) pass();
+  EXPECT_EQ(reads, 1);
 }
 
 TEST_F(PicturesInMemory, OfACameraComeBackWithTheScreenThatShowsThem) {
