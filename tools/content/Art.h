@@ -19,12 +19,13 @@ struct Picture {
 // For an atlas: a sprite may have several names.
 struct AtlasPicture : Picture {
   std::vector<std::string> names;
+  // How large its texture may be. Only those that say the same share one: what few screens show is in memory for them
+  // alone.
+  int32_t largestTexture = 4096;
 };
-// `source` is whose mistake it is when they don't fit. An atlas that may have several textures grows by
-// itself.
-constexpr int32_t largestTexture = 4096;
-Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source, bool mayHaveSeveral,
-                int32_t largest = largestTexture);
+// `source` is whose mistake it is when they don't fit. Where those that share a texture may have several, it grows
+// by itself.
+Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source, bool mayHaveSeveral);
 
 // An icon of a model among the pictures of an atlas (Pieces.cpp).
 struct Icon {

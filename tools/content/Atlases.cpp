@@ -22,7 +22,7 @@ using namespace Engine;
 namespace {
 
 constexpr const char* largePictures = "Large";  // the atlas of icons that fill a screen
-constexpr int32_t largePicturesTexture = 640;
+constexpr int32_t largePicturesTexture = 640, portraitsTexture = 512;
 constexpr int32_t padding = 2;  // around each sprite, filled with its own edge
 
 // One area of an atlas.
@@ -168,13 +168,14 @@ Bytes MakeAtlas(const Drawings& drawings, const Source* shared, int32_t scale) {
   std::vector<AtlasPicture> pictures(drawings.size());
   InParallel(drawings.size(), [&](size_t i) {
     const Drawing& drawing = drawings[i];
-    pictures[i] = {drawing.source->Ending() == "model"
-                       ? DrawPortrait(*drawing.source, drawing.degrees, shared, scale)
-                       : Draw(*drawing.source, shared, drawing.words, scale),
+    const bool isPortrait = drawing.source->Ending() == "model";
+    pictures[i] = {isPortrait ? DrawPortrait(*drawing.source, drawing.degrees, shared, scale)
+                              : Draw(*drawing.source, shared, drawing.words, scale),
                    drawing.names};
+    if (isPortrait) pictures[i].largestTexture = portraitsTexture;
+    if (scale > 1) pictures[i].largestTexture = largePicturesTexture;
   });
-  return PackAtlas(std::move(pictures), *drawings[0].source, true,
-                   scale > 1 ? largePicturesTexture : largestTexture);
+  return PackAtlas(std::move(pictures), *drawings[0].source, true);
 }
 
 // Adds a line for each sprite to the table.
@@ -214,16 +215,21 @@ std::string MakeIndex(const std::map<std::string, Drawings>& atlases) {
 }  // namespace
 
 // As PictureKinds.cpp reads it.
-Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source, bool mayHaveSeveral, int32_t largest) {
+Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source, bool mayHaveSeveral) {
   std::vector<Placed> pictures;
   for (AtlasPicture& picture : drawn) pictures.push_back({std::move(picture)});
-  std::ranges::stable_sort(pictures, std::greater(), [](const Placed& one) { return one.image.height; });
+  std::ranges::stable_sort(pictures, std::greater(),
+                           [](const Placed& one) { return std::pair(one.largestTexture, one.image.height); });
   std::string table;
   Bytes sheets;
   for (std::span<Placed> rest = pictures; !rest.empty();) {
-    const size_t count = PlaceWell(rest, largest);
+    const int32_t largest = rest[0].largestTexture;
+    const auto other =
+        std::ranges::find_if(rest, [&](const Placed& one) { return one.largestTexture != largest; });
+    const std::span<Placed> alike(rest.begin(), other);
+    const size_t count = PlaceWell(alike, largest);
     if (count == 0) throw Mistake(source, 1, "a picture of this folder is larger than an atlas");
-    if (count < rest.size() && !mayHaveSeveral)
+    if (count < alike.size() && !mayHaveSeveral)
       throw Mistake(source, 1, "the pictures of this folder don't fit on one atlas");
     Bytes sheet = PackSheet(rest.first(count), table);
     rest = rest.subspan(count);

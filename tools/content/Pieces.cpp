@@ -129,7 +129,7 @@ struct Folder {
   std::vector<Way> ways;
   float size = 1;
   std::optional<float> portrait;  // which way they look on it
-  bool hasBusts = false;
+  bool hasBusts = false, isApart = false;
 };
 
 std::vector<Folder> ReadList(const Source& list) {
@@ -140,8 +140,8 @@ std::vector<Folder> ReadList(const Source& list) {
     if (words.empty() || words[0].starts_with('#')) continue;
     Folder folder{words[0], words.size() > 1 ? words[1] : "", {}};
     for (size_t k = 2; k < words.size(); k++) {
-      if (words[k] == "busts") {
-        folder.hasBusts = true;
+      if (words[k] == "busts" || words[k] == "apart") {
+        (words[k] == "busts" ? folder.hasBusts : folder.isApart) = true;
         continue;
       }
       size_t equals = words[k].find('=');
@@ -172,6 +172,7 @@ struct Portrait {
   float degrees;
   bool withShadow;
   float size;
+  bool isApart;
 };
 
 std::vector<ModelShape> Turned(std::vector<ModelShape> model, float degrees, float size) {
@@ -189,6 +190,8 @@ std::vector<const Source*> ModelsOf(const Plan& plan, const Folder& folder) {
   return models;
 }
 
+constexpr int32_t apartTexture = 2048;
+
 Bytes MakePieces(const std::vector<Portrait>& portraits, const Source* shared) {
   std::vector<AtlasPicture> pictures(portraits.size() * 2);
   InParallel(portraits.size(), [&](size_t i) {
@@ -197,6 +200,7 @@ Bytes MakePieces(const std::vector<Portrait>& portraits, const Source* shared) {
                          portrait.size);
     pictures[2 * i] = {painter.Body(), {portrait.name}};
     if (portrait.withShadow) pictures[2 * i + 1] = {painter.Shadow(), {portrait.name + "_shadow"}};
+    if (portrait.isApart) pictures[2 * i].largestTexture = pictures[2 * i + 1].largestTexture = apartTexture;
   });
   std::erase_if(pictures, [](const AtlasPicture& picture) { return picture.names.empty(); });
   return PackAtlas(std::move(pictures), *portraits[0].model, false);  // fields of scenery have one texture
@@ -256,7 +260,8 @@ void PlanPieces(Plan& plan) {
           atlas.replace(atlas.size() - 1, 1, title);
           name = way.name.empty() ? "body" : way.name;
         }
-        atlases[atlas].push_back({model, std::move(name), way.degrees, folder.ways.size() == 1, folder.size});
+        atlases[atlas].push_back(
+            {model, std::move(name), way.degrees, folder.ways.size() == 1, folder.size, folder.isApart});
       }
   for (auto& [name, portraits] : atlases) {
     std::vector<const Source*> sources{list};

@@ -24,7 +24,7 @@ std::vector<Scenery::Look> Scenery::LooksOf(const Atlas& atlas, const std::strin
   for (int32_t number = 1;; number++) {
     const std::string picture = number == 1 ? name : name + ToText(number);
     Sprite* sprite = atlas.Find(picture);
-    if (!sprite) return looks;
+    if (!sprite || sprite->texture != atlas.texture) return looks;  // a field has one
     looks.push_back({sprite, atlas.Find(picture + "_shadow")});
   }
 }
