@@ -13,7 +13,7 @@
 #include "features/bag/BagItemSelectSubWindow.h"
 #include "features/bag/BagModules.h"
 #include "features/bag/BagPages.h"
-#include "features/heroes/HeroGameData.h"
+#include "features/heroes/HeroUtils.h"
 #include "features/officials/OfficialGameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
@@ -150,11 +150,10 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   }
   // How many of them somebody can use: of books, those from which heroes still learn.
   static int32_t OfUse(const ItemViewModel& item) {
-    const int64_t each = ParseInt64(item.Meta->param1).value_or(0);
-    if (!item.Meta->IsFunctionMatch(MetaItem::ItemFunctionTypeEnum::Hero_EXP) || each < 1) return item.Count;
+    if (!item.Meta->IsFunctionMatch(MetaItem::ItemFunctionTypeEnum::Hero_EXP)) return item.Count;
     int64_t enough = 0;
     for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList())
-      if (hero->Meta()) enough += (HeroGameData::ExperienceToHighestLevel(*hero) + each - 1) / each;
+      if (hero->Meta()) enough += HeroUtils::GetBooksToHighestLevel(*hero, *item.Meta);
     return static_cast<int32_t>(std::min<int64_t>(item.Count, enough));
   }
   template <class Cell>

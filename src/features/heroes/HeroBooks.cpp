@@ -90,16 +90,11 @@ class HeroBooks : public HeroTab {
   }
 
  private:
-  static int64_t ExperienceIn(const MetaItem& book) {
-    return std::max<int64_t>(ParseInt64(book.param1).value_or(0), 1);
-  }
   // On a slow link no more than there are, and never more than he can learn from; false without a link.
   bool Read(const MetaItem& book, int32_t count) {
     const HeroViewModelPtr hero = Heroes().SelectHero();
-    const int64_t each = ExperienceIn(book);
-    const int64_t enough = hero ? (HeroGameData::ExperienceToHighestLevel(*hero) + each - 1) / each : 0;
-    const auto left = static_cast<int32_t>(
-        std::min<int64_t>(GameData::Instance().BagData->GetItemCount(book.id), enough) - *onTheirWay);
+    const int32_t enough = hero ? HeroUtils::GetBooksToHighestLevel(*hero, book) : 0;
+    const int32_t left = std::min(GameData::Instance().BagData->GetItemCount(book.id), enough) - *onTheirWay;
     if (left < 1) return true;
     count = std::min(count, left);
     *onTheirWay += count;
@@ -122,10 +117,11 @@ class HeroBooks : public HeroTab {
   bool AskBeforeWaste(const MetaItem& book) {
     const HeroViewModelPtr hero = Heroes().SelectHero();
     const int64_t missing = hero ? HeroGameData::ExperienceToHighestLevel(*hero) : 0;
-    if (missing < 1 || 2 * missing >= ExperienceIn(book)) return false;
+    const int64_t experience = ParseInt64(book.param1).value_or(0);
+    if (missing < 1 || 2 * missing >= experience) return false;
     ShowDialog<ME_ConfirmPopup>(
         {.title = LocalizationManager::GetContent("uiHeroLevelUp"),
-         .content = LocalizationManager::GetContent("uiHeroBookWaste", missing, ExperienceIn(book) - missing),
+         .content = LocalizationManager::GetContent("uiHeroBookWaste", missing, experience - missing),
          .okBtn = "uiHeroReadAnyway",
          .OnOkAction = [self = Ref<HeroBooks>(this), &book](const std::any&) {
            if (self) self->Read(book, 1);
@@ -145,7 +141,7 @@ class HeroBooks : public HeroTab {
   void ReadOn() {
     if (!held) return;
     hasReadOn = true;
-    if (!Read(*held, MetaSetting::Inst()->expRefreshNum)) Leave();
+    if (AskBeforeWaste(*held) || !Read(*held, MetaSetting::Inst()->expRefreshNum)) Leave();
   }
 
   WindowOf<BooksParts, BasePanelWindow> window;

@@ -85,6 +85,12 @@ Engine::Color HeroUtils::GetHeroEquipNameTextColor(const MetaItem& item) {
 
 // Texts
 
+int32_t HeroUtils::GetBooksToHighestLevel(const HeroViewModel& hero, const Game::Meta::MetaItem& book) {
+  const int64_t each = std::max<int64_t>(Engine::ParseInt64(book.param1).value_or(0), 1);
+  return Engine::SaturateToInt32(
+      static_cast<double>((HeroGameData::ExperienceToHighestLevel(hero) + each - 1) / each));
+}
+
 std::string HeroUtils::GetEquipName(const std::string& rawName, int32_t quality) {
   if (quality < 1 || quality > 5) return rawName;
   return Text(("equipQuiltyLevel" + Engine::ToText(quality)).c_str()) + rawName;
