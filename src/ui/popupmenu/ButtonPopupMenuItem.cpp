@@ -190,7 +190,8 @@ void FightButtonPopupMenuItemWindow::ShowArmy() {
   if (armyPower) {
     armyPower->SetText(ToText(target->armyPower));
     armyPower->object.SetActive(!target->army.empty());
-    armyPower->SetTone(target->difficulty == hard ? Tone::Bad : Tone::Good);
+    const bool isWeaker = target->difficulty == hard || target->armyPower < target->power;
+    armyPower->SetTone(isWeaker ? Tone::Bad : Tone::Good);
   }
   const std::pair<Label*, const char*> outlooks[] = {{easyText, "uiCommonTextBattleICanWin"},
                                                      {normalText, "uiCommonTextBattleHardcore"},
