@@ -211,9 +211,13 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     stage.Greet();
   }
   void OnDressed() {
+    const int64_t power = shownPower;
     hero = Heroes().SelectHero();
     if (!hero) return;
     ShowFigures();
+    if (shownPower > power)
+      triumph.Play(LocalizationManager::GetContent("heroPowerGained", shownPower - power),
+                   *window->powerLabel, power, shownPower);
     equipment->Show();
   }
 
