@@ -324,7 +324,8 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
     return badge.IsActive() ? badge.FindChild("Count")->Get<Engine::Label>()->Text() : "";
   };
   auto onTheMap = [&] { return waiting(PanelID::MainUIPanel, "allianceBtnObj", "Face/News"); };
-  EXPECT_TRUE(Until([&] { return onTheMap() == "5"; })) << "three chests, two rewards";
+  EXPECT_TRUE(Until([&] { return onTheMap() == "7"; }))
+      << "three chests, two rewards, two who would like to join";
   OpenPage("Rewards", PanelID::AllianceAwardPanel);
   const std::string awards = "Widget/Page/All/View/Rows";
   ASSERT_TRUE(Until([&] { return Part(awards).Children().size() == 2; }));
@@ -333,7 +334,7 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   Tap(take);
   EXPECT_TRUE(Until([&] { return gold() == before + 6000; }));
   EXPECT_TRUE(Until([&] { return take.FindChild("Label")->Get<Engine::Label>()->Text() == "Claimed"; }));
-  EXPECT_EQ(onTheMap(), "4");
+  EXPECT_EQ(onTheMap(), "6");
   const std::string tabs = "Widget/Window/Tabs/";
   panel = PanelID::AllianceMainPanel;
   EXPECT_EQ(Text(tabs + "Rewards/News/Count") + Text(tabs + "Info/News/Count"), "13");
@@ -364,7 +365,7 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   EXPECT_TRUE(Until([&] { return gold() == before + 8000; })) << "the alliance's rate doubles it";
   EXPECT_TRUE(Until([&] { return chest(0).FindChild("Opened")->IsActive(); }));
   EXPECT_EQ(Text("Widget/Window/Rest/Content/Head/Name"), "The chest at 20 holds:");
-  EXPECT_EQ(onTheMap(), "3");
+  EXPECT_EQ(onTheMap(), "5");
   Frame(20);
   Tap(chest(0));
   EXPECT_EQ(told, "You have already opened this chest.");

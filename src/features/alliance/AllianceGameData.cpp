@@ -77,7 +77,7 @@ void AllianceGameData::MarkReceived(const std::string& rewardId) {
 }
 
 void AllianceGameData::ForgetNews() {
-  Status = Vitality = 0;
+  Status = Vitality = Applicants = 0;
   Rewards.clear();
 }
 

@@ -97,8 +97,11 @@ class AllianceGameData {
   int32_t Status = 0;    // bit i is set once treasure chest i is opened
   int32_t Vitality = 0;  // how active he was, as the server counts
   std::vector<std::shared_ptr<Game::Protocols::AllianceReward>> Rewards;
+  int32_t Applicants = 0;
   int32_t ChestsToOpen() const;
   int32_t RewardsToClaim() const;
+  int32_t ApplicantsToJudge() const { return Holds(UnionClassAuthority::AuditToJoin) ? Applicants : 0; }
+  int32_t AllNews() const { return ChestsToOpen() + RewardsToClaim() + ApplicantsToJudge(); }
 
   bool JoinedAlliance() const;
   int32_t MainScreen() const;  // the alliance's, or where one looks for one

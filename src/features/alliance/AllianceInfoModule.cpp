@@ -111,13 +111,11 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
   bool isEditing = false;
 };
 
-// Hears of rank and rights, whoever asked for them, and asks again when something of it has changed.
+// Asks again when something has changed of what it shows.
 class AllianceInfoProcessor : public UIProcessor<AllianceInfoPanel> {
   ListeningTable ListenModuleEvents() override {
     using This = AllianceInfoProcessor;
-    return {{this, &This::OnEntered},
-            {this, &This::OnRightsChanged},
-            On<ME_PlayerDataInitFinish>(this, &This::OnLogin),
+    return {On<ME_PlayerDataInitFinish>(this, &This::OnLogin),
             On<GcAllianceUpdateBanner>(this, &This::AskAgain),
             On<GcAllianceRename>(this, &This::AskAgain),
             On<GcAllianceRenameAliasName>(this, &This::AskAgain),
@@ -130,10 +128,6 @@ class AllianceInfoProcessor : public UIProcessor<AllianceInfoPanel> {
     if (TheAllianceData().JoinedAlliance()) AskAgain();
   }
   void AskAgain() { NetManager::Instance().Send(CgAllianceEnter{}); }
-  void OnEntered(const GcAllianceEnter& answer) { TheAllianceData().Take(answer); }
-  void OnRightsChanged(const GcAllianceUpdateRankPermission& answer) {
-    if (!answer.rankPermission.Empty()) TheAllianceData().Permission = answer.rankPermission;
-  }
 };
 
 }  // namespace

@@ -34,7 +34,8 @@ struct Tab {
 };
 constexpr Tab tabs[] = {
     {"allincetextlabe001", PanelID::AllianceInfoPanel, {}, &AllianceGameData::ChestsToOpen},
-    {"allincetextlabe002", PanelID::AllianceMemberPanel, UnionClassAuthority::ViewAllianceMembers},
+    {"allincetextlabe002", PanelID::AllianceMemberPanel, UnionClassAuthority::ViewAllianceMembers,
+     &AllianceGameData::ApplicantsToJudge},
     {"联盟奖励", PanelID::AllianceAwardPanel, {}, &AllianceGameData::RewardsToClaim},
     {"allincetextlabe003", PanelID::AllianceSalePanel},
     {"联盟战争", PanelID::PanelNone}};

@@ -1,5 +1,6 @@
-// Keeps count of what waits for the player in his alliance: chests that he may open, and rewards to be claimed in
-// time. ME_MainUI_UpdateRedPoint tells whoever shows a number of it.
+// Knows the player's rank and rights in his alliance, whoever asked for them, and keeps count of what waits for
+// him there: chests that he may open, rewards to be claimed in time, and people who ask to join.
+// ME_MainUI_UpdateRedPoint tells whoever shows a number of it.
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
@@ -24,18 +25,23 @@ class AllianceNewsProcessor : public BaseUIProcessor {
             {this, &This::OnChests},
             {this, &This::OnChestOpened},
             {this, &This::OnRewards},
-            {this, &This::OnRewardClaimed}};
+            {this, &This::OnRewardClaimed},
+            {this, &This::OnApplicants},
+            {this, &This::OnEntered},
+            {this, &This::OnRightsChanged}};
   }
   void InitDiffEvents() override {
     for (DiffType kind : {DiffType::Add, DiffType::Update})
       DiffEventHandler::RegisterEventListener({this, &This::OnAllianceChanged}, kind,
                                               {State::Player::playerInfo, State::PlayerInfo::allianceId});
     // What the player and his officials have done counts for the chests.
-    constexpr auto stamina = static_cast<int32_t>(GameCurrencyEnum::CURRENCY_STAMINA);
-    for (const Path& strength :
-         {Path{State::Player::officialModule, State::OfficialModule::officialMap, State::Any},
-          Path{State::Player::currencyModule, State::CurrencyModule::currencyMap, stamina}})
-      DiffEventHandler::RegisterEventListener({this, &This::OnStrengthChanged}, DiffType::Update, strength);
+    DiffEventHandler::RegisterEventListener(
+        {this, &This::OnOfficialChanged}, DiffType::Update,
+        {State::Player::officialModule, State::OfficialModule::officialMap, State::Any});
+    DiffEventHandler::RegisterEventListener(
+        {this, &This::OnStaminaChanged}, DiffType::Update,
+        {State::Player::currencyModule, State::CurrencyModule::currencyMap,
+         static_cast<int32_t>(GameCurrencyEnum::CURRENCY_STAMINA)});
   }
 
   void OnAllianceChanged(const EventParam&) {
@@ -43,10 +49,16 @@ class AllianceNewsProcessor : public BaseUIProcessor {
     Tell();
     Ask();
   }
-  void OnStrengthChanged(const EventParam&) { AskForChests(); }
+  void OnOfficialChanged(const EventParam&) { AskForChests(); }
+  void OnStaminaChanged(const EventParam& stamina) {
+    if (stamina.NewValue.As<int64_t>() < stamina.OldValue.As<int64_t>()) AskForChests();
+  }
   void Ask() {
     AskForChests();
-    if (TheAllianceData().JoinedAlliance()) NetManager::Instance().Send(CgAllianceRewardList{});
+    if (!TheAllianceData().JoinedAlliance()) return;
+    NetManager::Instance().Send(CgAllianceRewardList{});
+    NetManager::Instance().Send(CgAllianceGetRequestList{});
+    NetManager::Instance().Send(CgAllianceEnter{});  // whether he may decide about those
   }
   static void AskForChests() {
     NetManager& server = NetManager::Instance();
@@ -68,6 +80,18 @@ class AllianceNewsProcessor : public BaseUIProcessor {
   }
   void OnRewardClaimed(const GcAllianceRewardReceive&, const CgAllianceRewardReceive* request) {
     if (request) TheAllianceData().MarkReceived(request->id);
+    Tell();
+  }
+  void OnEntered(const GcAllianceEnter& answer) {
+    TheAllianceData().Take(answer);
+    Tell();
+  }
+  void OnRightsChanged(const GcAllianceUpdateRankPermission& answer) {
+    if (!answer.rankPermission.Empty()) TheAllianceData().Permission = answer.rankPermission;
+    Tell();
+  }
+  void OnApplicants(const GcAllianceGetRequestList& answer) {
+    TheAllianceData().Applicants = static_cast<int32_t>(answer.requests.size());
     Tell();
   }
   static void Tell() { GameFrame::DispatchEvent(ME_MainUI_UpdateRedPoint{}); }

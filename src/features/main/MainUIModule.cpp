@@ -152,9 +152,7 @@ void MainUIPanel::ShowMailCount() {
 }
 
 void MainUIPanel::ShowAllianceCount() {
-  const AllianceGameData& alliance = TheAllianceData();
-  MainUIMenuButtonWindow(window->allianceBtnObj)
-      .ShowCount(alliance.ChestsToOpen() + alliance.RewardsToClaim());
+  MainUIMenuButtonWindow(window->allianceBtnObj).ShowCount(TheAllianceData().AllNews());
 }
 
 void MainUIPanel::SetChatLabel() {
