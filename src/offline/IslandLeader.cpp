@@ -358,7 +358,12 @@ std::string IslandLeader::TellEnergyRule() const {
 
 bool IslandLeader::TakesTouch(MainButton button) {
   if (button == MainButton::Portrait) return NewAccountModeUtils::OptPlayerHeadBtn();
-  button == MainButton::Lands ? NewAccountModeUtils::OptLandBtn() : NewAccountModeUtils::OptWorldMapBtn();
+  if (button == MainButton::WorldMap) {
+    NewAccountModeUtils::OptWorldMapBtn();
+  } else {
+    NoticeUtils::ShowSimpleNotice(TellCity().levelUpNeedDes);  // what more of them are good for
+    NewAccountModeUtils::OptLandBtn();
+  }
   return false;
 }
 
