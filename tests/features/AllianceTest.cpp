@@ -469,6 +469,27 @@ TEST_F(AllianceScreens, KeepWhatWasTypedUntilTheServerAgrees) {
   EXPECT_TRUE(TheAllianceData().Holds(UnionClassAuthority::UpdateAllianceName));
 }
 
+TEST_F(AllianceScreens, LetTheNextAnnouncementBeWrittenBeforeTheFirstIsOut) {
+  OpenPage("Info", PanelID::AllianceInfoPanel);
+  Engine::Object& edit = Named(PanelID::AllianceInfoPanel, "noticeEditBtn");
+  ASSERT_TRUE(Until([&] { return edit.IsActive(); }));
+  auto& field = *Named(PanelID::AllianceInfoPanel, "noticeInput").Get<Engine::InputField>();
+  const auto tapAgain = [&] {
+    Frame(60);  // the button means something else each time
+    Tap(edit);
+  };
+  tapAgain();
+  field.SetValue("To arms");
+  server.HoldAnswers(true);
+  tapAgain();
+  tapAgain();
+  field.SetValue("To the river");
+  server.HoldAnswers(false);
+  ASSERT_TRUE(Until([&] { return told == "The announcement has been changed."; })) << told;
+  Frame(60);
+  EXPECT_EQ(field.Value(), "To the river");
+}
+
 TEST_F(AllianceScreens, PayForANewNameOnceHoweverOftenTheyTap) {
   Open(PanelID::AllianceMainPanel);
   ASSERT_TRUE(Until([] { return TheAllianceData().Rank == 5; }));

@@ -227,16 +227,17 @@ TEST_F(HeroScreens, ReadNoMoreBooksThanThereAre) {
       *Named(PanelID::HeroDetailPanel, "levelUpBg").Get<Engine::TemplateParts>()->GetSingleData("books");
   server.HoldAnswers(true);
   for (int32_t tap = 0; tap < 4; tap++) Tap(CellSaying(books, "XP+100"));
+  Tap(CellSaying(books, "XP+1000"));
   server.HoldAnswers(false);
-  EXPECT_TRUE(Until([&] { return read == 2; }));
+  EXPECT_TRUE(Until([&] { return read == 3; })) << "two of one kind, one of another";
   Frame(60);
-  EXPECT_EQ(read, 2);
+  EXPECT_EQ(read, 3);
 
   const Engine::Object& book = CellSaying(books, "XP+100");
   const Engine::Vector2 place(
       UIManager::GetInst()->uiRoot->object.PointToLocal(book.Get<Engine::Widget>()->WorldCenter()));
   Engine::Input().Press(place + Engine::Vector2(960, 540));
-  ASSERT_TRUE(Until([&] { return read > 2; }));
+  ASSERT_TRUE(Until([&] { return read > 3; }));
   Engine::Input().Move({5, 5});
   Frame(5);
   Engine::Input().Release();

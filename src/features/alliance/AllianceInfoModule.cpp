@@ -101,8 +101,9 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
     window->noticeInput->SetSelected(editing);
     window->noticeInput->SetEnabled(editing);
   }
+  // Late, he may be writing the next one.
   void OnAnnounced(const GcAllianceUpdateAnnouncement&) {
-    UpdatePanelData();
+    NetManager::Instance().Send(CgAllianceEnter{});
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("修改联盟公告成功"));
   }
   // What was written is still there, for another try.

@@ -1,6 +1,7 @@
 // The chronicles that let a hero grow. A tap lets him read one, a held one is read on and on; of those that
 // the player lacks he may buy some.
 #include <algorithm>
+#include <map>
 
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
@@ -94,14 +95,15 @@ class HeroBooks : public HeroTab {
   bool Read(const MetaItem& book, int32_t count) {
     const HeroViewModelPtr hero = Heroes().SelectHero();
     const int32_t enough = hero ? HeroUtils::GetBooksToHighestLevel(*hero, book) : 0;
-    const int32_t left = std::min(GameData::Instance().BagData->GetItemCount(book.id), enough) - *onTheirWay;
+    const int32_t left =
+        std::min(GameData::Instance().BagData->GetItemCount(book.id), enough) - (*onTheirWay)[book.id];
     if (left < 1) return true;
     count = std::min(count, left);
-    *onTheirWay += count;
+    (*onTheirWay)[book.id] += count;
     const bool isSent = NetManager::Instance().SendOrTell(
         Game::Protocols::CgHeroAddExp{.heroId = Heroes().selectHeroID, .itemMetaId = book.id, .count = count},
-        [sent = onTheirWay, count](const auto&) { *sent -= count; });
-    if (!isSent) *onTheirWay -= count;
+        [sent = onTheirWay, id = book.id, count](const auto&) { (*sent)[id] -= count; });
+    if (!isSent) (*onTheirWay)[book.id] -= count;
     return isSent;
   }
   void OnTapped(const Book& book) {
@@ -147,7 +149,8 @@ class HeroBooks : public HeroTab {
   WindowOf<BooksParts, BasePanelWindow> window;
   const MetaItem* held = nullptr;
   bool hasReadOn = false;
-  std::shared_ptr<int32_t> onTheirWay = std::make_shared<int32_t>(0);  // books that the server was told of
+  // Books that the server was told of, by their kind.
+  std::shared_ptr<std::map<int32_t, int32_t>> onTheirWay = std::make_shared<std::map<int32_t, int32_t>>();
   TimerHandle timer;
 };
 
