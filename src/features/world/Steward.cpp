@@ -7,6 +7,7 @@
 #include "config/MapTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/GlobalValue.h"
+#include "engine/input/Input.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierGameData.h"
@@ -29,6 +30,7 @@
 #include "schema/records.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {
 
@@ -242,8 +244,19 @@ const Advice* Next() {
   while (lesson < std::size(lessons) && lessons[lesson].isDone()) lesson++;
   Progress().SetLessonCount(static_cast<int32_t>(lesson));
   if (lesson < std::size(lessons)) return &lessons[lesson];
-  const Advice* next = std::ranges::find_if_not(others, [](const Advice& advice) { return advice.isDone(); });
-  return next == std::end(others) ? nullptr : next;
+  // What he can do where he is comes first: nobody is sent out of a room to be called back into it.
+  for (const bool isNear : {true, false}) {
+    if (isNear && GuideWay::IsMapFree()) continue;
+    for (const Advice& advice : others)
+      if (!advice.isDone() && (!isNear || GuideWay::IsOn(advice.way))) return &advice;
+  }
+  return nullptr;
+}
+
+bool IsResting() {
+  constexpr double breath = 3;
+  return GuideWay::IsMapFree() && !PopupMenuManager::Instance().IsActive() &&
+         Engine::Input().QuietFor() > breath;
 }
 
 bool IsLesson(const Advice& advice) { return &advice >= lessons && &advice < std::end(lessons); }
@@ -269,9 +282,9 @@ void Lead(const Advice& advice, bool isAsked) {
       .way = advice.way, .isReached = advice.isDone, .words = advice.words, .land = advice.land};
   goal.calm = calm;
   if (chapter.empty()) goal.patience = calm;
-  // Something else may have become more urgent, of which he hears when he has done what he is at.
+  // Something else may have become more urgent, of which he hears when he rests.
   if (!IsLesson(advice))
-    goal.isReached = [its = &advice] { return its->isDone() || (GuideWay::IsMapFree() && Next() != its); };
+    goal.isReached = [its = &advice] { return its->isDone() || (IsResting() && Next() != its); };
   if (advice.land) goal.isUnderWay = &IsArmyAway;
   if (advice.way == wayToLetters) goal.isAstray = &IsAtOtherLetters;
   chapter.push_back(std::make_shared<LeadGuideInfo>(std::move(goal)));
