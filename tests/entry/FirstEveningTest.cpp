@@ -310,6 +310,8 @@ TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
       ASSERT_TRUE(Tap(Part(PanelID::GuideDiaLogPanel, "nextBtn")));
     } else if (IsOpen(PanelID::ConfirmPanel)) {
       ASSERT_TRUE(Tap(Part(PanelID::ConfirmPanel, "okButton")));
+    } else if (IsOpen(PanelID::CastleRaisedPanel)) {
+      ASSERT_TRUE(Tap(Part(PanelID::CastleRaisedPanel, "shade")));
     } else if (IsOpen(PanelID::EventSpecialPanel) && !hasChosen) {
       Pass(2);  // the cards fly in
       const Object& cards = *Part(PanelID::EventSpecialPanel, "grid").Parent();

@@ -46,8 +46,7 @@ void LeadGuideInfo::Watch() {
 
 bool LeadGuideInfo::Point() {
   const auto* rows = MetaGuide::GetGuideGroupById(goal.way);
-  if (!rows) return false;
-  const bool isAstray = goal.isAstray && goal.isAstray();
+  const bool isAstray = !rows || (goal.isAstray && goal.isAstray());
   if (!isAstray &&
       std::ranges::any_of(std::views::reverse(*rows), [this](auto* row) { return PointAt(*row); })) {
     seenAt = Engine::Time().now;

@@ -18,7 +18,7 @@ namespace HotFix_Project {
 class LeadGuideInfo : public BaseGuideInfo {
  public:
   struct Goal {
-    int32_t way = 0;  // none: it only waits
+    int32_t way = 0;  // none: it waits, and only leads back to the map
     std::function<bool()> isReached;
     std::function<GuideGoal()> words;          // for the main screen; none: nothing is said
     std::function<Engine::Vector2Int()> land;  // what a row that leads to the map means; (0, 0) for none

@@ -261,6 +261,9 @@ bool IsResting() {
 
 bool IsLesson(const Advice& advice) { return &advice >= lessons && &advice < std::end(lessons); }
 
+// Seconds after which whoever reads a screen has read it.
+constexpr double restful = 12;
+
 void GoOn();
 
 void Start(GuideChapter chapter) {
@@ -270,7 +273,7 @@ void Start(GuideChapter chapter) {
 }
 
 void Lead(const Advice& advice, bool isAsked) {
-  const double calm = IsLesson(advice) || isAsked ? 0 : 12;
+  const double calm = IsLesson(advice) || isAsked ? 0 : restful;
   GuideChapter chapter;
   if (!isAsked && !Progress().HasHeard(advice.talk))
     chapter.push_back(std::make_shared<LeadGuideInfo>(LeadGuideInfo::Goal{
@@ -303,8 +306,8 @@ void GoOn() {
   const Advice* next = Next();
   if (KnowsHisWay()) return Progress().SetLessonCount(knowsHisWay);
   if (next) return Lead(*next, false);
-  Start(
-      {std::make_shared<LeadGuideInfo>(LeadGuideInfo::Goal{.isReached = [] { return Next() != nullptr; }})});
+  Start({std::make_shared<LeadGuideInfo>(
+      LeadGuideInfo::Goal{.isReached = [] { return Next() != nullptr; }, .calm = restful})});
 }
 
 }  // namespace
