@@ -9,6 +9,7 @@
 #include "engine/base/Text.h"
 #include "features/mail/MailRecords.h"
 #include "features/profile/LordInfoGameData.h"
+#include "map/data/GuardsFace.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "model/StateValue.h"
@@ -73,7 +74,7 @@ HeroViewModelPtr HeroOf(int32_t metaId, const std::shared_ptr<JsonBattleHero>& h
 void BecomeNpc(BattleSide& side, int64_t id) {
   const MetaInitialNpc* npc = MetaInitialNpc::Get(static_cast<int32_t>(id));
   side.name = LocalizationManager::GetContent(npc ? npc->name : "armyName30001");
-  side.head = npc ? npc->icon : "";
+  side.head = npc ? FaceOfGuards(*npc, side.place) : "";
   side.isWild = true;
   side.hero = nullptr;
 }

@@ -6,6 +6,7 @@
 #include "engine/scene/Object.h"
 #include "features/world/MapEventUtils.h"
 #include "map/camera/MapCameraController.h"
+#include "map/data/GuardsFace.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapResController.h"
@@ -34,7 +35,7 @@ void LandGuards::UpdateController() {
     if (!figures) continue;
     const Vector2Int tile = MapUtils::GetGridFromIndex(index);
     figures->SetParent(&MapResController::MapEventContainerTran());
-    figures->SetPosition(MapUtils::GridPosToWorldPos(tile.x, tile.y, true));
+    Turn(*figures, tile);
     figures->SetActive(true);
   }
 }
@@ -48,8 +49,21 @@ LandGuards::Kinds LandGuards::FindGuards() {
   for (Vector2Int tile : MapEventUtils::Frontier())
     if (const int32_t index = MapUtils::GetIndexFromGrid(tile);
         inView.contains(index) && !scene.GetMapEventTileDataByIndex(index))  // which has figures of its own
-      if (const MetaInitialNpc* guard = MapEventUtils::GuardsAt(tile)) guards.emplace(index, guard->icon);
+      if (const MetaInitialNpc* guard = MapEventUtils::GuardsAt(tile))
+        guards.emplace(index, FaceOfGuards(*guard, tile));
   return guards;
+}
+
+// Nobody has put them there in rows.
+void LandGuards::Turn(Engine::Object& figures, Vector2Int tile) {
+  constexpr float room = 0.35f;
+  const uint32_t chance = ChanceOfTile(tile);
+  auto part = [=](int32_t bits) { return static_cast<float>(chance >> bits & 7) / 3.5f - 1; };
+  figures.SetPosition(MapUtils::GridPosToWorldPos(tile.x, tile.y, true) +
+                      Engine::Vector3(part(4), 0, part(8)) * room);
+  figures.SetLocalScale({chance & 8 ? 1 : -1, 1, 1});
+  for (int32_t i = 0; i < figures.ChildCount(); i++)
+    figures.Child(i)->SetActive(i == static_cast<int32_t>(chance >> 12) % figures.ChildCount());
 }
 
 void LandGuards::Remove(const Figures& figures) {

@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 
+#include "engine/base/Math.h"
 #include "engine/base/Ref.h"
 #include "map/data/IMapController.h"
 
@@ -25,7 +26,8 @@ class LandGuards : public IMapController {
   };
   using Kinds = std::map<int32_t, std::string>;  // by the tile's index
   static Kinds FindGuards();
-  void Remove(const Figures& figures);
+  static void Turn(Engine::Object& figures, Engine::Vector2Int tile);
+  static void Remove(const Figures& figures);
 
   std::map<int32_t, Figures> shown;
   double nextLook = 0;

@@ -8,6 +8,7 @@
 #include "features/world/InfoRows.h"
 #include "features/world/MapEventUtils.h"
 #include "features/world/PanelID.h"
+#include "map/data/GuardsFace.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -83,7 +84,7 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
 
   void ShowDefender(const MetaInitialNpc* defender) {
     window->totalPower->SetText(PlaceInfo::PowerText(defender ? defender->totalPower : 0));
-    window->landIcon->SetSpriteName(defender ? defender->icon : "");
+    window->landIcon->SetSpriteName(defender ? FaceOfGuards(*defender, place) : "");
     window->powerGrid.Show(PlaceInfo::PowerOf(defender));
   }
 

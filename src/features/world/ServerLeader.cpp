@@ -25,6 +25,7 @@
 #include "features/world/ReconViewModel.h"
 #include "features/world/Steward.h"
 #include "map/camera/MapCameraController.h"
+#include "map/data/GuardsFace.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
@@ -191,7 +192,7 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
   const MetaNodeEvent* event = EventAt(tile);
   FightButtonPopupMenuItemWindow::Target target{.name = MapEventUtils::NameOf(tile),
                                                 .power = guards ? guards->totalPower : 0};
-  if (guards) target.head = guards->icon;
+  if (guards) target.head = FaceOfGuards(*guards, tile);
   if (event && !event->image.empty()) target.head = event->image;
   if (event && !event->IsBattleEvent()) {
     const bool isReward = event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Reward;

@@ -1,0 +1,18 @@
+#include "map/data/GuardsFace.h"
+
+#include "config/MapTables.h"
+
+namespace HotFix_Project {
+
+uint32_t ChanceOfTile(Engine::Vector2Int tile) {
+  uint32_t mixed = static_cast<uint32_t>(tile.x) * 0x9E3779B1u ^ static_cast<uint32_t>(tile.y) * 0x85EBCA77u;
+  mixed = (mixed ^ mixed >> 15) * 0x2C1B3C6Du;
+  return mixed ^ mixed >> 13;
+}
+
+std::string FaceOfGuards(const Game::Meta::MetaInitialNpc& guards, Engine::Vector2Int tile) {
+  constexpr const char* beasts[] = {"boar", "goose", "fox", "goat", "badger", "boar", "hedgehog"};
+  return guards.icon == beasts[0] ? beasts[ChanceOfTile(tile) % std::size(beasts)] : guards.icon;
+}
+
+}  // namespace HotFix_Project
