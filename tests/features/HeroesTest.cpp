@@ -185,6 +185,18 @@ TEST_F(HeroScreens, ShowTheSkillThatHasJustBeenLearnt) {
   EXPECT_GT(strength(), before) << "whom she leads attack harder";
 }
 
+TEST_F(HeroScreens, CountNoFurtherThanToThePowerThatIsLeft) {
+  constexpr int32_t helmet = 5001;
+  OpenHero("mira");
+  const std::string power = Said(PanelID::HeroDetailPanel, "powerLabel");
+  NetManager::Instance().Send(CgPutOnEquip{.equipId = helmet, .heroId = "mira"});
+  ASSERT_TRUE(Until([&] { return Heroes().SelectHero()->EquipData != nullptr; }));
+  NetManager::Instance().Send(CgTakeOffEquip{.equipId = helmet, .heroId = "mira"});
+  ASSERT_TRUE(Until([&] { return GameData::Instance().BagData->GetItemCount(helmet) == 2; }));
+  Frame(150);
+  EXPECT_EQ(Said(PanelID::HeroDetailPanel, "powerLabel"), power);
+}
+
 // While a chronicle is held he reads on; when the books are closed he stops, although the finger still lies
 // there.
 TEST_F(HeroScreens, ReadOnOnlyWhileTheBooksAreOpen) {

@@ -154,6 +154,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
   // All that follows from his level, his stars and what he wears.
   void ShowFigures() {
     shownPower = HeroGameData::GetAtk(*hero);
+    triumph.StopCounting();
     window->powerLabel->SetText(ToText(shownPower));
     window->physicalPowerLabel->SetText(HeroGameData::GetHeroPhy(*hero));
     window->heroSoldierLabel->SetText(ToText(HeroGameData::GetHeroSoldierMax(*hero)));

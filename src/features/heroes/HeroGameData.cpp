@@ -5,6 +5,7 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "config/CityTables.h"
+#include "config/HeroLearning.h"
 #include "config/SettingTables.h"
 #include "config/StoryTables.h"
 #include "engine/base/Text.h"
@@ -181,14 +182,10 @@ int32_t HeroGameData::MostStars(const HeroViewModel& hero) {
 }
 
 int32_t HeroGameData::HighestLevel(const HeroViewModel& hero) {
-  const MetaLevel* stars = MetaLevel::Get(hero.Star);
-  return stars ? stars->heroStarLevel : hero.Level;
+  return Game::Meta::HighestLevel({.level = hero.Level, .stars = hero.Star});
 }
 int64_t HeroGameData::ExperienceToHighestLevel(const HeroViewModel& hero) {
-  int64_t sum = -hero.LevelExp;
-  for (int32_t level = hero.Level; level < HighestLevel(hero); level++)
-    if (const MetaLevel* step = MetaLevel::Get(level)) sum += step->heroLvlExp;
-  return std::max<int64_t>(sum, 0);
+  return Game::Meta::ExperienceToHighestLevel({hero.Level, hero.Star, hero.LevelExp});
 }
 
 HeroStars HeroGameData::GetStars(const HeroViewModel& hero, int64_t experience) {

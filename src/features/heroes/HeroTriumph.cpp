@@ -19,8 +19,10 @@ void HeroTriumph::Play(const std::string& reached, Label& power, int64_t before,
   if (now > before) counting = SimpleAnimManager::Instance().PlayLabelSimpleAnim(power, before, now);
 }
 
+void HeroTriumph::StopCounting() { counting.StopAnim(); }
+
 void HeroTriumph::End() {
-  counting.StopAnim();
+  StopCounting();
   for (Object* part : {rays.Get(), &words->object}) {
     KillTweens(part);
     part->SetActive(false);

@@ -18,7 +18,8 @@ struct HeroTriumphParts {
 class HeroTriumph : public WindowOf<HeroTriumphParts, BasePanelWindow> {
  public:
   void Play(const std::string& reached, Engine::Label& power, int64_t before, int64_t now);
-  void End();  // at once, when another one stands there
+  void End();           // at once, when another one stands there
+  void StopCounting();  // what his power is has changed once more
 
  private:
   SimpleAnim counting;

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroLearning.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "engine/base/Log.h"
@@ -83,13 +84,11 @@ Engine::Color HeroUtils::GetHeroEquipNameTextColor(const MetaItem& item) {
   return GetHeroNameTextColor(static_cast<int32_t>(item.itemColor));
 }
 
-// Texts
-
-int32_t HeroUtils::GetBooksToHighestLevel(const HeroViewModel& hero, const Game::Meta::MetaItem& book) {
-  const int64_t each = std::max<int64_t>(Engine::ParseInt64(book.param1).value_or(0), 1);
-  return Engine::SaturateToInt32(
-      static_cast<double>((HeroGameData::ExperienceToHighestLevel(hero) + each - 1) / each));
+int32_t HeroUtils::GetBooksToHighestLevel(const HeroViewModel& hero, const MetaItem& book) {
+  return Game::Meta::BooksToHighestLevel({hero.Level, hero.Star, hero.LevelExp}, book);
 }
+
+// Texts
 
 std::string HeroUtils::GetEquipName(const std::string& rawName, int32_t quality) {
   if (quality < 1 || quality > 5) return rawName;

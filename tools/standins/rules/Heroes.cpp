@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/CityTables.h"
+#include "config/HeroLearning.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "config/SettingTables.h"
@@ -84,23 +85,16 @@ void Reckon(const MHeroData& now, MHeroData& changed) {
 
 // What he can become
 
-int32_t HighestLevel(const MHeroData& hero) {
-  const MetaLevel* stars = MetaLevel::Get(hero.star.value_or(1));
-  return stars ? stars->heroStarLevel : hero.level.value_or(1);
+Learner AsLearner(const MHeroData& hero) {
+  return {hero.level.value_or(1), hero.star.value_or(1), hero.levelExp.value_or(0)};
 }
-
-// How many of these books lead him to his highest level.
 int32_t Enough(const MHeroData& hero, const MetaItem& book) {
-  int64_t missing = -hero.levelExp.value_or(0);
-  for (int32_t level = hero.level.value_or(1); level < HighestLevel(hero); level++)
-    if (const MetaLevel* step = MetaLevel::Get(level)) missing += step->heroLvlExp;
-  const int64_t each = std::max<int64_t>(Engine::ParseInt64(book.param1).value_or(0), 1);
-  return static_cast<int32_t>(std::max<int64_t>((missing + each - 1) / each, 0));
+  return BooksToHighestLevel(AsLearner(hero), book);
 }
 
 void Study(const MHeroData& hero, const MetaItem& book, int32_t count, PlayerData& changes) {
   int32_t level = hero.level.value_or(1);
-  const int32_t highest = HighestLevel(hero);
+  const int32_t highest = HighestLevel(AsLearner(hero));
   int64_t experience = hero.levelExp.value_or(0) + Engine::ParseInt64(book.param1).value_or(0) * count;
   for (const MetaLevel* step = MetaLevel::Get(level);
        step && level < highest && step->heroLvlExp > 0 && experience >= step->heroLvlExp;
