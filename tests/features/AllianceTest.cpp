@@ -373,6 +373,13 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   EXPECT_EQ(Text("Widget/Window/Rest/Content/Head/Name"), "The chest at 100 holds:");
   Frame(50);
   EXPECT_EQ(gold(), before + 8000);
+
+  server.Answer<CgAllianceBox>([](const auto&) {
+    return StandIns::GameServer::Reply{GcAllianceBox{
+        .rate = 1, .members = {Schema::New(MAllianceMemberData{.roleId = 7, .vitality = 640})}}};
+  });
+  NetManager::Instance().Send(CgAllianceBox{});
+  EXPECT_TRUE(Until([&] { return onTheMap() == "3"; })) << "who isn't on the list has no chest to open";
 }
 
 // What a rank may not do is not offered, or says so; and nothing is sent.

@@ -52,6 +52,7 @@ void AllianceGameData::Take(const Game::Protocols::GcAllianceEnter& answer) {
 void AllianceGameData::Take(const Game::Protocols::GcAllianceBox& answer) {
   if (answer.rate == 0 && answer.members.empty()) return;
   Status = answer.status;
+  Vitality = 0;
   for (const auto& member : answer.members)
     if (member->roleId == PlayerGameInfo::Instance().PlayerData()->id)
       Vitality = member->vitality.value_or(0);

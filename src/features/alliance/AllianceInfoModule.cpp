@@ -54,6 +54,7 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
     OnClick(window->noticeEditBtn, &AllianceInfoPanel::EditNotice);
     OnClick(window->giftBtn, [this] { OpenOtherPanel(PanelID::AllianceTreasureChestPanel); });
     OnMessage<ME_MainUI_UpdateRedPoint>(&AllianceInfoPanel::CountChests);
+    OnMessage<ME_PlayerDataInitFinish>(&AllianceInfoPanel::AskAgain);  // over the new link
     OnMessage(&AllianceInfoPanel::ShowAlliance);
     OnMessage(&AllianceInfoPanel::OnAnnounced);
     OnMessage(&AllianceInfoPanel::OnNotAnnounced);
@@ -63,8 +64,9 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
     SetEditing(false);
     CountChests();
     window->noticeEditBtn->object.SetActive(false);  // until the announcement is known
-    NetManager::Instance().Send(CgAllianceEnter{});
+    AskAgain();
   }
+  void AskAgain() { NetManager::Instance().Send(CgAllianceEnter{}); }
 
   void CountChests() { ShowNews(window->giftNumLabel, TheAllianceData().ChestsToOpen()); }
   void ShowAlliance(const GcAllianceEnter& answer) {
@@ -103,7 +105,7 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
   }
   // Late, he may be writing the next one.
   void OnAnnounced(const GcAllianceUpdateAnnouncement&) {
-    NetManager::Instance().Send(CgAllianceEnter{});
+    AskAgain();
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("修改联盟公告成功"));
   }
   // What was written is still there, for another try.
@@ -116,17 +118,12 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
 class AllianceInfoProcessor : public UIProcessor<AllianceInfoPanel> {
   ListeningTable ListenModuleEvents() override {
     using This = AllianceInfoProcessor;
-    return {On<ME_PlayerDataInitFinish>(this, &This::OnLogin),
-            On<GcAllianceUpdateBanner>(this, &This::AskAgain),
+    return {On<GcAllianceUpdateBanner>(this, &This::AskAgain),
             On<GcAllianceRename>(this, &This::AskAgain),
             On<GcAllianceRenameAliasName>(this, &This::AskAgain),
             On<GcAllianceUpdateLanguage>(this, &This::AskAgain),
             On<GcAllianceUpdateDeclaration>(this, &This::AskAgain),
             On<GcAlliancePvp>(this, &This::AskAgain)};
-  }
-  // What was asked over a link that is lost stays without an answer.
-  void OnLogin() {
-    if (TheAllianceData().JoinedAlliance()) AskAgain();
   }
   void AskAgain() { NetManager::Instance().Send(CgAllianceEnter{}); }
 };

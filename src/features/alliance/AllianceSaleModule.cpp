@@ -246,8 +246,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
   }
 
   std::string chosen;  // the auction's id
-  std::string
-      wanted;  // the one for which he means to bid: he isn't asked each time that somebody outbids him
+  std::string wanted;  // he has said that he bids for it, and isn't asked again when somebody outbids him
 };
 
 constexpr TextEditor bid{
