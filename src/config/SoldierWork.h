@@ -12,7 +12,7 @@ using PropertyById = std::function<double(int32_t)>;
 
 int32_t TrainedAtOnce(const MetaSoldier& kind, const PropertyById& property);
 int32_t HealedAtOnce(const MetaSoldier& kind, const PropertyById& property);  // at most
-int64_t HealingPrice(const MetaSoldier& kind,
-                     const PropertyById& property);  // in gold, however many are healed
+// In gold, however many are healed.
+int64_t HealingPrice(const MetaSoldier& kind, const PropertyById& property);
 
 }  // namespace Game::Meta

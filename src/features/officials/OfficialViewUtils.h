@@ -2,7 +2,9 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
+#include <utility>
 
 #include "features/officials/OfficialGameData.h"
 #include "ui/panel/SteadyTimer.h"

@@ -145,8 +145,10 @@ class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
             On<ME_PlayerDataInitFinish>(this, &RecruitProcessor::OnLogin)};
   }
 
-  // A link may be lost before its answer has come. Whoever is there after the next login was paid for.
-  void OnUnanswered(const BizReqError&, const CgRecruit&) {
+  // A link may be lost before its answer has come. Whoever is there after the next login was paid for. A server that
+  // refuses gives a reason.
+  void OnUnanswered(const BizReqError& error, const CgRecruit&) {
+    if (!error.desc.empty()) return;
     before.emplace();
     for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList())
       before->insert(hero->Id);
