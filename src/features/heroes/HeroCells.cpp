@@ -57,6 +57,7 @@ void HeroIconItemWindow::Show(ChooseArmyHeroViewModel& choice) {
   selectBG->SetActive(choice.select);
   levelLabel->object.SetActive(isOwned);
   levelLabel->SetText(Engine::Format("Lv.{0}", {hero.Level}));
+  leads->SetText(Engine::ToText(HeroGameData::GetHeroSoldierMax(hero)));
   stars->Show(hero.Star);
   ShowDuty(choice);
 }

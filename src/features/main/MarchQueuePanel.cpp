@@ -65,7 +65,6 @@ void MainUIMillitaryQueueItemWindow::Show(ArmyViewModel& shown) {
                                                state == besieging);
   _arrivesAt = shown.arrivesAt;
   ShowRemainTime();
-  if (eventTips->object.IsActive()) timeText->SetText(LocalizationManager::GetContent("marchAsks"));
 
   const MetaHero* hero = MetaHero::Get(army.heroMetaId.value_or(0));
   heroTex->SetSpriteName(hero ? hero->icon : "");
@@ -81,6 +80,10 @@ void MainUIMillitaryQueueItemWindow::Show(ArmyViewModel& shown) {
 }
 
 void MainUIMillitaryQueueItemWindow::ShowRemainTime() {
+  if (eventTips->object.IsActive()) {
+    _nextSecond.Cancel();
+    return timeText->SetText(LocalizationManager::GetContent("marchAsks"));
+  }
   const int64_t left = std::max<int64_t>(_arrivesAt - TheGameConfig().ServerTime(), 0);  // milliseconds
   const auto seconds = static_cast<int32_t>((left + 999) / 1000);
   timeText->SetText(left > 0 ? TimeUtils::GetTimeFormatString(seconds, "{0}:{1}:{2}", 3) : "");
