@@ -186,7 +186,13 @@ void FightButtonPopupMenuItemWindow::ShowTarget(const FightButtonPopupMenuItemDa
 
 // The heads stand closer the more there are.
 void FightButtonPopupMenuItemWindow::ShowArmy() {
-  if (targetPower) targetPower->SetText(target->order.empty() ? ToText(target->power) : "");
+  const bool isFight = target->order.empty();
+  if (!isFight) _spriteWrapper->SetSpriteName("button_icon_16");
+  if (targetPower) {
+    targetPower->SetText(ToText(target->power));
+    targetPower->object.SetActive(isFight);
+  }
+  if (story) story->SetText(target->story);
   if (armyPower) {
     armyPower->SetText(ToText(target->armyPower));
     armyPower->object.SetActive(!target->army.empty());

@@ -64,11 +64,12 @@ class ButtonPopupMenuItemWindow : public WindowOf<ButtonPopupMenuItemParts, Base
  protected:
   void ShowData() override;
 
+  std::optional<UIAtlasSpriteWrapper> _spriteWrapper;  // of the icon
+
  private:
   void ResetShowItemEffect();
 
   Engine::Color _normalTextColor, _normalEffectColor;
-  std::optional<UIAtlasSpriteWrapper> _spriteWrapper;
   Engine::Tween _sequence;
 };
 
@@ -77,7 +78,7 @@ struct FightButtonPopupMenuItemParts {
   Engine::Ref<Engine::SpriteWidget> powerIcon, head;
   Engine::Ref<Engine::Object> difficulty_1, difficulty_2, difficulty_3, guideFinger, goldIcon;
   Engine::Ref<Engine::Object> plate, card, army;  // the army's children are the heads of its soldiers
-  Engine::Ref<Engine::Label> targetPower, armyPower, easyText, normalText, hardText;
+  Engine::Ref<Engine::Label> targetPower, armyPower, story, easyText, normalText, hardText;
 };
 
 class FightButtonPopupMenuItemWindow
@@ -99,6 +100,7 @@ class FightButtonPopupMenuItemWindow
     std::string outlook;        // says more than the difficulty's own words
     bool isOutOfReach = false;  // the order would be refused
     std::string order;          // the button says it where nobody is attacked
+    std::string story;          // and the card what is known of the place
 
     bool operator==(const Target&) const = default;
   };
