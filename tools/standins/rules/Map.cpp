@@ -218,10 +218,13 @@ IMessage Choose(World& world, const CgEventSelect& request, PlayerData& changes)
     for (const MetaNodeEventSpecial* choice : *choices)
       if (choice->optionId == request.selectId) chosen = choice;
   if (!chosen) throw Refusal("There is no such choice");
-  if (chosen->ExchangeType == HotFix_Project::RewardTypeEnum::REWARD_RESOURCE &&
-      chosen->ExchangeEventNeedItemCount > 0)
-    world.Pay(static_cast<HotFix_Project::GameCurrencyEnum>(chosen->ExchangeEventNeedItemId),
-              chosen->ExchangeEventNeedItemCount, changes);
+  if (const int32_t price = chosen->ExchangeEventNeedItemCount; price > 0) {
+    if (chosen->ExchangeType == HotFix_Project::RewardTypeEnum::REWARD_RESOURCE)
+      world.Pay(static_cast<HotFix_Project::GameCurrencyEnum>(chosen->ExchangeEventNeedItemId), price,
+                changes);
+    else
+      world.Give(chosen->ExchangeEventNeedItemId, -price, changes);
+  }
   GcSpecialAward award{.specialEventId = chosen->id};
   if (auto reward = chosen->GetPreviewReward()) {
     int32_t count = static_cast<int32_t>(reward->count);
