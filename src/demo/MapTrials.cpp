@@ -6,8 +6,8 @@
 #include "engine/scene/World.h"
 #include "gateway/link/EventMgr.h"
 #include "gateway/link/GameServer.h"
-#include "offline/actors/ActorAnimController.h"
-#include "offline/actors/ActorUtils.h"
+#include "map/draw/ActorAnimController.h"
+#include "map/draw/ActorUtils.h"
 #include "offline/save/SimulationDataCenter.h"
 
 namespace HotFix_Project {

@@ -3,7 +3,7 @@
 
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Component.h"
-#include "offline/actors/ActorAnimController.h"
+#include "map/draw/ActorAnimController.h"
 
 namespace HotFix_Project {
 

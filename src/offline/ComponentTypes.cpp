@@ -1,7 +1,7 @@
 #include "offline/ComponentTypes.h"
 
 #include "engine/scene/Object.h"
-#include "offline/actors/ActorAnimController.h"
+#include "map/draw/ActorAnimController.h"
 #include "offline/island/LineManager.h"
 
 namespace HotFix_Project {

@@ -3,6 +3,7 @@
 //   content_compiler SOURCE OUTPUT
 #include <filesystem>
 #include <iostream>
+#include <set>
 
 #include "engine/base/Text.h"
 #include "tools/content/Art.h"
@@ -62,18 +63,24 @@ std::vector<std::string> ReadColumn(const Source& table, const std::string& colu
   return cells;
 }
 
-// A file whose name holds "{TABLE.column}" stands for as many files as the column has different cells. The
-// same word within the file is replaced too.
+// A file whose name holds "{TABLE.column}" stands for as many files as the column has different cells; several
+// columns have commas between them. The same word within the file is replaced too.
 void MultiplyPatterns(std::map<std::string, Source>& sources) {
   std::vector<Source> made;
   for (const auto& [name, source] : sources) {
     size_t start = name.find('{'), dot = name.find('.', start), end = name.find('}', start);
     if (start == name.npos || dot == name.npos || end == name.npos || dot > end) continue;
-    auto table = sources.find("tables/" + name.substr(start + 1, dot - start - 1) + ".tsv");
     std::string word = name.substr(start, end + 1 - start);
-    std::vector<std::string> cells;
-    if (table != sources.end()) cells = ReadColumn(table->second, name.substr(dot + 1, end - dot - 1));
-    if (cells.empty()) throw Mistake(source, 1, "there is no column " + word);
+    std::set<std::string> cells;
+    for (const std::string& column : Engine::Split(name.substr(start + 1, end - start - 1), ",")) {
+      dot = column.find('.');
+      auto table = sources.find("tables/" + column.substr(0, dot) + ".tsv");
+      std::vector<std::string> found;
+      if (table != sources.end() && dot != column.npos)
+        found = ReadColumn(table->second, column.substr(dot + 1));
+      if (found.empty()) throw Mistake(source, 1, "there is no column " + column);
+      cells.insert(found.begin(), found.end());
+    }
     for (const std::string& cell : cells) {
       std::string text = Engine::Replace(std::string(Engine::AsText(source.bytes)), word, cell);
       made.push_back({Engine::Replace(name, word, cell), {text.begin(), text.end()}});

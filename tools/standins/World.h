@@ -173,8 +173,12 @@ void AddArmyRules(World& world);
 IMessage Choose(World& world, const Game::Protocols::CgEventSelect& request, World::PlayerData& changes);
 // An army has set out: all see it on its way. Returns how many seconds it takes.
 double ShowMarch(World& world, const Game::Protocols::MSceneArmyData& army);
+struct Battle {
+  bool isWon = false;
+  int32_t spoils = 0;  // a reward's id
+};
 // An army has come to what it attacks: whether it wins, and all that is told of the battle.
-bool Fight(World& world, const Game::Protocols::MArmyData& army, int32_t x, int32_t y);
+Battle Fight(World& world, const Game::Protocols::MArmyData& army, int32_t x, int32_t y);
 // What lies there is the player's, and he sees it fly to him.
 void TakeSpoils(World& world, int32_t rewardId, int32_t x, int32_t y);
 void AddAllianceRules(World& world);

@@ -4,7 +4,9 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Object.h"
+#include "features/world/MapBattles.h"
 #include "features/world/MapEventUtils.h"
+#include "features/world/MapServerView.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/GuardsFace.h"
 #include "map/data/MapManager.h"
@@ -45,10 +47,12 @@ LandGuards::Kinds LandGuards::FindGuards() {
   const auto* camera = MapManager::Instance().cameraCtrl;
   if (!camera) return {};
   const auto& inView = camera->CameraVision().activeTilesDic;
+  const MapServerView* view = MapServerView::Get();
   Kinds guards;
   for (Vector2Int tile : MapEventUtils::Frontier())
     if (const int32_t index = MapUtils::GetIndexFromGrid(tile);
-        inView.contains(index) && !scene.GetMapEventTileDataByIndex(index))  // which has figures of its own
+        inView.contains(index) && !scene.GetMapEventTileDataByIndex(index) &&
+        !(view && view->battles->IsFoughtFor(tile)))  // events and fights have figures of their own
       if (const MetaInitialNpc* guard = MapEventUtils::GuardsAt(tile))
         guards.emplace(index, FaceOfGuards(*guard, tile));
   return guards;

@@ -4,11 +4,14 @@
 #include "Code/Framework/scene/GameInstance.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
+#include "engine/assets/Resources.h"
 #include "engine/scene/Object.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/heroes/HeroUtils.h"
 #include "map/bars/MapBars.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
@@ -28,6 +31,7 @@ namespace {
 
 constexpr const char* armyPath = "Res/Prefabs/WorldMap/Soldiers/March_Unit_Car.prefab";
 constexpr const char* eventFlagPath = "Res/Prefabs/WorldMap/Others/GanTanHao.prefab";
+const Vector3 towardsPlayer(1, 0, -1);
 
 const MArmyData* OwnArmy(const std::string& id) {
   const auto& player = PlayerGameInfo::Instance().PlayerData();
@@ -50,11 +54,38 @@ MapArmyInfoWindow::Army Describe(const Record& record, int64_t initPower) {
   return army;
 }
 
+// Its leader, and two of those of whom it has the most.
+template <class Record>
+std::vector<std::string> FiguresOf(const Record& record) {
+  std::vector<std::string> figures;
+  if (const auto* hero = Game::Meta::MetaHero::Get(record.heroMetaId.value_or(0)))
+    figures.push_back(HeroUtils::GetHeroAssetPath(hero));
+  const MetaSoldier* most = nullptr;
+  int32_t count = 0;
+  if (record.soldiers)
+    for (const auto& [id, number] : record.soldiers->datas) {
+      const MetaSoldier* kind = MetaSoldier::Get(id);
+      const bool walks = kind && kind->type != static_cast<int32_t>(SoldierCategory::Instrument);
+      if (walks && number > count) most = kind, count = number;
+    }
+  if (most) figures.resize(figures.size() + 2, Company::PieceOf(most->icon));
+  return figures;
+}
+
+const char* BannerOf(const ArmyDetailVO& army) {
+  if (army.isSelfArmy || !army.armyData) return "Res/Atlas/Pieces/bannerOwn";
+  for (const auto& [id, city] : GameData::Instance().MapSceneData->GetAllCityData())
+    if (city && army.armyData->ownerId == city->OwnerId && city->IsFriend())
+      return "Res/Atlas/Pieces/bannerFriend";
+  return "Res/Atlas/Pieces/bannerEnemy";
+}
+
 }  // namespace
 
 ArmyInfoRender::ArmyInfoRender(ArmyDetailVOPtr army) { ShowArmyInfo(std::move(army)); }
 
 ArmyInfoRender::~ArmyInfoRender() {
+  company.Clear();
   MapResController::RecycleMapGameObj(eventFlag, eventFlagPath);
   MapResController::RecycleMapGameObj(_armyObj, armyPath);
   if (_uiMapArmyInfoBar) MapResController::RecycleArmyInfoWindow(std::move(_uiMapArmyInfoBar));
@@ -67,23 +98,58 @@ void ArmyInfoRender::ShowArmyInfo(ArmyDetailVOPtr army) {
   _armyObj->name = armyVM->armyId;
   _armyObj->SetParent(&GameInstance::ArmyRootTran(), false);
   _armyObj->SetActive(true);
+  ShowFigures();
   Place();
   RefreshUIArmyInfoBar();
   UpdateEventInfo();
 }
 
+void ArmyInfoRender::ShowFigures() {
+  const MArmyData* own = armyVM->isSelfArmy ? OwnArmy(armyVM->armyId) : nullptr;
+  if (own)
+    company.Show(FiguresOf(*own), *_armyObj);
+  else if (armyVM->armyData)
+    company.Show(FiguresOf(*armyVM->armyData), *_armyObj);
+  const Object* banner = _armyObj->FindChild("Banner");
+  MapPiece* piece = banner ? banner->Get<MapPiece>() : nullptr;
+  if (piece) piece->sprite = Engine::Resources::Load<Engine::Sprite>(BannerOf(*armyVM));
+}
+
 void ArmyInfoRender::Place() {
   if (!_armyObj) return;
-  _armyObj->SetLocalPosition(armyVM->currPos);
-  // It is a carved piece: it looks to the right, or turned over to the left.
-  if (armyVM->dir.x != 0) _armyObj->SetLocalScale({armyVM->dir.x < 0 ? -1 : 1, 1, 1});
+  _armyObj->SetLocalPosition(armyVM->currPos + aside);
+  if (fightsAt)
+    company.Act(Company::State::attack, enemy - *fightsAt);
+  else if (armyVM->isInMove)
+    company.Act(Company::State::move, armyVM->dir);
+  else
+    company.Act(Company::State::stand, towardsPlayer);
   if (_uiMapArmyInfoBar && _uiMapArmyInfoBar->Anchor())
     _uiMapArmyInfoBar->Anchor()->SetPosition(_armyObj->Position());
 }
 
 void ArmyInfoRender::UpdateArmyPos(float deltaTime) {
-  armyVM->UpdateShowPos(deltaTime);
+  constexpr float haste = 7;  // units a second
+  if (armyVM->isInMove) armyVM->UpdateShowPos(deltaTime);
+  const Vector3 wanted = WantedAside(), way = wanted - aside;
+  const float step = haste * deltaTime;
+  aside = glm::length(way) <= step ? wanted : aside + Engine::Normalized(way) * step;
   Place();
+}
+
+// Who has met somebody stands before him.
+Vector3 ArmyInfoRender::WantedAside() const {
+  const Vector3 beside(-0.75f, 0, -0.35f);
+  return fightsAt ? *fightsAt - armyVM->currPos : eventFlag ? beside : Vector3(0);
+}
+
+void ArmyInfoRender::FightAt(Vector3 place, Vector3 newEnemy) {
+  fightsAt = place;
+  enemy = newEnemy;
+}
+void ArmyInfoRender::EndFight() { fightsAt.reset(); }
+void ArmyInfoRender::BeginMarch() {
+  menAtStart = ArmyGameData::CountSoldiers(GameData::Instance().ArmyData->GetSelfArmyVM(armyVM->armyId));
 }
 
 void ArmyInfoRender::UpdateArmyCampingPos(Vector3 position) {
@@ -145,7 +211,7 @@ void MapArmyController::InitMapArmyMoveInfo(ArmyDetailVOPtr army, const std::str
   if (!army) return;
   army->UpdateMoveInfo(start, end, true);
   army->routeId = routeId;
-  CreateArmyInfo(std::move(army));
+  CreateArmyInfo(std::move(army)).BeginMarch();
 }
 
 ArmyInfoRender& MapArmyController::CreateArmyInfo(ArmyDetailVOPtr army) {
@@ -189,9 +255,10 @@ ArmyInfoRender* MapArmyController::GetMapArmyInfo(const std::string& armyId) con
 
 void MapArmyController::UpdateController() {
   for (auto& [id, army] : armies) {
-    if (!army->IsMoving()) continue;
+    const bool wasMoving = army->IsMoving();
+    if (!wasMoving && army->IsInPlace()) continue;
     army->UpdateArmyPos(UpdateManager::deltaTime());
-    if (!army->IsMoving() && !army->Army().routeId.empty()) OnRouteEnd(army->Army().routeId);
+    if (wasMoving && !army->IsMoving() && !army->Army().routeId.empty()) OnRouteEnd(army->Army().routeId);
   }
 }
 

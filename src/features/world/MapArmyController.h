@@ -1,13 +1,16 @@
-// The armies on a map that a server feeds: wagons that roll along their ways or stand on a land. Over the
-// player's own is a bar with what is left of their power, and a mark when they have met with something.
+// The armies on a map that a server feeds: their leaders with some of their soldiers, who march along their ways,
+// fight, or stand on a land. A banner tells whose they are. Over the player's own is a bar with what is left of
+// their power, and a mark when they have met with something.
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
 #include "engine/scene/Object.h"
+#include "features/world/Company.h"
 #include "map/data/ArmyDetailVO.h"
 #include "map/data/IMapController.h"
 
@@ -33,20 +36,32 @@ class ArmyInfoRender {
   void UpdateArmyCampingPos(Engine::Vector3 position);
   // The player's record of the army has changed.
   void RefreshBySelfArmyData(const Game::Protocols::MArmyData& armyData);
+  // It stands there and fights, whatever its march does meanwhile. Afterwards it hurries to where it should be.
+  void FightAt(Engine::Vector3 place, Engine::Vector3 enemy);
+  void EndFight();
+  void BeginMarch();
 
   const ArmyDetailVO& Army() const { return *armyVM; }
+  int64_t MenAtStart() const { return menAtStart; }  // of its march; of the player's own only
   Engine::Object* ArmyObject() const { return _armyObj; }
   bool IsMoving() const { return armyVM->isInMove; }
+  bool IsInPlace() const { return aside == WantedAside(); }
   // An own army that leaves the view is still on its way, unless it comes home to a city.
   bool IsCanRemoveInfo() const;
 
  private:
   void Place();
+  Engine::Vector3 WantedAside() const;
+  void ShowFigures();
   void RefreshUIArmyInfoBar();
   void UpdateEventInfo();
 
   ArmyDetailVOPtr armyVM;
   Engine::Ref<Engine::Object> _armyObj, eventFlag;
+  Company company;
+  int64_t menAtStart = 0;
+  std::optional<Engine::Vector3> fightsAt;
+  Engine::Vector3 enemy{0}, aside{0};  // aside: from where its march is
   std::shared_ptr<MapArmyInfoWindow> _uiMapArmyInfoBar;
 };
 

@@ -3,13 +3,12 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
-#include "Code/Framework/texts/Localization.h"
 #include "config/MapTables.h"
 #include "engine/base/Global.h"
 #include "features/armies/ArmyGameData.h"
-#include "features/rewards/RewardUtils.h"
 #include "features/world/LandGuards.h"
 #include "features/world/MapArmyController.h"
+#include "features/world/MapBattles.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
@@ -33,8 +32,6 @@
 #include "schema/Visit.h"
 #include "schema/messages.h"
 #include "schema/records.h"
-#include "ui/dialogs/NoticeGameData.h"
-#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -90,6 +87,7 @@ MapServerView::MapServerView() {
   lineCtrl = Make<MapLineController>();
   armyCtrl = Make<MapArmyController>();
   battleCtrl = Make<MapArmyBattleController>();
+  battles = Make<MapBattles>();
   Make<MapOverview>();
   armyCtrl->OnRouteEnd.Add([this](const std::string& route) { lineCtrl->RemoveShowLine(route); });
   map.dayNightController->Init();
@@ -336,18 +334,10 @@ void MapServerView::Receive(const GcSceneRouteEnterEyeshot& message) {
 }
 
 void MapServerView::Receive(const GcBattleStroke& message) {
-  if (Get()) Get()->battleCtrl->ShowBattleResultEffect(&message);
-  if (Armies().GetSelfArmyVM(message.armyId))
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(message.win ? "battleWon" : "battleLost"));
+  if (Get()) Get()->battles->Begin(message);
 }
-
-// From where it lies on the ground.
 void MapServerView::Receive(const GcMapDrop& message) {
-  if (!MapManager::Instance().cameraCtrl) return;
-  Vector3 place = MapUtils::GridPosToWorldPos(message.x, message.y, true);
-  RewardUtils::PlayRewardAnimEffect(
-      RewardUtils::GetRewardList(message.currency, message.item, message.soldier),
-      UIUtil::GetUIRootPosition(place));
+  if (Get()) Get()->battles->TakeSpoils(message);
 }
 
 void MapServerView::Receive(const GcLeaveEyeshot& message) {

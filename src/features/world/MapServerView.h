@@ -42,6 +42,7 @@ namespace HotFix_Project {
 
 class MapArmyBattleController;
 class MapArmyController;
+class MapBattles;
 class MapCityData;
 class MapLineController;
 
@@ -51,6 +52,7 @@ class MapServerView : public IMapController, public Engine::Referable {
   MapArmyController* armyCtrl = nullptr;
   MapLineController* lineCtrl = nullptr;
   MapArmyBattleController* battleCtrl = nullptr;
+  MapBattles* battles = nullptr;
 
   static MapServerView* Get();  // or none
   static void Open();

@@ -197,6 +197,7 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
   if (event && !event->IsBattleEvent()) {
     const bool isReward = event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Reward;
     target.order = LocalizationManager::GetContent(isReward ? "eventTake" : "public1241");
+    target.story = LocalizationManager::GetContent(event->des);
     target.difficulty = 0;
     target.outlook = LocalizationManager::GetContent(isReward ? "eventUnguarded" : "eventAwaits");
   } else if (event && event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Drop) {

@@ -117,4 +117,32 @@ void MapArmyInfoWindow::UpdateCurPower(int64_t power) {
   SetText(curPower, ResourceUtils::GetResourceShowStr(power));
 }
 
+// Outcomes
+
+void MapOutcomeWindow::InitShow(Object* object) {
+  WindowOf::InitShow(object);
+  TouchEvents::Of(*card).Click.Set([this](Object&) {
+    const MapOutcome* outcome = std::any_cast<MapOutcome>(&Data());
+    if (auto tellMore = outcome ? outcome->tellMore : nullptr) tellMore();
+  });
+}
+
+void MapOutcomeWindow::UpdateShowInfo(const std::any& data) {
+  const MapOutcome* outcome = std::any_cast<MapOutcome>(&data);
+  if (!outcome) return;
+  const std::optional<int64_t>& fell = outcome->fallen;
+  title->SetText(outcome->title);
+  ribbon->SetSpriteName(outcome->isGood ? "ribbonTeal" : "ribbon");
+  fallenIcon->SetActive(fell.has_value());
+  fallen->object.SetActive(fell.has_value());
+  fallen->SetText(fell.value_or(0) > 0 ? "-" + ResourceUtils::GetResourceShowStr(*fell) : "0");
+  fallen->SetTone(fell.value_or(0) > 0 ? Tone::Bad : Tone::Good);
+  goldIcon->SetActive(outcome->gold > 0);
+  gold->object.SetActive(outcome->gold > 0);
+  gold->SetText("+" + ResourceUtils::GetResourceShowStr(outcome->gold));
+  figures->SetActive(fell || outcome->gold > 0);
+  things->SetText(outcome->things);
+  things->object.SetActive(!outcome->things.empty());
+}
+
 }  // namespace HotFix_Project

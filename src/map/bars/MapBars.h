@@ -7,6 +7,9 @@
 // Data of another kind are ignored.
 #pragma once
 
+#include <functional>
+#include <optional>
+
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -102,6 +105,31 @@ class MapArmyInfoWindow : public WindowOf<MapArmyInfoParts, BasePanelFollowWindo
   };
 
   void UpdateCurPower(int64_t power);
+
+ protected:
+  void UpdateShowInfo(const std::any& data) override;
+};
+
+// What has come of a fight or a find. What is none or empty isn't shown.
+struct MapOutcome {
+  std::string title;
+  bool isGood = true;
+  std::optional<int64_t> fallen;  // soldiers of the player's
+  int64_t gold = 0;
+  std::string things;  // in words
+  std::function<void()> tellMore;
+};
+
+struct MapOutcomeParts {
+  Engine::Ref<Engine::Object> card, figures, fallenIcon, goldIcon;
+  Engine::Ref<Engine::SpriteWidget> ribbon;
+  Engine::Ref<Engine::Label> title, fallen, gold, things;
+};
+
+// Over the place where it happened, for a moment. Takes a MapOutcome.
+class MapOutcomeWindow : public WindowOf<MapOutcomeParts, BasePanelFollowWindow> {
+ public:
+  void InitShow(Engine::Object* object) override;
 
  protected:
   void UpdateShowInfo(const std::any& data) override;

@@ -46,4 +46,9 @@ void MapSceneEventsController::Add(MapEventNodeData* data) {
               [] { return MapObjPool::GetMapObj<MapSceneEventRender>(MapObjPoolType::EventsRender); });
 }
 
+void MapSceneEventsController::SetShown(const std::string& id, bool isShown) {
+  const MapSceneEventRender* render = renders.Find(id);
+  if (render && render->TileRenderGo()) render->TileRenderGo()->SetActive(isShown);
+}
+
 }  // namespace HotFix_Project

@@ -28,6 +28,7 @@ class MapSceneEventsController : public IMapController {
  public:
   void Add(MapEventNodeData* data);
   void Del(const std::string& id) { renders.Del(id); }
+  void SetShown(const std::string& id, bool isShown);  // while something else is seen in its place
   void SwitchShowState() { renders.SwitchShowState(); }
   void Dispose() override { renders.Dispose(); }
   int32_t Count() const { return renders.Count(); }

@@ -4,8 +4,8 @@
 
 #include "Code/Framework/core/UpdateManager.h"
 #include "engine/scene/Object.h"
+#include "map/draw/ActorUtils.h"
 #include "map/grid/MapUtils.h"
-#include "offline/actors/ActorUtils.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/island/LandGuards.h"

@@ -103,6 +103,7 @@ class Armies {
   IMessage Return(const CgArmyReturn& request, PlayerData& changes) {
     const MArmyData& army = Find(request.armyId);
     if (army.state.value_or(0) == AtHome) throw Refusal("This army is at home");
+    if (fighting.contains(request.armyId)) throw Refusal("This army is in the middle of a fight");
     Tile place = PlaceOf(army);
     Leave(army, changes);
     GoHome(request.armyId, place, changes);
@@ -131,6 +132,8 @@ class Armies {
     const auto* army = module && module->armyMap ? module->armyMap->datas.Find(request.armyId) : nullptr;
     if (!army || !*army || (*army)->state.value_or(0) != Camping) return answer;
     RemoveEvent((*army)->eventId.value_or(""));
+    constexpr int32_t hermit = 3, sharedBread = 1;
+    if (request.eventId == hermit && request.selectId == sharedBread) MarkTreasure();
     Return({.armyId = request.armyId}, changes);
     return answer;
   }
@@ -251,6 +254,35 @@ class Armies {
     world.PushToAll(news);
   }
 
+  // The old kings' gold lies on the next land that the player could take.
+  void MarkTreasure() const {
+    constexpr int32_t treasure = 5, letter = 1011, far = 4;
+    const Tile home = Home();
+    for (int32_t away = 2; away <= far; away++)
+      for (int32_t x = home.x - away; x <= home.x + away; x++)
+        for (int32_t y = home.y - away; y <= home.y + away; y++) {
+          const Tile place{x, y};
+          if (LandAt(place) || EventAt(place) || !world.GroundAt(x, y) || !IsBesideOwn(place)) continue;
+          const GcSceneEventEnterEyeshot news{
+              .event = Schema::New(MSceneEventData{
+                  .id = Engine::Format("gold at {0},{1}", {x, y}), .x = x, .y = y, .metaId = treasure})};
+          world.map.push_back(news);
+          world.Push(news);
+          return SendLetter(world, {.content = "The bread was good, and I keep my word. Where the old kings "
+                                               "hid their gold a chest stands now, right beside your lands.",
+                                    .type = 1,
+                                    .subType = 101,
+                                    .metaId = letter});
+        }
+  }
+  bool IsBesideOwn(Tile place) const {
+    for (const Tile& step : {Tile{1, 0}, Tile{-1, 0}, Tile{0, 1}, Tile{0, -1}}) {
+      const MSceneLandData* land = LandAt({place.x + step.x, place.y + step.y});
+      if (land && land->ownerId == world.player.id) return true;
+    }
+    return false;
+  }
+
   // On the way
 
   // Nobody stands there any more, and what he met there is left behind.
@@ -327,9 +359,23 @@ class Armies {
     const MetaNodeEvent* kind = event ? MetaNodeEvent::Get(event->metaId.value_or(0)) : nullptr;
     if (kind && kind->EventType() == Kind::Event_Special) return Meet(id, *event);
     const bool isFound = kind && kind->EventType() == Kind::Event_Reward;
-    const bool fights = order == Attack || (order == Event && kind);
-    if (isFound || (fights && Fight(world, Find(id), place.x, place.y))) {
-      if (isFound)  // else the guards had it all
+    const bool fights = !isFound && (order == Attack || (order == Event && kind));
+    if (!fights) return Finish(id, order, place, isFound);
+    const Battle battle = Fight(world, Find(id), place.x, place.y);
+    constexpr double fightTime = 2.4;  // in which those who watch see it
+    fighting.insert(id);
+    marches[id].arrive = [this, id, order, place, battle] {
+      fighting.erase(id);
+      if (battle.isWon) TakeSpoils(world, battle.spoils, place.x, place.y);
+      Finish(id, order, place, battle.isWon);
+    };
+    AfterAWhile(id, fightTime);
+  }
+  void Finish(const std::string& id, int32_t order, Tile place, bool isTaken) {
+    if (isTaken) {
+      const MSceneEventData* event = EventAt(place);
+      const MetaNodeEvent* kind = event ? MetaNodeEvent::Get(event->metaId.value_or(0)) : nullptr;
+      if (kind && kind->EventType() == MetaNodeEvent::EventTypeEnum::Event_Reward)
         TakeSpoils(world, Engine::ParseInt32(kind->param1).value_or(0), place.x, place.y);
       if (event) RemoveEvent(std::string(event->id.value_or("")));
       Conquer(place);
@@ -404,6 +450,7 @@ class Armies {
   World& world;
   std::map<std::string, Way> marches;
   std::set<int64_t> recovering;  // lords, by their ids
+  std::set<std::string> fighting;
 };
 
 template <class Request>

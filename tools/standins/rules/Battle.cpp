@@ -47,6 +47,7 @@ Enemy EnemyAt(World& world, int32_t x, int32_t y) {
         told && told->event->x == x && told->event->y == y && told->event->npcMetaId) {
       Enemy enemy = Guards(*told->event->npcMetaId);
       const auto* kind = MetaNodeEvent::Get(told->event->metaId.value_or(0));
+      if (kind) enemy.name = "@" + kind->title + "@";  // as the map calls them
       if (kind && kind->EventType() == MetaNodeEvent::EventTypeEnum::Event_Drop)
         enemy.spoils = Engine::ParseInt32(kind->param1).value_or(0);
       return enemy;
@@ -156,7 +157,7 @@ void TakeSpoils(World& world, int32_t rewardId, int32_t x, int32_t y) {
   });
 }
 
-bool Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
+Battle Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
   const Enemy enemy = EnemyAt(world, x, y);
   const BattleJsonObject battle = Meet(world, army, enemy, x, y);
   const bool hasWon = battle.content->defSoldiers[0]->count == battle.content->defDeadSoldiers[0]->count;
@@ -191,8 +192,7 @@ bool Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
                      .subType = hasWon ? 301 : 303,
                      .body = R"({"body":{"battleReport":")" + report + R"("}})",
                      .metaId = 3001});
-  if (hasWon) TakeSpoils(world, spoils, x, y);
-  return hasWon;
+  return {.isWon = hasWon, .spoils = spoils};
 }
 
 void AddBattleRules(World& world) {

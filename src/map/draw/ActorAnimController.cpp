@@ -1,4 +1,4 @@
-#include "offline/actors/ActorAnimController.h"
+#include "map/draw/ActorAnimController.h"
 
 #include "engine/animation/Animator.h"
 #include "engine/base/Log.h"

@@ -1,4 +1,4 @@
-#include "offline/actors/ActorUtils.h"
+#include "map/draw/ActorUtils.h"
 
 #include <cmath>
 

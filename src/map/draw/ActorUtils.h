@@ -2,7 +2,7 @@
 // both are on the screen, so that north is up whatever the camera does.
 #pragma once
 
-#include "offline/actors/ActorAnimController.h"
+#include "map/draw/ActorAnimController.h"
 
 namespace Engine {
 class Object;

@@ -1,0 +1,94 @@
+// What a player sees of a fight on a server's map, and of what he finds there.
+#include "Code/Framework/texts/Localization.h"
+#include "engine/kit/Controls.h"
+#include "engine/scene/World.h"
+#include "features/world/MapArmyController.h"
+#include "features/world/MapBattles.h"
+#include "map/draw/ActorAnimController.h"
+#include "tests/features/ServerMap.h"
+
+namespace HotFix_Project {
+namespace {
+
+using namespace Game::Protocols;
+
+class Battles : public ServerMap {
+ protected:
+  Battles() {
+    SetMen(50);
+    March({734, 744}, {736, 744});
+    Frame(100);
+  }
+  static void SetMen(int32_t men) {
+    UpdateState(R"({"armyModule": {"armyMap": {"datas": {
+        "march": {"id": "march", "state": 1, "heroMetaId": 1001, "soldiers": {"datas": {"101": )" +
+                std::to_string(men) + "}}}}}}}");
+  }
+  static void March(Engine::Vector2Int from, Engine::Vector2Int to) {
+    MapServerView::Receive(GcSceneArmyEnterEyeshot{
+        .army = Schema::New(MSceneArmyData{.id = "march", .ownerId = 42, .heroMetaId = 1001, .speed = 9})});
+    MapServerView::Receive(
+        GcSceneRouteEnterEyeshot{.route = Schema::New(MSceneRouteData{.id = "way",
+                                                                      .startX = from.x,
+                                                                      .startY = from.y,
+                                                                      .endX = to.x,
+                                                                      .endY = to.y,
+                                                                      .armyId = "march"})});
+  }
+  static size_t Fighters() {
+    size_t count = 0;
+    for (const auto* figure : Engine::TheWorld().FindComponents<ActorAnimController>())
+      count += figure->AnimState() == ActorAnimController::State::attack && figure->object.IsActiveInScene();
+    return count;
+  }
+  // What the card over the place says, without a card nothing.
+  static std::string Outcome() {
+    std::string words;
+    if (const Engine::Object* card = Engine::Object::FindInScene("MapOutcome(Clone)"))
+      for (const auto* label : card->GetAllBelow<Engine::Label>())
+        if (!label->Text().empty()) words += (words.empty() ? "" : " ") + label->Text();
+    return words;
+  }
+};
+
+constexpr auto fight = static_cast<int32_t>(MapBattles::length * 50);  // in frames
+
+TEST_F(Battles, AreFoughtBeforeAnybodyHearsHowTheyEnded) {
+  for (const bool win : {true, false}) {
+    SCOPED_TRACE(win);
+    SetMen(50);
+    March({734, 744}, {736, 744});
+    Frame(100);
+    MapServerView::Receive(GcBattleStroke{.armyId = "march", .win = win, .x = 736, .y = 744});
+    MapServerView::Receive(GcMapDrop{.x = 736, .y = 744, .currency = {{10, 320}}, .item = {{1021, 2}}});
+    SetMen(43);
+    March({736, 744}, {734, 744});  // a server that doesn't wait sends it home at once
+    Frame(fight / 4);
+    EXPECT_EQ(Fighters(), 6) << "a leader and two soldiers, and three who defend the land";
+    EXPECT_EQ(Outcome(), "");
+    Frame(fight);
+    EXPECT_EQ(Fighters(), 0);
+    const std::string how = LocalizationManager::GetContent(win ? "outcomeWon" : "outcomeLost");
+    EXPECT_EQ(Outcome().substr(0, how.size() + 8), how + " -7 +320");
+    Frame(300);
+    EXPECT_EQ(Outcome(), "");
+  }
+}
+
+TEST_F(Battles, OutOfSightAreToldOfAtOnceWhereThePlayerLooks) {
+  MapManager::Instance().cameraCtrl->MoveToTarget({1034, 344}, false);
+  Frame(100);
+  MapServerView::Receive(GcBattleStroke{.armyId = "march", .win = true, .x = 736, .y = 744});
+  Frame(20);
+  EXPECT_EQ(Fighters(), 0);
+  EXPECT_EQ(Outcome(), LocalizationManager::GetContent("outcomeWon") + " 0");
+}
+
+TEST_F(Battles, AFindHasItsMomentToo) {
+  MapServerView::Receive(GcMapDrop{.x = 735, .y = 746, .currency = {{10, 800}}});
+  Frame(20);
+  EXPECT_EQ(Outcome(), LocalizationManager::GetContent("outcomeFound") + " +800");
+}
+
+}  // namespace
+}  // namespace HotFix_Project
