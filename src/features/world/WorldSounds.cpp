@@ -4,6 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/scene/Timer.h"
 #include "features/armies/ArmyGameData.h"
+#include "features/world/MapBattles.h"
 #include "map/flow/MapMusic.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
@@ -67,7 +68,9 @@ class WorldSounds : public Processor {
     if (!isOwn && now < silentUntil) return;
     silentUntil = now + rest;
     Tell(LAND_BATTLE);
-    if (isOwn) Tell(battle.win ? CITY_ADD_LAND : BATTLE_LOSE);
+    if (!isOwn) return;
+    const char* end = battle.win ? CITY_ADD_LAND : BATTLE_LOSE;
+    Engine::CallAfter(nullptr, MapBattles::length, [this, end] { Tell(end); });
   }
 
   double free = 0;  // from then on the next one may sound
