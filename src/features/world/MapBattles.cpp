@@ -52,17 +52,17 @@ bool IsSeen(Vector3 place) {
   return Engine::Camera::Main() && MapPiece::AreShadowsSeen() && MapPiece::MaySee(place, 0);
 }
 
-// Where it is seen, or what lies in its direction near the edge of the picture.
+// The place itself, or what lies in its direction where the card above it is still in the picture.
 Vector3 SeenPlaceFor(Vector3 place) {
-  constexpr float most = 0.3f;  // from the middle, of the picture's sides
+  constexpr Engine::Vector2 low(0.2f, 0.25f), high(0.8f, 0.56f);
   const Engine::Camera* camera = Engine::Camera::Main();
   const MapManager& map = MapManager::Instance();
   if (!camera || !map.cameraCtrl) return place;
   const Vector3 middle = map.cameraCtrl->GetVisionCenterPos();
   Vector3 seen = place;
-  for (int32_t step = 0; step < 20; step++) {
+  for (int32_t step = 0; step < 40; step++) {
     const Vector3 at = camera->WorldToViewport(seen);
-    if (at.z > 0 && std::abs(at.x - 0.5f) < most && std::abs(at.y - 0.5f) < most) break;
+    if (at.z > 0 && at.x > low.x && at.x < high.x && at.y > low.y && at.y < high.y) break;
     seen = middle + (seen - middle) * 0.8f;
   }
   return seen;
