@@ -46,7 +46,7 @@ TEST_F(WorldScreens, TellAboutPlaces) {
       {PanelID::MapLandInfoPanel,
        "wolves",
        {{"Widget/Window/Title/Text", "Wolf den"},
-        {"Widget/Window/Facts/Power/Head/Total", "630"},  // the event's own, not the land's
+        {"Widget/Window/Facts/Power/Head/Total", "400"},  // the event's own, not the land's
         {"Widget/Window/Land/Owner/Who/Text", "-"}}},
       {PanelID::MapCityInfoPanel,
        "home",
