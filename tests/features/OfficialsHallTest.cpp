@@ -23,6 +23,7 @@
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelID.h"
+#include "ui/panel/UIManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
@@ -258,6 +259,17 @@ TEST_F(NewLord, FindsTheWaysOnWhileHisOnlyHeroLeadsTheArmy) {
   EXPECT_TRUE(shows("talkObject")) << "nobody is free to train soldiers";
   Tap(Named(hall, "besideTalk"));
   EXPECT_TRUE(shows("recruitBtn") && !shows("talkObject"));
+}
+
+TEST_F(OfficialsHall, IsAsItWasWhenWhatLayOverItHasGone) {
+  auto doNamesOfCastlesHang = [] { return UIManager::GetInst()->sceneLayer->object.IsActive(); };
+  Open(PanelID::OfficialListPanel);
+  ASSERT_FALSE(doNamesOfCastlesHang());
+  Open(PanelID::ResourcePanel, GameCurrencyEnum::CURRENCY_DOLLAR);
+  PanelUtils::ClosePanel(PanelID::ResourcePanel);
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::ResourcePanel); }));
+  Frame(30);
+  EXPECT_FALSE(doNamesOfCastlesHang());
 }
 
 TEST_F(OfficialsHall, ShowsTheWaysOnOneAfterTheOther) {

@@ -35,14 +35,17 @@ void UICommonBgComponent::ShowMap(bool isShown) {
 }
 
 void UICommonBgComponent::ShowBackground() {
+  const UIManager* manager = UIManager::GetInst();
+  isOverRoom = manager && !manager->sceneLayer->object.IsActive();
   UIManager::Hide3DSceneUI();
   Engine::Gestures().SetEnabled(false);
 }
 
 void UICommonBgComponent::HideBackground() {
   ShowMap(true);
-  UIManager::Show3DSceneUI();
   Engine::Gestures().SetEnabled(true);
+  if (!isOverRoom) return UIManager::Show3DSceneUI();
+  if (Camera* map = UIManager::GetInst()->MainCamera()) map->SetEnabled(false);
 }
 
 void UICommonBgComponent::Show(const CommonBgInfo& info, int32_t depth, Object* window) {

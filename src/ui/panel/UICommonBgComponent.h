@@ -38,6 +38,7 @@ class UICommonBgComponent : public Engine::Component {
 
  private:
   void OnTap(Engine::Object&) { onTap(); }
+  bool isOverRoom = false;  // which has hidden the map already, and goes on when this is gone
   std::unique_ptr<LoadTextureComponent> loadTexture;
 };
 
