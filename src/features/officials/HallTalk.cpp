@@ -11,6 +11,7 @@
 #include "config/RewardKinds.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/buildings/BuildingGameData.h"
+#include "features/guide/GuideManager.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/MapSceneGameData.h"
@@ -72,6 +73,8 @@ bool IsRested(FunctionType post) {
 
 Lines NewsOfScribe() {
   Lines news;
+  if (const GuideGoal& goal = GuideManager::Instance().Goal(); !goal.title.empty())
+    news.push_back(Say("talkScribeGoal", goal.title, goal.reason));
   if (auto free = Officials().GetAllUnAppointedHeros(); !free.empty())
     for (FunctionType post : {Train, Treatment, Collection})
       if (!Officials().SpecificOfficialHasHero(post)) {

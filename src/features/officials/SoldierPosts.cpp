@@ -98,8 +98,10 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     parts.currDLLbl->SetTone(work.price > gold ? Tone::Bad : Tone::Usual);
     parts.costDLLbl->SetText(ResourceUtils::GetResourceShowStr(gold));
     auto official = GameData::Instance().OfficialData->GetOfficerInfoByOfficialType(work.post);
-    parts.staminaLbl->SetText(Format("{0}/{1}", {official ? official->stamina.value_or(0) : 0,
-                                                 official ? official->staminaLimit.value_or(0) : 0}));
+    const int32_t stamina = official ? official->stamina.value_or(0) : 0;
+    parts.staminaLbl->SetText(
+        Format("{0}/{1}", {stamina, official ? official->staminaLimit.value_or(0) : 0}));
+    parts.staminaLbl->SetTone(stamina < OfficialViewUtils::VigourFor(work.post) ? Tone::Bad : Tone::Usual);
   }
 
   Breath breath;
