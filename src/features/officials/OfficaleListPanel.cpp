@@ -329,6 +329,7 @@ void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAp
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
         "officialServes", NameOf(*hero), OfficialViewUtils::GetTypeName(request->officialId)));
   ShowView(OpenState::LeftTogglesOpen);
+  LetSpeak("Chosen", LocalizationManager::GetContent("talkNewPost"));
 }
 
 // What they have to say

@@ -181,10 +181,16 @@ MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
             .levelUpNeedDes = LocalizationManager::GetContent(whose)};
   }
   const auto* next = MetaBuilding::GetMetaBuildingByLevel(city->Level() + 1);
-  const int32_t honour = GameData::Instance().MapSceneData->HonorPoint();
-  return CityHallCard(city->NameWithAllianceAlias(), city->Level(), !next,
-                      LocalizationManager::GetContent("honourMissing"),
-                      next ? std::max(0, next->landPoint - honour) : 0);
+  const GameData& data = GameData::Instance();
+  const int32_t honour = next ? std::max(0, next->landPoint - data.MapSceneData->HonorPoint()) : 0;
+  const int64_t price = next && !next->needResource.empty() ? next->needResource[0].b : 0;
+  const int64_t gold = price - data.CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
+  const bool isPoor = honour == 0 && gold > 0;
+  MapNodeCard card = CityHallCard(city->NameWithAllianceAlias(), city->Level(), !next,
+                                  LocalizationManager::GetContent(isPoor ? "goldMissing" : "honourMissing"),
+                                  isPoor ? Engine::SaturateToInt32(static_cast<double>(gold)) : honour);
+  if (isPoor) card.levelUpNeed.clear();  // which counts lands
+  return card;
 }
 
 std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(Engine::Vector2Int tile) {
