@@ -250,6 +250,7 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, WindowOf<Ev
       UpdateSelectItemData(row.Index() == selected ? -1 : row.Index());
     auto* operation = std::any_cast<EventSpecialOperationTypeEnum>(&param);
     if (code != ItemDataConst::ITEM_EVENT_CUSTOM || !operation) return;
+    if (!isChoosing) UpdateSelectItemData(row.Index());  // whoever asks about a card has touched it, too
     if (*operation == SHOW_REWARD_DETAIL)
       RewardUtils::ShowRewardTipsInfo(*row.preview, &tips, *row.rewardCollider);
     else
