@@ -7,9 +7,12 @@
 #include "config/StoryTables.h"
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Object.h"
 #include "features/guide/GuideEntity.h"
 #include "features/guide/GuideWay.h"
 #include "map/draw/MapCityLandEffectUtils.h"
+#include "map/draw/MapResController.h"
+#include "map/grid/MapUtils.h"
 
 namespace HotFix_Project {
 
@@ -57,6 +60,10 @@ bool LeadGuideInfo::Point() {
 
 bool LeadGuideInfo::PointAt(const MetaGuide& row) {
   if (static_cast<GuideClickTypeEnum>(row.type) == GuideClickTypeEnum::CLICK_LAND) return PointAtLand();
+  // The menu of another land has the same buttons.
+  if (goal.land && row.ui_name == "MapMenu" &&
+      MapUtils::WorldPosToGridPos(MapResController::PopupMenuContainer().Position()) != goal.land())
+    return false;
   const Engine::Object* button = GuideWay::ButtonOf(row);
   if (button) GuideWay::PointAt(row, *button);
   return button != nullptr;
