@@ -5,21 +5,16 @@
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/TimeUtils.h"
-#include "config/CityTables.h"
 #include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
-#include "config/RewardKinds.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/buildings/BuildingGameData.h"
 #include "features/guide/GuideManager.h"
 #include "features/officials/OfficialViewUtils.h"
-#include "features/resources/CurrencyGameData.h"
-#include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 
 namespace HotFix_Project {
 
-using Game::Meta::MetaBuilding;
 using enum CommonOfficial::OfficialFunctionType;
 using FunctionType = CommonOfficial::OfficialFunctionType;
 
@@ -46,14 +41,6 @@ std::string NameOf(const std::string& heroId) {
 bool IsLevyFull() {
   const int64_t limit = Officials().GetCollectionMaxLimit();
   return limit > 0 && Officials().CollectionRes() >= limit;
-}
-
-bool CanRaiseCastle() {
-  const GameData& data = GameData::Instance();
-  const auto* next = MetaBuilding::GetMetaBuildingByLevel(data.BuildingData->PlayerMainBuildingLevel() + 1);
-  const int64_t gold = data.CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
-  return next && data.MapSceneData->HonorPoint() >= next->landPoint &&
-         (next->needResource.empty() || gold >= next->needResource[0].b);
 }
 
 // Until he has vigour for his next deed; 0 when he has.
@@ -89,7 +76,7 @@ Lines NewsOfScribe() {
   if (Wounded() > 0 && !holderOf(Treatment).empty() && MillisecondsOfRest(Treatment) == 0)
     news.push_back(Say("talkScribeWounded", Wounded(), holderOf(Treatment)));
   if (IsLevyFull()) news.push_back(Say("talkScribeLevy"));
-  if (CanRaiseCastle()) news.push_back(Say("talkScribeCastle"));
+  if (NextCastle().CanRise()) news.push_back(Say("talkScribeCastle"));
   if (!holderOf(Train).empty() && IsRested(Train)) news.push_back(Say("talkScribeRested", holderOf(Train)));
   return news;
 }

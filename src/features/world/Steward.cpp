@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Code/Framework/texts/Localization.h"
-#include "config/CityTables.h"
 #include "config/MapTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/GlobalValue.h"
@@ -11,6 +10,7 @@
 #include "features/alliance/AllianceGameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/buildings/BuildingGameData.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideManager.h"
 #include "features/guide/GuideSteps.h"
@@ -111,22 +111,6 @@ bool IsArmyAway() {
 
 // His castle's next level
 
-struct NextCastle {
-  int32_t level = 0;  // none: there is no higher one
-  int64_t honourMissing = 0, goldMissing = 0;
-
-  NextCastle() {
-    const MapCityData* castle = Data().MapSceneData->MainCityData;
-    const auto* next =
-        castle ? Game::Meta::MetaBuilding::GetMetaBuildingByLevel(castle->Level() + 1) : nullptr;
-    if (!next) return;
-    level = next->level;
-    honourMissing = std::max(0, next->landPoint - Data().MapSceneData->HonorPoint());
-    const int64_t price = next->needResource.empty() ? 0 : next->needResource[0].b;
-    goldMissing = std::max<int64_t>(0, price - Has(GameCurrencyEnum::CURRENCY_DOLLAR));
-  }
-  bool CanRise() const { return level > 0 && honourMissing == 0 && goldMissing == 0; }
-};
 bool HasBuilt() {
   constexpr int32_t second = 2;
   const NextCastle next;
