@@ -2,6 +2,8 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Controls.h"
 #include "engine/scene/World.h"
+#include "features/mail/MailGameData.h"
+#include "features/mail/PanelID.h"
 #include "features/world/MapArmyController.h"
 #include "features/world/MapBattles.h"
 #include "map/draw/ActorAnimController.h"
@@ -73,6 +75,31 @@ TEST_F(Battles, AreFoughtBeforeAnybodyHearsHowTheyEnded) {
     Frame(300);
     EXPECT_EQ(Outcome(), "");
   }
+}
+
+// A server may write of it seconds later.
+TEST_F(Battles, LeadToNoReportOfAnotherOne) {
+  auto writeOfOne = [](const char* id, int64_t age) {
+    GameData::Instance().MailData->DealMails(
+        {Schema::New(MMailData{.id = id,
+                               .createTime = Engine::Time().UtcMilliseconds() - age,
+                               .type = 3,
+                               .subType = 301,
+                               .body = R"({"body":{"battleReport":"r"}})",
+                               .metaId = 3001})});
+  };
+  auto touchOutcome = [](int32_t leadsTo) {
+    Tap(*Engine::Object::FindInScene("MapOutcome(Clone)")->FindChild("Card"));
+    EXPECT_TRUE(Until([&] { return IsOpen(leadsTo); }));
+    PanelUtils::ClosePanel(leadsTo);
+    Frame(20);
+  };
+  writeOfOne("yesterday", 86'400'000);
+  MapServerView::Receive(GcBattleStroke{.armyId = "march", .win = true, .x = 736, .y = 744});
+  Frame(fight + 20);
+  touchOutcome(PanelID::MailCategaryPanel);
+  writeOfOne("now", 0);
+  touchOutcome(PanelID::MailCategaryDetailPanel);
 }
 
 TEST_F(Battles, OutOfSightAreToldOfAtOnceWhereThePlayerLooks) {

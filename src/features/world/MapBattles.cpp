@@ -1,5 +1,6 @@
 #include "features/world/MapBattles.h"
 
+#include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/MapTables.h"
 #include "engine/base/Clock.h"
@@ -76,12 +77,23 @@ std::vector<std::string> DefendersOf(Vector2Int tile) {
   return std::vector(many, Company::PieceOf(guards ? FaceOfGuards(*guards, tile) : soldier));
 }
 
+// The letter about a fight may come late: until then its box opens, and no report of another one.
+void OpenReport(int64_t toldAt) {
+  constexpr int64_t atMostEarlier = 5000;  // that it was written, in milliseconds
+  const auto& letters = GameData::Instance().MailData->GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT);
+  if (letters.empty() || letters.front()->mailTime < toldAt - atMostEarlier)
+    PanelUtils::OpenPanel(PanelID::MailCategaryPanel, MailMainMetaTypeEnum::FIGHT);
+  else
+    PanelUtils::OpenPanel(PanelID::MailCategaryDetailPanel, letters.front());
+}
+
 }  // namespace
 
 struct MapBattles::Fight {
   GcBattleStroke stroke;
   Vector2Int tile{0};
   double began = 0;
+  int64_t toldAt = 0;  // by the server's time
   int32_t blows = 0;
   std::optional<int64_t> menBefore;  // of the player's army
   Engine::Ref<Object> ground;
@@ -111,6 +123,7 @@ void MapBattles::Begin(const GcBattleStroke& stroke) {
   fight->stroke = stroke;
   fight->tile = {stroke.x, stroke.y};
   fight->began = Now();
+  fight->toldAt = TheGameConfig().ServerTime();
   const Vector3 place = PlaceOf(fight->tile);
   ArmyInfoRender* army = ArmyOnMap(stroke.armyId);
   if (army && army->Army().isSelfArmy) fight->menBefore = army->MenAtStart();
@@ -171,14 +184,7 @@ void MapBattles::End(Fight& fight) {
                                  LocalizationManager::GetContent(stroke.win ? "outcomeWon" : "outcomeLost"));
     if (fight.menBefore)
       outcome.told.fallen = std::max<int64_t>(0, *fight.menBefore - CountMen(stroke.armyId));
-    outcome.told.tellMore = [] {
-      const auto& letters =
-          GameData::Instance().MailData->GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT);
-      if (letters.empty())
-        PanelUtils::OpenPanel(PanelID::MailCategaryPanel, MailMainMetaTypeEnum::FIGHT);
-      else
-        PanelUtils::OpenPanel(PanelID::MailCategaryDetailPanel, letters.front());
-    };
+    outcome.told.tellMore = [toldAt = fight.toldAt] { OpenReport(toldAt); };
     Show(outcome);
     if (!GuideWay::IsMapFree())
       NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(stroke.win ? "battleWon" : "battleLost"));
