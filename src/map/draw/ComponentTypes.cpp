@@ -1,6 +1,7 @@
 #include "map/draw/ComponentTypes.h"
 
 #include "map/camera/GameCameraVision.h"
+#include "map/draw/ActorAnimController.h"
 #include "map/draw/AutoAnimator.h"
 #include "map/draw/LandBlock.h"
 #include "map/draw/MapNight.h"
@@ -12,6 +13,9 @@
 namespace HotFix_Project {
 
 void RegisterMapDrawTypes() {
+  Engine::RegisterComponent<ActorAnimController>("ActorAnimController");
+  Engine::RegisterComponent<AnimatorRandomPlayer>("AnimatorRandomPlayer");
+  Engine::RegisterComponent<AnimEventController>("AnimEventController");
   Engine::RegisterComponent<Game::Sprite::AutoAnimator>("AutoAnimator");
   Engine::RegisterComponent<GameCameraVision>("GameCameraVision");
   Engine::RegisterComponent<LandBlock>("LandBlock");
