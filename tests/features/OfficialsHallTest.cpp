@@ -270,6 +270,11 @@ TEST_F(OfficialsHall, IsAsItWasWhenWhatLayOverItHasGone) {
   ASSERT_TRUE(Until([] { return !IsOpen(PanelID::ResourcePanel); }));
   Frame(30);
   EXPECT_FALSE(doNamesOfCastlesHang());
+  PanelUtils::ClosePanel(PanelID::OfficialListPanel);
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::OfficialListPanel); }));
+  Frame(30);
+  EXPECT_TRUE(doNamesOfCastlesHang());
+  EXPECT_TRUE(UIManager::GetInst()->MainCamera()->IsLive()) << "and the map is to be seen";
 }
 
 TEST_F(OfficialsHall, ShowsTheWaysOnOneAfterTheOther) {

@@ -44,8 +44,7 @@ void UICommonBgComponent::ShowBackground() {
 void UICommonBgComponent::HideBackground() {
   ShowMap(true);
   Engine::Gestures().SetEnabled(true);
-  if (!isOverRoom) return UIManager::Show3DSceneUI();
-  if (Camera* map = UIManager::GetInst()->MainCamera()) map->SetEnabled(false);
+  if (!isOverRoom) UIManager::Show3DSceneUI();
 }
 
 void UICommonBgComponent::Show(const CommonBgInfo& info, int32_t depth, Object* window) {
