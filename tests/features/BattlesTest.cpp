@@ -1,4 +1,5 @@
 // What a player sees of a fight on a server's map, and of what he finds there.
+#include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Controls.h"
 #include "engine/scene/World.h"
@@ -82,7 +83,7 @@ TEST_F(Battles, LeadToNoReportOfAnotherOne) {
   auto writeOfOne = [](const char* id, int64_t age) {
     GameData::Instance().MailData->DealMails(
         {Schema::New(MMailData{.id = id,
-                               .createTime = Engine::Time().UtcMilliseconds() - age,
+                               .createTime = TheGameConfig().ServerTime() - age,
                                .type = 3,
                                .subType = 301,
                                .body = R"({"body":{"battleReport":"r"}})",
