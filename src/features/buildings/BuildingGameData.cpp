@@ -24,10 +24,10 @@ bool BuildingGameData::BuildingLevelConditionCheck(int32_t metaID) const {
   return row && PlayerMainBuildingLevel() >= row->level;
 }
 
-NextCastle::NextCastle() {
+NextCastle::NextCastle() : NextCastle(GameData::Instance().BuildingData->PlayerMainBuildingLevel()) {}
+NextCastle::NextCastle(int32_t levelNow) {
   const GameData& data = GameData::Instance();
-  const int32_t now = data.BuildingData->PlayerMainBuildingLevel();
-  const auto* next = now > 0 ? Game::Meta::MetaBuilding::GetMetaBuildingByLevel(now + 1) : nullptr;
+  const auto* next = levelNow > 0 ? Game::Meta::MetaBuilding::GetMetaBuildingByLevel(levelNow + 1) : nullptr;
   if (!next) return;
   level = next->level;
   honourMissing = std::max(0, next->landPoint - data.MapSceneData->HonorPoint());

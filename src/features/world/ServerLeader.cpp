@@ -16,6 +16,7 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/buildings/BuildingGameData.h"
 #include "features/guide/GuideManager.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/resources/CurrencyGameData.h"
@@ -48,7 +49,6 @@ namespace HotFix_Project {
 
 namespace {
 
-using Game::Meta::MetaBuilding;
 using Game::Meta::MetaInitialNpc;
 using Game::Meta::MetaNodeEvent;
 using Game::Meta::MetaSetting;
@@ -180,15 +180,12 @@ MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
             .cityLv = Engine::Format("Lv.{0}", {city->Level()}),
             .levelUpNeedDes = LocalizationManager::GetContent(whose)};
   }
-  const auto* next = MetaBuilding::GetMetaBuildingByLevel(city->Level() + 1);
-  const GameData& data = GameData::Instance();
-  const int32_t honour = next ? std::max(0, next->landPoint - data.MapSceneData->HonorPoint()) : 0;
-  const int64_t price = next && !next->needResource.empty() ? next->needResource[0].b : 0;
-  const int64_t gold = price - data.CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
-  const bool isPoor = honour == 0 && gold > 0;
-  MapNodeCard card = CityHallCard(city->NameWithAllianceAlias(), city->Level(), !next,
+  const NextCastle next(city->Level());
+  const bool isPoor = next.honourMissing == 0 && next.goldMissing > 0;
+  const int64_t missing = isPoor ? next.goldMissing : next.honourMissing;
+  MapNodeCard card = CityHallCard(city->NameWithAllianceAlias(), city->Level(), next.level == 0,
                                   LocalizationManager::GetContent(isPoor ? "goldMissing" : "honourMissing"),
-                                  isPoor ? Engine::SaturateToInt32(static_cast<double>(gold)) : honour);
+                                  Engine::SaturateToInt32(static_cast<double>(missing)));
   if (isPoor) card.levelUpNeed.clear();  // which counts lands
   return card;
 }
