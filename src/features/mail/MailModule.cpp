@@ -19,7 +19,7 @@ namespace {
 
 struct MailCategaryViewModel {
   const char *icon, *name;
-  MailMainMetaTypeEnum type;  // none of them: it isn't open yet
+  MailMainMetaTypeEnum type;  // none of them: hidden until lords can write to each other
 };
 constexpr MailCategaryViewModel boxes[] = {
     {"icon_xinxi", "email002", {}},
@@ -37,8 +37,7 @@ class MailCategaryItemData : public RowOf<MailCategaryParts, MailCategaryViewMod
   void Show(MailCategaryViewModel& box) override {
     const int32_t newMails = Mails().GetSpecificCategaryUnReadMailsCount(box.type);
     bg->SetSpriteName(newMails > 0 ? "cardTeal" : "cardWood");
-    for (SpriteWidget* picture : {bg.Get(), icon.Get()})
-      picture->SetDisabled(box.type == MailMainMetaTypeEnum{});
+    go->SetActive(box.type != MailMainMetaTypeEnum{});
     icon->SetSpriteName(box.icon);
     name->SetText(LocalizationManager::GetContent(box.name));
     ShowNews(newNum, newMails);
