@@ -1,5 +1,7 @@
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
 
+#include <algorithm>
+
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "engine/base/Global.h"
@@ -132,6 +134,15 @@ void FightButtonPopupMenuItemWindow::InitShow(Object* object) {
 void FightButtonPopupMenuItemWindow::Dispose() {
   _powerIconWrapper.reset();
   WindowOf::Dispose();
+}
+
+// A row has its middle in the middle: as far as this button stands left of it, others stand right, and the card
+// is below them, too.
+void FightButtonPopupMenuItemWindow::UpdateShowStyle(const BtnItemPattern& style) {
+  constexpr int32_t alone = 640;
+  WindowOf::UpdateShowStyle(style);
+  if (auto* ground = card ? card->Get<Widget>() : nullptr)
+    ground->SetWidth(alone + static_cast<int32_t>(std::max(0.0f, -2 * style.bgPos.x)));
 }
 
 // Somebody else's army may take the land while the player thinks, or one of his own soldiers come home.

@@ -54,7 +54,7 @@ class ButtonPopupMenuItemWindow : public WindowOf<ButtonPopupMenuItemParts, Base
   int32_t ItemType() const override { return 21; }
   Engine::BoxCollider* BoxCollider() const override;
   void SetInteractive(bool interactive) override;
-  void UpdateShowStyle(const BtnItemPattern& style);
+  virtual void UpdateShowStyle(const BtnItemPattern& style);
 
   void InitShow(Engine::Object* object) override;
   void OnShowItem() override;
@@ -108,6 +108,7 @@ class FightButtonPopupMenuItemWindow
   static void SetTargetSource(TargetSource source);
 
   int32_t ItemType() const override { return 29; }
+  void UpdateShowStyle(const BtnItemPattern& style) override;
   void InitShow(Engine::Object* object) override;
   void OnShowItem() override;
   void Dispose() override;
