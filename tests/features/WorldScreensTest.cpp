@@ -122,6 +122,7 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
   const double before = ledMore();
   Tap(upgrade);
   EXPECT_TRUE(Until([&] { return Text(level) == "Lv.8"; }));
+  Tap(upgrade);  // the second of two taps asks for no second level
   EXPECT_EQ(ledMore(), before + 20) << "as the window has promised";
   EXPECT_EQ(Text("Widget/Window/Facts/Next/Gold/Have"), "1.7K");
   EXPECT_EQ(notices, std::vector<std::string>{"Upgraded!"});

@@ -8,6 +8,7 @@
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "config/ResourceUtils.h"
+#include "engine/base/Clock.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -120,8 +121,9 @@ class BuildingUpgradePopupPanel
     window->btnBG->SetDisabled(!isReady || have < need);
   }
 
-  // The server decides about the gold.
+  // The server decides about the gold. Who taps on while the castle's feast is coming wants no second level.
   void OnUpgradeBtnClick() {
+    if (Time().unscaledNow < feastIsSeenAt) return;
     const MetaBuilding* next = RowOf(1);
     if (IsPointEnough()) {
       NetManager::Instance().SendOnce(CgMainCityLevelUp{});
@@ -131,12 +133,15 @@ class BuildingUpgradePopupPanel
     }
   }
   void OnReciveUpgradeSucc() {
+    constexpr double comingTime = 1.5;
+    feastIsSeenAt = Time().unscaledNow + comingTime;
     RefreshUIElementsDynamicly();
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("uiHeroUpgradeComplete"));
     if (RowOf(0)) PanelUtils::OpenPanel(PanelID::CastleRaisedPanel, RowOf(0));
   }
 
   Ref<MapLandNodeData> city;
+  double feastIsSeenAt = 0;
 };
 
 struct GainParts {
