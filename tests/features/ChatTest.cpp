@@ -240,11 +240,13 @@ TEST_F(Chat, FriendsAnswerWhatTheyKnow) {
   world->pace = 0.01;
   world->answers = Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile("answers"))));
   const auto& heard = data.GetChatInfo(ChatRoomType::ALLIANCE);
-  const std::pair<const char*, const char*> cases[] = {{"What should I do next?", "First the red numbers"},
-                                                       {"How do I win?", "Touch a land that touches yours"},
-                                                       {"怎么获得金币", "Gold comes from your lands"},
-                                                       {"Why is the sea blue?", "That I don't know"},
-                                                       {"This is a fine evening.", ""}};
+  const std::pair<const char*, const char*> cases[] = {
+      {"What should I do next?", "First the red numbers"},
+      {"How do I win?", "Touch a land that touches yours"},
+      {"怎么获得金币", "Gold comes from your lands"},
+      {"Shall I attack wolves with you?", "Every lord marches alone here"},
+      {"Why is the sea blue?", "That I don't know"},
+      {"This is a fine evening.", ""}};
   for (const auto& [question, answer] : cases) {
     const size_t before = heard.size(), after = before + (*answer ? 2 : 1);
     NetManager::Instance().Send(CgSendChatContent{.channel = 2, .context = question});
