@@ -6,7 +6,11 @@
 #include "features/armies/ArmyManager.h"
 #include "features/armies/PanelID.h"
 #include "features/heroes/PanelID.h"
+#include "features/mail/BattleReport.h"
+#include "features/officials/PanelID.h"
 #include "model/GameData.h"
+#include "schema/RecordJson.h"
+#include "schema/client.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -22,6 +26,7 @@ using namespace Game::Protocols;
 class ArmyScreens : public FeatureScreen {
  protected:
   static constexpr int32_t formation = PanelID::ArmyCreatePanel;
+  static constexpr int32_t guards = 0, militia = 1;  // their rows: the strongest come first
   static UIIntInputComponent& SliderOf(int32_t row) {
     auto& soldiers = *Named(formation, "soldierGrid").Get<UIBaseListComponent>();
     return *soldiers.GetItemData(row)->Obj()->GetBelow<UIIntInputComponent>();
@@ -31,34 +36,43 @@ class ArmyScreens : public FeatureScreen {
 TEST_F(ArmyScreens, KeepWhatWasChosenWhileOtherArmiesComeAndGo) {
   EnterWorld();
   Open(formation);
-  const int32_t others = SliderOf(1).Value();
-  SliderOf(0).UpdateVaule(120);
+  const int32_t others = SliderOf(guards).Value();
+  SliderOf(militia).UpdateVaule(120);
   Frame(3);
-  EXPECT_EQ(SliderOf(0).Value(), 120);
+  EXPECT_EQ(SliderOf(militia).Value(), 120);
   world->Tell([](MPlayerData& changes) {
     StandIns::Part(StandIns::Part(changes.armyModule).armyMap)
         .datas.Set("riders", Schema::New(MArmyData{.id = "riders", .state = 1}));
   });
   ASSERT_TRUE(Until([] { return GameData::Instance().ArmyData->GetSelfArmyVM("riders") != nullptr; }));
   Frame(5);
-  EXPECT_EQ(SliderOf(0).Value(), 120);
-  EXPECT_EQ(SliderOf(1).Value(), others);
-  SliderOf(1).UpdateVaule(100000);
+  EXPECT_EQ(SliderOf(militia).Value(), 120);
+  EXPECT_EQ(SliderOf(guards).Value(), others);
+  SliderOf(guards).UpdateVaule(100000);
   Frame(3);
   EXPECT_EQ(Named(formation, "armySizeProp").FindChild("Now")->Get<Engine::Label>()->Text(), "340")
       << "120 and all 220 of the others";
+
+  auto power = [] { return Named(formation, "powerValue").Get<Engine::Label>()->Text(); };
+  Tap(Named(formation, "clearSoldierBtn"));
+  Frame(3);
+  EXPECT_EQ(power(), "0");
+  Tap(Named(formation, "fastChooseSoldierBtn"));
+  Frame(3);
+  EXPECT_NE(power(), "0");
+  EXPECT_EQ(SliderOf(guards).Value(), 220) << "the strongest go first";
 }
 
 TEST_F(ArmyScreens, KeepWhatWasChosenWhenItCannotBeSent) {
   EnterWorld();
   Open(formation);
-  SliderOf(0).UpdateVaule(120);
+  SliderOf(militia).UpdateVaule(120);
   Frame(3);
   Game::Net::NetworkManager::Instance().Close();
   Tap(Named(formation, "saveSoldierBtn"));
   Frame(60);
   ASSERT_TRUE(IsOpen(formation));
-  EXPECT_EQ(SliderOf(0).Value(), 120);
+  EXPECT_EQ(SliderOf(militia).Value(), 120);
 }
 
 TEST_F(ArmyScreens, GiveBackTheMainScreenAlsoAfterAVisitToTheHall) {
@@ -117,6 +131,27 @@ TEST_F(ArmyScreens, SendANewArmyAsSoonAsItIsMade) {
     return army && army->ArmyData->state == 1 && !IsOpen(formation);
   }));
   EXPECT_FALSE(isRefused);
+}
+
+TEST_F(ArmyScreens, LeadToTheTrainingWhoeverHasNobodyForHisHero) {
+  EnterWorld();
+  UpdateState(R"({"soldierModule": {"soldierMap": {"delList": [101, 103]}},
+                  "armyModule": {"armyMap": {"datas": {"guard": {"soldiers": {"delList": [101, 103]}}}}}})");
+  Open(formation);
+  EXPECT_TRUE(Named(formation, "noSoldierTips").IsActiveInScene());
+  Tap(Named(formation, "saveSoldierBtn"));
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::OfficialListPanel) && !IsOpen(formation); }));
+}
+
+TEST_F(ArmyScreens, PromiseTheStrengthThatTheReportCounts) {
+  EnterWorld();
+  const ArmyGameData& armies = *GameData::Instance().ArmyData;
+  const ArmyViewModelPtr army = armies.GetSelfArmyVM("guard");
+  const auto promised = static_cast<double>(armies.CalculateFightNum(*army, {}));
+  StandIns::Fight(*world, MArmyData(*army->ArmyData), 736, 744);
+  const auto told = Engine::Json::Parse(world->battles.begin()->second);
+  const BattleReport report(Schema::FromJson<Client::BattleJsonObject>(told));
+  EXPECT_NEAR(report.mine.power, promised, 6) << "each kind is rounded, and so are its losses";
 }
 
 TEST_F(ArmyScreens, OpenForWhoeverHasNothingAndForWhoeverHasAll) {

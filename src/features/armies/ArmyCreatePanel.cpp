@@ -14,6 +14,7 @@
 #include "features/armies/ArmyScreens.h"
 #include "features/armies/PanelID.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/officials/OfficialModules.h"
 #include "features/resources/CurrencyGameData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/grid/MapUtils.h"
@@ -93,12 +94,10 @@ struct ArmyCreateParts {
 class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCreateParts>> {
   void InitLanguage() override {
     SetTexts({{window->title, "uiCreateArmyTitle"},
-              {window->noSoldierTips, "uiCreateArmyTip001"},
               {window->noHeroInfo, "troopToastOfficial"},
               {window->selectHero->label, "uiCreateArmyTip002"},
               {window->clearHeroBtn->label, "uiCreateArmyBtnCleanHero"},
-              {window->clearSoldierBtn->label, "uiCreateArmyBtnCleanSoldier"},
-              {window->fastChooseSoldierBtn->label, "curing003"}});
+              {window->clearSoldierBtn->label, "uiCreateArmyBtnCleanSoldier"}});
   }
   void AddEvent() override {
     OnRow(window->soldierGrid, &ArmyCreatePanel::OnCountChanged);
@@ -124,9 +123,6 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   void UpdatePanelData() override {
     ArmyManager& manager = ArmyManager::Instance();
     if (auto* order = OpenData<ArmyConfig::ArmyEventData>()) manager.form.armySetoutContext = *order;
-    bool willMarch = manager.form.armySetoutContext.has_value();
-    SetTexts({{window->saveSoldierBtn->label, willMarch ? "uiCreateArmyBtnCreat" : "troopBtnConfirm"}});
-    ShowStamina(willMarch ? Game::Meta::MetaSetting::Inst()->groundEnergyCost : 0);
     ArmyHall::Enter(ArmyHall::View::LEFT);
     shown.reset();
     isWithoutHero = isSettled = false;
@@ -168,17 +164,17 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     for (const auto& row : choice.rows) row->power = Armies().PowerUnder(now.heroId, *row->meta);
     if (choice.Total() == 0) choice.Recall(manager.SoldierViewVOList);
     if (choice.Total() == 0) choice.Fill(true);
-    window->noSoldierTips->object.SetActive(leader && choice.rows.empty());
     window->fastChooseSoldierBtn->object.SetActive(!choice.rows.empty());
     window->soldierGrid->SetItemContext(choice.Capacity());
     window->soldierGrid.Show(choice.rows);
-    SetTexts({{window->noSoldierTips, leader ? "uiCreateArmyTip001" : "toast005"}});  // the list has its own
+    SetTexts({{window->noSoldierTips, leader ? "uiCreateArmyTip001" : "toast005"}});
     ShowFigures();
   }
 
   void ShowLeader() {
     const auto* hero = leader ? leader->Meta() : nullptr;
     window->topLeft->SetActive(hero != nullptr);
+    window->armySizeProp->object.SetActive(hero != nullptr);
     window->noHeroInfo->object.SetActive(!hero);
     window->clearHeroBtn->object.SetActive(hero);
     ArmyHall::ShowLeader(leader);
@@ -221,21 +217,36 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     ShowFigures();
   }
   void ShowFigures() {
-    int32_t total = choice.Total();
+    const int32_t total = choice.Total();
+    int64_t atHome = 0;
+    for (const auto& row : choice.rows) atHome += row->ownNum;
     window->armySizeProp->keyLabel->SetText(ToText(total));
     window->armySizeProp->valueLable->SetText(Format("/{0}", {choice.Capacity()}));
+    // Of those who are chosen now, whomever the army has had.
+    window->powerValue->SetText(ResourceUtils::GetResourceShowStr(
+        Armies().CalculateFightNumByHeroAndSoldier(leader ? leader->Id : "", choice.Chosen())));
     window->clearSoldierBtn->object.SetActive(total > 0);
-    window->saveSoldierBtn->SetImageDisable(total < 1);
-    int64_t power = army && leader ? Armies().CalculateFightNum(*army, choice.Chosen())
-                                   : Armies().CalculateFightNumByHeroAndSoldier(leader ? leader->Id : "",
-                                                                                choice.Chosen());
-    window->powerValue->SetText(ResourceUtils::GetResourceShowStr(power));
+    const int64_t more = std::min<int64_t>(choice.Capacity(), atHome) - total;
+    window->fastChooseSoldierBtn->label->SetText(LocalizationManager::GetContent("curing003") +
+                                                 (more > 0 ? " +" + ToText(more) : ""));
+    hasNobodyToLead = leader && atHome == 0;
+    ShowNextStep(total > 0);
     ArmyManager::Instance().SoldierViewVOList = choice.rows;
+  }
+  // Where nobody could march the way leads to where soldiers are trained.
+  void ShowNextStep(bool isReady) {
+    const bool willMarch = !hasNobodyToLead && ArmyManager::Instance().form.armySetoutContext;
+    SetTexts({{window->saveSoldierBtn->label, hasNobodyToLead ? "leadersToTheHall"
+                                              : willMarch     ? "uiCreateArmyBtnCreat"
+                                                              : "troopBtnConfirm"}});
+    ShowStamina(willMarch ? Game::Meta::MetaSetting::Inst()->groundEnergyCost : 0);
+    window->saveSoldierBtn->SetImageDisable(!isReady && !hasNobodyToLead);
   }
 
   // Ways out
 
   void Confirm() {
+    if (hasNobodyToLead) return GoToTraining();
     if (!leader) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("troopToastOfficial"));
     if (choice.Total() == 0)
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("BattleBtnError001"));
@@ -253,6 +264,11 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     manager.form.armySetoutContext = order;
     manager.isSpecialNeed = order.has_value();
     HidePanel();
+  }
+  void GoToTraining() {
+    ArmyManager::Instance().Forget();
+    OpenOtherPanel(PanelID::OfficialListPanel,
+                   OfficialPanelOpenData{CommonOfficial::OfficialFunctionType::Train}, true);
   }
   void OnClickReturnBtnOrMaskAction() override {
     ArmyManager& manager = ArmyManager::Instance();
@@ -280,6 +296,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   std::optional<Subject> shown;
   SoldierChoice choice;
   bool isSettled = false;  // the player has confirmed it
+  bool hasNobodyToLead = false;
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "features/armies/SoldierChoice.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "config/HeroTables.h"
 
@@ -31,6 +32,7 @@ void SoldierChoice::Begin(const Soldiers& army, const Soldiers& city, int32_t ty
   };
   for (const auto& [kind, count] : army) add(kind, count);
   for (const auto& [kind, count] : city) add(kind, 0);
+  std::ranges::stable_sort(rows, std::greater(), [](const Row& row) { return row->power; });
   ShareRest();
 }
 

@@ -36,10 +36,10 @@ class SoldierChoice {
 
   std::vector<Row> rows;
 
-  // Those of the army first, as many of them as are still there and fit in; then what else the city has of
-  // the hero's type.
+  // Those of the army, as many of them as are still there and fit in, and what else the city has of the
+  // hero's type; the strongest kinds first.
   void Begin(const Soldiers& army, const Soldiers& city, int32_t type, int32_t capacity);
-  // All that fit, the first kinds first; or none.
+  // All that fit, the strongest kinds first; or none.
   void Fill(bool toMaximum);
   void Change(ChooseSoldierViewVO& row, int32_t count);
   void ShareRest();  // after a change of a row

@@ -67,9 +67,11 @@ int32_t PowerOf(int32_t kind, int32_t count) {
   return static_cast<int32_t>(std::min<int64_t>(power, std::numeric_limits<int32_t>::max()));
 }
 
-// Each figure of a soldier grows by what helps it: the player's studies, and what the army's hero knows and is
-// good at.
-int64_t StrengthOf(World& world, const MArmyData& army) {
+// Of one soldier, as the client counts before the march. Each of his figures grows by what helps it: the player's
+// studies, and what the army's hero knows and is good at.
+double StrengthOf(World& world, const MArmyData& army, int32_t kind) {
+  const auto* soldier = Game::Meta::MetaSoldier::Get(kind);
+  if (!soldier) return 0;
   const auto& heroes = world.player.heroModule;
   const auto* hero =
       heroes && heroes->heroMap ? heroes->heroMap->datas.Find(army.heroId.value_or("")) : nullptr;
@@ -83,12 +85,7 @@ int64_t StrengthOf(World& world, const MArmyData& army) {
   };
   const double attack = help(10060, 30100, 20002), defence = help(10061, 30101, 20001),
                speed = help(10062, 30102, 20003), health = help(10063, 30103, 20004);
-  double strength = 0;
-  for (const auto& [kind, count] : army.soldiers->datas)
-    if (const auto* soldier = Game::Meta::MetaSoldier::Get(kind))
-      strength += count * (attack * soldier->atk + defence * soldier->def + speed * soldier->spd +
-                           health * soldier->hp);
-  return static_cast<int64_t>(strength);
+  return attack * soldier->atk + defence * soldier->def + speed * soldier->spd + health * soldier->hp;
 }
 
 // What a side loses is as much as the other one is stronger; the weaker one loses everybody.
@@ -114,16 +111,20 @@ BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, i
     content->attHero = Schema::New(JsonBattleHero{
         .level = shown.Level, .power = HotFix_Project::HeroGameData::GetAtk(shown), .star = shown.Star});
   }
-  const int64_t power = StrengthOf(world, army);
+  double strength = 0;
+  for (const auto& [kind, count] : army.soldiers->datas) strength += count * StrengthOf(world, army, kind);
+  const auto power = static_cast<int64_t>(strength);
   const double lost =
       std::min(1.0, static_cast<double>(enemy.power) / static_cast<double>(std::max<int64_t>(power, 1)));
   for (const auto& [kind, count] : army.soldiers->datas) {
     const auto hurt = static_cast<int32_t>(std::ceil(lost * lost * count));
-    auto some = [kind = kind](int32_t men) {
-      return Schema::New(BRSolier{.count = men, .metaId = kind, .power = PowerOf(kind, men)});
+    const double each = StrengthOf(world, army, kind);
+    auto some = [&, kind = kind](int32_t men) {
+      return Schema::New(
+          BRSolier{.count = men, .metaId = kind, .power = Engine::SaturateToInt32(each * men)});
     };
     content->attSoldiers.push_back(some(count));
-    content->attSoldiers.back()->power = PowerOf(kind, count - hurt);
+    content->attSoldiers.back()->power = Engine::SaturateToInt32(each * (count - hurt));
     content->attDeadSoldiers.push_back(some(hurt - hurt / 2));
     if (hurt > 1) content->attWoundSoldiers.push_back(some(hurt / 2));
   }
