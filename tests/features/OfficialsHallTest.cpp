@@ -358,7 +358,8 @@ TEST_F(OfficialsHall, HasPeopleWhoAnswer) {
   UpdateState(R"({"officialModule": {"officialMap": {"datas": {"3": {"stamina": 2}}}}})");
   PanelUtils::OpenPanel(hall, OfficialPanelOpenData{Train});
   Frame(60);
-  EXPECT_TRUE(words().starts_with("I'm worn out")) << words();
+  EXPECT_TRUE(words().starts_with("All work here is done")) << words();
+  EXPECT_TRUE(words().ends_with("if you turn an hourglass from your bag.")) << words();
 }
 
 // Luck may bring several times as much, but heals nobody who is well.

@@ -8,6 +8,7 @@
 #include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/bag/BagGameData.h"
 #include "features/buildings/BuildingGameData.h"
 #include "features/guide/GuideManager.h"
 #include "features/officials/OfficialViewUtils.h"
@@ -58,6 +59,13 @@ bool IsRested(FunctionType post) {
   return official && official->stamina.value_or(0) >= official->staminaLimit.value_or(0);
 }
 
+bool HasHourglassFor(FunctionType post) {
+  using Thing = ItemFunctionTypeEnum;
+  const BagGameData& bag = *GameData::Instance().BagData;
+  return (post == Train && bag.GetItemCount(Thing::SpeedUp_Train) > 0) ||
+         (post == Treatment && bag.GetItemCount(Thing::SpeedUp_Cure) > 0);
+}
+
 Lines NewsOfScribe() {
   Lines news;
   if (const GuideGoal& goal = GuideManager::Instance().Goal(); !goal.title.empty())
@@ -83,8 +91,9 @@ Lines NewsOfScribe() {
 
 Lines NewsOf(FunctionType post) {
   if (post == None) return NewsOfScribe();
+  // It is the post that tires: whoever comes next has no more work there.
   if (const int64_t rest = MillisecondsOfRest(post))
-    return {Say("talkTired", TimeUtils::GetMillisecondToStr(rest))};
+    return {Say(HasHourglassFor(post) ? "talkTiredHelp" : "talkTired", TimeUtils::GetMillisecondToStr(rest))};
   if (post == Train) return IsRested(Train) ? Lines{Say("talkTrainRested")} : Lines();
   if (post == Treatment) return {Wounded() > 0 ? Say("talkHealSome", Wounded()) : Say("talkHealNone")};
   if (post != Collection) return {};

@@ -54,7 +54,8 @@ class Officials {
     official.stamina = ChangeOf(post, changes).stamina;
     int32_t cost = MetaOfficial::Get(post)->unitCost;
     if (official.heroId.value_or("").empty()) throw Refusal("Nobody holds this office");
-    if (official.stamina.value_or(0) < cost) throw Refusal("Your official needs a rest");
+    if (official.stamina.value_or(0) < cost)
+      throw Refusal("All work here is done for now: time brings new vigour");
     MOfficialData& change = ChangeOf(post, changes);
     change.stamina = *official.stamina - cost;
     // Recovery begins with the first point that is missing.
