@@ -80,7 +80,7 @@ TEST_F(ResourceBar, OffersNothingWhereThereIsNoShopAndSaysWhy) {
   Open(PanelID::ResourceBarPanel);
   EXPECT_FALSE(Part("Widget/Diamonds/Frame/Add").IsActive());
   Tap("Widget/Diamonds");
-  EXPECT_EQ(told, LocalizationManager::GetContent("diamondsWithoutShop"));
+  EXPECT_EQ(told, LocalizationManager::GetContent("diamondsWithoutShopInWorld"));
 }
 
 }  // namespace

@@ -49,15 +49,18 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
   void AddEvent() override {
     // Where there is no shop, the bar tells what the player has, and what it is for.
     const bool hasShop = BaseUIProcessor::HasPanel(PanelID::PayPanel);
+    const bool isServersWorld = BaseUIProcessor::HasPanel(PanelID::ResourcePanel);
     window->addSign->SetActive(hasShop);
     if (hasShop) {
       OnClick(window->addDiamondBtn, &ResourceBarPanel::OpenShop);
     } else {
-      OnClick(window->addDiamondBtn, [] { Tell("diamondsWithoutShop"); });
+      OnClick(window->addDiamondBtn, [isServersWorld] {
+        Tell(isServersWorld ? "diamondsWithoutShopInWorld" : "diamondsWithoutShop");
+      });
       OnClick(window->gold, [] { Tell("goldWithoutShop"); });
     }
     // A game server's world has its own ways to more gold.
-    if (BaseUIProcessor::HasPanel(PanelID::ResourcePanel))
+    if (isServersWorld)
       OnClick(window->gold, [this] { OpenOtherPanel(PanelID::ResourcePanel, CURRENCY_DOLLAR); });
     else if (hasShop)
       OnClick(window->gold, &ResourceBarPanel::OpenShop);
