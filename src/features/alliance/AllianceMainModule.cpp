@@ -66,7 +66,7 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
   }
   void CountNews() {
     for (size_t i = 0; i < std::size(tabs); i++)
-      if (tabs[i].news) ShowNews(window->newsLabel.at(i), (TheAllianceData().*tabs[i].news)());
+      if (const auto news = tabs[i].news) ShowNews(window->newsLabel.at(i), (TheAllianceData().*news)());
   }
 
   void Choose(size_t tab) {
