@@ -125,6 +125,8 @@ TEST_F(AllianceScreens, AskAboutEachApplicantAndHearOnlyOfHim) {
 
 TEST_F(AllianceScreens, LetAPlayerFoundAndLeadHisOwn) {
   LeaveAlliance();
+  EXPECT_EQ(world->Find(&GcCityEnterEyeshot::city, "home")->allianceAliasName, "")
+      << "his castle has left, too";
   Open(PanelID::AddAlliancePanel);
   Tap("Widget/Window/Buttons/Found");
   Expect(PanelID::CreateAlliancePanel);

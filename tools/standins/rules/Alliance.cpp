@@ -144,6 +144,14 @@ class Alliances {
     const auto& info = *world.player.playerInfo;
     Join(alliance, MyId(), info.name.value_or(""), info.head.value_or("head_img_1"), seat);
     Part(changes.playerInfo).allianceId = *alliance.id;
+    ShowOnHisCastle(*alliance.id, alliance.simpleInfo->aliasName.value_or(""));
+  }
+  void ShowOnHisCastle(const std::string& alliance, const std::string& alias) {
+    MSceneCityData* home = world.Find(&GcCityEnterEyeshot::city, "home");
+    if (!home) return;
+    home->allianceId = alliance;
+    home->allianceAliasName = alias;
+    world.Push(GcCityEnterEyeshot{.city = Schema::New(MSceneCityData(*home))});
   }
   // Who stays has a leader.
   void Leave(MAllianceData& alliance, int64_t roleId) {
@@ -325,6 +333,7 @@ void AddComingAndGoing(World& world, const State& state) {
   world.Rule<CgAllianceExit>([=, &world](const CgAllianceExit&, PlayerData& changes) {
     state->Leave(state->Own(UnionClassAuthority::ExitAlliance), state->MyId());
     Part(changes.playerInfo).allianceId = "";
+    state->ShowOnHisCastle("", "");
     return GcAllianceExit{};
   });
 
