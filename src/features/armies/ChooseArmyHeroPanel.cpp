@@ -78,7 +78,9 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
     Pick(first == rows.end() ? nullptr : first->get());
     window->heroGrid.Show(rows);
     const bool canAsk = isAnybodyFree || picked;
-    SetTexts({{window->herotalk, canAsk || rows.empty() ? "officialTextnew" : "leadersServe"},
+    SetTexts({{window->herotalk, canAsk || rows.empty() ? "officialTextnew"
+                                 : rows.size() == 1     ? "leaderServesAlone"
+                                                        : "leadersServe"},
               {window->creatArmyBtn->label, canAsk ? "uiChooseLeaderBtn" : "leadersToTheHall"}});
   }
   void OnPanelAnimHideAfter() override {
@@ -128,8 +130,13 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
   }
   // There posts change hands, and new heroes come.
   void GoToTheHall() {
+    const bool needsHeroes = rows.size() < 2;
     ArmyManager::Instance().Forget();
-    OpenOtherPanel(PanelID::OfficialListPanel, OfficialPanelOpenData{{}, OpenState::None}, true);
+    OpenOtherPanel(PanelID::OfficialListPanel,
+                   needsHeroes ? OfficialPanelOpenData{CommonOfficial::OfficialFunctionType::Recruit,
+                                                       OpenState::RecruitPanel}
+                               : OfficialPanelOpenData{{}, OpenState::None},
+                   true);
   }
   // Of the men that the army has, those whom he can lead stay.
   static ArmyGameData::Soldiers SoldiersFor(const HeroViewModel& leader, const ArmyViewModel& army) {

@@ -56,10 +56,16 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     constexpr float rest = 1.5f;
     for (UITextImageComponent* button : {window->recruitBtn.Get(), window->againBtn.Get()})
       OfficialViewUtils::LetRest(*button, rest);
-    // Of several heroes the last one is shown. Where only things have come, nobody stands there any more.
+    // Of several heroes the last one is shown. Where only things have come, nobody stands there any more, and the gate
+    // says what was left at it.
     HeroViewModelPtr comer;
-    for (const auto& reward : recruit.rewards)
+    leftAtGate.clear();
+    for (const auto& reward : recruit.rewards) {
       if (auto hero = GameData::Instance().HeroData->GetHeroById(reward->heroId)) comer = hero;
+      if (const auto* item = MetaItem::Get(reward->itemId))
+        leftAtGate = Format("{0} x{1}", {LocalizationManager::GetContent(item->name), reward->amount});
+    }
+    if (comer) leftAtGate.clear();
     comer ? ShowHero(*comer) : ShowGate();
     ShowPrice();
   }
@@ -68,8 +74,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
   void InitLanguage() override {
     SetTexts({{window->recruitBtn->label, "officialName002"},
               {window->againBtn->label, "recruitBtnMore"},
-              {window->completeBtn->label, "collect008"},
-              {window->noOfficaleTips, "recruitToastOfficial"}});
+              {window->completeBtn->label, "collect008"}});
     window->tenRecruitBtn->SetImageDisable(true);
   }
   void AddEvent() override {
@@ -80,7 +85,10 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
             [] { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("heroUpgradeTIp3")); });
     OnMessage(&RecruitSubPanel::OnRecruited);
   }
-  void UpdatePanelData() override { ShowGate(); }
+  void UpdatePanelData() override {
+    leftAtGate.clear();
+    ShowGate();
+  }
   void OnPanelAnimHideBefore() override { effect.Dispose(); }
 
   void Recruit() { NetManager::Instance().SendOnce(CgRecruit{.single = true}); }
@@ -119,7 +127,10 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
         payer ? LocalizationManager::GetContent("recruitPaidBy", LocalizationManager::GetContent(payer->name))
               : LocalizationManager::GetContent("recruitTextLast"));
     window->tenRecruitCount->SetText(ToText(setting.recruitCostCutOff));
-    window->noOfficaleTips->object.SetActive(!hasOfficial);
+    window->noOfficaleTips->SetText(leftAtGate.empty()
+                                        ? LocalizationManager::GetContent("recruitToastOfficial")
+                                        : LocalizationManager::GetContent("recruitNobody", leftAtGate));
+    window->noOfficaleTips->object.SetActive(!hasOfficial || !leftAtGate.empty());
   }
 
   void ShowHero(const HeroViewModel& hero) {
@@ -136,6 +147,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
   }
 
   RecruitResultEffect effect;
+  std::string leftAtGate;  // by somebody who didn't stay
 };
 
 class RecruitProcessor : public UIProcessor<RecruitSubPanel> {

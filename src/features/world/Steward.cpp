@@ -47,6 +47,11 @@ GuideGameData& Progress() { return *Data().GuideData; }
 int32_t Heroes() { return Data().HeroData->GetSelfHeroCount(); }
 bool HasHero() { return Heroes() > 0; }
 
+// Whoever serves in the hall leads no army.
+bool HasLeader() {
+  return Data().ArmyData->GetFirstArmyVM() || !Data().OfficialData->GetAllUnAppointedHeros().empty();
+}
+
 // Beyond those that his castle stands on.
 bool HasWonLand() {
   const auto& castle = Data().MapSelfData->MainCityData;
@@ -207,6 +212,7 @@ constexpr Advice others[] = {
      [] { return IsArmyAway() || !IsTooWeak() || !CanTrain(); }},
     {34, 5, &SayLand, [] { return IsArmyAway() || IsTooWeak() || EasiestLand() == Vector2Int(0); },
      &EasiestLand}};
+constexpr Advice freeHero = {36, 3, [] { return Say("goalOtherHero", "goalLeaderWhy"); }, &HasLeader};
 constexpr int32_t lessonCount = std::size(lessons);
 constexpr int32_t knowsHisWay = lessonCount + 1;
 
@@ -223,7 +229,7 @@ class Talk : public DialogueGuideInfo {
   int32_t group;
 };
 
-const Advice* Next() {
+const Advice* Foremost() {
   auto lesson = static_cast<size_t>(std::max(0, Progress().LessonCount()));
   while (lesson < std::size(lessons) && lessons[lesson].isDone()) lesson++;
   Progress().SetLessonCount(static_cast<int32_t>(lesson));
@@ -235,6 +241,16 @@ const Advice* Next() {
       if (!advice.isDone() && (!isNear || GuideWay::IsOn(advice.way))) return &advice;
   }
   return nullptr;
+}
+
+// Nobody is sent to a land while all his heroes serve in the hall, but to where he gets another one.
+const Advice* Next() {
+  const Advice* advice = Foremost();
+  const Vector2Int land = advice && advice->land ? advice->land() : Vector2Int(0);
+  if (land == Vector2Int(0) || land == Castle() || !HasHero() || HasLeader()) return advice;
+  if (CanRecruit()) return &freeHero;
+  const auto* gifts = std::ranges::find(others, wayToLetters, &Advice::way);
+  return gifts->isDone() ? nullptr : gifts;
 }
 
 bool IsResting() {
@@ -272,6 +288,8 @@ void Lead(const Advice& advice, bool isAsked) {
   // Something else may have become more urgent, of which he hears when he rests.
   if (!IsLesson(advice))
     goal.isReached = [its = &advice] { return its->isDone() || (IsResting() && Next() != its); };
+  else if (advice.land)
+    goal.isReached = [its = &advice] { return its->isDone() || Next() != its; };
   if (advice.land) goal.isUnderWay = &IsArmyAway;
   if (advice.way == wayToLetters) goal.isAstray = &IsAtOtherLetters;
   chapter.push_back(std::make_shared<LeadGuideInfo>(std::move(goal)));
