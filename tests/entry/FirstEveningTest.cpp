@@ -1,5 +1,6 @@
 // A player's first evening in the world that a game server leads. He touches what he can read or recognise on
 // the screen, in either language, and each touch must bring him on. PICTURES=folder leaves what he saw.
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/device/Preferences.h"
 #include "engine/kit/InputField.h"
@@ -25,6 +26,7 @@
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
+#include "schema/messages.h"
 #include "schema/records.h"
 #include "tests/entry/PictureBook.h"
 #include "tests/entry/ServerWorldClient.h"
@@ -284,15 +286,47 @@ class Newcomer : public ServerWorldClient {
     Touch({Engine::Vector2(UIUtil::UICamera()->WorldToScreen(finger->Position()))});
     return true;
   }
+  void SeeTheOpening() {
+    EnterMap();
+    for (int32_t picture = 0; picture < 4; picture++) {
+      const Object* shown = nullptr;
+      ASSERT_TRUE(Run([&] { return (shown = Object::FindInScene("GuideTexure(Clone)")) != nullptr; }, 5));
+      Pass(1);
+      ASSERT_TRUE(Tap(*Object::FindInScene("GuideTexure(Clone)")));
+    }
+  }
+  void Follow(const char* name, const std::function<bool()>& isThere) {
+    std::optional<PictureBook> pictures(name);
+    double idleSince = Engine::Time().now;
+    bool hasChosen = false;
+    for (int32_t touches = 0; touches < 250 && !isThere();) {
+      Comes([] { return false; }, 0.05);  // the server answers
+      Pass(1);
+      if (IsOpen(PanelID::GuideDiaLogPanel)) {
+        ASSERT_TRUE(Tap(Part(PanelID::GuideDiaLogPanel, "nextBtn")));
+      } else if (IsOpen(PanelID::ConfirmPanel)) {
+        ASSERT_TRUE(Tap(Part(PanelID::ConfirmPanel, "okButton")));
+      } else if (IsOpen(PanelID::CastleRaisedPanel)) {
+        ASSERT_TRUE(Tap(Part(PanelID::CastleRaisedPanel, "shade")));
+      } else if (IsOpen(PanelID::EventSpecialPanel) && !hasChosen) {
+        Pass(2);  // the cards fly in
+        const Object& cards = *Part(PanelID::EventSpecialPanel, "grid").Parent();
+        Touch({PlaceOf(*cards.Child(1)->FindChild("Name"))});  // nobody chooses for him
+        hasChosen = true;
+      } else if (!TouchesWhereFingerPoints()) {
+        if (Engine::Time().now - idleSince < 200) continue;  // an army marches by the server's clock
+        pictures->Keep("idle");
+        const auto* screen = PanelManager::Instance().FindCover();
+        FAIL() << "nothing points at the way to \"" << GuideManager::Instance().Goal().title << "\" from "
+               << (screen ? screen->Id() : "the map");
+      }
+      idleSince = Engine::Time().now;
+      pictures->Keep(Engine::Format("{0:000} {1}", {++touches, GuideManager::Instance().Goal().title}));
+    }
+  }
 };
 TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
-  EnterMap();
-  for (int32_t picture = 0; picture < 4; picture++) {
-    const Object* shown = nullptr;
-    ASSERT_TRUE(Run([&] { return (shown = Object::FindInScene("GuideTexure(Clone)")) != nullptr; }, 5));
-    Pass(1);
-    ASSERT_TRUE(Tap(*Object::FindInScene("GuideTexure(Clone)")));
-  }
+  SeeTheOpening();
   const GameData& his = GameData::Instance();
   using Official = CommonOfficial::OfficialFunctionType;
   auto level = [] { return Player().playerInfo->level.value_or(0); };
@@ -300,39 +334,26 @@ TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
     return level() >= 4 && his.MapSelfData->LandDataDic.Count() > 12 &&
            his.OfficialData->SpecificOfficialHasHero(Official::Collection);
   };
-  std::optional<PictureBook> pictures("newcomer");
-  double idleSince = Engine::Time().now;
-  bool hasChosen = false;
-  for (int32_t touches = 0; touches < 250 && !hasAll();) {
-    Comes([] { return false; }, 0.05);  // the server answers
-    Pass(1);
-    if (IsOpen(PanelID::GuideDiaLogPanel)) {
-      ASSERT_TRUE(Tap(Part(PanelID::GuideDiaLogPanel, "nextBtn")));
-    } else if (IsOpen(PanelID::ConfirmPanel)) {
-      ASSERT_TRUE(Tap(Part(PanelID::ConfirmPanel, "okButton")));
-    } else if (IsOpen(PanelID::CastleRaisedPanel)) {
-      ASSERT_TRUE(Tap(Part(PanelID::CastleRaisedPanel, "shade")));
-    } else if (IsOpen(PanelID::EventSpecialPanel) && !hasChosen) {
-      Pass(2);  // the cards fly in
-      const Object& cards = *Part(PanelID::EventSpecialPanel, "grid").Parent();
-      Touch({PlaceOf(*cards.Child(1)->FindChild("Name"))});  // nobody chooses for him
-      hasChosen = true;
-    } else if (!TouchesWhereFingerPoints()) {
-      if (Engine::Time().now - idleSince < 200) continue;  // an army marches by the server's clock
-      pictures->Keep("idle");
-      const auto* screen = PanelManager::Instance().FindCover();
-      FAIL() << "nothing points at the way to \"" << GuideManager::Instance().Goal().title << "\" from "
-             << (screen ? screen->Id() : "the map");
-    }
-    idleSince = Engine::Time().now;
-    pictures->Keep(Engine::Format("{0:000} {1}", {++touches, GuideManager::Instance().Goal().title}));
-  }
+  Follow("newcomer", hasAll);
   EXPECT_EQ(his.HeroData->GetSelfHeroCount(), 3);
   EXPECT_GE(level(), 4);
   EXPECT_GT(his.MapSelfData->LandDataDic.Count(), 12u);
   EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(Official::Train));
   EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(Official::Collection));
   EXPECT_TRUE(his.AllianceData->JoinedAlliance());
+}
+
+// Who serves in the hall leads no army.
+TEST_F(Newcomer, IsLedToAnotherHeroWhenHisOnlyOneHasTakenAPost) {
+  SeeTheOpening();
+  const GameData& his = GameData::Instance();
+  Follow("only hero", [&] { return his.HeroData->GetSelfHeroCount() == 1; });
+  ASSERT_FALSE(HasFatalFailure());
+  NetManager::Instance().Send(
+      Game::Protocols::CgOfficialAppoint{.officialId = 3, .heroId = his.HeroData->GetHeroList()[0]->Id});
+  const auto lands = his.MapSelfData->LandDataDic.Count();
+  Follow("other hero", [&] { return his.MapSelfData->LandDataDic.Count() > lands; });
+  EXPECT_EQ(his.HeroData->GetSelfHeroCount(), 2);
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, FirstEvening, testing::Values("English", "ChineseSimplified"),
