@@ -159,6 +159,11 @@ class CreateAlliancePanel : public UIPanel<PanelID::CreateAlliancePanel, WindowO
     window->allianceInput->SetValue("");
     window->allianceDecInput->SetValue("");
     window->createBtn->valueText->SetText(ToText(MetaAllianceSetting::Inst()->createConsume));
+    window->createBtn->valueText->SetTone(CanPay() ? Tone::Usual : Tone::Bad);
+  }
+  static bool CanPay() {
+    return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD) >=
+           MetaAllianceSetting::Inst()->createConsume;
   }
 
   void Create() {
@@ -168,8 +173,7 @@ class CreateAlliancePanel : public UIPanel<PanelID::CreateAlliancePanel, WindowO
       window->allianceInput->SetValue("");
       return refuse("字符不合法");
     }
-    int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
-    if (have < MetaAllianceSetting::Inst()->createConsume) return refuse("金币不足");
+    if (!CanPay()) return refuse("金币不足");
     NetManager::Instance().SendOnce(
         CgAllianceCreate{.name = name, .declaration = window->allianceDecInput->Value()});
   }

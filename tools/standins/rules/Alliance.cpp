@@ -144,7 +144,13 @@ class Alliances {
     const auto& info = *world.player.playerInfo;
     Join(alliance, MyId(), info.name.value_or(""), info.head.value_or("head_img_1"), seat);
     Part(changes.playerInfo).allianceId = *alliance.id;
+    ShowFund(alliance.simpleInfo->gold.value_or(0), changes);
     ShowOnHisCastle(*alliance.id, alliance.simpleInfo->aliasName.value_or(""));
+  }
+  // Each member's purse has it, too.
+  static void ShowFund(int64_t gold, PlayerData& changes) {
+    Part(Part(changes.currencyModule).currencyMap)
+        .datas.Set(static_cast<int32_t>(CURRENCY_ALLIANCE_FUND), gold);
   }
   void ShowOnHisCastle(const std::string& alliance, const std::string& alias) {
     MSceneCityData* home = world.Find(&GcCityEnterEyeshot::city, "home");
@@ -333,6 +339,7 @@ void AddComingAndGoing(World& world, const State& state) {
   world.Rule<CgAllianceExit>([=, &world](const CgAllianceExit&, PlayerData& changes) {
     state->Leave(state->Own(UnionClassAuthority::ExitAlliance), state->MyId());
     Part(changes.playerInfo).allianceId = "";
+    state->ShowFund(0, changes);
     state->ShowOnHisCastle("", "");
     return GcAllianceExit{};
   });
