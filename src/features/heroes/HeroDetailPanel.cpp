@@ -92,7 +92,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
               {window->levelName, "territoryMng003"},
               {window->resolveBtn->label, "rongheTitle"},
               {window->rankUpBtn->label, "uiHeroRankUp"},
-              {window->levelUpBtn2->label, "public001"}});
+              {window->levelUpBtn2->label, "collect008"}});
     const char* pages[] = {"heroInfoAttribute", "heroBtn009", "heroInfoPageSkill"};
     for (int32_t i = 0; i < 3; i++) window->tabs->SetTitle(i, LocalizationManager::GetContent(pages[i]));
     equipment->Init(window->equipPanel);

@@ -63,7 +63,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     for (const auto& reward : recruit.rewards) {
       if (auto hero = GameData::Instance().HeroData->GetHeroById(reward->heroId)) comer = hero;
       if (const auto* item = MetaItem::Get(reward->itemId))
-        leftAtGate = Format("{0} x{1}", {LocalizationManager::GetContent(item->name), reward->amount});
+        leftAtGate = Format("{0} ×{1}", {LocalizationManager::GetContent(item->name), reward->amount});
     }
     if (comer) leftAtGate.clear();
     comer ? ShowHero(*comer) : ShowGate();
