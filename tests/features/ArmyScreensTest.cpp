@@ -92,7 +92,7 @@ TEST_F(ArmyScreens, GiveBackTheMainScreenAlsoAfterAVisitToTheHall) {
 TEST_F(ArmyScreens, FormAnArmyForWhoeverHasNone) {
   EnterWorld();
   UpdateState(R"({"armyModule": {"armyMap": {"delList": ["guard", "riders", "pilgrims", "challengers"]}}})");
-  world->player.armyModule->armyMap->datas.Clear();
+  server.Run([&] { world->player.armyModule->armyMap->datas.Clear(); });
   ArmyManager& manager = ArmyManager::Instance();
   manager.CheckSetOutByEvent(
       {.setoutType = ArmyConfig::ArmySetoutType::DESPOIL, .targetX = 736, .targetY = 744});
@@ -113,7 +113,7 @@ TEST_F(ArmyScreens, SendANewArmyAsSoonAsItIsMade) {
   EnterWorld();
   world->pace = 10;
   UpdateState(R"({"armyModule": {"armyMap": {"delList": ["guard", "riders", "pilgrims", "challengers"]}}})");
-  world->player.armyModule->armyMap->datas.Clear();
+  server.Run([&] { world->player.armyModule->armyMap->datas.Clear(); });
   ArmyManager::Instance().CheckSetOutByEvent(
       {.setoutType = ArmyConfig::ArmySetoutType::CAMPING, .targetX = 736, .targetY = 744});
   ASSERT_TRUE(Until([] { return IsOpen(PanelID::ChooseArmyHeroPanel); }));

@@ -136,7 +136,7 @@ TEST_F(BagScreen, SaysWhatWillExpire) {
 // It is refused, and can be tried again.
 TEST_F(BagScreen, SaysWhatHasNoUseNow) {
   Open(bag);
-  world->player.officialModule->officialMap->datas.Get(3)->stamina = 100;
+  server.Run([&] { world->player.officialModule->officialMap->datas.Get(3)->stamina = 100; });
   TapCell("bagGrid", "Drill hourglass, 1 hour");
   for (int32_t tries = 0; tries < 2; tries++) {
     told.clear();

@@ -77,6 +77,8 @@ class GameServer {
   int32_t HeldCount();  // of requests that wait
   // On the server's thread, unless the server has ended by then.
   void Later(double seconds, std::function<void()> action);
+  // There, too, and returns when it is done.
+  void Run(const std::function<void()>& action) { loop.Run(action); }
   // For all other requests, as they come.
   void OnRequest(RequestHandler handler);
   // For the connections to come.

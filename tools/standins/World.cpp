@@ -152,11 +152,13 @@ void World::Remember(const PlayerData& changes) {
 }
 
 void World::Tell(const std::function<void(PlayerData&)>& change) {
-  auto changes = Schema::New<PlayerData>();
-  change(*changes);
-  Remember(*changes);
-  if (IsWilful()) TellWholeMaps(*changes, player);
-  Push(NotifyDiff{.playerDiffData = changes});
+  server.Run([&] {
+    auto changes = Schema::New<PlayerData>();
+    change(*changes);
+    Remember(*changes);
+    if (IsWilful()) TellWholeMaps(*changes, player);
+    Push(NotifyDiff{.playerDiffData = changes});
+  });
 }
 
 GameServer::Reply World::Take(const std::function<IMessage(PlayerData&)>& rule) {

@@ -68,7 +68,7 @@ class World {
   // Runs an action as if that player asked; nothing happens when he isn't known.
   void As(int64_t id, const std::function<void()>& action);
   void LogIn(int64_t account);  // whoever asks
-  // Changes of the player's state that he did not ask for.
+  // Changes of the player's state that he did not ask for. From any thread.
   void Tell(const std::function<void(PlayerData& changes)>& change);
   // What others do in this world, and what takes its time.
   void Later(double seconds, std::function<void()> action);
