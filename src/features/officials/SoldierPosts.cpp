@@ -81,7 +81,7 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     parts.soldierAvatarSp->SetSpriteName(kind.icon);
     ShowSoldierFigures(kind, parts.figureRows);
 
-    bool canWork = CanWork(soldiers);
+    canWork = CanWork(soldiers);
     parts.canTrainLbl->object.SetActive(canWork);
     parts.canNotTrainLbl->object.SetActive(!canWork);
     parts.canNotTrainLbl->SetText(
@@ -101,10 +101,13 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     const int32_t stamina = official ? official->stamina.value_or(0) : 0;
     parts.staminaLbl->SetText(
         Format("{0}/{1}", {stamina, official ? official->staminaLimit.value_or(0) : 0}));
-    parts.staminaLbl->SetTone(stamina < OfficialViewUtils::VigourFor(work.post) ? Tone::Bad : Tone::Usual);
+    const bool isTired = stamina < OfficialViewUtils::VigourFor(work.post);
+    parts.staminaLbl->SetTone(isTired ? Tone::Bad : Tone::Usual);
+    parts.trainBtn->SetImageDisable(!canWork || isTired);  // a touch still hears why
   }
 
   Breath breath;
+  bool canWork = true;  // the castle is large enough for it
 };
 
 int32_t WoundedOf(int32_t id) {

@@ -20,6 +20,7 @@
 #include "features/mail/MailGameData.h"
 #include "features/mail/PanelID.h"
 #include "features/officials/OfficialGameData.h"
+#include "features/officials/OfficialViewUtils.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/MapEventUtils.h"
 #include "map/data/MapCityData.h"
@@ -89,7 +90,8 @@ bool HasTrained() { return HasWorked(Official::Train) || Heroes() < 2; }
 
 bool CanTrain() {
   const auto official = Data().OfficialData->GetOfficerInfoByOfficialType(Official::Train);
-  return official && official->stamina.value_or(0) > 0 && Has(GameCurrencyEnum::CURRENCY_DOLLAR) > 0;
+  return official && official->stamina.value_or(0) >= OfficialViewUtils::VigourFor(Official::Train) &&
+         Has(GameCurrencyEnum::CURRENCY_DOLLAR) > 0;
 }
 bool HasLevied() {
   const OfficialGameData& officials = *Data().OfficialData;
