@@ -13,6 +13,7 @@
 #include "features/chat/ChatGameData.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideManager.h"
+#include "features/guide/GuideWay.h"
 #include "features/guide/PanelID.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/PanelID.h"
@@ -349,11 +350,29 @@ TEST_F(Newcomer, IsLedToAnotherHeroWhenHisOnlyOneHasTakenAPost) {
   const GameData& his = GameData::Instance();
   Follow("only hero", [&] { return his.HeroData->GetSelfHeroCount() == 1; });
   ASSERT_FALSE(HasFatalFailure());
+  Comes([] { return false; }, 0.3);  // he looks around in the hall
   NetManager::Instance().Send(
       Game::Protocols::CgOfficialAppoint{.officialId = 3, .heroId = his.HeroData->GetHeroList()[0]->Id});
   const auto lands = his.MapSelfData->LandDataDic.Count();
+  Follow("second hero", [&] { return his.HeroData->GetSelfHeroCount() == 2; });
+  constexpr int32_t someoneCanLead = 22;
+  EXPECT_FALSE(his.GuideData->HasHeard(someoneCanLead));
   Follow("other hero", [&] { return his.MapSelfData->LandDataDic.Count() > lands; });
   EXPECT_EQ(his.HeroData->GetSelfHeroCount(), 2);
+}
+
+// Whatever else he was to do: nobody is sent away from them.
+TEST_F(Newcomer, IsShownTheGiftsInTheLettersThatHeLooksAt) {
+  SeeTheOpening();
+  const GameData& his = GameData::Instance();
+  Follow("called", [&] { return his.HeroData->GetSelfHeroCount() == 1 && GuideWay::IsMapFree(); });
+  ASSERT_FALSE(HasFatalFailure());
+  const int64_t gold = his.CurrencyData->GetCurrencyCount(CURRENCY_DOLLAR);
+  auto hasMore = [&] { return his.CurrencyData->GetCurrencyCount(CURRENCY_DOLLAR) > gold; };
+  PanelUtils::OpenPanel(PanelID::MailPanel);
+  Pass(1);
+  Follow("letters", [&] { return hasMore() || GuideWay::IsMapFree(); });
+  EXPECT_TRUE(hasMore());
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, FirstEvening, testing::Values("English", "ChineseSimplified"),

@@ -214,7 +214,8 @@ constexpr Advice others[] = {
      [] { return IsArmyAway() || !IsTooWeak() || !CanTrain(); }},
     {34, 5, &SayLand, [] { return IsArmyAway() || IsTooWeak() || EasiestLand() == Vector2Int(0); },
      &EasiestLand}};
-constexpr Advice freeHero = {36, 3, [] { return Say("goalOtherHero", "goalLeaderWhy"); }, &HasLeader};
+constexpr Advice freeHero = {36, 3, [] { return Say("goalOtherHero", "goalLeaderWhy"); },
+                             [] { return HasLeader() || !CanRecruit(); }};
 constexpr int32_t lessonCount = std::size(lessons);
 constexpr int32_t knowsHisWay = lessonCount + 1;
 
@@ -245,20 +246,24 @@ const Advice* Foremost() {
   return nullptr;
 }
 
-// Nobody is sent to a land while all his heroes serve in the hall, but to where he gets another one.
-const Advice* Next() {
-  const Advice* advice = Foremost();
-  const Vector2Int land = advice && advice->land ? advice->land() : Vector2Int(0);
-  if (land == Vector2Int(0) || land == Castle() || !HasHero() || HasLeader()) return advice;
-  if (CanRecruit()) return &freeHero;
-  const auto* gifts = std::ranges::find(others, wayToLetters, &Advice::way);
-  return gifts->isDone() ? nullptr : gifts;
+// Nobody is sent to a land while all his heroes serve in the hall.
+bool CanBeDone(const Advice& advice) {
+  if (advice.isDone()) return false;
+  const Vector2Int land = advice.land ? advice.land() : Vector2Int(0);
+  return land == Vector2Int(0) || land == Castle() || !HasHero() || HasLeader();
 }
 
-bool IsResting() {
-  constexpr double breath = 3;
-  return GuideWay::IsMapFree() && !PopupMenuManager::Instance().IsActive() &&
-         Engine::Input().QuietFor() > breath;
+// They lie on the screen before him.
+bool SeesGifts() { return !GuideWay::IsMapFree() && !HasTakenGifts() && GuideWay::IsOn(wayToLetters); }
+
+const Advice* Next() {
+  const Advice* advice = Foremost();
+  if (advice && advice->way != wayToLetters && SeesGifts())
+    return std::ranges::find(others, wayToLetters, &Advice::way);
+  if (!advice || CanBeDone(*advice)) return advice;
+  if (CanRecruit()) return &freeHero;
+  const auto* other = std::ranges::find_if(others, &CanBeDone);
+  return other == std::end(others) ? nullptr : other;
 }
 
 bool IsLesson(const Advice& advice) { return &advice >= lessons && &advice < std::end(lessons); }
@@ -266,36 +271,53 @@ bool IsLesson(const Advice& advice) { return &advice >= lessons && &advice < std
 // Seconds after which whoever reads a screen has read it.
 constexpr double restful = 12;
 
+bool IsResting() {
+  return GuideWay::IsMapFree() && !PopupMenuManager::Instance().IsActive() &&
+         Engine::Input().QuietFor() > restful;
+}
+
+// What he follows stays until it is done. Only gifts before his eyes come first, and what has become more urgent
+// while he followed nothing.
+bool IsOver(const Advice& advice) {
+  return !CanBeDone(advice) || (advice.way != wayToLetters && SeesGifts()) ||
+         (IsResting() && Next() != &advice);
+}
+
+constinit Engine::GlobalValue<const Advice*> current{nullptr};
+
 void GoOn();
 
-void Start(GuideChapter chapter) {
+void Start(GuideChapter chapter, std::function<void()> onEnd = &GoOn) {
   Progress().GuideIndexId = 0;
-  GuideManager::Instance().onEnd = &GoOn;
+  GuideManager::Instance().onEnd = std::move(onEnd);
   GuideManager::Instance().Start(std::move(chapter));
 }
 
-void Lead(const Advice& advice, bool isAsked) {
+void Lead(const Advice& advice, bool isToTell, bool isAsked = false) {
+  current = &advice;
   const double calm = IsLesson(advice) || isAsked ? 0 : restful;
   GuideChapter chapter;
-  if (!isAsked && !Progress().HasHeard(advice.talk))
-    chapter.push_back(std::make_shared<LeadGuideInfo>(LeadGuideInfo::Goal{
-        .way = wayBack,
-        .isReached = [way = advice.way] { return GuideWay::IsMapFree() || GuideWay::IsOn(way); },
-        .calm = calm}));
-  if (isAsked || !Progress().HasHeard(advice.talk)) chapter.push_back(std::make_shared<Talk>(advice.talk));
-  LeadGuideInfo::Goal goal{
-      .way = advice.way, .isReached = advice.isDone, .words = advice.words, .land = advice.land};
+  if (isToTell) chapter.push_back(std::make_shared<Talk>(advice.talk));
+  LeadGuideInfo::Goal goal{.way = advice.way,
+                           .isReached = [its = &advice] { return IsOver(*its); },
+                           .words = advice.words,
+                           .land = advice.land};
   goal.calm = calm;
-  if (chapter.empty()) goal.patience = calm;
-  // Something else may have become more urgent, of which he hears when he rests.
-  if (!IsLesson(advice))
-    goal.isReached = [its = &advice] { return its->isDone() || (IsResting() && Next() != its); };
-  else if (advice.land)
-    goal.isReached = [its = &advice] { return its->isDone() || Next() != its; };
+  if (!isToTell && !SeesGifts()) goal.patience = calm;
   if (advice.land) goal.isUnderWay = &IsArmyAway;
   if (advice.way == wayToLetters) goal.isAstray = &IsAtOtherLetters;
   chapter.push_back(std::make_shared<LeadGuideInfo>(std::move(goal)));
   Start(std::move(chapter));
+}
+
+// He hears of it where he can begin with it, unless something else has come first by then.
+void Announce(const Advice& advice) {
+  LeadGuideInfo::Goal goal{.way = wayBack, .isReached = [its = &advice] {
+                             return GuideWay::IsMapFree() || GuideWay::IsOn(its->way) || Next() != its;
+                           }};
+  goal.calm = IsLesson(advice) ? 0 : restful;
+  Start({std::make_shared<LeadGuideInfo>(std::move(goal))},
+        [its = &advice] { Next() == its ? Lead(*its, true) : GoOn(); });
 }
 
 // From some level on he needs nobody who tells him each step.
@@ -306,10 +328,11 @@ bool KnowsHisWay() {
 }
 
 void GoOn() {
+  current = nullptr;
   if (Progress().LessonCount() >= knowsHisWay) return;
   const Advice* next = Next();
   if (KnowsHisWay()) return Progress().SetLessonCount(knowsHisWay);
-  if (next) return Lead(*next, false);
+  if (next) return Progress().HasHeard(next->talk) || SeesGifts() ? Lead(*next, false) : Announce(*next);
   Start({std::make_shared<LeadGuideInfo>(
       LeadGuideInfo::Goal{.isReached = [] { return Next() != nullptr; }, .calm = restful})});
 }
@@ -318,9 +341,10 @@ void GoOn() {
 
 void Steward::Begin() {
   GuideManager::Instance().onAsk = [] {
-    const Advice* next = Next();
-    if (next) Lead(*next, true);
-    return next != nullptr;
+    const Advice* shown = current;
+    const Advice* asked = shown && CanBeDone(*shown) ? shown : Next();
+    if (asked) Lead(*asked, true, true);
+    return asked != nullptr;
   };
   const bool isNew = Progress().LessonCount() > 0 || !HasHero() || !HasWonLand();
   if (!isNew) Progress().SetLessonCount(knowsHisWay);
