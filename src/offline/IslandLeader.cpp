@@ -269,6 +269,30 @@ void IslandLeader::OnMenuOpens(IMapTileData& tile) {
   Island().TellGuides(&PlayerGuide::OnLandTapped, IndexOf(tile));
 }
 
+// Where the lesson leads first; then the lands from which the best would march against this one, soldiers, and whom the
+// player could attack.
+std::vector<WantedPlace> IslandLeader::TellWanted(const IMapTileData& tile) const {
+  constexpr float goal = 50, border = 3, soldier = 1.5f, foe = 1;
+  const Vector2Int place(tile.TilePosX(), tile.TilePosZ());
+  const NpcLand* asked = Island().mapNewGuideCtrl->GetSynthesisGuideTargetLand();
+  const bool isFoesCard = !dynamic_cast<const MapLandNodeData*>(&tile);
+  std::vector<WantedPlace> wanted;
+  for (const auto& [index, land] : Island().actorCtrl->AllNpcLand()) {
+    const Vector2Int way = glm::abs(land->landPos - place);
+    float weight = 0;
+    if (land == asked)
+      weight = goal;
+    else if (land->LandData() && isFoesCard && std::max(way.x, way.y) == 1)
+      weight = border;
+    else if (land->ownerSoldier)
+      weight = soldier;
+    else if (!land->LandData() && MapCityUtils::CanAttackLand(land->landPos.x, land->landPos.y))
+      weight = foe;
+    if (weight > 0) wanted.push_back({land->Center(), weight});
+  }
+  return wanted;
+}
+
 void IslandLeader::OnMenuCloses() {
   Engine::CancelTimers(&waiting);
   if (Island().actorCtrl) Island().actorCtrl->CancelPreviewArmyState();

@@ -27,6 +27,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   void LetGo() override;
 
   void OnMenuOpens(IMapTileData& tile) override;
+  std::vector<WantedPlace> TellWanted(const IMapTileData& tile) const override;
   void OnMenuCloses() override;
   bool KeepsMenuOpen() const override;
   MapNodeCard TellNode(IMapTileData& tile) override;

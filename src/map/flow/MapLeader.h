@@ -12,6 +12,7 @@
 #include "engine/base/Math.h"
 #include "engine/input/Picker.h"
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace Engine {
 class Object;
@@ -101,6 +102,8 @@ class MapLeader {
   // The menu over a tile
 
   virtual void OnMenuOpens(IMapTileData&) {}
+  // What the player may want to see or touch while the tile's menu is open.
+  virtual std::vector<WantedPlace> TellWanted(const IMapTileData&) const { return {}; }
   virtual void OnMenuCloses() {}
   virtual bool KeepsMenuOpen() const { return false; }
   // Buttons of PopupMenuAsset that this game has there, behind those of every game.

@@ -121,7 +121,8 @@ void MapPopupMenuController::ShowPopupMenu(IMapTileData* data, Engine::Object* a
   if (!data) return;
   popupMenuContainer->SetPosition(
       anchor ? anchor->Position() : MapUtils::GridPosToWorldPos(data->TilePosX(), data->TilePosZ(), true));
-  PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*data), *popupMenuContainer);
+  PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*data), *popupMenuContainer,
+                                             TheMapLeader().TellWanted(*data));
 }
 
 void MapPopupMenuController::SetLandSelectEffectState(bool show) {

@@ -4,6 +4,7 @@
 #include "config/OfflineTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
 #include "engine/input/TouchRouter.h"
@@ -18,6 +19,7 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -59,6 +61,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
 
   void Close() override {
     if (!isOpen) return;
+    if (isLeaving) KeepMapFromLateTap();
     UIPanel::Close();
     StopTelling();
     if (!IsRemark()) lastPaper = Engine::Time().unscaledNow;
@@ -165,6 +168,15 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     if (story->isRemark || std::exchange(isLeaving, true)) return;
     for (Engine::Object* part : {window->speech.Get(), window->figures.Get()})
       if (part) Engine::AlphaTweener::Begin(*part, seconds, unseen);
+  }
+  // It has gone by itself, and somebody may just reach for it.
+  void KeepMapFromLateTap() const {
+    const auto* paper = window->speech ? window->speech->Get<Engine::Widget>() : nullptr;
+    const Engine::Camera* eye = UIUtil::UICamera();
+    if (!paper || !eye) return;
+    const Engine::Corners corners = paper->WorldCorners();
+    const Engine::Vector2 low(eye->WorldToScreen(corners[0])), high(eye->WorldToScreen(corners[2]));
+    Engine::TheTouchRouter().SceneMeansAnew({low.x, low.y, high.x - low.x, high.y - low.y});
   }
   // At first whoever taps there may have meant what lies below, later he means the remark.
   void OnRemarkClick() {

@@ -7,9 +7,10 @@
 #include "engine/input/TouchRouter.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/UIRoot.h"
+#include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
-#include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapManager.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -17,7 +18,7 @@ namespace HotFix_Project::VQD {
 
 void RemarkSlip::Put(Engine::Widget* paper, std::optional<Engine::Vector3> about) {
   constexpr float foot = 0.3f;
-  constexpr int32_t button = 100, subject = 10;  // as bad as so many soldiers
+  constexpr int32_t button = 100, subject = 10;  // as bad as so many figures
   slip = paper;
   if (!slip) return;
   const Engine::Camera* map = UIUtil::MainCamera();
@@ -26,7 +27,7 @@ void RemarkSlip::Put(Engine::Widget* paper, std::optional<Engine::Vector3> about
       map->WorldToScreen(*about).y < foot * static_cast<float>(Engine::TheDevice().screenHeight);
   auto harm = [&](bool above) {
     Put(above);
-    return (IsOnButton() ? button : 0) + (wouldCover && !above ? subject : 0) + CountSoldiersBelow();
+    return (IsOnButton() ? button : 0) + (wouldCover && !above ? subject : 0) + CountFiguresBelow();
   };
   const int32_t above = harm(true), below = harm(false);
   if (above < below) Put(true);
@@ -49,15 +50,16 @@ void RemarkSlip::Fit(const Engine::Label& words) {
   slip->SetSize(needed.x + besideWords, std::max(least, needed.y + aboveWords));
 }
 
-int32_t RemarkSlip::CountSoldiersBelow() const {
+int32_t RemarkSlip::CountFiguresBelow() const {
   const Engine::Vector3 belt(0, 0.7f, 0);
   const auto& actors = SMapManager::Instance().actorCtrl;
   if (!actors || !UIUtil::MainCamera()) return 0;
   const Engine::Corners paper = slip->WorldCorners();
   int32_t count = 0;
-  for (const auto& [uid, soldier] : actors->AllPlayerSoldier()) {
-    if (!soldier) continue;
-    const Engine::Vector3 place = UIUtil::GetScreenWorldPosition(soldier->Position() + belt);
+  for (const auto& [index, land] : actors->AllNpcLand()) {
+    const Engine::Object* figure = actors->FindFigureOn(*land);
+    if (!figure) continue;
+    const Engine::Vector3 place = UIUtil::GetScreenWorldPosition(figure->Position() + belt);
     count += paper[0].x < place.x && place.x < paper[2].x && paper[0].y < place.y && place.y < paper[2].y;
   }
   return count;
@@ -67,6 +69,7 @@ bool RemarkSlip::IsOnButton() const {
   const Engine::Object* bars = HUDRoot::Get().go;
   if (!slip || !bars) return false;
   const Engine::Corners paper = slip->WorldCorners();
+  if (PopupMenuManager::Instance().LiesBelow(paper)) return true;
   return std::ranges::any_of(Engine::TheTouchRouter().Areas(), [&](const Engine::Touchable* area) {
     const auto* button = area->object.Get<Engine::Widget>();
     if (!button || !area->object.IsBelow(bars)) return false;

@@ -1,5 +1,5 @@
 // The slip of paper on which the steward's remarks stand, while the game goes on around it: below the middle, or between
-// the bars at the top where it covers less: what it is about, a button over the map, and soldiers.
+// the bars at the top where it covers less: what it is about, a button or a card over the map, soldiers and foes.
 #pragma once
 
 #include <optional>
@@ -20,7 +20,7 @@ class RemarkSlip {
 
  private:
   void Put(bool above);
-  int32_t CountSoldiersBelow() const;
+  int32_t CountFiguresBelow() const;
 
   Engine::Ref<Engine::Widget> slip;
   bool isAbove = false;

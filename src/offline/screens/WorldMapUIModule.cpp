@@ -6,8 +6,10 @@
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/Timer.h"
+#include "engine/scene/Tween.h"
 #include "offline/SCommonUtils.h"
 #include "offline/screens/SeaView.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
@@ -25,6 +27,7 @@ constexpr double touchedTime = 0.5;  // of the clip "daoyu_dianji"
 
 struct WorldMapUIParts {
   Ref<Object> inCityBtn;
+  Ref<Object> sea, compass;
   Ref<Object> chart;                  // the sea as a picture, where no island lies below
   std::vector<Ref<Object>> tipsList;  // the islands, as the table has them
 };
@@ -39,7 +42,11 @@ void Write(const Object& below, const char* path, const std::string& textKey) {
 }
 
 class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WindowOf<WorldMapUIParts>> {
-  void AddEvent() override { OnClick(window->inCityBtn, &WorldMapUIPanel::GoHome); }
+  void AddEvent() override {
+    OnClick(window->inCityBtn, &WorldMapUIPanel::GoHome);
+    OnClick(window->sea, &WorldMapUIPanel::HideTip);
+    OnClick(window->compass, &WorldMapUIPanel::AskCompass);
+  }
   bool OnBackKey() override {
     GoHome();
     return true;
@@ -73,7 +80,7 @@ class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WindowOf<WorldM
         animator->Play("daoyu_dianji", 0);
         Engine::CallAfter(animator, touchedTime, [animator, idle] { animator->Play(idle); });
       }
-      if (curClickObj) curClickObj->SetActive(false);
+      HideTip();
       curClickObj = tip;
       if (tip) tip->SetActive(true);
     });
@@ -82,6 +89,16 @@ class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WindowOf<WorldM
         if (tip) tip->SetActive(false);
         SCommonUtils::Refuse("tips003");
       });
+  }
+
+  void HideTip() {
+    if (curClickObj) curClickObj->SetActive(false);
+  }
+  void AskCompass() {
+    HideTip();
+    Engine::KillTweens(window->compass, true);
+    Engine::PunchScale(*window->compass, Engine::Vector3(0.2f), 0.5f, 2);
+    NoticeUtils::ShowSimpleNotice(MetaDemo_Key::GetStrByKey("storyCompass1"));
   }
 
   void GoHome() {

@@ -10,7 +10,6 @@
 #include "engine/input/Picker.h"
 #include "engine/input/TouchRouter.h"
 #include "engine/kit/UIRoot.h"
-#include "engine/kit/Widget.h"
 #include "engine/scene/Loop.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
@@ -63,10 +62,10 @@ class OpenScreen {
   std::map<std::pair<int32_t, int32_t>, bool> cells;
 };
 
-// How far from its thing a menu stands, of which this is the area: above it, else where there is room. The map lies
-// still below: the next thing is touched where it has been seen.
-Vector2 FindRoom(const Object& root, const Area& menu) {
-  constexpr float gap = 84, size = 70;
+// How far from its thing a menu stands, of which this is the area: above it, else where there is room and little that is
+// wanted. The map lies still below: the next thing is touched where it has been seen.
+Vector2 FindRoom(const Object& root, const Area& menu, const std::vector<WantedPlace>& wanted) {
+  constexpr float gap = 84, size = 70, farAway = 400;  // as bad as to cover something
   const Vector2 middle = (menu.low + menu.high) / 2.0f;
   const Vector2 above(-middle.x, gap - menu.low.y);
   const UIRoot* screen = UIUtil::Root();
@@ -75,25 +74,42 @@ Vector2 FindRoom(const Object& root, const Area& menu) {
   if (!screen || !mapLayer) return above;
   constexpr float edge = 12, resources = 96;  // which lie along the upper edge
   const Vector2 end = screen->Size() / 2.0f - edge, thing(screen->object.PointToLocal(root.Position()));
-  std::vector<Vector2> ways = {above, Vector2(above.x, -gap - menu.high.y),
-                               Vector2(gap - menu.low.x, -middle.y), Vector2(-gap - menu.high.x, -middle.y)};
-  const size_t sides = ways.size();
-  for (Vector2 place = -end; place.x < end.x; place.x += OpenScreen::step)
-    for (place.y = -end.y; place.y < end.y; place.y += OpenScreen::step)
-      ways.push_back(place - thing - middle);
-  std::ranges::sort(ways.begin() + static_cast<std::ptrdiff_t>(sides), ways.end(), {},
-                    [&](Vector2 way) { return glm::length(way + middle); });
-  OpenScreen open(*screen, *mapLayer);
   auto enter = [&](Vector2 way) {
     const Area there = menu + thing + way;
     return way + ConstrainRect(there.low, there.high, -end, end - Vector2(0, resources - edge));
   };
-  for (Vector2 way : ways) {
+
+  std::vector<std::pair<Area, float>> things;
+  for (const WantedPlace& one : wanted) {
+    const Vector3 seen = UIUtil::GetScreenWorldPosition(one.place);
+    const Vector2 place = Vector2(screen->object.PointToLocal(seen)) - thing;
+    things.emplace_back(Area{place - size / 2, place + size / 2}, one.weight);
+  }
+  struct Choice {
+    Vector2 way;
+    float harm;
+  };
+  std::vector<Choice> choices;
+  auto consider = [&](Vector2 way, float harm) {
     way = enter(way);
     const Area there = menu + way;
-    if (!there.Touches({Vector2(-size), Vector2(size)}) && open.IsFree(there + thing)) return way;
-  }
-  return enter(above);
+    if (there.Touches({Vector2(-size), Vector2(size)})) return;
+    for (const auto& [area, weight] : things)
+      if (there.Touches(area)) harm += weight;
+    choices.push_back({way, harm});
+  };
+  constexpr float habit = 0.1f;  // the nearest sides, in this order
+  const Vector2 sides[] = {above, Vector2(above.x, -gap - menu.high.y), Vector2(gap - menu.low.x, -middle.y),
+                           Vector2(-gap - menu.high.x, -middle.y)};
+  for (size_t i = 0; i < std::size(sides); i++) consider(sides[i], habit * static_cast<float>(i));
+  for (Vector2 place = -end; place.x < end.x; place.x += OpenScreen::step)
+    for (place.y = -end.y; place.y < end.y; place.y += OpenScreen::step)
+      consider(place - thing - middle, 1 + glm::length(place - thing) / farAway);
+  std::ranges::stable_sort(choices, {}, &Choice::harm);
+  OpenScreen open(*screen, *mapLayer);
+  const auto best = std::ranges::find_if(
+      choices, [&](const Choice& choice) { return open.IsFree(menu + thing + choice.way); });
+  return best == choices.end() ? enter(above) : best->way;
 }
 
 Vector2 PixelOf(const Object& root, Vector2 place) {
@@ -105,11 +121,19 @@ Vector2 PixelOf(const Object& root, Vector2 place) {
 bool PopupMenuManager::IsActive() const { return _rootObj && _rootObj->IsActive(); }
 bool PopupMenuManager::IsVisible() const { return _followTarget && _followTarget->Visible(); }
 
+bool PopupMenuManager::LiesBelow(const Corners& paper) const {
+  if (!_showMenu || !IsActive()) return false;
+  const Vector3 low = _rootObj->PointToWorld(_showMenu->Extent().Minimum());
+  const Vector3 high = _rootObj->PointToWorld(_showMenu->Extent().Maximum());
+  return Area{Vector2(low), Vector2(high)}.Touches({Vector2(paper[0]), Vector2(paper[2])});
+}
+
 void PopupMenuManager::RegisterPopupMenu(const MenuPtr& menu) {
   if (!_dic.Contains(menu->MenuType())) _dic.Add(menu->MenuType(), menu);
 }
 
-void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& target) {
+void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& target,
+                                     const std::vector<WantedPlace>& wanted) {
   if (!menuData) return;
   MenuPtr menu = _dic.Get(menuData->MenuType());
   if (!menu || _showMenu) HidePopupMenu(false);
@@ -124,7 +148,7 @@ void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& t
   _rootObj->SetActive(true);
   menu->ShowPopupMenuItem(menuData, *_rootObj);
   const Vector2 offset =
-      FindRoom(*_rootObj, {Vector2(menu->Extent().Minimum()), Vector2(menu->Extent().Maximum())});
+      FindRoom(*_rootObj, {Vector2(menu->Extent().Minimum()), Vector2(menu->Extent().Maximum())}, wanted);
   _followTarget->offsetX = static_cast<int32_t>(offset.x);
   _followTarget->offsetY = static_cast<int32_t>(offset.y);
   _followTarget->ForceUpdate();

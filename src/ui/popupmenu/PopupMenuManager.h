@@ -5,6 +5,7 @@
 #include "Code/Framework/core/ModuleEvent.h"
 #include "Code/Framework/core/Singleton.h"
 #include "engine/base/OrderedMap.h"
+#include "engine/kit/UIRect.h"
 #include "ui/popupmenu/BasePopupMenu.h"
 
 namespace HotFix_Project {
@@ -18,6 +19,12 @@ struct ME_PopupMenuState : ModuleEvent {
   bool ShowPopupMenu = false;
 };
 
+// Something on the map that the player may want next, though a menu is open.
+struct WantedPlace {
+  Engine::Vector3 place{0};
+  float weight = 1;
+};
+
 class PopupMenuManager : public Singleton<PopupMenuManager> {
  public:
   using MenuPtr = std::shared_ptr<BasePopupMenu>;
@@ -25,11 +32,14 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
   bool IsActive() const;
   bool IsVisible() const;  // and the tapped thing is in view
 
+  bool LiesBelow(const Engine::Corners& paper) const;  // in the world
+
   // The first menu of a type stays.
   void RegisterPopupMenu(const MenuPtr& menu);
   // The menu for this kind of thing; where there is none, an open one closes. It closes by itself when the
-  // target is gone.
-  void ShowPopupMenu(const PopupMenuDataPtr& menuData, Engine::Object& target);
+  // target is gone. It covers as little as it can of what is wanted.
+  void ShowPopupMenu(const PopupMenuDataPtr& menuData, Engine::Object& target,
+                     const std::vector<WantedPlace>& wanted = {});
   // With cleanUp the menus have to be registered again.
   void HidePopupMenu(bool cleanUp);
   // The same when the player has done nothing for it: there is nothing left that the menu was for.

@@ -166,6 +166,24 @@ TEST_F(MenuTest, AMenuStandsWhereThereIsRoom) {
   EXPECT_EQ(tapsOnMap, 2);
 }
 
+TEST_F(MenuTest, AMenuLeavesOpenWhatThePlayerMayWantNext) {
+  target->SetPosition({0, 0, 0});
+  const Vector2 above(0, 170), below(0, -170);
+  for (const auto& [more, less] : {std::pair(above, below), std::pair(below, above)}) {
+    auto place = std::make_shared<Place>();
+    place->items = {std::make_shared<ButtonPopupMenuItemData>(PopupMenuAsset::Info)};
+    manager.ShowPopupMenu(place, *target,
+                          {{.place = Vector3(more / 100.0f, 0), .weight = 50},
+                           {.place = Vector3(less / 100.0f, 0)},
+                           {.place = {1.7f, 0, 0}, .weight = 50},
+                           {.place = {-1.7f, 0, 0}, .weight = 50}});
+    Pass(0.2);
+    const Vector2 button = PlaceOf(menu->shown[0]);
+    EXPECT_GT(glm::distance(button, more), 100) << button.x << " " << button.y;
+    EXPECT_LT(glm::length(button), 500) << "it stands by its thing";
+  }
+}
+
 TEST_F(MenuTest, OneMenuGivesWayToTheNextAndLendsItItsWindows) {
   manager.HidePopupMenu(false);
   EXPECT_EQ(Told(), "") << "there is nothing to close yet";
