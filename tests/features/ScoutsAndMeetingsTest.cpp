@@ -22,8 +22,10 @@ class ScoutsAndMeetings : public FeatureScreen {
  protected:
   ScoutsAndMeetings() {
     EnterWorld();
-    Frame::ModuleEventManager::AddEvent(
-        Frame::ClassKey<ME_ShowNotice>(), [this](const auto&) { notices++; }, "test");
+    Listen<ME_ShowNotice>([this](const ME_ShowNotice& notice) {
+      notices++;
+      told = notice.content;
+    });
   }
   static IMapTileData* Tile(const std::string& id) {
     return std::any_cast<IMapTileData*>(SampleGame::Thing(id));
@@ -32,6 +34,7 @@ class ScoutsAndMeetings : public FeatureScreen {
     return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
   }
   int32_t notices = 0;
+  std::string told;
 };
 
 TEST_F(ScoutsAndMeetings, TellOfACityThatTheyWereSentTo) {
@@ -146,6 +149,7 @@ TEST_F(ScoutsAndMeetings, LeaveAChoice) {
     if (row.gain == 0) {
       Frame(150);
       EXPECT_TRUE(IsOpen(panel));
+      EXPECT_EQ(told, "Missing: Loaf of bread, 10 stamina. The shop in your bag sells it.");
       PanelUtils::ClosePanel(panel);
     }
     EXPECT_TRUE(Until([&] { return !IsOpen(panel) && Gold() == before + row.gain; })) << Gold() - before;

@@ -14,7 +14,9 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/bag/BagGameData.h"
+#include "features/bag/BagUtils.h"
 #include "features/resources/CurrencyGameData.h"
+#include "features/resources/CurrencyUtils.h"
 #include "features/rewards/RewardUtils.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
@@ -64,6 +66,16 @@ bool CanPay(const MetaNodeEventSpecial& option) {
                      ? player.CurrencyData->GetCurrencyCount(static_cast<GameCurrencyEnum>(id))
                      : player.BagData->GetItemCount(id);
   return held >= option.ExchangeEventNeedItemCount;
+}
+
+// Of what it asks for, and where that comes from.
+std::string WhatIsMissing(const MetaNodeEventSpecial& option) {
+  const int32_t id = option.ExchangeEventNeedItemId;
+  if (option.ExchangeType == RewardTypeEnum::REWARD_RESOURCE)
+    return CurrencyUtils::GetShortageText(static_cast<GameCurrencyEnum>(id));
+  const RewardPtr cost = CostOf(option);
+  return LocalizationManager::GetContent(
+      MetaShopExtend::GetMetaByItemId(id) ? "eventCostInShop" : "eventCostMissing", cost ? cost->Name() : "");
 }
 
 enum EventSpecialOperationTypeEnum : int32_t { SHOW_REWARD_DETAIL, SHOW_CONSUME_DETAIL };
@@ -269,14 +281,16 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, WindowOf<Ev
     window->triggerBtn->object.SetActive(choice != nullptr);
     if (!choice) return;
     bool enough = CanPay(*choice->meta);
-    window->triggerBtn->SetInteractive(enough);
+    window->triggerBtn->SetInteractive(true);
+    window->triggerBtn->SetImageDisable(!enough);
     window->triggerBtn->label->SetText(LocalizationManager::GetContent(choice->meta->optionDes));
     window->triggerBtn->label->SetTone(enough ? Tone::Text : Tone::Muted);
   }
 
   void OnClickEventBtn() {
     EventSpecialViewModel* choice = Choice(selected);
-    if (!choice || isChoosing || !CanPay(*choice->meta)) return;
+    if (!choice || isChoosing) return;
+    if (!CanPay(*choice->meta)) return NoticeUtils::ShowErrorNotice(WhatIsMissing(*choice->meta));
     if (NetManager::Instance().SendOnce(CgEventSelect{.eventId = event->id,
                                                       .selectId = choice->meta->optionId,
                                                       .x = armyData->eventX.value_or(0),
