@@ -251,6 +251,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     if (choice.Total() == 0)
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("BattleBtnError001"));
     // A new army that the server has not made yet goes when it is there.
+    army = Armies().GetFirstArmyVM();
     isSettled = !army;
     window->saveSoldierBtn->SetImageDisable(isSettled);
     if (isSettled) return;
