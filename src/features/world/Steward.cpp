@@ -276,11 +276,15 @@ bool IsResting() {
          Engine::Input().QuietFor() > restful;
 }
 
-// What he follows stays until it is done. Only gifts before his eyes come first, and what has become more urgent
-// while he followed nothing.
+bool NeedsNoWords(const Advice& advice) { return Progress().HasHeard(advice.talk) || SeesGifts(); }
+
+// What he follows stays until it is done. Only what he can do on the screen before him comes first, and what has become
+// more urgent while he followed nothing.
 bool IsOver(const Advice& advice) {
-  return !CanBeDone(advice) || (advice.way != wayToLetters && SeesGifts()) ||
-         (IsResting() && Next() != &advice);
+  if (!CanBeDone(advice)) return true;
+  const Advice* next = Next();
+  if (next == &advice || GuideWay::IsMapFree()) return next != &advice && IsResting();
+  return next && NeedsNoWords(*next) && GuideWay::IsOn(next->way) && !GuideWay::IsOn(advice.way);
 }
 
 constinit Engine::GlobalValue<const Advice*> current{nullptr};
@@ -332,7 +336,7 @@ void GoOn() {
   if (Progress().LessonCount() >= knowsHisWay) return;
   const Advice* next = Next();
   if (KnowsHisWay()) return Progress().SetLessonCount(knowsHisWay);
-  if (next) return Progress().HasHeard(next->talk) || SeesGifts() ? Lead(*next, false) : Announce(*next);
+  if (next) return NeedsNoWords(*next) ? Lead(*next, false) : Announce(*next);
   Start({std::make_shared<LeadGuideInfo>(
       LeadGuideInfo::Goal{.isReached = [] { return Next() != nullptr; }, .calm = restful})});
 }
