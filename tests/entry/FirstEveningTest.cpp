@@ -1,5 +1,7 @@
 // A player's first evening in the world that a game server leads. He touches what he can read or recognise on
 // the screen, in either language, and each touch must bring him on. PICTURES=folder leaves what he saw.
+#include <chrono>
+
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/device/Preferences.h"
@@ -298,7 +300,7 @@ class Newcomer : public ServerWorldClient {
   }
   void Follow(const char* name, const std::function<bool()>& isThere) {
     std::optional<PictureBook> pictures(name);
-    double idleSince = Engine::Time().now;
+    auto idleSince = std::chrono::steady_clock::now();
     bool hasChosen = false;
     for (int32_t touches = 0; touches < 250 && !isThere();) {
       Comes([] { return false; }, 0.05);  // the server answers
@@ -315,13 +317,14 @@ class Newcomer : public ServerWorldClient {
         Touch({PlaceOf(*cards.Child(1)->FindChild("Name"))});  // nobody chooses for him
         hasChosen = true;
       } else if (!TouchesWhereFingerPoints()) {
-        if (Engine::Time().now - idleSince < 200) continue;  // an army marches by the server's clock
+        // An army marches by the server's clock.
+        if (std::chrono::steady_clock::now() - idleSince < std::chrono::seconds(15)) continue;
         pictures->Keep("idle");
         const auto* screen = PanelManager::Instance().FindCover();
         FAIL() << "nothing points at the way to \"" << GuideManager::Instance().Goal().title << "\" from "
                << (screen ? screen->Id() : "the map");
       }
-      idleSince = Engine::Time().now;
+      idleSince = std::chrono::steady_clock::now();
       pictures->Keep(Engine::Format("{0:000} {1}", {++touches, GuideManager::Instance().Goal().title}));
     }
   }

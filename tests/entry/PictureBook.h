@@ -20,6 +20,10 @@ class PictureBook {
   explicit PictureBook(std::string name) : name(std::move(name)) {
     if (folder) Engine::Loop().Add(Engine::Stage::FrameEnd, {this, &PictureBook::Look});
   }
+  ~PictureBook() { Engine::Loop().Remove(Engine::Stage::FrameEnd, {this, &PictureBook::Look}); }
+  PictureBook(const PictureBook&) = delete;
+  PictureBook& operator=(const PictureBook&) = delete;
+
   void Keep(const std::string& what) const {
     if (folder)
       Engine::ReplaceFile(Engine::Format("{0}/{1}-{2}.png", {folder, name, what}),
