@@ -353,7 +353,7 @@ TEST_F(Newcomer, IsLedToAnotherHeroWhenHisOnlyOneHasTakenAPost) {
   const GameData& his = GameData::Instance();
   Follow("only hero", [&] { return his.HeroData->GetSelfHeroCount() == 1; });
   ASSERT_FALSE(HasFatalFailure());
-  Comes([] { return false; }, 0.3);  // he looks around in the hall
+  Pass(4);  // he looks around in the hall
   NetManager::Instance().Send(
       Game::Protocols::CgOfficialAppoint{.officialId = 3, .heroId = his.HeroData->GetHeroList()[0]->Id});
   const auto lands = his.MapSelfData->LandDataDic.Count();
