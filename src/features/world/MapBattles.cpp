@@ -53,9 +53,10 @@ bool IsSeen(Vector3 place) {
   return Engine::Camera::Main() && MapPiece::AreShadowsSeen() && MapPiece::MaySee(place, 0);
 }
 
-// The place itself, or what lies in its direction where the card above it is still in the picture.
+// The place itself, or what lies in its direction where the card above it is still in the picture, and beside the list of
+// armies at the left.
 Vector3 SeenPlaceFor(Vector3 place) {
-  constexpr Engine::Vector2 low(0.2f, 0.25f), high(0.8f, 0.56f);
+  constexpr Engine::Vector2 low(0.28f, 0.25f), high(0.8f, 0.56f);
   const Engine::Camera* camera = Engine::Camera::Main();
   const MapManager& map = MapManager::Instance();
   if (!camera || !map.cameraCtrl) return place;
