@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ItemTables.h"
+#include "engine/base/Text.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/records.h"
 #include "ui/dialogs/ItemLook.h"
@@ -23,9 +24,9 @@ Items Filter(const Items& all, Test test) {
   return found;
 }
 int32_t Sum(const Items& items) {
-  int32_t sum = 0;
+  int64_t sum = 0;
   for (const ItemViewModelPtr& item : items) sum += item->Count;
-  return sum;
+  return Engine::SaturateToInt32(static_cast<double>(sum));
 }
 ItemViewModelPtr First(const Items& items) { return items.empty() ? nullptr : items[0]; }
 
