@@ -368,11 +368,10 @@ class Wanderer : Finger {
   void ComeBackToTheServer() {
     constexpr int32_t lost = PanelID::ReconnectPanel;
     for (int32_t times = 0; times < 3 && !Run([] { return !IsOpen(lost); }, 60); times++) {
-      for (Engine::Object* button : Buttons())
-        if (button->IsBelow(PanelManager::Instance().GetShowPanel(lost)->PanelObject())) {
-          Touch({PlaceOf(*button)});
-          break;
-        }
+      // The other button ends the game.
+      auto* parts = PanelManager::Instance().GetShowPanel(lost)->PanelObject()->Get<Engine::TemplateParts>();
+      const Engine::Object* again = parts->GetSingleData("okButton");
+      if (again->IsActiveInScene()) Touch({PlaceOf(*again)});
     }
   }
 
