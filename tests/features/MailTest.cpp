@@ -92,6 +92,15 @@ TEST_F(MailTest, GiftsAreTakenOutOfALetterOnce) {
   TapLetter("gift");
   Show(PanelID::MailCategaryDetailPanel);
   ASSERT_TRUE(CanTouch(claim));
+  const std::string cells = std::string(letter) + "Text/Gifts/Inside/Cells";
+  const auto& inside = Part(cells).Get<UIGridListComponent>()->ItemList();
+  auto item = std::ranges::find_if(inside, [](const ItemDataPtr& row) {
+    return row->Data().As<BaseRewardInfo>()->Type() == RewardTypeEnum::REWARD_ITEM;
+  });
+  ASSERT_NE(item, inside.end());
+  Tap(*(*item)->Obj());
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::TipsItemPanel); })) << "it explains itself";
+  PanelUtils::ClosePanel(PanelID::TipsItemPanel);
   Tap(claim);
   EXPECT_TRUE(Until([&] { return !mails.Find("gift")->HasReward(); }));
   Frame();

@@ -2,7 +2,6 @@
 #include "Code/Framework/scene/GameInstance.h"
 #include "config/ItemTables.h"
 #include "features/bag/BagGameData.h"
-#include "features/resources/CurrencyUtils.h"
 #include "features/rewards/RewardRows.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/TipsBubble.h"
@@ -84,8 +83,9 @@ TEST_F(Rewards, ExplainThemselvesWhenTheyAreTapped) {
   EXPECT_FALSE(bubble.ActiveSelf());
   RewardUtils::ShowRewardTipsInfo(ResourceRewardInfo(GameCurrencyEnum::CURRENCY_DOLLAR, 1), &bubble, row);
   EXPECT_TRUE(bubble.ActiveSelf());
-  EXPECT_EQ(bubble.window.label->Text(),
-            CurrencyUtils::GetCurrencyShowDesc(GameCurrencyEnum::CURRENCY_DOLLAR));
+  EXPECT_EQ(bubble.window.label->Text(), "Gold\nYour lands bring it, and a levy in the hall collects it.");
+  RewardUtils::ShowRewardTipsInfo(SoldierRewardInfo(guards, 1), &bubble, row);
+  EXPECT_EQ(bubble.window.label->Text(), "Militiaman\nThey hold the line, whatever comes.");
 }
 
 TEST_F(Rewards, FlyToWhereThePlayerKeepsThem) {

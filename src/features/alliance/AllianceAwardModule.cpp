@@ -82,7 +82,6 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
         {{window->fundsNameLabel, "lianmengText025"}, {window->contributionTextLabel, "AllianceText030"}});
   }
   void AddEvent() override {
-    OnRow(window->awardItemGrid, &AllianceAwardPanel::ShowReward);
     OnMessage(&AllianceAwardPanel::AllianceRewardList);
     OnMessage(&AllianceAwardPanel::OnReceived);
     OnMessage<ME_PlayerDataInitFinish>(&AllianceAwardPanel::UpdatePanelData);  // over the new link
@@ -112,9 +111,6 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
       row->ItemRefresh();
       RewardUtils::PlayRewardAnimEffect(RewardsOf(*award), row->Obj()->Position(), true);
     }
-  }
-  void ShowReward(BaseRewardInfo& reward, Object& row) {
-    RewardUtils::ShowRewardTipsInfo(reward, nullptr, row);
   }
 };
 

@@ -96,7 +96,6 @@ class AllianceTreasureChestPanel
   }
   void AddEvent() override {
     OnRow(window->chests, &AllianceTreasureChestPanel::ClickBaoXiangBtn);
-    OnRow(window->awardGridList, &AllianceTreasureChestPanel::ShowReward);
     OnMessage(&AllianceTreasureChestPanel::AllianceBox);
     OnMessage(&AllianceTreasureChestPanel::AllianceBoxReceive);
     OnMessage<ME_PlayerDataInitFinish>(&AllianceTreasureChestPanel::UpdatePanelData);  // over the new link
@@ -167,9 +166,6 @@ class AllianceTreasureChestPanel
     if (!chest.IsUnlocked) return;
     if (chest.IsOpened) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("已领取该宝箱"));
     NetManager::Instance().SendOnce(CgAllianceBoxReceive{.index = chest.Place});
-  }
-  void ShowReward(BaseRewardInfo& reward, Object& row) {
-    RewardUtils::ShowRewardTipsInfo(reward, nullptr, row);
   }
 
   GcAllianceBox state;

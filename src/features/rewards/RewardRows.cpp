@@ -15,6 +15,10 @@ void RewardItemData::Show(BaseRewardInfo& reward) {
                                     {.icon = icon, .quality = bg, .count = count, .innerCount = innerCount});
 }
 
+void RewardItemData::OnItemClick() {
+  if (const BaseRewardInfo* reward = ItemRecord()) RewardUtils::ShowRewardTipsInfo(*reward, nullptr, *go);
+}
+
 void RewardAttribsItemData::Show(BaseRewardInfo& reward) {
   constexpr int64_t unknown = -1;
   if (reward.Type() != RewardTypeEnum::REWARD_RESOURCE)

@@ -19,9 +19,11 @@ struct RewardItemParts {
   Engine::Ref<Engine::Label> name, innerCount, count;
 };
 
+// Explains itself to a tap.
 class RewardItemData : public RowOf<RewardItemParts, BaseRewardInfo> {
  protected:
   void Show(BaseRewardInfo& reward) override;
+  void OnItemClick() override;
 };
 
 struct RewardAttribsItemParts {

@@ -253,11 +253,26 @@ void RewardUtils::UpdateRewardShowInfo(const BaseRewardInfo* reward, const Rewar
 
 // What a tap tells
 
+namespace {
+
+void ShowBubble(const std::string& name, const std::string& desc, TipsBubble* bubble,
+                const Object& container) {
+  if (name.empty()) return;
+  static constinit Global<std::unique_ptr<TipsBubble>> ownBubble;  // the last one, for as long as it shows
+  if (!bubble) {
+    *ownBubble = std::make_unique<TipsBubble>();
+    bubble = ownBubble->get();
+  }
+  bubble->UpdateShowInfo(desc.empty() ? name : name + "\n" + desc, container.Position());
+}
+
+}  // namespace
+
 void RewardUtils::ShowRewardTipsInfo(const BaseRewardInfo& reward, TipsBubble* bubble,
                                      const Object& container, bool usePerfectShow) {
   if (auto* resource = dynamic_cast<const ResourceRewardInfo*>(&reward))
     return ShowCurrencyRewardsTips(resource->ResourceType, bubble, container);
-  if (reward.Type() != REWARD_ITEM) return;
+  if (reward.Type() != REWARD_ITEM) return ShowBubble(reward.Name(), reward.Desc(), bubble, container);
   bool isOwned = dynamic_cast<const RealItemRewardInfo*>(&reward);
   ShowItemRewardInfoTips(ItemOf(reward), usePerfectShow && !isOwned);
 }
@@ -273,12 +288,8 @@ void RewardUtils::ShowItemRewardInfoTips(const MetaItem* item, bool usePerfectSh
 void RewardUtils::ShowCurrencyRewardsTips(GameCurrencyEnum currency, TipsBubble* bubble,
                                           const Object& container) {
   if (currency == GameCurrencyEnum::CURRENCY_NONE) return;
-  static constinit Global<std::unique_ptr<TipsBubble>> ownBubble;  // the last one, for as long as it shows
-  if (!bubble) {
-    *ownBubble = std::make_unique<TipsBubble>();
-    bubble = ownBubble->get();
-  }
-  bubble->UpdateShowInfo(CurrencyUtils::GetCurrencyShowDesc(currency), container.Position());
+  ShowBubble(CurrencyUtils::GetCurrencyShowName(currency), CurrencyUtils::GetCurrencyShowDesc(currency),
+             bubble, container);
 }
 
 }  // namespace HotFix_Project

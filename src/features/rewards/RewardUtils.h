@@ -74,7 +74,7 @@ struct RewardUtils {
 
   static void UpdateRewardShowInfo(const BaseRewardInfo* reward, const RewardWidgets& widgets);
 
-  // What a tap on a reward tells: a window about an item, a bubble about a currency. Without a bubble there
+  // What a tap on a reward tells: a window about an item, a bubble about anything else. Without a bubble there
   // is one for this time. `usePerfectShow`: equipment shows as the best of its kind.
   static void ShowRewardTipsInfo(const BaseRewardInfo& reward, TipsBubble* bubble,
                                  const Engine::Object& container, bool usePerfectShow = false);

@@ -105,7 +105,7 @@ void TipsBubble::EnsureRectInScreen() {
   const Engine::UIRoot* root = UIUtil::Root();
   const Engine::Camera* camera = UIUtil::UICamera();
   if (!root || !camera) return;
-  Vector2 half(Engine::WidgetBounds(label.object, true).extents);
+  Vector2 half = Vector2(Engine::WidgetBounds(label.object, true).extents) + Vector2(aside, beside);
   Vector3 middle = Engine::AbsoluteWidgetBounds(label.object).center;
   Vector2 place(UIUtil::ScreenPositionToLocalUI(Vector2(camera->WorldToScreen(middle))));
   Vector2 low = place - half, high = place + half, screen(root->manualWidth, root->manualHeight);

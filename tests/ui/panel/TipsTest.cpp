@@ -72,6 +72,11 @@ TEST_F(Tips, ABubbleKeepsItsTextOnTheScreen) {
     EXPECT_EQ(bubble.showType, one.shown) << one.place.x << " " << one.place.y;
   }
   TipsBubble bubble;
+  bubble.UpdateShowInfo("There is room for this text, but not for its frame.");
+  const float edge = -960 + static_cast<float>(bubble.window.label->Width()) + 10;
+  bubble.UpdateShowInfo(bubble.content, root.PointToWorld({edge, 0, 0}), TOP_RIGHT);
+  EXPECT_EQ(bubble.showType, TOP_LEFT);
+
   bubble.UpdateShowInfo(std::string(200, 'W'), {});
   EXPECT_EQ(bubble.window.label->Width(), 750);
   Pass(5);
