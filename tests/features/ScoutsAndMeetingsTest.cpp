@@ -3,7 +3,7 @@
 #include "features/bag/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/PanelID.h"
-#include "features/world/ReconGameData.h"
+#include "features/world/ReconViewModel.h"
 #include "features/world/ServerLeader.h"
 #include "map/menus/MapPopupMenus.h"
 #include "model/GameData.h"
@@ -62,7 +62,10 @@ TEST_F(ScoutsAndMeetings, TellOfACityThatTheyWereSentTo) {
   ASSERT_TRUE(Until([] { return IsOpen(PanelID::MapCityInfoPanel); }));
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "79.2K");
 
-  Open(PanelID::ReconReportPanel, GameData::Instance().ReconData->GetReconDataById("enemy"));
+  // It leads to all the rest.
+  Tap("Widget/Window/Facts/Found/Known/Report");
+  panel = PanelID::ReconReportPanel;
+  ASSERT_TRUE(Until([this] { return IsOpen(panel); }));
   EXPECT_EQ(Text("Widget/Window/Target/Name"), "[WLF] Grimwater Lv.12");
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Wall/Value"), "1340/2000");
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "87.6K") << "with the heroes";

@@ -95,7 +95,9 @@ struct MapCityInfoParts {
   Ref<SpriteWidget> playerCountryImg, cityImg;
   Ref<Object> moreInfoBtn, editBtn, shareBtn, cityNameLeftImg, leaderAll, rewardAll;
   Ref<Object> unknown, scoutBtn;  // while no scout has been there
-  Ref<Object> formArmyBtn;        // while there is none
+  Ref<Object> known;              // and since then
+  Ref<UITextImageComponent> scoutAgainBtn, reportBtn;
+  Ref<Object> formArmyBtn;  // while there is none
   RowsOf<EventNpcPowerItemWindow> powerGrid;
   RowsOf<LeaderAttribsItemData> leaderGrid;
   RowsOf<RewardAttribsItemData> rewardGrid;
@@ -109,6 +111,8 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
               {window->detectHintLabel, "spyTime1"},
               {window->rewardHint, "可获得资源:"},
               {window->leaderHint, "出征队列:"},
+              {window->scoutAgainBtn->label, "spyinfo23"},
+              {window->reportBtn->label, "investigation001"},
               {window->defPowerHintLabel, "public2021"}});
   }
   void AddEvent() override {
@@ -117,6 +121,8 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     OnClick(window->shareBtn, &MapCityInfoPanel::OnShareBtnClick);
     OnClick(window->localLinkLabel, &MapCityInfoPanel::OnLookToPosBtnClick);
     OnClick(window->scoutBtn, &MapCityInfoPanel::OnScoutBtnClick);
+    OnClick(window->scoutAgainBtn, &MapCityInfoPanel::OnScoutBtnClick);
+    OnClick(window->reportBtn, &MapCityInfoPanel::OnReportBtnClick);
     OnClick(window->formArmyBtn, &OpenArmy);
   }
 
@@ -156,6 +162,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     window->leaderAll->SetActive(isSelf);
     window->rewardAll->SetActive(!isSelf);
     window->unknown->SetActive(!recon);
+    window->known->SetActive(recon);
     window->editBtn->SetActive(isSelf);
     window->detectHintLabel->object.SetActive(!isSelf);
     window->detectValueLabel->object.SetActive(!isSelf);
@@ -233,6 +240,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     HidePanel();
     ReconUtils::OfferRecon(target);
   }
+  void OnReportBtnClick() { OpenOtherPanel(PanelID::ReconReportPanel, openData); }
 
   Ref<MapLandNodeData> land;
   const ReconViewModel* recon = nullptr;  // in the open data

@@ -35,7 +35,8 @@ struct ReconPowerItemParts {
 class ReconPowerItemData : public RowOf<ReconPowerItemParts, ReconViewModel::ReconPowerViewModel> {
  protected:
   void Show(ReconViewModel::ReconPowerViewModel& power) override {
-    typeSprite->SetSpriteName(SoldierUtils::GetSoldierTypeIcon(power.soldierType));
+    const bool areHeroes = power.soldierType == SoldierCategory::Invalid;
+    typeSprite->SetSpriteName(areHeroes ? "hero" : SoldierUtils::GetSoldierTypeIcon(power.soldierType));
     powerLabel->SetText(ResourceUtils::GetResourceShowStr(power.count));
   }
 };

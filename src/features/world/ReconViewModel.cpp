@@ -43,6 +43,7 @@ void ReconViewModel::UpdateFrom(const Game::Protocols::MReconData& record) {
   PowerList = {{SoldierCategory::Infantry, InfantryPower},
                {SoldierCategory::Cavalry, CavalryPower},
                {SoldierCategory::Archer, ArcherPower}};
+  if (DefenceHeroPower > 0) PowerList.push_back({.count = DefenceHeroPower});
   if (record.currency) {
     ResList.clear();
     for (const auto& [type, count] : record.currency->datas)
