@@ -25,6 +25,7 @@
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "tests/entry/ServerWorldClient.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
@@ -209,6 +210,29 @@ TEST_F(ServerWorld, LetsAnArmyMarchThatCameHomeWhileTheLinkWasDown) {
   ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
   ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
   EXPECT_TRUE(Comes([&] { return !isMoving(); }, 5));
+}
+
+// Nobody knows whether the server has heard it.
+TEST_F(ServerWorld, AsksForAnOrderAgainThatWasLostWithTheLink) {
+  EnterMap();
+  int32_t told = 0;
+  Hear<ME_ShowNotice>([&](const ME_ShowNotice& notice) {
+    told += notice.content == Frame::Localization::LocalizationManager::GetContent("orderLost");
+  });
+  auto comesBackFromACut = [this] {
+    server.CutAll();
+    return Comes([] { return IsOpen(PanelID::ReconnectPanel); }) &&
+           Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60);
+  };
+  server.HoldAnswers(true);
+  ArmyManager::Instance().OnArmyBackEvent({.armyId = "guard"});
+  ASSERT_TRUE(Comes([this] { return server.HeldCount() == 1; }));
+  server.HoldAnswers(false, StandIns::GameServer::Release::Never);
+  ASSERT_TRUE(comesBackFromACut());
+  EXPECT_TRUE(Comes([&] { return told == 1; }));
+  ASSERT_TRUE(comesBackFromACut());
+  Pass(2);
+  EXPECT_EQ(told, 1) << "nothing was lost this time";
 }
 
 // From where only cities can be told apart.

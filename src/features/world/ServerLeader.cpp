@@ -2,6 +2,7 @@
 
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/LateAnswer.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/Settings.h"
 #include "Code/Framework/texts/Localization.h"
@@ -112,6 +113,7 @@ void ServerLeader::Enter() {
   if (!guide.IsGuiding() && !(hall && hall->IsLive())) PanelUtils::OpenPanel(PanelID::MainUIPanel);
 }
 void ServerLeader::Begin() {
+  if (TakeLostAnswer()) NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("orderLost"));
   if (HotFix::TheSettings().guide == HotFix::Settings::Guide::Hints) return;
   GuideManager& guide = GuideManager::Instance();
   if (!guide.IsGuiding()) return Steward::Begin();

@@ -12,4 +12,8 @@ struct ME_LateAnswer : ModuleEvent {
   bool isAwaited = true;
 };
 
+// Whether a link has ended before such an answer came. Then nobody knows whether the server has heard of it. Tells so
+// once.
+bool TakeLostAnswer();
+
 }  // namespace HotFix_Project

@@ -9,6 +9,7 @@
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/log/DebugMsgExtend.h"
 #include "Code/Framework/texts/Localization.h"
+#include "engine/base/GlobalValue.h"
 #include "engine/base/Round.h"
 #include "engine/input/TouchRouter.h"
 #include "engine/scene/Object.h"
@@ -41,6 +42,8 @@ constexpr float patience = 20;  // seconds for an answer
 
 BizMsg Refused() { return {.Type = BizReqError::schema.id, .Body = BizReqError{}}; }
 
+constinit Engine::GlobalValue<bool> isAnswerLost{false};
+
 // Who has touched something sees after a moment that he was heard.
 Answered TellWhileLate() {
   constexpr float moment = 0.8f;
@@ -62,6 +65,12 @@ Answered TellWhileLate() {
 }
 
 }  // namespace
+
+bool TakeLostAnswer() {
+  const bool isLost = isAnswerLost;
+  isAnswerLost = false;
+  return isLost;
+}
 
 void NetManager::Init() {
   if (std::exchange(isReady, true)) return;
@@ -229,7 +238,10 @@ void NetManager::GiveUp(int32_t number) {
 void NetManager::EndRequests() {
   unclaimed.clear();
   areNumbersOurs = isInOrder = true;
-  for (auto& [number, request] : std::exchange(requests, {})) End(std::move(request), Refused());
+  for (auto& [number, request] : std::exchange(requests, {})) {
+    if (!request.answered.empty()) isAnswerLost = true;
+    End(std::move(request), Refused());
+  }
 }
 
 void NetManager::End(Asked request, BizMsg answer) {
