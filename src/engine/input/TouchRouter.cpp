@@ -90,6 +90,11 @@ void TouchRouter::MeansAnew(const Object& thing) {
 }
 void TouchRouter::SceneMeansAnew() { spot.isAnew |= spot.wasOpen; }
 void TouchRouter::SceneMeansAnew(const Rect& pixels) { unasked = {pixels, Time().unscaledNow}; }
+std::shared_ptr<void> TouchRouter::Cover() {
+  std::shared_ptr<void> shared = cover.lock();
+  if (!shared) cover = shared = std::make_shared<bool>();
+  return shared;
+}
 
 // A screen that opens may hold up the frame in which the second tap waits.
 bool TouchRouter::WasTappedWithin(double seconds) const {
@@ -112,6 +117,7 @@ bool TouchRouter::IsUnread(const Route& route) const {
   const bool isOpen = !route.pick.isInterface;
   if (isOpen && now - unasked.at < lookingTime && unasked.area.Contains(route.position)) return true;
   const bool isSame = isOpen ? spot.wasOpen : spot.tapped && route.pick.object == spot.tapped;
+  if (isSame && !isOpen && !cover.expired()) return true;
   // A fingertip comes down about there, or anywhere on the same button.
   const bool isThere =
       (isSame && !isOpen) || glm::distance(route.position, spot.place) <= 3 * DragThreshold();

@@ -1,6 +1,7 @@
 // Brings each touch to the object it is meant for, frame by frame, and remembers it until it ends.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/input/Picker.h"
@@ -31,6 +32,8 @@ class TouchRouter {
   void SceneMeansAnew();
   // It has changed without a touch. Nobody could know who taps into this area in the next second.
   void SceneMeansAnew(const Rect& pixels);
+  // A screen is on its way that will cover what was tapped last, which takes no tap for as long as somebody keeps this.
+  std::shared_ptr<void> Cover();
 
  private:
   struct Route : HeldTouch {
@@ -69,6 +72,7 @@ class TouchRouter {
     Rect area;
     double at = -1e9;
   } unasked;
+  std::weak_ptr<void> cover;
   Vector2 pointer{0};
 };
 

@@ -8,10 +8,10 @@
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "config/ResourceUtils.h"
-#include "engine/base/Clock.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
+#include "features/buildings/BuildingGameData.h"
 #include "features/buildings/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/InfoRows.h"
@@ -85,10 +85,9 @@ class BuildingUpgradePopupPanel
     const MapCityData* data = city ? city->CityData() : nullptr;
     return data ? MetaBuilding::GetMetaBuildingByLevel(data->Level() + levelsAbove) : nullptr;
   }
-  static int32_t LandPoints() { return GameData::Instance().MapSceneData->HonorPoint(); }
-  bool IsPointEnough() const {
-    const MetaBuilding* next = RowOf(1);
-    return RowOf(0) && next && LandPoints() >= next->landPoint;
+  NextCastle Next() const {
+    const MetaBuilding* current = RowOf(0);
+    return NextCastle(current ? current->level : 0);
   }
 
   void RefreshUIElementsDynamicly() {
@@ -106,42 +105,41 @@ class BuildingUpgradePopupPanel
     for (const Gain& gain : GainsOf(*next)) gains += (gains.empty() ? "" : "\n") + gain.text;
     window->gainsLabel->SetText(gains);
 
-    int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
-    int64_t need = next->needResource.empty() ? 0 : next->needResource[0].b;
-    window->curRes->SetText(ResourceUtils::GetResourceShowStr(have));
-    window->curRes->SetTone(need < have ? Tone::Good : Tone::Bad);
-    window->needRes->SetText(ResourceUtils::GetResourceShowStr(need));
+    const NextCastle needs = Next();
+    auto toneOf = [](int64_t missing) { return missing > 0 ? Tone::Bad : Tone::Good; };
+    const int64_t gold =
+        GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
+    window->curRes->SetText(ResourceUtils::GetResourceShowStr(gold));
+    window->curRes->SetTone(toneOf(needs.goldMissing));
+    window->needRes->SetText(
+        ResourceUtils::GetResourceShowStr(next->needResource.empty() ? 0 : next->needResource[0].b));
 
-    bool isReady = IsPointEnough();
-    window->curLandPt->SetText(ToText(LandPoints()));
-    window->curLandPt->SetTone(isReady ? Tone::Good : Tone::Bad);
+    const int32_t honour = GameData::Instance().MapSceneData->HonorPoint();
+    window->curLandPt->SetText(ToText(honour));
+    window->curLandPt->SetTone(toneOf(needs.honourMissing));
     window->maxLandPt->SetText(ToText(next->landPoint));
     window->slider->SetValue(
-        next->landPoint > 0 ? static_cast<float>(LandPoints()) / static_cast<float>(next->landPoint) : 1);
-    window->btnBG->SetDisabled(!isReady || have < need);
+        next->landPoint > 0 ? static_cast<float>(honour) / static_cast<float>(next->landPoint) : 1);
+    window->btnBG->SetDisabled(!needs.CanRise());
   }
 
-  // The server decides about the gold. Who taps on while the castle's feast is coming wants no second level.
+  // The server decides about the gold.
   void OnUpgradeBtnClick() {
-    if (Time().unscaledNow < feastIsSeenAt) return;
-    const MetaBuilding* next = RowOf(1);
-    if (IsPointEnough()) {
-      NetManager::Instance().SendOnce(CgMainCityLevelUp{});
-      GameSounds::Answer(AudioConst::BUILD_OR_UPGRADE_BUILDING);
-    } else if (next) {
-      NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("buildToastPoints", next->landPoint));
-    }
+    const NextCastle needs = Next();
+    if (!needs.level) return;
+    if (needs.honourMissing > 0)
+      return NoticeUtils::ShowErrorNotice(
+          LocalizationManager::GetContent("buildToastPoints", RowOf(1)->landPoint));
+    NetManager::Instance().SendOnce(CgMainCityLevelUp{});
+    GameSounds::Answer(AudioConst::BUILD_OR_UPGRADE_BUILDING);
   }
   void OnReciveUpgradeSucc() {
-    constexpr double comingTime = 1.5;
-    feastIsSeenAt = Time().unscaledNow + comingTime;
     RefreshUIElementsDynamicly();
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("uiHeroUpgradeComplete"));
     if (RowOf(0)) PanelUtils::OpenPanel(PanelID::CastleRaisedPanel, RowOf(0));
   }
 
   Ref<MapLandNodeData> city;
-  double feastIsSeenAt = 0;
 };
 
 struct GainParts {

@@ -76,9 +76,10 @@ void BaseUIPanel::LoadUITemplate() {
   PanelManager& manager = PanelManager::Instance();
   int32_t id = panelData->panelID;
   if (panelData->loadType == PanelLoadTypeEnum::LoadAsync) {
-    manager.LoadTemplateAsync(id, [panel = Ref(this)](int32_t, Object* object) {
-      if (panel) panel->LoadUITemplateDone(object);
-    });
+    manager.LoadTemplateAsync(
+        id, [panel = Ref(this), cover = Engine::TheTouchRouter().Cover()](int32_t, Object* object) {
+          if (panel) panel->LoadUITemplateDone(object);
+        });
     return;
   }
   Object* object = manager.LoadTemplateSync(id);

@@ -185,6 +185,22 @@ TEST_F(TouchScene, NobodyAnswersWhatHeCannotHaveReadYet) {
   }
 }
 
+// However long the screen takes that it has asked for.
+TEST_F(TouchScene, AButtonTakesNoTapWhileItIsBeingCovered) {
+  constexpr Vector2 place{30, 50};
+  Tap(place);
+  EXPECT_EQ(Story(), "button.down button.up button.click ");
+  auto cover = TheTouchRouter().Cover();
+  for (double waited : {0.1, 2.0}) {
+    Step(waited);
+    Tap(place);
+    EXPECT_EQ(Story(), "") << waited;
+  }
+  cover = nullptr;
+  Tap(place);
+  EXPECT_EQ(Story(), "button.down button.up button.click ");
+}
+
 // The map makes room for a menu, or brings one by itself.
 TEST_F(TouchScene, ASceneThatMeansSomethingElseIsNotTappedForAMoment) {
   int32_t taps = 0, missed = 0;
