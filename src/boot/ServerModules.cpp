@@ -35,7 +35,7 @@ Modules ServerModules() {
       MailModule,
       MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule, WorldSoundModule, MapServerModule,
       OfficaleListModule,
-      PlayerDetailModule,
+      PlayerDetailModule, NewsModule,
       RewardModule>();
 }
 // clang-format on

@@ -157,7 +157,7 @@ void Window::FollowText() {
 }
 
 void Window::FollowDevice() {
-  const Device& device = TheDevice();
+  Device& device = TheDevice();
   SDL_Window* window = SDL_GL_GetCurrentWindow();
   if (device.fullScreen != fullScreen) {
     fullScreen = device.fullScreen;
@@ -172,6 +172,8 @@ void Window::FollowDevice() {
     neverSleeps = device.neverSleeps;
     neverSleeps ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
   }
+  if (std::exchange(device.wantsAttention, false) && !(SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS))
+    SDL_FlashWindow(window, SDL_FLASH_UNTIL_FOCUSED);
 }
 
 }  // namespace Engine

@@ -1,4 +1,4 @@
-// The settings of this device: which news it tells, whether there are music and sounds, and its language.
+// The settings of this device: which news call the player, whether there are music and sounds, and its language.
 // Each page is a list of switches.
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GamePrefs.h"
@@ -9,6 +9,7 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/profile/LordInfoGameData.h"
+#include "features/profile/News.h"
 #include "features/profile/ProfileModules.h"
 #include "gateway/login/LoginMgr.h"
 #include "model/GameData.h"
@@ -38,32 +39,30 @@ struct Setting {
 };
 using Page = std::vector<Setting>;
 
-// Which news the device tells while the game is away. The last switch stands for all others.
-Page News() {
+// Which news call the player back. The last switch stands for all others.
+Page Calls() {
   constexpr const char* texts[][2] = {{"setting019", "setting020"}, {"setting021", "setting022"},
                                       {"setting023", "setting024"}, {"setting025", "setting026"},
                                       {"setting027", "setting028"}, {"setting029", "setting030"},
                                       {"setting031", "setting032"}};
-  constexpr int32_t all = std::size(texts) - 1;
-  auto key = [](int32_t kind) { return Format("NEWS_{0}", {kind}); };
-  auto isOn = [=](int32_t kind) { return GamePrefs::GetBool(key(kind), true); };
-  auto isAllOn = [=] {
-    for (int32_t kind = 0; kind < all; kind++)
-      if (!isOn(kind)) return false;
+  static_assert(std::size(texts) == kindsOfNews + 1);
+  auto isAllOn = [] {
+    for (int32_t kind = 0; kind < kindsOfNews; kind++)
+      if (!DoesCall(News{kind})) return false;
     return true;
   };
   Page page;
   for (const auto& [name, hint] : texts) {
-    int32_t kind = static_cast<int32_t>(page.size());
+    const News kind{static_cast<int32_t>(page.size())};
     Setting setting{LocalizationManager::GetContent(name), LocalizationManager::GetContent(hint)};
-    if (kind < all) {
-      setting.isOn = [=] { return isOn(kind); };
-      setting.touch = [=] { GamePrefs::SetBool(key(kind), !isOn(kind)); };
+    if (static_cast<int32_t>(kind) < kindsOfNews) {
+      setting.isOn = [=] { return DoesCall(kind); };
+      setting.touch = [=] { SetCalls(kind, !DoesCall(kind)); };
     } else {
       setting.isOn = isAllOn;
       setting.touch = [=] {
         bool turnsOn = !isAllOn();
-        for (int32_t other = 0; other < all; other++) GamePrefs::SetBool(key(other), turnsOn);
+        for (int32_t other = 0; other < kindsOfNews; other++) SetCalls(News{other}, turnsOn);
       };
     }
     page.push_back(std::move(setting));
@@ -130,7 +129,7 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
   static constexpr struct {
     const char *title, *picture;
     Page (*list)();
-  } pages[] = {{"消息", "", News}, {"声音", "music", Sounds}, {"lianmengText013", "language", Languages}};
+  } pages[] = {{"消息", "", Calls}, {"声音", "music", Sounds}, {"lianmengText013", "language", Languages}};
 
   void InitLanguage() override {
     SetTexts({{window->titleLabel, "设置"}});
