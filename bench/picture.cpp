@@ -27,7 +27,7 @@ double Milliseconds(clockid_t clock) {
   return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
-void Begin(const char* page, const char* view) {
+void Begin(const char* page, const char* view, float seconds = 10) {
   Engine::Time().UseManual();
   Engine::Chance().Seed(1);
   Engine::Resources::SetFolder(CONTENT);
@@ -37,7 +37,7 @@ void Begin(const char* page, const char* view) {
   RegisterDemoTypes();
   Engine::LoadScene(page);
   Engine::TheWorld().SendMessage("Page", "Show", view);
-  Player::Pass(10);
+  Player::Pass(seconds);
   RunAsInAWindow();
   Engine::TheScreen().OpenUnseen();
   // Nothing is drawn before other threads have read its pictures.
@@ -79,11 +79,12 @@ constexpr View views[] = {
 
 void Look(benchmark::State& state, const View& view) {
   const Engine::LogCapture quiet;
-  Begin(view.page, view.part);
-  if (view.hasDialog) {
+  // A new player's first soldiers march by themselves. The island is at rest when they are home, whenever other
+  // threads have read its pictures.
+  Begin(view.page, view.part, *view.part ? 10 : 60);
+  if (view.hasDialog)
     ShowDialog<ME_AlertPopup>({.title = "Leave", .content = "Leave the island?", .okBtn = "Yes"});
-    Player::Pass(1);
-  }
+  Player::Pass(1);
   float moved = 0;
   Engine::Loop().Add(Engine::Stage::UpdateList, [&] {
     if (view.step <= 0) return;
