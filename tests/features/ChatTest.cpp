@@ -6,6 +6,7 @@
 #include "engine/kit/InputField.h"
 #include "features/chat/ChatContentGrid.h"
 #include "features/login/ReconnectModule.h"
+#include "features/world/PanelID.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
@@ -163,6 +164,33 @@ TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {
   Tap("Widget/Window/Tabs/World");
   Tap("Widget/Window/Tabs/Alliance");
   EXPECT_NE(Seen().back(), "Well done.");
+}
+
+// From the window about it, through the player's own words, and back to the map for whoever reads them.
+TEST_F(Chat, APlaceThatSomebodyTellsOfIsOneTouchAway) {
+  EnterWorld();
+  std::vector<Engine::Vector2Int> ways;
+  Listen<ME_MoveCamToGrid>([&](const ME_MoveCamToGrid& way) { ways.push_back(way.pos); });
+  Open(PanelID::MapCityInfoPanel, SampleGame::Thing("enemy"));
+  Tap("Widget/Window/City/Place/Share");
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::Chat); }));
+  panel = PanelID::Chat;
+  Frame(30);
+  EXPECT_EQ(Part(editor).Get<Engine::InputField>()->Value(), "Place: Grimwater (744,744)");
+  EXPECT_NE(Seen().back(), "Place: Grimwater (744,744)") << "whether it is said is for the player to say";
+  Tap(send);
+  const auto& heard = data.GetChatInfo(ChatRoomType::ALLIANCE);
+  ASSERT_TRUE(Until([&] { return heard.back()->content == "Place: Grimwater (744,744)"; }));
+  Say("I have 12,500 (or 13,000) gold.", 8, ChatRoomType::ALLIANCE);
+
+  std::map<std::string, const Engine::Object*> leads;
+  for (const Engine::Object* row : Part(std::string(lines) + "/List").Children())
+    if (const Engine::Object* lead = row->FindChild("Place"); lead->IsActiveInScene())
+      leads[row->FindChild("Content")->Get<Engine::Label>()->Text()] = lead;
+  ASSERT_EQ(leads.size(), 1u);
+  Tap(*leads["Place: Grimwater (744,744)"]);
+  EXPECT_EQ(ways, std::vector<Engine::Vector2Int>{Engine::Vector2Int(744, 744)});
+  EXPECT_TRUE(Until([] { return !IsOpen(PanelID::Chat) && !IsOpen(PanelID::MapCityInfoPanel); }));
 }
 
 // In one millisecond, and even in the same words.

@@ -50,13 +50,17 @@ class ChatPanel : public TalkPanel<PanelID::Chat, ChatWindow> {
     OnEvent(window->mTabs, &UIToggleGroup::onSelect, &ChatPanel::OnSelectTab);
     OnClick(window->mClose, &ChatPanel::HidePanel);
   }
+  // Whoever comes with something to tell has it written already, and tells it to his friends first.
   void UpdatePanelData() override {
-    window->mTabs->SetOption(0, true);
+    const auto* words = OpenData<std::string>();
+    window->mTabs->SetOption(words && HasAlliance() ? 1 : 0, true);
+    if (words) window->mSendEditor->SetValue(*words);
     Chat().unheard = 0;
     GameFrame::DispatchEvent(ME_ChatNotify{});
   }
+  static bool HasAlliance() { return !GameData::Instance().LordInfoData->AllianceId().empty(); }
   void OnSelectTab(Object&, int32_t index, bool) {
-    if (index == 1 && GameData::Instance().LordInfoData->AllianceId().empty()) {
+    if (index == 1 && !HasAlliance()) {
       window->mTabs->SetOption(0, true);
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("暂时没有联盟！！！"));
     }

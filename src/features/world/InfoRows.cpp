@@ -7,6 +7,7 @@
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "config/MapTables.h"
 #include "config/SettingTables.h"
+#include "engine/base/Text.h"
 #include "features/armies/SoldierGameData.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
@@ -14,6 +15,8 @@
 #include "map/draw/MapCityUtils.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
+#include "ui/panel/PanelID.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {
@@ -85,6 +88,11 @@ std::vector<NpcPowerViewModel> PlaceInfo::PowerOf(const MetaInitialNpc* defender
 }
 
 void PlaceInfo::LookAt(int32_t x, int32_t z) { GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = {x, z}}); }
+
+void PlaceInfo::TellOthers(const std::string& name, Engine::Vector2Int place) {
+  const std::string what = Engine::Format("{0} ({1},{2})", {name, place.x, place.y});
+  PanelUtils::OpenPanel(PanelID::Chat, LocalizationManager::GetContent("分享坐标:{0}", what));
+}
 
 void PlaceInfo::ShowMenuAgain(Engine::Vector2Int tile) {
   MapPopupMenuController* menus = MapManager::Instance().popupMenuCtrl;

@@ -163,7 +163,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     window->rewardAll->SetActive(!isSelf);
     window->unknown->SetActive(!recon);
     window->known->SetActive(recon);
-    window->editBtn->SetActive(isSelf);
+    window->moreInfoBtn->SetActive(isSelf);
     window->detectHintLabel->object.SetActive(!isSelf);
     window->detectValueLabel->object.SetActive(!isSelf);
     window->defLabel->SetText(recon    ? Format("{0}/{1}", {recon->CityCurDefence, recon->CityMaxDefence})
@@ -212,11 +212,8 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
 
   // Of his own levy the player learns in the officials' hall.
   void OnMoreBtnClick() {
-    const MapCityData* city = land ? land->CityData() : nullptr;
-    if (city && city->IsSelf())
-      return OpenOtherPanel(PanelID::OfficialListPanel,
-                            OfficialPanelOpenData{CommonOfficial::OfficialFunctionType::Collection}, true);
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("征收收益信息面板"));
+    OpenOtherPanel(PanelID::OfficialListPanel,
+                   OfficialPanelOpenData{CommonOfficial::OfficialFunctionType::Collection}, true);
   }
   void OnEditorNameBtnClick() {
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("修改城市名字面板"));
@@ -226,8 +223,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     if (land) PlaceInfo::ShowMenuAgain({land->x, land->y});
   }
   void OnShareBtnClick() {
-    NoticeUtils::ShowSimpleNotice(
-        LocalizationManager::GetContent("分享坐标:{0}", window->localLinkLabel->Text()));
+    if (land) PlaceInfo::TellOthers(window->cityNameLabel->Text(), {land->x, land->y});
   }
   void OnLookToPosBtnClick() {
     if (!land) return;

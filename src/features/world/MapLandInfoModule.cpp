@@ -11,8 +11,8 @@
 #include "map/data/GuardsFace.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
-#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 #include "ui/widgets/UIUtils.h"
@@ -39,6 +39,7 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
               {window->areaLabel, "区域:"},
               {window->ownerNoneLabel, "无"},
               {window->totalPowerTitle, "public2021"}});
+    window->shareBtn->SetActive(BaseUIProcessor::HasPanel(PanelID::Chat));
   }
   void AddEvent() override {
     OnClick(window->shareBtn, &MapLandInfoPanel::OnShareBtnClick);
@@ -122,9 +123,7 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     OpenPrePanel();
     PlaceInfo::ShowMenuAgain(place);
   }
-  void OnShareBtnClick() {
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("分享坐标:{0}", window->posLabel->Text()));
-  }
+  void OnShareBtnClick() { PlaceInfo::TellOthers(window->titleLabel->Text(), place); }
   void OnLookToPosBtnClick() {
     PlaceInfo::LookAt(place.x, place.y);
     HidePanel();
