@@ -6,12 +6,12 @@
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/resources/CurrencyUtils.h"
+#include "features/world/InfoRows.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconController.h"
 #include "features/world/ReconViewModel.h"
 #include "map/camera/CameraUtils.h"
 #include "schema/messages.h"
-#include "ui/dialogs/NoticeGameData.h"
 #include "ui/dialogs/TipsBubble.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
@@ -92,7 +92,6 @@ class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, WindowOf<Reco
               {window->powerTitleLabel, "public2009"},
               {window->resourceTitleLabel, "investigation002"},
               {window->cityDefenceProp->keyText, "investigation004"}});
-    window->shareBtn->SetActive(false);  // nobody may share a report yet
   }
   void AddEvent() override {
     OnClick(window->shareBtn, &ReconReportPanel::OnClickShareBtn);
@@ -125,7 +124,9 @@ class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, WindowOf<Reco
     window->powerGrid->title->SetText(ResourceUtils::GetResourceShowStr(report.TotalPower));
   }
 
-  void OnClickShareBtn() { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("public078")); }
+  void OnClickShareBtn() {
+    if (shown) PlaceInfo::TellOthers(window->playerNameLabel->Text(), {shown->PosX, shown->PoxZ});
+  }
   void OnClickPosBtn() {
     if (shown) CameraUtils::JumpToPos({shown->PosX, shown->PoxZ}, true);
   }
