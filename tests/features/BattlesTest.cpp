@@ -22,7 +22,9 @@ class Battles : public ServerMap {
     March({734, 744}, {736, 744});
     Frame(100);
   }
-  static void SetMen(int32_t men) {
+  static void SetMen(int32_t men, int32_t wounded = 0) {
+    UpdateState(R"({"soldierModule": {"woundedSoldierMap": {"datas": {"101": {"soldierId": 101, "count": )" +
+                std::to_string(wounded) + "}}}}}");
     UpdateState(R"({"armyModule": {"armyMap": {"datas": {
         "march": {"id": "march", "state": 1, "heroMetaId": 1001, "soldiers": {"datas": {"101": )" +
                 std::to_string(men) + "}}}}}}}");
@@ -64,7 +66,7 @@ TEST_F(Battles, AreFoughtBeforeAnybodyHearsHowTheyEnded) {
     Frame(100);
     MapServerView::Receive(GcBattleStroke{.armyId = "march", .win = win, .x = 736, .y = 744});
     MapServerView::Receive(GcMapDrop{.x = 736, .y = 744, .currency = {{10, 320}}, .item = {{1021, 2}}});
-    SetMen(43);
+    SetMen(43, win ? 5 : 2);
     March({736, 744}, {734, 744});  // a server that doesn't wait sends it home at once
     Frame(fight / 4);
     EXPECT_EQ(Fighters(), 6) << "a leader and two soldiers, and three who defend the land";
@@ -72,7 +74,9 @@ TEST_F(Battles, AreFoughtBeforeAnybodyHearsHowTheyEnded) {
     Frame(fight);
     EXPECT_EQ(Fighters(), 0);
     const std::string how = LocalizationManager::GetContent(win ? "outcomeWon" : "outcomeLost");
-    EXPECT_EQ(Outcome().substr(0, how.size() + 8), how + " -7 +320");
+    const std::string figures = win ? " -2 5 +320" : " -5 2 +320";
+    EXPECT_EQ(Outcome().substr(0, how.size() + figures.size()), how + figures)
+        << "who fell, and who is wounded";
     Frame(300);
     EXPECT_EQ(Outcome(), "");
   }

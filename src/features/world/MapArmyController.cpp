@@ -150,6 +150,7 @@ void ArmyInfoRender::FightAt(Vector3 place, Vector3 newEnemy) {
 void ArmyInfoRender::EndFight() { fightsAt.reset(); }
 void ArmyInfoRender::BeginMarch() {
   menAtStart = ArmyGameData::CountSoldiers(GameData::Instance().ArmyData->GetSelfArmyVM(armyVM->armyId));
+  woundedAtStart = GameData::Instance().SoldierData->GetAllWoundSoldierCount();
 }
 
 void ArmyInfoRender::UpdateArmyCampingPos(Vector3 position) {

@@ -42,7 +42,9 @@ class ArmyInfoRender {
   void BeginMarch();
 
   const ArmyDetailVO& Army() const { return *armyVM; }
-  int64_t MenAtStart() const { return menAtStart; }  // of its march; of the player's own only
+  // Of its march, and of the player's own only: its men, and the wounded at home.
+  int64_t MenAtStart() const { return menAtStart; }
+  int64_t WoundedAtStart() const { return woundedAtStart; }
   Engine::Object* ArmyObject() const { return _armyObj; }
   bool IsMoving() const { return armyVM->isInMove; }
   bool IsInPlace() const { return aside == WantedAside(); }
@@ -59,7 +61,7 @@ class ArmyInfoRender {
   ArmyDetailVOPtr armyVM;
   Engine::Ref<Engine::Object> _armyObj, eventFlag;
   Company company;
-  int64_t menAtStart = 0;
+  int64_t menAtStart = 0, woundedAtStart = 0;
   std::optional<Engine::Vector3> fightsAt;
   Engine::Vector3 enemy{0}, aside{0};  // aside: from where its march is
   std::shared_ptr<MapArmyInfoWindow> _uiMapArmyInfoBar;

@@ -8,6 +8,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/scene/Object.h"
 #include "features/armies/ArmyGameData.h"
+#include "features/armies/SoldierGameData.h"
 #include "features/guide/GuideWay.h"
 #include "features/mail/MailGameData.h"
 #include "features/mail/PanelID.h"
@@ -47,6 +48,7 @@ ArmyInfoRender* ArmyOnMap(const std::string& id) {
 int64_t CountMen(const std::string& army) {
   return ArmyGameData::CountSoldiers(GameData::Instance().ArmyData->GetSelfArmyVM(army));
 }
+int64_t CountWounded() { return GameData::Instance().SoldierData->GetAllWoundSoldierCount(); }
 
 // From high above nobody sees a fight.
 bool IsSeen(Vector3 place) {
@@ -97,6 +99,7 @@ struct MapBattles::Fight {
   int64_t toldAt = 0;  // by the server's time
   int32_t blows = 0;
   std::optional<int64_t> menBefore;  // of the player's army
+  int64_t woundedBefore = 0;
   Engine::Ref<Object> ground;
   Company defenders;
   Vector3 attackers{0}, defence{0};  // where they stand
@@ -127,7 +130,10 @@ void MapBattles::Begin(const GcBattleStroke& stroke) {
   fight->toldAt = TheGameConfig().ServerTime();
   const Vector3 place = PlaceOf(fight->tile);
   ArmyInfoRender* army = ArmyOnMap(stroke.armyId);
-  if (army && army->Army().isSelfArmy) fight->menBefore = army->MenAtStart();
+  if (army && army->Army().isSelfArmy) {
+    fight->menBefore = army->MenAtStart();
+    fight->woundedBefore = army->WoundedAtStart();
+  }
   if (!army || !IsSeen(place)) return End(*fight);
 
   const Vector3 side(army->Army().dir.x < 0 ? apart : -apart, 0, 0);
@@ -183,8 +189,11 @@ void MapBattles::End(Fight& fight) {
   if (GameData::Instance().ArmyData->GetSelfArmyVM(stroke.armyId)) {
     Outcome& outcome = OutcomeAt(fight.tile, stroke.win,
                                  LocalizationManager::GetContent(stroke.win ? "outcomeWon" : "outcomeLost"));
-    if (fight.menBefore)
-      outcome.told.fallen = std::max<int64_t>(0, *fight.menBefore - CountMen(stroke.armyId));
+    if (fight.menBefore) {
+      const int64_t lost = std::max<int64_t>(0, *fight.menBefore - CountMen(stroke.armyId));
+      outcome.told.wounded = std::clamp<int64_t>(CountWounded() - fight.woundedBefore, 0, lost);
+      outcome.told.fallen = lost - outcome.told.wounded;
+    }
     outcome.told.tellMore = [toldAt = fight.toldAt] { OpenReport(toldAt); };
     Show(outcome);
     if (!GuideWay::IsMapFree())

@@ -137,6 +137,9 @@ void MapOutcomeWindow::UpdateShowInfo(const std::any& data) {
   fallen->object.SetActive(fell.has_value());
   fallen->SetText(fell.value_or(0) > 0 ? "-" + ResourceUtils::GetResourceShowStr(*fell) : "0");
   fallen->SetTone(fell.value_or(0) > 0 ? Tone::Bad : Tone::Good);
+  woundedIcon->SetActive(outcome->wounded > 0);
+  wounded->object.SetActive(outcome->wounded > 0);
+  wounded->SetText(ResourceUtils::GetResourceShowStr(outcome->wounded));
   goldIcon->SetActive(outcome->gold > 0);
   gold->object.SetActive(outcome->gold > 0);
   gold->SetText("+" + ResourceUtils::GetResourceShowStr(outcome->gold));

@@ -115,15 +115,16 @@ struct MapOutcome {
   std::string title;
   bool isGood = true;
   std::optional<int64_t> fallen;  // soldiers of the player's
+  int64_t wounded = 0;
   int64_t gold = 0;
   std::string things;  // in words
   std::function<void()> tellMore;
 };
 
 struct MapOutcomeParts {
-  Engine::Ref<Engine::Object> card, figures, fallenIcon, goldIcon;
+  Engine::Ref<Engine::Object> card, figures, fallenIcon, woundedIcon, goldIcon;
   Engine::Ref<Engine::SpriteWidget> ribbon;
-  Engine::Ref<Engine::Label> title, fallen, gold, things;
+  Engine::Ref<Engine::Label> title, fallen, wounded, gold, things;
 };
 
 // Over the place where it happened, for a moment. Takes a MapOutcome.
