@@ -51,9 +51,9 @@ const std::pair<const char*, const char*> spriteColumns[] = {
     {"HeroSkill.icon", "Skill01Atlas"},
     {"AllianceSetting.allianceBadgeInitial AllianceSetting.allianceBannerInitial InitialAlliance.asset "
      "Setting.playerHeadInitial Building.icon Hero.icon Hero.background Soldier.icon SoldierEffect.asset "
-     "Property.icon InitialNpc.icon NodeEvent.image",
+     "Property.icon InitialNpc.icon InitialNpc.looks NodeEvent.image",
      "Interface"},
-    {"InitialNpc.icon NodeEvent.image", "Large"},
+    {"InitialNpc.icon InitialNpc.looks NodeEvent.image", "Large"},
 };
 
 const std::pair<const char*, const char*> modelColumns[] = {

@@ -11,8 +11,7 @@ uint32_t ChanceOfTile(Engine::Vector2Int tile) {
 }
 
 std::string FaceOfGuards(const Game::Meta::MetaInitialNpc& guards, Engine::Vector2Int tile) {
-  constexpr const char* beasts[] = {"boar", "goose", "fox", "goat", "badger", "boar", "hedgehog"};
-  return guards.icon == beasts[0] ? beasts[ChanceOfTile(tile) % std::size(beasts)] : guards.icon;
+  return guards.looks.empty() ? guards.icon : guards.looks[ChanceOfTile(tile) % guards.looks.size()];
 }
 
 }  // namespace HotFix_Project
