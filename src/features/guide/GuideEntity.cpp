@@ -35,12 +35,11 @@ void FollowTile(Object& view, Engine::Vector2Int tile) {
   UIComponentUtils::AddFollowTargetComponent(view, pointer->tile, HUDRoot::Get().infoContainer);
 }
 
-// A part of the interface has a frame, and edges at which the hand can stand.
-void ShowReach(const Object& finger, const Engine::Widget* part) {
+void ShowNoFrame(const Object& finger) {
   auto* hand = finger.Get<PointingHand>();
   if (!hand) return;
-  hand->hasFrame = part != nullptr;
-  hand->reach = part ? Engine::Vector2(part->Width(), part->Height()) / 2.0f : Engine::Vector2(60);
+  hand->hasFrame = false;
+  hand->reach = Engine::Vector2(60);
 }
 
 // It stays where it is put.
@@ -67,11 +66,9 @@ Object* GuideEntity::GuideFinger() {
 }
 
 void GuideEntity::PointAt(const Object& part) {
-  const auto* widget = part.Get<Engine::Widget>();
   Object* finger = FreeFinger();
-  if (!finger) return;
-  finger->SetPosition(widget ? widget->WorldCenter() : part.Position());
-  ShowReach(*finger, widget);
+  auto* hand = finger ? finger->Get<PointingHand>() : nullptr;
+  if (hand) hand->PointAt(part);
 }
 
 void GuideEntity::PointAt(const Object& place, const Engine::Camera& room) {
@@ -82,14 +79,14 @@ void GuideEntity::PointAt(const Object& place, const Engine::Camera& room) {
   Object* finger = FreeFinger();
   if (!finger) return;
   finger->SetLocalPosition({onScreen * Engine::Vector2(screen.uiWidth, screen.uiHeight), 0});
-  ShowReach(*finger, nullptr);
+  ShowNoFrame(*finger);
 }
 
 void GuideEntity::PointAtTile(Engine::Vector2Int tile) {
   Object* finger = GuideFinger();
   if (!finger) return;
   FollowTile(*finger, tile);
-  ShowReach(*finger, nullptr);
+  ShowNoFrame(*finger);
 }
 
 void GuideEntity::HideFinger() {

@@ -93,6 +93,26 @@ Area FindScreen(const Engine::Object& space) {
 
 }  // namespace
 
+void PointingHand::PointAt(const Engine::Object& part) {
+  const auto* widget = part.Get<Engine::Widget>();
+  hasFrame = widget != nullptr;
+  if (!widget) {
+    object.SetPosition(part.Position());
+    reach = Vector2(60);
+    return;
+  }
+  const Engine::Corners corners = widget->LocalCorners();
+  const Area own{Vector2(corners[0]), Vector2(corners[2])};
+  Area whole = own;
+  for (const Engine::Label* label : part.GetAllBelow<Engine::Label>()) {
+    if (label->Text().empty() || !label->IsVisible()) continue;
+    const Area words = AreaOfWords(*label, part);
+    if (words.Shared(own) > 0) whole = {glm::min(whole.low, words.low), glm::max(whole.high, words.high)};
+  }
+  object.SetPosition(part.PointToWorld({(whole.low + whole.high) / 2.0f, 0}));
+  reach = (whole.high - whole.low) / 2.0f;
+}
+
 void PointingHand::Describe(Engine::Fields& fields) { fields("reach", reach); }
 
 void PointingHand::Update() {
@@ -121,7 +141,7 @@ void PointingHand::Update() {
 }
 
 void PointingHand::Frame() {
-  constexpr int32_t distance = 4;
+  constexpr int32_t distance = 14;  // its band lies around the part
   Engine::Object* frame = object.FindChild("Frame");
   auto* widget = frame ? frame->Get<Engine::Widget>() : nullptr;
   if (!widget) return;

@@ -13,6 +13,9 @@ class PointingHand : public Engine::Component {
   Engine::Vector2 reach{60};  // from that middle to the part's edges
   bool hasFrame = false;
 
+  // Goes there, and frames it with its caption, which may hang over its edge.
+  void PointAt(const Engine::Object& part);
+
   void Describe(Engine::Fields& fields) override;
   void OnEnable() override { wait = 0; }
   void Update() override;

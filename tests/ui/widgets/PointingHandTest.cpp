@@ -43,4 +43,27 @@ TEST_F(TestScreen, AHandThatPointsCoversNeitherWordsNorTheScreensEdge) {
   }
 }
 
+TEST_F(TestScreen, AFrameCutsNoCaption) {
+  auto& pointing = Add<PointingHand>("Pointing");
+  auto& frame = Add<Widget>("Frame", Vector2(0), pointing.object);
+  auto& button = Add<Widget>("Button", Vector2(100, 50));
+  button.SetSize(100, 100);
+  auto write = [&](const char* words, Vector2 place) {
+    auto& label = Add<Label>(words, place, button.object);
+    label.SetSize(160, 40);
+    label.SetAlignment(Alignment::Center);
+    label.SetText(words);
+  };
+  write("Attack", {0, -55});
+  write("Power", {-300, 0});  // its card says more
+  Frame();
+  pointing.PointAt(button.object);
+  Pass(0.4);
+  const float middle = frame.object.Position().y - button.object.Position().y;
+  const auto half = static_cast<float>(frame.Height()) / 2;
+  EXPECT_LT(middle - half, -55 - 20) << "below the letters";
+  EXPECT_GT(middle + half, 50);
+  EXPECT_LT(frame.Width(), 200);
+}
+
 }  // namespace HotFix_Project
