@@ -74,6 +74,7 @@ class ChestWindow : public RowOf<ChestParts, BoxData> {
     // It stands over the bar, where its share of all activity is.
     place->leftAnchor.relative = place->rightAnchor.relative = static_cast<float>(chest.Share) / 100;
     icon->SetDisabled(!chest.IsUnlocked);
+    icon->SetSpriteName(chest.IsOpened ? "emptyTreasure" : "treasure");
     glow->SetActive(chest.IsUnlocked && !chest.IsOpened);
     openedMark->SetActive(chest.IsOpened);
     shareLabel->SetText(ToText(chest.Share));
