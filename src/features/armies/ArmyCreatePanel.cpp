@@ -87,7 +87,7 @@ struct ArmyCreateParts {
   Ref<UIKevValueSpriteTextComponent> nameLv, armySizeProp, exploitProp, setoutTimeProp;
   Ref<UITextImageScaleComponent> selectHero, clearHeroBtn, clearSoldierBtn, fastChooseSoldierBtn,
       saveSoldierBtn;
-  Ref<Label> title, noHeroInfo, noSoldierTips, powerValue, staminaLabel;
+  Ref<Label> title, noHeroInfo, noSoldierTips, othersStay, powerValue, staminaLabel;
   Ref<Object> staminaIcon;
 };
 
@@ -159,8 +159,10 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
 
     ShowLeader();
     const auto* hero = leader ? leader->Meta() : nullptr;
-    choice.Begin(soldiers, Armies().GetSoldiersInCity(army ? army->ArmyData->id.value_or("") : ""),
-                 hero ? hero->type : 0, leader ? HeroGameData::GetHeroSoldierMax(*leader) : 0);
+    const auto inCity = Armies().GetSoldiersInCity(army ? army->ArmyData->id.value_or("") : "");
+    choice.Begin(soldiers, inCity, hero ? hero->type : 0,
+                 leader ? HeroGameData::GetHeroSoldierMax(*leader) : 0);
+    TellWhoStays(hero, inCity);
     for (const auto& row : choice.rows) row->power = Armies().PowerUnder(now.heroId, *row->meta);
     if (choice.Total() == 0) choice.Recall(manager.SoldierViewVOList);
     if (choice.Total() == 0) choice.Fill(true);
@@ -184,6 +186,21 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
         LocalizationManager::GetContent(hero->name), Format("Lv.{0}", {leader->Level}));
   }
 
+  // He leads only his own kind.
+  void TellWhoStays(const Game::Meta::MetaHero* hero, const ArmyGameData::Soldiers& inCity) {
+    int64_t others = 0;
+    for (const auto& [id, count] : inCity)
+      if (const auto* kind = Game::Meta::MetaSoldier::Get(id); kind && hero && kind->type != hero->type)
+        others += count;
+    window->othersStay->object.SetActive(others > 0 && !choice.rows.empty());
+    if (others > 0)
+      window->othersStay->SetText(LocalizationManager::GetContent(
+          "othersStay",
+          LocalizationManager::GetContent(
+              SoldierUtils::GetCategoryName(static_cast<SoldierCategory>(hero->type))),
+          ResourceUtils::GetResourceShowStr(others)));
+  }
+
   void ShowStamina(int32_t cost) {
     window->staminaIcon->SetActive(cost > 0);
     window->staminaLabel->object.SetActive(cost > 0);
@@ -202,7 +219,8 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     auto place = [](int32_t x, int32_t y) { return MapUtils::GridPosToWorldPos(x, y, true); };
     const float way =
         MathUtil::DistanceXZ(place(map.curPlayerX, map.curPlayerZ), place(order->targetX, order->targetY));
-    window->setoutTimeProp->valueLable->SetText(Format("{0} KM", {static_cast<int32_t>(way)}));
+    window->setoutTimeProp->valueLable->SetText(
+        LocalizationManager::GetContent("{0} KM", static_cast<int32_t>(way)));
   }
 
   // How many

@@ -3,6 +3,7 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/scene/CameraUtil.h"
+#include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/utilities/MathUtil.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
@@ -91,7 +92,7 @@ void MainUI_BackCityPanel::UpdateArrowDirection() {
     Vector3 middle = MapUtils::GridPosToWorldPos(center.x, center.y, true);
     auto distance = static_cast<int32_t>(MathUtil::DistanceXZ(middle, mainCityPosition));
     if (std::exchange(lastDistance, distance) != distance)
-      window->distanceLabel->SetText(Format("{0} KM", {distance}));
+      window->distanceLabel->SetText(LocalizationManager::GetContent("{0} KM", distance));
   }
   Show(isAway);
 }

@@ -80,6 +80,7 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     window->outputPerHourLbl->SetText(
         LocalizationManager::GetContent("public556", SaturateToInt64(static_cast<double>(perSecond) * 3600)));
     window->slider->SetValue(std::clamp(share, 0.17f, 0.9f));  // never empty, never over the brim
+    window->collectionBtn->SetImageDisable(!IsWorthIt());
     // Nobody waits for more than a year.
     constexpr int64_t longest = 365LL * 24 * 3600;
     const bool isKnown = perSecond > 0 && limit > 0;
