@@ -305,7 +305,9 @@ class Newcomer : public ServerWorldClient {
     for (int32_t touches = 0; touches < 250 && !isThere();) {
       Comes([] { return false; }, 0.05);  // the server answers
       Pass(1);
+      hasSpoken |= !GuideManager::Instance().Goal().speech.empty();
       if (IsOpen(PanelID::GuideDiaLogPanel)) {
+        EXPECT_EQ(GameData::Instance().HeroData->GetSelfHeroCount(), 0) << "she talks to whoever has begun";
         ASSERT_TRUE(Tap(Part(PanelID::GuideDiaLogPanel, "nextBtn")));
       } else if (IsOpen(PanelID::ConfirmPanel)) {
         ASSERT_TRUE(Tap(Part(PanelID::ConfirmPanel, "okButton")));
@@ -328,6 +330,8 @@ class Newcomer : public ServerWorldClient {
       pictures->Keep(Engine::Format("{0:000} {1}", {++touches, GuideManager::Instance().Goal().title}));
     }
   }
+
+  bool hasSpoken = false;  // beside what he touches
 };
 TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
   SeeTheOpening();
@@ -345,6 +349,7 @@ TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
   EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(Official::Train));
   EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(Official::Collection));
   EXPECT_TRUE(his.AllianceData->JoinedAlliance());
+  EXPECT_TRUE(hasSpoken);
 }
 
 // Who serves in the hall leads no army.

@@ -28,6 +28,7 @@ struct ME_GuideRemoveForbiddenFunction : ModuleEvent {
 // Where he is led to, in a few words.
 struct GuideGoal {
   std::string title, reason;
+  std::string speech = {};  // what else is said of it while it is new
   bool operator==(const GuideGoal&) const = default;
 };
 // He is led to something else, or to nothing.

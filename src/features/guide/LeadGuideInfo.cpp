@@ -6,6 +6,7 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "config/StoryTables.h"
 #include "engine/base/Clock.h"
+#include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Object.h"
 #include "features/guide/GuideEntity.h"
@@ -17,6 +18,14 @@
 namespace HotFix_Project {
 
 using Game::Meta::MetaGuide;
+
+// Beside the buttons, and below what is said of it.
+static bool IsOnScreen(Engine::Vector2Int land) {
+  constexpr Engine::Rect open{0.12f, 0.26f, 0.76f, 0.46f};
+  const Engine::Camera* camera = Engine::Camera::Main();
+  return camera && open.Contains(Engine::Vector2(
+                       camera->WorldToViewport(MapUtils::GridPosToWorldPos(land.x, land.y, true))));
+}
 
 void LeadGuideInfo::StartGuide() {
   constexpr double glance = 0.1;
@@ -31,15 +40,13 @@ void LeadGuideInfo::Reset() {
   if (shownLand != Engine::Vector2Int(0)) MapCityAttakLandEffectUtils::HideGuideAttackLand();
 }
 
-// He sees for a moment what he has got.
 void LeadGuideInfo::Watch() {
-  constexpr double moment = 2;
   const double now = Engine::Time().now;
   if (goal.isReached()) {
     GuideEntity::HideFinger();
     GuideManager::Instance().SetGoal({});
     if (reachedAt < 0) reachedAt = now;
-    return now - reachedAt < moment ? void() : EndGuide();
+    return now - reachedAt < goal.moment ? void() : EndGuide();
   }
   reachedAt = -1;
   const bool rests = now - startedAt < goal.patience || (goal.isUnderWay && goal.isUnderWay());
@@ -74,13 +81,17 @@ bool LeadGuideInfo::PointAtLand() {
   const Engine::Vector2Int land = goal.land();
   if (land == Engine::Vector2Int(0)) return false;
   if (std::exchange(shownLand, land) != land) {
-    ME_MoveCamToGrid move;
-    move.pos = land;
-    GameFrame::DispatchEvent(move);
+    isInView = false;
     MapCityAttakLandEffectUtils::ShowGuideAttackLand(land.x, land.y);
   }
-  GuideEntity::PointAtTile(land);
-  return true;
+  isInView |= IsOnScreen(land);
+  // Nobody's map moves while he touches it.
+  if (constexpr double rest = 1.5; !isInView && Engine::Input().QuietFor() > rest) {
+    isInView = true;
+    GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = land});
+  }
+  if (isInView) GuideEntity::PointAtTile(land);
+  return isInView;
 }
 
 // Whoever has just opened a screen wants to see it.

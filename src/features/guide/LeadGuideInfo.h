@@ -24,6 +24,7 @@ class LeadGuideInfo : public BaseGuideInfo {
     std::function<Engine::Vector2Int()> land;  // what a row that leads to the map means; (0, 0) for none
     std::function<bool()> isUnderWay;          // he has done his part: there is nothing to point at
     std::function<bool()> isAstray;            // it looks as on the way, but isn't
+    double moment = 2;                         // seconds for which he sees what he has got
     double patience = 0;                       // seconds for which he may find the way by himself
     double calm = 0;  // and for which he touches nothing before he is led out of a screen beside the way
   };
@@ -42,7 +43,8 @@ class LeadGuideInfo : public BaseGuideInfo {
 
   const Goal goal;
   double startedAt = 0, reachedAt = -1, seenAt = 0;  // seenAt: when he was on the way
-  Engine::Vector2Int shownLand{0};                   // the map has been moved there
+  Engine::Vector2Int shownLand{0};
+  bool isInView = false;  // the map has been moved there, or had no need of it
   Engine::TimerHandle watch;
 };
 

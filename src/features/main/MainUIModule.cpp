@@ -48,7 +48,7 @@ struct MainUIParts {
       adBtn, headBtn, landBtn, energyBtn, soldierBtn, mailBtnObj, chatBtnObj;
   Ref<Label> adPlayCount, chatLabel;  // what was said last
   Ref<Object> goalObj;                // what there is to do next
-  Ref<Label> goalLabel, goalReasonLabel;
+  Ref<Label> goalLabel, goalReasonLabel, goalSpeechLabel;
   Ref<UIButtonAnimationComponent> ViewModelAnim;
 };
 
@@ -173,6 +173,8 @@ void MainUIPanel::ShowGoal() {
   window->goalObj->SetActive(!goal.title.empty());
   window->goalLabel->SetText(goal.title);
   window->goalReasonLabel->SetText(goal.reason);
+  window->goalSpeechLabel->object.Parent()->SetActive(!goal.speech.empty());
+  window->goalSpeechLabel->SetText(goal.speech);
 }
 
 void MainUIPanel::OnClickWorldMapBtn() {

@@ -5,6 +5,8 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/MapTables.h"
 #include "config/SettingTables.h"
+#include "config/StoryTables.h"
+#include "engine/base/Clock.h"
 #include "engine/base/GlobalValue.h"
 #include "engine/input/Input.h"
 #include "features/alliance/AllianceGameData.h"
@@ -297,17 +299,33 @@ void Start(GuideChapter chapter, std::function<void()> onEnd = &GoOn) {
   GuideManager::Instance().Start(std::move(chapter));
 }
 
-void Lead(const Advice& advice, bool isToTell, bool isAsked = false) {
+// Beside his map she says it for as long as he needs to read it, and keeps him from nothing.
+std::function<GuideGoal()> WithSpeech(const Advice& advice) {
+  constexpr double reading = 12;
+  std::string speech;
+  for (const auto* line : GuideGameData::GetDiaLogByGroupId(advice.talk))
+    speech += (speech.empty() ? "" : "\n") + LocalizationManager::GetContent(line->dialogue);
+  return [words = advice.words, speech, readAt = Engine::Time().now + reading] {
+    GuideGoal goal = words();
+    if (Engine::Time().now < readAt) goal.speech = speech;
+    return goal;
+  };
+}
+
+enum class Manner { Silent, Beside, Talk };  // in which she tells him of it
+
+void Lead(const Advice& advice, Manner manner, bool isAsked = false) {
   current = &advice;
   const double calm = IsLesson(advice) || isAsked ? 0 : restful;
   GuideChapter chapter;
-  if (isToTell) chapter.push_back(std::make_shared<Talk>(advice.talk));
+  if (manner == Manner::Talk) chapter.push_back(std::make_shared<Talk>(advice.talk));
+  if (manner == Manner::Beside) Progress().SetHasHeard(advice.talk);
   LeadGuideInfo::Goal goal{.way = advice.way,
                            .isReached = [its = &advice] { return IsOver(*its); },
-                           .words = advice.words,
+                           .words = manner == Manner::Beside ? WithSpeech(advice) : advice.words,
                            .land = advice.land};
   goal.calm = calm;
-  if (!isToTell && !SeesGifts()) goal.patience = calm;
+  if (manner == Manner::Silent && !SeesGifts()) goal.patience = calm;
   if (advice.land) goal.isUnderWay = &IsArmyAway;
   if (advice.way == wayToLetters) goal.isAstray = &IsAtOtherLetters;
   chapter.push_back(std::make_shared<LeadGuideInfo>(std::move(goal)));
@@ -321,7 +339,7 @@ void Announce(const Advice& advice) {
                            }};
   goal.calm = IsLesson(advice) ? 0 : restful;
   Start({std::make_shared<LeadGuideInfo>(std::move(goal))},
-        [its = &advice] { Next() == its ? Lead(*its, true) : GoOn(); });
+        [its = &advice] { Next() == its ? Lead(*its, Manner::Beside) : GoOn(); });
 }
 
 // From some level on he needs nobody who tells him each step.
@@ -336,9 +354,16 @@ void GoOn() {
   if (Progress().LessonCount() >= knowsHisWay) return;
   const Advice* next = Next();
   if (KnowsHisWay()) return Progress().SetLessonCount(knowsHisWay);
-  if (next) return NeedsNoWords(*next) ? Lead(*next, false) : Announce(*next);
+  if (next) return NeedsNoWords(*next) ? Lead(*next, Manner::Silent) : Announce(*next);
   Start({std::make_shared<LeadGuideInfo>(
       LeadGuideInfo::Goal{.isReached = [] { return Next() != nullptr; }, .calm = restful})});
+}
+
+// As soon as he stands before his map: later he would have begun with something.
+void Greet() {
+  LeadGuideInfo::Goal goal{.isReached = &GuideWay::IsMapFree};
+  goal.moment = 0;
+  Start({std::make_shared<LeadGuideInfo>(std::move(goal))}, [] { Lead(lessons[0], Manner::Talk); });
 }
 
 }  // namespace
@@ -347,12 +372,12 @@ void Steward::Begin() {
   GuideManager::Instance().onAsk = [] {
     const Advice* shown = current;
     const Advice* asked = shown && CanBeDone(*shown) ? shown : Next();
-    if (asked) Lead(*asked, true, true);
+    if (asked) Lead(*asked, Manner::Talk, true);
     return asked != nullptr;
   };
   const bool isNew = Progress().LessonCount() > 0 || !HasHero() || !HasWonLand();
   if (!isNew) Progress().SetLessonCount(knowsHisWay);
-  GoOn();
+  HasHero() || Progress().HasHeard(lessons[0].talk) ? GoOn() : Greet();
 }
 
 }  // namespace HotFix_Project
