@@ -348,16 +348,27 @@ void ChipMemory::Use(const Mesh& mesh) {
                GL_STATIC_DRAW);
 }
 
+// A driver that draws with the processor has a list of what to draw for each frame that it begins. It keeps each list,
+// and all pictures that it shows, until as many are on their way at once again. So one is done before the next begins.
+void ChipMemory::Begin(uint32_t frame) {
+  if (isProcessor && std::exchange(lastFrame, frame) != frame) glFinish();
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+}
+
+ChipMemory::TextureOnChip& ChipMemory::WithFrame(RenderTexture& target) {
+  TextureOnChip& onChip = Upload(target);
+  if (!onChip.frame) MakeFrame(onChip, target);
+  return onChip;
+}
+
 void ChipMemory::DrawInto(RenderTexture* target) {
   if (!target) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     return;
   }
-  TextureOnChip& onChip = Upload(*target);
-  if (!onChip.frame) MakeFrame(onChip, *target);
+  TextureOnChip& onChip = WithFrame(*target);
   if (onChip.samples != samples) MakeSampledFrame(onChip, *target);
-  glBindFramebuffer(GL_FRAMEBUFFER,
-                    onChip.sampledFrame && !onChip.isFlat ? onChip.sampledFrame : onChip.frame);
+  Begin(onChip.sampledFrame && !onChip.isFlat ? onChip.sampledFrame : onChip.frame);
 }
 
 // Fine enough for all that stands on the map, and a processor has half as much to fill.
@@ -368,7 +379,7 @@ uint32_t ChipMemory::DepthFormat() const {
 void ChipMemory::DrawWithoutDepth(RenderTexture& target) {
   TextureOnChip& onChip = Upload(target);
   if (!onChip.bareFrame) onChip.bareFrame = MakeFrame(onChip);
-  glBindFramebuffer(GL_FRAMEBUFFER, onChip.bareFrame);
+  Begin(onChip.bareFrame);
 }
 
 uint32_t ChipMemory::MakeFrame(const TextureOnChip& onChip) {
@@ -458,19 +469,17 @@ std::optional<bool> ChipMemory::IsKeptByWindow(RenderTexture& texture) {
 }
 
 void ChipMemory::Copy(RenderTexture& from, RenderTexture& to, const PixelArea& area) {
-  DrawInto(&to);  // both have frames from here on
-  DrawInto(&from);
+  const uint32_t source = WithFrame(from).frame, copied = WithFrame(to).frame;
   glDisable(GL_SCISSOR_TEST);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, Upload(from).frame);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, Upload(to).frame);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copied);
   SetTopFirst(to, Upload(from).isTopFirst);
   glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, area.bottom, area.right,
                     area.top, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, GL_NEAREST);
 }
 
 Image ChipMemory::Read(RenderTexture& texture) {
-  if (!Upload(texture).frame) DrawInto(&texture);
-  glBindFramebuffer(GL_FRAMEBUFFER, Upload(texture).frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, WithFrame(texture).frame);
   Image image(texture.width, texture.height);
   glReadPixels(0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
   // The chip's rows mostly begin at the bottom, and its colours are multiplied by their alpha.

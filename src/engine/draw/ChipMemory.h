@@ -94,6 +94,8 @@ class ChipMemory {
   uint32_t Order() const;
   void SendRows(int32_t level, int32_t width, int32_t rows, int32_t firstRow, const uint8_t* pixels) const;
   void MakeRoom();
+  void Begin(uint32_t frame);
+  TextureOnChip& WithFrame(RenderTexture& target);
   static void ForEachShown(const std::vector<DrawItem>& items, auto visit);
   TextureOnChip& Upload(const Texture& texture);
   void Upload(TextureOnChip& onChip, const ReadyPixels& ready) const;
@@ -112,7 +114,8 @@ class ChipMemory {
   std::unordered_map<int64_t, Room> rooms;
   double nextLook = 0;  // for what is not seen any more
   int32_t samples = 1, mostSamples = 1;
-  bool isRecent = false;  // knows what came after OpenGL ES 2
+  uint32_t lastFrame = 0;  // that was begun
+  bool isRecent = false;   // knows what came after OpenGL ES 2
   bool isProcessor = false;
   bool hasBlueFirst = false;  // in all its colours
 };

@@ -251,10 +251,9 @@ std::vector<PixelArea> Painter::DrawSceneQuickly(const std::vector<DrawItem>& it
   for (const Step& step : low) now.Add(*step.footprint, step.surface);
   if (!low.empty()) {
     memory.SetTopFirst(*kept, true);
-    for (const PixelArea& area : PlanAreas(low, now, std::exchange(keptShown, now))) {
-      Clear(*kept, area);
-      DrawSteps(low, *kept, area);
-    }
+    const std::vector<PixelArea> areas = PlanAreas(low, now, std::exchange(keptShown, now));
+    for (const PixelArea& area : areas) Clear(*kept, area);
+    DrawSteps(low, *kept, areas);
   }
   for (const Step& step : high) now.Add(*step.footprint, step.surface);
   std::vector<PixelArea> areas = PlanAreas(high, now, std::exchange(shown, now));
@@ -266,7 +265,7 @@ std::vector<PixelArea> Painter::DrawSceneQuickly(const std::vector<DrawItem>& it
       memory.Copy(*kept, screen, area);
     }
   }
-  for (const PixelArea& area : areas) DrawSteps(high, screen, area);
+  DrawSteps(high, screen, areas);
   return areas;
 }
 
@@ -313,12 +312,14 @@ std::vector<PixelArea> Painter::PlanAreas(std::span<const Step> steps, const Squ
   }
 }
 
-void Painter::DrawSteps(std::span<const Step> steps, RenderTexture& target, const PixelArea& area) {
+void Painter::DrawSteps(std::span<const Step> steps, RenderTexture& target,
+                        std::span<const PixelArea> areas) {
   while (!steps.empty()) {
     const Shot& shot = *steps[0].shot;
     const size_t count =
         std::ranges::find_if(steps, [&](const Step& step) { return step.shot != &shot; }) - steps.begin();
-    if (LookThrough(shot, target, area)) {
+    for (const PixelArea& area : areas) {
+      if (!LookThrough(shot, target, area)) continue;
       if (!steps[0].item) ClearView(*shot.camera);
       std::vector<const DrawItem*> seen;
       for (const Step& step : steps.first(count))
@@ -664,7 +665,7 @@ void Painter::DrawBatches(const Matrix& toPicture) {
   for (size_t i = 0; i < batches.size(); i++) {
     if (isQuick && drawnOn) ChooseFrame(i);
     // Where something turned lies, the driver has no fast way for all that it draws at once.
-    if (i > 0 && batches[i].state.isTurned != batches[i - 1].state.isTurned) glFlush();
+    if (i > 0 && batches[i].state.isTurned != batches[i - 1].state.isTurned) glFinish();
     DrawBatch(batches[i], toPicture);
   }
   drawCalls += static_cast<int32_t>(batches.size());

@@ -115,7 +115,8 @@ class Painter {
   // Where these have to be drawn.
   static std::vector<PixelArea> PlanAreas(std::span<const Step> steps, const Squares& now,
                                           const Squares& before);
-  void DrawSteps(std::span<const Step> steps, RenderTexture& target, const PixelArea& area);
+  // One camera after the other, as each change of the frame that is drawn into costs a driver time and memory.
+  void DrawSteps(std::span<const Step> steps, RenderTexture& target, std::span<const PixelArea> areas);
   void DrawPass(const Material& material, RenderTexture& target, const PixelArea& area);
   // Where the whole picture is known, a processor is given what is bare as rectangles on it.
   void Gather(std::span<const DrawItem* const> items, const Matrix* toPicture = nullptr);

@@ -1,5 +1,6 @@
 #include <GLES3/gl3.h>
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include <atomic>
 #include <cstdlib>
@@ -29,7 +30,16 @@
 
 using namespace Engine;
 
+// Where the address sanitizer has the heap.
+extern "C" __attribute__((weak)) size_t __sanitizer_get_current_allocated_bytes();
+
 namespace {
+
+size_t BytesInUse() {
+  if (__sanitizer_get_current_allocated_bytes) return __sanitizer_get_current_allocated_bytes();
+  const struct mallinfo2 heap = mallinfo2();
+  return heap.uordblks + heap.hblkhd;
+}
 
 constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1}, white;
 
@@ -841,4 +851,27 @@ TEST_F(PicturesInMemory, OfACameraComeBackWithTheScreenThatShowsThem) {
     for (Object* part : {&portrait.object, &shown.object}) part->SetActive(false);
     After(20);
   }
+}
+
+TEST_F(PicturesInMemory, OfManyCamerasAreGoneWithThem) {
+  if (!painter->memory.IsProcessor()) GTEST_SKIP() << "The chip has its own memory";
+  for (int i = 0; i < 10; i++)
+    AddQuad({0, 0, 0}, 100, {1, 0, 0, 0.1f});  // so that they are drawn for a while
+  After(1);
+  const size_t before = BytesInUse();
+  std::vector<Object*> portraits;
+  std::vector<RenderTexture*> textures;
+  for (int i = 0; i < 8; i++) {
+    Camera& portrait = AddCamera(-1);
+    portrait.target = &RenderTexture::Create("Portrait", 1024, 1024);
+    portraits.push_back(&portrait.object);
+    textures.push_back(portrait.target);
+  }
+  After(1);
+  constexpr size_t each = 4 << 20;
+  EXPECT_GT(BytesInUse(), before + 8 * each);
+  for (Object* portrait : portraits) Destroy(portrait);
+  for (RenderTexture* texture : textures) DestroyAsset(texture);
+  After(2);
+  EXPECT_LT(BytesInUse(), before + each);
 }
