@@ -9,6 +9,7 @@
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Object.h"
+#include "engine/scene/Routine.h"
 #include "engine/scene/Timer.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapManager.h"
@@ -68,18 +69,20 @@ int32_t IndexOf(const IMapTileData& tile) {
   return MapUtils::GetIndexFromGrid(tile.TilePosX(), tile.TilePosZ());
 }
 
-// What the first minutes need lies ready in the pools.
-struct MapPreloadResController {
-  static void Preload() {
-    MapResController::PreloadUILandBar();
-    MapResController::PreloadUISoldierBar();
-    MapResController::PreloadUIResBar();
-    MapResController::PreloadUIFogUnlockWindow();
-    for (const MetaSoldierEffect& soldier : MetaSoldierEffect::GetAll())
-      for (int32_t i = 0; i < 2; i++) MapObjResPool::PreloadMapGameObj(SoldierInfo::ModelPath(soldier.asset));
-    ResourcesManager::LoadSceneObjectAsync(SMapConst::MapRootPath, {});
+// What the first minutes need lies ready in the pools. One thing in a frame, as clouds drift over the screen meanwhile.
+Engine::Routine Preload() {
+  MapResController::PreloadUILandBar();
+  MapResController::PreloadUISoldierBar();
+  MapResController::PreloadUIResBar();
+  MapResController::PreloadUIFogUnlockWindow();
+  ResourcesManager::LoadSceneObjectAsync(SMapConst::MapRootPath, {});
+  for (const MetaSoldierEffect& soldier : MetaSoldierEffect::GetAll()) {
+    co_await Engine::NextFrame();
+    for (int32_t i = 0; i < 2; i++) MapObjResPool::PreloadMapGameObj(SoldierInfo::ModelPath(soldier.asset));
   }
-};
+  co_await Engine::NextFrame();
+  MapObjResPool::PreloadMapGameObj(SMapConst::MapRootPath);
+}
 
 MapNodeCard TellCity() {
   const MapMainBuildingController& hall = *Island().mainBuildingCtrl;
@@ -119,7 +122,7 @@ void IslandLeader::Init() {
   Scene().UpdateOrAddSceneCityData(*city);
   Scene().curPlayerX = *city->x;
   Scene().curPlayerZ = *city->y;
-  MapPreloadResController::Preload();
+  Engine::StartRoutine(&MapObjResPool::Container(), Preload());
 }
 
 void IslandLeader::Enter() {
