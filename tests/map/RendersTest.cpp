@@ -1,6 +1,8 @@
 // What a server-fed map shows, with the client's own content: it comes, follows its record, and goes wholly.
 #include "config/CityTables.h"
 #include "config/MetaManager.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/DrawList.h"
 #include "engine/draw/Renderer.h"
 #include "features/world/MapServerView.h"
 #include "map/data/MapManager.h"
@@ -93,6 +95,35 @@ TEST_F(MapRenders, GiveACityAsManyHousesAsItsLevelSays) {
   city->UpdateLevel(7);
   Step();
   EXPECT_EQ(houses.Find("city")->Count(), 3) << "it grows and shrinks with the record";
+}
+
+// It is pushed over each edge of the screen, a little at a time.
+TEST_F(MapRenders, LeaveNothingOutThatReachesIntoThePicture) {
+  auto& eye = Engine::Object::Create("Eye").Add<Engine::Camera>();
+  eye.object.tag = "MainCamera";
+  eye.object.SetPosition(MapPiece::ahead * -16.0f);
+  eye.object.SetAngles({glm::degrees(std::asin(-MapPiece::ahead.y)), 0, 0});
+  Engine::Object& city =
+      Engine::Resources::Load<Engine::Template>("Res/Templates/CityRes/CityGround")->Instantiate();
+  for (const Engine::Vector2 way :
+       {Engine::Vector2(1, 0), Engine::Vector2(-1, 0), Engine::Vector2(0, 1), Engine::Vector2(0, -1)}) {
+    for (float distance = 0; distance < 40; distance += 0.25f) {
+      city.SetPosition(Engine::Vector3(way.x, 0, way.y) * distance);
+      eye.SetEnabled(false);
+      const std::vector<Engine::DrawItem> all = Engine::CollectDrawItems();
+      eye.SetEnabled(true);
+      const std::vector<Engine::DrawItem> drawn = Engine::CollectDrawItems();
+      for (const Engine::DrawItem& item : all) {
+        const bool isSeen = std::ranges::any_of(item.mesh->vertices, [&](const Engine::Vertex& corner) {
+          const Engine::Vector3 place =
+              eye.WorldToViewport(Engine::TransformPoint(item.toWorld, corner.position));
+          return place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+        });
+        EXPECT_TRUE(!isSeen || std::ranges::find(drawn, item.mesh, &Engine::DrawItem::mesh) != drawn.end())
+            << item.texture->name << " at " << way.x * distance << ", " << way.y * distance;
+      }
+    }
+  }
 }
 
 TEST_F(MapRenders, TintTheHouseOnWhichAnEventStands) {

@@ -29,11 +29,14 @@ bool MapPiece::MaySee(Vector3 place, float radius) {
   if (!camera) return true;
   const Vector3 seen = camera->WorldToViewport(place);
   if (seen.z <= 0) return true;
-  const float height = camera->orthographic ? 2 * camera->orthographicSize
-                                            : 2 * std::tan(glm::radians(camera->fieldOfView) / 2) * seen.z;
-  const float margin = radius / height;
-  return std::abs(seen.x - 0.5f) < 0.5f + margin / camera->Aspect() &&
-         std::abs(seen.y - 0.5f) < 0.5f + margin;
+  const float slope = camera->orthographic ? 0 : std::tan(glm::radians(camera->fieldOfView) / 2),
+              height = camera->orthographic ? 2 * camera->orthographicSize : 2 * slope * seen.z;
+  // What is seen widens with the distance, so that a ball reaches into it from a little farther away.
+  auto isInside = [&](float share, float aspect) {
+    return std::abs(share - 0.5f) <
+           0.5f + radius * glm::length(Vector2(1, slope * aspect)) / (height * aspect);
+  };
+  return isInside(seen.x, camera->Aspect()) && isInside(seen.y, 1);
 }
 
 int32_t MapPiece::OrderAt(float z) { return static_cast<int32_t>(std::floor(z * -8)); }
@@ -76,20 +79,17 @@ Bounds MapPiece::WorldBounds() const {
 }
 
 void MapPiece::Draw(std::vector<DrawItem>& items) {
-  const Matrix& world = object.ToWorld();
-  const float size = std::max(glm::length(Vector3(world[0])), glm::length(Vector3(world[1])));
-  const float motion = std::abs(lift) + std::abs(push.x) + std::abs(push.y);
   for (Sprite* part : {AreShadowsSeen() ? shadow.Get() : nullptr, sprite.Get()}) {
     if (!part || !part->texture) continue;
     const bool isShadow = part == shadow;
     const Mesh& mesh = part->SceneMesh();
-    const Bounds& bounds = mesh.KnownBounds();
-    const float reach = glm::length(bounds.center) + glm::length(bounds.extents);
-    if (!MaySee(world[3], (reach * std::max({1.0f, stretch.x, stretch.y}) + motion) * size)) continue;
+    const Matrix place = Place(!isShadow);
+    const Bounds bounds = mesh.KnownBounds().Moved(place);
+    if (!MaySee(bounds.center, glm::length(bounds.extents))) continue;
     DrawItem& item = items.emplace_back(Item(&mesh));
     item.texture = part->texture;
     item.tint = isShadow ? Color(1, 1, 1, color.a) : color;
-    item.toWorld = Place(!isShadow);
+    item.toWorld = place;
     // A shadow hides nothing.
     if (isShadow && item.material && Shader::Find(item.material->shader).writesDepth) item.material = nullptr;
     item.queue = static_cast<int32_t>(queue) - (isShadow ? 10 : 0);
