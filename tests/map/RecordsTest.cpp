@@ -3,6 +3,7 @@
 #include "config/MapTables.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Timer.h"
+#include "schema/IMessage.h"
 #include "tests/config/Rows.h"
 #include "tests/map/Scene.h"
 
@@ -222,6 +223,23 @@ TEST_F(MapRecords, SumUpTheHonourOfWhatThePlayerHolds) {
   own.OnSelfLandDel("land");
   EXPECT_EQ(own.HonorPoint(), 100);
   EXPECT_EQ(own.GetMapArmyInLand("army"), nullptr);
+}
+
+TEST_F(MapRecords, ForgetWhatThePlayerHasLostWhileHeWasAway) {
+  auto land = [](const char* id) {
+    return Schema::New(Game::Protocols::MPlayerLandData{.id = id, .x = 5000, .y = 5000});
+  };
+  auto city = [](const char* id) {
+    return Schema::New(Game::Protocols::MPlayerCityData{.id = id, .x = 5000, .y = 5000});
+  };
+  MapSelfGameData& own = *GameData::Instance().MapSelfData;
+  own.SelfCityInit({city("home"), city("second")});
+  own.SelfLandInit({land("meadow"), land("wood")});
+  own.SelfCityInit({city("home")});
+  own.SelfLandInit({land("wood")});
+  EXPECT_EQ(own.GetSelfCityCount(), 1);
+  EXPECT_EQ(own.LandDataDic.Count(), 1u);
+  EXPECT_TRUE(own.LandDataDic.Contains("wood"));
 }
 
 }  // namespace HotFix_Project

@@ -38,10 +38,12 @@ void Store(Table& table, const std::shared_ptr<Holding>& holding) {
 }  // namespace
 
 void MapSelfGameData::SelfCityInit(const std::vector<City>& cityList) {
+  _allCityDataDic.Clear();
   for (const City& city : cityList) Store(_allCityDataDic, city);
 }
 
 void MapSelfGameData::SelfLandInit(const std::vector<Land>& landList) {
+  LandDataDic.Clear();
   for (const Land& land : landList) Store(LandDataDic, land);
 }
 

@@ -26,6 +26,7 @@ class MapSelfGameData {
   int32_t OldHonorPoint = 0;                          // before the last change
   int32_t HonorPoint() const { return _honorPoint; }
 
+  // All that he has. It is told at each login: what he has lost since the last one isn't there any more.
   void SelfCityInit(const std::vector<City>& cityList);
   void SelfLandInit(const std::vector<Land>& landList);
   // Finds the main city among what has come, and sums up the honour. None when there is no main city.
