@@ -5,6 +5,7 @@
 #include "Code/Framework/core/NetManager.h"
 #include "config/MapTables.h"
 #include "engine/base/Global.h"
+#include "engine/base/Round.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/world/LandGuards.h"
 #include "features/world/MapArmyController.h"
@@ -125,8 +126,10 @@ void MapServerView::UpdateController() {
   if (map.cameraCtrl)
     lineCtrl->SetView({map.sceneMoveMsgCtrl->curFieldRow, map.sceneMoveMsgCtrl->curFieldCol},
                       map.cameraCtrl->GetVisionLodDistance());
-  for (const auto& controller : controllers) controller->UpdateController();
-  TellWhereToLook();
+  Engine::Round round;
+  for (const auto& controller : controllers) round.Call([&] { controller->UpdateController(); });
+  round.Call([this] { TellWhereToLook(); });
+  round.End();
 }
 
 namespace {

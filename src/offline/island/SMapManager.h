@@ -14,6 +14,7 @@
 
 #include "Code/Framework/core/Singleton.h"
 #include "engine/base/Math.h"
+#include "engine/base/Round.h"
 #include "map/flow/PlayerGuide.h"
 
 namespace HotFix_Project {
@@ -69,7 +70,9 @@ class SMapManager : public Singleton<SMapManager> {
   // TellGuides(&PlayerGuide::OnLandTaken, index);
   template <class... Arguments>
   void TellGuides(void (PlayerGuide::*what)(Arguments...), std::type_identity_t<Arguments>... arguments) {
-    for (PlayerGuide* guide : guides) (guide->*what)(arguments...);
+    Engine::Round round;
+    for (PlayerGuide* guide : guides) round.Call([&] { (guide->*what)(arguments...); });
+    round.End();
   }
   bool IsPlayerGuided() const { return std::ranges::any_of(guides, &PlayerGuide::IsGuiding); }
 

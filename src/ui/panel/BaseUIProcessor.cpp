@@ -1,6 +1,7 @@
 #include "ui/panel/BaseUIProcessor.h"
 
 #include "engine/base/Global.h"
+#include "engine/base/Round.h"
 #include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project {
@@ -24,7 +25,10 @@ class PanelRouter {
     ME_OpenCloseUI event = **raised;  // it may lie in the history, which changes on the way
     auto listening = _panelEventDic.find(event.panelId);
     if (listening == _panelEventDic.end()) return;  // nobody has such a screen
-    for (BaseUIProcessor* processor : std::vector(listening->second)) processor->PanelOpenOrClose(event);
+    Engine::Round round;
+    for (BaseUIProcessor* processor : std::vector(listening->second))
+      round.Call([&] { processor->PanelOpenOrClose(event); });
+    round.End();
     const UIPanelData& panel = UIPanelData::GetCacheModelData(event.panelId);
     if (panel.parentPanelID == 0) PanelManager::Instance().OpenPanelHistoryHandle(event);
   }

@@ -160,6 +160,20 @@ TEST_F(PanelScreen, AScreenThatFailsToOpenCanBeClosedAndOpenedAgain) {
   }
 }
 
+// The arrow that leads home and the purse come with the main screen.
+struct Companion : BaseUIProcessor {
+  std::vector<int32_t> RegisterPanel() override { return {Fickle::id}; }
+  void PanelOpenOrClose(const ME_OpenCloseUI&) override { hasCome = true; }
+  bool hasCome = false;
+};
+
+TEST_F(PanelScreen, WhatComesWithAScreenComesAlsoWhenThatFails) {
+  Add<UIProcessor<Fickle>>().Get<Fickle>().fails = "data";
+  auto& companion = Add<Companion>();
+  EXPECT_THROW(PanelUtils::OpenPanel(Fickle::id), std::runtime_error);
+  EXPECT_TRUE(companion.hasCome);
+}
+
 // Inside the main screen.
 class Queue : public UISubPanel<PanelID::MainUI_QueuePanel, WindowOf<PlainParts>> {
   void UpdatePanelData() override { PanelScreen::story += "queue "; }
