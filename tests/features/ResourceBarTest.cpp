@@ -40,6 +40,13 @@ TEST_F(ResourceBar, FollowsThePlayersStateWhileItShows) {
   EXPECT_EQ(Shown(), "7 0");
 }
 
+TEST_F(ResourceBar, ShowsTheFirstDiamondsOfANewPlayerAtOnce) {
+  Hold(R"("10": 5)");
+  Open(PanelID::ResourceBarPanel);
+  Hold(R"("1": 40)");
+  EXPECT_EQ(Shown(), "40 5");
+}
+
 TEST_F(ResourceBar, CountsUpWhatIsGained) {
   Hold(R"("1": 0, "10": 1200)");
   ME_GetResourceAnimEffect gain;

@@ -79,8 +79,9 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
       OnState(change, {State::Player::shopModule, State::ShopModule::histories, State::Any},
               &BagUIPanel::OnShopEvent);
     }
-    OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
-            &BagUIPanel::ShowCurrencies);
+    for (DiffType kind : {DiffType::Update, DiffType::Add})
+      OnState(kind, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+              &BagUIPanel::ShowCurrencies);
   }
   void UpdatePanelData() override {
     ShowCurrencies();

@@ -87,8 +87,9 @@ class ResourcePanel : public UIPanel<PanelID::ResourcePanel, WindowOf<ResourcePa
   }
   void AddEvent() override {
     OnEvent(window->grid, &UIGridListComponent::OnItemEventAction, &ResourcePanel::OnRowEvent);
-    OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
-            &ResourcePanel::UpdatePanelData);
+    for (DiffType kind : {DiffType::Update, DiffType::Add})
+      OnState(kind, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+              &ResourcePanel::UpdatePanelData);
   }
   void UpdatePanelData() override {
     window->goldNum->SetText(

@@ -47,8 +47,9 @@ class MainUI_PlayerInfoPanel
         OnState(change, part, &MainUI_PlayerInfoPanel::RefreshPower);
     OnMessage(&MainUI_PlayerInfoPanel::OnHonorPointChange);
     OnMessage(&MainUI_PlayerInfoPanel::OnPhysicalStrength);
-    OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
-            &MainUI_PlayerInfoPanel::ShowEnergy);
+    for (DiffType change : {DiffType::Update, DiffType::Add})
+      OnState(change, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+              &MainUI_PlayerInfoPanel::ShowEnergy);
   }
   void UpdatePanelData() override { ShowPlayerInfo(); }
 

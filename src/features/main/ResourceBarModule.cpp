@@ -65,10 +65,9 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
     else if (hasShop)
       OnClick(window->gold, &ResourceBarPanel::OpenShop);
     OnMessage<ME_RefreshResource>(&ResourceBarPanel::ShowResourceInfo);
-    OnState(DiffType::Update, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
-            &ResourceBarPanel::ShowResourceInfo);
-    // A new player's first diamonds are no update: the state had no such amount.
-    Every(1, &ResourceBarPanel::ShowDiamonds);
+    for (DiffType kind : {DiffType::Update, DiffType::Add})  // a new player's first diamonds are added
+      OnState(kind, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+              &ResourceBarPanel::ShowResourceInfo);
   }
   void UpdatePanelData() override {
     EndGain();
