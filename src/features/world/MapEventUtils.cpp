@@ -8,6 +8,7 @@
 #include "features/rewards/RewardUtils.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
+#include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuItems.h"
 #include "model/GameData.h"
 #include "schema/records.h"
@@ -44,7 +45,8 @@ std::vector<Engine::Vector2Int> MapEventUtils::Frontier() {
   for (const auto& [id, land] : GameData::Instance().MapSelfData->LandDataDic)
     for (Engine::Vector2Int way : {Engine::Vector2Int(-1, 0), {0, -1}, {0, 1}, {1, 0}}) {
       const Engine::Vector2Int tile = Engine::Vector2Int(land->x.value_or(0), land->y.value_or(0)) + way;
-      if (!scene.GetMapLandTileDataByPos(tile.x, tile.y)) lands.emplace(tile.x, tile.y);
+      if (MapUtils::GetIndexFromGrid(tile) >= 0 && !scene.GetMapLandTileDataByPos(tile.x, tile.y))
+        lands.emplace(tile.x, tile.y);
     }
   std::vector<Engine::Vector2Int> tiles;
   for (const auto& [x, z] : lands) tiles.emplace_back(x, z);

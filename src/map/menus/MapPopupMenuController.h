@@ -1,5 +1,5 @@
 // What a tap on the map does. The map's leader may take it; else the tile opens the menu that belongs to it,
-// which stays over it until the next touch: one beside it goes on to what lies there.
+// which stays over it until the next touch beside it, and that does nothing else.
 #pragma once
 
 #include <memory>
