@@ -133,6 +133,14 @@ void Painter::DropShadowMap() {
   shadowSize = 0;
 }
 
+void Painter::ClearFor(const std::vector<Shot>& shots, RenderTexture& target,
+                       std::span<const PixelArea> areas) {
+  if (!shots.empty() && shots[0].hasDepths && shots[0].camera->clear == Camera::Clear::Color &&
+      shots[0].view == AreaOf(target))
+    return;
+  for (const PixelArea& area : areas) Clear(target, area);
+}
+
 void Painter::Clear(RenderTexture& target, const PixelArea& area) {
   memory.DrawInto(&target);
   LimitTo(area);
@@ -235,9 +243,10 @@ std::vector<PixelArea> Painter::DrawSceneQuickly(const std::vector<DrawItem>& it
     // Everything has moved, and is likely to do so again.
     still.Forget();
     shown = Squares();
-    Clear(screen, AreaOf(screen));
+    const std::vector<PixelArea> whole{AreaOf(screen)};
+    ClearFor(shots, screen, whole);
     for (const Shot& shot : shots) DrawMovedShot(shot, items, look);
-    return {AreaOf(screen)};
+    return whole;
   }
 
   Squares now({screen.width, screen.height});
@@ -252,18 +261,15 @@ std::vector<PixelArea> Painter::DrawSceneQuickly(const std::vector<DrawItem>& it
   if (!low.empty()) {
     memory.SetTopFirst(*kept, true);
     const std::vector<PixelArea> areas = PlanAreas(low, now, std::exchange(keptShown, now));
-    for (const PixelArea& area : areas) Clear(*kept, area);
+    ClearFor(shots, *kept, areas);
     DrawSteps(low, *kept, areas);
   }
   for (const Step& step : high) now.Add(*step.footprint, step.surface);
   std::vector<PixelArea> areas = PlanAreas(high, now, std::exchange(shown, now));
-  // Before drawing begins, as copying waits for its end.
-  for (const PixelArea& area : areas) {
-    if (low.empty()) {
-      Clear(screen, area);
-    } else {
-      memory.Copy(*kept, screen, area);
-    }
+  if (low.empty()) {
+    ClearFor(shots, screen, areas);
+  } else {
+    for (const PixelArea& area : areas) memory.Copy(*kept, screen, area);
   }
   DrawSteps(high, screen, areas);
   return areas;

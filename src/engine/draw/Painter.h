@@ -96,6 +96,8 @@ class Painter {
   bool TintsRightly();
   void Begin();
   void Clear(RenderTexture& target, const PixelArea& area);
+  // The same before these draw there, unless the first one does it all by itself.
+  void ClearFor(const std::vector<Shot>& shots, RenderTexture& target, std::span<const PixelArea> areas);
   std::vector<Shot> PlanShots(const std::vector<DrawItem>& items, RenderTexture& screen);
   void DrawShot(const Shot& shot);
   // The same for a processor, which copies the ground from a picture of it where the camera only slides.

@@ -18,6 +18,7 @@ struct DrawItem;
 struct PixelArea {
   int32_t left = 0, bottom = 0, right = 0, top = 0;
 
+  bool operator==(const PixelArea& other) const = default;
   int64_t Size() const { return int64_t{right - left} * (top - bottom); }
   bool Meets(const PixelArea& other) const {
     return left < other.right && other.left < right && bottom < other.top && other.bottom < top;
