@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "Code/Framework/log/Debug.h"
+#include "Code/Framework/texts/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
@@ -19,16 +20,21 @@ using ::Frame::Utils::SplitParts;
 
 namespace {
 
-// In thousands, millions or billions, with one decimal unless it is as good as whole.
-std::string ShortAmount(double amount, const char* belowThousand) {
-  double size = std::fabs(amount);
-  auto [unit, suffix] = size >= 1e9   ? std::pair(1e9, "B")
-                        : size >= 1e6 ? std::pair(1e6, "M")
-                        : size >= 1e3 ? std::pair(1e3, "K")
-                                      : std::pair(1.0, "");
-  if (unit == 1) return FormatNumber(amount, belowThousand);
-  double shown = amount / unit;
-  return FormatNumber(shown, std::fabs(shown - std::trunc(shown)) < 0.001 ? "0" : "0.0") + suffix;
+// In the largest unit that it fills, as whoever speaks the player's language counts: of each its size, how many decimals it
+// has unless it is as good as whole, and its sign.
+std::string ShortAmount(double amount, const char* belowUnits) {
+  using ::Frame::Localization::LocalizationManager;
+  constexpr const char *key = "numberUnits", *usual = "1000000000 0.0 B;1000000 0.0 M;1000 0.0 K";
+  const std::string units =
+      LocalizationManager::HasContent(key) ? LocalizationManager::GetContent(key) : usual;
+  for (const std::string& unit : Engine::Split(units, ";")) {
+    const std::vector<std::string> parts = Engine::Split(unit, " ");
+    const double size = Engine::ParseDouble(parts[0]).value_or(0), shown = amount / size;
+    if (parts.size() < 3 || size <= 0 || std::fabs(shown) < 1) continue;
+    const bool isWhole = std::fabs(shown - std::trunc(shown)) < 0.001;
+    return FormatNumber(shown, isWhole ? "0" : parts[1]) + parts[2];
+  }
+  return FormatNumber(amount, belowUnits);
 }
 
 std::optional<std::filesystem::path> FolderOf(const std::string& path) {
