@@ -80,7 +80,7 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     window->outputPerHourLbl->SetText(
         LocalizationManager::GetContent("public556", SaturateToInt64(static_cast<double>(perSecond) * 3600)));
     window->slider->SetValue(std::clamp(share, 0.17f, 0.9f));  // never empty, never over the brim
-    window->collectionBtn->SetImageDisable(!IsWorthIt());
+    window->collectionBtn->SetImageDisable(!OfficialViewUtils::IsLevyWorthIt());
     // Nobody waits for more than a year.
     constexpr int64_t longest = 365LL * 24 * 3600;
     const bool isKnown = perSecond > 0 && limit > 0;
@@ -93,17 +93,9 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
   }
 
   void Collect() {
-    breath.Ask([this] { IsWorthIt() ? Levy() : AskWhether(); });
+    breath.Ask([this] { OfficialViewUtils::IsLevyWorthIt() ? Levy() : AskWhether(); });
   }
   static void Levy() { NetManager::Instance().SendOnce(CgLevy{}); }
-  // While the official recovers from a levy, the chest gathers more than there is to be had now.
-  bool IsWorthIt() const {
-    const OfficialGameData& officials = *GameData::Instance().OfficialData;
-    auto official = officials.GetOfficerInfoByOfficialType(levying);
-    if (!official || official->stamina.value_or(0) >= official->staminaLimit.value_or(0)) return true;
-    const double recovery = OfficialViewUtils::VigourFor(levying) * OfficialGameData::SecondsForVigour();
-    return static_cast<double>(amount) >= recovery * static_cast<double>(officials.OutputPreSecond());
-  }
   void AskWhether() const {
     ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("officialName005"),
                                  .content = LocalizationManager::GetContent(

@@ -10,6 +10,8 @@
 #include "engine/scene/Timer.h"
 #include "engine/scene/Tween.h"
 #include "features/officials/PanelID.h"
+#include "model/GameData.h"
+#include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelID.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -60,6 +62,15 @@ bool OfficialViewUtils::IsSkipedFunction(int32_t mainType) { return Of(mainType)
 int32_t OfficialViewUtils::VigourFor(CommonOfficial::OfficialFunctionType post) {
   const auto* row = Game::Meta::MetaOfficial::Get(static_cast<int32_t>(post));
   return row ? row->unitCost : 0;
+}
+bool OfficialViewUtils::IsLevyWorthIt() {
+  constexpr auto levying = CommonOfficial::OfficialFunctionType::Collection;
+  const OfficialGameData& officials = *GameData::Instance().OfficialData;
+  auto official = officials.GetOfficerInfoByOfficialType(levying);
+  if (!official || official->stamina.value_or(0) >= official->staminaLimit.value_or(0)) return true;
+  const double recovery = VigourFor(levying) * OfficialGameData::SecondsForVigour();
+  return static_cast<double>(officials.CollectionRes()) >=
+         recovery * static_cast<double>(officials.OutputPreSecond());
 }
 int32_t OfficialViewUtils::TurnOfficialeFunctionTypeToPanelID(int32_t mainType) { return Of(mainType).panel; }
 

@@ -66,10 +66,13 @@ bool HasWonLand() {
   return false;
 }
 
-bool HasTakenGifts() {
-  return std::ranges::none_of(Data().MailData->GetMailListFromCategary(MailMainMetaTypeEnum::SYSTEM),
-                              [](const MailPtr& letter) { return letter->HasReward(); });
+int64_t LettersWithGifts() {
+  return std::ranges::count_if(Data().MailData->GetMailListFromCategary(MailMainMetaTypeEnum::SYSTEM),
+                               [](const MailPtr& letter) { return letter->HasReward(); });
 }
+bool HasTakenGifts() { return LettersWithGifts() == 0; }
+// Nobody is called away for each of them.
+bool AreGiftsFew() { return LettersWithGifts() < 3; }
 // The other boxes look alike.
 bool IsAtOtherLetters() {
   const BaseUIPanel* letters = PanelManager::Instance().GetShowPanel(PanelID::MailCategaryPanel);
@@ -95,12 +98,7 @@ bool CanTrain() {
   return official && official->stamina.value_or(0) >= OfficialViewUtils::VigourFor(Official::Train) &&
          Has(GameCurrencyEnum::CURRENCY_DOLLAR) > 0;
 }
-bool HasLevied() {
-  const OfficialGameData& officials = *Data().OfficialData;
-  constexpr int64_t share = 24;  // of a full chest is worth the way
-  return Heroes() < 3 || (HasWorked(Official::Collection) &&
-                          officials.CollectionRes() * share < officials.GetCollectionMaxLimit());
-}
+bool HasLevied() { return Heroes() < 3 || !OfficialViewUtils::IsLevyWorthIt(); }
 
 // Or has looked at them, and wants none.
 constinit Engine::GlobalValue<bool> hasLooked{false};
@@ -190,6 +188,7 @@ struct Advice {
   Vector2Int (*land)() = nullptr;  // where the way leads on the map; an army on its own way needs no hand
 };
 constexpr int32_t wayBack = 4, wayToLetters = 6;
+constexpr Advice gifts = {28, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &HasTakenGifts};
 constexpr Advice lessons[] = {
     {21, 3, [] { return Say("goalHero", "goalHeroWhy"); }, &HasHero},
     {22, 5, [] { return Say("goalFirstLand", "goalLandWhy"); }, &HasWonLand, &EasiestLand},
@@ -202,7 +201,7 @@ constexpr Advice lessons[] = {
 constexpr Advice others[] = {
     {35, 12, [] { return Say("goalAnswer", "goalAnswerWhy", MapEventUtils::NameOf(OpenQuestion())); },
      [] { return OpenQuestion() == Vector2Int(0); }, &OpenQuestion},
-    {28, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &HasTakenGifts},
+    {gifts.talk, gifts.way, gifts.words, &AreGiftsFew},
     {30, 11, [] { return Say("goalChests", "goalChestsWhy"); },
      [] { return Data().AllianceData->ChestsToOpen() == 0; }},
     {24, 7, [] { return Say("goalCastle", "goalCastleWhy", NextCastle().level); },
@@ -260,8 +259,7 @@ bool SeesGifts() { return !GuideWay::IsMapFree() && !HasTakenGifts() && GuideWay
 
 const Advice* Next() {
   const Advice* advice = Foremost();
-  if (advice && advice->way != wayToLetters && SeesGifts())
-    return std::ranges::find(others, wayToLetters, &Advice::way);
+  if (advice && advice->way != wayToLetters && SeesGifts()) return &gifts;
   if (!advice || CanBeDone(*advice)) return advice;
   if (CanRecruit()) return &freeHero;
   const auto* other = std::ranges::find_if(others, &CanBeDone);
