@@ -50,18 +50,7 @@ Json Whole(const Json& told, const Json& held) {
 bool IsZero(const Json& value) {
   return value == Json(0) || value == Json(0.0) || value == Json(false) || value == Json("");
 }
-Json Stripped(const Json& value) {
-  if (value.GetKind() == Json::Kind::Array) {
-    std::vector<Json> items;
-    for (const Json& item : value.Items()) items.push_back(Stripped(item));
-    return Json::Array(items);
-  }
-  if (value.GetKind() != Json::Kind::Object) return value;
-  Json left = Json::Object();
-  for (const auto& [name, part] : value.Members())
-    if (!IsZero(part)) left.Set(name, Stripped(part));
-  return left;
-}
+Json Stripped(const Json& value) { return Without(value, &IsZero); }
 
 }  // namespace
 

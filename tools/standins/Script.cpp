@@ -41,6 +41,24 @@ IMessage MessageIn(const Json& json, const Schema::File& file) {
   return nullptr;
 }
 
+Json AsJson(const IMessage& message) {
+  const Schema::Description& schema = *message.Description();
+  return Json::Object({{std::string(schema.name), Schema::ToJson(message.Record(), schema)}});
+}
+
+Json Without(const Json& value, const std::function<bool(const Json&)>& isLeftOut) {
+  if (value.GetKind() == Json::Kind::Array) {
+    std::vector<Json> items;
+    for (const Json& item : value.Items()) items.push_back(Without(item, isLeftOut));
+    return Json::Array(items);
+  }
+  if (value.GetKind() != Json::Kind::Object) return value;
+  std::vector<Json::Member> members;
+  for (const auto& [name, part] : value.Members())
+    if (!isLeftOut(part)) members.push_back({name, Without(part, isLeftOut)});
+  return Json::Object(members);
+}
+
 Script::Script(const Json& script, GameServer& gameServer, Gateway& gateway) {
   const Json& game = script["gameServer"];
   for (const Json::Member& member : game["answer"].Members()) {

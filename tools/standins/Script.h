@@ -24,6 +24,9 @@ namespace StandIns {
 // The message among the members of a JSON object, which stands under its class. Members in lower case say
 // something about it. Throws std::runtime_error on a class that there is not.
 IMessage MessageIn(const Engine::Json& json, const Schema::File& file);
+Engine::Json AsJson(const IMessage& message);  // as it would stand there
+// The same, in objects without the members that are like that.
+Engine::Json Without(const Engine::Json& value, const std::function<bool(const Engine::Json&)>& isLeftOut);
 
 class Script {
  public:

@@ -6,6 +6,7 @@
 #include "config/ItemTables.h"
 #include "config/MapTables.h"
 #include "engine/assets/Resources.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "model/ModelsExtend.h"
 #include "schema/Files.h"
@@ -18,6 +19,7 @@
 namespace StandIns {
 
 using namespace Game::Protocols;
+using Engine::Json;
 using HotFix_Project::GameCurrencyEnum;
 
 namespace {
@@ -44,24 +46,70 @@ const char* WhatIsMissing(GameCurrencyEnum currency) {
   }
 }
 
+std::shared_ptr<MPlayerData> PersonIn(const Json& json) {
+  auto person = Schema::New(Schema::FromJson<MPlayerData>(json));
+  ModelsExtend::CompleteMaps(person.get(), MPlayerData::schema);
+  return person;
+}
+
 }  // namespace
 
-World::World(GameServer& server, const Engine::Json& world)
+World::World(GameServer& server, const Json& world)
     : beginning(world), server(server), terrain(ReadTerrain()) {
-  Schema::FromJson(world["player"], &player, PlayerData::schema);
-  ModelsExtend::CompleteMaps(&player, PlayerData::schema);
-  people.push_back(nullptr);
-  for (const Engine::Json& neighbour : world["neighbours"].Items()) {
+  ReadPeople();
+  for (const Json& account : world["accounts"].Items()) accounts.push_back(account.AsInt64());
+  taxes = world["taxes"].AsDouble();
+  for (const auto& [number, outcome] : world["coming"].Members()) {
+    const int64_t key = Engine::ParseInt64(number).value_or(0);
+    lastNumber = std::max(lastNumber, key);
+    coming[key] = {.due = outcome["due"].AsInt64(),
+                   .player = outcome["player"].AsInt64(),
+                   .name = outcome["name"].AsText(),
+                   .details = outcome["details"]};
+  }
+  for (const auto& [id, report] : world["battles"].Members()) battles[id] = report.Write();
+  for (const Json& message : world["map"].Items()) map.push_back(MessageIn(message, Schema::Files::messages));
+  if (IsWilful() && !world.Has("people")) AddRowsOfANewerGame(*this);
+  AddWorldRules(*this);
+}
+
+// Those of a world that has gone on are as they were; else the neighbours have what the player has, and what is said of
+// them.
+void World::ReadPeople() {
+  const bool hasGoneOn = beginning.Has("people");
+  for (const Json& person : beginning["people"].Items()) people.push_back(PersonIn(person));
+  if (!hasGoneOn) people.push_back(PersonIn(beginning["player"]));
+  player = std::move(*people.at(0));
+  if (hasGoneOn) return;
+  for (const Json& neighbour : beginning["neighbours"].Items()) {
     people.push_back(Schema::New<PlayerData>(Schema::FromJson<PlayerData>(Schema::ToJson(player))));
     auto own = Schema::FromJson<PlayerData>(neighbour);
     ModelsExtend::SyncDiff(*people.back(), own);
     people.back()->id = own.id;
   }
-  for (const auto& [id, report] : world["battles"].Members()) battles[id] = report.Write();
-  for (const Engine::Json& message : world["map"].Items())
-    map.push_back(MessageIn(message, Schema::Files::messages));
-  if (IsWilful()) AddRowsOfANewerGame(*this);
-  AddWorldRules(*this);
+}
+
+Json World::Now() const {
+  std::vector<Json> persons, messages;
+  for (size_t person = 0; person < people.size(); person++)
+    persons.push_back(Schema::ToJson(person == current ? player : *people[person]));
+  for (const IMessage& message : map) messages.push_back(AsJson(message));
+  Json reports = Json::Object(), outcomes = Json::Object();
+  for (const auto& [id, report] : battles) reports.Set(id, Json::Parse(report));
+  for (const auto& [number, outcome] : coming)
+    outcomes.Set(Engine::ToText(number), Json::Object({{"due", outcome.due},
+                                                       {"player", outcome.player},
+                                                       {"name", outcome.name},
+                                                       {"details", outcome.details}}));
+  Json world = beginning;
+  world.Set("people", Json::Array(persons));
+  world.Set("accounts", Json::Array({accounts.begin(), accounts.end()}));
+  world.Set("battles", reports);
+  world.Set("map", Json::Array(messages));
+  world.Set("taxes", taxes);
+  world.Set("coming", outcomes);
+  for (const auto& [name, write] : parts) world.Set(name, write());
+  return Without(world, &Json::IsNull);
 }
 
 bool World::IsWilful() const { return server.manner == GameServer::Manner::Wilful; }
@@ -98,13 +146,46 @@ void World::As(int64_t id, const std::function<void()>& action) {
     if ((person == before ? player.id : people[person]->id) != id) continue;
     Become(person);
     action();
-    return Become(before);
+    Become(before);
+    return onChange();
   }
 }
 
 void World::Later(double seconds, std::function<void()> action) {
   server.Later(seconds * pace,
                [this, id = player.id.value_or(0), action = std::move(action)] { As(id, action); });
+}
+
+int64_t World::Later(double seconds, const std::string& outcome, Json details) {
+  seconds *= pace;
+  coming[++lastNumber] = {.due = Engine::Time().UtcMilliseconds() + static_cast<int64_t>(1000 * seconds),
+                          .player = player.id.value_or(0),
+                          .name = outcome,
+                          .details = std::move(details)};
+  Await(lastNumber, seconds);
+  return lastNumber;
+}
+
+void World::Await(int64_t number, double seconds) {
+  server.Later(seconds, [this, number] {
+    auto due = coming.extract(number);
+    if (due.empty()) return;  // it was called off
+    const Outcome& outcome = due.mapped();
+    As(outcome.player, [&] { outcomes.at(outcome.name)(outcome.details); });
+  });
+}
+
+bool World::IsComing(const std::string& outcome) const {
+  return std::ranges::any_of(
+      coming, [&](const auto& one) { return one.second.name == outcome && one.second.player == player.id; });
+}
+
+void World::GoOn() {
+  server.Run([this] {
+    const int64_t now = Engine::Time().UtcMilliseconds();
+    for (const auto& [number, outcome] : coming)
+      Await(number, std::max(0.0, static_cast<double>(outcome.due - now) / 1000));
+  });
 }
 
 void World::Push(const IMessage& message) {
@@ -135,13 +216,13 @@ void World::PushTo(const std::function<bool(size_t)>& isFor, const IMessage& mes
                   [&](const std::string& sessionId) { return PersonOf(sessionId) == person; });
 }
 
-const Engine::Json& World::WordsOf(size_t person) const {
+const Json& World::WordsOf(size_t person) const {
   auto language = languages.find(person);
   return words[language == languages.end() ? "" : language->second];
 }
 
 std::string World::InWords(const std::string& text) const {
-  const Engine::Json& own = WordsOf(current);
+  const Json& own = WordsOf(current);
   return own.Has(text) ? own[text].AsText() : text;
 }
 
@@ -167,11 +248,12 @@ GameServer::Reply World::Take(const std::function<IMessage(PlayerData&)>& rule) 
   try {
     IMessage reply = rule(*changes);
     Remember(*changes);
+    onChange();
     if (IsWilful()) {
       TellWholeMaps(*changes, player);
       if (reply) reply = WithoutZeros(reply);
     }
-    if (const Engine::Json& own = WordsOf(current); own.Count() > 0) {
+    if (const Json& own = WordsOf(current); own.Count() > 0) {
       reply = Translated(reply, own);
       changes = Translated(changes, own).As<PlayerData>();
     }

@@ -58,6 +58,11 @@ class World {
   }
 
   const Engine::Json beginning;  // what its file says; features find their own part there
+  // All that a file has to say of it, so that another world begins as this one is now.
+  Engine::Json Now() const;
+  // What a feature remembers beyond players and map: how it writes its own part of that.
+  std::map<std::string, std::function<Engine::Json()>> parts;
+  std::function<void()> onChange = [] {};
   PlayerData player;
   std::vector<IMessage> map;                   // what someone who enters the map is told, in this order
   std::map<std::string, std::string> battles;  // reports as JSON, by their ids
@@ -70,8 +75,15 @@ class World {
   void LogIn(int64_t account);  // whoever asks
   // Changes of the player's state that he did not ask for. From any thread.
   void Tell(const std::function<void(PlayerData& changes)>& change);
-  // What others do in this world, and what takes its time.
+  // What others do in this world, and need not do when its server ends before.
   void Later(double seconds, std::function<void()> action);
+  // What takes its time and has to happen, also after a new start: it has a name and what it must know. The number
+  // calls it off.
+  int64_t Later(double seconds, const std::string& outcome, Engine::Json details = {});
+  void CallOff(int64_t number) { coming.erase(number); }
+  bool IsComing(const std::string& outcome) const;  // for whoever asks
+  std::map<std::string, std::function<void(const Engine::Json& details)>> outcomes;
+  void GoOn();         // with what was to come when its file was written
   double pace = 1;     // below 1 for whoever can't wait
   bool lives = false;  // whether others do anything by themselves, from the first login on
 
@@ -120,6 +132,7 @@ class World {
   const Game::Meta::MetaResource* GroundAt(int32_t x, int32_t y) const;
 
  private:
+  void ReadPeople();
   void Open(const Game::Meta::MetaItem& chest, int32_t count, PlayerData& changes) const;
   bool IsWilful() const;
   void PushTo(const std::function<bool(size_t person)>& isFor, const IMessage& message);
@@ -127,6 +140,13 @@ class World {
   GameServer::Reply Take(const std::function<IMessage(PlayerData& changes)>& rule);
   void Become(size_t person);
   size_t PersonOf(const std::string& sessionId) const;
+
+  struct Outcome {
+    int64_t due = 0, player = 0;  // milliseconds since 1970; his id
+    std::string name;
+    Engine::Json details;
+  };
+  void Await(int64_t number, double seconds);
 
   GameServer& server;
   const std::vector<uint8_t> terrain;
@@ -136,6 +156,8 @@ class World {
   std::vector<int64_t> accounts;           // of the people who play, in their order
   std::map<std::string, size_t> sessions;  // and who they are
   std::map<size_t, std::string> languages;
+  std::map<int64_t, Outcome> coming;
+  int64_t lastNumber = 0;
 };
 
 // The record that a field of a record holds, made when there is none: Part(changes.buildingModule).

@@ -11,11 +11,12 @@
 #include "engine/assets/Resources.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "tools/standins/Accounts.h"
+#include "tools/standins/KeptWorld.h"
 #include "tools/standins/Platform.h"
 #include "tools/standins/Script.h"
-#include "tools/standins/World.h"
 
 namespace {
 
@@ -32,13 +33,14 @@ constexpr const char* help =
   --plugins DIR         the client's plugins, if it is to have any
   --content DIR         the client's content: with it the game server has a world, and a player in it
   --world NAME          which of the content's pages/panel/*.json, or another file; "world" when not given
+  --keep FILE           where that world is kept, to go on from there the next time; else it begins anew at each start
   --script FILE.json    what they answer, push, delay, cut and spoil; see tools/standins/Script.h
 )";
 
 volatile std::sig_atomic_t ended = 0;
 
 struct Options {
-  std::string folder, settings, forClient, script, plugins, content, world = "world";
+  std::string folder, settings, forClient, script, plugins, content, keep, world = "world";
   int32_t gamePort = 20001, gatewayPort = 20002, platformPort = 20003, endWith = 0;
 
   bool Take(std::string_view name, const std::string& value) {
@@ -48,6 +50,7 @@ struct Options {
     if (name == "--script") return !(script = value).empty();
     if (name == "--content") return !(content = value).empty();
     if (name == "--world") return !(world = value).empty();
+    if (name == "--keep") return !(keep = value).empty();
     if (name == "--plugins") return !(plugins = value).empty();
     int32_t* setting = name == "--game-port"       ? &gamePort
                        : name == "--gateway-port"  ? &gatewayPort
@@ -89,10 +92,12 @@ Engine::Json ReadWorld(const std::string& file) {
   return Engine::Json::Parse(moved);
 }
 
+void Tell(const std::string& trouble) { std::fprintf(stderr, "%s\n", trouble.c_str()); }
+
 bool IsRunning(int32_t process) { return process == 0 || kill(process, 0) == 0; }
 
 // What the server's rules read is in the client's tables.
-std::unique_ptr<StandIns::World> OpenWorld(const Options& options, StandIns::GameServer& server) {
+std::unique_ptr<StandIns::KeptWorld> OpenWorld(const Options& options, StandIns::GameServer& server) {
   if (options.content.empty()) return nullptr;
   Engine::Resources::SetFolder(options.content);
   HotFix_Project::UseLocalResources();
@@ -100,18 +105,20 @@ std::unique_ptr<StandIns::World> OpenWorld(const Options& options, StandIns::Gam
   HotFix_Project::MetaManager::Init("Config");
   const bool isFile = options.world.ends_with(".json");
   const std::string worlds = options.content + "/pages/panel/";
-  auto world = std::make_unique<StandIns::World>(
-      server, ReadWorld(isFile ? options.world : worlds + options.world + ".json"));
-  world->words = Read(worlds + "words.json");
-  world->answers = Read(worlds + "answers.json");
-  world->lives = true;
-  return world;
+  auto kept = std::make_unique<StandIns::KeptWorld>(
+      server, options.keep, ReadWorld(isFile ? options.world : worlds + options.world + ".json"), &Tell);
+  kept->world->words = Read(worlds + "words.json");
+  kept->world->answers = Read(worlds + "answers.json");
+  kept->world->lives = true;
+  kept->world->GoOn();
+  return kept;
 }
 
 void UseKeysOf(const std::string& settings) {
   if (settings.empty()) return;
   HotFix::TheSettings().Read(settings);
   HotFix::TheSettings().Apply();
+  Engine::ShowLog(HotFix::TheSettings().terminal == HotFix::Settings::Terminal::Full);
 }
 
 }  // namespace
@@ -131,7 +138,7 @@ int main(int count, char** arguments) {
     StandIns::Accounts accounts(gateway, std::filesystem::path(options.folder) / "accounts.json");
     StandIns::Platform platform(options.folder, Engine::Format("127.0.0.1:{0}", {gateway.Port()}),
                                 options.platformPort);
-    std::unique_ptr<StandIns::World> world = OpenWorld(options, gameServer);
+    std::unique_ptr<StandIns::KeptWorld> world = OpenWorld(options, gameServer);
     StandIns::Script script(Read(options.script), gameServer, gateway);
     std::string settings =
         Engine::Format("gameServer: 127.0.0.1:{0}\ngateway: 127.0.0.1:{1}\ngatewayPublicKey: {2}\n",
@@ -143,7 +150,7 @@ int main(int count, char** arguments) {
     std::printf("On 127.0.0.1: game server %d, gateway %d, platform %d\n", gameServer.Port(), gateway.Port(),
                 platform.Port());
     std::fflush(stdout);
-    for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { ended = 1; });
+    for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { ended = 1; });
     while (!ended && IsRunning(options.endWith)) {
       script.PushWhatIsDue();
       std::this_thread::sleep_for(std::chrono::milliseconds(50));

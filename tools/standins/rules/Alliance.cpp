@@ -35,7 +35,21 @@ constexpr int32_t leader = 5, mostMembers = 100;
 constexpr size_t pageSize = 10;
 
 int64_t Now() { return Engine::Time().UtcMilliseconds(); }
-void FromNow(std::optional<int64_t>& seconds) { seconds = Now() + seconds.value_or(0) * 1000; }
+
+// Those that stand in the world's file in seconds from its beginning.
+template <class Change>
+void ChangeTimes(MAllianceData& alliance, Change change) {
+  for (const auto& [id, member] : Part(alliance.members).datas)
+    for (auto* time :
+         {&member->joinTime, &member->vitalityTime, &member->lastOnlineTime, &member->lastOfflineTime})
+      *time = change(time->value_or(0));
+  for (const auto& [id, reward] : Part(alliance.rewards).datas)
+    reward->expireTime = change(reward->expireTime.value_or(0));
+  for (const auto& [id, auction] : Part(alliance.auction).datas) {
+    auction->showTime = change(auction->showTime.value_or(0));
+    auction->endTime = change(auction->endTime.value_or(0));
+  }
+}
 
 template <class Record>
 std::vector<std::shared_ptr<Record>> RecordsIn(const Engine::Json& list) {
@@ -43,6 +57,12 @@ std::vector<std::shared_ptr<Record>> RecordsIn(const Engine::Json& list) {
   for (const Engine::Json& json : list.Items())
     records.push_back(Schema::New(Schema::FromJson<Record>(json)));
   return records;
+}
+template <class Record>
+Engine::Json ListOf(const std::vector<std::shared_ptr<Record>>& records) {
+  std::vector<Engine::Json> list;
+  for (const auto& record : records) list.push_back(Schema::ToJson(*record));
+  return Engine::Json::Array(list);
 }
 template <class List>
 List PageOf(const List& all, int32_t page) {
@@ -68,6 +88,11 @@ class Alliances {
       all.back()->simpleInfo->id = all.back()->id = "more" + Engine::ToText(i);
       all.back()->simpleInfo->name = *all[i]->simpleInfo->name + " " + Engine::ToText(i + 2);
     }
+    for (const Engine::Json& reward : world.beginning["received"].Items()) received.insert(reward.AsText());
+    world.parts["alliances"] = [this] { return AsInFile(); };
+    world.parts["strangers"] = [this] { return ListOf(strangers); };
+    world.parts["received"] = [this] { return Engine::Json::Array({received.begin(), received.end()}); };
+    world.parts["crowd"] = [] { return 0; };  // all of it stands there
   }
 
   MAllianceData* Find(const std::string& id) const {
@@ -200,15 +225,7 @@ class Alliances {
       copy->name = *copy->name + " " + Engine::ToText(i / first.size() + 2);
       members.Set(*copy->roleId, copy);
     }
-    for (const auto& [id, member] : members)
-      for (auto* time :
-           {&member->joinTime, &member->vitalityTime, &member->lastOnlineTime, &member->lastOfflineTime})
-        FromNow(*time);
-    for (const auto& [id, reward] : Part(alliance.rewards).datas) FromNow(reward->expireTime);
-    for (const auto& [id, auction] : Part(alliance.auction).datas) {
-      FromNow(auction->showTime);
-      FromNow(auction->endTime);
-    }
+    ChangeTimes(alliance, [](int64_t seconds) { return Now() + 1000 * seconds; });
     Part(alliance.requestMembers);
     Part(alliance.detailInfo);
     Part(alliance.simpleInfo).maxMember =
@@ -230,6 +247,12 @@ class Alliances {
   std::set<std::string> received;  // rewards
 
  private:
+  Engine::Json AsInFile() const {
+    auto copies = RecordsIn<MAllianceData>(ListOf(all));
+    for (const auto& alliance : copies)
+      ChangeTimes(*alliance, [now = Now()](int64_t time) { return (time - now) / 1000; });
+    return ListOf(copies);
+  }
   static void SetFirstRights(MAllianceData& alliance) {
     auto& rights = alliance.settingInfo->rankPermission->datas;
     for (const auto& row : Game::Meta::MetaAllianceRank::GetAll()) {
@@ -292,6 +315,7 @@ void AddLists(World& world, const State& state) {
 }
 
 void AddComingAndGoing(World& world, const State& state) {
+  world.outcomes["applicant"] = [=](const Engine::Json&) { SendApplicant(state); };
   world.Rule<CgAllianceEnter>([=](const CgAllianceEnter&, PlayerData&) { return state->Entered(); });
   world.Rule<CgAllianceCreate>([=, &world](const CgAllianceCreate& request, PlayerData& changes) {
     if (state->Joined()) throw Refusal("You have an alliance already");
@@ -308,7 +332,7 @@ void AddComingAndGoing(World& world, const State& state) {
     state->Complete(*founded);
     state->all.push_back(founded);
     state->JoinMyself(*founded, leader, changes);
-    world.Later(8, [=] { SendApplicant(state); });
+    world.Later(8, "applicant");
     return GcAllianceCreate{.id = *founded->id, .simpleInfo = founded->simpleInfo};
   });
 
@@ -318,24 +342,25 @@ void AddComingAndGoing(World& world, const State& state) {
     if (state->Joined()) throw Refusal("You have an alliance already");
     if (!alliance || alliance->simpleInfo->curMember >= alliance->simpleInfo->maxMember)
       throw Refusal("This alliance takes nobody");
-    auto promote = [=, &world] {
-      if (MAllianceData* own = state->Joined(); !own || own->id != request.id) return;
-      state->Me().seat = std::min(*state->Me().seat + 1, leader - 1);
-      world.Push(state->Entered());
-    };
     if (alliance->settingInfo->autoAgree.value_or(false)) {
       state->JoinMyself(*alliance, 1, changes);
-      world.Later(20, promote);
+      world.Later(20, "promotion", request.id);
       return GcAllianceApplyJoin{.simpleInfo = alliance->simpleInfo};
     }
-    world.Later(6, [=, &world] {
-      MAllianceData* wanted = state->Find(request.id);
-      if (wanted && !state->Joined())
-        world.Tell([&](PlayerData& news) { state->JoinMyself(*wanted, 1, news); });
-      world.Later(20, promote);
-    });
+    world.Later(6, "admission", request.id);
     return GcAllianceApplyJoin{};
   });
+  world.outcomes["admission"] = [=, &world](const Engine::Json& id) {
+    MAllianceData* wanted = state->Find(id.AsText());
+    if (wanted && !state->Joined())
+      world.Tell([&](PlayerData& news) { state->JoinMyself(*wanted, 1, news); });
+    world.Later(20, "promotion", id);
+  };
+  world.outcomes["promotion"] = [=, &world](const Engine::Json& id) {
+    if (MAllianceData* own = state->Joined(); !own || own->id != id.AsText()) return;
+    state->Me().seat = std::min(*state->Me().seat + 1, leader - 1);
+    world.Push(state->Entered());
+  };
   world.Rule<CgAllianceExit>([=, &world](const CgAllianceExit&, PlayerData& changes) {
     state->Leave(state->Own(UnionClassAuthority::ExitAlliance), state->MyId());
     Part(changes.playerInfo).allianceId = "";
@@ -350,7 +375,7 @@ void AddComingAndGoing(World& world, const State& state) {
     auto invited = std::ranges::find(state->strangers, request.roleId, &AlliancePlayer::id);
     if (invited == state->strangers.end()) throw Refusal("This player has found another alliance");
     std::rotate(invited, invited + 1, state->strangers.end());
-    world.Later(3, [=] { SendApplicant(state); });
+    world.Later(3, "applicant");
     return GcAllianceInviteJoin{};
   });
   world.Rule<CgAllianceApplyCheck>([=](const CgAllianceApplyCheck& request, PlayerData&) {
@@ -492,7 +517,9 @@ void Outbid(World& world, const State& state, const std::string& id) {
 void Sell(World& world, const State& state, const std::string& id) {
   MAllianceData* own = state->Joined();
   auto auction = own ? own->auction->datas.Get(id) : nullptr;
-  if (!auction || auction->endTime > Now() || auction->roleId != world.player.id) return;
+  if (!auction || auction->roleId != world.player.id) return;
+  if (const double left = static_cast<double>(*auction->endTime - Now()) / 1000; left > 0)
+    return void(world.Later(left / world.pace + 1, "sale", id));  // it waited while nobody was there
   const auto* city = Game::Meta::MetaInitialCity::Get(auction->metaId.value_or(0));
   own->auction->datas.Remove(id);
   world.taxes += city ? city->output : 0;
@@ -525,11 +552,13 @@ void AddAuctions(World& world, const State& state) {
     auction->currentPrice = request.price;
     auction->roleId = world.player.id;
     auction->name = world.player.playerInfo->name;
-    world.Later(6, [=, &world] { Outbid(world, state, request.id); });
+    world.Later(6, "higher bid", request.id);
     const auto left = static_cast<double>(*auction->endTime - Now()) / 1000;
-    world.Later(left / world.pace + 1, [=, &world] { Sell(world, state, request.id); });
+    world.Later(left / world.pace + 1, "sale", request.id);
     return GcAllianceAuctionBid{.auction = auction};
   });
+  world.outcomes["higher bid"] = [=, &world](const Engine::Json& id) { Outbid(world, state, id.AsText()); };
+  world.outcomes["sale"] = [=, &world](const Engine::Json& id) { Sell(world, state, id.AsText()); };
 }
 
 // Chests for who was active, and what the alliance has won together.

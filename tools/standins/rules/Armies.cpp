@@ -2,7 +2,6 @@
 // the city; an army that leaves takes its men with it.
 #include <algorithm>
 #include <cmath>
-#include <set>
 
 #include "config/CityTables.h"
 #include "config/ItemTables.h"
@@ -11,6 +10,7 @@
 #include "config/SettingTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
+#include "schema/RecordJson.h"
 #include "schema/messages.h"
 #include "tools/standins/World.h"
 
@@ -18,6 +18,7 @@ namespace StandIns {
 
 using namespace Game::Protocols;
 using namespace Game::Meta;
+using Engine::Json;
 using PlayerData = World::PlayerData;
 
 namespace {
@@ -31,9 +32,19 @@ struct Tile {
 class Armies {
  public:
   explicit Armies(World& world) : world(world) {
+    for (const auto& [id, way] : world.beginning["marches"].Members()) marches[id] = WayIn(way);
+    world.parts["marches"] = [this] {
+      Json ways = Json::Object();
+      for (const auto& [id, way] : marches) ways.Set(id, AsJson(way));
+      return ways;
+    };
+    world.outcomes["march"] = [this](const Json& id) { End(id.AsText()); };
+    world.outcomes["stamina"] = [this](const Json& details) {
+      Recover(details["most"].AsInt(), details["since"].AsInt64());
+    };
     world.onEnter.emplace_back([this] {
       ShowThoseOnTheWay();
-      Recover(MetaDemo_Setting::Inst()->initialEnergy);
+      if (!this->world.IsComing("stamina")) AwaitRecovery(MetaDemo_Setting::Inst()->initialEnergy);
     });
     using Function = MetaItem::ItemFunctionTypeEnum;
     world.uses[static_cast<int32_t>(Function::Army_SpeedUp)] =
@@ -94,16 +105,17 @@ class Armies {
     // Either of the two says what is to be done there.
     int32_t order = request.targetType ? request.targetType : request.setoutType;
     Tile target{request.x, request.y};
-    March(
-        request.armyId, Going, PlaceOf(army), target,
-        [this, id = request.armyId, order, target] { Arrive(id, order, target); }, changes);
+    March(request.armyId, Going, PlaceOf(army), target,
+          {.end = Way::End::Arrives, .order = order, .place = target}, changes);
     return GcArmySetout{.armyId = request.armyId};
   }
 
   IMessage Return(const CgArmyReturn& request, PlayerData& changes) {
     const MArmyData& army = Find(request.armyId);
     if (army.state.value_or(0) == AtHome) throw Refusal("This army is at home");
-    if (fighting.contains(request.armyId)) throw Refusal("This army is in the middle of a fight");
+    if (const auto march = marches.find(request.armyId);
+        march != marches.end() && march->second.end == Way::End::HasFought)
+      throw Refusal("This army is in the middle of a fight");
     Tile place = PlaceOf(army);
     Leave(army, changes);
     GoHome(request.armyId, place, changes);
@@ -115,13 +127,12 @@ class Armies {
     auto march = marches.find(request.armyId);
     if (march == marches.end()) throw Refusal("This army stands still");
     Way& way = march->second;
-    way.number++;  // the arrival that was meant no longer counts
     way.shown = NowOf(way);
     way.began = Engine::Time().UtcMilliseconds();
     way.shown.speed = speedUp * *way.shown.speed;
     world.Push(
         GcSceneArmyUpdateEyeshot{.armyId = request.armyId, .speed = *way.shown.speed, .speedUp = speedUp});
-    AfterAWhile(request.armyId, LengthOf(way.shown) / *way.shown.speed);
+    EndAfter(request.armyId, LengthOf(way.shown) / *way.shown.speed);
     return GcArmySpeedUp{.armyId = request.armyId};
   }
 
@@ -139,27 +150,52 @@ class Armies {
   }
 
  private:
-  // What marches cost the lord comes back with time.
-  void Recover(int32_t most) {
-    constexpr double perPoint = 30;  // seconds
+  // What marches cost the lord comes back with time, also while the server rests.
+  void AwaitRecovery(int32_t most) {
+    world.Later(secondsPerPoint, "stamina",
+                Json::Object({{"most", most}, {"since", Engine::Time().UtcMilliseconds()}}));
+  }
+  void Recover(int32_t most, int64_t since) {
     constexpr auto stamina = HotFix_Project::GameCurrencyEnum::CURRENCY_STAMINA;
-    const int64_t lord = world.player.id.value_or(0);
-    if (!recovering.insert(lord).second) return;
-    world.Later(perPoint, [this, lord, most] {
-      recovering.erase(lord);
-      if (world.Amount(stamina) < most)
-        world.Tell([&](PlayerData& changes) { world.Pay(stamina, -1, changes); });
-      Recover(most);
-    });
+    const int64_t seconds = (Engine::Time().UtcMilliseconds() - since) / 1000,
+                  points =
+                      std::min(std::max<int64_t>(seconds / secondsPerPoint, 1), most - world.Amount(stamina));
+    if (points > 0) world.Tell([&](PlayerData& changes) { world.Pay(stamina, -points, changes); });
+    AwaitRecovery(most);
   }
 
+  static constexpr int32_t secondsPerPoint = 30;
   static constexpr float speed = 1;  // tiles a second
   struct Way {
-    int32_t number = 0;
-    std::function<void()> arrive;
+    enum class End : int32_t { Arrives, HasFought, IsHome };
+    End end = End::Arrives;
+    int32_t order = 0;
+    Tile place;     // where the order is carried out
+    Battle battle;  // that has been fought there
     MSceneArmyData shown;
-    int64_t began = 0;  // in milliseconds since 1970
+    int64_t began = 0;    // in milliseconds since 1970
+    int64_t outcome = 0;  // its number in the world
   };
+  static Json AsJson(const Way& way) {
+    return Json::Object({{"end", static_cast<int32_t>(way.end)},
+                         {"order", way.order},
+                         {"x", way.place.x},
+                         {"y", way.place.y},
+                         {"isWon", way.battle.isWon},
+                         {"spoils", way.battle.spoils},
+                         {"shown", Schema::ToJson(way.shown)},
+                         {"began", way.began},
+                         {"outcome", way.outcome}});
+  }
+  static Way WayIn(const Json& json) {
+    return {.end = static_cast<Way::End>(json["end"].AsInt()),
+            .order = json["order"].AsInt(),
+            .place = {json["x"].AsInt(), json["y"].AsInt()},
+            .battle = {.isWon = json["isWon"].AsBool(), .spoils = json["spoils"].AsInt()},
+            .shown = Schema::FromJson<MSceneArmyData>(json["shown"]),
+            .began = json["began"].AsInt64(),
+            .outcome = json["outcome"].AsInt64()};
+  }
 
   // What there is
 
@@ -222,7 +258,7 @@ class Armies {
     return nullptr;
   }
   Tile PlaceOf(const MArmyData& army) const {
-    if (auto march = marches.find(*army.id); march != marches.end() && march->second.arrive) {
+    if (auto march = marches.find(*army.id); march != marches.end()) {
       const MSceneArmyData now = NowOf(march->second);
       return {*now.startX, *now.startY};
     }
@@ -233,7 +269,7 @@ class Armies {
 
   std::string OnTheWay() const {
     for (const auto& [id, way] : marches)
-      if (way.arrive && Find(id).state.value_or(0) == Going) return id;
+      if (Find(id).state.value_or(0) == Going) return id;
     throw Refusal("None of your armies is on its way");
   }
   const MSceneEventData* EventAt(Tile place) const {
@@ -297,28 +333,25 @@ class Armies {
     changed.eventMetaId = 0;
   }
 
-  void March(const std::string& id, State state, Tile from, Tile to, std::function<void()> arrive,
-             PlayerData& changes) {
+  void March(const std::string& id, State state, Tile from, Tile to, Way way, PlayerData& changes) {
     const MArmyData& army = Find(id);
     ChangeOf(id, changes).state = state;
-    MSceneArmyData shown{.id = id,
-                         .ownerType = 1,
-                         .ownerId = world.player.id,
-                         .startX = from.x,
-                         .startY = from.y,
-                         .destX = to.x,
-                         .destY = to.y,
-                         .heroId = army.heroId,
-                         .heroMetaId = army.heroMetaId,
-                         .state = state,
-                         .speed = speed};
-    if (army.soldiers) Part(shown.soldiers).datas = army.soldiers->datas;
-    Way& way = marches[id];
-    way = {.number = way.number + 1,
-           .arrive = std::move(arrive),
-           .shown = shown,
-           .began = Engine::Time().UtcMilliseconds()};
-    AfterAWhile(id, ShowMarch(world, shown));
+    way.shown = {.id = id,
+                 .ownerType = 1,
+                 .ownerId = world.player.id,
+                 .startX = from.x,
+                 .startY = from.y,
+                 .destX = to.x,
+                 .destY = to.y,
+                 .heroId = army.heroId,
+                 .heroMetaId = army.heroMetaId,
+                 .state = state,
+                 .speed = speed};
+    if (army.soldiers) Part(way.shown.soldiers).datas = army.soldiers->datas;
+    way.began = Engine::Time().UtcMilliseconds();
+    way.outcome = marches[id].outcome;
+    marches[id] = way;
+    EndAfter(id, ShowMarch(world, way.shown));
   }
   static double LengthOf(const MSceneArmyData& way) {
     return std::hypot(*way.destX - *way.startX, *way.destY - *way.startY);
@@ -336,23 +369,32 @@ class Armies {
   void ShowThoseOnTheWay() const {
     const auto& module = world.player.armyModule;
     for (const auto& [id, way] : marches) {
-      if (!way.arrive || !module || !module->armyMap || !module->armyMap->datas.Contains(id)) continue;
+      if (!module || !module->armyMap || !module->armyMap->datas.Contains(id)) continue;
       ShowMarch(world, NowOf(way));
     }
   }
-  void AfterAWhile(const std::string& id, double seconds) {
-    world.Later(seconds, [this, id, number = marches[id].number] {
-      auto march = marches.find(id);
-      if (march == marches.end() || march->second.number != number) return;
-      try {
-        std::exchange(march->second.arrive, nullptr)();
-      } catch (const Refusal&) {
-        marches.erase(id);  // the army is gone meanwhile
-      }
-    });
+  // The end that was meant no longer counts.
+  void EndAfter(const std::string& id, double seconds) {
+    Way& way = marches.at(id);
+    world.CallOff(way.outcome);
+    way.outcome = world.Later(seconds, "march", id);
+  }
+  void End(const std::string& id) {
+    const auto march = marches.extract(id);
+    if (march.empty()) return;
+    const Way& way = march.mapped();
+    try {
+      if (way.end == Way::End::IsHome) return ComeHome(id);
+      if (way.end == Way::End::Arrives) return Arrive(id, way);
+      if (way.battle.isWon) TakeSpoils(world, way.battle.spoils, way.place.x, way.place.y);
+      Finish(id, way.order, way.place, way.battle.isWon);
+    } catch (const Refusal&) {
+      // The army is gone meanwhile.
+    }
   }
 
-  void Arrive(const std::string& id, int32_t order, Tile place) {
+  void Arrive(const std::string& id, Way way) {
+    const auto [order, place] = std::pair(way.order, way.place);
     if (order == Camp) return MakeCamp(id, place);
     using Kind = MetaNodeEvent::EventTypeEnum;
     const MSceneEventData* event = EventAt(place);
@@ -361,15 +403,11 @@ class Armies {
     const bool isFound = kind && kind->EventType() == Kind::Event_Reward;
     const bool fights = !isFound && (order == Attack || (order == Event && kind));
     if (!fights) return Finish(id, order, place, isFound);
-    const Battle battle = Fight(world, Find(id), place.x, place.y);
+    way.battle = Fight(world, Find(id), place.x, place.y);
+    way.end = Way::End::HasFought;
+    marches[id] = way;
     constexpr double fightTime = 2.4;  // in which those who watch see it
-    fighting.insert(id);
-    marches[id].arrive = [this, id, order, place, battle] {
-      fighting.erase(id);
-      if (battle.isWon) TakeSpoils(world, battle.spoils, place.x, place.y);
-      Finish(id, order, place, battle.isWon);
-    };
-    AfterAWhile(id, fightTime);
+    EndAfter(id, fightTime);
   }
   void Finish(const std::string& id, int32_t order, Tile place, bool isTaken) {
     if (isTaken) {
@@ -387,7 +425,6 @@ class Armies {
     });
   }
   void MakeCamp(const std::string& id, Tile place) {
-    marches.erase(id);
     if (MSceneLandData* land = LandAt(place)) {
       land->armyId = id;
       world.Push(GcLandEnterEyeshot{.land = Schema::New(*land)});
@@ -434,11 +471,9 @@ class Armies {
   }
 
   void GoHome(const std::string& id, Tile from, PlayerData& changes) {
-    March(
-        id, Returning, from, Home(), [this, id] { ComeHome(id); }, changes);
+    March(id, Returning, from, Home(), {.end = Way::End::IsHome}, changes);
   }
   void ComeHome(const std::string& id) {
-    marches.erase(id);
     Tile home = Home();
     world.Push(GcLeaveEyeshot{.id = id, .type = 4, .x = home.x, .y = home.y});
     world.Tell([&](PlayerData& changes) {
@@ -449,8 +484,6 @@ class Armies {
 
   World& world;
   std::map<std::string, Way> marches;
-  std::set<int64_t> recovering;  // lords, by their ids
-  std::set<std::string> fighting;
 };
 
 template <class Request>

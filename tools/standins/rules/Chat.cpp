@@ -68,7 +68,11 @@ void Answer(World& world, const CgSendChatContent& said) {
 void Say(World& world, ChatContent line) {
   line.timeStamp = Engine::Time().UtcMilliseconds();
   const GcSendMsgToPlayer news{.content = Schema::New(std::move(line))};
-  Past(world).content.push_back(news.content);
+  auto& past = Past(world).content;
+  constexpr std::ptrdiff_t remembered = 200;
+  const auto isThere = [&](const auto& other) { return other->channel == news.content->channel; };
+  if (std::ranges::count_if(past, isThere) >= remembered) past.erase(std::ranges::find_if(past, isThere));
+  past.push_back(news.content);
   news.content->channel == allianceRoom ? world.PushToAlliance(news) : world.PushToAll(news);
 }
 

@@ -1,6 +1,9 @@
 // What others do while the player looks on: they write, send letters and march, and things happen on the map.
 // "life" in the world's file lists it, each with the seconds after the first login; what has "every" comes
-// again and again.
+// again and again. What comes once doesn't come anew when the world goes on after its server's end.
+#include <list>
+
+#include "engine/base/Clock.h"
 #include "schema/RecordJson.h"
 #include "schema/messages.h"
 #include "tools/standins/World.h"
@@ -43,18 +46,41 @@ constexpr Kind kinds[] = {
     {"march", [](World& world, const Json& deed) { March(world, deed); }},
     {"event", &Happen}};
 
-void Plan(World& world, const Json& deed, double seconds) {
-  world.Later(seconds, [&world, deed] {
+// What is still to come, and when, in milliseconds since 1970.
+struct Plan {
+  Json deed;
+  int64_t due;
+};
+using Plans = std::shared_ptr<std::list<Plan>>;
+
+void Await(World& world, const Plans& plans, const Json& deed, double seconds) {
+  const int64_t due = Engine::Time().UtcMilliseconds() + static_cast<int64_t>(1000 * seconds * world.pace);
+  plans->push_back({deed, due});
+  world.Later(seconds, [&world, plans, plan = std::prev(plans->end())] {
+    const Json deed = plan->deed;
+    plans->erase(plan);
     for (const Kind& kind : kinds)
       if (deed.Has(kind.name)) kind.act(world, deed[kind.name]);
-    if (deed.Has("every")) Plan(world, deed, deed["every"].AsDouble());
+    if (deed.Has("every")) Await(world, plans, deed, deed["every"].AsDouble());
   });
 }
 
 }  // namespace
 
 void BringToLife(World& world) {
-  for (const Json& deed : world.beginning["life"].Items()) Plan(world, deed, deed["after"].AsDouble());
+  auto plans = std::make_shared<std::list<Plan>>();
+  for (const Json& deed : world.beginning["life"].Items())
+    Await(world, plans, deed, deed["after"].AsDouble());
+  world.parts["life"] = [plans] {
+    std::vector<Json> life;
+    for (const Plan& plan : *plans) {
+      Json deed = plan.deed;
+      const int64_t left = plan.due - Engine::Time().UtcMilliseconds();
+      deed.Set("after", std::max(0.0, static_cast<double>(left) / 1000));
+      life.push_back(deed);
+    }
+    return Json::Array(life);
+  };
 }
 
 }  // namespace StandIns

@@ -49,7 +49,9 @@ GcMailAllList LettersOf(World& world) {
 
 void SendLetter(World& world, MMailData letter) {
   letter.roleId = world.player.id;
-  letter.id = "letter" + std::to_string(All(world).size() + 1);
+  size_t number = All(world).size();
+  do letter.id = "letter" + std::to_string(++number);
+  while (std::ranges::any_of(All(world), [&](const Letter& other) { return other->id == letter.id; }));
   letter.createTime = Engine::Time().UtcMilliseconds();
   All(world).push_back(Schema::New(letter));
   world.Push(GcMailNotice{.mail = All(world).back()});

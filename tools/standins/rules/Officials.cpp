@@ -32,6 +32,10 @@ class Officials {
     for (auto& [id, official] : Part(Part(world.player.officialModule).officialMap).datas)
       if (official && !official->lastRecoverTime) official->lastRecoverTime = now;
     if (auto& since = Part(world.player.cityModule).lastTime; !since) since = now;
+    deeds = static_cast<size_t>(world.beginning["deeds"].AsInt64());
+    recruits = static_cast<size_t>(world.beginning["recruits"].AsInt64());
+    world.parts["deeds"] = [this] { return deeds; };
+    world.parts["recruits"] = [this] { return recruits; };
   }
 
   MOfficialData& ChangeOf(int32_t post, PlayerData& changes) const {

@@ -1,0 +1,143 @@
+// What a player has done in the server's world is there again after the server was started anew.
+#include "tools/standins/KeptWorld.h"
+
+#include "Code/Framework/core/NetManager.h"
+#include "schema/messages.h"
+#include "tests/engine/device/TemporaryFolder.h"
+#include "tests/features/Screen.h"
+
+namespace HotFix_Project {
+namespace {
+
+using namespace Game::Protocols;
+using Engine::Json;
+
+class KeptWorlds : public FeatureScreen {
+ protected:
+  // A server of its own, which goes on where the last one was.
+  struct Start {
+    explicit Start(KeptWorlds& test)
+        : kept(server, test.file, Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile("world")))),
+               [&test](const std::string& trouble) { test.told = trouble; }) {
+      kept.world->pace = 0.001;
+    }
+    StandIns::World* operator->() { return kept.world.get(); }
+    // Frames until the server's world is like that.
+    bool Comes(const std::function<bool()>& condition) {
+      return Until([&] {
+        bool holds = false;
+        server.Run([&] { holds = condition(); });
+        return holds;
+      });
+    }
+
+    StandIns::GameServer server;
+    StandIns::KeptWorld kept;
+  };
+
+  static void LogIn(Start& start) {
+    SampleGame::LogIn("127.0.0.1", start.server.Port());
+    ASSERT_TRUE(Until([] { return SampleGame::IsInWorld(); }));
+  }
+  template <class Request>
+  void Ask(const Request& request) {
+    std::string refusal = "no answer";
+    NetManager::Instance().SendOrTell(request, [&](const Game::Net::Msg::BizMsg& answer) {
+      const auto error = answer.Body.As<BizReqError>();
+      refusal = error ? error->desc : "";
+    });
+    Until([&] { return refusal != "no answer"; });
+    EXPECT_EQ(refusal, "") << Request::schema.name;
+  }
+
+  TemporaryFolder folder;
+  const std::string file = folder / "world.json";
+  std::string told;
+};
+
+TEST_F(KeptWorlds, GoOnWithAllThatAPlayerHasDone) {
+  Json left;
+  {
+    Start first(*this);
+    LogIn(first);
+    first.server.Run([&] { StandIns::BringToLife(*first.kept.world); });
+    Ask(CgChangePlayerInfo{.type = 1, .content = "Edmund the Late"});
+    Ask(CgSoldierTrain{.soldierId = 101});
+    Ask(CgItemBuy{.shopMetaId = 1, .count = 2});
+    Ask(CgHeroAddExp{.heroId = "tilda", .itemMetaId = 1040101, .count = 2});
+    Ask(CgSendChatContent{.channel = 1, .context = "Who is awake?"});
+    Ask(CgMailGetAttachment{.id = "gift"});
+    Ask(CgAllianceExit{});
+    Ask(CgAllianceApplyJoin{.id = "ravens"});
+    ASSERT_TRUE(first.Comes([&] { return first->player.playerInfo->allianceId == "ravens"; }));
+    ASSERT_TRUE(first.Comes([&] { return !first->IsComing("promotion"); }));
+    Ask(CgArmySetout{.armyId = "guard", .x = 731, .y = 743, .setoutType = 1});
+    ASSERT_TRUE(first.Comes([&] { return first->player.armyModule->armyMap->datas["guard"]->state == 0; }));
+    const auto hasCome = [&] {
+      const Json plans = first->parts["life"]();
+      return std::ranges::none_of(plans.Items(), [](const Json& deed) { return deed.Has("letter"); });
+    };
+    ASSERT_TRUE(first.Comes(hasCome)) << "each letter once";
+    first.server.End();
+    left = first->Now();
+  }
+  Start second(*this);
+  const Json now = second->Now();
+  for (const auto& [part, value] : left.Members()) EXPECT_EQ(now[part].Write(), value.Write()) << part;
+  EXPECT_EQ(second->player.playerInfo->name, "Edmund the Late");
+  EXPECT_EQ(second->player.playerInfo->allianceId, "ravens");
+  EXPECT_EQ(told, "");
+}
+
+TEST_F(KeptWorlds, BringHomeAnArmyThatWasOnItsWay) {
+  const auto army = [](Start& start) { return start->player.armyModule->armyMap->datas.Get("guard"); };
+  const auto menInCity = [](Start& start) {
+    return start->player.soldierModule->soldierMap->datas.Get(101)->count.value_or(0);
+  };
+  int32_t atFirst = 0;
+  {
+    Start first(*this);
+    atFirst = menInCity(first);
+    first->pace = 1000;
+    LogIn(first);
+    Ask(CgArmySetout{.armyId = "guard", .x = 731, .y = 743, .setoutType = 1});
+    ASSERT_TRUE(first.Comes([&] { return army(first)->state == 1 && menInCity(first) < atFirst; }));
+  }
+  Engine::Time().Advance(24 * 3600);
+  Start second(*this);
+  EXPECT_EQ(army(second)->state, 1);
+  second->GoOn();
+  EXPECT_TRUE(second.Comes([&] { return army(second)->state == 0; }));
+  const int32_t fallen = 260 - army(second)->soldiers->datas.Get(101);
+  EXPECT_EQ(menInCity(second), atFirst - fallen);
+  EXPECT_NE(second->Find(&GcLandEnterEyeshot::land, "land 731,743"), nullptr) << "it has won";
+}
+
+TEST_F(KeptWorlds, BeginAnewBesideAFileThatCantBeRead) {
+  for (const char* damaged :
+       {"", R"({"version": 1, "people": [{"id": )", R"({"version": 99})", R"({"version": 1, "people": []})",
+        R"({"version": 1, "map": [{"GcNothing": {}}]})"}) {
+    ASSERT_TRUE(Engine::ReplaceFile(file, std::string_view(damaged)));
+    told.clear();
+    EXPECT_EQ(Start(*this)->player.playerInfo->name, "Aldwin") << damaged;
+    EXPECT_NE(told.find(file + ".old"), told.npos) << damaged;
+    EXPECT_EQ(Engine::AsText(*Engine::ReadFile(file + ".old")), damaged);
+    told.clear();
+    EXPECT_EQ(Start(*this)->player.playerInfo->name, "Aldwin");
+    EXPECT_EQ(told, "") << "the new one is kept";
+  }
+}
+
+TEST_F(KeptWorlds, AreLeftAloneByASecondServer) {
+  Start first(*this);
+  first->player.playerInfo->name = "Edmund";
+  {
+    Start second(*this);
+    EXPECT_EQ(second->player.playerInfo->name, "Aldwin");
+    EXPECT_NE(told, "");
+  }
+  EXPECT_FALSE(std::filesystem::exists(file));
+}
+
+}  // namespace
+}  // namespace HotFix_Project
