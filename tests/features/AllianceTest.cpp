@@ -272,6 +272,18 @@ TEST_F(AllianceScreens, TellHowABidOrAChallengeWentWhereverThePlayerIs) {
   EXPECT_TRUE(Until([&] { return told == "The highest bid is yours!"; })) << told;
 }
 
+TEST_F(AllianceScreens, RewardWorkWithWhatOneBidsWith) {
+  const int64_t before = Have(GameCurrencyEnum::CURRENCY_ALLIANCE_CON);
+  NetManager::Instance().Send(CgLevy{});
+  EXPECT_TRUE(Until([&] { return Have(GameCurrencyEnum::CURRENCY_ALLIANCE_CON) > before; }));
+}
+
+TEST_F(AllianceScreens, PromiseNoMorePlayersThanThereAre) {
+  Open(PanelID::AllianceInvitePanel);
+  ASSERT_TRUE(Until([&] { return !Part("Widget/Window/Players/View/Rows").Children().empty(); }));
+  EXPECT_TRUE(Until([&] { return !Part("Widget/Window/Hint").IsActive(); }));
+}
+
 TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
   OpenPage("Auction", PanelID::AllianceSalePanel);
   Tap("Widget/Page/Hall/Scene/Tabs/Open");
@@ -557,22 +569,23 @@ TEST_F(CrowdedAlliances, ShowAHundredPlayersPageByPage) {
   const std::string players = "Widget/Window/Players/View/Rows", name = "Maximilian von Wolfenbüttel";
   EXPECT_EQ(First(players), name);
   EXPECT_EQ(Part(players).Children().size(), 10);
+  EXPECT_TRUE(Until([&] { return Part("Widget/Window/Hint").IsActive(); })) << "there are more";
   Drag({700, 300}, 200);
   EXPECT_EQ(First(players), name) << "this only scrolls";
   for (int32_t i = 0; i < 4; i++) Drag({700, 250}, 600);
   std::string second = First(players, name);
   EXPECT_NE(second, name);
 
-  Type("Widget/Window/Scene/Search/Field", "2 3 4 5 6");
-  Tap("Widget/Window/Scene/Search/Go");
+  Type("Widget/Window/Search/Field", "2 3 4 5 6");
+  Tap("Widget/Window/Search/Go");
   std::string found = First(players, second);
   EXPECT_TRUE(found.starts_with(name + " 2 3 4 5 6")) << found;
-  Type("Widget/Window/Scene/Search/Field", "nobody");
-  Tap("Widget/Window/Scene/Search/Go");
+  Type("Widget/Window/Search/Field", "nobody");
+  Tap("Widget/Window/Search/Go");
   EXPECT_TRUE(Until([&] { return told == "There is no such player."; }));
-  Type("Widget/Window/Scene/Search/Field", "");
+  Type("Widget/Window/Search/Field", "");
   Frame(20);
-  Tap("Widget/Window/Scene/Search/Go");
+  Tap("Widget/Window/Search/Go");
   EXPECT_EQ(First(players, found), name);
 }
 
@@ -580,9 +593,9 @@ TEST_F(CrowdedAlliances, ShowWhatWasSearchedForAlthoughTheListIsPulledMeanwhile)
   Open(PanelID::AllianceInvitePanel);
   const std::string players = "Widget/Window/Players/View/Rows", first = First(players);
   Drag({700, 250}, 600);  // to the end
-  Type("Widget/Window/Scene/Search/Field", "2 3 4 5 6");
+  Type("Widget/Window/Search/Field", "2 3 4 5 6");
   server.HoldAnswers(true);
-  Tap("Widget/Window/Scene/Search/Go");
+  Tap("Widget/Window/Search/Go");
   Drag({700, 250}, 600);
   server.HoldAnswers(false);
   EXPECT_EQ(First(players, first), "Maximilian von Wolfenbüttel 2 3 4 5 6") << "later pages begin so, too";

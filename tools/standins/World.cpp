@@ -40,7 +40,7 @@ const char* WhatIsMissing(GameCurrencyEnum currency) {
     case GameCurrencyEnum::CURRENCY_STAMINA:
       return "You need {0} more stamina. A point comes back each half minute, and bread brings some at once.";
     case GameCurrencyEnum::CURRENCY_ALLIANCE_CON:
-      return "You need {0} more contribution.";
+      return "You need {0} more contribution. Marches and work in the hall earn some.";
     default:
       return "You can't afford this";
   }
@@ -276,7 +276,7 @@ void World::Pay(GameCurrencyEnum currency, int64_t amount, PlayerData& changes) 
   constexpr int64_t most = std::numeric_limits<int64_t>::max();
   int64_t left = amount < 0 && have > most + amount ? most : have - amount;
   amounts.Set(static_cast<int32_t>(currency), left);
-  if (currency == GameCurrencyEnum::CURRENCY_STAMINA && amount > 0) onWork(static_cast<int32_t>(amount));
+  if (currency == GameCurrencyEnum::CURRENCY_STAMINA && amount > 0) onWork(static_cast<int32_t>(amount), changes);
 }
 
 void World::Give(int32_t item, int32_t count, PlayerData& changes) const {

@@ -125,7 +125,7 @@ class World {
   // What cities yield that the player has bought, in thousandths of a coin for each second.
   double taxes = 0;
   // What the player has spent of his stamina, or his officials of their vigour.
-  std::function<void(int32_t points)> onWork = [](int32_t) {};
+  std::function<void(int32_t points, PlayerData& changes)> onWork = [](int32_t, PlayerData&) {};
 
   void Remember(const PlayerData& changes);  // what he is not told
   // What grows there, and so who defends it. None where nobody can settle.

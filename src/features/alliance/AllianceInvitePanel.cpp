@@ -61,7 +61,10 @@ class AllianceInvitePanel : public PagedListPanel<PanelID::AllianceInvitePanel, 
     OnMessage(&AllianceInvitePanel::OnPage);
     OnMessage(&AllianceInvitePanel::OnFound);
     OnMessage(&AllianceInvitePanel::OnRefused);
+    constexpr double glance = 0.2;
+    Every(glance, &AllianceInvitePanel::ShowHint);
   }
+  void ShowHint() { window->hintTextLabel->object.SetActive(CanBePulled()); }
   void OnPage(const GcAlliancePlayerList& answer, const CgAlliancePlayerList* request) {
     ShowPage(answer.players, request);
   }

@@ -39,6 +39,8 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
     this->OnEvent(list->scrollView, &Engine::ScrollView::onDragFinished, &PagedListPanel::OnPulled);
     this->template OnMessage<ME_PlayerDataInitFinish>(&PagedListPanel::AskAgain);
   }
+  // There may be more to see, and what there is fills the screen already.
+  bool CanBePulled() const { return !isAtEnd && !isSearching && list->scrollView->ShouldMove(); }
   void UpdatePanelData() override {
     input->SetValue("");
     page = 0;
@@ -50,7 +52,8 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
   void ShowPage(const Records& records, const Request* request) {
     if (!IsWanted(request)) return;
     const int32_t told = request ? request->page : 1;
-    if (records.empty() && told != 1) return;
+    isAtEnd = records.empty();
+    if (isAtEnd && told != 1) return;
     page = told;
     isSearching = false;
     list->ShowFromStart(MakeDataList(records));
@@ -87,6 +90,7 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
   Engine::Ref<Engine::InputField> input;
   IMessage asked;            // last
   int32_t page = 0;          // that is shown
+  bool isAtEnd = false;      // no page comes after it
   bool isSearching = false;  // what was found is shown, of which there are no further pages
 };
 

@@ -141,7 +141,8 @@ class Alliances {
   }
   int64_t MyId() const { return world.player.id.value_or(0); }
   bool IsFound(const std::optional<std::string>& name, const std::string& keyword) const {
-    return world.InWords(name.value_or("")).find(keyword) != std::string::npos;
+    return Engine::ToLowerAscii(world.InWords(name.value_or(""))).find(Engine::ToLowerAscii(keyword)) !=
+           std::string::npos;
   }
   // Whoever has joined by a letter is new here.
   MAllianceMemberData& Me() {
@@ -563,11 +564,13 @@ void AddAuctions(World& world, const State& state) {
 
 // Chests for who was active, and what the alliance has won together.
 void AddGifts(World& world, const State& state) {
-  world.onWork = [state](int32_t vigour) {
+  world.onWork = [state, &world](int32_t vigour, PlayerData& changes) {
     if (!state->Joined()) return;
+    const int32_t worth = 10 * vigour;
+    world.Pay(CURRENCY_ALLIANCE_CON, -worth, changes);
     MAllianceMemberData& me = state->Me();
     me.vitality =
-        std::min(me.vitality.value_or(0) + 10 * vigour, 10 * MetaAllianceSetting::Inst()->AllianceActiveMax);
+        std::min(me.vitality.value_or(0) + worth, 10 * MetaAllianceSetting::Inst()->AllianceActiveMax);
     me.vitalityTime = Now();
   };
   auto give = [&world](int32_t rewardId, int32_t rate, PlayerData& changes) {

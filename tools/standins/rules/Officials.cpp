@@ -64,7 +64,7 @@ class Officials {
     change.stamina = *official.stamina - cost;
     // Recovery begins with the first point that is missing.
     if (official.stamina == official.staminaLimit) change.lastRecoverTime = Engine::Time().UtcMilliseconds();
-    world.onWork(cost);
+    world.onWork(cost, changes);
     constexpr int32_t luck[] = {1, 2, 1, 1, 3};
     return luck[deeds++ % std::size(luck)];
   }
