@@ -208,7 +208,12 @@ TEST_F(NewLord, KnowsWhatAPostCostsAndHowSomebodyLeavesIt) {
     ASSERT_TRUE(Until([&] { return heroes.GetSelfHeroCount() == count; }));
   }
   Open(hall, OfficialPanelOpenData{Treatment});
+  ASSERT_TRUE(Until([] { return IsOpen(question); })) << "he may only want to look";
+  Frame(30);
+  EXPECT_FALSE(Posts().SpecificOfficialHasHero(Treatment));
+  TapPart(question, "okButton");
   ASSERT_TRUE(Until([] { return Posts().SpecificOfficialHasHero(Treatment); }));
+  ASSERT_TRUE(Until([] { return !IsOpen(question); }));
   Frame(30);
   auto isTraining = [](const Datum& row) { return row.As<OfficialeViewModel>()->OfficialType() == Train; };
   TapRow(hall, "officaleItems", isTraining);

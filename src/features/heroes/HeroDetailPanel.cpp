@@ -10,6 +10,7 @@
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Controls.h"
+#include "features/armies/ArmyGameData.h"
 #include "features/heroes/HeroCells.h"
 #include "features/heroes/HeroDialogs.h"
 #include "features/heroes/HeroModules.h"
@@ -268,6 +269,8 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
   }
   void OfferDismissal() {
     if (Heroes().GetSelfHeroCount() < 2) return Refuse("当前英雄是最后一个英雄，无法分解");
+    if (std::ranges::count(GameData::Instance().ArmyData->GetSelfArmyHeroList(), hero->Id))
+      return Refuse("leaderCantGo");
     if (HeroGameData::OfficeOf(hero->Id) != 0) return Refuse("当前英雄已上任，无法分解");
     OpenOtherPanel(PanelID::ResolvePanel);
   }

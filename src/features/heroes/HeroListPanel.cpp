@@ -11,6 +11,7 @@
 #include "features/heroes/HeroStage.h"
 #include "features/heroes/HeroUtils.h"
 #include "features/heroes/PanelID.h"
+#include "features/officials/OfficialViewUtils.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -38,7 +39,7 @@ HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
 struct HeroInfoParts {
   Ref<Object> isSelect, haveOfficial;
   Ref<Label> levelLabel, heroName;
-  Ref<SpriteWidget> heroHead, heroIcon, heroBG;
+  Ref<SpriteWidget> heroHead, heroIcon, heroBG, officeIcon;
   Ref<StarRow> stars;
 };
 
@@ -51,7 +52,9 @@ class HeroInfoItemWindow : public RowOf<HeroInfoParts, HeroViewModel> {
     heroHead->SetSpriteName(meta->icon);
     heroIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
     heroBG->SetSpriteName(HeroUtils::GetHeroNewHeadBG(*meta));
-    haveOfficial->SetActive(HeroGameData::OfficeOf(hero.Id) != 0);
+    const int32_t office = HeroGameData::OfficeOf(hero.Id);
+    haveOfficial->SetActive(office != 0);
+    officeIcon->SetSpriteName(OfficialViewUtils::GetTypeSpr(office));
     isSelect->SetActive(hero.Id == Heroes().selectHeroID);
     stars->Show(hero.Star);
   }

@@ -283,8 +283,8 @@ void OfficaleListPanel::ShowStores() {
   window->currHeroStaminaLbl->SetText(Format("{0}/{1}", {official.SurplusStrength, official.MaxStrength}));
 }
 
-// A vacant post goes to the best hero who has none. Whether the last one shall have it is asked first: he could
-// lead an army instead.
+// A vacant post is for the best hero who has none. Whether he shall have it is asked first: he could lead an army
+// instead, and the player may only have wanted to look.
 void OfficaleListPanel::ChoosePost(FunctionType chosen) {
   if (Officials().SpecificOfficialHasHero(chosen)) {
     post = chosen;
@@ -298,9 +298,8 @@ void OfficaleListPanel::ChoosePost(FunctionType chosen) {
     auto appoint = [request = CgOfficialAppoint{.officialId = kind, .heroId = free[0]->Id}] {
       NetManager::Instance().SendOnce(request);
     };
-    if (free.size() > 1) return appoint();
-    const char* question =
-        GameData::Instance().ArmyData->GetFirstArmyVM() ? "officialAppointFree" : "officialLastFree";
+    const bool isLast = free.size() == 1 && !GameData::Instance().ArmyData->GetFirstArmyVM();
+    const char* question = isLast ? "officialLastFree" : "officialAppointFree";
     return ShowDialog<ME_ConfirmPopup>(
         {.title = LocalizationManager::GetContent("officialVacantPost", work),
          .content = LocalizationManager::GetContent(
@@ -321,13 +320,8 @@ void OfficaleListPanel::ChoosePost(FunctionType chosen) {
 void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint* request) {
   OfficaleRoomUtils::ShowOfficials();
   if (request) post = static_cast<FunctionType>(request->officialId);
-  auto hero = request ? GameData::Instance().HeroData->GetHeroById(request->heroId) : nullptr;
-  const bool isChosen =
-      view->state == OpenState::OpenAppointment;  // by the player; else he is told who it is
-  if (isChosen) NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialToastAlready"));
-  if (hero && !isChosen)
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
-        "officialServes", NameOf(*hero), OfficialViewUtils::GetTypeName(request->officialId)));
+  if (view->state == OpenState::OpenAppointment)
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialToastAlready"));
   ShowView(OpenState::LeftTogglesOpen);
   LetSpeak("Chosen", LocalizationManager::GetContent("talkNewPost"));
 }
