@@ -10,6 +10,7 @@
 #include "engine/scene/World.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/armies/ArmyGameData.h"
+#include "features/armies/PanelID.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/buildings/PanelID.h"
 #include "features/chat/ChatGameData.h"
@@ -155,6 +156,10 @@ void FirstEvening::TrainsAHero() {
 void FirstEvening::TakesTheWolvesLand() {
   PressLand(wolves);
   Press("uiCommonTextBattle");
+  Await("how strong the wolves are", [] {
+    return IsOpen(PanelID::ArmyCreatePanel) &&
+           Part(PanelID::ArmyCreatePanel, "foePower").Get<Label>()->Text() == "400";
+  });
   Press("uiCreateArmyBtnCreat");
   Await("the land is taken", [] { return IsMine(wolves); });
   Await("the army is home", [] { return StateOfGuard() == 0; });

@@ -276,7 +276,8 @@ void World::Pay(GameCurrencyEnum currency, int64_t amount, PlayerData& changes) 
   constexpr int64_t most = std::numeric_limits<int64_t>::max();
   int64_t left = amount < 0 && have > most + amount ? most : have - amount;
   amounts.Set(static_cast<int32_t>(currency), left);
-  if (currency == GameCurrencyEnum::CURRENCY_STAMINA && amount > 0) onWork(static_cast<int32_t>(amount), changes);
+  if (currency == GameCurrencyEnum::CURRENCY_STAMINA && amount > 0)
+    onWork(static_cast<int32_t>(amount), changes);
 }
 
 void World::Give(int32_t item, int32_t count, PlayerData& changes) const {

@@ -16,7 +16,9 @@
 #include "features/armies/SoldierGameData.h"
 #include "features/officials/OfficialModules.h"
 #include "features/resources/CurrencyGameData.h"
+#include "features/world/MapEventUtils.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/flow/MapLeader.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
@@ -89,6 +91,9 @@ struct ArmyCreateParts {
       saveSoldierBtn;
   Ref<Label> title, noHeroInfo, noSoldierTips, othersStay, powerValue, staminaLabel;
   Ref<Object> staminaIcon;
+  Ref<Object> foe;  // whom the army would fight, and how that would end
+  Ref<SpriteWidget> foeIcon;
+  Ref<Label> foePower, foeOutlook;
 };
 
 class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCreateParts>> {
@@ -222,6 +227,23 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     window->setoutTimeProp->valueLable->SetText(
         LocalizationManager::GetContent("{0} KM", static_cast<int32_t>(way)));
   }
+  void ShowFoe(int64_t power) {
+    const auto& order = ArmyManager::Instance().form.armySetoutContext;
+    std::optional<FightButtonPopupMenuItemWindow::Target> target;
+    if (order && order->setoutType == ArmyConfig::ArmySetoutType::ATTACK)
+      target = TheMapLeader().TellTarget({order->targetX, order->targetY});
+    const bool isFight = target && target->power > 0;
+    window->foe->SetActive(isFight);
+    if (!isFight) return;
+    constexpr std::pair<const char*, Tone> outlooks[] = {{"uiCommonTextBattleICanWin", Tone::Good},
+                                                         {"uiCommonTextBattleHardcore", Tone::Usual},
+                                                         {"uiCommonTextBattleNightmare", Tone::Bad}};
+    const auto [words, tone] = outlooks[MapEventUtils::DifficultyOf(target->power, power)];
+    window->foeIcon->SetSpriteName(target->head);
+    window->foePower->SetText(ResourceUtils::GetResourceShowStr(target->power));
+    window->foeOutlook->SetText(LocalizationManager::GetContent(words));
+    window->foeOutlook->SetTone(tone);
+  }
 
   // How many
 
@@ -241,8 +263,10 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     window->armySizeProp->keyLabel->SetText(ToText(total));
     window->armySizeProp->valueLable->SetText(Format("/{0}", {choice.Capacity()}));
     // Of those who are chosen now, whomever the army has had.
-    window->powerValue->SetText(ResourceUtils::GetResourceShowStr(
-        Armies().CalculateFightNumByHeroAndSoldier(leader ? leader->Id : "", choice.Chosen())));
+    const int64_t power =
+        Armies().CalculateFightNumByHeroAndSoldier(leader ? leader->Id : "", choice.Chosen());
+    window->powerValue->SetText(ResourceUtils::GetResourceShowStr(power));
+    ShowFoe(power);
     window->clearSoldierBtn->object.SetActive(total > 0);
     const int64_t more = std::min<int64_t>(choice.Capacity(), atHome) - total;
     window->fastChooseSoldierBtn->label->SetText(LocalizationManager::GetContent("curing003") +

@@ -334,8 +334,14 @@ class EventSpecialProcessor : public UIProcessor<EventSpecialPanel> {
     const MetaNodeEventSpecial* option = MetaNodeEventSpecial::Get(award.specialEventId);
     if (!option) return Debug::LogError("There is no choice {0} to be rewarded", award.specialEventId);
     RewardList rewards = RewardUtils::GetRewardList(award.currency, award.item, award.soldier);
+    std::string told;
     if (RewardPtr paid = CostOf(*option))
-      NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("toast009", paid->Count, paid->Name()));
+      told = LocalizationManager::GetContent("toast009", paid->Count, paid->Name());
+    if (option->EventType() != EventType::Event_Attack)
+      for (const RewardPtr& reward : rewards)
+        told += (told.empty() ? "" : "\n") +
+                LocalizationManager::GetContent("publicNotice28", reward->Count, reward->Name());
+    if (!told.empty()) NoticeUtils::ShowSimpleNotice(told);
     if (rewards.empty()) return;
     if (option->EventType() == EventType::Event_Attack) return RewardUtils::PlayRewardAnimPanel(rewards);
     RewardUtils::PlayRewardAnimEffect(rewards);

@@ -33,6 +33,11 @@ const MetaInitialNpc* MapEventUtils::GuardsAt(Engine::Vector2Int tile) {
   return GetMetaInitialNpcByTileData(&place);
 }
 
+int32_t MapEventUtils::DifficultyOf(int64_t guards, int64_t army) {
+  if (guards < 0) return -1;
+  return army > 2 * guards ? 0 : army > guards ? 1 : 2;
+}
+
 std::string MapEventUtils::NameOf(Engine::Vector2Int tile) {
   auto* event = GameData::Instance().MapSceneData->GetMapEventTileDataByPos(tile.x, tile.y);
   const auto* kind = event ? MetaNodeEvent::Get(event->metaId) : nullptr;

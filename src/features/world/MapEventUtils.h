@@ -21,6 +21,8 @@ struct MapEventUtils {
   static const Game::Meta::MetaInitialNpc* GetMetaInitialNpcByTileData(const IMapTileData* data);  // or none
   // Who would have to be beaten there: nobody where something waits that needs no fight.
   static const Game::Meta::MetaInitialNpc* GuardsAt(Engine::Vector2Int tile);
+  // 0 easy, 1 hard, 2 hopeless for such an army, -1 where nobody knows their power.
+  static int32_t DifficultyOf(int64_t guards, int64_t army);
   // What happens on a land is more than its soil.
   static std::string NameOf(Engine::Vector2Int tile);
   // The lands beside the player's own that nobody has yet: where he can go next.

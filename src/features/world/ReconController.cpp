@@ -68,7 +68,7 @@ void ReconUtils::OfferRecon(IMapTileData* tile) {
   constexpr auto currency = GameCurrencyEnum::CURRENCY_DOLLAR;
   const int64_t price = CalcScoutCost(tile),
                 gold = GameData::Instance().CurrencyData->GetCurrencyCount(currency);
-  if (price <= 0 || gold < price) return ReconMapTileData(tile);
+  if (price <= 0) return ReconMapTileData(tile);
   const std::string scout = LocalizationManager::GetContent("sexaCityCenter014");
   ShowDialog<ME_CostConfirmPopup>({.title = scout,
                                    .content = LocalizationManager::GetContent("scoutPrice"),

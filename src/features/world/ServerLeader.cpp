@@ -78,6 +78,15 @@ int64_t GoldIn(int32_t rewardId) {
   return gold;
 }
 
+// Of whoever would have to be beaten there. Of another lord's city only scouts know it, and of one that belongs to
+// nobody no one does.
+int64_t PowerAt(Engine::Vector2Int tile, const MetaInitialNpc* guards) {
+  if (guards || EventAt(tile)) return guards ? guards->totalPower : 0;
+  auto* land = GameData::Instance().MapSceneData->GetMapLandTileDataByPos(tile.x, tile.y);
+  const ReconViewModelPtr report = ReconUtils::ReportOf(land);
+  return report ? report->TotalPower : -1;
+}
+
 // Who would march: an army that camps goes at once, else the first one at home that has soldiers.
 void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
   using ArmyConfig::ArmyWorkState;
@@ -88,8 +97,7 @@ void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
         if (const auto* soldiers = Game::Meta::MetaSoldier::Get(kind); soldiers && count > 0)
           target.army.push_back(soldiers->icon);
       target.armyPower = GameData::Instance().ArmyData->CalculateFightNum(*army, {});
-      const bool isStronger = target.armyPower > target.power, isMuch = target.armyPower > 2 * target.power;
-      target.difficulty = isMuch ? 0 : isStronger ? 1 : 2;
+      target.difficulty = MapEventUtils::DifficultyOf(target.power, target.armyPower);
       return;
     }
 }
@@ -196,7 +204,7 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
   const MetaInitialNpc* guards = MapEventUtils::GuardsAt(tile);
   const MetaNodeEvent* event = EventAt(tile);
   FightButtonPopupMenuItemWindow::Target target{.name = MapEventUtils::NameOf(tile),
-                                                .power = guards ? guards->totalPower : 0};
+                                                .power = PowerAt(tile, guards)};
   if (guards) target.head = FaceOfGuards(*guards, tile);
   if (event && !event->image.empty()) target.head = event->image;
   if (event && !event->IsBattleEvent()) {

@@ -17,6 +17,7 @@ namespace {
 
 constexpr const char* buttonAtlases[] = {UIAtlasConst::DEMO_UI};
 constexpr const char* powerAtlases[] = {UIAtlasConst::COMMON2, UIAtlasConst::COMMON1};
+constexpr const char* unknown = "??";
 constexpr int32_t hard = 2;  // the difficulty at which it would be lost
 constinit Global<FightButtonPopupMenuItemWindow::TargetSource> targetSource;
 
@@ -178,7 +179,7 @@ void FightButtonPopupMenuItemWindow::ShowTarget(const FightButtonPopupMenuItemDa
   target.reset();
   if (data.tile && *targetSource) target = (*targetSource)(*data.tile);
   write(label, target && !target->order.empty() ? target->order : data.name);
-  const std::string power = data.power < 0 ? "??" : CommonUtil::GetResourceString(data.power);
+  const std::string power = data.power < 0 ? unknown : CommonUtil::GetResourceString(data.power);
   write(powerLabel, target ? ToText(target->power) : power);
   write(nameLvLabel, target ? target->name : "");
   write(rewardNum, target ? ToText(target->reward) : "");
@@ -200,7 +201,7 @@ void FightButtonPopupMenuItemWindow::ShowArmy() {
   const bool isFight = target->order.empty();
   if (!isFight) _spriteWrapper->SetSpriteName("button_icon_16");
   if (targetPower) {
-    targetPower->SetText(ToText(target->power));
+    targetPower->SetText(target->power < 0 ? unknown : ToText(target->power));
     targetPower->object.SetActive(isFight);
   }
   if (story) story->SetText(target->story);
