@@ -7,11 +7,11 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
-#include "engine/kit/Bindings.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/Widget.h"
 #include "net/ServerConfig.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/UIAbtractListComponent.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
@@ -43,11 +43,38 @@ void PanelPage::OnMessage(std::string_view method, std::string_view text) {
 void PanelPage::Update() {
   if (!SampleGame::IsInWorld()) return;
   if (!std::exchange(isOpen, true)) return Open();
+  if (!isChecked) Check();
   constexpr int32_t untilItHasCome = 25;
   if (touches.empty() || ++pause < untilItHasCome) return;
   pause = 0;
   Touch(touches.front());
   touches.erase(touches.begin());
+}
+
+void PanelPage::VisitDrawings(const Object& screen, std::span<const Binding> parts, const Visit& visit) {
+  visit(screen, parts);
+  auto* places = screen.Get<TemplateParts>();
+  for (const Binding& part : parts) {
+    if (part.rows.empty() || !places) continue;
+    Object* place = places->GetSingleData(part.name);
+    auto* list = place ? place->Get<UIAbtractListComponent>() : nullptr;
+    if (list && list->itemTemplate) VisitDrawings(*list->itemTemplate, part.rows, visit);
+  }
+}
+
+void PanelPage::Check() {
+  constexpr int32_t longEnough = 50;  // frames
+  const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(panelId);
+  const Object* screen = panel ? panel->PanelObject() : nullptr;
+  isChecked = screen || ++waited > longEnough;
+  if (!isChecked) return;
+  if (!screen)
+    return LogError(
+        "Screen " + ToText(panelId) +
+        " doesn't open. Is it in the table of screens, and its processor in a module that is made?");
+  VisitDrawings(*screen, panel->Parts(), [](const Object& drawn, auto parts) {
+    for (const std::string& mistake : CheckTemplate(drawn, parts)) LogError(drawn.Path() + ": " + mistake);
+  });
 }
 
 // The newest screen that has such a part is meant: by the name that its window knows, or by the object's.

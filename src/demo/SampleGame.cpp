@@ -104,10 +104,10 @@ void SampleGame::Connect(const std::string& host, int32_t port) {
 void SampleGame::LogIn(const std::string& host, int32_t port) {
   // The client's own login leads to the map on the device: it is passed over.
   GameFrame::Instance().RemoveModule<LoginModule>();
-  MapDebugUtils::enabelLocalMode = false;
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   scene.UpdateMapData(ResourcesManager::LoadTextBytes("Res/WorldMap/Terrain.bytes"));
   scene.InitMapData();
+  MapDebugUtils::enabelLocalMode = false;
   session->isLoggingIn = true;
   Connect(host, port);
   Hear<GcEyeshotInited>(&OnEntered);

@@ -1,24 +1,10 @@
 #include "Code/Framework/core/GameFrame.h"
+#include "demo/PanelPage.h"
 #include "tests/features/Screen.h"
-#include "ui/lists/UIAbtractListComponent.h"
 #include "ui/panel/BaseUIProcessor.h"
 
 namespace HotFix_Project {
 namespace {
-
-// The parts themselves, and those of the rows that lists among them make.
-int32_t ExpectParts(const Engine::Object& shown, std::span<const Engine::Binding> parts) {
-  SCOPED_TRACE(shown.Path());
-  EXPECT_EQ(Engine::CheckTemplate(shown, parts), std::vector<std::string>());
-  int32_t drawnRows = 0;
-  for (const Engine::Binding& part : parts) {
-    if (part.rows.empty()) continue;
-    Engine::Object* place = shown.Get<Engine::TemplateParts>()->GetSingleData(part.name);
-    auto* list = place ? place->Get<UIAbtractListComponent>() : nullptr;
-    if (list && list->itemTemplate) drawnRows += 1 + ExpectParts(*list->itemTemplate, part.rows);
-  }
-  return drawnRows;
-}
 
 // A part that a template calls otherwise, or puts on an object of another kind, would be missing on the
 // screen without a word.
@@ -37,8 +23,10 @@ TEST_F(FeatureScreen, EveryDrawnTemplateHasWhatItsWindowWorksWith) {
         const Engine::Object* shown =
             isInside ? whole->original->FindChild(data.panelPath) : whole->original.Get();
         if (!shown) continue;  // nobody has drawn this one
-        drawnRows += ExpectParts(*shown, panel->Parts());
-        drawn++;
+        PanelPage::VisitDrawings(*shown, panel->Parts(), [&](const Engine::Object& drawing, auto parts) {
+          EXPECT_EQ(Engine::CheckTemplate(drawing, parts), std::vector<std::string>()) << drawing.Path();
+          (&drawing == shown ? drawn : drawnRows)++;
+        });
       }
     }
   }
