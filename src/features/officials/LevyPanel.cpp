@@ -105,7 +105,7 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
   }
   void OnLevied(const GcLevy& levy) {
     breath.Take();
-    const int64_t gain = amount * std::max(levy.critTimes, 1);
+    const int64_t gain = SaturateToInt64(static_cast<double>(amount) * std::max(levy.critTimes, 1));
     if (levy.critTimes >= 2) {
       OfficialViewUtils::PlayOfficialCritEffect(*window->critEffect, levy.critTimes);
       OfficialViewUtils::TellOfLuck(
