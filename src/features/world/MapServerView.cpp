@@ -7,7 +7,7 @@
 #include "engine/base/Global.h"
 #include "engine/base/Round.h"
 #include "features/armies/ArmyGameData.h"
-#include "features/world/LandGuards.h"
+#include "features/world/FrontierGuards.h"
 #include "features/world/MapArmyController.h"
 #include "features/world/MapBattles.h"
 #include "map/camera/MapCameraController.h"
@@ -84,7 +84,7 @@ MapServerView::MapServerView() {
   map.sceneCityCtrl = Make<MapSceneCityController>();
   map.sceneCityBuildingScopeCtrl = Make<MapSceneCityBuildingScopeController>();
   map.sceneEventCtrl = Make<MapSceneEventsController>();
-  Make<LandGuards>();
+  Make<FrontierGuards>();
   lineCtrl = Make<MapLineController>();
   armyCtrl = Make<MapArmyController>();
   battleCtrl = Make<MapArmyBattleController>();

@@ -1,4 +1,4 @@
-#include "features/world/LandGuards.h"
+#include "features/world/FrontierGuards.h"
 
 #include "config/MapTables.h"
 #include "engine/base/Clock.h"
@@ -19,7 +19,7 @@ namespace HotFix_Project {
 
 using Engine::Vector2Int;
 
-void LandGuards::UpdateController() {
+void FrontierGuards::UpdateController() {
   constexpr double glance = 0.25;
   if (Engine::Time().now < nextLook) return;
   nextLook = Engine::Time().now + glance;
@@ -42,7 +42,7 @@ void LandGuards::UpdateController() {
   }
 }
 
-LandGuards::Kinds LandGuards::FindGuards() {
+FrontierGuards::Kinds FrontierGuards::FindGuards() {
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   const auto* camera = MapManager::Instance().cameraCtrl;
   if (!camera) return {};
@@ -59,7 +59,7 @@ LandGuards::Kinds LandGuards::FindGuards() {
 }
 
 // Nobody has put them there in rows.
-void LandGuards::Turn(Engine::Object& figures, Vector2Int tile) {
+void FrontierGuards::Turn(Engine::Object& figures, Vector2Int tile) {
   constexpr float room = 0.35f;
   const uint32_t chance = ChanceOfTile(tile);
   auto part = [=](int32_t bits) { return static_cast<float>(chance >> bits & 7) / 3.5f - 1; };
@@ -70,11 +70,11 @@ void LandGuards::Turn(Engine::Object& figures, Vector2Int tile) {
     figures.Child(i)->SetActive(i == static_cast<int32_t>(chance >> 12) % figures.ChildCount());
 }
 
-void LandGuards::Remove(const Figures& figures) {
+void FrontierGuards::Remove(const Figures& figures) {
   if (figures.object) MapResController::RecycleMapGameObj(figures.object, figures.path);
 }
 
-void LandGuards::Dispose() {
+void FrontierGuards::Dispose() {
   for (const auto& [index, figures] : shown) Remove(figures);
   shown.clear();
 }

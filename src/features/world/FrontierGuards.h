@@ -14,7 +14,7 @@ class Object;
 
 namespace HotFix_Project {
 
-class LandGuards : public IMapController {
+class FrontierGuards : public IMapController {
  public:
   void UpdateController() override;
   void Dispose() override;
