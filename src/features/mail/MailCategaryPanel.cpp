@@ -104,7 +104,7 @@ class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<Ma
   const BoxHint& Hint() const { return hints[static_cast<size_t>(_showMailCategary)]; }
 
   void InitLanguage() override {
-    SetTexts({{window->removeButton->label, "mailDeleteAll"}, {window->openButton->label, "mailClaimAll"}});
+    SetTexts({{window->removeButton->label, "mailDeleteAll"}});
   }
   void AddEvent() override {
     OnRow(window->mailGrid, &MailCategaryPanel::OnClickItemEvent);
@@ -154,6 +154,8 @@ void MailCategaryPanel::UpdateAround() {
     button->object.SetActive(!Shown().empty());
   auto hasNews = [](const MailPtr& mail) { return mail->IsNew() || mail->HasReward(); };
   window->openButton->SetImageDisable(std::ranges::none_of(Shown(), hasNews));
+  const bool hasGifts = std::ranges::any_of(Shown(), [](const MailPtr& mail) { return mail->HasReward(); });
+  SetTexts({{window->openButton->label, hasGifts ? "mailClaimAll" : "mailReadAll"}});
   window->removeButton->SetImageDisable(std::ranges::all_of(Shown(), &MailBaseViewModel::IsLock));
 }
 
