@@ -103,9 +103,7 @@ class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<Ma
   const MailGameData::Mails& Shown() const { return Mails().GetMailListFromCategary(_showMailCategary); }
   const BoxHint& Hint() const { return hints[static_cast<size_t>(_showMailCategary)]; }
 
-  void InitLanguage() override {
-    SetTexts({{window->removeButton->label, "mailDeleteAll"}});
-  }
+  void InitLanguage() override { SetTexts({{window->removeButton->label, "mailDeleteAll"}}); }
   void AddEvent() override {
     OnRow(window->mailGrid, &MailCategaryPanel::OnClickItemEvent);
     OnClick(window->removeButton, &MailCategaryPanel::OnClickRemove);
