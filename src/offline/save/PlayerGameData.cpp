@@ -236,7 +236,6 @@ void PlayerGameData::SaveActionPoint(int32_t energy) {
   ForceSave();
 }
 
-// The same day counts as a new one: each start of the game gives the energy of the time away.
 bool PlayerGameData::IsNewDay() {
   int64_t now = Now();
   int64_t& last = playerCacheData.officleLastTime;
@@ -249,14 +248,13 @@ bool PlayerGameData::IsNewDay() {
   }
   Debug::Log("IsNewDay ServerTime={0},officleLastTime={1},officleTotalSeconds={2}",
              today.Format("yyyy_MM_dd_HH:mm"), lastDay.Format("yyyy_MM_dd_HH: mm"), officleTotalSeconds);
-  return std::tie(today.year, today.month, today.day) >= std::tie(lastDay.year, lastDay.month, lastDay.day);
+  return std::tie(today.year, today.month, today.day) > std::tie(lastDay.year, lastDay.month, lastDay.day);
 }
 
 void PlayerGameData::CheckResetAdPlayCount() {
   const bool isNewDay = IsNewDay();
   isHere = true;
-  if (!isNewDay) return;
-  SaveAdPlayCount(0);
+  if (isNewDay) SaveAdPlayCount(0);
   int64_t restored = officleTotalSeconds / EnergyRecover();
   Debug::Log("CalcOfficlePhysicalStrength======officleTotalSeconds={0},EnergyRecover={1},restoreTotal={2}",
              officleTotalSeconds, EnergyRecover(), restored);

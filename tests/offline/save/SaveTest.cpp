@@ -146,7 +146,7 @@ TEST_F(Player, TheTimeAwayGivesEnergyAndANewDayNewVideos) {
     int32_t energy, videos;
   };
   // 0 is the first of January 1970; the game begins with 5 points and 3 videos seen.
-  const Case cases[] = {{"an hour of the same day", 9 * hour, 10 * hour, 25, 0},
+  const Case cases[] = {{"an hour of the same day", 9 * hour, 10 * hour, 25, 3},
                         {"from January to February", 31 * day - hour / 2, 31 * day + hour / 2, 25, 0},
                         {"from December to January", 365 * day - hour / 2, 365 * day + hour / 2, 25, 0},
                         {"years", day, 2000 * day, 30, 0},
