@@ -102,6 +102,8 @@ std::string TellOutlook(const NpcLand& land) {
   if (SActorController::Foresee(land, actors.StrongestPower()) == BattleDifficulty::Hard) return "";
   if (actors.battleDifficulty == BattleDifficulty::Easy && actors.losses != Losses::None)
     return MetaDemo_Key::GetStrByKey(actors.losses == Losses::Certain ? "nearestFall" : "nearestLuck");
+  if (actors.battleDifficulty == BattleDifficulty::Hard && actors.FindStronger(land).isEnough)
+    return MetaDemo_Key::GetStrByKey("nearestDrag");
   if (actors.battleDifficulty == BattleDifficulty::Hard &&
       actors.ForeseeNearest(land) != BattleDifficulty::Hard)
     return MetaDemo_Key::GetStrByKey("nearestAway");
@@ -272,19 +274,26 @@ void IslandLeader::OnMenuOpens(IMapTileData& tile) {
   Island().TellGuides(&PlayerGuide::OnLandTapped, IndexOf(tile));
 }
 
-// Where the lesson leads first; then the lands from which the best would march against this one, soldiers, and whom the
-// player could attack.
+// Where the lesson leads first; who should change places for a better fight; then the lands from which the best would
+// march against this one, soldiers, and whom the player could attack.
 std::vector<WantedPlace> IslandLeader::TellWanted(const IMapTileData& tile) const {
-  constexpr float goal = 50, border = 3, soldier = 1.5f, foe = 1;
+  constexpr float goal = 50, change = 15, border = 3, soldier = 1.5f, foe = 1;
   const Vector2Int place(tile.TilePosX(), tile.TilePosZ());
   const NpcLand* asked = Island().mapNewGuideCtrl->GetSynthesisGuideTargetLand();
   const bool isFoesCard = !dynamic_cast<const MapLandNodeData*>(&tile);
+  const NpcLand* target = isFoesCard ? Island().actorCtrl->GetNpcLandByIndex(IndexOf(tile)) : nullptr;
+  const bool isHard = target && Island().actorCtrl->ForeseeNow(*target) == BattleDifficulty::Hard;
+  const ArmyFormation::Change better =
+      isHard ? Island().actorCtrl->FindStronger(*target) : ArmyFormation::Change();
   std::vector<WantedPlace> wanted;
   for (const auto& [index, land] : Island().actorCtrl->AllNpcLand()) {
     const Vector2Int way = glm::abs(land->landPos - place);
     float weight = 0;
     if (land == asked)
       weight = goal;
+    else if (land->ownerSoldier &&
+             (land->ownerSoldier == better.stronger || land->ownerSoldier == better.weaker))
+      weight = change;
     else if (land->LandData() && isFoesCard && std::max(way.x, way.y) == 1)
       weight = border;
     else if (land->ownerSoldier)

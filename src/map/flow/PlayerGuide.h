@@ -16,7 +16,9 @@ class PlayerGuide {
   virtual void OnMenuClosed() {}
   virtual void OnAttackOrdered(int32_t /*index*/) {}
   virtual void OnLandTaken(int32_t /*index*/) {}
-  virtual void OnBadLuck(int32_t /*index*/) {}  // there a blow twice as hard has felled who would have won
+  virtual void OnBadLuck(int32_t /*index*/) {}    // there a blow twice as hard has felled who would have won
+  virtual void OnFightLost(int32_t /*index*/) {}  // nobody of those whom he sent there stands any more
+  virtual void OnSoldierCured(int32_t /*index*/) {}  // who lives there
   virtual void OnSoldierTrained() {}
   virtual void OnSoldiersMerged() {}
   virtual void OnSoldierDropped() {}  // after a drag, wherever it led

@@ -132,9 +132,36 @@ std::vector<PlayerSoldier*> ArmyFormation::GetFormationByPower(const NpcLand& np
   return TakeNearest(std::move(free), npcLand, targetPower, FreeMarches());
 }
 
-BattleDifficulty ArmyFormation::ForeseeNow(const NpcLand& land) const {
-  const std::vector<PlayerSoldier*> army = TakeNearest(FindFree(), land, land.CurPower(), FreeMarches());
+BattleDifficulty ArmyFormation::ForeseeNow(const NpcLand& land, const PlayerSoldier* without) const {
+  std::vector<PlayerSoldier*> free = FindFree();
+  std::erase(free, without);
+  const std::vector<PlayerSoldier*> army = TakeNearest(std::move(free), land, land.CurPower(), FreeMarches());
   return army.empty() ? BattleDifficulty::None : Foresee(land, PowerOf(army));
+}
+
+// Of those who are enough the one with the shortest way, else the strongest.
+ArmyFormation::Change ArmyFormation::FindStronger(const NpcLand& land) const {
+  const std::vector<PlayerSoldier*> free = FindFree();
+  const std::vector<PlayerSoldier*> army = TakeNearest(free, land, land.CurPower(), FreeMarches());
+  if (army.empty()) return {};
+  Change best{.weaker = *std::ranges::min_element(army, {}, &PlayerSoldier::Power)};
+  const NpcLand* place = best.weaker->GetPlaceholderLand();
+  if (!place) return {};
+  const int64_t others = PowerOf(army) - best.weaker->CurPower();
+  float highest = 0;
+  for (PlayerSoldier* soldier : free) {
+    const NpcLand* home = soldier->GetPlaceholderLand();
+    if (!home || soldier->Power() <= best.weaker->Power() || std::ranges::find(army, soldier) != army.end())
+      continue;
+    const bool isEnough = Foresee(land, others + soldier->CurPower()) != BattleDifficulty::Hard;
+    const float way = glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(place->landPos));
+    const float value = isEnough ? -way : static_cast<float>(soldier->Power());
+    if (best.stronger && std::pair(isEnough, value) <= std::pair(best.isEnough, highest)) continue;
+    best.stronger = soldier;
+    best.isEnough = isEnough;
+    highest = value;
+  }
+  return best.stronger ? best : Change();
 }
 
 BattleDifficulty ArmyFormation::ForeseeNearest(const NpcLand& land) const {

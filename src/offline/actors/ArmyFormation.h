@@ -31,9 +31,16 @@ class ArmyFormation {
   // Who lives nearest to the land, and of these the strongest; no more than it takes.
   std::vector<PlayerSoldier*> GetFormationByPower(const NpcLand& npcLand, int64_t targetPower) const;
   static BattleDifficulty Foresee(const NpcLand& land, int64_t attackers);
-  BattleDifficulty ForeseeNow(const NpcLand& land) const;      // None: nobody can march
+  // None: nobody can march.
+  BattleDifficulty ForeseeNow(const NpcLand& land, const PlayerSoldier* without = nullptr) const;
   BattleDifficulty ForeseeNearest(const NpcLand& land) const;  // once all are at home, and well
   int64_t StrongestPower() const;  // of the best army that there could be, at home or not
+  // How a stronger one comes to march against the land: he changes places with one who would march now.
+  struct Change {
+    PlayerSoldier *stronger = nullptr, *weaker = nullptr;  // or none
+    bool isEnough = false;                                 // it turns the fight
+  };
+  Change FindStronger(const NpcLand& land) const;
 
   // The soldiers of the last preview become an army.
   std::vector<PlayerSoldier*> FormationByNpcLand();

@@ -302,7 +302,11 @@ bool SActorController::TryTreatmentSoldier(int32_t landIndex) {
   NpcLand* land = GetNpcLandByIndex(landIndex);
   PlayerSoldier* soldier = land ? land->ownerSoldier.Get() : nullptr;
   if (!soldier || !soldier->NeedsTreatment()) return false;
-  soldier->Treatment([this](PlayerSoldier*) { CalcTotalPower(); });
+  soldier->Treatment([this](PlayerSoldier* cured) {
+    CalcTotalPower();
+    if (const NpcLand* home = cured->GetPlaceholderLand())
+      Island().TellGuides(&PlayerGuide::OnSoldierCured, home->index);
+  });
   return true;
 }
 

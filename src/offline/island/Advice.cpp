@@ -8,6 +8,8 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
+#include "engine/input/Input.h"
+#include "engine/input/TouchRouter.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"
 #include "map/camera/MapCameraController.h"
@@ -44,6 +46,8 @@ constexpr int32_t isAway = 600;  // who has got no further for so long has put t
 struct Tip {
   const char* text = nullptr;
   const NpcLand* place = nullptr;
+  std::function<bool()> holds = {};  // none: for as long as he hasn't got on
+  const NpcLand* target = nullptr;   // for which somebody has to be dragged
 };
 
 SMapManager& Island() { return SMapManager::Instance(); }
@@ -94,8 +98,11 @@ bool IsWithin(const NpcLand& land, Engine::Vector2 low, Engine::Vector2 high) {
   return glm::clamp(place, low, high) == place;
 }
 bool IsSeen(const NpcLand& land) { return IsWithin(land, {0.03f, 0.05f}, {0.97f, 0.95f}); }
-// Of the bars, and of what she says.
-bool IsFree(const NpcLand& land) { return IsWithin(land, {0.1f, 0.3f}, {0.9f, 0.8f}); }
+// Of the bars. What she says lies elsewhere.
+bool IsFree(const NpcLand& land) { return IsWithin(land, {0.08f, 0.12f}, {0.92f, 0.82f}); }
+
+// The map may have to move for what he is shown.
+bool IsPlayerResting() { return Engine::Input().QuietFor() > 2; }
 
 bool LiesOpen(const NpcLand& land) { return !Island().fogBlockCtrl->IsUnderCloud(land.landPos); }
 
@@ -121,6 +128,11 @@ int64_t NearestPower(const NpcLand& land) {
   return power;
 }
 
+bool IsWonNow(const NpcLand& land) {
+  const BattleDifficulty end = Island().actorCtrl->ForeseeNow(land);
+  return end != BattleDifficulty::None && end != BattleDifficulty::Hard;
+}
+
 // Much weaker than all that he could attack in the picture, and beside it; or none.
 const NpcLand* FindEasierOutside() {
   constexpr int64_t much = 2;
@@ -132,23 +144,31 @@ const NpcLand* FindEasierOutside() {
   return seen && seen->CurPower() >= much * weakest->CurPower() ? weakest : nullptr;
 }
 
+std::string HealingKey() { return "healTold_" + Player().saveKey; }
+
+Tip HealingTip(const PlayerSoldier& soldier) {
+  return {"adviceHeal", soldier.GetPlaceholderLand(), [soldier = Engine::Ref(&soldier)] {
+            return soldier && soldier->NeedsTreatment() && !soldier->IsTreatmenting();
+          }};
+}
+
 // The best first.
 std::vector<Tip> FindTips() {
   const SActorController& actors = *Island().actorCtrl;
   std::vector<Tip> tips;
   if (CanCastleGrow()) tips.push_back({"adviceCastle"});
-  if (const PlayerSoldier* soldier = FindWounded())
-    tips.push_back({"adviceHeal", soldier->GetPlaceholderLand()});
+  if (const PlayerSoldier* soldier = FindWounded()) tips.push_back(HealingTip(*soldier));
   if (const PlayerSoldier* soldier = FindOneOfTwoAlike())
     tips.push_back({"adviceMerge", soldier->GetPlaceholderLand()});
   const bool isArmyHome = Island().armyCtrl->MarchCount() == 0;
   const bool isRested = Player().GetCurEnergy() >= SGameConfig::battleEnergeyCost;
   if (isArmyHome && isRested) {
     auto best = [&](const NpcLand&) { return actors.StrongestPower(); };
+    const PlayerSoldier* strongest = FindBest();
     if (const NpcLand* land = FindTarget(NearestPower))
-      tips.push_back({"adviceAttack", land});
-    else if (const PlayerSoldier* strongest = FindBest(); strongest && FindTarget(best))
-      tips.push_back({"guideFront1", strongest->GetPlaceholderLand()});
+      tips.push_back({"adviceAttack", land, [land = Engine::Ref(land)] { return land && IsWonNow(*land); }});
+    else if (const NpcLand* goal = strongest ? FindTarget(best) : nullptr)
+      tips.push_back({"guideFront1", strongest->GetPlaceholderLand(), {}, goal});
     else if (const NpcLand* covered = FindTarget(best, std::not_fn(&LiesOpen)))
       tips.push_back({"adviceCloud", covered});
   }
@@ -172,6 +192,7 @@ void Advice::Begin() {
 void Advice::Dispose() {
   Engine::CancelTimers(&timerOwner);
   PointAt(nullptr);
+  ShowHowToDrag(nullptr);
 }
 
 // Once for each: he may spend his gold on something else.
@@ -191,6 +212,16 @@ void Advice::TellOfCastle() {
                                    }});
 }
 
+// The first time, unless he has found out by himself.
+void Advice::TellOfWounds() {
+  const PlayerSoldier* soldier = FindWounded();
+  if (!soldier || !IsPlayerResting() || !ScreenTurns::CanRemark()) return;
+  if (Frame::Utils::GamePrefs::GetInt(HealingKey()) > 0) return;
+  Frame::Utils::GamePrefs::SetInt(HealingKey(), 1);
+  const Tip tip = HealingTip(*soldier);
+  Tell(tip.text, tip.place, {}, tip.holds);
+}
+
 void Advice::TellOfView() {
   constexpr int32_t patience = 8;
   const NpcLand* land = unseen < 0 ? nullptr : FindEasierOutside();
@@ -204,8 +235,10 @@ void Advice::TellOfView() {
 
 void Advice::OnSecond() {
   const int64_t now = Progress();
+  TakeBackWhatIsWrong();
   const bool isGuided = Island().mapNewGuideCtrl->IsGuiding();
   if (!isGuided) {
+    TellOfWounds();
     TellOfCastle();
     TellOfView();
   }
@@ -219,14 +252,15 @@ void Advice::OnSecond() {
     return;
   }
   // What waits for its turn may be wrong by then.
-  if (++seconds < patience || !ScreenTurns::CanRemark()) return;
+  if (++seconds < patience || !IsPlayerResting() || !ScreenTurns::CanRemark()) return;
   const std::vector<Tip> tips = FindTips();
   if (tips.empty()) return;
   // What has just been said hasn't helped him.
   const auto other = std::ranges::find_if(tips, [&](const Tip& tip) { return tip.text != lastTip; });
   const Tip& tip = other == tips.end() ? tips.front() : *other;
   lastTip = tip.text;
-  Tell(tip.text, tip.place);
+  Tell(tip.text, tip.place, {}, tip.holds);
+  if (tip.target) ShowHowToDrag(tip.target);
   patience = std::min(2 * patience, lastPatience);
 }
 
@@ -247,12 +281,19 @@ void Advice::OnLandTapped(int32_t index) {
   const PlayerSoldier* best = FindBest();
   const bool isDear = toldWhoMarches == 0 && actors.battleDifficulty != BattleDifficulty::Hard &&
                       actors.losses == Losses::Certain && best && best->Power() > land->CurPower();
-  if (!isLost && !isDear) return;
+  const bool wouldHelp =
+      actors.battleDifficulty == BattleDifficulty::Hard && actors.FindStronger(*land).isEnough;
+  if (isLost || isDear || wouldHelp) TellWhoMarches("guideFront1", *land);
+}
+
+// The hand shows it each time, the words would only annoy.
+void Advice::TellWhoMarches(const char* text, const NpcLand& land) {
+  if (!IsWonNow(land)) ShowHowToDrag(&land);
   const double now = Engine::Time().now;
   if ((toldWhoMarches > 0 && now - toldWhoMarches < pauseOfFront) || !ScreenTurns::CanRemark()) return;
-  if (toldWhoMarches > 0) pauseOfFront *= 4;
+  if (toldWhoMarches > 0) pauseOfFront *= 2;
   toldWhoMarches = now;
-  Tell("guideFront1", nullptr, land->Center());
+  Tell(text, nullptr, land.Center());
 }
 
 void Advice::TellOnce(std::string_view what, const NpcLand& land) {
@@ -267,8 +308,39 @@ void Advice::OnLandTaken(int32_t index) {
   if (land && !land->landNpcMeta->story.empty()) uneventful = 0;
 }
 
+// Who has been healed may live nearer to a foe than those who would have beaten him.
+void Advice::OnSoldierCured(int32_t index) {
+  Frame::Utils::GamePrefs::SetInt(HealingKey(), 1);
+  const SActorController& actors = *Island().actorCtrl;
+  const NpcLand* home = actors.GetNpcLandByIndex(index);
+  const PlayerSoldier* cured = home ? home->ownerSoldier.Get() : nullptr;
+  auto isSpoilt = [&](const NpcLand& land) {
+    const BattleDifficulty before = actors.ForeseeNow(land, cured);
+    return LiesOpen(land) && IsSeen(land) && !IsWonNow(land) && before != BattleDifficulty::None &&
+           before != BattleDifficulty::Hard;
+  };
+  const NpcLand* spoilt =
+      cured ? FindTarget([&](const NpcLand&) { return actors.StrongestPower(); }, isSpoilt) : nullptr;
+  if (spoilt) TellWhoMarches("curedMarches", *spoilt);
+}
+
+// Those who lie there wounded have lost no land, and there is a better way.
+void Advice::OnFightLost(int32_t index) {
+  constexpr double pause = 90;
+  const NpcLand* land = Island().actorCtrl->GetNpcLandByIndex(index);
+  const double now = Engine::Time().now;
+  if (!land || now - toldOfDefeat < pause || !ScreenTurns::CanRemark()) return;
+  toldOfDefeat = now;
+  const char* text = Island().actorCtrl->FindStronger(*land).isEnough ? "defeatFront"
+                     : FindOneOfTwoAlike()                            ? "defeatMerge"
+                                                                      : "defeatHeal";
+  Tell(text, nullptr, land->Center());
+  if (text == std::string_view("defeatFront")) ShowHowToDrag(land);
+}
+
 void Advice::OnBadLuck(int32_t index) {
   const NpcLand* land = Island().actorCtrl->GetNpcLandByIndex(index);
+  Frame::Utils::GamePrefs::SetInt(HealingKey(), 1);  // she speaks of that, too
   TellOf("badLuck", ++unlucky, land ? std::optional(land->Center()) : std::nullopt);
 }
 
@@ -293,19 +365,25 @@ bool Advice::TellOf(std::string_view what, int32_t number, std::optional<Engine:
   return true;
 }
 
-void Advice::Tell(const char* text, const NpcLand* place, std::optional<Engine::Vector3> about) {
+void Advice::Tell(const char* text, const NpcLand* place, std::optional<Engine::Vector3> about,
+                  std::function<bool()> holds) {
   seconds = 0;
-  auto hasNotGotOn = [this, alive = Engine::Ref<Engine::Referable>(&timerOwner), before = progress] {
-    return alive && progress == before;
+  auto isRight = [this, alive = Engine::Ref<Engine::Referable>(&timerOwner), before = progress, holds] {
+    return alive && progress == before && (!holds || holds());
   };
-  GuideStoryUtils::ShowGuideStory({.story = {text}, .isRemark = true, .place = about, .holds = hasNotGotOn});
+  if (place && !about) about = place->Center();
+  GuideStoryUtils::ShowGuideStory({.story = {text}, .isRemark = true, .place = about, .holds = isRight});
   if (place) BringIntoView(*place);
   PointAt(place);
+  isPointRight = std::move(holds);
 }
 
+// Nobody could know where a tap would fall while the map moves.
 void Advice::BringIntoView(const NpcLand& land) {
-  if (!PopupMenuManager::Instance().IsActive() && !IsFree(land))
-    MapManager::Instance().cameraCtrl->MoveToTarget(land.landPos, false);
+  if (PopupMenuManager::Instance().IsActive() || IsFree(land)) return;
+  const Engine::Device& device = Engine::TheDevice();
+  Engine::TheTouchRouter().SceneMeansAnew({0, 0, 1.0f * device.screenWidth, 1.0f * device.screenHeight});
+  MapManager::Instance().cameraCtrl->MoveToTarget(land.landPos, false);
 }
 
 // What he hasn't seen yet stays, and what he can't have read about.
@@ -315,8 +393,30 @@ void Advice::LowerFinger() {
   if (pointedAt && isKnown && (pointedAt->LandData() || IsSeen(*pointedAt))) PointAt(nullptr);
 }
 
+// A soldier has left, or come home: what was good advice may lose a fight by now.
+void Advice::TakeBackWhatIsWrong() {
+  constexpr double longEnough = 20;
+  if (pointedAt && isPointRight && !isPointRight()) PointAt(nullptr);
+  if (!draggedFor) return;
+  const bool isSeenLong = Engine::Time().now - draggedSince > longEnough;
+  if (isSeenLong || draggedFor->LandData() || IsWonNow(*draggedFor)) return ShowHowToDrag(nullptr);
+  if (Island().actorCtrl->FindStronger(*draggedFor).stronger != dragged) ShowHowToDrag(draggedFor);
+}
+
+void Advice::ShowHowToDrag(const NpcLand* land) {
+  const ArmyFormation::Change change =
+      land ? Island().actorCtrl->FindStronger(*land) : ArmyFormation::Change();
+  dragged = change.isEnough ? change.stronger : nullptr;
+  draggedFor = change.isEnough ? land : nullptr;
+  draggedSince = Engine::Time().now;
+  if (!draggedFor) return hand.Hide();
+  PointAt(nullptr);
+  hand.Show(change.stronger->GetPlaceholderLand()->Center(), change.weaker->GetPlaceholderLand()->Center());
+}
+
 void Advice::PointAt(const NpcLand* land) {
   pointedAt = land;
+  isPointRight = nullptr;
   pointedSince = Engine::Time().now;
   if (!land) {
     MapResController::RecycleMapGameObj(finger, SMapConst::MapGuideFinger3D);

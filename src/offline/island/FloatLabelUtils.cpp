@@ -106,6 +106,9 @@ void FloatLabelUtils::ShowDamageLabel(const string& text, Vector3 worldPos, bool
 void FloatLabelUtils::ShowPowerLabel(int64_t gained, Vector3 worldPos) {
   Show(&FloatLabels::power, Engine::Format(MetaDemo_Key::GetStrByKey("floatPower"), {gained}), worldPos);
 }
+void FloatLabelUtils::ShowHealingLabel(int32_t seconds, Vector3 worldPos) {
+  Show(&FloatLabels::power, Engine::Format(MetaDemo_Key::GetStrByKey("floatHealing"), {seconds}), worldPos);
+}
 void FloatLabelUtils::ShowGoldLabel(int64_t gained, Vector3 worldPos) {
   Show(&FloatLabels::gold, Engine::Format(MetaDemo_Key::GetStrByKey("floatGoldGained"), {gained}), worldPos);
 }

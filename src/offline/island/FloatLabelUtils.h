@@ -13,6 +13,7 @@ struct FloatLabelUtils {
 
   static void ShowDamageLabel(const std::string& text, Engine::Vector3 worldPos, bool isCirt);
   static void ShowPowerLabel(int64_t gained, Engine::Vector3 worldPos);
+  static void ShowHealingLabel(int32_t seconds, Engine::Vector3 worldPos);
   static void ShowGoldLabel(int64_t gained, Engine::Vector3 worldPos);
   static void ShowGoldLabel1(int64_t spent, Engine::Vector3 worldPos);
   static void ShowLevelUpLabel(const std::string& text, Engine::Vector3 worldPos);

@@ -4,6 +4,7 @@
 
 #include "config/OfflineTables.h"
 #include "engine/animation/Animator.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Object.h"
@@ -134,7 +135,7 @@ void PlayerSoldier::RefreshBar() {
 void PlayerSoldier::SetBarState(bool state) {
   if (!_uiSoldierBar || !_uiSoldierBar->go) return;
   if (state) _uiSoldierBar->go->SetActive(true);
-  _uiSoldierBar->SetHPState(state);
+  _uiSoldierBar->SetHPState(state && (treatmenting || !IsDead()));  // an empty one says nothing
 }
 
 void PlayerSoldier::RefreshBarPos() {
@@ -316,6 +317,7 @@ void PlayerSoldier::StayHurtAtHome() {
   RefreshMarchState(false);
   Manager().actorCtrl->PlayerSoldierDeadLogic(this);
   SetDamageState(true);
+  SetBarState(true);
   SaveUtils::UpdateSoldierHP(Record(), CurPower());
 }
 
@@ -362,11 +364,16 @@ SoldierCacheData PlayerSoldier::Record() const {
 }
 
 void PlayerSoldier::Treatment(TreatmentCallback callBack) {
-  if (treatmenting) return;
+  if (treatmenting) return TellHowLong();
   const int64_t cost = TreatmentPrice();
   if (SaveUtils::ShownGold() < cost) return SCommonUtils::TipNoGold();
   TreatmentLogic(cost, std::move(callBack));
   SaveUtils::Treatment(cost);
+}
+
+void PlayerSoldier::TellHowLong() const {
+  const int32_t seconds = std::max(1, static_cast<int32_t>(std::ceil(curedAt - Engine::Time().now)));
+  FloatLabelUtils::ShowHealingLabel(seconds, Position());
 }
 
 // It is paid for, so the save has a healthy soldier at once.
@@ -374,10 +381,14 @@ void PlayerSoldier::TreatmentLogic(int64_t treatmentCost, TreatmentCallback call
   treatmenting = true;
   SCommonUtils::PlaySound(SAudioConst::SoldierHealing);
   if (treatmentCost > 0) FloatLabelUtils::ShowGoldLabel1(treatmentCost, Position());
+  SetBarState(true);
   if (_uiSoldierBar) _uiSoldierBar->isTreatment = true;
   RefreshBar();
   SaveUtils::UpdateSoldierHP(Record(), Power());
   SetDamageState(false);
+  PlaySelectAnim();
+  curedAt = Engine::Time().now + MetaDemo_Setting::Inst()->soldierHealTime;
+  TellHowLong();
   Engine::CallAfter(this, MetaDemo_Setting::Inst()->soldierHealTime + 0.1,
                     [this, callBack = std::move(callBack)] { EndTreatment(callBack); });
 }

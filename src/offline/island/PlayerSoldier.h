@@ -91,6 +91,7 @@ class PlayerSoldier : public Soldier {
   void TryInitDamageState();
   void SetDamageState(bool state);
   void ResetDir();
+  void TellHowLong() const;  // until he is well
   void TreatmentLogic(int64_t treatmentCost, TreatmentCallback callBack);
   void EndTreatment(const TreatmentCallback& callBack);
 
@@ -98,6 +99,7 @@ class PlayerSoldier : public Soldier {
   Engine::Ref<Engine::Object> marchStateObj, _mapDamageStateTr, _previewArmyTipsEffect;
   std::shared_ptr<MapSoldierBarWindow> _uiSoldierBar;
   bool treatmenting = false;
+  double curedAt = 0;                 // when it will be
   bool needRecycleTargetPos = false;  // it holds a place around targetLand
   std::vector<int32_t> lineHandles;   // one for each straight piece of its way
 };

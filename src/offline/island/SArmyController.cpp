@@ -34,6 +34,8 @@ using Engine::Ref, Engine::Vector2Int, Engine::Vector3;
 
 namespace {
 
+constexpr Vector3 signHeight(0, 3.5f, 0);  // of a fight's end
+
 SMapManager& Manager() { return SMapManager::Instance(); }
 
 bool Happens(int32_t chanceInTenThousand) {
@@ -48,13 +50,15 @@ std::string OrdersKey() {
 
 SArmyController::SArmyController()
     : _occupiedEffect("Res/Prefabs/Effects/Map/map_land_get.prefab", 1.4f),
-      _battleWinEffect("Res/Prefabs/Effects/Map/map_win.prefab", 3.5f) {}
+      _battleWinEffect("Res/Prefabs/Effects/Map/map_win.prefab", 3.5f),
+      _battleLostEffect("Res/Prefabs/Effects/Map/map_lost.prefab", 3.5f) {}
 
 void SArmyController::Dispose() {
   Engine::CancelTimers(&timerOwner);
   armyMarchInfos.Clear();
   _occupiedEffect.Dispose();
   _battleWinEffect.Dispose();
+  _battleLostEffect.Dispose();
 }
 
 void SArmyController::TellWhoCameHome() {
@@ -188,7 +192,7 @@ void SArmyController::CalculatingBattleResults(PlayerSoldier& attacker, NpcLand&
   if (!land.IsDead()) {
     const bool isLost = std::ranges::none_of(land.GetAttackerList(),
                                              [](const auto& other) { return other && !other->IsDead(); });
-    if (isLost) GameSounds::Play(AudioConst::BATTLE_LOSE);
+    if (isLost) BattleLost(land);
     return;
   }
   BattleWin(land);
@@ -197,11 +201,16 @@ void SArmyController::CalculatingBattleResults(PlayerSoldier& attacker, NpcLand&
   NoticyAttackerChangeTarget(land);
 }
 
+void SArmyController::BattleLost(NpcLand& land) {
+  GameSounds::Play(AudioConst::BATTLE_LOSE);
+  _battleLostEffect.ShowEffect(land.Center() + signHeight);
+  Manager().TellGuides(&PlayerGuide::OnFightLost, land.index);
+}
+
 void SArmyController::BattleWin(NpcLand& land) {
-  constexpr float winEffectHeight = 3.5f;
   const Vector3 place = land.Center();
   _occupiedEffect.ShowEffect(place);
-  _battleWinEffect.ShowEffect(place + Vector3(0, winEffectHeight, 0));
+  _battleWinEffect.ShowEffect(place + signHeight);
   if (Happens(SGameConfig::criticalReward)) {
     Manager().dropCtrl->AddChestDrop(land.index, place, 2 * land.landNpcMeta->reward);
     GameSounds::Play(AudioConst::BATTLE_WIN);  // a fanfare for what is rare

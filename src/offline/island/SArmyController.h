@@ -51,12 +51,13 @@ class SArmyController : public IMapController {
   void Arrive(const ArmyMarchInfo& march);
   void CalculatingBattleResults(PlayerSoldier& soldier, NpcLand& land);
   void BattleWin(NpcLand& land);
+  void BattleLost(NpcLand& land);
   void NoticyAttackerChangeTarget(NpcLand& land);
   void RememberOrders();
 
   Engine::OrderedMap<int32_t, ArmyMarchInfo> armyMarchInfos;
   int32_t rememberedOrders = 0;
-  MapArmyBattleEffect _occupiedEffect, _battleWinEffect;
+  MapArmyBattleEffect _occupiedEffect, _battleWinEffect, _battleLostEffect;
   Engine::Referable timerOwner;
 };
 

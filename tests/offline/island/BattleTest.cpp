@@ -449,6 +449,54 @@ TEST_F(Island, WhoWouldSendWeakOnesAlongHearsOnceHowTheBestComesToMarchAlone) {
   }
 }
 
+// Who lives nearest marches, be he ever so weak.
+TEST_F(Island, TheHandShowsWhoShouldChangePlacesWhereTheNearestWouldLose) {
+  Enter();
+  std::string told;
+  HearStories(told);
+  SGameConfig::maxMarchSoldierCount = 1;
+  NpcLand &land = Land(firstWildLand), &border = Land(firstFreeLand + 3), &farAway = Land(firstFreeLand);
+  auto arm = [&] { land.TakeDamage(land.CurPower() - 400); };
+  arm();
+  PlayerSoldier &weak = AddSoldier(militia), &strong = AddSoldier(militia + 3);
+  Manager().actorCtrl->PutOnLand(weak, border);
+  Manager().actorCtrl->PutOnLand(strong, farAway);
+  const auto outlook = [&] { return TheMapLeader().TellTarget(land.landPos)->outlook; };
+  const auto text = [](const char* key) { return MetaDemo_Key::GetStrByKey(key); };
+  auto openCard = [&] {
+    MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
+    Pass(1.2);
+  };
+
+  openCard();
+  EXPECT_EQ(outlook(), text("nearestDrag"));
+  EXPECT_EQ(FindMark("landMerge"), &border);
+  Manager().ClickAttackTarget(land.index, land.landPos);
+  MapManager::Instance().popupMenuCtrl->HidePopupMenu(false);
+  EXPECT_FALSE(FindMark("landMerge")) << "he has decided";
+  told.clear();
+  for (int32_t i = 0; i < 100 && !weak.IsDead(); i++) Pass(0.2);
+  ASSERT_TRUE(weak.IsDead());
+  Pass(0.5);
+  EXPECT_EQ(told, "defeatHeal") << "the strong one marches by himself now";
+
+  // Healed, he insists on going first again.
+  Pass(40);
+  arm();
+  EXPECT_EQ(Manager().actorCtrl->ForeseeNow(land), BattleDifficulty::Easy);
+  told.clear();
+  Manager().actorCtrl->TryTreatmentSoldier(border.index);
+  Pass(Setting().soldierHealTime + 0.5);
+  EXPECT_EQ(Manager().actorCtrl->ForeseeNow(land), BattleDifficulty::Hard);
+  EXPECT_EQ(told, "curedMarches");
+  EXPECT_EQ(FindMark("landMerge"), &border);
+  Manager().actorCtrl->PutOnLand(strong, border);
+  Pass(1.5);
+  EXPECT_FALSE(FindMark("landMerge"));
+  openCard();
+  EXPECT_EQ(outlook(), text("nearestEasy"));
+}
+
 TEST_F(Island, WhoseWinTakesLuckHearsOnceWhatThatIs) {
   Enter();
   std::string told;
@@ -570,7 +618,10 @@ TEST_F(Island, ATreatmentCostsAShareOfTheSoldierRoundedUp) {
   EXPECT_FALSE(soldier.IsTreatmenting()) << "24 are needed";
   SaveUtils::GMGold(100);
   EXPECT_TRUE(Manager().actorCtrl->TryTreatmentSoldier(home.index));
+  Engine::Object* answers = Engine::Object::FindInScene("FloatLabelContainer");
+  const size_t told = answers ? answers->Children().size() : 0;
   EXPECT_TRUE(Manager().actorCtrl->TryTreatmentSoldier(home.index)) << "it is paid once";
+  EXPECT_GT(answers ? answers->Children().size() : 0, told) << "and he hears how long it takes";
   EXPECT_EQ(SaveUtils::ShownGold(), 76);
   EXPECT_EQ(Save().soldierList.At(Engine::ToText(home.index))->hp, 100) << "what is paid for is saved";
   EXPECT_TRUE(soldier.IsDead());

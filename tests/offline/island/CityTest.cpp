@@ -374,14 +374,7 @@ TEST_F(Island, TheStewardKnowsWhatWouldHelp) {
   Enter();
   std::string told;
   HearStories(told);
-  auto finger = []() -> NpcLand* {
-    for (const Engine::Object* root : Engine::TheWorld().Roots())
-      for (const auto* frame : root->GetAllBelow<Engine::SpriteRenderer>())
-        if (frame->sprite && frame->sprite->name == "landSelect")
-          return Manager().actorCtrl->GetNpcLandByIndex(
-              MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(frame->object.Position())));
-    return nullptr;
-  };
+  auto finger = [] { return FindMark("landSelect"); };
   auto wait = [&](double seconds = 70) {
     TheMapLeader().TouchBegins();
     EXPECT_FALSE(finger());
@@ -414,7 +407,10 @@ TEST_F(Island, TheStewardKnowsWhatWouldHelp) {
   EXPECT_EQ(wait(), "guideFront1") << "those at the border would lose";
   EXPECT_EQ(finger(), veteran.GetPlaceholderLand());
   veteran.TakeDamage(veteran.CurPower());
-  EXPECT_EQ(wait(130), "adviceHeal") << "she takes her time";
+  told.clear();
+  Pass(4);
+  EXPECT_EQ(told, "adviceHeal") << "at once, for the first time";
+  EXPECT_EQ(wait(130), "adviceHeal") << "then she takes her time";
   EXPECT_EQ(finger(), veteran.GetPlaceholderLand());
   Manager().actorCtrl->TryTreatmentSoldier(veteran.GetPlaceholderLand()->index);
   Pass(15);
@@ -422,6 +418,8 @@ TEST_F(Island, TheStewardKnowsWhatWouldHelp) {
   EXPECT_EQ(wait(250), "adviceAttack");
   EXPECT_EQ(finger(), &front);
   front.TakeDamage(-1'000'000);
+  Pass(1.5);
+  EXPECT_FALSE(finger()) << "she takes back what would be lost now";
   settle(militia + 5, firstFreeLand + 2);  // the lands there ask for his like
   NpcLand* covered = nullptr;
   for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())

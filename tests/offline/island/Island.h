@@ -22,6 +22,7 @@
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "engine/draw/Renderer.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
 #include "map/data/MapCityData.h"
@@ -161,6 +162,15 @@ class IslandGame {
           if (const auto* story = std::any_cast<GuideStoryData>(&opened->data)) told = story->story[0];
         },
         "test");
+  }
+  // The land that this mark lies on, by its sprite; or none.
+  static NpcLand* FindMark(std::string_view sprite) {
+    for (const Engine::Object* root : Engine::TheWorld().Roots())
+      for (const auto* mark : root->GetAllBelow<Engine::SpriteRenderer>())
+        if (mark->sprite && mark->sprite->name == sprite)
+          return Manager().actorCtrl->GetNpcLandByIndex(
+              MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(mark->object.Position())));
+    return nullptr;
   }
   static void Attack(NpcLand& land) {
     Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
