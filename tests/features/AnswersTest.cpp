@@ -10,7 +10,7 @@
 #include "features/resources/CurrencyGameData.h"
 #include "features/rewards/PanelID.h"
 #include "features/world/PanelID.h"
-#include "features/world/ReconViewModel.h"
+#include "features/world/ReconUtils.h"
 #include "model/GameData.h"
 #include "schema/RecordJson.h"
 #include "schema/messages.h"

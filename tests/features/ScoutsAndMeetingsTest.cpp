@@ -3,7 +3,7 @@
 #include "features/bag/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/PanelID.h"
-#include "features/world/ReconViewModel.h"
+#include "features/world/ReconUtils.h"
 #include "features/world/ServerLeader.h"
 #include "map/menus/MapPopupMenus.h"
 #include "model/GameData.h"

@@ -10,7 +10,7 @@
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
 #include "features/alliance/PanelID.h"
-#include "features/world/ReconViewModel.h"
+#include "features/world/ReconUtils.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"

@@ -10,7 +10,7 @@
 #include "features/rewards/RewardRows.h"
 #include "features/world/InfoRows.h"
 #include "features/world/PanelID.h"
-#include "features/world/ReconViewModel.h"
+#include "features/world/ReconUtils.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "schema/records.h"

@@ -9,7 +9,7 @@
 #include "features/world/InfoRows.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconController.h"
-#include "features/world/ReconViewModel.h"
+#include "features/world/ReconUtils.h"
 #include "map/camera/CameraUtils.h"
 #include "schema/messages.h"
 #include "ui/dialogs/TipsBubble.h"

@@ -1,7 +1,5 @@
 #include "features/world/ReconViewModel.h"
 
-#include "Code/Framework/core/GameConfig.h"
-#include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
@@ -56,14 +54,6 @@ void ReconViewModel::UpdateFrom(const Game::Protocols::MReconData& record) {
     PlayerName = known->NameWithAllianceAlias();
     PropList = GrantedByHall(CityLevel);
   }
-}
-
-std::string ReconUtils::GetReconTimeFormat(int64_t reconTime) {
-  int64_t minutes = (TheGameConfig().ServerTime() - reconTime) / 60'000, hours = minutes / 60;
-  if (hours >= 24) return LocalizationManager::GetContent("spyTime5", hours / 24);
-  if (hours >= 1) return LocalizationManager::GetContent("spyTime4", hours);
-  if (minutes >= 1) return LocalizationManager::GetContent("spyTime3", minutes);
-  return LocalizationManager::GetContent("spyTime2");
 }
 
 }  // namespace HotFix_Project

@@ -24,7 +24,7 @@
 #include "features/world/MapEventUtils.h"
 #include "features/world/MapServerView.h"
 #include "features/world/PanelID.h"
-#include "features/world/ReconViewModel.h"
+#include "features/world/ReconUtils.h"
 #include "features/world/Steward.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/GuardsFace.h"
