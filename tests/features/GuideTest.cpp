@@ -271,6 +271,18 @@ TEST_F(Guide, LeadsWhoeverHasNoHeroToOneAlsoAfterARestart) {
   EXPECT_TRUE(Until([] { return IsOpen(PanelID::GuideDiaLogPanel); }));
 }
 
+TEST_F(Guide, BeginsWithTheFirstLessonWhereTheServerKnowsNothingOfThePlayer) {
+  constexpr int32_t lesson = 5, talk = 21;
+  Progress().SetLessonCount(lesson);
+  Progress().SetHasHeard(talk);
+  Progress().Init();
+  EXPECT_EQ(Progress().LessonCount(), lesson) << "this one knows him";
+  EXPECT_TRUE(Progress().HasHeard(talk));
+  BeginAsNewPlayer();
+  EXPECT_EQ(Progress().LessonCount(), 0);
+  EXPECT_FALSE(Progress().HasHeard(talk));
+}
+
 TEST_F(Guide, LeadsOnWhoeverHasLookedAtSomethingElse) {
   Open(PanelID::MainUIPanel);
   Manager().Start({std::make_shared<ClickUIGuideInfo>(3)});

@@ -46,6 +46,8 @@ void GuideGameData::Init() {
   if (std::exchange(playerId, PlayerId()) != PlayerId()) hasSeenEnd = false;
   _jsonData = GuideUtils::GetGuideJsonStruct(StoredRecord());
   UpdateGuideInfo(_jsonData.ChapterId, _jsonData.GuideIndex);
+  // The server knows nothing of him: what this device remembers has happened in another world.
+  if (IsNewPlayer() && !hasSeenEnd) ForgetLessons();
   // The link may have been lost when the player came to the end: the server hears of it now.
   if (hasSeenEnd && !_jsonData.isGuideDone) SetIsGuideDone(true);
 }
@@ -80,6 +82,12 @@ bool GuideGameData::HasHeard(int32_t talk) const {
   return GamePrefs::GetInt(GuideConst::GUIDE_SAVE_KEY_TALK(talk)) > 0;
 }
 void GuideGameData::SetHasHeard(int32_t talk) { Store(GuideConst::GUIDE_SAVE_KEY_TALK(talk), 1); }
+
+void GuideGameData::ForgetLessons() {
+  SetLessonCount(0);
+  for (const MetaStoryDialogue& line : MetaStoryDialogue::GetAll())
+    Store(GuideConst::GUIDE_SAVE_KEY_TALK(line.groupID), 0);
+}
 
 std::vector<const MetaStoryDialogue*> GuideGameData::GetDiaLogByGroupId(int32_t groupID) {
   std::vector<const MetaStoryDialogue*> lines;

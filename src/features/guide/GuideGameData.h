@@ -53,6 +53,8 @@ class GuideGameData {
   static std::vector<const Game::Meta::MetaStoryDialogue*> GetDiaLogByGroupId(int32_t groupID);
 
  private:
+  void ForgetLessons();
+
   int64_t playerId = 0;  // whose record this is
   PlayerGuideJsonData _jsonData;
   bool hasSeenEnd = false;
