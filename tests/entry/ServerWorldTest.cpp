@@ -23,6 +23,7 @@
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
+#include "net/gameserver/NetworkManager.h"
 #include "schema/messages.h"
 #include "tests/entry/ServerWorldClient.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -172,6 +173,16 @@ TEST_F(ServerWorld, LeavesTheLinkToAnotherDeviceUntilThePlayerWantsItBack) {
   EXPECT_EQ(server.ClientCount(), 0) << "the other device is sent away";
   ASSERT_TRUE(Tap(Part(panel, "okButton")));
   EXPECT_TRUE(Comes([] { return !IsOpen(panel) && IsIn<SceneMapState>(); }, 60));
+}
+
+TEST_F(ServerWorld, NoticesAtOnceThatTheServerHasHungUp) {
+  EnterMap();
+  const double before = Engine::Time().now;
+  server.CutAll();
+  ASSERT_TRUE(Comes([] { return !Game::Net::NetworkManager::Instance().IsConnected(); }));
+  constexpr double aMoment = 2;  // its silence tells after twenty
+  EXPECT_LT(Engine::Time().now, before + aMoment);
+  EXPECT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
 }
 
 TEST_F(ServerWorld, ShowsAnArmyOnItsWayAgainAfterACut) {

@@ -128,7 +128,10 @@ void ServerLeader::Begin() {
   MapManager::Instance().SetIsCanInputInteractive(false);  // below the opening
   guide.onEnd = &Steward::Begin;
 }
+// Nobody plays on for long with a server that has gone.
 void ServerLeader::Update() {
+  if (auto& link = Game::Net::NetworkManager::Instance(); link.IsConnected() && link.HasServerHungUp())
+    link.Close();
   if (MapServerView* view = MapServerView::Get()) view->UpdateController();
 }
 void ServerLeader::Dispose() {

@@ -72,7 +72,7 @@ void ClientSession::Close() {
   state = ConnectState::Close;
   client = nullptr;
   receivedCount = 0;
-  isReading = hasNews = false;
+  isReading = hasNews = isOver = false;
   messages.clear();
 }
 
@@ -96,8 +96,9 @@ void ClientSession::OnReceived(std::error_code error, size_t count) {
     Close();
     return connectCallback(ConnectCode::Error, "Receive Error.");
   }
-  // When the server has ended its side nothing more will come: the owner's receive time-out tells.
-  isReading = count == 0;
+  // When the server has ended its side nothing more will come: the owner's receive time-out tells, unless somebody
+  // looks before.
+  isReading = isOver = count == 0;
   receivedCount += count;
   if (receivedCount == received.size() && received.size() < mostRoom) received.resize(2 * received.size());
   hasNews = true;

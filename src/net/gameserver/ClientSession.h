@@ -41,6 +41,7 @@ class ClientSession {
   bool IsConnected() const { return state >= ConnectState::Connected; }
   bool IsEstablished() const { return state == ConnectState::Established; }
   bool IsClosed() const { return state == ConnectState::Close; }
+  bool IsOver() const { return isOver; }  // the server has hung up
   int32_t RequestId() const { return requestId; }
   int32_t ResponceId() const { return responceId; }
 
@@ -70,7 +71,7 @@ class ClientSession {
 
   Bytes received;  // grows up to 2 MB; a frame that does not fit never completes
   size_t receivedCount = 0;
-  bool isReading = false, hasNews = false;
+  bool isReading = false, hasNews = false, isOver = false;
   std::deque<Msg::DataMsg> messages;
 };
 

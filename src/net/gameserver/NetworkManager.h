@@ -43,6 +43,8 @@ class NetworkManager {
   void Reconnect(const std::string& ip, int32_t port);
   void Close();
   bool IsConnected() const { return session.IsEstablished(); }
+  // Nothing will come any more, though the connection is only reported as lost when the server has been silent for long.
+  bool HasServerHungUp() const { return session.IsOver(); }
   // Dropped without a word before the connection is established.
   bool Send(int32_t msgId, ByteView body);
   // The number of the newest request.
