@@ -59,6 +59,16 @@ void TakeBlockAhead(size_t size) {
   std::free(block.start);
 }
 
+void DropBlockAhead(size_t size) {
+  Block dropped;
+  {
+    const std::lock_guard guard(lock);
+    const auto found = std::ranges::find(ahead, size, &Block::size);
+    if (found != ahead.end()) dropped = std::exchange(*found, {});
+  }
+  std::free(dropped.start);
+}
+
 void DropBlocksAhead() {
   std::array<Block, ahead.size()> dropped;
   {

@@ -11,6 +11,8 @@ namespace Engine {
 
 // On any thread.
 void TakeBlockAhead(size_t size);
+// One that was taken in just this size, unless the driver has it.
+void DropBlockAhead(size_t size);
 // Those that nobody has wished for.
 void DropBlocksAhead();
 

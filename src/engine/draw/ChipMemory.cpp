@@ -32,7 +32,7 @@ constexpr int64_t mostPixels = 2'000'000;
 
 int64_t PixelsOf(const Texture& texture) { return int64_t{texture.width} * texture.height; }
 
-bool IsReady(const std::future<void>& work) {
+bool IsReady(const std::shared_future<void>& work) {
   return work.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
@@ -58,6 +58,13 @@ void ChipMemory::TextureOnChip::DeleteSampledFrame() const {
 void ChipMemory::MeshOnChip::Delete() const {
   glDeleteBuffers(1, &vertices);
   glDeleteBuffers(1, &triangles);
+}
+
+void ChipMemory::Room::GiveBack() const {
+  RunInBackground([blocks = blocks, found = found] {
+    found.wait();
+    for (size_t size : blocks) DropBlockAhead(size);
+  });
 }
 
 ChipMemory::ChipMemory() {
@@ -87,6 +94,11 @@ void ChipMemory::DropWhatIsGone() {
   std::erase_if(meshes, [](const auto& entry) {
     if (entry.second.mesh) return false;
     entry.second.Delete();
+    return true;
+  });
+  std::erase_if(rooms, [](const auto& entry) {
+    if (entry.second.texture) return false;
+    entry.second.GiveBack();
     return true;
   });
 }
@@ -135,10 +147,10 @@ bool ChipMemory::HasRoomFor(const Texture& texture, bool hasDepth) {
     if (texture.IsStored() && texture.mipmaps)
       for (int32_t width = texture.width, height = texture.height; width > 1 || height > 1;)
         smaller += size(width /= 2, height /= 2);
-    room.found = InBackground([pixels, smaller, hasDepth = hasDepth && !texture.IsStored()] {
-      TakeBlockAhead(4 * (pixels + smaller));
-      if (hasDepth) TakeBlockAhead(2 * pixels);
-    });
+    room.texture = &texture;
+    room.blocks = {4 * (pixels + smaller)};
+    if (hasDepth && !texture.IsStored()) room.blocks.push_back(2 * pixels);
+    room.found = InBackground([blocks = room.blocks] { std::ranges::for_each(blocks, TakeBlockAhead); });
   }
   return IsReady(room.found);
 }
@@ -148,7 +160,11 @@ void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
   if (now < nextLook) return;
   nextLook = now + lookEvery;
   if (now > compiledAt + compilerPatience) glReleaseShaderCompiler();
-  std::erase_if(rooms, [&](const auto& room) { return room.second.wantedAt + lookEvery < now; });
+  std::erase_if(rooms, [&](const auto& entry) {
+    if (entry.second.wantedAt + lookEvery >= now) return false;
+    entry.second.GiveBack();
+    return true;
+  });
   if (rooms.empty()) RunInBackground(DropBlocksAhead);
   ForEachShown(items, [](const Texture&) {});
   MakeRoom();

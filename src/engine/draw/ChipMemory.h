@@ -108,8 +108,11 @@ class ChipMemory {
   std::unordered_map<int64_t, MeshOnChip> meshes;
   // Of textures on their way, where there is no chip.
   struct Room {
-    std::future<void> found;
+    Ref<Texture> texture;
+    std::vector<size_t> blocks;  // of bytes
+    std::shared_future<void> found;
     double wantedAt = 0;
+    void GiveBack() const;
   };
   std::unordered_map<int64_t, Room> rooms;
   double nextLook = 0;  // for what is not seen any more

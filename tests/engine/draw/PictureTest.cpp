@@ -875,3 +875,20 @@ TEST_F(PicturesInMemory, OfManyCamerasAreGoneWithThem) {
   After(2);
   EXPECT_LT(BytesInUse(), before + each);
 }
+
+TEST_F(PicturesInMemory, LeaveTheRoomThatWasFoundForThemToOthers) {
+  if (!painter->memory.IsProcessor()) GTEST_SKIP() << "The chip has its own memory";
+  After(1);
+  ChipMemory& memory = painter->memory;
+  Ref<RenderTexture> gone = &RenderTexture::Create("Gone", 2048, 1024);
+  RenderTexture& coming = RenderTexture::Create("Coming", 1024, 1024);
+  const size_t before = BytesInUse(), large = 8 << 20;
+  while (!memory.HasRoomFor(*gone, false)) std::this_thread::yield();
+  EXPECT_GE(BytesInUse(), before + large);
+  DestroyAsset(gone);
+  memory.DropWhatIsGone();
+  while (!memory.HasRoomFor(coming, false)) std::this_thread::yield();
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+  while (BytesInUse() >= before + large && std::chrono::steady_clock::now() < end) std::this_thread::yield();
+  EXPECT_LT(BytesInUse(), before + large);
+}
