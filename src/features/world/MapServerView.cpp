@@ -344,18 +344,19 @@ void MapServerView::Receive(const GcMapDrop& message) {
 }
 
 void MapServerView::Receive(const GcLeaveEyeshot& message) {
+  const auto kind = static_cast<MapNodeDataType>(message.type);
   const MapCityData* home = Scene().MainCityData;
-  if (home && message.type == 3 && message.id == home->Id) return;  // known wherever the player looks
+  if (home && kind == MapNodeDataType::City && message.id == home->Id)
+    return;  // known wherever the player looks
   const MapServerView* view = Get();
   if (!view) return Scene().OnLeaveEyeshot(message);
   // What shows it goes by the record, so it is told first.
   if (auto* land = Scene().GetMapLandTileDataById(message.id)) Frames().ViewLandExit(land);
   if (auto* event = Scene().GetMapEventTileDataById(message.id)) Frames().ViewEventExit(event);
-  if (auto* city = message.type == 3 ? Scene().GetCityDataById(message.id) : nullptr)
+  if (auto* city = kind == MapNodeDataType::City ? Scene().GetCityDataById(message.id) : nullptr)
     Frames().ViewCityExit(city);
   Scene().OnLeaveEyeshot(message);
-  constexpr int32_t army = 4;
-  if (message.type != army) return;
+  if (kind != MapNodeDataType::Army) return;
   view->armyCtrl->RemoveMapArmyInfo(message);
   if (!view->armyCtrl->GetMapArmyInfo(message.id)) Armies().MapArmyLeaveEyeshot(message);
 }

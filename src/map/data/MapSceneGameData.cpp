@@ -191,14 +191,14 @@ void MapSceneGameData::DoRemoveTileData(IMapTileData* data) {
 }
 
 void MapSceneGameData::OnLeaveEyeshot(const GcLeaveEyeshot& leaveEyeshot) {
-  switch (leaveEyeshot.type) {
-    case 1:
+  switch (static_cast<MapNodeDataType>(leaveEyeshot.type)) {
+    case MapNodeDataType::Land:
       if (auto* land = GetMapLandTileDataById(leaveEyeshot.id)) DoRemoveTileData(land);
       break;
-    case 2:
+    case MapNodeDataType::Event:
       if (auto* event = GetMapEventTileDataById(leaveEyeshot.id)) DoRemoveTileData(event);
       break;
-    case 3:
+    case MapNodeDataType::City:
       DoDeleteCity(leaveEyeshot.id);
       break;
     default:

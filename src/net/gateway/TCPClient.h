@@ -17,8 +17,8 @@ class TCPClient {
   void SetPack(std::shared_ptr<Net::Common::IPack> pack);
 
   // Ends what was there and starts an attempt. Throws when the key is no public key; the handler hears of
-  // everything else. Without a key it is the one of the settings. The time-out is for the connection, where 0 leaves giving up to the system, and again for the
-  // gateway's part of the key, where 0 is ten seconds.
+  // everything else. Without a key it is the one of the settings. The time-out is for the connection, where 0
+  // leaves giving up to the system, and again for the gateway's part of the key, where 0 is ten seconds.
   void Connect(const std::string& address, int32_t port, const std::string& rsaPub = "",
                double timeoutSeconds = 0, uint8_t flag = 0xE0);
   // The same to the first numeric address that answers. They may still be on their way.
