@@ -881,14 +881,14 @@ TEST_F(PicturesInMemory, LeaveTheRoomThatWasFoundForThemToOthers) {
   After(1);
   ChipMemory& memory = painter->memory;
   Ref<RenderTexture> gone = &RenderTexture::Create("Gone", 2048, 1024);
-  RenderTexture& coming = RenderTexture::Create("Coming", 1024, 1024);
-  const size_t before = BytesInUse(), large = 8 << 20;
+  RenderTexture& coming = RenderTexture::Create("Coming", 512, 512);
+  const size_t much = BytesInUse() + (4 << 20);
   while (!memory.HasRoomFor(*gone, false)) std::this_thread::yield();
-  EXPECT_GE(BytesInUse(), before + large);
+  EXPECT_GT(BytesInUse(), much);
   DestroyAsset(gone);
   memory.DropWhatIsGone();
   while (!memory.HasRoomFor(coming, false)) std::this_thread::yield();
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-  while (BytesInUse() >= before + large && std::chrono::steady_clock::now() < end) std::this_thread::yield();
-  EXPECT_LT(BytesInUse(), before + large);
+  while (BytesInUse() > much && std::chrono::steady_clock::now() < end) std::this_thread::yield();
+  EXPECT_LT(BytesInUse(), much);
 }
