@@ -8,6 +8,7 @@
 #include "features/world/MapArmyController.h"
 #include "features/world/MapBattles.h"
 #include "map/draw/ActorAnimController.h"
+#include "map/grid/MapUtils.h"
 #include "tests/features/ServerMap.h"
 
 namespace HotFix_Project {
@@ -80,6 +81,32 @@ TEST_F(Battles, AreFoughtBeforeAnybodyHearsHowTheyEnded) {
     Frame(300);
     EXPECT_EQ(Outcome(), "");
   }
+}
+
+// Ways are straight, and cross walls and lakes.
+TEST_F(Battles, AreReachedThroughADoorAndByShip) {
+  const Engine::Vector3 hall = MapUtils::GridPosToWorldPos(734, 744, true);
+  const Engine::Vector2Int lake(730, 742), shore(728, 741);
+  std::vector<uint8_t> terrain(2 * 1500 * 1500);
+  terrain[2 * static_cast<size_t>(MapUtils::GetIndexFromGrid(lake))] = 16;
+  scene.UpdateMapData(terrain);
+  March({734, 744}, shore);
+  const Engine::Object& army = *Engine::Object::FindInScene("march");
+  auto isAboard = [] { return Engine::Object::FindInScene("Ferry") != nullptr; };
+  float besideTheDoor = 0;
+  bool hasSailed = false;
+  const Engine::Vector3 end = MapUtils::GridPosToWorldPos(shore.x, shore.y, true);
+  for (int32_t frame = 0; frame < 500 && glm::distance(army.Position(), end) > 0.1f; frame++) {
+    Frame();
+    const Engine::Vector3 way = army.Position() - hall;
+    if (std::abs(way.x) > 2.4f && std::abs(way.x) < 2.9f)
+      besideTheDoor = std::max(besideTheDoor, std::abs(way.z));
+    hasSailed |= isAboard();
+  }
+  EXPECT_LT(besideTheDoor, 0.2f);
+  EXPECT_TRUE(hasSailed);
+  EXPECT_FALSE(isAboard());
+  EXPECT_LT(glm::distance(army.Position(), end), 0.1f);
 }
 
 // A server may write of it seconds later.

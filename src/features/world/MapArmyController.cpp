@@ -1,5 +1,8 @@
 #include "features/world/MapArmyController.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/scene/GameInstance.h"
 #include "Code/Framework/texts/Localization.h"
@@ -10,6 +13,7 @@
 #include "features/armies/SoldierGameData.h"
 #include "features/heroes/HeroUtils.h"
 #include "map/bars/MapBars.h"
+#include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
@@ -30,6 +34,7 @@ using Game::Protocols::MSceneArmyData;
 namespace {
 
 constexpr const char* armyPath = "Res/Prefabs/WorldMap/Soldiers/March_Unit_Car.prefab";
+constexpr const char* ferryPath = "Res/Prefabs/WorldMap/Soldiers/Ferry.prefab";
 constexpr const char* eventFlagPath = "Res/Prefabs/WorldMap/Others/GanTanHao.prefab";
 const Vector3 towardsPlayer(1, 0, -1);
 
@@ -80,6 +85,27 @@ const char* BannerOf(const ArmyDetailVO& army) {
   return "Res/Atlas/Pieces/bannerEnemy";
 }
 
+// Open water has no kind, only a depth.
+bool IsWater(Vector3 place) {
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  const int32_t tile = MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(place));
+  return tile >= 0 && scene.GetMapTileResType(tile) == 0 && scene.GetMapTileResId(tile) > 0;
+}
+
+// Ways are straight, but whoever leaves a castle, or comes home, uses the door on that side.
+Vector3 TowardsDoor(Vector3 place) {
+  constexpr float wall = 2.9f, free = 4;  // from the hall
+  for (const auto& [id, city] : GameData::Instance().MapSceneData->GetAllCityData()) {
+    if (!city) continue;
+    const Vector3 way = place - MapUtils::GridPosToWorldPos(city->X, city->Y, true);
+    const float east = std::abs(way.x), north = std::abs(way.z), far = std::max(east, north);
+    if (far >= free) continue;
+    const float share = 1 - std::clamp((far - wall) / (free - wall), 0.0f, 1.0f);
+    return east > north ? Vector3(0, 0, -way.z * share) : Vector3(-way.x * share, 0, 0);
+  }
+  return Vector3(0);
+}
+
 }  // namespace
 
 ArmyInfoRender::ArmyInfoRender(ArmyDetailVOPtr army) { ShowArmyInfo(std::move(army)); }
@@ -87,6 +113,7 @@ ArmyInfoRender::ArmyInfoRender(ArmyDetailVOPtr army) { ShowArmyInfo(std::move(ar
 ArmyInfoRender::~ArmyInfoRender() {
   company.Clear();
   MapResController::RecycleMapGameObj(eventFlag, eventFlagPath);
+  MapResController::RecycleMapGameObj(ferry, ferryPath);
   MapResController::RecycleMapGameObj(_armyObj, armyPath);
   if (_uiMapArmyInfoBar) MapResController::RecycleArmyInfoWindow(std::move(_uiMapArmyInfoBar));
 }
@@ -105,6 +132,7 @@ void ArmyInfoRender::ShowArmyInfo(ArmyDetailVOPtr army) {
 }
 
 void ArmyInfoRender::ShowFigures() {
+  if (ferry) return;
   const MArmyData* own = armyVM->isSelfArmy ? OwnArmy(armyVM->armyId) : nullptr;
   if (own)
     company.Show(FiguresOf(*own), *_armyObj);
@@ -113,6 +141,23 @@ void ArmyInfoRender::ShowFigures() {
   const Object* banner = _armyObj->FindChild("Banner");
   MapPiece* piece = banner ? banner->Get<MapPiece>() : nullptr;
   if (piece) piece->sprite = Engine::Resources::Load<Engine::Sprite>(BannerOf(*armyVM));
+}
+
+// Nobody walks on water.
+void ArmyInfoRender::BoardOrLand() {
+  const bool isAtSea = _armyObj && IsWater(armyVM->currPos);
+  if (isAtSea == (ferry != nullptr)) return;
+  if (isAtSea) {
+    company.Clear();
+    ferry = MapResController::GetMapGameObj(ferryPath);
+    if (!ferry) return;
+    ferry->SetParent(_armyObj, false);
+    ferry->SetActive(true);
+  } else {
+    MapResController::RecycleMapGameObj(ferry, ferryPath);
+    ferry = nullptr;
+    ShowFigures();
+  }
 }
 
 void ArmyInfoRender::Place() {
@@ -131,6 +176,7 @@ void ArmyInfoRender::Place() {
 void ArmyInfoRender::UpdateArmyPos(float deltaTime) {
   constexpr float haste = 7;  // units a second
   if (armyVM->isInMove) armyVM->UpdateShowPos(deltaTime);
+  BoardOrLand();
   const Vector3 wanted = WantedAside(), way = wanted - aside;
   const float step = haste * deltaTime;
   aside = glm::length(way) <= step ? wanted : aside + Engine::Normalized(way) * step;
@@ -140,7 +186,7 @@ void ArmyInfoRender::UpdateArmyPos(float deltaTime) {
 // Who has met somebody stands before him.
 Vector3 ArmyInfoRender::WantedAside() const {
   const Vector3 beside(-0.75f, 0, -0.35f);
-  return fightsAt ? *fightsAt - armyVM->currPos : eventFlag ? beside : Vector3(0);
+  return fightsAt ? *fightsAt - armyVM->currPos : eventFlag ? beside : TowardsDoor(armyVM->currPos);
 }
 
 void ArmyInfoRender::FightAt(Vector3 place, Vector3 newEnemy) {

@@ -52,6 +52,7 @@ class ArmyInfoRender {
   bool IsCanRemoveInfo() const;
 
  private:
+  void BoardOrLand();
   void Place();
   Engine::Vector3 WantedAside() const;
   void ShowFigures();
@@ -59,7 +60,7 @@ class ArmyInfoRender {
   void UpdateEventInfo();
 
   ArmyDetailVOPtr armyVM;
-  Engine::Ref<Engine::Object> _armyObj, eventFlag;
+  Engine::Ref<Engine::Object> _armyObj, eventFlag, ferry;
   Company company;
   int64_t menAtStart = 0, woundedAtStart = 0;
   std::optional<Engine::Vector3> fightsAt;
