@@ -8,12 +8,12 @@ namespace HotFix_Project {
 
 GuideChapter GuideConfig::GUIDE_CONFIG_1() {
   constexpr float delay = 10, slide = 5;
-  constexpr Engine::Rect chest{0, 0, 0.7f, 0.7f};
+  constexpr Engine::Rect store{0.42f, 0.03f, 0.58f, 0.58f}, chest{0, 0, 0.62f, 0.62f};
   return {std::make_shared<ShowTextureGuideInfo>(
       delay, slide,
       std::vector<ShowTextureGuideInfo::Picture>{
           {"Res/UI/UITexture/Alliance/alliance_ditu.png", "openingLords"},
-          {"Res/UI/UITexture/Bag/bj002.png", "openingGold"},
+          {"Res/UI/UITexture/Bag/bj002.png", "openingGold", store},
           {"Res/UI/UITexture/Pay/Bg_img_shop.png", "openingMarket"},
           {"Res/UI/UITexture/Bag/bj002.png", "openingYours", chest}})};
 }

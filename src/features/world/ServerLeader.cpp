@@ -196,9 +196,10 @@ MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
   const NextCastle next(city->Level());
   const bool isPoor = next.honourMissing == 0 && next.goldMissing > 0;
   const int64_t missing = isPoor ? next.goldMissing : next.honourMissing;
-  MapNodeCard card = CityHallCard(city->NameWithAllianceAlias(), city->Level(), next.level == 0,
-                                  LocalizationManager::GetContent(isPoor ? "goldMissing" : "honourMissing"),
-                                  Engine::SaturateToInt32(static_cast<double>(missing)));
+  MapNodeCard card =
+      CityHallCard(LocalizationManager::GetContent("ownCastle", city->Name()), city->Level(), next.level == 0,
+                   LocalizationManager::GetContent(isPoor ? "goldMissing" : "honourMissing"),
+                   Engine::SaturateToInt32(static_cast<double>(missing)));
   if (isPoor) card.levelUpNeed.clear();  // which counts lands
   return card;
 }
