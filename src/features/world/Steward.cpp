@@ -56,15 +56,16 @@ bool HasLeader() {
 }
 
 // Beyond those that his castle stands on.
-bool HasWonLand() {
+int32_t LandsWon() {
   const auto& castle = Data().MapSelfData->MainCityData;
-  if (!castle) return false;
+  if (!castle) return 0;
+  int32_t won = 0;
   for (const auto& [id, land] : Data().MapSelfData->LandDataDic)
-    if (std::max(std::abs(land->x.value_or(0) - castle->x.value_or(0)),
-                 std::abs(land->y.value_or(0) - castle->y.value_or(0))) > 1)
-      return true;
-  return false;
+    won += std::max(std::abs(land->x.value_or(0) - castle->x.value_or(0)),
+                    std::abs(land->y.value_or(0) - castle->y.value_or(0))) > 1;
+  return won;
 }
+bool HasWonLand() { return LandsWon() > 0; }
 
 int64_t LettersWithGifts() {
   return std::ranges::count_if(Data().MailData->GetMailListFromCategary(MailMainMetaTypeEnum::SYSTEM),
@@ -152,6 +153,8 @@ Vector2Int CastleOrItsLand() {
   return HasWonLand() && NextCastle().honourMissing == 0 ? Castle() : EasiestLand();
 }
 bool IsTooWeak() { return TheMapLeader().TellPlayer().power <= PowerOfGuards(EasiestLand()); }
+// Before so much else is to be seen to: fights are what he has come for.
+bool HasWonSome() { return LandsWon() > 2 || EasiestLand() == Vector2Int(0) || IsTooWeak(); }
 // Where an army of his has met with somebody who waits for an answer.
 Vector2Int OpenQuestion() {
   for (const ArmyViewModelPtr& army :
@@ -194,6 +197,7 @@ constexpr Advice lessons[] = {
     {22, 5, [] { return Say("goalFirstLand", "goalLandWhy"); }, &HasWonLand, &EasiestLand},
     {23, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &HasTakenGifts},
     {24, 7, [] { return Say("goalCastle", "goalCastleWhy", 2); }, &HasBuilt, &CastleOrItsLand},
+    {34, 5, &SayLand, &HasWonSome, &EasiestLand},
     {25, 3, [] { return Say("goalOtherHero", "goalSecondHeroWhy"); },
      [] { return Heroes() > 1 || !CanRecruit(); }},
     {26, 8, [] { return Say("goalSoldiers", "goalSoldiersWhy"); }, &HasTrained},
