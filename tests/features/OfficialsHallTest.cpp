@@ -17,6 +17,8 @@
 #include "features/officials/OfficialModules.h"
 #include "features/officials/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
+#include "map/flow/MapLeader.h"
+#include "map/menus/MapPopupMenuItems.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
@@ -197,6 +199,17 @@ class NewLord : public OfficialsHall {
  protected:
   NewLord() : OfficialsHall("empty") {}
 };
+
+// He has no army yet: what counts is the one that he would form.
+TEST_F(NewLord, SeesHowHisFirstFightWouldEnd) {
+  constexpr Engine::Vector2Int beside(736, 744);
+  EXPECT_EQ(TheMapLeader().TellTarget(beside)->armyPower, 0) << "nobody could lead one";
+  NetManager::Instance().Send(CgRecruit{.single = true});
+  ASSERT_TRUE(Until([] { return GameData::Instance().HeroData->GetSelfHeroCount() == 1; }));
+  const auto target = TheMapLeader().TellTarget(beside);
+  EXPECT_EQ(target->army, std::vector<std::string>{"infantry1"}) << "his riders need another hero";
+  EXPECT_GT(target->armyPower, 2 * target->power);
+}
 
 // He has two heroes, and three posts want somebody.
 TEST_F(NewLord, KnowsWhatAPostCostsAndHowSomebodyLeavesIt) {

@@ -16,10 +16,13 @@
 #include "engine/scene/Timer.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
+#include "features/armies/SoldierChoice.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/buildings/BuildingGameData.h"
 #include "features/guide/GuideManager.h"
+#include "features/heroes/HeroGameData.h"
 #include "features/officials/OfficaleRoom.h"
+#include "features/officials/OfficialGameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/MapEventUtils.h"
 #include "features/world/MapServerView.h"
@@ -87,19 +90,31 @@ int64_t PowerAt(Engine::Vector2Int tile, const MetaInitialNpc* guards) {
   return report ? report->TotalPower : -1;
 }
 
-// Who would march: an army that camps goes at once, else the first one at home that has soldiers.
+void ShowArmy(FightButtonPopupMenuItemWindow::Target& target, const ArmyGameData::Soldiers& soldiers,
+              int64_t power) {
+  for (const auto& [id, count] : soldiers)
+    if (const auto* kind = Game::Meta::MetaSoldier::Get(id); kind && count > 0)
+      target.army.push_back(kind->icon);
+  target.armyPower = power;
+  target.difficulty = MapEventUtils::DifficultyOf(target.power, power);
+}
+// Who would march: an army that camps goes at once, else the first one at home that has soldiers. Whoever has none yet
+// would form it with his best free hero.
 void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
   using ArmyConfig::ArmyWorkState;
+  const ArmyGameData& armies = *GameData::Instance().ArmyData;
   for (ArmyWorkState state : {ArmyWorkState::CAMPING, ArmyWorkState::NONE})
-    for (const ArmyViewModelPtr& army : GameData::Instance().ArmyData->GetSelfArmyStateList(state)) {
-      if (ArmyGameData::CountSoldiers(army) < 1) continue;
-      for (const auto& [kind, count] : army->ArmyData->soldiers->datas)
-        if (const auto* soldiers = Game::Meta::MetaSoldier::Get(kind); soldiers && count > 0)
-          target.army.push_back(soldiers->icon);
-      target.armyPower = GameData::Instance().ArmyData->CalculateFightNum(*army, {});
-      target.difficulty = MapEventUtils::DifficultyOf(target.power, target.armyPower);
-      return;
-    }
+    for (const ArmyViewModelPtr& army : armies.GetSelfArmyStateList(state))
+      if (ArmyGameData::CountSoldiers(army) > 0)
+        return ShowArmy(target, army->ArmyData->soldiers->datas, armies.CalculateFightNum(*army, {}));
+  const auto free = GameData::Instance().OfficialData->GetAllUnAppointedHeros();
+  if (armies.GetFirstArmyVM() || free.empty() || !free[0]->Meta()) return;
+  SoldierChoice choice;
+  choice.Begin({}, armies.GetSoldiersInCity(), free[0]->Meta()->type,
+               HeroGameData::GetHeroSoldierMax(*free[0]));
+  choice.Fill(true);
+  if (choice.Total() > 0)
+    ShowArmy(target, choice.Chosen(), armies.CalculateFightNumByHeroAndSoldier(free[0]->Id, choice.Chosen()));
 }
 
 }  // namespace
