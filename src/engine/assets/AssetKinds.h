@@ -4,6 +4,7 @@
 
 #include <any>
 #include <functional>
+#include <memory>
 #include <span>
 #include <string>
 #include <vector>
@@ -13,13 +14,19 @@
 
 namespace Engine {
 
+// A whole file, of which only those parts are read that somebody looks at.
+struct FileView {
+  std::shared_ptr<const void> holder;
+  std::span<const uint8_t> bytes;
+};
+
 struct AssetFile {
   std::string path;    // by which it is loaded
   std::string origin;  // for error lines
   Bytes bytes;
   std::span<const uint8_t> view;  // of the whole file, while it is decoded
   std::any decoded;
-  std::function<Bytes()> readAgain;  // on any thread; throws std::runtime_error when they are gone
+  std::function<FileView()> lookAgain;  // on any thread; throws std::runtime_error when it is gone
 };
 
 struct AssetKind {

@@ -20,10 +20,9 @@ std::string KeyOf(std::string_view path) {
   return ToLowerAscii(path);
 }
 
-// A file of which only the parts are read that somebody looks at.
-class FileView {
+class MappedFile {
  public:
-  explicit FileView(const std::string& file) {
+  explicit MappedFile(const std::string& file) {
     const int number = open(file.c_str(), O_RDONLY | O_CLOEXEC);
     struct stat facts {};
     const bool isFile = number >= 0 && fstat(number, &facts) == 0 && S_ISREG(facts.st_mode);
@@ -33,10 +32,10 @@ class FileView {
     if (!isFile || start == MAP_FAILED) throw std::runtime_error("the file is missing");
     bytes = {static_cast<const uint8_t*>(start), size};
   }
-  ~FileView() {
+  ~MappedFile() {
     if (size > 0) munmap(start, size);
   }
-  FileView(const FileView&) = delete;
+  MappedFile(const MappedFile&) = delete;
 
   std::span<const uint8_t> bytes;
 
@@ -55,15 +54,20 @@ Bytes ReadBytes(const AssetShelf::Entry& entry) {
   return std::move(*bytes);
 }
 
+FileView LookAt(const AssetShelf::Entry& entry) {
+  if (entry.bundle) return {entry.bundle, std::span(*entry.bundle).subspan(entry.offset, entry.size)};
+  auto file = std::make_shared<const MappedFile>(entry.origin);
+  return {file, file->bytes};
+}
+
 AssetFile Read(const AssetKind& kind, const AssetShelf::Entry& entry) {
-  AssetFile file{entry.path, entry.origin, {}, {}, {}, [entry] { return ReadBytes(entry); }};
-  std::optional<FileView> glance;
-  if (!kind.isGlanced) {
-    file.view = file.bytes = ReadBytes(entry);
-  } else if (entry.bundle) {
-    file.view = std::span(*entry.bundle).subspan(entry.offset, entry.size);
+  AssetFile file{entry.path, entry.origin, {}, {}, {}, [entry] { return LookAt(entry); }};
+  FileView glance;
+  if (kind.isGlanced) {
+    glance = LookAt(entry);
+    file.view = glance.bytes;
   } else {
-    file.view = glance.emplace(entry.origin).bytes;
+    file.view = file.bytes = ReadBytes(entry);
   }
   if (kind.decode) kind.decode(file);
   file.view = {};

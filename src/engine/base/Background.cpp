@@ -52,7 +52,7 @@ class Workers {
   std::condition_variable changed;
   std::deque<std::function<void()>> waiting;
   bool ending = false;
-  std::array<std::thread, 2> threads;
+  std::array<std::thread, 4> threads;
 };
 
 constinit Global<Workers> workers;

@@ -41,7 +41,7 @@ void DecodeImage(AssetFile& file) { file.decoded = MeasurePicture(file.view); }
 
 std::vector<Asset*> MakeImage(AssetFile& file) {
   Texture& texture = Texture::Create("", std::any_cast<Ready>(file.decoded),
-                                     [read = file.readAgain] { return DecodePicture(read()); });
+                                     [look = file.lookAgain] { return DecodePicture(look().bytes); });
   return {&texture, &Sprite::Create(texture)};
 }
 
@@ -111,10 +111,10 @@ std::vector<Asset*> MakeAtlas(AssetFile& file) {
   Atlas* atlas = new Atlas;
   std::vector<Texture*> textures;
   for (AtlasContent::Sheet& sheet : content.sheets) {
-    auto readAgain = [read = file.readAgain, start = sheet.start, size = sheet.size] {
-      const Bytes bytes = read();
-      if (bytes.size() < start + size) throw std::runtime_error("the file is shorter now");
-      return DecodePicture(std::span(bytes).subspan(start, size));
+    auto readAgain = [look = file.lookAgain, start = sheet.start, size = sheet.size] {
+      const FileView atlas = look();
+      if (atlas.bytes.size() < start + size) throw std::runtime_error("the file is shorter now");
+      return DecodePicture(atlas.bytes.subspan(start, size));
     };
     textures.push_back(&Texture::Create(file.path, std::move(sheet.picture), std::move(readAgain)));
   }

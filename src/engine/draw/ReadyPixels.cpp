@@ -2,6 +2,7 @@
 
 #include <lz4.h>
 #include <lz4hc.h>
+#include <sys/mman.h>
 
 #include <algorithm>
 #include <array>
@@ -47,6 +48,16 @@ void Shrink(const uint8_t* from, int32_t width, int32_t height, uint8_t* to) {
             (rows[0][left + i] + rows[0][right + i] + rows[1][left + i] + rows[1][right + i] + 2) / 4);
     }
   }
+}
+
+// The system finds large pages in a fraction of the time that it takes for small ones.
+void MakeLarge(Bytes& bytes, size_t size) {
+  constexpr uintptr_t largePage = 2 << 20;
+  bytes.reserve(size);
+  const uintptr_t start = (reinterpret_cast<uintptr_t>(bytes.data()) + largePage - 1) / largePage * largePage,
+                  end = (reinterpret_cast<uintptr_t>(bytes.data()) + size) / largePage * largePage;
+  if (start < end) madvise(reinterpret_cast<void*>(start), end - start, MADV_HUGEPAGE);
+  bytes.resize(size);
 }
 
 constexpr char broken[] = "a picture is broken";
@@ -129,7 +140,7 @@ std::shared_ptr<const ReadyPixels> ReadyPixels::Measure(std::span<const uint8_t>
 std::shared_ptr<const ReadyPixels> ReadyPixels::Unpack(std::span<const uint8_t> file) {
   auto ready = std::make_shared<ReadyPixels>(ReadHeader(file));
   const std::span<const uint8_t> packed = file.subspan(sizeof(Header));
-  ready->bytes.resize(SizeOf(ready->width, ready->height, ready->levels));
+  MakeLarge(ready->bytes, SizeOf(ready->width, ready->height, ready->levels));
   const int size = static_cast<int>(ready->bytes.size());
   if (LZ4_decompress_safe(reinterpret_cast<const char*>(packed.data()),
                           reinterpret_cast<char*>(ready->bytes.data()), static_cast<int>(packed.size()),
