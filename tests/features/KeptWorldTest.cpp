@@ -113,6 +113,22 @@ TEST_F(KeptWorlds, BringHomeAnArmyThatWasOnItsWay) {
   EXPECT_NE(second->Find(&GcLandEnterEyeshot::land, "land 731,743"), nullptr) << "it has won";
 }
 
+TEST_F(KeptWorlds, SellAgainOnAnotherDayWhatWasSoldOut) {
+  static constexpr int32_t offer = 6;
+  const auto comesBack = [](Start& start) {
+    start.server.Run([&] { start->LogIn(1); });
+    return start->player.shopModule->histories->datas.Contains(offer);
+  };
+  {
+    Start first(*this);
+    EXPECT_TRUE(comesBack(first));
+    EXPECT_TRUE(comesBack(first)) << "on the same day";
+  }
+  Engine::Time().Advance(24 * 3600);
+  Start second(*this);
+  EXPECT_FALSE(comesBack(second));
+}
+
 TEST_F(KeptWorlds, BeginAnewBesideAFileThatCantBeRead) {
   for (const char* damaged :
        {"", R"({"version": 1, "people": [{"id": )", R"({"version": 99})", R"({"version": 1, "people": []})",

@@ -58,6 +58,7 @@ World::World(GameServer& server, const Json& world)
     : beginning(world), server(server), terrain(ReadTerrain()) {
   ReadPeople();
   for (const Json& account : world["accounts"].Items()) accounts.push_back(account.AsInt64());
+  for (const Json& day : world["days"].Items()) days.push_back(day.AsInt64());
   taxes = world["taxes"].AsDouble();
   for (const auto& [number, outcome] : world["coming"].Members()) {
     const int64_t key = Engine::ParseInt64(number).value_or(0);
@@ -104,6 +105,7 @@ Json World::Now() const {
   Json world = beginning;
   world.Set("people", Json::Array(persons));
   world.Set("accounts", Json::Array({accounts.begin(), accounts.end()}));
+  world.Set("days", Json::Array({days.begin(), days.end()}));
   world.Set("battles", reports);
   world.Set("map", Json::Array(messages));
   world.Set("taxes", taxes);
@@ -138,6 +140,11 @@ void World::LogIn(int64_t account) {
   });
   sessions[server.Asking()] = person;
   Become(person);
+  constexpr int64_t day = 24 * 3600 * 1000;
+  const int64_t today = Engine::Time().UtcMilliseconds() / day;
+  days.resize(accounts.size(), today);
+  if (std::exchange(days[person], today) != today)
+    for (const auto& renew : onNewDay) renew();
 }
 
 void World::As(int64_t id, const std::function<void()>& action) {

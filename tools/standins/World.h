@@ -118,6 +118,8 @@ class World {
   std::map<int64_t, Engine::Vector2Int> looksAt;  // the tile, by the player's id
   // What else whoever enters the map is told.
   std::vector<std::function<void()>> onEnter;
+  // What is there again for whoever comes back on another day.
+  std::vector<std::function<void()>> onNewDay;
   // What things do when they are used out of the bag, by their function in the table of items.
   std::map<int32_t, std::function<void(const Game::Meta::MetaItem& item, int32_t count, PlayerData& changes)>>
       uses;
@@ -154,6 +156,7 @@ class World {
       people;  // the world's player first; the current one is in `player`
   size_t current = 0;
   std::vector<int64_t> accounts;           // of the people who play, in their order
+  std::vector<int64_t> days;               // since 1970, when each was here last
   std::map<std::string, size_t> sessions;  // and who they are
   std::map<size_t, std::string> languages;
   std::map<int64_t, Outcome> coming;

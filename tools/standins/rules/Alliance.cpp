@@ -93,6 +93,7 @@ class Alliances {
     world.parts["strangers"] = [this] { return ListOf(strangers); };
     world.parts["received"] = [this] { return Engine::Json::Array({received.begin(), received.end()}); };
     world.parts["crowd"] = [] { return 0; };  // all of it stands there
+    world.onNewDay.emplace_back([this] { BeginDay(); });
   }
 
   MAllianceData* Find(const std::string& id) const {
@@ -248,6 +249,23 @@ class Alliances {
   std::set<std::string> received;  // rewards
 
  private:
+  // The chests are full again for whoever is active, and cities that nobody has got come up for auction once more.
+  void BeginDay() {
+    MAllianceData* own = Joined();
+    if (!own) return;
+    Me().boxStatus = 0;
+    Me().vitality = 0;
+    constexpr int64_t hours = 3 * 3600 * 1000;
+    for (const auto& [id, auction] : own->auction->datas)
+      if (auction->endTime <= Now() && auction->roleId != MyId())
+        *auction = {.id = auction->id,
+                    .metaId = auction->metaId,
+                    .cityName = auction->cityName,
+                    .x = auction->x,
+                    .y = auction->y,
+                    .showTime = Now(),
+                    .endTime = Now() + hours};
+  }
   Engine::Json AsInFile() const {
     auto copies = RecordsIn<MAllianceData>(ListOf(all));
     for (const auto& alliance : copies)

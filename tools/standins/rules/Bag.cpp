@@ -1,4 +1,4 @@
-// The shop sells what it has for diamonds, and things give what is in them.
+// The shop sells what it has for diamonds, each day so many of it, and things give what is in them.
 #include "config/ItemTables.h"
 #include "config/ShopTables.h"
 #include "engine/base/Clock.h"
@@ -46,6 +46,7 @@ void Use(World& world, const MetaItem& item, int32_t count, World::PlayerData& c
 }  // namespace
 
 void AddBagRules(World& world) {
+  world.onNewDay.emplace_back([&world] { Part(Part(world.player.shopModule).histories).datas.Clear(); });
   world.Rule<CgItemBuy>([&world](const CgItemBuy& request, World::PlayerData& changes) {
     const MetaItem& item = Buy(world, request.shopMetaId, request.count, changes);
     world.Give(item.id, request.count, changes);
