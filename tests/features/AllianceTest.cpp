@@ -417,10 +417,11 @@ TEST_F(AllianceScreens, KeepEachRankToItsRights) {
   ASSERT_TRUE(Until([] { return TheAllianceData().Rank == 5; }));
   const auto rights = TheAllianceData().Permission;
   for (int32_t rank : {1, 4, 5}) {
-    TheAllianceData().Rank = rank;
     server.Answer<CgAllianceEnter>([=](const auto&) {
       return StandIns::GameServer::Reply{GcAllianceEnter{.rank = rank, .permission = rights}};
     });
+    NetManager::Instance().Send(CgAllianceEnter{});
+    ASSERT_TRUE(Until([&] { return TheAllianceData().Rank == rank; }));
     for (const Row& row : rows) {
       SCOPED_TRACE(std::to_string(rank) + " " + row.button);
       bool isSettings = row.page == std::string("Settings");
