@@ -86,8 +86,10 @@ Engine::Routine Preload() {
 
 MapNodeCard TellCity() {
   const MapMainBuildingController& hall = *Island().mainBuildingCtrl;
-  MapNodeCard card = CityHallCard(hall.CurBuildingName(), hall.curLevel, hall.IsMaxLevel(),
-                                  MetaDemo_Key::GetStrByKey("landInfo001"), hall.GetLevelUpCount());
+  const int32_t missing = hall.GetLevelUpCount();
+  const std::string lack = Format(MetaDemo_Key::GetStrByKey(missing == 1 ? "landMissing" : "landInfo001"),
+                                  {missing, hall.curLevel + 1});
+  MapNodeCard card = CityHallCard(hall.CurBuildingName(), hall.curLevel, hall.IsMaxLevel(), lack, missing);
   const MetaDemo_Building* next = MetaDemo_Building::Get(hall.curLevel + 1);
   if (next && hall.GetLevelUpCount() == 0) card.raisePrice = next->cost;
   return card;
@@ -337,7 +339,7 @@ MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
   if (const auto* mine = Island().resPointCtrl->GetResPointMeta(IndexOf(tile)))
     return {.head = "chest",
             .soldierName = MetaDemo_Key::GetStrByKey(mine->name),
-            .power = Format("{0}/s", {mine->output}),
+            .power = Format(MetaDemo_Key::GetStrByKey("resIncome"), {mine->output}),
             .isGold = true,
             .stock = Island().resPointCtrl->TellStock(IndexOf(tile))};
   return {
@@ -394,6 +396,10 @@ std::string IslandLeader::TellEnergyRule() const {
 
 bool IslandLeader::TakesTouch(MainButton button) {
   if (button == MainButton::Portrait) return NewAccountModeUtils::OptPlayerHeadBtn();
+  if (button == MainButton::Power) {
+    NoticeUtils::ShowSimpleNotice(MetaDemo_Key::GetStrByKey("tipPower"));
+    return true;
+  }
   if (button == MainButton::WorldMap) {
     NewAccountModeUtils::OptWorldMapBtn();
   } else {

@@ -131,7 +131,7 @@ TEST_F(Tap, RaisesTheCastleOnItsCardOnceForTwoTaps) {
   next.territory = 0;
   VQD::SaveUtils::GMGold(next.cost - 1);
   Touch({PlaceOf(city)});
-  Pass(0.5);
+  Pass(0.8);
   const Engine::Object* raise = Engine::Object::FindInScene("Raise");
   ASSERT_TRUE(raise);
   ASSERT_TRUE(Finger::Tap(*raise));

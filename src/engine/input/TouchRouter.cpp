@@ -20,6 +20,7 @@ constexpr double doubleClickTime = 0.35;
 // What has come under a finger isn't read sooner, and a landscape isn't recognised. Who waits longer than the last has
 // looked.
 constexpr double readingTime = 0.4, lookingTime = 1, slowestSecondTap = 1.2;
+constexpr double decidingTime = 0.6;  // nobody spends his money sooner
 
 // The scene is looked at as a whole: things walk about there.
 int64_t NumberOf(const Pick& pick) { return pick.isInterface && pick.object ? pick.object->InstanceId() : 0; }
@@ -90,6 +91,7 @@ void TouchRouter::MeansAnew(const Object& thing) {
 }
 void TouchRouter::SceneMeansAnew() { spot.isAnew |= spot.wasOpen; }
 void TouchRouter::SceneMeansAnew(const Rect& pixels) { unasked = {pixels, Time().unscaledNow}; }
+void TouchRouter::CostlyComesUp(const Object& thing) { costly = {&thing, Time().unscaledNow}; }
 std::shared_ptr<void> TouchRouter::Cover() {
   std::shared_ptr<void> shared = cover.lock();
   if (!shared) cover = shared = std::make_shared<bool>();
@@ -116,6 +118,10 @@ bool TouchRouter::IsUnread(const Route& route) const {
   const double now = Time().unscaledNow;
   const bool isOpen = !route.pick.isInterface;
   if (isOpen && now - unasked.at < lookingTime && unasked.area.Contains(route.position)) return true;
+  const Object* touched = route.pick.object;
+  if (touched && costly.thing && now - costly.at < decidingTime &&
+      (touched == costly.thing || touched->IsBelow(costly.thing)))
+    return true;
   const bool isSame = isOpen ? spot.wasOpen : spot.tapped && route.pick.object == spot.tapped;
   if (isSame && !isOpen && !cover.expired()) return true;
   // A fingertip comes down about there, or anywhere on the same button.

@@ -32,6 +32,9 @@ class TouchRouter {
   void SceneMeansAnew();
   // It has changed without a touch. Nobody could know who taps into this area in the next second.
   void SceneMeansAnew(const Rect& pixels);
+  // It takes the player's money, and has just come up, be it far from his last tap: the next one, which he had in mind
+  // before he saw it, is not for this.
+  void CostlyComesUp(const Object& thing);
   // A screen is on its way that will cover what was tapped last, which takes no tap for as long as somebody keeps this.
   std::shared_ptr<void> Cover();
 
@@ -72,6 +75,10 @@ class TouchRouter {
     Rect area;
     double at = -1e9;
   } unasked;
+  struct {
+    Ref<Object> thing;
+    double at = -1e9;
+  } costly;
   std::weak_ptr<void> cover;
   Vector2 pointer{0};
 };

@@ -111,7 +111,9 @@ void MainUIPanel::AddEvent() {
   OnClick(window->headBtn, &MainUIPanel::OnClickHeadBtn);
   OnClick(window->landBtn, &MainUIPanel::OnClickLandBtn);
   OnClick(window->energyBtn, &MainUIPanel::OnClickEnergy);
-  OnClick(window->soldierBtn, [this] { OpenOtherPanel(PanelID::SoldierManage); });
+  OnClick(window->soldierBtn, [this] {
+    if (!TheMapLeader().TakesTouch(MainButton::Power)) OpenOtherPanel(PanelID::SoldierManage);
+  });
   OnMessage<ME_GuideGoal>(&MainUIPanel::ShowGoal);
   OnClick(window->goalObj, [] { GuideManager::Instance().Ask(); });
   OnMessage(&MainUIPanel::OnPhysicalStrength);
@@ -119,12 +121,10 @@ void MainUIPanel::AddEvent() {
 }
 
 void MainUIPanel::UpdatePanelData() {
-  // The game on the device has no officials, and its soldiers stand on the map.
-  if (auto* area = window->soldierBtn ? window->soldierBtn->Get<Touchable>() : nullptr)
-    area->SetEnabled(BaseUIProcessor::HasPanel(PanelID::SoldierManage));
   // Where there is more to read of the player, a touch on his lands is one on him.
   if (auto* area = window->landBtn ? window->landBtn->Get<Touchable>() : nullptr)
     area->SetEnabled(!BaseUIProcessor::HasPanel(PanelID::PlayerDetail));
+  // The game on the device has no officials.
   window->officialBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::OfficialListPanel));
   HideButtonsWithoutScreens();
   ShowMailCount();
@@ -200,9 +200,9 @@ void MainUIPanel::OnClickEnergy() {
 
 void MainUIPanel::ShowVideo(int64_t energy, int32_t most) {
   const std::optional<VideoOffer> offer = TheMapLeader().TellVideo();
-  // As long as there is plenty it only waits at the edge.
+  // It would be a poor bargain for a few points. As long as there is plenty it only waits at the edge.
   constexpr float small = 0.68f;
-  window->adBtn->SetActive(offer && energy < most);
+  window->adBtn->SetActive(offer && energy + MetaDemo_Setting::Inst()->adAddEnergy <= most);
   window->adBtn->SetLocalScale(energy < most / 2 ? 1 : small);
   if (offer && window->adPlayCount)
     window->adPlayCount->SetText(Format("{0}/{1}", {offer->seen, offer->limit}));

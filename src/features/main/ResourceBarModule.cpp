@@ -105,8 +105,10 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
   // Whoever is about to pay wants to know whether it is enough: of a few thousands 1.2K says too little.
   void ShowDigits() {
     if (!coins.speed) return;
-    coins.speed->object.SetActive(shown >= 1000 && shown < 10'000 && shown % 100 != 0);
-    coins.speed->SetText(ToText(shown));
+    const std::string digits = ToText(shown);
+    const bool isShort = digits != coins.value->Text();
+    coins.speed->object.SetActive(isShort && shown >= 1000 && shown < 10'000 && shown % 100 != 0);
+    coins.speed->SetText(digits);
   }
   void ShowDiamonds() {
     window->diamondLabel->SetText(

@@ -211,9 +211,10 @@ MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
   const NextCastle next(city->Level());
   const bool isPoor = next.honourMissing == 0 && next.goldMissing > 0;
   const int64_t missing = isPoor ? next.goldMissing : next.honourMissing;
+  const std::string what = LocalizationManager::GetContent(isPoor ? "goldMissing" : "honourMissing");
   MapNodeCard card =
       CityHallCard(LocalizationManager::GetContent("ownCastle", city->Name()), city->Level(), next.level == 0,
-                   LocalizationManager::GetContent(isPoor ? "goldMissing" : "honourMissing"),
+                   Engine::Format("[74EB2D]Lv.{0}[-] {1}: {2}", {city->Level() + 1, what, missing}),
                    Engine::SaturateToInt32(static_cast<double>(missing)));
   if (isPoor) card.levelUpNeed.clear();  // which counts lands
   return card;

@@ -47,7 +47,7 @@ struct PlayerFigures {
 struct VideoOffer {
   int32_t seen = 0, limit = 0;
 };
-enum class MainButton : int32_t { WorldMap, Portrait, Lands };
+enum class MainButton : int32_t { WorldMap, Portrait, Lands, Power };
 
 // Behind the buttons on the bar over the player's own city.
 class MapCityOrders {

@@ -6,6 +6,7 @@
 #include "config/OfflineTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/input/Picker.h"
+#include "engine/input/TouchRouter.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/Timer.h"
 #include "map/data/MapSceneGameData.h"
@@ -48,6 +49,7 @@ class MapNodeInfoMenuItemWindow : public WindowOf<MapNodeInfoMenuItemParts, Base
   void OnShowItem() override {
     constexpr double moment = 0.5;
     WindowOf::OnShowItem();
+    if (raiseBtn) TheTouchRouter().CostlyComesUp(*raiseBtn);
     CallEvery(go, moment, moment, forever, [this] { ShowData(); });
   }
 
@@ -126,7 +128,7 @@ std::string GroundName(Vector2Int tile) {
   return ground ? LocalizationManager::GetContent(ground->name, ground->level) : "";
 }
 
-MapNodeCard CityHallCard(const std::string& name, int32_t level, bool isBest, const std::string& what,
+MapNodeCard CityHallCard(const std::string& name, int32_t level, bool isBest, const std::string& lack,
                          int32_t missing) {
   MapNodeCard card{.head = "castle", .cityName = name, .cityLv = Engine::Format("Lv.{0}", {level})};
   if (isBest) {
@@ -135,7 +137,7 @@ MapNodeCard CityHallCard(const std::string& name, int32_t level, bool isBest, co
     card.levelUpNeedDes = MetaDemo_Key::GetStrByKey("buildCanUpgrade");
   } else {
     card.levelUpNeed = Engine::ToText(missing);
-    card.levelUpNeedDes = Engine::Format("[74EB2D]Lv.{0}[-] {1}: {2}", {level + 1, what, missing});
+    card.levelUpNeedDes = lack;
   }
   return card;
 }

@@ -16,8 +16,8 @@ struct MapPopupMenuItemType {
 std::string GroundName(Engine::Vector2Int tile);
 
 struct MapNodeCard;
-// Of the player's own city hall. What its next level lacks has a name, too: lands, for instance.
-MapNodeCard CityHallCard(const std::string& name, int32_t level, bool isBest, const std::string& what,
+// Of the player's own city hall, with a sentence on what its next level lacks: so many lands, for instance.
+MapNodeCard CityHallCard(const std::string& name, int32_t level, bool isBest, const std::string& lack,
                          int32_t missing);
 
 class MapNodeInfoMenuItemData : public BaseMapPopupMenuItemData {

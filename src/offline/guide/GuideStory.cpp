@@ -76,6 +76,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
     OnClick(window->remark, &GuideStoryPanel::OnRemarkClick);
   }
   bool OnBackKey() override {
+    if (IsRemark() && ScreenTurns::IsPlayerChoosing()) return false;  // it is for what he has opened
     OnNextClick();
     return true;
   }

@@ -226,11 +226,9 @@ void Advice::TellOfView() {
   constexpr int32_t patience = 8;
   const NpcLand* land = unseen < 0 ? nullptr : FindEasierOutside();
   if (!land) return void(unseen = std::min(unseen, 0));
-  if (++unseen < patience || !ScreenTurns::CanRemark()) return;
+  if (++unseen < patience || !IsPlayerResting() || !ScreenTurns::CanRemark()) return;
   unseen = -1;
-  seconds = 0;
-  GuideStoryUtils::ShowGuideStory({.story = {"adviceView"}, .isRemark = true});
-  PointAt(land);
+  Tell("adviceView", land, {}, [land = Engine::Ref(land)] { return land && IsWonNow(*land); });
 }
 
 void Advice::OnSecond() {

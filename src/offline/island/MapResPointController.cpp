@@ -1,5 +1,7 @@
 #include "offline/island/MapResPointController.h"
 
+#include <algorithm>
+
 #include "Code/Framework/core/ModuleEvents.h"
 #include "config/OfflineTables.h"
 #include "engine/base/Random.h"
@@ -88,9 +90,12 @@ std::string MapResPointController::TellStock(int32_t index) const {
   const MapSceneResPointRender* render = _activeResPointDic.Find(index);
   if (!render) return "";
   const int32_t seconds = render->SecondsToWait();
-  return seconds == 0
-             ? Engine::ToText(render->CalcResOutput())
-             : Engine::Format(MetaDemo_Key::GetStrByKey("resStock"), {render->CalcResOutput(), seconds});
+  if (seconds == 0) return Engine::ToText(render->CalcResOutput());
+  const MetaIslandResource& meta = *MetaOf(*render);
+  const int64_t byThen =
+      std::min<int64_t>(render->CalcResOutput() + static_cast<int64_t>(seconds) * meta.output,
+                        static_cast<int64_t>(meta.timeLimit) * meta.output);
+  return Engine::Format(MetaDemo_Key::GetStrByKey("resStock"), {byThen, seconds});
 }
 
 int32_t MapResPointController::FindFullOne() const {

@@ -7,6 +7,7 @@
 #include "config/OfflineTables.h"
 #include "engine/device/Device.h"
 #include "engine/input/Picker.h"
+#include "engine/input/TouchRouter.h"
 #include "map/bars/MapBars.h"
 #include "map/data/MapManager.h"
 #include "map/draw/MapResController.h"
@@ -174,6 +175,7 @@ void MapSceneFogBlockController::ClickFogBlock(int32_t id) {
     if (Object* anchor = mapFogUnlockWindow->Anchor()) anchor->SetPosition(InSight(render->centerPos));
     mapFogUnlockWindow->SetData(curUnLockMeta->cost);
     mapFogUnlockWindow->go->SetActive(true);
+    if (Object* buy = mapFogUnlockWindow->unlockBtn) Engine::TheTouchRouter().CostlyComesUp(*buy);
   }
   render->Select(true);
 }

@@ -10,6 +10,7 @@
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "offline/SCommonUtils.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
@@ -72,9 +73,17 @@ const MetaDemo_Soldier* Draw(int32_t level, int32_t type) {
 const char* WhyNotThere(NpcLand* land) {
   if (!land) return "tipCantStandThere";
   if (IsRoomForSoldiers(*land)) return "tipOwnerIsOut";
-  const bool isEnemy = !land->LandData() && Manager().CheckCanClick(land->index, land->landPos) &&
+  return "tipCantStandThere";
+}
+
+// Whoever drags a soldier onto an enemy wants to attack him: his card says who would march.
+bool ShowAsTarget(NpcLand* land) {
+  MapPopupMenuController* menus = MapManager::Instance().popupMenuCtrl;
+  const bool isEnemy = land && !land->LandData() && Manager().CheckCanClick(land->index, land->landPos) &&
                        !Manager().fogBlockCtrl->IsUnderCloud(land->landPos);
-  return isEnemy ? "tipTapToAttack" : "tipCantStandThere";
+  if (!menus || !isEnemy) return false;
+  menus->ShowMenuLogic(land->landPos.x, land->landPos.y, land->index);
+  return true;
 }
 
 // He has become part of another: his land is free for somebody else.
@@ -192,19 +201,20 @@ bool SynthesisController::TryEndDragSoldier(int32_t, Vector3) {
   // Guides that hear of it may take the map from the hand, which is empty by then.
   const Ref<PlayerSoldier> soldier = std::exchange(curDragPlayerSoldier, nullptr);
   if (_mapSynthesisStateTr) _mapSynthesisStateTr->SetActive(false);
+  bool isInVain = false;
   if (_synthesisState) {
     if (!Synthesis(*soldier)) PutBack(*soldier);
   } else if (_exchangeState) {
     Exchange(*soldier);
   } else {
-    if (curDragEnterLand != soldier->GetPlaceholderLand())
-      SCommonUtils::Refuse(WhyNotThere(curDragEnterLand));
     PutBack(*soldier);
+    isInVain = curDragEnterLand != soldier->GetPlaceholderLand();
   }
   _synthesisState = _exchangeState = false;
   curDragEnterPlayerSoldier = nullptr;
-  curDragEnterLand = nullptr;
+  NpcLand* land = std::exchange(curDragEnterLand, nullptr);
   Manager().TellGuides(&PlayerGuide::OnSoldierDropped);
+  if (isInVain && !ShowAsTarget(land)) SCommonUtils::Refuse(WhyNotThere(land));
   // It has missed its turn while it was in the player's hand.
   if (soldier) soldier->AutoAttackSoon();
   return true;

@@ -185,6 +185,23 @@ TEST_F(TouchScene, NobodyAnswersWhatHeCannotHaveReadYet) {
   }
 }
 
+// He had the next tap in mind before it came up there.
+TEST_F(TouchScene, NobodySpendsHisMoneyOnWhatHasJustComeUpElsewhere) {
+  Object& price = Object::Create("price");
+  Listen(price, {75, 0, -1}, {50, 100, 0}, 5);
+  price.SetActive(false);
+  Tap({30, 50});
+  price.SetActive(true);
+  TheTouchRouter().CostlyComesUp(price);
+  Step(0.4);
+  Story();
+  Tap({180, 50});
+  EXPECT_EQ(Story(), "");
+  Step(0.3);
+  Tap({180, 50});
+  EXPECT_EQ(Story(), "price.down price.up price.click ");
+}
+
 // However long the screen takes that it has asked for.
 TEST_F(TouchScene, AButtonTakesNoTapWhileItIsBeingCovered) {
   constexpr Vector2 place{30, 50};

@@ -184,7 +184,8 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
   const int64_t gold = Save().gold;
   Pass(1.5);
   EXPECT_EQ(Manager().resPointCtrl->TellStock(village->index),
-            Engine::Format(MetaDemo_Key::GetStrByKey("resStock"), {meta.output, seconds - 1}));
+            Engine::Format(MetaDemo_Key::GetStrByKey("resStock"), {meta.output * seconds, seconds - 1}))
+      << "what will be there by then";
   Pass(seconds);
   EXPECT_TRUE(tap());
   EXPECT_NEAR(Save().gold - gold, (seconds + 1) * meta.output, meta.output);
@@ -324,8 +325,7 @@ TEST_F(Island, TheCityHallSaysWhatTheNextOneTakesUntilItsButtonIsThere) {
   const int32_t missing = Manager().mainBuildingCtrl->GetLevelUpCount();
   ASSERT_GT(missing, 1);
   for (int32_t taken = 0; taken < missing; taken++) {
-    EXPECT_EQ(said(), Engine::Format("[74EB2D]Lv.2[-] {0}: {1}",
-                                     {MetaDemo_Key::GetStrByKey("landInfo001"), missing - taken}));
+    EXPECT_TRUE(said().starts_with(Engine::ToText(missing - taken) + " more ")) << said();
     EXPECT_FALSE(bar.levelUpBtn->IsActive()) << taken;
     Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + taken));
     Pass(1);

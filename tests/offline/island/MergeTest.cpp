@@ -3,6 +3,7 @@
 #include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -41,7 +42,7 @@ TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
       {"to a free land", militia, rider, Free, 12, militia, 0},
       {"to its own land", militia, rider, Home, 12, militia, militia},
       {"to the city's ground", militia, rider, City, 12, 0, militia, "tipCantStandThere"},
-      {"to a land that isn't the player's", militia, rider, Wild, 12, 0, militia, "tipTapToAttack"},
+      {"to a land that isn't the player's", militia, rider, Wild, 12, 0, militia},
   };
   std::string told;
   HearNotices(told);
@@ -61,6 +62,8 @@ TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
     EXPECT_EQ(IdOn(to), test.idThere);
     EXPECT_EQ(IdOn(from), test.idWhereItStood);
     EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
+    EXPECT_EQ(PopupMenuManager::Instance().IsActive(), test.to == Wild) << "an enemy's card says who marches";
+    PopupMenuManager::Instance().HidePopupMenu(false);
     if (test.told) {
       EXPECT_EQ(told, MetaDemo_Key::GetStrByKey(test.told));
     }
