@@ -31,11 +31,15 @@ class InvitePlayerItemWindow : public RowOf<InviteRowParts, AlliancePlayer> {
     nameLabel->SetText(player.name);
     landNumLabel->SetText(ToText(player.prosperity));
     powerLabel->SetText(ToText(player.power));
-    inviteTextLabel->SetText(LocalizationManager::GetContent("邀请加入"));
+    ShowInvited(false);
   }
   void Invite() {
     if (ItemRecord() && NetManager::Instance().SendOnce(CgAllianceInviteJoin{.roleId = ItemRecord()->id}))
-      inviteTextLabel->SetText(LocalizationManager::GetContent("已邀请"));
+      ShowInvited(true);
+  }
+  void ShowInvited(bool isInvited) {
+    inviteTextLabel->SetText(LocalizationManager::GetContent(isInvited ? "已邀请" : "邀请加入"));
+    if (auto* face = inviteBtn->Get<SpriteWidget>()) face->SetDisabled(isInvited);
   }
 };
 

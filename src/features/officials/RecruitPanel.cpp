@@ -15,6 +15,7 @@
 #include "config/RewardKinds.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
+#include "features/armies/SoldierGameData.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
@@ -45,7 +46,7 @@ struct RecruitParts {
   Ref<Object> startShow, getHeroShow;  // before, and with whoever has come
   Ref<UITextImageComponent> recruitBtn, tenRecruitBtn, againBtn, completeBtn;
   Ref<Label> recruitCount, recruitCount2, tenRecruitCount, remainLabel, remainvalueLabel, noOfficaleTips,
-      heroName;
+      heroName, heroLeads;
   std::vector<Ref<SpriteWidget>> JinbiIcon;  // what the price is paid with
   Ref<StarRow> starArea;
 };
@@ -141,6 +142,10 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     window->heroName->SetText(hero.Meta() ? LocalizationManager::GetContent(hero.Meta()->name) : "");
     window->heroName->SetTone(ToneOfRank(hero.Quality()));
     window->starArea->Show(hero.Star);
+    const auto kind = static_cast<SoldierCategory>(hero.Meta() ? hero.Meta()->type : 0);
+    window->heroLeads->SetText(LocalizationManager::GetContent(
+        "recruitLeads", LocalizationManager::GetContent(SoldierUtils::GetCategoryName(kind)),
+        HeroGameData::GetHeroSoldierMax(hero)));
   }
   static void TellRoom(OpenState state) {
     GameFrame::DispatchEvent(ME_UpdateOfficialPanelOpenState{.state = state});

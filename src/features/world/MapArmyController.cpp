@@ -85,11 +85,15 @@ const char* BannerOf(const ArmyDetailVO& army) {
   return "Res/Atlas/Pieces/bannerEnemy";
 }
 
-// Open water has no kind, only a depth.
-bool IsWater(Vector3 place) {
+// Open water has no kind, only a depth. There is a beach around it.
+bool IsAfloat(Vector3 place) {
+  constexpr float beach = 0.6f;
+  constexpr Vector3 around[] = {{beach, 0, 0}, {-beach, 0, 0}, {0, 0, beach}, {0, 0, -beach}};
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
-  const int32_t tile = MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(place));
-  return tile >= 0 && scene.GetMapTileResType(tile) == 0 && scene.GetMapTileResId(tile) > 0;
+  return std::ranges::all_of(around, [&](Vector3 aside) {
+    const int32_t tile = MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(place + aside));
+    return tile >= 0 && scene.GetMapTileResType(tile) == 0 && scene.GetMapTileResId(tile) > 0;
+  });
 }
 
 // Ways are straight, but whoever leaves a castle, or comes home, uses the door on that side.
@@ -145,7 +149,7 @@ void ArmyInfoRender::ShowFigures() {
 
 // Nobody walks on water.
 void ArmyInfoRender::BoardOrLand() {
-  const bool isAtSea = _armyObj && IsWater(armyVM->currPos);
+  const bool isAtSea = _armyObj && IsAfloat(armyVM->currPos);
   if (isAtSea == (ferry != nullptr)) return;
   if (isAtSea) {
     company.Clear();
