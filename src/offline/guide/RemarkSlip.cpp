@@ -10,15 +10,21 @@
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/island/SMapManager.h"
+#include "ui/panel/PanelID.h"
+#include "ui/panel/PanelManager.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project::VQD {
 
+static bool Overlap(const Engine::Corners& one, const Engine::Corners& other) {
+  return one[0].x < other[2].x && one[0].y < other[2].y && other[0].x < one[2].x && other[0].y < one[2].y;
+}
+
 void RemarkSlip::Put(Engine::Widget* paper, std::optional<Engine::Vector3> about) {
   constexpr float foot = 0.3f;
-  constexpr int32_t button = 100, subject = 10;  // as bad as so many figures
+  constexpr int32_t button = 100, notice = 50, subject = 10;  // as bad as so many figures
   slip = paper;
   if (!slip) return;
   const Engine::Camera* map = UIUtil::MainCamera();
@@ -27,7 +33,8 @@ void RemarkSlip::Put(Engine::Widget* paper, std::optional<Engine::Vector3> about
       map->WorldToScreen(*about).y < foot * static_cast<float>(Engine::TheDevice().screenHeight);
   auto harm = [&](bool above) {
     Put(above);
-    return (IsOnButton() ? button : 0) + (wouldCover && !above ? subject : 0) + CountFiguresBelow();
+    return (IsOnButton() ? button : 0) + (IsUnderNotice() ? notice : 0) +
+           (wouldCover && !above ? subject : 0) + CountFiguresBelow();
   };
   const int32_t above = harm(true), below = harm(false);
   if (above < below) Put(true);
@@ -65,6 +72,15 @@ int32_t RemarkSlip::CountFiguresBelow() const {
   return count;
 }
 
+// One that comes later finds a place of its own.
+bool RemarkSlip::IsUnderNotice() const {
+  const BaseUIPanel* notices = PanelManager::Instance().GetShowPanel(PanelID::NoticePanel);
+  if (!notices || !notices->IsOpen()) return false;
+  const Engine::Corners paper = slip->WorldCorners();
+  return std::ranges::any_of(notices->PanelObject()->GetAllBelow<Engine::Label>(),
+                             [&](const auto* words) { return Overlap(words->WorldCorners(), paper); });
+}
+
 bool RemarkSlip::IsOnButton() const {
   const Engine::Object* bars = HUDRoot::Get().go;
   if (!slip || !bars) return false;
@@ -72,10 +88,7 @@ bool RemarkSlip::IsOnButton() const {
   if (PopupMenuManager::Instance().LiesBelow(paper)) return true;
   return std::ranges::any_of(Engine::TheTouchRouter().Areas(), [&](const Engine::Touchable* area) {
     const auto* button = area->object.Get<Engine::Widget>();
-    if (!button || !area->object.IsBelow(bars)) return false;
-    const Engine::Corners corners = button->WorldCorners();
-    return corners[0].x < paper[2].x && corners[0].y < paper[2].y && paper[0].x < corners[2].x &&
-           paper[0].y < corners[2].y;
+    return button && area->object.IsBelow(bars) && Overlap(button->WorldCorners(), paper);
   });
 }
 

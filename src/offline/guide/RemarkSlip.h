@@ -17,6 +17,7 @@ class RemarkSlip {
   void Put(Engine::Widget* paper, std::optional<Engine::Vector3> about);  // a place on the map
   void Fit(const Engine::Label& words);                                   // no larger than they are
   bool IsOnButton() const;
+  bool IsUnderNotice() const;
 
  private:
   void Put(bool above);
