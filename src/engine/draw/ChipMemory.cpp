@@ -22,6 +22,8 @@ namespace {
 // Pixels. Who comes back to a screen finds its pictures where they were, as long as there is room for them beside those
 // that are shown now.
 constexpr int64_t mostHeldPixels = 8'000'000;
+// Where what is shown takes all of it, there is still room for a menu that opens again and again.
+constexpr int64_t alwaysHeldPixels = 1'000'000;
 // Seconds. What was read for a screen that doesn't come waits no longer.
 constexpr double patience = 10, lookEvery = 1;
 // The driver's compiler takes 8 MB, and comes back by itself.
@@ -184,13 +186,17 @@ void ChipMemory::MakeRoom() {
       pixels += PixelsOf(*texture);
     }
   }
+  const int64_t most = std::max(mostHeldPixels, pixels + alwaysHeldPixels);
   std::ranges::sort(unseen, std::greater(), &Texture::shownAt);
   for (const Texture* texture : unseen) {
     auto found = textures.find(texture->InstanceId());
     const bool isOnChip = found != textures.end();
     if (!isOnChip && !texture->ready && !texture->coming.valid()) continue;
-    pixels += PixelsOf(*texture);
-    if (pixels <= mostHeldPixels && (isOnChip || texture->shownAt + patience > now)) continue;
+    const int64_t size = PixelsOf(*texture);
+    if (pixels + size <= most && (isOnChip || texture->shownAt + patience > now)) {
+      pixels += size;
+      continue;
+    }
     texture->LetGoOfStored();
     if (!isOnChip) continue;
     found->second.Delete();

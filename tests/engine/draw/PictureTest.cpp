@@ -701,7 +701,7 @@ TEST_F(PicturesInMemory, StayUntilOthersNeedTheirRoom) {
   auto read = [&]() -> std::shared_ptr<const ReadyPixels> {
     reads++;
     if (isFileGone) throw std::runtime_error("the disk is gone");
-    return std::make_shared<ReadyPixels>(Image(4, 4, green), true);
+    return std::make_shared<ReadyPixels>(Image(1100, 1000, green), true);
   };
   auto readLarge = [] { return std::make_shared<const ReadyPixels>(3200, 2500, false); };
   AddQuad({0, 0, 5}, 60, blue);
