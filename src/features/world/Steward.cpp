@@ -67,13 +67,17 @@ int32_t LandsWon() {
 }
 bool HasWonLand() { return LandsWon() > 0; }
 
+const auto& Letters() { return Data().MailData->GetMailListFromCategary(MailMainMetaTypeEnum::SYSTEM); }
 int64_t LettersWithGifts() {
-  return std::ranges::count_if(Data().MailData->GetMailListFromCategary(MailMainMetaTypeEnum::SYSTEM),
-                               [](const MailPtr& letter) { return letter->HasReward(); });
+  return std::ranges::count_if(Letters(), [](const MailPtr& letter) { return letter->HasReward(); });
 }
 bool HasTakenGifts() { return LettersWithGifts() == 0; }
 // Nobody is called away for each of them.
 bool AreGiftsFew() { return LettersWithGifts() < 3; }
+bool KnowsWhereGiftsAre() {
+  auto isDoneWith = [](const MailPtr& letter) { return !letter->IsNew() && !letter->HasReward(); };
+  return HasTakenGifts() || (AreGiftsFew() && std::ranges::any_of(Letters(), isDoneWith));
+}
 // The other boxes look alike.
 bool IsAtOtherLetters() {
   const BaseUIPanel* letters = PanelManager::Instance().GetShowPanel(PanelID::MailCategaryPanel);
@@ -195,7 +199,7 @@ constexpr Advice gifts = {28, wayToLetters, [] { return Say("goalGifts", "goalGi
 constexpr Advice lessons[] = {
     {21, 3, [] { return Say("goalHero", "goalHeroWhy"); }, &HasHero},
     {22, 5, [] { return Say("goalFirstLand", "goalLandWhy"); }, &HasWonLand, &EasiestLand},
-    {23, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &HasTakenGifts},
+    {23, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &KnowsWhereGiftsAre},
     {24, 7, [] { return Say("goalCastle", "goalCastleWhy", 2); }, &HasBuilt, &CastleOrItsLand},
     {34, 5, &SayLand, &HasWonSome, &EasiestLand},
     {25, 3, [] { return Say("goalOtherHero", "goalSecondHeroWhy"); },
