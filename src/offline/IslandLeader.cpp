@@ -303,6 +303,8 @@ std::vector<WantedPlace> IslandLeader::TellWanted(const IMapTileData& tile) cons
     else if (!land->LandData() && MapCityUtils::CanAttackLand(land->landPos.x, land->landPos.y))
       weight = foe;
     if (weight > 0) wanted.push_back({land->Center(), weight});
+    if (weight == change)  // as a whole: the hand goes there
+      for (float side : {-0.9f, 0.9f}) wanted.push_back({land->Center() + Vector3(side, 0, 0), weight});
   }
   return wanted;
 }

@@ -281,14 +281,16 @@ void Advice::OnLandTapped(int32_t index) {
                       actors.losses == Losses::Certain && best && best->Power() > land->CurPower();
   const bool wouldHelp =
       actors.battleDifficulty == BattleDifficulty::Hard && actors.FindStronger(*land).isEnough;
-  if (isLost || isDear || wouldHelp) TellWhoMarches("guideFront1", *land);
+  if (isLost || isDear || wouldHelp) TellWhoMarches("guideFront1", *land, true);
 }
 
-// The hand shows it each time, the words would only annoy.
-void Advice::TellWhoMarches(const char* text, const NpcLand& land) {
-  if (!IsWonNow(land)) ShowHowToDrag(&land);
+// The hand shows it each time beside a card that says why, the words would only annoy.
+void Advice::TellWhoMarches(const char* text, const NpcLand& land, bool hasCard) {
   const double now = Engine::Time().now;
-  if ((toldWhoMarches > 0 && now - toldWhoMarches < pauseOfFront) || !ScreenTurns::CanRemark()) return;
+  const bool speaks =
+      (toldWhoMarches == 0 || now - toldWhoMarches >= pauseOfFront) && ScreenTurns::CanRemark();
+  if (!IsWonNow(land) && (speaks || hasCard)) ShowHowToDrag(&land);
+  if (!speaks) return;
   if (toldWhoMarches > 0) pauseOfFront *= 2;
   toldWhoMarches = now;
   Tell(text, nullptr, land.Center());
@@ -319,7 +321,7 @@ void Advice::OnSoldierCured(int32_t index) {
   };
   const NpcLand* spoilt =
       cured ? FindTarget([&](const NpcLand&) { return actors.StrongestPower(); }, isSpoilt) : nullptr;
-  if (spoilt) TellWhoMarches("curedMarches", *spoilt);
+  if (spoilt) TellWhoMarches("curedMarches", *spoilt, false);
 }
 
 // Those who lie there wounded have lost no land, and there is a better way.

@@ -61,7 +61,7 @@ class Advice : public IMapController, public PlayerGuide {
   void BringIntoView(const NpcLand& land);
   void PointAt(const NpcLand* land);  // or at none
   void TakeBackWhatIsWrong();
-  void TellWhoMarches(const char* text, const NpcLand& land);
+  void TellWhoMarches(const char* text, const NpcLand& land, bool hasCard);
   void ShowHowToDrag(
       const NpcLand* land);  // a stronger one to where he would march against it; none: no more
 

@@ -41,7 +41,8 @@ Engine::Vector3 InSight(Engine::Vector3 place) {
   Engine::Camera* camera = UIManager::GetInst()->MainCamera();
   if (!camera) return place;
   const Engine::Device& device = Engine::TheDevice();
-  const Engine::Vector2 screen(device.screenWidth, device.screenHeight), edge = screen * 0.15f;
+  const Engine::Vector2 screen(device.screenWidth, device.screenHeight);
+  const Engine::Vector2 edge = Engine::Vector2(0.16f, 0.15f) * screen.y;  // as large as half of it
   const Engine::Vector2 aboveButtons(edge.x, screen.y * 0.27f);
   const Engine::Vector2 point(camera->WorldToScreen(place));
   Engine::Vector2 seen = glm::clamp(point, aboveButtons, screen - edge);
