@@ -61,12 +61,10 @@ GameServer::Manner GameServer::UsualManner() {
   return name && std::string_view(name) == "wilful" ? Manner::Wilful : Manner::Obliging;
 }
 
-GameServer::~GameServer() {
-  listener = nullptr;
-  End();
-}
+GameServer::~GameServer() { End(); }
 
 void GameServer::End() {
+  listener = nullptr;  // nobody comes back to a server that is about to go
   CutAll();
   loop.Run([this] {
     hasEnded = true;
