@@ -24,11 +24,11 @@ TEST_F(ResourceBar, FollowsThePlayersStateWhileItShows) {
   Hold(R"("1": 1280, "10": 24650)");
   Open(PanelID::ResourceBarPanel);
   EXPECT_EQ(Shown(), "1280 24.7K");
-  EXPECT_FALSE(Part("Widget/Gold/Gain").IsActive()) << "that says it all";
+  auto gain = [this] { return Part("Widget/Gold/Gain").IsActive() ? Text("Widget/Gold/Gain") : ""; };
   Hold(R"("10": 2465)");
-  EXPECT_TRUE(Part("Widget/Gold/Gain").IsActive());
-  EXPECT_EQ(Text("Widget/Gold/Gain"), "2465") << "next to a price each coin counts";
+  EXPECT_EQ(gain(), "") << "one sum is enough";
   Hold(R"("10": 24650)");
+  EXPECT_EQ(gain(), "+22185");
   Hold(R"("1": 1300)");
   EXPECT_EQ(Shown(), "1300 24.7K");
   Hold(R"("10": -5)");

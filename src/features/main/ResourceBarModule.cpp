@@ -90,7 +90,7 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
     constexpr double moment = 2.5;
     const int64_t before = std::exchange(shown, money);
     if (!coins.speed) return;
-    if (before < 0 || money <= before) return gain > 0 ? void() : ShowDigits();
+    if (before < 0 || money <= before) return;
     gain += money - before;
     coins.speed->SetText("+" + ToText(gain));
     coins.speed->object.SetActive(true);
@@ -100,15 +100,7 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
   void EndGain() {
     gainTimer.Cancel();
     gain = 0;
-    ShowDigits();
-  }
-  // Whoever is about to pay wants to know whether it is enough: of a few thousands 1.2K says too little.
-  void ShowDigits() {
-    if (!coins.speed) return;
-    const std::string digits = ToText(shown);
-    const bool isShort = digits != coins.value->Text();
-    coins.speed->object.SetActive(isShort && shown >= 1000 && shown < 10'000 && shown % 100 != 0);
-    coins.speed->SetText(digits);
+    if (coins.speed) coins.speed->object.SetActive(false);
   }
   void ShowDiamonds() {
     window->diamondLabel->SetText(

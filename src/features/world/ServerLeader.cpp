@@ -99,7 +99,7 @@ void ShowArmy(FightButtonPopupMenuItemWindow::Target& target, const ArmyGameData
   target.difficulty = MapEventUtils::DifficultyOf(target.power, power);
 }
 // Who would march: an army that camps goes at once, else the first one at home that has soldiers. Whoever has none yet
-// would form it with his best free hero.
+// would form it with the free hero who makes it strongest.
 void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
   using ArmyConfig::ArmyWorkState;
   const ArmyGameData& armies = *GameData::Instance().ArmyData;
@@ -107,14 +107,20 @@ void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
     for (const ArmyViewModelPtr& army : armies.GetSelfArmyStateList(state))
       if (ArmyGameData::CountSoldiers(army) > 0)
         return ShowArmy(target, army->ArmyData->soldiers->datas, armies.CalculateFightNum(*army, {}));
-  const auto free = GameData::Instance().OfficialData->GetAllUnAppointedHeros();
-  if (armies.GetFirstArmyVM() || free.empty() || !free[0]->Meta()) return;
-  SoldierChoice choice;
-  choice.Begin({}, armies.GetSoldiersInCity(), free[0]->Meta()->type,
-               HeroGameData::GetHeroSoldierMax(*free[0]));
-  choice.Fill(true);
-  if (choice.Total() > 0)
-    ShowArmy(target, choice.Chosen(), armies.CalculateFightNumByHeroAndSoldier(free[0]->Id, choice.Chosen()));
+  if (armies.GetFirstArmyVM()) return;
+  ArmyGameData::Soldiers best;
+  int64_t power = 0;
+  for (const HeroViewModelPtr& hero : GameData::Instance().OfficialData->GetAllUnAppointedHeros()) {
+    if (!hero->Meta()) continue;
+    SoldierChoice choice;
+    choice.Begin({}, armies.GetSoldiersInCity(), hero->Meta()->type, HeroGameData::GetHeroSoldierMax(*hero));
+    choice.Fill(true);
+    const int64_t his =
+        choice.Total() > 0 ? armies.CalculateFightNumByHeroAndSoldier(hero->Id, choice.Chosen()) : 0;
+    if (his > power) best = choice.Chosen();
+    power = std::max(power, his);
+  }
+  if (power > 0) ShowArmy(target, best, power);
 }
 
 }  // namespace
