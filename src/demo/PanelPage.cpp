@@ -71,7 +71,8 @@ void PanelPage::Check() {
   if (!screen)
     return LogError(
         "Screen " + ToText(panelId) +
-        " doesn't open. Is it in the table of screens, and its processor in a module that is made?");
+        " doesn't open. It may need a thing of the world, as in panel/28/hero; or a row in the table of "
+        "screens, and a module that makes its processor.");
   VisitDrawings(*screen, panel->Parts(), [](const Object& drawn, auto parts) {
     for (const std::string& mistake : CheckTemplate(drawn, parts)) LogError(drawn.Path() + ": " + mistake);
   });

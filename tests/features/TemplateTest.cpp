@@ -34,5 +34,25 @@ TEST_F(FeatureScreen, EveryDrawnTemplateHasWhatItsWindowWorksWith) {
   EXPECT_GT(drawnRows, 5);
 }
 
+// Servers, tables and the tutorial name a screen by its number alone, also one that is about a certain thing.
+TEST_F(FeatureScreen, OpensByItsNumberAlone) {
+  EnterWorld();
+  int32_t opened = 0;
+  for (Module* module : GameFrame::Instance().AllModules()) {
+    for (Processor* processor : module->GetAllRegisterProcessor()) {
+      auto* screens = dynamic_cast<BaseUIProcessor*>(processor);
+      for (int32_t id : screens ? screens->RegisterPanel() : std::vector<int32_t>()) {
+        std::cout << id << " " << std::flush;  // a crash tells no more
+        PanelUtils::OpenPanel(id);
+        Frame(20);
+        opened += IsOpen(id);
+        PanelUtils::ClosePanel(id);
+        Frame(5);
+      }
+    }
+  }
+  EXPECT_GT(opened, 50);
+}
+
 }  // namespace
 }  // namespace HotFix_Project

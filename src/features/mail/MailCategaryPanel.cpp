@@ -131,7 +131,7 @@ class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<Ma
     Ask(CgMailGetAttachmentAll{.type = static_cast<int32_t>(_showMailCategary), .isRead = true});
   }
 
-  MailMainMetaTypeEnum _showMailCategary{};
+  MailMainMetaTypeEnum _showMailCategary = MailMainMetaTypeEnum::SYSTEM;
 };
 
 void MailCategaryPanel::UpdatePanelData() {
