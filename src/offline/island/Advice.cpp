@@ -101,8 +101,11 @@ bool IsSeen(const NpcLand& land) { return IsWithin(land, {0.03f, 0.05f}, {0.97f,
 // Of the bars. What she says lies elsewhere.
 bool IsFree(const NpcLand& land) { return IsWithin(land, {0.08f, 0.12f}, {0.92f, 0.82f}); }
 
-// The map may have to move for what he is shown.
-bool IsPlayerResting() { return Engine::Input().QuietFor() > 2; }
+// Nobody is disturbed at his taps; and whoever has just looked at another place wants to stay there for a while.
+bool MayShow(const NpcLand* land) {
+  constexpr double afterTap = 2, afterLook = 8;
+  return Engine::Input().QuietFor() > (land && !IsFree(*land) ? afterLook : afterTap);
+}
 
 bool LiesOpen(const NpcLand& land) { return !Island().fogBlockCtrl->IsUnderCloud(land.landPos); }
 
@@ -215,7 +218,7 @@ void Advice::TellOfCastle() {
 // The first time, unless he has found out by himself.
 void Advice::TellOfWounds() {
   const PlayerSoldier* soldier = FindWounded();
-  if (!soldier || !IsPlayerResting() || !ScreenTurns::CanRemark()) return;
+  if (!soldier || !MayShow(soldier->GetPlaceholderLand()) || !ScreenTurns::CanRemark()) return;
   if (Frame::Utils::GamePrefs::GetInt(HealingKey()) > 0) return;
   Frame::Utils::GamePrefs::SetInt(HealingKey(), 1);
   const Tip tip = HealingTip(*soldier);
@@ -226,7 +229,7 @@ void Advice::TellOfView() {
   constexpr int32_t patience = 8;
   const NpcLand* land = unseen < 0 ? nullptr : FindEasierOutside();
   if (!land) return void(unseen = std::min(unseen, 0));
-  if (++unseen < patience || !IsPlayerResting() || !ScreenTurns::CanRemark()) return;
+  if (++unseen < patience || !MayShow(land) || !ScreenTurns::CanRemark()) return;
   unseen = -1;
   Tell("adviceView", land, {}, [land = Engine::Ref(land)] { return land && IsWonNow(*land); });
 }
@@ -250,12 +253,13 @@ void Advice::OnSecond() {
     return;
   }
   // What waits for its turn may be wrong by then.
-  if (++seconds < patience || !IsPlayerResting() || !ScreenTurns::CanRemark()) return;
+  if (++seconds < patience || !ScreenTurns::CanRemark()) return;
   const std::vector<Tip> tips = FindTips();
   if (tips.empty()) return;
   // What has just been said hasn't helped him.
   const auto other = std::ranges::find_if(tips, [&](const Tip& tip) { return tip.text != lastTip; });
   const Tip& tip = other == tips.end() ? tips.front() : *other;
+  if (!MayShow(tip.place)) return;
   lastTip = tip.text;
   Tell(tip.text, tip.place, {}, tip.holds);
   if (tip.target) ShowHowToDrag(tip.target);
