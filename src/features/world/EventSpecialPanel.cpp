@@ -334,17 +334,16 @@ class EventSpecialProcessor : public UIProcessor<EventSpecialPanel> {
     const MetaNodeEventSpecial* option = MetaNodeEventSpecial::Get(award.specialEventId);
     if (!option) return Debug::LogError("There is no choice {0} to be rewarded", award.specialEventId);
     RewardList rewards = RewardUtils::GetRewardList(award.currency, award.item, award.soldier);
-    std::string told;
     if (RewardPtr paid = CostOf(*option))
-      told = LocalizationManager::GetContent("toast009", paid->Count, paid->Name());
-    if (option->EventType() != EventType::Event_Attack)
-      for (const RewardPtr& reward : rewards)
-        told += (told.empty() ? "" : "\n") +
-                LocalizationManager::GetContent("publicNotice28", reward->Count, reward->Name());
-    if (!told.empty()) NoticeUtils::ShowSimpleNotice(told);
+      NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("toast009", paid->Count, paid->Name()));
     if (rewards.empty()) return;
     if (option->EventType() == EventType::Event_Attack) return RewardUtils::PlayRewardAnimPanel(rewards);
     RewardUtils::PlayRewardAnimEffect(rewards);
+    std::string things;
+    for (const RewardPtr& reward : rewards)
+      things += (things.empty() ? "" : " · ") + reward->Name() + " " +
+                LocalizationManager::GetContent("x{0}", reward->Count);
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("eventBrought", things));
   }
 };
 

@@ -205,6 +205,14 @@ bool IsInSight(const IMessage& message, Engine::Vector2Int tile) {
   return !place || (std::abs(place->x - tile.x) <= sight.x && std::abs(place->y - tile.y) <= sight.y);
 }
 
+// A reward of the tables, or 0.
+static int32_t SpoilsOf(const Game::Meta::MetaNodeEventSpecial& choice) {
+  if (!choice.GetPreviewReward()) return 0;
+  const int32_t id = Engine::ParseInt32(choice.param1).value_or(0);
+  const bool isFight = choice.EventType() == Game::Meta::MetaNodeEventSpecial::EventTypeEnum::Event_Attack;
+  return isFight ? Game::Meta::MetaInitialNpc::Get(id)->npcReward[0] : id;
+}
+
 IMessage Choose(World& world, const CgEventSelect& request, PlayerData& changes) {
   using Game::Meta::MetaNodeEvent;
   using Game::Meta::MetaNodeEventSpecial;
@@ -226,14 +234,12 @@ IMessage Choose(World& world, const CgEventSelect& request, PlayerData& changes)
       world.Give(chosen->ExchangeEventNeedItemId, -price, changes);
   }
   GcSpecialAward award{.specialEventId = chosen->id};
-  if (auto reward = chosen->GetPreviewReward()) {
-    int32_t count = static_cast<int32_t>(reward->count);
-    if (reward->type == HotFix_Project::RewardTypeEnum::REWARD_RESOURCE)
-      award.currency.Set(reward->item, count);
+  for (const MRewardData& thing : World::ThingsIn(SpoilsOf(*chosen))) {
+    if (thing.type == static_cast<int32_t>(HotFix_Project::RewardTypeEnum::REWARD_RESOURCE))
+      award.currency.Set(*thing.code, *thing.amount);
     else
-      award.item.Set(reward->item, count);
-    world.Reward({.type = static_cast<int32_t>(reward->type), .code = reward->item, .amount = count},
-                 changes);
+      award.item.Set(*thing.code, *thing.amount);
+    world.Reward(thing, changes);
   }
   world.Push(award);
   return GcEventSelect{.eventId = request.eventId, .selectId = request.selectId};
