@@ -158,7 +158,6 @@ TEST_F(AllianceScreens, LetAPlayerFoundAndLeadHisOwn) {
     return false;
   };
   for (int32_t tries = 0; tries < 200 && !hasAsked(); tries++) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));
     ShowMembers();
     Until([&] { return Text(requests + "/Head/Count") != ""; });
     Tap(requests + "/Head");
@@ -369,7 +368,7 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   }));
   PanelUtils::ClosePanel(panel);
   ExpectClosed(panel);
-  AddWorldRules(*world);
+  server.AnswerAsBefore(CgAllianceBox::schema);
   Open(PanelID::AllianceTreasureChestPanel);
   auto chest = [&](size_t place) -> Engine::Object& {
     return *Part("Widget/Window/Chests").Children().at(place);

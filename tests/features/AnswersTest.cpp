@@ -93,15 +93,8 @@ class Answers : public FeatureScreen {
     });
     asking.ask();
     EXPECT_TRUE(Until([&] { return isAnswered.load(); })) << "nobody has asked";
-    Rest(100);
+    Frame(100);
     CloseAll();
-  }
-  // At a pace that lets the server's thread keep up the link.
-  static void Rest(int32_t frames) {
-    while (frames-- > 0) {
-      Frame();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
   }
   static void CloseAll() {
     for (int32_t id : {PanelID::BuildingUpgradePopupPanel, PanelID::EventSpecialPanel,
@@ -127,13 +120,13 @@ TEST_F(Answers, LeaveScreensThatWorkTheNextTime) {
       return Reply{nullptr, Schema::New(Schema::FromJson<MPlayerData>(Engine::Json::Parse(asking.state)))};
     });
 
-    AddWorldRules(*world);
+    server.AnswerAsBefore(asking.request);
     server.HoldAnswers(true);
     asking.ask();
-    Rest(600);
+    Frame(600);
     CloseAll();
     server.HoldAnswers(false);
-    Rest(100);
+    Frame(100);
     asking.ask();
     EXPECT_TRUE(Until(asking.hasWorked));
     CloseAll();
@@ -148,7 +141,7 @@ TEST_F(Answers, AreNotAwaitedWithoutALink) {
     asking.ask();
     EXPECT_EQ(told, "There is no network. Check it, then try again.");
     const int32_t screen = panel;
-    Rest(600);
+    Frame(600);
     EXPECT_TRUE(IsOpen(screen)) << "for another try";
     EXPECT_FALSE(asking.hasWorked());
     CloseAll();
@@ -166,10 +159,10 @@ TEST_F(Answers, AreSeenToBeAwaited) {
   server.HoldAnswers(true);
   Tap(Named(PanelID::CollectionPanel, "collectionBtn"));
   EXPECT_FALSE(isAwaited()) << "most answers come at once";
-  Rest(60);
+  Frame(60);
   EXPECT_TRUE(isAwaited());
   Tap(Named(PanelID::CollectionPanel, "collectionBtn"));
-  Rest(60);
+  Frame(60);
   server.HoldAnswers(false);
   EXPECT_TRUE(Until([&] { return !isAwaited(); }));
 }
@@ -185,7 +178,7 @@ TEST_F(Answers, ComeOverTheNextLink) {
     Open(id);
     Named(id, part).Get<Engine::Label>()->SetText("");
     Game::Net::NetworkManager::Instance().Close();
-    Rest(20);
+    Frame(20);
     server.HoldAnswers(false);
     Connect();
     GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});

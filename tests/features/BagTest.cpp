@@ -1,6 +1,4 @@
 // Bag and shop by touches, and what a price asks.
-#include <thread>
-
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
@@ -47,35 +45,28 @@ class BagScreen : public FeatureScreen {
   }
   void ShowShop() {
     Tap("Widget/Window/Scene/Pages/Shop");
-    FeatureScreen::Frame(5);
-  }
-  // The server has time to keep the link, too, however busy the machine is.
-  static void Pass(int32_t frames) {
-    for (int32_t i = 0; i < frames; i++) {
-      FeatureScreen::Frame();
-      std::this_thread::sleep_for(std::chrono::microseconds(500));
-    }
+    Frame(5);
   }
   void TapCell(const char* grid, const std::string& name) {
-    Pass(60);  // what was open has closed
+    Frame(60);  // what was open has closed
     const int32_t columns = Grid(grid).columnLimit;
     for (int32_t first = 0; first < static_cast<int32_t>(Grid(grid).DataList()->size()); first += columns) {
       Grid(grid).MoveToIndex(first);
-      FeatureScreen::Frame(60);
+      Frame(60);
       for (const ItemDataPtr& row : Grid(grid).ShowItemList())
         for (Engine::Label* label : row->Obj()->GetAllBelow<Engine::Label>())
           if (label->Text() == name) {
             Grid(grid).MoveToIndex(row->Index());
-            Pass(60);
+            Frame(60);
             Tap(*row->Obj());
-            return Pass(40);  // it glides into view
+            return Frame(40);  // it glides into view
           }
     }
     throw std::runtime_error("There is no " + name);
   }
   void TapWay(const char* name) {
     Tap(ways + std::string(name));
-    FeatureScreen::Frame(30);
+    Frame(30);
   }
   static void Pay() {
     ASSERT_TRUE(IsOpen(question));
@@ -101,7 +92,7 @@ TEST_F(BagScreen, BuysAndUses) {
 
   const int64_t stamina = Held(GameCurrencyEnum::CURRENCY_STAMINA);
   Tap("Widget/Window/Scene/Pages/Bag");
-  FeatureScreen::Frame(5);
+  Frame(5);
   TapCell("bagGrid", "Loaf of bread, 10 stamina");
   told.clear();
   TapWay("Use");
@@ -265,7 +256,7 @@ TEST_F(BagScreen, ShowsWhereMoreGoldComesFrom) {
     Open(PanelID::ResourceBarPanel);
     Tap("Widget/Gold");
     ASSERT_TRUE(Until([] { return IsOpen(PanelID::ResourcePanel); }));
-    FeatureScreen::Frame(30);
+    Frame(30);
     panel = PanelID::ResourcePanel;
     for (const Engine::Object* row : Part("Widget/Sources/View/Rows").Children())
       if (row->FindChild("Texts/Name")->Get<Engine::Label>()->Text() == way.name) {
@@ -273,16 +264,16 @@ TEST_F(BagScreen, ShowsWhereMoreGoldComesFrom) {
         break;
       }
     ASSERT_TRUE(Until([] { return IsOpen(bag) && !IsOpen(PanelID::ResourcePanel); })) << way.name;
-    FeatureScreen::Frame(60);
+    Frame(60);
     panel = bag;
     EXPECT_EQ(Text("Widget/Window/Title/Text"), way.title);
     EXPECT_EQ(Text("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Name"), way.name);
     TapWay(way.button);
     if (IsOpen(question)) Pay();
-    FeatureScreen::Frame(60);
+    Frame(60);
     Tap("Widget/Window/Close");
     ASSERT_TRUE(Until([] { return !IsOpen(bag); }));
-    FeatureScreen::Frame(60);
+    Frame(60);
     EXPECT_FALSE(IsOpen(question) || IsOpen(PanelID::ResourcePanel)) << "nothing comes back";
   }
 }
@@ -300,20 +291,20 @@ TEST_F(NewBagScreen, ShowsTheFirstThingAtOnce) {
   };
   Open(bag);
   Tap("Widget/Window/Things/Categories/War");
-  FeatureScreen::Frame(5);
+  Frame(5);
   Tap("Widget/Window/Things/Cells/NoThings/Help");
-  FeatureScreen::Frame(5);
+  Frame(5);
   EXPECT_TRUE(says("shopGrid", "Marching drum") && !says("shopGrid", "Loaf of bread, 10 stamina"))
       << "what is for war";
   Tap("Widget/Window/Scene/Pages/Bag");
   UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {
       "x": {"id": "x", "metaId": 3021, "count": 7}}}}}}}})");
-  FeatureScreen::Frame(2);
+  Frame(2);
   EXPECT_TRUE(says("bagGrid", "×7"));
   ShowShop();
   EXPECT_TRUE(says("shopGrid", "Bought 0/3"));
   UpdateState(R"({"shopModule": {"histories": {"datas": {"6": {"count": 2}}}}})");
-  FeatureScreen::Frame(2);
+  Frame(2);
   EXPECT_TRUE(says("shopGrid", "Bought 2/3"));
 }
 
@@ -380,9 +371,9 @@ TEST_F(BagScreen, KeepsTheChosenRowInViewHoweverLongTheBagIs) {
       if (place < 0 || place >= count) continue;
       SCOPED_TRACE(place);
       grid.MoveToIndex(place);
-      FeatureScreen::Frame(100);
+      Frame(100);
       Tap(*grid.GetShowItemData(place)->Obj());
-      FeatureScreen::Frame(100);
+      Frame(100);
       const Engine::Object& chosen = Part("Widget/Window/Things/Cells/View/Chosen");
       ASSERT_TRUE(chosen.IsActive());
       EXPECT_TRUE(grid.IsTotallyInView(grid.GetShowItemData(place)->Data()));
@@ -395,7 +386,7 @@ TEST_F(BagScreen, KeepsTheChosenRowInViewHoweverLongTheBagIs) {
       EXPECT_GT(seen.y, -static_cast<float>(view.Height()) / 2) << "its button can be touched";
       EXPECT_LE(grid.ShowItemList().size(), 40U) << "only what is in view has rows";
       Tap(*grid.GetShowItemData(place)->Obj());
-      FeatureScreen::Frame(100);
+      Frame(100);
       EXPECT_FALSE(chosen.IsActive());
     }
     PanelUtils::ClosePanel(bag);

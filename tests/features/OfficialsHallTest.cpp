@@ -521,7 +521,7 @@ TEST_F(OfficialsHall, HearsLateAnswersWhereverThePlayerIs) {
       [](const CgLevy&) { return StandIns::GameServer::Reply{BizReqError{.desc = "Not now"}}; });
   TapPart(PanelID::CollectionPanel, "collectionBtn");
   EXPECT_TRUE(Until([&] { return told.back() == "Not now"; }));
-  AddWorldRules(*world);
+  server.AnswerAsBefore(CgLevy::schema);
   int64_t before = Gold();
   TapPart(PanelID::CollectionPanel, "collectionBtn");
   EXPECT_TRUE(Until([&] { return Gold() > before; })) << "a refused levy may be tried again";

@@ -12,12 +12,11 @@
 
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "Code/Framework/core/GameFrame.h"
 #include "demo/ComponentTypes.h"
 #include "demo/SampleGame.h"
 #include "engine/assets/Resources.h"
+#include "engine/base/Background.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
@@ -27,6 +26,7 @@
 #include "engine/kit/Label.h"
 #include "engine/scene/Loop.h"
 #include "net/gameserver/NetworkManager.h"
+#include "schema/RecordJson.h"
 #include "tests/Content.h"
 #include "tools/standins/World.h"
 #include "ui/panel/PanelManager.h"
@@ -38,6 +38,7 @@ namespace HotFix_Project {
 class FeatureScreen : public testing::Test {
  protected:
   FeatureScreen() {
+    screen = this;
     Engine::Time().UseManual();
     Engine::Resources::SetFolder(CONTENT);
     RegisterDemoTypes();
@@ -45,12 +46,25 @@ class FeatureScreen : public testing::Test {
     SampleGame::Start();
   }
 
-  static void UpdateState(std::string_view json) { SampleGame::UpdateState(json); }
+  // A world knows it, too: its server may tell all that there is at any time.
+  static void UpdateState(std::string_view json) {
+    if (StandIns::World* world = screen->world.get()) {
+      auto changes = Schema::New<Game::Protocols::MPlayerData>(
+          Schema::FromJson<Game::Protocols::MPlayerData>(Engine::Json::Parse(json)));
+      screen->server.Run([&] { world->Remember(*changes); });
+      Game::Net::NetworkManager::Instance().Update();  // what was told before
+    }
+    SampleGame::UpdateState(json);
+  }
 
+  // However busy the machine is: between two frames all that was asked for is read, and the server has heard
+  // what was sent to it.
   static void Frame(int32_t count = 1) {
     for (int32_t i = 0; i < count; i++) {
       Engine::Time().Advance(0.02);
       Engine::Loop().RunFrame();
+      Engine::AwaitBackground();
+      screen->server.CatchUp();
     }
   }
   // Frames until it holds. False when it does not within a minute of the game's time.
@@ -58,9 +72,6 @@ class FeatureScreen : public testing::Test {
     for (int32_t frame = 0; frame < 3000; frame++) {
       if (condition()) return true;
       Frame();
-      // For the server's thread, the more the longer it takes: on a busy machine the game's time would run
-      // away from it, and the link count as lost.
-      std::this_thread::sleep_for(std::chrono::microseconds(std::min(300 + 10 * frame, 3000)));
     }
     return condition();
   }
@@ -114,10 +125,11 @@ class FeatureScreen : public testing::Test {
   }
   // The same, and there the player stands in a whole world.
   void EnterWorld(const std::string& name = "world") {
-    world = std::make_unique<StandIns::World>(
+    auto next = std::make_unique<StandIns::World>(
         server, Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile(name)))));
+    server.Run([&] { world = std::move(next); });
     SampleGame::LogIn("127.0.0.1", server.Port());
-    ASSERT_TRUE(Until([] { return SampleGame::IsInWorld(); }));
+    ASSERT_TRUE(Until([this] { return SampleGame::IsInWorld() && server.HeldCount() == 0; }));
   }
 
   // To what the game tells its screens.
@@ -128,6 +140,7 @@ class FeatureScreen : public testing::Test {
         [=](const auto& event) { hear(**std::any_cast<const Event*>(&event.body)); }, "test");
   }
 
+  inline static FeatureScreen* screen = nullptr;  // the one that is being tested
   // The server's thread reads the game's tables for as long as there is a server.
   struct Ending {
     ~Ending() { Engine::ResetGlobals(); }

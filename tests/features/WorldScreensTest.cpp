@@ -151,11 +151,7 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
   }
   Frame(20);
   Tap(upgrade);
-  for (int32_t i = 0; i < 5000 && Text(level) != "Lv.9"; i++) {  // at once, however busy this machine is
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    Engine::Loop().RunFrame();
-  }
-  EXPECT_EQ(Text(level), "Lv.9");
+  EXPECT_TRUE(Until([&] { return Text(level) == "Lv.9"; }));
   Tap(upgrade);  // the second of two quick taps
   Frame(30);
   EXPECT_EQ(Text(level), "Lv.9");

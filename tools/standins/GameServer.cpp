@@ -2,6 +2,7 @@
 
 #include <openssl/rand.h>
 
+#include "engine/base/Clock.h"
 #include "net/MsgParsers.h"
 #include "net/ServerConfig.h"
 #include "schema/CodedOutputStream.h"
@@ -69,17 +70,43 @@ void GameServer::End() {
   loop.Run([this] {
     hasEnded = true;
     waiting.clear();
+    plans.clear();
   });
 }
 
 void GameServer::Later(double seconds, std::function<void()> action) {
-  loop.PostLater(seconds, [this, action = std::move(action)] {
-    if (!hasEnded) action();
+  loop.Run([&] {
+    plans.emplace(Engine::Time().RealTime() + seconds, std::move(action));
+    LookAtClock();
   });
 }
 
+void GameServer::LookAtClock() {
+  constexpr double glance = 0.01;  // seconds from one look to the next
+  if (hasEnded || plans.empty() || std::exchange(looksAtClock, true)) return;
+  loop.PostLater(glance, [this] {
+    looksAtClock = false;
+    DoWhatIsDue();
+  });
+}
+
+void GameServer::DoWhatIsDue() {
+  while (!plans.empty() && plans.begin()->first <= Engine::Time().RealTime())
+    loop.Post([this, action = std::move(plans.extract(plans.begin()).mapped())] {
+      if (!hasEnded) action();
+    });
+  LookAtClock();
+}
+
 void GameServer::Answer(const Schema::Description& request, std::function<Reply(const IMessage&)> answer) {
-  loop.Run([&] { answers[request.id] = std::move(answer); });
+  loop.Run([&] {
+    firstAnswers.try_emplace(request.id, answer);
+    answers[request.id] = std::move(answer);
+  });
+}
+
+void GameServer::AnswerAsBefore(const Schema::Description& request) {
+  loop.Run([&] { answers[request.id] = firstAnswers.at(request.id); });
 }
 
 void GameServer::OnRequest(RequestHandler handler) {
@@ -97,6 +124,11 @@ int32_t GameServer::HeldCount() {
   int32_t count = 0;
   loop.Run([&] { count = static_cast<int32_t>(waiting.size()); });
   return count;
+}
+
+void GameServer::CatchUp() {
+  // The first time may come before what has just arrived, the second one comes after it.
+  for (int32_t round = 0; round < 2; round++) loop.Run([this] { DoWhatIsDue(); });
 }
 
 void GameServer::AnswerWaiting(Release release) {
@@ -209,8 +241,8 @@ void GameServer::HandleRequest(Client& client, ByteView sealed) {
   waiting.emplace_back(client, std::move(request));
   constexpr double tarrying = 0.03;
   if (!isHolding && waiting.size() == 1)
-    loop.PostLater(tarrying, [this] {
-      if (!isHolding && !hasEnded) AnswerWaiting(Release::Backwards);
+    Later(tarrying, [this] {
+      if (!isHolding) AnswerWaiting(Release::Backwards);
     });
 }
 

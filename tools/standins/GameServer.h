@@ -71,11 +71,15 @@ class GameServer {
            [answer = std::move(answer)](const IMessage& request) { return answer(*request.As<T>()); });
   }
   void Answer(const Schema::Description& request, std::function<Reply(const IMessage&)> answer);
+  // As it was answered at first, when others have been tried.
+  void AnswerAsBefore(const Schema::Description& request);
   // While it holds, requests wait; then they are answered, as a bad road or a tired server would.
   enum class Release : int32_t { InOrder, Backwards, Twice, Never };
   void HoldAnswers(bool hold, Release release = Release::InOrder);
   int32_t HeldCount();  // of requests that wait
-  // On the server's thread, unless the server has ended by then.
+  // Returns when it has heard all that has been sent to it, and done what is due.
+  void CatchUp();
+  // On the server's thread, unless the server has ended by then. By the game's clock, which a test moves.
   void Later(double seconds, std::function<void()> action);
   // There, too, and returns when it is done.
   void Run(const std::function<void()>& action) { loop.Run(action); }
@@ -99,12 +103,16 @@ class GameServer {
   void Establish(Client& client, const std::string& sessionId);
   void HandleRequest(Client& client, Net::ByteView sealed);
   void AnswerWaiting(Release release);
+  void LookAtClock();
+  void DoWhatIsDue();
   void AnswerRequest(Client& client, const Request& request);
 
-  std::map<int32_t, std::function<Reply(const IMessage&)>> answers;
+  std::map<int32_t, std::function<Reply(const IMessage&)>> answers, firstAnswers;
   std::string asking;
   bool isHolding = false, hasEnded = false;
   std::vector<std::pair<Client, Request>> waiting;
+  std::multimap<double, std::function<void()>> plans;  // by the time when they are due
+  bool looksAtClock = false;
   RequestHandler onRequest;
   Faults faults;
   std::set<std::shared_ptr<Client>> clients;

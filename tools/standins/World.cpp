@@ -158,9 +158,16 @@ void World::As(int64_t id, const std::function<void()>& action) {
   }
 }
 
+// Its server may outlive it, and lead another one.
+std::function<void()> World::WhileHere(std::function<void()> action) const {
+  return [isThere = std::weak_ptr(here), action = std::move(action)] {
+    if (!isThere.expired()) action();
+  };
+}
+
 void World::Later(double seconds, std::function<void()> action) {
   server.Later(seconds * pace,
-               [this, id = player.id.value_or(0), action = std::move(action)] { As(id, action); });
+               WhileHere([this, id = player.id.value_or(0), action = std::move(action)] { As(id, action); }));
 }
 
 int64_t World::Later(double seconds, const std::string& outcome, Json details) {
@@ -174,12 +181,12 @@ int64_t World::Later(double seconds, const std::string& outcome, Json details) {
 }
 
 void World::Await(int64_t number, double seconds) {
-  server.Later(seconds, [this, number] {
-    auto due = coming.extract(number);
-    if (due.empty()) return;  // it was called off
-    const Outcome& outcome = due.mapped();
-    As(outcome.player, [&] { outcomes.at(outcome.name)(outcome.details); });
-  });
+  server.Later(seconds, WhileHere([this, number] {
+                 auto due = coming.extract(number);
+                 if (due.empty()) return;  // it was called off
+                 const Outcome& outcome = due.mapped();
+                 As(outcome.player, [&] { outcomes.at(outcome.name)(outcome.details); });
+               }));
 }
 
 bool World::IsComing(const std::string& outcome) const {

@@ -75,7 +75,7 @@ class World {
   void LogIn(int64_t account);  // whoever asks
   // Changes of the player's state that he did not ask for. From any thread.
   void Tell(const std::function<void(PlayerData& changes)>& change);
-  // What others do in this world, and need not do when its server ends before.
+  // What others do in this world, and need not do when its server or this world ends before.
   void Later(double seconds, std::function<void()> action);
   // What takes its time and has to happen, also after a new start: it has a name and what it must know. The number
   // calls it off.
@@ -149,6 +149,7 @@ class World {
     Engine::Json details;
   };
   void Await(int64_t number, double seconds);
+  std::function<void()> WhileHere(std::function<void()> action) const;
 
   GameServer& server;
   const std::vector<uint8_t> terrain;
@@ -161,6 +162,7 @@ class World {
   std::map<size_t, std::string> languages;
   std::map<int64_t, Outcome> coming;
   int64_t lastNumber = 0;
+  const std::shared_ptr<bool> here = std::make_shared<bool>();  // as long as the world
 };
 
 // The record that a field of a record holds, made when there is none: Part(changes.buildingModule).

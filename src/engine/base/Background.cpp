@@ -32,6 +32,10 @@ class Workers {
     }
     changed.notify_one();
   }
+  void Await() {
+    std::unique_lock guard(lock);
+    done.wait(guard, [this] { return waiting.empty() && busy == 0; });
+  }
 
  private:
   void Run() {
@@ -41,16 +45,19 @@ class Workers {
       if (waiting.empty()) return;
       std::function<void()> work = std::move(waiting.front());
       waiting.pop_front();
+      busy++;
       guard.unlock();
       work();
       work = nullptr;
       guard.lock();
+      if (--busy == 0) done.notify_all();
     }
   }
 
   std::mutex lock;
-  std::condition_variable changed;
+  std::condition_variable changed, done;
   std::deque<std::function<void()>> waiting;
+  int32_t busy = 0;
   bool ending = false;
   std::array<std::thread, 4> threads;
 };
@@ -60,5 +67,6 @@ constinit Global<Workers> workers;
 }  // namespace
 
 void RunInBackground(std::function<void()> work) { workers->Add(std::move(work)); }
+void AwaitBackground() { workers->Await(); }
 
 }  // namespace Engine

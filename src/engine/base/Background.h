@@ -11,6 +11,8 @@
 namespace Engine {
 
 void RunInBackground(std::function<void()> work);
+// Returns when all of it is done.
+void AwaitBackground();
 
 template <class Work>
 auto InBackground(Work work) {

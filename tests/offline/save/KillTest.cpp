@@ -49,11 +49,12 @@ TEST_F(Kill, TakesAtMostTheActionInProgress) {
   ASSERT_TRUE(Engine::ThePreferences().SaveNow());
   *saved = 1;
   std::mt19937 chance(7);
-  constexpr int32_t kills = 1000;
-  // In microseconds; longer on a machine that has much else to do, so that most players get to save
-  // something.
+  constexpr int32_t enough = 300;  // actions that were saved between the kills
+  // In microseconds; longer on a machine that has much else to do, so that about every second player gets to
+  // save something.
   uint32_t longest = 16000;
-  for (int32_t i = 0; i < kills; i++) {
+  for (int32_t kills = 0; *saved < enough; kills++) {
+    ASSERT_LT(kills, 10 * enough) << "hardly anything is saved";
     const int32_t before = *saved;
     pid_t player = fork();
     if (player == 0) {
@@ -71,10 +72,9 @@ TEST_F(Kill, TakesAtMostTheActionInProgress) {
     ASSERT_LE(action, *saved + 1);
     ASSERT_EQ(Record().chestList.Count(), 1u);
     ASSERT_TRUE(Record().chestList.Contains(Engine::ToText(action))) << "half of an action was saved";
-    longest = action > before ? std::max(longest * 15 / 16, 2000u) : std::min(longest * 17 / 16, 100'000u);
+    longest = action > before ? std::max(longest * 15 / 16, 2000u) : std::min(longest * 17 / 16, 2'000'000u);
     *saved = static_cast<int32_t>(action);
   }
-  EXPECT_GT(*saved, kills / 20) << "hardly anything was saved between the kills";
 }
 
 }  // namespace
