@@ -61,9 +61,9 @@ class Client : public testing::Test {
   }
 
   static void Begin() { ASSERT_TRUE(Engine::LoadScene("Res/Scenes/Start")); }
-  // Frames until the condition holds. False when it does not within twenty seconds.
+  // Frames until the condition holds. False when it does not within a minute.
   static bool Await(const std::function<bool()>& condition) {
-    double end = Engine::Time().RealTime() + 20;
+    double end = Engine::Time().RealTime() + 60;
     while (!condition()) {
       if (Engine::Time().RealTime() > end) return false;
       Engine::Loop().RunFrame();

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Background.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
@@ -14,22 +15,31 @@
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/grid/MapUtils.h"
+#include "tools/standins/GameServer.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
 struct Finger {
   static constexpr double frame = 1.0 / 60;
+  inline static StandIns::GameServer* gameServer = nullptr;
 
-  static bool Run(const std::function<bool()>& condition, double seconds = 60) {
-    return Engine::Loop().RunUntil(condition, seconds, frame);
+  // However busy the machine is: between two frames all that was asked for is read, and a test's server does
+  // its part.
+  static bool Run(const std::function<bool()>& condition, double seconds = 60, double frameLength = frame) {
+    auto letOthersWork = [&] {
+      Engine::AwaitBackground();
+      if (gameServer) gameServer->CatchUp();
+      return condition();
+    };
+    return Engine::Loop().RunUntil(letOthersWork, seconds, frameLength);
   }
   static void Pass(double seconds) {
     Run([] { return false; }, seconds);
   }
   // Nothing is watched, so long frames will do.
   static void Wait(double seconds) {
-    Engine::Loop().RunUntil([] { return false; }, seconds, 4 * frame);
+    Run([] { return false; }, seconds, 4 * frame);
   }
   static void Touch(const std::vector<Engine::Vector2>& way) {
     Engine::Input().Press(way.front());

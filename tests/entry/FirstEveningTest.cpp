@@ -214,9 +214,12 @@ void FirstEvening::BidsAndTalks() {
   Press("拍卖中");
   Press(std::string("Ashmoor"));
   const int64_t contribution = Have(CURRENCY_ALLIANCE_CON);
+  const double hurry = world.pace;
+  server.Run([this] { world.pace = 1; });  // or somebody bids more before he sees it
   Press("竞价");
   PressPart(PanelID::ConfirmPanel, "okButton");
   Await("the highest bid is his", [=] { return Have(CURRENCY_ALLIANCE_CON) < contribution; });
+  server.Run([this, hurry] { world.pace = hurry; });
   PressPart(PanelID::AllianceMainPanel, "returnBtn");
   Press("chatRooms");
   PressPart(PanelID::Chat, "mSendEditor");

@@ -1,8 +1,6 @@
 // The client in the world that a game server leads, on a clock that tests drive.
 #pragma once
 
-#include <thread>
-
 #include "engine/kit/Bindings.h"
 #include "model/PlayerGameInfo.h"
 #include "tests/entry/MapClient.h"
@@ -19,8 +17,12 @@ class ServerWorldClient : public MapClient {
   explicit ServerWorldClient(const std::string& name = "world")
       : world(server, Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile(name))))) {
     UseServer();
+    Finger::gameServer = &server;
   }
-  ~ServerWorldClient() override { server.End(); }
+  ~ServerWorldClient() override {
+    Finger::gameServer = nullptr;
+    server.End();
+  }
 
   void UseServer() const {
     HotFix::Settings& settings = HotFix::TheSettings();
@@ -41,22 +43,14 @@ class ServerWorldClient : public MapClient {
     return part->Get<UIBaseListComponent>() ? *part->Get<UIBaseListComponent>()->GetItemData(0)->Obj()
                                             : *part;
   }
-  // The server's thread has all the time it needs, however busy the machine is.
   static bool Comes(const std::function<bool()>& condition, double seconds = 20) {
-    for (double end = Engine::Time().RealTime() + seconds; !condition() && Engine::Time().RealTime() < end;) {
-      Pass(frame);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return condition();
+    return Run(condition, seconds);
   }
   void EnterMap() {
     Begin();
     ASSERT_TRUE(Await([] { return PlayerGameInfo::Instance().PlayerData() != nullptr; }));
     Engine::Time().UseManual(Engine::Time().UtcMilliseconds());  // the world has begun by this date
-    ASSERT_TRUE(Run([] {
-      std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the server keeps its own time
-      return IsIn<SceneMapState>();
-    }));
+    ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
     Pass(1);
   }
 

@@ -1,7 +1,5 @@
 // The game that a game server leads, from the first picture on: the player logs in, stands before his city
 // and touches what lies around it.
-#include <thread>
-
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Bindings.h"
@@ -217,7 +215,8 @@ TEST_F(ServerWorld, LetsAnArmyMarchThatCameHomeWhileTheLinkWasDown) {
       Game::Protocols::CgArmySetout{.armyId = "guard", .x = 934, .y = 744, .setoutType = 9});
   ASSERT_TRUE(Comes(isMoving));
   server.CutAll();
-  std::this_thread::sleep_for(std::chrono::seconds(5));  // its figure would still take minutes
+  Engine::Time().Advance(5);  // its figure would still take minutes
+  server.CatchUp();
   ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
   ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
   EXPECT_TRUE(Comes([&] { return !isMoving(); }, 5));

@@ -63,11 +63,7 @@ class Person : public SensiblePlayer<TouchingHands> {
     Wait(1);
     const Engine::Ref film = Engine::TheWorld().FindComponent<HouseVideo>();
     ASSERT_TRUE(film);
-    // It is read on another thread, which a set clock does not wait for.
-    for (int32_t frames = 0; film && frames < 3600; frames++) {
-      Pass(frame);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    Run([&] { return !film; });
     EXPECT_GE(Save().energy, MetaDemo_Setting::Inst()->adAddEnergy);
   }
 

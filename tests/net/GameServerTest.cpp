@@ -77,7 +77,7 @@ TEST_F(GameServerLink, AHandlerThatFailsCostsOnlyItsPacket) {
 TEST_F(GameServerLink, SilenceEndsTheConnectionAfterTwentySeconds) {
   ASSERT_TRUE(Connect());
   // The server answers heartbeats: the longest pause counts as one second.
-  for (int i = 0; i < 30; i++) Step(3), std::this_thread::sleep_for(std::chrono::milliseconds(25));
+  for (int i = 0; i < 30; i++) Step(3), server.CatchUp();
   EXPECT_EQ(codes, std::vector{1});
   server.CutAll();
   for (int i = 0; i < 19; i++) Step(3);

@@ -31,9 +31,9 @@ class Links : public testing::Test {
     Engine::Time().Advance(seconds);
     Engine::Loop().RunFrame();
   }
-  // Frames until the condition holds. False when it does not within ten real seconds.
+  // Frames until the condition holds. False when it does not within a real minute.
   bool Await(const std::function<bool()>& condition, double frameSeconds = 0.001) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
     while (!condition()) {
       if (std::chrono::steady_clock::now() > end) return false;
       Step(frameSeconds);

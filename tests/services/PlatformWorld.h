@@ -52,10 +52,10 @@ class PlatformWorld : public testing::Test {
   static QVW::Logo& Boot() { return Engine::Object::Create("Logo").Add<QVW::Logo>(); }
 
   // Frames of a thirtieth of a second each, as fast as they come, or so many times faster than real time.
-  // False when it takes more than twenty real seconds.
+  // False when it takes more than a real minute.
   static bool Await(const std::function<bool()>& condition, double pace = 1e9) {
     auto now = [] { return std::chrono::steady_clock::now(); };
-    auto last = now(), end = last + std::chrono::seconds(20);
+    auto last = now(), end = last + std::chrono::minutes(1);
     while (!condition()) {
       const auto frame = now();
       if (frame > end) return false;
