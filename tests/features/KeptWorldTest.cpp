@@ -17,10 +17,13 @@ class KeptWorlds : public FeatureScreen {
   // A server of its own, which goes on where the last one was.
   struct Start {
     explicit Start(KeptWorlds& test)
-        : kept(server, test.file, Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile("world")))),
+        : test(test),
+          kept(server, test.file, Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile("world")))),
                [&test](const std::string& trouble) { test.told = trouble; }) {
       kept.world->pace = 0.001;
+      test.played = &server;
     }
+    ~Start() { test.played = &test.server; }
     StandIns::World* operator->() { return kept.world.get(); }
     // Frames until the server's world is like that.
     bool Comes(const std::function<bool()>& condition) {
@@ -31,6 +34,7 @@ class KeptWorlds : public FeatureScreen {
       });
     }
 
+    KeptWorlds& test;
     StandIns::GameServer server;
     StandIns::KeptWorld kept;
   };

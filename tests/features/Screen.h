@@ -64,7 +64,7 @@ class FeatureScreen : public testing::Test {
       Engine::Time().Advance(0.02);
       Engine::Loop().RunFrame();
       Engine::AwaitBackground();
-      screen->server.CatchUp();
+      screen->played->CatchUp();
     }
   }
   // Frames until it holds. False when it does not within a minute of the game's time.
@@ -147,6 +147,7 @@ class FeatureScreen : public testing::Test {
   } ending;
   std::unique_ptr<StandIns::World> world;  // outlives the server's last answer
   StandIns::GameServer server;
+  StandIns::GameServer* played = &server;  // another one where a test has its own
   int32_t panel = 0;
 };
 
