@@ -287,7 +287,7 @@ class Newcomer : public ServerWorldClient {
  protected:
   static const Game::Protocols::MPlayerData& Player() { return *PlayerGameInfo::Instance().PlayerData(); }
   Newcomer() : ServerWorldClient("empty") {
-    world.pace = 0.05;
+    world.pace = 0.5;    // he touches things twice as fast as others
     world.lives = true;  // the steward's letters come
   }
 
