@@ -1,10 +1,12 @@
 // The screens that form armies, in worlds of all kinds.
 #include "config/HeroTables.h"
+#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/kit/ScrollView.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/PanelID.h"
+#include "features/armies/SoldierChoice.h"
 #include "features/heroes/PanelID.h"
 #include "features/mail/BattleReport.h"
 #include "features/officials/PanelID.h"
@@ -60,6 +62,7 @@ TEST_F(ArmyScreens, KeepWhatWasChosenWhileOtherArmiesComeAndGo) {
   Tap(Named(formation, "fastChooseSoldierBtn"));
   Frame(3);
   EXPECT_NE(power(), "0");
+  EXPECT_EQ(power(), ResourceUtils::GetResourceShowStr(StrongestArmy().power)) << "as the steward reckons";
   EXPECT_EQ(SliderOf(guards).Value(), 220) << "the strongest go first";
 }
 

@@ -4,6 +4,10 @@
 #include <functional>
 
 #include "config/HeroTables.h"
+#include "features/heroes/HeroGameData.h"
+#include "features/officials/OfficialGameData.h"
+#include "model/GameData.h"
+#include "schema/records.h"
 
 namespace HotFix_Project {
 
@@ -74,6 +78,26 @@ SoldierChoice::Soldiers SoldierChoice::Chosen() const {
   Soldiers chosen;
   for (const Row& row : rows) chosen.Set(row->meta->id, row->selectedNum);
   return chosen;
+}
+
+StrongestArmy::StrongestArmy() {
+  const GameData& data = GameData::Instance();
+  const ArmyViewModelPtr army = data.ArmyData->GetFirstArmyVM();
+  const std::string id = army ? army->ArmyData->id.value_or("") : "";
+  const auto leaders = army ? std::vector{data.HeroData->GetHeroById(army->ArmyData->heroId.value_or(""))}
+                            : data.OfficialData->GetAllUnAppointedHeros();
+  for (const HeroViewModelPtr& leader : leaders) {
+    if (!leader || !leader->Meta()) continue;
+    SoldierChoice choice;
+    choice.Begin({}, data.ArmyData->GetSoldiersInCity(id), leader->Meta()->type,
+                 HeroGameData::GetHeroSoldierMax(*leader));
+    choice.Fill(true);
+    if (choice.Total() == 0) continue;
+    const int64_t his = data.ArmyData->CalculateFightNumByHeroAndSoldier(leader->Id, choice.Chosen());
+    if (his <= power) continue;
+    power = his;
+    soldiers = choice.Chosen();
+  }
 }
 
 }  // namespace HotFix_Project

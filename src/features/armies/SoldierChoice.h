@@ -54,4 +54,12 @@ class SoldierChoice {
   int32_t capacity = 0;
 };
 
+// The strongest army that could leave now: the player's own, filled up, or one that a free hero would form.
+struct StrongestArmy {
+  ArmyGameData::Soldiers soldiers;
+  int64_t power = 0;
+
+  StrongestArmy();
+};
+
 }  // namespace HotFix_Project

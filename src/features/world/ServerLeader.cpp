@@ -20,9 +20,7 @@
 #include "features/armies/SoldierGameData.h"
 #include "features/buildings/BuildingGameData.h"
 #include "features/guide/GuideManager.h"
-#include "features/heroes/HeroGameData.h"
 #include "features/officials/OfficaleRoom.h"
-#include "features/officials/OfficialGameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/MapEventUtils.h"
 #include "features/world/MapServerView.h"
@@ -108,19 +106,8 @@ void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
       if (ArmyGameData::CountSoldiers(army) > 0)
         return ShowArmy(target, army->ArmyData->soldiers->datas, armies.CalculateFightNum(*army, {}));
   if (armies.GetFirstArmyVM()) return;
-  ArmyGameData::Soldiers best;
-  int64_t power = 0;
-  for (const HeroViewModelPtr& hero : GameData::Instance().OfficialData->GetAllUnAppointedHeros()) {
-    if (!hero->Meta()) continue;
-    SoldierChoice choice;
-    choice.Begin({}, armies.GetSoldiersInCity(), hero->Meta()->type, HeroGameData::GetHeroSoldierMax(*hero));
-    choice.Fill(true);
-    const int64_t his =
-        choice.Total() > 0 ? armies.CalculateFightNumByHeroAndSoldier(hero->Id, choice.Chosen()) : 0;
-    if (his > power) best = choice.Chosen();
-    power = std::max(power, his);
-  }
-  if (power > 0) ShowArmy(target, best, power);
+  const StrongestArmy first;
+  if (first.power > 0) ShowArmy(target, first.soldiers, first.power);
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "engine/input/Input.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/armies/ArmyGameData.h"
+#include "features/armies/SoldierChoice.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/buildings/BuildingGameData.h"
 #include "features/guide/GuideGameData.h"
@@ -28,7 +29,6 @@
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
-#include "map/flow/MapLeader.h"
 #include "model/GameData.h"
 #include "schema/records.h"
 #include "ui/panel/PanelID.h"
@@ -156,9 +156,12 @@ Vector2Int UnguardedFind() {
 Vector2Int CastleOrItsLand() {
   return HasWonLand() && NextCastle().honourMissing == 0 ? Castle() : EasiestLand();
 }
-bool IsTooWeak() { return TheMapLeader().TellPlayer().power <= PowerOfGuards(EasiestLand()); }
+// A fight between equals costs nearly everybody.
+bool IsTooWeak() { return StrongestArmy().power * 2 <= PowerOfGuards(EasiestLand()) * 3; }
 // Before so much else is to be seen to: fights are what he has come for.
-bool HasWonSome() { return LandsWon() > 2 || EasiestLand() == Vector2Int(0) || IsTooWeak(); }
+bool HasWonSome() {
+  return LandsWon() > 2 || (!IsArmyAway() && (EasiestLand() == Vector2Int(0) || IsTooWeak()));
+}
 // Where an army of his has met with somebody who waits for an answer.
 Vector2Int OpenQuestion() {
   for (const ArmyViewModelPtr& army :
