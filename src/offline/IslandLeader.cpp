@@ -104,7 +104,7 @@ std::string TellOutlook(const NpcLand& land) {
   if (SActorController::Foresee(land, actors.StrongestPower()) == BattleDifficulty::Hard) return "";
   if (actors.battleDifficulty == BattleDifficulty::Easy && actors.losses != Losses::None)
     return MetaDemo_Key::GetStrByKey(actors.losses == Losses::Certain ? "nearestFall" : "nearestLuck");
-  if (actors.battleDifficulty == BattleDifficulty::Hard && actors.FindStronger(land).isEnough)
+  if (actors.battleDifficulty == BattleDifficulty::Hard && actors.FindStronger(land).stronger)
     return MetaDemo_Key::GetStrByKey("nearestDrag");
   if (actors.battleDifficulty == BattleDifficulty::Hard &&
       actors.ForeseeNearest(land) != BattleDifficulty::Hard)

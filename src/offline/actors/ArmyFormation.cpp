@@ -139,26 +139,28 @@ BattleDifficulty ArmyFormation::ForeseeNow(const NpcLand& land, const PlayerSold
   return army.empty() ? BattleDifficulty::None : Foresee(land, PowerOf(army));
 }
 
-// Of those who are enough the one with the shortest way, else the strongest.
+// Of those who turn the fight the one with the shortest way; else the strongest, whom others have to follow.
 ArmyFormation::Change ArmyFormation::FindStronger(const NpcLand& land) const {
   const std::vector<PlayerSoldier*> free = FindFree();
   const std::vector<PlayerSoldier*> army = TakeNearest(free, land, land.CurPower(), FreeMarches());
-  if (army.empty()) return {};
+  std::vector<PlayerSoldier*> strongest = free;
+  std::ranges::sort(strongest, std::greater(), &PlayerSoldier::CurPower);
+  strongest.resize(std::min(strongest.size(), static_cast<size_t>(std::max(FreeMarches(), 0))));
+  if (army.empty() || Foresee(land, PowerOf(strongest)) == BattleDifficulty::Hard) return {};
   Change best{.weaker = *std::ranges::min_element(army, {}, &PlayerSoldier::Power)};
   const NpcLand* place = best.weaker->GetPlaceholderLand();
   if (!place) return {};
   const int64_t others = PowerOf(army) - best.weaker->CurPower();
-  float highest = 0;
+  std::pair<bool, float> highest;
   for (PlayerSoldier* soldier : free) {
     const NpcLand* home = soldier->GetPlaceholderLand();
     if (!home || soldier->Power() <= best.weaker->Power() || std::ranges::find(army, soldier) != army.end())
       continue;
     const bool isEnough = Foresee(land, others + soldier->CurPower()) != BattleDifficulty::Hard;
     const float way = glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(place->landPos));
-    const float value = isEnough ? -way : static_cast<float>(soldier->Power());
-    if (best.stronger && std::pair(isEnough, value) <= std::pair(best.isEnough, highest)) continue;
+    const std::pair value(isEnough, isEnough ? -way : static_cast<float>(soldier->Power()));
+    if (best.stronger && value <= highest) continue;
     best.stronger = soldier;
-    best.isEnough = isEnough;
     highest = value;
   }
   return best.stronger ? best : Change();

@@ -37,8 +37,7 @@ class ArmyFormation {
   int64_t StrongestPower() const;  // of the best army that there could be, at home or not
   // How a stronger one comes to march against the land: he changes places with one who would march now.
   struct Change {
-    PlayerSoldier *stronger = nullptr, *weaker = nullptr;  // or none
-    bool isEnough = false;                                 // it turns the fight
+    PlayerSoldier *stronger = nullptr, *weaker = nullptr;  // none: the best would lose, too, or march already
   };
   Change FindStronger(const NpcLand& land) const;
 

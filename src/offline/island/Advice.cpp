@@ -284,7 +284,7 @@ void Advice::OnLandTapped(int32_t index) {
   const bool isDear = toldWhoMarches == 0 && actors.battleDifficulty != BattleDifficulty::Hard &&
                       actors.losses == Losses::Certain && best && best->Power() > land->CurPower();
   const bool wouldHelp =
-      actors.battleDifficulty == BattleDifficulty::Hard && actors.FindStronger(*land).isEnough;
+      actors.battleDifficulty == BattleDifficulty::Hard && actors.FindStronger(*land).stronger;
   if (isLost || isDear || wouldHelp) TellWhoMarches("guideFront1", *land, true);
 }
 
@@ -335,7 +335,7 @@ void Advice::OnFightLost(int32_t index) {
   const double now = Engine::Time().now;
   if (!land || now - toldOfDefeat < pause || !ScreenTurns::CanRemark()) return;
   toldOfDefeat = now;
-  const char* text = Island().actorCtrl->FindStronger(*land).isEnough ? "defeatFront"
+  const char* text = Island().actorCtrl->FindStronger(*land).stronger ? "defeatFront"
                      : FindOneOfTwoAlike()                            ? "defeatMerge"
                                                                       : "defeatHeal";
   Tell(text, nullptr, land->Center());
@@ -409,9 +409,9 @@ void Advice::TakeBackWhatIsWrong() {
 
 void Advice::ShowHowToDrag(const NpcLand* land) {
   const ArmyFormation::Change change =
-      land ? Island().actorCtrl->FindStronger(*land) : ArmyFormation::Change();
-  dragged = change.isEnough ? change.stronger : nullptr;
-  draggedFor = change.isEnough ? land : nullptr;
+      land && !IsWonNow(*land) ? Island().actorCtrl->FindStronger(*land) : ArmyFormation::Change();
+  dragged = change.stronger;
+  draggedFor = dragged ? land : nullptr;
   draggedSince = Engine::Time().now;
   if (!draggedFor) return hand.Hide();
   PointAt(nullptr);
