@@ -57,7 +57,7 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
     OnClick(window->creatArmyBtn, &ChooseArmyHeroPanel::Confirm);
   }
 
-  // It begins with whoever leads the army, or else with the first one who could.
+  // It begins with whoever leads the army, or else with the one who would make it strongest.
   void UpdatePanelData() override {
     const auto* param = OpenData<ArmyParamVO>();
     office = param ? ParseInt32(param->officaleId).value_or(0) : 0;
@@ -70,9 +70,9 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
       rows.insert(hasOffice ? rows.end() : rows.begin(), row);
     }
     ArmyViewModelPtr army = Armies().GetFirstArmyVM();
-    std::string leader = army ? army->ArmyData->heroId.value_or("") : "";
+    const std::string leader = army ? army->ArmyData->heroId.value_or("") : StrongestArmy().leader;
     auto first = std::ranges::find_if(rows, [&](const auto& row) {
-      return army ? row->heroVO->Id == leader : !ServesElsewhere(*row->heroVO);
+      return army || !leader.empty() ? row->heroVO->Id == leader : !ServesElsewhere(*row->heroVO);
     });
     isAnybodyFree = std::ranges::any_of(rows, [](const auto& row) { return !ServesElsewhere(*row->heroVO); });
     Pick(first == rows.end() ? nullptr : first->get());

@@ -86,15 +86,16 @@ StrongestArmy::StrongestArmy() {
   const std::string id = army ? army->ArmyData->id.value_or("") : "";
   const auto leaders = army ? std::vector{data.HeroData->GetHeroById(army->ArmyData->heroId.value_or(""))}
                             : data.OfficialData->GetAllUnAppointedHeros();
-  for (const HeroViewModelPtr& leader : leaders) {
-    if (!leader || !leader->Meta()) continue;
+  for (const HeroViewModelPtr& hero : leaders) {
+    if (!hero || !hero->Meta()) continue;
     SoldierChoice choice;
-    choice.Begin({}, data.ArmyData->GetSoldiersInCity(id), leader->Meta()->type,
-                 HeroGameData::GetHeroSoldierMax(*leader));
+    choice.Begin({}, data.ArmyData->GetSoldiersInCity(id), hero->Meta()->type,
+                 HeroGameData::GetHeroSoldierMax(*hero));
     choice.Fill(true);
     if (choice.Total() == 0) continue;
-    const int64_t his = data.ArmyData->CalculateFightNumByHeroAndSoldier(leader->Id, choice.Chosen());
+    const int64_t his = data.ArmyData->CalculateFightNumByHeroAndSoldier(hero->Id, choice.Chosen());
     if (his <= power) continue;
+    leader = hero->Id;
     power = his;
     soldiers = choice.Chosen();
   }

@@ -8,6 +8,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "features/armies/ArmyGameData.h"
@@ -56,6 +57,7 @@ class SoldierChoice {
 
 // The strongest army that could leave now: the player's own, filled up, or one that a free hero would form.
 struct StrongestArmy {
+  std::string leader;  // his id; none where no army is possible
   ArmyGameData::Soldiers soldiers;
   int64_t power = 0;
 

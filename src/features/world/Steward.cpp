@@ -316,7 +316,7 @@ std::function<GuideGoal()> WithSpeech(const Advice& advice) {
     speech += (speech.empty() ? "" : "\n") + LocalizationManager::GetContent(line->dialogue);
   return [words = advice.words, speech, readAt = Engine::Time().now + reading] {
     GuideGoal goal = words();
-    if (Engine::Time().now < readAt) goal.speech = speech;
+    if (Engine::Time().now < readAt && !PopupMenuManager::Instance().IsActive()) goal.speech = speech;
     return goal;
   };
 }
