@@ -84,7 +84,9 @@ TEST_P(IslandTouches, LeadToScreensAndBack) {
             {"nothing can be saved",
              [&] {
                std::filesystem::rename(disk, away);
-               Engine::ReplaceFile(disk, "a file where the folder should be");
+               // A save that is under way may make it anew.
+               while (!Engine::ReplaceFile(disk, "a file where the folder should be"))
+                 std::filesystem::remove_all(disk);
              },
              [&] {
                std::filesystem::remove(disk);
