@@ -17,9 +17,10 @@ namespace {
 
 constexpr const char* buttonAtlases[] = {UIAtlasConst::DEMO_UI};
 constexpr const char* powerAtlases[] = {UIAtlasConst::COMMON2, UIAtlasConst::COMMON1};
-constexpr const char* unknown = "??";
 constexpr int32_t hard = 2;  // the difficulty at which it would be lost
 constinit Global<FightButtonPopupMenuItemWindow::TargetSource> targetSource;
+
+std::string PowerText(int64_t power) { return power < 0 ? "??" : ToText(power); }
 
 }  // namespace
 
@@ -179,8 +180,9 @@ void FightButtonPopupMenuItemWindow::ShowTarget(const FightButtonPopupMenuItemDa
   target.reset();
   if (data.tile && *targetSource) target = (*targetSource)(*data.tile);
   write(label, target && !target->order.empty() ? target->order : data.name);
-  const std::string power = data.power < 0 ? unknown : CommonUtil::GetResourceString(data.power);
-  write(powerLabel, target ? ToText(target->power) : power);
+  const bool isShort = !target && data.power >= 0;
+  write(powerLabel,
+        isShort ? CommonUtil::GetResourceString(data.power) : PowerText(target ? target->power : data.power));
   write(nameLvLabel, target ? target->name : "");
   write(rewardNum, target ? ToText(target->reward) : "");
   show(objectOf(rewardNum), target && target->reward > 0);
@@ -201,7 +203,7 @@ void FightButtonPopupMenuItemWindow::ShowArmy() {
   const bool isFight = target->order.empty();
   if (!isFight) _spriteWrapper->SetSpriteName("button_icon_16");
   if (targetPower) {
-    targetPower->SetText(target->power < 0 ? unknown : ToText(target->power));
+    targetPower->SetText(PowerText(target->power));
     targetPower->object.SetActive(isFight);
   }
   if (story) story->SetText(target->story);
@@ -209,7 +211,7 @@ void FightButtonPopupMenuItemWindow::ShowArmy() {
     armyPower->SetText(ToText(target->armyPower));
     armyPower->object.SetActive(!target->army.empty());
     const bool isWeaker = target->difficulty == hard || target->armyPower < target->power;
-    armyPower->SetTone(isWeaker ? Tone::Bad : Tone::Good);
+    armyPower->SetTone(isWeaker ? Tone::Bad : target->power < 0 ? Tone::Usual : Tone::Good);
   }
   const std::pair<Label*, const char*> outlooks[] = {{easyText, "uiCommonTextBattleICanWin"},
                                                      {normalText, "uiCommonTextBattleHardcore"},

@@ -87,11 +87,11 @@ class FightButtonPopupMenuItemWindow
   static constexpr const char* ASSET_PATH =
       "Res/Prefabs/UI/MapCore/PopupMenuItem/FightButtonPopupMenuItemWindow.prefab";
 
-  // What the offline game knows of a land that somebody defends. It sets the source when it starts; none is
-  // told of other lands.
+  // What the game on the map knows of a land that could be attacked, or visited. The source is set when the map
+  // starts; none is told of other lands.
   struct Target {
     std::string name;
-    int64_t power = 0, reward = 0;
+    int64_t power = 0, reward = 0;  // power: below 0 while nobody knows it
     int32_t difficulty = -1;        // 0 easy, 1 normal, 2 hard, -1 none
     bool showsFinger = false;       // the tutorial points at the button
     std::string head;               // a sprite of who defends it

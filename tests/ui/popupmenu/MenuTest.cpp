@@ -286,6 +286,7 @@ TEST_F(MenuTest, AttackTellsWhatToExpect) {
 
   FightButtonPopupMenuItemWindow::SetTargetSource(
       [](Vector2Int tile) -> std::optional<FightButtonPopupMenuItemWindow::Target> {
+        if (tile.x == 5) return FightButtonPopupMenuItemWindow::Target{.name = "Grimwater", .power = -1};
         if (tile.x != 4) return {};
         return FightButtonPopupMenuItemWindow::Target{"Millbrook", 1500, 50, 2, true};
       });
@@ -299,6 +300,9 @@ TEST_F(MenuTest, AttackTellsWhatToExpect) {
   EXPECT_EQ(window.nameLvLabel->Text() + window.rewardNum->Text(), "Millbrook50");
   EXPECT_TRUE(window.difficulty_3->IsActive() && !window.difficulty_1->IsActive());
   EXPECT_TRUE(window.guideFinger->IsActive());
+  attack->tile = {5, 9};
+  Show(PopupMenuItemDataList{attack});
+  EXPECT_EQ(window.powerLabel->Text() + window.targetPower->Text(), "????") << "no scout has been there";
 }
 
 }  // namespace HotFix_Project
