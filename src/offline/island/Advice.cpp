@@ -147,7 +147,9 @@ const NpcLand* FindEasierOutside() {
   return seen && seen->CurPower() >= much * weakest->CurPower() ? weakest : nullptr;
 }
 
-std::string HealingKey() { return "healTold_" + Player().saveKey; }
+// Under which this device remembers that the player knows of it.
+std::string KeyOf(std::string_view what) { return Engine::Format("{0}Told_{1}", {what, Player().saveKey}); }
+constexpr const char* healing = "heal";
 
 Tip HealingTip(const PlayerSoldier& soldier) {
   return {"adviceHeal", soldier.GetPlaceholderLand(), [soldier = Engine::Ref(&soldier)] {
@@ -219,8 +221,8 @@ void Advice::TellOfCastle() {
 void Advice::TellOfWounds() {
   const PlayerSoldier* soldier = FindWounded();
   if (!soldier || !MayShow(soldier->GetPlaceholderLand()) || !ScreenTurns::CanRemark()) return;
-  if (Frame::Utils::GamePrefs::GetInt(HealingKey()) > 0) return;
-  Frame::Utils::GamePrefs::SetInt(HealingKey(), 1);
+  if (Frame::Utils::GamePrefs::GetInt(KeyOf(healing)) > 0) return;
+  Frame::Utils::GamePrefs::SetInt(KeyOf(healing), 1);
   const Tip tip = HealingTip(*soldier);
   Tell(tip.text, tip.place, {}, tip.holds);
 }
@@ -301,7 +303,7 @@ void Advice::TellWhoMarches(const char* text, const NpcLand& land, bool hasCard)
 }
 
 void Advice::TellOnce(std::string_view what, const NpcLand& land) {
-  const std::string key = Engine::Format("{0}Told_{1}", {what, Player().saveKey});
+  const std::string key = KeyOf(what);
   if (Frame::Utils::GamePrefs::GetInt(key) > 0 || !ScreenTurns::CanRemark()) return;
   if (TellOf(what, 1, land.Center())) Frame::Utils::GamePrefs::SetInt(key, 1);
 }
@@ -314,7 +316,7 @@ void Advice::OnLandTaken(int32_t index) {
 
 // Who has been healed may live nearer to a foe than those who would have beaten him.
 void Advice::OnSoldierCured(int32_t index) {
-  Frame::Utils::GamePrefs::SetInt(HealingKey(), 1);
+  Frame::Utils::GamePrefs::SetInt(KeyOf(healing), 1);
   const SActorController& actors = *Island().actorCtrl;
   const NpcLand* home = actors.GetNpcLandByIndex(index);
   const PlayerSoldier* cured = home ? home->ownerSoldier.Get() : nullptr;
@@ -335,22 +337,23 @@ void Advice::OnFightLost(int32_t index) {
   const double now = Engine::Time().now;
   if (!land || now - toldOfDefeat < pause || !ScreenTurns::CanRemark()) return;
   toldOfDefeat = now;
-  const char* text = Island().actorCtrl->FindStronger(*land).stronger ? "defeatFront"
-                     : FindOneOfTwoAlike()                            ? "defeatMerge"
-                                                                      : "defeatHeal";
-  Tell(text, nullptr, land->Center());
-  if (text == std::string_view("defeatFront")) ShowHowToDrag(land);
+  const bool isStrongerFar = Island().actorCtrl->FindStronger(*land).stronger;
+  Tell(isStrongerFar         ? "defeatFront"
+       : FindOneOfTwoAlike() ? "defeatMerge"
+                             : "defeatHeal",
+       nullptr, land->Center());
+  if (isStrongerFar) ShowHowToDrag(land);
 }
 
 void Advice::OnBadLuck(int32_t index) {
   const NpcLand* land = Island().actorCtrl->GetNpcLandByIndex(index);
-  Frame::Utils::GamePrefs::SetInt(HealingKey(), 1);  // she speaks of that, too
+  Frame::Utils::GamePrefs::SetInt(KeyOf(healing), 1);  // she speaks of that, too
   TellOf("badLuck", ++unlucky, land ? std::optional(land->Center()) : std::nullopt);
 }
 
 // One after the other, also from run to run.
 void Advice::TellNews() {
-  const std::string key = "NewsTold_" + Player().saveKey;
+  const std::string key = KeyOf("News");
   const int32_t next = Frame::Utils::GamePrefs::GetInt(key) + 1;
   if (TellOf("news", next)) Frame::Utils::GamePrefs::SetInt(key, next);
 }

@@ -1,9 +1,8 @@
 // What the steward says to the player: what would help when he gets no further, while a finger shows where; what the next
 // castle costs as soon as there is land enough for it, and that there is more to see than the picture shows;
 // before a fight that those who live nearest would lose, how his best soldiers come to march, and what would help after
-// one that is lost; what there is to
-// tell of a new castle, of the land below a cloud and of what lay in a chest; and when there has been nothing new
-// for a while, what goes on at the castle.
+// one that is lost; what there is to tell of a new castle, of the land below a cloud and of what lay in a chest; and when
+// there has been nothing new for a while, what goes on at the castle.
 #pragma once
 
 #include <functional>
@@ -62,8 +61,8 @@ class Advice : public IMapController, public PlayerGuide {
   void PointAt(const NpcLand* land);  // or at none
   void TakeBackWhatIsWrong();
   void TellWhoMarches(const char* text, const NpcLand& land, bool hasCard);
-  void ShowHowToDrag(
-      const NpcLand* land);  // a stronger one to where he would march against it; none: no more
+  // A stronger one to where he would march against it; none: no more.
+  void ShowHowToDrag(const NpcLand* land);
 
   Engine::Ref<Engine::Object> finger;
   Engine::Ref<NpcLand> pointedAt;
