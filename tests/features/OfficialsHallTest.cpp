@@ -13,6 +13,7 @@
 #include "features/armies/PanelID.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/bag/BagGameData.h"
+#include "features/bag/PanelID.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/PanelID.h"
@@ -503,6 +504,37 @@ TEST_F(OfficialsHall, RecruitsForStaminaWhileThatLasts) {
     PanelUtils::ClosePanel(PanelID::OfficialListPanel);
     Frame(60);
   }
+}
+
+TEST_F(OfficialsHall, AsksBeforeRecruitingTakesDiamonds) {
+  world->Tell([](MPlayerData& changes) {
+    StandIns::Part(StandIns::Part(changes.officialModule).officialMap)
+        .datas.Set(int32_t{2}, Schema::New(MOfficialData{
+                                   .stamina = 10, .lastRecoverTime = Engine::Time().UtcMilliseconds()}));
+  });
+  ASSERT_TRUE(Until([] { return Posts().GetOfficerInfoByOfficialType(Recruit)->stamina == 10; }));
+  auto diamonds = [] {
+    return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
+  };
+  const int64_t before = diamonds();
+  const int32_t heroes = GameData::Instance().HeroData->GetSelfHeroCount();
+  auto hasCome = [=](int32_t count) {
+    return Until([=] { return GameData::Instance().HeroData->GetSelfHeroCount() == heroes + count; });
+  };
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Recruit, OpenState::RecruitPanel});
+  TapPart(PanelID::RecruitSubPanel, "recruitBtn");
+  ASSERT_TRUE(hasCome(1)) << "for vigour, without a question";
+  EXPECT_FALSE(IsOpen(PanelID::CostConfirmPanel));
+  EXPECT_EQ(diamonds(), before);
+
+  ASSERT_TRUE(Until([] {
+    TapPart(PanelID::RecruitSubPanel, "againBtn");
+    return IsOpen(PanelID::CostConfirmPanel);
+  }));
+  EXPECT_EQ(diamonds(), before);
+  Tap(Named(PanelID::CostConfirmPanel, "okButton"));
+  ASSERT_TRUE(hasCome(2));
+  EXPECT_EQ(diamonds(), before - 100);
 }
 
 TEST_F(OfficialsHall, HearsLateAnswersWhereverThePlayerIs) {

@@ -61,23 +61,30 @@ void CostButton::OnClickBtn() const {
 }
 
 void BuyUtils::CostButtonDefaultBehaviour(const CostButton& button) {
-  if (button.CurrencyHave() < button.CurrencyCount()) {
-    if (button.CurrencyType == GameCurrencyEnum::CURRENCY_GIVE_GOLD) return TellTooFewDiamonds();
-    return NoticeUtils::ShowErrorNotice(CurrencyUtils::GetShortageText(button.CurrencyType));
+  AskForPrice({.title = button.ConfirmTitleText.empty() ? button.DescText() : button.ConfirmTitleText,
+               .currencyType = button.CurrencyType,
+               .currencyNeedCount = button.CurrencyCount(),
+               .currencyHaveCount = button.CurrencyHave(),
+               .OnOkAction = button.OnConfirmAction});
+}
+
+void BuyUtils::AskForPrice(CostConfirmPanelOpenData question) {
+  const GameCurrencyEnum currency = question.currencyType;
+  if (question.currencyHaveCount < question.currencyNeedCount) {
+    if (currency == GameCurrencyEnum::CURRENCY_GIVE_GOLD) return TellTooFewDiamonds();
+    return NoticeUtils::ShowErrorNotice(CurrencyUtils::GetShortageText(currency));
   }
-  if (CostButtonIgnoreConfirmSetting::GetIgnoreConfirmSetting(button.CurrencyType)) {
-    if (button.OnConfirmAction) button.OnConfirmAction();
+  if (CostButtonIgnoreConfirmSetting::GetIgnoreConfirmSetting(currency)) {
+    if (question.OnOkAction) question.OnOkAction();
     return;
   }
-  ShowDialog<ME_CostConfirmPopup>(
-      {.title = button.ConfirmTitleText.empty() ? button.DescText() : button.ConfirmTitleText,
-       .content = LocalizationManager::GetContent(
-           "public436", CurrencyUtils::GetAmountText(button.CurrencyType, button.CurrencyCountStr())),
-       .okBtn = LocalizationManager::GetContent("public001"),
-       .currencyType = button.CurrencyType,
-       .currencyNeedCount = button.CurrencyCount(),
-       .currencyHaveCount = button.CurrencyHave(),
-       .OnOkAction = button.OnConfirmAction});
+  const int64_t price = question.currencyNeedCount;
+  question.content = LocalizationManager::GetContent(
+      "public436", CurrencyUtils::GetAmountText(currency, currency == GameCurrencyEnum::CURRENCY_GIVE_GOLD
+                                                              ? CurrencyUtils::GetDiamondString(price)
+                                                              : ResourceUtils::GetResourceShowStr(price)));
+  question.okBtn = LocalizationManager::GetContent("public001");
+  ShowDialog<ME_CostConfirmPopup>(std::move(question));
 }
 
 int32_t BuyUtils::MostAffordable(const Game::Meta::MetaItem& item) {

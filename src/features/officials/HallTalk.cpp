@@ -97,8 +97,9 @@ Lines NewsOf(FunctionType post) {
   if (post == Train) return IsRested(Train) ? Lines{Say("talkTrainRested")} : Lines();
   if (post == Treatment) return {Wounded() > 0 ? Say("talkHealSome", Wounded()) : Say("talkHealNone")};
   if (post != Collection) return {};
-  return {IsLevyFull() ? Say("talkLevyFull")
-                       : Say("talkLevySome", ResourceUtils::GetResourceShowStr(Officials().CollectionRes()))};
+  if (IsLevyFull()) return {Say("talkLevyFull")};
+  const int64_t gathered = Officials().CollectionRes();  // none until the server has counted it
+  return gathered > 0 ? Lines{Say("talkLevySome", ResourceUtils::GetResourceShowStr(gathered))} : Lines();
 }
 
 constexpr struct {

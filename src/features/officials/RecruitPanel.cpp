@@ -15,7 +15,10 @@
 #include "config/RewardKinds.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
+#include "engine/input/TouchRouter.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/bag/CostButton.h"
+#include "features/bag/CostConfirmPanel.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
@@ -57,16 +60,15 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     constexpr float rest = 1.5f;
     for (UITextImageComponent* button : {window->recruitBtn.Get(), window->againBtn.Get()})
       OfficialViewUtils::LetRest(*button, rest);
-    // Of several heroes the last one is shown. Where only things have come, nobody stands there any more, and the gate
-    // says what was left at it.
+    // Of several heroes the last one is shown. Where only things have come, which a notice names, nobody stands there
+    // any more.
     HeroViewModelPtr comer;
-    leftAtGate.clear();
-    for (const auto& reward : recruit.rewards) {
+    for (const auto& reward : recruit.rewards)
       if (auto hero = GameData::Instance().HeroData->GetHeroById(reward->heroId)) comer = hero;
-      if (const auto* item = MetaItem::Get(reward->itemId))
-        leftAtGate = Format("{0} ×{1}", {LocalizationManager::GetContent(item->name), reward->amount});
-    }
-    if (comer) leftAtGate.clear();
+    constexpr const char* consolations[] = {"recruitNobody", "recruitNobody2", "recruitNobody3",
+                                            "recruitNobody4", "recruitNobody5"};
+    consolation =
+        comer || recruit.rewards.empty() ? nullptr : consolations[visits++ % std::size(consolations)];
     comer ? ShowHero(*comer) : ShowGate();
     ShowPrice();
   }
@@ -87,12 +89,22 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     OnMessage(&RecruitSubPanel::OnRecruited);
   }
   void UpdatePanelData() override {
-    leftAtGate.clear();
+    consolation = nullptr;
     ShowGate();
   }
   void OnPanelAnimHideBefore() override { effect.Dispose(); }
 
-  void Recruit() { NetManager::Instance().SendOnce(CgRecruit{.single = true}); }
+  // Vigour comes back by itself, diamonds don't.
+  void Recruit() {
+    const auto& heroes = *GameData::Instance().HeroData;
+    if (!costsDiamonds || heroes.GetHeroList().empty()) return OpenGate();
+    BuyUtils::AskForPrice(
+        {.title = LocalizationManager::GetContent("officialName002"),
+         .currencyNeedCount = MetaSetting::Inst()->recruitCost,
+         .currencyHaveCount = GameData::Instance().CurrencyData->GetCurrencyCount(CURRENCY_GIVE_GOLD),
+         .OnOkAction = OpenGate});
+  }
+  static void OpenGate() { NetManager::Instance().SendOnce(CgRecruit{.single = true}); }
 
   void ShowGate() {
     effect.Dispose();
@@ -110,6 +122,10 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     bool hasOfficial = row && officials.SpecificOfficialHasHero(recruiting);
     int64_t stamina = hasOfficial ? official->stamina.value_or(0) : 0;
     bool isRested = hasOfficial && stamina >= row->unitCost;
+    // Who taps for the price that he has just seen doesn't pay the other one.
+    if (!std::exchange(costsDiamonds, !isRested) && !isRested)
+      for (const auto& button : {window->recruitBtn, window->againBtn})
+        if (button->object.IsActiveInScene()) TheTouchRouter().CostlyComesUp(button->object);
     const MetaSetting& setting = *MetaSetting::Inst();
     int32_t price = isRested ? row->unitCost : setting.recruitCost;
     int64_t left =
@@ -128,10 +144,9 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
         payer ? LocalizationManager::GetContent("recruitPaidBy", LocalizationManager::GetContent(payer->name))
               : LocalizationManager::GetContent("recruitTextLast"));
     window->tenRecruitCount->SetText(ToText(setting.recruitCostCutOff));
-    window->noOfficaleTips->SetText(leftAtGate.empty()
-                                        ? LocalizationManager::GetContent("recruitToastOfficial")
-                                        : LocalizationManager::GetContent("recruitNobody", leftAtGate));
-    window->noOfficaleTips->object.SetActive(!hasOfficial || !leftAtGate.empty());
+    window->noOfficaleTips->SetText(
+        LocalizationManager::GetContent(consolation ? consolation : "recruitToastOfficial"));
+    window->noOfficaleTips->object.SetActive(!hasOfficial || consolation);
   }
 
   void ShowHero(const HeroViewModel& hero) {
@@ -152,7 +167,9 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
   }
 
   RecruitResultEffect effect;
-  std::string leftAtGate;  // by somebody who didn't stay
+  const char* consolation = nullptr;  // when nobody has stayed; each time another one
+  size_t visits = 0;
+  bool costsDiamonds = false;
 };
 
 class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
