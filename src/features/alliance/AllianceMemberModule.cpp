@@ -110,15 +110,18 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
     for (const auto& grid : window->playerReuseGrid) OnRow(grid, &AllianceMemberPanel::ChooseMember);
     OnMessage(&AllianceMemberPanel::AllianceGetMemberList);
     OnMessage(&AllianceMemberPanel::AllianceGetRequesList);
-    OnMessage<GcAllianceApplyCheck>(&AllianceMemberPanel::UpdatePanelData);
-    OnMessage<ME_PlayerDataInitFinish>(&AllianceMemberPanel::UpdatePanelData);  // over the new link
-    OnMessage<GcAllianceUpdateRankName>(&AllianceMemberPanel::UpdatePanelData);
-    OnMessage<GcAllianceSetMemberRank>(&AllianceMemberPanel::UpdatePanelData);
-    OnMessage<GcAllianceKick>(&AllianceMemberPanel::UpdatePanelData);
-    OnMessage<GcAlliancePvp>(&AllianceMemberPanel::UpdatePanelData);
+    OnMessage<GcAllianceApplyCheck>(&AllianceMemberPanel::AskWhoIsThere);
+    OnMessage<ME_PlayerDataInitFinish>(&AllianceMemberPanel::AskWhoIsThere);  // over the new link
+    OnMessage<GcAllianceUpdateRankName>(&AllianceMemberPanel::AskWhoIsThere);
+    OnMessage<GcAllianceSetMemberRank>(&AllianceMemberPanel::AskWhoIsThere);
+    OnMessage<GcAllianceKick>(&AllianceMemberPanel::AskWhoIsThere);
+    OnMessage<GcAlliancePvp>(&AllianceMemberPanel::AskWhoIsThere);
   }
   void UpdatePanelData() override {
     for (size_t i = 0; i < groups.size(); i++) Unfold(i, false);
+    AskWhoIsThere();
+  }
+  void AskWhoIsThere() {
     NetManager::Instance().Send(CgAllianceGetMemberList{});
     NetManager::Instance().Send(CgAllianceGetRequestList{});
   }
@@ -156,7 +159,7 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
   void SetGroup(size_t group, ItemDataList people) {
     window->rankCount[group]->SetText(ToText(people->size()));
     groups[group] = std::move(people);
-    Unfold(group, false);
+    Unfold(group, window->playerObj[group]->IsActive());  // whoever reads it goes on where he was
   }
   void Unfold(size_t group, bool isOpen) {
     window->playerObj[group]->SetActive(isOpen);

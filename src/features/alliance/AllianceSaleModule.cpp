@@ -58,7 +58,7 @@ class CityItemWindow : public RowOf<CityRowParts, MAllianceAuctionData> {
     bool isOpen = AllianceAuction::PhaseOf(city) != Phase::Publicity;
     cityImg->SetSpriteName("pv_common_icon_cs");
     cityNameLabel->SetText(city.cityName.value_or(""));
-    cityDistanceLabel->SetText(Format("{0}km", {Distance(city)}));
+    cityDistanceLabel->SetText(LocalizationManager::GetContent("{0} KM", Distance(city)));
     restTimeTextLabel->SetText(LocalizationManager::GetContent(isOpen ? "拍卖剩余时间" : "上架剩余时间"));
     restTimeLabel->SetText(TimeLeft(city));
     priceObj->SetActive(isOpen);
