@@ -169,6 +169,10 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
                  leader ? HeroGameData::GetHeroSoldierMax(*leader) : 0);
     TellWhoStays(hero, inCity);
     for (const auto& row : choice.rows) row->power = Armies().PowerUnder(now.heroId, *row->meta);
+    SoldierChoice best;
+    best.Begin({}, inCity, hero ? hero->type : 0, choice.Capacity());
+    best.Fill(true);
+    strongest = leader ? Armies().CalculateFightNumByHeroAndSoldier(now.heroId, best.Chosen()) : 0;
     if (choice.Total() == 0) choice.Recall(manager.SoldierViewVOList);
     if (choice.Total() == 0) choice.Fill(true);
     window->fastChooseSoldierBtn->object.SetActive(!choice.rows.empty());
@@ -261,7 +265,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     int64_t atHome = 0;
     for (const auto& row : choice.rows) atHome += row->ownNum;
     window->armySizeProp->keyLabel->SetText(ToText(total));
-    window->armySizeProp->valueLable->SetText(Format("/{0}", {choice.Capacity()}));
+    window->armySizeProp->valueLable->SetText(Format("/ {0}", {choice.Capacity()}));
     // Of those who are chosen now, whomever the army has had.
     const int64_t power =
         Armies().CalculateFightNumByHeroAndSoldier(leader ? leader->Id : "", choice.Chosen());
@@ -269,8 +273,12 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     ShowFoe(power);
     window->clearSoldierBtn->object.SetActive(total > 0);
     const int64_t more = std::min<int64_t>(choice.Capacity(), atHome) - total;
-    window->fastChooseSoldierBtn->label->SetText(LocalizationManager::GetContent("curing003") +
-                                                 (more > 0 ? " +" + ToText(more) : ""));
+    // An army keeps whom it has, though better soldiers may have been trained since.
+    const bool hasBetter = more <= 0 && total > 0 && strongest > power;
+    window->fastChooseSoldierBtn->label->SetText(
+        hasBetter ? LocalizationManager::GetContent("armyStronger",
+                                                    ResourceUtils::GetResourceShowStr(strongest - power))
+                  : LocalizationManager::GetContent("curing003") + (more > 0 ? " +" + ToText(more) : ""));
     hasNobodyToLead = leader && atHome == 0;
     ShowNextStep(total > 0);
     ArmyManager::Instance().SoldierViewVOList = choice.rows;
@@ -338,6 +346,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   bool isWithoutHero = false;  // the player has taken him out, and may choose another
   std::optional<Subject> shown;
   SoldierChoice choice;
+  int64_t strongest = 0;   // of all that he could choose
   bool isSettled = false;  // the player has confirmed it
   bool hasNobodyToLead = false;
 };

@@ -25,8 +25,8 @@ void EventNpcPowerItemWindow::Show(NpcPowerViewModel& power) {
   const auto category = static_cast<SoldierCategory>(power.category);
   iconSprite->SetSpriteName(SoldierUtils::GetSoldierTypeIconNew(category));
   // The sum stands above them; who is alone says who he is.
-  powerLabel->SetText(power.isAll ? LocalizationManager::GetContent(SoldierUtils::GetCategoryName(category))
-                                  : PlaceInfo::PowerText(power.power));
+  powerLabel->SetText(power.name.empty() ? PlaceInfo::PowerText(power.power)
+                                         : LocalizationManager::GetContent(power.name));
 }
 
 void EventMonsterRewardItemWindow::Show(BaseRewardInfo& reward) {
@@ -83,7 +83,7 @@ std::vector<NpcPowerViewModel> PlaceInfo::PowerOf(const MetaInitialNpc* defender
   std::vector<NpcPowerViewModel> powers;
   if (!defender) return powers;
   for (const auto& [category, power] : defender->powerDic) powers.push_back({category, power});
-  if (powers.size() == 1) powers[0].isAll = true;
+  if (powers.size() == 1) powers[0].name = defender->name;
   return powers;
 }
 

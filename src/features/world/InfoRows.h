@@ -19,7 +19,7 @@ struct NpcPowerViewModel {
   static constexpr int64_t unknown = -1;
   int32_t category = 0;  // SoldierCategory
   int64_t power = unknown;
-  bool isAll = false;  // there is no other category
+  std::string name;  // of whoever has no other category; none: its power is told
 };
 
 struct EventNpcPowerItemParts {

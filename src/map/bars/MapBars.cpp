@@ -109,7 +109,8 @@ void MapArmyInfoWindow::UpdateShowInfo(const std::any& data) {
   if (power.full == 0) power.full = power.current;
   if (head && !army->head.empty()) head->SetSpriteName(army->head);
   UpdateCurPower(power.current);
-  SetText(startPower, ResourceUtils::GetResourceShowStr(power.full));
+  // It says so once it has lost somebody.
+  SetText(startPower, power.current == power.full ? "" : ResourceUtils::GetResourceShowStr(power.full));
   if (spProgress) spProgress->SetValue(power.full > 0 ? power.Share() : 1);
 }
 
