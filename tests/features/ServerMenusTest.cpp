@@ -8,6 +8,7 @@
 #include "features/world/MapArmyController.h"
 #include "features/world/PanelID.h"
 #include "map/draw/LandBlock.h"
+#include "map/draw/MapLineController.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "tests/features/ServerMap.h"
@@ -35,6 +36,18 @@ class ServerMenus : public ServerMap {
     Engine::Input().Release();
     Frame(20);
   }
+  static void March(Engine::Vector2Int from, Engine::Vector2Int to, float speed = 0.01f) {
+    MapServerView::Receive(GcSceneArmyEnterEyeshot{
+        .army = Schema::New(
+            MSceneArmyData{.id = "march", .ownerId = 42, .x = from.x, .y = from.y, .speed = speed})});
+    MapServerView::Receive(
+        GcSceneRouteEnterEyeshot{.route = Schema::New(MSceneRouteData{.id = "way",
+                                                                      .startX = from.x,
+                                                                      .startY = from.y,
+                                                                      .endX = to.x,
+                                                                      .endY = to.y,
+                                                                      .armyId = "march"})});
+  }
   static Engine::Object* MenuButton(const char* captionKey) {
     std::string caption = Frame::Localization::LocalizationManager::GetContent(captionKey);
     for (Engine::Button* button : Engine::TheWorld().FindComponents<Engine::Button>()) {
@@ -61,11 +74,7 @@ TEST_F(ServerMenus, ATapOnAMarchingArmyLeadsToTheOrderThatSpeedsItUp) {
     return StandIns::GameServer::Reply{GcArmySpeedUp{}};
   });
   Connect();
-  MapServerView::Receive(GcSceneArmyEnterEyeshot{
-      .army = Schema::New(MSceneArmyData{.id = "march", .ownerId = 42, .x = 736, .y = 744, .speed = 0.01f})});
-  MapServerView::Receive(GcSceneRouteEnterEyeshot{
-      .route = Schema::New(MSceneRouteData{
-          .id = "way", .startX = 736, .startY = 744, .endX = 739, .endY = 744, .armyId = "march"})});
+  March({736, 744}, {739, 744});
   Frame(5);
   ArmyInfoRender* army = MapServerView::Get()->armyCtrl->GetMapArmyInfo("march");
   ASSERT_TRUE(army && army->ArmyObject());
@@ -78,12 +87,38 @@ TEST_F(ServerMenus, ATapOnAMarchingArmyLeadsToTheOrderThatSpeedsItUp) {
   EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
 }
 
+// Else it would stand on the castle for ever, with the line of its way.
+TEST_F(ServerMenus, AnArmyThatIsHomeByThePlayersRecordHasLeftTheMapWhateverElseWasTold) {
+  auto tell = [](char news) {
+    if (news == 'H') UpdateState(R"({"armyModule": {"armyMap": {"datas": {"march": {"state": 0}}}}})");
+    if (news == 'L') MapServerView::Receive(GcLeaveEyeshot{.id = "march", .type = 4, .x = 734, .y = 744});
+    if (news == 'M') March({736, 744}, {734, 744}, 5);
+  };
+  const MapServerView& view = *MapServerView::Get();
+  // The march, the word that it left the view, and the record at home, in the order in which they come.
+  for (const char* order : {"MH", "MLH", "LMH", "HLM"}) {
+    SCOPED_TRACE(order);
+    UpdateState(R"({"armyModule": {"armyMap": {"datas": {"march": {"state": 2}}}}})");
+    for (const char* news = order; *news; news++) {
+      tell(*news);
+      Frame();
+    }
+    EXPECT_TRUE(Until([&] { return !view.armyCtrl->GetMapArmyInfo("march"); }));
+    EXPECT_EQ(view.lineCtrl->ShownCount(), 0);
+  }
+}
+
+TEST_F(ServerMenus, AnArmyInTheGateLeavesTheTapToTheCastle) {
+  March({734, 744}, {739, 744});
+  Frame(5);
+  const ArmyInfoRender* army = MapServerView::Get()->armyCtrl->GetMapArmyInfo("march");
+  ASSERT_TRUE(army && army->ArmyObject());
+  TapMap(army->ArmyObject()->Position() + Engine::Vector3(0, 0.5f, 0));
+  EXPECT_TRUE(MenuButton("equipUpgradeButtonNormal"));
+}
+
 TEST_F(ServerMenus, AMarchHasTheTimeThatIsLeftHoweverOftenItsListIsShown) {
-  MapServerView::Receive(GcSceneArmyEnterEyeshot{
-      .army = Schema::New(MSceneArmyData{.id = "march", .ownerId = 42, .x = 736, .y = 744, .speed = 0.01f})});
-  MapServerView::Receive(GcSceneRouteEnterEyeshot{
-      .route = Schema::New(MSceneRouteData{
-          .id = "way", .startX = 736, .startY = 744, .endX = 737, .endY = 744, .armyId = "march"})});
+  March({736, 744}, {737, 744});
   Open(PanelID::MainUIPanel);
   auto times = [this] {
     std::string text;

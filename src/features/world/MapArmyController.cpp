@@ -257,6 +257,12 @@ bool ArmyInfoRender::IsCanRemoveInfo() const {
   return land && land->IsSelf() && land->IsCityBase();
 }
 
+bool ArmyInfoRender::IsHome() const {
+  if (!armyVM->isSelfArmy || armyVM->isInMove || fightsAt) return false;
+  const MArmyData* own = OwnArmy(armyVM->armyId);
+  return own && own->state.value_or(0) == static_cast<int32_t>(ArmyConfig::ArmyWorkState::NONE);
+}
+
 void MapArmyController::InitMapArmyMoveInfo(ArmyDetailVOPtr army, const std::string& routeId, Vector3 start,
                                             Vector3 end) {
   if (!army) return;
@@ -293,10 +299,13 @@ void MapArmyController::UpdateSelfArmyInfo(const MArmyData& selfArmyData) {
 }
 
 void MapArmyController::RemoveMapArmyInfo(const Game::Protocols::GcLeaveEyeshot& msg) {
-  ArmyInfoRender* army = GetMapArmyInfo(msg.id);
-  if (!army || !army->IsCanRemoveInfo()) return;
-  std::string route = army->Army().routeId;
-  armies.Remove(msg.id);
+  const ArmyInfoRender* army = GetMapArmyInfo(msg.id);
+  if (army && army->IsCanRemoveInfo()) Remove(msg.id);
+}
+
+void MapArmyController::Remove(const std::string& armyId) {
+  const std::string route = GetMapArmyInfo(armyId)->Army().routeId;
+  armies.Remove(armyId);
   if (!route.empty()) OnRouteEnd(route);
 }
 
@@ -305,12 +314,18 @@ ArmyInfoRender* MapArmyController::GetMapArmyInfo(const std::string& armyId) con
 }
 
 void MapArmyController::UpdateController() {
+  std::vector<std::string> home;
   for (auto& [id, army] : armies) {
+    if (army->IsHome()) {
+      home.push_back(id);
+      continue;
+    }
     const bool wasMoving = army->IsMoving();
     if (!wasMoving && army->IsInPlace()) continue;
     army->UpdateArmyPos(UpdateManager::deltaTime());
     if (wasMoving && !army->IsMoving() && !army->Army().routeId.empty()) OnRouteEnd(army->Army().routeId);
   }
+  for (const std::string& id : home) Remove(id);
 }
 
 }  // namespace HotFix_Project

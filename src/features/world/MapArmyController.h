@@ -50,6 +50,9 @@ class ArmyInfoRender {
   bool IsInPlace() const { return aside == WantedAside(); }
   // An own army that leaves the view is still on its way, unless it comes home to a city.
   bool IsCanRemoveInfo() const;
+  // The player's own record says so, and nothing goes on here any more. The word that it left the view may have come
+  // before its home was known, or never.
+  bool IsHome() const;
 
  private:
   void BoardOrLand();
@@ -88,6 +91,8 @@ class MapArmyController : public IMapController {
   int32_t Count() const { return static_cast<int32_t>(armies.Count()); }
 
  private:
+  void Remove(const std::string& armyId);  // one that is shown, with its way
+
   Engine::OrderedMap<std::string, std::shared_ptr<ArmyInfoRender>> armies;  // by id
 };
 

@@ -157,14 +157,17 @@ static bool ComeNearer(Engine::Vector2Int cell) {
 }
 
 // A castle's walls and towers stand on the lands around its hall: who touches them means the castle.
+static const MapCityData* CastleOn(const MapLandNodeData* land) {
+  const MapCityData* city = land ? land->CityData() : nullptr;
+  return city && std::abs(land->x - city->X) <= 1 && std::abs(land->y - city->Y) <= 1 ? city : nullptr;
+}
 static bool OpenCastle(Engine::Vector2Int cell) {
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   const MapLandNodeData* land = scene.GetMapLandTileDataByPos(cell.x, cell.y);
-  const MapCityData* city = land ? land->CityData() : nullptr;
+  const MapCityData* city = CastleOn(land);
   if (!city || land->IsCityBase() || !land->ArmyId().empty() || EventNodeAt(cell)) return false;
-  const Engine::Vector2Int hall(city->X, city->Y), way = cell - hall;
-  if (std::abs(way.x) > 1 || std::abs(way.y) > 1 || !scene.GetMapLandTileDataByPos(hall.x, hall.y))
-    return false;
+  const Engine::Vector2Int hall(city->X, city->Y);
+  if (!scene.GetMapLandTileDataByPos(hall.x, hall.y)) return false;
   MapManager::Instance().popupMenuCtrl->ShowMenuLogic(hall.x, hall.y, MapUtils::GetIndexFromGrid(hall));
   return true;
 }
@@ -245,6 +248,10 @@ std::optional<Engine::Vector2Int> ServerLeader::TellMarch(const std::string& arm
   ArmyDetailVOPtr march = armies.GetMapArmyInfo(armyId);
   constexpr auto camping = static_cast<int32_t>(ArmyConfig::ArmyWorkState::CAMPING);
   if (!march || (own && own->ArmyData->state == camping)) return {};
+  const Engine::Vector2Int place = MapUtils::WorldPosToGridPos(march->currPos);
+  const MapCityData* castle =
+      CastleOn(GameData::Instance().MapSceneData->GetMapLandTileDataByPos(place.x, place.y));
+  if (own && castle && castle->IsSelf()) return {};  // in its gate the tap is meant for the castle
   return MapUtils::WorldPosToGridPos(march->targetPos);
 }
 
