@@ -176,8 +176,23 @@ TEST_F(Chat, APlaceThatSomebodyTellsOfIsOneTouchAway) {
   ASSERT_TRUE(Until([] { return IsOpen(PanelID::Chat); }));
   panel = PanelID::Chat;
   Frame(30);
-  EXPECT_EQ(Part(editor).Get<Engine::InputField>()->Value(), "Place: Grimwater (744,744)");
+  auto written = [this] { return Part(editor).Get<Engine::InputField>()->Value(); };
+  EXPECT_EQ(written(), "Place: Grimwater (744,744)");
   EXPECT_NE(Seen().back(), "Place: Grimwater (744,744)") << "whether it is said is for the player to say";
+  auto comeBack = [this](std::any data = {}) {
+    PanelUtils::ClosePanel(PanelID::Chat);
+    ASSERT_TRUE(Until([] { return !IsOpen(PanelID::Chat); }));
+    Open(PanelID::Chat, std::move(data));
+  };
+  comeBack();
+  EXPECT_EQ(written(), "") << "he has thought better of it";
+  Part(editor).Get<Engine::InputField>()->SetValue("Beware!");
+  comeBack(std::string("Place: Oakbridge (734,754)"));
+  EXPECT_EQ(written(), "Beware! Place: Oakbridge (734,754)");
+  comeBack();
+  EXPECT_EQ(written(), "Beware!") << "that was his own";
+  Part(editor).Get<Engine::InputField>()->SetValue("");
+  comeBack(std::string("Place: Grimwater (744,744)"));
   Tap(send);
   const auto& heard = data.GetChatInfo(ChatRoomType::ALLIANCE);
   ASSERT_TRUE(Until([&] { return heard.back()->content == "Place: Grimwater (744,744)"; }));

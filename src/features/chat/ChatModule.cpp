@@ -54,9 +54,16 @@ class ChatPanel : public TalkPanel<PanelID::Chat, ChatWindow> {
   void UpdatePanelData() override {
     const auto* words = OpenData<std::string>();
     window->mTabs->SetOption(words && HasAlliance() ? 1 : 0, true);
-    if (words) window->mSendEditor->SetValue(*words);
+    Offer(words ? *words : "");
     Chat().unheard = 0;
     GameFrame::DispatchEvent(ME_ChatNotify{});
+  }
+  // Behind what he has begun to write himself, and in place of what he was offered before and hasn't sent.
+  void Offer(const std::string& words) {
+    std::string written = window->mSendEditor->Value();
+    if (written.ends_with(offered)) written.resize(written.size() - offered.size());
+    offered = written.empty() || words.empty() ? words : " " + words;
+    window->mSendEditor->SetValue(written + offered);
   }
   static bool HasAlliance() { return !GameData::Instance().LordInfoData->AllianceId().empty(); }
   void OnSelectTab(Object&, int32_t index, bool) {
@@ -66,6 +73,8 @@ class ChatPanel : public TalkPanel<PanelID::Chat, ChatWindow> {
     }
     ShowRoom(index == 1 ? ChatRoomType::ALLIANCE : ChatRoomType::WORLD);
   }
+
+  std::string offered;
 };
 
 class ChatProcessor : public UIProcessor<ChatPanel> {
