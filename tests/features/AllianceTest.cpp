@@ -163,12 +163,8 @@ TEST_F(AllianceScreens, LetAPlayerFoundAndLeadHisOwn) {
     Tap(requests + "/Head");
     Frame(20);
   }
-  // A late answer folds the list under the finger.
-  for (int32_t tries = 0; tries < 20 && !IsOpen(PanelID::AllianceRequestAgreePanel); tries++) {
-    if (!Part(requests + "/Body").IsActive()) Tap(requests + "/Head");
-    TapRow(requests + "/Body", "Maud", "Accept");
-    Frame(30);
-  }
+  if (!Part(requests + "/Body").IsActive()) Tap(requests + "/Head");
+  TapRow(requests + "/Body", "Maud", "Accept");
   Expect(PanelID::AllianceRequestAgreePanel);
   EXPECT_EQ(Text("Widget/Window/Message"), "Let Maud join the alliance?");
   Tap("Widget/Window/Buttons/Yes");
@@ -177,6 +173,7 @@ TEST_F(AllianceScreens, LetAPlayerFoundAndLeadHisOwn) {
   panel = PanelID::AllianceMemberPanel;
   const std::string recruits = "Widget/Page/List/View/Rows/Members";
   ASSERT_TRUE(Until([&] { return Text(recruits + "/Head/Count") == "1"; }));
+  EXPECT_TRUE(Part(requests + "/Body").IsActive()) << "whoever else has asked stays in view";
   Tap(recruits + "/Head");
   TapRow(recruits + "/Body", "Maud");
   Expect(PanelID::AllianceMemberInfoPanel);

@@ -82,7 +82,7 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
     window->titleLabel->SetText(data->failedTitle);
     window->contentLabel->SetText(hasGivenUp ? data->lastDisconnectReason : data->failedDesc);
     window->waitingLabel->SetText(LocalizationManager::GetContent("public857"));
-    window->okButton->label->SetText(LocalizationManager::GetContent("public001"));
+    window->okButton->label->SetText(LocalizationManager::GetContent("loginRetry"));
     window->quitButton->label->SetText(LocalizationManager::GetContent("launcherQuit"));
     if (auto* panel = window->UIRootPanel()) panel->SetDepth(MAX_DEPTH);
     if (hasGivenUp) return ShowView(true);

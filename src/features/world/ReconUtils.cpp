@@ -11,6 +11,7 @@
 #include "features/world/ReconGameData.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/draw/MapCityUtils.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -36,14 +37,17 @@ void ReconUtils::OfferRecon(IMapTileData* tile) {
   const int64_t price = CalcScoutCost(tile),
                 gold = GameData::Instance().CurrencyData->GetCurrencyCount(currency);
   if (price <= 0) return ReconMapTileData(tile);
+  // Who scouts it for a battle is told in time that there can be none yet.
+  const bool isNear = MapCityUtils::CanAttackLand(tile->TilePosX(), tile->TilePosZ());
   const std::string scout = LocalizationManager::GetContent("sexaCityCenter014");
-  ShowDialog<ME_CostConfirmPopup>({.title = scout,
-                                   .content = LocalizationManager::GetContent("scoutPrice"),
-                                   .okBtn = scout,
-                                   .currencyType = currency,
-                                   .currencyNeedCount = price,
-                                   .currencyHaveCount = gold,
-                                   .OnOkAction = [target = Engine::Ref(tile)] { ReconMapTileData(target); }});
+  ShowDialog<ME_CostConfirmPopup>(
+      {.title = scout,
+       .content = LocalizationManager::GetContent(isNear ? "scoutPrice" : "scoutPriceFar"),
+       .okBtn = scout,
+       .currencyType = currency,
+       .currencyNeedCount = price,
+       .currencyHaveCount = gold,
+       .OnOkAction = [target = Engine::Ref(tile)] { ReconMapTileData(target); }});
 }
 
 bool ReconUtils::CheckScoutCostAndNotice(IMapTileData* tile) {
