@@ -62,7 +62,8 @@ namespace {
 constinit Engine::Global<std::unique_ptr<MapServerView>> current;
 }  // namespace
 
-MapServerView* MapServerView::Get() { return current->get(); }
+// Whoever asks too early doesn't make it: what it draws with has to outlive it.
+MapServerView* MapServerView::Get() { return current.Exists() ? current->get() : nullptr; }
 void MapServerView::Open() {
   Close();
   *current = std::make_unique<MapServerView>();
