@@ -38,6 +38,8 @@ class ArmyScreens : public FeatureScreen {
 TEST_F(ArmyScreens, KeepWhatWasChosenWhileOtherArmiesComeAndGo) {
   EnterWorld();
   Open(formation);
+  auto offer = [] { return Named(formation, "fastChooseSoldierBtn").GetBelow<Engine::Label>()->Text(); };
+  EXPECT_TRUE(offer().starts_with("The best +")) << offer() << ": it is full, but of militiamen";
   const int32_t others = SliderOf(guards).Value();
   SliderOf(militia).UpdateVaule(120);
   Frame(3);
@@ -64,6 +66,7 @@ TEST_F(ArmyScreens, KeepWhatWasChosenWhileOtherArmiesComeAndGo) {
   EXPECT_NE(power(), "0");
   EXPECT_EQ(power(), ResourceUtils::GetResourceShowStr(StrongestArmy().power)) << "as the steward reckons";
   EXPECT_EQ(SliderOf(guards).Value(), 220) << "the strongest go first";
+  EXPECT_EQ(offer(), "Fill up");
 }
 
 TEST_F(ArmyScreens, KeepWhatWasChosenWhenItCannotBeSent) {

@@ -167,6 +167,26 @@ TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {
 }
 
 // From the window about it, through the player's own words, and back to the map for whoever reads them.
+TEST_F(Chat, APortraitCallsWhoeverItShows) {
+  Enter();
+  server.Push(GcSendMsgToPlayer{.content = Schema::New(Game::Protocols::ChatContent{
+                                    .timeStamp = 1798080000000,
+                                    .context = "Who comes along?",
+                                    .playerId = 77,
+                                    .name = "Maud",
+                                    .channel = static_cast<int32_t>(ChatRoomType::WORLD)})});
+  ASSERT_TRUE(Until([&] {
+    const auto& told = data.GetChatInfo(ChatRoomType::WORLD);
+    return !told.empty() && told.back()->id == 77;
+  }));
+  auto& written = *Part(editor).Get<Engine::InputField>();
+  written.SetValue("I do");
+  for (int32_t time = 0; time < 2; time++) {
+    Grid().OnClickChatContent(77);
+    EXPECT_EQ(written.Value(), "@Maud I do");
+  }
+}
+
 TEST_F(Chat, APlaceThatSomebodyTellsOfIsOneTouchAway) {
   EnterWorld();
   std::vector<Engine::Vector2Int> ways;

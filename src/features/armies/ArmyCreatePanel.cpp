@@ -100,7 +100,6 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   void InitLanguage() override {
     SetTexts({{window->title, "uiCreateArmyTitle"},
               {window->noHeroInfo, "troopToastOfficial"},
-              {window->selectHero->label, "uiCreateArmyTip002"},
               {window->clearHeroBtn->label, "uiCreateArmyBtnCleanHero"},
               {window->clearSoldierBtn->label, "uiCreateArmyBtnCleanSoldier"}});
   }
@@ -173,6 +172,9 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     best.Begin({}, inCity, hero ? hero->type : 0, choice.Capacity());
     best.Fill(true);
     strongest = leader ? Armies().CalculateFightNumByHeroAndSoldier(now.heroId, best.Chosen()) : 0;
+    const int64_t gain = leader ? StrongestArmy(true).power - strongest : 0;
+    window->selectHero->label->SetText(LocalizationManager::GetContent("uiCreateArmyTip002") +
+                                       (gain > 0 ? " +" + ResourceUtils::GetResourceShowStr(gain) : ""));
     if (choice.Total() == 0) choice.Recall(manager.SoldierViewVOList);
     if (choice.Total() == 0) choice.Fill(true);
     window->fastChooseSoldierBtn->object.SetActive(!choice.rows.empty());

@@ -80,12 +80,13 @@ SoldierChoice::Soldiers SoldierChoice::Chosen() const {
   return chosen;
 }
 
-StrongestArmy::StrongestArmy() {
+StrongestArmy::StrongestArmy(bool underAnybody) {
   const GameData& data = GameData::Instance();
   const ArmyViewModelPtr army = data.ArmyData->GetFirstArmyVM();
   const std::string id = army ? army->ArmyData->id.value_or("") : "";
-  const auto leaders = army ? std::vector{data.HeroData->GetHeroById(army->ArmyData->heroId.value_or(""))}
-                            : data.OfficialData->GetAllUnAppointedHeros();
+  std::vector<HeroViewModelPtr> leaders;
+  if (!army || underAnybody) leaders = data.OfficialData->GetAllUnAppointedHeros();
+  if (army) leaders.push_back(data.HeroData->GetHeroById(army->ArmyData->heroId.value_or("")));
   for (const HeroViewModelPtr& hero : leaders) {
     if (!hero || !hero->Meta()) continue;
     SoldierChoice choice;

@@ -55,13 +55,14 @@ class SoldierChoice {
   int32_t capacity = 0;
 };
 
-// The strongest army that could leave now: the player's own, filled up, or one that a free hero would form.
+// The strongest army that could leave now: the player's own, filled up, or one that a free hero would form. With
+// underAnybody a free hero may also take over the player's own.
 struct StrongestArmy {
   std::string leader;  // his id; none where no army is possible
   ArmyGameData::Soldiers soldiers;
   int64_t power = 0;
 
-  StrongestArmy();
+  explicit StrongestArmy(bool underAnybody = false);
 };
 
 }  // namespace HotFix_Project

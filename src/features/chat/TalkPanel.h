@@ -67,8 +67,9 @@ class TalkPanel : public UIPanel<panelId, Window> {
   // What is written next begins with the name of whoever is meant.
   void Address(int64_t speaker) {
     const auto& lines = GameData::Instance().ChatData->GetChatInfo(room);
-    const auto line = std::ranges::find_if(
-        lines, [=](const ChatLine& said) { return said->id == speaker && !said->isMine; });
+    const auto line = std::ranges::find_if(lines, [=](const ChatLine& said) {
+      return said->id == speaker && !said->isMine && !said->name.empty();
+    });
     if (line == lines.end()) return;
     const std::string call = "@" + (*line)->name + " ", written = this->window->mSendEditor->Value();
     if (!written.starts_with(call)) this->window->mSendEditor->SetValue(call + written);
