@@ -34,13 +34,16 @@ class InvitePlayerItemWindow : public RowOf<InviteRowParts, AlliancePlayer> {
     ShowInvited(false);
   }
   void Invite() {
-    if (ItemRecord() && NetManager::Instance().SendOnce(CgAllianceInviteJoin{.roleId = ItemRecord()->id}))
+    if (!isInvited && ItemRecord() &&
+        NetManager::Instance().SendOnce(CgAllianceInviteJoin{.roleId = ItemRecord()->id}))
       ShowInvited(true);
   }
-  void ShowInvited(bool isInvited) {
+  void ShowInvited(bool isNow) {
+    isInvited = isNow;
     inviteTextLabel->SetText(LocalizationManager::GetContent(isInvited ? "已邀请" : "邀请加入"));
     if (auto* face = inviteBtn->Get<SpriteWidget>()) face->SetDisabled(isInvited);
   }
+  bool isInvited = false;
 };
 
 struct AllianceInviteParts {

@@ -168,10 +168,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
                  leader ? HeroGameData::GetHeroSoldierMax(*leader) : 0);
     TellWhoStays(hero, inCity);
     for (const auto& row : choice.rows) row->power = Armies().PowerUnder(now.heroId, *row->meta);
-    SoldierChoice best;
-    best.Begin({}, inCity, hero ? hero->type : 0, choice.Capacity());
-    best.Fill(true);
-    strongest = leader ? Armies().CalculateFightNumByHeroAndSoldier(now.heroId, best.Chosen()) : 0;
+    strongest = StrongestArmy(leader).power;
     const int64_t gain = leader ? StrongestArmy(true).power - strongest : 0;
     window->selectHero->label->SetText(LocalizationManager::GetContent("uiCreateArmyTip002") +
                                        (gain > 0 ? " +" + ResourceUtils::GetResourceShowStr(gain) : ""));

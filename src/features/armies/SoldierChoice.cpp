@@ -83,23 +83,26 @@ SoldierChoice::Soldiers SoldierChoice::Chosen() const {
 StrongestArmy::StrongestArmy(bool underAnybody) {
   const GameData& data = GameData::Instance();
   const ArmyViewModelPtr army = data.ArmyData->GetFirstArmyVM();
-  const std::string id = army ? army->ArmyData->id.value_or("") : "";
-  std::vector<HeroViewModelPtr> leaders;
-  if (!army || underAnybody) leaders = data.OfficialData->GetAllUnAppointedHeros();
-  if (army) leaders.push_back(data.HeroData->GetHeroById(army->ArmyData->heroId.value_or("")));
-  for (const HeroViewModelPtr& hero : leaders) {
-    if (!hero || !hero->Meta()) continue;
-    SoldierChoice choice;
-    choice.Begin({}, data.ArmyData->GetSoldiersInCity(id), hero->Meta()->type,
-                 HeroGameData::GetHeroSoldierMax(*hero));
-    choice.Fill(true);
-    if (choice.Total() == 0) continue;
-    const int64_t his = data.ArmyData->CalculateFightNumByHeroAndSoldier(hero->Id, choice.Chosen());
-    if (his <= power) continue;
-    leader = hero->Id;
-    power = his;
-    soldiers = choice.Chosen();
-  }
+  if (!army || underAnybody)
+    for (const HeroViewModelPtr& hero : data.OfficialData->GetAllUnAppointedHeros()) Form(hero);
+  if (army) Form(data.HeroData->GetHeroById(army->ArmyData->heroId.value_or("")));
+}
+
+// When it is stronger than the one that is known.
+void StrongestArmy::Form(const HeroViewModelPtr& hero) {
+  if (!hero || !hero->Meta()) return;
+  const ArmyGameData& armies = *GameData::Instance().ArmyData;
+  const ArmyViewModelPtr army = armies.GetFirstArmyVM();
+  SoldierChoice choice;
+  choice.Begin({}, armies.GetSoldiersInCity(army ? army->ArmyData->id.value_or("") : ""), hero->Meta()->type,
+               HeroGameData::GetHeroSoldierMax(*hero));
+  choice.Fill(true);
+  if (choice.Total() == 0) return;
+  const int64_t his = armies.CalculateFightNumByHeroAndSoldier(hero->Id, choice.Chosen());
+  if (his <= power) return;
+  leader = hero->Id;
+  power = his;
+  soldiers = choice.Chosen();
 }
 
 }  // namespace HotFix_Project

@@ -63,6 +63,10 @@ struct StrongestArmy {
   int64_t power = 0;
 
   explicit StrongestArmy(bool underAnybody = false);
+  explicit StrongestArmy(const std::shared_ptr<HeroViewModel>& hero) { Form(hero); }  // under him, or nobody
+
+ private:
+  void Form(const std::shared_ptr<HeroViewModel>& hero);
 };
 
 }  // namespace HotFix_Project
