@@ -35,6 +35,8 @@ void DragHand::Show(Engine::Vector3 from, Engine::Vector3 to) {
       .SetLoops(-1);
 }
 
+bool DragHand::IsShown() const { return whole; }
+
 void DragHand::Hide() {
   if (!whole) return;
   if (Engine::Object* hand = whole->FindChild("Hand")) Engine::KillTweens(hand);

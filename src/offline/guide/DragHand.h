@@ -14,7 +14,7 @@ class DragHand {
  public:
   void Show(Engine::Vector3 from, Engine::Vector3 to);
   void Hide();
-  bool IsShown() const { return whole; }
+  bool IsShown() const;
 
  private:
   Engine::Ref<Engine::Object> whole;

@@ -410,6 +410,9 @@ void Advice::TakeBackWhatIsWrong() {
   if (Island().actorCtrl->FindStronger(*draggedFor).stronger != dragged) ShowHowToDrag(draggedFor);
 }
 
+// Points at the next one, if it takes more than him.
+void Advice::OnSoldierDropped() { ShowHowToDrag(draggedFor); }
+
 void Advice::ShowHowToDrag(const NpcLand* land) {
   const ArmyFormation::Change change =
       land && !IsWonNow(*land) ? Island().actorCtrl->FindStronger(*land) : ArmyFormation::Change();

@@ -40,7 +40,7 @@ class Advice : public IMapController, public PlayerGuide {
   void OnFightLost(int32_t index) override;
   void OnSoldierCured(int32_t index) override;
   void OnAttackOrdered(int32_t) override { ShowHowToDrag(nullptr); }
-  void OnSoldierDropped() override { ShowHowToDrag(draggedFor); }  // the next one, if it takes more than him
+  void OnSoldierDropped() override;
   void OnCastleGrown(int32_t level) override { TellOf("castleStory", level); }
   void OnCloudLifted(int32_t id) override { TellOf("cloudStory", id); }
   void OnChestOpened(int32_t index) override;
