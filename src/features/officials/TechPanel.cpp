@@ -115,7 +115,8 @@ class TechPanel : public UIPanel<PanelID::TechPanel, WindowOf<TechParts>> {
   void OpenCityHall() {
     const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
     if (const MapCityData* city = scene.MainCityData)
-      OpenOtherPanel(PanelID::BuildingUpgradePopupPanel, scene.GetMapLandTileDataByPos(city->X, city->Y));
+      OpenOtherPanel(PanelID::BuildingUpgradePopupPanel,
+                     Engine::Ref<MapLandNodeData>(scene.GetMapLandTileDataByPos(city->X, city->Y)));
   }
 
   std::unique_ptr<UITextSuperLink> needs;

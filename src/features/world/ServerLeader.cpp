@@ -289,10 +289,12 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
     return ArmyOperateUtils::TriggetEvent(*tile);
   if (ReconViewModelPtr report = isCity && button == ID::Info ? ReconUtils::ReportOf(land) : nullptr)
     return PanelUtils::OpenPanel(PanelID::MapCityInfoPanel, report);
+  // A screen may come back when the map is another one, and then its tile is gone.
   if (tile && button == ID::Info)
-    return PanelUtils::OpenPanel(isCity ? PanelID::MapCityInfoPanel : PanelID::MapLandInfoPanel, tile);
+    return PanelUtils::OpenPanel(isCity ? PanelID::MapCityInfoPanel : PanelID::MapLandInfoPanel,
+                                 Engine::Ref<IMapTileData>(tile));
   if (land && button == ID::BuildingUpgrade)
-    return PanelUtils::OpenPanel(PanelID::BuildingUpgradePopupPanel, land);
+    return PanelUtils::OpenPanel(PanelID::BuildingUpgradePopupPanel, Engine::Ref<MapLandNodeData>(land));
   if (land && button == ID::Despoil)
     return isCity ? ArmyOperateUtils::DespoilCity(*land) : ArmyOperateUtils::Despoil(*land);
   if (land && !isCity && button == ID::Camping) return ArmyOperateUtils::Camping(*land);
