@@ -31,15 +31,7 @@ class Battles : public ServerMap {
                 std::to_string(men) + "}}}}}}}");
   }
   static void March(Engine::Vector2Int from, Engine::Vector2Int to) {
-    MapServerView::Receive(GcSceneArmyEnterEyeshot{
-        .army = Schema::New(MSceneArmyData{.id = "march", .ownerId = 42, .heroMetaId = 1001, .speed = 9})});
-    MapServerView::Receive(
-        GcSceneRouteEnterEyeshot{.route = Schema::New(MSceneRouteData{.id = "way",
-                                                                      .startX = from.x,
-                                                                      .startY = from.y,
-                                                                      .endX = to.x,
-                                                                      .endY = to.y,
-                                                                      .armyId = "march"})});
+    ServerMap::March({.heroMetaId = 1001, .speed = 9}, from, to);
   }
   static size_t Fighters() {
     size_t count = 0;

@@ -48,6 +48,21 @@ class ServerMap : public FeatureScreen {
                                                             .allianceId = "lions",
                                                             .metaId = 1})});
   }
+  // The server tells of an army that sets out: its figure, and then its way.
+  static void March(Game::Protocols::MSceneArmyData army, Engine::Vector2Int from, Engine::Vector2Int to) {
+    army.id = "march";
+    army.ownerId = 42;
+    army.x = from.x;
+    army.y = from.y;
+    MapServerView::Receive(Game::Protocols::GcSceneArmyEnterEyeshot{.army = Schema::New(std::move(army))});
+    MapServerView::Receive(Game::Protocols::GcSceneRouteEnterEyeshot{
+        .route = Schema::New(Game::Protocols::MSceneRouteData{.id = "way",
+                                                              .startX = from.x,
+                                                              .startY = from.y,
+                                                              .endX = to.x,
+                                                              .endY = to.y,
+                                                              .armyId = "march"})});
+  }
 
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
 };

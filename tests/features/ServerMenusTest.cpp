@@ -37,16 +37,7 @@ class ServerMenus : public ServerMap {
     Frame(20);
   }
   static void March(Engine::Vector2Int from, Engine::Vector2Int to, float speed = 0.01f) {
-    MapServerView::Receive(GcSceneArmyEnterEyeshot{
-        .army = Schema::New(
-            MSceneArmyData{.id = "march", .ownerId = 42, .x = from.x, .y = from.y, .speed = speed})});
-    MapServerView::Receive(
-        GcSceneRouteEnterEyeshot{.route = Schema::New(MSceneRouteData{.id = "way",
-                                                                      .startX = from.x,
-                                                                      .startY = from.y,
-                                                                      .endX = to.x,
-                                                                      .endY = to.y,
-                                                                      .armyId = "march"})});
+    ServerMap::March({.speed = speed}, from, to);
   }
   static Engine::Object* MenuButton(const char* captionKey) {
     std::string caption = Frame::Localization::LocalizationManager::GetContent(captionKey);
