@@ -70,10 +70,7 @@ void BuyUtils::CostButtonDefaultBehaviour(const CostButton& button) {
 
 void BuyUtils::AskForPrice(CostConfirmPanelOpenData question) {
   const GameCurrencyEnum currency = question.currencyType;
-  if (question.currencyHaveCount < question.currencyNeedCount) {
-    if (currency == GameCurrencyEnum::CURRENCY_GIVE_GOLD) return TellTooFewDiamonds();
-    return NoticeUtils::ShowErrorNotice(CurrencyUtils::GetShortageText(currency));
-  }
+  if (question.currencyHaveCount < question.currencyNeedCount) return TellShortage(currency);
   if (CostButtonIgnoreConfirmSetting::GetIgnoreConfirmSetting(currency)) {
     if (question.OnOkAction) question.OnOkAction();
     return;
@@ -85,6 +82,11 @@ void BuyUtils::AskForPrice(CostConfirmPanelOpenData question) {
                                                               : ResourceUtils::GetResourceShowStr(price)));
   question.okBtn = LocalizationManager::GetContent("public001");
   ShowDialog<ME_CostConfirmPopup>(std::move(question));
+}
+
+void BuyUtils::TellShortage(GameCurrencyEnum currency) {
+  if (currency == GameCurrencyEnum::CURRENCY_GIVE_GOLD) return TellTooFewDiamonds();
+  NoticeUtils::ShowErrorNotice(CurrencyUtils::GetShortageText(currency));
 }
 
 int32_t BuyUtils::MostAffordable(const Game::Meta::MetaItem& item) {

@@ -55,6 +55,7 @@ struct BuyUtils {
   static void CostButtonDefaultBehaviour(const CostButton& button);
   static void AskForPrice(CostConfirmPanelOpenData question);       // which gets its words there
   static int32_t MostAffordable(const Game::Meta::MetaItem& item);  // at least one, whose price is red then
+  static void TellShortage(GameCurrencyEnum currency);
   static void TellTooFewDiamonds();
   static void TellNoRecharge();
 };

@@ -4,10 +4,8 @@
 #include "engine/kit/Controls.h"
 #include "features/bag/CostButton.h"
 #include "features/bag/PanelID.h"
-#include "features/resources/CurrencyUtils.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/Dialog.h"
-#include "ui/dialogs/NoticeGameData.h"
 #include "ui/text/SetTexts.h"
 
 namespace HotFix_Project {
@@ -58,10 +56,8 @@ class CostConfirmPanel
   void OnClickOKBtn() {
     if (okCostBtn.CurrencyHave() >= okCostBtn.CurrencyCount()) {
       Answer(&CostConfirmPanelOpenData::OnOkAction);
-    } else if (okCostBtn.CurrencyType == GameCurrencyEnum::CURRENCY_GIVE_GOLD) {
-      BuyUtils::TellTooFewDiamonds();
     } else {
-      NoticeUtils::ShowSimpleNotice(CurrencyUtils::GetShortageText(okCostBtn.CurrencyType));
+      BuyUtils::TellShortage(okCostBtn.CurrencyType);
     }
     HidePanel();
   }
