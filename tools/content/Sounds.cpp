@@ -118,7 +118,7 @@ class Recipe {
     if (isLoop && end > 0) GoRound(end);
     Level();
     constexpr size_t longCall = size_t{10} * soundRate;
-    return WriteOgg(sound, sound.left.size() > longCall ? 32'000 : 24'000);
+    return WriteOgg(sound, sound.left.size() > longCall ? 64'000 : 48'000);
   }
 
  private:

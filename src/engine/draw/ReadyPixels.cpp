@@ -13,7 +13,7 @@ namespace Engine {
 
 namespace {
 
-constexpr std::array<uint8_t, 4> mark{'P', 'I', 'X', '1'};
+constexpr std::array<uint8_t, 4> mark{'P', 'I', 'X', '2'};
 
 struct Header {
   std::array<uint8_t, 4> mark;
@@ -35,17 +35,31 @@ int32_t AllLevels(int32_t width, int32_t height) {
   return levels;
 }
 
-// Each pixel is the mean of the two by two that it covers; of an odd side the last row counts double.
+// Each pixel is the mean of the two by two that it covers. All four of its colours are summed at once, two to a
+// word with room above each.
 void Shrink(const uint8_t* from, int32_t width, int32_t height, uint8_t* to) {
+  constexpr uint64_t everySecond = 0x00FF00FF00FF00FF;
+  auto pair = [width](const uint8_t* row, int32_t x) {
+    uint64_t pixels;
+    if (width > 1) {
+      std::memcpy(&pixels, row + size_t{8} * x, 8);
+    } else {
+      std::memcpy(&pixels, row, 4);
+      std::memcpy(reinterpret_cast<uint8_t*>(&pixels) + 4, row, 4);
+    }
+    return pixels;
+  };
   for (int32_t y = 0; y < Half(height); y++) {
-    const uint8_t* rows[2] = {from + size_t{4} * width * std::min(2 * y, height - 1),
-                              from + size_t{4} * width * std::min(2 * y + 1, height - 1)};
-    for (int32_t x = 0; x < Half(width); x++) {
-      const size_t left = size_t{4} * std::min(2 * x, width - 1),
-                   right = size_t{4} * std::min(2 * x + 1, width - 1);
-      for (int i = 0; i < 4; i++)
-        *to++ = static_cast<uint8_t>(
-            (rows[0][left + i] + rows[0][right + i] + rows[1][left + i] + rows[1][right + i] + 2) / 4);
+    const uint8_t *upper = from + size_t{4} * width * std::min(2 * y, height - 1),
+                  *lower = from + size_t{4} * width * std::min(2 * y + 1, height - 1);
+    for (int32_t x = 0; x < Half(width); x++, to += 4) {
+      const uint64_t above = pair(upper, x), below = pair(lower, x);
+      uint64_t even = (above & everySecond) + (below & everySecond),
+               odd = (above >> 8 & everySecond) + (below >> 8 & everySecond);
+      even += (even >> 32) + 0x00020002;
+      odd += (odd >> 32) + 0x00020002;
+      const uint32_t pixel = static_cast<uint32_t>((even >> 2 & 0x00FF00FF) | (odd << 6 & 0xFF00FF00));
+      std::memcpy(to, &pixel, 4);
     }
   }
 }
@@ -70,7 +84,7 @@ ReadyPixels ReadHeader(std::span<const uint8_t> file) {
   const int32_t most = Image::largestSide;
   // Packing wins at most a factor of 255: a header that promises more is no picture of ours.
   if (width < 1 || height < 1 || width > most || height > most || levels < 1 ||
-      levels > AllLevels(width, height) || SizeOf(width, height, levels) / 255 > file.size() - sizeof header)
+      levels > AllLevels(width, height) || SizeOf(width, height, 1) / 255 > file.size() - sizeof header)
     throw std::runtime_error(broken);
   ReadyPixels ready;
   ready.width = width;
@@ -93,12 +107,15 @@ ReadyPixels::ReadyPixels(Image image, bool withSmaller)
     std::swap_ranges(&bytes[row * top], &bytes[row * top] + row, &bytes[row * bottom]);
   for (uint8_t* pixel = bytes.data(); pixel != bytes.data() + size; pixel += 4)
     for (int i = 0; i < 3; i++) pixel[i] = static_cast<uint8_t>((pixel[i] * pixel[3] + 127) / 255);
-  uint8_t* out = bytes.data() + size;
-  const uint8_t* from = bytes.data();
+  AddSmaller();
+}
+
+void ReadyPixels::AddSmaller() {
+  uint8_t* from = bytes.data();
   for (int32_t i = 1, w = width, h = height; i < levels; i++, w = Half(w), h = Half(h)) {
+    uint8_t* out = from + size_t{4} * w * h;
     Shrink(from, w, h, out);
     from = out;
-    out += size_t{4} * Half(w) * Half(h);
   }
 }
 
@@ -117,7 +134,7 @@ Image ReadyPixels::ToImage() const {
 }
 
 Bytes ReadyPixels::Pack() const {
-  const int size = static_cast<int>(bytes.size());
+  const int size = static_cast<int>(SizeOf(width, height, 1));
   Header header{mark, width, height, levels};
   Bytes file(sizeof header + LZ4_compressBound(size));
   std::memcpy(file.data(), &header, sizeof header);
@@ -141,11 +158,12 @@ std::shared_ptr<const ReadyPixels> ReadyPixels::Unpack(std::span<const uint8_t> 
   auto ready = std::make_shared<ReadyPixels>(ReadHeader(file));
   const std::span<const uint8_t> packed = file.subspan(sizeof(Header));
   MakeLarge(ready->bytes, SizeOf(ready->width, ready->height, ready->levels));
-  const int size = static_cast<int>(ready->bytes.size());
+  const int size = static_cast<int>(SizeOf(ready->width, ready->height, 1));
   if (LZ4_decompress_safe(reinterpret_cast<const char*>(packed.data()),
                           reinterpret_cast<char*>(ready->bytes.data()), static_cast<int>(packed.size()),
                           size) != size)
     throw std::runtime_error(broken);
+  ready->AddSmaller();
   return ready;
 }
 

@@ -21,12 +21,16 @@ struct ReadyPixels {
   ReadyPixels(Image image, bool withSmaller);                    // in the image's own memory
   Image ToImage() const;
 
-  // Four letters, three numbers, then the bytes, compressed.
+  // Four letters, three numbers, then the picture's bytes, compressed. The smaller ones are made anew when it is
+  // read: that takes no longer than unpacking them, and they would be half of the file.
   Bytes Pack() const;
   static bool IsPacked(std::span<const uint8_t> file);
   // Both throw std::runtime_error for what is broken. Measuring leaves the bytes where they are.
   static std::shared_ptr<const ReadyPixels> Measure(std::span<const uint8_t> file);
   static std::shared_ptr<const ReadyPixels> Unpack(std::span<const uint8_t> file);
+
+ private:
+  void AddSmaller();
 };
 
 }  // namespace Engine
