@@ -151,6 +151,26 @@ TEST_F(OfficialsHall, LetsEachPostDoItsWork) {
   }
 }
 
+// Who taps ten times wants it ten times, however fast he is; only a double tap is meant once.
+TEST_F(OfficialsHall, TrainsAsOftenAsItIsAskedTo) {
+  struct Case {
+    int32_t taps, framesBetween, trainings;
+  };
+  Open(PanelID::SoldierTrainPopupPanel, std::make_shared<SoldierViewModel>(103));
+  for (const Case& test : {Case{2, 5, 1}, Case{2, 25, 2}, Case{10, 5, 10}}) {
+    SCOPED_TRACE(std::to_string(test.taps) + " taps, " + std::to_string(test.framesBetween) +
+                 " frames between");
+    told.clear();
+    for (int32_t tap = 0; tap < test.taps; tap++) {
+      TapPart(PanelID::SoldierTrainPopupPanel, "trainBtn");
+      Frame(test.framesBetween);
+    }
+    EXPECT_TRUE(Until([&] { return std::ssize(told) >= test.trainings; }));
+    Frame(150);
+    EXPECT_EQ(std::ssize(told), test.trainings) << "and no more than that";
+  }
+}
+
 TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
   auto marked = [] {
     auto& posts = *Named(PanelID::OfficialListPanel, "officaleItems").Get<UIBaseListComponent>();

@@ -16,7 +16,6 @@ namespace {
 
 constinit Global<TouchRouter> theTouchRouter;
 
-constexpr double doubleClickTime = 0.35;
 // What has come under a finger isn't read sooner, and a landscape isn't recognised. Who waits longer than the last has
 // looked.
 constexpr double readingTime = 0.4, lookingTime = 1, slowestSecondTap = 1.2;

@@ -10,6 +10,8 @@ namespace Engine {
 
 struct Touch;
 
+constexpr double doubleClickTime = 0.35;
+
 class TouchRouter {
  public:
   TouchRouter();

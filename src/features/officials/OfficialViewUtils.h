@@ -50,6 +50,7 @@ class Breath {
     });
   }
   void Forget() { next = nullptr; }  // who asked has gone
+  bool IsTaken() const { return pause.IsPending(); }
 
  private:
   SteadyTimer pause;

@@ -8,7 +8,9 @@
 #include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
 #include "config/RewardKinds.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Text.h"
+#include "engine/input/TouchRouter.h"
 #include "features/armies/SoldierCard.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
@@ -57,9 +59,56 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     std::string brings;
     int64_t price;
   };
+  virtual const char* NameOfWork() const = 0;
   virtual Work NextWork(const MetaSoldier& kind) const = 0;
+  virtual IMessage Order(int32_t soldierId) const = 0;
+  virtual void OnOrder(int32_t) {}
   virtual bool CanWork(const SoldierViewModel&) const { return true; }
-  void OnPanelAnimHideBefore() override { breath.Forget(); }
+
+  void AddEvent() override {
+    this->OnClick(this->window->trainBtn, &SoldierWorkPanel::AskOnceMore);
+    SetWanted(0);
+  }
+  void OnPanelAnimHideBefore() override { SetWanted(0); }
+
+  // Each tap is a deed, however fast they come, and the button tells how many are still to be done. Only a double tap
+  // means a single one: its second tap counts once a third has followed.
+  void AskOnceMore() {
+    const bool isInRow = breath.IsTaken() || NetManager::Instance().IsWaiting(NextOrder());
+    const double before = std::exchange(tappedAt, Time().unscaledNow);
+    taps = isInRow ? taps + 1 : 1;
+    const bool isDouble = taps == 2 && tappedAt - before < doubleClickTime;
+    if (!isDouble) SetWanted(wanted + (taps == 3 && wasDouble ? 2 : 1));
+    wasDouble = isDouble;
+    GoOn();
+  }
+  void GoOn() {
+    if (wanted < 1 || NetManager::Instance().IsWaiting(NextOrder())) return;
+    breath.Ask([this] {
+      if (wanted < 1) return;
+      SetWanted(wanted - 1);
+      // What one deed is refused for, the next ones lack as well.
+      auto hear = [panel = Ref(this)](const Game::Net::Msg::BizMsg& answer) {
+        if (panel && answer.IsRefusal()) panel->SetWanted(0);
+      };
+      if (!NetManager::Instance().SendOrTell(NextOrder(), hear)) return SetWanted(0);
+      OnOrder(Shown());
+    });
+  }
+  void Rest() {
+    breath.Take();
+    GoOn();
+  }
+  int32_t Shown() const { return this->template OpenData<SoldierViewModel>()->meta->id; }
+  IMessage NextOrder() const { return Order(Shown()); }
+  void SetWanted(int32_t count) {
+    wanted = count;
+    if (count < 1) breath.Forget();
+    const std::string name = LocalizationManager::GetContent(NameOfWork());
+    this->window->trainBtn->label->SetText(
+        count < 1 ? name : name + " " + LocalizationManager::GetContent("x{0}", count));
+  }
+
   // How it went, for whoever asked, wherever he is by now.
   void Tell(const std::string& what, int32_t times, bool isHere) const {
     if (times < 2) return NoticeUtils::ShowSimpleNotice(what);
@@ -106,8 +155,14 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     parts.trainBtn->SetImageDisable(!canWork || isTired);  // a touch still hears why
   }
 
-  Breath breath;
   bool canWork = true;  // the castle is large enough for it
+
+ private:
+  Breath breath;
+  int32_t wanted = 0;  // deeds that he has asked for, beside the one that is being done
+  int32_t taps = 0;    // in a row
+  bool wasDouble = false;
+  double tappedAt = 0;
 };
 
 int32_t WoundedOf(int32_t id) {
@@ -118,14 +173,13 @@ int32_t WoundedOf(int32_t id) {
 
 class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel> {
   void AddEvent() override {
-    SetTexts({{window->trainBtn->label, "officialName004"}, {window->soldierCountName, "emailBattle077"}});
-    OnClick(window->trainBtn, [this] {
-      breath.Ask([this, id = OpenData<SoldierViewModel>()->meta->id] {
-        if (NetManager::Instance().SendOnce(CgSoldierCure{.soldierId = id})) before[id] = WoundedOf(id);
-      });
-    });
+    SoldierWorkPanel::AddEvent();
+    SetTexts({{window->soldierCountName, "emailBattle077"}});
     OnMessage(&TreatmentPopupPanel::OnCured);
   }
+  const char* NameOfWork() const override { return "officialName004"; }
+  IMessage Order(int32_t soldierId) const override { return CgSoldierCure{.soldierId = soldierId}; }
+  void OnOrder(int32_t soldierId) override { before[soldierId] = WoundedOf(soldierId); }
   Work NextWork(const MetaSoldier& kind) const override {
     const TreatmentCardViewModel wounded(kind.id, WoundedOf(kind.id));
     return {FunctionType::Treatment, wounded.count,
@@ -147,7 +201,7 @@ class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel
     if (!isHere) return;
     if (wounded.count < 1) return HidePanel();
     ShowWork(NextWork(*wounded.meta));
-    breath.Take();
+    Rest();
   }
 
   std::map<int32_t, int32_t> before;  // the wounded of each kind, when their cure was asked for
@@ -155,14 +209,12 @@ class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel
 
 class SoldierTrainPopupPanel : public SoldierWorkPanel<PanelID::SoldierTrainPopupPanel> {
   void AddEvent() override {
-    SetTexts({{window->trainBtn->label, "officialName003"}, {window->soldierCountName, "soldiersOwned"}});
-    OnClick(window->trainBtn, [this] {
-      breath.Ask([id = OpenData<SoldierViewModel>()->meta->id] {
-        NetManager::Instance().SendOnce(CgSoldierTrain{.soldierId = id});
-      });
-    });
+    SoldierWorkPanel::AddEvent();
+    SetTexts({{window->soldierCountName, "soldiersOwned"}});
     OnMessage(&SoldierTrainPopupPanel::OnTrained);
   }
+  const char* NameOfWork() const override { return "officialName003"; }
+  IMessage Order(int32_t soldierId) const override { return CgSoldierTrain{.soldierId = soldierId}; }
   bool CanWork(const SoldierViewModel& soldiers) const override { return soldiers.CanTrained(); }
   Work NextWork(const MetaSoldier& kind) const override {
     auto owned = Soldiers().GetSoldierDataByID(kind.id);
@@ -182,7 +234,7 @@ class SoldierTrainPopupPanel : public SoldierWorkPanel<PanelID::SoldierTrainPopu
          training.critTimes, isHere);
     if (!isHere) return;
     ShowWork(NextWork(*soldiers.meta));
-    breath.Take();
+    Rest();
   }
 };
 
