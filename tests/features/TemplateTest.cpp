@@ -2,14 +2,13 @@
 #include "demo/PanelPage.h"
 #include "tests/features/Screen.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 namespace {
 
-// A part that a template calls otherwise, or puts on an object of another kind, would be missing on the
-// screen without a word.
-TEST_F(FeatureScreen, EveryDrawnTemplateHasWhatItsWindowWorksWith) {
-  int32_t drawn = 0, drawnRows = 0;
+// Every screen that somebody has drawn.
+void VisitDrawnScreens(const std::function<void(BaseUIPanel& panel, const Engine::Object& drawing)>& visit) {
   for (Module* module : GameFrame::Instance().AllModules()) {
     for (Processor* processor : module->GetAllRegisterProcessor()) {
       auto* screens = dynamic_cast<BaseUIProcessor*>(processor);
@@ -22,16 +21,41 @@ TEST_F(FeatureScreen, EveryDrawnTemplateHasWhatItsWindowWorksWith) {
         ASSERT_TRUE(whole) << path;
         const Engine::Object* shown =
             isInside ? whole->original->FindChild(data.panelPath) : whole->original.Get();
-        if (!shown) continue;  // nobody has drawn this one
-        PanelPage::VisitDrawings(*shown, panel->Parts(), [&](const Engine::Object& drawing, auto parts) {
-          EXPECT_EQ(Engine::CheckTemplate(drawing, parts), std::vector<std::string>()) << drawing.Path();
-          (&drawing == shown ? drawn : drawnRows)++;
-        });
+        if (shown) visit(*panel, *shown);
       }
     }
   }
+}
+
+// A part that a template calls otherwise, or puts on an object of another kind, would be missing on the
+// screen without a word.
+TEST_F(FeatureScreen, EveryDrawnTemplateHasWhatItsWindowWorksWith) {
+  int32_t drawn = 0, drawnRows = 0;
+  VisitDrawnScreens([&](BaseUIPanel& panel, const Engine::Object& shown) {
+    PanelPage::VisitDrawings(shown, panel.Parts(), [&](const Engine::Object& drawing, auto parts) {
+      EXPECT_EQ(Engine::CheckTemplate(drawing, parts), std::vector<std::string>()) << drawing.Path();
+      (&drawing == &shown ? drawn : drawnRows)++;
+    });
+  });
   EXPECT_GT(drawn, 20);
   EXPECT_GT(drawnRows, 5);
+}
+
+// While a button is held it shines, and that lies one above its picture.
+TEST_F(FeatureScreen, NothingOnAButtonIsHiddenWhileItIsHeld) {
+  int32_t buttons = 0;
+  VisitDrawnScreens([&](BaseUIPanel&, const Engine::Object& shown) {
+    for (const auto* button : shown.GetAllBelow<UITextImageScaleComponent>(true)) {
+      if (!button->image) continue;
+      buttons++;
+      for (const auto* widget : button->image->object.GetAllBelow<Engine::Widget>(true)) {
+        const bool isDrawn = typeid(*widget) != typeid(Engine::Widget);
+        EXPECT_TRUE(!isDrawn || widget == button->image || widget->Depth() > button->image->Depth())
+            << widget->object.Path();
+      }
+    }
+  });
+  EXPECT_GT(buttons, 50);
 }
 
 // Servers, tables and the tutorial name a screen by its number alone, also one that is about a certain thing.
