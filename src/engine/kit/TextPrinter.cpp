@@ -166,6 +166,23 @@ bool TextPrinter::Arrange(int32_t newSize) {
     lines.push_back(line);
     first = line.end;
   }
+  // A single Chinese letter on a paragraph's last line looks lost, and most words have two: it takes the one before
+  // along.
+  for (size_t number = 1; number < lines.size(); number++) {
+    Line &above = lines[number - 1], &last = lines[number];
+    const size_t start = above.end - 1;
+    if (!above.wrapped || last.wrapped || start < above.first + 2 || !IsWide(letters[start].code) ||
+        !IsWide(letters[last.first].code) || !MayBreakBetween(letters[start - 1].code, letters[start].code))
+      continue;
+    if (!std::all_of(letters.begin() + static_cast<ptrdiff_t>(last.first) + 1,
+                     letters.begin() + static_cast<ptrdiff_t>(last.end), [](const Letter& letter) {
+                       return IsBlank(letter.code) || closingMarks.find(letter.code) != closingMarks.npos;
+                     }))
+      continue;
+    above.end = last.first = start;
+    above.width -= letters[start].advance;
+    last.width += letters[start].advance;
+  }
   // A break at the very end opens one more line.
   if (!letters.empty() && letters.back().code == U'\n')
     lines.push_back({letters.size(), letters.size(), 0, false});

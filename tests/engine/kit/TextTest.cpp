@@ -28,6 +28,7 @@ TEST_F(TextTest, LinesBreakWhereEachScriptAllows) {
     const char *text, *wrapped;
   } cases[] = {
       {3, "中文字体测试", "中文字\n体测试"},
+      {4, "哪些是士兵。", "哪些是\n士兵。"},    // none is left alone on the last line
       {2, "你好，世界", "你\n好，\n世界"},      // no line begins with a comma
       {3, "他说「你好」", "他说\n「你\n好」"},  // nor ends with an opening mark
       {4, "go on, army", "go on,\narmy"},
