@@ -1,4 +1,5 @@
 #include "engine/draw/DrawList.h"
+#include "engine/draw/SceneText.h"
 #include "map/data/MapBigCityData.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
@@ -60,9 +61,13 @@ TEST_F(Overview, ShowsWhatTheServerTellsOfWhileItIsLookedAt) {
     return StandIns::GameServer::Reply{GcScalingMoveEyeshot{}};
   });
   Connect();
+  scene.MainCityData = scene.GetCityData(734, 744);
   LookFrom(farAway);
   ASSERT_TRUE(Until([] { return Cities() == Vector2Int(4, 4); }));
   EXPECT_FALSE(MapResController::CityContainer().IsActiveInScene()) << "the near map rests";
+  const Object* name = MapResController::CityBigContainer().FindBelow("Name");
+  ASSERT_TRUE(name) << "of the player's own castle";
+  EXPECT_EQ(name->Get<Engine::SceneText>()->text, "My castle");
 
   struct Row {
     Vector2Int tile;
