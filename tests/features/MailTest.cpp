@@ -341,6 +341,12 @@ TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
   }
   EXPECT_GT(count, 0);
   EXPECT_LT(count, 360) << "somebody fell";
+  const std::string loss = view + "Met/Mine/Person/Loss/";
+  EXPECT_EQ(
+      count + Engine::ParseInt32(Text(loss + "Gone").substr(1)).value_or(0) +
+          Engine::ParseInt32(Text(loss + "Wounded").substr(std::string_view("Wounded: ").size())).value_or(0),
+      360)
+      << "whoever hasn't come home fell or was wounded";
 
   Tap("Widget/Window/Lock");
   ASSERT_TRUE(Until([&] { return news->IsLock; }));

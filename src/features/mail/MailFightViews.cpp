@@ -43,7 +43,7 @@ class PartWindow : public WindowOf<Parts, BasePanelWindow> {
 
 struct BattleSideParts {
   Ref<SpriteWidget> head;
-  Ref<Label> nameLabel, aliasLabel, versusLabel, goneLabel;
+  Ref<Label> nameLabel, aliasLabel, versusLabel, goneLabel, woundLabel;
   Ref<UITextImageScaleComponent> placeBtn;  // where they came from
   RowsOf<UIHeroItemData> heroGrid;
 };
@@ -56,6 +56,7 @@ class BattleSideWindow : public PartWindow<BattleSideParts> {
     nameLabel->SetText("…");
     aliasLabel->SetText("");
     goneLabel->SetText("");
+    woundLabel->SetText("");
     placeBtn->object.SetActive(false);
     versusLabel->SetText(LocalizationManager::GetContent(hasWon ? "emailBattle015" : "emailBattle016"));
     heroGrid.Show(std::vector<HeroViewModelPtr>());
@@ -67,6 +68,11 @@ class BattleSideWindow : public PartWindow<BattleSideParts> {
     placeBtn->object.SetActive(true);
     LinkToPlace(*placeBtn, side.place);
     goneLabel->SetText(LossText(side.gone));
+    woundLabel->SetText(
+        side.wounded.count > 0
+            ? LocalizationManager::GetContent("{0}:{1}", LocalizationManager::GetContent("emailBattle077"),
+                                              side.wounded.count)
+            : "");
     heroGrid.Show(side.hero ? std::vector{side.hero} : std::vector<HeroViewModelPtr>());
   }
 };
