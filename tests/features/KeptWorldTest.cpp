@@ -60,10 +60,15 @@ class KeptWorlds : public FeatureScreen {
 };
 
 TEST_F(KeptWorlds, GoOnWithAllThatAPlayerHasDone) {
+  const CgLogin login{.uid = 5, .country = "CN"};
   Json left;
   {
     Start first(*this);
     LogIn(first);
+    Ask(login);
+    EXPECT_EQ(first->player.playerInfo->country, "CN") << "a newcomer's flag is his country's";
+    Ask(CgChangePlayerInfo{.type = 3, .content = "FR"});
+    Ask(login);
     first.server.Run([&] { StandIns::BringToLife(*first.kept.world); });
     Ask(CgChangePlayerInfo{.type = 1, .content = "Edmund the Late"});
     Ask(CgSoldierTrain{.soldierId = 101});
@@ -90,6 +95,7 @@ TEST_F(KeptWorlds, GoOnWithAllThatAPlayerHasDone) {
   for (const auto& [part, value] : left.Members()) EXPECT_EQ(now[part].Write(), value.Write()) << part;
   EXPECT_EQ(second->player.playerInfo->name, "Edmund the Late");
   EXPECT_EQ(second->player.playerInfo->allianceId, "ravens");
+  EXPECT_EQ(second->player.playerInfo->country, "FR") << "he has chosen another one";
   EXPECT_EQ(told, "");
 }
 

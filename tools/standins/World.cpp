@@ -128,10 +128,11 @@ size_t World::PersonOf(const std::string& sessionId) const {
   return known == sessions.end() ? 0 : known->second;
 }
 
-void World::LogIn(int64_t account) {
+bool World::LogIn(int64_t account) {
   size_t person = static_cast<size_t>(std::ranges::find(accounts, account) - accounts.begin());
   if (person == people.size()) throw Refusal("This world is full");
-  if (person == accounts.size()) accounts.push_back(account);
+  const bool isNew = person == accounts.size();
+  if (isNew) accounts.push_back(account);
   // One device at a time.
   std::erase_if(sessions, [&](const auto& other) {
     const bool isSame = other.second == person && other.first != server.Asking();
@@ -145,6 +146,7 @@ void World::LogIn(int64_t account) {
   days.resize(accounts.size(), today);
   if (std::exchange(days[person], today) != today)
     for (const auto& renew : onNewDay) renew();
+  return isNew;
 }
 
 void World::As(int64_t id, const std::function<void()>& action) {

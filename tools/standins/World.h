@@ -72,7 +72,7 @@ class World {
   void PushToAlliance(const IMessage& message);  // of whoever asks
   // Runs an action as if that player asked; nothing happens when he isn't known.
   void As(int64_t id, const std::function<void()>& action);
-  void LogIn(int64_t account);  // whoever asks
+  bool LogIn(int64_t account);  // whoever asks; whether he is here for the first time
   // Changes of the player's state that he did not ask for. From any thread.
   void Tell(const std::function<void(PlayerData& changes)>& change);
   // What others do in this world, and need not do when its server or this world ends before.

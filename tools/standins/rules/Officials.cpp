@@ -116,17 +116,20 @@ class Officials {
     change.stamina = static_cast<int32_t>(std::min<int64_t>(stamina + points, limit));
   }
 
-  // The levy: all cities and lands yield gold, as long as there is room for it
+  // The levy: all cities and lands of the player yield gold, as long as there is room for it
 
+  bool IsMine(const auto& place) const { return place.playerId == world.player.id; }
   double Output() const {
     double thousandths = world.taxes;
     for (const IMessage& message : world.map) {
       if (auto cities = message.As<GcCityInfo>())
         for (const auto& city : cities->cityList)
-          if (const auto* row = MetaInitialCity::Get(city->metaId.value_or(0))) thousandths += row->output;
+          if (const auto* row = MetaInitialCity::Get(city->metaId.value_or(0)); row && IsMine(*city))
+            thousandths += row->output;
       if (auto lands = message.As<GcLandInfo>())
         for (const auto& land : lands->landList)
-          if (const auto* row = MetaResource::Get(land->metaId.value_or(0))) thousandths += row->output;
+          if (const auto* row = MetaResource::Get(land->metaId.value_or(0)); row && IsMine(*land))
+            thousandths += row->output;
     }
     return thousandths / 1000;
   }

@@ -26,7 +26,10 @@ void AddSessionRules(World& world) {
     return std::shared_ptr<PlayerData>(std::shared_ptr<void>(), &world.player);
   };
   world.Rule<CgLogin>([&world, player](const CgLogin& request, PlayerData&) {
-    world.LogIn(request.uid);
+    const bool isNew = world.LogIn(request.uid);
+    // "US" is also what a client says that knows no country.
+    if (isNew && !request.country.empty() && request.country != "US")
+      Part(world.player.playerInfo).country = request.country;
     world.Speak(request.language);
     if (std::exchange(world.lives, false)) BringToLife(world);
     for (const IMessage& message : world.map)  // the map will open at the player's city
