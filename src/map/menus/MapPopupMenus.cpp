@@ -38,7 +38,7 @@ void HideMenu() { MapManager::Instance().popupMenuCtrl->TryHidePopupMenu(); }
 
 PopupMenuItemDataPtr Button(const std::string& id) { return std::make_shared<ButtonPopupMenuItemData>(id); }
 
-// Of an order that nobody can give yet.
+// Of an order that nobody can give yet: a touch says why.
 PopupMenuItemDataPtr ClosedButton(const std::string& id) {
   auto button = std::make_shared<ButtonPopupMenuItemData>(id);
   button->disableEffect = true;
@@ -127,8 +127,11 @@ class MapCityPopupMenu : public MapPopupMenu {
       buttons = {ID::Return, ID::SoldierManage, ID::AllianceArmyReinforce, ID::AllianceProtect};
     else if (city && city->OwnerType != 0)
       buttons = {ID::SendMessage, ID::Despoil};
-    for (const std::string id : buttons)
-      entries.push_back(id == ID::Return || id == ID::AllianceArmyReinforce ? ClosedButton(id) : Button(id));
+    for (const std::string id : buttons) {
+      const bool isClosed = id == ID::Return || id == ID::AllianceArmyReinforce ||
+                            (id == ID::Despoil && !MapCityUtils::CanAttackCity(city));
+      entries.push_back(isClosed ? ClosedButton(id) : Button(id));
+    }
     return entries;
   }
 
@@ -163,7 +166,9 @@ class MapLandPopupMenu : public MapPopupMenu {
       MapManager::Instance().sceneLandCtrl->TryPlayClickLandAnim(land);
       return {Card<MapNodeInfoMenuItemData>(*land)};
     }
-    if (land->Relation() != MapNodeRelation::FRIEND) return {Button(ID::Despoil)};
+    if (land->Relation() != MapNodeRelation::FRIEND)
+      return {MapCityUtils::CanAttackLand(land->x, land->y) ? Button(ID::Despoil)
+                                                            : ClosedButton(ID::Despoil)};
     MapEventNodeData* event = land->EventNodeData();
     if (!event) return {Button(ID::Info), Button(ID::Camping)};
     auto* guards = Game::Meta::MetaInitialNpc::Get(event->NpcMetaId);
