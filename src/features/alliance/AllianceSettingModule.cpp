@@ -46,9 +46,9 @@ struct MenuParts {
   RowsOf<MenuEntryRow> settingGrid;
 };
 
-template <int32_t panelId, const auto& entries>
+template <int32_t panelId, const auto& title, const auto& entries>
 class MenuPanel : public UIPanel<panelId, WindowOf<MenuParts>> {
-  void InitLanguage() override { SetTexts({{this->window->panelName, "lianmengText004"}}); }
+  void InitLanguage() override { SetTexts({{this->window->panelName, title}}); }
   void AddEvent() override { this->OnRow(this->window->settingGrid, &MenuPanel::Choose); }
   void UpdatePanelData() override { this->window->settingGrid.Show(entries); }
 
@@ -58,6 +58,7 @@ class MenuPanel : public UIPanel<panelId, WindowOf<MenuParts>> {
 };
 
 using enum UnionClassAuthority;
+constexpr char allianceTitle[] = "public319", settingsTitle[] = "lianmengText004";
 constexpr MenuEntry settings[] = {
     {"lianmengText001", "union_icon_big_qizhi", PanelID::AllianceFlagPanel, UpdateAllianceFlag},
     {"lianmengText002", "union_icon_big_chakan1", PanelID::MySelfAllianceInfoPanel},
@@ -73,8 +74,8 @@ constexpr MenuEntry texts[] = {
     {"lianmengText030", "crown", PanelID::AllianceTitlePanle, UpdateAllianceTitle},
     {"lianmengText031", "language", PanelID::AllianceChangeLanguagePanel, UpdateAllianceLanguage}};
 
-using Menus = UIProcessor<MenuPanel<PanelID::AllianceSettionPanel, settings>,
-                          MenuPanel<PanelID::AllianceUpdateSettingPanel, texts>>;
+using Menus = UIProcessor<MenuPanel<PanelID::AllianceSettionPanel, allianceTitle, settings>,
+                          MenuPanel<PanelID::AllianceUpdateSettingPanel, settingsTitle, texts>>;
 
 // Editors
 

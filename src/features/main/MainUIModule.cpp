@@ -165,7 +165,7 @@ void MainUIPanel::SetChatLabel() {
         !said.empty() && (!last || said.back()->timeStamp > last->timeStamp))
       last = said.back();
   window->chatLabel->object.Parent()->SetActive(last != nullptr);
-  if (last) window->chatLabel->SetText(last->name + ": " + last->content);
+  if (last) window->chatLabel->SetText(LocalizationManager::GetContent("{0}:{1}", last->name, last->content));
 }
 
 void MainUIPanel::ShowGoal() {

@@ -107,7 +107,6 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
   void InitLanguage() override {
     SetTexts({{window->titleLabel, "public2016"},
               {window->baseLabel, "主基地"},
-              {window->defHintLabel, "城防值:"},
               {window->detectHintLabel, "spyTime1"},
               {window->rewardHint, "可获得资源:"},
               {window->leaderHint, "出征队列:"},
@@ -166,6 +165,8 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     window->moreInfoBtn->SetActive(isSelf);
     window->detectHintLabel->object.SetActive(!isSelf);
     window->detectValueLabel->object.SetActive(!isSelf);
+    // Of others one hears how much of their walls still stands, of the own ones how much is broken.
+    window->defHintLabel->SetText(LocalizationManager::GetContent(isSelf ? "wallDamage" : "城防值:"));
     window->defLabel->SetText(recon    ? Format("{0}/{1}", {recon->CityCurDefence, recon->CityMaxDefence})
                               : isSelf ? Format("{0}/{1}", {0, fullDefence})
                                        : "?");

@@ -210,7 +210,8 @@ MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
   const std::string what = LocalizationManager::GetContent(isPoor ? "goldMissing" : "honourMissing");
   MapNodeCard card =
       CityHallCard(LocalizationManager::GetContent("ownCastle", city->Name()), city->Level(), next.level == 0,
-                   Engine::Format("[74EB2D]Lv.{0}[-] {1}: {2}", {city->Level() + 1, what, missing}),
+                   Engine::Format("[74EB2D]Lv.{0}[-] ", {city->Level() + 1}) +
+                       LocalizationManager::GetContent("{0}:{1}", what, missing),
                    Engine::SaturateToInt32(static_cast<double>(missing)));
   if (isPoor) card.levelUpNeed.clear();  // which counts lands
   return card;
