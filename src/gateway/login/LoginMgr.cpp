@@ -107,7 +107,8 @@ void LoginMgr::SetAuthData(std::shared_ptr<AuthAck> auth) {
     if (FindFirst(known, [&](const auto& other) { return other->playerid == character->playerID; })) continue;
     auto entry = NewCharacter(*character, ServerName(character->serverID));
     entry->lastlogintime = character->lastLogin;
-    if (!auth->type.empty()) entry->logintype = auth->type;
+    // By any other name it would never be logged in again.
+    entry->logintype = LoginAuthType::GetAuthType(LoginAuthType::GetSDKLoginType(auth->type));
     if (character->meta) {
       entry->level = character->meta->cityLvl;
       if (character->meta->head) TakeHead(*entry, *character->meta->head);

@@ -63,7 +63,9 @@ void HLGateway::Handler(TEventType, const Arguments& args) {
   }
   LoginMgr& login = LoginMgr::I();
   auto last = login.GetLastCharacter();
-  if (last && last->logintype != Logic::LoginAuthType::Anonymous) return;
+  // Nobody here knows the password of another kind of account.
+  if (last && last->logintype != Logic::LoginAuthType::Anonymous)
+    return GSStateUtil::TellTrouble("平台认证失败，点击重新认证");
   login.loginData.logintype = Logic::LoginAuthType::Anonymous;
   login.loginData.passport = Public::PlatformInfo::I().GetUDID();
   login.loginData.password = HotFix::TheSettings().anonymousPassword;

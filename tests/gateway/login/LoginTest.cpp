@@ -128,6 +128,15 @@ TEST_P(TroubledLogin, SaysWhyAndGoesOnWhenItIsTriedAgain) {
 }
 INSTANTIATE_TEST_SUITE_P(Reasons, TroubledLogin, testing::ValuesIn(troubles));
 
+TEST_F(Login, SaysThatItCannotEnterAnAccountOfAnotherKind) {
+  Engine::LogCapture log;
+  Engine::ThePreferences().SetText("CacheAccount",
+                                   R"({"Account_List":[{"playerid":1,"logintype":"facebook","action":0}]})");
+  Start();
+  EXPECT_TRUE(Await([] { return !Trouble().empty(); }));
+  EXPECT_EQ(std::ranges::count(notes, "AuthAck"), 0);
+}
+
 TEST_F(Login, AsksOnceHoweverOftenItIsTriedAgain) {
   Answer<AuthReq>(IMessage())(gateway);
   Start();

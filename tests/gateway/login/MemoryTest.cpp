@@ -56,6 +56,15 @@ TEST_F(Memory, TakesOverWhatTheAccountHasAndKeepsWhatIsStillToBeDone) {
   }
 }
 
+TEST_F(Memory, KnowsHowToEnterAgainWhateverTheGatewayCallsTheAccount) {
+  for (const char* name : {"anonymous", "", "Anonymous", "guest"}) {
+    AuthAck account = Account({1});
+    account.type = name;
+    LoginMgr::I().SetAuthData(Schema::New(std::move(account)));
+    EXPECT_EQ(LoginMgr::I().GetLastCharacter()->logintype, Logic::LoginAuthType::Anonymous) << name;
+  }
+}
+
 TEST_F(Memory, KeepsTheLatestCharacterFirstAndInTheFormOfEarlierVersions) {
   Remember(
       R"({"Account_List":[{"username":"Old","playerid":1,"serverid":401,"lastlogintime":5,"action":0}]})");
