@@ -193,6 +193,28 @@ TEST_F(ServerMenus, ALandThatLeavesTheMapLeavesNoOpenBorder) {
   EXPECT_EQ(borders(), alone);
 }
 
+// A window that moves over the map may show a castle's ground before its hall.
+TEST_F(ServerMenus, ALandIsThereWhicheverOfItAndItsCityIsToldOfFirst) {
+  auto tell = [](const char* id, int32_t x, const char* city) {
+    MapServerView::Receive(
+        GcLandEnterEyeshot{.land = Schema::New(MSceneLandData{
+                               .id = id, .ownerId = 7, .cityId = city, .type = 1, .x = x, .y = 747})});
+  };
+  tell("wall", 735, "castle");
+  tell("sold", 737, "elsewhere");
+  tell("left", 738, "castle");
+  MapServerView::Receive(GcSceneLandUpdate{.landId = "sold", .ownerId = 7, .cityId = "castle"});
+  MapServerView::Receive(GcLeaveEyeshot{.id = "left", .type = 1});
+  EXPECT_FALSE(scene.GetMapTileData("wall"));
+  AddCity("castle", 736, 747, 7);
+  for (const char* id : {"wall", "sold"}) {
+    const MapLandNodeData* land = scene.GetMapLandTileDataById(id);
+    ASSERT_TRUE(land) << id;
+    EXPECT_EQ(land->CityData(), scene.GetCityDataById("castle"));
+  }
+  EXPECT_FALSE(scene.GetMapTileData("left"));
+}
+
 TEST_F(ServerMenus, AttackSendsTheArmyThatCamps) {
   std::atomic<int32_t> x = 0;
   server.Answer<CgArmySetout>([&](const CgArmySetout& order) {

@@ -1,5 +1,7 @@
 #include "tools/standins/Manner.h"
 
+#include <algorithm>
+
 #include "schema/Files.h"
 #include "schema/RecordJson.h"
 #include "schema/messages.h"
@@ -68,6 +70,11 @@ void AddRowsOfANewerGame(World& world) {
                                                      .type = 77,
                                                      .subType = 999,
                                                      .metaId = 99999}));
+}
+
+void TellOfCitiesLast(World& world) {
+  std::ranges::stable_partition(world.map,
+                                [](const IMessage& message) { return !message.Is<GcCityEnterEyeshot>(); });
 }
 
 void TellWholeMaps(PlayerData& changes, const PlayerData& state) {

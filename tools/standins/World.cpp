@@ -70,8 +70,10 @@ World::World(GameServer& server, const Json& world)
   }
   for (const auto& [id, report] : world["battles"].Members()) battles[id] = report.Write();
   for (const Json& message : world["map"].Items()) map.push_back(MessageIn(message, Schema::Files::messages));
-  if (IsWilful() && !world.Has("people")) AddRowsOfANewerGame(*this);
+  const bool beginsWilfully = IsWilful() && !world.Has("people");
+  if (beginsWilfully) AddRowsOfANewerGame(*this);
   AddWorldRules(*this);
+  if (beginsWilfully) TellOfCitiesLast(*this);
 }
 
 // Those of a world that has gone on are as they were; else the neighbours have what the player has, and what is said of

@@ -265,7 +265,10 @@ void MapServerView::Receive(const GcCityEnterEyeshot& message) {
   FillIn(*message.city);
   Scene().UpdateOrAddSceneCityData(*message.city);
   MapCityData* city = Scene().GetCityDataById(message.city->id.value_or(""));
-  if (city && IsInView(*city)) Frames().ViewCityEnter(city);
+  if (!city) return;
+  if (IsInView(*city)) Frames().ViewCityEnter(city);
+  // It may lie farther away than its lands, which the server has told of already.
+  for (const auto& land : Scene().TakeLandsOf(city->Id)) Receive(GcLandEnterEyeshot{.land = land});
 }
 
 void MapServerView::Receive(const GcSceneCityUpdate& message) { Scene().UpdateSceneCity(message); }
@@ -283,6 +286,13 @@ void MapServerView::Receive(const GcLandEnterEyeshot& message) {
 }
 
 void MapServerView::Receive(const GcSceneLandUpdate& message) {
+  if (auto waiting = Scene().landsWithoutCity.Get(message.landId)) {
+    waiting->armyId = message.armyId;
+    waiting->ownerId = message.ownerId;
+    waiting->cityId = message.cityId;
+    waiting->allianceId = message.allianceId;
+    return Receive(GcLandEnterEyeshot{.land = waiting});
+  }
   MapLandNodeData* land = Scene().UpdateSceneLand(message);
   if (land) ShowHolder(*land);
   if (Get() && land && !land->ArmyId().empty())

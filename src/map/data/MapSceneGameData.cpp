@@ -8,6 +8,7 @@
 #include "map/flow/MapDebugUtils.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
+#include "schema/IMessage.h"
 #include "schema/messages.h"
 #include "schema/records.h"
 
@@ -123,12 +124,23 @@ void MapSceneGameData::UpdateLandNode(const MSceneLandData& node) {
   }
   bool isUnowned = *node.type == static_cast<int32_t>(MapNodeDataType::Land) && *node.ownerId == 0;
   int32_t index = MapUtils::GetIndexFromGrid(*node.x, *node.y);
-  MapCityData* city = GetCityDataById(node.cityId.value_or(""));
+  const std::string cityId = node.cityId.value_or("");
+  MapCityData* city = GetCityDataById(cityId);
+  landsWithoutCity.Remove(*node.id);
+  if (!isUnowned && !city && !cityId.empty()) landsWithoutCity.Set(*node.id, Schema::New(node));
   if (isUnowned || !city || GetMapLandDataByIndex(index)) return;
   MapLandNodeData* land = MapTileDataFactory::CreateLandData(node);
   if (!land) return;
   land->BindToCity(city);
   AddMapTileData(land, index);
+}
+
+std::vector<MapSceneGameData::ToldLand> MapSceneGameData::TakeLandsOf(const std::string& cityId) {
+  std::vector<ToldLand> lands;
+  for (const auto& [id, land] : landsWithoutCity)
+    if (land->cityId == cityId) lands.push_back(land);
+  for (const ToldLand& land : lands) landsWithoutCity.Remove(*land->id);
+  return lands;
 }
 
 MapLandNodeData* MapSceneGameData::UpdateSceneLand(const GcSceneLandUpdate& sceneLand) {
@@ -193,6 +205,7 @@ void MapSceneGameData::DoRemoveTileData(IMapTileData* data) {
 void MapSceneGameData::OnLeaveEyeshot(const GcLeaveEyeshot& leaveEyeshot) {
   switch (static_cast<MapNodeDataType>(leaveEyeshot.type)) {
     case MapNodeDataType::Land:
+      landsWithoutCity.Remove(leaveEyeshot.id);
       if (auto* land = GetMapLandTileDataById(leaveEyeshot.id)) DoRemoveTileData(land);
       break;
     case MapNodeDataType::Event:
@@ -323,6 +336,7 @@ void MapSceneGameData::RecycleAll() {
   _cityDic.Clear();
   _cityIndexDic.Clear();
   _cityHaveLandDespoilTable.clear();
+  landsWithoutCity.Clear();
   mapBlocks.clear();
   hasTables = false;
 }

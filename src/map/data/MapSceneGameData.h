@@ -25,6 +25,7 @@ struct MetaResource;
 namespace Game::Protocols {
 struct GcLeaveEyeshot;
 struct GcSceneCityUpdate;
+struct MSceneLandData;
 }  // namespace Game::Protocols
 
 namespace HotFix_Project {
@@ -74,7 +75,11 @@ class MapSceneGameData {
 
   // Lands and events
 
+  // One whose city nobody has told of yet is kept aside, as it came.
   void UpdateLandNode(const Game::Protocols::MSceneLandData& node);
+  using ToldLand = std::shared_ptr<Game::Protocols::MSceneLandData>;
+  Engine::OrderedMap<std::string, ToldLand> landsWithoutCity;    // by id
+  std::vector<ToldLand> TakeLandsOf(const std::string& cityId);  // now that there is one
   MapLandNodeData* UpdateSceneLand(const Game::Protocols::GcSceneLandUpdate& sceneLand);
   bool UpdateOrAddSceneEvent(const Game::Protocols::MSceneEventData& node);  // true for a new one
   // A tile has room for one land and one event: another one only gets its id known.
