@@ -49,6 +49,7 @@ void ReconController::ShowStartRecon(MapLandNodeData* land) {
   PanelUtils::ClosePanel(PanelID::MainUIPanel);
   PanelUtils::ClosePanel(PanelID::ResourceBarPanel);
   ShowMask(true);
+  CameraUtils::JumpToPos({land->x, land->y}, false);  // the hawk is worth seeing
   GameSounds::Play(AudioConst::SPY);
   if (const MapCityData* city = land->CityData())
     NoticeUtils::ShowSimpleNotice(
