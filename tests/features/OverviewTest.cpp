@@ -111,5 +111,18 @@ TEST_F(Overview, ShowsWhatTheServerTellsOfWhileItIsLookedAt) {
   EXPECT_TRUE(MapResController::CityContainer().IsActiveInScene());
 }
 
+TEST_F(Overview, LosesItsCitiesAndItsGroundToTheDevelopersSwitches) {
+  LookFrom(nearby);
+  Frame(2);
+  auto drawn = [] { return Engine::CollectDrawItems().size(); };
+  for (auto* turn : {MapDebugUtils::SwitchMapCityState, MapDebugUtils::SwitchMapGroundState}) {
+    const size_t all = drawn();
+    turn();
+    EXPECT_LT(drawn(), all);
+    turn();
+    EXPECT_EQ(drawn(), all);
+  }
+}
+
 }  // namespace
 }  // namespace HotFix_Project

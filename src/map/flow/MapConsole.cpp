@@ -5,6 +5,7 @@
 #include "engine/scene/Object.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
+#include "map/draw/MapGroundController.h"
 #include "map/flow/MapSwitchUtils.h"
 #include "ui/panel/BaseUIPanel.h"
 #include "ui/panel/PanelID.h"
@@ -27,7 +28,9 @@ void MapDebugUtils::SwitchMapCameraState(int32_t type) {
 
 void MapDebugUtils::SwitchMapCityState() { MapSwitchUtils::SwitchCityRender(); }
 void MapDebugUtils::SwitchMapTerritoryState() { MapSwitchUtils::SwitchTerritoryRender(); }
-void MapDebugUtils::SwitchMapGroundState() {}
+void MapDebugUtils::SwitchMapGroundState() {
+  if (auto* ground = MapManager::Instance().groundCtrl) ground->SwitchGroundState();
+}
 
 void MapDebugUtils::SwitchMainState() {
   BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(PanelID::MainUIPanel);
