@@ -60,6 +60,11 @@ TEST_F(MapWork, FindsAndRemovesActionsByNodeAndType) {
   EXPECT_FALSE(controller.RemoveAction(layer, 1, MapFrameActionType::DelLandTile));
   EXPECT_TRUE(controller.RemoveAction(layer, 1, MapFrameActionType::AddLandTile));
   EXPECT_EQ(Tick(), "b");
+  MapFrameAction* ended = Action(4, "ended by somebody else");
+  controller.AddAction(layer, ended);
+  ended->OnDestroy();
+  EXPECT_EQ(Tick(), "");
+  EXPECT_FALSE(controller.RemoveAction(layer, 4, MapFrameActionType::AddLandTile));
   controller.AddAction(layer, Action(3, "c"));
   controller.Dispose();
   EXPECT_EQ(Tick(), "");

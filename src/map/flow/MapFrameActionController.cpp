@@ -34,7 +34,10 @@ MapFrameAction* MapFrameActionQueue::FindAction(int64_t key) const {
 void MapFrameActionQueue::RunFirst() {
   // What it does may change this queue, and even drop the action itself.
   Engine::Ref<MapFrameAction> action = actions.front();
-  if (!action) return actions.pop_front();
+  if (!action) {
+    std::erase_if(actionDic, [this](const auto& entry) { return entry.second == actions.begin(); });
+    return actions.pop_front();
+  }
   bool isDone = true;
   try {
     isDone = action->Do();
