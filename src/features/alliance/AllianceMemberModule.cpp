@@ -1,7 +1,9 @@
 // The members of the player's alliance by their ranks, and those who ask to become one. Each group folds.
+#include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/texts/TimeUtils.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -10,7 +12,6 @@
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
 #include "features/alliance/PanelID.h"
-#include "features/world/ReconUtils.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
@@ -33,7 +34,7 @@ namespace {
 std::string LastSeen(const MAllianceMemberData& member) {
   int64_t offline = member.lastOfflineTime.value_or(0);
   if (member.lastOnlineTime.value_or(0) > offline) return LocalizationManager::GetContent("在线");
-  return ReconUtils::GetReconTimeFormat(offline);
+  return TimeUtils::GetMillisecondToAgoStr(TheGameConfig().ServerTime() - offline);
 }
 
 struct MemberRowParts {

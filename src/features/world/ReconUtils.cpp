@@ -4,6 +4,7 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/texts/TimeUtils.h"
 #include "config/SettingTables.h"
 #include "features/bag/CostConfirmPanel.h"
 #include "features/resources/CurrencyGameData.h"
@@ -76,11 +77,7 @@ int32_t ReconUtils::CalcScoutCost(IMapTileData* tile) {
 }
 
 std::string ReconUtils::GetReconTimeFormat(int64_t reconTime) {
-  int64_t minutes = (TheGameConfig().ServerTime() - reconTime) / 60'000, hours = minutes / 60;
-  if (hours >= 24) return LocalizationManager::GetContent("spyTime5", hours / 24);
-  if (hours >= 1) return LocalizationManager::GetContent("spyTime4", hours);
-  if (minutes >= 1) return LocalizationManager::GetContent("spyTime3", minutes);
-  return LocalizationManager::GetContent("spyTime2");
+  return TimeUtils::GetMillisecondToAgoStr(TheGameConfig().ServerTime() - reconTime);
 }
 
 }  // namespace HotFix_Project

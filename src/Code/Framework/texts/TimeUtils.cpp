@@ -87,6 +87,14 @@ std::string TimeUtils::GetMillisecondToStr(int64_t duration, TimeStyle style) {
   }
 }
 
+std::string TimeUtils::GetMillisecondToAgoStr(int64_t duration) {
+  Duration time{duration};
+  if (time.Days() > 0) return LocalizationManager::GetContent("spyTime5", time.Days());
+  if (time.Hours() > 0) return LocalizationManager::GetContent("spyTime4", time.Hours());
+  if (time.Minutes() > 0) return LocalizationManager::GetContent("spyTime3", time.Minutes());
+  return LocalizationManager::GetContent("spyTime2");
+}
+
 std::string TimeUtils::GetMillisecondToMinStr(int64_t duration, TimeStyle style) {
   if (style != TimeStyle::HHMM) return "0";
   Duration time{std::max<int64_t>(duration, 0)};

@@ -35,6 +35,7 @@ struct TimeUtils {
 
   static std::string GetMillisecondToStr(int64_t duration);  // roughly: days, hours or minutes
   static std::string GetMillisecondToStr(int64_t duration, TimeStyle style);
+  static std::string GetMillisecondToAgoStr(int64_t duration);  // "3 h ago"
   static std::string GetMillisecondToMinStr(int64_t duration, TimeStyle style);
   // For labels to which texts are appended.
   template <class Label>
