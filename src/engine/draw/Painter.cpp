@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <array>
 #include <cstddef>
-#include <glm/gtc/matrix_access.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/base/Clock.h"
@@ -19,14 +18,6 @@
 namespace Engine {
 
 namespace {
-
-constexpr size_t largestGatheredMesh = 1024;  // vertices
-// A processor that goes over the picture once more loses as much time as it takes for so many pixels.
-constexpr float worthAChange = 100'000;
-
-bool HasAny(const PropertyBlock& values) {
-  return !values.vectors.Empty() || !values.floats.Empty() || !values.textures.Empty();
-}
 
 // The clip's area reaches from -1 to 1.
 Matrix ToUnitClip(const Clip& clip) {
@@ -75,28 +66,13 @@ bool HideAnything(std::span<const DrawItem* const> items) {
   });
 }
 
-bool CastsShadow(const DrawItem& item) {
-  if (!item.castsShadow || !item.material) return false;
-  const Shader& shader = Shader::Find(item.material->shader);
-  return shader.lit && shader.writesDepth;
-}
-
 }  // namespace
-
-bool Painter::State::operator==(const State& other) const {
-  return shader == other.shader && texture == other.texture && alphaTexture == other.alphaTexture &&
-         lightMap == other.lightMap && textureArea == other.textureArea &&
-         lightMapArea == other.lightMapArea && grey == other.grey && highlight == other.highlight &&
-         cutoff == other.cutoff && isOnPicture == other.isOnPicture && isBare == other.isBare &&
-         isTurned == other.isTurned && values == other.values && materialValues == other.materialValues &&
-         std::ranges::equal(clips, other.clips);
-}
 
 Painter::Painter() {
   glGenBuffers(1, &vertexBuffer);
   glGenBuffers(1, &triangleBuffer);
   glVertexAttrib3f(NormalPart, 0, 1, 0);  // of meshes that have none
-  mayTint = memory.IsProcessor() && TintsRightly();
+  batches.mayTint = memory.IsProcessor() && TintsRightly();
 }
 
 bool Painter::TintsRightly() {
@@ -107,7 +83,7 @@ bool Painter::TintsRightly() {
   item.tint = tint;
   const DrawItem* const one[] = {&item};
   Ref<RenderTexture> probe = &RenderTexture::Create("Probe", side, side);
-  isQuick = mayTint = true;
+  isQuick = batches.mayTint = true;
   view = {Vector2(side)};
   memory.DrawWithoutDepth(*probe);
   glViewport(0, 0, side, side);
@@ -123,14 +99,6 @@ bool Painter::TintsRightly() {
 Painter::~Painter() {
   for (const GLuint* buffer : {&vertexBuffer, &triangleBuffer}) glDeleteBuffers(1, buffer);
   for (const auto& [key, program] : programs) program.Delete();
-  DropShadowMap();
-}
-
-void Painter::DropShadowMap() {
-  glDeleteTextures(1, &shadowMap);
-  glDeleteFramebuffers(1, &shadowFrame);
-  shadowMap = shadowFrame = 0;
-  shadowSize = 0;
 }
 
 void Painter::ClearFor(const std::vector<Shot>& shots, RenderTexture& target,
@@ -169,9 +137,9 @@ bool Painter::Rehearse(const std::vector<DrawItem>& items, RenderTexture& screen
     memory.DrawInto(&screen);
     LimitTo({});
     const DrawItem* const one[] = {&item};
-    Gather(one);
+    batches.Gather(one);
     SendGathered();
-    for (const Batch& batch : batches) DrawBatch(batch, Matrix(1));
+    for (const Batch& batch : batches.All()) DrawBatch(batch, Matrix(1));
     return false;
   }
   return true;
@@ -193,11 +161,11 @@ std::vector<Painter::Shot> Painter::PlanShots(const std::vector<DrawItem>& items
     }
     shot.items = SortDrawItems(items, *camera);
     shot.hasDepths = camera->clear == Camera::Clear::Nothing || HideAnything(shot.items);
-    if (memory.CanShadow()) PlanShadows(shot);
+    if (memory.CanShadow()) shot.shadows = FindShadowView(*camera, shot.items);
   }
-  if (shadowSize > 0 &&
-      std::ranges::none_of(shots, [](const Shot& shot) { return shot.toShadow.has_value(); }))
-    DropShadowMap();
+  if (shadowMap.IsThere() &&
+      std::ranges::none_of(shots, [](const Shot& shot) { return shot.shadows.has_value(); }))
+    shadowMap.Drop();
   return shots;
 }
 
@@ -230,7 +198,7 @@ std::vector<PixelArea> Painter::DrawSceneQuickly(const std::vector<DrawItem>& it
   std::vector<uint64_t> before = std::exchange(views, {static_cast<uint64_t>(screen.InstanceId())});
   bool hasPasses = false;
   for (size_t i = 0; i < shots.size(); i++) {
-    shots[i].look = look.cameras[i] ^ shots[i].shadows;
+    shots[i].look = look.cameras[i] ^ (shots[i].shadows ? shots[i].shadows->look : 0);
     if (shots[i].target != &screen) {
       DrawShot(shots[i]);
       continue;
@@ -439,7 +407,7 @@ void Painter::ClearView(const Camera& camera) {
 }
 
 void Painter::DrawItems(const Matrix& toPicture, std::span<const DrawItem* const> items) {
-  Gather(items, &toPicture);
+  isQuick ? batches.GatherQuickly(items, toPicture, view) : batches.Gather(items);
   SendGathered();
   DrawBatches(toPicture);
 }
@@ -455,7 +423,7 @@ void Painter::DrawPass(const Material& material, RenderTexture& target, const Pi
   item.material = &material;
   item.texture = beforePass;
   const DrawItem* const one[] = {&item};
-  Gather(one);
+  batches.Gather(one);
   SendGathered();
   memory.DrawInto(&target);
   glEnable(GL_SCISSOR_TEST);
@@ -466,236 +434,68 @@ void Painter::DrawPass(const Material& material, RenderTexture& target, const Pi
   DrawBatches(toPicture);
 }
 
-Painter::Batch& Painter::BatchFor(const State& state) {
-  if (batches.empty() || batches.back().mesh || !(batches.back().state == state))
-    batches.push_back({state, nullptr, Matrix(1), Color(), static_cast<uint32_t>(triangles.size()), 0});
-  return batches.back();
-}
-
-bool Painter::GatherQuads(const DrawItem& item, State state, const Color& tint, const Matrix& toPicture) {
-  const Shader& shader = *state.shader;
-  if (!shader.surface.empty() || !shader.twoSided || !state.clips.empty()) return false;
-  const Vector2 texels =
-      state.texture ? Vector2(state.textureArea) * Vector2(state.texture->width, state.texture->height)
-                    : Vector2(0);
-  if (!FindPictureQuads(*item.mesh, toPicture * item.toWorld, view, texels, quads)) return false;
-  const bool mayBeBare = (shader.blend == Shader::Blend::Normal || shader.blend == Shader::Blend::Add) &&
-                         !shader.writesDepth && !state.alphaTexture && !state.lightMap && state.grey == 0 &&
-                         state.highlight == 0 && state.cutoff <= 0;
-  state.isOnPicture = true;
-  Batch* batch = nullptr;
-  for (PictureQuad& quad : quads) {
-    bool isTinted = false;
-    for (Vertex& corner : quad.corners) isTinted |= (corner.color = corner.color * tint) != Color();
-    const bool isBare = mayBeBare && quad.isLarge && (!isTinted || mayTint),
-               isTurned = quad.isTurned && quad.pixels > worthAChange;
-    if (!batch || isBare != state.isBare || isTurned != state.isTurned) {
-      state.isBare = isBare;
-      state.isTurned = isTurned;
-      batch = &BatchFor(state);
-    }
-    batch->isTinted |= isTinted;
-    batch->pixels += quad.pixels;
-    batch->count += 6;
-    const uint32_t first = static_cast<uint32_t>(vertices.size());
-    for (uint32_t corner : {0, 1, 2, 2, 3, 0}) triangles.push_back(first + corner);
-    vertices.insert(vertices.end(), quad.corners.begin(), quad.corners.end());
-  }
-  return true;
-}
-
-void Painter::Gather(std::span<const DrawItem* const> items, const Matrix* toPicture) {
-  batches.clear();
-  vertices.clear();
-  triangles.clear();
-  for (const DrawItem* item : items) {
-    const Mesh& mesh = *item->mesh;
-    std::span<const uint32_t> part = mesh.Part(item->part);
-    if (part.empty()) continue;
-    Color tint = item->tint;
-    State state = StateOf(*item, tint);
-    uint32_t count = static_cast<uint32_t>(part.size());
-    bool isMirrored = !state.shader->twoSided && glm::determinant(glm::mat3(item->toWorld)) < 0;
-    if (mesh.vertices.size() > largestGatheredMesh || !mesh.secondTexture.empty() || isMirrored ||
-        state.shader->lit) {
-      uint32_t first = static_cast<uint32_t>(part.data() - mesh.triangles.data());
-      state.isOnPicture = state.isBare = isQuick && state.shader->blend == Shader::Blend::Copy;
-      batches.push_back({state, &mesh, item->toWorld, tint, first, count});
-      continue;
-    }
-    if (isQuick && toPicture && GatherQuads(*item, state, tint, *toPicture)) continue;
-    BatchFor(state).count += count;
-    uint32_t first = static_cast<uint32_t>(vertices.size());
-    for (const Vertex& vertex : mesh.vertices)
-      vertices.push_back(
-          {TransformPoint(item->toWorld, vertex.position), vertex.texture, vertex.color * tint});
-    for (uint32_t corner : part) triangles.push_back(first + corner);
-  }
-}
-
-Painter::State Painter::StateOf(const DrawItem& item, Color& tint) {
-  State state;
-  static const std::string sprite = "Sprite";
-  state.shader = &Shader::Find(item.material ? item.material->shader : sprite);
-  state.cutoff = state.shader->cutoff;
-  state.clips = item.clips.first(std::min<size_t>(item.clips.size(), 4));
-  Color own;
-  auto read = [&](const PropertyBlock& block) {
-    for (const auto& [name, value] : block.vectors) {
-      if (name == "color") own = {value.r, value.g, value.b, value.a};
-      if (name == "textureArea") state.textureArea = value;
-    }
-    for (const auto& [name, value] : block.floats) {
-      if (name == "grey") state.grey = value;
-      if (name == "highlight") state.highlight = value;
-      if (name == "cutoff") state.cutoff = value;
-    }
-    for (const auto& [name, value] : block.textures) {
-      if (name == "mainTexture") state.texture = value;
-      if (name == "alphaTexture") state.alphaTexture = value;
-    }
-  };
-  if (item.material) read(item.material->values);
-  if (item.values) read(*item.values);
-  if (item.texture) state.texture = item.texture;
-  state.receivesShadow = item.receivesShadow && state.shader->lit;
-  if (item.lightMap) {
-    state.lightMap = item.lightMap;
-    state.lightMapArea = item.lightMapArea;
-  }
-  if (HasAny(state.shader->values)) {
-    state.materialValues = &item.material->values;
-    if (item.values && HasAny(*item.values)) state.values = item.values;
-  }
-  tint = tint * own;
-  return state;
-}
-
-void Painter::PlanShadows(Shot& shot) const {
-  // A box along the sun's rays, around what casts shadows where the camera sees.
-  const Camera& camera = *shot.camera;
-  const Vector3 direction = Normalized(SceneLighting().sunDirection);
-  const Matrix toSun = glm::inverse(PoseMatrix(Vector3(0), LookRotation(direction), Vector3(1)));
-  constexpr float far = 1e9f;
-  Vector3 low(far), high(-far);
-  float reach = 0;
-  uint64_t look = 1;
-  auto add = [&look](const void* bytes, size_t size) {
-    std::string_view text(static_cast<const char*>(bytes), size);
-    look = (look ^ std::hash<std::string_view>()(text)) * 0x9E3779B97F4A7C15;
-  };
-  for (const DrawItem* item : shot.items) {
-    if (!CastsShadow(*item)) continue;
-    const Bounds& own = item->mesh->KnownBounds();
-    const Bounds inWorld = own.Moved(item->toWorld), bounds = own.Moved(toSun * item->toWorld);
-    low = glm::min(low, bounds.Minimum());
-    high = glm::max(high, bounds.Maximum());
-    reach = std::max(reach, camera.WorldToViewport(inWorld.center).z + glm::length(inWorld.extents));
-    const int64_t mesh[] = {item->mesh->InstanceId(), item->mesh->Version(), item->part};
-    add(mesh, sizeof mesh);
-    add(&item->toWorld, sizeof item->toWorld);
-  }
-  if (low.x > high.x || reach <= 0) return;
-  Vector3 seenLow(far), seenHigh(-far);
-  for (float depth : {camera.nearPlane, std::min(reach, camera.farPlane)}) {
-    for (Vector2 corner : {Vector2(0, 0), Vector2(1, 0), Vector2(0, 1), Vector2(1, 1)}) {
-      Vector3 seen = TransformPoint(toSun, camera.ViewportToWorld(Vector3(corner, depth)));
-      seenLow = glm::min(seenLow, seen);
-      seenHigh = glm::max(seenHigh, seen);
-    }
-  }
-  low = {std::max(low.x, seenLow.x), std::max(low.y, seenLow.y), low.z};
-  high = {std::min(high.x, seenHigh.x), std::min(high.y, seenHigh.y), high.z};
-  Vector3 size = high - low;
-  if (size.x <= 0 || size.y <= 0) return;
-  size.z = std::max(size.z, 1e-3f);
-  Matrix toBox(1);
-  for (int i = 0; i < 3; i++) {
-    toBox[i][i] = 1 / size[i];
-    toBox[3][i] = -low[i] / size[i];
-  }
-  shot.toShadow = toBox * toSun;
-  add(&*shot.toShadow, sizeof(Matrix));
-  shot.shadows = look;
-}
-
 void Painter::DrawShadows(const Shot& shot) {
-  toShadow = shot.toShadow;
-  if (!toShadow) return;
-  int32_t size = 1024 << (isQuick ? 0 : std::clamp(TheDevice().shadowResolution, 0, 2));
-  if (shadowSize == size && shownShadows == shot.shadows) return;
-  shownShadows = shot.shadows;
-  if (shadowSize != size) {
-    shadowSize = size;
-    if (!shadowMap) {
-      glGenTextures(1, &shadowMap);
-      glGenFramebuffers(1, &shadowFrame);
-    }
-    glActiveTexture(GL_TEXTURE0 + ShadowUnit);
-    glBindTexture(GL_TEXTURE_2D, shadowMap);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, size, size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT,
-                 nullptr);
-    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-      glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
-    glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap, 0);
-  }
-  glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
-  glViewport(0, 0, size, size);
-  glDisable(GL_SCISSOR_TEST);
-  glDepthMask(GL_TRUE);
-  glClear(GL_DEPTH_BUFFER_BIT);
-  glEnable(GL_POLYGON_OFFSET_FILL);
-  glPolygonOffset(1, 4);
-  std::vector<const DrawItem*> casting;
-  for (const DrawItem* item : shot.items)
-    if (CastsShadow(*item)) casting.push_back(item);
   toShadow.reset();  // the map cannot be read while it is drawn
-  Gather(casting);
-  SendGathered();
-  Matrix toPicture = glm::scale(glm::translate(Matrix(1), Vector3(-1)), Vector3(2)) * *shot.toShadow;
-  for (const Batch& batch : batches) DrawBatch(batch, toPicture);
-  glDisable(GL_POLYGON_OFFSET_FILL);
-  toShadow = shot.toShadow;
+  if (!shot.shadows) return;
+  const int32_t side = 1024 << (isQuick ? 0 : std::clamp(TheDevice().shadowResolution, 0, 2));
+  if (shadowMap.BeginDrawing(side, shot.shadows->look)) {
+    std::vector<const DrawItem*> casting;
+    std::ranges::copy_if(shot.items, std::back_inserter(casting),
+                         [](auto* item) { return CastsShadow(*item); });
+    batches.Gather(casting);
+    SendGathered();
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1, 4);
+    const Matrix toPicture =
+        glm::scale(glm::translate(Matrix(1), Vector3(-1)), Vector3(2)) * shot.shadows->toMap;
+    for (const Batch& batch : batches.All()) DrawBatch(batch, toPicture);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+  }
+  toShadow = shot.shadows->toMap;
 }
 
 void Painter::SendGathered() {
-  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-  glBufferData(GL_ARRAY_BUFFER, vertices.size() * sizeof(Vertex), vertices.data(), GL_STREAM_DRAW);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, triangles.size() * sizeof(uint32_t), triangles.data(),
-               GL_STREAM_DRAW);
+  auto send = [](GLenum kind, uint32_t buffer, const auto& parts) {
+    glBindBuffer(kind, buffer);
+    glBufferData(kind, parts.size() * sizeof parts[0], parts.data(), GL_STREAM_DRAW);
+  };
+  send(GL_ARRAY_BUFFER, vertexBuffer, batches.Vertices());
+  send(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer, batches.Triangles());
 }
 
 void Painter::DrawBatches(const Matrix& toPicture) {
-  for (size_t i = 0; i < batches.size(); i++) {
-    if (isQuick && drawnOn) ChooseFrame(i);
+  const std::vector<Batch>& all = batches.All();
+  for (size_t i = 0; i < all.size(); i++) {
+    if (isQuick && drawnOn) ChooseFrame(std::span(all).subspan(i));
     // Where something turned lies, the driver has no fast way for all that it draws at once.
-    if (i > 0 && batches[i].state.isTurned != batches[i - 1].state.isTurned) glFinish();
-    DrawBatch(batches[i], toPicture);
+    if (i > 0 && all[i].state.isTurned != all[i - 1].state.isTurned) glFinish();
+    DrawBatch(all[i], toPicture);
   }
-  drawCalls += static_cast<int32_t>(batches.size());
+  drawCalls += static_cast<int32_t>(all.size());
 }
 
-void Painter::ChooseFrame(size_t next) {
+void Painter::ChooseFrame(std::span<const Batch> next) {
   auto needsDepths = [&](const Batch& batch) {
     return batch.state.shader->writesDepth || (batch.state.shader->testsDepth && hasDepths);
   };
-  if (needsDepths(batches[next])) {
+  if (needsDepths(next[0])) {
     if (!std::exchange(usesDepths, true)) memory.DrawInto(drawnOn);
     return;
   }
   if (!usesDepths) return;
   float pixels = 0;
-  for (size_t i = next; i < batches.size() && !needsDepths(batches[i]); i++) pixels += batches[i].pixels;
-  if (pixels < worthAChange) return;
+  for (const Batch& batch : next) {
+    if (needsDepths(batch)) break;
+    pixels += batch.pixels;
+  }
+  if (pixels < Batches::worthAChange) return;
   usesDepths = false;
   memory.DrawWithoutDepth(*drawnOn);
 }
 
 void Painter::DrawBatch(const Batch& batch, const Matrix& toScreen) {
   DRIVER_KEEPS_MEMORY;
-  const State& state = batch.state;
+  const BatchState& state = batch.state;
   const Shader& shader = *state.shader;
   const Matrix toPicture = state.isOnPicture ? Matrix(1) : toScreen;
   const SurfaceProgram& program = UseProgram(batch);
@@ -761,7 +561,7 @@ void Painter::DrawBatch(const Batch& batch, const Matrix& toScreen) {
 }
 
 const SurfaceProgram& Painter::UseProgram(const Batch& batch) {
-  const State& state = batch.state;
+  const BatchState& state = batch.state;
   const Shader& shader = *state.shader;
   SurfaceVariant variant;
   variant.clips = static_cast<int32_t>(state.clips.size());
@@ -797,15 +597,7 @@ void Painter::SetLight(const SurfaceProgram& program, const Matrix& toWorld) {
   glUniform3fv(program.sunDirection, 1, &direction.x);
   glUniform3fv(program.sun, 1, &light.sun.r);
   glUniform3fv(program.ambient, 1, &light.ambient.r);
-  if (!toShadow) return;
-  glUniformMatrix4fv(program.toShadow, 1, GL_FALSE, &(*toShadow)[0][0]);
-  glUniform1f(program.shadowPixel, 1.0f / shadowSize);
-  // A pixel and a half of the map, as long as it is in the world.
-  float unit =
-      std::min(glm::length(Vector3(glm::row(*toShadow, 0))), glm::length(Vector3(glm::row(*toShadow, 1))));
-  glUniform1f(program.shadowDistance, 1.5f / (shadowSize * unit));
-  glActiveTexture(GL_TEXTURE0 + ShadowUnit);
-  glBindTexture(GL_TEXTURE_2D, shadowMap);
+  if (toShadow) shadowMap.Use(program, *toShadow);
 }
 
 void Painter::SetClips(const SurfaceProgram& program, std::span<const Clip> clips) {
@@ -822,7 +614,7 @@ void Painter::SetClips(const SurfaceProgram& program, std::span<const Clip> clip
   glUniform2fv(program.clipSharpness, count, &sharpness[0].x);
 }
 
-void Painter::SetOwnValues(const SurfaceProgram& program, const State& state) {
+void Painter::SetOwnValues(const SurfaceProgram& program, const BatchState& state) {
   if (!state.materialValues) return;
   auto find = [&](auto PropertyBlock::*kind, const std::string& name, const auto& otherwise) {
     if (state.values)

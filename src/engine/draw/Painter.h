@@ -1,6 +1,5 @@
-// Draws sorted lists with OpenGL ES 2. Neighbours in the list that share their state go out in one call:
-// small meshes are moved to their places here, large ones stay on the graphics chip. Colours are multiplied
-// by their alpha before they are filtered and blended, which keeps the edges of pictures clean.
+// Draws what the cameras see with OpenGL ES 2, or no more than what has changed. Colours are multiplied by their alpha
+// before they are filtered and blended, which keeps the edges of pictures clean.
 //
 // Belongs to the context that was current when it was made.
 #pragma once
@@ -12,11 +11,12 @@
 #include <unordered_set>
 #include <vector>
 
+#include "engine/draw/Batches.h"
 #include "engine/draw/ChipMemory.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/GroundPicture.h"
 #include "engine/draw/Look.h"
-#include "engine/draw/PictureQuads.h"
+#include "engine/draw/ShadowMap.h"
 #include "engine/draw/Squares.h"
 #include "engine/draw/StillPart.h"
 #include "engine/draw/SurfaceProgram.h"
@@ -43,35 +43,6 @@ class Painter {
   int32_t DrawCalls() const { return drawCalls; }  // of the last scene
 
  private:
-  // What neighbours have in common when they are drawn together.
-  struct State {
-    const Shader* shader = nullptr;
-    const Texture* texture = nullptr;
-    const Texture* alphaTexture = nullptr;
-    const Texture* lightMap = nullptr;
-    Vector4 textureArea{1, 1, 0, 0}, lightMapArea{1, 1, 0, 0};  // scale, then offset
-    float grey = 0, highlight = 0, cutoff = 0;
-    bool receivesShadow = false;
-    bool isOnPicture = false;  // it lies where the picture's corners are at -1 and 1
-    bool isBare = false;       // and shows nothing but its texture, of which smaller versions are not needed
-    bool isTurned = false;     // a large bare one that does not stand upright
-    std::span<const Clip> clips;
-    // Of a shader that has values of its own.
-    const PropertyBlock* values = nullptr;
-    const PropertyBlock* materialValues = nullptr;
-    bool operator==(const State& other) const;
-  };
-  struct Batch {
-    State state;
-    const Mesh* mesh =
-        nullptr;  // one that stays on the chip, drawn alone; none: a range of the gathered ones
-    Matrix toWorld{1};
-    Color tint;
-    uint32_t first = 0, count = 0;  // of triangle corners
-    bool isTinted = false;          // a bare one
-    float pixels = 0;
-  };
-
   // What one camera does for the picture: it clears, draws its items in their order, and then its passes.
   struct Shot {
     const Camera* camera = nullptr;
@@ -79,10 +50,9 @@ class Painter {
     PixelArea view;       // of the target
     Matrix toPicture{1};  // from the world to there
     std::vector<const DrawItem*> items;
-    std::optional<Matrix> toShadow;  // from the world to the shadow map, where something casts shadows
-    uint64_t shadows = 0;            // the look of the map
-    uint64_t look = 0;               // of all that the camera does for its items
-    bool hasDepths = false;          // something may be hidden by what stands before it
+    std::optional<ShadowView> shadows;
+    uint64_t look = 0;       // of all that the camera does for its items
+    bool hasDepths = false;  // something may be hidden by what stands before it
   };
   // One thing that a shot draws, or that it clears.
   struct Step {
@@ -120,40 +90,27 @@ class Painter {
   // One camera after the other, as each change of the frame that is drawn into costs a driver time and memory.
   void DrawSteps(std::span<const Step> steps, RenderTexture& target, std::span<const PixelArea> areas);
   void DrawPass(const Material& material, RenderTexture& target, const PixelArea& area);
-  // Where the whole picture is known, a processor is given what is bare as rectangles on it.
-  void Gather(std::span<const DrawItem* const> items, const Matrix* toPicture = nullptr);
-  bool GatherQuads(const DrawItem& item, State state, const Color& tint, const Matrix& toPicture);
-  Batch& BatchFor(const State& state);
-  static State StateOf(const DrawItem& item, Color& tint);
-  void PlanShadows(Shot& shot) const;
-  void DropShadowMap();  // which takes 4 MB or more
-  // From the sun: what it does not reach.
   void DrawShadows(const Shot& shot);
   void SendGathered();
   void DrawBatches(const Matrix& toPicture);
   void DrawBatch(const Batch& batch, const Matrix& toPicture);
   // Before a batch is drawn: what needs no depths is drawn faster without them.
-  void ChooseFrame(size_t next);
+  void ChooseFrame(std::span<const Batch> next);
   const SurfaceProgram& UseProgram(const Batch& batch);
   void SetClips(const SurfaceProgram& program, std::span<const Clip> clips);
   void SetLight(const SurfaceProgram& program, const Matrix& toWorld);
-  void SetOwnValues(const SurfaceProgram& program, const State& state);
+  void SetOwnValues(const SurfaceProgram& program, const BatchState& state);
 
   std::map<std::pair<int64_t, SurfaceVariant>, SurfaceProgram> programs;  // by shader and variant
   std::unordered_set<int64_t> rehearsed;                                  // shaders
-  std::vector<Batch> batches;
-  std::vector<Vertex> vertices;
-  std::vector<uint32_t> triangles;
+  Batches batches;
   uint32_t vertexBuffer = 0, triangleBuffer = 0;
-  uint32_t shadowMap = 0, shadowFrame = 0;
-  int32_t shadowSize = 0;
-  uint64_t shownShadows = 0;       // the look of what the shadow map shows
+  ShadowMap shadowMap;
   std::optional<Matrix> toShadow;  // while the map is in use
   glm::mat3 turnToEye{1};          // from the world to the eye that looks at it
   Ref<RenderTexture> beforePass;
-  bool isQuick = false, mayTint = false;
+  bool isQuick = false;
   PictureView view;
-  std::vector<PictureQuad> quads;
   RenderTexture* drawnOn = nullptr;  // where that goes, if it has depths
   bool hasDepths = false, usesDepths = true;
   std::vector<uint64_t> views;  // the screen, and the looks of the cameras that drew it

@@ -1,0 +1,136 @@
+#include "engine/draw/Batches.h"
+
+#include <algorithm>
+
+#include "engine/draw/Material.h"
+#include "engine/draw/Texture.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr size_t largestGatheredMesh = 1024;  // vertices
+
+bool HasAny(const PropertyBlock& values) {
+  return !values.vectors.Empty() || !values.floats.Empty() || !values.textures.Empty();
+}
+
+BatchState StateOf(const DrawItem& item, Color& tint) {
+  BatchState state;
+  static const std::string sprite = "Sprite";
+  state.shader = &Shader::Find(item.material ? item.material->shader : sprite);
+  state.cutoff = state.shader->cutoff;
+  state.clips = item.clips.first(std::min<size_t>(item.clips.size(), 4));
+  Color own;
+  auto read = [&](const PropertyBlock& block) {
+    for (const auto& [name, value] : block.vectors) {
+      if (name == "color") own = {value.r, value.g, value.b, value.a};
+      if (name == "textureArea") state.textureArea = value;
+    }
+    for (const auto& [name, value] : block.floats) {
+      if (name == "grey") state.grey = value;
+      if (name == "highlight") state.highlight = value;
+      if (name == "cutoff") state.cutoff = value;
+    }
+    for (const auto& [name, value] : block.textures) {
+      if (name == "mainTexture") state.texture = value;
+      if (name == "alphaTexture") state.alphaTexture = value;
+    }
+  };
+  if (item.material) read(item.material->values);
+  if (item.values) read(*item.values);
+  if (item.texture) state.texture = item.texture;
+  state.receivesShadow = item.receivesShadow && state.shader->lit;
+  if (item.lightMap) {
+    state.lightMap = item.lightMap;
+    state.lightMapArea = item.lightMapArea;
+  }
+  if (HasAny(state.shader->values)) {
+    state.materialValues = &item.material->values;
+    if (item.values && HasAny(*item.values)) state.values = item.values;
+  }
+  tint = tint * own;
+  return state;
+}
+
+}  // namespace
+
+bool BatchState::operator==(const BatchState& other) const {
+  return shader == other.shader && texture == other.texture && alphaTexture == other.alphaTexture &&
+         lightMap == other.lightMap && textureArea == other.textureArea &&
+         lightMapArea == other.lightMapArea && grey == other.grey && highlight == other.highlight &&
+         cutoff == other.cutoff && isOnPicture == other.isOnPicture && isBare == other.isBare &&
+         isTurned == other.isTurned && values == other.values && materialValues == other.materialValues &&
+         std::ranges::equal(clips, other.clips);
+}
+
+void Batches::Gather(std::span<const DrawItem* const> items, const Matrix* toPicture,
+                     const PictureView& view) {
+  batches.clear();
+  vertices.clear();
+  triangles.clear();
+  for (const DrawItem* item : items) {
+    const Mesh& mesh = *item->mesh;
+    std::span<const uint32_t> part = mesh.Part(item->part);
+    if (part.empty()) continue;
+    Color tint = item->tint;
+    BatchState state = StateOf(*item, tint);
+    uint32_t count = static_cast<uint32_t>(part.size());
+    bool isMirrored = !state.shader->twoSided && glm::determinant(glm::mat3(item->toWorld)) < 0;
+    if (mesh.vertices.size() > largestGatheredMesh || !mesh.secondTexture.empty() || isMirrored ||
+        state.shader->lit) {
+      uint32_t first = static_cast<uint32_t>(part.data() - mesh.triangles.data());
+      state.isOnPicture = state.isBare = toPicture && state.shader->blend == Shader::Blend::Copy;
+      batches.push_back({state, &mesh, item->toWorld, tint, first, count});
+      continue;
+    }
+    if (toPicture && GatherQuads(*item, state, tint, *toPicture, view)) continue;
+    BatchFor(state).count += count;
+    uint32_t first = static_cast<uint32_t>(vertices.size());
+    for (const Vertex& vertex : mesh.vertices)
+      vertices.push_back(
+          {TransformPoint(item->toWorld, vertex.position), vertex.texture, vertex.color * tint});
+    for (uint32_t corner : part) triangles.push_back(first + corner);
+  }
+}
+
+bool Batches::GatherQuads(const DrawItem& item, BatchState state, const Color& tint, const Matrix& toPicture,
+                          const PictureView& view) {
+  const Shader& shader = *state.shader;
+  if (!shader.surface.empty() || !shader.twoSided || !state.clips.empty()) return false;
+  const Vector2 texels =
+      state.texture ? Vector2(state.textureArea) * Vector2(state.texture->width, state.texture->height)
+                    : Vector2(0);
+  if (!FindPictureQuads(*item.mesh, toPicture * item.toWorld, view, texels, quads)) return false;
+  const bool mayBeBare = (shader.blend == Shader::Blend::Normal || shader.blend == Shader::Blend::Add) &&
+                         !shader.writesDepth && !state.alphaTexture && !state.lightMap && state.grey == 0 &&
+                         state.highlight == 0 && state.cutoff <= 0;
+  state.isOnPicture = true;
+  Batch* batch = nullptr;
+  for (PictureQuad& quad : quads) {
+    bool isTinted = false;
+    for (Vertex& corner : quad.corners) isTinted |= (corner.color = corner.color * tint) != Color();
+    const bool isBare = mayBeBare && quad.isLarge && (!isTinted || mayTint),
+               isTurned = quad.isTurned && quad.pixels > worthAChange;
+    if (!batch || isBare != state.isBare || isTurned != state.isTurned) {
+      state.isBare = isBare;
+      state.isTurned = isTurned;
+      batch = &BatchFor(state);
+    }
+    batch->isTinted |= isTinted;
+    batch->pixels += quad.pixels;
+    batch->count += 6;
+    const uint32_t first = static_cast<uint32_t>(vertices.size());
+    for (uint32_t corner : {0, 1, 2, 2, 3, 0}) triangles.push_back(first + corner);
+    vertices.insert(vertices.end(), quad.corners.begin(), quad.corners.end());
+  }
+  return true;
+}
+
+Batch& Batches::BatchFor(const BatchState& state) {
+  if (batches.empty() || batches.back().mesh || !(batches.back().state == state))
+    batches.push_back({state, nullptr, Matrix(1), Color(), static_cast<uint32_t>(triangles.size()), 0});
+  return batches.back();
+}
+
+}  // namespace Engine
