@@ -138,7 +138,7 @@ void World::RunStarts() {
   starting.clear();
 }
 
-void World::Run(int which, void (Component::*callback)(), const char*) {
+void World::Run(int which, void (Component::*callback)()) {
   UpdateList& list = lists[which];
   list.running++;
   // What is made during the round waits for the next one.

@@ -51,9 +51,9 @@ class World {
 
   // What the frame loop runs.
   void RunStarts();
-  void RunFixedUpdates() { Run(2, &Component::FixedUpdate, "FixedUpdate"); }
-  void RunUpdates() { Run(0, &Component::Update, "Update"); }
-  void RunLateUpdates() { Run(1, &Component::LateUpdate, "LateUpdate"); }
+  void RunFixedUpdates() { Run(2, &Component::FixedUpdate); }
+  void RunUpdates() { Run(0, &Component::Update); }
+  void RunLateUpdates() { Run(1, &Component::LateUpdate); }
   void RunDestructions();
 
  private:
@@ -79,7 +79,7 @@ class World {
   void DestroyLater(Object& object);
   void DestroyLater(Component& component);
   void Keep(Object& object);
-  void Run(int list, void (Component::*callback)(), const char* name);
+  void Run(int list, void (Component::*callback)());
   void Enlist(Component& component);
   void SetLive(Component& component, bool live);
   void Delist(Component& component);
