@@ -101,9 +101,8 @@ class ArmyChoosePanel : public UIPanel<PanelID::ArmyChoosePanel, WindowOf<ArmyCh
   void InitLanguage() override { SetTexts({{window->titleLabel, "uiArmySelectionTitle"}}); }
   void AddEvent() override {
     OnRow(window->armyGrid, &ArmyChoosePanel::OnPlaceTapped);
-    for (DiffType kind : {DiffType::Update, DiffType::Add, DiffType::Del})
-      OnState(kind, {State::Player::armyModule, State::ArmyModule::armyMap, State::Any},
-              &ArmyChoosePanel::ShowPlaces);
+    OnState({State::Player::armyModule, State::ArmyModule::armyMap, State::Any},
+            &ArmyChoosePanel::ShowPlaces);
   }
   void UpdatePanelData() override {
     const auto* given = OpenData<ArmyEventData>();

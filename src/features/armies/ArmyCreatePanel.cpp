@@ -119,9 +119,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
       OnClick(figure->icon, [meaning = meaning] {
         NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(meaning));
       });
-    for (DiffType kind : {DiffType::Update, DiffType::Add})
-      OnState(kind, {State::Player::armyModule, State::ArmyModule::armyMap, State::Any},
-              &ArmyCreatePanel::ShowArmy);
+    OnState({State::Player::armyModule, State::ArmyModule::armyMap, State::Any}, &ArmyCreatePanel::ShowArmy);
     OnMessage(&ArmyCreatePanel::OnCreationRefused);
   }
   void UpdatePanelData() override {

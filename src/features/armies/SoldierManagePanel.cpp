@@ -127,9 +127,7 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
         {State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
         {State::Player::soldierModule, State::SoldierModule::woundedSoldierMap, State::Any},
         {State::Player::armyModule, State::ArmyModule::armyMap, State::Any}};
-    for (const Game::Protocols::Path& part : parts)
-      for (DiffType kind : {DiffType::Update, DiffType::Add, DiffType::Del})
-        OnState(kind, part, &SoliderManagePanel::ShowChanges);
+    for (const Game::Protocols::Path& part : parts) OnState(part, &SoliderManagePanel::ShowChanges);
   }
 
   void UpdatePanelData() override { window->ListGrid.Show(Places()); }

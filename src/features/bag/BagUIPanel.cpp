@@ -71,17 +71,12 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     OnMessage(&BagUIPanel::OnItemBuyEvent);
     OnMessage(&BagUIPanel::OnItemBuyAndUseEvent);
     // The first thing of all comes with its bag.
-    for (DiffType change : {DiffType::Add, DiffType::Update, DiffType::Del}) {
-      OnState(change, {State::Player::bagModule, State::BagModule::bags}, &BagUIPanel::OnBagChange);
-      OnState(change, {State::Player::bagModule, State::BagModule::bags, State::Any},
-              &BagUIPanel::OnBagChange);
-      OnState(change, {State::Player::shopModule}, &BagUIPanel::OnShopEvent);
-      OnState(change, {State::Player::shopModule, State::ShopModule::histories, State::Any},
-              &BagUIPanel::OnShopEvent);
-    }
-    for (DiffType kind : {DiffType::Update, DiffType::Add})
-      OnState(kind, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
-              &BagUIPanel::ShowCurrencies);
+    OnState({State::Player::bagModule, State::BagModule::bags}, &BagUIPanel::OnBagChange);
+    OnState({State::Player::bagModule, State::BagModule::bags, State::Any}, &BagUIPanel::OnBagChange);
+    OnState({State::Player::shopModule}, &BagUIPanel::OnShopEvent);
+    OnState({State::Player::shopModule, State::ShopModule::histories, State::Any}, &BagUIPanel::OnShopEvent);
+    OnState({State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+            &BagUIPanel::ShowCurrencies);
   }
   void UpdatePanelData() override {
     ShowCurrencies();

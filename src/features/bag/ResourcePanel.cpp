@@ -87,9 +87,8 @@ class ResourcePanel : public UIPanel<PanelID::ResourcePanel, WindowOf<ResourcePa
   }
   void AddEvent() override {
     OnEvent(window->grid, &UIGridListComponent::OnItemEventAction, &ResourcePanel::OnRowEvent);
-    for (DiffType kind : {DiffType::Update, DiffType::Add})
-      OnState(kind, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
-              &ResourcePanel::UpdatePanelData);
+    OnState({State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+            &ResourcePanel::UpdatePanelData);
   }
   void UpdatePanelData() override {
     window->goldNum->SetText(

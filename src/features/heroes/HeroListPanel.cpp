@@ -89,8 +89,7 @@ class HeroListPanel : public UIPanel<PanelID::HeroListPanel, WindowOf<HeroListPa
     OnMessage<ME_HeroSelected>(&HeroListPanel::ShowSelected);
     OnMessage<GcDecomposeHero>(&HeroListPanel::ShowHeroes);
     OnMessage<GcHeroStarAddExp>(&HeroListPanel::OnStarRaised);
-    OnState(DiffType::Update, {State::Player::heroModule, State::HeroModule::heroMap, State::Any},
-            &HeroListPanel::ShowHeroes);
+    OnState({State::Player::heroModule, State::HeroModule::heroMap, State::Any}, &HeroListPanel::ShowHeroes);
   }
 
   // A visit begins with the first one.

@@ -111,9 +111,8 @@ void MainUI_QueuePanel::AddEvent() {
   OnEvent(window->militaryGrid, &UIGridListComponent::OnValidateDataDoneAction,
           &MainUI_QueuePanel::RepositionQueue);
   OnMessage<ME_ArmyStateUpdate_Event>(&MainUI_QueuePanel::OnUpdateArmyProgress);
-  for (DiffType kind : {DiffType::Update, DiffType::Add, DiffType::Del})
-    OnState(kind, {State::Player::armyModule, State::ArmyModule::armyMap, State::Any},
-            &MainUI_QueuePanel::OnUpdateArmyProgress);
+  OnState({State::Player::armyModule, State::ArmyModule::armyMap, State::Any},
+          &MainUI_QueuePanel::OnUpdateArmyProgress);
 }
 
 void MainUI_QueuePanel::OnUpdateArmyProgress() {

@@ -33,8 +33,7 @@ class MainUI_PlayerInfoPanel
     : public UISubPanel<PanelID::MainUI_PlayerInfoPanel, WindowOf<MainUI_PlayerInfoParts>> {
   void AddEvent() override {
     OnMessage<ME_MainUIHead>(&MainUI_PlayerInfoPanel::ShowPlayerInfo);
-    OnState(DiffType::Update, {State::Player::playerInfo, State::PlayerInfo::name},
-            &MainUI_PlayerInfoPanel::ShowPlayerInfo);
+    OnState({State::Player::playerInfo, State::PlayerInfo::name}, &MainUI_PlayerInfoPanel::ShowPlayerInfo);
     OnMessage<ME_PlayerCityLevelChange>(&MainUI_PlayerInfoPanel::RefreshLevel);
     OnMessage<ME_RefreshPower>(&MainUI_PlayerInfoPanel::RefreshPower);
     // Those who are away count, too; and a new lord's first ones come with all that is told of soldiers.
@@ -42,14 +41,11 @@ class MainUI_PlayerInfoPanel
         {State::Player::soldierModule},
         {State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
         {State::Player::armyModule, State::ArmyModule::armyMap, State::Any}};
-    for (const Game::Protocols::Path& part : strength)
-      for (DiffType change : {DiffType::Update, DiffType::Add, DiffType::Del})
-        OnState(change, part, &MainUI_PlayerInfoPanel::RefreshPower);
+    for (const Game::Protocols::Path& part : strength) OnState(part, &MainUI_PlayerInfoPanel::RefreshPower);
     OnMessage(&MainUI_PlayerInfoPanel::OnHonorPointChange);
     OnMessage(&MainUI_PlayerInfoPanel::OnPhysicalStrength);
-    for (DiffType change : {DiffType::Update, DiffType::Add})
-      OnState(change, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
-              &MainUI_PlayerInfoPanel::ShowEnergy);
+    OnState({State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+            &MainUI_PlayerInfoPanel::ShowEnergy);
   }
   void UpdatePanelData() override { ShowPlayerInfo(); }
 

@@ -65,9 +65,8 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
     else if (hasShop)
       OnClick(window->gold, &ResourceBarPanel::OpenShop);
     OnMessage<ME_RefreshResource>(&ResourceBarPanel::ShowResourceInfo);
-    for (DiffType kind : {DiffType::Update, DiffType::Add})  // a new player's first diamonds are added
-      OnState(kind, {State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
-              &ResourceBarPanel::ShowResourceInfo);
+    OnState({State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+            &ResourceBarPanel::ShowResourceInfo);
   }
   void UpdatePanelData() override {
     EndGain();

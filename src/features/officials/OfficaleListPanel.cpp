@@ -177,7 +177,7 @@ void OfficaleListPanel::AddEvent() {
   OnMessage(&OfficaleListPanel::OnAppointed);
   OnMessage(&OfficaleListPanel::OnRecruitsShown);
   OnMessage(&OfficaleListPanel::OnRecovered);
-  OnState(DiffType::Update, {State::Player::officialModule, State::OfficialModule::officialMap, State::Any},
+  OnState({State::Player::officialModule, State::OfficialModule::officialMap, State::Any},
           &OfficaleListPanel::ShowStores);
 }
 

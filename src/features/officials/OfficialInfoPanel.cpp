@@ -95,7 +95,7 @@ class OfficialInfoPanel : public UIPanel<PanelID::OfficialInfoPanel, WindowOf<Of
   void AddEvent() override {
     OnRow(window->posts, &OfficialInfoPanel::OnPostTapped);
     OnClick(window->appointmentBtn, &OfficialInfoPanel::OnAppointmentBtnClick);
-    OnState(DiffType::Update, {State::Player::officialModule, State::OfficialModule::officialMap, State::Any},
+    OnState({State::Player::officialModule, State::OfficialModule::officialMap, State::Any},
             &OfficialInfoPanel::ShowPosts);
   }
   void UpdatePanelData() override {

@@ -249,9 +249,8 @@ class TreatmentSubPanel : public UISubPanel<PanelID::TreatmentSubPanel, WindowOf
   void InitLanguage() override { SetTexts({{window->woundSoldierLbl, "officialName004"}}); }
   void AddEvent() override {
     OnRow(window->dataGrid, &TreatmentSubPanel::OpenTreatment);
-    for (DiffType kind : {DiffType::Update, DiffType::Add, DiffType::Del})
-      OnState(kind, {State::Player::soldierModule, State::SoldierModule::woundedSoldierMap, State::Any},
-              &TreatmentSubPanel::ShowWounded);
+    OnState({State::Player::soldierModule, State::SoldierModule::woundedSoldierMap, State::Any},
+            &TreatmentSubPanel::ShowWounded);
   }
   void UpdatePanelData() override { ShowWounded(); }
   void ShowWounded() {
@@ -276,9 +275,8 @@ class SoldierTraningSubPanel
   void InitLanguage() override { SetTexts({{window->captionLbl, "officialName003"}}); }
   void AddEvent() override {
     OnRow(window->dataGrid, &SoldierTraningSubPanel::OpenTraining);
-    for (DiffType kind : {DiffType::Update, DiffType::Add})
-      OnState(kind, {State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
-              &SoldierTraningSubPanel::ShowCounts);
+    OnState({State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
+            &SoldierTraningSubPanel::ShowCounts);
   }
   void UpdatePanelData() override {
     window->dataGrid.Show(SoldierTraningVerticalViewModel::All());

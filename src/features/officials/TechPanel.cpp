@@ -53,8 +53,7 @@ class TechPanel : public UIPanel<PanelID::TechPanel, WindowOf<TechParts>> {
   void AddEvent() override {
     OnEvent(window->tabs, &UIToggleGroup::onSelect, &TechPanel::ShowTab);
     OnRow(window->aleardyHaveGrid, &TechPanel::ShowSoldiers);
-    OnState(DiffType::Update,
-            {State::Player::buildingModule, State::BuildingModule::mainBuilding, State::Building::level},
+    OnState({State::Player::buildingModule, State::BuildingModule::mainBuilding, State::Building::level},
             &TechPanel::OnCityHallGrown);
     window->tabs->IsActive = true;
   }

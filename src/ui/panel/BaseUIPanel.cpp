@@ -257,12 +257,13 @@ auto BaseUIPanel::WhileListening(Call call) const {
   };
 }
 
-void BaseUIPanel::HearState(Game::Protocols::DiffType kind, Game::Protocols::Path path,
-                            std::function<void(const Game::Protocols::EventParam&)> action) {
+void BaseUIPanel::HearState(Game::Protocols::Path place, Engine::Callback<> action) {
   using Game::Protocols::DiffEventHandler;
-  Game::Protocols::HandleFunc handler = WhileListening(std::move(action));
-  DiffEventHandler::RegisterEventListener(handler, kind, path);
-  listening.push_back([=] { DiffEventHandler::UnregisterEventListener(handler, kind, path); });
+  Game::Protocols::HandleFunc handler = WhileListening([action](const auto&) { action(); });
+  for (DiffType change : {DiffType::Add, DiffType::Update, DiffType::Del}) {
+    DiffEventHandler::RegisterEventListener(handler, change, place);
+    listening.push_back([=] { DiffEventHandler::UnregisterEventListener(handler, change, place); });
+  }
 }
 
 void BaseUIPanel::HearMessage(Listener listener) {

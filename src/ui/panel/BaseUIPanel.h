@@ -4,7 +4,7 @@
 //   class MailPanel : public UIPanel<PanelID::MailPanel, WindowOf<MailParts>> {
 //     void AddEvent() override {
 //       OnClick(window->sendButton, &MailPanel::Send);
-//       OnState(DiffType::Update, {State::Player::mailModule, State::Any}, &MailPanel::ShowMails);
+//       OnState({State::Player::mailModule, State::Any}, &MailPanel::ShowMails);
 //       OnMessage(&MailPanel::OnMailSent);  // void OnMailSent(const GcMailSend&)
 //     }
 //     void UpdatePanelData() override;  // window->titleLabel->SetText(...)
@@ -156,16 +156,10 @@ class BaseUIPanel : public Engine::Referable {
   void Every(double seconds, void (Panel::*method)()) {
     HearTime(seconds, {static_cast<Panel*>(this), method});
   }
-  // Changes of the player's state (model/DiffEventHandler.h). The method takes the change or nothing.
-  template <class Panel, class... Change>
-  void OnState(Game::Protocols::DiffType kind, Game::Protocols::Path path, void (Panel::*method)(Change...)) {
-    HearState(kind, std::move(path), [panel = static_cast<Panel*>(this), method](const auto& change) {
-      if constexpr (sizeof...(Change) == 0) {
-        (panel->*method)();
-      } else {
-        (panel->*method)(change);
-      }
-    });
+  // What is added, changed or taken away at a place of the player's state (model/DiffEventHandler.h)
+  template <class Panel>
+  void OnState(Game::Protocols::Path place, void (Panel::*method)()) {
+    HearState(std::move(place), {static_cast<Panel*>(this), method});
   }
   // A module event or a message of the game server, which the method's parameter names.
   template <class Panel, class T>
@@ -231,8 +225,7 @@ class BaseUIPanel : public Engine::Referable {
   void SwitchMap(bool isShown);
   void HearReturnBtn(Engine::Object&) { OnClickReturnBtn(); }
   void HearClicks(Engine::Object* object, std::function<void()> action);
-  void HearState(Game::Protocols::DiffType kind, Game::Protocols::Path path,
-                 std::function<void(const Game::Protocols::EventParam&)> action);
+  void HearState(Game::Protocols::Path place, Engine::Callback<> action);
   void HearMessage(Listener listener);
   void HearTime(double seconds, Engine::Callback<> action);
   // What is heard in a round that began before the panel went comes to nothing.

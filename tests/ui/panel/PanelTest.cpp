@@ -215,7 +215,7 @@ class BellScreen : public UIPanel<PanelID::ArmyListPanel, WindowOf<PlainParts>> 
  private:
   void AddEvent() override {
     OnMessage<ME_Bell>(&BellScreen::Hear);
-    OnState(DiffType::Update, {"gold"}, &BellScreen::Count);
+    OnState({"gold"}, &BellScreen::Count);
     Every(1, &BellScreen::Strike);
   }
   void Hear() { heard++; }
@@ -248,7 +248,8 @@ TEST_F(PanelScreen, APanelListensOnlyWhileItShows) {
   auto& panel = Add<UIProcessor<BellScreen>>().Get<BellScreen>();
   auto ring = [] {
     GameFrame::DispatchEvent(ME_Bell());
-    Game::Protocols::DiffEventHandler::HandleDiffEvents({{{{"gold"}, DiffType::Update, {}}}});
+    Game::Protocols::DiffEventHandler::HandleDiffEvents(
+        {{{{"gold"}, DiffType::Add, {}}, {{"gold"}, DiffType::Update, {}}, {{"gold"}, DiffType::Del, {}}}});
   };
   ring();
   EXPECT_EQ(panel.heard + panel.changes, 0) << "it was never opened";
@@ -258,13 +259,13 @@ TEST_F(PanelScreen, APanelListensOnlyWhileItShows) {
     closes = false;
     ring();
     EXPECT_EQ(panel.heard, times);
-    EXPECT_EQ(panel.changes, times);
+    EXPECT_EQ(panel.changes, 3 * times) << "of whatever kind they are";
     closes = true;
     ring();
     PanelScreen::Frame(20);
     ring();
     EXPECT_EQ(panel.heard, times);
-    EXPECT_EQ(panel.changes, times);
+    EXPECT_EQ(panel.changes, 3 * times);
   }
 }
 
