@@ -8,6 +8,20 @@ using namespace Game::Protocols;
 
 namespace {
 
+void AddMissing(void* record, void* parts, const Schema::Description& description) {
+  for (const Schema::Field& field : description.fields) {
+    if (field.kind != Schema::KindOf(Schema::Shape::Plain, Schema::Type::Record)) continue;
+    auto partOf = [&](void* of) -> auto& {
+      return *reinterpret_cast<std::shared_ptr<void>*>(static_cast<char*>(of) + field.offset);
+    };
+    std::shared_ptr<void>& held = partOf(record);
+    if (!held)
+      held = partOf(parts);
+    else if (partOf(parts) && field.record->container == Schema::Container::None)
+      AddMissing(held.get(), partOf(parts).get(), *field.record);
+  }
+}
+
 template <class Module, class Table>
 std::shared_ptr<Module> ModuleWith(std::shared_ptr<Table> Module::*table) {
   auto module = Schema::New<Module>();
@@ -34,5 +48,7 @@ std::shared_ptr<MPlayerData> EmptyPlayer() {
   player->currencyModule = ModuleWith(&MCurrencyModuleData::currencyMap);
   return player;
 }
+
+void AddEmptyParts(MPlayerData& player) { AddMissing(&player, EmptyPlayer().get(), MPlayerData::schema); }
 
 }  // namespace HotFix_Project

@@ -10,4 +10,7 @@ namespace HotFix_Project {
 
 std::shared_ptr<Game::Protocols::MPlayerData> EmptyPlayer();
 
+// A server may leave out what the player has none of. Listeners only hear of the first one where its map is there.
+void AddEmptyParts(Game::Protocols::MPlayerData& player);
+
 }  // namespace HotFix_Project

@@ -7,6 +7,7 @@
 #include "Code/Framework/core/NetManager.h"
 #include "engine/device/Device.h"
 #include "model/DiffEventHandler.h"
+#include "model/EmptyPlayer.h"
 #include "model/KnownRows.h"
 #include "model/ModelsExtend.h"
 #include "schema/records.h"
@@ -78,6 +79,7 @@ void PlayerGameInfo::ReplacePlayerData(std::shared_ptr<Game::Protocols::MPlayerD
   using namespace Game::Protocols;
   if (data && playerData) ModelsExtend::NameRemoved(data.get(), playerData.get(), MPlayerData::schema);
   UpdatePlayerData(std::move(data));
+  if (playerData) AddEmptyParts(*playerData);
 }
 
 void PlayerGameInfo::InitPlayerGameInfo() {

@@ -70,6 +70,23 @@ TEST_F(PlayerState, ForgetsWhatAnotherLoginNoLongerNames) {
   EXPECT_EQ(now.guideInfo, "done");
 }
 
+TEST_F(PlayerState, TellsOfTheFirstThingsOfSomebodyWhoHadNone) {
+  player.ReplacePlayerData(New(MPlayerData{.id = 5, .soldierModule = New(MSoldierModuleData{})}));
+  std::string heard;
+  auto listen = [&](const char* name, Path path) {
+    DiffEventHandler::RegisterEventListener([&heard, name](const EventParam&) { heard += name; },
+                                            DiffType::Add, std::move(path));
+  };
+  listen("army ", {ModelsSchema::Player::armyModule, ModelsSchema::ArmyModule::armyMap, ModelsSchema::Any});
+  listen("wounded ", {ModelsSchema::Player::soldierModule, ModelsSchema::SoldierModule::woundedSoldierMap,
+                      ModelsSchema::Any});
+  player.UpdatePlayerData(New(Schema::FromJson<MPlayerData>(Engine::Json::Parse(R"({
+      "armyModule": {"armyMap": {"datas": {"guard": {}}}},
+      "soldierModule": {"woundedSoldierMap": {"datas": {"101": {}}}}})"))));
+  EXPECT_EQ(heard, "wounded army ");
+  EXPECT_EQ(player.PlayerData()->id, 5);
+}
+
 TEST_F(PlayerState, HasNoEmptyEntriesWhateverWayTheyCome) {
   // Bag 1, or its item "a", arrives without its record.
   constexpr std::array<uint8_t, 8> emptyBag{0x22, 6, 0x0A, 4, 0x0A, 2, 8, 1};
