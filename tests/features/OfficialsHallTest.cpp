@@ -1,11 +1,13 @@
 // The officials' hall in the stand-in server's world: each post does its work, and every way out gives back
 // the map.
+#include <ranges>
 #include <set>
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "config/HeroTables.h"
+#include "config/StoryTables.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Lighting.h"
 #include "engine/kit/Bindings.h"
@@ -14,6 +16,7 @@
 #include "features/armies/SoldierGameData.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/PanelID.h"
+#include "features/guide/GuideWay.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/PanelID.h"
@@ -28,6 +31,7 @@
 #include "ui/panel/PanelID.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UIIntInputComponent.h"
 
 namespace HotFix_Project {
 namespace {
@@ -298,6 +302,32 @@ TEST_F(NewLord, FindsTheWaysOnWhileHisOnlyHeroLeadsTheArmy) {
   EXPECT_TRUE(shows("talkObject")) << "nobody is free to train soldiers";
   Tap(Named(hall, "besideTalk"));
   EXPECT_TRUE(shows("recruitBtn") && !shows("talkObject"));
+}
+
+// Whoever follows the hand wins his fights cheaply.
+TEST_F(NewLord, IsShownToFillUpBeforeAHardFight) {
+  constexpr int32_t leaders = PanelID::ChooseArmyHeroPanel, army = PanelID::ArmyCreatePanel;
+  NetManager::Instance().Send(CgRecruit{.single = true});
+  ASSERT_TRUE(Until([] { return GameData::Instance().HeroData->GetSelfHeroCount() == 1; }));
+  Open(leaders, ArmyParamVO{.officaleId = "91"});
+  TapPart(leaders, "creatArmyBtn");
+  ASSERT_TRUE(Until([] { return GameData::Instance().ArmyData->GetFirstArmyVM() && !IsOpen(leaders); }));
+  PanelUtils::ClosePanel(army);
+  Frame(60);
+  Open(army, ArmyConfig::ArmyEventData{
+                 .setoutType = ArmyConfig::ArmySetoutType::ATTACK, .targetX = 736, .targetY = 744});
+  auto pointedAt = [] {
+    constexpr int32_t toALand = 5;
+    for (const auto* row : std::views::reverse(*Game::Meta::MetaGuide::GetGuideGroupById(toALand)))
+      if (const Engine::Object* button = GuideWay::ButtonOf(*row)) return button->name;
+    return std::string();
+  };
+  EXPECT_EQ(pointedAt(), "March");
+  Named(army, "soldierGrid").GetBelow<UIIntInputComponent>()->UpdateVaule(35);
+  Frame(3);
+  EXPECT_EQ(pointedAt(), "Fill");
+  TapPart(army, "fastChooseSoldierBtn");
+  EXPECT_EQ(pointedAt(), "March");
 }
 
 TEST_F(OfficialsHall, IsAsItWasWhenWhatLayOverItHasGone) {

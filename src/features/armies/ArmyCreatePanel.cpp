@@ -91,7 +91,8 @@ struct ArmyCreateParts {
       saveSoldierBtn;
   Ref<Label> title, noHeroInfo, noSoldierTips, othersStay, powerValue, staminaLabel;
   Ref<Object> staminaIcon;
-  Ref<Object> foe;  // whom the army would fight, and how that would end
+  Ref<Object> foe;       // whom the army would fight, and how that would end
+  Ref<Object> fillMark;  // with all who could go it would end better
   Ref<SpriteWidget> foeIcon;
   Ref<Label> foePower, foeOutlook;
 };
@@ -235,11 +236,13 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
       target = TheMapLeader().TellTarget({order->targetX, order->targetY});
     const bool isFight = target && target->power > 0;
     window->foe->SetActive(isFight);
+    const int32_t outlook = isFight ? MapEventUtils::DifficultyOf(target->power, power) : 0;
+    window->fillMark->SetActive(isFight && MapEventUtils::DifficultyOf(target->power, strongest) < outlook);
     if (!isFight) return;
     constexpr std::pair<const char*, Tone> outlooks[] = {{"uiCommonTextBattleICanWin", Tone::Good},
                                                          {"uiCommonTextBattleHardcore", Tone::Usual},
                                                          {"uiCommonTextBattleNightmare", Tone::Bad}};
-    const auto [words, tone] = outlooks[MapEventUtils::DifficultyOf(target->power, power)];
+    const auto [words, tone] = outlooks[outlook];
     window->foeIcon->SetSpriteName(target->head);
     window->foePower->SetText(ResourceUtils::GetResourceShowStr(target->power));
     window->foeOutlook->SetText(LocalizationManager::GetContent(words));

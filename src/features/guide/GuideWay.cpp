@@ -37,6 +37,11 @@ bool IsGrey(const Object& button) {
   return face && face->ImageDisable();
 }
 
+bool Shows(const Object& thing, const std::string& part) {
+  const Object* shown = thing.FindChild(part);
+  return shown && shown->IsActive();
+}
+
 // The way names its place, or a part that it shows. Where it names only the list, the first one is meant.
 Object* RowIn(const Object& list, const std::string& which) {
   const auto* rows = list.Get<UIBaseListComponent>();
@@ -44,9 +49,7 @@ Object* RowIn(const Object& list, const std::string& which) {
   for (int32_t i = place.value_or(0);; i++) {
     const IItemData* row = rows ? rows->GetItemData(i) : nullptr;
     Object* shown = row ? row->Obj() : nullptr;
-    if (!row || place) return shown;
-    const Object* part = shown ? shown->FindChild(which) : nullptr;
-    if (part && part->IsActive()) return shown;
+    if (!row || place || (shown && Shows(*shown, which))) return shown;
   }
 }
 
@@ -67,6 +70,8 @@ Object* GuideWay::ButtonOf(const MetaGuide& row) {
   }
   if (button && static_cast<GuideClickTypeEnum>(row.type) == GuideClickTypeEnum::CLICK_SCROLL_VIEW)
     button = RowIn(*button, row.item_button);
+  else if (button && !row.item_button.empty() && !Shows(*button, row.item_button))
+    return nullptr;
   const auto* area = button ? button->Get<Engine::BoxCollider>() : nullptr;
   if (!area || !area->IsLive() || IsGrey(*button)) return nullptr;
   return IsSecretary(row) || IsInReach(*button) ? button : nullptr;
