@@ -220,6 +220,25 @@ TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
   }));
 }
 
+// The most rested stands first.
+TEST_F(OfficialsHall, IsShownTheSamePostWhateverItsPlace) {
+  constexpr int32_t toTraining = 30, toLevy = 38;
+  auto pointedAt = [](int32_t step) -> std::string {
+    const Engine::Object* post = GuideWay::ButtonOf(*Game::Meta::MetaGuide::Get(step));
+    return post ? post->FindChild("Head/Name")->Get<Engine::Label>()->Text() : "none";
+  };
+  for (const char* vigour : {R"({"3": {"stamina": 90}, "4": {"stamina": 5}, "5": {"stamina": 5}})",
+                             R"({"3": {"stamina": 5}, "4": {"stamina": 5}, "5": {"stamina": 90}})"}) {
+    SCOPED_TRACE(vigour);
+    UpdateState(R"({"officialModule": {"officialMap": {"datas": )" + std::string(vigour) + "}}}");
+    Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Train});
+    EXPECT_EQ(pointedAt(toTraining), "Train");
+    EXPECT_EQ(pointedAt(toLevy), "Levy");
+    PanelUtils::ClosePanel(PanelID::OfficialListPanel);
+    Frame(60);
+  }
+}
+
 class NewLord : public OfficialsHall {
  protected:
   NewLord() : OfficialsHall("empty") {}

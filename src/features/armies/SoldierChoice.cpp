@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "config/HeroTables.h"
+#include "features/armies/SoldierGameData.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/officials/OfficialGameData.h"
 #include "model/GameData.h"
@@ -103,6 +104,20 @@ void StrongestArmy::Form(const HeroViewModelPtr& hero) {
   leader = hero->Id;
   power = his;
   soldiers = choice.Chosen();
+}
+
+const MetaSoldier* BestToTrain() {
+  const GameData& data = GameData::Instance();
+  const ArmyViewModelPtr army = data.ArmyData->GetFirstArmyVM();
+  const HeroViewModelPtr leader =
+      data.HeroData->GetHeroById(army ? army->ArmyData->heroId.value_or("") : StrongestArmy().leader);
+  const auto* hero = leader ? leader->Meta() : nullptr;
+  const MetaSoldier* best = nullptr;
+  for (const MetaSoldier& kind : MetaSoldier::GetAll())
+    if ((!hero || kind.type == hero->type) && (!best || kind.power > best->power) &&
+        SoldierViewModel(kind.id).CanTrained())
+      best = &kind;
+  return best;
 }
 
 }  // namespace HotFix_Project

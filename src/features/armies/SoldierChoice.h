@@ -68,5 +68,7 @@ struct StrongestArmy {
  private:
   void Form(const std::shared_ptr<HeroViewModel>& hero);
 };
+// The strongest that can be trained now, of the kind that the leader of the player's army leads.
+const Game::Meta::MetaSoldier* BestToTrain();
 
 }  // namespace HotFix_Project

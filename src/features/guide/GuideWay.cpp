@@ -37,19 +37,31 @@ bool IsGrey(const Object& button) {
   return face && face->ImageDisable();
 }
 
+// "Glow" is a part that shows, "Icon=sword" one with that picture.
 bool Shows(const Object& thing, const std::string& part) {
-  const Object* shown = thing.FindChild(part);
-  return shown && shown->IsActive();
+  const size_t end = part.find('=');
+  const Object* shown = thing.FindChild(part.substr(0, end));
+  if (!shown || !shown->IsActive() || end == std::string::npos) return shown && shown->IsActive();
+  const auto* picture = shown->Get<Engine::SpriteWidget>();
+  return picture && picture->SpriteName() == part.substr(end + 1);
 }
 
-// The way names its place, or a part that it shows. Where it names only the list, the first one is meant.
-Object* RowIn(const Object& list, const std::string& which) {
-  const auto* rows = list.Get<UIBaseListComponent>();
+// The way names its place, or what it shows; "Cards:Glow" is a card of the list that a row holds. Where it names only the
+// list, the first one is meant.
+Object* RowIn(const Object* list, const std::string& which) {
+  const auto* rows = list ? list->Get<UIBaseListComponent>() : nullptr;
   const std::optional<int32_t> place = which.empty() ? 0 : Engine::ParseInt32(which);
+  const size_t inner = which.find(':');
   for (int32_t i = place.value_or(0);; i++) {
     const IItemData* row = rows ? rows->GetItemData(i) : nullptr;
     Object* shown = row ? row->Obj() : nullptr;
-    if (!row || place || (shown && Shows(*shown, which))) return shown;
+    if (!row || place) return shown;
+    if (!shown) continue;
+    if (inner == std::string::npos) {
+      if (Shows(*shown, which)) return shown;
+    } else if (Object* card = RowIn(shown->FindChild(which.substr(0, inner)), which.substr(inner + 1))) {
+      return card;
+    }
   }
 }
 
@@ -69,7 +81,7 @@ Object* GuideWay::ButtonOf(const MetaGuide& row) {
     button = Object::FindInScene(row.ui_name + (isWholeName ? "/" : "(Clone)/") + row.button_name);
   }
   if (button && static_cast<GuideClickTypeEnum>(row.type) == GuideClickTypeEnum::CLICK_SCROLL_VIEW)
-    button = RowIn(*button, row.item_button);
+    button = RowIn(button, row.item_button);
   else if (button && !row.item_button.empty() && !Shows(*button, row.item_button))
     return nullptr;
   const auto* area = button ? button->Get<Engine::BoxCollider>() : nullptr;

@@ -103,6 +103,14 @@ bool CanTrain() {
   return official && official->stamina.value_or(0) >= OfficialViewUtils::VigourFor(Official::Train) &&
          Has(GameCurrencyEnum::CURRENCY_DOLLAR) > 0;
 }
+// He fills it up while he is at it, or each fight would call him back.
+bool HasFilledArmy() {
+  const StrongestArmy army;
+  const auto leader = Data().HeroData->GetHeroById(army.leader);
+  int64_t men = 0;
+  for (const auto& [kind, count] : army.soldiers) men += count;
+  return !leader || men >= HeroGameData::GetHeroSoldierMax(*leader);
+}
 bool HasLevied() { return Heroes() < 3 || !OfficialViewUtils::IsLevyWorthIt(); }
 
 // Or has looked at them, and wants none.
@@ -196,6 +204,7 @@ struct Advice {
   GuideGoal (*words)();
   bool (*isDone)();                // or can't be done now
   Vector2Int (*land)() = nullptr;  // where the way leads on the map; an army on its own way needs no hand
+  bool (*isEnough)() = nullptr;    // for whoever is at it, where that takes longer than until it is done
 };
 constexpr int32_t wayBack = 4, wayToLetters = 6;
 constexpr Advice gifts = {28, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &HasTakenGifts};
@@ -223,7 +232,8 @@ constexpr Advice others[] = {
      [] { return Heroes() > 2 || !CanRecruit(); }},
     {33, 10, [] { return Say("goalLevy", "goalLevyWhy"); }, &HasLevied},
     {29, 8, [] { return Say("goalSoldiers", "goalSoldiersWhy"); },
-     [] { return IsArmyAway() || !IsTooWeak() || !CanTrain(); }},
+     [] { return IsArmyAway() || !IsTooWeak() || !CanTrain(); }, nullptr,
+     [] { return HasFilledArmy() || !CanTrain(); }},
     {34, 5, &SayLand, [] { return IsArmyAway() || IsTooWeak() || EasiestLand() == Vector2Int(0); },
      &EasiestLand}};
 constexpr Advice freeHero = {36, 3, [] { return Say("goalOtherHero", "goalLeaderWhy"); },
@@ -292,7 +302,7 @@ bool NeedsNoWords(const Advice& advice) { return Progress().HasHeard(advice.talk
 // What he follows stays until it is done. Only what he can do on the screen before him comes first, and what has become
 // more urgent while he followed nothing.
 bool IsOver(const Advice& advice) {
-  if (!CanBeDone(advice)) return true;
+  if (advice.isEnough ? advice.isEnough() : !CanBeDone(advice)) return true;
   const Advice* next = Next();
   if (next == &advice || GuideWay::IsMapFree()) return next != &advice && IsResting();
   return next && NeedsNoWords(*next) && GuideWay::IsOn(next->way) && !GuideWay::IsOn(advice.way);
