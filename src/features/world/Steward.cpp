@@ -154,6 +154,16 @@ Vector2Int EasiestLand() {
       easiest = land;
   return easiest;
 }
+// The best one that costs him hardly anybody: it brings more honour and gold.
+Vector2Int NextLand() {
+  constexpr int64_t timesStronger = 4;
+  const int64_t power = StrongestArmy().power;
+  Vector2Int best = EasiestLand();
+  for (Vector2Int land : MapEventUtils::Frontier())
+    if (PowerOfGuards(land) > PowerOfGuards(best) && PowerOfGuards(land) * timesStronger <= power)
+      best = land;
+  return best;
+}
 // A hermit, a treasure.
 Vector2Int UnguardedFind() {
   for (Vector2Int land : MapEventUtils::Frontier())
@@ -162,7 +172,7 @@ Vector2Int UnguardedFind() {
   return Vector2Int(0);
 }
 Vector2Int CastleOrItsLand() {
-  return HasWonLand() && NextCastle().honourMissing == 0 ? Castle() : EasiestLand();
+  return HasWonLand() && NextCastle().honourMissing == 0 ? Castle() : NextLand();
 }
 // A fight between equals costs nearly everybody.
 bool IsTooWeak() { return StrongestArmy().power * 2 <= PowerOfGuards(EasiestLand()) * 3; }
@@ -188,7 +198,7 @@ GuideGoal Say(const char* title, const char* reason, const Arguments&... argumen
           LocalizationManager::GetContent(reason, arguments...)};
 }
 GuideGoal SayLand() {
-  const std::string land = MapEventUtils::NameOf(EasiestLand());
+  const std::string land = MapEventUtils::NameOf(NextLand());
   const NextCastle next;
   if (next.honourMissing > 0)
     return Say("goalLand", "goalHonourMissing", land, next.level, next.honourMissing);
@@ -213,7 +223,7 @@ constexpr Advice lessons[] = {
     {22, 5, [] { return Say("goalFirstLand", "goalLandWhy"); }, &HasWonLand, &EasiestLand},
     {23, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &KnowsWhereGiftsAre},
     {24, 7, [] { return Say("goalCastle", "goalCastleWhy", 2); }, &HasBuilt, &CastleOrItsLand},
-    {34, 5, &SayLand, &HasWonSome, &EasiestLand},
+    {34, 5, &SayLand, &HasWonSome, &NextLand},
     {25, 3, [] { return Say("goalOtherHero", "goalSecondHeroWhy"); },
      [] { return Heroes() > 1 || !CanRecruit(); }},
     {26, 8, [] { return Say("goalSoldiers", "goalSoldiersWhy"); }, &HasTrained},
@@ -235,7 +245,7 @@ constexpr Advice others[] = {
      [] { return IsArmyAway() || !IsTooWeak() || !CanTrain(); }, nullptr,
      [] { return HasFilledArmy() || !CanTrain(); }},
     {34, 5, &SayLand, [] { return IsArmyAway() || IsTooWeak() || EasiestLand() == Vector2Int(0); },
-     &EasiestLand}};
+     &NextLand}};
 constexpr Advice freeHero = {36, 3, [] { return Say("goalOtherHero", "goalLeaderWhy"); },
                              [] { return HasLeader() || !CanRecruit(); }};
 constexpr int32_t lessonCount = std::size(lessons);
@@ -292,6 +302,13 @@ bool IsLesson(const Advice& advice) { return &advice >= lessons && &advice < std
 // Seconds after which whoever reads a screen has read it.
 constexpr double restful = 12;
 
+// From some level on he needs nobody who shows him each step: she says what comes next, and leads there whoever asks.
+bool KnowsHisWay() {
+  constexpr int32_t grown = 8;
+  const MapCityData* castle = Data().MapSceneData->MainCityData;
+  return Progress().LessonCount() >= lessonCount && castle && castle->Level() >= grown;
+}
+
 bool IsResting() {
   return GuideWay::IsMapFree() && !PopupMenuManager::Instance().IsActive() &&
          Engine::Input().QuietFor() > restful;
@@ -345,6 +362,7 @@ void Lead(const Advice& advice, Manner manner, bool isAsked = false) {
                            .land = advice.land};
   goal.calm = calm;
   if (manner == Manner::Silent && !SeesGifts()) goal.patience = calm;
+  if (KnowsHisWay() && !isAsked) goal.patience = Engine::forever;
   if (advice.land) goal.isUnderWay = &IsArmyAway;
   if (advice.way == wayToLetters) goal.isAstray = &IsAtOtherLetters;
   chapter.push_back(std::make_shared<LeadGuideInfo>(std::move(goal)));
@@ -361,19 +379,11 @@ void Announce(const Advice& advice) {
         [its = &advice] { Next() == its ? Lead(*its, Manner::Beside) : GoOn(); });
 }
 
-// From some level on he needs nobody who tells him each step.
-bool KnowsHisWay() {
-  constexpr int32_t grown = 8;
-  const MapCityData* castle = Data().MapSceneData->MainCityData;
-  return Progress().LessonCount() >= lessonCount && castle && castle->Level() >= grown;
-}
-
 void GoOn() {
   current = nullptr;
   if (Progress().LessonCount() >= knowsHisWay) return;
   const Advice* next = Next();
-  if (KnowsHisWay()) return Progress().SetLessonCount(knowsHisWay);
-  if (next) return NeedsNoWords(*next) ? Lead(*next, Manner::Silent) : Announce(*next);
+  if (next) return NeedsNoWords(*next) || KnowsHisWay() ? Lead(*next, Manner::Silent) : Announce(*next);
   Start({std::make_shared<LeadGuideInfo>(
       LeadGuideInfo::Goal{.isReached = [] { return Next() != nullptr; }, .calm = restful})});
 }
