@@ -63,6 +63,9 @@ void ShowTrainingHint(bool state) {
   if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(state);
 }
 
+// The story has the screen to itself; the steps after it already cost and bring gold.
+void ShowGold(bool isShown) { GameFrame::DispatchEvent(ME_ResourceControl{.isShow = isShown}); }
+
 }  // namespace
 
 void MapNewGuideController::SetBattleGuideLand() {
@@ -78,13 +81,6 @@ void MapNewGuideController::CheckBattleGuideLand(NpcLand* npcLand) {
   auto found = battleGuideLandListIndex.find(npcLand->landListIndex);
   if (found != battleGuideLandListIndex.end()) found->second = npcLand;
 }
-
-namespace {
-
-// The story has the screen to itself; the steps after it already cost and bring gold.
-void ShowGold(bool isShown) { GameFrame::DispatchEvent(ME_ResourceControl{.isShow = isShown}); }
-
-}  // namespace
 
 void MapNewGuideController::Init(MapCityData* city) {
   mainCityData = city;

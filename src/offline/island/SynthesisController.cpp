@@ -71,9 +71,7 @@ const MetaDemo_Soldier* Draw(int32_t level, int32_t type) {
 }
 
 const char* WhyNotThere(NpcLand* land) {
-  if (!land) return "tipCantStandThere";
-  if (IsRoomForSoldiers(*land)) return "tipOwnerIsOut";
-  return "tipCantStandThere";
+  return land && IsRoomForSoldiers(*land) ? "tipOwnerIsOut" : "tipCantStandThere";
 }
 
 // Whoever drags a soldier onto an enemy wants to attack him: his card says who would march.
