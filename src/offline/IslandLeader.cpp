@@ -142,7 +142,8 @@ void IslandLeader::Enter() {
 
 void IslandLeader::Begin() {
   Island().mapNewGuideCtrl->StartCameraMove();  // it may take the map away from the hand again
-  Island().armyCtrl->TellWhoCameHome();
+  if (Island().armyCtrl->RepayMarches())
+    GuideStoryUtils::ShowGuideStory({.story = {"marchCameHome"}, .isRemark = true});
 }
 
 void IslandLeader::Dispose() { Island().Dispose(); }

@@ -13,7 +13,6 @@
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/actors/TargetUtils.h"
-#include "offline/guide/GuideStory.h"
 #include "offline/island/AttackAdvice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/MapDropController.h"
@@ -61,16 +60,16 @@ void SArmyController::Dispose() {
   _battleLostEffect.Dispose();
 }
 
-void SArmyController::TellWhoCameHome() {
+bool SArmyController::RepayMarches() {
   const int32_t orders = Engine::ParseInt32(GamePrefs::GetString(OrdersKey())).value_or(0);
-  if (orders <= 0) return;
+  if (orders <= 0) return false;
   GamePrefs::DeleteKey(OrdersKey());
   const int32_t energy = SimulationDataCenter::Instance().playerGameData->GetCurEnergy();
   const int32_t most = std::max(energy, MetaDemo_Setting::Inst()->initialEnergy);
   const int32_t paid =
       std::min(orders, MetaDemo_Setting::Inst()->marchCountLimit) * SGameConfig::battleEnergeyCost;
   SaveUtils::SaveActionPoint(std::min(energy + paid, most));
-  GuideStoryUtils::ShowGuideStory({.story = {"marchCameHome"}, .isRemark = true});
+  return true;
 }
 
 // Those whose land is still to be taken, each of them paid for.

@@ -31,7 +31,8 @@ class SArmyController : public IMapController {
   SArmyController();
   void Dispose() override;
   // The player comes back. Whoever was out when he left stands on his land, and what their march took is his again.
-  void TellWhoCameHome();
+  // False when nobody was.
+  bool RepayMarches();
 
   // By the soldiers' uids.
   const Engine::OrderedMap<int32_t, ArmyMarchInfo>& GetArmyMarchData() const { return armyMarchInfos; }
