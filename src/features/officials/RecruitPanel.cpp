@@ -136,7 +136,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
       label->SetText(ToText(price));
       label->SetTone(isShort ? Tone::Bad : Tone::Usual);
     }
-    for (SpriteWidget* icon : window->JinbiIcon) icon->SetSpriteName(isRested ? "heart" : "icon_gold");
+    for (SpriteWidget* icon : window->JinbiIcon) icon->SetSpriteName(isRested ? "fire" : "icon_gold");
     window->remainvalueLabel->SetText(ToText(left));
     const MetaHero* payer =
         isRested ? GameData::Instance().HeroData->GetMetaHeroByID(*official->heroId) : nullptr;
