@@ -274,7 +274,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   int32_t chosen = nothing;  // its place among them
 };
 
-// Tells whoever reads the client's output what comes and goes.
+// Writes down what comes and goes.
 class BagUIProcessor : public UIProcessor<BagUIPanel> {
   void InitDiffEvents() override {
     constexpr int32_t mainBag = 1;
@@ -286,22 +286,22 @@ class BagUIProcessor : public UIProcessor<BagUIPanel> {
     DiffEventHandler::RegisterEventListener({this, &BagUIProcessor::OnItemCountUpdate}, DiffType::Update,
                                             path);
   }
-  void OnItemAdd(const EventParam& change) { TellItem("OnItemAdd", change.Key, change.NewValue); }
-  void OnItemDel(const EventParam& change) { TellItem("OnItemDel", change.Key, change.OldValue); }
+  void OnItemAdd(const EventParam& change) { LogItem("OnItemAdd", change.Key, change.NewValue); }
+  void OnItemDel(const EventParam& change) { LogItem("OnItemDel", change.Key, change.OldValue); }
   void OnItemUpdate(const EventParam& change) {
-    TellItem("OnItemUpdate", change.Key, change.NewValue);
+    LogItem("OnItemUpdate", change.Key, change.NewValue);
     if (auto counts = std::exchange(newCount, std::nullopt))
-      Tell(Format("【OnItemCountUpdate】itemId:{0}, oldcount: {1}, newcount: {2}",
-                  {change.Key.As<std::string>().value_or(""), counts->first, counts->second}));
+      Log(Format("【OnItemCountUpdate】itemId:{0}, oldcount: {1}, newcount: {2}",
+                 {change.Key.As<std::string>().value_or(""), counts->first, counts->second}));
   }
   // Whose it is comes right after it.
   void OnItemCountUpdate(const EventParam& change) {
     newCount.emplace(change.OldValue.As<int32_t>().value_or(0), change.NewValue.As<int32_t>().value_or(0));
   }
-  static void TellItem(const char* what, const EventValue& id, const EventValue& record) {
+  static void LogItem(const char* what, const EventValue& id, const EventValue& record) {
     const auto item = record.As<MBagItemData>();
-    Tell(Format("【{0}】itemId:{1}, metaId:{2}",
-                {what, id.As<std::string>().value_or(""), item ? item->metaId.value_or(0) : 0}));
+    Log(Format("【{0}】itemId:{1}, metaId:{2}",
+               {what, id.As<std::string>().value_or(""), item ? item->metaId.value_or(0) : 0}));
   }
   std::optional<std::pair<int32_t, int32_t>> newCount;
 };
