@@ -1,14 +1,20 @@
 // The guide of the game server's world: its opening, its progress at the server, and each kind of step.
+#include <ranges>
+
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/InputManager.h"
 #include "Code/Framework/core/Settings.h"
+#include "config/StoryTables.h"
 #include "engine/draw/Camera.h"
 #include "features/guide/ClickUIGuideInfo.h"
 #include "features/guide/GuideConfig.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideSteps.h"
+#include "features/guide/GuideWay.h"
 #include "features/guide/PanelID.h"
 #include "features/heroes/HeroGameData.h"
+#include "features/heroes/PanelID.h"
+#include "features/officials/PanelID.h"
 #include "features/world/ServerLeader.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
@@ -243,6 +249,32 @@ TEST_F(Guide, LeadsFromTheMainScreenToTheSecretary) {
   EXPECT_TRUE(Manager().IsGuiding());
   TouchWhereFingerPoints();
   EXPECT_FALSE(Manager().IsGuiding());
+}
+
+// Whoever touches the farthest step that he sees gets to the last one.
+TEST_F(Guide, FindsEachStepOfAWayWhereItsRowSays) {
+  using Game::Meta::MetaGuide;
+  Open(PanelID::MainUIPanel);
+  for (const auto& [what, way] : {std::pair("soldiers", 8), {"levy", 10}, {"books", 13}, {"wounded", 14}}) {
+    SCOPED_TRACE(what);
+    const auto& steps = *MetaGuide::GetGuideGroupById(way);
+    auto farthest = [&steps] {
+      auto step = std::ranges::find_if(std::views::reverse(steps),
+                                       [](const MetaGuide* row) { return GuideWay::ButtonOf(*row); });
+      return step == steps.rend() ? nullptr : *step;
+    };
+    ASSERT_EQ(farthest(), steps.front());
+    for (const MetaGuide* step = farthest(); step != steps.back(); step = farthest()) {
+      Tap(*GuideWay::ButtonOf(*step));
+      ASSERT_TRUE(Until([&] { return farthest() && farthest()->id > step->id; })) << "after " << step->id;
+      Pass(1);
+    }
+    for (int32_t panel : {PanelID::SoldierTrainPopupPanel, PanelID::TreatmentPopupPanel,
+                          PanelID::OfficialListPanel, PanelID::HeroDetailPanel, PanelID::HeroListPanel})
+      PanelUtils::ClosePanel(panel);
+    ASSERT_TRUE(Until([] { return GuideWay::IsMapFree(); }));
+    Pass(1);
+  }
 }
 
 // Its first button lies beside the screen meanwhile: no dark comes over what the player looks at.

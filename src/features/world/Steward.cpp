@@ -3,16 +3,20 @@
 #include <algorithm>
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroTables.h"
+#include "config/ItemTables.h"
 #include "config/MapTables.h"
 #include "config/SettingTables.h"
 #include "config/StoryTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/GlobalValue.h"
+#include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/SoldierChoice.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/bag/BagGameData.h"
 #include "features/buildings/BuildingGameData.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideManager.h"
@@ -100,17 +104,62 @@ bool HasTrained() { return HasWorked(Official::Train) || Heroes() < 2; }
 
 bool CanTrain() {
   const auto official = Data().OfficialData->GetOfficerInfoByOfficialType(Official::Train);
-  return official && official->stamina.value_or(0) >= OfficialViewUtils::VigourFor(Official::Train) &&
-         Has(GameCurrencyEnum::CURRENCY_DOLLAR) > 0;
+  const auto* kind = BestToTrain();
+  return official && kind && official->stamina.value_or(0) >= OfficialViewUtils::VigourFor(Official::Train) &&
+         Has(GameCurrencyEnum::CURRENCY_DOLLAR) >= kind->needResource1.b;
 }
-// He fills it up while he is at it, or each fight would call him back.
-bool HasFilledArmy() {
+// How much of his army are soldiers as good as he can have now.
+double ShareOfBest() {
   const StrongestArmy army;
   const auto leader = Data().HeroData->GetHeroById(army.leader);
-  int64_t men = 0;
-  for (const auto& [kind, count] : army.soldiers) men += count;
-  return !leader || men >= HeroGameData::GetHeroSoldierMax(*leader);
+  const auto* kind = BestToTrain();
+  const int32_t most = leader ? HeroGameData::GetHeroSoldierMax(*leader) : 0;
+  return most > 0 && kind ? static_cast<double>(army.soldiers.Get(kind->id)) / most : 1;
 }
+// Nobody is called for a few of them.
+bool WantsBetterMen() {
+  const auto official = Data().OfficialData->GetOfficerInfoByOfficialType(Official::Train);
+  return official && official->stamina.value_or(0) * 4 >= official->staminaLimit.value_or(0) &&
+         ShareOfBest() < 0.5;
+}
+
+int64_t Wounded() { return Data().SoldierData->GetAllWoundSoldierCount(); }
+bool CanHeal() {
+  const auto official = Data().OfficialData->GetOfficerInfoByOfficialType(Official::Treatment);
+  if (!Data().OfficialData->SpecificOfficialHasHero(Official::Treatment))
+    return Data().ArmyData->GetFirstArmyVM() && !Data().OfficialData->GetAllUnAppointedHeros().empty();
+  return official && official->stamina.value_or(0) >= OfficialViewUtils::VigourFor(Official::Treatment) &&
+         Has(GameCurrencyEnum::CURRENCY_DOLLAR) > 0;
+}
+constexpr int64_t manyWounded = 30;
+
+// The one whom the heroes' screen shows first.
+HeroViewModelPtr Reader() {
+  const auto heroes = Data().HeroData->GetHeroListInOrder(HeroGameData::HeroOrder::Default);
+  return heroes.empty() ? nullptr : heroes[0];
+}
+// Those from which he would learn all that they hold.
+int64_t BooksToRead() {
+  const HeroViewModelPtr reader = Reader();
+  int64_t missing = reader ? HeroGameData::ExperienceToHighestLevel(*reader) : 0, books = 0;
+  for (int32_t id : Game::Meta::MetaSetting::Inst()->expList) {
+    const auto* book = Game::Meta::MetaItem::Get(id);
+    const int64_t experience = book ? Engine::ParseInt64(book->param1).value_or(0) : 0;
+    const int64_t count =
+        experience > 0 ? std::min<int64_t>(Data().BagData->GetItemCount(id), missing / experience) : 0;
+    missing -= count * experience;
+    books += count;
+  }
+  return books;
+}
+GuideGoal SayBooks() {
+  const HeroViewModelPtr reader = Reader();
+  const auto* hero = reader ? reader->Meta() : nullptr;
+  return {
+      LocalizationManager::GetContent("goalBooks", LocalizationManager::GetContent(hero ? hero->name : "")),
+      LocalizationManager::GetContent("goalBooksWhy")};
+}
+
 bool HasLevied() { return Heroes() < 3 || !OfficialViewUtils::IsLevyWorthIt(); }
 
 // Or has looked at them, and wants none.
@@ -174,8 +223,8 @@ Vector2Int UnguardedFind() {
 Vector2Int CastleOrItsLand() {
   return HasWonLand() && NextCastle().honourMissing == 0 ? Castle() : NextLand();
 }
-// A fight between equals costs nearly everybody.
-bool IsTooWeak() { return StrongestArmy().power * 2 <= PowerOfGuards(EasiestLand()) * 3; }
+// A fight between equals costs nearly everybody, and one against half as many a quarter.
+bool IsTooWeak() { return StrongestArmy().power <= PowerOfGuards(EasiestLand()) * 3; }
 // Before so much else is to be seen to: fights are what he has come for.
 bool HasWonSome() {
   return LandsWon() > 2 || (!IsArmyAway() && (EasiestLand() == Vector2Int(0) || IsTooWeak()));
@@ -214,7 +263,7 @@ struct Advice {
   GuideGoal (*words)();
   bool (*isDone)();                // or can't be done now
   Vector2Int (*land)() = nullptr;  // where the way leads on the map; an army on its own way needs no hand
-  bool (*isEnough)() = nullptr;    // for whoever is at it, where that takes longer than until it is done
+  bool (*isEnough)() = nullptr;    // for whoever is at it: he finishes it, or would soon be called back
 };
 constexpr int32_t wayBack = 4, wayToLetters = 6;
 constexpr Advice gifts = {28, wayToLetters, [] { return Say("goalGifts", "goalGiftsWhy"); }, &HasTakenGifts};
@@ -238,14 +287,21 @@ constexpr Advice others[] = {
      [] { return !NextCastle().CanRise(); }, &Castle},
     {31, 5, [] { return Say("goalFind", "goalFindWhy", MapEventUtils::NameOf(UnguardedFind())); },
      [] { return IsArmyAway() || UnguardedFind() == Vector2Int(0); }, &UnguardedFind},
+    {37, 13, &SayBooks, [] { return BooksToRead() < 3; }, nullptr, [] { return BooksToRead() == 0; }},
     {32, 3, [] { return Say("goalOtherHero", "goalThirdHeroWhy"); },
      [] { return Heroes() > 2 || !CanRecruit(); }},
+    {38, 3, [] { return Say("goalOtherHero", "goalHealerWhy"); },
+     [] { return Heroes() > 3 || !CanRecruit() || Wounded() < manyWounded; }},
     {33, 10, [] { return Say("goalLevy", "goalLevyWhy"); }, &HasLevied},
+    {39, 14, [] { return Say("goalHeal", "goalHealWhy"); },
+     [] { return Wounded() < manyWounded || !CanHeal(); }, nullptr,
+     [] { return Wounded() == 0 || !CanHeal(); }},
     {29, 8, [] { return Say("goalSoldiers", "goalSoldiersWhy"); },
-     [] { return IsArmyAway() || !IsTooWeak() || !CanTrain(); }, nullptr,
-     [] { return HasFilledArmy() || !CanTrain(); }},
+     [] { return IsArmyAway() || !CanTrain() || !(IsTooWeak() || WantsBetterMen()); }, nullptr,
+     [] { return ShareOfBest() >= 1 || !CanTrain(); }},
     {34, 5, &SayLand, [] { return IsArmyAway() || IsTooWeak() || EasiestLand() == Vector2Int(0); },
-     &NextLand}};
+     &NextLand},
+    {gifts.talk, gifts.way, gifts.words, &HasTakenGifts}};
 constexpr Advice freeHero = {36, 3, [] { return Say("goalOtherHero", "goalLeaderWhy"); },
                              [] { return HasLeader() || !CanRecruit(); }};
 constexpr int32_t lessonCount = std::size(lessons);
@@ -385,7 +441,9 @@ void GoOn() {
   const Advice* next = Next();
   if (next) return NeedsNoWords(*next) || KnowsHisWay() ? Lead(*next, Manner::Silent) : Announce(*next);
   Start({std::make_shared<LeadGuideInfo>(
-      LeadGuideInfo::Goal{.isReached = [] { return Next() != nullptr; }, .calm = restful})});
+      LeadGuideInfo::Goal{.isReached = [] { return Next() != nullptr; },
+                          .words = [] { return IsArmyAway() ? GuideGoal() : Say("goalRest", "goalRestWhy"); },
+                          .calm = restful})});
 }
 
 // As soon as he stands before his map: later he would have begun with something.
