@@ -675,7 +675,8 @@ TEST_F(OfficialsHall, GetsWhatItsWorldPromises) {
     EXPECT_TRUE(Until([=] { return Posts().GetOfficerInfoByOfficialType(post)->stamina == 100; }));
 
   // Who comes through the gate may only bring something.
-  auto things = [] { return GameData::Instance().BagData->GetItemCount(1001); };
+  constexpr int32_t hourglass = 2011;
+  auto things = [] { return GameData::Instance().BagData->GetItemCount(hourglass); };
   const int32_t before = things();
   for (int32_t time = 0; time < 3; time++) NetManager::Instance().Send(CgRecruit{.single = true});
   EXPECT_TRUE(Until([&] { return things() == before + 2; }));

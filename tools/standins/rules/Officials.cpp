@@ -188,14 +188,16 @@ class Officials {
 
   // Heroes
 
-  // Somebody whom the player doesn't know yet comes in, every third time only a thing, as when all are here.
+  // Somebody whom the player doesn't know yet comes in, every third time only a gift, as when all are here: one that
+  // is worth what the call has cost.
   // To a lord whom nobody serves, and who has spent his diamonds, the first one comes for nothing.
   GcRecruit Recruit(PlayerData& changes) {
     const MOfficialData official = Now(Recruiting);
     const bool isFirst = Part(Part(world.player.heroModule).heroMap).datas.Empty();
     const int32_t price = MetaSetting::Inst()->recruitCost;
     if (isFirst) recruits = 0;
-    if (official.stamina.value_or(0) >= MetaOfficial::Get(Recruiting)->unitCost) {
+    const bool isRested = official.stamina.value_or(0) >= MetaOfficial::Get(Recruiting)->unitCost;
+    if (isRested) {
       Work(Recruiting, changes);
     } else if (!isFirst || world.Amount(CURRENCY_GIVE_GOLD) >= price) {
       world.Pay(CURRENCY_GIVE_GOLD, price, changes);
@@ -209,7 +211,11 @@ class Officials {
       CompleteHero(*hero);
       Part(Part(changes.heroModule).heroMap).datas.Set(reward->heroId, hero);
     } else {
-      *reward = {.type = 3, .amount = 2, .itemId = 1001};
+      constexpr struct {
+        int32_t item, count;
+      } small[] = {{1001, 2}, {2011, 2}, {1040101, 2}}, large[] = {{1002, 5}, {2012, 4}, {1040102, 2}};
+      const auto& gift = (isRested ? small : large)[(recruits + recruits / 3) % std::size(small)];
+      *reward = {.type = 3, .amount = gift.count, .itemId = gift.item};
       world.Give(reward->itemId, reward->amount, changes);
     }
     return GcRecruit{.rewards = {reward}};
