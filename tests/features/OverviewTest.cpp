@@ -1,13 +1,18 @@
+#include <set>
+
+#include "Code/Framework/texts/Localization.h"
 #include "engine/draw/DrawList.h"
-#include "engine/draw/SceneText.h"
 #include "map/data/MapBigCityData.h"
+#include "map/data/MapSelfGameData.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "map/overview/MapBigCity.h"
 #include "map/overview/MapBigCityController.h"
 #include "map/overview/MapBigGroundController.h"
+#include "map/overview/MapOverview.h"
 #include "model/GameData.h"
 #include "tests/features/ServerMap.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 namespace {
@@ -61,13 +66,9 @@ TEST_F(Overview, ShowsWhatTheServerTellsOfWhileItIsLookedAt) {
     return StandIns::GameServer::Reply{GcScalingMoveEyeshot{}};
   });
   Connect();
-  scene.MainCityData = scene.GetCityData(734, 744);
   LookFrom(farAway);
   ASSERT_TRUE(Until([] { return Cities() == Vector2Int(4, 4); }));
   EXPECT_FALSE(MapResController::CityContainer().IsActiveInScene()) << "the near map rests";
-  const Object* name = MapResController::CityBigContainer().FindBelow("Name");
-  ASSERT_TRUE(name) << "of the player's own castle";
-  EXPECT_EQ(name->Get<Engine::SceneText>()->text, "My castle");
 
   struct Row {
     Vector2Int tile;
@@ -122,6 +123,44 @@ TEST_F(Overview, LosesItsCitiesAndItsGroundToTheDevelopersSwitches) {
     turn();
     EXPECT_EQ(drawn(), all);
   }
+}
+
+TEST_F(Overview, SaysWhoseTheCastlesAre) {
+  HUDRoot::Create(UIManager::GetInst()->sceneLayer->object);
+  // The near map has never been where the second city lies.
+  const Vector2Int second = MapUtils::SceneGridPosToWorldGridPos(764, 744);
+  GameData::Instance().MapSelfData->SelfCityInit(
+      {Schema::New(MPlayerCityData{.id = "second", .x = second.x, .y = second.y, .subCity = true})});
+  MapServerView::Receive(GcCityEnterEyeshot{.city = Schema::New(MSceneCityData{.id = "enemy",
+                                                                               .name = "Grimwater",
+                                                                               .ownerType = 1,
+                                                                               .ownerId = 7,
+                                                                               .level = 3,
+                                                                               .x = 704,
+                                                                               .y = 744,
+                                                                               .allianceId = "wolves",
+                                                                               .metaId = 1})});
+  GcSendScalingCityList list;
+  for (const City& city : {City{.x = 734, .y = 744, .allianceId = "lions"},
+                           City{.x = 764, .y = 744, .allianceId = "lions", .isSubCity = true},
+                           City{.x = 704, .y = 744, .allianceId = "wolves", .isLeaderCity = true},
+                           City{.x = 734, .y = 774, .allianceId = "ravens", .isLeaderCity = true}})
+    list.cityList.push_back(std::make_shared<City>(city));
+  MapOverview::Receive(list);
+  Connect();
+  LookFrom(farAway);
+
+  auto names = [] {
+    std::set<std::string> shown;
+    if (const Object* plates = Object::FindInScene("CityNames"))
+      for (const Engine::Label* label : plates->GetAllBelow<Engine::Label>()) shown.insert(label->Text());
+    return shown;
+  };
+  const std::set<std::string> all{LocalizationManager::GetContent("public2004"),
+                                  LocalizationManager::GetContent("ViceCity01"), "Grimwater"};
+  EXPECT_TRUE(Until([&] { return names() == all; })) << names().size();
+  LookFrom(nearby);
+  EXPECT_TRUE(Until([&] { return names().empty(); }));
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "map/bars/MapCityBaseInfoWindow.h"
 
 #include "Code/Framework/log/Debug.h"
-#include "Code/Framework/texts/Localization.h"
 #include "config/OfflineTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/animation/Animator.h"
@@ -77,11 +76,7 @@ void MapCityBaseInfoWindow::UpdateShowInfo(const std::any& data) {
   if (orders) HangPlateOnWall();
   if (!trainingState) SetText(queueNumLbl, "");
   if (name) {
-    name->SetText(city->IsSub
-                      ? isSelf ? LocalizationManager::GetContent("ViceCity01")
-                               : city->NameWithAllianceAlias() + LocalizationManager::GetContent("ViceCity02")
-                  : isSelf ? LocalizationManager::GetContent("public2004")
-                           : city->NameWithAllianceAlias());
+    name->SetText(city->Title());
     name->SetTone(isSelf ? Tone::Own : city->IsFriend() ? Tone::Friend : Tone::Text);
   }
   SetText(levelLabel, ToText(city->Level()));

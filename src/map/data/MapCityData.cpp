@@ -106,6 +106,15 @@ std::string MapCityData::NameWithAllianceAlias() const {
   return allianceAlias.empty() ? name : LocalizationManager::GetContent("[{0}]{1}", allianceAlias, name);
 }
 
+std::string MapCityData::Title() const {
+  if (IsSelf()) return TitleOfOwn(IsSub);
+  return NameWithAllianceAlias() + (IsSub ? LocalizationManager::GetContent("ViceCity02") : "");
+}
+
+std::string MapCityData::TitleOfOwn(bool isSub) {
+  return LocalizationManager::GetContent(isSub ? "ViceCity01" : "public2004");
+}
+
 void MapCityData::SetCountry(const std::string& value) {
   std::string country = value;
   if (country.empty() && IsSelf() && PlayerInfo()) country = PlayerInfo()->country.value_or("");

@@ -51,6 +51,8 @@ class MapCityData : public FieldUpdatableData {
   const std::string& AllianceAlias() const { return allianceAlias; }
   void SetAllianceAlias(const std::string& value);
   std::string NameWithAllianceAlias() const;  // "[ABC]Stormhold"
+  std::string Title() const;                  // what stands over it on the map
+  static std::string TitleOfOwn(bool isSub);
   const std::string& Country() const { return countryCode; }
   void SetCountry(const std::string& value);
   std::string FlagPath() const;  // a sprite

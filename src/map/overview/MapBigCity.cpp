@@ -1,6 +1,7 @@
 #include "map/overview/MapBigCity.h"
 
 #include "map/data/MapSceneGameData.h"
+#include "map/data/MapSelfGameData.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
@@ -22,8 +23,11 @@ MapCityData* MapBigCity::GetCityData() const {
 }
 
 bool MapBigCity::GetIsMyCity() const {
-  const MapCityData* city = GetCityData();
-  return city && city->IsSelf();
+  if (const MapCityData* city = GetCityData()) return city->IsSelf();
+  // The near map forgets what is far from where it was last looked at.
+  for (const auto& [id, own] : GameData::Instance().MapSelfData->GetSelfAllCityData())
+    if (own->x == PosX && own->y == PosY) return true;
+  return false;
 }
 
 bool MapBigCity::GetIsAllyFriend() const {
@@ -34,6 +38,8 @@ bool MapBigCity::GetIsAllyFriend() const {
 
 void MapBigCity::InitCityMsg() {
   IsSelf = GetIsMyCity();
+  if (const MapCityData* city = GetCityData()) Name = city->Title();
+  if (IsSelf) Name = MapCityData::TitleOfOwn(!IsMainCity);
   SetCityAppearance();
 }
 

@@ -19,6 +19,7 @@ class MapBigCity {
 
   int32_t PosX, PosY;     // its middle tile
   std::string AlianceID;  // empty for none
+  std::string Name;       // as the near map has come to know it, or empty
   bool IsSelf = false, IsAllyFriend = false;
   bool IsMainCity, IsLeaderCity;
   PlanColorType PlanType = PlanColorType::None;

@@ -8,6 +8,7 @@
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "map/overview/MapBigCity.h"
+#include "map/overview/MapBigCityNames.h"
 #include "map/overview/MapBigCityRender.h"
 #include "model/GameData.h"
 
@@ -27,10 +28,13 @@ Vector2 ViewCenter() {
 
 }  // namespace
 
+MapBigCityController::MapBigCityController() { MapBigCityController::InitController(); }
+
 void MapBigCityController::InitController() {
   centerPos = ViewCenter();
   render = &Engine::Object::Create("Cities", &MapResController::CityBigContainer()).Add<MapBigCityRender>();
   render->cities = &cityViewInfo;
+  names = std::make_unique<MapBigCityNames>();
 }
 
 MapBigCityController::~MapBigCityController() {
@@ -45,6 +49,15 @@ void MapBigCityController::Show(int32_t index, const std::shared_ptr<MapBigCity>
   if (!cityViewInfo.Contains(index)) city->InitCityMsg();
   cityViewInfo.Set(index, city);
   if (render) render->Changed();
+  isNamed = false;
+}
+
+void MapBigCityController::NameCities() {
+  const Engine::Rect view = MapBigCityRender::View();
+  if (isNamed && view == namedView) return;
+  isNamed = true;
+  namedView = view;
+  names->Show(cityViewInfo, view);
 }
 
 void MapBigCityController::InitCity() {
@@ -71,6 +84,7 @@ Vector2Int MapBigCityController::GetMoveDirection() const {
 }
 
 void MapBigCityController::FlushCityInfo() {
+  NameCities();
   Vector2Int direction = GetMoveDirection();
   if (direction == Vector2Int(0) || rightPos < 0) return;
   CitySizeOffset++;

@@ -8,6 +8,7 @@
 
 namespace HotFix_Project {
 
+class MapBigCityNames;
 class MapBigCityRender;
 
 class MapBigCityController : public IMapController {
@@ -15,7 +16,7 @@ class MapBigCityController : public IMapController {
   static constexpr int32_t CityCize = 10;                               // a step of the view
   static constexpr int32_t rectangleLength = 300, rectangeWidth = 200;  // what an edge's search spans
 
-  MapBigCityController() { InitController(); }
+  MapBigCityController();
   ~MapBigCityController() override;
   void InitController() override;
 
@@ -31,9 +32,13 @@ class MapBigCityController : public IMapController {
  private:
   Engine::Vector2Int GetMoveDirection() const;
   bool MoveByLeftOrRight(int32_t limitPos, int32_t min, int32_t max, bool isX);
+  void NameCities();
   void Show(int32_t index, const std::shared_ptr<MapBigCity>& city);
 
   Engine::Ref<MapBigCityRender> render;
+  std::unique_ptr<MapBigCityNames> names;
+  Engine::Rect namedView;  // for which they were chosen
+  bool isNamed = false;
   MapBigCityData::Cities cityViewInfo;  // by tile index
   Engine::Vector2 centerPos{0};
   int32_t CitySizeOffset = 0;  // moves since an edge last found a city

@@ -17,7 +17,8 @@ using namespace Engine;
 
 namespace {
 
-constexpr float modelScale = 10, heightOverGround = 10;
+// The own one stands out. The others leave room for their neighbours.
+constexpr float modelScale = 6.5f, ownScale = 8.5f, heightOverGround = 10;
 // A block's template covers one tile.
 constexpr float areaScale = MapBigCity::blockTiles;
 // Areas are seen from far away, and through them the ground.
@@ -25,7 +26,9 @@ constexpr float borderAlpha = 0.7f, areaAlpha = 0.3f;
 // How far a city reaches over the middle of its area: a model stands up into the picture.
 constexpr float reach = 15, height = 35;
 
-Rect View() {
+}  // namespace
+
+Rect MapBigCityRender::View() {
   const MapCameraController* camera = MapManager::Instance().cameraCtrl;
   if (!camera) return {};
   // The far corners are the widest.
@@ -34,8 +37,6 @@ Rect View() {
                 right = vision.visionUpperRightPos;
   return {left.x - reach, near.z - height, right.x - left.x + 2 * reach, left.z - near.z + height + reach};
 }
-
-}  // namespace
 
 const MapBigCityRender::Look& MapBigCityRender::LookOf(const std::string& path) {
   auto found = std::ranges::find(looks, path, &Look::path);
@@ -75,7 +76,7 @@ void MapBigCityRender::Build() {
     Sprite* model = LookOf(city->CityTemplatePath).model;
     if (!model) continue;
     modelTexture = model->texture;
-    MapPiece::AddTo(*models, *model, middle, modelScale);
+    MapPiece::AddTo(*models, *model, middle, city->IsSelf ? ownScale : modelScale);
   }
 }
 

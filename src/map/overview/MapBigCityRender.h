@@ -11,6 +11,8 @@ class MapBigCityRender : public Engine::Renderer {
  public:
   const MapBigCityData::Cities* cities = nullptr;  // that are laid out
 
+  // The ground on whose cities something may be seen.
+  static Engine::Rect View();
   void Changed() { isBuilt = false; }  // a city has come, or looks different
   int32_t ShownCount() const { return shownCount; }
 

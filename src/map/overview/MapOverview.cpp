@@ -2,13 +2,9 @@
 
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/scene/GameInstance.h"
-#include "Code/Framework/texts/Localization.h"
-#include "engine/draw/SceneText.h"
 #include "engine/scene/Object.h"
 #include "map/camera/MapCameraController.h"
-#include "map/data/MapCityData.h"
 #include "map/data/MapManager.h"
-#include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/draw/MapGroundController.h"
 #include "map/draw/MapResController.h"
@@ -64,26 +60,11 @@ void MapOverview::Switch(bool isNowShown) {
   }
   ground->SetBigGroungVisible(isShown);
   MapResController::CityBigContainer().SetActive(isShown);
-  if (isShown) NameOwnCity();
   if (map.groundCtrl) map.groundCtrl->SetSceneryVisible(!isShown);
   for (Engine::Object* near :
        {&MapResController::CityContainer(), &MapResController::TerritoryContainer(),
         &MapResController::MapEventContainerTran(), &GameInstance::ArmyRootTran(), HUDRoot::Get().go.Get()})
     if (near) near->SetActive(!isShown);
-}
-
-// Castles stand close together there, and many look alike.
-void MapOverview::NameOwnCity() {
-  constexpr const char* path = "Res/Prefabs/WorldMap/Items/OwnName.prefab";
-  const MapCityData* home = GameData::Instance().MapSceneData->MainCityData;
-  if (!ownName && home) ownName = MapResController::GetMapGameObj(path);
-  if (!ownName) return;
-  ownName->SetActive(home != nullptr);
-  if (!home) return;
-  ownName->SetParent(&MapResController::CityBigContainer(), false);
-  ownName->SetPosition(MapUtils::GridPosToWorldPos(home->X, home->Y, true));
-  for (auto* text : ownName->GetAllBelow<Engine::SceneText>(true))
-    text->text = LocalizationManager::GetContent("public2004");
 }
 
 void MapOverview::Dispose() {

@@ -5,15 +5,10 @@
 
 #include <memory>
 
-#include "engine/base/Ref.h"
 #include "map/data/IMapController.h"
 
 namespace Game::Protocols {
 struct GcSendScalingCityList;
-}
-
-namespace Engine {
-class Object;
 }
 
 namespace HotFix_Project {
@@ -34,12 +29,10 @@ class MapOverview : public IMapController {
 
  private:
   void Switch(bool isShown);
-  void NameOwnCity();
 
   std::unique_ptr<MapBigCityController> cities;
   std::unique_ptr<MapBigCityDataController> area;
   std::unique_ptr<MapBigGroundController> ground;
-  Engine::Ref<Engine::Object> ownName;
   bool isShown = false;
 };
 

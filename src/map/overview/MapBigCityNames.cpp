@@ -1,0 +1,96 @@
+#include "map/overview/MapBigCityNames.h"
+
+#include <algorithm>
+
+#include "engine/kit/DrawPanel.h"
+#include "engine/scene/Object.h"
+#include "map/draw/MapResController.h"
+#include "map/overview/MapBigCity.h"
+#include "ui/widgets/UIFollowTarget.h"
+
+namespace HotFix_Project {
+
+using namespace Engine;
+
+namespace {
+
+constexpr const char* path = "Res/Prefabs/UI/MapCore/Component/MapBigCityName.prefab";
+// What a name takes of the ground, and where it begins below the middle of an area.
+constexpr Vector2 room{44, 13};
+constexpr float below = 7;
+
+// The own ones first, then the heads of alliances.
+int32_t RankOf(const MapBigCity& city) { return city.IsSelf ? 0 : city.IsLeaderCity ? 1 : 2; }
+
+}  // namespace
+
+void MapBigCityNameWindow::UpdateShowInfo(const std::any& data) {
+  const MapBigCity& city = *std::any_cast<const MapBigCity*>(data);
+  name->SetText(city.Name);
+  name->SetTone(city.IsSelf ? Tone::Usual : city.IsAllyFriend ? Tone::Friend : Tone::Text);
+  ribbon->SetActive(city.IsSelf);
+}
+
+MapBigCityNames::MapBigCityNames() {
+  anchors = &Object::Create("CityNameAnchors", &MapResController::CityBigContainer());
+  const Object* near = HUDRoot::Get().go;
+  if (!near) return;
+  // Where the near map has its bars, which rest meanwhile.
+  auto& names = AddChild<DrawPanel>(*near->Parent(), "CityNames");
+  if (const auto* bars = near->Get<DrawPanel>()) names.SetDepth(bars->Depth());
+  panel = &names.object;
+}
+
+MapBigCityNames::~MapBigCityNames() {
+  Destroy(panel);
+  Destroy(anchors);
+}
+
+MapBigCityNames::Window MapBigCityNames::Make() const {
+  auto window = std::make_unique<MapBigCityNameWindow>();
+  window->InitShow(MapResController::GetMapGameObj(path));
+  window->SetFollow(&Object::Create("CityName", anchors), panel);
+  return window;
+}
+
+void MapBigCityNames::Show(const MapBigCityData::Cities& cities, Rect view) {
+  if (!panel) return;
+  struct Named {
+    int32_t index;
+    const MapBigCity* city;
+    Vector2 place;
+  };
+  std::vector<Named> named, chosen;
+  for (const auto& [index, city] : cities)
+    if (const Vector2 place(city->GetWorldPos());
+        !city->Name.empty() && !city->CityTemplatePath.empty() && view.Contains(place))
+      named.push_back({index, city.get(), place});
+  std::ranges::stable_sort(named, {}, [](const Named& one) { return RankOf(*one.city); });
+  for (const Named& one : named) {
+    auto touches = [&](const Named& other) {
+      const Vector2 way = glm::abs(other.place - one.place);
+      return way.x < room.x && way.y < room.y;
+    };
+    if (std::ranges::none_of(chosen, touches)) chosen.push_back(one);
+  }
+
+  // Who had a name keeps it: nothing is written anew while the view moves.
+  auto before = std::exchange(shown, {});
+  for (const Named& one : chosen)
+    if (auto kept = before.extract(one.index)) shown.insert(std::move(kept));
+  for (auto& [index, window] : before) {
+    window->Anchor()->SetActive(false);
+    waiting.Put(std::move(window));
+  }
+  for (const Named& one : chosen) {
+    Window window = std::move(shown[one.index]);
+    if (!window) window = waiting.Take();
+    if (!window) window = Make();
+    window->SetData(one.city);
+    window->Anchor()->SetPosition({one.place.x, 0, one.place.y - below});
+    window->Anchor()->SetActive(true);
+    shown[one.index] = std::move(window);
+  }
+}
+
+}  // namespace HotFix_Project
