@@ -114,13 +114,22 @@ class HeroEquipment : public HeroBelongings {
       places.push_back(worn ? HeroThingPlace{.icon = worn->icon,
                                              .frame = HeroUtils::GetEquipQuality(worn->color),
                                              .label = "Lv." + worn->param1}
-                            : HeroThingPlace{.icon = CanWearIn(slot) ? "items_common_btn_add" : "",
+                            : HeroThingPlace{.icon = HeroUtils::GetEquipLocationIcon(slot),
                                              .frame = "slotEmpty",
-                                             .label = HeroUtils::GetEquipLocationName(slot)});
+                                             .label = HeroUtils::GetEquipLocationName(slot),
+                                             .isPale = true,
+                                             .canFill = CanWearIn(slot)});
     }
     return places;
   }
-  void ShowFirst() override { Offer("uiHeroEquipmentHint", "", nullptr); }
+  // Where something can be put on, or what he wears already.
+  void ShowFirst() override {
+    for (int32_t slot = firstSlot; slot <= lastSlot; slot++)
+      if (!WornIn(slot) && CanWearIn(slot)) return Choose(static_cast<size_t>(slot - firstSlot));
+    for (int32_t slot = firstSlot; slot <= lastSlot; slot++)
+      if (WornIn(slot)) return Choose(static_cast<size_t>(slot - firstSlot));
+    Offer("uiHeroEquipmentHint", "", nullptr);
+  }
   void Tell(size_t place) override {
     int32_t slot = firstSlot + static_cast<int32_t>(place);
     Heroes().equipType = static_cast<Function>(slot);

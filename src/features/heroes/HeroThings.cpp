@@ -13,6 +13,7 @@ using Game::Meta::MetaHeroSkill, Game::Meta::MetaItem, Game::Meta::MetaProperty;
 namespace {
 
 constexpr int32_t percentage = 2;
+constexpr float paleness = 0.3f;
 constexpr const char* atlases[] = {UIAtlasConst::SKILL1, UIAtlasConst::SKILL2,     UIAtlasConst::ITEM1,
                                    UIAtlasConst::ITEM2,  UIAtlasConst::HEROCOMMON, UIAtlasConst::CHUZHENG};
 
@@ -46,10 +47,12 @@ const MetaHeroSkill* HeroThing::SkillOf(const MetaItem& book) { return BagUtils:
 void HeroThingCell::Show(HeroThingPlace& place) {
   if (picture.Sprite() != icon) picture.Init(icon, atlases);
   picture.SetSpriteName(place.icon);
+  icon->SetAlpha(place.isPale ? paleness : 1);
   iconBg->SetSpriteName(place.frame);
   level->SetText(place.label);
   if (name) name->SetText(place.name);
   Select->SetActive(place.isSelect);
+  if (more) more->SetActive(place.canFill);
 }
 void HeroThingCell::Dispose() {
   picture.Dispose();

@@ -30,17 +30,17 @@ struct HeroThing {
   static const Game::Meta::MetaHeroSkill* SkillOf(const Game::Meta::MetaItem& book);
 };
 
-// A place for one of them. While it is free, its icon says so.
+// A place for one of them. While it is free, its icon says so, or shows palely what belongs there.
 struct HeroThingPlace {
   std::string icon;
   const char* frame = "";
   std::string label, name;
-  bool isSelect = false;
+  bool isSelect = false, isPale = false, canFill = false;
 };
 struct HeroThingCellParts {
   Engine::Ref<Engine::SpriteWidget> icon, iconBg;
-  Engine::Ref<Engine::Label> level, name;  // the name only where there is room
-  Engine::Ref<Engine::Object> Select;
+  Engine::Ref<Engine::Label> level, name;    // the name only where there is room
+  Engine::Ref<Engine::Object> Select, more;  // `more` on a free place for which there is something
 };
 class HeroThingCell : public RowOf<HeroThingCellParts, HeroThingPlace> {
  public:

@@ -101,6 +101,9 @@ std::string HeroUtils::GetEquipType() {
 std::string HeroUtils::GetEquipLocationName(int32_t slot) {
   return slot < 501 || slot > 506 ? "" : Text(("equipType" + Engine::ToText(slot - 500)).c_str());
 }
+const char* HeroUtils::GetEquipLocationIcon(int32_t slot) {
+  return Pick({"helmet1", "amulet1", "blade1", "breastplate1", "boots1", "ring1"}, slot, 501, "");
+}
 std::string HeroUtils::GetOrderName(HeroGameData::HeroOrder order) {
   const char* key = Pick({"public699", "armyName10001", "armyName20003", "armyName30002"},
                          static_cast<int32_t>(order), 1, "");
