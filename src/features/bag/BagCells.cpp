@@ -40,9 +40,9 @@ void BagShopItemDataWindow::ShowMore(const ShopItemViewModel& cell, const MetaIt
   countLabel->SetText(isSoldOut ? LocalizationManager::GetContent("uiSoldOut")
                                 : CurrencyUtils::GetDiamondString(item.price));
   currencyIcon->SetActive(!isSoldOut);
-  limitGrounp->object.SetActive(item.buyNum > 0);
-  limitGrounp->SetSpriteName(isSoldOut ? "ribbon" : "ribbonTeal");
+  limitGrounp->SetActive(item.buyNum > 0);
   limitLabel->SetText(LocalizationManager::GetContent("uiBought", cell.BugCount, item.buyNum));
+  limitLabel->SetTone(isSoldOut ? Engine::Tone::Bad : Engine::Tone::Usual);
 }
 
 }  // namespace HotFix_Project

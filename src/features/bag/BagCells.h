@@ -32,8 +32,8 @@ struct ShopItemViewModel {
 };
 
 struct ItemCellParts {
-  Engine::Ref<Engine::Object> container, selection;
-  Engine::Ref<Engine::SpriteWidget> quality, icon, limitGrounp;
+  Engine::Ref<Engine::Object> container, selection, limitGrounp;
+  Engine::Ref<Engine::SpriteWidget> quality, icon;
   Engine::Ref<Engine::Label> nameLabel, innerLabel;  // how much an amount or time is in it
   Engine::Ref<Engine::Label> countLabel;             // how many he has, or the price of one
   Engine::Ref<Engine::Object> currencyIcon;          // of the price
