@@ -99,6 +99,32 @@ TEST_F(ServerMenus, AnArmyThatIsHomeByThePlayersRecordHasLeftTheMapWhateverElseW
   }
 }
 
+TEST_F(ServerMenus, AnArmyIsWhereItHasComeToHoweverItsMarchIsTold) {
+  const ArmyInfoRender* army = nullptr;
+  auto route = [] {
+    MapServerView::Receive(GcSceneRouteEnterEyeshot{
+        .route = Schema::New(MSceneRouteData{
+            .id = "way", .startX = 736, .startY = 744, .endX = 756, .endY = 744, .armyId = "raiders"})});
+  };
+  auto figure = [&army](int32_t x) {
+    MapServerView::Receive(GcSceneArmyEnterEyeshot{
+        .army = Schema::New(MSceneArmyData{
+            .id = "raiders", .ownerId = 7, .x = x, .y = 744, .destX = 756, .destY = 744, .speed = 0.01f})});
+    army = MapServerView::Get()->armyCtrl->GetMapArmyInfo("raiders");
+  };
+  auto tileOf = [&army] { return army ? MapUtils::WorldPosToGridPos(army->Army().currPos).x : 0; };
+  route();
+  figure(740);
+  EXPECT_EQ(tileOf(), 740) << "its way came first";
+  EXPECT_TRUE(army && army->IsMoving());
+  route();
+  EXPECT_EQ(tileOf(), 740) << "its way came again";
+  MapServerView::Receive(GcLeaveEyeshot{.id = "raiders", .type = 4});
+  figure(750);
+  EXPECT_EQ(tileOf(), 750) << "its way never left the view";
+  EXPECT_TRUE(army && army->IsMoving());
+}
+
 TEST_F(ServerMenus, AnArmyInTheGateLeavesTheTapToTheCastle) {
   March({734, 744}, {739, 744});
   Frame(5);

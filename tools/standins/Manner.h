@@ -1,5 +1,5 @@
 // How a wilful server tells of its world: all rows of a list where one has changed, rows that the client's
-// tables don't have, lands before their cities, and nothing where a number is zero.
+// tables don't have, lands before their cities and ways before their armies, and nothing where a number is zero.
 #pragma once
 
 #include "tools/standins/World.h"

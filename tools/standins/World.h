@@ -132,11 +132,11 @@ class World {
   void Remember(const PlayerData& changes);  // what he is not told
   // What grows there, and so who defends it. None where nobody can settle.
   const Game::Meta::MetaResource* GroundAt(int32_t x, int32_t y) const;
+  bool IsWilful() const;  // its server: tools/standins/Manner.h
 
  private:
   void ReadPeople();
   void Open(const Game::Meta::MetaItem& chest, int32_t count, PlayerData& changes) const;
-  bool IsWilful() const;
   void PushTo(const std::function<bool(size_t person)>& isFor, const IMessage& message);
   const Engine::Json& WordsOf(size_t person) const;
   GameServer::Reply Take(const std::function<IMessage(PlayerData& changes)>& rule);

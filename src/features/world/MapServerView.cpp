@@ -309,11 +309,24 @@ void MapServerView::Receive(const GcSceneEventEnterEyeshot& message) {
   if (event && IsInView(*event)) Frames().ViewEventEnter(event);
 }
 
+// Its way may have been told of before, or already when the army was last in sight.
 void MapServerView::Receive(const GcSceneArmyEnterEyeshot& message) {
-  if (message.army && !message.army->id.value_or("").empty()) Armies().MapArmyEnterEyeshot(message);
+  if (!message.army || message.army->id.value_or("").empty()) return;
+  Armies().MapArmyEnterEyeshot(message);
+  const auto route = Get() ? Get()->routes.Get(*message.army->id) : nullptr;
+  if (route && route->endX == message.army->destX && route->endY == message.army->destY)
+    Receive(GcSceneRouteEnterEyeshot{.route = route});
 }
 
 namespace {
+// The first of its way, unless it is farther already.
+Vector3 PlaceOnWay(const ArmyDetailVO& army, Vector3 start, Vector3 end) {
+  const Vector3 way = end - start;
+  const float length = glm::dot(way, way);
+  const float share = length > 0 ? Engine::Clamp01(glm::dot(army.currPos - start, way) / length) : 0;
+  const bool isOnWay = glm::distance(army.currPos, start + way * share) < MapConfig::tileSize;
+  return isOnWay && (!army.isInMove || army.targetPos == end) ? army.currPos : start;
+}
 void ShowTimeLeft(const ArmyDetailVO& army) {
   if (!Armies().GetSelfMapArmyInfo(army.armyId)) return;
   Armies().UpdateArmyRemainTime(army.armyId, army.time);
@@ -329,7 +342,7 @@ void MapServerView::Receive(const GcSceneArmyUpdateEyeshot& message) {
 }
 
 void MapServerView::Receive(const GcSceneRouteEnterEyeshot& message) {
-  const MapServerView* view = Get();
+  MapServerView* view = Get();
   if (!view || !message.route || message.route->id.value_or("").empty()) return;
   const MSceneRouteData& route = *message.route;
   Vector3 start = MapUtils::GridPosToWorldPos(route.startX.value_or(0), route.startY.value_or(0), true);
@@ -341,9 +354,10 @@ void MapServerView::Receive(const GcSceneRouteEnterEyeshot& message) {
   way.lineStyle = 3;
   view->lineCtrl->CreateShowLine(way);
   const std::string armyId = route.armyId.value_or("");
+  view->routes.Set(armyId, message.route);
   ArmyDetailVOPtr army = Armies().GetMapArmyInfo(armyId);
   if (!army) return;
-  view->armyCtrl->InitMapArmyMoveInfo(army, *route.id, start, end);
+  view->armyCtrl->InitMapArmyMoveInfo(army, *route.id, PlaceOnWay(*army, start, end), end);
   ShowTimeLeft(*army);
 }
 
@@ -367,6 +381,7 @@ void MapServerView::Receive(const GcLeaveEyeshot& message) {
   if (auto* city = kind == MapNodeDataType::City ? Scene().GetCityDataById(message.id) : nullptr)
     Frames().ViewCityExit(city);
   Scene().OnLeaveEyeshot(message);
+  if (kind == MapNodeDataType::Route) view->lineCtrl->RemoveShowLine(message.id);
   if (kind != MapNodeDataType::Army) return;
   view->armyCtrl->RemoveMapArmyInfo(message);
   if (!view->armyCtrl->GetMapArmyInfo(message.id)) Armies().MapArmyLeaveEyeshot(message);

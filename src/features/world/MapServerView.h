@@ -36,6 +36,7 @@ struct GcSceneCityUpdate;
 struct GcSceneEventEnterEyeshot;
 struct GcSceneLandUpdate;
 struct GcSceneRouteEnterEyeshot;
+struct MSceneRouteData;
 }  // namespace Game::Protocols
 
 namespace HotFix_Project {
@@ -97,6 +98,7 @@ class MapServerView : public IMapController, public Engine::Referable {
   void TellWhereToLook();
 
   std::optional<Engine::Vector2Int> field;  // around which the server tells of the map, once it does
+  Engine::OrderedMap<std::string, std::shared_ptr<Game::Protocols::MSceneRouteData>> routes;  // by army
 
   std::vector<std::unique_ptr<IMapController>> controllers;
 };

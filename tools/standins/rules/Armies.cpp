@@ -370,7 +370,12 @@ class Armies {
     const auto& module = world.player.armyModule;
     for (const auto& [id, way] : marches) {
       if (!module || !module->armyMap || !module->armyMap->datas.Contains(id)) continue;
-      ShowMarch(world, NowOf(way));
+      MSceneArmyData army = NowOf(way);
+      if (world.IsWilful()) {  // the whole way, and where on it the army is
+        army.x = std::exchange(army.startX, way.shown.startX);
+        army.y = std::exchange(army.startY, way.shown.startY);
+      }
+      ShowMarch(world, army);
     }
   }
   // The end that was meant no longer counts.
@@ -498,10 +503,10 @@ void Add(World& world, const std::shared_ptr<Armies>& armies,
 
 double ShowMarch(World& world, const MSceneArmyData& army) {
   auto shown = Schema::New(army);
-  shown->x = army.startX;
-  shown->y = army.startY;
+  if (!shown->x) shown->x = army.startX;
+  if (!shown->y) shown->y = army.startY;
   shown->startTime = Engine::Time().UtcMilliseconds();
-  world.Push(GcSceneArmyEnterEyeshot{.army = shown});
+  if (!world.IsWilful()) world.Push(GcSceneArmyEnterEyeshot{.army = shown});
   world.Push(GcSceneRouteEnterEyeshot{.route = Schema::New(MSceneRouteData{.id = "way of " + *army.id,
                                                                            .startX = army.startX,
                                                                            .startY = army.startY,
@@ -509,6 +514,7 @@ double ShowMarch(World& world, const MSceneArmyData& army) {
                                                                            .endY = army.destY,
                                                                            .ownerId = army.ownerId,
                                                                            .armyId = army.id})});
+  if (world.IsWilful()) world.Push(GcSceneArmyEnterEyeshot{.army = shown});
   return std::hypot(*army.destX - *army.startX, *army.destY - *army.startY) / army.speed.value_or(1);
 }
 
