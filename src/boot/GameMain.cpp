@@ -15,7 +15,6 @@
 #include "boot/ModuleList.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Global.h"
-#include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/kit/InputField.h"

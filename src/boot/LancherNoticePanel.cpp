@@ -10,7 +10,6 @@
 #include "engine/base/Text.h"
 #include "engine/kit/Containers.h"
 #include "engine/kit/Controls.h"
-#include "engine/kit/Label.h"
 
 namespace HotFix {
 

@@ -8,7 +8,7 @@
 namespace HotFix_Project {
 
 MapLeader& TheMapLeader() {
-  // Both are without state: what belongs to a map ends with it.
+  // What they keep belongs to a map, and ends with it.
   static VQD::IslandLeader island;
   static ServerLeader server;
   if (MapDebugUtils::enabelLocalMode) return island;

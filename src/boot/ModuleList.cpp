@@ -23,7 +23,6 @@
 #include "offline/screens/FirstSynthesisModule.h"
 #include "offline/screens/WorldMapUIModule.h"
 #include "ui/dialogs/AlertPanel.h"
-#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticePanel.h"
 #include "ui/dialogs/TipsPanels.h"
 #include "ui/dialogs/WaitingPanel.h"

@@ -10,7 +10,6 @@
 #include "config/MetaManager.h"
 #include "demo/LocalResources.h"
 #include "engine/base/Global.h"
-#include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Timer.h"
 #include "features/armies/ArmyGameData.h"

@@ -1,6 +1,5 @@
 #include "offline/ComponentTypes.h"
 
-#include "engine/scene/Object.h"
 #include "offline/island/LineManager.h"
 
 namespace HotFix_Project {

@@ -10,7 +10,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
-#include "engine/base/Log.h"
 #include "engine/draw/Texture.h"
 #include "engine/scene/Loop.h"
 

@@ -4,7 +4,6 @@
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/TimeUtils.h"
 #include "engine/kit/SpriteWidget.h"
-#include "engine/scene/Timer.h"
 #include "features/alliance/AllianceAuction.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceModules.h"

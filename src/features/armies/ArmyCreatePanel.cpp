@@ -27,7 +27,6 @@
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
-#include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/SetTexts.h"

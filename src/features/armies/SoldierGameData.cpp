@@ -8,7 +8,6 @@
 #include "config/HeroTables.h"
 #include "config/SoldierWork.h"
 #include "engine/base/Global.h"
-#include "engine/base/Text.h"
 #include "features/buildings/BuildingGameData.h"
 #include "features/resources/PropertyGameData.h"
 #include "model/GameData.h"

@@ -5,7 +5,6 @@
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
-#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"

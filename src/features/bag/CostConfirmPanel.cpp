@@ -1,6 +1,5 @@
 #include "features/bag/CostConfirmPanel.h"
 
-#include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Controls.h"
 #include "features/bag/CostButton.h"
 #include "features/bag/PanelID.h"

@@ -1,7 +1,6 @@
 // Where the player gets more of a currency: from what he has in his bag, and else from the shop.
 #include "Code/Framework/texts/Localization.h"
 #include "config/ResourceUtils.h"
-#include "engine/base/Text.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/BagModules.h"
 #include "features/bag/BagUtils.h"

@@ -1,7 +1,6 @@
 #include "features/login/GameServerLogin.h"
 #include "features/login/DeviceGame.h"
 
-#include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"

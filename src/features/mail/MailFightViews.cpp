@@ -1,7 +1,6 @@
 // Reports: a battle with both sides' soldiers and rounds, and scouts at the player's walls.
 #include "Code/Framework/resources/LoadTextureComponent.h"
 #include "Code/Framework/texts/TimeUtils.h"
-#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"

@@ -1,6 +1,5 @@
 #include "features/mail/MailModule.h"
 
-#include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/mail/MailScreens.h"

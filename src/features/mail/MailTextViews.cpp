@@ -1,6 +1,5 @@
 // Letters in words: those of the game and of the alliance, with what lies in them, and an alliance's
 // invitation.
-#include "Code/Framework/texts/StringUtils.h"
 #include "config/ResourceUtils.h"
 #include "engine/device/Device.h"
 #include "engine/kit/Label.h"
@@ -15,7 +14,6 @@
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/SetTexts.h"
 #include "ui/text/UITextSuperLink.h"
-#include "ui/widgets/EventListeners.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {

@@ -5,7 +5,6 @@
 #include "Code/Framework/scene/CameraUtil.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/utilities/MathUtil.h"
-#include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"

@@ -14,7 +14,6 @@
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/DrawPanel.h"
-#include "engine/scene/Timer.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/officials/HallTalk.h"
 #include "features/officials/OfficaleRoom.h"

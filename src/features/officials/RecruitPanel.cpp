@@ -11,7 +11,6 @@
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
-#include "config/ResourceUtils.h"
 #include "config/RewardKinds.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"

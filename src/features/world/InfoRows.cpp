@@ -9,7 +9,6 @@
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "features/armies/SoldierGameData.h"
-#include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapCityUtils.h"

@@ -4,7 +4,6 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/MapTables.h"
 #include "engine/base/Clock.h"
-#include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
 #include "engine/scene/Object.h"
 #include "features/armies/ArmyGameData.h"

@@ -1,6 +1,5 @@
 #include "map/flow/MapSwitchUtils.h"
 
-#include "engine/scene/Object.h"
 #include "map/data/MapManager.h"
 #include "map/draw/MapSceneCityBuildingScopeController.h"
 #include "map/draw/MapSceneCityController.h"

@@ -1,6 +1,5 @@
 #include "offline/island/MapDropController.h"
 
-#include "config/OfflineTables.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"

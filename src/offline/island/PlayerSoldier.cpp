@@ -5,7 +5,6 @@
 #include "config/OfflineTables.h"
 #include "engine/animation/Animator.h"
 #include "engine/base/Clock.h"
-#include "engine/base/Text.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"

@@ -7,7 +7,6 @@
 #include "engine/kit/Markup.h"
 #include "engine/kit/Tweener.h"
 #include "ui/dialogs/ItemLook.h"
-#include "ui/dialogs/NoticePanel.h"
 
 namespace HotFix_Project {
 
