@@ -80,6 +80,7 @@ TEST_F(Messages, AReplysChangesComeBeforeItsHandlers) {
   EXPECT_EQ(StoryOf(response), "diff5 ");
   EXPECT_EQ(StoryOf(BizReqError{.code = 3, .desc = "x", .playerDiffData = Diff(6)}), "diff6 notice:x ");
   EXPECT_TRUE(log.Contains(" 服务器返回错误提示信息 3  desc x"));
+  EXPECT_NE(StoryOf(BizReqError{.code = 3}), "notice: ") << "an empty notice";
   EXPECT_EQ(StoryOf(BizReqFill{.playerDiffData = Diff(7)}), "diff7 ");
   EXPECT_EQ(StoryOf(NotifyDiff{.playerDiffData = Diff(8)}), "diff8 ");
   EXPECT_EQ(StoryOf(FromHex("0000270f0801")), "9999empty ");  // an id outside the table

@@ -301,7 +301,9 @@ std::optional<BizMsg> NetManager::Decode(const DataMsg& packet) {
   if (auto error = message.As<BizReqError>()) {
     Debug::LogError(" 服务器返回错误提示信息 {0}  desc {1}", error->code, error->desc);
     apply(error);
-    if (ShowErrorNotice) ShowErrorNotice(error->desc);
+    if (ShowErrorNotice)
+      ShowErrorNotice(error->desc.empty() ? LocalizationManager::GetContent("serverRefuses", error->code)
+                                          : error->desc);
     return BizMsg{.Type = id, .Body = message};
   }
   if (auto fill = message.As<BizReqFill>()) {
