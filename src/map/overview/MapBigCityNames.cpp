@@ -15,8 +15,8 @@ using namespace Engine;
 namespace {
 
 constexpr const char* path = "Res/Prefabs/UI/MapCore/Component/MapBigCityName.prefab";
-// What a name takes of the ground, and where it begins below the middle of an area.
-constexpr Vector2 room{44, 13};
+// What a name takes of the ground, where it would lie on a roof, and how far it is below the middle of an area.
+constexpr Vector2 room{44, 13}, roof{16, 28};
 constexpr float below = 7;
 
 // The own ones first, then the heads of alliances.
@@ -60,18 +60,24 @@ void MapBigCityNames::Show(const MapBigCityData::Cities& cities, Rect view) {
     const MapBigCity* city;
     Vector2 place;
   };
-  std::vector<Named> named, chosen;
+  std::vector<Named> castles, chosen;
   for (const auto& [index, city] : cities)
-    if (const Vector2 place(city->GetWorldPos());
-        !city->Name.empty() && !city->CityTemplatePath.empty() && view.Contains(place))
-      named.push_back({index, city.get(), place});
-  std::ranges::stable_sort(named, {}, [](const Named& one) { return RankOf(*one.city); });
-  for (const Named& one : named) {
+    if (const Vector2 place(city->GetWorldPos()); !city->CityTemplatePath.empty() && view.Contains(place))
+      castles.push_back({index, city.get(), place});
+  std::ranges::stable_sort(castles, {}, [](const Named& one) { return RankOf(*one.city); });
+  for (const Named& one : castles) {
+    if (one.city->Name.empty()) continue;
     auto touches = [&](const Named& other) {
       const Vector2 way = glm::abs(other.place - one.place);
       return way.x < room.x && way.y < room.y;
     };
-    if (std::ranges::none_of(chosen, touches)) chosen.push_back(one);
+    // The next castle towards us would have the name on its roof.
+    auto stands = [&](const Named& other) {
+      const Vector2 way = one.place - other.place;
+      return std::abs(way.x) < roof.x && way.y > 0 && way.y < roof.y;
+    };
+    if (std::ranges::none_of(chosen, touches) && (one.city->IsSelf || std::ranges::none_of(castles, stands)))
+      chosen.push_back(one);
   }
 
   // Who had a name keeps it: nothing is written anew while the view moves.
