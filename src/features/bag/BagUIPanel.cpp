@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 
+#include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/ResourceUtils.h"
@@ -247,7 +248,10 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   }
   void OnItemBuyEvent(const GcItemBuy& bought) {
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
-      TellDone("public650", ToText(bought.count), NameOf(*item));
+      GameFrame::DispatchEvent(ME_ShowNotice{
+          .content = LocalizationManager::GetContent("public650", ToText(bought.count), NameOf(*item)),
+          .noticeType = NoticeTypeEnum::ICON_NOTICE,
+          .data = item->icon});
   }
   void OnItemBuyAndUseEvent(const GcItemBuyAndUse& bought) {
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
