@@ -5,6 +5,7 @@
 #include "engine/kit/Controls.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
+#include "features/armies/ArmyGameData.h"
 #include "features/world/MapArmyController.h"
 #include "features/world/PanelID.h"
 #include "map/draw/LandBlock.h"
@@ -123,6 +124,9 @@ TEST_F(ServerMenus, AnArmyIsWhereItHasComeToHoweverItsMarchIsTold) {
   figure(750);
   EXPECT_EQ(tileOf(), 750) << "its way never left the view";
   EXPECT_TRUE(army && army->IsMoving());
+  GameData::Instance().ArmyData->GetMapArmyInfo("raiders")->StopMove();
+  route();
+  EXPECT_EQ(tileOf(), 736) << "it sets out again";
 }
 
 TEST_F(ServerMenus, AnArmyInTheGateLeavesTheTapToTheCastle) {

@@ -319,13 +319,16 @@ void MapServerView::Receive(const GcSceneArmyEnterEyeshot& message) {
 }
 
 namespace {
-// The first of its way, unless it is farther already.
+// Where the server has seen it last, or to where it has come on this way. Else it begins the way.
 Vector3 PlaceOnWay(const ArmyDetailVO& army, Vector3 start, Vector3 end) {
+  const auto& told = army.armyData;
+  const bool isNews =
+      told && army.currPos == MapUtils::GridPosToWorldPos(told->x.value_or(0), told->y.value_or(0), true);
+  if (army.isInMove ? army.targetPos != end : !isNews) return start;
   const Vector3 way = end - start;
   const float length = glm::dot(way, way);
   const float share = length > 0 ? Engine::Clamp01(glm::dot(army.currPos - start, way) / length) : 0;
-  const bool isOnWay = glm::distance(army.currPos, start + way * share) < MapConfig::tileSize;
-  return isOnWay && (!army.isInMove || army.targetPos == end) ? army.currPos : start;
+  return glm::distance(army.currPos, start + way * share) < MapConfig::tileSize ? army.currPos : start;
 }
 void ShowTimeLeft(const ArmyDetailVO& army) {
   if (!Armies().GetSelfMapArmyInfo(army.armyId)) return;
