@@ -1,5 +1,9 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "demo/PanelPage.h"
+#include "engine/kit/Widget.h"
+#include "features/heroes/PanelID.h"
+#include "features/officials/PanelID.h"
+#include "features/world/PanelID.h"
 #include "tests/features/Screen.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -56,6 +60,39 @@ TEST_F(FeatureScreen, NothingOnAButtonIsHiddenWhileItIsHeld) {
     }
   });
   EXPECT_GT(buttons, 50);
+}
+
+// On a busy machine its first picture stays for a while: rows that lie on each other, or a window that is too high.
+TEST_F(FeatureScreen, StandsAsItIsLaidOutFromItsFirstPictureOn) {
+  EnterWorld();
+  struct Row {
+    int32_t panel;
+    const char* thing;
+  };
+  // With cells, with rows of rows, and as high as what they hold.
+  const Row rows[] = {{PanelID::MapCityInfoPanel, "home"},
+                      {PanelID::HeroDetailPanel, "hero"},
+                      {PanelID::ArmyListPanel, ""},
+                      {PanelID::MapNodeInfoPanel, "wagon"}};
+  for (const Row& row : rows) {
+    const auto look = [&] {
+      std::map<std::string, std::vector<Engine::Vector4>> places;
+      const Engine::Object& shown = *PanelManager::Instance().GetShowPanel(row.panel)->PanelObject();
+      for (const auto* widget : shown.FindChild("Widget/Window")->GetAllBelow<Engine::Widget>())
+        places[widget->object.Path()].emplace_back(Engine::Vector2(widget->object.LocalPosition()),
+                                                   widget->Width(), widget->Height());
+      return places;
+    };
+    decltype(look()) first;
+    const auto token = Engine::Loop().Add(Engine::Stage::Drawing, [&] {
+      if (first.empty() && IsOpen(row.panel)) first = look();
+    });
+    Open(row.panel, SampleGame::Thing(row.thing));
+    Engine::Loop().Remove(Engine::Stage::Drawing, token);
+    for (const auto& [path, places] : look()) EXPECT_EQ(first[path], places) << path;
+    PanelUtils::ClosePanel(row.panel);
+    Frame(30);
+  }
 }
 
 // Servers, tables and the tutorial name a screen by its number alone, also one that is about a certain thing.

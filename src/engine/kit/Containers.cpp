@@ -64,8 +64,10 @@ void WidgetContainer::Reposition() {
   onReposition();
 }
 
-void WidgetContainer::Update() {
-  if (repositionNow) Reposition();
+bool WidgetContainer::Settle() {
+  if (!repositionNow) return false;
+  Reposition();
+  return true;
 }
 
 void WidgetContainer::Describe(Fields& fields) {
@@ -232,10 +234,10 @@ void Flow::OnStart() {
     flow->Reposition();
 }
 
-void Flow::Update() {
+bool Flow::Settle() {
   FillWidth();
   if (sizes != SizesNow()) repositionNow = true;
-  WidgetContainer::Update();
+  return WidgetContainer::Settle();
 }
 
 void Flow::LayOut(const std::vector<Object*>& children) {
@@ -371,17 +373,17 @@ void Envelope::Describe(Fields& fields) {
   fields("padTop", padTop);
 }
 
-void HeightOfContent::Update() {
+bool HeightOfContent::Settle() {
   Widget* frame = object.Get<Widget>();
-  if (!frame || !content) return;
+  if (!frame || !content) return false;
   const int32_t height = std::clamp(content->Height() + more, least, most);
   if (frame->Height() != height) {
     frame->SetHeight(height);
-    settling = 2;
-  } else if (settling > 0) {
-    settling--;
-    if (ScrollView* view = content->object.GetAbove<ScrollView>()) view->ResetPosition();
+    return isNew = true;
   }
+  if (!std::exchange(isNew, false)) return false;
+  if (ScrollView* view = content->object.GetAbove<ScrollView>()) view->ResetPosition();
+  return true;
 }
 
 void HeightOfContent::Describe(Fields& fields) {

@@ -5,17 +5,17 @@
 #include <functional>
 
 #include "engine/base/Event.h"
-#include "engine/kit/Widget.h"
+#include "engine/kit/Layout.h"
 
 namespace Engine {
 
 class ScrollView;
 
-class WidgetContainer : public Component {
+class WidgetContainer : public Settling {
  public:
   enum class Sorting : int32_t { None, Alphabetic, Horizontal, Vertical, Custom };
 
-  bool repositionNow = false;  // asks for one layout, at the next update
+  bool repositionNow = false;  // asks for one layout, before the next picture
   Sorting sorting = Sorting::None;
   std::function<bool(Object*, Object*)> onCustomSort;  // whether the first one comes first
   bool hideInactive = true;                            // inactive children take no place
@@ -27,7 +27,7 @@ class WidgetContainer : public Component {
 
   void Describe(Fields& fields) override;
   void OnStart() override { Reposition(); }
-  void Update() override;
+  bool Settle() override;
 
  protected:
   virtual void LayOut(const std::vector<Object*>& children) = 0;
@@ -85,7 +85,7 @@ class Flow : public WidgetContainer {
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  void Update() override;
+  bool Settle() override;
 
  protected:
   void LayOut(const std::vector<Object*>& children) override;
@@ -135,16 +135,16 @@ class Envelope : public Component {
 };
 
 // Keeps the widget on its object as high as what it shows, within limits: a view of what may be short.
-class HeightOfContent : public Component {
+class HeightOfContent : public Settling {
  public:
   Ref<Widget> content;
   int32_t more = 0, least = 0, most = 1080;  // units: above and below the content, and of the whole
 
   void Describe(Fields& fields) override;
-  void Update() override;
+  bool Settle() override;
 
  private:
-  int32_t settling = 0;  // frames until the view has its new height, and shows the content from its top
+  bool isNew = false;  // the view has yet to follow, and to show the content from its top
 };
 
 }  // namespace Engine

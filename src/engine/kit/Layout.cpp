@@ -49,6 +49,9 @@ Matrix SpaceToSpace(const Object& from, const Object* to) {
   return up;
 }
 
+void Settling::OnEnable() { TheLayout().Add(*this); }
+void Settling::OnDisable() { TheLayout().Remove(*this); }
+
 Layout::Layout() {
   TheWorld();  // is to outlive this
   Loop().Add(Stage::Layout, {this, &Layout::Run});
@@ -112,15 +115,32 @@ void Layout::RefillLabels() {
         if (font && widget->MainTexture() == &font->GlyphTexture()) widget->MarkAsChanged();
 }
 
+void Layout::FollowAll() {
+  round++;
+  for (size_t i = 0; i < rects.size(); i++)
+    if (rects[i]->IsAnchored() || rects[i]->stack) rects[i]->FollowInOrder();
+}
+
+// Those inside others mostly came after them, and go first.
+bool Layout::SettleAll() {
+  bool hadWork = false;
+  for (size_t i = settling.size(); i-- > 0;) {
+    if (i >= settling.size()) continue;  // one of them has hidden others
+    Settling& part = *settling[i];
+    Guarded(part.Type().name, [&] { hadWork |= part.Settle(); });
+  }
+  return hadWork;
+}
+
 void Layout::Run() {
   work = {};
   ScaleRoots();
   if (lettersMoved) RefillLabels();
-  if (seenPoses == Object::PoseChanges() && seenChanges == changes) return;
-
-  round++;
-  for (size_t i = 0; i < rects.size(); i++)
-    if (rects[i]->IsAnchored() || rects[i]->stack) rects[i]->FollowInOrder();
+  constexpr int32_t mostRounds = 8;  // some may never agree
+  bool hasWork = seenPoses != Object::PoseChanges() || seenChanges != changes;
+  if (hasWork) FollowAll();
+  for (int32_t i = 0; i < mostRounds && SettleAll(); i++, hasWork = true) FollowAll();
+  if (!hasWork) return;
 
   for (const Ref<Widget>& widget : std::exchange(homeless, {}))
     if (widget && widget->IsLive() && !widget->panel) widget->CreatePanel();

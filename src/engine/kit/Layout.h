@@ -1,5 +1,6 @@
-// The layout stage of the frame: rects follow their anchors, then panels build what changed, then all of it
-// is there to be drawn. Nothing is done for a screen on which nothing changed.
+// The layout stage of the frame: rects follow their anchors and containers what they hold, until all have found their
+// places; then panels build what changed, and it is there to be drawn. Nothing is done for a screen on which nothing
+// changed.
 #pragma once
 
 #include <vector>
@@ -19,6 +20,15 @@ struct LayoutWork {
   int32_t panelsCollected = 0;  // looked for their widgets
 };
 
+// Has its size from what it holds, or gives that its places.
+class Settling : public Component {
+ public:
+  // Called in each layout, until nobody has anything left to do: whether it had.
+  virtual bool Settle() = 0;
+  void OnEnable() override;
+  void OnDisable() override;
+};
+
 class Layout : public DrawSource {
  public:
   Layout();
@@ -29,6 +39,8 @@ class Layout : public DrawSource {
 
   void Add(UIRect& rect);
   void Remove(UIRect& rect);
+  void Add(Settling& part) { settling.push_back(&part); }
+  void Remove(Settling& part) { std::erase(settling, &part); }
   void Add(DrawPanel& panel);
   void Remove(DrawPanel& panel);
   // Its letters' places on the texture may change.
@@ -46,10 +58,13 @@ class Layout : public DrawSource {
 
  private:
   void ScaleRoots();
+  void FollowAll();
+  bool SettleAll();
   void RefillLabels();
   void OnFontRebuilt() { lettersMoved = true; }
 
   std::vector<UIRect*> rects;
+  std::vector<Settling*> settling;
   std::vector<Ref<Widget>> homeless;  // not below any panel yet
   std::vector<Ref<Font>> fonts;
   bool lettersMoved = false;

@@ -64,11 +64,8 @@ void ScrollView::OnEnable() {
 }
 
 void ScrollView::OnStart() {
-  if (Panel()) {
-    panel->UpdateAnchors();
-    viewSize = panel->ViewSize();
-    viewStart = ViewStart();
-  }
+  if (Panel()) panel->UpdateAnchors();
+  NoteView();
   UpdateScrollBars(true);
 }
 
@@ -248,6 +245,12 @@ void ScrollView::LateUpdate() {
   if (gliding) Glide(seconds);
 }
 
+void ScrollView::NoteView() {
+  if (!Panel()) return;
+  viewSize = panel->ViewSize();
+  viewStart = ViewStart();
+}
+
 Vector2 ScrollView::ViewStart() const {
   return Vector2(object.LocalPosition()) + Vector2(panel->LocalCorners()[1]);
 }
@@ -314,6 +317,7 @@ void ScrollView::ResetPosition() {
   Vector2 end = PivotOffset(contentPivot);
   SetDragAmount(end.x, 1 - end.y, false);
   SetDragAmount(end.x, 1 - end.y, true);
+  NoteView();
 }
 
 // Keeping content in view

@@ -122,6 +122,7 @@ class ScrollView : public Component {
   Vector3 momentum{0};
   float wheelLeft = 0;
   Vector2 ViewStart() const;  // the view's left top corner, in the space around it
+  void NoteView();            // the rows stand where they should in it
   Vector2 viewSize{0}, viewStart{0};
   bool updatingScrollBars = false;
 };

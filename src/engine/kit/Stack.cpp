@@ -98,10 +98,12 @@ void Stack::OnCreate() {
   fitsWidth = true;
 }
 void Stack::OnEnable() {
+  WidgetContainer::OnEnable();
   Frame().stack = this;
   InterfaceChanged();
 }
 void Stack::OnDisable() {
+  WidgetContainer::OnDisable();
   Widget* frame = object.Get<Widget>();
   if (frame && frame->stack == this) frame->stack = nullptr;
 }

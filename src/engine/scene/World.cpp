@@ -141,21 +141,29 @@ void World::RunStarts() {
 void World::Run(int which, void (Component::*callback)()) {
   UpdateList& list = lists[which];
   list.running++;
-  // What is made during the round waits for the next one.
-  size_t count = list.entries.size();
-  for (size_t i = 0; i < count;) {
-    Component* running = nullptr;
-    try {
-      for (; i < count; i++) {
-        const Entry entry = list.entries[i];
-        if (!entry.live) continue;
-        running = entry.component;
-        (running->*callback)();
+  // What is made during the round waits for the next frame. But what late updates make is drawn in this one: before
+  // that it starts, and has its own late update, unless there is no end to it.
+  constexpr int32_t mostLateRounds = 8;
+  const bool isLate = callback == &Component::LateUpdate;
+  size_t i = 0;
+  for (int32_t round = 0; round < (isLate ? mostLateRounds : 1); round++) {
+    const size_t count = list.entries.size();
+    while (i < count) {
+      Component* running = nullptr;
+      try {
+        for (; i < count; i++) {
+          const Entry entry = list.entries[i];
+          if (!entry.live) continue;
+          running = entry.component;
+          (running->*callback)();
+        }
+      } catch (...) {
+        LogCallbackException(running->type->name);
+        i++;
       }
-    } catch (...) {
-      LogCallbackException(running->type->name);
-      i++;
     }
+    if (!isLate || starting.empty()) break;
+    RunStarts();
   }
   list.running--;
   if (list.running > 0 || list.gone < 64 + list.entries.size() / 4) return;

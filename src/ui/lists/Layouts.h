@@ -39,8 +39,6 @@ class UICircle : public Engine::WidgetContainer {
   void Execute() { Reposition(); }
 
   void Describe(Engine::Fields& fields) override;
-  void Update() override {}
-  void LateUpdate() override { WidgetContainer::Update(); }
 
  protected:
   void LayOut(const std::vector<Engine::Object*>& children) override { ResetPosition(children); }

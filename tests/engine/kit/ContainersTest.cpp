@@ -93,17 +93,17 @@ TEST_F(ContainersTest, AFlowWrapsAndGrowsWithWhatIsInIt) {
   EXPECT_EQ(frame.Height(), 120);
   flow.object.Child(0)->Get<Widget>()->SetHeight(80);
   frame.SetWidth(400);
-  Frame(2);
+  Frame();
   EXPECT_EQ(Places(flow.object), "55,-45 165,-30 275,-30");
   EXPECT_EQ(frame.Height(), 90);
   flow.object.Child(0)->SetActive(false);
-  Frame(2);
+  Frame();
   EXPECT_EQ(frame.Height(), 60);
   flow.object.Child(0)->SetActive(true);
   flow.alignment = Pivot::Top;
   flow.alignsAsOne = true;  // in the middle, but the last line doesn't stand below a gap
   frame.SetWidth(260);
-  Frame(2);
+  Frame();
   EXPECT_EQ(Places(flow.object), "75,-45 185,-30 75,-120");
 }
 
@@ -134,7 +134,7 @@ TEST_F(ContainersTest, CardsShareColumnsAndTheHeightOfTheirLine) {
     contents.push_back(&AddBox("Content", {0, 0}, 100, height, &card.object));
   }
   auto expect = [&](std::initializer_list<int32_t> heights) {
-    Frame(5);
+    Frame();
     std::vector<int32_t> actual;
     for (const Widget* card : cards) {
       actual.push_back(card->Height());

@@ -34,7 +34,7 @@ class Teller : public Component {
   std::string mark = "a";
   Ref<Object> target;
   Ref<Teller> partner;
-  std::function<void()> onUpdate, onEnd;
+  std::function<void()> onUpdate, onLate, onEnd;
 
   void Describe(Fields& fields) override {
     fields("mark", mark);
@@ -48,7 +48,10 @@ class Teller : public Component {
     Tell("update");
     if (onUpdate) onUpdate();
   }
-  void LateUpdate() override { Tell("late"); }
+  void LateUpdate() override {
+    Tell("late");
+    if (onLate) onLate();
+  }
   void OnDisable() override { Tell(object.IsActive() ? "disable" : "off"); }
   void OnDestroy() override {
     Tell("destroy");
@@ -94,6 +97,19 @@ TEST_F(Scene, WhatIsMadeInAnUpdateStartsBeforeItIsDrawn) {
   maker.onUpdate = [] { Object::Create().Add<Teller>().mark = "b"; };
   Step();
   EXPECT_EQ(story, "a.update a.create a.enable b.start a.late b.late ");
+
+  story.clear();
+  maker.onUpdate = nullptr;
+  maker.onLate = [] { Object::Create().Add<Teller>().mark = "c"; };
+  Step();
+  EXPECT_EQ(story, "a.update b.update a.late a.create a.enable b.late c.start c.late ");
+}
+
+TEST_F(Scene, LateUpdatesEndThoughEachMakesTheNext) {
+  std::function<void()> make = [&] { Object::Create().Add<Teller>().onLate = make; };
+  make();
+  Step();
+  EXPECT_LT(story.size(), 1000u);
 }
 
 TEST_F(Scene, AnErrorEndsOneCallbackOnly) {

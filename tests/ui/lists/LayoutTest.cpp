@@ -85,7 +85,7 @@ TEST_F(LayoutTest, AnOuterLayoutFollowsTheInnerOne) {
     row.SetRawPivot(Pivot::TopLeft);
     row.SetSize(100, 100);
     inner.repositionNow = true;
-    Frame(2);
+    Frame();
     EXPECT_EQ(below.object.LocalPosition().y, -100 * rows);
   }
 
@@ -93,10 +93,10 @@ TEST_F(LayoutTest, AnOuterLayoutFollowsTheInnerOne) {
   auto& content = holder.Child(0)->Add<UIGridLayoutContentComponent>();
   content.grid = &inner;
   content.object.SetActive(false);
-  Frame(2);
+  Frame();
   EXPECT_EQ(below.object.LocalPosition().y, -200);
   content.object.SetActive(true);
-  Frame(2);
+  Frame();
   EXPECT_EQ(below.object.LocalPosition().y, -300);
   inner.repositionNow = false;
   holder.SetActive(false);
