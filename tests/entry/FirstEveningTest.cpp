@@ -347,12 +347,12 @@ TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
   using Official = CommonOfficial::OfficialFunctionType;
   auto level = [] { return Player().playerInfo->level.value_or(0); };
   auto hasAll = [&] {
-    return level() >= 4 && his.MapSelfData->LandDataDic.Count() > 12 &&
+    return level() >= 6 && his.MapSelfData->LandDataDic.Count() > 12 &&
            his.OfficialData->SpecificOfficialHasHero(Official::Collection);
   };
   Follow("newcomer", hasAll);
   EXPECT_EQ(his.HeroData->GetSelfHeroCount(), 3);
-  EXPECT_GE(level(), 4);
+  EXPECT_GE(level(), 6);
   EXPECT_GT(his.MapSelfData->LandDataDic.Count(), 12u);
   EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(Official::Train));
   EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(Official::Collection));

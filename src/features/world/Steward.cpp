@@ -102,11 +102,17 @@ bool HasWorked(Official post) {
 }
 bool HasTrained() { return HasWorked(Official::Train) || Heroes() < 2; }
 
+// Somebody holds the post and has the vigour, or is free to take it.
+bool CanWork(Official post) {
+  const OfficialGameData& officials = *Data().OfficialData;
+  if (!officials.SpecificOfficialHasHero(post))
+    return Data().ArmyData->GetFirstArmyVM() && !officials.GetAllUnAppointedHeros().empty();
+  const auto official = officials.GetOfficerInfoByOfficialType(post);
+  return official && official->stamina.value_or(0) >= OfficialViewUtils::VigourFor(post);
+}
 bool CanTrain() {
-  const auto official = Data().OfficialData->GetOfficerInfoByOfficialType(Official::Train);
   const auto* kind = BestToTrain();
-  return official && kind && official->stamina.value_or(0) >= OfficialViewUtils::VigourFor(Official::Train) &&
-         Has(GameCurrencyEnum::CURRENCY_DOLLAR) >= kind->needResource1.b;
+  return kind && Has(GameCurrencyEnum::CURRENCY_DOLLAR) >= kind->needResource1.b && CanWork(Official::Train);
 }
 // How much of his army are soldiers as good as he can have now.
 double ShareOfBest() {
@@ -124,13 +130,7 @@ bool WantsBetterMen() {
 }
 
 int64_t Wounded() { return Data().SoldierData->GetAllWoundSoldierCount(); }
-bool CanHeal() {
-  const auto official = Data().OfficialData->GetOfficerInfoByOfficialType(Official::Treatment);
-  if (!Data().OfficialData->SpecificOfficialHasHero(Official::Treatment))
-    return Data().ArmyData->GetFirstArmyVM() && !Data().OfficialData->GetAllUnAppointedHeros().empty();
-  return official && official->stamina.value_or(0) >= OfficialViewUtils::VigourFor(Official::Treatment) &&
-         Has(GameCurrencyEnum::CURRENCY_DOLLAR) > 0;
-}
+bool CanHeal() { return Has(GameCurrencyEnum::CURRENCY_DOLLAR) > 0 && CanWork(Official::Treatment); }
 constexpr int64_t manyWounded = 30;
 
 // The one whom the heroes' screen shows first.
