@@ -39,118 +39,138 @@ class Guide : public Island {
   }
 };
 
-TEST_F(Guide, LeadsToTheFirstLandWithinTwoMinutesWithoutATap) {
-  HotFix::TheSettings().guide = HotFix::Settings::Guide::Full;
-  Setting().initialSoldier = {militia, militia};
-  Enter();
-  MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
-  const double start = Engine::Time().now;
-
-  std::string told;
-  HearNotices(told);
-  // To what has just been done: words, or what points at the right thing stirs.
-  auto hearAnswer = [&] {
-    Pass(0.1);
-    const Engine::Object* pointer = guide.Pointer();
-    const bool stirs = pointer && pointer->LocalScale() != Engine::Vector3(1);
-    Pass(1);
-    return std::exchange(told, "") + (stirs ? "the pointer" : "");
-  };
-
-  auto hearHer = [&] {
+// The player learns to train, to merge and to fight, and tries something else each time.
+class FirstLessons : public Guide {
+ protected:
+  FirstLessons() {
+    HotFix::TheSettings().guide = HotFix::Settings::Guide::Full;
+    Setting().initialSoldier = {militia, militia};
+    Enter();
+    HearNotices(told);
+  }
+  static MapNewGuideController& Lesson() { return *Manager().mapNewGuideCtrl; }
+  static bool MayTouchMap() { return MapManager::Instance().IsCanInputInteractive(); }
+  static Engine::Vector3 View() { return MapManager::Instance().cameraCtrl->GetCameraPos(); }
+  static std::string WayTo(const char* what) { return MetaDemo_Key::GetStrByKey(what); }
+  static void HearHer() {
     Await([] { return IsTelling(); });
     Await([] { return !IsTelling(); });
     Pass(0.1);
-  };
-  Await([&] { return guide.TrainGuideCount() > 0; });
-  hearHer();
-  ASSERT_EQ(guide.TrainGuideCount(), 1);
-  ASSERT_FALSE(MapManager::Instance().IsCanInputInteractive());
-  TheMapLeader().TouchInVain();
-  EXPECT_EQ(hearAnswer(), MetaDemo_Key::GetStrByKey("guideTrainWay"));
-  TheMapLeader().TouchInVain();
-  EXPECT_EQ(hearAnswer(), "the pointer");
-  EXPECT_FALSE(Manager().synthesisCtrl->TryStartDragSoldier(Land(firstFreeLand).index));
-  EXPECT_FALSE(guide.CanOptFog());
-  float time;
-  int32_t ahead;
-  ASSERT_TRUE(Manager().trainCtrl->TrainOneSoldier(time, ahead, nullptr));
-
-  Await([&] { return guide.IsSynthesisStorying(); });
-  ASSERT_TRUE(guide.IsSynthesisStorying());
-  std::map<int32_t, Engine::Vector3> places;
-  for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
-    places[uid] = soldier->Position();
-  hearHer();
-  for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
-    EXPECT_EQ(soldier->Position(), places[uid]) << "who is where holds still while she speaks";
-  const NpcLand* to = guide.GetSynthesisGuideTargetLand();
-  ASSERT_TRUE(to && to->ownerSoldier);
-  const NpcLand *from = nullptr, *other = nullptr;
-  for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
-    if (soldier->GetPlaceholderLand() != to)
-      (guide.CanOptLand(soldier->GetPlaceholderLand()->index) ? from : other) = soldier->GetPlaceholderLand();
-  ASSERT_TRUE(from && other);
-  const Engine::Vector3 view = MapManager::Instance().cameraCtrl->GetCameraPos();
-  std::set<std::string> answers;
-  struct Drag {
-    const char* name;
-    int32_t start;
-    Engine::Vector3 end;
-    bool isRight;
-  };
-  const Engine::Vector3 aside = (to->Center() - from->Center()) * 0.4f;
-  for (const Drag& drag : {Drag{"from far away", Land(20).index, to->Center(), false},
-                           Drag{"the other way", to->index, from->Center(), false},
-                           Drag{"one who isn't meant", other->index, to->Center(), false},
-                           Drag{"not far enough", from->index, from->Center() + aside, false},
-                           Drag{"onto somebody else", from->index, other->Center(), false},
-                           Drag{"far beyond him", from->index, to->Center() + aside * 10.0f, false},
-                           Drag{"nearly there", from->index, to->Center() - aside, true}}) {
-    SCOPED_TRACE(drag.name);
-    MapLeader& map = TheMapLeader();
-    ASSERT_TRUE(map.StartDrag(drag.start)) << "the map moves";
-    EXPECT_TRUE(map.Drag(drag.start, drag.end));
-    EXPECT_TRUE(map.EndDrag(drag.start, drag.end));
-    EXPECT_EQ(guide.IsSynthesisStorying(), !drag.isRight);
-    if (drag.isRight) continue;
-    answers.insert(hearAnswer());
-    EXPECT_EQ(MapManager::Instance().cameraCtrl->GetCameraPos(), view) << "it moves under the finger";
   }
-  EXPECT_EQ(answers, std::set<std::string>({MetaDemo_Key::GetStrByKey("guideMergeWay"), "the pointer"}));
-  ASSERT_TRUE(to->ownerSoldier);
-  EXPECT_EQ(to->ownerSoldier->soldierInfo->meta->level, 2);
+  // To what has just been done: words, or what points at the right thing stirs.
+  std::string Answer() {
+    Pass(0.1);
+    const Engine::Object* pointer = Lesson().Pointer();
+    const bool stirs = pointer && pointer->LocalScale() != Engine::Vector3(1);
+    Pass(1);
+    return std::exchange(told, "") + (stirs ? "the pointer" : "");
+  }
+  void ExpectAnswersToVainTouches(const char* way) {
+    TheMapLeader().TouchInVain();
+    EXPECT_EQ(Answer(), WayTo(way));
+    TheMapLeader().TouchInVain();
+    EXPECT_EQ(Answer(), "the pointer");
+  }
 
-  EXPECT_FALSE(MapManager::Instance().IsCanInputInteractive()) << "he could move others before the next step";
-  Await([&] { return guide.BattleGuideStateEnum == BattleGuideState::WaitClickLand; });
-  hearHer();
-  NpcLand& land = Land(firstWildLand);
-  EXPECT_TRUE(guide.CanOptLand(land.index));
-  NpcLand& beside = Land(firstWildLand + 1);
-  EXPECT_FALSE(guide.CanOptLand(beside.index));
-  const Engine::Vector3 viewOfLand = MapManager::Instance().cameraCtrl->GetCameraPos();
-  EXPECT_TRUE(TheMapLeader().TapTile(beside.landPos, beside.index));
-  EXPECT_EQ(hearAnswer(), MetaDemo_Key::GetStrByKey("guideAttackWay"));
-  EXPECT_TRUE(TheMapLeader().StartDrag(to->index)) << "the map would move";
-  EXPECT_TRUE(TheMapLeader().Drag(land.index, land.Center()));
-  EXPECT_TRUE(TheMapLeader().EndDrag(land.index, land.Center()));
-  EXPECT_EQ(hearAnswer(), "the pointer");
-  EXPECT_EQ(MapManager::Instance().cameraCtrl->GetCameraPos(), viewOfLand);
-  MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
-  EXPECT_EQ(guide.BattleGuideStateEnum, BattleGuideState::WaitClickAttackBtn);
-  TheMapLeader().TouchInVain();
-  EXPECT_EQ(hearAnswer(), MetaDemo_Key::GetStrByKey("guideOrderWay"));
-  TheMapLeader().TouchInVain();
-  EXPECT_EQ(hearAnswer(), "the pointer");
-  Attack(land);
-  Await([&] { return land.LandData() != nullptr; });
-  ASSERT_TRUE(land.LandData());
+  void Train() {
+    Await([] { return Lesson().TrainGuideCount() > 0; });
+    HearHer();
+    ASSERT_EQ(Lesson().TrainGuideCount(), 1);
+    ASSERT_FALSE(MayTouchMap());
+    ExpectAnswersToVainTouches("guideTrainWay");
+    EXPECT_FALSE(Manager().synthesisCtrl->TryStartDragSoldier(Land(firstFreeLand).index));
+    EXPECT_FALSE(Lesson().CanOptFog());
+    float time;
+    int32_t ahead;
+    ASSERT_TRUE(Manager().trainCtrl->TrainOneSoldier(time, ahead, nullptr));
+  }
+
+  void Merge() {
+    Await([] { return Lesson().IsSynthesisStorying(); });
+    ASSERT_TRUE(Lesson().IsSynthesisStorying());
+    std::map<int32_t, Engine::Vector3> places;
+    for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+      places[uid] = soldier->Position();
+    HearHer();
+    for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+      EXPECT_EQ(soldier->Position(), places[uid]) << "who is where holds still while she speaks";
+    merged = Lesson().GetSynthesisGuideTargetLand();
+    ASSERT_TRUE(merged && merged->ownerSoldier);
+    const NpcLand *from = nullptr, *other = nullptr;
+    for (const auto& [uid, soldier] : Manager().actorCtrl->AllPlayerSoldier())
+      if (const NpcLand* home = soldier->GetPlaceholderLand(); home != merged)
+        (Lesson().CanOptLand(home->index) ? from : other) = home;
+    ASSERT_TRUE(from && other);
+    DragAboutFrom(*from, *other);
+    ASSERT_TRUE(merged->ownerSoldier);
+    EXPECT_EQ(merged->ownerSoldier->soldierInfo->meta->level, 2);
+    EXPECT_FALSE(MayTouchMap()) << "he could move others before the next step";
+  }
+  void DragAboutFrom(const NpcLand& from, const NpcLand& other) {
+    struct Drag {
+      const char* name;
+      int32_t start;
+      Engine::Vector3 end;
+      bool isRight;
+    };
+    const Engine::Vector3 to = merged->Center(), aside = (to - from.Center()) * 0.4f, view = View();
+    std::set<std::string> answers;
+    for (const Drag& drag : {Drag{"from far away", Land(20).index, to, false},
+                             Drag{"the other way", merged->index, from.Center(), false},
+                             Drag{"one who isn't meant", other.index, to, false},
+                             Drag{"not far enough", from.index, from.Center() + aside, false},
+                             Drag{"onto somebody else", from.index, other.Center(), false},
+                             Drag{"far beyond him", from.index, to + aside * 10.0f, false},
+                             Drag{"nearly there", from.index, to - aside, true}}) {
+      SCOPED_TRACE(drag.name);
+      MapLeader& map = TheMapLeader();
+      ASSERT_TRUE(map.StartDrag(drag.start)) << "the map moves";
+      EXPECT_TRUE(map.Drag(drag.start, drag.end));
+      EXPECT_TRUE(map.EndDrag(drag.start, drag.end));
+      EXPECT_EQ(Lesson().IsSynthesisStorying(), !drag.isRight);
+      if (drag.isRight) continue;
+      answers.insert(Answer());
+      EXPECT_EQ(View(), view) << "it moves under the finger";
+    }
+    EXPECT_EQ(answers, std::set<std::string>({WayTo("guideMergeWay"), "the pointer"}));
+  }
+
+  void Fight() {
+    Await([] { return Lesson().BattleGuideStateEnum == BattleGuideState::WaitClickLand; });
+    HearHer();
+    NpcLand &land = Land(firstWildLand), &beside = Land(firstWildLand + 1);
+    EXPECT_TRUE(Lesson().CanOptLand(land.index));
+    EXPECT_FALSE(Lesson().CanOptLand(beside.index));
+    const Engine::Vector3 view = View();
+    EXPECT_TRUE(TheMapLeader().TapTile(beside.landPos, beside.index));
+    EXPECT_EQ(Answer(), WayTo("guideAttackWay"));
+    EXPECT_TRUE(TheMapLeader().StartDrag(merged->index)) << "the map would move";
+    EXPECT_TRUE(TheMapLeader().Drag(land.index, land.Center()));
+    EXPECT_TRUE(TheMapLeader().EndDrag(land.index, land.Center()));
+    EXPECT_EQ(Answer(), "the pointer");
+    EXPECT_EQ(View(), view);
+    MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
+    EXPECT_EQ(Lesson().BattleGuideStateEnum, BattleGuideState::WaitClickAttackBtn);
+    ExpectAnswersToVainTouches("guideOrderWay");
+    Attack(land);
+    Await([&] { return land.LandData() != nullptr; });
+    ASSERT_TRUE(land.LandData());
+  }
+
+  std::string told;
+  const NpcLand* merged = nullptr;  // where they have become one
+};
+
+TEST_F(FirstLessons, LeadToALandWithinTwoMinutes) {
+  const double start = Engine::Time().now;
+  ASSERT_NO_FATAL_FAILURE(Train());
+  ASSERT_NO_FATAL_FAILURE(Merge());
+  ASSERT_NO_FATAL_FAILURE(Fight());
   EXPECT_LT(Engine::Time().now - start, 120);
-
-  Await([&] { return !guide.IsGuiding(); });
-  EXPECT_FALSE(guide.IsGuiding());
-  EXPECT_TRUE(guide.CanOptFog());
-  EXPECT_TRUE(MapManager::Instance().IsCanInputInteractive());
+  Await([] { return !Lesson().IsGuiding(); });
+  EXPECT_FALSE(Lesson().IsGuiding());
+  EXPECT_TRUE(Lesson().CanOptFog());
+  EXPECT_TRUE(MayTouchMap());
 }
 
 TEST_F(Guide, GoesOnWhenTheLandToAttackIsThePlayersAlready) {
