@@ -117,16 +117,21 @@ void SampleGame::LogIn(const std::string& host, int32_t port) {
 
 bool SampleGame::IsInWorld() { return session->isInWorld; }
 
-std::any SampleGame::Thing(const std::string& id) {
-  // panel/29/lost waits for the game server, panel/29/failed has given up.
-  if (id == "lost" || id == "failed")
-    return ReconnectPanelOpenData{
-        .doneAction =
-            [](bool isBack) { NoticeUtils::ShowSimpleNotice(isBack ? "Connected again" : "Still offline"); },
-        .failedTitle = "Connection lost",
-        .failedDesc = "The game server does not answer.",
-        .lastDisconnectReason = id == "lost" ? "" : "The game server is being mended."};
-  // panel/7/levy is the officials' hall, at work; panel/45/archers a kind of soldiers.
+namespace {
+
+// panel/29/lost waits for the game server, panel/29/failed has given up.
+std::any FindLostLink(const std::string& id) {
+  if (id != "lost" && id != "failed") return {};
+  return ReconnectPanelOpenData{
+      .doneAction =
+          [](bool isBack) { NoticeUtils::ShowSimpleNotice(isBack ? "Connected again" : "Still offline"); },
+      .failedTitle = "Connection lost",
+      .failedDesc = "The game server does not answer.",
+      .lastDisconnectReason = id == "lost" ? "" : "The game server is being mended."};
+}
+
+// panel/7/levy is the officials' hall, at work.
+std::any FindPost(const std::string& id) {
   using enum CommonOfficial::OfficialFunctionType;
   const std::map<std::string, OfficialPanelOpenData> posts{
       {"training", {Train}},
@@ -134,63 +139,96 @@ std::any SampleGame::Thing(const std::string& id) {
       {"levy", {Collection}},
       {"appointment", {Train, OpenState::OpenAppointment}},
       {"recruits", {Recruit, OpenState::RecruitPanel}}};
-  if (auto post = posts.find(id); post != posts.end()) return post->second;
+  auto post = posts.find(id);
+  return post == posts.end() ? std::any() : post->second;
+}
+
+// panel/45/archers is a kind of soldiers.
+std::any FindSoldiers(const std::string& id) {
   const std::map<std::string, int32_t> kinds{{"infantry", 101}, {"guards", 106}, {"archers", 302}};
-  if (auto kind = kinds.find(id); kind != kinds.end())
-    return std::make_shared<SoldierViewModel>(kind->second);
-  // panel/3/opening is the main screen with a step of the guide.
+  auto kind = kinds.find(id);
+  return kind == kinds.end() ? std::any() : std::make_shared<SoldierViewModel>(kind->second);
+}
+
+// panel/3/opening is the main screen with a step of the guide.
+std::any FindStepOfGuide(const std::string& id) {
   const std::map<std::string, std::function<std::shared_ptr<BaseGuideInfo>()>> steps{
       {"opening", [] { return GuideConfig::GUIDE_CONFIG_1()[0]; }},
       {"guided talk", [] { return std::make_shared<DialogueGuideInfo>(1); }},
       {"guided way", [] { return std::make_shared<ClickUIGuideInfo>(1); }}};
-  if (auto step = steps.find(id); step != steps.end()) {
-    Engine::CallAfter(nullptr, 0.5, [begin = step->second] { GuideManager::Instance().Start({begin()}); });
-    return id;
-  }
+  auto step = steps.find(id);
+  if (step == steps.end()) return {};
+  Engine::CallAfter(nullptr, 0.5, [begin = step->second] { GuideManager::Instance().Start({begin()}); });
+  return id;
+}
+
+std::any FindPlace(const std::string& id) {
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   IMapTileData* tile = scene.GetMapTileData(id);
   if (const MapCityData* city = scene.GetCityDataById(id))
     tile = scene.GetMapLandTileDataByPos(city->X, city->Y);
   if (tile) return tile;
-  if (auto report = GameData::Instance().ReconData->GetReconDataById(id)) {
-    report->LandNodeData = scene.GetMapLandTileDataByPos(report->PosX, report->PoxZ);
-    return report;
-  }
+  auto report = GameData::Instance().ReconData->GetReconDataById(id);
+  if (!report) return {};
+  report->LandNodeData = scene.GetMapLandTileDataByPos(report->PosX, report->PoxZ);
+  return report;
+}
+
+// panel/42/pilgrims is an army that has met somebody, panel/42/challengers another.
+std::any FindArmy(const std::string& id) {
   if (auto army = GameData::Instance().ArmyData->GetSelfArmyVM(id)) return army;
-  // panel/42/pilgrims is an army that has met somebody, panel/42/challengers another.
   const std::map<std::string, int32_t> meetings{{"pilgrims", 3}, {"challengers", 4}};
-  if (auto event = meetings.find(id); event != meetings.end()) {
-    auto army = Schema::New(MArmyData{
-        .id = id, .heroMetaId = 1004, .state = 7, .eventId = "somebody", .eventMetaId = event->second});
-    army->soldiers = Schema::New<MArmyData::DMapSoldiers>();
-    army->soldiers->datas.Set(302, 40);
-    return std::make_shared<ArmyViewModel>(ArmyViewModel{.ArmyData = army});
-  }
+  auto event = meetings.find(id);
+  if (event == meetings.end()) return {};
+  auto army = Schema::New(MArmyData{
+      .id = id, .heroMetaId = 1004, .state = 7, .eventId = "somebody", .eventMetaId = event->second});
+  army->soldiers = Schema::New<MArmyData::DMapSoldiers>();
+  army->soldiers->datas.Set(302, 40);
+  return std::make_shared<ArmyViewModel>(ArmyViewModel{.ArmyData = army});
+}
+
+std::any FindLetters(const std::string& id) {
   if (MailPtr letter = GameData::Instance().MailData->Find(id)) return letter;
   for (const auto& [box, type] : {std::pair("system letters", MailMainMetaTypeEnum::SYSTEM),
                                   std::pair("alliance letters", MailMainMetaTypeEnum::ALLIANCE),
                                   std::pair("reports", MailMainMetaTypeEnum::FIGHT)})
     if (id == box) return type;
-  // What the player has touched waits for an army.
-  if (id == "order")
-    return ArmyConfig::ArmyEventData{
-        .setoutType = ArmyConfig::ArmySetoutType::ATTACK, .targetX = 729, .targetY = 741};
-  // The screens of one hero show the chosen one: by his id, or the first one of the list.
+  return {};
+}
+
+// What the player has touched waits for an army.
+std::any FindOrder(const std::string& id) {
+  if (id != "order") return {};
+  return ArmyConfig::ArmyEventData{
+      .setoutType = ArmyConfig::ArmySetoutType::ATTACK, .targetX = 729, .targetY = 741};
+}
+
+// The screens of one hero show the chosen one: by his id, or the first one of the list.
+std::any FindHero(const std::string& id) {
+  constexpr int32_t thickChronicle = 1040102;
   HeroGameData& heroes = *GameData::Instance().HeroData;
   auto all = heroes.GetHeroListInOrder(HeroGameData::HeroOrder::Default);
-  if (heroes.HasHero(id) || (id == "hero" && !all.empty())) {
-    constexpr int32_t thickChronicle = 1040102;
-    heroes.selectHeroID = id == "hero" ? all[0]->Id : id;
-    heroes.expId = thickChronicle;
-    return heroes.selectHeroID;
-  }
-  if (id == "soldiers") {
-    ME_GetSoldierAnimEffect all;
-    for (const auto& soldier : GameData::Instance().SoldierData->GetAllSoldier())
-      if (soldier->meta)
-        all.rewardList.push_back(std::make_shared<SoldierRewardInfo>(soldier->meta->id, soldier->count));
-    return all;
-  }
+  if (!heroes.HasHero(id) && (id != "hero" || all.empty())) return {};
+  heroes.selectHeroID = id == "hero" ? all[0]->Id : id;
+  heroes.expId = thickChronicle;
+  return heroes.selectHeroID;
+}
+
+std::any FindNewSoldiers(const std::string& id) {
+  if (id != "soldiers") return {};
+  ME_GetSoldierAnimEffect all;
+  for (const auto& soldier : GameData::Instance().SoldierData->GetAllSoldier())
+    if (soldier->meta)
+      all.rewardList.push_back(std::make_shared<SoldierRewardInfo>(soldier->meta->id, soldier->count));
+  return all;
+}
+
+}  // namespace
+
+std::any SampleGame::Thing(const std::string& id) {
+  for (auto find : {FindLostLink, FindPost, FindSoldiers, FindStepOfGuide, FindPlace, FindArmy, FindLetters,
+                    FindOrder, FindHero, FindNewSoldiers})
+    if (std::any thing = find(id); thing.has_value()) return thing;
   return {};
 }
 
