@@ -125,7 +125,7 @@ constexpr DialogEntry dialogs[] = {
      }},
     {"Three ways out", [] { Confirm("Really?", ConfirmPanelOpenData::SHOW_INFO_ALL); }},
     {"Waiting", [] { ShowDialog<ME_WaitingPopup>({.forceShowTime = 1, .autoHideTime = 3}); }},
-    {"Item", [] { PanelUtils::OpenPanel(PanelID::TipsItemPanel, MetaItem::Get(2001)); }},
+    {"Item", [] { PanelUtils::OpenPanel(PanelID::TipsItemPanel, MetaItem::Get(2011)); }},
     {"Equipment",
      [] {
        PanelUtils::OpenPanel(PanelID::TipsEquipPanel, TipsEquipViewModel{MetaItem::Get(5022), true});

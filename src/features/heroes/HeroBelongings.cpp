@@ -115,10 +115,9 @@ class HeroEquipment : public HeroBelongings {
                                              .frame = HeroUtils::GetEquipQuality(worn->color),
                                              .label = "Lv." + worn->param1}
                             : HeroThingPlace{.icon = HeroUtils::GetEquipLocationIcon(slot),
-                                             .frame = "slotEmpty",
+                                             .frame = CanWearIn(slot) ? "slotFree" : "slotEmpty",
                                              .label = HeroUtils::GetEquipLocationName(slot),
-                                             .isPale = true,
-                                             .canFill = CanWearIn(slot)});
+                                             .isPale = true});
     }
     return places;
   }

@@ -52,7 +52,6 @@ void HeroThingCell::Show(HeroThingPlace& place) {
   level->SetText(place.label);
   if (name) name->SetText(place.name);
   Select->SetActive(place.isSelect);
-  if (more) more->SetActive(place.canFill);
 }
 void HeroThingCell::Dispose() {
   picture.Dispose();

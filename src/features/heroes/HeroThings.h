@@ -35,12 +35,12 @@ struct HeroThingPlace {
   std::string icon;
   const char* frame = "";
   std::string label, name;
-  bool isSelect = false, isPale = false, canFill = false;
+  bool isSelect = false, isPale = false;
 };
 struct HeroThingCellParts {
   Engine::Ref<Engine::SpriteWidget> icon, iconBg;
-  Engine::Ref<Engine::Label> level, name;    // the name only where there is room
-  Engine::Ref<Engine::Object> Select, more;  // `more` on a free place for which there is something
+  Engine::Ref<Engine::Label> level, name;  // the name only where there is room
+  Engine::Ref<Engine::Object> Select;
 };
 class HeroThingCell : public RowOf<HeroThingCellParts, HeroThingPlace> {
  public:
