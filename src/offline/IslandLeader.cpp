@@ -11,6 +11,8 @@
 #include "engine/scene/Object.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Timer.h"
+#include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/camera/MapCameraController.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
@@ -174,8 +176,15 @@ std::optional<Vector2Int> IslandLeader::FindFigure(const Engine::Ray& ray, const
   return tile;
 }
 
-void IslandLeader::TouchInVain() {
-  if (Island().mapNewGuideCtrl) Island().mapNewGuideCtrl->TellWhatIsAsked();
+// The hand that points at the recruit in the castle's gate lies on the castle: who taps that means him.
+void IslandLeader::TouchInVain(std::optional<Vector2Int> tapped) {
+  const auto& guide = Island().mapNewGuideCtrl;
+  if (!guide) return;
+  const MapLandNodeData* land = tapped ? Scene().GetMapLandTileDataByPos(tapped->x, tapped->y) : nullptr;
+  const auto* gate = MapCityBaseInfoWindow::selfCityWindow();
+  if (land && land->IsSelf() && land->IsCityBase() && gate && guide->AsksForRecruit())
+    return Engine::TouchEvents::Of(*gate->trainingBtn).Click(*gate->trainingBtn);
+  guide->TellWhatIsAsked();
 }
 
 void IslandLeader::TouchBegins() {

@@ -17,7 +17,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   void Dispose() override;
 
   std::optional<Engine::Vector2Int> FindFigure(const Engine::Ray& ray, const Engine::Pick& hit) override;
-  void TouchInVain() override;
+  void TouchInVain(std::optional<Engine::Vector2Int> tapped) override;
   void TouchBegins() override;
   bool TapObject(const Engine::Object& object) override;
   bool TapTile(Engine::Vector2Int cell, int32_t index) override;

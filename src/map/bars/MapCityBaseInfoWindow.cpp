@@ -171,7 +171,7 @@ void MapCityBaseInfoWindow::OnLevelUpClick(Object&) {
   if (MapCityOrders* orders = TheMapLeader().CityOrders()) orders->TryLevelUp();
 }
 
-// Training: the crown fills while a soldier is at it
+// Training: a bar fills while a soldier is at it
 
 void MapCityBaseInfoWindow::TrainOne(float needTime, int32_t soldierQueueCount) {
   trainingState = true;

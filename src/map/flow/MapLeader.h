@@ -86,7 +86,8 @@ class MapLeader {
                                                        const Engine::Pick& /*hit*/ = {}) {
     return {};
   }
-  virtual void TouchInVain() {}  // the map takes none now
+  // The map takes none now. A tap tells its tile.
+  virtual void TouchInVain(std::optional<Engine::Vector2Int> /*tapped*/ = {}) {}
   virtual void TouchBegins() {}  // a finger has come down: what waits for an answer on the map may go
   virtual bool TapObject(const Engine::Object&) { return false; }
   virtual bool TapTile(Engine::Vector2Int /*cell*/, int32_t /*index*/) { return false; }

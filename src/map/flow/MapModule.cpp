@@ -90,7 +90,8 @@ class Map_Input_Processor : public Processor {
   static Code::Map::InputManager& Camera() { return Code::Map::InputManager::Instance(); }
 
   void OnHandInputSimpleTap(const ME_InputSimpleTap& event) {
-    if (!CanInput()) return TheMapLeader().TouchInVain();
+    if (!CanInput())
+      return TheMapLeader().TouchInVain(MapUtils::WorldPosToGridPos(GroundUnder(*event.gesture)));
     MapManager::Instance().popupMenuCtrl->OnClickMapNode(*event.gesture);
   }
   void OnHandInputDragStart(const ME_InputDragStart& event) {

@@ -52,6 +52,8 @@ constexpr float walkingTime = 0.6f;  // to where they merge
 // While somebody speaks, his paper covers the lower part of the screen: the castle's gate stands above it.
 constexpr Vector2Int aboveStory{0, -1};
 
+constexpr std::string_view askedToTrain = "guideTrainWay";
+
 SMapManager& Manager() { return SMapManager::Instance(); }
 MapCameraController& Camera() { return *MapManager::Instance().cameraCtrl; }
 void SetInput(bool state) { MapManager::Instance().SetIsCanInputInteractive(state); }
@@ -253,7 +255,7 @@ bool MapNewGuideController::ShowWhoMerges() {
     return false;
   }
   for (const auto& [soldier, place] : places) LetWalk(*soldier, place);
-  LookAt(*second);
+  Camera().MoveToTarget(second->landPos + aboveStory, false);  // the one whom he drags stands before him
   Manager().mapGuideCtrl->SetSynthesisGuideState(true);
   return true;
 }
@@ -382,7 +384,7 @@ bool MapNewGuideController::CanOptFog() const {
 }
 
 std::string_view MapNewGuideController::WhatIsAsked() const {
-  if (trainGuideCount >= 1) return Manager().trainCtrl->trainingState ? "" : "guideTrainWay";
+  if (trainGuideCount >= 1) return Manager().trainCtrl->trainingState ? "" : askedToTrain;
   if (isSynthesisStorying) return "guideMergeWay";
   if (!isGuideAttackLand) return "";
   switch (BattleGuideStateEnum) {
@@ -394,6 +396,8 @@ std::string_view MapNewGuideController::WhatIsAsked() const {
       return "";  // the soldier is on his way
   }
 }
+
+bool MapNewGuideController::AsksForRecruit() const { return hasAsked && WhatIsAsked() == askedToTrain; }
 
 // On the map, or on a button over it.
 Engine::Object* MapNewGuideController::Pointer() const {

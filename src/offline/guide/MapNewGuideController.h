@@ -52,6 +52,7 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   // Answers whoever tries something else than what the step asks for: in words, then by what points there.
   void TellWhatIsAsked();
   Engine::Object* Pointer() const;                             // what points there now; or none
+  bool AsksForRecruit() const;                                 // and he has heard her out
   int32_t TrainGuideCount() const { return trainGuideCount; }  // soldiers that are still to be trained
   bool CheckCanOptTrain() const { return trainGuideCount < 1; }
   bool IsSynthesisStorying() const { return isSynthesisStorying; }

@@ -80,9 +80,8 @@ class FirstLessons : public Guide {
     ExpectAnswersToVainTouches("guideTrainWay");
     EXPECT_FALSE(Manager().synthesisCtrl->TryStartDragSoldier(Land(firstFreeLand).index));
     EXPECT_FALSE(Lesson().CanOptFog());
-    float time;
-    int32_t ahead;
-    ASSERT_TRUE(Manager().trainCtrl->TrainOneSoldier(time, ahead, nullptr));
+    TheMapLeader().TouchInVain(Manager().mapCtrl->mainCityPos);
+    ASSERT_TRUE(Manager().trainCtrl->trainingState) << "the hand lies on the castle";
   }
 
   void Merge() {
