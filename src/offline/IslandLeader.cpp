@@ -97,6 +97,11 @@ MapNodeCard TellCity() {
   return card;
 }
 
+Vector3 WhereHeLooks() {
+  const MapCameraController* camera = MapManager::Instance().cameraCtrl;
+  return camera ? camera->GetCameraPos() : Vector3(0);
+}
+
 // Who marches, and how that would go: stronger ones may live farther away.
 std::string TellOutlook(const NpcLand& land) {
   const SActorController& actors = *Island().actorCtrl;
@@ -230,9 +235,12 @@ bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
   bool isCollected = false;
   Island().resPointCtrl->TryClickResPoint(index, isCollected);
   return isCollected || Island().actorCtrl->TryTreatmentSoldier(index) ||
-         Island().resPointCtrl->TryPlayResResPointStory(index, [](int32_t land) {
+         Island().resPointCtrl->TryPlayResResPointStory(index, [view = WhereHeLooks()](int32_t land) {
            Vector2Int cell = MapUtils::GetGridFromIndex(land);
-           if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->ShowMenuLogic(cell.x, cell.y, land);
+           auto* menus = MapManager::Instance().popupMenuCtrl;
+           // He may have gone on meanwhile.
+           if (menus && view == WhereHeLooks() && !PopupMenuManager::Instance().IsActive())
+             menus->ShowMenuLogic(cell.x, cell.y, land);
          });
 }
 

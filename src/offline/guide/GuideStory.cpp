@@ -182,9 +182,11 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
   // At first whoever taps there may have meant what lies below, later he means the remark.
   void OnRemarkClick() {
     const float told = static_cast<float>(MetaDemo_Setting::Inst()->dialogInterval) - curTime;
+    const bool isMeant = index > 1 || told > surprise;
     OnNextClick();
     LetRemarkBeTouched(false);
-    if (index > 1 || told > surprise || Engine::Time().unscaledNow - lastPaper < habit) return;
+    if (isMeant && story->accepted) story->accepted();
+    if (isMeant || Engine::Time().unscaledNow - lastPaper < habit) return;
     const Engine::HeldTouch& touch = Engine::CurrentTouch();
     if (glm::distance(touch.start, touch.position) > Engine::DragThreshold()) return;
     Engine::Gesture tap;

@@ -32,6 +32,7 @@ struct GuideStoryData {
   bool isRemark = false;                 // in passing, by the steward
   std::optional<Engine::Vector3> place;  // on the map, that a remark is about: its slip doesn't lie there
   std::function<bool()> holds;           // it ends when this doesn't any more; none: it always does
+  std::function<void()> accepted;        // a remark that offers something was tapped
 };
 
 struct GuideStoryUtils {

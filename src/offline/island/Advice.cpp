@@ -17,6 +17,7 @@
 #include "map/data/MapManager.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapResController.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/guide/MapNewGuideController.h"
@@ -100,6 +101,9 @@ bool IsWithin(const NpcLand& land, Engine::Vector2 low, Engine::Vector2 high) {
 bool IsSeen(const NpcLand& land) { return IsWithin(land, {0.03f, 0.05f}, {0.97f, 0.95f}); }
 // Of the bars. What she says lies elsewhere.
 bool IsFree(const NpcLand& land) { return IsWithin(land, {0.08f, 0.12f}, {0.92f, 0.82f}); }
+
+// Whoever has moved the map wants to see what he sees now: it is his to say whether it moves.
+bool IsPlayersView() { return MapManager::Instance().cameraCtrl->IsPlayersView(); }
 
 // Nobody is disturbed at his taps; and whoever has just looked at another place wants to stay there for a while.
 bool MayShow(const NpcLand* land) {
@@ -227,9 +231,10 @@ void Advice::TellOfWounds() {
   Tell(tip.text, tip.place, {}, tip.holds);
 }
 
+// Who has moved the map knows that there is more.
 void Advice::TellOfView() {
   constexpr int32_t patience = 8;
-  const NpcLand* land = unseen < 0 ? nullptr : FindEasierOutside();
+  const NpcLand* land = unseen < 0 || IsPlayersView() ? nullptr : FindEasierOutside();
   if (!land) return void(unseen = std::min(unseen, 0));
   if (++unseen < patience || !MayShow(land) || !ScreenTurns::CanRemark()) return;
   unseen = -1;
@@ -238,6 +243,7 @@ void Advice::TellOfView() {
 
 void Advice::OnSecond() {
   const int64_t now = Progress();
+  const bool hasGotOn = std::exchange(progress, now) != now;  // what is told from here on is about now
   TakeBackWhatIsWrong();
   const bool isGuided = Island().mapNewGuideCtrl->IsGuiding();
   if (!isGuided) {
@@ -245,7 +251,6 @@ void Advice::OnSecond() {
     TellOfCastle();
     TellOfView();
   }
-  const bool hasGotOn = std::exchange(progress, now) != now;
   still = hasGotOn ? 0 : still + 1;
   if (!isGuided && ++uneventful >= betweenNews && still < isAway && ScreenTurns::CanRemark()) TellNews();
   if (hasGotOn || isGuided) {
@@ -378,6 +383,17 @@ void Advice::Tell(const char* text, const NpcLand* place, std::optional<Engine::
   auto isRight = [this, alive = Engine::Ref<Engine::Referable>(&timerOwner), before = progress, holds] {
     return alive && progress == before && (!holds || holds());
   };
+  if (place && !IsSeen(*place) && IsPlayersView()) {
+    auto show = [this, text, land = Engine::Ref(place), about, holds, isRight] {
+      if (!isRight()) return;
+      MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();
+      BringIntoView(*land);
+      Tell(text, land, about, holds);
+      if (hand.IsShown()) PointAt(nullptr);
+    };
+    return GuideStoryUtils::ShowGuideStory(
+        {.story = {"adviceElsewhere"}, .isRemark = true, .holds = isRight, .accepted = show});
+  }
   if (place && !about) about = place->Center();
   GuideStoryUtils::ShowGuideStory({.story = {text}, .isRemark = true, .place = about, .holds = isRight});
   if (place) BringIntoView(*place);
@@ -387,7 +403,8 @@ void Advice::Tell(const char* text, const NpcLand* place, std::optional<Engine::
 
 // Nobody could know where a tap would fall while the map moves.
 void Advice::BringIntoView(const NpcLand& land) {
-  if (PopupMenuManager::Instance().IsActive() || IsFree(land)) return;
+  const bool isSeenAtEdge = IsPlayersView() && IsSeen(land);
+  if (PopupMenuManager::Instance().IsActive() || IsFree(land) || isSeenAtEdge) return;
   const Engine::Device& device = Engine::TheDevice();
   Engine::TheTouchRouter().SceneMeansAnew({0, 0, 1.0f * device.screenWidth, 1.0f * device.screenHeight});
   MapManager::Instance().cameraCtrl->MoveToTarget(land.landPos, false);

@@ -5,6 +5,7 @@
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
 #include "engine/kit/Label.h"
+#include "map/camera/InputManager.h"
 #include "map/camera/MapCameraController.h"
 #include "map/flow/MapLeader.h"
 #include "map/menus/MapPopupMenuController.h"
@@ -227,6 +228,37 @@ TEST_F(Guide, TheGameGoesOnAroundARemarkUntilSomebodyIsCalled) {
   EXPECT_TRUE(PartOfPanel("speech").IsActiveInScene()) << "nobody waits for the end of a remark";
   Pass(Setting().dialogInterval);
   EXPECT_EQ(heard, "bread");
+}
+
+TEST_F(Guide, AsksBeforeItMovesTheMapOfSomebodyWhoHasMovedIt) {
+  Enter();
+  PlayerSoldier& soldier = AddSoldier(militia);
+  soldier.TakeDamage(soldier.CurPower());
+  const MapCameraController& view = *MapManager::Instance().cameraCtrl;
+  auto& finger = Code::Map::InputManager::Instance();
+  finger.canInput = true;
+  Engine::Gesture gesture;
+  finger.OnSwipeStart(gesture);
+  gesture.position.x -= 3000;
+  finger.OnSwipe(gesture);
+  auto isHeSeen = [&] {
+    const Engine::Vector3 place = view.CurCamera()->WorldToViewport(soldier.Position());
+    return place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+  };
+  ASSERT_FALSE(isHeSeen());
+  const Engine::Vector3 place = view.GetCameraPos();
+  auto says = [](const char* line) {
+    return IsTelling() &&
+           PartOfPanel("remarkLabel").Get<Engine::Label>()->Text() == MetaDemo_Key::GetStrByKey(line);
+  };
+  Await([&] { return says("adviceElsewhere"); });
+  ASSERT_TRUE(says("adviceElsewhere"));
+  Pass(2);
+  EXPECT_EQ(view.GetCameraPos(), place);
+  Engine::TouchEvents::Of(PartOfPanel("remark")).Click(PartOfPanel("remark"));
+  Await([&] { return says("adviceHeal"); });
+  EXPECT_TRUE(says("adviceHeal"));
+  EXPECT_TRUE(isHeSeen());
 }
 
 TEST_F(Guide, ARemarkIsMadeSoonOrNotAtAllAndEndsWithItsOccasion) {
