@@ -16,6 +16,7 @@
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/UIObject.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UITextImageComponent.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -67,7 +68,8 @@ float HeightOfSpeech() {
   return slip && slip->IsActive() ? remark : talk;
 }
 
-// What can be pressed stays in sight, also below the notice before, which moves down for this one.
+// What can be pressed stays in sight, and the card of what was tapped on the map: also below the notice before, which
+// moves down for this one.
 float HeightOfButtons(const Engine::Object& place, float height) {
   constexpr float halfWidth = 330, halfHeight = 24, step = 55, most = 500;
   const Engine::Camera* camera = UIUtil::UICamera();
@@ -77,6 +79,10 @@ float HeightOfButtons(const Engine::Object& place, float height) {
     return object && (object->Get<Engine::Button>() || object->Get<UITextImageComponent>());
   };
   auto isFree = [&](float middle) {
+    const Engine::Vector3 low(-halfWidth, middle - distance - halfHeight, 0),
+        high(halfWidth, middle + halfHeight, 0);
+    if (PopupMenuManager::Instance().LiesBelow({place.PointToWorld(low), {}, place.PointToWorld(high), {}}))
+      return false;
     for (float x = -halfWidth; x <= halfWidth; x += step)
       for (float y : {middle - distance - halfHeight, middle - halfHeight, middle + halfHeight})
         if (isButton(x, y)) return false;

@@ -63,9 +63,10 @@ class OpenScreen {
 };
 
 // How far from its thing a menu stands, of which this is the area: above it, else where there is room and little that is
-// wanted. The map lies still below: the next thing is touched where it has been seen.
+// wanted, but beside it, where its buttons are looked for. The map lies still below: the next thing is touched where it
+// has been seen.
 Vector2 FindRoom(const Object& root, const Area& menu, const std::vector<WantedPlace>& wanted) {
-  constexpr float gap = 84, size = 70, farAway = 400;  // as bad as to cover something
+  constexpr float gap = 84, size = 70, farAway = 100;  // as bad as to cover something
   const Vector2 middle = (menu.low + menu.high) / 2.0f;
   const Vector2 above(-middle.x, gap - menu.low.y);
   const UIRoot* screen = UIUtil::Root();
@@ -94,6 +95,7 @@ Vector2 FindRoom(const Object& root, const Area& menu, const std::vector<WantedP
     way = enter(way);
     const Area there = menu + way;
     if (there.Touches({Vector2(-size), Vector2(size)})) return;
+    harm += glm::length(glm::max(glm::max(there.low, -there.high), Vector2(0))) / farAway;
     for (const auto& [area, weight] : things)
       if (there.Touches(area)) harm += weight;
     choices.push_back({way, harm});
@@ -103,8 +105,7 @@ Vector2 FindRoom(const Object& root, const Area& menu, const std::vector<WantedP
                            Vector2(-gap - menu.high.x, -middle.y)};
   for (size_t i = 0; i < std::size(sides); i++) consider(sides[i], habit * static_cast<float>(i));
   for (Vector2 place = -end; place.x < end.x; place.x += OpenScreen::step)
-    for (place.y = -end.y; place.y < end.y; place.y += OpenScreen::step)
-      consider(place - thing - middle, 1 + glm::length(place - thing) / farAway);
+    for (place.y = -end.y; place.y < end.y; place.y += OpenScreen::step) consider(place - thing - middle, 1);
   std::ranges::stable_sort(choices, {}, &Choice::harm);
   OpenScreen open(*screen, *mapLayer);
   const auto best = std::ranges::find_if(
