@@ -57,7 +57,9 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
       OnClick(window->addDiamondBtn, [isServersWorld] {
         Tell(isServersWorld ? "diamondsWithoutShopInWorld" : "diamondsWithoutShop");
       });
-      OnClick(window->gold, [] { Tell("goldWithoutShop"); });
+      OnClick(window->gold, [] {
+        Tell("goldWithoutShop", GameData::Instance().CurrencyData->GetCurrencyCount(CURRENCY_DOLLAR));
+      });
     }
     // A game server's world has its own ways to more gold.
     if (isServersWorld)
@@ -106,7 +108,10 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
         ToText(GameData::Instance().CurrencyData->GetCurrencyCount(CURRENCY_GIVE_GOLD)));
   }
   void OpenShop() { OpenOtherPanel(PanelID::PayPanel); }
-  static void Tell(const char* text) { NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(text)); }
+  template <class... Values>
+  static void Tell(const char* text, Values... values) {
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(text, values...));
+  }
 
   WindowOf<ResourceBarItemParts, BasePanelWindow> coins;
   int64_t shown = -1, gain = 0;

@@ -71,7 +71,9 @@ const MetaDemo_Soldier* Draw(int32_t level, int32_t type) {
 }
 
 const char* WhyNotThere(NpcLand* land) {
-  return land && IsRoomForSoldiers(*land) ? "tipOwnerIsOut" : "tipCantStandThere";
+  if (!land || !land->LandData()) return "tipCantStandThere";
+  if (IsRoomForSoldiers(*land)) return "tipOwnerIsOut";
+  return Manager().mapCtrl->IsMapResPoint(land->index) ? "tipStandsNobodyThere" : "tipCantStandThere";
 }
 
 // Whoever drags a soldier onto an enemy wants to attack him: his card says who would march.

@@ -23,7 +23,7 @@ class Merge : public Island {
 
 TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
   Enter();
-  enum Place { Other, Free, Home, City, Wild };
+  enum Place { Other, Free, Home, City, Wild, Village };
   struct Case {
     const char* name;
     int32_t dragged, other;
@@ -42,8 +42,14 @@ TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
       {"to a free land", militia, rider, Free, 12, militia, 0},
       {"to its own land", militia, rider, Home, 12, militia, militia},
       {"to the city's ground", militia, rider, City, 12, 0, militia, "tipCantStandThere"},
+      {"to a village", militia, rider, Village, 12, 0, militia, "tipStandsNobodyThere"},
       {"to a land that isn't the player's", militia, rider, Wild, 12, 0, militia},
   };
+  NpcLand* village = nullptr;
+  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
+    if (!village && Manager().mapCtrl->IsMapResPoint(index)) village = land;
+  ASSERT_TRUE(village);
+  Manager().mapCtrl->OccupiedLandSuccess(village);
   std::string told;
   HearNotices(told);
   for (const Case& test : cases) {
@@ -55,7 +61,7 @@ TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
     NpcLand& otherLand = *other.GetPlaceholderLand();
     NpcLand* freeLand = &Land(firstFreeLand);
     for (int32_t i = firstFreeLand; freeLand->ownerSoldier; i++) freeLand = &Land(i);
-    NpcLand* const places[] = {&otherLand, freeLand, &from, &Land(0), &Land(firstWildLand)};
+    NpcLand* const places[] = {&otherLand, freeLand, &from, &Land(0), &Land(firstWildLand), village};
     NpcLand& to = *places[test.to];
 
     Drag(from, to);

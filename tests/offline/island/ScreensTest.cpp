@@ -1,4 +1,6 @@
 // What the island shows over the whole screen, and how it is left again.
+#include <set>
+
 #include "Code/Framework/core/GameFrame.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
@@ -97,9 +99,17 @@ TEST_F(Screens, TheSeaChartTellsOfOneIslandAtATime) {
   for (int32_t island : {2, 3, 4})
     Tap(screen.FindChild(Engine::Format("Widget/Island{0}/BtnRoot/IsLandBtn", {island})));
   EXPECT_FALSE(tip(2)->IsActive() || tip(3)->IsActive());
-  Tap(tip(4)->FindChild("Tips/Btn"));
-  EXPECT_FALSE(tip(4)->IsActive());
-  EXPECT_TRUE(IsOpen()) << "no ship goes there yet";
+  std::string told;
+  HearNotices(told);
+  std::set<std::string> answers;
+  for (int32_t island : {2, 3, 4}) {
+    Tap(screen.FindChild(Engine::Format("Widget/Island{0}/BtnRoot/IsLandBtn", {island})));
+    Tap(tip(island)->FindChild("Tips/Btn"));
+    EXPECT_FALSE(tip(island)->IsActive());
+    EXPECT_TRUE(IsOpen()) << "no ship goes there yet";
+    answers.insert(told);
+  }
+  EXPECT_EQ(answers.size(), 3);
   Tap(screen.FindChild("Widget/Home"));
   EXPECT_FALSE(IsOpen());
   EXPECT_TRUE(HUDRoot::Get().infoContainer->IsActive());
