@@ -171,6 +171,8 @@ TEST_F(ServerWorld, LeavesTheLinkToAnotherDeviceUntilThePlayerWantsItBack) {
   EXPECT_EQ(server.ClientCount(), 0) << "the other device is sent away";
   ASSERT_TRUE(Tap(Part(panel, "okButton")));
   EXPECT_TRUE(Comes([] { return !IsOpen(panel) && IsIn<SceneMapState>(); }, 60));
+  server.CutAll();
+  EXPECT_TRUE(Comes([] { return IsOpen(panel); })) << "nobody else has the next link that is lost";
 }
 
 TEST_F(ServerWorld, NoticesAtOnceThatTheServerHasHungUp) {

@@ -149,11 +149,10 @@ class ReconnectProcessor : public UIProcessor<ReconnectPanel> {
 
  private:
   void OnNetConnectStateChange(const ME_NetConnectStateChange& event) {
-    if (Get<ReconnectPanel>().IsOpen()) return Get<ReconnectPanel>().Follow(event.connectState);
-    bool isLost = event.connectState != NetConst::NET_CONNECT_STATE_CONNECTED;
+    const bool isLost = event.connectState != NetConst::NET_CONNECT_STATE_CONNECTED;
     if (!isLost) isSentAway = false;
-    if (isSentAway) return;
-    if (isLost && isLoggedIn && !MapDebugUtils::enabelLocalMode) ConnectGameServer();
+    if (Get<ReconnectPanel>().IsOpen()) return Get<ReconnectPanel>().Follow(event.connectState);
+    if (isLost && !isSentAway && isLoggedIn && !MapDebugUtils::enabelLocalMode) ConnectGameServer();
   }
   void OnPlayerDataInitFinish(const ME_PlayerDataInitFinish&) {
     isLoggedIn = true;
