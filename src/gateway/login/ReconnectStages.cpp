@@ -104,7 +104,11 @@ void GSReconnect::OnLoginAck(const LoginAck& answer) {
     EnterStep(ReconnectStep::Auth);
     return GSStateUtil::DoReconnectAuth();
   }
-  data.playerid = answer.playerID;
+  // Over somebody else's link this island would take the place of his.
+  if (answer.playerID && answer.playerID != data.playerid) {
+    Engine::LogError(Engine::Format("The link is that of player {0}", {answer.playerID}));
+    return OnFail();
+  }
   EventMgr::FireEvent(TEventType::ReconnectSuccess);
 }
 

@@ -221,6 +221,20 @@ TEST_F(Login, TakesThreeRequestsForItsLinkAndThenTriesInItsOwnTime) {
   EXPECT_TRUE(AwaitStage("GSGamePlay")) << "by itself";
 }
 
+TEST_F(Login, TakesNoLinkThatIsSomebodyElses) {
+  Engine::LogCapture log;
+  StartAndPlay();
+  const int64_t player = LoginMgr::I().loginData.playerid;
+  Answer<CharacterLoginReq>(LoginAck{.playerID = player + 1})(gateway);
+  gateway.CutAll();
+  ASSERT_TRUE(AwaitStage("GSOfflinePlay"));
+  Common::EventMgr::FireEvent(TEventType::TryReconnect);
+  ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "ReconnectFail!") > 0; }));
+  accounts.Answer(gateway);
+  ASSERT_TRUE(AwaitStage("GSGamePlay"));
+  EXPECT_EQ(LoginMgr::I().loginData.playerid, player);
+}
+
 TEST_F(Login, AuthenticatesAgainAtAGatewayThatWasStartedAnew) {
   Engine::LogCapture log;
   StartAndPlay();
