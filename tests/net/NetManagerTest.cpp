@@ -1,8 +1,10 @@
 #include "Code/Framework/core/NetManager.h"
 
+#include "Code/Framework/core/LateAnswer.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/Tick.h"
 #include "Code/Framework/log/Debug.h"
+#include "engine/base/Text.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/messages.h"
 #include "tests/net/Links.h"
@@ -168,6 +170,45 @@ TEST_P(EitherServer, EveryRequestEnds) {
 }
 INSTANTIATE_TEST_SUITE_P(Manners, EitherServer,
                          testing::Values(GameServer::Manner::Obliging, GameServer::Manner::Wilful));
+
+// Also of a refusal without a reason, and of an answer that can't be read. What the client asks by itself he need not
+// hear of.
+TEST_F(Messages, WhoHasTouchedAButtonIsToldOnceThatNothingCameOfIt) {
+  using Reply = GameServer::Reply;
+  struct Case {
+    const char* name;
+    Reply reply;
+    int32_t toldOfTouch, toldOfOther;
+  };
+  NetManager& manager = NetManager::Instance();
+  for (const Case& test :
+       {Case{"a reason", {BizReqError{.desc = "no"}}, 1, 1},
+        Case{"no reason", {BizReqError{.code = 7}}, 1, 1}, Case{"no data", {BizReqFill{}}, 1, 0},
+        Case{"nothing", {}, 1, 0}, Case{"changes alone", {{}, Diff(5)}, 0, 0}}) {
+    SCOPED_TRACE(test.name);
+    server.AnswerAll([&](const GameServer::Request&) { return test.reply; });
+    for (const bool isTouched : {true, false}) {
+      story = "";
+      isTouched ? manager.SendOnce(CgItemUse{}) : manager.Send(CgItemUse{});
+      server.CatchUp();
+      const std::string told = NextStory();
+      const auto notices = std::ranges::count(told, ':');
+      EXPECT_EQ(notices, isTouched ? test.toldOfTouch : test.toldOfOther) << told;
+      EXPECT_FALSE(manager.IsWaiting(CgItemUse{}));
+    }
+  }
+}
+
+TEST_F(Messages, ALostLinkLosesOrdersAndNoQuestions) {
+  NetManager& manager = NetManager::Instance();
+  server.HoldAnswers(true);
+  manager.SendQuestion(CgItemUse{});
+  manager.Connect("127.0.0.1", server.Port());
+  EXPECT_FALSE(HotFix_Project::TakeLostAnswer());
+  ASSERT_TRUE(Await([&] { return manager.SendOnce(CgItemUse{}); }));
+  Game::Net::NetworkManager::Instance().Close();
+  EXPECT_TRUE(HotFix_Project::TakeLostAnswer());
+}
 
 TEST_F(Messages, OneThingIsAskedForOnceAndTwoThingsTwice) {
   std::vector<int32_t> asked;  // on the server's thread

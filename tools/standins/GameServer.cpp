@@ -109,6 +109,10 @@ void GameServer::AnswerAsBefore(const Schema::Description& request) {
   loop.Run([&] { answers[request.id] = firstAnswers.at(request.id); });
 }
 
+void GameServer::AnswerAll(Substitute answer) {
+  loop.Run([&] { substitute = std::move(answer); });
+}
+
 void GameServer::OnRequest(RequestHandler handler) {
   loop.Run([&] { onRequest = std::move(handler); });
 }
@@ -247,17 +251,23 @@ void GameServer::HandleRequest(Client& client, ByteView sealed) {
 }
 
 void GameServer::AnswerRequest(Client& client, const Request& request) {
-  auto answer = answers.find(request.opCode);
-  if (answer == answers.end()) {
-    if (onRequest) onRequest(client, request);
+  asking = client.sessionId;
+  if (substitute) {
+    if (std::optional<Reply> reply = substitute(request)) SendReply(client, request, *reply);
     return;
   }
+  auto answer = answers.find(request.opCode);
+  if (answer != answers.end())
+    return SendReply(client, request,
+                     answer->second(Game::Protocols::MsgParsers::ParseMsg(
+                         request.opCode, ByteView(request.body).subspan(4))));
+  if (onRequest) onRequest(client, request);
+}
+
+void GameServer::SendReply(Client& client, const Request& request, const Reply& reply) const {
   BizResponse envelope;
-  asking = client.sessionId;
-  Reply reply = answer->second(
-      Game::Protocols::MsgParsers::ParseMsg(request.opCode, ByteView(request.body).subspan(4)));
-  if (reply.message.Is<Game::Protocols::BizReqError>())
-    return client.Answer(request, Game::Protocols::BizReqError::schema.id, BodyOf(reply.message));
+  if (reply.message.Is<Game::Protocols::BizReqError>() || reply.message.Is<Game::Protocols::BizReqFill>())
+    return client.Answer(request, reply.message.Description()->id, BodyOf(reply.message));
   if (reply.message) {
     Bytes whole = BodyOf(reply.message);
     envelope.msgType = reply.message.Description()->id;

@@ -14,6 +14,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <set>
 
 #include "net/gameserver/Packets.h"
@@ -73,6 +74,9 @@ class GameServer {
   void Answer(const Schema::Description& request, std::function<Reply(const IMessage&)> answer);
   // As it was answered at first, when others have been tried.
   void AnswerAsBefore(const Schema::Description& request);
+  // What is said to every request in place of its own answer, until nothing takes its place. None: nothing is.
+  using Substitute = std::function<std::optional<Reply>(const Request&)>;
+  void AnswerAll(Substitute answer);
   // While it holds, requests wait; then they are answered, as a bad road or a tired server would.
   enum class Release : int32_t { InOrder, Backwards, Twice, Never };
   void HoldAnswers(bool hold, Release release = Release::InOrder);
@@ -106,8 +110,10 @@ class GameServer {
   void LookAtClock();
   void DoWhatIsDue();
   void AnswerRequest(Client& client, const Request& request);
+  void SendReply(Client& client, const Request& request, const Reply& reply) const;
 
   std::map<int32_t, std::function<Reply(const IMessage&)>> answers, firstAnswers;
+  Substitute substitute;
   std::string asking;
   bool isHolding = false, hasEnded = false;
   std::vector<std::pair<Client, Request>> waiting;

@@ -78,7 +78,7 @@ class AllianceAuthorityPanel
     rights.clear();
     ShowRankNames();
     if (TheAllianceData().RankName.Empty()) NetManager::Instance().Send(CgAllianceGetMemberList{});
-    NetManager::Instance().Send(CgAllianceRankPermission{});
+    NetManager::Instance().SendQuestion(CgAllianceRankPermission{});
   }
 
   // Over a new link, for what the old one has not brought.

@@ -93,7 +93,7 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
     };
     window->contributionLabel->SetText(have(GameCurrencyEnum::CURRENCY_ALLIANCE_CON));
     window->fundsValueLabel->SetText(have(GameCurrencyEnum::CURRENCY_ALLIANCE_FUND));
-    NetManager::Instance().Send(CgAllianceRewardList{});
+    NetManager::Instance().SendQuestion(CgAllianceRewardList{});
   }
   void AllianceRewardList(const GcAllianceRewardList& answer) { window->awardItemGrid.Show(answer.list); }
 

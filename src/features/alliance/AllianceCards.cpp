@@ -84,7 +84,7 @@ class AddAllianceInfoPanel : public AllianceCard<PanelID::AddAllianceInfoPanel> 
 
 class MyselfAllianceInfoPanel : public AllianceCard<PanelID::MySelfAllianceInfoPanel> {
   void AddEvent() override { OnMessage(&MyselfAllianceInfoPanel::OnEntered); }
-  void UpdatePanelData() override { NetManager::Instance().Send(CgAllianceEnter{}); }
+  void UpdatePanelData() override { NetManager::Instance().SendQuestion(CgAllianceEnter{}); }
   void OnEntered(const GcAllianceEnter& answer) { ShowAlliance(answer.simpleInfo); }
 };
 

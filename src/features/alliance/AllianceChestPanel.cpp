@@ -105,7 +105,7 @@ class AllianceTreasureChestPanel
     state = {.rate = 1};
     chosen.reset();
     ShowChests();
-    NetManager::Instance().Send(CgAllianceBox{});
+    NetManager::Instance().SendQuestion(CgAllianceBox{});
   }
 
   void AllianceBox(const GcAllianceBox& answer) {

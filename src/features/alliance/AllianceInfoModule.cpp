@@ -46,7 +46,6 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
               {window->noticeTextLabel, "联盟公告"},
               {window->giftLabel, "联盟宝箱"},
               {window->sendLabel, "public321"}});
-    window->noticeInput->SetDefaultText(LocalizationManager::GetContent("allianceNoNotice"));
   }
   void AddEvent() override {
     HearTalk();
@@ -66,7 +65,7 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
     window->noticeEditBtn->object.SetActive(false);  // until the announcement is known
     AskAgain();
   }
-  void AskAgain() { NetManager::Instance().Send(CgAllianceEnter{}); }
+  void AskAgain() { NetManager::Instance().SendQuestion(CgAllianceEnter{}); }
 
   void CountChests() { ShowNews(window->giftNumLabel, TheAllianceData().ChestsToOpen()); }
   void ShowAlliance(const GcAllianceEnter& answer) {
@@ -80,6 +79,7 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
       window->growthLabel->SetText(ToText(alliance.landSize.value_or(0)));
       window->moneyLabel->SetText(ToText(alliance.gold.value_or(0)));
       window->languageLabel->SetText(AllianceUtils::LanguageName(alliance.language.value_or(0)));
+      window->noticeInput->SetDefaultText(LocalizationManager::GetContent("allianceNoNotice"));
       if (!isEditing) window->noticeInput->SetValue(alliance.announcement.value_or(""));
     }
     bool mayEdit = TheAllianceData().Holds(UnionClassAuthority::UpdateAllianceAnnouncement);

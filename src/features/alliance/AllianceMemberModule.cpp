@@ -123,7 +123,7 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
     AskWhoIsThere();
   }
   void AskWhoIsThere() {
-    NetManager::Instance().Send(CgAllianceGetMemberList{});
+    NetManager::Instance().SendQuestion(CgAllianceGetMemberList{});
     NetManager::Instance().Send(CgAllianceGetRequestList{});
   }
 

@@ -116,17 +116,20 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
   }
   void UpdatePanelData() override {
     chosen.clear();
+    isKnown = false;
     window->tabs->SetOption(0, true);
-    Ask(true);
+    NetManager::Instance().SendQuestion(CgAllianceAuctionList{.getList = true});
   }
-  void AskAgain() { Ask(false); }
-  static void Ask(bool isFirst) { NetManager::Instance().Send(CgAllianceAuctionList{.getList = isFirst}); }
+  void AskAgain() { NetManager::Instance().Send(CgAllianceAuctionList{.getList = !isKnown}); }
 
   // What is known of the auctions
 
-  void AllianceAuctionList(const GcAllianceAuctionList& answer) {
+  // Whoever doesn't ask for the list may get none.
+  void AllianceAuctionList(const GcAllianceAuctionList& answer, const CgAllianceAuctionList* request) {
+    if (request && !request->getList && answer.list.empty()) return;
     TheAllianceData().ShowList = answer.list;
     TheAllianceData().AuctionList.clear();
+    isKnown = true;
     ShowCities();
   }
   void Replace(const AuctionPtr& auction) {
@@ -172,8 +175,8 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     UpdateList();
     ShowNews(window->openCount, IsOpenTab() ? 0 : static_cast<int32_t>(TheAllianceData().AuctionList.size()));
     const auto& cities = IsOpenTab() ? TheAllianceData().AuctionList : TheAllianceData().ShowList;
-    window->cityGrid->emptyHint->SetText(
-        LocalizationManager::GetContent(IsOpenTab() ? "当前没有拍卖的城市" : "当前没有公示的城市"));
+    const char* nothing = IsOpenTab() ? "当前没有拍卖的城市" : "当前没有公示的城市";
+    window->cityGrid->emptyHint->SetText(isKnown ? LocalizationManager::GetContent(nothing) : "");
     window->cityGrid->SetDataList(MakeDataList(cities));
     auto place =
         std::ranges::find(cities, chosen, [](const AuctionPtr& city) { return city->id.value_or(""); });
@@ -244,8 +247,9 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     OpenOtherPanel(PanelID::AllianceCustomPanel);
   }
 
-  std::string chosen;  // the auction's id
-  std::string wanted;  // he has said that he bids for it, and isn't asked again when somebody outbids him
+  bool isKnown = false;  // what there is
+  std::string chosen;    // the auction's id
+  std::string wanted;    // he has said that he bids for it, and isn't asked again when somebody outbids him
 };
 
 constexpr TextEditor bid{

@@ -71,7 +71,7 @@ class AllianceTitlePanel : public UIPanel<PanelID::AllianceTitlePanle, WindowOf<
   void UpdatePanelData() override {
     ranks.clear();
     window->inputGridList.Show(ranks);
-    NetManager::Instance().Send(CgAllianceRankName{});
+    NetManager::Instance().SendQuestion(CgAllianceRankName{});
   }
 
   // Over a new link, for what the old one has not brought.

@@ -69,7 +69,7 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
  private:
   void Ask(const IMessage& request) {
     asked = request;
-    NetManager::Instance().SendOnce(asked);
+    NetManager::Instance().SendQuestion(asked);
   }
   // Of several answers only the one to the last wish is shown.
   template <class Request>

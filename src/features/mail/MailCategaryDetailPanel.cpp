@@ -53,7 +53,8 @@ class MailCategaryDetailPanel : public UIPanel<PanelID::MailCategaryDetailPanel,
   void ChooseView();
   void AskForReport() {
     if (_showMailVM->MailType != MailTypeEnum::Battle) return;
-    if (!Ask(CgBattleReport{.reportId = _showMailVM->BattleReportID})) _showDetailPanel->UpdateMail(nullptr);
+    const CgBattleReport request{.reportId = _showMailVM->BattleReportID};
+    if (!NetManager::Instance().SendQuestion(request)) _showDetailPanel->UpdateMail(nullptr);
   }
   void UpdateBtnStatus();
   void OnClickReturnBtnOrMaskAction() override {

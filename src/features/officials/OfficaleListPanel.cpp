@@ -123,7 +123,10 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   const RoomView* view = &views[0];
   int32_t subPanel = PanelID::PanelNone;
   FunctionType post = FunctionType::Train;
-  std::map<FunctionType, int64_t> askedFor;  // when the server was asked for stamina that it has not told yet
+  struct Asked {
+    int64_t next = 0, patience = 10'000;  // milliseconds
+  };
+  std::map<FunctionType, Asked> askedFor;  // stamina that the server has not told yet
   bool isClosing = false;
   HallTalk talk;
   std::unique_ptr<TalkBubble> bubble;  // of whoever has spoken last
@@ -375,17 +378,19 @@ void OfficaleListPanel::OnSecond() {
 }
 
 // The server recovers it, when it is asked after the time that a point takes. It may find that too early, or
-// never hear of it: then it is asked again.
+// never hear of it: then it is asked again, more and more seldom, as the player reads each refusal.
 void OfficaleListPanel::AskForStamina(FunctionType type) {
   auto official = Officials().GetOfficerInfoByOfficialType(type);
   if (!official || official->stamina.value_or(0) >= official->staminaLimit.value_or(0)) return;
   int64_t waited = (TheGameConfig().ServerTime() - official->lastRecoverTime.value_or(0)) / 1000;
   if (OfficialGameData::SecondsForVigour() >= static_cast<double>(waited)) return;
-  constexpr int64_t patience = 10'000;
   const int64_t now = TheGameConfig().ServerTime();
-  if (auto asked = askedFor.find(type); asked != askedFor.end() && now - asked->second < patience) return;
-  if (NetManager::Instance().Send(CgRecoverStamina{.officialId = static_cast<int32_t>(type)}))
-    askedFor[type] = now;
+  Asked& asked = askedFor[type];
+  if (now < asked.next ||
+      !NetManager::Instance().Send(CgRecoverStamina{.officialId = static_cast<int32_t>(type)}))
+    return;
+  asked.next = now + asked.patience;
+  asked.patience *= 2;
 }
 void OfficaleListPanel::OnRecovered(const GcRecoverStamina& answer) {
   askedFor.erase(static_cast<FunctionType>(answer.officialId));

@@ -40,7 +40,14 @@ namespace {
 
 constexpr float patience = 20;  // seconds for an answer
 
-BizMsg Refused() { return {.Type = BizReqError::schema.id, .Body = BizReqError{}}; }
+// What was done all the same comes with it.
+BizMsg Refused(std::shared_ptr<Game::Protocols::MPlayerData> changes = nullptr) {
+  return {.Type = BizReqError::schema.id, .Body = BizReqError{.playerDiffData = std::move(changes)}};
+}
+bool TellsNothing(const BizMsg& answer) {
+  auto refusal = answer.Body.As<BizReqError>();
+  return refusal && refusal->desc.empty() && !refusal->playerDiffData;
+}
 
 constinit Engine::GlobalValue<bool> isAnswerLost{false};
 
@@ -146,10 +153,20 @@ bool NetManager::SendOnce(const IMessage& msg, Answered answered) {
   return IsWaiting(msg, hear) || SendOrTell(msg, hear);
 }
 
-bool NetManager::IsWaiting(const IMessage& msg, Answered answered) {
-  auto same = std::ranges::find_if(requests, [&](const auto& request) {
+bool NetManager::SendQuestion(const IMessage& msg, Answered answered) {
+  if (!SendOnce(msg, std::move(answered))) return false;
+  Waiting(msg)->second.isQuestion = true;
+  return true;
+}
+
+NetManager::Requests::iterator NetManager::Waiting(const IMessage& msg) {
+  return std::ranges::find_if(requests, [&](const auto& request) {
     return !request.second.isGivenUp && Schema::Equal(request.second.message, msg);
   });
+}
+
+bool NetManager::IsWaiting(const IMessage& msg, Answered answered) {
+  auto same = Waiting(msg);
   if (same == requests.end()) return false;
   if (answered) same->second.answered.push_back(std::move(answered));
   return true;
@@ -206,7 +223,7 @@ void NetManager::TakeRefusal(const BizMsg& refusal, int32_t number) {
   auto request = areNumbersOurs ? requests.find(number) : requests.end();
   areNumbersOurs = request != requests.end();
   if (!areNumbersOurs && isInOrder) request = OldestWaiting();
-  if (request != requests.end()) return End(std::move(requests.extract(request).mapped()), refusal);
+  if (request != requests.end()) return Refuse(std::move(requests.extract(request).mapped()), refusal);
   unclaimed.push_back(refusal);
   newestUnclaimed = NetworkManager::Instance().LastRequest();
   SettleRefusals();
@@ -220,8 +237,15 @@ void NetManager::SettleRefusals() {
   for (const BizMsg& refusal : std::exchange(unclaimed, {})) {
     auto request = std::ranges::find_if(requests, isMeant);
     if (request == requests.end()) return;
-    End(std::move(requests.extract(request).mapped()), refusal);
+    Refuse(std::move(requests.extract(request).mapped()), refusal);
   }
+}
+
+// A server may have no data for it, or say what can't be read.
+void NetManager::Refuse(Asked request, const BizMsg& refusal) {
+  const bool isMissed = !request.answered.empty() && TellsNothing(refusal);
+  End(std::move(request), refusal);
+  if (isMissed && ShowErrorNotice) ShowErrorNotice(LocalizationManager::GetContent("nothingCameBack"));
 }
 
 void NetManager::GiveUp(int32_t number) {
@@ -239,7 +263,7 @@ void NetManager::EndRequests() {
   unclaimed.clear();
   areNumbersOurs = isInOrder = true;
   for (auto& [number, request] : std::exchange(requests, {})) {
-    if (!request.answered.empty()) isAnswerLost = true;
+    if (!request.answered.empty() && !request.isQuestion) isAnswerLost = true;
     End(std::move(request), Refused());
   }
 }
@@ -296,20 +320,19 @@ std::optional<BizMsg> NetManager::Decode(const DataMsg& packet) {
     });
     apply(response);
     round.End();  // a reply that can't be read has nothing to tell its handlers
-    return reply.Type ? reply : Refused();
+    return reply.Type ? reply : Refused(response->playerDiffData);
   }
   if (auto error = message.As<BizReqError>()) {
     Debug::LogError(" 服务器返回错误提示信息 {0}  desc {1}", error->code, error->desc);
     apply(error);
-    if (ShowErrorNotice)
-      ShowErrorNotice(error->desc.empty() ? LocalizationManager::GetContent("serverRefuses", error->code)
-                                          : error->desc);
+    if (error->desc.empty()) error->desc = LocalizationManager::GetContent("serverRefuses", error->code);
+    if (ShowErrorNotice) ShowErrorNotice(error->desc);
     return BizMsg{.Type = id, .Body = message};
   }
   if (auto fill = message.As<BizReqFill>()) {
     Debug::LogError(" 消息数据请求错误，服务器没有对应的消息数据返回 ");
     apply(fill);
-    return Refused();
+    return Refused(fill->playerDiffData);
   }
   if (auto notify = message.As<NotifyDiff>()) {
     apply(notify);

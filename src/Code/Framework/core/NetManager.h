@@ -43,6 +43,9 @@ class NetManager : public Singleton<NetManager> {
   // The same for what has a price, or can be wanted only once: the same request is not sent again while it
   // waits for its answer, which then ends both. Another member, count or thing is another request.
   bool SendOnce(const IMessage& msg, Game::Net::Answered answered = {});
+  // The same for a screen that shows what comes back, and asks anew over a new link: no order of the player's is
+  // lost with the old one.
+  bool SendQuestion(const IMessage& msg, Game::Net::Answered answered = {});
   // Whether this very request waits for its answer. Then its end can be heard, too.
   bool IsWaiting(const IMessage& msg, Game::Net::Answered answered = {});
 
@@ -60,6 +63,7 @@ class NetManager : public Singleton<NetManager> {
     IMessage message;
     std::vector<Game::Net::Answered> answered = {};
     bool isGivenUp = false;  // it counts as refused, but its answer may still come
+    bool isQuestion = false;
   };
   using Requests = std::map<int32_t, Asked>;  // by their numbers, the oldest first
 
@@ -67,8 +71,10 @@ class NetManager : public Singleton<NetManager> {
   std::optional<Game::Net::Msg::BizMsg> Decode(const Game::Net::Msg::DataMsg& packet);
   Requests::iterator RequestOf(int32_t replyId, int32_t number);
   Requests::iterator OldestWaiting();
+  Requests::iterator Waiting(const IMessage& msg);
   void TakeRefusal(const Game::Net::Msg::BizMsg& refusal, int32_t number);
   void SettleRefusals();
+  void Refuse(Asked request, const Game::Net::Msg::BizMsg& refusal);
   void GiveUp(int32_t number);
   void End(Asked request, Game::Net::Msg::BizMsg answer);
   void EndRequests();
