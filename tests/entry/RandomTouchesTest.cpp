@@ -11,19 +11,6 @@
 namespace HotFix_Project {
 namespace {
 
-// The tiles around the player's city that somebody holds, or where something waits.
-std::vector<Engine::Vector2Int> PlacesAround(Engine::Vector2Int home) {
-  constexpr int32_t reach = 25;
-  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
-  std::vector<Engine::Vector2Int> places{home, home + reach};
-  for (int32_t x = home.x - reach; x <= home.x + reach; x++)
-    for (int32_t z = home.y - reach; z <= home.y + reach; z++)
-      if (scene.GetMapLandTileDataByPos(x, z) || scene.GetMapEventTileDataByPos(x, z) ||
-          scene.GetCityData(x, z))
-        places.emplace_back(x, z);
-  return places;
-}
-
 // Every second walk is a Chinese player's.
 void ChooseLanguage() {
   const char* seed = std::getenv("SEED");

@@ -27,6 +27,8 @@
 #include "features/heroes/PanelID.h"
 #include "features/login/PanelID.h"
 #include "features/main/PanelID.h"
+#include "map/data/MapSceneGameData.h"
+#include "model/GameData.h"
 #include "net/gameserver/NetworkManager.h"
 #include "tests/entry/Finger.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -37,7 +39,20 @@
 
 namespace HotFix_Project {
 
-class Wanderer : Finger {
+// The tiles around the player's city that somebody holds, or where something waits.
+inline std::vector<Engine::Vector2Int> PlacesAround(Engine::Vector2Int home) {
+  constexpr int32_t reach = 25;
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  std::vector<Engine::Vector2Int> places{home, home + reach};
+  for (int32_t x = home.x - reach; x <= home.x + reach; x++)
+    for (int32_t z = home.y - reach; z <= home.y + reach; z++)
+      if (scene.GetMapLandTileDataByPos(x, z) || scene.GetMapEventTileDataByPos(x, z) ||
+          scene.GetCityData(x, z))
+        places.emplace_back(x, z);
+  return places;
+}
+
+class Wanderer : protected Finger {
  public:
   // What troubles the game from outside, for as long as a few touches take.
   struct Trouble {
@@ -54,15 +69,7 @@ class Wanderer : Finger {
   // walks gather the screens that they saw: each tells which are still missing.
   void Wander() {
     const uint64_t touches = NumberFrom("TOUCHES", 60);
-    Frame::ModuleEventManager::AddEvent(
-        Frame::ClassKey<ME_ShowNotice>(),
-        [this](const Frame::Notification& heard) {
-          notices.push_back((*std::any_cast<const ME_ShowNotice*>(&heard.body))->content);
-        },
-        "wanderer");
-    LookOn(2);
-    // Somebody new is told something first.
-    for (int32_t touch = 0; touch < 60 && !IsOpen(PanelID::MainUIPanel); touch++) TouchSomething();
+    Arrive();
     // In the first half of a long walk most of what is kept has come; the second half leaves nothing.
     constexpr uint64_t longWalk = 1000;
     Belongings half;
@@ -85,11 +92,24 @@ class Wanderer : Finger {
     GoBack();
     if (touches >= longWalk) Compare(half, Rest());
     Report();
-    Frame::ModuleEventManager::RemoveEventByOwner("wanderer");
+    Leave();
   }
 
- private:
+ protected:
   using Panels = std::set<int32_t>;
+
+  void Arrive() {
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<ME_ShowNotice>(),
+        [this](const Frame::Notification& heard) {
+          notices.push_back((*std::any_cast<const ME_ShowNotice*>(&heard.body))->content);
+        },
+        "wanderer");
+    LookOn(2);
+    // Somebody new is told something first.
+    for (int32_t touch = 0; touch < 60 && !IsOpen(PanelID::MainUIPanel); touch++) TouchSomething();
+  }
+  static void Leave() { Frame::ModuleEventManager::RemoveEventByOwner("wanderer"); }
 
   static uint64_t NumberFrom(const char* variable, uint64_t usual) {
     const char* wanted = std::getenv(variable);
@@ -183,13 +203,8 @@ class Wanderer : Finger {
       Engine::Input().TurnWheel(Chance(2) ? 1 : -1);
       return LookOn();
     }
-    // What was touched less often is more interesting.
-    std::ranges::shuffle(buttons, random);
-    Engine::Object& button =
-        **std::ranges::min_element(buttons, {}, [this](Engine::Object* one) { return touched[WayTo(*one)]; });
+    Engine::Object& button = Choose(std::move(buttons));
     const std::string path = WayTo(button);
-    touched[path]++;
-    Note(path);
     const std::string before = Sight();
     const Engine::Vector2 place = PlaceOf(button);
     notices.clear();
@@ -202,6 +217,16 @@ class Wanderer : Finger {
       answering.insert(path);
     else if (!trouble)
       silent[path]++;
+  }
+
+  // What was touched less often is more interesting.
+  Engine::Object& Choose(std::vector<Engine::Object*> buttons) {
+    std::ranges::shuffle(buttons, random);
+    Engine::Object& button =
+        **std::ranges::min_element(buttons, {}, [this](Engine::Object* one) { return touched[WayTo(*one)]; });
+    touched[WayTo(button)]++;
+    Note(WayTo(button));
+    return button;
   }
 
   // The second of two quick taps, and what it has done beside the first.
