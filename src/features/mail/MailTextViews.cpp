@@ -69,6 +69,7 @@ class MailSystemDetailPanel : public MailBaseDetailPanel,
 struct MailAllianceDetailParts {
   Ref<Label> titleLabel, time, allianceName, allianceLeaderName, inviteConstLabel;
   Ref<SpriteWidget> allianceBanner;
+  Ref<Label> onBanner;  // the short name, as letters tell of no badge
   Ref<UIKeyValueTextComponent> alliancNumber, alliancFight, alliancLanguage;
   Ref<Object> buttonContain;
   Ref<UITextImageScaleComponent> joinBtn, refuseBtn;
@@ -95,6 +96,7 @@ class MailAllianceDetailPanel : public MailBaseDetailPanel,
     titleLabel->SetText(mail->previewTitle);
     time->SetText(mail->MailTime());
     allianceBanner->SetSpriteName(alliance.banner.empty() ? "banner1" : alliance.banner);
+    onBanner->SetText(alliance.aliasName);
     allianceName->SetText((alliance.aliasName.empty() ? "" : "[" + alliance.aliasName + "] ") +
                           alliance.name);
     allianceLeaderName->object.SetActive(!alliance.leaderName.empty());
