@@ -1,5 +1,6 @@
 #include "ui/dialogs/NoticePanel.h"
 
+#include <algorithm>
 #include <deque>
 
 #include "Code/Framework/core/NetManager.h"
@@ -27,6 +28,7 @@ namespace {
 class NoticePanel : public UIPanel<PanelID::NoticePanel, WindowOf<NoticeParts>> {
  public:
   void ShowNoticeWindow(const ME_ShowNotice& notice);
+  void MakeRoomForCard();
 
  protected:
   void UpdatePanelData() override;
@@ -48,10 +50,13 @@ class NoticePanel : public UIPanel<PanelID::NoticePanel, WindowOf<NoticeParts>> 
 class NoticeProcessor : public UIProcessor<NoticePanel> {
  public:
   void OnRegister() override;
-  ListeningTable ListenModuleEvents() override { return {{this, &NoticeProcessor::OnShowNotice}}; }
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &NoticeProcessor::OnShowNotice}, {this, &NoticeProcessor::OnShowMapMenu}};
+  }
 
  private:
   void OnShowNotice(const ME_ShowNotice& notice);
+  void OnShowMapMenu(const ME_ShowMapMenu&) { Get<NoticePanel>().MakeRoomForCard(); }
 };
 
 constexpr int32_t topDepth = 999999;
@@ -148,6 +153,17 @@ void NoticePanel::AddNoticeToQueue(const ME_ShowNotice& notice) {
     if (!shown->isSlight && !older->isSlight)
       older->MoveDown(distance + static_cast<float>(shown->MoreHeight() + older->MoreHeight()) / 2);
   _noticeWindowQueue.push_back(std::move(shown));
+}
+
+// It has opened where they are. They move up together.
+void NoticePanel::MakeRoomForCard() {
+  const auto newest = std::ranges::find(_noticeWindowQueue.rbegin(), _noticeWindowQueue.rend(), false,
+                                        [](const Notice& notice) { return notice->isSlight; });
+  if (newest == _noticeWindowQueue.rend()) return;
+  const Engine::Object& place = *(*newest)->go;
+  const float way = HeightOfButtons(*place.Parent(), place.LocalPosition().y);
+  for (const Notice& shown : _noticeWindowQueue)
+    if (way > 0 && !shown->isSlight) shown->MoveDown(-way);
 }
 
 void NoticePanel::ShowScroll(const ME_ShowNotice& notice) {

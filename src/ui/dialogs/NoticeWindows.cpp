@@ -1,6 +1,7 @@
 #include "ui/dialogs/NoticeWindows.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
@@ -141,7 +142,7 @@ void BaseNoticePopupWindow::MoveDown(float distance) {
   _startTweener.Kill();
   _moveTweener.Kill();
   _moveEndPosY = base - distance;
-  _moveTweener = Engine::MoveLocal(*go, Axis::Y, _moveEndPosY, (from - _moveEndPosY) / moveSpeed);
+  _moveTweener = Engine::MoveLocal(*go, Axis::Y, _moveEndPosY, std::abs(from - _moveEndPosY) / moveSpeed);
 }
 
 void BaseNoticePopupWindow::Reset() {

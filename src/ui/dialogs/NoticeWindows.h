@@ -43,7 +43,7 @@ class BaseNoticePopupWindow : public BasePanelWindow {
 
   // Drops in where it stands, and leaves after its time.
   virtual void SetShowContent(const ME_ShowNotice& notice);
-  void MoveDown(float distance);                     // to make room; more than one push adds up
+  void MoveDown(float distance);                     // or up, to make room; more than one push adds up
   void HideWindow();                                 // at once
   void Reset();                                      // stands still, and stays
   int32_t MoreHeight() const { return moreHeight; }  // than a single line takes

@@ -7,12 +7,14 @@
 #include "map/camera/InputManager.h"
 #include "map/camera/MapCameraController.h"
 #include "map/menus/MapPopupMenuController.h"
+#include "map/menus/MapPopupMenus.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/screens/CityHallLevelUpModule.h"
 #include "offline/screens/FirstSynthesisModule.h"
 #include "offline/screens/PanelID.h"
 #include "offline/screens/WorldMapUIModule.h"
 #include "tests/offline/island/Island.h"
+#include "ui/dialogs/NoticePanel.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
@@ -26,7 +28,7 @@ class Screens : public Island {
  protected:
   struct Modules : GameFrame {
     Frame::Modules ListModules() override {
-      return New<CityHallLevelUpModule, FirstSynthesisModule, WorldMapUIModule>();
+      return New<CityHallLevelUpModule, FirstSynthesisModule, WorldMapUIModule, NoticeModule>();
     }
   };
   Screens() {
@@ -113,6 +115,41 @@ TEST_F(Screens, TheSeaChartTellsOfOneIslandAtATime) {
   Tap(screen.FindChild("Widget/Home"));
   EXPECT_FALSE(IsOpen());
   EXPECT_TRUE(HUDRoot::Get().infoContainer->IsActive());
+}
+
+TEST_F(Screens, ALandsCardAndANoticeLeaveEachOtherFree) {
+  Open(PanelID::NoticePanel);
+  TheNoticeData().ShowNotice = true;
+  // Its card lies below it, where notices come: there is something else on the other sides.
+  NpcLand& land = Land(firstFreeLand);
+  MapCameraController& view = *MapManager::Instance().cameraCtrl;
+  view.SetCameraToPos(land.landPos.x, land.landPos.y + 1);
+  view.SetCameraToPos(view.GetCameraPos() + Engine::Vector3(0, 0, 1));
+  std::vector<WantedPlace> wanted;
+  for (Engine::Vector3 way : {Engine::Vector3(0, 0, 2), {0, 0, 4}, {2, 0, 0}, {-2, 0, 0}})
+    wanted.push_back({land.Center() + way, 50});
+  Engine::Object& anchor = Engine::Object::Create("Land");
+  anchor.SetPosition(land.Center());
+  for (bool isCardFirst : {true, false}) {
+    SCOPED_TRACE(isCardFirst);
+    auto openCard = [&] {
+      PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*land.LandData()), anchor,
+                                                 wanted);
+    };
+    if (isCardFirst) openCard();
+    NoticeUtils::ShowSimpleNotice("All your soldiers together");
+    Pass(0.5);
+    if (!isCardFirst) openCard();
+    Pass(1);
+    ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
+    const Engine::Object& notices =
+        *PanelManager::Instance().GetShowPanel(PanelID::NoticePanel)->PanelObject();
+    const Engine::Object* frame = notices.FindBelow("Frame");
+    ASSERT_TRUE(frame && frame->IsActiveInScene());
+    EXPECT_FALSE(PopupMenuManager::Instance().LiesBelow(frame->Get<Engine::Widget>()->WorldCorners()));
+    PopupMenuManager::Instance().HidePopupMenu(false);
+    Pass(5);
+  }
 }
 
 TEST_F(Screens, TheMapIsTheSeaChartAndIsAsItWasAfterwards) {
