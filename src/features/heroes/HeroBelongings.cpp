@@ -140,7 +140,7 @@ class HeroEquipment : public HeroBelongings {
       return Describe(HeroThing(*worn));
     }
     bool hasOne = GameData::Instance().BagData->HasItem(Heroes().equipType);
-    Offer(hasOne ? "heroText038" : "heroText039", hasOne ? "heroBtn009" : "",
+    Offer(hasOne ? "heroText038" : "heroText039", hasOne ? "heroBtn009Put" : "",
           [] { PanelUtils::OpenPanel(PanelID::HeroEquipPop); });
   }
 };
