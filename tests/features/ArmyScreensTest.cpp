@@ -18,6 +18,7 @@
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelID.h"
+#include "ui/panel/PanelManager.h"
 #include "ui/widgets/UIIntInputComponent.h"
 
 namespace HotFix_Project {
@@ -91,6 +92,22 @@ TEST_F(ArmyScreens, GiveBackTheMainScreenAlsoAfterAVisitToTheHall) {
     EXPECT_TRUE(Until([] { return IsOpen(PanelID::MainUIPanel); })) << id;
     Frame(30);
   }
+}
+
+// Who has no hero is sent there, before it has ever been seen.
+TEST_F(ArmyScreens, LeaveTheirVisitorsInTheHall) {
+  EnterWorld();
+  Open(PanelID::MainUIPanel);
+  Open(formation);
+  PanelUtils::OpenPanel(PanelID::OfficialListPanel);
+  PanelUtils::ClosePanel(formation);
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::OfficialListPanel); }));
+  Open(PanelID::TechPanel);
+  PanelManager::Instance().AnswerBackKey();
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::TechPanel); }));
+  Frame(30);
+  EXPECT_TRUE(IsOpen(PanelID::OfficialListPanel));
+  EXPECT_FALSE(IsOpen(PanelID::MainUIPanel)) << "it would lie over the hall";
 }
 
 // A hero without an army forms one; the order that opened the screen waits for it, and is forgotten on the

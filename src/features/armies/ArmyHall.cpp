@@ -23,8 +23,9 @@ void ArmyHall::Leave(int32_t panelId) {
   PanelManager& panels = PanelManager::Instance();
   for (int32_t id : {PanelID::ChooseArmyHeroPanel, PanelID::ArmyCreatePanel, PanelID::OfficialListPanel}) {
     BaseUIPanel* other = id == panelId ? nullptr : panels.GetShowPanel(id);
-    // The hall's own screen stays loaded when it is hidden.
-    const bool isHidden = other && id == PanelID::OfficialListPanel && !other->isVisiable;
+    // The hall's own screen stays loaded when it is hidden, and isn't seen yet when it comes for the first time.
+    const bool isHidden =
+        other && id == PanelID::OfficialListPanel && !other->isVisiable && !other->isLoading;
     if (other && other->isOpen && !isHidden) return;
   }
   OfficaleRoomUtils::HideOfficaleSceneModel();
