@@ -54,7 +54,7 @@ MapBigCityNames::Window MapBigCityNames::Make() const {
 }
 
 void MapBigCityNames::Show(const MapBigCityData::Cities& cities, Rect view) {
-  if (!panel) return;
+  if (!panel || !anchors) return;
   struct Named {
     int32_t index;
     const MapBigCity* city;
