@@ -70,6 +70,13 @@ TEST_F(HeroScreens, LieOverOneAnotherAndEachHasItsOwnHeroBack) {
   EXPECT_EQ(Figure(), "nobody") << "the camera is off";
 }
 
+TEST_F(HeroScreens, GoWithTheirHero) {
+  OpenHero("brand");
+  UpdateState(R"({"heroModule": {"heroMap": {"delList": ["brand"]}}})");
+  server.Push(GcTakeOffEquip{});  // the answer comes when he has gone
+  EXPECT_TRUE(Until([] { return !IsOpen(PanelID::HeroDetailPanel); }));
+}
+
 // Hugo reads a chronicle, gets a star for another hero, and that one's friend leaves.
 TEST_F(HeroScreens, LetAHeroGrowRiseAndLeave) {
   constexpr int32_t list = PanelID::HeroListPanel, detail = PanelID::HeroDetailPanel,

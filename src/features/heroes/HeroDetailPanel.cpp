@@ -133,9 +133,18 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
 
   // He himself
 
+  // False when he has left the player meanwhile: the screen goes, too, and knows him until then.
+  bool FindHero() {
+    const HeroViewModelPtr found = Heroes().SelectHero();
+    if (found)
+      hero = found;
+    else
+      HidePanel();
+    return found != nullptr;
+  }
   void ShowHero() {
-    hero = Heroes().SelectHero();
-    const MetaHero* meta = hero ? hero->Meta() : nullptr;
+    if (!FindHero()) return;
+    const MetaHero* meta = hero->Meta();
     if (!meta) return HidePanel();
     triumph.End();
     stage.Show(hero->Id);
@@ -207,15 +216,13 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     if (tab == Skills) skills->Show();
   }
   void OnTaught() {
-    hero = Heroes().SelectHero();
-    if (!hero) return;
+    if (!FindHero()) return;
     skills->Show();
     stage.Greet();
   }
   void OnDressed() {
     const int64_t power = shownPower;
-    hero = Heroes().SelectHero();
-    if (!hero) return;
+    if (!FindHero()) return;
     ShowFigures();
     if (shownPower > power)
       triumph.Play(LocalizationManager::GetContent("heroPowerGained", shownPower - power),
@@ -237,8 +244,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
   // The books stay open until he has learnt all that he can.
   void OnGrown() {
     const auto [level, power] = std::pair(hero->Level, shownPower);
-    hero = Heroes().SelectHero();
-    if (!hero) return;
+    if (!FindHero()) return;
     ShowFigures();
     if (hero->Level > level) {
       triumph.Play(LocalizationManager::GetContent("heroLevelReached", hero->Level), *window->powerLabel,
