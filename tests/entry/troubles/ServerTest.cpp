@@ -1,6 +1,7 @@
 // The server's world while its server doesn't do its part: whoever touches something is told within the time that a
 // request has, nothing goes on turning, every screen has a way back, and he has what the server says. TOUCHES=1500
 // SEED=5 ./test entry/troubles touches more, and goes another way.
+#include "config/ItemTables.h"
 #include "features/login/PanelID.h"
 #include "schema/RecordJson.h"
 #include "schema/messages.h"
@@ -83,14 +84,12 @@ class Customer : Wanderer {
     }
     fault.end(server);
     // A link that ends without a word is missed after 20 seconds.
-    auto hasWhatTheServerSays = [this] {
-      return Owned(*PlayerGameInfo::Instance().PlayerData()) == OwnedAtTheServer();
-    };
+    auto has = [] { return Owned(*PlayerGameInfo::Instance().PlayerData()); };
+    auto hasWhatTheServerSays = [&] { return has() == OwnedAtTheServer(); };
     Run(hasWhatTheServerSays, 30);
     ComeBackToTheServer();
-    EXPECT_TRUE(Run(hasWhatTheServerSays, 30)) << path << "\n"
-                                               << Owned(*PlayerGameInfo::Instance().PlayerData()) << "but\n"
-                                               << OwnedAtTheServer();
+    Run(hasWhatTheServerSays, 30);
+    EXPECT_EQ(has(), OwnedAtTheServer()) << path;
   }
 
   struct Sighting {
@@ -115,18 +114,20 @@ class Customer : Wanderer {
     }
   }
 
-  static std::string Owned(const Game::Protocols::MPlayerData& player) {
+  // Things of a newer game the client leaves out.
+  using Amounts = std::map<std::string, std::string>;
+  static Amounts Owned(const Game::Protocols::MPlayerData& player) {
     const Engine::Json all = Schema::ToJson(player);
-    std::string owned;
+    Amounts owned;
     for (const auto& [currency, amount] : all["currencyModule"]["currencyMap"]["datas"].Members())
-      if (amount.AsInt64() != 0) owned += currency + ": " + amount.AsText() + "\n";
+      if (amount.AsInt64() != 0) owned["currency " + currency] = amount.AsText();
     for (const auto& [bag, things] : all["bagModule"]["bags"]["datas"].Members())
       for (const auto& [id, thing] : things["items"]["datas"].Members())
-        owned += id + ": " + thing["count"].AsText() + "\n";
+        if (Game::Meta::MetaItem::Get(thing["metaId"].AsInt())) owned[id] = thing["count"].AsText();
     return owned;
   }
-  std::string OwnedAtTheServer() const {
-    std::string owned;
+  Amounts OwnedAtTheServer() const {
+    Amounts owned;
     server.Run([&] { owned = Owned(world.player); });
     return owned;
   }
