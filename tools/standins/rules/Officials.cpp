@@ -211,10 +211,13 @@ class Officials {
       CompleteHero(*hero);
       Part(Part(changes.heroModule).heroMap).datas.Set(reward->heroId, hero);
     } else {
-      constexpr struct {
+      struct Gift {
         int32_t item, count;
-      } small[] = {{1001, 2}, {2011, 2}, {1040101, 2}}, large[] = {{1002, 5}, {2012, 4}, {1040102, 2}};
-      const auto& gift = (isRested ? small : large)[(recruits + recruits / 3) % std::size(small)];
+      };
+      static constexpr Gift small[] = {{1001, 2}, {2011, 2}, {1040101, 2}},
+                            large[] = {{1002, 5}, {2012, 4}, {1040102, 2}};
+      const Gift* gifts = isRested ? small : large;
+      const Gift& gift = gifts[(recruits + recruits / 3) % std::size(small)];
       *reward = {.type = 3, .amount = gift.count, .itemId = gift.item};
       world.Give(reward->itemId, reward->amount, changes);
     }
