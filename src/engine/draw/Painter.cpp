@@ -135,14 +135,42 @@ bool Painter::Rehearse(const std::vector<DrawItem>& items, RenderTexture& screen
     if (shader.surface.empty() || shader.lit || !rehearsed.insert(shader.InstanceId()).second) continue;
     isQuick = memory.IsProcessor();
     memory.DrawInto(&screen);
-    LimitTo({});
-    const DrawItem* const one[] = {&item};
-    batches.Gather(one);
-    SendGathered();
-    for (const Batch& batch : batches.All()) DrawBatch(batch, Matrix(1));
+    DrawUnseen(item);
     return false;
   }
+  RehearsePages(items, screen);
   return true;
+}
+
+// They come later, with lists that are clipped and buttons that are grey. No picture has to wait for these.
+void Painter::RehearsePages(const std::vector<DrawItem>& items, RenderTexture& screen) {
+  if (rehearsedForPages == 2) return;
+  const auto plain = std::ranges::find_if(items, [](const DrawItem& item) {
+    const Shader* shader = item.material ? &Shader::Find(item.material->shader) : nullptr;
+    return item.texture && item.clips.empty() && shader && shader->surface.empty() && !shader->lit &&
+           shader->blend == Shader::Blend::Normal;
+  });
+  if (plain == items.end()) return;
+  const Clip clip{.size = {1, 1}};
+  PropertyBlock grey;
+  grey.floats["grey"] = 1;
+  DrawItem item = *plain;
+  if (rehearsedForPages++ == 0) {
+    item.clips = {&clip, 1};
+  } else {
+    item.values = &grey;
+  }
+  isQuick = memory.IsProcessor();
+  memory.DrawWithoutDepth(screen);
+  DrawUnseen(item);
+}
+
+void Painter::DrawUnseen(const DrawItem& item) {
+  LimitTo({});
+  const DrawItem* const one[] = {&item};
+  batches.Gather(one);
+  SendGathered();
+  for (const Batch& batch : batches.All()) DrawBatch(batch, Matrix(1));
 }
 
 std::vector<Painter::Shot> Painter::PlanShots(const std::vector<DrawItem>& items, RenderTexture& screen) {

@@ -62,6 +62,8 @@ class Painter {
     uint64_t look = 0, surface = 0;  // of all of it, and without its shape
   };
 
+  void RehearsePages(const std::vector<DrawItem>& items, RenderTexture& screen);
+  void DrawUnseen(const DrawItem& item);
   // Whether the driver's fast way gives bare pictures the colour that they should have. Not all do.
   bool TintsRightly();
   void Begin();
@@ -103,6 +105,7 @@ class Painter {
 
   std::map<std::pair<int64_t, SurfaceVariant>, SurfaceProgram> programs;  // by shader and variant
   std::unordered_set<int64_t> rehearsed;                                  // shaders
+  int32_t rehearsedForPages = 0;
   Batches batches;
   uint32_t vertexBuffer = 0, triangleBuffer = 0;
   ShadowMap shadowMap;
