@@ -606,6 +606,22 @@ TEST_F(OfficialsHall, AsksBeforeRecruitingTakesDiamonds) {
   EXPECT_EQ(diamonds(), before - 100);
 }
 
+TEST_F(OfficialsHall, HearsOfDiamondsThatComeWhileThePriceShows) {
+  auto have = [](const char* diamonds) {
+    UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"1": )" + std::string(diamonds) + "}}}}");
+  };
+  auto text = [](const char* name) {
+    return Named(PanelID::RecruitSubPanel, name).Get<Engine::Label>()->Text();
+  };
+  UpdateState(R"({"officialModule": {"officialMap": {"datas": {"2": {"stamina": 0}}}}})");
+  have("0");
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Recruit, OpenState::RecruitPanel});
+  ASSERT_EQ(text("remainvalueLabel"), "0");
+  have("200");
+  Frame(2);
+  EXPECT_EQ(text("remainvalueLabel"), "200");
+}
+
 TEST_F(OfficialsHall, HearsLateAnswersWhereverThePlayerIs) {
   Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Recruit, OpenState::RecruitPanel});
   server.HoldAnswers(true);

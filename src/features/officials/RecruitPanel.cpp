@@ -86,6 +86,8 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     OnClick(window->tenRecruitBtn,
             [] { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("heroUpgradeTIp3")); });
     OnMessage(&RecruitSubPanel::OnRecruited);
+    OnState({State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
+            &RecruitSubPanel::ShowPrice);
   }
   void UpdatePanelData() override {
     consolation = nullptr;
