@@ -88,6 +88,13 @@ TEST_F(Rewards, ExplainThemselvesWhenTheyAreTapped) {
   EXPECT_EQ(bubble.window.label->Text(), "Militiaman\nThey hold the line, whatever comes.");
 }
 
+TEST_F(Rewards, TellWhatABookTeaches) {
+  constexpr int32_t fieldMedic = 4104;
+  Open(PanelID::TipsItemPanel, MetaItem::Get(fieldMedic));
+  EXPECT_EQ(Text("Widget/Window/Facts/Text"),
+            "Teaches a hero, on the page of skills:\nYour soldiers have 10% more health.");
+}
+
 TEST_F(Rewards, FlyToWhereThePlayerKeepsThem) {
   UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"10": 100}}}})");
   Open(PanelID::MainUIPanel);

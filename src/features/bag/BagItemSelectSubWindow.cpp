@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroLearning.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
 #include "ui/dialogs/ItemLook.h"
@@ -28,12 +29,9 @@ void BagItemSelectSubWindow::UpdateShowInfo(const MetaItem& item, BagPageTypeEnu
   meta = &item;
   go->SetActive(true);
   itemNameLabel->SetText(BagUtils::GetItemText(item, item.name));
-  const auto* skill =
-      item.IsFunctionMatch(MetaItem::ItemFunctionTypeEnum::Hero_Skill) ? BagUtils::SkillIn(item) : nullptr;
   const bool isInBag = page == BagPageTypeEnum::PAGE_BAG, isLimited = !isInBag && item.buyNum > 0;
   isSoldOut = !isInBag && there < 1;
-  std::string text = BagUtils::GetItemText(item, item.desc);
-  if (skill) text += "\n" + BagUtils::GetSkillText(*skill);
+  std::string text = BagUtils::GetItemText(item, item.desc) + LessonOf(item);
   if (isLimited)
     text += "\n" +
             LocalizationManager::GetContent(isSoldOut ? "uiSoldOutHint" : "uiLeftToBuy", item.buyNum, there);

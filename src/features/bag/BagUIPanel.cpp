@@ -6,6 +6,7 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

@@ -7,18 +7,6 @@
 
 namespace HotFix_Project {
 
-const Game::Meta::MetaHeroSkill* BagUtils::SkillIn(const Game::Meta::MetaItem& book) {
-  return Game::Meta::MetaHeroSkill::Get(Engine::ParseInt32(book.param1).value_or(0));
-}
-std::string BagUtils::GetSkillText(const Game::Meta::MetaHeroSkill& skill) {
-  constexpr int32_t percentage = 2;
-  const auto* effect = Game::Meta::MetaFightEffect::Get(skill.param1);
-  const auto* property = effect ? Game::Meta::MetaProperty::Get(effect->param1) : nullptr;
-  double value = effect ? effect->param2 : 0;
-  if (property && property->showType == percentage) value *= 100;
-  return LocalizationManager::GetContent(skill.desc, Engine::FormatNumber(value, "0.##"));
-}
-
 bool BagUtils::CanBeUsed(const Game::Meta::MetaItem& item) {
   using Function = Game::Meta::MetaItem::ItemFunctionTypeEnum;
   return !item.IsFunctionMatch(Function::War_Protected) && !item.IsFunctionMatch(Function::TreasureBox);

@@ -5,7 +5,6 @@
 #include <functional>
 #include <string>
 
-#include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "config/ShopTables.h"
 
@@ -29,9 +28,7 @@ struct BagUtils {
   static bool CanBeUsed(const Game::Meta::MetaItem& item);  // else its time is still to come
   static const char* GetNoticeColor(Quality quality);  // a colour tag, to stand before a name in a notice
   static std::string GetItemType(Quality quality);     // in a word
-  static const char* GetBagTabName(BagItemTabTypeEnum tab);                           // a text's key
-  static const Game::Meta::MetaHeroSkill* SkillIn(const Game::Meta::MetaItem& book);  // or none
-  static std::string GetSkillText(const Game::Meta::MetaHeroSkill& skill);
+  static const char* GetBagTabName(BagItemTabTypeEnum tab);  // a text's key
   // Its name or description by the text's key, with how much is in it.
   static std::string GetItemText(const Game::Meta::MetaItem& item, const std::string& key);
 };

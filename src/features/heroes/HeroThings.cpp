@@ -1,6 +1,7 @@
 #include "features/heroes/HeroThings.h"
 
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroLearning.h"
 #include "engine/base/Text.h"
 #include "features/bag/BagUtils.h"
 #include "features/heroes/HeroUtils.h"
@@ -39,10 +40,10 @@ HeroThing::HeroThing(const MetaHeroSkill& skill)
       name(LocalizationManager::GetContent(skill.name)),
       kind(BagUtils::GetItemType(static_cast<BagUtils::Quality>(skill.quality))),
       quality(skill.quality) {
-  text = BagUtils::GetSkillText(skill);
+  text = Game::Meta::EffectOf(skill);
 }
 
-const MetaHeroSkill* HeroThing::SkillOf(const MetaItem& book) { return BagUtils::SkillIn(book); }
+const MetaHeroSkill* HeroThing::SkillOf(const MetaItem& book) { return Game::Meta::SkillIn(book); }
 
 void HeroThingCell::Show(HeroThingPlace& place) {
   if (picture.Sprite() != icon) picture.Init(icon, atlases);

@@ -2,6 +2,7 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroLearning.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "config/ResourceUtils.h"
@@ -35,7 +36,7 @@ std::shared_ptr<BaseTemplateConfig> FlyingIcon(const std::string& icon, const st
 
 // What a row is called, and what is to be said of it.
 std::string NameOf(const MetaItem& row) { return row.itemName; }
-std::string DescOf(const MetaItem& row) { return row.itemDesc; }
+std::string DescOf(const MetaItem& row) { return row.itemDesc + LessonOf(row); }
 template <class Row>
 std::string NameOf(const Row& row) {
   return LocalizationManager::GetContent(row.name);
@@ -115,7 +116,7 @@ std::string RealItemRewardInfo::Name() const {
   if (!Item) return "";
   return Item->Name.empty() && Meta() ? Meta()->itemName : Item->Name;
 }
-std::string RealItemRewardInfo::Desc() const { return Meta() ? Meta()->itemDesc : ""; }
+std::string RealItemRewardInfo::Desc() const { return Meta() ? DescOf(*Meta()) : ""; }
 std::shared_ptr<BaseTemplateConfig> RealItemRewardInfo::GetFlyToTargetObject() const {
   auto flying = std::make_shared<ItemSpriteShowTemplate>();
   flying->Init(Meta(), CountStr());

@@ -2,6 +2,7 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/StringUtils.h"
+#include "config/HeroLearning.h"
 #include "config/ItemTables.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -159,7 +160,7 @@ void TipsItemPanel::UpdatePanelData() {
   if (!item) return;
   ShowItem(*window, *item, *window->nameLabel);
   window->nameLabel->SetText(item->itemName);
-  window->descLabel->SetText(item->itemDesc);
+  window->descLabel->SetText(item->itemDesc + LessonOf(*item));
   window->innerLabel->object.SetActive(item->ShouldShowInnerCount);
   window->innerLabel->SetText(item->innerStr);
 }
