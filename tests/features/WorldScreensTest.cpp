@@ -61,7 +61,13 @@ TEST_F(WorldScreens, TellAboutPlaces) {
         {"Widget/Window/Facts/Power/Head/Wall/Value", "?"},
         {"Widget/Window/Facts/Found/Head/Time/Value", "never"}}},
       {PanelID::MapNodeInfoPanel, "wagon", {{"Widget/Window/Title/Text", "Lost wagon"}}},
-      {PanelID::EventInfoPanel, "wolves", {{"Widget/Window/Title/Text", "Wolf den"}}},
+      {PanelID::EventInfoPanel,
+       "wolves",
+       {{"Widget/Window/Title/Text", "Wolf den"}, {"Widget/Window/Facts/Power/Head/Total", "400"}}},
+      // Nobody fights there, whoever lives on the land around it.
+      {PanelID::MapLandInfoPanel,
+       "treasure",
+       {{"Widget/Window/Title/Text", "Treasure"}, {"Widget/Window/Facts/Power/Head/Total", "0"}}},
   };
   for (const Row& row : rows) {
     SCOPED_TRACE(std::to_string(row.panel) + " " + row.thing);

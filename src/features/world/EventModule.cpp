@@ -39,7 +39,7 @@ class EventNodePanel : public UIPanel<panelId, NoteEventInfoWindow> {
     if (!node) return;
     UpdateMapNodeInfo(*node);
     UpdateRewardInfo(*node);
-    UpdatePowerInfo(MapEventUtils::GetMetaInitialNpcByTileData(node));
+    UpdatePowerInfo(MapEventUtils::GuardsAt({node->x, node->y}));
   }
 
   void UpdateMapNodeInfo(const MapEventNodeData& node) {

@@ -95,14 +95,13 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     window->titleLabel->SetText(LocalizationManager::GetContent(event->title));
     window->landLevelIcon->object.SetActive(true);
     window->eventDescLabel->SetText(LocalizationManager::GetContent(event->des));
-    window->landIcon->SetSpriteName(event->image);
     rewards = MapEventUtils::GetMapEventNodeRewards(*node);
-    if (!event->IsBattleEvent()) return;
-    const MetaInitialNpc* defender = MetaInitialNpc::Get(node->NpcMetaId);
-    if (!defender) return Debug::LogError("not find meta NpcMetaId============{0}", node->NpcMetaId);
+    const MetaInitialNpc* defender = MapEventUtils::GuardsAt(place);
+    if (!defender && event->IsBattleEvent())
+      Debug::LogError("not find meta NpcMetaId============{0}", node->NpcMetaId);
     ShowDefender(defender);
     // What they guard is seen, and won, in place of them.
-    if (event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Drop)
+    if (!defender || event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Drop)
       return window->landIcon->SetSpriteName(event->image);
     if (!defender->npcReward.empty())
       rewards = RewardUtils::ConvertToRewardList(std::span(defender->npcReward).first(1));
