@@ -100,8 +100,7 @@ int32_t BuyUtils::MostAffordable(const Game::Meta::MetaItem& item) {
 void BuyUtils::TellTooFewDiamonds() {
   ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("public308"),
                                .content = LocalizationManager::GetContent("keychat042"),
-                               .okBtn = "public933",
-                               .OnOkAction = [](const std::any&) { TellNoRecharge(); }});
+                               .okBtn = "public933"});
 }
 void BuyUtils::TellNoRecharge() {
   NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("充值功能未开放！！！"));
