@@ -11,6 +11,7 @@
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideSteps.h"
 #include "features/guide/GuideWay.h"
+#include "features/guide/LeadGuideInfo.h"
 #include "features/guide/PanelID.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/PanelID.h"
@@ -329,6 +330,22 @@ TEST_F(Guide, LeadsOnWhoeverHasLookedAtSomethingElse) {
     PanelUtils::ClosePanel(PanelID::BagPanel);
     Open(PanelID::MainUIPanel);
   }
+}
+
+TEST_F(Guide, LetsTheCuriousReadBeforeItLeadsThemBack) {
+  auto isPointing = [] {
+    const Object* finger = Object::FindInScene("GuideObj(Clone)");
+    return finger && finger->IsActiveInScene();
+  };
+  Open(PanelID::MainUIPanel);
+  Manager().Start(
+      {std::make_shared<LeadGuideInfo>(LeadGuideInfo::Goal{.way = 3, .isReached = [] { return false; }})});
+  ASSERT_TRUE(Until(isPointing));
+  TouchAt({1, 1});
+  Open(PanelID::BagPanel);
+  Pass(10);
+  EXPECT_FALSE(isPointing());
+  EXPECT_TRUE(Until(isPointing)) << "he may not know the way back";
 }
 
 TEST_F(Guide, LetsGoOfWhatIsNotThere) {

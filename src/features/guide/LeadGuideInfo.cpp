@@ -1,5 +1,6 @@
 #include "features/guide/LeadGuideInfo.h"
 
+#include <algorithm>
 #include <ranges>
 
 #include "Code/Framework/core/GameFrame.h"
@@ -94,11 +95,12 @@ bool LeadGuideInfo::PointAtLand() {
   return isInView;
 }
 
-// Whoever has just opened a screen wants to see it.
+// Whoever has just opened a screen wants to see it, and reads what he has left the way for.
 bool LeadGuideInfo::PointBack() {
-  constexpr double look = 3;
+  constexpr double look = 3, reading = 12;
   const Engine::Object* button = GuideWay::WayBack();
-  if (!button || Engine::Time().now - seenAt < look || Engine::Input().QuietFor() < goal.calm) return false;
+  const double calm = seenAt > startedAt ? std::max(goal.calm, reading) : goal.calm;
+  if (!button || Engine::Time().now - seenAt < look || Engine::Input().QuietFor() < calm) return false;
   GuideEntity::PointAt(*button);
   return true;
 }
