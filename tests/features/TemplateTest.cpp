@@ -1,6 +1,8 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "demo/PanelPage.h"
+#include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
+#include "engine/scene/World.h"
 #include "features/heroes/PanelID.h"
 #include "features/officials/PanelID.h"
 #include "features/world/PanelID.h"
@@ -43,6 +45,20 @@ TEST_F(FeatureScreen, EveryDrawnTemplateHasWhatItsWindowWorksWith) {
   });
   EXPECT_GT(drawn, 20);
   EXPECT_GT(drawnRows, 5);
+}
+
+// Its way out stands at its right edge.
+TEST_F(FeatureScreen, FitsTheNarrowestScreen) {
+  const int32_t narrowest = Engine::TheWorld().FindComponents<Engine::UIRoot>().at(0)->minimumWidth;
+  int32_t windows = 0;
+  VisitDrawnScreens([&](BaseUIPanel&, const Engine::Object& shown) {
+    const Engine::Object* window = shown.FindChild("Widget/Window");
+    const auto* frame = window ? window->Get<Engine::Widget>() : nullptr;
+    if (!frame) return;
+    windows++;
+    EXPECT_LE(frame->Width(), narrowest) << window->Path();
+  });
+  EXPECT_GT(windows, 20);
 }
 
 // While a button is held it shines, and that lies one above its picture.
