@@ -106,7 +106,7 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     if (count < 1) breath.Forget();
     const std::string name = LocalizationManager::GetContent(NameOfWork());
     this->window->trainBtn->label->SetText(
-        count < 1 ? name : name + " " + LocalizationManager::GetContent("x{0}", count));
+        count < 1 ? name : LocalizationManager::GetContent("workToCome", name, count));
   }
 
   // How it went, for whoever asked, wherever he is by now.

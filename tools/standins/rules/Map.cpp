@@ -57,6 +57,8 @@ class Settlers {
   static constexpr int32_t block = 10;
 
   explicit Settlers(World& world) : world(world) {
+    for (const IMessage& message : world.map)
+      if (auto told = message.As<GcCityEnterEyeshot>()) names.insert(told->city->name.value_or(""));
     for (const auto& city : Game::Meta::MetaInitialCity::GetAll())
       Found({.id = city.name,
              .name = city.name,
@@ -132,15 +134,21 @@ class Settlers {
     return static_cast<int32_t>(HotFix_Project::Country::Chance(tile.x, tile.y, seed) *
                                 static_cast<float>(count));
   }
-  static std::string NameAt(Engine::Vector2Int tile) {
+  std::string NameAt(Engine::Vector2Int tile) {
     constexpr const char* begins[] = {"Ash",  "Black", "Cold",  "Elm", "Fair", "Grey",  "High",  "Kings",
                                       "Mill", "Oak",   "Raven", "Red", "Salt", "Stone", "Thorn", "Wolf"};
     constexpr const char* ends[] = {"bridge", "field", "ford",  "gate", "haven", "holt",
                                     "mere",   "moor",  "stead", "well", "wick",  "worth"};
-    return std::string(begins[Roll(tile, 3, std::size(begins))]) + ends[Roll(tile, 4, std::size(ends))];
+    constexpr uint32_t enough = 50;  // tries for a name that no other town has
+    for (uint32_t seed = 3;; seed += 2) {
+      const std::string name = std::string(begins[Roll(tile, seed, std::size(begins))]) +
+                               ends[Roll(tile, seed + 1, std::size(ends))];
+      if (names.insert(name).second || seed > enough) return name;
+    }
   }
 
   World& world;
+  std::set<std::string> names;
 };
 
 // The whole world from far away.
