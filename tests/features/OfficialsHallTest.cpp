@@ -242,14 +242,32 @@ TEST_F(OfficialsHall, IsShownTheSamePostWhateverItsPlace) {
 class NewLord : public OfficialsHall {
  protected:
   NewLord() : OfficialsHall("empty") {}
+
+  void HaveHeroes(int32_t count) {
+    const HeroGameData& heroes = *GameData::Instance().HeroData;
+    while (heroes.GetSelfHeroCount() < count) {
+      const int32_t before = heroes.GetSelfHeroCount();
+      NetManager::Instance().Send(CgRecruit{.single = true});
+      ASSERT_TRUE(Until([&] { return heroes.GetSelfHeroCount() > before; }));
+    }
+  }
+  // Under the hero who is offered first.
+  void FormArmy() {
+    constexpr int32_t leaders = PanelID::ChooseArmyHeroPanel, army = PanelID::ArmyCreatePanel;
+    Open(leaders, ArmyParamVO{.officaleId = "91"});
+    TapPart(leaders, "creatArmyBtn");
+    ASSERT_TRUE(Until(
+        [] { return GameData::Instance().ArmyData->GetFirstArmyVM() && IsOpen(army) && !IsOpen(leaders); }));
+    PanelUtils::ClosePanel(army);
+    Frame(60);
+  }
 };
 
 // He has no army yet: what counts is the one that he would form.
 TEST_F(NewLord, SeesHowHisFirstFightWouldEnd) {
   constexpr Engine::Vector2Int beside(736, 744);
   EXPECT_EQ(TheMapLeader().TellTarget(beside)->armyPower, 0) << "nobody could lead one";
-  NetManager::Instance().Send(CgRecruit{.single = true});
-  ASSERT_TRUE(Until([] { return GameData::Instance().HeroData->GetSelfHeroCount() == 1; }));
+  ASSERT_NO_FATAL_FAILURE(HaveHeroes(1));
   const auto target = TheMapLeader().TellTarget(beside);
   EXPECT_EQ(target->army, std::vector<std::string>{"infantry1"}) << "his riders need another hero";
   EXPECT_GT(target->armyPower, 2 * target->power);
@@ -259,11 +277,7 @@ TEST_F(NewLord, SeesHowHisFirstFightWouldEnd) {
 TEST_F(NewLord, KnowsWhatAPostCostsAndHowSomebodyLeavesIt) {
   constexpr int32_t hall = PanelID::OfficialListPanel, leaders = PanelID::ChooseArmyHeroPanel,
                     question = PanelID::ConfirmPanel;
-  const HeroGameData& heroes = *GameData::Instance().HeroData;
-  for (int32_t count : {1, 2}) {
-    NetManager::Instance().Send(CgRecruit{.single = true});
-    ASSERT_TRUE(Until([&] { return heroes.GetSelfHeroCount() == count; }));
-  }
+  ASSERT_NO_FATAL_FAILURE(HaveHeroes(2));
   Open(hall, OfficialPanelOpenData{Treatment});
   ASSERT_TRUE(Until([] { return IsOpen(question); })) << "he may only want to look";
   Frame(30);
@@ -304,15 +318,9 @@ TEST_F(NewLord, KnowsWhatAPostCostsAndHowSomebodyLeavesIt) {
 }
 
 TEST_F(NewLord, FindsTheWaysOnWhileHisOnlyHeroLeadsTheArmy) {
-  constexpr int32_t hall = PanelID::OfficialListPanel, leaders = PanelID::ChooseArmyHeroPanel;
-  NetManager::Instance().Send(CgRecruit{.single = true});
-  ASSERT_TRUE(Until([] { return GameData::Instance().HeroData->GetSelfHeroCount() == 1; }));
-  Open(leaders, ArmyParamVO{.officaleId = "91"});
-  TapPart(leaders, "creatArmyBtn");
-  ASSERT_TRUE(Until([] { return GameData::Instance().ArmyData->GetFirstArmyVM() != nullptr; }));
-  ASSERT_TRUE(Until([] { return IsOpen(PanelID::ArmyCreatePanel); }));
-  PanelUtils::ClosePanel(PanelID::ArmyCreatePanel);
-  Frame(60);
+  constexpr int32_t hall = PanelID::OfficialListPanel;
+  ASSERT_NO_FATAL_FAILURE(HaveHeroes(1));
+  ASSERT_NO_FATAL_FAILURE(FormArmy());
   Open(hall, OfficialPanelOpenData{Train, OpenState::None});
   Frame(60);
   auto shows = [](const char* part) { return Named(hall, part).IsActive(); };
@@ -325,14 +333,9 @@ TEST_F(NewLord, FindsTheWaysOnWhileHisOnlyHeroLeadsTheArmy) {
 
 // Whoever follows the hand wins his fights cheaply.
 TEST_F(NewLord, IsShownToFillUpBeforeAHardFight) {
-  constexpr int32_t leaders = PanelID::ChooseArmyHeroPanel, army = PanelID::ArmyCreatePanel;
-  NetManager::Instance().Send(CgRecruit{.single = true});
-  ASSERT_TRUE(Until([] { return GameData::Instance().HeroData->GetSelfHeroCount() == 1; }));
-  Open(leaders, ArmyParamVO{.officaleId = "91"});
-  TapPart(leaders, "creatArmyBtn");
-  ASSERT_TRUE(Until([] { return GameData::Instance().ArmyData->GetFirstArmyVM() && !IsOpen(leaders); }));
-  PanelUtils::ClosePanel(army);
-  Frame(60);
+  constexpr int32_t army = PanelID::ArmyCreatePanel;
+  ASSERT_NO_FATAL_FAILURE(HaveHeroes(1));
+  ASSERT_NO_FATAL_FAILURE(FormArmy());
   Open(army, ArmyConfig::ArmyEventData{
                  .setoutType = ArmyConfig::ArmySetoutType::ATTACK, .targetX = 736, .targetY = 744});
   auto pointedAt = [] {

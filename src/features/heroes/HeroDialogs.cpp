@@ -4,6 +4,7 @@
 
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
+#include "config/HeroLearning.h"
 #include "engine/base/Text.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/CostButton.h"
@@ -54,7 +55,7 @@ constexpr ItemPicker skillBooks{
         },
     .describe =
         [](const MetaItem& item) {
-          const MetaHeroSkill* skill = HeroThing::SkillOf(item);
+          const MetaHeroSkill* skill = Game::Meta::SkillIn(item);
           return skill ? HeroThing(*skill) : HeroThing(item);
         },
     .refusal = [](const MetaItem&, const HeroViewModel&) { return ""; },

@@ -43,8 +43,6 @@ HeroThing::HeroThing(const MetaHeroSkill& skill)
   text = Game::Meta::EffectOf(skill);
 }
 
-const MetaHeroSkill* HeroThing::SkillOf(const MetaItem& book) { return Game::Meta::SkillIn(book); }
-
 void HeroThingCell::Show(HeroThingPlace& place) {
   if (picture.Sprite() != icon) picture.Init(icon, atlases);
   picture.SetSpriteName(place.icon);

@@ -26,8 +26,6 @@ struct HeroThing {
   HeroThing() = default;
   explicit HeroThing(const Game::Meta::MetaItem& item);
   explicit HeroThing(const Game::Meta::MetaHeroSkill& skill);
-  // A book is described by what it teaches; none for one that teaches nothing.
-  static const Game::Meta::MetaHeroSkill* SkillOf(const Game::Meta::MetaItem& book);
 };
 
 // A place for one of them. While it is free, its icon says so, or shows palely what belongs there.

@@ -37,9 +37,9 @@ struct HeroUtils {
   // Texts
   static std::string GetEquipName(const std::string& rawName, int32_t quality);  // "Fine helmet"
   static std::string GetEquipType();  // of the slot chosen on the hero's screen
+  // Of the slots 501 to 506: the icon is that of the plainest thing worn there.
   static std::string GetEquipLocationName(int32_t slot);
-  static const char* GetEquipLocationIcon(
-      int32_t slot);  // the plainest thing that is worn there  // 501 to 506
+  static const char* GetEquipLocationIcon(int32_t slot);
   static std::string GetOrderName(HeroGameData::HeroOrder order);
 
   // Triggers of the animator, by the weapon in hand
