@@ -15,7 +15,6 @@
 #include "engine/input/Picker.h"
 #include "engine/kit/DrawPanel.h"
 #include "features/armies/ArmyGameData.h"
-#include "features/officials/HallTalk.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialItemDataWindow.h"
 #include "features/officials/OfficialModules.h"
@@ -27,7 +26,6 @@
 #include "schema/messages.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
-#include "ui/effects/TalkBubble.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
@@ -102,8 +100,6 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
 
   void ShowView(OpenState state);
   void Say(const std::string& words);
-  void LetSpeak(std::string_view whoever, const std::string& words);
-  void LetOfficialSpeak();
   void ShowTalk(bool isOffered);
   void OnTalkChosen(size_t choice);
   void RememberView() const;
@@ -128,8 +124,6 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   };
   std::map<FunctionType, Asked> askedFor;  // stamina that the server has not told yet
   bool isClosing = false;
-  HallTalk talk;
-  std::unique_ptr<TalkBubble> bubble;  // of whoever has spoken last
 };
 
 bool HasHero() { return GameData::Instance().HeroData->GetSelfHeroCount() > 0; }
@@ -164,14 +158,11 @@ void OfficaleListPanel::AddEvent() {
   for (size_t i = 0; i < window->interActiveBtns.size(); i++)
     OnClick(window->interActiveBtns[i], [this, i] { OnTalkChosen(i); });
   // In the hall itself
-  auto onPlace = [this](std::string_view place, std::function<void()> action,
-                        OpenState state = OpenState::None) {
+  auto onPlace = [this](std::string_view place, std::function<void()> action) {
     OnClick(Ref(OfficaleRoomUtils::PlaceOf(place)), [=, this] {
-      if (view->state == state) action();
+      if (view->state == OpenState::None) action();
     });
   };
-  onPlace(
-      "Chosen", [this] { LetOfficialSpeak(); }, OpenState::LeftTogglesOpen);
   onPlace("Secretary", [this] { OnSecretaryTapped(); });
   for (FunctionType official : {FunctionType::Train, FunctionType::Treatment, FunctionType::Collection})
     onPlace(ToText(static_cast<int32_t>(official)), [=, this] { ChoosePost(official); });
@@ -194,7 +185,6 @@ void OfficaleListPanel::UpdatePanelData() {
   window->interactiveObj->SetActive(false);
   window->buttonAnim->Play();
   askedFor.clear();
-  talk.BeginAnew();
   NetManager::Instance().Send(CgLevyAppraise{});
   if (HasHero() && Officials().GetOfficialAppointedHerosCount() == 0)
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialAllAway"));
@@ -216,7 +206,6 @@ void OfficaleListPanel::GoTo(const OfficialPanelOpenData& place) {
 void OfficaleListPanel::ShowView(OpenState state) {
   const RoomView& next = ViewOf(state);
   if (subPanel) PanelUtils::ClosePanel(subPanel);
-  bubble = nullptr;
   view = &next;
   subPanel = next.subPanel == ofPost
                  ? OfficialViewUtils::TurnOfficialeFunctionTypeToPanelID(static_cast<int32_t>(post))
@@ -233,12 +222,10 @@ void OfficaleListPanel::ShowView(OpenState state) {
   window->interactiveObj->SetActive(false);
   window->talkLbl->SetText(LocalizationManager::GetContent("officialTextBuy"));
   OfficaleRoomUtils::SwitchCamAnimState(next.camera);
-  if (next.parts & Official) {
+  if (next.parts & Official)
     ShowOfficial();
-    LetSpeak("Chosen", talk.NextOf(post));
-  } else if (next.parts & Hand) {
+  else if (next.parts & Hand)
     OfficaleRoomUtils::SetOfficaleModelState(false);
-  }
   if (subPanel) PanelUtils::OpenPanel(subPanel, OfficialPanelOpenData{post});
   RememberView();
 }
@@ -312,8 +299,7 @@ void OfficaleListPanel::ChoosePost(FunctionType chosen) {
   // Whoever serves at another post may come.
   if (Officials().GetOfficialAppointedHerosCount() > 0) {
     post = chosen;
-    ShowView(OpenState::OpenAppointment);
-    return LetSpeak("Chosen", LocalizationManager::GetContent("officialMayChange"));
+    return ShowView(OpenState::OpenAppointment);
   }
   ShowView(OpenState::None);
   Say(LocalizationManager::GetContent(HasHero() ? "officialNobodyFree" : "officialNobodyYet", work));
@@ -325,30 +311,9 @@ void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAp
   if (view->state == OpenState::OpenAppointment)
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialToastAlready"));
   ShowView(OpenState::LeftTogglesOpen);
-  LetSpeak("Chosen", LocalizationManager::GetContent("talkNewPost"));
 }
 
-// What they have to say
-
-void OfficaleListPanel::LetSpeak(std::string_view whoever, const std::string& words) {
-  constexpr float readingTime = 6;
-  constexpr int32_t width = 420;  // between the posts and the screen of their work
-  Object* place = OfficaleRoomUtils::PlaceOf(whoever);
-  Object* head = place ? place->FindChild("Head") : nullptr;
-  if (!head || words.empty()) return;
-  bubble = std::make_unique<TalkBubble>(PanelObject()->Get<DrawPanel>()->Depth() + 1);
-  bubble->AliveTime = readingTime;
-  if (view->state == OpenState::OpenAppointment)  // he stands at the screen's right
-    bubble->ShowType = TalkBubble::TalkBubbleArrowPosTypeEnum::RIGHT;
-  bubble->UpdateMaxWidth(width);
-  bubble->UpdateParent(PanelObject());
-  bubble->UpdateAnchor(head, OfficaleRoomUtils::OfficialCamera());
-  bubble->UpdateShowInfo("", words);
-}
-void OfficaleListPanel::LetOfficialSpeak() {
-  OfficaleRoomUtils::GreetFromOfficial();
-  LetSpeak("Chosen", talk.NextOf(post));
-}
+// The secretary
 
 void OfficaleListPanel::OnSecretaryTapped() {
   if (const MetaHeroModel* secretary = Secretary())
@@ -356,18 +321,14 @@ void OfficaleListPanel::OnSecretaryTapped() {
   ShowTalk(!window->interactiveObj->IsActive());
 }
 void OfficaleListPanel::ShowTalk(bool isOffered) {
-  bubble = nullptr;
   window->interactiveObj->SetActive(isOffered);
   const bool canAnybodyServe = Officials().GetOfficialAppointedHerosCount() > 0;
   window->handObj->SetActive(!isOffered && canAnybodyServe);
   window->talkObject->SetActive(!isOffered && !HasHero());
 }
 void OfficaleListPanel::OnTalkChosen(size_t choice) {
-  const MetaHeroModel* secretary = Secretary();
-  if (!secretary) return;
-  const bool isGreeting = choice == 0;
-  OfficaleRoomUtils::PlaySecretaryInteractiveAnim(isGreeting ? secretary->action1 : secretary->action2);
-  LetSpeak("Secretary", isGreeting ? talk.Greeting() : talk.NextOf(FunctionType::None));
+  if (const MetaHeroModel* secretary = Secretary())
+    OfficaleRoomUtils::PlaySecretaryInteractiveAnim(choice == 0 ? secretary->action1 : secretary->action2);
 }
 
 // What grows by itself
@@ -409,7 +370,6 @@ void OfficaleListPanel::OnClickReturnBtnOrMaskAction() {
 
 void OfficaleListPanel::OnPanelAnimHideBefore() {
   if (subPanel) PanelUtils::ClosePanel(std::exchange(subPanel, PanelID::PanelNone));
-  bubble = nullptr;
   OfficaleRoomUtils::HideOfficaleSceneModel();
   if (PanelManager::Instance().GetShowPanel(PanelID::MainUIPanel))
     PanelUtils::OpenPanel(PanelID::MainUIPanel);

@@ -199,10 +199,6 @@ void OfficaleRoomUtils::PlaySecretaryInteractiveAnim(std::string_view trigger) {
   if (hall->secretary) hall->secretary->PlayAction(trigger);
 }
 
-void OfficaleRoomUtils::GreetFromOfficial() {
-  if (hall->chosen.figure) hall->chosen.figure->PlayTouchAnimator();
-}
-
 Object* OfficaleRoomUtils::PlaceOf(std::string_view name) { return hall->Place(name); }
 
 }  // namespace HotFix_Project

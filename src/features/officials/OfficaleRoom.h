@@ -37,10 +37,8 @@ struct OfficaleRoomUtils {
   static void SetOfficaleModelState(bool state);
   static void ShowOfficials();  // those who hold the posts now
   static void PlaySecretaryInteractiveAnim(std::string_view trigger);
-  static void GreetFromOfficial();  // the chosen one
 
-  // Where somebody stands: "Secretary", "Chosen" or a post's number, which can be touched, and "Gate". The first two
-  // have a "Head". None before it was shown.
+  // Where somebody stands: "Secretary" or a post's number, which can be touched, and "Gate". None before it was shown.
   static Engine::Object* PlaceOf(std::string_view name);
 };
 
