@@ -24,7 +24,7 @@ using namespace Game::Protocols;
 class BagScreen : public FeatureScreen {
  protected:
   static constexpr int32_t bag = PanelID::BagPanel, question = PanelID::CostConfirmPanel;
-  static constexpr int32_t bread = 1021, coins = 1001;
+  static constexpr int32_t bread = 1021, coins = 1001, marchingDrum = 3011;
   static constexpr const char* ways = "Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Ways/";
 
   explicit BagScreen(const char* name = "world") {
@@ -87,18 +87,18 @@ TEST_F(BagScreen, BuysAndUses) {
   Pay();
   ASSERT_TRUE(Until([&] { return Count(bread) == 2; }));
   EXPECT_EQ(Diamonds(), 1280 - 2 * 20);
-  EXPECT_EQ(Text("Widget/Window/Scene/Held/Diamonds/Value"), "1,240");
+  EXPECT_EQ(Text("Widget/Window/Scene/Held/Diamonds/Value"), "1240");
   EXPECT_NE(told.find("10 stamina[-] ×2"), std::string::npos) << told;
 
   const int64_t stamina = Held(GameCurrencyEnum::CURRENCY_STAMINA);
   Tap("Widget/Window/Scene/Pages/Bag");
   Frame(5);
   TapCell("bagGrid", "Loaf of bread, 10 stamina");
-  told.clear();
   TapWay("Use");
-  ASSERT_TRUE(Until([&] { return Count(bread) == 1 && !told.empty(); }));
+  ASSERT_TRUE(Until([&] { return Count(bread) == 1; }));
   EXPECT_EQ(Held(GameCurrencyEnum::CURRENCY_STAMINA), stamina + 10);
-  EXPECT_TRUE(Part("Widget/Window/Things/Cells/View/Chosen").IsActive()) << "he may take the next one";
+  EXPECT_FALSE(Part("Widget/Window/Things/Cells/View/Chosen").IsActive()) << "nothing is chosen any more";
+  TapCell("bagGrid", "Loaf of bread, 10 stamina");
   TapWay("Use");
   ASSERT_TRUE(Until([&] { return Count(bread) == 0; }));
   EXPECT_FALSE(Part("Widget/Window/Things/Cells/View/Chosen").IsActive());
@@ -160,22 +160,6 @@ TEST_F(BagScreen, UsesThingsOnOfficialsAndHeroes) {
   }
 }
 
-// More would be lost.
-TEST_F(BagScreen, OffersAsManyBooksAsHeroesCanLearnFrom) {
-  constexpr int32_t thickChronicle = 1040103, many = 100'000;
-  world->Tell([&](MPlayerData& changes) { world->Give(thickChronicle, many, changes); });
-  ASSERT_TRUE(Until([] { return Count(thickChronicle) == many; }));
-  Open(bag);
-  TapCell("bagGrid", "Chronicle, 5,000 XP");
-  auto& count = *Part("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Count").Get<UIIntInputComponent>();
-  count.UpdateVaule(many);
-  const int32_t offered = count.Value();
-  EXPECT_LT(offered, many);
-  TapWay("Use");
-  EXPECT_TRUE(Until([&] { return Count(thickChronicle) == many - offered; }))
-      << Count(thickChronicle) << told;
-}
-
 // Whatever the bag lets one use brings as much as its words say. What it doesn't has a page of its own, and is not
 // for sale.
 TEST_F(BagScreen, KeepsWhatEachThingSays) {
@@ -201,14 +185,13 @@ TEST_F(BagScreen, KeepsWhatEachThingSays) {
       {Function::SpeedUp_Train, [&] { return vigour(3); }},
       {Function::SpeedUp_Cure, [&] { return vigour(4); }},
       {Function::Hero_EXP, learnt},
-      {Function::Army_SpeedUp, [&]() -> int64_t { return told.starts_with("You used"); }},
+      {Function::Army_SpeedUp, [] { return int64_t{Count(marchingDrum)}; }},
       {Function::Army_Recall, guard},
   };
   NetManager::Instance().Send(CgArmySetout{.armyId = "guard", .x = 1490, .y = 1490, .targetType = 2});
   const int64_t stamina = Held(GameCurrencyEnum::CURRENCY_STAMINA);
   ASSERT_TRUE(Until([&] { return guard() != 0; }));
   EXPECT_EQ(Held(GameCurrencyEnum::CURRENCY_STAMINA), stamina - 1) << "what bread gives back";
-  Open(bag);
   for (const MetaItem& item : MetaItem::GetAll()) {
     const std::string name = LocalizationManager::GetContent(item.name);
     SCOPED_TRACE(name);
@@ -226,6 +209,9 @@ TEST_F(BagScreen, KeepsWhatEachThingSays) {
             .stamina = 0;
     });
     ASSERT_TRUE(Until([&] { return Count(item.id) == held + 1 && vigour(3) + vigour(4) == 0; }));
+    PanelUtils::ClosePanel(bag);
+    ASSERT_TRUE(Until([] { return !IsOpen(bag); }));
+    Open(bag);
     told.clear();
     const int64_t before = figure();
     TapCell("bagGrid", name);
@@ -237,7 +223,6 @@ TEST_F(BagScreen, KeepsWhatEachThingSays) {
     const bool isKept = !item.ShouldShowInnerCount ||
                         words.find(Engine::ToText(figure() - before) + " ") != std::string::npos;
     EXPECT_TRUE(isKept) << words << ", but it brought " << figure() - before;
-    if (held > 0) TapCell("bagGrid", name);  // puts away what is said of it
   }
 }
 
@@ -258,6 +243,10 @@ TEST_F(BagScreen, ShowsWhereMoreGoldComesFrom) {
     ASSERT_TRUE(Until([] { return IsOpen(PanelID::ResourcePanel); }));
     Frame(30);
     panel = PanelID::ResourcePanel;
+    const size_t sources = Part("Widget/Sources/View/Rows").Children().size();
+    Tap("Widget/Kinds/foodToggle");
+    Frame(30);
+    EXPECT_EQ(Part("Widget/Sources/View/Rows").Children().size(), sources) << "only gold comes from things";
     for (const Engine::Object* row : Part("Widget/Sources/View/Rows").Children())
       if (row->FindChild("Texts/Name")->Get<Engine::Label>()->Text() == way.name) {
         Tap(*row->FindChild(way.button));
@@ -278,37 +267,28 @@ TEST_F(BagScreen, ShowsWhereMoreGoldComesFrom) {
   }
 }
 
-class NewBagScreen : public BagScreen {
- protected:
-  NewBagScreen() : BagScreen("bare") {}
-};
-TEST_F(NewBagScreen, ShowsTheFirstThingAtOnce) {
+TEST_F(BagScreen, SaysOnItsCellsHowMuchThereIs) {
   auto says = [](const char* grid, const char* text) {
     for (const ItemDataPtr& row : Grid(grid).ShowItemList())
       for (const Engine::Label* label : row->Obj()->GetAllBelow<Engine::Label>())
         if (label->Text() == text && label->object.IsActiveInScene()) return true;
     return false;
   };
-  Open(bag);
-  Tap("Widget/Window/Things/Categories/War");
-  Frame(5);
-  Tap("Widget/Window/Things/Cells/NoThings/Help");
-  Frame(5);
-  EXPECT_TRUE(says("shopGrid", "Marching drum") && !says("shopGrid", "Loaf of bread, 10 stamina"))
-      << "what is for war";
-  Tap("Widget/Window/Scene/Pages/Bag");
   UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {
-      "x": {"id": "x", "metaId": 3021, "count": 7}}}}}}}})");
+      "x": {"id": "x", "metaId": 3021, "count": 1200}}}}}}}})");
+  Open(bag);
+  EXPECT_TRUE(says("bagGrid", "1200"));
+  UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"x": {"count": 1199}}}}}}}})");
   Frame(2);
-  EXPECT_TRUE(says("bagGrid", "×7"));
+  EXPECT_TRUE(says("bagGrid", "1199"));
   ShowShop();
-  EXPECT_TRUE(says("shopGrid", "Bought 0/3"));
+  EXPECT_TRUE(says("shopGrid", "3/3"));
   UpdateState(R"({"shopModule": {"histories": {"datas": {"6": {"count": 2}}}}})");
   Frame(2);
-  EXPECT_TRUE(says("shopGrid", "Bought 2/3"));
+  EXPECT_TRUE(says("shopGrid", "2/3"));
 }
 
-TEST_F(BagScreen, TellsWhatCantBeBought) {
+TEST_F(BagScreen, LeavesItToTheServerWhatMayBeBought) {
   Open(bag);
   ShowShop();
   std::atomic<int32_t> requests = 0;
@@ -321,14 +301,13 @@ TEST_F(BagScreen, TellsWhatCantBeBought) {
         Engine::Format(R"({{"currencyModule": {{"currencyMap": {{"datas": {{"1": {0}}}}}}}}})", {diamonds}));
   };
   TapCell("shopGrid", "Feast, 50 stamina");
-  TapWay("Buy");
-  EXPECT_FALSE(IsOpen(question)) << "he has bought all three of them";
-  EXPECT_EQ(told, "You have bought all 3 that you may.");
-  UpdateState(R"({"shopModule": {"histories": {"datas": {"6": {"count": 1}}}}})");
-  TapCell("shopGrid", "Feast, 50 stamina");
   auto& count = *Part("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Count").Get<UIIntInputComponent>();
-  count.UpdateVaule(16);
-  EXPECT_EQ(count.Value(), 2) << "though he could pay for 16";
+  count.UpdateVaule(5000);
+  EXPECT_EQ(count.Value(), 999) << "a stack, though he could pay for 16 and has bought all three";
+  count.UpdateVaule(1);
+  TapWay("Buy");
+  Pay();
+  EXPECT_TRUE(Until([&] { return requests.exchange(0) == 1; }));
 
   have("10");
   TapWay("Buy");
@@ -344,7 +323,7 @@ TEST_F(BagScreen, TellsWhatCantBeBought) {
   Tap(Named(question, "ignoreToggle"));
   told.clear();
   Pay();
-  EXPECT_TRUE(Until([&] { return !told.empty(); })) << "the answer, before which nothing is bought again";
+  EXPECT_TRUE(Until([&] { return !told.empty(); }));
   EXPECT_EQ(requests, 1);
   TapWay("Buy");
   EXPECT_FALSE(IsOpen(question));
@@ -401,16 +380,9 @@ TEST_F(BagScreen, ShowsPricesBeyond32Bits) {
   dear.maxStack = 999;
   BagItemSelectSubWindow detail;
   detail.InitShow(&drawn.Instantiate());
-  // Nobody chooses more than his diamonds pay for, or than there may be.
-  for (const auto& [diamonds, price] : {std::pair("65000000000", "64,000,000,000"),
-                                        {"9000000000000", "1,998,000,000,000"},
-                                        {"5", "2,000,000,000"}}) {
-    UpdateState(
-        Engine::Format(R"({{"currencyModule": {{"currencyMap": {{"datas": {{"1": {0}}}}}}}}})", {diamonds}));
-    detail.UpdateShowInfo(dear, BagPageTypeEnum::PAGE_SHOP, INT32_MAX);
-    detail.sliderInputComponent->UpdateVaule(999);
-    EXPECT_EQ(detail.buyCostBtn.CurrencyCountStr(), price);
-  }
+  detail.UpdateShowInfo(dear, BagPageTypeEnum::PAGE_SHOP, 0);
+  detail.sliderInputComponent->UpdateVaule(999);
+  EXPECT_EQ(detail.buyCostBtn.CurrencyCountStr(), "1,998,000,000,000");
 }
 
 }  // namespace

@@ -16,13 +16,15 @@ using Game::Meta::MetaItem;
 void BagItemDataWindow::ShowMore(const BagItemViewModel& cell, const MetaItem& item) {
   countLabel->SetText(ItemLook::IsEquipment(item)
                           ? LocalizationManager::GetContent("itemLevelDesc01", item.param1)
-                          : "×" + ResourceUtils::GetResourceShowStr(cell.ItemVM->Count));
+                          : cell.ItemVM->CountStr());
   const bool willExpire = cell.ItemVM->ExpireTime > 0;
   expire->SetActive(willExpire);
   minutesLeft = -1;
-  if (!willExpire || item.ShouldShowInnerCount || item.param1.empty()) return;
+  using enum MetaItem::ItemFunctionTypeEnum;
+  const bool isLimited = item.IsFunctionMatch(Stamina) || item.IsFunctionMatch(War_Protected);
+  innerLabel->object.SetActive(isLimited || willExpire);
+  if (item.ShouldShowInnerCount || item.param1.empty()) return;
   const std::optional<int64_t> amount = Engine::ParseNumber<int64_t>(item.param1);
-  innerLabel->object.SetActive(true);
   innerLabel->SetText(amount ? ResourceUtils::GetResourceShowStr(*amount) : item.param1);
 }
 
@@ -36,13 +38,10 @@ void BagItemDataWindow::ItemUpdate() {
 }
 
 void BagShopItemDataWindow::ShowMore(const ShopItemViewModel& cell, const MetaItem& item) {
-  const bool isSoldOut = cell.Left() < 1;
-  countLabel->SetText(isSoldOut ? LocalizationManager::GetContent("uiSoldOut")
-                                : CurrencyUtils::GetDiamondString(item.price));
-  currencyIcon->SetActive(!isSoldOut);
+  countLabel->SetText(CurrencyUtils::GetDiamondString(item.price));
   limitGrounp->SetActive(item.buyNum > 0);
-  limitLabel->SetText(LocalizationManager::GetContent("uiBought", cell.BugCount, item.buyNum));
-  limitLabel->SetTone(isSoldOut ? Engine::Tone::Bad : Engine::Tone::Usual);
+  limitLabel->SetText(Engine::Format("{0}/{1}", {cell.BugCount, item.buyNum}));
+  limitLabel->SetTone(cell.BugCount == item.buyNum ? Engine::Tone::Bad : Engine::Tone::Usual);
 }
 
 }  // namespace HotFix_Project

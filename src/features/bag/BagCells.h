@@ -1,8 +1,6 @@
 // The cells of bag and shop. One without a thing keeps its place free, for what is said of the chosen one.
 #pragma once
 
-#include <algorithm>
-
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/bag/BagGameData.h"
@@ -22,10 +20,6 @@ struct ShopItemViewModel {
   const Game::Meta::MetaShop* Meta = nullptr;
   int32_t BugCount = 0;  // how many he has bought
 
-  int32_t Left() const {  // that he may still buy
-    const Game::Meta::MetaItem* item = Item();
-    return item && item->buyNum > 0 ? std::max(item->buyNum - BugCount, 0) : INT32_MAX;
-  }
   const Game::Meta::MetaItem* Item() const {
     return Meta ? Game::Meta::MetaItem::Get(Meta->itemId) : nullptr;
   }
@@ -36,8 +30,7 @@ struct ItemCellParts {
   Engine::Ref<Engine::SpriteWidget> quality, icon;
   Engine::Ref<Engine::Label> nameLabel, innerLabel;  // how much an amount or time is in it
   Engine::Ref<Engine::Label> countLabel;             // how many he has, or the price of one
-  Engine::Ref<Engine::Object> currencyIcon;          // of the price
-  Engine::Ref<Engine::Label> limitLabel;             // of all that he may buy
+  Engine::Ref<Engine::Label> limitLabel;             // how many he has bought of all that he may
   Engine::Ref<Engine::Object> expire;
   Engine::Ref<Engine::Label> expireLabel;  // how long he still has it
 };

@@ -21,41 +21,34 @@ void BagItemSelectSubWindow::InitShow(Engine::Object* object) {
   picture.Init(icon, UIAtlasConst::ITEM_QUERY_ATLAS);
   buyCostBtn.InitShow(buyBtn);
   buyAndUseCostBtn.InitShow(buyAndUseBtn);
-  SetTexts({{useBtn->label, "public708"}, {buyAndUseCostBtn.innerButton->label, "public709"}});
+  SetTexts({{useBtn->label, "public708"},
+            {buyCostBtn.innerButton->label, "resourceInfo003"},
+            {buyAndUseCostBtn.innerButton->label, "public709"}});
   sliderInputComponent->OnValueChangeAction.Add([this](int32_t) { ShowPrices(); });
 }
 
-void BagItemSelectSubWindow::UpdateShowInfo(const MetaItem& item, BagPageTypeEnum page, int32_t there) {
+void BagItemSelectSubWindow::UpdateShowInfo(const MetaItem& item, BagPageTypeEnum page, int32_t ownCount) {
   meta = &item;
   go->SetActive(true);
   itemNameLabel->SetText(BagUtils::GetItemText(item, item.name));
-  const bool isInBag = page == BagPageTypeEnum::PAGE_BAG, isLimited = !isInBag && item.buyNum > 0;
-  isSoldOut = !isInBag && there < 1;
-  std::string text = BagUtils::GetItemText(item, item.desc) + LessonOf(item);
-  if (isLimited)
-    text += "\n" +
-            LocalizationManager::GetContent(isSoldOut ? "uiSoldOutHint" : "uiLeftToBuy", item.buyNum, there);
-  itemDescLabel->SetText(text);
+  itemDescLabel->SetText(BagUtils::GetItemText(item, item.desc) + LessonOf(item));
   picture.SetSpriteName(item.icon);
   quality->SetSpriteName(ItemLook::Frame(item.color));
 
+  const bool isInBag = page == BagPageTypeEnum::PAGE_BAG;
   const Use category = item.itemUseCategory;
   const bool isUsable =
       category == Use::Use || category == Use::OneAtATime || category == Use::OneAtATimeWithBuyAndUse;
   useBtn->object.SetActive(isInBag && isUsable);
   useBtn->SetImageDisable(!BagUtils::CanBeUsed(item));
   buyBtn->SetActive(!isInBag);
-  SetTexts({{buyCostBtn.innerButton->label, isSoldOut ? "uiSoldOut" : "resourceInfo003"}});
-  buyCostBtn.innerButton->SetImageDisable(isSoldOut);
   buyAndUseBtn->SetActive(
-      !isInBag && !isSoldOut &&
-      (category == Use::Use || category == Use::OneAtATimeWithBuyAndUse || item.shopUse == 1));
+      !isInBag && (category == Use::Use || category == Use::OneAtATimeWithBuyAndUse || item.shopUse == 1));
 
-  const int32_t most =
-      isInBag
-          ? (category == Use::Use ? there : 1)
-          : (category == Use::OneAtATimeWithBuyAndUse ? 1 : std::min(there, BuyUtils::MostAffordable(item)));
-  sliderInputComponent->object.SetActive(isInBag ? isUsable : !isSoldOut);
+  int32_t most = 1;
+  if (isInBag && category == Use::Use) most = ownCount;
+  if (!isInBag && category != Use::OneAtATimeWithBuyAndUse) most = item.maxStack;
+  sliderInputComponent->object.SetActive(!isInBag || isUsable);
   sliderInputComponent->SetMinNum(1);
   sliderInputComponent->SetMaxNum(std::max(most, 1));
   sliderInputComponent->UpdateVaule(1, true, true, false);
@@ -66,7 +59,7 @@ void BagItemSelectSubWindow::ShowPrices() {
   if (!meta) return;
   const int64_t have =
       GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
-  const int64_t need = isSoldOut ? 0 : int64_t{meta->price} * Count();
+  const int64_t need = int64_t{meta->price} * Count();
   buyCostBtn.UpdateWindow(have, need);
   buyAndUseCostBtn.UpdateWindow(have, need);
 }

@@ -25,8 +25,7 @@ class BagItemSelectSubWindow : public WindowOf<BagItemSelectParts, BasePanelWind
   CostButton buyCostBtn, buyAndUseCostBtn;
 
   void InitShow(Engine::Object* object) override;
-  // How many are there: to use, or to buy.
-  void UpdateShowInfo(const Game::Meta::MetaItem& item, BagPageTypeEnum page, int32_t there);
+  void UpdateShowInfo(const Game::Meta::MetaItem& item, BagPageTypeEnum page, int32_t ownCount);
   // Under the cell of this index.
   void PlaceIn(const UIReuseGridListComponent& grid, int32_t index) const;
   void HideView() const { go->SetActive(false); }
@@ -35,7 +34,6 @@ class BagItemSelectSubWindow : public WindowOf<BagItemSelectParts, BasePanelWind
 
  private:
   const Game::Meta::MetaItem* meta = nullptr;
-  bool isSoldOut = false;
   UIAtlasSpriteWrapper picture{nullptr};
 };
 

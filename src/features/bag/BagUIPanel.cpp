@@ -1,13 +1,9 @@
 // Bag and shop: two pages of cells by categories. What is said of the chosen one opens below its row.
 #include <algorithm>
 #include <array>
-#include <map>
 
-#include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
-#include "config/HeroTables.h"
-#include "config/ResourceUtils.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/kit/ScrollView.h"
@@ -15,10 +11,7 @@
 #include "features/bag/BagItemSelectSubWindow.h"
 #include "features/bag/BagModules.h"
 #include "features/bag/BagPages.h"
-#include "features/heroes/HeroUtils.h"
-#include "features/officials/OfficialGameData.h"
 #include "features/resources/CurrencyGameData.h"
-#include "features/resources/CurrencyUtils.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -43,11 +36,17 @@ struct BagUIParts {
   RowsOf<BagItemDataWindow, UIReuseGridListComponent> bagGrid;
   RowsOf<BagShopItemDataWindow, UIReuseGridListComponent> shopGrid;
   Ref<Object> selectedView;  // a BagItemSelectSubWindow, as large as the gap and the row above it
-  Ref<Label> titleLabel, currencyText, goldProperty;
-  Ref<Object> addGoldBtn, toShopBtn;
+  Ref<Label> titleLabel, currencyText;
+  Ref<Object> addGoldBtn;
 };
 
 class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
+ public:
+  void OnUpdateBag() {
+    if (IsOpen() && page->type == BagPageTypeEnum::PAGE_BAG) ShowAgain();
+  }
+
+ private:
   void InitLanguage() override {
     for (int32_t i = 0; i < std::ssize(ItemPage::all); i++)
       window->tab->SetTitle(i, LocalizationManager::GetContent(ItemPage::all[i].title));
@@ -65,16 +64,8 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     }
     OnClick(detail.useBtn, &BagUIPanel::Use);
     OnClick(window->addGoldBtn, &BuyUtils::TellNoRecharge);
-    OnClick(window->toShopBtn, [this] {  // to things of the same kind
-      const int32_t category = window->categoryGrid->Current();
-      window->tab->SetOption(1, true);
-      window->categoryGrid->SetOption(category, true);
-    });
     OnMessage(&BagUIPanel::OnItemBuyEvent);
     OnMessage(&BagUIPanel::OnItemBuyAndUseEvent);
-    // The first thing of all comes with its bag.
-    OnState({State::Player::bagModule, State::BagModule::bags}, &BagUIPanel::OnBagChange);
-    OnState({State::Player::bagModule, State::BagModule::bags, State::Any}, &BagUIPanel::OnBagChange);
     OnState({State::Player::shopModule}, &BagUIPanel::OnShopEvent);
     OnState({State::Player::shopModule, State::ShopModule::histories, State::Any}, &BagUIPanel::OnShopEvent);
     OnState({State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
@@ -140,19 +131,11 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
                      page->freeCell());
       const auto* held = Chosen<BagItemViewModel>();
       detail.UpdateShowInfo(*ItemPage::ItemIn(cells[static_cast<size_t>(chosen)]), page->type,
-                            held ? OfUse(*held->ItemVM) : Chosen<ShopItemViewModel>()->Left());
+                            held ? held->ItemVM->Count : 0);
       detail.PlaceIn(Grid(), chosen);
     }
     Grid().SetDataList(MakeDataList(shown));
     Grid().SetSelectedIndex(chosen);
-  }
-  // How many of them somebody can use: of books, those from which heroes still learn.
-  static int32_t OfUse(const ItemViewModel& item) {
-    if (!item.Meta->IsFunctionMatch(MetaItem::ItemFunctionTypeEnum::Hero_EXP)) return item.Count;
-    int64_t enough = 0;
-    for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList())
-      if (hero->Meta()) enough += HeroUtils::GetBooksToHighestLevel(*hero, *item.Meta);
-    return static_cast<int32_t>(std::min<int64_t>(item.Count, enough));
   }
   template <class Cell>
   const Cell* Chosen() const {
@@ -175,21 +158,9 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   }
 
   void ShowCurrencies() {
-    const CurrencyGameData& held = *GameData::Instance().CurrencyData;
     window->currencyText->SetText(
-        CurrencyUtils::GetDiamondString(held.GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD)));
-    window->goldProperty->SetText(
-        ResourceUtils::GetResourceShowStr(held.GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR)));
+        ToText(GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD)));
     detail.ShowPrices();
-  }
-  // Who has used one thing may go on with the next.
-  void OnBagChange() {
-    if (page->type != BagPageTypeEnum::PAGE_BAG) return;
-    const auto* held = Chosen<BagItemViewModel>();
-    const std::string id = held ? held->ItemVM->Id : "";
-    ShowAgain();
-    if (!id.empty())
-      Choose(PlaceOf([&](const Datum& cell) { return cell.As<BagItemViewModel>()->ItemVM->Id == id; }));
   }
   void OnShopEvent() {
     if (page->type == BagPageTypeEnum::PAGE_SHOP) ShowAgain();
@@ -200,59 +171,20 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   void Use() {
     const auto* cell = Chosen<BagItemViewModel>();
     if (!cell) return;
-    const MetaItem& item = *cell->Item();
-    if (!BagUtils::CanBeUsed(item))
+    if (!BagUtils::CanBeUsed(*cell->Item()))
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放"));
-    AskOnce(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()},
-            [&item, before = People(), count = detail.Count()] {
-              TellDone("public372", NameOf(item), ToText(count));
-              TellWhoGained(before);
-            });
-  }
-
-  // Heroes learn from things, and officials rest: nobody else says who.
-  struct Person {
-    int32_t level = 0, vigour = 0;
-    int64_t experience = 0;
-  };
-  static std::map<std::string, Person> People() {
-    std::map<std::string, Person> people;
-    for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList()) {
-      const auto post = GameData::Instance().OfficialData->GetOfficerInfoByHeroId(hero->Id);
-      people[hero->Id] = {hero->Level, post ? post->stamina.value_or(0) : 0, hero->LevelExp};
-    }
-    return people;
-  }
-  static void TellWhoGained(const std::map<std::string, Person>& before) {
-    for (const auto& [id, now] : People()) {
-      const auto was = before.find(id);
-      const auto* meta = GameData::Instance().HeroData->GetMetaHeroByID(id);
-      if (was == before.end() || !meta) continue;
-      const std::string name = LocalizationManager::GetContent(meta->name);
-      if (now.level > was->second.level)
-        TellDone("heroHasGrown", name, now.level);
-      else if (now.experience != was->second.experience)
-        TellDone("heroHasLearnt", name);
-      if (now.vigour > was->second.vigour)
-        TellDone("officialHasRested", name, now.vigour - was->second.vigour);
-    }
+    NetManager::Instance().SendOrTell(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()});
   }
 
   template <class Request>
   void Buy() {
     const auto* cell = IsOpen() ? Chosen<ShopItemViewModel>() : nullptr;
     if (!cell) return;
-    if (cell->Left() < 1)
-      return NoticeUtils::ShowErrorNotice(
-          LocalizationManager::GetContent("uiSoldOutHint", cell->Item()->buyNum));
-    NetManager::Instance().SendOnce(Request{.shopMetaId = cell->Meta->id, .count = detail.Count()});
+    NetManager::Instance().SendOrTell(Request{.shopMetaId = cell->Meta->id, .count = detail.Count()});
   }
   void OnItemBuyEvent(const GcItemBuy& bought) {
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
-      GameFrame::DispatchEvent(ME_ShowNotice{
-          .content = LocalizationManager::GetContent("public650", ToText(bought.count), NameOf(*item)),
-          .noticeType = NoticeTypeEnum::ICON_NOTICE,
-          .data = item->icon});
+      TellDone("public650", ToText(bought.count), NameOf(*item));
   }
   void OnItemBuyAndUseEvent(const GcItemBuyAndUse& bought) {
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
@@ -279,7 +211,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   int32_t chosen = nothing;  // its place among them
 };
 
-// Writes down what comes and goes.
+// Writes down what comes and goes. What is new shows when the player looks again.
 class BagUIProcessor : public UIProcessor<BagUIPanel> {
   void InitDiffEvents() override {
     constexpr int32_t mainBag = 1;
@@ -292,12 +224,16 @@ class BagUIProcessor : public UIProcessor<BagUIPanel> {
                                             path);
   }
   void OnItemAdd(const EventParam& change) { LogItem("OnItemAdd", change.Key, change.NewValue); }
-  void OnItemDel(const EventParam& change) { LogItem("OnItemDel", change.Key, change.OldValue); }
+  void OnItemDel(const EventParam& change) {
+    LogItem("OnItemDel", change.Key, change.OldValue);
+    Get<BagUIPanel>().OnUpdateBag();
+  }
   void OnItemUpdate(const EventParam& change) {
     LogItem("OnItemUpdate", change.Key, change.NewValue);
     if (auto counts = std::exchange(newCount, std::nullopt))
       Log(Format("【OnItemCountUpdate】itemId:{0}, oldcount: {1}, newcount: {2}",
                  {change.Key.As<std::string>().value_or(""), counts->first, counts->second}));
+    Get<BagUIPanel>().OnUpdateBag();
   }
   // Whose it is comes right after it.
   void OnItemCountUpdate(const EventParam& change) {

@@ -22,10 +22,21 @@ enum class BagItemTabTypeEnum : int32_t {
   TAB_HOT = 99
 };
 
+// What a thing could be turned into, or taken apart into.
+struct ItemCombinationViewModel {
+  const Game::Meta::MetaItem *SrcItem = nullptr, *TargetItem = nullptr;
+  int32_t Count = 0;
+};
+using ItemDisintegrateViewModel = ItemCombinationViewModel;
+
 struct BagUtils {
   using Quality = Game::Meta::MetaItem::ItemQualityEnum;
 
   static bool CanBeUsed(const Game::Meta::MetaItem& item);  // else its time is still to come
+  // None: all things stay what they are so far.
+  static const ItemCombinationViewModel* CanConvert(int32_t /*itemId*/) { return nullptr; }
+  static const ItemCombinationViewModel* CanConvertTo(int32_t /*itemId*/) { return nullptr; }
+  static const ItemDisintegrateViewModel* CanDisintegrate(int32_t /*itemId*/) { return nullptr; }
   static const char* GetNoticeColor(Quality quality);  // a colour tag, to stand before a name in a notice
   static std::string GetItemType(Quality quality);     // in a word
   static const char* GetBagTabName(BagItemTabTypeEnum tab);  // a text's key

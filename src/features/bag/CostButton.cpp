@@ -19,7 +19,12 @@ namespace HotFix_Project {
 
 namespace {
 constinit Engine::Global<std::set<GameCurrencyEnum>> spentUnasked;
+
+std::string TextOf(GameCurrencyEnum currency, int64_t amount) {
+  return currency == GameCurrencyEnum::CURRENCY_GIVE_GOLD ? CurrencyUtils::GetDiamondString(amount)
+                                                          : ResourceUtils::GetResourceShowStr(amount);
 }
+}  // namespace
 
 void CostButton::InitShow(Engine::Object* object) {
   if (go == object) return;
@@ -30,8 +35,7 @@ void CostButton::InitShow(Engine::Object* object) {
 
 std::string CostButton::CurrencyCountStr() const {
   if (need == 0) return ForceShowCurrencyCount ? "0" : "";
-  return CurrencyType == GameCurrencyEnum::CURRENCY_GIVE_GOLD ? CurrencyUtils::GetDiamondString(need)
-                                                              : ResourceUtils::GetResourceShowStr(need);
+  return TextOf(CurrencyType, need);
 }
 
 void CostButton::UpdateWindow(int64_t newHave, int64_t newNeed) {
@@ -76,10 +80,8 @@ void BuyUtils::AskForPrice(CostConfirmPanelOpenData question) {
     return;
   }
   const int64_t price = question.currencyNeedCount;
-  question.content = LocalizationManager::GetContent(
-      "public436", CurrencyUtils::GetAmountText(currency, currency == GameCurrencyEnum::CURRENCY_GIVE_GOLD
-                                                              ? CurrencyUtils::GetDiamondString(price)
-                                                              : ResourceUtils::GetResourceShowStr(price)));
+  question.content = LocalizationManager::GetContent("public436", TextOf(currency, price),
+                                                     CurrencyUtils::GetCurrencyShowName(currency));
   question.okBtn = LocalizationManager::GetContent("public001");
   ShowDialog<ME_CostConfirmPopup>(std::move(question));
 }

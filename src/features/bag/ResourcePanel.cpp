@@ -12,6 +12,7 @@
 #include "ui/dialogs/ItemLook.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
+#include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelPopupHandles.h"
@@ -61,7 +62,7 @@ class ResourceItemDataWindow : public RowOf<ResourceItemParts, ResourceViewModul
     picture.SetSpriteName(meta.icon);
     itemBG->SetSpriteName(ItemLook::Frame(meta.color));
     count->object.SetActive(source.item != nullptr);
-    if (source.item) count->SetText("×" + ResourceUtils::GetResourceShowStr(source.item->Count));
+    if (source.item) count->SetText(source.item->CountStr());
     useBtn->object.SetActive(source.item != nullptr);
     buyBtn->SetActive(!source.item);
     price.UpdateWindow(GameData::Instance().CurrencyData->GetCurrencyCount(price.CurrencyType), meta.price);
@@ -74,6 +75,7 @@ class ResourceItemDataWindow : public RowOf<ResourceItemParts, ResourceViewModul
 
 struct ResourceParts {
   Ref<Label> goldNum;
+  Ref<UIToggleGroup> toggles;  // food, wood, stone, iron and coins
   RowsOf<ResourceItemDataWindow> grid;
 };
 
@@ -81,22 +83,34 @@ class ResourcePanel : public UIPanel<PanelID::ResourcePanel, WindowOf<ResourcePa
   PanelShowModes GetPanelPopupShowMode() override {
     PanelShowModes modes = UIPanel::GetPanelPopupShowMode();
     modes[PanelPopupShowMode::ADD_COMMON_BG] = CommonBgInfo{
-        .BgPath = "Res/UI/UITexture/Bag/bj002", .Title = CurrencyUtils::GetCurrencyShowName(Currency())};
+        .BgPath = "Res/UI/UITexture/Bag/bj002", .Title = CurrencyUtils::GetCurrencyShowName(Opened())};
     return modes;
   }
   void AddEvent() override {
+    window->toggles->IsActive = true;
+    OnEvent(window->toggles, &UIToggleGroup::onSelect, &ResourcePanel::OnToggle);
     OnEvent(window->grid, &UIGridListComponent::OnItemEventAction, &ResourcePanel::OnRowEvent);
     OnState({State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
-            &ResourcePanel::UpdatePanelData);
+            &ResourcePanel::ShowSources);
   }
   void UpdatePanelData() override {
-    window->goldNum->SetText(
-        ResourceUtils::GetResourceShowStr(GameData::Instance().CurrencyData->GetCurrencyCount(Currency())));
-    window->grid->SetDataList(MakeDataList(SourcesOf(Currency())));
+    currency = Opened();
+    window->toggles->SetOption(currency == GameCurrencyEnum::CURRENCY_DOLLAR ? coins : food, false);
+    ShowSources();
   }
-  GameCurrencyEnum Currency() const {
+  GameCurrencyEnum Opened() const {
     const auto* opened = OpenData<GameCurrencyEnum>();
     return opened ? *opened : GameCurrencyEnum::CURRENCY_DOLLAR;
+  }
+  // The others have no currency of their own.
+  void OnToggle(Object&, int32_t toggle, bool) {
+    if (toggle == coins) currency = GameCurrencyEnum::CURRENCY_DOLLAR;
+    ShowSources();
+  }
+  void ShowSources() {
+    window->goldNum->SetText(
+        ResourceUtils::GetResourceShowStr(GameData::Instance().CurrencyData->GetCurrencyCount(currency)));
+    window->grid->SetDataList(MakeDataList(SourcesOf(currency)));
   }
   static std::vector<ResourceViewModule> SourcesOf(GameCurrencyEnum currency) {
     std::vector<ResourceViewModule> sources;
@@ -116,6 +130,9 @@ class ResourcePanel : public UIPanel<PanelID::ResourcePanel, WindowOf<ResourcePa
       OpenOtherPanel(PanelID::BagPanel, source->meta, true);
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
+
+  static constexpr int32_t food = 0, coins = 4;  // toggles
+  GameCurrencyEnum currency = GameCurrencyEnum::CURRENCY_DOLLAR;
 };
 
 }  // namespace

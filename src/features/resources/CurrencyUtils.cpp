@@ -26,9 +26,6 @@ std::string CurrencyUtils::GetCurrencyShowName(GameCurrencyEnum type) {
   if (type == GameCurrencyEnum::CURRENCY_ALLIANCE_FUND) return LocalizationManager::GetContent("public2103");
   return LocalizationManager::GetContent(Engine::Format("Currency{0}", {static_cast<int32_t>(type)}));
 }
-std::string CurrencyUtils::GetAmountText(GameCurrencyEnum type, const std::string& amount) {
-  return LocalizationManager::GetContent(Engine::Format("amount{0}", {static_cast<int32_t>(type)}), amount);
-}
 std::string CurrencyUtils::GetCurrencyShowDesc(GameCurrencyEnum type) {
   return LocalizationManager::GetContent(Engine::Format("resourceTips{0}", {static_cast<int32_t>(type)}));
 }

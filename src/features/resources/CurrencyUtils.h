@@ -10,7 +10,6 @@ namespace HotFix_Project {
 struct CurrencyUtils {
   static const char* GetCurrencyIcon(GameCurrencyEnum type);  // a sprite; empty for those without one
   static std::string GetCurrencyShowName(GameCurrencyEnum type);
-  static std::string GetAmountText(GameCurrencyEnum type, const std::string& amount);  // "70 diamonds"
   static std::string GetCurrencyShowDesc(GameCurrencyEnum type);
   static std::string GetShortageText(
       GameCurrencyEnum type);  // that there is too little, and what brings more
