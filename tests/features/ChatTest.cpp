@@ -4,9 +4,9 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "engine/kit/InputField.h"
-#include "features/chat/ChatContentGrid.h"
+#include "engine/kit/ScrollView.h"
+#include "features/chat/ChatGameData.h"
 #include "features/login/ReconnectModule.h"
-#include "features/world/PanelID.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
@@ -64,7 +64,6 @@ class Chat : public FeatureScreen {
     EnterWorld();
     Open(PanelID::Chat);
   }
-  ChatContentGrid& Grid() const { return *Part(lines).Get<ChatContentGrid>(); }
   void Say(const std::string& text, int64_t who = 8, ChatRoomType room = ChatRoomType::WORLD) {
     const size_t before = data.GetChatInfo(room).size();
     server.Push(GcSendMsgToPlayer{
@@ -166,68 +165,6 @@ TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {
   EXPECT_NE(Seen().back(), "Well done.");
 }
 
-// From the window about it, through the player's own words, and back to the map for whoever reads them.
-TEST_F(Chat, APortraitCallsWhoeverItShows) {
-  Enter();
-  server.Push(GcSendMsgToPlayer{.content = Schema::New(Game::Protocols::ChatContent{
-                                    .timeStamp = 1798080000000,
-                                    .context = "Who comes along?",
-                                    .playerId = 77,
-                                    .name = "Maud",
-                                    .channel = static_cast<int32_t>(ChatRoomType::WORLD)})});
-  ASSERT_TRUE(Until([&] {
-    const auto& told = data.GetChatInfo(ChatRoomType::WORLD);
-    return !told.empty() && told.back()->id == 77;
-  }));
-  auto& written = *Part(editor).Get<Engine::InputField>();
-  written.SetValue("I do");
-  for (int32_t time = 0; time < 2; time++) {
-    Grid().OnClickChatContent(77);
-    EXPECT_EQ(written.Value(), "@Maud I do");
-  }
-}
-
-TEST_F(Chat, APlaceThatSomebodyTellsOfIsOneTouchAway) {
-  EnterWorld();
-  std::vector<Engine::Vector2Int> ways;
-  Listen<ME_MoveCamToGrid>([&](const ME_MoveCamToGrid& way) { ways.push_back(way.pos); });
-  Open(PanelID::MapCityInfoPanel, SampleGame::Thing("enemy"));
-  Tap("Widget/Window/City/Place/Share");
-  ASSERT_TRUE(Until([] { return IsOpen(PanelID::Chat); }));
-  panel = PanelID::Chat;
-  Frame(30);
-  auto written = [this] { return Part(editor).Get<Engine::InputField>()->Value(); };
-  EXPECT_EQ(written(), "Place: Grimwater (744,744)");
-  EXPECT_NE(Seen().back(), "Place: Grimwater (744,744)") << "whether it is said is for the player to say";
-  auto comeBack = [this](std::any data = {}) {
-    PanelUtils::ClosePanel(PanelID::Chat);
-    ASSERT_TRUE(Until([] { return !IsOpen(PanelID::Chat); }));
-    Open(PanelID::Chat, std::move(data));
-  };
-  comeBack();
-  EXPECT_EQ(written(), "") << "he has thought better of it";
-  Part(editor).Get<Engine::InputField>()->SetValue("Beware!");
-  comeBack(std::string("Place: Oakbridge (734,754)"));
-  EXPECT_EQ(written(), "Beware! Place: Oakbridge (734,754)");
-  comeBack();
-  EXPECT_EQ(written(), "Beware!") << "that was his own";
-  Part(editor).Get<Engine::InputField>()->SetValue("");
-  comeBack(std::string("Place: Grimwater (744,744)"));
-  Tap(send);
-  const auto& heard = data.GetChatInfo(ChatRoomType::ALLIANCE);
-  ASSERT_TRUE(Until([&] { return heard.back()->content == "Place: Grimwater (744,744)"; }));
-  Say("I have 12,500 (or 13,000) gold.", 8, ChatRoomType::ALLIANCE);
-
-  std::map<std::string, const Engine::Object*> leads;
-  for (const Engine::Object* row : Part(std::string(lines) + "/List").Children())
-    if (const Engine::Object* lead = row->FindChild("Place"); lead->IsActiveInScene())
-      leads[row->FindChild("Content")->Get<Engine::Label>()->Text()] = lead;
-  ASSERT_EQ(leads.size(), 1u);
-  Tap(*leads["Place: Grimwater (744,744)"]);
-  EXPECT_EQ(ways, std::vector<Engine::Vector2Int>{Engine::Vector2Int(744, 744)});
-  EXPECT_TRUE(Until([] { return !IsOpen(PanelID::Chat) && !IsOpen(PanelID::MapCityInfoPanel); }));
-}
-
 // In one millisecond, and even in the same words.
 TEST_F(Chat, TwoLinesAreTwoHoweverOftenThePastIsTold) {
   auto said = [](const char* words) {
@@ -240,13 +177,17 @@ TEST_F(Chat, TwoLinesAreTwoHoweverOftenThePastIsTold) {
   }
 }
 
-// Nobody translates yet, so no row has a mark to touch.
 TEST_F(Chat, ATranslationStandsBelowItsLine) {
   Enter();
   Say("Bonjour");
-  Grid().ClickTrans(static_cast<int32_t>(data.GetChatInfo(Grid().room).size()) - 1);
+  const Engine::Object* line = nullptr;
+  for (const Engine::Object* row : Part(std::string(lines) + "/List").Children())
+    if (row->FindChild("Content")->Get<Engine::Label>()->Text() == "Bonjour") line = row;
+  ASSERT_TRUE(line);
+  Tap(*line->FindChild("TranslateMark"));
   Frame(2);
   EXPECT_TRUE(Seen().back().starts_with("Bonjour\n==="));
+  EXPECT_FALSE(line->FindChild("TranslateMark")->IsActive()) << "once is enough";
 }
 
 TEST_F(Chat, DecentSentencesStayAsTheyAre) {

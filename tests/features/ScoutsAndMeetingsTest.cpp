@@ -69,9 +69,6 @@ TEST_F(ScoutsAndMeetings, TellOfACityThatTheyWereSentTo) {
   EXPECT_EQ(Text("Widget/Window/Target/Name"), "[WLF] Grimwater Lv.12");
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Wall/Value"), "1340/2000");
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "87.6K") << "with the heroes";
-  Frame(30);  // it has come all the way
-  Tap("Widget/Window/Target/Place/Share");
-  EXPECT_TRUE(Until([] { return IsOpen(PanelID::Chat); })) << "friends may know of it, too";
 }
 
 TEST_F(ScoutsAndMeetings, GiveTheScreenBackWhenALoginComesBetween) {

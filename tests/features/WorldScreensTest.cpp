@@ -79,6 +79,16 @@ TEST_F(WorldScreens, TellAboutPlaces) {
   }
 }
 
+TEST_F(WorldScreens, ShareAPlaceInANotice) {
+  Open(PanelID::MapCityInfoPanel, SampleGame::Thing("enemy"));
+  Tap("Widget/Window/City/Place/Share");
+  Tap("Widget/Window/Close");
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::MapCityInfoPanel); }));
+  Open(PanelID::MapLandInfoPanel, SampleGame::Thing("enemy"));
+  Tap("Widget/Window/Land/Place/Share");
+  EXPECT_EQ(notices, std::vector<std::string>(2, "Place: 744,744"));
+}
+
 TEST_F(WorldScreens, TellWhatAnEventBringsAndNotWhatItsLandWould) {
   for (int32_t id : {PanelID::MapNodeInfoPanel, PanelID::MapLandInfoPanel}) {
     Open(id, SampleGame::Thing("wagon"));

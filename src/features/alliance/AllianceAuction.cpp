@@ -24,10 +24,6 @@ int32_t AllianceAuction::Level(const Auction& auction) {
   const auto* city = Game::Meta::MetaInitialCity::Get(auction.metaId.value_or(0));
   return city ? city->baseLvel : 0;
 }
-std::string AllianceAuction::Yield(const Auction& auction) {
-  const auto* city = Game::Meta::MetaInitialCity::Get(auction.metaId.value_or(0));
-  return city ? city->PerHourOutputFmtStr() : "-";
-}
 int32_t AllianceAuction::Price(const Auction& auction) {
   if (int32_t highest = auction.currentPrice.value_or(0)) return highest;
   const auto* terms = Game::Meta::MetaAllianceAuction::Get(Level(auction));

@@ -1,10 +1,8 @@
-// Knows the player's rank and rights in his alliance, whoever asked for them, and keeps count of what waits for
-// him there: chests that he may open, rewards to be claimed in time, and people who ask to join.
+// Keeps what the server tells any screen of the alliance: the player's rank and rights there, and how much waits
+// for him: chests that he may open, rewards to be claimed in time, and people who ask to join.
 // ME_MainUI_UpdateRedPoint tells whoever shows a number of it.
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
-#include "Code/Framework/core/NetManager.h"
-#include "config/RewardKinds.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
 #include "schema/messages.h"
@@ -20,50 +18,19 @@ class AllianceNewsProcessor : public BaseUIProcessor {
   using This = AllianceNewsProcessor;
 
   ListeningTable ListenModuleEvents() override {
-    // The player has come into the world.
-    return {On<GcEyeshotInited>(this, &This::Ask),
-            {this, &This::OnChests},
-            {this, &This::OnChestOpened},
-            {this, &This::OnRewards},
-            {this, &This::OnRewardClaimed},
-            {this, &This::OnApplicants},
-            {this, &This::OnEntered},
+    return {{this, &This::OnChests},        {this, &This::OnChestOpened}, {this, &This::OnRewards},
+            {this, &This::OnRewardClaimed}, {this, &This::OnApplicants},  {this, &This::OnEntered},
             {this, &This::OnRightsChanged}};
   }
   void InitDiffEvents() override {
     for (DiffType kind : {DiffType::Add, DiffType::Update})
       DiffEventHandler::RegisterEventListener({this, &This::OnAllianceChanged}, kind,
                                               {State::Player::playerInfo, State::PlayerInfo::allianceId});
-    // What the player and his officials have done counts for the chests.
-    DiffEventHandler::RegisterEventListener(
-        {this, &This::OnOfficialChanged}, DiffType::Update,
-        {State::Player::officialModule, State::OfficialModule::officialMap, State::Any});
-    DiffEventHandler::RegisterEventListener(
-        {this, &This::OnStaminaChanged}, DiffType::Update,
-        {State::Player::currencyModule, State::CurrencyModule::currencyMap,
-         static_cast<int32_t>(GameCurrencyEnum::CURRENCY_STAMINA)});
   }
 
   void OnAllianceChanged(const EventParam&) {
     TheAllianceData().ForgetNews();
     Tell();
-    Ask();
-  }
-  void OnOfficialChanged(const EventParam&) { AskForChests(); }
-  void OnStaminaChanged(const EventParam& stamina) {
-    if (stamina.NewValue.As<int64_t>() < stamina.OldValue.As<int64_t>()) AskForChests();
-  }
-  void Ask() {
-    AskForChests();
-    if (!TheAllianceData().JoinedAlliance()) return;
-    NetManager::Instance().Send(CgAllianceRewardList{});
-    NetManager::Instance().Send(CgAllianceGetRequestList{});
-    NetManager::Instance().Send(CgAllianceEnter{});  // whether he may decide about those
-  }
-  static void AskForChests() {
-    NetManager& server = NetManager::Instance();
-    if (TheAllianceData().JoinedAlliance() && !server.IsWaiting(CgAllianceBox{}))
-      server.Send(CgAllianceBox{});
   }
 
   void OnChests(const GcAllianceBox& answer) {

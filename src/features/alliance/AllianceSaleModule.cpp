@@ -17,13 +17,11 @@
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
-#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/BaseUIProcessor.h"
-#include "ui/widgets/NewsCount.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -50,7 +48,7 @@ void TellError(const char* key) { NoticeUtils::ShowErrorNotice(LocalizationManag
 struct CityRowParts {
   Ref<SpriteWidget> cityImg;
   Ref<Label> cityNameLabel, cityDistanceLabel, restTimeTextLabel, restTimeLabel, priceLabel;
-  Ref<Object> priceObj, ownerObj;  // what has been bid, and a mark when it was the player
+  Ref<Object> priceObj;
 };
 class CityItemWindow : public RowOf<CityRowParts, MAllianceAuctionData> {
   void Show(MAllianceAuctionData& city) override {
@@ -62,7 +60,6 @@ class CityItemWindow : public RowOf<CityRowParts, MAllianceAuctionData> {
     restTimeLabel->SetText(TimeLeft(city));
     priceObj->SetActive(isOpen);
     priceLabel->SetText(ToText(AllianceAuction::Price(city)));
-    ownerObj->SetActive(isOpen && IsMine(city));
   }
   static int32_t Distance(const MAllianceAuctionData& city) {
     const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
@@ -74,21 +71,17 @@ class CityItemWindow : public RowOf<CityRowParts, MAllianceAuctionData> {
 
 struct AllianceSaleParts {
   Ref<UIToggleGroup> tabs;  // announced, open
-  Ref<Label> openCount, contributionLabel, hintLabel;
+  Ref<Label> contributionLabel, hintLabel;
   RowsOf<CityItemWindow> cityGrid;
   Ref<Object> detail, currentCityInfo;  // at the side of the list; of the chosen city
   Ref<Label> cityNameLabel, countryNameLabel, countryLocalLabel, restTimeTextLabel, restTimeLabel,
-      yieldTextLabel, yieldLabel, priceTextLabel, priceLabel, bidTextLabel, bidPriceLabel;
-  Ref<SpriteWidget> bidBtn;
-  Ref<UITextImageComponent> customBtn;
+      priceTextLabel, priceLabel;
+  Ref<UITextImageComponent> bidBtn, customBtn;
 };
 
 class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<AllianceSaleParts>> {
  public:
-  // Also while the player looks at something else: he may have been outbid, or have left before the answer.
-  void AllianceAuctionChange(const GcAllianceAuctionChange& news) {
-    if (news.auction && (IsOpen() || Find(news.auction->id.value_or("")))) Replace(news.auction);
-  }
+  // Also when the player has left before the answer.
   void AllianceAuctionBid(const GcAllianceAuctionBid& answer) {
     Replace(answer.auction);
     if (!answer.auction || !IsMine(*answer.auction)) return TellError("竞标失败");
@@ -98,8 +91,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
  private:
   void InitLanguage() override {
     SetTexts({{window->restTimeTextLabel, "剩余时间"},
-              {window->yieldTextLabel, "auctionYield"},
-              {window->bidTextLabel, "竞价"},
+              {window->bidBtn->label, "竞价"},
               {window->customBtn->label, "自定义"}});
     window->tabs->SetTitle(0, LocalizationManager::GetContent("公示期"));
     window->tabs->SetTitle(1, LocalizationManager::GetContent("拍卖中"));
@@ -110,34 +102,32 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     OnClick(window->bidBtn, &AllianceSalePanel::OnClickBidBtn);
     OnClick(window->customBtn, &AllianceSalePanel::OnClickCustomBtn);
     OnMessage(&AllianceSalePanel::AllianceAuctionList);
+    OnMessage(&AllianceSalePanel::AllianceAuctionChange);
     window->tabs->IsActive = true;
     Every(10, &AllianceSalePanel::AskAgain);
     Every(1, &AllianceSalePanel::ShowCities);
   }
   void UpdatePanelData() override {
-    chosen.clear();
-    isKnown = false;
+    TheAllianceData().ShowList.clear();
+    TheAllianceData().AuctionList.clear();
     window->tabs->SetOption(0, true);
     NetManager::Instance().SendQuestion(CgAllianceAuctionList{.getList = true});
   }
-  void AskAgain() { NetManager::Instance().Send(CgAllianceAuctionList{.getList = !isKnown}); }
+  void AskAgain() { NetManager::Instance().Send(CgAllianceAuctionList{.getList = false}); }
 
   // What is known of the auctions
 
   // Whoever doesn't ask for the list may get none.
-  void AllianceAuctionList(const GcAllianceAuctionList& answer, const CgAllianceAuctionList* request) {
-    if (request && !request->getList && answer.list.empty()) return;
+  void AllianceAuctionList(const GcAllianceAuctionList& answer) {
+    if (answer.list.empty()) return;
     TheAllianceData().ShowList = answer.list;
     TheAllianceData().AuctionList.clear();
-    isKnown = true;
-    ShowCities();
+    window->tabs->SetOption(0, true);
   }
+  void AllianceAuctionChange(const GcAllianceAuctionChange& news) { Replace(news.auction); }
   void Replace(const AuctionPtr& auction) {
     if (!auction) return;
     AuctionPtr* known = Find(auction->id.value_or(""));
-    if (known && IsMine(**known) && !IsMine(*auction))
-      NoticeUtils::ShowSimpleNotice(
-          LocalizationManager::GetContent("auctionOutbid", auction->cityName.value_or("")));
     known ? static_cast<void>(*known = auction) : TheAllianceData().ShowList.push_back(auction);
     if (auto& own = TheAllianceData().AllianceAuctionData; own && own->id == auction->id) own = auction;
     if (IsOpen()) ShowCities();
@@ -173,10 +163,9 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
   // Each second, too: now and then a city is opened or sold.
   void ShowCities() {
     UpdateList();
-    ShowNews(window->openCount, IsOpenTab() ? 0 : static_cast<int32_t>(TheAllianceData().AuctionList.size()));
     const auto& cities = IsOpenTab() ? TheAllianceData().AuctionList : TheAllianceData().ShowList;
     const char* nothing = IsOpenTab() ? "当前没有拍卖的城市" : "当前没有公示的城市";
-    window->cityGrid->emptyHint->SetText(isKnown ? LocalizationManager::GetContent(nothing) : "");
+    window->cityGrid->emptyHint->SetText(LocalizationManager::GetContent(nothing));
     window->cityGrid->SetDataList(MakeDataList(cities));
     auto place =
         std::ranges::find(cities, chosen, [](const AuctionPtr& city) { return city->id.value_or(""); });
@@ -205,17 +194,15 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     window->bidBtn->object.SetActive(isOpen);
     window->customBtn->object.SetActive(isOpen);
     if (!city) return;
-    window->bidBtn->SetDisabled(IsMine(*city));
+    window->bidBtn->SetImageDisable(IsMine(*city));
     window->customBtn->SetImageDisable(IsMine(*city));
     int32_t x = city->x.value_or(0), y = city->y.value_or(0);
     window->cityNameLabel->SetText(city->cityName.value_or(""));
     window->countryNameLabel->SetText(PlaceInfo::ContinentName(AllianceAuction::Level(*city), x, y));
     window->countryLocalLabel->SetText(Format("({0},{1})", {x, y}));
-    window->yieldLabel->SetText(AllianceAuction::Yield(*city));
     window->restTimeLabel->SetText(TimeLeft(*city));
     window->priceTextLabel->SetText(LocalizationManager::GetContent(isOpen ? "当前价格" : "城市底价"));
     window->priceLabel->SetText(ToText(AllianceAuction::Price(*city)));
-    window->bidPriceLabel->SetText(ToText(AllianceAuction::NextBid(*city)));
   }
 
   // Bidding
@@ -224,20 +211,9 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     const MAllianceAuctionData* city = Chosen();
     if (!city) return;
     if (IsMine(*city)) return TellError("不能和自己进行竞拍");
-    const CgAllianceAuctionBid bid{.id = chosen, .price = AllianceAuction::NextBid(*city)};
-    if (Contribution() < bid.price) return TellError("联盟贡献不足");
-    if (wanted == chosen) return Bid(bid);
-    const std::string name = city->cityName.value_or("");
-    ShowDialog<ME_ConfirmPopup>({.title = name,
-                                 .content = LocalizationManager::GetContent("auctionBid", bid.price, name),
-                                 .okBtn = "竞价",
-                                 .OnOkAction = [panel = Ref(this), bid](const std::any&) {
-                                   if (panel) panel->Bid(bid);
-                                 }});
-  }
-  void Bid(const CgAllianceAuctionBid& bid) {
-    wanted = bid.id;
-    NetManager::Instance().SendOnce(bid);
+    const int32_t price = AllianceAuction::NextBid(*city);
+    if (Contribution() < price) return TellError("联盟贡献不足");
+    NetManager::Instance().SendOnce(CgAllianceAuctionBid{.id = chosen, .price = price});
   }
   void OnClickCustomBtn() {
     const AuctionPtr* city = Find(chosen);
@@ -247,9 +223,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     OpenOtherPanel(PanelID::AllianceCustomPanel);
   }
 
-  bool isKnown = false;  // what there is
-  std::string chosen;    // the auction's id
-  std::string wanted;    // he has said that he bids for it, and isn't asked again when somebody outbids him
+  std::string chosen;  // the auction's id
 };
 
 constexpr TextEditor bid{
@@ -263,23 +237,16 @@ constexpr TextEditor bid{
           if (!city) return IMessage();
           const char* mistake = nullptr;
           int32_t price = AllianceAuction::ReadBid(typed, *city, Contribution(), mistake);
-          if (IsMine(*city)) mistake = "不能和自己进行竞拍";
           if (mistake) TellError(mistake);
           return mistake ? IMessage()
                          : IMessage(CgAllianceAuctionBid{.id = city->id.value_or(""), .price = price});
         },
-    .isDone =
-        [] {
-          return TheAllianceData().AllianceAuctionData && IsMine(*TheAllianceData().AllianceAuctionData);
-        }};
+    .closes = false};
 
 class AllianceSaleProcessor
     : public UIProcessor<AllianceSalePanel, TextEditorPanel<PanelID::AllianceCustomPanel, bid>> {
-  ListeningTable ListenModuleEvents() override {
-    return {{this, &AllianceSaleProcessor::OnBid}, {this, &AllianceSaleProcessor::OnOwnBid}};
-  }
-  void OnBid(const GcAllianceAuctionChange& news) { Get<AllianceSalePanel>().AllianceAuctionChange(news); }
-  void OnOwnBid(const GcAllianceAuctionBid& answer) { Get<AllianceSalePanel>().AllianceAuctionBid(answer); }
+  ListeningTable ListenModuleEvents() override { return {{this, &AllianceSaleProcessor::OnBid}}; }
+  void OnBid(const GcAllianceAuctionBid& answer) { Get<AllianceSalePanel>().AllianceAuctionBid(answer); }
 };
 
 }  // namespace

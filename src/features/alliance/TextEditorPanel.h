@@ -5,7 +5,7 @@
 //                             .request = [](const std::string& typed) { return IMessage(...); }};
 //   using Editors = UIProcessor<TextEditorPanel<PanelID::AllianceUpdateName, name>, ...>;
 //
-// What was typed stays there until the server agrees, whose answer closes the window.
+// What was typed stays there until the server agrees, whose answer closes most of these windows.
 #pragma once
 
 #include "Code/Framework/core/NetManager.h"
@@ -26,7 +26,7 @@ struct TextEditor {
   const char* ok = "public678";
   int32_t Game::Meta::Columns::MetaAllianceSetting::*price = nullptr;  // in diamonds
   IMessage (*request)(const std::string& typed) = nullptr;  // none: the player has been told what is wrong
-  bool (*isDone)() = [] { return true; };                   // whether the answer was what he wanted
+  bool closes = true;                                       // when the server agrees
 };
 
 struct TextEditorParts {
@@ -55,7 +55,7 @@ class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
       this->window->GoldLabel->SetText(Engine::ToText(Game::Meta::MetaAllianceSetting::Inst()->*price));
   }
   void OnDone() {
-    if (editor.isDone()) this->HidePanel();
+    if (editor.closes) this->HidePanel();
   }
 };
 

@@ -2,26 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/base/Pattern.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/scene/Fields.h"
-#include "map/camera/CameraUtils.h"
 
 namespace HotFix_Project {
 
 using namespace Engine;
-
-namespace {
-
-// "734,754" of "Oakbridge (734,754)". Numbers without brackets may be anything.
-std::string PlaceIn(const std::string& text) {
-  static const Pattern place(R"(\(((?:1[0-4]\d{2}|\d{1,3}),(?:1[0-4]\d{2}|\d{1,3}))\))");
-  auto found = place.Find(text);
-  return found ? std::string((*found)[1]) : "";
-}
-
-}  // namespace
 
 // The parts of a row object, and the line that it shows now.
 struct ChatContentGrid::ChatRow {
@@ -31,7 +18,7 @@ struct ChatContentGrid::ChatRow {
 
   ChatLine data;
   Ref<Widget> outer;
-  Ref<Object> avatarBG, transSp, hasTrans, place;
+  Ref<Object> avatarBG, transSp, hasTrans;
   Ref<SpriteWidget> contentBG, avatar, elsewhere;
   Ref<Label> name, content, time;
 };
@@ -41,7 +28,6 @@ ChatContentGrid::ChatRow::ChatRow(ChatContentGrid& grid, Object& row)
       avatarBG(row.FindChild("AvatarBG")),
       transSp(row.FindChild("TranslateMark")),
       hasTrans(row.FindChild("HasTranslate")),
-      place(row.FindChild("Place")),
       contentBG(row.FindChild("Content/BG")->Get<SpriteWidget>()),
       avatar(row.FindChild("AvatarBG/Avatar")->Get<SpriteWidget>()),
       elsewhere(row.FindChild("AvatarBG/Elsewhere")->Get<SpriteWidget>()),
@@ -53,9 +39,7 @@ ChatContentGrid::ChatRow::ChatRow(ChatContentGrid& grid, Object& row)
   TouchEvents::Of(contentBG->object).Click.Set([this, &grid](Object&) {
     grid.OnClickCopy(grid.IndexOf(data));
   });
-  if (transSp)
-    TouchEvents::Of(*transSp).Click.Set([this, &grid](Object&) { grid.ClickTrans(grid.IndexOf(data)); });
-  TouchEvents::Of(*place).Click.Set([this](Object&) { CameraUtils::JumpToPos(PlaceIn(data->content)); });
+  TouchEvents::Of(*transSp).Click.Set([this, &grid](Object&) { grid.ClickTrans(grid.IndexOf(data)); });
 }
 
 void ChatContentGrid::ChatRow::Set(const ChatLine& line, bool isFromElsewhere) {
@@ -64,9 +48,8 @@ void ChatContentGrid::ChatRow::Set(const ChatLine& line, bool isFromElsewhere) {
   name->SetText(line->name);
   content->SetText(line->content);
   time->SetText(line->time);
-  if (transSp) transSp->SetActive(!line->isTranslate);
-  if (hasTrans) hasTrans->SetActive(line->isTranslate);
-  place->SetActive(!PlaceIn(line->content).empty());
+  transSp->SetActive(!line->isTranslate);
+  hasTrans->SetActive(line->isTranslate);
   elsewhere->object.SetActive(isFromElsewhere);
   elsewhere->SetSpriteName(line->room == ChatRoomType::ALLIANCE ? "alliance" : "map");
 }
@@ -97,9 +80,7 @@ void ChatContentGrid::ChatRow::SetLayout(const Places& places) {
   put(name->object, places.y);
   put(content->object, places.z);
   stand(*time, 10, 300);
-  stand(*place->Get<UIRect>(), 28, 100);
-  for (Object* mark : {transSp.Get(), hasTrans.Get()})
-    if (UIRect* rect = mark ? mark->Get<UIRect>() : nullptr) stand(*rect, 28, 63);
+  for (const Ref<Object>& mark : {transSp, hasTrans}) stand(*mark->Get<UIRect>(), 38, 82);
 }
 
 void ChatContentGrid::OnCreate() {

@@ -50,31 +50,18 @@ class ChatPanel : public TalkPanel<PanelID::Chat, ChatWindow> {
     OnEvent(window->mTabs, &UIToggleGroup::onSelect, &ChatPanel::OnSelectTab);
     OnClick(window->mClose, &ChatPanel::HidePanel);
   }
-  // Whoever comes with something to tell has it written already, and tells it to his friends first.
   void UpdatePanelData() override {
-    const auto* words = OpenData<std::string>();
-    window->mTabs->SetOption(words && HasAlliance() ? 1 : 0, true);
-    Offer(words ? *words : "");
+    window->mTabs->SetOption(0, true);
     Chat().unheard = 0;
     GameFrame::DispatchEvent(ME_ChatNotify{});
   }
-  // Behind what he has begun to write himself, and in place of what he was offered before and hasn't sent.
-  void Offer(const std::string& words) {
-    std::string written = window->mSendEditor->Value();
-    if (written.ends_with(offered)) written.resize(written.size() - offered.size());
-    offered = written.empty() || words.empty() ? words : " " + words;
-    window->mSendEditor->SetValue(written + offered);
-  }
-  static bool HasAlliance() { return !GameData::Instance().LordInfoData->AllianceId().empty(); }
   void OnSelectTab(Object&, int32_t index, bool) {
-    if (index == 1 && !HasAlliance()) {
+    if (index == 1 && GameData::Instance().LordInfoData->AllianceId().empty()) {
       window->mTabs->SetOption(0, true);
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("暂时没有联盟！！！"));
     }
     ShowRoom(index == 1 ? ChatRoomType::ALLIANCE : ChatRoomType::WORLD);
   }
-
-  std::string offered;
 };
 
 class ChatProcessor : public UIProcessor<ChatPanel> {

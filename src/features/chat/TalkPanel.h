@@ -9,8 +9,6 @@
 //   };
 #pragma once
 
-#include <algorithm>
-
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
@@ -29,7 +27,6 @@ class TalkPanel : public UIPanel<panelId, Window> {
  protected:
   void HearTalk() {
     this->OnEvent(this->window->mContents, &ChatContentGrid::OnScrollAtTheEnd, &TalkPanel::OnScrollAtTheEnd);
-    this->OnEvent(this->window->mContents, &ChatContentGrid::OnClickChatContent, &TalkPanel::Address);
     this->OnClick(this->window->mSendObj, &TalkPanel::OnClickSend);
     this->OnClick(this->window->mNewMsgBg, &TalkPanel::OnClickNewMsg);
     this->OnEvent(this->window->mSendEditor, &Engine::InputField::onSubmit, &TalkPanel::OnSubmit);
@@ -64,17 +61,6 @@ class TalkPanel : public UIPanel<panelId, Window> {
   }
   void OnSubmit(Engine::InputField&) { OnClickSend(); }
   void OnScrollAtTheEnd() { SetNewMsgCount(0); }
-  // What is written next begins with the name of whoever is meant.
-  void Address(int64_t speaker) {
-    const auto& lines = GameData::Instance().ChatData->GetChatInfo(room);
-    const auto line = std::ranges::find_if(lines, [=](const ChatLine& said) {
-      return said->id == speaker && !said->isMine && !said->name.empty();
-    });
-    if (line == lines.end()) return;
-    const std::string call = "@" + (*line)->name + " ", written = this->window->mSendEditor->Value();
-    if (!written.starts_with(call)) this->window->mSendEditor->SetValue(call + written);
-    this->window->mSendEditor->SetSelected(true);
-  }
   void OnClickNewMsg() {
     this->window->mContents->ScrollToTheEnd();
     SetNewMsgCount(0);
@@ -83,7 +69,7 @@ class TalkPanel : public UIPanel<panelId, Window> {
   void OnClickSend() {
     Engine::TheTouchRouter().MeansAnew(*this->window->mSendObj);  // two quick taps have one answer
     const std::string text = this->window->mSendEditor->Value();
-    if (Engine::Trim(text).empty()) return Notice("聊天内容不得未空！！！");
+    if (text.empty()) return Notice("聊天内容不得未空！！！");
     if (NetManager::Instance().SendOrTell(
             Game::Protocols::CgSendChatContent{.channel = static_cast<int32_t>(room), .context = text}))
       this->window->mSendEditor->SetValue("");

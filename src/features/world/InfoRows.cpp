@@ -14,8 +14,7 @@
 #include "map/draw/MapCityUtils.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
-#include "ui/panel/PanelID.h"
-#include "ui/panel/PanelUtils.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {
@@ -88,9 +87,9 @@ std::vector<NpcPowerViewModel> PlaceInfo::PowerOf(const MetaInitialNpc* defender
 
 void PlaceInfo::LookAt(int32_t x, int32_t z) { GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = {x, z}}); }
 
-void PlaceInfo::TellOthers(const std::string& name, Engine::Vector2Int place) {
-  const std::string what = Engine::Format("{0} ({1},{2})", {name, place.x, place.y});
-  PanelUtils::OpenPanel(PanelID::Chat, LocalizationManager::GetContent("分享坐标:{0}", what));
+void PlaceInfo::Share(Engine::Vector2Int place) {
+  const std::string coordinates = Engine::Format("{0},{1}", {place.x, place.y});
+  NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("分享坐标:{0}", coordinates));
 }
 
 void PlaceInfo::ShowMenuAgain(Engine::Vector2Int tile) {

@@ -54,8 +54,7 @@ struct PlaceInfo {
   static std::string PowerText(int64_t power);
   static std::vector<NpcPowerViewModel> PowerOf(const Game::Meta::MetaInitialNpc* defender);  // or none
   static void LookAt(int32_t x, int32_t z);
-  // In the chat, where the player finds the words written and sends them, or not.
-  static void TellOthers(const std::string& name, Engine::Vector2Int place);
+  static void Share(Engine::Vector2Int place);
   // The map's menu that led to the screen, and had to go for it.
   static void ShowMenuAgain(Engine::Vector2Int tile);
   // The flag of a country, or a plain one.

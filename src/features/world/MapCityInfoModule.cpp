@@ -224,7 +224,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     if (land) PlaceInfo::ShowMenuAgain({land->x, land->y});
   }
   void OnShareBtnClick() {
-    if (land) PlaceInfo::TellOthers(window->cityNameLabel->Text(), {land->x, land->y});
+    if (land) PlaceInfo::Share({land->x, land->y});
   }
   void OnLookToPosBtnClick() {
     if (!land) return;

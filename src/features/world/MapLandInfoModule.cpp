@@ -39,7 +39,6 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
               {window->areaLabel, "区域:"},
               {window->ownerNoneLabel, "无"},
               {window->totalPowerTitle, "public2021"}});
-    window->shareBtn->SetActive(BaseUIProcessor::HasPanel(PanelID::Chat));
   }
   void AddEvent() override {
     OnClick(window->shareBtn, &MapLandInfoPanel::OnShareBtnClick);
@@ -122,7 +121,7 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     OpenPrePanel();
     PlaceInfo::ShowMenuAgain(place);
   }
-  void OnShareBtnClick() { PlaceInfo::TellOthers(window->titleLabel->Text(), place); }
+  void OnShareBtnClick() { PlaceInfo::Share(place); }
   void OnLookToPosBtnClick() {
     PlaceInfo::LookAt(place.x, place.y);
     HidePanel();

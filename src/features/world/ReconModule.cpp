@@ -6,7 +6,6 @@
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/resources/CurrencyUtils.h"
-#include "features/world/InfoRows.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconController.h"
 #include "features/world/ReconUtils.h"
@@ -81,7 +80,7 @@ struct ReconReportParts {
   RowsOf<ReconResourceItemData> resourceGrid;
   RowsOf<ReconPowerItemData> powerGrid;
   RowsOf<ReconPropItemData> additionDetailGrid;
-  Ref<Object> shareBtn, armyDetailBtn;
+  Ref<Object> armyDetailBtn;
   Ref<UIKeyValueTextComponent> cityDefenceProp;
   Ref<SpriteWidget> icon;
 };
@@ -94,7 +93,6 @@ class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, WindowOf<Reco
               {window->cityDefenceProp->keyText, "investigation004"}});
   }
   void AddEvent() override {
-    OnClick(window->shareBtn, &ReconReportPanel::OnClickShareBtn);
     OnClick(window->positionLabel, &ReconReportPanel::OnClickPosBtn);
     OnClick(window->armyDetailBtn, &ReconReportPanel::OnClickArmyDetailBtn);
   }
@@ -124,9 +122,6 @@ class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, WindowOf<Reco
     window->powerGrid->title->SetText(ResourceUtils::GetResourceShowStr(report.TotalPower));
   }
 
-  void OnClickShareBtn() {
-    if (shown) PlaceInfo::TellOthers(window->playerNameLabel->Text(), {shown->PosX, shown->PoxZ});
-  }
   void OnClickPosBtn() {
     if (shown) CameraUtils::JumpToPos({shown->PosX, shown->PoxZ}, true);
   }

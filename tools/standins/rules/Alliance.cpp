@@ -552,8 +552,9 @@ void Sell(World& world, const State& state, const std::string& id) {
 }
 
 void AddAuctions(World& world, const State& state) {
-  world.Rule<CgAllianceAuctionList>([=](const CgAllianceAuctionList&, PlayerData&) {
+  world.Rule<CgAllianceAuctionList>([=](const CgAllianceAuctionList& request, PlayerData&) {
     GcAllianceAuctionList answer;
+    if (!request.getList) return answer;  // somebody still looks at it
     for (const auto& [id, auction] : state->Own().auction->datas) answer.list.push_back(auction);
     return answer;
   });
