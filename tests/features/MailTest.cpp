@@ -60,8 +60,7 @@ class MailTest : public FeatureScreen {
   MailGameData& mails = *GameData::Instance().MailData;
 };
 
-// Of several letters at once, as one message tells them.
-TEST_F(MailTest, SumsWhatIsOneThing) {
+TEST_F(MailTest, TellsOfEachThingThatLiesInALetter) {
   auto gift = [](int32_t type, int32_t code, int32_t amount) {
     return Schema::New(MRewardData{.type = type, .code = code, .amount = amount});
   };
@@ -70,7 +69,7 @@ TEST_F(MailTest, SumsWhatIsOneThing) {
   for (const RewardPtr& reward : MailUtils::GenerateRewards(
            {gift(currency, gold, 5000), gift(item, 1021, 2), gift(currency, gold, 500), gift(item, 1021, 1)}))
     said += reward->Name() + " " + Engine::ToText(reward->Count) + "; ";
-  EXPECT_EQ(said, "Gold 5500; Loaf of bread, 10 stamina 3; ");
+  EXPECT_EQ(said, "Gold 5000; Loaf of bread, 10 stamina 2; Gold 500; Loaf of bread, 10 stamina 1; ");
 }
 
 TEST_F(MailTest, GiftsAreTakenOutOfALetterOnce) {
@@ -167,8 +166,6 @@ TEST_F(MailTest, NobodyGivesPresentsAwayByAccident) {
   Tap("Widget/Window/Buttons/Open");
   ASSERT_TRUE(Until([&] { return !mails.Find("gift")->HasReward(); }));
   Tap("Widget/Window/Buttons/Remove");
-  Show(PanelID::ConfirmPanel);
-  Tap("Widget/Buttons/Ok");
   EXPECT_TRUE(Until([&] { return !mails.Find("gift"); })) << "nothing is in it any more";
   EXPECT_TRUE(mails.Find("attack")) << "this one is locked";
   EXPECT_EQ(mails.GetMailListFromCategary(MailMainMetaTypeEnum::SYSTEM).size(), 1);
@@ -300,8 +297,8 @@ TEST_F(MailTest, ABattleIsSeenFromThePlayersSide) {
                      &varga = player == 7 ? report.enemy : report.mine;
     EXPECT_EQ(rosamund.name, "Rosamund");
     EXPECT_EQ(kinds(rosamund.fought), "50x102 100x101 ");
-    EXPECT_EQ(kinds(rosamund.left), "61x101 ") << "whoever neither fell nor was wounded";
-    EXPECT_EQ(rosamund.left.count, 61);
+    EXPECT_EQ(kinds(rosamund.left), "70x101 ") << "the wounded, too";
+    EXPECT_EQ(rosamund.left.count, 70);
     EXPECT_EQ(rosamund.gone.count, 80);
     EXPECT_EQ(rosamund.wounded.count, 9) << "each side has its own";
     EXPECT_EQ(varga.wounded.count, 0);
@@ -330,23 +327,18 @@ TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
   const std::string view = std::string(letter) + "Battle/";
   ASSERT_TRUE(Until([&] { return Part(view + "Details").IsActive(); }));
   Frame(3);
-  // Who is left in the report is who has come home.
+  // Who is left in the report has come home, sound or wounded.
+  int32_t home = 0, left = 0;
   const auto& army = PlayerGameInfo::Instance().PlayerData()->armyModule->armyMap->datas["guard"];
-  auto* left = Part(view + "Details/All/Left/Cells/Mine").Get<UIGridListComponent>();
-  int32_t count = 0;
-  for (const Datum& row : *left->DataList()) {
-    auto* soldiers = row.As<SoldierViewModel>();
-    EXPECT_EQ(army->soldiers->datas.Get(soldiers->meta->id), soldiers->count);
-    count += soldiers->count;
-  }
-  EXPECT_GT(count, 0);
-  EXPECT_LT(count, 360) << "somebody fell";
-  const std::string loss = view + "Met/Mine/Person/Loss/";
-  EXPECT_EQ(
-      count + Engine::ParseInt32(Text(loss + "Gone").substr(1)).value_or(0) +
-          Engine::ParseInt32(Text(loss + "Wounded").substr(std::string_view("Wounded: ").size())).value_or(0),
-      360)
-      << "whoever hasn't come home fell or was wounded";
+  for (const auto& [kind, count] : army->soldiers->datas) home += count;
+  for (const Datum& row : *Part(view + "Details/All/Left/Cells/Mine").Get<UIGridListComponent>()->DataList())
+    left += row.As<SoldierViewModel>()->count;
+  auto lost = [&](const char* fate) {
+    return -Engine::ParseInt32(Text(view + "Details/All/" + fate + "/Head/Mine")).value_or(0);
+  };
+  EXPECT_GT(lost("Fallen"), 0);
+  EXPECT_EQ(left, home + lost("Wounded"));
+  EXPECT_EQ(left, 360 - lost("Fallen"));
 
   Tap("Widget/Window/Lock");
   ASSERT_TRUE(Until([&] { return news->IsLock; }));
@@ -360,6 +352,35 @@ TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
   EXPECT_FALSE(Part(view + "Details").IsActive());
   EXPECT_TRUE(Until([&] { return Text(view + "Hint").size() > 5; })) << "the player is told so";
   EXPECT_EQ(Text(view + "Met/Enemy/Person/Words/Name"), "…");
+}
+
+// What a side has lost stands between what it had and what it has, down to the last round.
+TEST_F(MailTest, ReportsAddUp) {
+  EnterWorld();
+  for (const char* battle : {"victory", "defeat"}) {
+    Open(PanelID::MailCategaryDetailPanel, mails.Find(battle));
+    const std::string all = std::string(letter) + "Battle/Details/All/";
+    ASSERT_TRUE(Until([&] { return Part(all + "Rounds").IsActiveInScene(); }));
+    Frame(3);
+    const auto rounds = Part(all + "Rounds/List").Get<UIGridListComponent>()->DataList();
+    const auto* last = rounds->back().As<BattleRound>();
+    EXPECT_EQ(Text(all + "Left/Head/Mine"), Engine::ToText(last->myPower)) << battle;
+    EXPECT_EQ(Text(all + "Left/Head/Enemies"), Engine::ToText(last->enemyPower)) << battle;
+    EXPECT_TRUE(Text(all + "Power/Mine").starts_with(Text(all + "Fought/Head/Mine"))) << battle;
+    PanelUtils::ClosePanel(panel);
+    Frame(30);
+  }
+}
+
+TEST_F(MailTest, AFailureTellsWhereItWas) {
+  EnterWorld();
+  auto failure = std::make_shared<MailBaseViewModel>();
+  failure->MainMalType = MailMainMetaTypeEnum::FIGHT;
+  failure->MailType = MailTypeEnum::Failure;
+  failure->PosX = 412;
+  failure->PosZ = 873;
+  Open(PanelID::MailCategaryDetailPanel, failure);
+  EXPECT_EQ(Text(std::string(letter) + "Failure/Place"), "Land at 412, 873");
 }
 
 }  // namespace

@@ -39,8 +39,8 @@ BattleSoldiers SoldiersOf(const Records& records) {
   return soldiers;
 }
 
-// Who fought, less who fell and who was wounded. Of several records of one kind the first one counts.
-BattleSoldiers LeftOf(const Records& fought, const Records& fallen, const Records& wounded) {
+// Who fought, less who fell. Of several records of one kind the first one counts.
+BattleSoldiers LeftOf(const Records& fought, const Records& fallen) {
   struct Kind {
     const BRSolier* record;
     int32_t left;
@@ -49,13 +49,12 @@ BattleSoldiers LeftOf(const Records& fought, const Records& fallen, const Record
   for (const auto& record : fought)
     if (record && MetaSoldier::Get(record->metaId))
       kinds.try_emplace(record->metaId, Kind{record.get(), record->count});
-  for (const Records* gone : {&fallen, &wounded})
-    for (const auto& record : *gone) {
-      auto kind = record ? kinds.find(record->metaId) : kinds.end();
-      if (kind == kinds.end()) continue;
-      kind->second.left -= record->count;
-      if (kind->second.left <= 0) kinds.erase(kind);
-    }
+  for (const auto& record : fallen) {
+    auto kind = record ? kinds.find(record->metaId) : kinds.end();
+    if (kind == kinds.end()) continue;
+    kind->second.left -= record->count;
+    if (kind->second.left <= 0) kinds.erase(kind);
+  }
   BattleSoldiers left;
   for (const auto& [id, kind] : kinds) Add(left, *kind.record, kind.left);
   return left;
@@ -99,7 +98,7 @@ BattleReport::BattleReport(const BattleJsonObject& json) : createTime(json.creat
                       .place = OnMap(content.attX, content.attY),
                       .hero = HeroOf(content.attackerHeroMetaId, content.attHero),
                       .fought = SoldiersOf(content.attSoldiers),
-                      .left = LeftOf(content.attSoldiers, content.attDeadSoldiers, content.attWoundSoldiers),
+                      .left = LeftOf(content.attSoldiers, content.attDeadSoldiers),
                       .gone = SoldiersOf(content.attDeadSoldiers),
                       .wounded = SoldiersOf(content.attWoundSoldiers)};
   BattleSide defender{.name = content.defenderName,
@@ -107,7 +106,7 @@ BattleReport::BattleReport(const BattleJsonObject& json) : createTime(json.creat
                       .place = place,
                       .hero = HeroOf(content.defenderHeroMetaId, content.defHero),
                       .fought = SoldiersOf(content.defSoldiers),
-                      .left = LeftOf(content.defSoldiers, content.defDeadSoldiers, content.defWoundSoldiers),
+                      .left = LeftOf(content.defSoldiers, content.defDeadSoldiers),
                       .gone = SoldiersOf(content.defDeadSoldiers),
                       .wounded = SoldiersOf(content.defWoundSoldiers)};
   const bool isAttacker = content.attackerId == StateValue(&Game::Protocols::MPlayerData::id);

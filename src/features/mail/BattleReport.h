@@ -13,7 +13,7 @@ struct BattleJsonObject;
 
 namespace HotFix_Project {
 
-// Soldiers of one side: those who fought, and of them those who fell, who were wounded and who were left.
+// Soldiers of one side: those who fought, and of them those who fell, who were wounded, and who didn't fall.
 struct BattleSoldiers {
   std::vector<SoldierViewModelPtr> rows;  // the best kinds first
   int64_t count = 0;

@@ -25,7 +25,7 @@ struct MailDetailParts {
   Ref<ScrollView> scrollView;
   Ref<UITextImageScaleComponent> deleteBtn, lockBtn;
   Ref<Label> title;
-  Ref<Object> textView, allianceView, battleView, scoutedView;
+  Ref<Object> textView, allianceView, battleView, scoutedView, failureView;
 };
 
 class MailCategaryDetailPanel : public UIPanel<PanelID::MailCategaryDetailPanel, WindowOf<MailDetailParts>> {
@@ -100,6 +100,7 @@ void MailCategaryDetailPanel::ChooseView() {
       {MailTypeEnum::Alliance, &MailDetailParts::allianceView, &MakeMailAllianceDetailPanel},
       {MailTypeEnum::Battle, &MailDetailParts::battleView, &MakeMailFightDetailPanel},
       {MailTypeEnum::Scouted, &MailDetailParts::scoutedView, &MakeMailFightDetailByInvestigationPanel},
+      {MailTypeEnum::Failure, &MailDetailParts::failureView, &MakeMailFightDetailFightFailurePanel},
   };
   for (const View& view : views) {
     Object& place = *((*window).*view.place);

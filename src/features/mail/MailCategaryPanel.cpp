@@ -2,7 +2,6 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/Markup.h"
 #include "engine/kit/SpriteWidget.h"
-#include "features/alliance/AllianceGameData.h"
 #include "features/mail/MailScreens.h"
 #include "features/mail/PanelID.h"
 #include "map/camera/CameraUtils.h"
@@ -56,7 +55,7 @@ class MailTypeListItemData : public RowOf<MailRowParts, MailBaseViewModel> {
 };
 
 void MailTypeListItemData::Show(MailBaseViewModel& mail) {
-  constexpr const char* icons[] = {"mail", "alliance", "attack", "eye"};  // by MailTypeEnum
+  constexpr const char* icons[] = {"mail", "alliance", "attack", "eye", "eye"};  // by MailTypeEnum
   icon->SetSpriteName(icons[static_cast<size_t>(mail.MailType)]);
   title->UpdateShowText(TameMarkup(mail.previewTitle));
   previewContent->SetText(mail.PreviewText);
@@ -68,21 +67,11 @@ void MailTypeListItemData::Show(MailBaseViewModel& mail) {
   _lastShowTime = -1;
 }
 
-// What arrives in a box, by its number, and the screen where it begins.
-struct BoxHint {
-  const char *text, *button;
-  int32_t (*screen)();
-};
-constexpr BoxHint hints[] = {
-    {},
-    {"mailNoneSystem", "", nullptr},
-    {"mailNoneAlliance", "public319", [] { return TheAllianceData().MainScreen(); }},
-    {"mailNoneBattles", "mailToMap", [] { return PanelID::MainUIPanel; }},
-};
+// What arrives in a box, by its number.
+constexpr const char* hints[] = {"", "mailNoneSystem", "mailNoneAlliance", "mailNoneBattles"};
 
 struct MailListParts {
   Ref<Label> titleLbl, noneLabel;
-  Ref<UITextImageScaleComponent> noneButton;
   RowsOf<MailTypeListItemData, UIReuseGridListComponent> mailGrid;
   Ref<UITextImageScaleComponent> removeButton, openButton;  // delete all; read all and take what is in them
 };
@@ -101,14 +90,14 @@ class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<Ma
 
  private:
   const MailGameData::Mails& Shown() const { return Mails().GetMailListFromCategary(_showMailCategary); }
-  const BoxHint& Hint() const { return hints[static_cast<size_t>(_showMailCategary)]; }
 
-  void InitLanguage() override { SetTexts({{window->removeButton->label, "mailDeleteAll"}}); }
+  void InitLanguage() override {
+    SetTexts({{window->removeButton->label, "mailDeleteAll"}, {window->openButton->label, "mailClaimAll"}});
+  }
   void AddEvent() override {
     OnRow(window->mailGrid, &MailCategaryPanel::OnClickItemEvent);
     OnClick(window->removeButton, &MailCategaryPanel::OnClickRemove);
     OnClick(window->openButton, &MailCategaryPanel::OnClickOpen);
-    OnClick(window->noneButton, [this] { OpenOtherPanel(Hint().screen(), {}, true); });
   }
   void UpdatePanelData() override;
   void ShowWhatIsLeft() {
@@ -127,7 +116,6 @@ class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<Ma
   void OnClickRemove();
   void RemoveAll() { Ask(CgMailDeleteAll{.type = static_cast<int32_t>(_showMailCategary)}); }
   void OnClickOpen() {
-    if (window->openButton->ImageDisable()) return Notice("mailNothingNew");
     Ask(CgMailGetAttachmentAll{.type = static_cast<int32_t>(_showMailCategary), .isRead = true});
   }
 
@@ -138,10 +126,9 @@ void MailCategaryPanel::UpdatePanelData() {
   if (auto* type = OpenData<MailMainMetaTypeEnum>()) _showMailCategary = *type;
   window->titleLbl->SetText(
       LocalizationManager::GetContent(MailUtils::GetMailCategaryTypeEnumKey(_showMailCategary)));
+  const char* hint = hints[static_cast<size_t>(_showMailCategary)];
   window->noneLabel->SetText(
-      LocalizationManager::GetContent("emailNone", LocalizationManager::GetContent(Hint().text)));
-  window->noneButton->object.SetActive(Hint().screen);
-  window->noneButton->label->SetText(LocalizationManager::GetContent(Hint().button));
+      LocalizationManager::GetContent("emailNone", LocalizationManager::GetContent(hint)));
   window->mailGrid.Show(Shown());
   UpdateAround();
 }
@@ -150,26 +137,19 @@ void MailCategaryPanel::UpdateAround() {
   window->noneLabel->object.SetActive(Shown().empty());
   for (UITextImageComponent* button : {window->openButton.Get(), window->removeButton.Get()})
     button->object.SetActive(!Shown().empty());
-  auto hasNews = [](const MailPtr& mail) { return mail->IsNew() || mail->HasReward(); };
-  window->openButton->SetImageDisable(std::ranges::none_of(Shown(), hasNews));
-  const bool hasGifts = std::ranges::any_of(Shown(), [](const MailPtr& mail) { return mail->HasReward(); });
-  SetTexts({{window->openButton->label, hasGifts ? "mailClaimAll" : "mailReadAll"}});
-  window->removeButton->SetImageDisable(std::ranges::all_of(Shown(), &MailBaseViewModel::IsLock));
 }
 
-// Nobody throws letters away by accident, least of all with presents in them.
+// Nobody throws presents away by accident.
 void MailCategaryPanel::OnClickRemove() {
-  if (window->removeButton->ImageDisable()) return Notice("mailAllLocked");
   auto isGift = [](const MailPtr& mail) { return mail->HasReward() && !mail->IsLock; };
-  const bool hasGifts = std::ranges::any_of(Shown(), isGift);
-  ShowDialog<ME_ConfirmPopup>(
-      {.title = LocalizationManager::GetContent("mailDeleteAll"),
-       .content = LocalizationManager::GetContent(hasGifts ? "mailDeleteGifts" : "mailDeleteSure"),
-       .okBtn = "mailDeleteAll",
-       .isDangerous = true,
-       .OnOkAction = [panel = Ref(this)](const std::any&) {
-         if (panel) panel->RemoveAll();
-       }});
+  if (std::ranges::none_of(Shown(), isGift)) return RemoveAll();
+  ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("mailDeleteAll"),
+                               .content = LocalizationManager::GetContent("mailDeleteGifts"),
+                               .okBtn = "mailDeleteAll",
+                               .isDangerous = true,
+                               .OnOkAction = [panel = Ref(this)](const std::any&) {
+                                 if (panel) panel->RemoveAll();
+                               }});
 }
 
 class MailCategaryProcessor : public UIProcessor<MailCategaryPanel> {
@@ -189,18 +169,10 @@ class MailCategaryProcessor : public UIProcessor<MailCategaryPanel> {
     Get<MailCategaryPanel>().OnMailsDeleted();
     TellMailsChanged();
   }
-  void OnReciveAllMailReadAndGetAttachment(const GcMailGetAttachmentAll& gain,
+  void OnReciveAllMailReadAndGetAttachment(const GcMailGetAttachmentAll&,
                                            const CgMailGetAttachmentAll* request) {
     if (request) Mails().ReadSpecificAllMails(static_cast<MailMainMetaTypeEnum>(request->type));
     TellMailsChanged();
-    const RewardList rewards = MailUtils::GenerateRewards(gain.rewards);
-    if (rewards.empty()) return;
-    RewardUtils::PlayRewardAnimEffect(rewards, Vector3(0), true);
-    std::string all;
-    for (const RewardPtr& reward : rewards)
-      all += (all.empty() ? "" : LocalizationManager::GetContent("listComma")) + reward->Name() + " " +
-             LocalizationManager::GetContent("x{0}", reward->Count);
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("mailClaimed", all));
   }
   void OnMailsChanged(const ME_MainUI_UpdateCount&) { Get<MailCategaryPanel>().OnMailsChanged(); }
 };

@@ -32,7 +32,6 @@ void LinkToPlace(UITextImageScaleComponent& button, Vector2Int place) {
 }
 
 std::string PowerText(float power) { return ToText(SaturateToInt64(power)); }
-std::string LossText(const BattleSoldiers& lost) { return (lost.count > 0 ? "-" : "") + ToText(lost.count); }
 
 template <class Parts>
 class PartWindow : public WindowOf<Parts, BasePanelWindow> {
@@ -42,7 +41,7 @@ class PartWindow : public WindowOf<Parts, BasePanelWindow> {
 
 struct BattleSideParts {
   Ref<SpriteWidget> head;
-  Ref<Label> nameLabel, aliasLabel, versusLabel, goneLabel, woundLabel;
+  Ref<Label> nameLabel, aliasLabel, versusLabel;
   Ref<UITextImageScaleComponent> placeBtn;  // where they came from
   RowsOf<UIHeroItemData> heroGrid;
 };
@@ -54,8 +53,6 @@ class BattleSideWindow : public PartWindow<BattleSideParts> {
     head->SetSpriteName("hero");
     nameLabel->SetText("…");
     aliasLabel->SetText("");
-    goneLabel->SetText("");
-    woundLabel->SetText("");
     placeBtn->object.SetActive(false);
     versusLabel->SetText(LocalizationManager::GetContent(hasWon ? "emailBattle015" : "emailBattle016"));
     heroGrid.Show(std::vector<HeroViewModelPtr>());
@@ -66,12 +63,6 @@ class BattleSideWindow : public PartWindow<BattleSideParts> {
     aliasLabel->SetText(side.allianceAlias.empty() ? "" : "[" + side.allianceAlias + "]");
     placeBtn->object.SetActive(true);
     LinkToPlace(*placeBtn, side.place);
-    goneLabel->SetText(LossText(side.gone));
-    woundLabel->SetText(
-        side.wounded.count > 0
-            ? LocalizationManager::GetContent("{0}:{1}", LocalizationManager::GetContent("emailBattle077"),
-                                              side.wounded.count)
-            : "");
     heroGrid.Show(side.hero ? std::vector{side.hero} : std::vector<HeroViewModelPtr>());
   }
 };
@@ -102,18 +93,23 @@ class BattleSoldiersWindow : public PartWindow<BattleSoldiersParts> {
     SetTexts({{titleLabel, title}});
   }
   void Show(const BattleReport& report) {
-    go->SetActive(!(report.mine.*fate).rows.empty() || !(report.enemy.*fate).rows.empty());
+    const bool isAnybody = (report.mine.*fate).count > 0 || (report.enemy.*fate).count > 0;
+    go->SetActive(isAnybody || fate != &BattleSide::wounded);
     ShowSide(report.mine, *myLabel, myGrid);
     ShowSide(report.enemy, *youLabel, youGrid);
   }
 
  private:
-  void ShowSide(const BattleSide& side, Label& heads, const RowsOf<BattleSoldierRow>& grid) const {
-    const BattleSoldiers& soldiers = side.*fate;
-    const bool isLoss = fate == &BattleSide::gone || fate == &BattleSide::wounded;
-    heads.SetText(isLoss ? LossText(soldiers) : ToText(soldiers.count));
+  // How strong they were and are, and how many are lost.
+  std::string Sum(const BattleSide& side) const {
+    if (fate == &BattleSide::fought) return PowerText(side.power);
+    if (fate == &BattleSide::left) return PowerText(side.left.power);
+    return "-" + ToText((side.*fate).count);
+  }
+  void ShowSide(const BattleSide& side, Label& sum, const RowsOf<BattleSoldierRow>& grid) const {
+    sum.SetText(Sum(side));
     grid->SetItemContext(side);
-    grid.Show(soldiers.rows);
+    grid.Show((side.*fate).rows);
   }
 
   Fate fate;
@@ -227,6 +223,23 @@ class MailFightDetailByInvestigationPanel : public MailBaseDetailPanel,
   }
 };
 
+struct MailFightDetailFailureParts {
+  Ref<Label> titleLabel, timeLabel, label, tip;
+};
+class MailFightDetailFightFailurePanel : public MailBaseDetailPanel,
+                                         private PartWindow<MailFightDetailFailureParts> {
+ public:
+  explicit MailFightDetailFightFailurePanel(Object& place) : PartWindow(&place) {
+    SetTexts({{tip, "public750"}});
+  }
+
+  void UpdatePanelData(const MailPtr& mail) override {
+    titleLabel->SetText(mail->previewTitle);
+    timeLabel->SetText(mail->MailTime());
+    label->SetText(LocalizationManager::GetContent("public362", mail->PosX, mail->PosZ));
+  }
+};
+
 }  // namespace
 
 std::unique_ptr<MailBaseDetailPanel> MakeMailFightDetailPanel(Object& place) {
@@ -234,6 +247,9 @@ std::unique_ptr<MailBaseDetailPanel> MakeMailFightDetailPanel(Object& place) {
 }
 std::unique_ptr<MailBaseDetailPanel> MakeMailFightDetailByInvestigationPanel(Object& place) {
   return std::make_unique<MailFightDetailByInvestigationPanel>(place);
+}
+std::unique_ptr<MailBaseDetailPanel> MakeMailFightDetailFightFailurePanel(Object& place) {
+  return std::make_unique<MailFightDetailFightFailurePanel>(place);
 }
 
 }  // namespace HotFix_Project

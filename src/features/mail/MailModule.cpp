@@ -18,7 +18,7 @@ namespace {
 
 struct MailCategaryViewModel {
   const char *icon, *name;
-  MailMainMetaTypeEnum type;  // none of them: hidden until lords can write to each other
+  MailMainMetaTypeEnum type;  // none of them: lords don't write to each other yet
 };
 constexpr MailCategaryViewModel boxes[] = {
     {"icon_xinxi", "email002", {}},
@@ -36,7 +36,6 @@ class MailCategaryItemData : public RowOf<MailCategaryParts, MailCategaryViewMod
   void Show(MailCategaryViewModel& box) override {
     const int32_t newMails = Mails().GetSpecificCategaryUnReadMailsCount(box.type);
     bg->SetSpriteName(newMails > 0 ? "cardTeal" : "cardWood");
-    go->SetActive(box.type != MailMainMetaTypeEnum{});
     icon->SetSpriteName(box.icon);
     name->SetText(LocalizationManager::GetContent(box.name));
     ShowNews(newNum, newMails);

@@ -1,7 +1,6 @@
 #include "features/mail/MailRecords.h"
 
 #include <algorithm>
-#include <map>
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
@@ -130,39 +129,21 @@ RewardPtr MailUtils::GenerateRewardByType(int32_t type, int32_t count, int32_t m
   return isKnown ? RewardUtils::GetReward(metaId, count, kind) : nullptr;
 }
 
-namespace {
-
-// What comes twice is one thing.
-class RewardSum {
- public:
-  void Add(int32_t type, int32_t count, int32_t metaId) {
-    RewardPtr& known = byKind[{type, metaId}];
-    if (known) {
-      known->Count += count;
-    } else if ((known = MailUtils::GenerateRewardByType(type, count, metaId))) {
-      rewards.push_back(known);
-    }
-  }
-  RewardList rewards;
-
- private:
-  std::map<std::pair<int32_t, int32_t>, RewardPtr> byKind;
-};
-
-}  // namespace
-
 RewardList MailUtils::GenerateRewards(const std::vector<std::shared_ptr<MRewardData>>& datas) {
-  RewardSum sum;
+  RewardList rewards;
   for (const auto& data : datas)
-    sum.Add(data->type.value_or(0), data->amount.value_or(0), data->code.value_or(0));
-  return sum.rewards;
+    if (RewardPtr reward =
+            GenerateRewardByType(data->type.value_or(0), data->amount.value_or(0), data->code.value_or(0)))
+      rewards.push_back(reward);
+  return rewards;
 }
 
 RewardList MailUtils::GenerateRewards(const std::vector<std::shared_ptr<Client::BattleDropItems>>& datas) {
-  RewardSum sum;
+  RewardList rewards;
   for (const auto& data : datas)
-    if (data) sum.Add(data->type, data->count, data->itemId);
-  return sum.rewards;
+    if (RewardPtr reward = data ? GenerateRewardByType(data->type, data->count, data->itemId) : nullptr)
+      rewards.push_back(reward);
+  return rewards;
 }
 
 std::string MailUtils::GetMailTime(int64_t time) {

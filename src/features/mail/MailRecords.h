@@ -42,7 +42,13 @@ enum class MailSubMetaTypeEnum : int32_t {
 };
 
 // How a letter is shown when it is open.
-enum class MailTypeEnum : int32_t { Text, Alliance, Battle, Scouted };
+enum class MailTypeEnum : int32_t {
+  Text,
+  Alliance,
+  Battle,
+  Scouted,
+  Failure  // of the player's scouts; the server writes no such letter yet
+};
 
 struct MailBaseViewModel {
   enum class MailStatusTypeEnum : int32_t { MAIL_NEW, MAIL_OPENED, MAIL_RECEIVED_REWARD };
@@ -63,6 +69,7 @@ struct MailBaseViewModel {
   std::shared_ptr<const Client::AllianceJsonAlliance> Alliance;  // whose letter it is
   std::string BattleReportID;
   bool BattleSucess = false;
+  int32_t PosX = 0, PosZ = 0;  // where scouts failed
   std::shared_ptr<const Client::ReconJsonContent> ReconInfo;
 
   bool IsNew() const { return MailStatus == MailStatusTypeEnum::MAIL_NEW; }

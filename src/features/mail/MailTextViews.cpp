@@ -1,6 +1,6 @@
 // Letters in words: those of the game and of the alliance, with what lies in them, and an alliance's
 // invitation.
-#include "config/ResourceUtils.h"
+#include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/Markup.h"
@@ -105,9 +105,9 @@ class MailAllianceDetailPanel : public MailBaseDetailPanel,
     inviteConstLabel->SetText(
         isInvitation ? LocalizationManager::GetContent(isFree ? "public1170" : "invitationToMember")
                      : mail->PreviewText);
-    alliancFight->valueText->SetText(ResourceUtils::GetResourceShowStr(alliance.landSize));
+    alliancFight->valueText->SetText(ToText(alliance.landSize));
     alliancLanguage->valueText->SetText(alliance.language);
-    alliancNumber->valueText->SetText(ResourceUtils::GetResourceShowStr(alliance.curMember));
+    alliancNumber->valueText->SetText(ToText(alliance.curMember));
 
     buttonContain->SetActive(isInvitation && isFree && !mail->canReward);
     joinBtn->SetInteractive(true);

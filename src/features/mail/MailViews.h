@@ -28,5 +28,6 @@ std::unique_ptr<MailBaseDetailPanel> MakeMailSystemDetailPanel(Engine::Object& p
 std::unique_ptr<MailBaseDetailPanel> MakeMailAllianceDetailPanel(Engine::Object& place);
 std::unique_ptr<MailBaseDetailPanel> MakeMailFightDetailPanel(Engine::Object& place);
 std::unique_ptr<MailBaseDetailPanel> MakeMailFightDetailByInvestigationPanel(Engine::Object& place);
+std::unique_ptr<MailBaseDetailPanel> MakeMailFightDetailFightFailurePanel(Engine::Object& place);
 
 }  // namespace HotFix_Project
