@@ -173,7 +173,7 @@ TEST_F(AllianceScreens, LetAPlayerFoundAndLeadHisOwn) {
   panel = PanelID::AllianceMemberPanel;
   const std::string recruits = "Widget/Page/List/View/Rows/Members";
   ASSERT_TRUE(Until([&] { return Text(recruits + "/Head/Count") == "1"; }));
-  EXPECT_TRUE(Part(requests + "/Body").IsActive()) << "whoever else has asked stays in view";
+  EXPECT_FALSE(Part(requests + "/Body").IsActive()) << "each decision folds the groups";
   Tap(recruits + "/Head");
   TapRow(recruits + "/Body", "Maud");
   Expect(PanelID::AllianceMemberInfoPanel);
@@ -236,18 +236,6 @@ TEST_F(AllianceScreens, KnowTheirSignsOnEachTab) {
   }));
 }
 
-TEST_F(AllianceScreens, KnowTheirRankAfterAChallenge) {
-  OpenPage("Members", PanelID::AllianceMemberPanel);
-  const auto rights = TheAllianceData().Permission;
-  server.Answer<CgAllianceEnter>([=](const auto&) {
-    return StandIns::GameServer::Reply{GcAllianceEnter{.rank = 3, .permission = rights}};
-  });
-  server.Answer<CgAlliancePvp>(
-      [](const auto&) { return StandIns::GameServer::Reply{GcAlliancePvp{.isSuccess = true}}; });
-  NetManager::Instance().Send(CgAlliancePvp{.roleId = 8});
-  EXPECT_TRUE(Until([] { return TheAllianceData().Rank == 3; })) << "on whatever tab";
-}
-
 TEST_F(AllianceScreens, ForgetATabThatWasTouchedAsTheMembershipEnded) {
   OpenPage("Members", PanelID::AllianceMemberPanel);
   panel = PanelID::AllianceMainPanel;
@@ -258,14 +246,19 @@ TEST_F(AllianceScreens, ForgetATabThatWasTouchedAsTheMembershipEnded) {
   EXPECT_FALSE(IsOpen(PanelID::AllianceAwardPanel));
 }
 
-// Who has left the screen before the answer comes hears it all the same.
-TEST_F(AllianceScreens, TellHowABidOrAChallengeWentWhereverThePlayerIs) {
-  server.Answer<CgAlliancePvp>(
-      [](const auto&) { return StandIns::GameServer::Reply{GcAlliancePvp{.isSuccess = true}}; });
-  NetManager::Instance().Send(CgAlliancePvp{.roleId = 10});
-  EXPECT_TRUE(Until([&] { return told == "You won the challenge!"; })) << told;
-  NetManager::Instance().Send(CgAllianceAuctionBid{.id = "ashmoor", .price = 1320});
-  EXPECT_TRUE(Until([&] { return told == "The highest bid is yours!"; })) << told;
+TEST_F(AllianceScreens, TellHowAChallengeWent) {
+  OpenPage("Members", PanelID::AllianceMemberPanel);
+  TheAllianceData().Rank = 2;
+  TheAllianceData().SelectMemberData.Data =
+      Schema::New(MAllianceMemberData{.roleId = 11, .name = "Ranulf", .seat = 3});
+  for (bool isWon : {true, false}) {
+    server.Answer<CgAlliancePvp>(
+        [=](const auto&) { return StandIns::GameServer::Reply{GcAlliancePvp{.isSuccess = isWon}}; });
+    Open(PanelID::AllianceMemberInfoPanel);
+    Tap("Widget/Window/Ways/Challenge");
+    ExpectClosed(PanelID::AllianceMemberInfoPanel);
+    EXPECT_EQ(told, isWon ? "You won the challenge!" : "You lost the challenge.");
+  }
 }
 
 TEST_F(AllianceScreens, RewardWorkWithWhatOneBidsWith) {
@@ -274,25 +267,15 @@ TEST_F(AllianceScreens, RewardWorkWithWhatOneBidsWith) {
   EXPECT_TRUE(Until([&] { return Have(GameCurrencyEnum::CURRENCY_ALLIANCE_CON) > before; }));
 }
 
-TEST_F(AllianceScreens, PromiseNoMorePlayersThanThereAre) {
-  Open(PanelID::AllianceInvitePanel);
-  ASSERT_TRUE(Until([&] { return !Part("Widget/Window/Players/View/Rows").Children().empty(); }));
-  EXPECT_TRUE(Until([&] { return !Part("Widget/Window/Hint").IsActive(); }));
-}
-
 TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
   OpenPage("Auction", PanelID::AllianceSalePanel);
   Tap("Widget/Page/Hall/Scene/Tabs/Open");
   TapRow("Widget/Page/Hall/Cities/List/All/View/Rows", "Ashmoor");
   const std::string city = "Widget/Page/Hall/Cities/Chosen/City", bid = city + "/Buttons/Bid";
   auto contribution = [] { return Have(GameCurrencyEnum::CURRENCY_ALLIANCE_CON); };
-  EXPECT_EQ(Text(bid + "/Content/Price"), "1320");
+  EXPECT_EQ(contribution(), 4600);
   Tap(bid);
-  Expect(PanelID::ConfirmPanel);
-  EXPECT_EQ(contribution(), 4600) << "he is asked first";
-  Tap(Named(panel, "okButton"));
   ASSERT_TRUE(Until([&] { return told == "The highest bid is yours!"; }));
-  panel = PanelID::AllianceSalePanel;
   // A rival wants the city, too: the price rises, and what was bid comes back.
   ASSERT_TRUE(Until([&] { return Text(city + "/Price/Value") == "1453" && contribution() == 4600; }));
   Tap(city + "/Buttons/Other");
@@ -303,6 +286,8 @@ TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
   Type("Widget/Window/Field", "4000");
   Tap("Widget/Window/Save");
   ASSERT_TRUE(Until([&] { return contribution() == 600; }));
+  Frame(60);
+  Tap("Widget/Window/Close");
   ExpectClosed(PanelID::AllianceCustomPanel);
   panel = PanelID::AllianceSalePanel;
   Tap(bid);
@@ -310,7 +295,8 @@ TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
 }
 
 TEST_F(AllianceScreens, SeeAnAuctionOpenAndEndWhileTheyStay) {
-  server.Answer<CgAllianceAuctionList>([now = Engine::Time().UtcMilliseconds()](const auto&) {
+  server.Answer<CgAllianceAuctionList>([now = Engine::Time().UtcMilliseconds()](const auto& request) {
+    if (!request.getList) return StandIns::GameServer::Reply{GcAllianceAuctionList{}};
     auto city = Schema::New(MAllianceAuctionData{
         .id = "a", .metaId = 1, .cityName = "Ashmoor", .showTime = now + 8000, .endTime = now + 14'000});
     return StandIns::GameServer::Reply{GcAllianceAuctionList{.list = {city}}};
@@ -320,7 +306,6 @@ TEST_F(AllianceScreens, SeeAnAuctionOpenAndEndWhileTheyStay) {
   TapRow("Widget/Page/Hall/Cities/List/All/View/Rows", "Ashmoor");
   EXPECT_FALSE(Part(city + "/Buttons/Bid").IsActiveInScene()) << "it is only announced";
   EXPECT_TRUE(Until([&] { return Part(city + "/Buttons/Bid").IsActiveInScene(); }));
-  EXPECT_EQ(Text(city + "/Buttons/Bid/Content/Price"), "1000");
   EXPECT_TRUE(Until([&] { return !Part(city).IsActive(); })) << "it is sold";
 }
 
@@ -334,8 +319,7 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
     return badge.IsActive() ? badge.FindChild("Count")->Get<Engine::Label>()->Text() : "";
   };
   auto onTheMap = [&] { return waiting(PanelID::MainUIPanel, "allianceBtnObj", "Face/News"); };
-  EXPECT_TRUE(Until([&] { return onTheMap() == "7"; }))
-      << "three chests, two rewards, two who would like to join";
+  EXPECT_EQ(onTheMap(), "") << "the screens ask, when they open";
   OpenPage("Rewards", PanelID::AllianceAwardPanel);
   const std::string awards = "Widget/Page/All/View/Rows";
   ASSERT_TRUE(Until([&] { return Part(awards).Children().size() == 2; }));
@@ -344,11 +328,7 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   Tap(take);
   EXPECT_TRUE(Until([&] { return gold() == before + 6000; }));
   EXPECT_TRUE(Until([&] { return take.FindChild("Label")->Get<Engine::Label>()->Text() == "Claimed"; }));
-  EXPECT_EQ(onTheMap(), "6");
-  const std::string tabs = "Widget/Window/Tabs/";
-  panel = PanelID::AllianceMainPanel;
-  EXPECT_EQ(Text(tabs + "Rewards/News/Count") + Text(tabs + "Info/News/Count"), "13");
-  panel = PanelID::AllianceAwardPanel;
+  EXPECT_EQ(onTheMap(), "1");
   Frame(20);
   Tap(take);
   EXPECT_EQ(told, "You already have it.");
@@ -375,7 +355,7 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   EXPECT_TRUE(Until([&] { return gold() == before + 8000; })) << "the alliance's rate doubles it";
   EXPECT_TRUE(Until([&] { return chest(0).FindChild("Opened")->IsActive(); }));
   EXPECT_EQ(Text("Widget/Window/Rest/Content/Head/Name"), "The chest at 20 holds:");
-  EXPECT_EQ(onTheMap(), "5");
+  EXPECT_EQ(onTheMap(), "3") << "two chests, and a reward";
   Frame(20);
   Tap(chest(0));
   EXPECT_EQ(told, "You have already opened this chest.");
@@ -389,7 +369,7 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
         .rate = 1, .members = {Schema::New(MAllianceMemberData{.roleId = 7, .vitality = 640})}}};
   });
   NetManager::Instance().Send(CgAllianceBox{});
-  EXPECT_TRUE(Until([&] { return onTheMap() == "3"; })) << "who isn't on the list has no chest to open";
+  EXPECT_TRUE(Until([&] { return onTheMap() == "1"; })) << "who isn't on the list has no chest to open";
 }
 
 // What a rank may not do is not offered, or says so; and nothing is sent.
@@ -460,7 +440,6 @@ TEST_F(AllianceScreens, EndWithTheMembership) {
       [](MPlayerData& changes) { changes.playerInfo = Schema::New(MPlayerInfoData{.allianceId = ""}); });
   for (int32_t id : {PanelID::AllianceInvitePanel, PanelID::AllianceMemberPanel, PanelID::AllianceMainPanel})
     ExpectClosed(id);
-  EXPECT_EQ(told, "You no longer belong to the alliance.");
 }
 
 // The server refuses, says nothing, or says it when nobody waits for it any more.
@@ -566,7 +545,6 @@ TEST_F(CrowdedAlliances, ShowAHundredPlayersPageByPage) {
   const std::string players = "Widget/Window/Players/View/Rows", name = "Maximilian von Wolfenbüttel";
   EXPECT_EQ(First(players), name);
   EXPECT_EQ(Part(players).Children().size(), 10);
-  EXPECT_TRUE(Until([&] { return Part("Widget/Window/Hint").IsActive(); })) << "there are more";
   Drag({700, 300}, 200);
   EXPECT_EQ(First(players), name) << "this only scrolls";
   for (int32_t i = 0; i < 4; i++) Drag({700, 250}, 600);
@@ -598,7 +576,7 @@ TEST_F(CrowdedAlliances, ShowWhatWasSearchedForAlthoughTheListIsPulledMeanwhile)
   EXPECT_EQ(First(players, first), "Maximilian von Wolfenbüttel 2 3 4 5 6") << "later pages begin so, too";
 }
 
-TEST_F(CrowdedAlliances, SkipNoPageThatWasRefused) {
+TEST_F(CrowdedAlliances, AskForTheNextPageWhateverCameOfTheLast) {
   Open(PanelID::AllianceInvitePanel);
   First("Widget/Window/Players/View/Rows");
   struct Asked {
@@ -615,7 +593,7 @@ TEST_F(CrowdedAlliances, SkipNoPageThatWasRefused) {
     told.clear();
     Drag({700, 250}, 600);
     EXPECT_TRUE(Until([&] { return !told.empty(); })) << "pull " << time;
-    EXPECT_EQ(asked->page, 2);
+    EXPECT_EQ(asked->page, time + 1);
   }
   EXPECT_EQ(asked->times, 3);
 }

@@ -52,7 +52,7 @@ class AllianceItemRender : public RowOf<AllianceRowParts, MAllianceSimpleInfoDat
 };
 
 struct AddAllianceParts {
-  Ref<Label> panelName, searchLabel, createLabel, assLabel, hintLabel;
+  Ref<Label> panelName, searchLabel, createLabel, assLabel;
   Ref<InputField> inputBtn;
   Ref<Object> closeBtn, searchBtn, createAllianceBtn, assAllianceBtn;
   RowsOf<AllianceItemRender> allianceGird;
@@ -73,14 +73,14 @@ class AllianceListPanel : public PagedListPanel<panelId, AddAllianceParts> {
     SetTexts({{window.panelName, isMember ? "lianmengText003" : "lianmengText006"},
               {window.searchLabel, "lianmengText007"},
               {window.createLabel, "lianmengText014"},
-              {window.assLabel, "lianmengText015"},
-              {window.hintLabel, isMember ? "allianceLookHint" : "allianceJoinHint"}});
+              {window.assLabel, "lianmengText015"}});
     window.inputBtn->SetDefaultText(LocalizationManager::GetContent("lianmengText019"));
     constexpr const char* headings[] = {"lianmengText008", "lianmengText009", "lianmengText010",
                                         "lianmengText011", "lianmengText012", "lianmengText013"};
     for (size_t i = 0; i < std::min(window.infoGrid.size(), std::size(headings)); i++)
       SetTexts({{window.infoGrid[i], headings[i]}});
     window.createAllianceBtn->SetActive(!isMember);
+    window.assAllianceBtn->SetActive(!isMember);
   }
   void AddEvent() override {
     auto& window = *this->window;
@@ -89,12 +89,8 @@ class AllianceListPanel : public PagedListPanel<panelId, AddAllianceParts> {
     this->OnMessage(&AllianceListPanel::OnPage);
     this->OnMessage(&AllianceListPanel::OnFound);
   }
-  void OnPage(const GcAllianceList& answer, const CgAllianceList* request) {
-    this->ShowPage(answer.alliances, request);
-  }
-  void OnFound(const GcAllianceSearch& answer, const CgAllianceSearch* request) {
-    this->ShowFound(answer.alliances, request, "您搜索的联盟还不存在");
-  }
+  void OnPage(const GcAllianceList& answer) { this->ShowPage(answer.alliances); }
+  void OnFound(const GcAllianceSearch& answer) { this->ShowFound(answer.alliances, "您搜索的联盟还不存在"); }
 };
 
 class AddAlliancePanel : public AllianceListPanel<PanelID::AddAlliancePanel> {
@@ -114,8 +110,9 @@ class AddAlliancePanel : public AllianceListPanel<PanelID::AddAlliancePanel> {
   void OnFounded(const GcAllianceCreate& answer) {
     if (answer.simpleInfo) OpenOtherPanel(PanelID::AllianceMainPanel, {}, true);
   }
+  // The card of that alliance tells whether he is in it.
   void OnApplied(const GcAllianceApplyJoin& answer) {
-    if (answer.simpleInfo) OpenOtherPanel(PanelID::AllianceMainPanel, {}, true);
+    if (answer.simpleInfo) HidePanel();
   }
 };
 
@@ -123,6 +120,7 @@ class OtherAllianceInfoPanel : public AllianceListPanel<PanelID::OtherAllianceIn
   void AddEvent() override {
     AllianceListPanel::AddEvent();
     OnRow(window->allianceGird, &OtherAllianceInfoPanel::ShowAlliance);
+    OnClick(window->inputBtn, [this] { window->inputBtn->SetValue(""); });
   }
   void ShowAlliance(MAllianceSimpleInfoData& alliance, Object&) {
     TheAllianceData().OtherPanelSelectData = Schema::New(alliance);

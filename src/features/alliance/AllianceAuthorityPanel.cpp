@@ -70,29 +70,19 @@ class AllianceAuthorityPanel
   void InitLanguage() override { SetTexts({{window->titleTextLabel, "权限说明"}}); }
   void AddEvent() override {
     OnMessage(&AllianceAuthorityPanel::AllianceRankPermission);
-    OnMessage(&AllianceAuthorityPanel::TakeRankNames);
     OnMessage(&AllianceAuthorityPanel::OnRefused);
     OnMessage<ME_PlayerDataInitFinish>(&AllianceAuthorityPanel::AskAgain);
   }
   void UpdatePanelData() override {
     rights.clear();
-    ShowRankNames();
-    if (TheAllianceData().RankName.Empty()) NetManager::Instance().Send(CgAllianceGetMemberList{});
+    for (size_t i = 0; i < window->rankNames.size(); i++)
+      window->rankNames[i]->SetText(TheAllianceData().RankName.Get(static_cast<int32_t>(i) + 1));
     NetManager::Instance().SendQuestion(CgAllianceRankPermission{});
   }
 
   // Over a new link, for what the old one has not brought.
   void AskAgain() {
     if (rights.empty()) UpdatePanelData();
-  }
-
-  void ShowRankNames() {
-    for (size_t i = 0; i < window->rankNames.size(); i++)
-      window->rankNames[i]->SetText(TheAllianceData().RankName.Get(static_cast<int32_t>(i) + 1));
-  }
-  void TakeRankNames(const GcAllianceGetMemberList& answer) {
-    TheAllianceData().RankName = answer.rankNames;
-    ShowRankNames();
   }
 
   void AllianceRankPermission(const GcAllianceRankPermission& answer) {

@@ -77,7 +77,7 @@ class AddAllianceInfoPanel : public AllianceCard<PanelID::AddAllianceInfoPanel> 
   // Without an alliance in the answer, its leaders will decide.
   void OnApplied(const GcAllianceApplyJoin& answer) {
     bool hasJoined = answer.simpleInfo != nullptr;
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(hasJoined ? "已加入联盟" : "已提交申请"));
+    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(hasJoined ? "已加入联盟" : "已提交申请"));
     if (hasJoined) HidePanel();
   }
 };

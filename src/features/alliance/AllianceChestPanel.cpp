@@ -58,8 +58,9 @@ class TreasureChestPlayerItemWindow : public RowOf<RankingRowParts, BoxMemberDat
 };
 
 struct BoxData {
-  int32_t Place = 0;  // from 0, as the server counts
-  int32_t Share = 0;  // of all activity, in hundredths
+  int32_t Place = 0;        // from 0, as the server counts
+  int32_t Share = 0;        // of all activity, in hundredths
+  int32_t ShareBefore = 0;  // that of the chest before it
   bool IsUnlocked = false, IsOpened = false;
   RewardList Rewards;
 };
@@ -71,8 +72,9 @@ struct ChestParts {
 };
 class ChestWindow : public RowOf<ChestParts, BoxData> {
   void Show(BoxData& chest) override {
-    // It stands over the bar, where its share of all activity is.
-    place->leftAnchor.relative = place->rightAnchor.relative = static_cast<float>(chest.Share) / 100;
+    // It stands over the part of the bar that opens it.
+    place->leftAnchor.relative = place->rightAnchor.relative =
+        static_cast<float>(chest.ShareBefore + chest.Share) / 200;
     icon->SetDisabled(!chest.IsUnlocked);
     icon->SetSpriteName(chest.IsOpened ? "emptyTreasure" : "treasure");
     glow->SetActive(chest.IsUnlocked && !chest.IsOpened);
@@ -119,8 +121,7 @@ class AllianceTreasureChestPanel
       ranking.push_back({member, static_cast<int32_t>(ranking.size()) + 1});
     window->grid.Show(ranking);
     window->topLeftLabel->SetText(
-        answer.rate > 1 ? LocalizationManager::GetContent("联盟宝箱奖励领取倍数为{0}倍", answer.rate)
-                        : LocalizationManager::GetContent("allianceChestHint"));
+        LocalizationManager::GetContent("联盟宝箱奖励领取倍数为{0}倍", answer.rate));
     ShowChests();
   }
   void AllianceBoxReceive(const GcAllianceBoxReceive& answer, const CgAllianceBoxReceive* request) {
@@ -138,6 +139,7 @@ class AllianceTreasureChestPanel
     for (const auto& [reward, share] : setting.AllianceRewarditem) {
       auto chest = std::make_shared<BoxData>();
       chest->Place = static_cast<int32_t>(chests.size());
+      chest->ShareBefore = chests.empty() ? 0 : chests.back()->Share;
       chest->Share = share;
       chest->IsUnlocked = AllianceUtils::IsChestUnlocked(vitality, share);
       chest->IsOpened = TheAllianceData().Status & 1 << chest->Place;

@@ -40,7 +40,7 @@ struct AllianceFlagParts {
   Ref<Label> titleTextLabel, cancelTextLabel, okTextLabel, costLabel;
   Ref<UIToggleGroup> tabs;  // banners, badges
   Ref<Object> cancelBtn, okBtn;
-  Ref<SpriteWidget> flagCurrentImg, badgeCurrentImg;
+  Ref<SpriteWidget> flagCurrentImg;  // the banner or the badge, as the tab says
   RowsOf<FlagItemWindow> flagGrid;
 };
 
@@ -76,21 +76,20 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
       if (now != current) chosen = now;
       current = now;
     }
-    ShowChosen();
+    ShowSigns();
   }
 
   bool IsBannerTab() const { return window->tabs->Current() == 0; }
-  void ShowChoice(Object&, int32_t, bool) {
+  void ShowChoice(Object&, int32_t, bool) { ShowSigns(); }
+  void ShowSigns() {
     const auto& setting = *MetaAllianceSetting::Inst();
+    window->flagCurrentImg->SetSpriteName(IsBannerTab() ? current.banner : current.badge);
     window->flagGrid.Show(IsBannerTab() ? setting.allianceBannerInitial : setting.allianceBadgeInitial);
+    window->costLabel->SetText(ToText(Cost()));
   }
   void Choose(std::string& sprite, Object&) {
     (IsBannerTab() ? chosen.banner : chosen.badge) = sprite;
-    ShowChosen();
-  }
-  void ShowChosen() {
-    window->flagCurrentImg->SetSpriteName(chosen.banner);
-    window->badgeCurrentImg->SetSpriteName(chosen.badge);
+    window->flagCurrentImg->SetSpriteName(sprite);
     window->costLabel->SetText(ToText(Cost()));
   }
   int32_t Cost() const {
@@ -105,7 +104,14 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
     if (have < Cost())
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("金币不足，无法修改"));
     AskOnce(CgAllianceUpdateBanner{.banner = chosen.banner, .badge = chosen.badge},
-            &AllianceFlagPanel::HidePanel);
+            &AllianceFlagPanel::OnChanged);
+  }
+  void OnChanged() {
+    if (const auto& alliance = TheAllianceData().SelectAlliance) {
+      alliance->banner = chosen.banner;
+      alliance->badge = chosen.badge;
+    }
+    HidePanel();
   }
 
   Sprites current, chosen;

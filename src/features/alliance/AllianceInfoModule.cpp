@@ -54,6 +54,11 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
     OnClick(window->giftBtn, [this] { OpenOtherPanel(PanelID::AllianceTreasureChestPanel); });
     OnMessage<ME_MainUI_UpdateRedPoint>(&AllianceInfoPanel::CountChests);
     OnMessage<ME_PlayerDataInitFinish>(&AllianceInfoPanel::AskAgain);  // over the new link
+    OnMessage<GcAllianceUpdateBanner>(&AllianceInfoPanel::AskAgain);
+    OnMessage<GcAllianceRename>(&AllianceInfoPanel::AskAgain);
+    OnMessage<GcAllianceRenameAliasName>(&AllianceInfoPanel::AskAgain);
+    OnMessage<GcAllianceUpdateLanguage>(&AllianceInfoPanel::AskAgain);
+    OnMessage<GcAllianceUpdateDeclaration>(&AllianceInfoPanel::AskAgain);
     OnMessage(&AllianceInfoPanel::ShowAlliance);
     OnMessage(&AllianceInfoPanel::OnAnnounced);
     OnMessage(&AllianceInfoPanel::OnNotAnnounced);
@@ -106,7 +111,7 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
   // Late, he may be writing the next one.
   void OnAnnounced(const GcAllianceUpdateAnnouncement&) {
     AskAgain();
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("修改联盟公告成功"));
+    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("修改联盟公告成功"));
   }
   // What was written is still there, for another try.
   void OnNotAnnounced(const BizReqError&, const CgAllianceUpdateAnnouncement&) { SetEditing(true); }
@@ -114,24 +119,10 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
   bool isEditing = false;
 };
 
-// Asks again when something has changed of what it shows.
-class AllianceInfoProcessor : public UIProcessor<AllianceInfoPanel> {
-  ListeningTable ListenModuleEvents() override {
-    using This = AllianceInfoProcessor;
-    return {On<GcAllianceUpdateBanner>(this, &This::AskAgain),
-            On<GcAllianceRename>(this, &This::AskAgain),
-            On<GcAllianceRenameAliasName>(this, &This::AskAgain),
-            On<GcAllianceUpdateLanguage>(this, &This::AskAgain),
-            On<GcAllianceUpdateDeclaration>(this, &This::AskAgain),
-            On<GcAlliancePvp>(this, &This::AskAgain)};
-  }
-  void AskAgain() { NetManager::Instance().Send(CgAllianceEnter{}); }
-};
-
 }  // namespace
 
 ProcessorList AllianceInfoModule::ListProcessors() {
-  return New(std::unique_ptr<Processor>(std::make_unique<AllianceInfoProcessor>()),
+  return New(std::unique_ptr<Processor>(std::make_unique<UIProcessor<AllianceInfoPanel>>()),
              MakeAllianceTreasureChestProcessor());
 }
 

@@ -31,19 +31,12 @@ class InvitePlayerItemWindow : public RowOf<InviteRowParts, AlliancePlayer> {
     nameLabel->SetText(player.name);
     landNumLabel->SetText(ToText(player.prosperity));
     powerLabel->SetText(ToText(player.power));
-    ShowInvited(false);
+    inviteTextLabel->SetText(LocalizationManager::GetContent("邀请加入"));
   }
   void Invite() {
-    if (!isInvited && ItemRecord() &&
-        NetManager::Instance().SendOnce(CgAllianceInviteJoin{.roleId = ItemRecord()->id}))
-      ShowInvited(true);
+    if (ItemRecord() && NetManager::Instance().SendOnce(CgAllianceInviteJoin{.roleId = ItemRecord()->id}))
+      inviteTextLabel->SetText(LocalizationManager::GetContent("已邀请"));
   }
-  void ShowInvited(bool isNow) {
-    isInvited = isNow;
-    inviteTextLabel->SetText(LocalizationManager::GetContent(isInvited ? "已邀请" : "邀请加入"));
-    if (auto* face = inviteBtn->Get<SpriteWidget>()) face->SetDisabled(isInvited);
-  }
-  bool isInvited = false;
 };
 
 struct AllianceInviteParts {
@@ -68,16 +61,9 @@ class AllianceInvitePanel : public PagedListPanel<PanelID::AllianceInvitePanel, 
     OnMessage(&AllianceInvitePanel::OnPage);
     OnMessage(&AllianceInvitePanel::OnFound);
     OnMessage(&AllianceInvitePanel::OnRefused);
-    constexpr double glance = 0.2;
-    Every(glance, &AllianceInvitePanel::ShowHint);
   }
-  void ShowHint() { window->hintTextLabel->object.SetActive(CanBePulled()); }
-  void OnPage(const GcAlliancePlayerList& answer, const CgAlliancePlayerList* request) {
-    ShowPage(answer.players, request);
-  }
-  void OnFound(const GcAlliancePlayerSearch& answer, const CgAlliancePlayerSearch* request) {
-    ShowFound(answer.players, request, "您搜索的玩家还不存在");
-  }
+  void OnPage(const GcAlliancePlayerList& answer) { ShowPage(answer.players); }
+  void OnFound(const GcAlliancePlayerSearch& answer) { ShowFound(answer.players, "您搜索的玩家还不存在"); }
   // The row said too early that the player is invited.
   void OnRefused(const BizReqError&, const CgAllianceInviteJoin&) { window->playerGrid->Refresh(-1); }
 };

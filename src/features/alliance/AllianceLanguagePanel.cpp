@@ -48,26 +48,26 @@ class AllianceChangeLanguagePanel
     SetTexts({{window->titleTextLabel, "修改联盟语言"}, {window->okTextLabel, "public678"}});
   }
   void AddEvent() override {
-    OnEvent(window->languageGridList, &UIAbtractListComponent::OnItemSelectChangeAction,
-            &AllianceChangeLanguagePanel::Choose);
+    OnRow(window->languageGridList, &AllianceChangeLanguagePanel::Choose);
     OnClick(window->okBtn, &AllianceChangeLanguagePanel::Confirm);
   }
-  // The last choice stays.
+  // The last choice stays; before any, the present language is marked.
   void UpdatePanelData() override {
     window->languageGridList.Show(languages);
-    if (chosen) window->languageGridList->SetSelectIndex(*chosen);
+    const auto& alliance = TheAllianceData().SelectAlliance;
+    const auto present = static_cast<AllianceLanguage>(alliance ? alliance->language.value_or(0) : 0);
+    const auto* marked = std::ranges::find(languages, chosen.value_or(present));
+    window->languageGridList->SetSelectIndex(static_cast<int32_t>(marked - languages));
   }
 
-  void Choose(int32_t, const Datum&, int32_t index, const Datum&) {
-    if (index >= 0) chosen = index;
-  }
+  void Choose(AllianceLanguage& language, Object&) { chosen = language; }
   void Confirm() {
     if (!chosen) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("未选择语言"));
-    AskOnce(CgAllianceUpdateLanguage{.language = static_cast<int32_t>(languages[*chosen])},
+    AskOnce(CgAllianceUpdateLanguage{.language = static_cast<int32_t>(*chosen)},
             &AllianceChangeLanguagePanel::HidePanel);
   }
 
-  std::optional<int32_t> chosen;  // of the languages above
+  std::optional<AllianceLanguage> chosen;
 };
 
 }  // namespace

@@ -112,9 +112,7 @@ class AllianceMainProcessor : public UIProcessor<AllianceMainPanel> {
                                             {State::Player::playerInfo, State::PlayerInfo::allianceId});
   }
   void OnAllianceChanged(const EventParam&) {
-    if (TheAllianceData().JoinedAlliance()) return;
-    CloseAll();
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("keyEmail010"));
+    if (!TheAllianceData().JoinedAlliance()) CloseAll();
   }
   void CloseAll() {
     for (Module* feature : GameFrame::Instance().AllModules())

@@ -46,9 +46,9 @@ class AllianceMemberInfoPanel
       NetManager::Instance().SendOnce(
           CgAlliancePvp{.roleId = TheAllianceData().SelectMemberData.Data->roleId.value_or(0)});
     });
-    OnMessage(&AllianceMemberInfoPanel::OnChanged<GcAllianceSetMemberRank, CgAllianceSetMemberRank>);
-    OnMessage(&AllianceMemberInfoPanel::OnChanged<GcAllianceKick, CgAllianceKick>);
-    OnMessage(&AllianceMemberInfoPanel::OnChanged<GcAlliancePvp, CgAlliancePvp>);
+    OnMessage<GcAllianceSetMemberRank>(&AllianceMemberInfoPanel::HidePanel);
+    OnMessage<GcAllianceKick>(&AllianceMemberInfoPanel::HidePanel);
+    OnMessage(&AllianceMemberInfoPanel::OnFought);
   }
   void UpdatePanelData() override {
     const auto& member = TheAllianceData().SelectMemberData.Data;
@@ -78,27 +78,16 @@ class AllianceMemberInfoPanel
     TheAllianceData().SelectMemberData.UpRank = isUp;
     OpenOtherPanel(PanelID::AllianceRankPopPanel);
   }
-
-  // Another member's news leave this one on the screen.
-  template <class Answer, class Request>
-  void OnChanged(const Answer&, const Request* request) {
-    if (!request || request->roleId == TheAllianceData().SelectMemberData.Data->roleId) HidePanel();
-  }
-};
-
-// How a challenge has ended the player hears everywhere.
-class AllianceMemberInfoProcessor : public UIProcessor<AllianceMemberInfoPanel> {
-  ListeningTable ListenModuleEvents() override { return {{this, &AllianceMemberInfoProcessor::OnFought}}; }
   void OnFought(const GcAlliancePvp& answer) {
-    answer.isSuccess ? NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("挑战成功"))
-                     : NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("挑战失败"));
+    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(answer.isSuccess ? "挑战成功" : "挑战失败"));
+    HidePanel();
   }
 };
 
 }  // namespace
 
 std::unique_ptr<Processor> MakeAllianceMemberInfoProcessor() {
-  return std::make_unique<AllianceMemberInfoProcessor>();
+  return std::make_unique<UIProcessor<AllianceMemberInfoPanel>>();
 }
 
 }  // namespace HotFix_Project

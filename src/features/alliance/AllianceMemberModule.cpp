@@ -111,18 +111,15 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
     for (const auto& grid : window->playerReuseGrid) OnRow(grid, &AllianceMemberPanel::ChooseMember);
     OnMessage(&AllianceMemberPanel::AllianceGetMemberList);
     OnMessage(&AllianceMemberPanel::AllianceGetRequesList);
-    OnMessage<GcAllianceApplyCheck>(&AllianceMemberPanel::AskWhoIsThere);
-    OnMessage<ME_PlayerDataInitFinish>(&AllianceMemberPanel::AskWhoIsThere);  // over the new link
-    OnMessage<GcAllianceUpdateRankName>(&AllianceMemberPanel::AskWhoIsThere);
-    OnMessage<GcAllianceSetMemberRank>(&AllianceMemberPanel::AskWhoIsThere);
-    OnMessage<GcAllianceKick>(&AllianceMemberPanel::AskWhoIsThere);
-    OnMessage<GcAlliancePvp>(&AllianceMemberPanel::AskWhoIsThere);
+    OnMessage<GcAllianceApplyCheck>(&AllianceMemberPanel::UpdatePanelData);
+    OnMessage<ME_PlayerDataInitFinish>(&AllianceMemberPanel::UpdatePanelData);  // over the new link
+    OnMessage<GcAllianceUpdateRankName>(&AllianceMemberPanel::UpdatePanelData);
+    OnMessage<GcAllianceSetMemberRank>(&AllianceMemberPanel::UpdatePanelData);
+    OnMessage<GcAllianceKick>(&AllianceMemberPanel::UpdatePanelData);
+    OnMessage<GcAlliancePvp>(&AllianceMemberPanel::UpdatePanelData);
   }
   void UpdatePanelData() override {
     for (size_t i = 0; i < groups.size(); i++) Unfold(i, false);
-    AskWhoIsThere();
-  }
-  void AskWhoIsThere() {
     NetManager::Instance().SendQuestion(CgAllianceGetMemberList{});
     NetManager::Instance().Send(CgAllianceGetRequestList{});
   }
@@ -160,11 +157,12 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
   void SetGroup(size_t group, ItemDataList people) {
     window->rankCount[group]->SetText(ToText(people->size()));
     groups[group] = std::move(people);
-    Unfold(group, window->playerObj[group]->IsActive());  // whoever reads it goes on where he was
+    Unfold(group, false);
   }
   void Unfold(size_t group, bool isOpen) {
     window->playerObj[group]->SetActive(isOpen);
     window->folds[group]->SetFlip(isOpen ? PictureWidget::Flip::Vertically : PictureWidget::Flip::Nothing);
+    window->playerReuseGrid[group]->SetSelectIndex(UIGridListComponent::NONE_SELECT_ITEM);
     window->playerReuseGrid[group]->SetDataList(isOpen ? groups[group] : nullptr);
   }
 

@@ -6,8 +6,8 @@
 //     IMessage Search(const std::string& keyword) override { return CgAllianceSearch{.keyword = keyword}; }
 //     void AddEvent() override {
 //       Listen(window->allianceGird, window->inputBtn, window->searchBtn);
-//       OnMessage(&AddAlliancePanel::OnPage);            ShowPage(answer.alliances, request);
-//       OnMessage(&AddAlliancePanel::OnFound);           ShowFound(answer.alliances, request, "nothing");
+//       OnMessage(&AddAlliancePanel::OnPage);            ShowPage(answer.alliances);
+//       OnMessage(&AddAlliancePanel::OnFound);           ShowFound(answer.alliances, "nothing");
 //     }
 //   };
 #pragma once
@@ -17,7 +17,6 @@
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/ScrollView.h"
-#include "schema/RecordJson.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/BaseUIPanel.h"
@@ -39,30 +38,22 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
     this->OnEvent(list->scrollView, &Engine::ScrollView::onDragFinished, &PagedListPanel::OnPulled);
     this->template OnMessage<ME_PlayerDataInitFinish>(&PagedListPanel::AskAgain);
   }
-  // There may be more to see, and what there is fills the screen already.
-  bool CanBePulled() const { return !isAtEnd && !isSearching && list->scrollView->ShouldMove(); }
   void UpdatePanelData() override {
     input->SetValue("");
-    page = 0;
     ShowFirstPage();
   }
 
-  // After the last page comes an empty one, and the last one stays.
-  template <class Records, class Request>
-  void ShowPage(const Records& records, const Request* request) {
-    if (!IsWanted(request)) return;
-    const int32_t told = request ? request->page : 1;
-    isAtEnd = records.empty();
-    if (isAtEnd && told != 1) return;
-    page = told;
-    isSearching = false;
-    list->ShowFromStart(MakeDataList(records));
+  // After the last page come empty ones, and the last one stays.
+  template <class Records>
+  void ShowPage(const Records& records) {
+    if (records.empty()) return list->SetDataList(shown);
+    shown = MakeDataList(records);
+    list->ShowFromStart(shown);
   }
-  template <class Records, class Request>
-  void ShowFound(const Records& records, const Request* request, const char* nothingFound) {
-    if (!IsWanted(request)) return;
-    isSearching = !records.empty();
-    if (isSearching) return list->ShowFromStart(MakeDataList(records));
+  template <class Records>
+  void ShowFound(const Records& records, const char* nothingFound) {
+    if (!records.empty()) return list->ShowFromStart(MakeDataList(records));
+    isSearching = false;
     NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(nothingFound));
   }
 
@@ -71,27 +62,28 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
     asked = request;
     NetManager::Instance().SendQuestion(asked);
   }
-  // Of several answers only the one to the last wish is shown.
-  template <class Request>
-  bool IsWanted(const Request* request) const {
-    return !request || Schema::Equal(*request, asked);
+  void ShowFirstPage() {
+    isSearching = false;
+    Ask(Page(page = 1));
   }
-  void ShowFirstPage() { Ask(Page(1)); }
   // A new link brings what the old one owed.
   void AskAgain() { Ask(asked); }
-  void OnSearch() { input->Value().empty() ? ShowFirstPage() : Ask(Search(input->Value())); }
+  void OnSearch() {
+    if (input->Value().empty()) return ShowFirstPage();
+    isSearching = true;
+    Ask(Search(input->Value()));
+  }
   void OnPulled() {
     constexpr float enough = 250;
-    const bool isWaiting = NetManager::Instance().IsWaiting(asked);
-    if (!isWaiting && !isSearching && list->scrollView->PullBeyondEnd().y >= enough) Ask(Page(page + 1));
+    if (!isSearching && list->scrollView->PullBeyondEnd().y >= enough) Ask(Page(++page));
   }
 
   Engine::Ref<UIGridListComponent> list;
   Engine::Ref<Engine::InputField> input;
   IMessage asked;            // last
-  int32_t page = 0;          // that is shown
-  bool isAtEnd = false;      // no page comes after it
-  bool isSearching = false;  // what was found is shown, of which there are no further pages
+  int32_t page = 1;          // that was asked for last
+  ItemDataList shown;        // the last one that came
+  bool isSearching = false;  // what was found has no further pages
 };
 
 }  // namespace HotFix_Project
