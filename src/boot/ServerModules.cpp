@@ -35,7 +35,7 @@ Modules ServerModules() {
       MailModule,
       MapCityInfoModule, MapNodeInfoModule, EventModule, EventSpecialModule, ReconModule, WorldSoundModule, MapServerModule,
       OfficaleListModule,
-      PlayerDetailModule, NewsModule,
+      PlayerDetailModule,
       RewardModule>();
 }
 // clang-format on

@@ -1,20 +1,14 @@
 // The player's card and his settings, by touch, in the stand-in server's world.
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GamePrefs.h"
-#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/texts/Localization.h"
-#include "engine/device/Device.h"
 #include "engine/kit/Bindings.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/SpriteWidget.h"
-#include "features/mail/MailRecords.h"
 #include "features/profile/LordInfoGameData.h"
-#include "features/profile/News.h"
 #include "features/profile/PanelID.h"
-#include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
-#include "model/StateValue.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -75,7 +69,7 @@ TEST_F(Profile, ShowsWhatThePlayerHasChosen) {
   panel = PanelID::ChangeAvator;
   Frame(30);
   Tap(Row("grid", 6));
-  Tap(Row("grid", 2));  // his own stands first
+  Tap(Row("grid", 1));
   Tap(Named("ConfirmBtn"));
   EXPECT_TRUE(Until([] { return Lord().Head() == "head_img_2"; }));
 
@@ -86,7 +80,7 @@ TEST_F(Profile, ShowsWhatThePlayerHasChosen) {
   ASSERT_TRUE(Until([] { return IsOpen(PanelID::PlayerFlag); }));
   panel = PanelID::PlayerFlag;
   Frame(30);
-  Tap(Row("grid", 7));
+  Tap(Row("grid", 6));
   EXPECT_TRUE(Until([] { return Lord().Country() == "AT"; }));
   panel = PanelID::PlayerDetail;
   Frame(60);
@@ -132,7 +126,7 @@ TEST_F(Profile, KeepsTheSettingsOfTheDevice) {
   struct {
     int32_t tapped;
     const char* marks;
-  } taps[] = {{0, "-+++++-"}, {6, "+++++++"}, {6, "-------"}, {2, "--+----"}};
+  } taps[] = {{0, "-++++++"}, {6, "-------"}, {6, "+++++++"}, {2, "++-++++"}};
   for (const auto& [tapped, expected] : taps) {
     Tap(Row("settings", tapped));
     EXPECT_EQ(marks(), expected);
@@ -150,49 +144,6 @@ TEST_F(Profile, KeepsTheSettingsOfTheDevice) {
   EXPECT_EQ(marks(), "-+");
   EXPECT_EQ(GamePrefs::GetString(LocalizationConst::LOCALIZATION_LANGUAGE),
             LocalizationConst::LANGUAGE_CHINESE);
-}
-
-TEST_F(Profile, IsCalledByTheNewsThatHeWants) {
-  bool isHeard = false;
-  for (int32_t message : {GcMailNotice::schema.id, GcSceneArmyEnterEyeshot::schema.id})
-    NetManager::Instance().RegisterMsgHandler(message, [&](const auto&) { isHeard = true; });
-  auto letter = [this](int32_t type, MailSubMetaTypeEnum subject) {
-    server.Push(GcMailNotice{
-        .mail = Schema::New(MMailData{.id = "new", .type = type, .subType = static_cast<int32_t>(subject)})});
-  };
-  auto march = [this](int64_t lord) {
-    const auto& castle = GameData::Instance().MapSelfData->MainCityData;
-    server.Push(GcSceneArmyEnterEyeshot{
-        .army = Schema::New(
-            MSceneArmyData{.id = "raiders", .ownerId = lord, .destX = castle->x, .destY = castle->y})});
-  };
-  auto rest = [&] {
-    for (const char* stamina : {"239", "240"})
-      UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"30": )" + std::string(stamina) + "}}}}");
-    isHeard = true;
-  };
-  constexpr int32_t system = 1, alliance = 2, fight = 3;
-  struct {
-    News kind;
-    bool calls;
-    std::function<void()> happens;
-  } cases[] = {{News::Attacks, true, [&] { march(8); }},
-               {News::Attacks, false, [&] { march(StateValue(&MPlayerData::id)); }},
-               {News::Attacks, true, [&] { letter(system, MailSubMetaTypeEnum::CITY_DESTRYED); }},
-               {News::Scouts, true, [&] { letter(fight, MailSubMetaTypeEnum::PLAYER_RECONED); }},
-               {News::Stamina, true, rest},
-               {News::Alliance, true, [&] { letter(alliance, MailSubMetaTypeEnum::ALLIANCE_INVITE); }},
-               {News::Mail, true, [&] { letter(fight, MailSubMetaTypeEnum::BATTLE_SUCCESS); }}};
-  bool& isCalled = Engine::TheDevice().wantsAttention;
-  for (const auto& [kind, calls, happens] : cases)
-    for (bool isWanted : {false, true}) {
-      SCOPED_TRACE(static_cast<int32_t>(kind));
-      for (int32_t any = 0; any < kindsOfNews; any++) SetCalls(News{any}, isWanted && News{any} == kind);
-      isCalled = isHeard = false;
-      happens();
-      const bool isExpected = isWanted && calls;
-      EXPECT_TRUE(Until([&] { return isHeard && isCalled == isExpected; }));
-    }
 }
 
 }  // namespace

@@ -46,7 +46,6 @@ struct Device {
   Orientation orientation = Orientation::LandscapeLeft;
   int32_t allowedOrientations = 15;  // a bit for each
   bool fullScreen = false, neverSleeps = false, runsInBackground = false;
-  bool wantsAttention = false;  // from a person who looks at something else; the window takes the wish over
   // What the game wishes of the picture
   int32_t qualityLevel = 0, shadowResolution = 0, antiAliasing = 0;
   Vector2Int resolution{0};  // of which a phone makes its whole screen; windows are drawn pixel by pixel

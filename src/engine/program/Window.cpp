@@ -172,8 +172,6 @@ void Window::FollowDevice() {
     neverSleeps = device.neverSleeps;
     neverSleeps ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
   }
-  if (std::exchange(device.wantsAttention, false) && !(SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS))
-    SDL_FlashWindow(window, SDL_FLASH_UNTIL_FOCUSED);
 }
 
 }  // namespace Engine

@@ -1,5 +1,7 @@
-// The settings of this device: which news call the player, whether there are music and sounds, and its language.
+// The settings of this device: which news the player wants, whether there are music and sounds, and its language.
 // Each page is a list of switches.
+#include <array>
+
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/resources/AudioManager.h"
@@ -9,7 +11,6 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/profile/LordInfoGameData.h"
-#include "features/profile/News.h"
 #include "features/profile/ProfileModules.h"
 #include "gateway/login/LoginMgr.h"
 #include "model/GameData.h"
@@ -32,66 +33,65 @@ using Frame::Utils::GamePrefs;
 namespace {
 
 struct Setting {
-  std::string name, hint;
+  std::string name;
+  std::function<std::string()> hint;
   std::function<bool()> isOn;
   std::function<void()> touch;
   const char* flag = nullptr;
 };
 using Page = std::vector<Setting>;
 
-// Which news call the player back. The last switch stands for all others.
-Page Calls() {
+// Which news the player wants: the screen forgets it when it closes. The last switch turns all.
+Page News() {
   constexpr const char* texts[][2] = {{"setting019", "setting020"}, {"setting021", "setting022"},
                                       {"setting023", "setting024"}, {"setting025", "setting026"},
                                       {"setting027", "setting028"}, {"setting029", "setting030"},
                                       {"setting031", "setting032"}};
-  static_assert(std::size(texts) == kindsOfNews + 1);
-  auto isAllOn = [] {
-    for (int32_t kind = 0; kind < kindsOfNews; kind++)
-      if (!DoesCall(News{kind})) return false;
-    return true;
-  };
+  auto isOn = std::make_shared<std::array<bool, std::size(texts)>>();
+  isOn->fill(true);
   Page page;
   for (const auto& [name, hint] : texts) {
-    const News kind{static_cast<int32_t>(page.size())};
-    Setting setting{LocalizationManager::GetContent(name), LocalizationManager::GetContent(hint)};
-    if (static_cast<int32_t>(kind) < kindsOfNews) {
-      setting.isOn = [=] { return DoesCall(kind); };
-      setting.touch = [=] { SetCalls(kind, !DoesCall(kind)); };
-    } else {
-      setting.isOn = isAllOn;
-      setting.touch = [=] {
-        bool turnsOn = !isAllOn();
-        for (int32_t other = 0; other < kindsOfNews; other++) SetCalls(News{other}, turnsOn);
-      };
-    }
-    page.push_back(std::move(setting));
+    bool& mine = (*isOn)[page.size()];
+    page.push_back({LocalizationManager::GetContent(name),
+                    [hint] { return LocalizationManager::GetContent(hint); }, [isOn, &mine] { return mine; },
+                    [&mine] { mine = !mine; }});
   }
+  page.back().touch = [isOn] { isOn->fill(!isOn->back()); };
   return page;
 }
 
 Page Sounds() {
   constexpr const char* music = "BG_MUSIC";  // what each scene asks when it begins
   auto isOn = [] { return GamePrefs::GetBool(music, true); };
-  return {{LocalizationManager::GetContent("音乐"), "", isOn,
+  return {{LocalizationManager::GetContent("音乐"),
+           {},
+           isOn,
            [=] {
              GamePrefs::SetBool(music, !isOn());
              Frame::Entrance::audioManager->SetMusicEnable(isOn());
            }},
-          {LocalizationManager::GetContent("音效"), "", &GameSounds::AreOn,
-           [] { GameSounds::TurnOn(!GameSounds::AreOn()); }}};
+          {LocalizationManager::GetContent("音效"), {}, &GameSounds::AreOn, [] {
+             GameSounds::TurnOn(!GameSounds::AreOn());
+           }}};
 }
 
 // The next start speaks the chosen one.
 Page Languages() {
-  auto isChosen = [](const std::string& name) {
-    std::string next = GamePrefs::GetString(LocalizationConst::LOCALIZATION_LANGUAGE);
-    return LocalizationManager::SymmetryLanguage(name) ==
-           (next.empty() ? LocalizationManager::CurrentLanguage() : next);
+  static constexpr auto isSpoken = [](const std::string& name) {
+    return LocalizationManager::SymmetryLanguage(name) == LocalizationManager::CurrentLanguage();
+  };
+  static constexpr auto isChosen = [](const std::string& name) {
+    const std::string next = GamePrefs::GetString(LocalizationConst::LOCALIZATION_LANGUAGE);
+    return next.empty() ? isSpoken(name) : LocalizationManager::SymmetryLanguage(name) == next;
   };
   Page page;
   for (const auto& row : Game::Meta::MetaLanguage::GetAll())
-    page.push_back({row.type, "", [=, name = row.type] { return isChosen(name); },
+    page.push_back({row.type,
+                    [name = row.type] {
+                      const bool waits = isChosen(name) && !isSpoken(name);
+                      return waits ? LocalizationManager::GetContent("languageWaits") : "";
+                    },
+                    [name = row.type] { return isChosen(name); },
                     [name = row.type] {
                       LocalizationManager::SetLanguageByPrefs(name);
                       NoticeUtils::ShowSimpleNotice(
@@ -109,8 +109,9 @@ struct SettingParts {
 class SettingRow : public RowOf<SettingParts, Setting> {
   void Show(Setting& setting) override {
     nameLbl->SetText(setting.name);
-    desc->SetText(setting.hint);
-    desc->object.SetActive(!setting.hint.empty());
+    const std::string hint = setting.hint ? setting.hint() : "";
+    desc->SetText(hint);
+    desc->object.SetActive(!hint.empty());
     toggle->SetActive(setting.isOn());
     flag->object.SetActive(setting.flag != nullptr);
     if (setting.flag) flag->SetSpriteName(setting.flag);
@@ -129,7 +130,7 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
   static constexpr struct {
     const char *title, *picture;
     Page (*list)();
-  } pages[] = {{"消息", "", Calls}, {"声音", "music", Sounds}, {"lianmengText013", "language", Languages}};
+  } pages[] = {{"消息", "", News}, {"声音", "music", Sounds}, {"lianmengText013", "language", Languages}};
 
   void InitLanguage() override {
     SetTexts({{window->titleLabel, "设置"}});
@@ -153,17 +154,21 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
       server = Format(" · {0} {1}", {LocalizationManager::GetContent("setting018"), server});
     window->idLabel->SetText(
         hasServer ? Format("ID {0}{1}", {StateValue(&Game::Protocols::MPlayerData::id), server}) : "");
+    lists.clear();
+    for (const auto& page : pages) lists.push_back(page.list());
     window->tab->SetOption(hasServer ? 0 : 1, true);
   }
 
   void ShowPage(Object&, int32_t page, bool) {
-    window->settings.Show(pages[page].list());
+    window->settings.Show(lists[page]);
     window->picture->SetSpriteName(pages[page].picture);
   }
   void Touch(Setting& setting, Object&) {
     setting.touch();
     window->settings->Refresh(-1);
   }
+
+  std::vector<Page> lists;
 };
 
 }  // namespace

@@ -13,9 +13,6 @@ class PlayerDetailModule : public Module {
 class PlayerSettingModule : public Module {
   ProcessorList ListProcessors() override;
 };
-class NewsModule : public Module {  // calls him back when something happens
-  ProcessorList ListProcessors() override;
-};
 
 // The small windows in which he changes his flag, portrait and name
 std::unique_ptr<Processor> MakeLordChangesProcessor();
