@@ -29,13 +29,12 @@ using ChangeType = LordInfoGameData::ChangeType;
 
 namespace {
 
-// As the server knows them, which are the names of their sprites, too.
+// As the server knows them, which are the names of their sprites, too. One stands there twice.
 constexpr std::string_view flags =
     "AE AL AM AO AOH AR AT AU AW AZ BA BD BE BG BH BL BR BY CA CH CL CN COP CP CR CY CZ DE DK DO DZ EC EE EG "
     "ENG ES FAL FI FR GB GE GH GR HK HN HR HU ID IE IL IN IQ IR IT JM JO JP KE KH KR KW KZ LA LB LI LK LT LU "
     "LV LY MA MD ME MK MM MN MX MY NG NL NO NP NZ OM PA PE PH PK PL PR PT QA RO RS RU SA SE SG SI SK SV SY "
-    "VE "
-    "TH TR TW UA UN US UZ VN YE YU ZA";
+    "VE TH TR TW UA UN US UZ VN VE YE YU ZA";
 constexpr std::string_view portraits =
     "head_img_1 head_img_2 head_img_3 head_img_4 head_img_5 head_img_6 head_img_7 head_img_8 head_img_9 "
     "head_img_10 head_img_11";
@@ -56,24 +55,14 @@ class PictureCell : public RowOf<PictureParts, std::string> {
 struct FlagParts {
   Ref<SpriteWidget> flag;
   Ref<Label> label;
-  Ref<Object> SelectObj;
 };
 class FlagCell : public RowOf<FlagParts, std::string> {
   void Show(std::string& country) override {
     flag->SetSpriteName(country);
     label->SetText(LocalizationManager::GetContent("flag" + country));
   }
-  void ShowSelected(bool selected) override { SelectObj->SetActive(selected); }
+  void ShowSelected(bool) override {}
 };
-
-// The present one stands first.
-template <class Cell>
-void Offer(const RowsOf<Cell>& grid, std::string_view all, const std::string& now) {
-  std::vector<std::string> pictures = Split(all, " ");
-  std::ranges::stable_partition(pictures, [&](const auto& picture) { return picture == now; });
-  grid.Show(pictures);
-  grid->SetSelectIndex(pictures[0] == now ? 0 : -1);
-}
 
 struct PlayerFlagParts {
   Ref<Label> titleLabel;
@@ -83,9 +72,7 @@ struct PlayerFlagParts {
 class PlayerFlagPanel : public UIPanel<PanelID::PlayerFlag, WindowOf<PlayerFlagParts>> {
   void InitLanguage() override { SetTexts({{window->titleLabel, "国旗"}}); }
   void AddEvent() override { OnRow(window->grid, &PlayerFlagPanel::Choose); }
-  void UpdatePanelData() override {
-    Offer(window->grid, flags, GameData::Instance().LordInfoData->Country());
-  }
+  void UpdatePanelData() override { window->grid.Show(Split(flags, " ")); }
   void Choose(std::string& code, Object&) {
     NetManager::Instance().SendOrTell(Change(ChangeType::Country, code));
     HidePanel();
@@ -107,16 +94,16 @@ class ChangeAvatorPanel : public UIPanel<PanelID::ChangeAvator, WindowOf<ChangeA
     OnClick(window->ConfirmBtn, &ChangeAvatorPanel::Confirm);
   }
   void UpdatePanelData() override {
-    chosen = GameData::Instance().LordInfoData->Head();
-    Offer(window->grid, portraits, chosen);
-    window->Icon->SetSpriteName(chosen);
+    chosen.clear();
+    window->grid.Show(Split(portraits, " "));
+    window->Icon->SetSpriteName(GameData::Instance().LordInfoData->Head());
   }
   void Choose(std::string& portrait, Object&) {
     chosen = portrait;
     window->Icon->SetSpriteName(chosen);
   }
   void Confirm() {
-    if (chosen == GameData::Instance().LordInfoData->Head())
+    if (chosen.empty())
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("没有更换新的头像！！！"));
     AskOnce(Change(ChangeType::Avator, chosen), &ChangeAvatorPanel::HidePanel);
   }

@@ -1,4 +1,5 @@
 // The player's card: his portrait before his flag, and how he stands.
+#include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/ResourceUtils.h"
@@ -106,6 +107,14 @@ struct PlayerDetailParts {
 };
 
 class PlayerDetailPanel : public UIPanel<PanelID::PlayerDetail, WindowOf<PlayerDetailParts>> {
+ public:
+  void Close() override {
+    const bool hidResources = isOpen;
+    UIPanel::Close();
+    if (hidResources) GameFrame::DispatchEvent(ME_ResourceControl{.isShow = true});
+  }
+
+ private:
   void InitLanguage() override {
     SetTexts({{window->titleLabel, "个人信息"},
               {window->infoTitle, "setting006"},
@@ -124,6 +133,7 @@ class PlayerDetailPanel : public UIPanel<PanelID::PlayerDetail, WindowOf<PlayerD
     OnMessage<GcChangePlayerInfo>(&PlayerDetailPanel::ShowLord);
   }
   void UpdatePanelData() override {
+    GameFrame::DispatchEvent(ME_ResourceControl{.isShow = false});
     ShowLord();
     std::vector<Figure> known(std::begin(lordFigures), std::end(lordFigures));
     std::erase_if(known,
@@ -145,7 +155,7 @@ class PlayerDetailPanel : public UIPanel<PanelID::PlayerDetail, WindowOf<PlayerD
     window->headTexture->SetSpriteName(lord.Head());
     window->flag->SetSpriteName(lord.Country());
     window->allianceName->SetText(lord.Name());
-    window->landCountLabel->SetText(Format("Lv.{0}", {lord.Level()}));
+    window->landCountLabel->SetText(ToText(lord.Level()));
   }
 
   bool infoOpen = true, stateOpen = true;  // also the next time
