@@ -27,10 +27,11 @@ class OfficialScreens : public FeatureScreen {
 
 TEST_F(OfficialScreens, TellWhoHoldsAPostAndLeadToIt) {
   Open(PanelID::OfficialInfoPanel, OfficialPanelOpenData{Collection});
-  EXPECT_EQ(Shown("powerVal"), "40/100");
+  EXPECT_EQ(Shown("officaleLv"), "Lv.11");
+  EXPECT_TRUE(Named(panel, "appointmentBtn").IsActive());
   Tap(*Rows("posts").at(0)->Obj());
-  EXPECT_EQ(Shown("powerVal"), "85/100");
   EXPECT_EQ(Shown("officaleLv"), "Lv.15");
+  EXPECT_FALSE(Named(panel, "appointmentBtn").IsActive()) << "it leads nowhere there";
   EXPECT_FALSE(Named(panel, "nobodyLbl").IsActiveInScene());
 
   // He leaves while the screen is open.
@@ -38,8 +39,9 @@ TEST_F(OfficialScreens, TellWhoHoldsAPostAndLeadToIt) {
   Frame(2);
   EXPECT_TRUE(Named(panel, "nobodyLbl").IsActiveInScene());
   EXPECT_FALSE(Named(panel, "heroObj").IsActiveInScene());
+  Tap(*Rows("posts").at(1)->Obj());
   Tap(Named(panel, "appointmentBtn"));
-  EXPECT_TRUE(Until([] { return IsOpen(PanelID::OfficialAppointmentSubPanel); }));
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::TreatmentSubPanel); }));
 }
 
 TEST_F(OfficialScreens, TellWhichSoldiersAHigherCityHallBrings) {

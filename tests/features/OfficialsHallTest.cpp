@@ -21,12 +21,14 @@
 #include "features/officials/OfficialModules.h"
 #include "features/officials/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
+#include "features/rewards/RewardInfo.h"
 #include "map/flow/MapLeader.h"
 #include "map/menus/MapPopupMenuItems.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/effects/RewardAnimEvents.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/UIManager.h"
@@ -155,23 +157,45 @@ TEST_F(OfficialsHall, LetsEachPostDoItsWork) {
   }
 }
 
-// Who taps ten times wants it ten times, however fast he is; only a double tap is meant once.
-TEST_F(OfficialsHall, TrainsAsOftenAsItIsAskedTo) {
-  struct Case {
-    int32_t taps, framesBetween, trainings;
+TEST_F(OfficialsHall, RestsAfterEachDeed) {
+  int32_t answers = 0;
+  for (int32_t message :
+       {GcSoldierTrain::schema.id, GcSoldierCure::schema.id, GcLevy::schema.id, GcRecruit::schema.id})
+    NetManager::Instance().RegisterMsgHandler(message, [&](const auto&) { answers++; });
+  auto soldiers = [](int32_t window, int32_t id) {
+    return [=] { PanelUtils::OpenPanel(window, std::make_shared<SoldierViewModel>(id)); };
   };
-  Open(PanelID::SoldierTrainPopupPanel, std::make_shared<SoldierViewModel>(103));
-  for (const Case& test : {Case{2, 5, 1}, Case{2, 25, 2}, Case{10, 5, 10}}) {
-    SCOPED_TRACE(std::to_string(test.taps) + " taps, " + std::to_string(test.framesBetween) +
-                 " frames between");
-    told.clear();
-    for (int32_t tap = 0; tap < test.taps; tap++) {
-      TapPart(PanelID::SoldierTrainPopupPanel, "trainBtn");
-      Frame(test.framesBetween);
-    }
-    EXPECT_TRUE(Until([&] { return std::ssize(told) >= test.trainings; }));
-    Frame(150);
-    EXPECT_EQ(std::ssize(told), test.trainings) << "and no more than that";
+  auto hall = [](OfficialPanelOpenData post) {
+    return [=] { PanelUtils::OpenPanel(PanelID::OfficialListPanel, post); };
+  };
+  const struct {
+    int32_t panel;
+    std::function<void()> open;
+    const char *button, *again;
+    double pause;  // the first one, in seconds
+  } posts[] = {
+      {PanelID::SoldierTrainPopupPanel, soldiers(PanelID::SoldierTrainPopupPanel, 103), "trainBtn",
+       "trainBtn", 1},
+      {PanelID::TreatmentPopupPanel, soldiers(PanelID::TreatmentPopupPanel, 101), "trainBtn", "trainBtn",
+       1.5},
+      {PanelID::CollectionPanel, hall({Collection}), "collectionBtn", "collectionBtn", 1},
+      {PanelID::RecruitSubPanel, hall({Recruit, OpenState::RecruitPanel}), "recruitBtn", "againBtn", 1.5}};
+  for (const auto& post : posts) {
+    SCOPED_TRACE(post.panel);
+    post.open();
+    ASSERT_TRUE(Until([&] { return IsOpen(post.panel); }));
+    Frame(60);
+    answers = 0;
+    TapPart(post.panel, post.button);
+    ASSERT_TRUE(Until([&] { return answers == 1; }));
+    Frame(static_cast<int32_t>(post.pause / 0.02) - 10);
+    TapPart(post.panel, post.again);
+    Frame(30);
+    EXPECT_EQ(answers, 1) << "too early, and not kept for later";
+    TapPart(post.panel, post.again);
+    EXPECT_TRUE(Until([&] { return answers == 2; }));
+    PanelUtils::ClosePanel(post.panel);
+    Frame(60);
   }
 }
 
@@ -195,7 +219,7 @@ TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
   EXPECT_EQ(marked(), Train) << "not the one that the hall was opened with";
   EXPECT_TRUE(IsOpen(PanelID::ArmyTrainingSubPanel));
 
-  // Who leaves his post leaves the wounded without a window; whoever wants the post filled may move somebody.
+  // Who leaves his post leaves the wounded without a window.
   PanelUtils::ClosePanel(PanelID::OfficialListPanel);
   Frame(60);
   Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Treatment});
@@ -204,19 +228,15 @@ TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
   Frame(30);
   EXPECT_FALSE(IsOpen(PanelID::TreatmentPopupPanel));
   EXPECT_EQ(told.back(), "Nobody holds this post. Appoint a hero first.");
-  UpdateState(R"({"heroModule": {"heroMap": {"delList": ["mira", "hugo", "rowan", "tilda", "wat"]}}})");
-  TapRow(PanelID::OfficialListPanel, "officaleItems",
-         [](const Datum& row) { return row.As<OfficialeViewModel>()->OfficialType() == Treatment; });
-  Frame(5);
-  EXPECT_TRUE(IsOpen(PanelID::OfficialAppointmentSubPanel));
   // A server may send its whole lists anew, and the heroes with them.
   EXPECT_TRUE(Until([] {
     UpdateState(R"({"heroModule": {"heroMap": {"delList": ["mira", "hugo", "rowan", "tilda", "wat", "hob",
                                                            "wenna", "brand", "isolde"]}},
                     "officialModule": {"officialMap": {"delList": [1, 2, 3, 4, 5]}}})");
-    PanelUtils::OpenPanel(PanelID::OfficialListPanel, OfficialPanelOpenData{Treatment});
+    TapRow(PanelID::OfficialListPanel, "officaleItems",
+           [](const Datum& row) { return row.As<OfficialeViewModel>()->OfficialType() == Treatment; });
     Frame(5);
-    return Named(PanelID::OfficialListPanel, "talkLbl").Get<Engine::Label>()->Text().starts_with("Heal:");
+    return Named(PanelID::OfficialListPanel, "talkObject").IsActive();
   }));
 }
 
@@ -274,61 +294,51 @@ TEST_F(NewLord, SeesHowHisFirstFightWouldEnd) {
 }
 
 // He has two heroes, and three posts want somebody.
-TEST_F(NewLord, KnowsWhatAPostCostsAndHowSomebodyLeavesIt) {
-  constexpr int32_t hall = PanelID::OfficialListPanel, leaders = PanelID::ChooseArmyHeroPanel,
-                    question = PanelID::ConfirmPanel;
+TEST_F(NewLord, FillsVacantPostsByATap) {
+  constexpr int32_t hall = PanelID::OfficialListPanel, question = PanelID::ConfirmPanel;
+  auto isOf = [](CommonOfficial::OfficialFunctionType post) {
+    return [=](const Datum& row) { return row.As<OfficialeViewModel>()->OfficialType() == post; };
+  };
   ASSERT_NO_FATAL_FAILURE(HaveHeroes(2));
-  Open(hall, OfficialPanelOpenData{Treatment});
-  ASSERT_TRUE(Until([] { return IsOpen(question); })) << "he may only want to look";
+  Open(hall);
+  TapPart(hall, "handObj");
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::ArmyTrainingSubPanel); }))
+      << "the best one trains soldiers now";
+  EXPECT_FALSE(IsOpen(question));
+
+  TapRow(hall, "officaleItems", isOf(Treatment));
+  ASSERT_TRUE(Until([] { return IsOpen(question); })) << "the last one could lead an army";
+  auto marked = Named(hall, "officaleItems").Get<UIBaseListComponent>()->SelectData();
+  EXPECT_EQ(marked.As<OfficialeViewModel>()->OfficialType(), Train) << "the one that still shows";
   Frame(30);
   EXPECT_FALSE(Posts().SpecificOfficialHasHero(Treatment));
   TapPart(question, "okButton");
-  ASSERT_TRUE(Until([] { return Posts().SpecificOfficialHasHero(Treatment); }));
-  ASSERT_TRUE(Until([] { return !IsOpen(question); }));
-  Frame(30);
-  auto isTraining = [](const Datum& row) { return row.As<OfficialeViewModel>()->OfficialType() == Train; };
-  TapRow(hall, "officaleItems", isTraining);
-  ASSERT_TRUE(Until([] { return IsOpen(question); })) << "the last one could lead an army";
-  auto marked = Named(hall, "officaleItems").Get<UIBaseListComponent>()->SelectData();
-  EXPECT_EQ(marked.As<OfficialeViewModel>()->OfficialType(), Treatment) << "the one that still shows";
-  Frame(30);
-  EXPECT_FALSE(Posts().SpecificOfficialHasHero(Train));
-  TapPart(question, "okButton");
-  ASSERT_TRUE(Until([] { return Posts().SpecificOfficialHasHero(Train); }));
-  PanelUtils::ClosePanel(hall);
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::TreatmentSubPanel); }));
   Frame(60);
 
-  Open(leaders, ArmyParamVO{.officaleId = "91"});
-  EXPECT_TRUE(Named(leaders, "herotalk").Get<Engine::Label>()->Text().starts_with("All your heroes serve"));
-  TapPart(leaders, "creatArmyBtn");
-  ASSERT_TRUE(Until([] { return IsOpen(hall) && !IsOpen(leaders); }));
-  PanelUtils::OpenPanel(hall, OfficialPanelOpenData{Treatment, OpenState::OpenAppointment});
-  ASSERT_TRUE(Until([] { return IsOpen(PanelID::OfficialAppointmentSubPanel); }));
+  auto shows = [](const char* part) { return Named(hall, part).IsActive(); };
+  TapRow(hall, "officaleItems", isOf(Collection));
   Frame(30);
-  TapRow(PanelID::OfficialAppointmentSubPanel, "dataGrid", [](const Datum& row) {
-    return row.As<HeroViewModel>()->Id == Posts().GetOfficerInfoByOfficialType(Train)->heroId;
-  });
-  TapPart(PanelID::OfficialAppointmentSubPanel, "confirmBtn");
-  ASSERT_TRUE(Until([] { return !Posts().SpecificOfficialHasHero(Train); }));
-  PanelUtils::ClosePanel(hall);
-  Frame(60);
-  Open(leaders, ArmyParamVO{.officaleId = "91"});
-  TapPart(leaders, "creatArmyBtn");
-  EXPECT_TRUE(Until([] { return GameData::Instance().ArmyData->GetFirstArmyVM() != nullptr; }));
+  EXPECT_TRUE(shows("talkObject") && shows("handObj") && !shows("leftToggles")) << "nobody is free";
+  EXPECT_FALSE(Posts().SpecificOfficialHasHero(Collection));
+  TapPart(hall, "talkRecruitBtn");
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::RecruitSubPanel); }));
+  EXPECT_FALSE(shows("talkObject"));
 }
 
-TEST_F(NewLord, FindsTheWaysOnWhileHisOnlyHeroLeadsTheArmy) {
-  constexpr int32_t hall = PanelID::OfficialListPanel;
-  ASSERT_NO_FATAL_FAILURE(HaveHeroes(1));
-  ASSERT_NO_FATAL_FAILURE(FormArmy());
-  Open(hall, OfficialPanelOpenData{Train, OpenState::None});
+TEST_F(OfficialsHall, MovesWhoeverServesElsewhere) {
+  constexpr int32_t hall = PanelID::OfficialListPanel, heroes = PanelID::OfficialAppointmentSubPanel;
+  const std::string trainer = *Posts().GetOfficerInfoByOfficialType(Train)->heroId;
+  Open(hall, OfficialPanelOpenData{Treatment});
+  TapPart(hall, "changeHeroButton");
+  ASSERT_TRUE(Until([] { return IsOpen(heroes); }));
   Frame(60);
-  auto shows = [](const char* part) { return Named(hall, part).IsActive(); };
-  EXPECT_TRUE(shows("recruitBtn") && !shows("talkObject"));
-  TapPlace("3");
-  EXPECT_TRUE(shows("talkObject")) << "nobody is free to train soldiers";
-  Tap(Named(hall, "besideTalk"));
-  EXPECT_TRUE(shows("recruitBtn") && !shows("talkObject"));
+  TapRow(heroes, "dataGrid", [&](const Datum& row) { return row.As<HeroViewModel>()->Id == trainer; });
+  TapPart(heroes, "confirmBtn");
+  EXPECT_TRUE(Until([] { return !Posts().SpecificOfficialHasHero(Train); }));
+  EXPECT_EQ(Posts().GetOfficerInfoByOfficialType(Treatment)->heroId, trainer);
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::TreatmentSubPanel); }));
+  EXPECT_EQ(told.back(), "The hero has taken office.");
 }
 
 // Whoever follows the hand wins his fights cheaply.
@@ -393,113 +403,55 @@ TEST_F(OfficialsHall, OpensAsAWholeForWhoeverNamesNoPost) {
   }
 }
 
-TEST_F(OfficialsHall, LeadsToWhomeverOneTouches) {
-  const std::pair<const char*, int32_t> places[] = {{"3", PanelID::ArmyTrainingSubPanel},
-                                                    {"4", PanelID::TreatmentSubPanel},
-                                                    {"5", PanelID::CollectionPanel}};
-  for (const auto& [place, work] : places) {
-    SCOPED_TRACE(place);
-    Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Train, OpenState::None});
-    Frame(60);
-    TapPlace(place);
-    EXPECT_TRUE(Until([id = work] { return IsOpen(id); }));
-    PanelUtils::ClosePanel(PanelID::OfficialListPanel);
-    Frame(60);
-  }
-  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Train, OpenState::None});
-  Frame(60);
-  const Engine::Object& talk = Named(PanelID::OfficialListPanel, "interactiveObj");
-  for (int32_t taps = 0; taps < 2 && !talk.IsActive(); taps++) TapPlace("Secretary");
-  EXPECT_TRUE(talk.IsActive());
-}
-
-TEST_F(OfficialsHall, HasPeopleWhoAnswer) {
+TEST_F(OfficialsHall, OffersTheSecretarysGesturesToWhoeverTouchesSomebody) {
   constexpr int32_t hall = PanelID::OfficialListPanel;
-  auto words = []() -> std::string {
-    auto* bubble = PanelManager::Instance().GetShowPanel(hall)->PanelObject()->GetBelow<UIFollowTarget>();
-    return bubble && bubble->Visible() ? bubble->object.GetBelow<Engine::Label>()->Text() : "";
+  auto touch = [](const char* place) {
+    TapPlace(place);
+    return std::pair(Named(hall, "interactiveObj").IsActive(), Named(hall, "handObj").IsActive());
   };
-  Open(hall, OfficialPanelOpenData{Train, OpenState::None});
+  Open(hall);
   Frame(60);
-  TapPlace("Secretary");
-  auto* talk = PanelManager::Instance().GetShowPanel(hall)->PanelObject()->FindChild("Widget/Talk");
-  std::set<std::string> said;
-  for (const char* choice : {"First", "Second", "Second", "Second"}) {
-    Tap(*talk->FindChild(choice));
-    Frame(20);
-    said.insert(words());
-  }
-  EXPECT_EQ(said.size(), 4);
-  EXPECT_FALSE(said.contains(""));
-  EXPECT_TRUE(said.contains("107 wounded are waiting for Mira the Steward."));
-  EXPECT_TRUE(PanelManager::Instance().AnswerBackKey());
-  Frame(20);
-  EXPECT_TRUE(IsOpen(hall) && !talk->IsActive()) << "what has come last goes first";
-  EXPECT_EQ(words(), "");
-
-  const std::pair<CommonOfficial::OfficialFunctionType, const char*> officials[] = {
-      {Train, "Left foot, right foot. Most of them find the third one hard."},
-      {Treatment, "107 are lying here. I begin with the loudest."},
-      {Collection, "K gold so far. I have bitten each coin."}};  // it grows
-  for (const auto& [post, line] : officials) {
-    PanelUtils::OpenPanel(hall, OfficialPanelOpenData{post});
-    Frame(60);
-    EXPECT_TRUE(words().ends_with(line)) << words();
-  }
-  UpdateState(R"({"officialModule": {"officialMap": {"datas": {"3": {"stamina": 2}}}}})");
-  PanelUtils::OpenPanel(hall, OfficialPanelOpenData{Train});
+  EXPECT_EQ(touch("Secretary"), std::pair(true, false));
+  EXPECT_EQ(touch("3"), std::pair(false, true));
+  EXPECT_EQ(touch("5"), std::pair(true, false));
+  PanelUtils::ClosePanel(hall);
   Frame(60);
-  EXPECT_TRUE(words().starts_with("All work here is done")) << words();
-  EXPECT_TRUE(words().ends_with("if you turn an hourglass from your bag.")) << words();
+  Open(hall);
+  Frame(60);
+  EXPECT_EQ(touch("5"), std::pair(false, true)) << "the next time it begins with the hand";
+  EXPECT_EQ(touch("5"), std::pair(true, false));
 }
 
-// Luck may bring several times as much, but heals nobody who is well.
-TEST_F(OfficialsHall, TellsAsManyAsWereHealed) {
+// Luck heals several times as many, however few are left.
+TEST_F(OfficialsHall, TellsWhatACureHeals) {
   constexpr int32_t window = PanelID::TreatmentPopupPanel;
-  const SoldierGameData& soldiers = *GameData::Instance().SoldierData;
+  auto text = [](const char* name) { return Named(window, name).Get<Engine::Label>()->Text(); };
   Open(window, std::make_shared<SoldierViewModel>(101));
-  int64_t healed = 0;
-  const int64_t before = soldiers.GetAllWoundSoldierCount();
-  while (IsOpen(window)) {
-    const int64_t price = std::stoll(Named(window, "currDLLbl").Get<Engine::Label>()->Text()), gold = Gold();
-    told.clear();
-    TapPart(window, "trainBtn");
-    ASSERT_TRUE(Until([&] { return !told.empty(); }));
-    EXPECT_EQ(gold - Gold(), price);
-    const size_t count = told.back().find("Militiaman ×");
-    ASSERT_NE(count, std::string::npos) << told.back();
-    healed += std::stoll(told.back().substr(count + std::string("Militiaman ×").size()));
-    Frame(60);
-  }
-  EXPECT_EQ(healed, 64);
-  EXPECT_EQ(before - soldiers.GetAllWoundSoldierCount(), healed);
+  EXPECT_EQ(text("canTrainLbl"), "-25");
+  const int64_t price = std::stoll(text("currDLLbl")), gold = Gold();
+  TapPart(window, "trainBtn");
+  ASSERT_TRUE(Until([&] { return !told.empty(); }));
+  EXPECT_EQ(told.back(), "Militiaman ×25 healed");
+  EXPECT_EQ(gold - Gold(), price);
+  EXPECT_EQ(text("soldierCountLbl"), "39");
+  Frame(80);
+  TapPart(window, "trainBtn");
+  EXPECT_TRUE(Until([&] { return !IsOpen(window); })) << "all are well";
+  EXPECT_EQ(told.back(), "Militiaman ×50 healed");
 }
 
-TEST_F(OfficialsHall, HearsWhoeverAsksForMore) {
-  constexpr int32_t window = PanelID::SoldierTrainPopupPanel;
-  const SoldierGameData& soldiers = *GameData::Instance().SoldierData;
-  Open(window, std::make_shared<SoldierViewModel>(101));
-  for (int32_t deeds = 0; deeds < 3; deeds++) {  // half a second after each other
-    const int64_t before = soldiers.GetAllSoldierCount();
-    TapPart(window, "trainBtn");
-    EXPECT_TRUE(Until([&] { return soldiers.GetAllSoldierCount() > before; }));
-    Frame(25);
-  }
-  PanelUtils::ClosePanel(window);
-  Frame(60);
-
+TEST_F(OfficialsHall, LetsTheGoldFlyThatTheChestHasShown) {
+  constexpr int32_t levy = PanelID::CollectionPanel;
+  int64_t flying = 0;
+  Listen<ME_GetResourceAnimEffect>([&](const auto& effect) { flying = effect.rewardList.at(0)->Count; });
+  auto text = [](const char* name) { return Named(levy, name).Get<Engine::Label>()->Text(); };
+  server.Answer<CgLevy>([](const CgLevy&) { return StandIns::GameServer::Reply{GcLevy{.critTimes = 3}}; });
   Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Collection});
-  int64_t gold = Gold();
-  TapPart(PanelID::CollectionPanel, "collectionBtn");
-  ASSERT_TRUE(Until([&] { return Gold() > gold; }));
-  gold = Gold();
-  Frame(25);
-  TapPart(PanelID::CollectionPanel, "collectionBtn");
-  EXPECT_TRUE(Until([] { return IsOpen(PanelID::ConfirmPanel); })) << "the chest is all but empty";
-  EXPECT_EQ(Gold(), gold);
-  Frame(30);
-  TapPart(PanelID::ConfirmPanel, "okButton");
-  EXPECT_TRUE(Until([&] { return Gold() > gold; }));
+  const std::string shown = text("collectionCount");
+  TapPart(levy, "collectionBtn");
+  ASSERT_TRUE(Until([&] { return flying > 0; }));
+  EXPECT_EQ("×" + std::to_string(flying), shown) << "luck or no luck";
+  EXPECT_EQ(text("remainTimeLbl"), "24:00:00");
 }
 
 TEST_F(OfficialsHall, IsLoadedBehindTheCloudsAndKeepsStill) {
@@ -559,12 +511,11 @@ TEST_F(OfficialsHall, GivesBackTheMapOnEveryWayOut) {
 TEST_F(OfficialsHall, RecruitsForStaminaWhileThatLasts) {
   struct Case {
     const char *official, *price;
-    bool isVacant;
   };
   const Case cases[] = {
-      {R"({"id": 2, "heroId": "wenna", "stamina": 10, "staminaLimit": 100, "enable": true})", "10", false},
-      {R"({"id": 2, "heroId": "wenna", "stamina": 9, "staminaLimit": 100, "enable": true})", "100", false},
-      {R"({"id": 2, "heroId": "", "stamina": 90, "staminaLimit": 100, "enable": true})", "100", true},
+      {R"({"id": 2, "heroId": "wenna", "stamina": 10, "staminaLimit": 100, "enable": true})", "10"},
+      {R"({"id": 2, "heroId": "wenna", "stamina": 9, "staminaLimit": 100, "enable": true})", "100"},
+      {R"({"id": 2, "heroId": "", "stamina": 90, "staminaLimit": 100, "enable": true})", "100"},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.official);
@@ -572,41 +523,25 @@ TEST_F(OfficialsHall, RecruitsForStaminaWhileThatLasts) {
     Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Recruit, OpenState::RecruitPanel});
     auto named = [](const char* name) -> Engine::Object& { return Named(PanelID::RecruitSubPanel, name); };
     EXPECT_EQ(named("recruitCount").Get<Engine::Label>()->Text(), c.price);
-    EXPECT_EQ(named("noOfficaleTips").IsActive(), c.isVacant);
     PanelUtils::ClosePanel(PanelID::OfficialListPanel);
     Frame(60);
   }
 }
 
-TEST_F(OfficialsHall, AsksBeforeRecruitingTakesDiamonds) {
-  world->Tell([](MPlayerData& changes) {
-    StandIns::Part(StandIns::Part(changes.officialModule).officialMap)
-        .datas.Set(int32_t{2}, Schema::New(MOfficialData{
-                                   .stamina = 10, .lastRecoverTime = Engine::Time().UtcMilliseconds()}));
+// The server may have its reasons to give one for nothing.
+TEST_F(OfficialsHall, RecruitsWithoutAQuestionAndWithoutDiamonds) {
+  UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"1": 0}}},
+                  "officialModule": {"officialMap": {"datas": {"2": {"stamina": 0}}}}})");
+  int32_t asked = 0;
+  server.Answer<CgRecruit>([&](const CgRecruit&) {
+    asked++;
+    return StandIns::GameServer::Reply{GcRecruit{}};
   });
-  ASSERT_TRUE(Until([] { return Posts().GetOfficerInfoByOfficialType(Recruit)->stamina == 10; }));
-  auto diamonds = [] {
-    return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
-  };
-  const int64_t before = diamonds();
-  const int32_t heroes = GameData::Instance().HeroData->GetSelfHeroCount();
-  auto hasCome = [=](int32_t count) {
-    return Until([=] { return GameData::Instance().HeroData->GetSelfHeroCount() == heroes + count; });
-  };
   Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Recruit, OpenState::RecruitPanel});
   TapPart(PanelID::RecruitSubPanel, "recruitBtn");
-  ASSERT_TRUE(hasCome(1)) << "for vigour, without a question";
-  EXPECT_FALSE(IsOpen(PanelID::CostConfirmPanel));
-  EXPECT_EQ(diamonds(), before);
-
-  ASSERT_TRUE(Until([] {
-    TapPart(PanelID::RecruitSubPanel, "againBtn");
-    return IsOpen(PanelID::CostConfirmPanel);
-  }));
-  EXPECT_EQ(diamonds(), before);
-  Tap(Named(PanelID::CostConfirmPanel, "okButton"));
-  ASSERT_TRUE(hasCome(2));
-  EXPECT_EQ(diamonds(), before - 100);
+  EXPECT_TRUE(Until([&] { return asked == 1; }));
+  TapPart(PanelID::RecruitSubPanel, "tenRecruitBtn");
+  EXPECT_EQ(told.back(), "Heroes come one by one. Call the next one.");
 }
 
 TEST_F(OfficialsHall, HearsOfDiamondsThatComeWhileThePriceShows) {
@@ -630,8 +565,9 @@ TEST_F(OfficialsHall, HearsLateAnswersWhereverThePlayerIs) {
   server.HoldAnswers(true);
   TapPart(PanelID::RecruitSubPanel, "recruitBtn");
   PanelUtils::ClosePanel(PanelID::OfficialListPanel);
+  const int32_t heroes = GameData::Instance().HeroData->GetSelfHeroCount();
   server.HoldAnswers(false);
-  EXPECT_TRUE(Until([&] { return !told.empty(); })) << "somebody has come";
+  EXPECT_TRUE(Until([&] { return GameData::Instance().HeroData->GetSelfHeroCount() > heroes; }));
   Frame(60);
   EXPECT_TRUE(mapCamera.IsActive());
   EXPECT_FALSE(OfficaleRoomUtils::OfficialCamera()->object.IsActiveInScene());
@@ -640,25 +576,11 @@ TEST_F(OfficialsHall, HearsLateAnswersWhereverThePlayerIs) {
   server.Answer<CgLevy>(
       [](const CgLevy&) { return StandIns::GameServer::Reply{BizReqError{.desc = "Not now"}}; });
   TapPart(PanelID::CollectionPanel, "collectionBtn");
-  EXPECT_TRUE(Until([&] { return told.back() == "Not now"; }));
+  EXPECT_TRUE(Until([&] { return !told.empty() && told.back() == "Not now"; }));
   server.AnswerAsBefore(CgLevy::schema);
   int64_t before = Gold();
   TapPart(PanelID::CollectionPanel, "collectionBtn");
   EXPECT_TRUE(Until([&] { return Gold() > before; })) << "a refused levy may be tried again";
-}
-
-// The link is lost after he has paid.
-TEST_F(OfficialsHall, WelcomesAfterTheNextLoginWhoCameMeanwhile) {
-  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Recruit, OpenState::RecruitPanel});
-  server.HoldAnswers(true);
-  TapPart(PanelID::RecruitSubPanel, "recruitBtn");
-  Game::Net::NetworkManager::Instance().Close();
-  UpdateState(
-      R"({"heroModule": {"heroMap": {"datas": {"late": {"id": "late", "metaId": 1002, "level": 1, "star": 1}}}}})");
-  EXPECT_FALSE(Named(PanelID::RecruitSubPanel, "getHeroShow").IsActive());
-  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
-  EXPECT_TRUE(Named(PanelID::RecruitSubPanel, "getHeroShow").IsActive());
-  EXPECT_EQ(Named(PanelID::RecruitSubPanel, "heroName").Get<Engine::Label>()->Text(), "Wenna Fletcher");
 }
 
 TEST_F(OfficialsHall, KeepsALateAnswerFromTheWindowOfOtherSoldiers) {
@@ -705,7 +627,7 @@ TEST_F(OfficialsHall, GetsWhatItsWorldPromises) {
   EXPECT_TRUE(Until([] { return Posts().GetOfficerInfoByOfficialType(Expedition91)->heroId == "rowan"; }));
 }
 
-TEST_F(OfficialsHall, AsksAgainForStrengthThatWasRefused) {
+TEST_F(OfficialsHall, AsksForStrengthEachSecondUntilItHasCome) {
   std::atomic<int> asked = 0;
   server.Answer<CgRecoverStamina>([&](const auto&) {
     asked++;
@@ -716,7 +638,9 @@ TEST_F(OfficialsHall, AsksAgainForStrengthThatWasRefused) {
         .datas.Set(3, Schema::New(MOfficialData{.lastRecoverTime = 1}));
   });
   Open(PanelID::OfficialListPanel);
-  EXPECT_TRUE(Until([&] { return asked >= 2; }));
+  ASSERT_TRUE(Until([&] { return asked >= 1; }));
+  Frame(200);
+  EXPECT_NEAR(asked, 5, 1);
 }
 
 }  // namespace

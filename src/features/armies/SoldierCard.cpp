@@ -4,7 +4,6 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
-#include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "features/armies/SoldierChoice.h"
 #include "model/GameData.h"
@@ -21,7 +20,7 @@ struct Figure {
   int32_t MetaSoldier::*value;
 };
 constexpr Figure figures[] = {{SoldierPropertyType::Attack, "training009", &MetaSoldier::atk},
-                              {SoldierPropertyType::HP, "training007", &MetaSoldier::hp},
+                              {SoldierPropertyType::HP, "training007", &MetaSoldier::healNum},
                               {SoldierPropertyType::Def, "training010", &MetaSoldier::def},
                               {SoldierPropertyType::Carry, "training011", &MetaSoldier::carry},
                               {SoldierPropertyType::Speed, "training008", &MetaSoldier::spd}};
@@ -42,7 +41,7 @@ void SoldierCardParts::ShowSoldiers(const SoldierViewModel& soldiers, int32_t co
   icon->SetSpriteName(soldiers.meta->icon);
   iconSP->SetSpriteName(SoldierUtils::GetSoldierTypeIconNew(category));
   nameLbl->SetText(LocalizationManager::GetContent(soldiers.meta->name));
-  countLbl->SetText(ResourceUtils::GetResourceShowStr(count));
+  countLbl->SetText(Engine::ToText(count));
   lockedObj->SetActive(isLocked);
   unlockedObj->SetActive(!isLocked);
 }

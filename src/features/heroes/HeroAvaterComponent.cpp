@@ -106,6 +106,13 @@ void HeroAvaterComponent::SetHeroModelAll() {
   SetRot(180);
 }
 
+void HeroAvaterComponent::StandInHall() {
+  SetRot(static_cast<float>(ParseInt32(meta.cameraOfficialRotation).value_or(0)));
+  if (Split(meta.cameraOfficialPosition, ",").size() == 3)
+    return SetPos(PositionIn(meta.cameraOfficialPosition));
+  Debug::LogError("{0},modelMeta.cameraOfficialPosition={1}", meta.id, meta.cameraOfficialPosition);
+}
+
 void HeroAvaterComponent::SetPos(Vector3 position) {
   if (instance) instance->SetLocalPosition(position);
 }

@@ -29,6 +29,7 @@ class HeroAvaterComponent {
   // As the camera of the hero screens is to see him: from the chest up, or from head to foot.
   void SetHeroModelHalf();
   void SetHeroModelAll();
+  void StandInHall();                     // where his row wants him, from his place there
   void SetPos(Engine::Vector3 position);  // below the parent
   void SetRot(float degrees);             // about the upright
   void SetActive(bool active);

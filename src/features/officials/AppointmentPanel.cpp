@@ -7,6 +7,7 @@
 #include "config/ItemTables.h"
 #include "engine/base/Text.h"
 #include "features/heroes/HeroCells.h"
+#include "features/heroes/HeroUtils.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
@@ -16,58 +17,64 @@
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
-#include "ui/panel/PanelID.h"
-#include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
+#include "ui/widgets/StarRow.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 
 using namespace Engine;
 using namespace Game::Protocols;
+using FunctionType = CommonOfficial::OfficialFunctionType;
 
 namespace {
 
 struct AppointmentParts {
-  Ref<Label> topInfoLbl, currHeroName, currHeroLvLbl, staminaLbl, currHeroPropertyLbl;
-  Ref<Object> currHero, recruitBtn;  // the latter while there is no hero
+  Ref<Label> topInfoLbl;
   RowsOf<HeroIconDataWindow> dataGrid;
+  // The chosen one, as he stands in the hall
+  Ref<Object> currHero;
+  Ref<Label> currHeroName, currHeroLvLbl, staminaLbl;
+  // and at this post
+  Ref<Object> topHero;
+  Ref<SpriteWidget> currHeroAvatar, avatarQuality;
+  Ref<StarRow> currHeroStars;
+  Ref<Label> currHeroNameLbl, currStaminaLbl, currHeroPropertyLbl;
   Ref<UITextImageComponent> confirmBtn;
 };
 
 class OfficialAppointmentSubPanel
     : public UISubPanel<PanelID::OfficialAppointmentSubPanel, WindowOf<AppointmentParts>> {
+  void InitLanguage() override { SetTexts({{window->confirmBtn->label, "public001"}}); }
   void AddEvent() override {
     OnClick(window->confirmBtn, &OfficialAppointmentSubPanel::Appoint);
-    OnClick(window->recruitBtn, [this] {
-      PanelUtils::OpenPanel(PanelID::OfficialListPanel,
-                            OfficialPanelOpenData{static_cast<CommonOfficial::OfficialFunctionType>(post),
-                                                  OpenState::RecruitPanel});
-    });
     OnRow(window->dataGrid, &OfficialAppointmentSubPanel::OnHeroTapped);
   }
 
   void UpdatePanelData() override {
     const auto* opened = OpenData<OfficialPanelOpenData>();
-    post = static_cast<int32_t>(opened ? opened->OfficialTypeID : CommonOfficial::OfficialFunctionType::None);
+    post = opened ? opened->OfficialTypeID : FunctionType::None;
     window->topInfoLbl->SetText(
         LocalizationManager::GetContent("{0}-{1}", LocalizationManager::GetContent("officialBtnAppoint"),
-                                        OfficialViewUtils::GetTypeName(post)));
+                                        OfficialViewUtils::GetOfficialString(post)));
 
     const auto posts = GameData::Instance().OfficialData->GetAppointedHeros(false);
     auto postOf = [&](const HeroViewModelPtr& hero) {
       return posts.contains(hero->Id) ? posts.at(hero->Id) : 0;
     };
+    const auto thisOne = static_cast<int32_t>(post);
     auto heroes = GameData::Instance().HeroData->GetHeroList();
-    for (const HeroViewModelPtr& hero : heroes) hero->IsAppointed = postOf(hero) != 0 && postOf(hero) != post;
+    for (const HeroViewModelPtr& hero : heroes)
+      hero->IsAppointed = postOf(hero) != 0 && postOf(hero) != thisOne;
     std::ranges::stable_sort(heroes, HeroViewModelOfficialComparer());
     window->dataGrid.Show(heroes);
 
-    auto holder = std::ranges::find(heroes, post, postOf);
+    auto holder = std::ranges::find(heroes, thisOne, postOf);
     auto first = holder == heroes.end() ? heroes.begin() : holder;
     chosen = first == heroes.end() ? nullptr : *first;
     window->currHero->SetActive(chosen != nullptr);
+    window->topHero->SetActive(false);
     if (!chosen) return;
     window->dataGrid->SetSelectIndex(static_cast<int32_t>(first - heroes.begin()));
     ShowHero();
@@ -77,25 +84,34 @@ class OfficialAppointmentSubPanel
     chosen = std::make_shared<HeroViewModel>(hero);
     ShowHero();
   }
-  // Who serves elsewhere may come all the same, which the button says.
+  // Who serves elsewhere may come all the same: the server decides.
   void ShowHero() {
-    const auto* meta = chosen->Meta();
-    window->currHeroName->SetText(meta ? LocalizationManager::GetContent(meta->name) : "");
-    window->currHeroLvLbl->SetText(Format("Lv.{0}", {chosen->Level}));
-    window->staminaLbl->SetText(ToText(chosen->BaseStamina));
-    window->currHeroPropertyLbl->SetText(GetBuildingSkills());
-    window->confirmBtn->image->SetSpriteName(chosen->IsAppointed ? "buttonSecondary" : "button");
-    SetTexts({{window->confirmBtn->label, chosen->IsAppointed ? "officialBtnMove" : "officialBtnAppoint"}});
+    window->confirmBtn->SetImageDisable(chosen->IsAppointed);
     OfficaleRoomUtils::LoadOfficial3DModel(chosen->Id);
+    const auto* meta = chosen->Meta();
+    if (!meta) return;
+    window->currHeroName->SetText(LocalizationManager::GetContent(meta->name));
+    window->currHeroLvLbl->SetText(Format("Lv. {0}", {chosen->Level}));
+    window->staminaLbl->SetText(ToText(chosen->BaseStamina));
+
+    const OfficialGameData& officials = *GameData::Instance().OfficialData;
+    if (!officials.SpecificOfficialHasHero(post)) return;
+    window->topHero->SetActive(true);
+    window->currHeroAvatar->SetSpriteName(meta->icon);
+    window->avatarQuality->SetSpriteName(HeroUtils::GetHeroNewHeadBG(*meta));
+    window->currHeroStars->Show(chosen->Quality());
+    window->currHeroNameLbl->SetText(LocalizationManager::GetContent(meta->name));
+    window->currStaminaLbl->SetText(
+        ToText(officials.GetOfficerInfoByOfficialType(post)->stamina.value_or(0)));
+    window->currHeroPropertyLbl->SetText(GetBuildingSkills());
   }
   // What he brings to a post beside his own attributes.
   std::string GetBuildingSkills() const {
-    constexpr int32_t firstAttribute = 20000, lastAttribute = 20005;
     std::string skills;
     if (!chosen->PropData) return skills;
     for (const auto& [id, value] : chosen->PropData->datas) {
       const auto* property = Game::Meta::MetaProperty::Get(id);
-      if (!property || (id >= firstAttribute && id <= lastAttribute)) continue;
+      if (!property || OfficialViewUtils::IsNormalProperty(id)) continue;
       skills += Format(skills.empty() ? "{0}+{1}%" : "\n{0}+{1}%", {property->Desc(), value});
     }
     return skills;
@@ -103,10 +119,14 @@ class OfficialAppointmentSubPanel
 
   void Appoint() {
     if (!chosen) return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialTextnew"));
-    NetManager::Instance().SendOnce(CgOfficialAppoint{.officialId = post, .heroId = chosen->Id});
+    const bool serves = GameData::Instance().OfficialData->GetOfficerInfoByHeroId(chosen->Id) != nullptr;
+    if (std::exchange(chosen->IsAppointed, false) && !serves)
+      NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("troopToastOther"));
+    NetManager::Instance().SendOrTell(
+        CgOfficialAppoint{.officialId = static_cast<int32_t>(post), .heroId = chosen->Id});
   }
 
-  int32_t post = 0;
+  FunctionType post = FunctionType::None;
   HeroViewModelPtr chosen;
 };
 

@@ -1,11 +1,15 @@
 // All soldiers, level by level, and how strong they are together. It asks for an official who trains more.
+#include "Code/Framework/texts/Localization.h"
+#include "config/CityTables.h"
 #include "config/ResourceUtils.h"
 #include "features/armies/SoldierCard.h"
 #include "features/officials/OfficialModules.h"
+#include "features/officials/OfficialViewUtils.h"
 #include "features/officials/PanelID.h"
 #include "model/GameData.h"
+#include "schema/messages.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
-#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -13,6 +17,7 @@
 namespace HotFix_Project {
 
 using namespace Engine;
+using Game::Protocols::GcOfficialAppoint;
 
 namespace {
 
@@ -20,8 +25,9 @@ constexpr auto training = CommonOfficial::OfficialFunctionType::Train;
 
 struct ArmyListParts {
   Ref<Label> title, powerLabel, powerValue, noOfficaleTips;
-  Ref<Object> noOfficaleState;
-  Ref<UITextImageComponent> addOfficaleBtn;
+  Ref<Object> haveOfficaleState;
+  std::vector<Ref<Object>> noOfficaleState;
+  Ref<UITextImageComponent> addOfficaleBtn, officaleInfoBtn;
   RowsOf<SoldierTrainingVerticalScrollItemDataWindow> resultContentTableList;
 };
 
@@ -30,19 +36,27 @@ class ArmyListPanel : public UIPanel<PanelID::ArmyListPanel, WindowOf<ArmyListPa
     SetTexts({{window->title, "public858"},
               {window->powerLabel, "training012"},
               {window->noOfficaleTips, "trainToastOfficial"},
-              {window->addOfficaleBtn->label, "officialBtnAppoint"}});
+              {window->addOfficaleBtn->label, "officialBtnAppoint"},
+              {window->officaleInfoBtn->label, "officialInfo"}});
   }
   void AddEvent() override {
-    OnClick(window->addOfficaleBtn, [this] {
-      OpenOtherPanel(PanelID::OfficialListPanel, OfficialPanelOpenData{training, OpenState::OpenAppointment},
-                     true);
+    OnClick(window->addOfficaleBtn, [] {
+      if (!OfficialViewUtils::Appoint(training))
+        NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialTextBuy"));
     });
+    OnClick(window->officaleInfoBtn,
+            [] { NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("显示英雄信息")); });
+    OnMessage<GcOfficialAppoint>(&ArmyListPanel::ShowOfficial);
   }
   void UpdatePanelData() override {
-    const GameData& data = GameData::Instance();
-    window->noOfficaleState->SetActive(!data.OfficialData->SpecificOfficialHasHero(training));
-    window->powerValue->SetText(ResourceUtils::GetResourceShowStr(data.SoldierData->GetSoldierPower()));
+    ShowOfficial();
+    window->powerValue->SetText(
+        ResourceUtils::GetResourceShowStr(GameData::Instance().SoldierData->GetSoldierPower()));
     window->resultContentTableList.Show(SoldierTraningVerticalViewModel::All());
+  }
+  void ShowOfficial() {
+    const OfficialeViewModel official(*Game::Meta::MetaOfficial::Get(static_cast<int32_t>(training)));
+    OfficialViewUtils::CheckOfficerInfoState(&official, window->haveOfficaleState, window->noOfficaleState);
   }
 };
 

@@ -17,10 +17,10 @@
 #include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
-#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/SteadyTimer.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/text/SetTexts.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -30,10 +30,8 @@ using namespace Game::Protocols;
 
 namespace {
 
-constexpr auto levying = CommonOfficial::OfficialFunctionType::Collection;
-
 struct LevyParts {
-  Ref<Label> collectionCount, percentLabel, outputPerHourLbl, remainTimeLbl, cityNumLabel;
+  Ref<Label> collectionCount, sliderText, percentLabel, outputPerHourLbl, remainTimeLbl, cityNumLabel;
   Ref<ProgressBar> slider;
   Ref<UITextImageComponent> collectionBtn;
   Ref<Label> critEffect;  // how many times as much, over the chest
@@ -41,9 +39,7 @@ struct LevyParts {
 
 class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<LevyParts>> {
   void InitLanguage() override {
-    window->collectionBtn->label->SetText(
-        LocalizationManager::GetContent("levyFor", LocalizationManager::GetContent("officialName005"),
-                                        OfficialViewUtils::VigourFor(levying)));
+    SetTexts({{window->collectionBtn->label, "officialName005"}});
     window->critEffect->object.SetActive(false);
   }
   void AddEvent() override {
@@ -54,7 +50,6 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
   }
   void OnPanelAnimHideAfter() override {
     nextSecond.Cancel();
-    breath.Forget();
     BaseUISubPanel::OnPanelAnimHideAfter();
   }
   void UpdatePanelData() override {
@@ -72,55 +67,38 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
 
   void ShowAmount() {
     const OfficialGameData& levy = *GameData::Instance().OfficialData;
-    int64_t limit = levy.GetCollectionMaxLimit(), perSecond = levy.OutputPreSecond();
+    const int64_t limit = levy.GetCollectionMaxLimit(), perSecond = levy.OutputPreSecond();
     amount = levy.CollectionRes();
-    float share = limit > 0 ? static_cast<float>(amount) / static_cast<float>(limit) : 0;
+    const float share = limit > 0 ? static_cast<float>(amount) / static_cast<float>(limit) : 0;
     window->collectionCount->SetText(LocalizationManager::GetContent("X{0}", amount));
+    window->sliderText->SetText(ResourceUtils::GetResourceShowStr(amount));
     window->percentLabel->SetText(FixedDecimals(share * 100, 1) + "%");
     window->outputPerHourLbl->SetText(
         LocalizationManager::GetContent("public556", SaturateToInt64(static_cast<double>(perSecond) * 3600)));
     window->slider->SetValue(std::clamp(share, 0.17f, 0.9f));  // never empty, never over the brim
-    window->collectionBtn->SetImageDisable(!OfficialViewUtils::IsLevyWorthIt());
-    // Nobody waits for more than a year.
-    constexpr int64_t longest = 365LL * 24 * 3600;
-    const bool isKnown = perSecond > 0 && limit > 0;
-    const int64_t left = isKnown ? limit / perSecond - amount / perSecond : INT64_MAX;
-    window->remainTimeLbl->object.SetActive(left <= longest);
-    if (left > longest) return;
-    if (left <= 0) return window->remainTimeLbl->SetText(LocalizationManager::GetContent("levyFull"));
+    if (limit == 0 || perSecond == 0) return;
+    const int64_t left = limit / perSecond - amount / perSecond;
     window->remainTimeLbl->SetText(LocalizationManager::GetContent(
         "levyLastTime", TimeUtils::GetMillisecondToStr(left * 1000, TimeUtils::TimeStyle::DDHHMMSS)));
   }
 
   void Collect() {
-    breath.Ask([this] { OfficialViewUtils::IsLevyWorthIt() ? Levy() : AskWhether(); });
-  }
-  static void Levy() { NetManager::Instance().SendOnce(CgLevy{}); }
-  void AskWhether() const {
-    ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("officialName005"),
-                                 .content = LocalizationManager::GetContent(
-                                     "levyEarly", amount, OfficialViewUtils::VigourFor(levying)),
-                                 .okBtn = "officialName005",
-                                 .OnOkAction = [](const std::any&) { Levy(); }});
+    if (pause.IsOver()) NetManager::Instance().SendOnce(CgLevy{});
   }
   void OnLevied(const GcLevy& levy) {
-    breath.Take();
-    const int64_t gain = SaturateToInt64(static_cast<double>(amount) * std::max(levy.critTimes, 1));
-    if (levy.critTimes >= 2) {
-      OfficialViewUtils::PlayOfficialCritEffect(*window->critEffect, levy.critTimes);
-      OfficialViewUtils::TellOfLuck(
-          levy.critTimes,
-          LocalizationManager::GetContent("publicNotice28", ResourceUtils::GetResourceShowStr(gain),
-                                          LocalizationManager::GetContent("Currency10")));
-    }
-    auto gold = std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR, gain);
+    pause.Begin();
+    if (levy.critTimes >= 2) OfficialViewUtils::PlayOfficialCritEffect(*window->critEffect, levy.critTimes);
+    auto gold = std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR, amount);
     RewardUtils::PlayRewardAnimEffect({gold}, window->slider->object.Position(), true, 1.5f);
     Count();
+    // For the second until it counts again.
+    constexpr int64_t day = 24LL * 3600 * 1000;
+    window->remainTimeLbl->SetText(TimeUtils::GetMillisecondToStr(day, TimeUtils::TimeStyle::HHMMSS));
   }
 
   int64_t amount = 0;  // as it is shown
   SteadyTimer nextSecond;
-  Breath breath;
+  Pause pause;
 };
 
 }  // namespace

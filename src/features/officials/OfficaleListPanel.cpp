@@ -2,7 +2,7 @@
 // him opens the screen of that post's work. What there is to be seen in each state is a row of the table of
 // views.
 #include <algorithm>
-#include <map>
+#include <utility>
 
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/ModuleEvents.h"
@@ -10,21 +10,17 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
-#include "config/SettingTables.h"
 #include "engine/base/Text.h"
-#include "engine/input/Picker.h"
 #include "engine/kit/DrawPanel.h"
-#include "features/armies/ArmyGameData.h"
+#include "features/guide/GuideManager.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialItemDataWindow.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "features/officials/PanelID.h"
-#include "features/resources/PropertyGameData.h"
 #include "model/GameData.h"
 #include "model/StateValue.h"
 #include "schema/messages.h"
-#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -60,6 +56,8 @@ struct RoomView {
 };
 constexpr RoomView views[] = {
     {OpenState::None, CameraView::DEFAULT, PanelID::PanelNone, Hand | Recruiting, OpenState::None},
+    // The hand leads to a post, but nobody is free to hold it.
+    {OpenState::LeftToggles, CameraView::DEFAULT, PanelID::PanelNone, Recruiting, OpenState::None},
     {OpenState::LeftTogglesOpen, CameraView::LEFT, ofPost, Posts | Official, OpenState::None},
     {OpenState::OpenAppointment, CameraView::APPOINT_LEFT, PanelID::OfficialAppointmentSubPanel, 0,
      OpenState::LeftTogglesOpen},
@@ -75,9 +73,7 @@ struct OfficialListParts {
   Ref<UIButtonAnimationComponent> buttonAnim;
   Ref<Object> handObj, recruitBtn, leftToggles, currHeroInfoObj, changeHeroButton, interactiveObj, talkObject,
       talkRecruitBtn, techBtn, infoBtn;
-  Ref<Object> besideTalk;  // a tap there puts away what the secretary says
-  Ref<Label> recruitBtnLbl, currHeroName, currHeroLvLbl, currHeroStaminaLbl, talkLbl, talkRecruitBtnLbl,
-      techToggleLbl;
+  Ref<Label> recruitBtnLbl, currHeroName, currHeroLvLbl, talkLbl, talkRecruitBtnLbl, techToggleLbl;
   RowsOf<OfficialItemDataWindow> officaleItems;
   std::vector<Ref<UITextImageComponent>> interActiveBtns;
 };
@@ -99,77 +95,64 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   void OnPanelAnimHideAfter() override;
 
   void ShowView(OpenState state);
-  void Say(const std::string& words);
-  void ShowTalk(bool isOffered);
-  void OnTalkChosen(size_t choice);
   void RememberView() const;
   void ShowOfficial();
   void MarkPost();
-  void ShowStores();
-  void ChoosePost(FunctionType chosen);
-  void OnPostTapped(OfficialeViewModel& tapped, Object&) { ChoosePost(tapped.OfficialType()); }
+  void ShowStores() { window->officaleItems->Refresh(-1); }
+  void OnHandTapped() { OpenPost(post, OpenState::LeftToggles); }
+  void OnPostTapped(OfficialeViewModel& tapped, Object&) { OpenPost(tapped.OfficialType(), OpenState::None); }
+  void OpenPost(FunctionType chosen, OpenState whenNobodyIsFree);
   void OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint* request);
-  void OnSecretaryTapped();
+  void OnRecruitTapped();
   void OnRecruitsShown(const ME_UpdateOfficialPanelOpenState& event) { view = &ViewOf(event.state); }
-
+  void OnPersonTapped();
   void OnSecond();
-  void AskForStamina(FunctionType official);
-  void OnRecovered(const GcRecoverStamina& answer);
 
   const RoomView* view = &views[0];
   int32_t subPanel = PanelID::PanelNone;
   FunctionType post = FunctionType::Train;
-  struct Asked {
-    int64_t next = 0, patience = 10'000;  // milliseconds
-  };
-  std::map<FunctionType, Asked> askedFor;  // stamina that the server has not told yet
+  bool offersTalk = true;  // the next tap on somebody does; the one after that ends it
   bool isClosing = false;
 };
 
-bool HasHero() { return GameData::Instance().HeroData->GetSelfHeroCount() > 0; }
-
-std::string NameOf(const HeroViewModel& hero) {
-  return hero.Meta() ? LocalizationManager::GetContent(hero.Meta()->name) : "";
-}
-
-const MetaHeroModel* Secretary() { return MetaHeroModel::Get(OfficaleRoomUtils::SercretaryModelID); }
+bool CanAnybodyServe() { return Officials().GetOfficialAppointedHerosCount() > 0; }
+void TellGuide() { GuideManager::Instance().UpdateGuideInfo({}, GuideTriggerTypeEnum::GUIDE_CLICK_UI); }
 
 void OfficaleListPanel::InitLanguage() {
   SetTexts({{window->recruitBtnLbl, "officialName002"},
             {window->talkRecruitBtnLbl, "officialName002"},
+            {window->talkLbl, "officialTextBuy"},
             {window->techToggleLbl, "techTitle"}});
-  if (const MetaHeroModel* secretary = Secretary(); secretary && window->interActiveBtns.size() == 2)
-    SetTexts({{window->interActiveBtns[0]->label, secretary->action1Name.c_str()},
-              {window->interActiveBtns[1]->label, secretary->action2Name.c_str()}});
 }
 
 void OfficaleListPanel::AddEvent() {
   OfficaleRoomUtils::LoadOfficaleRoom();
-  OnClick(window->handObj, [this] { ChoosePost(post); });
-  OnClick(window->recruitBtn, [this] { ShowView(OpenState::RecruitPanel); });
-  OnClick(window->talkRecruitBtn, [this] { ShowView(OpenState::RecruitPanel); });
-  OnClick(window->besideTalk, [this] { ShowView(OpenState::None); });
+  OnClick(window->handObj, &OfficaleListPanel::OnHandTapped);
+  OnClick(window->recruitBtn, &OfficaleListPanel::OnRecruitTapped);
+  OnClick(window->talkRecruitBtn, &OfficaleListPanel::OnRecruitTapped);
   OnClick(window->changeHeroButton, [this] { ShowView(OpenState::OpenAppointment); });
   OnClick(window->techBtn, [] { PanelUtils::OpenPanel(PanelID::TechPanel); });
   OnClick(window->infoBtn,
           [this] { PanelUtils::OpenPanel(PanelID::OfficialInfoPanel, OfficialPanelOpenData{post}); });
   OnRow(window->officaleItems, &OfficaleListPanel::OnPostTapped);
   Every(1, &OfficaleListPanel::OnSecond);
-  for (size_t i = 0; i < window->interActiveBtns.size(); i++)
-    OnClick(window->interActiveBtns[i], [this, i] { OnTalkChosen(i); });
+
   // In the hall itself
-  auto onPlace = [this](std::string_view place, std::function<void()> action) {
-    OnClick(Ref(OfficaleRoomUtils::PlaceOf(place)), [=, this] {
-      if (view->state == OpenState::None) action();
-    });
-  };
-  onPlace("Secretary", [this] { OnSecretaryTapped(); });
-  for (FunctionType official : {FunctionType::Train, FunctionType::Treatment, FunctionType::Collection})
-    onPlace(ToText(static_cast<int32_t>(official)), [=, this] { ChoosePost(official); });
+  for (const char* place : {"Secretary", "3", "4", "5"})
+    OnClick(Ref(OfficaleRoomUtils::PlaceOf(place)), &OfficaleListPanel::OnPersonTapped);
+  if (const auto* secretary = MetaHeroModel::Get(OfficaleRoomUtils::SercretaryModelID)) {
+    const std::pair<const std::string&, const std::string&> gestures[] = {
+        {secretary->action1Name, secretary->action1}, {secretary->action2Name, secretary->action2}};
+    for (size_t i = 0; i < std::min(std::size(gestures), window->interActiveBtns.size()); i++) {
+      const auto& [name, action] = gestures[i];
+      window->interActiveBtns[i]->label->SetText(LocalizationManager::GetContent(name));
+      OnClick(window->interActiveBtns[i],
+              [&action] { OfficaleRoomUtils::PlaySecretaryInteractiveAnim(action); });
+    }
+  }
 
   OnMessage(&OfficaleListPanel::OnAppointed);
   OnMessage(&OfficaleListPanel::OnRecruitsShown);
-  OnMessage(&OfficaleListPanel::OnRecovered);
   OnState({State::Player::officialModule, State::OfficialModule::officialMap, State::Any},
           &OfficaleListPanel::ShowStores);
 }
@@ -182,12 +165,10 @@ void OfficaleListPanel::UpdatePanelData() {
   std::ranges::stable_sort(posts, OfficialViewModelComparer());
   if (!posts.empty()) post = posts[0].OfficialType();
   window->officaleItems.Show(posts);
-  window->interactiveObj->SetActive(false);
+  window->talkObject->SetActive(false);
   window->buttonAnim->Play();
-  askedFor.clear();
   NetManager::Instance().Send(CgLevyAppraise{});
-  if (HasHero() && Officials().GetOfficialAppointedHerosCount() == 0)
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialAllAway"));
+  TellGuide();
   if (const auto* opened = OpenData<OfficialPanelOpenData>()) return GoTo(*opened);
   ShowView(OpenState::None);
 }
@@ -196,7 +177,7 @@ void OfficaleListPanel::UpdatePanelData() {
 void OfficaleListPanel::GoTo(const OfficialPanelOpenData& place) {
   const bool namesPost = MetaOfficial::Get(static_cast<int32_t>(place.OfficialTypeID)) != nullptr;
   if (place.state == OpenState::LeftTogglesOpen)
-    return namesPost ? ChoosePost(place.OfficialTypeID) : ShowView(OpenState::None);
+    return namesPost ? OpenPost(place.OfficialTypeID, OpenState::None) : ShowView(OpenState::None);
   if (namesPost) post = place.OfficialTypeID;
   ShowView(place.state);
 }
@@ -210,21 +191,18 @@ void OfficaleListPanel::ShowView(OpenState state) {
   subPanel = next.subPanel == ofPost
                  ? OfficialViewUtils::TurnOfficialeFunctionTypeToPanelID(static_cast<int32_t>(post))
                  : next.subPanel;
-  bool canAnybodyServe = Officials().GetOfficialAppointedHerosCount() > 0;
-  window->handObj->SetActive(next.parts & Hand && canAnybodyServe);
-  window->talkObject->SetActive(next.parts & Hand && !HasHero());
-  window->besideTalk->SetActive(false);
-  window->recruitBtn->SetActive(next.parts & Recruiting && HasHero());
-  window->techBtn->SetActive(next.parts & Recruiting && HasHero());
+  window->handObj->SetActive(next.parts & Hand && CanAnybodyServe());
+  window->recruitBtn->SetActive(next.parts & Recruiting);
+  window->techBtn->SetActive(next.parts & Recruiting);
   window->leftToggles->SetActive(next.parts & Posts);
   window->currHeroInfoObj->SetActive(next.parts & Official);
   window->changeHeroButton->SetActive(next.parts & Official);
   window->interactiveObj->SetActive(false);
-  window->talkLbl->SetText(LocalizationManager::GetContent("officialTextBuy"));
+  if (!(next.parts & Recruiting)) window->talkObject->SetActive(false);
   OfficaleRoomUtils::SwitchCamAnimState(next.camera);
   if (next.parts & Official)
     ShowOfficial();
-  else if (next.parts & Hand)
+  else if (next.parts & Recruiting)
     OfficaleRoomUtils::SetOfficaleModelState(false);
   if (subPanel) PanelUtils::OpenPanel(subPanel, OfficialPanelOpenData{post});
   RememberView();
@@ -235,15 +213,6 @@ void OfficaleListPanel::RememberView() const {
   PanelManager& manager = PanelManager::Instance();
   if (const ME_OpenCloseUI* newest = manager.NewestInHistory(); newest && newest->panelId == id)
     manager.OpenPanelHistoryHandle({{}, OpenOrClose::OPEN, id, OfficialPanelOpenData{post, view->state}});
-}
-
-// Before the ways on, which come back when he has been heard.
-void OfficaleListPanel::Say(const std::string& words) {
-  window->talkLbl->SetText(words);
-  window->talkObject->SetActive(true);
-  window->besideTalk->SetActive(HasHero());
-  for (Object* way : {window->handObj.Get(), window->recruitBtn.Get(), window->techBtn.Get()})
-    way->SetActive(false);
 }
 
 // A tap marks a post before it is known whether it will open.
@@ -261,48 +230,21 @@ void OfficaleListPanel::ShowOfficial() {
   auto hero = GameData::Instance().HeroData->GetHeroById(official.HeroID);
   window->currHeroName->SetText(official.HeroMeta ? LocalizationManager::GetContent(official.HeroMeta->name)
                                                   : "");
-  window->currHeroLvLbl->SetText(Format("Lv.{0}", {hero ? hero->Level : 0}));
-  ShowStores();
+  window->currHeroLvLbl->SetText(Format("Lv. {0}", {hero ? hero->Level : 0}));
 }
 
-// What all posts work with, and the strength of the chosen official.
-void OfficaleListPanel::ShowStores() {
-  window->officaleItems->Refresh(-1);
-  const OfficialeViewModel official(*MetaOfficial::Get(static_cast<int32_t>(post)));
-  window->currHeroStaminaLbl->SetText(Format("{0}/{1}", {official.SurplusStrength, official.MaxStrength}));
-}
+// What the player does
 
-// A vacant post is for the best hero who has none. Whether he shall have it is asked first: he could lead an army
-// instead, and the player may only have wanted to look.
-void OfficaleListPanel::ChoosePost(FunctionType chosen) {
+// A vacant one opens when somebody has been appointed.
+void OfficaleListPanel::OpenPost(FunctionType chosen, OpenState whenNobodyIsFree) {
   if (Officials().SpecificOfficialHasHero(chosen)) {
     post = chosen;
     return ShowView(OpenState::LeftTogglesOpen);
   }
   MarkPost();
-  const auto kind = static_cast<int32_t>(chosen);
-  const std::string work = OfficialViewUtils::GetTypeName(kind);
-  auto free = Officials().GetAllUnAppointedHeros();
-  if (!free.empty()) {
-    auto appoint = [request = CgOfficialAppoint{.officialId = kind, .heroId = free[0]->Id}] {
-      NetManager::Instance().SendOnce(request);
-    };
-    const bool isLast = free.size() == 1 && !GameData::Instance().ArmyData->GetFirstArmyVM();
-    const char* question = isLast ? "officialLastFree" : "officialAppointFree";
-    return ShowDialog<ME_ConfirmPopup>(
-        {.title = LocalizationManager::GetContent("officialVacantPost", work),
-         .content = LocalizationManager::GetContent(
-             question, NameOf(*free[0]), LocalizationManager::GetContent(MetaOfficial::Get(kind)->desc)),
-         .okBtn = "officialBtnAppoint",
-         .OnOkAction = [appoint](const std::any&) { appoint(); }});
-  }
-  // Whoever serves at another post may come.
-  if (Officials().GetOfficialAppointedHerosCount() > 0) {
-    post = chosen;
-    return ShowView(OpenState::OpenAppointment);
-  }
-  ShowView(OpenState::None);
-  Say(LocalizationManager::GetContent(HasHero() ? "officialNobodyFree" : "officialNobodyYet", work));
+  if (OfficialViewUtils::Appoint(chosen)) return;
+  ShowView(whenNobodyIsFree);
+  window->talkObject->SetActive(true);
 }
 
 void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint* request) {
@@ -313,62 +255,43 @@ void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAp
   ShowView(OpenState::LeftTogglesOpen);
 }
 
-// The secretary
+void OfficaleListPanel::OnRecruitTapped() {
+  offersTalk = !offersTalk;
+  ShowView(OpenState::RecruitPanel);
+}
 
-void OfficaleListPanel::OnSecretaryTapped() {
-  if (const MetaHeroModel* secretary = Secretary())
-    OfficaleRoomUtils::PlaySecretaryInteractiveAnim(secretary->action1);
-  ShowTalk(!window->interactiveObj->IsActive());
+void OfficaleListPanel::OnPersonTapped() {
+  if (view->state != OpenState::None) return;
+  window->interactiveObj->SetActive(offersTalk);
+  window->handObj->SetActive(!offersTalk && CanAnybodyServe());
+  window->talkObject->SetActive(false);
+  offersTalk = !offersTalk;
+  TellGuide();
 }
-void OfficaleListPanel::ShowTalk(bool isOffered) {
-  window->interactiveObj->SetActive(isOffered);
-  const bool canAnybodyServe = Officials().GetOfficialAppointedHerosCount() > 0;
-  window->handObj->SetActive(!isOffered && canAnybodyServe);
-  window->talkObject->SetActive(!isOffered && !HasHero());
-}
-void OfficaleListPanel::OnTalkChosen(size_t choice) {
-  if (const MetaHeroModel* secretary = Secretary())
-    OfficaleRoomUtils::PlaySecretaryInteractiveAnim(choice == 0 ? secretary->action1 : secretary->action2);
+
+void OfficaleListPanel::OnClickReturnBtnOrMaskAction() {
+  if (view->state == OpenState::None) return HidePanel();
+  if (view->state == OpenState::OpenAppointment) return OnHandTapped();
+  if (view->state == OpenState::RecruitSubPanel) offersTalk = !offersTalk;
+  ShowView(view->back);
 }
 
 // What grows by itself
 
+// A post's vigour comes back when the server is asked after the time that a point takes, until it answers.
 void OfficaleListPanel::OnSecond() {
   ShowStores();
-  for (FunctionType official : {FunctionType::Train, FunctionType::Treatment}) AskForStamina(official);
-}
-
-// The server recovers it, when it is asked after the time that a point takes. It may find that too early, or
-// never hear of it: then it is asked again, more and more seldom, as the player reads each refusal.
-void OfficaleListPanel::AskForStamina(FunctionType type) {
-  auto official = Officials().GetOfficerInfoByOfficialType(type);
+  const auto official = Officials().GetOfficerInfoByOfficialType(FunctionType::Train);
   if (!official || official->stamina.value_or(0) >= official->staminaLimit.value_or(0)) return;
-  int64_t waited = (TheGameConfig().ServerTime() - official->lastRecoverTime.value_or(0)) / 1000;
-  if (OfficialGameData::SecondsForVigour() >= static_cast<double>(waited)) return;
-  const int64_t now = TheGameConfig().ServerTime();
-  Asked& asked = askedFor[type];
-  if (now < asked.next ||
-      !NetManager::Instance().Send(CgRecoverStamina{.officialId = static_cast<int32_t>(type)}))
-    return;
-  asked.next = now + asked.patience;
-  asked.patience *= 2;
-}
-void OfficaleListPanel::OnRecovered(const GcRecoverStamina& answer) {
-  askedFor.erase(static_cast<FunctionType>(answer.officialId));
+  const int64_t waited = (TheGameConfig().ServerTime() - official->lastRecoverTime.value_or(0)) / 1000;
+  if (OfficialGameData::SecondsForVigour() < static_cast<double>(waited))
+    NetManager::Instance().Send(CgRecoverStamina{.officialId = static_cast<int32_t>(FunctionType::Train)});
 }
 
-// The ways out
-
-void OfficaleListPanel::OnClickReturnBtnOrMaskAction() {
-  if (window->besideTalk->IsActive()) return ShowView(OpenState::None);
-  if (window->interactiveObj->IsActive()) return ShowTalk(false);
-  const bool isVacant =
-      view->back == OpenState::LeftTogglesOpen && !Officials().SpecificOfficialHasHero(post);
-  if (view->state != OpenState::None) return ShowView(isVacant ? OpenState::None : view->back);
-  HidePanel();
-}
+// The hall is left
 
 void OfficaleListPanel::OnPanelAnimHideBefore() {
+  offersTalk = false;
   if (subPanel) PanelUtils::ClosePanel(std::exchange(subPanel, PanelID::PanelNone));
   OfficaleRoomUtils::HideOfficaleSceneModel();
   if (PanelManager::Instance().GetShowPanel(PanelID::MainUIPanel))

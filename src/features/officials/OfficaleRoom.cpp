@@ -29,9 +29,10 @@ using namespace Engine;
 namespace {
 
 constexpr float turningTime = 0.7f, fieldOfView = 40, fieldOfViewAtGate = 28;
+constexpr float roll = 0.48136f;
 constexpr Vector3 views[] = {
-    {8.832f, 118.636f, 0}, {8.832f, 190, 0}, {8.832f, 79.31f, 0}, {8.832f, 155.746f, 0}};
-constexpr Vector3 gate{12, 198, 0}, armysView{7.89f, 155.746f, 0}, armysHero{7.89f, 75, 0};
+    {8.832f, 118.6361f, roll}, {8.832f, 190, roll}, {8.832f, 79.31f, roll}, {8.832f, 155.7463f, roll}};
+constexpr Vector3 gate{12, 198, roll}, armysView{7.89f, 155.7463f, roll}, armysHero{7.89f, 75, roll};
 
 // Somebody in the hall.
 struct Person {
@@ -42,6 +43,7 @@ struct Person {
     if (hero == heroId && figure) return;
     heroId = hero;
     figure = hero.empty() || !place ? nullptr : GameData::Instance().HeroData->GetHeroModelByID(hero, *place);
+    if (figure) figure->StandInHall();
   }
   void SetActive(bool active) const {
     if (figure) figure->SetActive(active);
@@ -92,6 +94,7 @@ void Hall::Furnish() {
   if (Object* place = Place("Secretary"))
     secretary =
         GameData::Instance().HeroData->GetHeroModelByModelID(OfficaleRoomUtils::SercretaryModelID, *place);
+  if (secretary) secretary->StandInHall();
 }
 
 void Hall::Turn(Vector3 angles, float zoom) const {
@@ -179,20 +182,21 @@ void OfficaleRoomUtils::LoadOfficial3DModel(const std::string& heroId) {
   SetOfficaleModelState(true);
 }
 
-// Nobody stands in two places.
+// He stands there alone: of others a screen would show only the feet.
 void OfficaleRoomUtils::SetOfficaleModelState(bool state) {
   hall->chosen.SetActive(state);
-  for (const auto& [post, official] : hall->officials)
-    official.SetActive(!state || official.heroId != hall->chosen.heroId);
+  for (const auto& [post, official] : hall->officials) official.SetActive(!state);
 }
 
 void OfficaleRoomUtils::ShowOfficials() {
-  for (const auto& [hero, post] : GameData::Instance().OfficialData->GetAppointedHeros(true))
-    hall->officials[post].Become(hero, hall->Place(ToText(post)));
-  std::erase_if(hall->officials, [](const auto& official) {
-    auto post = static_cast<CommonOfficial::OfficialFunctionType>(official.first);
-    return !GameData::Instance().OfficialData->SpecificOfficialHasHero(post);
-  });
+  using enum CommonOfficial::OfficialFunctionType;
+  for (auto post : {Train, Treatment, Collection}) {
+    const auto official = GameData::Instance().OfficialData->GetOfficerInfoByOfficialType(post);
+    const std::string hero = official ? official->heroId.value_or("") : "";
+    Object* place = hall->Place(ToText(static_cast<int32_t>(post)));
+    hall->officials[static_cast<int32_t>(post)].Become(hero, place);
+    if (place) place->SetActive(!hero.empty());  // or one could touch nobody
+  }
 }
 
 void OfficaleRoomUtils::PlaySecretaryInteractiveAnim(std::string_view trigger) {

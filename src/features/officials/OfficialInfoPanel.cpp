@@ -1,5 +1,5 @@
 // The posts of the hall at a glance: who holds each of them, how rested he is, and what he can do. A button
-// leads into the hall, to the post's work, or to whoever could hold it.
+// leads to his work.
 #include <algorithm>
 
 #include "Code/Framework/resources/LoadTextureComponent.h"
@@ -10,6 +10,7 @@
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Controls.h"
+#include "features/heroes/HeroUtils.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "features/officials/PanelID.h"
@@ -31,12 +32,8 @@ using namespace Game::Meta;
 
 namespace {
 
-std::string Stamina(const OfficialeViewModel& post) {
-  return Format("{0}/{1}", {post.SurplusStrength, post.MaxStrength});
-}
-
 struct BuildOfficaleListItemParts {
-  Ref<SpriteWidget> heroIcon, typeNameSpr;
+  Ref<SpriteWidget> slot, heroIcon, typeNameSpr;
   Ref<Label> NameLbl, lvLbl, powerVal;
   Ref<ProgressBar> powerProgress;
   Ref<Object> addSpr;  // instead of a hero
@@ -49,12 +46,13 @@ class BuildOfficaleListItemDataWindow : public RowOf<BuildOfficaleListItemParts,
     typeNameSpr->SetSpriteName(OfficialViewUtils::GetTypeSpr(post.OfficialMeta->mainType));
     heroIcon->object.SetActive(post.HeroMeta != nullptr);
     addSpr->SetActive(!post.HeroMeta);
+    slot->SetSpriteName(post.HeroMeta ? HeroUtils::GetHeroNewHeadBG(*post.HeroMeta) : "slotEmpty");
     if (post.HeroMeta) heroIcon->SetSpriteName(post.HeroMeta->icon);
     lvLbl->SetText(hero ? Format("Lv.{0}", {hero->Level})
                         : LocalizationManager::GetContent("officialVacant"));
     powerProgress->object.SetActive(hero != nullptr);
     powerProgress->SetValue(post.StrengthPercentage());
-    powerVal->SetText(Stamina(post));
+    powerVal->SetText(Format("{0}/{1}", {post.SurplusStrength, post.MaxStrength}));
   }
 };
 
@@ -76,10 +74,9 @@ class OfficialInfoDataWindow : public RowOf<OfficialInfoRowParts, HeroFigure> {
 };
 
 struct OfficialInfoParts {
-  Ref<Label> title, officaleName, officaleLv, officaleType, officaleDes, powerDes, powerVal, nobodyLbl;
+  Ref<Label> title, officaleName, officaleLv, officaleType, officaleDes, nobodyLbl;
   Ref<TextureWidget> heroTexture;
-  Ref<Object> heroObj, powerObj;
-  Ref<ProgressBar> powerFg;
+  Ref<Object> heroObj;
   Ref<UITextImageComponent> appointmentBtn;
   RowsOf<OfficialInfoDataWindow> fxAddGrid;
   RowsOf<BuildOfficaleListItemDataWindow> posts;
@@ -88,8 +85,8 @@ struct OfficialInfoParts {
 class OfficialInfoPanel : public UIPanel<PanelID::OfficialInfoPanel, WindowOf<OfficialInfoParts>> {
   void InitLanguage() override {
     SetTexts({{window->title, "officialHall"},
-              {window->powerDes, "officialStamina"},
-              {window->nobodyLbl, "officialNobody"}});
+              {window->nobodyLbl, "officialNobody"},
+              {window->appointmentBtn->label, "officialBtnChange"}});
     picture = std::make_unique<LoadTextureComponent>(window->heroTexture);
   }
   void AddEvent() override {
@@ -120,23 +117,20 @@ class OfficialInfoPanel : public UIPanel<PanelID::OfficialInfoPanel, WindowOf<Of
 
   void SetItemDesc(const OfficialeViewModel& post) {
     chosen = post.OfficialType();
-    const std::string work = OfficialViewUtils::GetTypeName(post.OfficialMeta->mainType);
-    window->officaleType->SetText(work);
+    window->officaleType->SetText(OfficialViewUtils::GetTypeName(post.OfficialMeta->mainType));
     window->officaleDes->SetText(LocalizationManager::GetContent(post.OfficialMeta->desc));
     auto hero = GameData::Instance().HeroData->GetHeroById(post.HeroID);
     const bool isHeld = hero && post.HeroMeta;
     window->heroObj->SetActive(isHeld);
-    window->powerObj->SetActive(isHeld);
     window->fxAddGrid->object.SetActive(isHeld);
     window->nobodyLbl->object.SetActive(!isHeld);
-    window->appointmentBtn->label->SetText(isHeld ? work
-                                                  : LocalizationManager::GetContent("officialBtnAppoint"));
+    // Nothing is behind it at the others.
+    using enum CommonOfficial::OfficialFunctionType;
+    window->appointmentBtn->object.SetActive(isHeld && (chosen == Treatment || chosen == Collection));
     if (!isHeld) return;
     window->officaleName->SetText(LocalizationManager::GetContent(post.HeroMeta->name));
     window->officaleLv->SetText(Format("Lv.{0}", {hero->Level}));
     picture->LoadTexture("Res/Shared/Materials/Head/Hero/" + post.HeroMeta->icon);
-    window->powerVal->SetText(Stamina(post));
-    window->powerFg->SetValue(post.StrengthPercentage());
     std::vector<HeroFigure> figures;
     for (const auto& shown : MetaSetting::Inst()->heroValueShow)
       if (const MetaProperty* property = MetaProperty::Get(shown.a))
@@ -145,11 +139,7 @@ class OfficialInfoPanel : public UIPanel<PanelID::OfficialInfoPanel, WindowOf<Of
   }
 
   void OnAppointmentBtnClick() {
-    const bool isHeld = GameData::Instance().OfficialData->SpecificOfficialHasHero(chosen);
-    OpenOtherPanel(
-        PanelID::OfficialListPanel,
-        OfficialPanelOpenData{chosen, isHeld ? OpenState::LeftTogglesOpen : OpenState::OpenAppointment},
-        true);
+    OpenOtherPanel(PanelID::OfficialListPanel, OfficialPanelOpenData{chosen}, true);
   }
 
   CommonOfficial::OfficialFunctionType chosen{};

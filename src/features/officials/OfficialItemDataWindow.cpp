@@ -18,6 +18,7 @@ namespace {
 struct Store {
   int64_t now = 0, most = 0;
   bool canBeFull = true;  // which calls for the player
+  std::string (*write)(int64_t) = [](int64_t amount) { return Engine::ToText(amount); };
 };
 
 Store StoreOf(const OfficialeViewModel& post) {
@@ -28,7 +29,8 @@ Store StoreOf(const OfficialeViewModel& post) {
       return {data.SoldierData->GetAllWoundSoldierCount(),
               Engine::SaturateToInt64(data.PropertyData->GetSpecificPlayerData(hospital)), false};
     case FunctionType::Collection:
-      return {data.OfficialData->CollectionRes(), data.OfficialData->GetCollectionMaxLimit()};
+      return {data.OfficialData->CollectionRes(), data.OfficialData->GetCollectionMaxLimit(), true,
+              &ResourceUtils::GetResourceShowStr};
     default:
       return {post.SurplusStrength, post.MaxStrength};
   }
@@ -41,14 +43,15 @@ void OfficialItemDataWindow::Show(OfficialeViewModel& shown) {
   const Store store = StoreOf(post);
   tabLbl->SetText(LocalizationManager::GetContent(post.OfficialMeta->name));
   selectSP->SetSpriteName(OfficialViewUtils::GetTypeSpr(post.OfficialMeta->id));
-  bool hasStore = post.OfficialType() != FunctionType::Train || !post.HeroID.empty();
-  staminaLbl->object.SetActive(hasStore);
-  slider->object.SetActive(hasStore);
-  const std::string now = ResourceUtils::GetResourceShowStr(store.now);
-  staminaLbl->SetText(
-      store.most > 0 ? Engine::Format("{0}/{1}", {now, ResourceUtils::GetResourceShowStr(store.most)}) : now);
+  slider->object.SetActive(post.OfficialType() != FunctionType::Train || !post.HeroID.empty());
   slider->SetValue(store.most > 0 ? static_cast<float>(store.now) / static_cast<float>(store.most) : 0);
+  staminaLbl->SetText(Engine::Format("{0}/{1}", {store.write(store.now), store.write(store.most)}));
   fullObj->SetActive(store.canBeFull && store.most > 0 && store.now >= store.most);
+}
+
+void OfficialItemDataWindow::ShowSelected(bool selected) {
+  highLightBG->SetActive(selected);
+  staminaLbl->object.SetActive(selected);
 }
 
 }  // namespace HotFix_Project

@@ -19,7 +19,7 @@ struct OfficialItemParts {
 
 class OfficialItemDataWindow : public RowOf<OfficialItemParts, OfficialeViewModel> {
   void Show(OfficialeViewModel& post) override;
-  void ShowSelected(bool selected) override { highLightBG->SetActive(selected); }
+  void ShowSelected(bool selected) override;  // only the chosen one tells its amounts
 };
 
 }  // namespace HotFix_Project

@@ -1,9 +1,4 @@
-// Recruiting: the gate of the hall, and the price of opening it. Whoever comes in is shown alone. A hero may
-// also arrive when the player has gone on; then a notice tells of him.
-#include <optional>
-#include <set>
-#include <utility>
-
+// Recruiting: the gate of the hall, and the price of opening it. Whoever comes in is shown alone.
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
@@ -14,10 +9,8 @@
 #include "config/RewardKinds.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
-#include "engine/input/TouchRouter.h"
 #include "features/armies/SoldierGameData.h"
-#include "features/bag/CostButton.h"
-#include "features/bag/CostConfirmPanel.h"
+#include "features/guide/GuideManager.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
@@ -46,6 +39,7 @@ constexpr auto recruiting = CommonOfficial::OfficialFunctionType::Recruit;
 
 struct RecruitParts {
   Ref<Object> startShow, getHeroShow;  // before, and with whoever has come
+  Ref<Object> remainObj;               // of what the price is paid with
   Ref<UITextImageComponent> recruitBtn, tenRecruitBtn, againBtn, completeBtn;
   Ref<Label> recruitCount, recruitCount2, tenRecruitCount, remainLabel, remainvalueLabel, noOfficaleTips,
       heroName, heroLeads;
@@ -54,29 +48,12 @@ struct RecruitParts {
 };
 
 class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<RecruitParts>> {
- public:
-  void OnRecruited(const GcRecruit& recruit) {
-    constexpr float rest = 1.5f;
-    for (UITextImageComponent* button : {window->recruitBtn.Get(), window->againBtn.Get()})
-      OfficialViewUtils::LetRest(*button, rest);
-    // Of several heroes the last one is shown. Where only things have come, which a notice names, nobody stands there
-    // any more.
-    HeroViewModelPtr comer;
-    for (const auto& reward : recruit.rewards)
-      if (auto hero = GameData::Instance().HeroData->GetHeroById(reward->heroId)) comer = hero;
-    constexpr const char* consolations[] = {"recruitNobody", "recruitNobody2", "recruitNobody3",
-                                            "recruitNobody4", "recruitNobody5"};
-    consolation =
-        comer || recruit.rewards.empty() ? nullptr : consolations[visits++ % std::size(consolations)];
-    comer ? ShowHero(*comer) : ShowGate();
-    ShowPrice();
-  }
-
- private:
   void InitLanguage() override {
     SetTexts({{window->recruitBtn->label, "officialName002"},
               {window->againBtn->label, "recruitBtnMore"},
-              {window->completeBtn->label, "collect008"}});
+              {window->completeBtn->label, "collect008"},
+              {window->remainLabel, "recruitTextLast"},
+              {window->noOfficaleTips, "recruitToastOfficial"}});
     window->tenRecruitBtn->SetImageDisable(true);
   }
   void AddEvent() override {
@@ -89,28 +66,30 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     OnState({State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
             &RecruitSubPanel::ShowPrice);
   }
-  void UpdatePanelData() override {
-    consolation = nullptr;
-    ShowGate();
-  }
+  void UpdatePanelData() override { ShowGate(); }
   void OnPanelAnimHideBefore() override { effect.Dispose(); }
 
-  // Vigour comes back by itself, diamonds don't.
+  // What it costs, and whether somebody comes, is the server's to say.
   void Recruit() {
-    const auto& heroes = *GameData::Instance().HeroData;
-    if (!costsDiamonds || heroes.GetHeroList().empty()) return OpenGate();
-    BuyUtils::AskForPrice(
-        {.title = LocalizationManager::GetContent("officialName002"),
-         .currencyNeedCount = MetaSetting::Inst()->recruitCost,
-         .currencyHaveCount = GameData::Instance().CurrencyData->GetCurrencyCount(CURRENCY_GIVE_GOLD),
-         .OnOkAction = OpenGate});
+    if (!pause.IsOver()) return;
+    TellGuide();
+    NetManager::Instance().SendOrTell(CgRecruit{.single = true});
   }
-  static void OpenGate() { NetManager::Instance().SendOnce(CgRecruit{.single = true}); }
+  void OnRecruited(const GcRecruit& recruit) {
+    pause.Begin();
+    // Of several heroes the last one is shown.
+    HeroViewModelPtr comer;
+    for (const auto& reward : recruit.rewards)
+      if (auto hero = GameData::Instance().HeroData->GetHeroById(reward->heroId)) comer = hero;
+    if (comer) ShowHero(*comer);
+    ShowPrice();
+  }
 
   void ShowGate() {
     effect.Dispose();
     OfficaleRoomUtils::SetRecruitSceneState(false);
     TellRoom(OpenState::RecruitPanel);
+    TellGuide();
     window->startShow->SetActive(true);
     window->getHeroShow->SetActive(false);
     ShowPrice();
@@ -118,36 +97,26 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
   // The official's stamina, and when that is short, diamonds.
   void ShowPrice() {
     const OfficialGameData& officials = *GameData::Instance().OfficialData;
-    const MetaOfficial* row = MetaOfficial::Get(static_cast<int32_t>(recruiting));
-    auto official = officials.GetOfficerInfoByOfficialType(recruiting);
-    bool hasOfficial = row && officials.SpecificOfficialHasHero(recruiting);
-    int64_t stamina = hasOfficial ? official->stamina.value_or(0) : 0;
-    bool isRested = hasOfficial && stamina >= row->unitCost;
-    // Who taps for the price that he has just seen doesn't pay the other one.
-    if (!std::exchange(costsDiamonds, !isRested) && !isRested)
-      for (const auto& button : {window->recruitBtn, window->againBtn})
-        if (button->object.IsActiveInScene()) TheTouchRouter().CostlyComesUp(button->object);
     const MetaSetting& setting = *MetaSetting::Inst();
-    int32_t price = isRested ? row->unitCost : setting.recruitCost;
-    int64_t left =
+    window->tenRecruitCount->SetText(
+        Format("{0} -{1}", {LocalizationManager::GetContent("Currency1"), setting.recruitCostCutOff}));
+    const MetaOfficial* row = MetaOfficial::Get(static_cast<int32_t>(recruiting));
+    if (!row || !officials.SpecificOfficialHasHero(recruiting)) return;
+    const int64_t stamina = officials.GetOfficerInfoByOfficialType(recruiting)->stamina.value_or(0);
+    const bool isRested = stamina >= row->unitCost;
+    const int32_t price = isRested ? row->unitCost : setting.recruitCost;
+    const int64_t left =
         isRested ? stamina : GameData::Instance().CurrencyData->GetCurrencyCount(CURRENCY_GIVE_GOLD);
-    // A lord whom nobody serves yet gets the first one for nothing.
-    const bool isShort = left < price && !GameData::Instance().HeroData->GetHeroList().empty();
     for (Label* label : {window->recruitCount.Get(), window->recruitCount2.Get()}) {
       label->SetText(ToText(price));
-      label->SetTone(isShort ? Tone::Bad : Tone::Usual);
+      label->SetTone(left < price ? Tone::Bad : Tone::Usual);
     }
-    for (SpriteWidget* icon : window->JinbiIcon) icon->SetSpriteName(isRested ? "fire" : "icon_gold");
+    for (SpriteWidget* icon : window->JinbiIcon) {
+      icon->SetSpriteName(isRested ? "fire" : "icon_gold");
+      icon->object.SetActive(true);
+    }
+    window->remainObj->SetActive(true);
     window->remainvalueLabel->SetText(ToText(left));
-    const MetaHero* payer =
-        isRested ? GameData::Instance().HeroData->GetMetaHeroByID(*official->heroId) : nullptr;
-    window->remainLabel->SetText(
-        payer ? LocalizationManager::GetContent("recruitPaidBy", LocalizationManager::GetContent(payer->name))
-              : LocalizationManager::GetContent("recruitTextLast"));
-    window->tenRecruitCount->SetText(ToText(setting.recruitCostCutOff));
-    window->noOfficaleTips->SetText(
-        LocalizationManager::GetContent(consolation ? consolation : "recruitToastOfficial"));
-    window->noOfficaleTips->object.SetActive(!hasOfficial || consolation);
   }
 
   void ShowHero(const HeroViewModel& hero) {
@@ -166,56 +135,27 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
   static void TellRoom(OpenState state) {
     GameFrame::DispatchEvent(ME_UpdateOfficialPanelOpenState{.state = state});
   }
+  static void TellGuide() {
+    GuideManager::Instance().UpdateGuideInfo({}, GuideTriggerTypeEnum::GUIDE_CLICK_UI);
+  }
 
   RecruitResultEffect effect;
-  const char* consolation = nullptr;  // when nobody has stayed; each time another one
-  size_t visits = 0;
-  bool costsDiamonds = false;
+  Pause pause{1.5f};
 };
 
 class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
-  ListeningTable ListenModuleEvents() override {
-    return {{this, &RecruitProcessor::OnRecruited},
-            {this, &RecruitProcessor::OnUnanswered},
-            On<ME_PlayerDataInitFinish>(this, &RecruitProcessor::OnLogin)};
-  }
+  ListeningTable ListenModuleEvents() override { return {{this, &RecruitProcessor::OnRecruited}}; }
 
-  // A link may be lost before its answer has come. Whoever is there after the next login was paid for. A server that
-  // refuses gives a reason.
-  void OnUnanswered(const BizReqError& error, const CgRecruit&) {
-    if (!error.desc.empty()) return;
-    before.emplace();
-    for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList())
-      before->insert(hero->Id);
-  }
-  void OnLogin() {
-    const auto known = std::exchange(before, std::nullopt);
-    if (!known) return;
-    GcRecruit recruit;
-    for (const HeroViewModelPtr& hero : GameData::Instance().HeroData->GetHeroList())
-      if (!known->contains(hero->Id))
-        recruit.rewards.push_back(Schema::New(GcRecruit::RecruitReward{.type = ofHero, .heroId = hero->Id}));
-    OnRecruited(recruit);
-    if (Get<RecruitSubPanel>().isVisiable) Get<RecruitSubPanel>().OnRecruited(recruit);
-  }
-
+  // Things are told of wherever he is by now.
   void OnRecruited(const GcRecruit& recruit) {
-    before.reset();
+    constexpr int32_t ofItem = 3;
     for (const auto& reward : recruit.rewards) {
       const MetaItem* item = reward->type == ofItem ? MetaItem::Get(reward->itemId) : nullptr;
-      if (item && reward->amount > 0) Tell("获得道具:{0} * {1}", item->name, reward->amount);
-      const MetaHero* hero = GameData::Instance().HeroData->GetMetaHeroByID(reward->heroId);
-      if (reward->type == ofHero && hero && !Get<RecruitSubPanel>().isVisiable)
-        Tell("recruitCame", hero->name, 1);
+      if (item && reward->amount > 0)
+        NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
+            "获得道具:{0} * {1}", LocalizationManager::GetContent(item->name), reward->amount));
     }
   }
-  static void Tell(const char* key, const std::string& name, int32_t count) {
-    NoticeUtils::ShowSimpleNotice(
-        LocalizationManager::GetContent(key, LocalizationManager::GetContent(name), count));
-  }
-
-  static constexpr int32_t ofHero = 1, ofItem = 3;
-  std::optional<std::set<std::string>> before;  // heroes, since a request went without an answer
 };
 
 }  // namespace

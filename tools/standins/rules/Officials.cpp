@@ -84,11 +84,10 @@ class Officials {
     change.lastRecoverTime = Engine::Time().UtcMilliseconds();
   }
 
-  // The client asks for the two who work with soldiers. The others are told when it looks into the hall.
+  // The client asks for whoever trains soldiers. The others are told when it looks into the hall.
   void RecoverOthers(PlayerData& changes) const {
     for (const auto& [post, official] : Part(Part(world.player.officialModule).officialMap).datas)
-      if (official && post != Training && post != Treatment &&
-          official->stamina.value_or(0) < official->staminaLimit.value_or(0))
+      if (official && post != Training && official->stamina.value_or(0) < official->staminaLimit.value_or(0))
         Recover(post, changes);
   }
   void Recover(int32_t post, PlayerData& changes) const {
