@@ -108,7 +108,8 @@ class AddAlliancePanel : public AllianceListPanel<PanelID::AddAlliancePanel> {
     OpenOtherPanel(PanelID::AddAllianceInfoPanel);
   }
   void OnFounded(const GcAllianceCreate& answer) {
-    if (answer.simpleInfo) OpenOtherPanel(PanelID::AllianceMainPanel, {}, true);
+    if (answer.simpleInfo) return OpenOtherPanel(PanelID::AllianceMainPanel, {}, true);
+    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("联盟创建失败"));
   }
   // The card of that alliance tells whether he is in it.
   void OnApplied(const GcAllianceApplyJoin& answer) {
@@ -175,9 +176,9 @@ class CreateAlliancePanel : public UIPanel<PanelID::CreateAlliancePanel, WindowO
     NetManager::Instance().SendOnce(
         CgAllianceCreate{.name = name, .declaration = window->allianceDecInput->Value()});
   }
+  // The list behind it tells when it hasn't come to that.
   void OnFounded(const GcAllianceCreate& answer) {
-    if (answer.simpleInfo) return HidePanel();
-    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("联盟创建失败"));
+    if (answer.simpleInfo) HidePanel();
   }
 };
 

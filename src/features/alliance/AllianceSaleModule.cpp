@@ -229,7 +229,6 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
 constexpr TextEditor bid{
     .title = "竞拍",
     .hint = "请输入竞拍价格",
-    .rule = "auctionRule",
     .ok = "竞拍",
     .request =
         [](const std::string& typed) {
