@@ -44,7 +44,7 @@ void PlayPage::OnStart() {
   PanelUtils::OpenPanel(PanelID::NoticePanel);
   TheNoticeData().ShowNotice = true;
   constexpr const char* player = "page";
-  for (const char* kept : {"VQD_1_", "TrainingQueue_1_", "OrdersUnderWay_1_"})
+  for (const char* kept : {"VQD_1_", "TrainingQueue_1_"})
     Engine::ThePreferences().Remove(std::string(kept) + player);
   if (isMiddle) SaveTheMiddle(VQD::PlayerDataUtils::SaveKey(1, player));
   MapDebugUtils::SimulationLogin(1, player, true);

@@ -4,7 +4,6 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/resources/ResourcesManager.h"
-#include "Code/Framework/texts/Localization.h"
 #include "config/OfflineTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
@@ -33,13 +32,10 @@
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
-#include "offline/guide/GuideSwitch.h"
 #include "offline/guide/LandStories.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/guide/NewAccountModeUtils.h"
-#include "offline/island/Advice.h"
-#include "offline/island/AttackAdvice.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/MapResPointController.h"
@@ -89,35 +85,9 @@ Engine::Routine Preload() {
 MapNodeCard TellCity() {
   const MapMainBuildingController& hall = *Island().mainBuildingCtrl;
   const int32_t missing = hall.GetLevelUpCount();
-  const std::string lack = Format(MetaDemo_Key::GetStrByKey(missing == 1 ? "landMissing" : "landInfo001"),
-                                  {missing, hall.curLevel + 1});
-  MapNodeCard card = CityHallCard(hall.CurBuildingName(), hall.curLevel, hall.IsMaxLevel(), lack, missing);
-  const MetaDemo_Building* next = MetaDemo_Building::Get(hall.curLevel + 1);
-  if (next && hall.GetLevelUpCount() == 0) card.raisePrice = next->cost;
-  return card;
-}
-
-Vector3 WhereHeLooks() {
-  const MapCameraController* camera = MapManager::Instance().cameraCtrl;
-  return camera ? camera->GetCameraPos() : Vector3(0);
-}
-
-// Who marches, and how that would go: stronger ones may live farther away.
-std::string TellOutlook(const NpcLand& land) {
-  const SActorController& actors = *Island().actorCtrl;
-  const int32_t level = land.landNpcMeta->condition;
-  if (!actors.HaveSoldierByLevel(level)) return Format(MetaDemo_Key::GetStrByKey("nearestLevel"), {level});
-  if (actors.PreviewArmySoldiers().empty()) return AttackAdvice::WhyNobodyMarches().reason;
-  if (SActorController::Foresee(land, actors.StrongestPower()) == BattleDifficulty::Hard) return "";
-  if (actors.battleDifficulty == BattleDifficulty::Easy && actors.losses != Losses::None)
-    return MetaDemo_Key::GetStrByKey(actors.losses == Losses::Certain ? "nearestFall" : "nearestLuck");
-  if (actors.battleDifficulty == BattleDifficulty::Hard && actors.FindStronger(land).stronger)
-    return MetaDemo_Key::GetStrByKey("nearestDrag");
-  if (actors.battleDifficulty == BattleDifficulty::Hard &&
-      actors.ForeseeNearest(land) != BattleDifficulty::Hard)
-    return MetaDemo_Key::GetStrByKey("nearestAway");
-  const char* const texts[] = {"nearestEasy", "nearestNormal", "nearestHard"};
-  return MetaDemo_Key::GetStrByKey(texts[static_cast<int32_t>(actors.battleDifficulty)]);
+  const std::string lack = Format("[74EB2D]Lv.{0}[-] {1}: {2}",
+                                  {hall.curLevel + 1, MetaDemo_Key::GetStrByKey("landInfo001"), missing});
+  return CityHallCard(hall.CurBuildingName(), hall.curLevel, hall.IsMaxLevel(), lack, missing);
 }
 
 }  // namespace
@@ -137,20 +107,16 @@ void IslandLeader::Init() {
 }
 
 void IslandLeader::Enter() {
+  SCommonUtils::OpenOrCloseMainUI(OpenOrClose::OPEN);  // who guides the player may close it again
   MapManager& map = MapManager::Instance();
   map.sceneStateCtrl->StateMachine().ChangeState<EnterMapState>();
   map.ShowMap();
-  Engine::CallAfter(nullptr, simulationDelay, [] {
-    Island().InitCity(Scene().MainCityData);
-    if (!Island().mapNewGuideCtrl->IsGuiding()) SCommonUtils::OpenOrCloseMainUI(OpenOrClose::OPEN);
-  });
+  Engine::CallAfter(nullptr, simulationDelay, [] { Island().InitCity(Scene().MainCityData); });
   map.startCloudEffectCtrl->ReversalCloudEffect({&map, &MapManager::OnCloudEffectDone});
 }
 
 void IslandLeader::Begin() {
   Island().mapNewGuideCtrl->StartCameraMove();  // it may take the map away from the hand again
-  if (Island().armyCtrl->RepayMarches())
-    GuideStoryUtils::ShowGuideStory({.story = {"marchCameHome"}, .isRemark = true});
 }
 
 void IslandLeader::Dispose() { Island().Dispose(); }
@@ -181,29 +147,22 @@ std::optional<Vector2Int> IslandLeader::FindFigure(const Engine::Ray& ray, const
   return tile;
 }
 
-// The hand that points at the recruit in the castle's gate lies on the castle: who taps that means him.
-void IslandLeader::TouchInVain(std::optional<Vector2Int> tapped) {
-  const auto& guide = Island().mapNewGuideCtrl;
-  if (!guide) return;
-  const MapLandNodeData* land = tapped ? Scene().GetMapLandTileDataByPos(tapped->x, tapped->y) : nullptr;
-  const auto* gate = MapCityBaseInfoWindow::selfCityWindow();
-  if (land && land->IsSelf() && land->IsCityBase() && gate && guide->AsksForRecruit())
-    return Engine::TouchEvents::Of(*gate->trainingBtn).Click(*gate->trainingBtn);
-  guide->TellWhatIsAsked();
+void IslandLeader::TouchInVain() {
+  if (const auto& guide = Island().mapNewGuideCtrl) guide->TellWhatIsAsked();
 }
 
-void IslandLeader::TouchBegins() {
-  if (Island().advice) Island().advice->LowerFinger();
+// Whoever is led to something else hears to what.
+bool IslandLeader::MayTouch(GuidedTouch touch, int32_t index) {
+  const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
+  const bool isAllowed = guide.Allows(touch, index);
+  if (!isAllowed) guide.TellWhatIsAsked();
+  return isAllowed;
 }
 
 bool IslandLeader::TapObject(const Engine::Object& object) {
   std::optional<int32_t> id = Engine::ParseInt32(object.name);
   if (object.tag == "FogBlock") {
-    MapNewGuideController& guide = *Island().mapNewGuideCtrl;
-    if (!guide.CanOptFog())
-      guide.TellWhatIsAsked();
-    else if (id)
-      Island().fogBlockCtrl->ClickFogBlock(*id);
+    if (MayTouch(GuidedTouch::Fog) && id) Island().fogBlockCtrl->ClickFogBlock(*id);
     return true;
   }
   if (object.tag == "DropChest") {
@@ -227,52 +186,24 @@ bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
     NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipsLandCantClick"));
     return true;
   }
-  MapNewGuideController& guide = *Island().mapNewGuideCtrl;
-  if (guide.TrainGuideCount() >= 1 || !guide.CanOptLand(index)) {
-    guide.TellWhatIsAsked();
-    return true;
-  }
+  if (!MayTouch(GuidedTouch::Land, index)) return true;
   bool isCollected = false;
   Island().resPointCtrl->TryClickResPoint(index, isCollected);
   return isCollected || Island().actorCtrl->TryTreatmentSoldier(index) ||
-         Island().resPointCtrl->TryPlayResResPointStory(index, [view = WhereHeLooks()](int32_t land) {
-           Vector2Int cell = MapUtils::GetGridFromIndex(land);
-           auto* menus = MapManager::Instance().popupMenuCtrl;
-           // He may have gone on meanwhile.
-           if (menus && view == WhereHeLooks() && !PopupMenuManager::Instance().IsActive())
-             menus->ShowMenuLogic(cell.x, cell.y, land);
+         Island().resPointCtrl->TryPlayResResPointStory(index, [](int32_t land) {
+           const Vector2Int cell = MapUtils::GetGridFromIndex(land);
+           if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->ShowMenuLogic(cell.x, cell.y, land);
          });
 }
 
-// While the player learns to merge, the map stays where it is, and whatever else he drags has an answer. So has a
-// soldier whom he drags to the enemy while he learns to attack.
-bool IslandLeader::StartDrag(int32_t index) {
-  MapNewGuideController& guide = *Island().mapNewGuideCtrl;
-  dragsInVain = false;
-  if (guide.IsSynthesisStorying()) {
-    const NpcLand* meant = guide.GetSynthesisGuideStartLand(index);
-    if (!meant) guide.TellWhatIsAsked();
-    return !meant || Island().synthesisCtrl->TryStartDragSoldier(meant->index);
-  }
-  if (Island().synthesisCtrl->TryStartDragSoldier(index)) return true;
-  const NpcLand* land = Island().actorCtrl->GetNpcLandByIndex(index);
-  dragsInVain = !guide.CanOptLand(index) && land && land->ownerSoldier;
-  if (dragsInVain) guide.TellWhatIsAsked();
-  return dragsInVain;
-}
+bool IslandLeader::StartDrag(int32_t index) { return Island().synthesisCtrl->TryStartDragSoldier(index); }
 bool IslandLeader::Drag(int32_t index, Vector3 place) {
-  return Island().synthesisCtrl->TryDragSoldier(index, place) || dragsInVain ||
-         Island().mapNewGuideCtrl->IsSynthesisStorying();
+  return Island().synthesisCtrl->TryDragSoldier(index, place);
 }
 bool IslandLeader::EndDrag(int32_t index, Vector3 place) {
-  const bool isDropped = Island().synthesisCtrl->TryEndDragSoldier(index, place);
-  MapNewGuideController& guide = *Island().mapNewGuideCtrl;
-  const bool isLearning = guide.IsSynthesisStorying();
-  if (isDropped && isLearning) guide.TellWhatIsAsked();
-  return isDropped || isLearning || std::exchange(dragsInVain, false);
+  return Island().synthesisCtrl->TryEndDragSoldier(index, place);
 }
 void IslandLeader::LetGo() {
-  dragsInVain = false;
   if (const auto& hand = Island().synthesisCtrl) hand->LetGo();
 }
 
@@ -283,37 +214,25 @@ void IslandLeader::OnMenuOpens(IMapTileData& tile) {
     if (land->IsSelf() && land->IsCityBase()) return Island().mainBuildingCtrl->TryPlayClickAnim();
     const NpcLand* home = Island().actorCtrl->GetNpcLandByIndex(IndexOf(tile));
     if (home && home->ownerSoldier) home->ownerSoldier->PlaySelectAnim();
-    if (Island().mapNewGuideCtrl->IsSynthesisStorying()) Island().mapNewGuideCtrl->TellWhatIsAsked();
     return;
   }
-  // The order sends whom the card shows; it is asked for them right after each of these moments.
-  constexpr double moment = 0.4;
   Island().actorCtrl->PreviewArmy(tile.TilePosX(), tile.TilePosZ());
-  Engine::CallEvery(&waiting, moment, moment, Engine::forever,
-                    [x = tile.TilePosX(), z = tile.TilePosZ()] { Island().actorCtrl->RenewPreview(x, z); });
   Island().TellGuides(&PlayerGuide::OnLandTapped, IndexOf(tile));
 }
 
-// Where the lesson leads first; who should change places for a better fight; then the lands from which the best would
-// march against this one, soldiers, and whom the player could attack.
+// Where the lesson leads first; then the lands from which the best would march against this one, soldiers, and whom the
+// player could attack.
 std::vector<WantedPlace> IslandLeader::TellWanted(const IMapTileData& tile) const {
-  constexpr float goal = 50, change = 15, border = 3, soldier = 1.5f, foe = 1;
+  constexpr float goal = 50, border = 3, soldier = 1.5f, foe = 1;
   const Vector2Int place(tile.TilePosX(), tile.TilePosZ());
   const NpcLand* asked = Island().mapNewGuideCtrl->GetSynthesisGuideTargetLand();
   const bool isFoesCard = !dynamic_cast<const MapLandNodeData*>(&tile);
-  const NpcLand* target = isFoesCard ? Island().actorCtrl->GetNpcLandByIndex(IndexOf(tile)) : nullptr;
-  const bool isHard = target && Island().actorCtrl->ForeseeNow(*target) == BattleDifficulty::Hard;
-  const ArmyFormation::Change better =
-      isHard ? Island().actorCtrl->FindStronger(*target) : ArmyFormation::Change();
   std::vector<WantedPlace> wanted;
   for (const auto& [index, land] : Island().actorCtrl->AllNpcLand()) {
     const Vector2Int way = glm::abs(land->landPos - place);
     float weight = 0;
     if (land == asked)
       weight = goal;
-    else if (land->ownerSoldier &&
-             (land->ownerSoldier == better.stronger || land->ownerSoldier == better.weaker))
-      weight = change;
     else if (land->LandData() && isFoesCard && std::max(way.x, way.y) == 1)
       weight = border;
     else if (land->ownerSoldier)
@@ -321,23 +240,18 @@ std::vector<WantedPlace> IslandLeader::TellWanted(const IMapTileData& tile) cons
     else if (!land->LandData() && MapCityUtils::CanAttackLand(land->landPos.x, land->landPos.y))
       weight = foe;
     if (weight > 0) wanted.push_back({land->Center(), weight});
-    if (weight == change)  // as a whole: the hand goes there
-      for (float side : {-0.9f, 0.9f}) wanted.push_back({land->Center() + Vector3(side, 0, 0), weight});
   }
   return wanted;
 }
 
 void IslandLeader::OnMenuCloses() {
-  Engine::CancelTimers(&waiting);
   if (Island().actorCtrl) Island().actorCtrl->CancelPreviewArmyState();
   Island().TellGuides(&PlayerGuide::OnMenuClosed);
 }
 
 bool IslandLeader::KeepsMenuOpen() const {
   const auto& guide = Island().mapNewGuideCtrl;
-  if (!guide || guide->BattleGuideStateEnum != BattleGuideState::WaitClickAttackBtn) return false;
-  DebugUtils::GuideShieldOptLog("正在引导攻击,无法操作");
-  return true;
+  return guide && !guide->Allows(GuidedTouch::BesideMenu);
 }
 
 MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
@@ -359,13 +273,11 @@ MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
   if (const auto* mine = Island().resPointCtrl->GetResPointMeta(IndexOf(tile)))
     return {.head = "chest",
             .soldierName = MetaDemo_Key::GetStrByKey(mine->name),
-            .power = Format(MetaDemo_Key::GetStrByKey("resIncome"), {mine->output}),
-            .isGold = true,
-            .stock = Island().resPointCtrl->TellStock(IndexOf(tile))};
-  return {
-      .head = "flag",
-      .landName = npcLand ? npcLand->landNpcMeta->Name() : GroundName({land->x, land->y}),
-      .power = npcLand && npcLand->CheckIsCanPlaceholder() ? MetaDemo_Key::GetStrByKey("landHasRoom") : "0"};
+            .power = Format("{0}/s", {mine->output}),
+            .isGold = true};
+  return {.head = "flag",
+          .landName = npcLand ? npcLand->landNpcMeta->Name() : GroundName({land->x, land->y}),
+          .power = "0"};
 }
 
 std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(Vector2Int tile) {
@@ -379,18 +291,14 @@ std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(V
       .power = row.power,
       .reward = row.reward,
       .difficulty = static_cast<int32_t>(actors->battleDifficulty),
-      .showsFinger = GuideSwitch::guideTest() ? Island().mapNewGuideCtrl->CheckShowAttackBtnGuide()
-                                              : Island().mapGuideCtrl->CheckShowAttackBtnGuide(),
+      .showsFinger = Island().mapNewGuideCtrl->CheckShowAttackBtnGuide() ||
+                     Island().mapGuideCtrl->CheckShowAttackBtnGuide(),
       .head = defender ? defender->Asset() : ""};
   for (const auto& soldier : actors->PreviewArmySoldiers()) {
     if (!soldier) continue;
     target.army.push_back(soldier->soldierInfo->asset);
     target.armyPower += soldier->CurPower();
   }
-  const bool isBeside = MapCityUtils::CanAttackLand(tile.x, tile.y);
-  target.isOutOfReach = !isBeside || target.army.empty() || !actors->HaveSoldierByLevel(row.condition);
-  target.outlook = isBeside ? TellOutlook(*land) : LocalizationManager::GetContent("landOutOfReach");
-  if (!isBeside) target.difficulty = static_cast<int32_t>(BattleDifficulty::Normal);
   return target;
 }
 
@@ -434,13 +342,7 @@ bool IslandLeader::CanPay(int64_t price) const { return SaveUtils::ShownGold() >
 bool IslandLeader::CheckCanTrain() const { return Island().trainCtrl->CheckCanTrain(); }
 
 bool IslandLeader::IsTapAllowed(bool isPointedAt) const {
-  const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
-  const bool isLedOn = guide.TrainGuideCount() >= 1 || !MapManager::Instance().IsCanInputInteractive();
-  const char* obstacle = guide.IsSynthesisStorying() ? "正在引导合成,无法操作"
-                         : isLedOn && !isPointedAt   ? "正在引导训练中,无法操作"
-                                                     : nullptr;
-  if (obstacle) DebugUtils::GuideShieldOptLog(obstacle);
-  return !obstacle;
+  return isPointedAt || Island().mapNewGuideCtrl->Allows(GuidedTouch::TrainBtn);
 }
 
 bool IslandLeader::TrainOneSoldier(float& needTime, int32_t& soldierQueueCount,

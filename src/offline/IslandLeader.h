@@ -1,12 +1,13 @@
 // The island of the early game leads the map: SMapManager's controllers answer what the map asks.
 #pragma once
 
-#include "engine/base/Ref.h"
 #include "map/flow/MapLeader.h"
 #include "map/flow/MapMusic.h"
 #include "offline/screens/EnergyVideos.h"
 
 namespace HotFix_Project::VQD {
+
+enum class GuidedTouch : int32_t;
 
 class IslandLeader : public MapLeader, private MapCityOrders {
  public:
@@ -17,8 +18,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   void Dispose() override;
 
   std::optional<Engine::Vector2Int> FindFigure(const Engine::Ray& ray, const Engine::Pick& hit) override;
-  void TouchInVain(std::optional<Engine::Vector2Int> tapped) override;
-  void TouchBegins() override;
+  void TouchInVain() override;
   bool TapObject(const Engine::Object& object) override;
   bool TapTile(Engine::Vector2Int cell, int32_t index) override;
   bool StartDrag(int32_t index) override;
@@ -51,8 +51,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
                        std::function<void(int32_t soldiersLeft)> callBack) override;
   void TryLevelUp() override;
 
-  bool dragsInVain = false;   // a soldier whom the guide doesn't mean
-  Engine::Referable waiting;  // for a better army, while a land's menu is open
+  static bool MayTouch(GuidedTouch touch, int32_t index = 0);
 };
 
 }  // namespace HotFix_Project::VQD

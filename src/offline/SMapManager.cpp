@@ -8,7 +8,6 @@
 #include "offline/guide/LandStories.h"
 #include "offline/guide/MapGuideController.h"
 #include "offline/guide/MapNewGuideController.h"
-#include "offline/island/Advice.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/MapResPointController.h"
@@ -50,11 +49,10 @@ void SMapManager::Init() {
   Make(mainBuildingCtrl);
   Make(mapGuideCtrl);
   Make(mapNewGuideCtrl);
-  Make(advice);
   Make(stories);
   Make(fogBlockCtrl);
   Make(resPointCtrl);
-  guides = {mapGuideCtrl.get(), mapNewGuideCtrl.get(), advice.get(), stories.get(), resPointCtrl.get()};
+  guides = {mapGuideCtrl.get(), mapNewGuideCtrl.get(), stories.get(), resPointCtrl.get()};
 }
 
 // Each builds on those before it.
@@ -78,7 +76,6 @@ void SMapManager::InitCity(MapCityData* mapCityData) {
     if (soldier) synthesisCtrl->AddSoldierMetaId(soldier->soldierInfo->meta->id);
   resPointCtrl->Init();
   mapNewGuideCtrl->Init(mapCityData);
-  advice->Begin();
   isInited = true;
 }
 
@@ -90,7 +87,6 @@ void SMapManager::Dispose() {
   End(synthesisCtrl);
   End(resPointCtrl);
   End(mainBuildingCtrl);
-  End(advice);
   End(stories);
   End(mapNewGuideCtrl);
   End(mapGuideCtrl);

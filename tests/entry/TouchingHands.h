@@ -6,7 +6,6 @@
 #include "engine/kit/Controls.h"
 #include "map/draw/MapResController.h"
 #include "map/flow/MapLeader.h"
-#include "offline/guide/GuideStory.h"
 #include "offline/screens/PanelID.h"
 #include "tests/entry/Finger.h"
 #include "tests/play/Hands.h"
@@ -28,12 +27,12 @@ struct TouchingHands : Sight, Finger {
     const char* button;
   };
   static const Interruption* WhatCoversTheMap() {
-    static constexpr Interruption screens[] = {{PanelID::GuideStoryPanel, "speech"},
+    static constexpr Interruption screens[] = {{PanelID::GuideStoryPanel, "nextBtn"},
                                                {PanelID::FirstSynthesisPanel, "bgBtn"},
                                                {PanelID::CityHallLevelUpPanel, "bgBtn"}};
     for (const Interruption& screen : screens) {
       const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(screen.panel);
-      if (panel && panel->IsOpen() && !IsRemark(*panel)) return &screen;
+      if (panel && panel->IsOpen()) return &screen;
     }
     return nullptr;
   }
@@ -50,11 +49,6 @@ struct TouchingHands : Sight, Finger {
     if (const Object* button = PartOf(screen->panel, screen->button)) Tap(*button);
     return true;
   }
-  // At the foot of the screen, while the game goes on.
-  static bool IsRemark(const BaseUIPanel& panel) {
-    const auto* story = std::any_cast<GuideStoryData>(&panel.openData);
-    return story && story->isRemark;
-  }
 
   static bool Train() { return TouchCity(&MapCityBaseInfoWindow::trainingBtn); }
   static bool RaiseCityHall() { return TouchCity(&MapCityBaseInfoWindow::levelUpBtn); }
@@ -64,8 +58,8 @@ struct TouchingHands : Sight, Finger {
     if (!TouchLand(land)) return false;
     if (!Run([] { return PopupMenuManager::Instance().IsActive(); }, 1)) return false;  // a story comes first
     Wait(0.5);
-    if (!PopupMenuManager::Instance().IsActive()) return false;  // the land has just become the player's
     AwaitStillMap();
+    if (!PopupMenuManager::Instance().IsActive()) return false;  // a land has just become the player's
     if (const Engine::Button* attack = MenuButton()) return Press(attack->object);
     // It has become the player's, or somebody came home before it as the finger came down, and was meant.
     if (land.LandData() ||

@@ -69,20 +69,27 @@ class Person : public SensiblePlayer<TouchingHands> {
 
   // What it points at is on the screen, and the player needs no map for it.
   void FollowGuide() {
-    if (Guide().TrainGuideCount() > 0) {
-      auto* bar = MapCityBaseInfoWindow::selfCityWindow();
-      if (bar && bar->guideFinger && bar->guideFinger->IsActiveInScene()) Tap(*bar->trainingBtn);
-    } else if (const NpcLand* target = Guide().GetSynthesisGuideTargetLand()) {
-      Slide(ReachOf(OnlyLandToTouch()), ReachOf(*target));
-    } else if (Guide().BattleGuideStateEnum == BattleGuideState::WaitClickLand) {
-      Touch({ReachOf(OnlyLandToTouch())});
-    } else if (Guide().BattleGuideStateEnum == BattleGuideState::WaitClickAttackBtn) {
-      if (Engine::Button* attack = MenuButton()) Tap(attack->object);
+    auto* bar = MapCityBaseInfoWindow::selfCityWindow();
+    switch (Guide().Task()) {
+      case GuideTask::Train:
+        if (bar && bar->guideFinger && bar->guideFinger->IsActiveInScene()) Tap(*bar->trainingBtn);
+        break;
+      case GuideTask::Merge:
+        Slide(ReachOf(OnlyLandToTouch()), ReachOf(*Guide().GetSynthesisGuideTargetLand()));
+        break;
+      case GuideTask::WaitClickLand:
+        Touch({ReachOf(OnlyLandToTouch())});
+        break;
+      case GuideTask::WaitClickAttackBtn:
+        if (Engine::Button* attack = MenuButton()) Tap(attack->object);
+        break;
+      default:
+        break;
     }
   }
   static const NpcLand& OnlyLandToTouch() {
     for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
-      if (Guide().CanOptLand(index)) return *land;
+      if (Guide().Allows(GuidedTouch::Land, index)) return *land;
     throw std::logic_error("The guide leaves nothing to touch");
   }
 

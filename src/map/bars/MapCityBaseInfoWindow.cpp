@@ -1,15 +1,12 @@
 #include "map/bars/MapCityBaseInfoWindow.h"
 
 #include "Code/Framework/log/Debug.h"
-#include "config/OfflineTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/animation/Animator.h"
-#include "engine/base/Clock.h"
 #include "engine/input/Picker.h"
 #include "map/data/MapCityData.h"
 #include "map/flow/MapLeader.h"
 #include "services/sdk/SDK.h"
-#include "ui/dialogs/NoticeGameData.h"
 #include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
@@ -28,11 +25,6 @@ void SetText(Label* label, const std::string& text) {
 }
 void Show(Object* object, bool isShown) {
   if (object && object->IsActive() != isShown) object->SetActive(isShown);
-}
-// A 0 says nothing to anybody.
-void ShowCount(Label* label, int32_t count) {
-  SetText(label, ToText(count));
-  if (label) Show(&label->object, count > 0);
 }
 
 }  // namespace
@@ -83,16 +75,14 @@ void MapCityBaseInfoWindow::UpdateShowInfo(const std::any& data) {
   if (bg) bg->UpdateAnchors();
 }
 
-// Above the castle it would hide the foes behind it, who may have to be touched.
+// Left of the gate, with the recruit in it. Above the castle it would hide the foes behind it, who may have to be touched.
 void MapCityBaseInfoWindow::HangPlateOnWall() {
   auto* place = bg ? bg->object.Get<FollowHeight>() : nullptr;
-  if (!place) return;
-  place->offset = Vector2(0);
-  place->aside = -2.1f;  // left of the gate
-  place->height = -1.35f;
-  place->size = 0.75f;
-  place->smallest = 0.5f;
-  place->shrinking = 0.7f;
+  if (!place || !trainRoot) return;
+  bg->object.SetParent(trainRoot, false);
+  place->offset = Vector2(-148, -34);
+  place->height = place->shrinking = 0;
+  place->size = place->smallest = 0.75f;
 }
 
 // The buttons of the own one
@@ -111,7 +101,6 @@ void MapCityBaseInfoWindow::RefreshTrainLevel(int32_t newLevel, const std::strin
 }
 
 void MapCityBaseInfoWindow::RefreshBtnState(bool isLevelUp, int64_t count) {
-  if (isLevelUp && levelUpBtn && !levelUpBtn->IsActive()) levelUpSince = Time().unscaledNow;
   Show(trainingBtn, !isLevelUp);
   Show(levelUpBtn, isLevelUp);
   RefreshNeedResCount(count);
@@ -147,10 +136,9 @@ void MapCityBaseInfoWindow::OnTrainClick(Object&) {
                                  if (alive) OnTrained(left);
                                }))
     return;
-  trainedAt = Time().unscaledNow;
   Show(hpBarRoot, true);
   trainingQueue.push_back(needTime);
-  ShowCount(queueNumLbl, static_cast<int32_t>(trainingQueue.size()));
+  SetText(queueNumLbl, ToText(trainingQueue.size()));
   if (!trainingState) TrainOne(needTime, soldierQueueCount);
 }
 
@@ -159,14 +147,7 @@ void MapCityBaseInfoWindow::OnPriceClick(Object& object) {
   OnTrainClick(object);
 }
 
-// Whoever hires one soldier after the other finds this button under his finger, and it takes a fortune: the first
-// tap only tells.
 void MapCityBaseInfoWindow::OnLevelUpClick(Object&) {
-  constexpr double habit = 4;
-  if (levelUpSince > trainedAt && Time().unscaledNow - trainedAt < habit) {
-    trainedAt = -habit;
-    return NoticeUtils::ShowSimpleNotice(Game::Meta::MetaDemo_Key::GetStrByKey("buildCanUpgrade"));
-  }
   SetGuideState(false);
   if (MapCityOrders* orders = TheMapLeader().CityOrders()) orders->TryLevelUp();
 }
@@ -180,7 +161,7 @@ void MapCityBaseInfoWindow::TrainOne(float needTime, int32_t soldierQueueCount) 
     tweenFill->PlayForward();
     tweenFill->ResetToBeginning();
   }
-  ShowCount(queueNumLbl, soldierQueueCount);
+  SetText(queueNumLbl, ToText(soldierQueueCount));
 }
 
 void MapCityBaseInfoWindow::OnTrained(int32_t leftCount) {

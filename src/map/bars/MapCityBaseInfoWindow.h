@@ -63,8 +63,6 @@ class MapCityBaseInfoWindow : public WindowOf<MapCityBaseInfoParts, BasePanelFol
   Engine::TimerHandle idleTimer, finishTimer;
   std::deque<float> trainingQueue;  // how long each soldier takes
   bool trainingState = false;       // the first of them is shown in training
-  double levelUpSince = 0;          // its button is there
-  double trainedAt = -10;           // the last soldier was ordered
   bool isClickTrain = false;        // the next second leaves the button alone
 };
 

@@ -60,7 +60,6 @@ void MapCameraController::MoveToTarget(int32_t gridX, int32_t gridZ) {
 }
 void MapCameraController::SetInputState(bool state) { _camCtrl->SetInputState(state); }
 bool MapCameraController::isPinch() const { return _camCtrl->isPinch; }
-bool MapCameraController::IsPlayersView() const { return _camCtrl->isPlayersView; }
 
 Engine::Object* MapCameraController::CameraTran() const { return _camera ? &_camera->object : nullptr; }
 Vector3 MapCameraController::GetCameraPos() const { return _camera->object.Position(); }

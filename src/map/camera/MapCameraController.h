@@ -39,7 +39,6 @@ class MapCameraController : public IMapController {
   void MoveByDir(const Engine::Gesture&) {}  // a soldier who is dragged leaves the map where it is
   void SetInputState(bool state);
   bool isPinch() const;
-  bool IsPlayersView() const;  // it is where he has moved it, and nobody else since
 
   Code::Map::GameCameraVision& CameraVision() const { return *cameraVision; }
   Engine::Camera* CurCamera() const { return _camera; }

@@ -137,7 +137,6 @@ void MapCameraController::OnSwipe(const Gesture& gesture) {
   Vector3 way = _prevSwipePos - GroundUnder(gesture);
   _nextSwipePos += Vector3(way.x, 0, way.z);
   SetCameraPos(_nextSwipePos, false, true);
-  isPlayersView = true;
   _prevSwipePos = GroundUnder(gesture);
   if (gesture.sinceLast <= 0) return;
   const float kept = way == Vector3(0) ? 0 : std::exp(-gesture.sinceLast / flickMemory);
@@ -194,7 +193,6 @@ void MapCameraController::AutoMoveToTarget(Vector3 lookat, float moveSpeed, Move
   targetPosition = lookat;
   startPosition = object.Position();
   autoMoveLerpTime = 0;
-  isPlayersView = false;
   DoSendAutoMoveCallback(false);
   onAutoMoveComplete = std::move(callback);
 }
@@ -293,7 +291,6 @@ void MapCameraController::FollowWheel(Vector2 pointer) {
   }
   Vector3 held = GameCameraUtils::GetWorldPos(*_camera, pointer);
   float rate = (next - key) / cameraVision->zommSpeed;
-  isPlayersView = true;
   if (rate < 0)
     ScaleOutFov(-rate, true);
   else

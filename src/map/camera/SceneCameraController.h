@@ -28,7 +28,6 @@ class MapCameraController : public Engine::Component {
   Engine::Ref<GameCameraVision> cameraVision;
   Engine::Ref<HotFix_Project::BloomEffect> CamBloomEffect;
   bool isPinch = false, isSwipe = false;  // two fingers are or were on the map; one finger drags it
-  bool isPlayersView = false;             // he has dragged or zoomed it to where it is
 
   // The first placement; from now on touches reach this controller.
   void InitCameraPos(int32_t row, int32_t col);

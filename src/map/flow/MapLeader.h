@@ -32,8 +32,6 @@ struct MapNodeCard {
   std::string soldierName, soldierLv, landName, power;        // a land
   std::string title;                                          // any other tile
   bool isGold = false;                                        // the power is income
-  std::string stock;                                          // what has come in there
-  std::optional<int64_t> raisePrice;  // of the city's next level, once its lands are there
 };
 
 // The figures beside the player's portrait.
@@ -86,9 +84,7 @@ class MapLeader {
                                                        const Engine::Pick& /*hit*/ = {}) {
     return {};
   }
-  // The map takes none now. A tap tells its tile.
-  virtual void TouchInVain(std::optional<Engine::Vector2Int> /*tapped*/ = {}) {}
-  virtual void TouchBegins() {}  // a finger has come down: what waits for an answer on the map may go
+  virtual void TouchInVain() {}  // the map takes none now
   virtual bool TapObject(const Engine::Object&) { return false; }
   virtual bool TapTile(Engine::Vector2Int /*cell*/, int32_t /*index*/) { return false; }
   // Where an army on the way is going; none for one that has no menu.

@@ -90,8 +90,7 @@ class Map_Input_Processor : public Processor {
   static Code::Map::InputManager& Camera() { return Code::Map::InputManager::Instance(); }
 
   void OnHandInputSimpleTap(const ME_InputSimpleTap& event) {
-    if (!CanInput())
-      return TheMapLeader().TouchInVain(MapUtils::WorldPosToGridPos(GroundUnder(*event.gesture)));
+    if (!CanInput()) return TheMapLeader().TouchInVain();
     MapManager::Instance().popupMenuCtrl->OnClickMapNode(*event.gesture);
   }
   void OnHandInputDragStart(const ME_InputDragStart& event) {
@@ -133,9 +132,7 @@ class Map_Input_Processor : public Processor {
     Camera().OnCancel2Fingers(*event.gesture);
   }
   void OnHandInputTouchStart(const ME_InputTouchStart& event) {
-    if (!CanInput()) return;
-    Camera().OnTouchStart(*event.gesture);
-    TheMapLeader().TouchBegins();
+    if (CanInput()) Camera().OnTouchStart(*event.gesture);
   }
 
   Engine::Vector3 grip{0};  // where on the ground the finger seems to be, seen from what it drags

@@ -4,11 +4,7 @@
 #include "config/CityTables.h"
 #include "config/MapTables.h"
 #include "config/OfflineTables.h"
-#include "config/ResourceUtils.h"
-#include "engine/input/Picker.h"
-#include "engine/input/TouchRouter.h"
 #include "engine/kit/SpriteWidget.h"
-#include "engine/scene/Timer.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapLeader.h"
 #include "map/grid/MapConfig.h"
@@ -25,9 +21,8 @@ namespace {
 
 struct MapNodeInfoMenuItemParts {
   Ref<Label> titleLabel, power, levelUpNeed, levelUpNeedDes, soldierLv, soldierName, cityLv, cityName,
-      cityNextLv, landName, stock;
-  Ref<Object> powerRoot, hallLevelUpRoot, goldIcon, raiseBtn;
-  Ref<Label> raisePrice;
+      cityNextLv, landName;
+  Ref<Object> powerRoot, hallLevelUpRoot, goldIcon;
   Ref<SpriteWidget> defaultHead;
 };
 
@@ -37,21 +32,6 @@ class MapNodeInfoMenuItemWindow : public WindowOf<MapNodeInfoMenuItemParts, Base
       "Res/Templates/UI/MapCore/PopupMenuItem/MapNodeInfoMenuItemWindow.template";
 
   int32_t ItemType() const override { return MapPopupMenuItemType::MapNodeInfo; }
-
-  void InitShow(Object* object) override {
-    WindowOf::InitShow(object);
-    if (raiseBtn)
-      TouchEvents::Of(*raiseBtn).Click.Set([](Object&) {
-        if (MapCityOrders* orders = TheMapLeader().CityOrders()) orders->TryLevelUp();
-      });
-  }
-  // Gold may arrive while it is open.
-  void OnShowItem() override {
-    constexpr double moment = 0.5;
-    WindowOf::OnShowItem();
-    if (raiseBtn) TheTouchRouter().CostlyComesUp(*raiseBtn);
-    CallEvery(go, moment, moment, forever, [this] { ShowData(); });
-  }
 
  protected:
   void ShowData() override {
@@ -69,18 +49,12 @@ class MapNodeInfoMenuItemWindow : public WindowOf<MapNodeInfoMenuItemParts, Base
     Write(soldierLv, card.soldierLv);
     Write(landName, card.landName);
     Write(power, card.power);
-    Write(stock, card.stock);
     Write(cityNextLv, "");
     auto* land = dynamic_cast<MapLandNodeData*>(tile);
     Show(hallLevelUpRoot, land && land->IsCityBase());
     Show(powerRoot, land && !land->IsCityBase() && !card.power.empty());
     Show(goldIcon, card.isGold);
     if (defaultHead && !card.head.empty()) defaultHead->SetSpriteName(card.head);
-    const MapCityOrders* orders = TheMapLeader().CityOrders();
-    Show(raiseBtn, card.raisePrice && orders);
-    if (!card.raisePrice || !orders || !raisePrice) return;
-    raisePrice->SetText(ResourceUtils::GetResourceShowStr(*card.raisePrice));
-    raisePrice->SetTone(orders->CanPay(*card.raisePrice) ? Tone::Usual : Tone::Bad);
   }
 
  private:

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <functional>
 #include <numeric>
-#include <tuple>
 
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
@@ -33,38 +32,6 @@ int64_t PowerOf(const std::vector<PlayerSoldier*>& army) {
   return power;
 }
 
-// Those without a land first, of equally near ones the stronger; until they are as strong as they have to be.
-std::vector<PlayerSoldier*> TakeNearest(std::vector<PlayerSoldier*> soldiers, const NpcLand& land,
-                                        int64_t neededPower, int32_t most) {
-  auto order = [&](const PlayerSoldier* soldier) {
-    const NpcLand* home = soldier->GetPlaceholderLand();
-    return std::pair(
-        home ? glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(land.landPos)) : -1.0f,
-        -soldier->Power());
-  };
-  std::ranges::stable_sort(soldiers, {}, order);
-  size_t count = 0;
-  for (int64_t power = 0;
-       count < soldiers.size() && static_cast<int32_t>(count) < most && (count == 0 || power < neededPower);
-       count++)
-    power += soldiers[count]->Power();
-  soldiers.resize(count);
-  return soldiers;
-}
-
-// They arrive in their order, and each meets what those before him have left of the land.
-Losses ForeseeLosses(const NpcLand& land, const std::vector<PlayerSoldier*>& army) {
-  Losses losses = Losses::None;
-  int64_t left = land.CurPower();
-  for (const PlayerSoldier* soldier : army) {
-    if (left <= 0) break;
-    if (soldier->CurPower() <= left) return Losses::Certain;
-    if (soldier->CurPower() <= 2 * left && SGameConfig::criticalEnemyAttack > 0) losses = Losses::WithBadLuck;
-    left -= soldier->CurPower();
-  }
-  return losses;
-}
-
 }  // namespace
 
 void ArmyFormation::PreviewArmy(int32_t x, int32_t z) {
@@ -76,22 +43,12 @@ void ArmyFormation::PreviewArmy(int32_t x, int32_t z) {
   CancelPreviewArmyState();
   const std::vector<PlayerSoldier*> army = GetFormationByPower(*land, land->CurPower());
   previewArmySoldiers.assign(army.begin(), army.end());
-  for (PlayerSoldier* soldier : army) soldier->PreviewArmyState(true);
+  for (PlayerSoldier* soldier : army) {
+    if (!soldier->GetPlaceholderLand())
+      Debug::LogError("SActorController OrderList soldier1 GetPlaceholderLand is null");
+    soldier->PreviewArmyState(true);
+  }
   battleDifficulty = Foresee(*land, PowerOf(army));
-  losses = ForeseeLosses(*land, army);
-}
-
-void ArmyFormation::RenewPreview(int32_t x, int32_t z) {
-  NpcLand* land = actors.GetNpcLandByIndex(MapUtils::GetIndexFromGrid(x, z));
-  if (!land || land->LandData()) return;
-  auto end = [&](const std::vector<PlayerSoldier*>& army) {
-    return std::pair(Foresee(*land, PowerOf(army)), ForeseeLosses(*land, army));
-  };
-  const std::vector<PlayerSoldier*> army = WhoIsLeftOfPreview();
-  if (army.empty() || army.size() < previewArmySoldiers.size() ||
-      end(GetFormationByPower(*land, land->CurPower())) < end(army))
-    return PreviewArmy(x, z);
-  std::tie(battleDifficulty, losses) = end(army);
 }
 
 BattleDifficulty ArmyFormation::Foresee(const NpcLand& land, int64_t attackers) {
@@ -116,76 +73,38 @@ void ArmyFormation::CancelPreviewArmyState() {
     if (soldier) soldier->PreviewArmyState(false);
 }
 
-std::vector<PlayerSoldier*> ArmyFormation::FindFree() const {
-  std::vector<PlayerSoldier*> free;
-  for (const auto& [uid, soldier] : actors.AllPlayerSoldier())
-    if (soldier && soldier->IsFit() && soldier->CheckIsStandState()) free.push_back(soldier);
-  return free;
-}
-
+// Those without a land first, of equally near ones the stronger; until they are as strong as they have to be.
 std::vector<PlayerSoldier*> ArmyFormation::GetFormationByPower(const NpcLand& npcLand,
                                                                int64_t targetPower) const {
-  std::vector<PlayerSoldier*> free = FindFree();
-  for (const PlayerSoldier* soldier : free)
-    if (!soldier->GetPlaceholderLand())
-      Debug::LogError("SActorController OrderList soldier1 GetPlaceholderLand is null");
-  return TakeNearest(std::move(free), npcLand, targetPower, FreeMarches());
+  std::vector<PlayerSoldier*> soldiers;
+  for (const auto& [uid, soldier] : actors.AllPlayerSoldier())
+    if (soldier && soldier->IsFit() && soldier->CheckIsStandState()) soldiers.push_back(soldier);
+  auto order = [&](const PlayerSoldier* soldier) {
+    const NpcLand* home = soldier->GetPlaceholderLand();
+    return std::pair(
+        home ? glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(npcLand.landPos)) : -1.0f,
+        -soldier->Power());
+  };
+  std::ranges::stable_sort(soldiers, {}, order);
+  const int32_t most = FreeMarches();
+  size_t count = 0;
+  for (int64_t power = 0;
+       count < soldiers.size() && static_cast<int32_t>(count) < most && (count == 0 || power < targetPower);
+       count++)
+    power += soldiers[count]->Power();
+  soldiers.resize(count);
+  return soldiers;
 }
 
-BattleDifficulty ArmyFormation::ForeseeNow(const NpcLand& land, const PlayerSoldier* without) const {
-  std::vector<PlayerSoldier*> free = FindFree();
-  std::erase(free, without);
-  const std::vector<PlayerSoldier*> army = TakeNearest(std::move(free), land, land.CurPower(), FreeMarches());
+BattleDifficulty ArmyFormation::ForeseeNow(const NpcLand& land) const {
+  const std::vector<PlayerSoldier*> army = GetFormationByPower(land, land.CurPower());
   return army.empty() ? BattleDifficulty::None : Foresee(land, PowerOf(army));
 }
 
-// Of those who turn the fight the one with the shortest way; else the strongest, whom others have to follow.
-ArmyFormation::Change ArmyFormation::FindStronger(const NpcLand& land) const {
-  const std::vector<PlayerSoldier*> free = FindFree();
-  const std::vector<PlayerSoldier*> army = TakeNearest(free, land, land.CurPower(), FreeMarches());
-  std::vector<PlayerSoldier*> strongest = free;
-  std::ranges::sort(strongest, std::greater(), &PlayerSoldier::CurPower);
-  strongest.resize(std::min(strongest.size(), static_cast<size_t>(std::max(FreeMarches(), 0))));
-  if (army.empty() || Foresee(land, PowerOf(strongest)) == BattleDifficulty::Hard) return {};
-  Change best{.weaker = *std::ranges::min_element(army, {}, &PlayerSoldier::Power)};
-  const NpcLand* place = best.weaker->GetPlaceholderLand();
-  if (!place) return {};
-  const int64_t others = PowerOf(army) - best.weaker->CurPower();
-  std::pair<bool, float> highest;
-  for (PlayerSoldier* soldier : free) {
-    const NpcLand* home = soldier->GetPlaceholderLand();
-    if (!home || soldier->Power() <= best.weaker->Power() || std::ranges::find(army, soldier) != army.end())
-      continue;
-    const bool isEnough = Foresee(land, others + soldier->CurPower()) != BattleDifficulty::Hard;
-    const float way = glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(place->landPos));
-    const std::pair value(isEnough, isEnough ? -way : static_cast<float>(soldier->Power()));
-    if (best.stronger && value <= highest) continue;
-    best.stronger = soldier;
-    highest = value;
-  }
-  return best.stronger ? best : Change();
-}
-
-BattleDifficulty ArmyFormation::ForeseeNearest(const NpcLand& land) const {
-  std::vector<PlayerSoldier*> all;
-  for (const auto& [uid, soldier] : actors.AllPlayerSoldier())
-    if (soldier && soldier->GetPlaceholderLand()) all.push_back(soldier);
-  int64_t power = 0;
-  for (const PlayerSoldier* soldier :
-       TakeNearest(std::move(all), land, land.Power(), SGameConfig::maxMarchSoldierCount))
-    power += soldier->Power();
-  return Foresee(land, power);
-}
-
-std::vector<PlayerSoldier*> ArmyFormation::WhoIsLeftOfPreview() const {
-  std::vector<PlayerSoldier*> army;
-  for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)
-    if (soldier && !soldier->IsDead() && soldier->CheckIsStandState()) army.push_back(soldier);
-  return army;
-}
-
 std::vector<PlayerSoldier*> ArmyFormation::FormationByNpcLand() {
-  std::vector<PlayerSoldier*> army = WhoIsLeftOfPreview();
+  std::vector<PlayerSoldier*> army;
+  for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)  // somebody may have gone meanwhile
+    if (soldier && !soldier->IsDead() && soldier->CheckIsStandState()) army.push_back(soldier);
   if (!SGameConfig::enableMultiArmyMarch || army.empty()) return army;
   const int32_t armyId = UniqueIDUtils::GetArmyUID();
   for (PlayerSoldier* soldier : army) {

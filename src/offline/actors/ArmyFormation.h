@@ -1,5 +1,5 @@
-// Which soldiers march against a land. While its menu is open, the player sees who would go and how that would
-// end; the order to attack sends exactly these. They are an army until all are back.
+// Which soldiers march against a land. When its menu opens, the player sees who would go and how that would end; the
+// order to attack sends exactly these. They are an army until all are back.
 #pragma once
 
 #include <vector>
@@ -14,32 +14,21 @@ class NpcLand;
 class PlayerSoldier;
 
 enum class BattleDifficulty : int32_t { None = -1, Easy, Normal, Hard };
-// Who doesn't come home on his feet: a land strikes back with all it has, and now and then twice as hard.
-enum class Losses : int32_t { None, WithBadLuck, Certain };
 
 class ArmyFormation {
  public:
   BattleDifficulty battleDifficulty = BattleDifficulty::None;  // of the last preview
-  Losses losses = Losses::None;
 
   void PreviewArmy(int32_t x, int32_t z);  // against the land on that tile
-  // The same once more, if it ends better with those who have come home meanwhile, or somebody has left.
-  void RenewPreview(int32_t x, int32_t z);
-  void CancelPreviewArmyState();  // hides its marks; the preview itself stays
+  void CancelPreviewArmyState();           // hides its marks; the preview itself stays
   const std::vector<Engine::Ref<PlayerSoldier>>& PreviewArmySoldiers() const { return previewArmySoldiers; }
 
   // Who lives nearest to the land, and of these the strongest; no more than it takes.
   std::vector<PlayerSoldier*> GetFormationByPower(const NpcLand& npcLand, int64_t targetPower) const;
   static BattleDifficulty Foresee(const NpcLand& land, int64_t attackers);
   // None: nobody can march.
-  BattleDifficulty ForeseeNow(const NpcLand& land, const PlayerSoldier* without = nullptr) const;
-  BattleDifficulty ForeseeNearest(const NpcLand& land) const;  // once all are at home, and well
+  BattleDifficulty ForeseeNow(const NpcLand& land) const;
   int64_t StrongestPower() const;  // of the best army that there could be, at home or not
-  // How a stronger one comes to march against the land: he changes places with one who would march now.
-  struct Change {
-    PlayerSoldier *stronger = nullptr, *weaker = nullptr;  // none: the best would lose, too, or march already
-  };
-  Change FindStronger(const NpcLand& land) const;
 
   // The soldiers of the last preview become an army.
   std::vector<PlayerSoldier*> FormationByNpcLand();
@@ -55,9 +44,6 @@ class ArmyFormation {
   ~ArmyFormation() = default;
 
  private:
-  std::vector<PlayerSoldier*> FindFree() const;  // who could march at once
-  std::vector<PlayerSoldier*> WhoIsLeftOfPreview() const;
-
   const ActorRegistry& actors;
   Engine::OrderedMap<int32_t, std::vector<Engine::Ref<PlayerSoldier>>> initiativeSoldierDic;  // by army
   std::vector<Engine::Ref<PlayerSoldier>> previewArmySoldiers;

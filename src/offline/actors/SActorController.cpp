@@ -12,6 +12,7 @@
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "offline/guide/GuideSwitch.h"
+#include "offline/island/FloatLabelUtils.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyUtils.h"
@@ -145,6 +146,7 @@ PlayerSoldier* SActorController::NewPlayerSoldier(const std::shared_ptr<SoldierI
 PlayerSoldier* SActorController::AddSoldier(std::shared_ptr<SoldierInfo> soldierInfo) {
   PlayerSoldier* soldier = NewPlayerSoldier(soldierInfo);
   SArmyUtils::TryAutoMoveToLand(soldier, true);
+  FloatLabelUtils::ShowPowerLabel(soldier->Power(), soldier->Position());
   CalcTotalPower();
   OnActorSpawn(*soldier);
   SaveUtils::SaveSoldier(soldier->Record());
@@ -302,11 +304,7 @@ bool SActorController::TryTreatmentSoldier(int32_t landIndex) {
   NpcLand* land = GetNpcLandByIndex(landIndex);
   PlayerSoldier* soldier = land ? land->ownerSoldier.Get() : nullptr;
   if (!soldier || !soldier->NeedsTreatment()) return false;
-  soldier->Treatment([this](PlayerSoldier* cured) {
-    CalcTotalPower();
-    if (const NpcLand* home = cured->GetPlaceholderLand())
-      Island().TellGuides(&PlayerGuide::OnSoldierCured, home->index);
-  });
+  soldier->Treatment([this](PlayerSoldier*) { CalcTotalPower(); });
   return true;
 }
 

@@ -14,7 +14,6 @@
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
-#include "offline/guide/GuideSwitch.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
@@ -59,11 +58,8 @@ void LandStories::CheckGuide(NpcLand* npcLand) {
   if (!npcLand || !HasStoryToTell(*npcLand)) return;
   const MetaDemo_Npc& row = *npcLand->landNpcMeta;
   if (!row.story.empty()) {
-    const auto hint = static_cast<GuideType>(row.guide);
-    GuideStoryUtils::ShowGuideStory({.story = {row.story.begin(), row.story.end()},
-                                     .guideType = hint,
-                                     .isRemark = hint == GuideType::None || GuideSwitch::guideTest(),
-                                     .place = npcLand->Center()});
+    GuideStoryUtils::ShowGuideStory(
+        {.story = {row.story.begin(), row.story.end()}, .guideType = static_cast<GuideType>(row.guide)});
   } else if (row.guide == static_cast<int32_t>(GuideType::MainBuildingGuide)) {
     MapManager::Instance().cameraCtrl->MoveToTarget(Manager().mapCtrl->mainCityPos, true);
     if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(true);

@@ -7,16 +7,19 @@
 #include "map/data/MapCityData.h"
 #include "map/data/MapManager.h"
 #include "map/draw/MapResController.h"
+#include "map/grid/MapUtils.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/guide/GuideSwitch.h"
+#include "offline/guide/MapNewGuideController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/SMapManager.h"
 #include "offline/island/SynthesisController.h"
 #include "offline/save/SGameConfig.h"
+#include "offline/save/SimulationDataCenter.h"
 #include "offline/screens/PanelID.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
@@ -30,6 +33,12 @@ SMapManager& Manager() { return SMapManager::Instance(); }
 bool IsOpen(int32_t panelId) {
   const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(panelId);
   return panel && panel->IsOpen();
+}
+
+// He has soldiers, and has never won a land: the first lessons end with one.
+bool HasLeftInFirstLessons() {
+  const PlayerCacheData& save = SimulationDataCenter::Instance().playerGameData->playerCacheData;
+  return !save.soldierList.Empty() && save.landList.Empty();
 }
 
 }  // namespace
@@ -52,9 +61,13 @@ void MapGuideController::Init(MapCityData* city) {
   guideFinger = MapResController::GetMapGameObj(SMapConst::MapGuideFinger3D);
   SetGuideFingerState(false);
   SetSynthesisGuideState(false);
-  if (!GuideSwitch::guideTest())
-    Engine::CallEvery(&timerOwner, 2, 2, Engine::forever,
-                      {this, &MapGuideController::CheckCanSynthesisGuide});
+  const bool isLessonLost = GuideSwitch::guideTest() && HasLeftInFirstLessons();
+  isOn = !GuideSwitch::guideTest() || isLessonLost;
+  if (!isOn) return;
+  Engine::CallEvery(&timerOwner, 2, 2, Engine::forever, {this, &MapGuideController::CheckCanSynthesisGuide});
+  if (isLessonLost)
+    OnPlayersTurn(
+        MapUtils::GetIndexFromGrid(Manager().mapCtrl->TryGetLandPos(SGameConfig::initialTerritory)));
 }
 
 void MapGuideController::Dispose() { Engine::CancelTimers(&timerOwner); }
@@ -82,7 +95,7 @@ void MapGuideController::StartSynthesisGuide() {
 }
 
 void MapGuideController::OnStoryTold(int32_t hint) {
-  if (GuideSwitch::guideTest()) return;
+  if (!isOn) return;
   if (hint == static_cast<int32_t>(GuideType::SynthesisGuide)) {
     TryStopGuide();
     SetSynthesisGuideState(true);
@@ -98,7 +111,7 @@ void MapGuideController::SetSynthesisGuideState(bool state) {
 }
 
 void MapGuideController::OnSoldierDropped() {
-  if (!GuideSwitch::guideTest()) SetSynthesisGuideState(false);
+  if (!Manager().mapNewGuideCtrl->IsGuiding()) SetSynthesisGuideState(false);
 }
 
 void MapGuideController::OnPlayersTurn(int32_t index) {
@@ -106,7 +119,7 @@ void MapGuideController::OnPlayersTurn(int32_t index) {
 }
 
 void MapGuideController::StartLandAttackGuide(NpcLand* npcLand) {
-  if (GuideSwitch::guideTest() || !npcLand) return;
+  if (!isOn || !npcLand) return;
   TryStopGuide();
   if (guideFinger) guideFinger->SetPosition(npcLand->Center());
   SetGuideFingerState(true);
@@ -116,7 +129,7 @@ void MapGuideController::StartLandAttackGuide(NpcLand* npcLand) {
 
 // The finger goes on to the button in the land's menu.
 void MapGuideController::CheckGuideFingerStateByClickLand(int32_t landIndex) {
-  if (GuideSwitch::guideTest() || !curGuideAttackNpcLand || curGuideAttackNpcLand->index != landIndex) return;
+  if (!isOn || !curGuideAttackNpcLand || curGuideAttackNpcLand->index != landIndex) return;
   SetGuideFingerState(false);
   isShowAttackBtnGuide = true;
 }

@@ -1,6 +1,6 @@
-// Two hints for a player who doesn't go through the new-player guide: a finger shows which land to attack
-// when the soldiers stop choosing by themselves, and a hand shows how to merge once there are two soldiers
-// for it. That guide borrows the hand, and the lands on which it shows it.
+// Two hints for a player who doesn't go through the new-player guide, or has left the game in the middle of it: a
+// finger shows which land to attack when the soldiers stop choosing by themselves, and a hand shows how to merge once
+// there are two soldiers for it. That guide borrows the hand, and the lands on which it shows it.
 #pragma once
 
 #include <vector>
@@ -28,7 +28,6 @@ class MapGuideController : public IMapController, public PlayerGuide {
   const std::vector<Engine::Ref<NpcLand>>& SynthesisGuideLand() const { return synthesisGuideLand; }
   void CheckCanSynthesisGuide();  // starts the hint once it makes sense
   void SetSynthesisGuideState(bool state);
-  Engine::Object* MergeHand() const { return guideSynthesis; }
 
   void StartLandAttackGuide(NpcLand* npcLand);
   void CheckGuideFingerStateByClickLand(int32_t landIndex);
@@ -49,6 +48,7 @@ class MapGuideController : public IMapController, public PlayerGuide {
  private:
   void StartSynthesisGuide();
 
+  bool isOn = false;
   Engine::Ref<MapCityData> mainCityData;
   Engine::Ref<Engine::Object> guideFinger, guideSynthesis;
   std::vector<Engine::Ref<NpcLand>> synthesisGuideLand;

@@ -13,7 +13,6 @@
 #include "map/grid/MapUtils.h"
 #include "offline/SCommonUtils.h"
 #include "offline/island/FloatLabelUtils.h"
-#include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "offline/save/SimulationDataCenter.h"
@@ -93,7 +92,6 @@ void MapDropController::TryOpenChestById(int32_t chestId) {
   ShowGainedGold(data.reward, data.worldPos);
   SpawnGold(data.reward, data.worldPos, true);
   SaveUtils::RemoveChest(chestId);
-  SMapManager::Instance().TellGuides(&PlayerGuide::OnChestOpened, chestId);
   BILog::UserClick("MapDropController.OpenChestById", "MapDropController", "",
                    {"chestId=" + Engine::ToText(chestId), "reward=" + Engine::ToText(data.reward)});
 }

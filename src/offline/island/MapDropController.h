@@ -33,7 +33,6 @@ class MapDropController : public IMapController {
   void PlayMoneyFlyHitEffect();
 
   bool HasChest(int32_t chestId) const { return _chestData.Contains(chestId); }
-  int32_t FindChest() const { return _chestData.Empty() ? 0 : _chestData.begin()->key; }
   // That the save has and the counter doesn't show yet.
   int64_t GoldInFlight() const { return goldInFlight; }
 

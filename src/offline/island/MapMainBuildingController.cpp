@@ -8,11 +8,9 @@
 #include "engine/scene/Object.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/data/MapCityData.h"
-#include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
-#include "map/menus/MapPopupMenuController.h"
 #include "model/GameData.h"
 #include "offline/SCommonUtils.h"
 #include "offline/actors/NpcLand.h"
@@ -156,14 +154,10 @@ void MapMainBuildingController::LevelUp() {
   if (auto* bar = MapCityBaseInfoWindow::selfCityWindow())
     bar->RefreshBtnState(false, SGameConfig::trainNeedResCount);
   RenderUIInfo();  // the new level is on it
-  if (auto* menus = MapManager::Instance().popupMenuCtrl)
-    menus->HidePopupMenu(false);  // it tells of the old one
   ShowModel(curLevel);
   GrowModel();
-  Engine::CallAfter(&timerOwner, levelUpScreenDelay, [&paid] {
-    ScreenTurns::Open(PanelID::CityHallLevelUpPanel, &paid);
-    Manager().TellGuides(&PlayerGuide::OnCastleGrown, paid.level);
-  });
+  Engine::CallAfter(&timerOwner, levelUpScreenDelay,
+                    [&paid] { ScreenTurns::Open(PanelID::CityHallLevelUpPanel, &paid); });
   Engine::CallAfter(&timerOwner, levelLabelDelay,
                     [] { GameFrame::DispatchEvent(ME_PlayerCityLevelChange{}); });
 }

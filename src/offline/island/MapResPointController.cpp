@@ -86,24 +86,6 @@ const MetaIslandResource* MapResPointController::GetResPointMeta(int32_t index) 
   return render ? MetaOf(*render) : nullptr;
 }
 
-std::string MapResPointController::TellStock(int32_t index) const {
-  const MapSceneResPointRender* render = _activeResPointDic.Find(index);
-  if (!render) return "";
-  const int32_t seconds = render->SecondsToWait();
-  if (seconds == 0) return Engine::ToText(render->CalcResOutput());
-  const MetaIslandResource& meta = *MetaOf(*render);
-  const int64_t byThen =
-      std::min<int64_t>(render->CalcResOutput() + static_cast<int64_t>(seconds) * meta.output,
-                        static_cast<int64_t>(meta.timeLimit) * meta.output);
-  return Engine::Format(MetaDemo_Key::GetStrByKey("resStock"), {byThen, seconds});
-}
-
-int32_t MapResPointController::FindFullOne() const {
-  for (const auto& [index, render] : _activeResPointDic)
-    if (render && render->AsksToCollect()) return index;
-  return 0;
-}
-
 void MapResPointController::OnLandTaken(int32_t index) {
   UnlockResPoint(Manager().actorCtrl->GetNpcLandByIndex(index));
 }

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
 
 #include "map/data/IMapController.h"
 #include "map/draw/RenderTable.h"
@@ -35,8 +34,6 @@ class MapResPointController : public IMapController, public PlayerGuide {
   void Del(int32_t id);
 
   const Game::Meta::MetaIslandResource* GetResPointMeta(int32_t index) const;  // or none
-  std::string TellStock(int32_t index) const;  // what has come in, and when it can be fetched
-  int32_t FindFullOne() const;                 // whose bar says that there is gold to fetch, or 0
   void UnlockResPoint(NpcLand* npcLand);
   void OnLandTaken(int32_t index) override;
   // The render on that tile, or none; isCollect when gold was collected.

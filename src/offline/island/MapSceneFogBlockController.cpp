@@ -15,7 +15,6 @@
 #include "map/flow/MapFrameActionController.h"
 #include "offline/SCommonUtils.h"
 #include "offline/island/FloatLabelUtils.h"
-#include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "offline/save/SimulationDataCenter.h"
@@ -244,7 +243,6 @@ void MapSceneFogBlockController::UnlockLogic(MapSceneFogBlockRender& block, cons
   SaveUtils::FogBlockUnlock(price.cost);
   SaveUtils::AddFogBlock(Engine::ToText(id), price.id);
   ChooseLooks();
-  SMapManager::Instance().TellGuides(&PlayerGuide::OnCloudLifted, id);
 }
 
 }  // namespace HotFix_Project::VQD

@@ -98,11 +98,6 @@ int64_t MapSceneResPointRender::CalcResOutput() const {
   return _resMeta ? std::max<int64_t>(curAccumulativeTime, 0) * _resMeta->output : 0;
 }
 
-int32_t MapSceneResPointRender::SecondsToWait() const {
-  const double left = preRefreshTime + showCollectBtnTime - Time().RealTime();
-  return AsksToCollect() ? 0 : std::max(1, static_cast<int32_t>(std::ceil(left)));
-}
-
 bool MapSceneResPointRender::IsUnlock() const { return _landData != nullptr; }
 
 bool MapSceneResPointRender::OnClick() {

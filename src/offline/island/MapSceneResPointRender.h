@@ -42,7 +42,6 @@ class MapSceneResPointRender : public MapSceneTileRender {
   void Gather(int64_t seconds);        // that the player was away
   void UpdateResPointTime();           // into the save's record, without writing it
   int64_t CalcResOutput() const;
-  int32_t SecondsToWait() const;  // for the bar
 
   MapResType ResType() const { return _data.type; }
   bool IsUnlock() const;

@@ -169,7 +169,6 @@ void PlayerSoldier::SetToLand(NpcLand* targetNpcLand) {
   ToStandState();
   Manager().dropCtrl->TryOpenChestById(targetNpcLand->index);
   AutoAttackSoon();
-  FloatLabelUtils::ShowPowerLabel(soldierInfo->meta->power, Position());
   PlaySpanwAnim();
 }
 
@@ -372,14 +371,15 @@ void PlayerSoldier::Treatment(TreatmentCallback callBack) {
 
 void PlayerSoldier::TellHowLong() const {
   const int32_t seconds = std::max(1, static_cast<int32_t>(std::ceil(curedAt - Engine::Time().now)));
-  FloatLabelUtils::ShowHealingLabel(seconds, Position());
+  constexpr Vector3 aboveBar(0, 2, 0);
+  FloatLabelUtils::ShowHealingLabel(seconds, Position() + aboveBar);
 }
 
 // It is paid for, so the save has a healthy soldier at once.
 void PlayerSoldier::TreatmentLogic(int64_t treatmentCost, TreatmentCallback callBack) {
   treatmenting = true;
   SCommonUtils::PlaySound(SAudioConst::SoldierHealing);
-  if (treatmentCost > 0) FloatLabelUtils::ShowGoldLabel1(treatmentCost, Position());
+  FloatLabelUtils::ShowGoldLabel1(treatmentCost, Position());
   SetBarState(true);
   if (_uiSoldierBar) _uiSoldierBar->isTreatment = true;
   RefreshBar();
@@ -387,7 +387,6 @@ void PlayerSoldier::TreatmentLogic(int64_t treatmentCost, TreatmentCallback call
   SetDamageState(false);
   PlaySelectAnim();
   curedAt = Engine::Time().now + MetaDemo_Setting::Inst()->soldierHealTime;
-  TellHowLong();
   Engine::CallAfter(this, MetaDemo_Setting::Inst()->soldierHealTime + 0.1,
                     [this, callBack = std::move(callBack)] { EndTreatment(callBack); });
 }

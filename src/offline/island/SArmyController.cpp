@@ -1,9 +1,7 @@
 #include "offline/island/SArmyController.h"
 
 #include <algorithm>
-#include <set>
 
-#include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
 #include "engine/base/Random.h"
@@ -13,7 +11,6 @@
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/actors/TargetUtils.h"
-#include "offline/island/AttackAdvice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/PlayerSoldier.h"
@@ -41,10 +38,6 @@ bool Happens(int32_t chanceInTenThousand) {
   return Engine::Chance().Between(1, 10001) <= chanceInTenThousand;
 }
 
-std::string OrdersKey() {
-  return "OrdersUnderWay_" + SimulationDataCenter::Instance().playerGameData->saveKey;
-}
-
 }  // namespace
 
 SArmyController::SArmyController()
@@ -58,30 +51,6 @@ void SArmyController::Dispose() {
   _occupiedEffect.Dispose();
   _battleWinEffect.Dispose();
   _battleLostEffect.Dispose();
-}
-
-bool SArmyController::RepayMarches() {
-  const int32_t orders = Engine::ParseInt32(GamePrefs::GetString(OrdersKey())).value_or(0);
-  if (orders <= 0) return false;
-  GamePrefs::DeleteKey(OrdersKey());
-  const int32_t energy = SimulationDataCenter::Instance().playerGameData->GetCurEnergy();
-  const int32_t most = std::max(energy, MetaDemo_Setting::Inst()->initialEnergy);
-  const int32_t paid =
-      std::min(orders, MetaDemo_Setting::Inst()->marchCountLimit) * SGameConfig::battleEnergeyCost;
-  SaveUtils::SaveActionPoint(std::min(energy + paid, most));
-  return true;
-}
-
-// Those whose land is still to be taken, each of them paid for.
-void SArmyController::RememberOrders() {
-  std::set<const NpcLand*> goals;
-  if (Manager().mapCtrl->LandMode() == MapOccupiedLandMode::Initiative)
-    for (const auto& [uid, march] : armyMarchInfos)
-      if (march.npcActor && !march.npcActor->LandData()) goals.insert(march.npcActor);
-  const int32_t orders = static_cast<int32_t>(goals.size());
-  if (std::exchange(rememberedOrders, orders) == orders) return;
-  GamePrefs::SetString(OrdersKey(), Engine::ToText(orders));
-  GamePrefs::Save();
 }
 
 void SArmyController::CreateArmyByAutoTarget(PlayerSoldier* soldier) {
@@ -101,7 +70,7 @@ std::vector<PlayerSoldier*> SArmyController::CreateArmyByInitiativeTarget(NpcLan
                    {"targetPower=" + Engine::ToText(targetPower),
                     "soldierList.Count=" + Engine::ToText(static_cast<int32_t>(army.size()))});
   if (army.empty()) {
-    SCommonUtils::Refuse("tipNoSoldier", {AttackAdvice::WhyNobodyMarches().help});
+    SCommonUtils::Refuse("tipNoSoldier");
     return army;
   }
   if (isLook) return army;
@@ -114,7 +83,6 @@ std::vector<PlayerSoldier*> SArmyController::CreateArmyByInitiativeTarget(NpcLan
   }
   SaveUtils::SaveActionPoint(energy - SGameConfig::battleEnergeyCost);
   for (PlayerSoldier* soldier : army) CreateArmyByInitiativeTargetBySoldier(soldier, npcLand);
-  RememberOrders();
   GameSounds::Play(AudioConst::ARMY_RUNNING);
   return army;
 }
@@ -145,14 +113,12 @@ void SArmyController::TryRemoveArmyMarchInfo(PlayerSoldier* soldier) {
   if (!march) return;
   march->timerHandle.Cancel();
   armyMarchInfos.Remove(soldier->uid);
-  RememberOrders();
 }
 
 void SArmyController::ArmyMarchFinish(int32_t soldierUid) {
   const ArmyMarchInfo march = armyMarchInfos.Get(soldierUid);
   armyMarchInfos.Remove(soldierUid);
   Arrive(march);
-  RememberOrders();
 }
 
 void SArmyController::Arrive(const ArmyMarchInfo& march) {
@@ -166,7 +132,6 @@ void SArmyController::Arrive(const ArmyMarchInfo& march) {
 
 // Either may be back in its pool after its last blow, so the rest goes by references that know.
 void SArmyController::CalculatingBattleResults(PlayerSoldier& attacker, NpcLand& land) {
-  constexpr Vector3 aboveHead(0, 1.5f, 0);  // clear of what he deals out
   const Ref<PlayerSoldier> soldier = &attacker;
   const int32_t soldierUid = attacker.uid;
   const bool isCritical = Happens(SGameConfig::criticalAttack);
@@ -174,13 +139,7 @@ void SArmyController::CalculatingBattleResults(PlayerSoldier& attacker, NpcLand&
   const int64_t counter = land.CurPower();  // also of a land that falls now
   FloatLabelUtils::ShowDamageLabel("-" + Engine::ToText(damage), land.Center(), isCritical);
   land.TakeDamage(damage);
-  const bool isAnswerCritical = Happens(SGameConfig::criticalEnemyAttack);
-  const int64_t answer = counter * (isAnswerCritical ? 2 : 1);
-  const bool isLuckless = isAnswerCritical && attacker.CurPower() > counter && attacker.CurPower() <= answer;
-  if (isAnswerCritical)
-    FloatLabelUtils::ShowDamageLabel("-" + Engine::ToText(answer), attacker.SeenAt() + aboveHead, true);
-  attacker.TakeDamage(answer);
-  if (isLuckless) Manager().TellGuides(&PlayerGuide::OnBadLuck, land.index);
+  attacker.TakeDamage(counter * (Happens(SGameConfig::criticalEnemyAttack) ? 2 : 1));
   if (soldier && !soldier->IsDead()) {
     soldier->IsMarch = false;
     soldier->RefreshMarchState(false);
@@ -203,7 +162,6 @@ void SArmyController::CalculatingBattleResults(PlayerSoldier& attacker, NpcLand&
 void SArmyController::BattleLost(NpcLand& land) {
   GameSounds::Play(AudioConst::BATTLE_LOSE);
   _battleLostEffect.ShowEffect(land.Center() + signHeight);
-  Manager().TellGuides(&PlayerGuide::OnFightLost, land.index);
 }
 
 void SArmyController::BattleWin(NpcLand& land) {

@@ -30,9 +30,6 @@ class SArmyController : public IMapController {
 
   SArmyController();
   void Dispose() override;
-  // The player comes back. Whoever was out when he left stands on his land, and what their march took is his again.
-  // False when nobody was.
-  bool RepayMarches();
 
   // By the soldiers' uids.
   const Engine::OrderedMap<int32_t, ArmyMarchInfo>& GetArmyMarchData() const { return armyMarchInfos; }
@@ -54,10 +51,8 @@ class SArmyController : public IMapController {
   void BattleWin(NpcLand& land);
   void BattleLost(NpcLand& land);
   void NoticyAttackerChangeTarget(NpcLand& land);
-  void RememberOrders();
 
   Engine::OrderedMap<int32_t, ArmyMarchInfo> armyMarchInfos;
-  int32_t rememberedOrders = 0;
   MapArmyBattleEffect _occupiedEffect, _battleWinEffect, _battleLostEffect;
   Engine::Referable timerOwner;
 };

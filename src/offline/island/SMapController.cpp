@@ -221,11 +221,12 @@ void SMapController::AttackTargetLand(int32_t index) {
   const SActorController& actors = *Manager().actorCtrl;
   NpcLand* land = actors.GetNpcLandByIndex(index);
   if (!land) return;
-  const int32_t condition = land->landNpcMeta->condition, most = MetaDemo_Setting::Inst()->marchCountLimit;
+  const int32_t condition = land->landNpcMeta->condition;
   if (SGameConfig::enableCheckSoldierLevel && !actors.HaveSoldierByLevel(condition))
     return SCommonUtils::Refuse("tipVisitCondition", {condition});
   if (!SGameConfig::enableMultiArmyMarch) return;
-  if (actors.ArmyMarchCount() >= most) return SCommonUtils::Refuse("tips002", {most});
+  if (actors.ArmyMarchCount() >= MetaDemo_Setting::Inst()->marchCountLimit)
+    return SCommonUtils::Refuse("tips002");
   if (!land->GetAttackerList().empty()) return SCommonUtils::Refuse("tips001");
   if (land->LandData()) return Debug::Log("npcLand.LandData not null");
   SArmyUtils::InitiativeMarch(land);

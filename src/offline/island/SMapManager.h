@@ -7,7 +7,6 @@
 // offline/SMapManager.cpp, stands above them.
 #pragma once
 
-#include <algorithm>
 #include <memory>
 #include <type_traits>
 #include <vector>
@@ -23,7 +22,6 @@ class MapCityData;
 
 namespace HotFix_Project::VQD {
 
-class Advice;
 class LandStories;
 class MapDropController;
 class MapGuideController;
@@ -49,7 +47,6 @@ class SMapManager : public Singleton<SMapManager> {
   std::unique_ptr<MapMainBuildingController> mainBuildingCtrl;
   std::unique_ptr<MapGuideController> mapGuideCtrl;
   std::unique_ptr<MapNewGuideController> mapNewGuideCtrl;
-  std::unique_ptr<Advice> advice;
   std::unique_ptr<LandStories> stories;
   std::unique_ptr<MapSceneFogBlockController> fogBlockCtrl;
   std::unique_ptr<MapResPointController> resPointCtrl;
@@ -74,7 +71,6 @@ class SMapManager : public Singleton<SMapManager> {
     for (PlayerGuide* guide : guides) round.Call([&] { (guide->*what)(arguments...); });
     round.End();
   }
-  bool IsPlayerGuided() const { return std::ranges::any_of(guides, &PlayerGuide::IsGuiding); }
 
  private:
   std::vector<PlayerGuide*> guides;

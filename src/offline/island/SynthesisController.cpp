@@ -6,20 +6,16 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Timer.h"
-#include "map/data/MapManager.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
-#include "map/menus/MapPopupMenuController.h"
 #include "offline/SCommonUtils.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/guide/ScreenTurns.h"
-#include "offline/island/Advice.h"
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/MapDropController.h"
-#include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyController.h"
 #include "offline/island/SMapController.h"
@@ -51,9 +47,7 @@ bool CanMerge(const PlayerSoldier& dragged, const PlayerSoldier& other) {
 
 // Two of a kind that only change places look as if nothing had happened.
 void TellWhyNotMerged(const PlayerSoldier& dragged, const PlayerSoldier* other) {
-  if (!other) return;
-  if (other->soldierInfo->meta != dragged.soldierInfo->meta)
-    return Manager().advice->TellOfKinds(*other->GetPlaceholderLand());
+  if (!other || other->soldierInfo->meta != dragged.soldierInfo->meta) return;
   if (dragged.soldierInfo->meta->level >= MetaDemo_Soldier::MaxLevel())
     return SCommonUtils::Refuse("tipsMerge002");
   if (dragged.IsTreatmenting() || other->IsTreatmenting()) return SCommonUtils::Refuse("tipMergeTreated");
@@ -74,16 +68,6 @@ const char* WhyNotThere(NpcLand* land) {
   if (!land || !land->LandData()) return "tipCantStandThere";
   if (IsRoomForSoldiers(*land)) return "tipOwnerIsOut";
   return Manager().mapCtrl->IsMapResPoint(land->index) ? "tipStandsNobodyThere" : "tipCantStandThere";
-}
-
-// Whoever drags a soldier onto an enemy wants to attack him: his card says who would march.
-bool ShowAsTarget(NpcLand* land) {
-  MapPopupMenuController* menus = MapManager::Instance().popupMenuCtrl;
-  const bool isEnemy = land && !land->LandData() && Manager().CheckCanClick(land->index, land->landPos) &&
-                       !Manager().fogBlockCtrl->IsUnderCloud(land->landPos);
-  if (!menus || !isEnemy) return false;
-  menus->ShowMenuLogic(land->landPos.x, land->landPos.y, land->index);
-  return true;
 }
 
 // He has become part of another: his land is free for somebody else.
@@ -135,16 +119,7 @@ void SynthesisController::Dispose() {
 PlayerSoldier* SynthesisController::DraggedSoldier() const { return curDragPlayerSoldier; }
 
 bool SynthesisController::TryStartDragSoldier(int32_t index) {
-  if (!enableDrag) return false;
-  const MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
-  if (!guide.CanOptLand(index)) {
-    DebugUtils::GuideShieldOptLog("不是引导地块,无法操作");
-    return false;
-  }
-  if (guide.TrainGuideCount() >= 1) {
-    DebugUtils::GuideShieldOptLog("正在引导训练中,无法操作");
-    return false;
-  }
+  if (!enableDrag || !Manager().mapNewGuideCtrl->Allows(GuidedTouch::Land, index)) return false;
   NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(index);
   if (!land || !land->ownerSoldier || !land->ownerSoldier->CheckIsStandState()) return false;
   curDragPlayerSoldier = land->ownerSoldier;
@@ -163,8 +138,8 @@ void SynthesisController::CheckCanSynthesis(PlayerSoldier& soldier, Vector3 pos)
   soldier.RefreshBarPos();
   NpcLand* land =
       Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(pos)));
-  const MapNewGuideController& guide = *Manager().mapNewGuideCtrl;
-  if (guide.IsSynthesisStorying()) land = guide.GetSynthesisGuideEndLand(soldier, pos);
+  const NpcLand* asked = Manager().mapNewGuideCtrl->GetSynthesisGuideTargetLand();
+  if (asked && land != asked) land = nullptr;
   curDragEnterLand = land;
   if (!land) return SetMapSynthesisState(false, pos, false);
 
@@ -214,7 +189,7 @@ bool SynthesisController::TryEndDragSoldier(int32_t, Vector3) {
   curDragEnterPlayerSoldier = nullptr;
   NpcLand* land = std::exchange(curDragEnterLand, nullptr);
   Manager().TellGuides(&PlayerGuide::OnSoldierDropped);
-  if (isInVain && !ShowAsTarget(land)) SCommonUtils::Refuse(WhyNotThere(land));
+  if (isInVain && !Manager().mapNewGuideCtrl->IsGuiding()) SCommonUtils::Refuse(WhyNotThere(land));
   // It has missed its turn while it was in the player's hand.
   if (soldier) soldier->AutoAttackSoon();
   return true;

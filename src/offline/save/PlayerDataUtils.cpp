@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char *damagedSuffix = "_damaged", *keptSuffix = "_kept", *latestServer = "LatestServer_";
 // What belongs to a save, under its key.
-constexpr const char* belongings[] = {PlayerDataUtils::playerFlag, "TrainingQueue_", "OrdersUnderWay_"};
+constexpr const char* belongings[] = {PlayerDataUtils::playerFlag, "TrainingQueue_"};
 
 struct Counters {
   int64_t uniqueId = INT64_MAX;

@@ -55,10 +55,7 @@ VideoOffer EnergyVideos::Tell() {
 }
 
 void EnergyVideos::Ask() {
-  const auto& save = SimulationDataCenter::Instance().playerGameData;
-  const int32_t gain = save ? Gain(save->GetCurEnergy()) : 0;
-  SCommonUtils::Alert(Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tipsWatchAds"), {gain}), "", &Play,
-                      nullptr);
+  SCommonUtils::Alert(MetaDemo_Key::GetStrByKey("tipsWatchAds"), "", &Play, nullptr);
 }
 
 }  // namespace HotFix_Project::VQD

@@ -10,7 +10,6 @@
 #include "offline/actors/NpcLand.h"
 #include "offline/guide/GuideStory.h"
 #include "offline/island/PlayerSoldier.h"
-#include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/screens/PanelID.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -33,11 +32,11 @@ struct FirstSynthesisParts {
   Ref<Label> level, costGold, power, soldierName;
 };
 
-// Once in each run of the program. Whoever guides the player speaks of it himself.
+// Once in each run of the program.
 void TellHowToGoOn() {
-  if (!SGameConfig::showFirstSynthesisStory || SMapManager::Instance().IsPlayerGuided()) return;
+  if (!SGameConfig::showFirstSynthesisStory) return;
   SGameConfig::showFirstSynthesisStory = false;
-  GuideStoryUtils::ShowGuideStory({.story = MetaDemo_Setting::Inst()->mergeFirstGuide, .isRemark = true});
+  GuideStoryUtils::ShowGuideStory({.story = MetaDemo_Setting::Inst()->mergeFirstGuide});
 }
 
 class FirstSynthesisPanel

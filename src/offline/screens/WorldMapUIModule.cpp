@@ -85,9 +85,9 @@ class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WindowOf<WorldM
       if (tip) tip->SetActive(true);
     });
     if (Object* visit = tip->FindChild("Tips/Btn"))
-      Engine::TouchEvents::Of(*visit).Click.Set([tip = Ref(tip), id](Object&) {
+      Engine::TouchEvents::Of(*visit).Click.Set([tip = Ref(tip)](Object&) {
         if (tip) tip->SetActive(false);
-        SCommonUtils::Refuse("tips003", {MetaDemo_Key::GetStrByKey(Engine::Format("sailors{0}", {id}))});
+        SCommonUtils::Refuse("tips003");
       });
   }
 

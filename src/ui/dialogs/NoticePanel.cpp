@@ -15,7 +15,6 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
-#include "ui/panel/UIObject.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -65,12 +64,9 @@ constexpr float newNoticeHeight = 450, scrollingHeight = 400, distance = 50;
 
 // What somebody says at the foot of the screen stays free, up to his name.
 float HeightOfSpeech() {
-  constexpr float talk = 340, remark = 165;
+  constexpr float height = 340;
   const BaseUIPanel* story = PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
-  if (!story || !story->IsOpen()) return 0;
-  const auto* parts = story->PanelObject()->Get<UIObject>();
-  const Engine::Object* slip = parts ? parts->GetSingleData("remark") : nullptr;
-  return slip && slip->IsActive() ? remark : talk;
+  return story && story->IsOpen() ? height : 0;
 }
 
 // What can be pressed stays in sight, and the card of what was tapped on the map: also below the notice before, which

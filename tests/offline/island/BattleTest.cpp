@@ -7,7 +7,6 @@
 #include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
 #include "map/menus/MapPopupMenuController.h"
-#include "offline/island/AttackAdvice.h"
 #include "tests/offline/island/Island.h"
 
 namespace HotFix_Project::VQD {
@@ -236,18 +235,11 @@ TEST_F(Island, WhoWasOutWhenTheGameEndedStandsOnHisLandAgain) {
   Restart();
   Pass(10);
   EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
-  EXPECT_EQ(Save().energy, energy + 1) << "nobody has fought for it";
+  EXPECT_EQ(Save().energy, energy) << "the order is paid for";
   const PlayerSoldier* restored = Manager().actorCtrl->GetNpcLandByIndex(home)->ownerSoldier;
   ASSERT_TRUE(restored);
   EXPECT_TRUE(restored->CheckIsStandState() && restored->Lossless());
   EXPECT_FALSE(Land(firstWildLand).LandData());
-  Restart();
-  EXPECT_EQ(Save().energy, energy + 1) << "once";
-  Attack(Land(firstWildLand));
-  Pass(20);
-  const int32_t afterFight = Save().energy;
-  Restart();
-  EXPECT_EQ(Save().energy, afterFight) << "that fight is over";
 }
 
 TEST_F(Island, AConqueredLandPaysInCoinsOrWithAChestOfTwiceAsMuch) {
@@ -297,10 +289,9 @@ TEST_F(Island, OrdersAreRefusedWithoutCostAndSayWhatIsMissing) {
   EXPECT_EQ(Manager().actorCtrl->ArmyMarchCount(), 0) << "nobody counts as being out";
   SaveUtils::SaveActionPoint(energy);
   const int32_t needed = Land(25).landNpcMeta->condition;
-  EXPECT_EQ(TheMapLeader().TellTarget(Land(25).landPos)->outlook, text("nearestLevel", {needed}));
   EXPECT_EQ(order(Land(25)), text("tipVisitCondition", {needed}));
   SGameConfig::maxMarchSoldierCount = 0;
-  EXPECT_EQ(order(land), text("tipNoSoldier", {AttackAdvice::WhyNobodyMarches().help}));
+  EXPECT_EQ(order(land), text("tipNoSoldier"));
   SGameConfig::maxMarchSoldierCount = 2;
   EXPECT_EQ(Save().energy, energy);
   EXPECT_EQ(order(land), "");
@@ -308,7 +299,7 @@ TEST_F(Island, OrdersAreRefusedWithoutCostAndSayWhatIsMissing) {
   EXPECT_EQ(Save().energy, energy - 1);
   EXPECT_EQ(order(land), text("tips001"));
   Setting().marchCountLimit = 1;
-  EXPECT_EQ(order(land), text("tips002", {1})) << "how many are out comes before where they go";
+  EXPECT_EQ(order(land), text("tips002")) << "how many are out comes before where they go";
   EXPECT_EQ(Save().energy, energy - 1);
 }
 
@@ -363,213 +354,29 @@ TEST_F(Island, WhoLivesNearestMarchesTheStrongerFirstAndNoMoreThanItTakes) {
   }
 }
 
+// Whoever comes home while it is open stays there.
 TEST_F(Island, TheMenuOfALandTellsWhoMarchesAndTheOrderSendsThem) {
   Enter();
   PlayerSoldier &weak = AddSoldier(militia), &strong = AddSoldier(militia + 3);
   NpcLand &land = Land(firstWildLand), &far = Land(firstWildLand + 7);
-  Manager().actorCtrl->PutOnLand(strong, Land(firstFreeLand + 2));
-  Manager().actorCtrl->PutOnLand(weak, Land(firstFreeLand));
   land.TakeDamage(land.CurPower() - 150);
-  far.TakeDamage(far.CurPower() - 1);
   SGameConfig::maxMarchSoldierCount = 2;
-  SGameConfig::criticalEnemyAttack = 0;
-  strong.StartMarch(&far, 1);  // he is away for a moment
+  strong.StartMarch(&far, 1);
   MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
-  // Questions change nothing, however often the menu asks what it shows.
-  for (int32_t i = 0; i < 3; i++) {
+  auto expectCard = [&] {
     const auto menu = TheMapLeader().TellTarget(land.landPos);
     ASSERT_TRUE(menu);
     EXPECT_EQ(menu->power, land.landNpcMeta->power) << "of the land's row";
     EXPECT_EQ(menu->armyPower, weak.CurPower());
-    EXPECT_EQ(menu->outlook, MetaDemo_Key::GetStrByKey("nearestAway"));
-  }
-  // A better one who comes home while it is open takes his place, and a worse one doesn't.
+    EXPECT_EQ(menu->difficulty, static_cast<int32_t>(BattleDifficulty::Hard));
+  };
+  expectCard();
   strong.ToStandState();
-  Pass(0.5);
-  Manager().actorCtrl->PutOnLand(AddSoldier(militia), Land(firstFreeLand + 3));  // next to the land
   Pass(1);
-  const auto menu = TheMapLeader().TellTarget(land.landPos);
-  EXPECT_EQ(menu->armyPower, strong.CurPower());
-  EXPECT_EQ(menu->outlook, MetaDemo_Key::GetStrByKey("nearestEasy"));
+  expectCard();
   Manager().ClickAttackTarget(land.index, land.landPos);
   ASSERT_EQ(Manager().armyCtrl->MarchCount(), 1);
-  EXPECT_TRUE(Manager().armyCtrl->GetArmyMarchData().Contains(strong.uid));
-}
-
-// Others come home while he reads it, and the next one may go with the first: he sees it before he gives the order.
-TEST_F(Island, AtEachMomentTheOrderSendsThoseWhomTheCardShows) {
-  std::set<size_t> armies;
-  for (int32_t frames = 1; frames <= 4; frames++) {
-    SCOPED_TRACE(frames);
-    Engine::ResetGlobals();
-    Begin();
-    Enter();
-    SGameConfig::maxMarchSoldierCount = 2;
-    AddSoldier(militia + 1);
-    PlayerSoldier& returning = AddSoldier(militia + 1);
-    NpcLand &land = Land(firstWildLand), &far = Land(firstWildLand + 7);
-    land.TakeDamage(land.CurPower() - 280);
-    returning.StartMarch(&far, 1);
-    MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
-    Pass(0.3);
-    returning.ToStandState();
-    Pass(0.05 * frames);
-    Engine::Object* card = nullptr;
-    for (Engine::Object* root : Engine::TheWorld().Roots())
-      for (auto* button : root->GetAllBelow<Engine::BoxCollider>())
-        if (Engine::Object* army = button->object.FindChild("Card/Versus/Army")) card = army;
-    ASSERT_TRUE(card);
-    const size_t shown =
-        static_cast<size_t>(std::ranges::count_if(card->Children(), &Engine::Object::IsActive));
-    Engine::Object& button = *card->Parent()->Parent()->Parent();
-    Engine::TouchEvents::Of(button).Click(button);
-    EXPECT_EQ(Manager().armyCtrl->MarchCount(), static_cast<int32_t>(shown));
-    armies.insert(shown);
-  }
-  EXPECT_EQ(armies, (std::set<size_t>{1, 2})) << "before he is home, and after";
-}
-
-TEST_F(Island, WhoWouldSendWeakOnesAlongHearsOnceHowTheBestComesToMarchAlone) {
-  Enter();
-  std::string told;
-  HearStories(told);
-  SGameConfig::maxMarchSoldierCount = 2;
-  Manager().actorCtrl->PutOnLand(AddSoldier(militia), Land(firstFreeLand + 3));
-  Manager().actorCtrl->PutOnLand(AddSoldier(militia + 2), Land(firstFreeLand));
-  NpcLand& land = Land(firstWildLand);
-  land.TakeDamage(land.CurPower() - 310);
-  for (const char* expected : {"guideFront1", ""}) {
-    told.clear();
-    MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
-    EXPECT_EQ(TheMapLeader().TellTarget(land.landPos)->outlook, MetaDemo_Key::GetStrByKey("nearestFall"));
-    Pass(2);
-    EXPECT_EQ(told, expected);
-    MapManager::Instance().popupMenuCtrl->HidePopupMenu(false);
-    Pass(40);
-  }
-}
-
-// Who lives nearest marches, be he ever so weak.
-TEST_F(Island, TheHandShowsWhoShouldChangePlacesWhereTheNearestWouldLose) {
-  Enter();
-  std::string told;
-  HearStories(told);
-  SGameConfig::maxMarchSoldierCount = 1;
-  NpcLand &land = Land(firstWildLand), &border = Land(firstFreeLand + 3), &farAway = Land(firstFreeLand);
-  auto arm = [&] { land.TakeDamage(land.CurPower() - 400); };
-  arm();
-  PlayerSoldier &weak = AddSoldier(militia), &strong = AddSoldier(militia + 3);
-  Manager().actorCtrl->PutOnLand(weak, border);
-  Manager().actorCtrl->PutOnLand(strong, farAway);
-  const auto outlook = [&] { return TheMapLeader().TellTarget(land.landPos)->outlook; };
-  const auto text = [](const char* key) { return MetaDemo_Key::GetStrByKey(key); };
-  auto openCard = [&] {
-    MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
-    Pass(1.2);
-  };
-
-  openCard();
-  EXPECT_EQ(outlook(), text("nearestDrag"));
-  EXPECT_EQ(FindMark("landMerge"), &border);
-  Manager().ClickAttackTarget(land.index, land.landPos);
-  MapManager::Instance().popupMenuCtrl->HidePopupMenu(false);
-  EXPECT_FALSE(FindMark("landMerge")) << "he has decided";
-  told.clear();
-  for (int32_t i = 0; i < 100 && !weak.IsDead(); i++) Pass(0.2);
-  ASSERT_TRUE(weak.IsDead());
-  Pass(0.5);
-  EXPECT_EQ(told, "defeatHeal") << "the strong one marches by himself now";
-
-  // Healed, he insists on going first again.
-  Pass(40);
-  arm();
-  EXPECT_EQ(Manager().actorCtrl->ForeseeNow(land), BattleDifficulty::Easy);
-  told.clear();
-  Manager().actorCtrl->TryTreatmentSoldier(border.index);
-  Pass(Setting().soldierHealTime + 0.5);
-  EXPECT_EQ(Manager().actorCtrl->ForeseeNow(land), BattleDifficulty::Hard);
-  EXPECT_EQ(told, "curedMarches");
-  EXPECT_EQ(FindMark("landMerge"), &border);
-  Manager().actorCtrl->PutOnLand(strong, border);
-  Pass(1.5);
-  EXPECT_FALSE(FindMark("landMerge"));
-  openCard();
-  EXPECT_EQ(outlook(), text("nearestEasy"));
-}
-
-TEST_F(Island, WhoseWinTakesLuckHearsOnceWhatThatIs) {
-  Enter();
-  std::string told;
-  HearStories(told);
-  AddSoldier(militia + 3);  // 1140
-  NpcLand& land = Land(firstWildLand);
-  for (auto [power, expected] : {std::pair(560, ""), std::pair(690, "luck1"), std::pair(690, "")}) {
-    SCOPED_TRACE(power);
-    told.clear();
-    land.TakeDamage(land.CurPower() - power);
-    MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
-    Pass(2);
-    EXPECT_EQ(told, expected);
-    MapManager::Instance().popupMenuCtrl->HidePopupMenu(false);
-    Pass(40);
-  }
-}
-
-// One answer in ten is twice as hard.
-TEST_F(Island, TheMenuOfALandCallsAWinEasyOnlyWhenNobodyCouldFall) {
-  Enter();
-  std::string told;
-  HearStories(told);
-  PlayerSoldier& soldier = AddSoldier(militia + 3);  // 1140
-  SGameConfig::criticalAttack = 0;
-  struct Case {
-    int64_t land;
-    const char* outlook;
-    bool survives;
-  };
-  int32_t listIndex = firstWildLand;
-  for (const Case& fight : {Case{560, "nearestEasy", true}, Case{690, "nearestLuck", false}}) {
-    SCOPED_TRACE(fight.land);
-    NpcLand& land = Land(listIndex++);
-    land.TakeDamage(land.CurPower() - fight.land);
-    Manager().actorCtrl->PreviewArmy(land.landPos.x, land.landPos.y);
-    EXPECT_EQ(TheMapLeader().TellTarget(land.landPos)->outlook, MetaDemo_Key::GetStrByKey(fight.outlook));
-    SGameConfig::criticalEnemyAttack = 10000;
-    Manager().ClickAttackTarget(land.index, land.landPos);
-    Pass(30);
-    EXPECT_TRUE(land.LandData());
-    EXPECT_EQ(!soldier.IsDead(), fight.survives);
-    SGameConfig::criticalEnemyAttack = 1000;
-  }
-  EXPECT_EQ(told, "badLuck1") << "the winner lies there, and nobody would know why";
-}
-
-TEST_F(Island, TheMenuOfALandSaysWhyNobodyMarchesAndNamesTheFirstWhoCan) {
-  Enter();
-  SGameConfig::criticalAttack = SGameConfig::criticalEnemyAttack = 0;
-  SGameConfig::maxMarchSoldierCount = 1;
-  PlayerSoldier& soldier = AddSoldier(militia);
-  NpcLand &first = Land(firstWildLand), &second = Land(firstWildLand + 1);
-  first.TakeDamage(first.CurPower() - 1000);
-  Attack(first);
-  MapManager::Instance().popupMenuCtrl->ShowMenuLogic(second.landPos.x, second.landPos.y, second.index);
-  auto said = [&] { return TheMapLeader().TellTarget(second.landPos)->outlook; };
-  auto text = [](const char* key, int32_t number = 0) {
-    return Engine::FormatLeniently(MetaDemo_Key::GetStrByKey(key), {number});
-  };
-  EXPECT_EQ(said(), text("allOutReason", 1));
-  EXPECT_TRUE(TheMapLeader().TellTarget(second.landPos)->isOutOfReach) << "the button is grey";
-  Pass(20);
-  ASSERT_TRUE(soldier.IsDead());
-  EXPECT_EQ(said(), text("allHurtReason", Setting().soldierHealTime));
-  Manager().actorCtrl->TryTreatmentSoldier(soldier.GetPlaceholderLand()->index);
-  EXPECT_EQ(said(), text("allHealedReason", Setting().soldierHealTime));
-  Pass(Setting().soldierHealTime + 1);
-  EXPECT_EQ(said(), text("nearestEasy"));
-  EXPECT_FALSE(TheMapLeader().TellTarget(second.landPos)->isOutOfReach);
-  EXPECT_EQ(TheMapLeader().TellTarget(second.landPos)->army.size(), 1u);
-  Manager().ClickAttackTarget(second.index, second.landPos);
-  EXPECT_EQ(Manager().armyCtrl->MarchCount(), 1);
+  EXPECT_TRUE(Manager().armyCtrl->GetArmyMarchData().Contains(weak.uid));
 }
 
 TEST_F(Island, TheDeadGoForGoodWhenTheRulesSaySo) {

@@ -183,9 +183,6 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
   const int32_t seconds = SGameConfig::showResPointBtnTime + Setting().gatheringTimeLimit;
   const int64_t gold = Save().gold;
   Pass(1.5);
-  EXPECT_EQ(Manager().resPointCtrl->TellStock(village->index),
-            Engine::Format(MetaDemo_Key::GetStrByKey("resStock"), {meta.output * seconds, seconds - 1}))
-      << "what will be there by then";
   Pass(seconds);
   EXPECT_TRUE(tap());
   EXPECT_NEAR(Save().gold - gold, (seconds + 1) * meta.output, meta.output);
@@ -325,7 +322,8 @@ TEST_F(Island, TheCityHallSaysWhatTheNextOneTakesUntilItsButtonIsThere) {
   const int32_t missing = Manager().mainBuildingCtrl->GetLevelUpCount();
   ASSERT_GT(missing, 1);
   for (int32_t taken = 0; taken < missing; taken++) {
-    EXPECT_TRUE(said().starts_with(Engine::ToText(missing - taken) + " more ")) << said();
+    EXPECT_EQ(said(), Engine::Format("[74EB2D]Lv.2[-] {0}: {1}",
+                                     {MetaDemo_Key::GetStrByKey("landInfo001"), missing - taken}));
     EXPECT_FALSE(bar.levelUpBtn->IsActive()) << taken;
     Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + taken));
     Pass(1);
@@ -335,106 +333,6 @@ TEST_F(Island, TheCityHallSaysWhatTheNextOneTakesUntilItsButtonIsThere) {
   SaveUtils::GMGold(100'000'000);
   for (int32_t i = 1; i < MetaDemo_Building::Count(); i++) Manager().mainBuildingCtrl->TryLevelUp();
   EXPECT_EQ(said(), MetaDemo_Key::GetStrByKey("buildLevelMax"));
-}
-
-TEST_F(Island, TheStewardTellsThePriceOfTheNextCastleOnceAndThatTheMapIsLargerThanThePicture) {
-  Enter();
-  std::string told;
-  HearStories(told);
-  auto hear = [&](double seconds = 12) {
-    std::string advice;
-    for (; seconds > 0; seconds -= 0.25) {
-      Pass(0.25, 0.25);
-      if (told.starts_with("advice")) advice += told;  // some lands have stories, too
-      told.clear();
-    }
-    return advice;
-  };
-  SaveUtils::GMGold(100);
-  AddSoldier(militia + 1);
-  const int32_t missing = Manager().mainBuildingCtrl->GetLevelUpCount();
-  for (int32_t i = 1; i < missing; i++) Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + i));
-  EXPECT_EQ(hear(50), "") << "one is missing";
-  Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand));
-  EXPECT_EQ(hear(30), "adviceSave");
-  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
-    if (!land->LandData()) land->TakeDamage(land->CurPower() - 1'000'000);
-  NpcLand& easy = Land(firstWildLand + missing);
-  easy.TakeDamage(easy.CurPower() - 10);
-  const Engine::Vector2Int side = easy.landPos - Manager().mapCtrl->mainCityPos;
-  EXPECT_EQ(hear(), "") << "he sees it";
-  const Engine::Vector2Int away = easy.landPos - side * 3;
-  MapManager::Instance().cameraCtrl->SetCameraToPos(away.x, away.y);
-  EXPECT_EQ(hear(), "adviceView");
-  EXPECT_EQ(hear(), "");
-}
-
-// Whoever gets no further is told what would help, and a finger shows where.
-TEST_F(Island, TheStewardKnowsWhatWouldHelp) {
-  Enter();
-  std::string told;
-  HearStories(told);
-  auto finger = [] { return FindMark("landSelect"); };
-  auto wait = [&](double seconds = 70) {
-    TheMapLeader().TouchBegins();
-    EXPECT_FALSE(finger());
-    std::string advice;
-    for (double second = 0; second < seconds; second++) {
-      told.clear();
-      Pass(1, 0.25);
-      if (!told.empty() && !told.starts_with("news")) advice = told;
-    }
-    return advice;
-  };
-  SGameConfig::maxMarchSoldierCount = 1;
-  for (int32_t i = 0; i < 4; i++) Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + i));
-  NpcLand& front = Land(firstWildLand + 4);
-  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
-    if (!land->LandData()) land->TakeDamage(land->CurPower() - (land == &front ? 400 : 1'000'000));
-  auto settle = [](int32_t kind, int32_t place) -> PlayerSoldier& {
-    PlayerSoldier& soldier = AddSoldier(kind);
-    Manager().actorCtrl->PutOnLand(soldier, Land(place));
-    return soldier;
-  };
-  SaveUtils::GMGold(0);
-  EXPECT_EQ(wait(), "adviceDare") << "there is nobody and nothing";
-  SaveUtils::GMGold(1000);
-  EXPECT_EQ(wait(), "") << "she has just said something";
-  EXPECT_EQ(wait(), "adviceHire");
-  SaveUtils::GMGold(0);
-  for (int32_t i = 0; i < 4; i++) settle(militia + 100 * (i % 3) + i / 3, firstWildLand + i);
-  PlayerSoldier& veteran = settle(militia + 2, firstFreeLand);
-  EXPECT_EQ(wait(), "guideFront1") << "those at the border would lose";
-  EXPECT_EQ(finger(), veteran.GetPlaceholderLand());
-  veteran.TakeDamage(veteran.CurPower());
-  told.clear();
-  Pass(4);
-  EXPECT_EQ(told, "adviceHeal") << "at once, for the first time";
-  EXPECT_EQ(wait(130), "adviceHeal") << "then she takes her time";
-  EXPECT_EQ(finger(), veteran.GetPlaceholderLand());
-  Manager().actorCtrl->TryTreatmentSoldier(veteran.GetPlaceholderLand()->index);
-  Pass(15);
-  Manager().actorCtrl->PutOnLand(veteran, Land(firstWildLand + 3));
-  EXPECT_EQ(wait(250), "adviceAttack");
-  EXPECT_EQ(finger(), &front);
-  front.TakeDamage(-1'000'000);
-  Pass(1.5);
-  EXPECT_FALSE(finger()) << "she takes back what would be lost now";
-  settle(militia + 5, firstFreeLand + 2);  // the lands there ask for his like
-  NpcLand* covered = nullptr;
-  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
-    if (!covered && Manager().fogBlockCtrl->IsUnderCloud(land->landPos) &&
-        Manager().CheckCanClick(index, land->landPos) &&
-        Manager().actorCtrl->HaveSoldierByLevel(land->landNpcMeta->condition))
-      covered = land;
-  ASSERT_TRUE(covered);
-  covered->TakeDamage(covered->CurPower() - 10);
-  Manager().mapCtrl->TestAddLandTile(covered->landPos.x, covered->landPos.y - 1, true);
-  EXPECT_EQ(wait(), "adviceCloud") << "there is nothing else that he could win";
-  EXPECT_EQ(finger(), covered);
-  settle(militia, firstFreeLand + 1);
-  EXPECT_EQ(wait(), "adviceMerge");
-  EXPECT_EQ(wait(130), "adviceCloud") << "what hasn't helped is not said twice";
 }
 
 TEST_F(Island, StandsAsItWasLeft) {

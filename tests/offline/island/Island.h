@@ -82,8 +82,7 @@ class IslandGame {
   }
   // It ends at once, and starts again: only what was stored is left.
   static void Restart(const std::function<void()>& prepare = [] {}) {
-    std::map<std::string, std::string> stored{
-        {"VQD_1_42", ""}, {"TrainingQueue_1_42", ""}, {"OrdersUnderWay_1_42", ""}};
+    std::map<std::string, std::string> stored{{"VQD_1_42", ""}, {"TrainingQueue_1_42", ""}};
     for (auto& [key, text] : stored) text = Engine::ThePreferences().GetText(key);
     Engine::ResetGlobals();
     Begin();

@@ -3,7 +3,6 @@
 #include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
 #include "tests/offline/island/Island.h"
-#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -43,7 +42,7 @@ TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
       {"to its own land", militia, rider, Home, 12, militia, militia},
       {"to the city's ground", militia, rider, City, 12, 0, militia, "tipCantStandThere"},
       {"to a village", militia, rider, Village, 12, 0, militia, "tipStandsNobodyThere"},
-      {"to a land that isn't the player's", militia, rider, Wild, 12, 0, militia},
+      {"to a land that isn't the player's", militia, rider, Wild, 12, 0, militia, "tipCantStandThere"},
   };
   NpcLand* village = nullptr;
   for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
@@ -68,8 +67,6 @@ TEST_F(Merge, TwoOfAKindBecomeOneAndOthersChangePlaces) {
     EXPECT_EQ(IdOn(to), test.idThere);
     EXPECT_EQ(IdOn(from), test.idWhereItStood);
     EXPECT_EQ(Manager().armyCtrl->MarchCount(), 0);
-    EXPECT_EQ(PopupMenuManager::Instance().IsActive(), test.to == Wild) << "an enemy's card says who marches";
-    PopupMenuManager::Instance().HidePopupMenu(false);
     if (test.told) {
       EXPECT_EQ(told, MetaDemo_Key::GetStrByKey(test.told));
     }
@@ -129,20 +126,6 @@ TEST_F(Merge, AFingerMeansWhomItIsOnThoughAHatMayCoverHisFeet) {
   const Engine::Ray ray = eye.ScreenRay(eye.WorldToScreen(lock));
   EXPECT_TRUE(TheMapLeader().FindFigure(ray)) << "his hat covers it";
   EXPECT_FALSE(TheMapLeader().FindFigure(ray, {.object = &chest, .distance = 1000}));
-}
-
-TEST_F(Merge, WhoExpectsMoreThanAChangeOfPlacesHearsOnceWhatMerges) {
-  Enter();
-  std::string told;
-  HearStories(told);
-  const NpcLand& from = *AddSoldier(militia).GetPlaceholderLand();
-  const NpcLand& to = *AddSoldier(militia + 1).GetPlaceholderLand();
-  for (const char* expected : {"kinds1", ""}) {
-    told.clear();
-    Drag(from, to);
-    Pass(20);
-    EXPECT_EQ(told, expected);
-  }
 }
 
 TEST_F(Merge, ASoldierOpensTheChestOnWhichHeIsPut) {

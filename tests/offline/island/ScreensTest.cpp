@@ -1,6 +1,4 @@
 // What the island shows over the whole screen, and how it is left again.
-#include <set>
-
 #include "Code/Framework/core/GameFrame.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
@@ -79,12 +77,11 @@ TEST_F(Screens, AGrownCityCanBeSeenBeforeATapGoesOn) {
   EXPECT_GT(hint(), 0.9f);
 }
 
-TEST_F(Screens, ANewSoldierIsShownWithHisPowerAndNoPriceThatNobodyHasPaid) {
+TEST_F(Screens, ANewSoldierIsShownWithHisPowerAndWhatHiringOneCosts) {
   Engine::Ref<PlayerSoldier> soldier = &AddSoldier(militia + 3);
   auto& screen = Open(PanelID::FirstSynthesisPanel, soldier);
   EXPECT_EQ(Text(screen, "Widget/Facts/Power/Value"), "1.1K");
   EXPECT_EQ(Text(screen, "Widget/Facts/Cost/Value"), "-640");
-  EXPECT_FALSE(screen.FindChild("Widget/Facts/Cost")->IsActive());
   Pass(2);
   Tap(screen.FindChild("Widget/Shade"));
   EXPECT_FALSE(IsOpen());
@@ -101,17 +98,12 @@ TEST_F(Screens, TheSeaChartTellsOfOneIslandAtATime) {
   for (int32_t island : {2, 3, 4})
     Tap(screen.FindChild(Engine::Format("Widget/Island{0}/BtnRoot/IsLandBtn", {island})));
   EXPECT_FALSE(tip(2)->IsActive() || tip(3)->IsActive());
-  std::string told;
-  HearNotices(told);
-  std::set<std::string> answers;
   for (int32_t island : {2, 3, 4}) {
     Tap(screen.FindChild(Engine::Format("Widget/Island{0}/BtnRoot/IsLandBtn", {island})));
     Tap(tip(island)->FindChild("Tips/Btn"));
     EXPECT_FALSE(tip(island)->IsActive());
     EXPECT_TRUE(IsOpen()) << "no ship goes there yet";
-    answers.insert(told);
   }
-  EXPECT_EQ(answers.size(), 3);
   Tap(screen.FindChild("Widget/Home"));
   EXPECT_FALSE(IsOpen());
   EXPECT_TRUE(HUDRoot::Get().infoContainer->IsActive());

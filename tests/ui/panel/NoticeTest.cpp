@@ -71,19 +71,15 @@ TEST_F(Notices, ASlightOneStandsAsideAndPushesNobody) {
 TEST_F(Notices, LeaveTheWordsOfWhoSpeaksFree) {
   AddModules<VQD::GuideStoryModule>();
   auto edge = [](const Object& object, int corner) { return object.Get<Widget>()->WorldCorners()[corner].y; };
-  for (const auto& [isRemark, highest] : {std::pair(false, "Name"), std::pair(true, "Paper")}) {
-    PanelUtils::OpenPanel(PanelID::GuideStoryPanel,
-                          VQD::GuideStoryData{.story = {"guideIsland1"}, .isRemark = isRemark});
-    Frame(4);
-    for (const char* text : {"a", "b"}) NoticeUtils::ShowSimpleNotice(text);
-    Pass(1);
-    const BaseUIPanel& story = *PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
-    const Object& words = *story.PanelObject()->FindBelow(highest);
-    for (const Object* notice : Panel().FindChild("Widget/Notices")->Children())
-      EXPECT_GE(edge(*notice->FindChild("Frame"), 0), edge(words, 1)) << highest;
-    PanelUtils::ClosePanel(PanelID::GuideStoryPanel);
-    Pass(4);
-  }
+  PanelUtils::OpenPanel(PanelID::GuideStoryPanel, VQD::GuideStoryData{.story = {"guideIsland1"}});
+  Frame(4);
+  for (const char* text : {"a", "b"}) NoticeUtils::ShowSimpleNotice(text);
+  Pass(1);
+  const BaseUIPanel& story = *PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
+  for (const Object* notice : Panel().FindChild("Widget/Notices")->Children())
+    EXPECT_GE(edge(*notice->FindChild("Frame"), 0), edge(*story.PanelObject()->FindBelow("Name"), 1));
+  PanelUtils::ClosePanel(PanelID::GuideStoryPanel);
+  Pass(4);
   NoticeUtils::ShowSimpleNotice("c");
   EXPECT_EQ(Seen(), "c480 ");
 }
