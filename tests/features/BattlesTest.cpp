@@ -1,6 +1,9 @@
 // What a player sees of a fight on a server's map, and of what he finds there.
+#include <set>
+
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/texts/Localization.h"
+#include "engine/animation/Animator.h"
 #include "engine/kit/Controls.h"
 #include "engine/scene/World.h"
 #include "features/mail/MailGameData.h"
@@ -99,6 +102,31 @@ TEST_F(Battles, AreReachedThroughADoorAndByShip) {
   EXPECT_TRUE(hasSailed);
   EXPECT_FALSE(isAboard());
   EXPECT_LT(glm::distance(army.Position(), end), 0.1f);
+}
+
+// Whoever was out of sight goes on with what he does, and doesn't stand around.
+TEST_F(Battles, AndMarchesLookTheSameAfterAGlanceFromHighAbove) {
+  March({734, 744}, {754, 750});
+  auto lookFrom = [](float distance) {
+    auto& vision = MapManager::Instance().cameraCtrl->CameraVision();
+    vision.OnZoom((distance - vision.visionDistanceXFov) / vision.zommSpeed);
+    vision.CameraPosChange();
+    Frame(5);
+  };
+  auto clips = [] {
+    std::multiset<std::string> names;
+    for (const auto* figure : Engine::TheWorld().FindComponents<ActorAnimController>())
+      if (figure->object.IsActiveInScene() && figure->Anim()->Current())
+        names.insert(figure->Anim()->Current()->name);
+    return names;
+  };
+  lookFrom(1000);
+  const auto before = clips();
+  EXPECT_EQ(before.size(), 3);
+  lookFrom(3900);
+  EXPECT_TRUE(clips().empty());
+  lookFrom(1000);
+  EXPECT_EQ(clips(), before);
 }
 
 // A server may write of it seconds later.

@@ -13,6 +13,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Lighting.h"
 #include "engine/draw/Material.h"
+#include "engine/draw/SharedCalls.h"
 #include "engine/scene/Object.h"
 
 namespace Engine {
@@ -303,7 +304,7 @@ std::vector<Painter::Step> Painter::PlanSteps(const std::vector<Shot>& shots,
 std::vector<PixelArea> Painter::PlanAreas(std::span<const Step> steps, const Squares& now,
                                           const Squares& before) {
   // What lies in several areas is sent for each of them. Where that is much, fewer and larger ones cost less.
-  constexpr size_t mostVertices = 40'000;
+  constexpr size_t mostVertices = 20'000;
   for (int64_t mostAdded = 4;; mostAdded *= 4) {
     std::vector<PixelArea> areas = now.ChangesSince(before, mostAdded);
     size_t vertices = 0;
@@ -435,7 +436,8 @@ void Painter::ClearView(const Camera& camera) {
 }
 
 void Painter::DrawItems(const Matrix& toPicture, std::span<const DrawItem* const> items) {
-  isQuick ? batches.GatherQuickly(items, toPicture, view) : batches.Gather(items);
+  const std::vector<const DrawItem*> together = BringTogether(items, toPicture);
+  isQuick ? batches.GatherQuickly(together, toPicture, view) : batches.Gather(together);
   SendGathered();
   DrawBatches(toPicture);
 }

@@ -28,14 +28,19 @@ void Company::Show(const std::vector<std::string>& templates, Engine::Object& pl
 void Company::Act(State newState, Vector3 newWay) {
   newWay.y = 0;
   if (newWay == Vector3(0)) newWay = way;
-  if (state == newState && way == newWay) return;
+  if (state == newState && way == newWay && timesHidden == TimesHidden()) return;
   state = newState;
   way = newWay;
   Arrange();
 }
 
+uint32_t Company::TimesHidden() const {
+  return !figures.empty() && figures[0].figure ? figures[0].figure->TimesDeactivated() : 0;
+}
+
 // Who leads is ahead, and the others follow side by side.
 void Company::Arrange() {
+  timesHidden = TimesHidden();
   constexpr float ahead = 0.3f, behind = -0.32f, aside = 0.42f, size = 0.85f, smaller = 0.72f;
   const Vector3 forward = Engine::Normalized(way), right(forward.z, 0, -forward.x);
   for (size_t i = 0; i < figures.size(); i++) {

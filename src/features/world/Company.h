@@ -39,11 +39,13 @@ class Company {
     std::string path;
     Engine::Ref<Engine::Object> figure;
   };
+  uint32_t TimesHidden() const;
   void Arrange();
 
   std::vector<Member> figures;
   State state = State::stand;
   Engine::Vector3 way{1, 0, -1};  // towards the player
+  uint32_t timesHidden = 0;       // who comes back into the picture has forgotten what he did
 };
 
 }  // namespace HotFix_Project

@@ -27,6 +27,7 @@
 namespace HotFix_Project {
 
 using Engine::Object;
+using Engine::Vector2Int;
 using Engine::Vector3;
 using Game::Protocols::MArmyData;
 using Game::Protocols::MSceneArmyData;
@@ -98,16 +99,14 @@ bool IsAfloat(Vector3 place) {
 
 // Ways are straight, but whoever leaves a castle, or comes home, uses the door on that side.
 Vector3 TowardsDoor(Vector3 place) {
-  constexpr float wall = 2.9f, free = 4;  // from the hall
-  for (const auto& [id, city] : GameData::Instance().MapSceneData->GetAllCityData()) {
-    if (!city) continue;
-    const Vector3 way = place - MapUtils::GridPosToWorldPos(city->X, city->Y, true);
-    const float east = std::abs(way.x), north = std::abs(way.z), far = std::max(east, north);
-    if (far >= free) continue;
-    const float share = 1 - std::clamp((far - wall) / (free - wall), 0.0f, 1.0f);
-    return east > north ? Vector3(0, 0, -way.z * share) : Vector3(-way.x * share, 0, 0);
-  }
-  return Vector3(0);
+  constexpr float wall = 2.9f, free = 4;  // from the hall, in the middle of the city's block
+  const Vector2Int tile = MapUtils::WorldPosToGridPos(place),
+                   hall = MapUtils::GetrCityCenteGridPos(tile.x, tile.y);
+  if (!GameData::Instance().MapSceneData->GetCityData(hall.x, hall.y)) return Vector3(0);
+  const Vector3 way = place - MapUtils::GridPosToWorldPos(hall.x, hall.y, true);
+  const float east = std::abs(way.x), north = std::abs(way.z), far = std::max(east, north);
+  const float share = 1 - std::clamp((far - wall) / (free - wall), 0.0f, 1.0f);
+  return east > north ? Vector3(0, 0, -way.z * share) : Vector3(-way.x * share, 0, 0);
 }
 
 }  // namespace
@@ -126,6 +125,8 @@ void ArmyInfoRender::ShowArmyInfo(ArmyDetailVOPtr army) {
   armyVM = std::move(army);
   if (!_armyObj) _armyObj = MapResController::GetMapGameObj(armyPath);
   if (!_armyObj) return;
+  banner = _armyObj->FindChild("Banner");
+  figures = _armyObj->FindChild("Figures");
   _armyObj->name = armyVM->armyId;
   _armyObj->SetParent(&GameInstance::ArmyRootTran(), false);
   _armyObj->SetActive(true);
@@ -139,11 +140,10 @@ void ArmyInfoRender::ShowFigures() {
   if (ferry) return;
   const MArmyData* own = armyVM->isSelfArmy ? OwnArmy(armyVM->armyId) : nullptr;
   if (own)
-    company.Show(FiguresOf(*own), *_armyObj);
+    company.Show(FiguresOf(*own), *figures);
   else if (armyVM->armyData)
-    company.Show(FiguresOf(*armyVM->armyData), *_armyObj);
-  const Object* banner = _armyObj->FindChild("Banner");
-  MapPiece* piece = banner ? banner->Get<MapPiece>() : nullptr;
+    company.Show(FiguresOf(*armyVM->armyData), *figures);
+  MapPiece* piece = banner->Get<MapPiece>();
   if (piece) piece->sprite = Engine::Resources::Load<Engine::Sprite>(BannerOf(*armyVM));
 }
 
@@ -167,19 +167,26 @@ void ArmyInfoRender::BoardOrLand() {
 void ArmyInfoRender::Place() {
   if (!_armyObj) return;
   _armyObj->SetLocalPosition(armyVM->currPos + aside);
-  if (fightsAt)
-    company.Act(Company::State::attack, enemy - *fightsAt);
-  else if (armyVM->isInMove)
-    company.Act(Company::State::move, armyVM->dir);
-  else
-    company.Act(Company::State::stand, towardsPlayer);
+  // From high above only its banner is large enough to be seen, and nobody walks where nobody looks.
+  constexpr float reach = 2, largeBanner = 2.2f;
+  const bool isNear = MapPiece::AreShadowsSeen();
+  banner->SetLocalScale(isNear ? 1 : largeBanner);
+  figures->SetActive(isNear && MapPiece::MaySee(_armyObj->Position(), reach));
+  if (figures->IsActive()) Act();
   if (_uiMapArmyInfoBar && _uiMapArmyInfoBar->Anchor())
     _uiMapArmyInfoBar->Anchor()->SetPosition(_armyObj->Position());
+}
+
+void ArmyInfoRender::Act() {
+  if (fightsAt) return company.Act(Company::State::attack, enemy - *fightsAt);
+  if (armyVM->isInMove) return company.Act(Company::State::move, armyVM->dir);
+  company.Act(Company::State::stand, towardsPlayer);
 }
 
 void ArmyInfoRender::UpdateArmyPos(float deltaTime) {
   constexpr float haste = 7;  // units a second
   if (armyVM->isInMove) armyVM->UpdateShowPos(deltaTime);
+  if (!_armyObj || !_armyObj->IsActiveInScene()) return;  // it is put there when the map is seen again
   BoardOrLand();
   const Vector3 wanted = WantedAside(), way = wanted - aside;
   const float step = haste * deltaTime;
@@ -321,7 +328,6 @@ void MapArmyController::UpdateController() {
       continue;
     }
     const bool wasMoving = army->IsMoving();
-    if (!wasMoving && army->IsInPlace()) continue;
     army->UpdateArmyPos(UpdateManager::deltaTime());
     if (wasMoving && !army->IsMoving() && !army->Army().routeId.empty()) OnRouteEnd(army->Army().routeId);
   }

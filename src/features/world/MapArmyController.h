@@ -47,7 +47,6 @@ class ArmyInfoRender {
   int64_t WoundedAtStart() const { return woundedAtStart; }
   Engine::Object* ArmyObject() const { return _armyObj; }
   bool IsMoving() const { return armyVM->isInMove; }
-  bool IsInPlace() const { return aside == WantedAside(); }
   // An own army that leaves the view is still on its way, unless it comes home to a city.
   bool IsCanRemoveInfo() const;
   // The player's own record says so, and nothing goes on here any more. The word that it left the view may have come
@@ -57,13 +56,14 @@ class ArmyInfoRender {
  private:
   void BoardOrLand();
   void Place();
+  void Act();
   Engine::Vector3 WantedAside() const;
   void ShowFigures();
   void RefreshUIArmyInfoBar();
   void UpdateEventInfo();
 
   ArmyDetailVOPtr armyVM;
-  Engine::Ref<Engine::Object> _armyObj, eventFlag, ferry;
+  Engine::Ref<Engine::Object> _armyObj, banner, figures, eventFlag, ferry;
   Company company;
   int64_t menAtStart = 0, woundedAtStart = 0;
   std::optional<Engine::Vector3> fightsAt;

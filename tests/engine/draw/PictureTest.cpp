@@ -168,6 +168,23 @@ TEST_F(Picture, NeighboursThatLookAlikeAreOneCall) {
   EXPECT_EQ(TheScreen().DrawCalls(), 2);
 }
 
+TEST_F(Picture, ThoseApartShareCallsAndThoseAboveEachOtherKeepTheirOrder) {
+  Material &one = Material::Create("Sprite"), &other = Material::Create("Sprite");
+  one.values.textures.Set("mainTexture", &Texture::Create("One", Image(1, 1, red)));
+  other.values.textures.Set("mainTexture", &Texture::Create("Other", Image(1, 1, green)));
+  std::vector<MeshRenderer*> row;
+  for (int i = 0; i < 8; i++) {
+    row.push_back(&AddQuad({i * 7 - 25, 0, -i}, 5, white));
+    row.back()->SetSharedMaterial(i % 2 ? &other : &one);
+  }
+  EXPECT_EQ(At(-25, 0), "FF0000");
+  EXPECT_EQ(At(-18, 0), "00FF00");
+  EXPECT_EQ(TheScreen().DrawCalls(), 2);
+  for (int i = 0; i < 8; i++) row[i]->object.SetPosition({i * 3 - 10, 0, -i});
+  const Image picture = TheScreen().TakePicture();
+  for (int i = 0; i < 8; i++) EXPECT_EQ(At(picture, i * 3 - 11, 0), i % 2 ? "00FF00" : "FF0000") << i;
+}
+
 TEST_F(Picture, AFrameIsDrawnWhenItWouldLookDifferent) {
   MeshRenderer& quad = AddQuad({0, 0, 0}, 20, red);
   quad.sharedMaterials[0]->values.floats.Set("grey", 0);
