@@ -3,7 +3,6 @@
 #include "features/alliance/PanelID.h"
 #include "features/armies/PanelID.h"
 #include "features/bag/PanelID.h"
-#include "features/buildings/PanelID.h"
 #include "features/guide/PanelID.h"
 #include "features/heroes/PanelID.h"
 #include "features/login/PanelID.h"
@@ -109,7 +108,6 @@ constexpr UIPanelData table[] = {
     {ID::TechPanel, 0, "Officale/TechPanel.prefab", Hide, Later, Popup, Dark, Back},
     {ID::TreatmentPopupPanel, 0, "Officale/SoldierTraningPopupPanel.prefab", Unload, Later, Popup, Dark, Back},
     {ID::BuildingUpgradePopupPanel, 0, "Officale/UpgradeBuildingPanel.prefab", Unload, Later, Popup, Dark, NoBack},
-    {ID::CastleRaisedPanel, 0, "City/CastleRaisedPanel.prefab", Unload, Later, Popup, Plain, NoBack},
 
     // Mail, chat and the player
     {ID::MailPanel, 0, "Mail/MailMainPanel.prefab", Unload, Later, Popup, Dark, Back},

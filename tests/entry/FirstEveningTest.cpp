@@ -12,7 +12,6 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/PanelID.h"
 #include "features/armies/SoldierGameData.h"
-#include "features/buildings/PanelID.h"
 #include "features/chat/ChatGameData.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideManager.h"
@@ -181,7 +180,6 @@ void FirstEvening::SpendsTheSpoils() {
   Press("equipUpgradeButtonNormal");
   PressPart(PanelID::BuildingUpgradePopupPanel, "upgradeBtn");
   Await("the castle has grown", [=] { return Player().playerInfo->level == level + 1; });
-  PressPart(PanelID::CastleRaisedPanel, "shade");
   PressPart(PanelID::BuildingUpgradePopupPanel, "returnBtn");
 }
 
@@ -217,7 +215,6 @@ void FirstEvening::BidsAndTalks() {
   const double hurry = world.pace;
   server.Run([this] { world.pace = 1; });  // or somebody bids more before he sees it
   Press("竞价");
-  PressPart(PanelID::ConfirmPanel, "okButton");
   Await("the highest bid is his", [=] { return Have(CURRENCY_ALLIANCE_CON) < contribution; });
   server.Run([this, hurry] { world.pace = hurry; });
   PressPart(PanelID::AllianceMainPanel, "returnBtn");
@@ -319,8 +316,6 @@ class Newcomer : public ServerWorldClient {
         ASSERT_TRUE(Tap(Part(PanelID::GuideDiaLogPanel, "nextBtn")));
       } else if (IsOpen(PanelID::ConfirmPanel)) {
         ASSERT_TRUE(Tap(Part(PanelID::ConfirmPanel, "okButton")));
-      } else if (IsOpen(PanelID::CastleRaisedPanel)) {
-        ASSERT_TRUE(Tap(Part(PanelID::CastleRaisedPanel, "shade")));
       } else if (IsOpen(PanelID::EventSpecialPanel) && !hasChosen) {
         Pass(2);  // the cards fly in
         const Object& cards = *Part(PanelID::EventSpecialPanel, "grid").Parent();

@@ -3,7 +3,6 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "config/CityTables.h"
-#include "features/buildings/PanelID.h"
 #include "features/resources/PropertyGameData.h"
 #include "features/rewards/PanelID.h"
 #include "features/rewards/RewardUtils.h"
@@ -142,20 +141,8 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
   EXPECT_EQ(ledMore(), before + 20) << "as the window has promised";
   EXPECT_EQ(Text("Widget/Window/Facts/Next/Gold/Have"), "1.7K");
   EXPECT_EQ(notices, std::vector<std::string>{"Upgraded!"});
-  auto endFeast = [] {
-    ASSERT_TRUE(Until([] { return IsOpen(PanelID::CastleRaisedPanel); }));
-    Frame(20);
-    Tap(Named(PanelID::CastleRaisedPanel, "shade"));
-    ASSERT_TRUE(Until([] { return !IsOpen(PanelID::CastleRaisedPanel); }));
-    Frame(20);
-  };
-  ASSERT_TRUE(Until([] { return IsOpen(PanelID::CastleRaisedPanel); }));
-  EXPECT_EQ(Named(PanelID::CastleRaisedPanel, "level").Get<Engine::Label>()->Text(), "Lv.8");
-  EXPECT_EQ(Named(PanelID::CastleRaisedPanel, "gains").GetBelow<Engine::Label>()->Text(),
-            "Soldiers a hero leads +20");
-  endFeast();
-
   notices.clear();
+  Frame(30);
   Tap(upgrade);  // there is not honour enough, which the client knows itself
   EXPECT_EQ(notices, std::vector<std::string>{"You need 150 points of honour first."});
   EXPECT_EQ(Text(level), "Lv.8");
@@ -171,7 +158,6 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
   Tap(upgrade);  // the second of two quick taps
   Frame(30);
   EXPECT_EQ(Text(level), "Lv.9");
-  endFeast();
   EXPECT_TRUE(Until([&] {
     Tap(upgrade);
     return Text(level) == "Lv.10";

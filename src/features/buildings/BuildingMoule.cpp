@@ -12,7 +12,6 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/buildings/BuildingGameData.h"
-#include "features/buildings/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/InfoRows.h"
 #include "map/data/MapSceneGameData.h"
@@ -21,11 +20,8 @@
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"
-#include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
-#include "ui/panel/FeastPanel.h"
 #include "ui/panel/PanelID.h"
-#include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -37,21 +33,17 @@ using Game::Protocols::CgMainCityLevelUp, Game::Protocols::GcMainCityLevelUp;
 
 namespace {
 
-// What a level of the castle brings.
-struct Gain {
-  std::string icon, text;
-};
-std::vector<Gain> GainsOf(const MetaBuilding& castle) {
-  std::vector<Gain> gains;
+// What a level of the castle brings, line by line.
+std::string GainsOf(const MetaBuilding& castle) {
+  std::vector<std::string> gains;
   for (const auto& [id, value] : castle.GainsOver(MetaBuilding::GetMetaBuildingByLevel(castle.level - 1)))
     if (const auto* property = Game::Meta::MetaProperty::Get(id); property && value > 0)
-      gains.push_back(
-          {property->icon, LocalizationManager::GetContent("buildingBrings", property->Desc(), value)});
+      gains.push_back(LocalizationManager::GetContent("buildingBrings", property->Desc(), value));
   for (const auto& kind : Game::Meta::MetaSoldier::GetAll())
     if (kind.buildingLvLimit == castle.level)
-      gains.push_back({kind.icon, LocalizationManager::GetContent(
-                                      "buildingNewSoldiers", LocalizationManager::GetContent(kind.name))});
-  return gains;
+      gains.push_back(
+          LocalizationManager::GetContent("buildingNewSoldiers", LocalizationManager::GetContent(kind.name)));
+  return Join(gains, "\n");
 }
 
 struct BuildingUpgradePopupParts {
@@ -85,10 +77,6 @@ class BuildingUpgradePopupPanel
     const MapCityData* data = city ? city->CityData() : nullptr;
     return data ? MetaBuilding::GetMetaBuildingByLevel(data->Level() + levelsAbove) : nullptr;
   }
-  NextCastle Next() const {
-    const MetaBuilding* current = RowOf(0);
-    return NextCastle(current ? current->level : 0);
-  }
 
   void RefreshUIElementsDynamicly() {
     const MetaBuilding *current = RowOf(0), *next = RowOf(1);
@@ -101,82 +89,46 @@ class BuildingUpgradePopupPanel
     window->highestPanel->SetActive(current && !next);
     if (!current || !next) return;
     window->nextLv->SetText("Lv." + ToText(next->level));
-    std::string gains;
-    for (const Gain& gain : GainsOf(*next)) gains += (gains.empty() ? "" : "\n") + gain.text;
-    window->gainsLabel->SetText(gains);
+    window->gainsLabel->SetText(GainsOf(*next));
 
-    const NextCastle needs = Next();
-    auto toneOf = [](int64_t missing) { return missing > 0 ? Tone::Bad : Tone::Good; };
+    // Gold that is just enough is told as too little: the server has the last word on it.
     const int64_t gold =
         GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
+    const int64_t price = next->needResource.empty() ? 0 : next->needResource[0].b;
     window->curRes->SetText(ResourceUtils::GetResourceShowStr(gold));
-    window->curRes->SetTone(toneOf(needs.goldMissing));
-    window->needRes->SetText(
-        ResourceUtils::GetResourceShowStr(next->needResource.empty() ? 0 : next->needResource[0].b));
+    window->curRes->SetTone(price < gold ? Tone::Good : Tone::Bad);
+    window->needRes->SetText(ResourceUtils::GetResourceShowStr(price));
 
     const int32_t honour = GameData::Instance().MapSceneData->HonorPoint();
     window->curLandPt->SetText(ToText(honour));
-    window->curLandPt->SetTone(toneOf(needs.honourMissing));
+    const bool isEnough = honour >= next->landPoint;
+    window->curLandPt->SetTone(isEnough ? Tone::Good : Tone::Bad);
     window->maxLandPt->SetText(ToText(next->landPoint));
     window->slider->SetValue(
         next->landPoint > 0 ? static_cast<float>(honour) / static_cast<float>(next->landPoint) : 1);
-    window->btnBG->SetDisabled(!needs.CanRise());
+    window->btnBG->SetDisabled(!isEnough);
   }
 
   // The server decides about the gold.
   void OnUpgradeBtnClick() {
-    const NextCastle needs = Next();
-    if (!needs.level) return;
-    if (needs.honourMissing > 0)
+    const MetaBuilding* next = RowOf(1);
+    if (!next) return;
+    if (GameData::Instance().MapSceneData->HonorPoint() < next->landPoint)
       return NoticeUtils::ShowErrorNotice(
-          LocalizationManager::GetContent("buildToastPoints", RowOf(1)->landPoint));
+          LocalizationManager::GetContent("buildToastPoints", next->landPoint));
     NetManager::Instance().SendOnce(CgMainCityLevelUp{});
     GameSounds::Answer(AudioConst::BUILD_OR_UPGRADE_BUILDING);
   }
   void OnReciveUpgradeSucc() {
     RefreshUIElementsDynamicly();
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("uiHeroUpgradeComplete"));
-    if (RowOf(0)) PanelUtils::OpenPanel(PanelID::CastleRaisedPanel, RowOf(0));
   }
 
   Ref<MapLandNodeData> city;
 };
 
-struct GainParts {
-  Ref<SpriteWidget> icon;
-  Ref<Label> text;
-};
-class GainWindow : public RowOf<GainParts, Gain> {
-  void Show(Gain& gain) override {
-    icon->SetSpriteName(gain.icon);
-    text->SetText(gain.text);
-  }
-  void ShowSelected(bool) override {}
-};
-
-struct CastleRaisedParts {
-  Ref<Object> shade;
-  Ref<SpriteWidget> castle;
-  Ref<Label> level;
-  RowsOf<GainWindow> gains;
-};
-
-class CastleRaisedPanel
-    : public Feast<UIPanelOf<PanelID::CastleRaisedPanel, WindowOf<CastleRaisedParts>, MetaBuilding>> {
-  void AddEvent() override { EndByTap(window->shade); }
-  void Show(const MetaBuilding& castle) override {
-    constexpr double shownAtLeast = 1.5;
-    Begin(shownAtLeast);
-    window->castle->SetSpriteName(castle.icon);
-    window->level->SetText("Lv." + ToText(castle.level));
-    window->gains.Show(GainsOf(castle));
-  }
-};
-
 }  // namespace
 
-ProcessorList BuildingMoule::ListProcessors() {
-  return New<UIProcessor<BuildingUpgradePopupPanel, CastleRaisedPanel>>();
-}
+ProcessorList BuildingMoule::ListProcessors() { return New<UIProcessor<BuildingUpgradePopupPanel>>(); }
 
 }  // namespace HotFix_Project
