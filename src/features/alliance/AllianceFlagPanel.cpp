@@ -66,16 +66,16 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
     window->tabs->IsActive = true;
   }
   void UpdatePanelData() override {
-    window->tabs->SetOption(0, true);
     TakeCurrent();
+    window->tabs->SetOption(0, true);
   }
   // What was chosen last time and not confirmed is still chosen, unless the alliance has other signs since.
   void TakeCurrent() {
-    if (const auto& alliance = TheAllianceData().SelectAlliance) {
-      Sprites now{alliance->banner.value_or(""), alliance->badge.value_or("")};
-      if (now != current) chosen = now;
-      current = now;
-    }
+    const auto& alliance = TheAllianceData().SelectAlliance;
+    if (!alliance) return;
+    const Sprites now{alliance->banner.value_or(""), alliance->badge.value_or("")};
+    if (now == current) return;
+    chosen = current = now;
     ShowSigns();
   }
 
