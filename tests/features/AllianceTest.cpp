@@ -25,7 +25,11 @@ class AllianceScreens : public FeatureScreen {
     world->pace = 0.01;
     Frame::ModuleEventManager::AddEvent(
         Frame::ClassKey<ME_ShowNotice>(),
-        [this](const auto& event) { told = std::any_cast<const ME_ShowNotice*>(event.body)->content; },
+        [this](const auto& event) {
+          const auto& notice = *std::any_cast<const ME_ShowNotice*>(event.body);
+          told = notice.content;
+          isToldAsError = notice.noticeType == NoticeTypeEnum::ERROR_NOTICE;
+        },
         "test");
   }
 
@@ -85,6 +89,7 @@ class AllianceScreens : public FeatureScreen {
   }
 
   std::string told;
+  bool isToldAsError = false;
 };
 
 // While the answer about one is late, the leader decides about the next.
@@ -186,6 +191,29 @@ TEST_F(AllianceScreens, LetAPlayerFoundAndLeadHisOwn) {
   EXPECT_TRUE(Until([&] { return Text("Widget/Page/List/View/Rows/Elite/Head/Count") == "1"; }));
 }
 
+// Its leaders decide, or nobody has to.
+TEST_F(AllianceScreens, LetAPlayerAskToJoin) {
+  const std::pair<GcAllianceApplyJoin, const char*> answers[] = {
+      {{}, "Your request has been sent."},
+      {{.simpleInfo = Schema::New(MAllianceSimpleInfoData{.name = "Lions"})}, "Welcome to the alliance!"}};
+  for (const auto& [answer, said] : answers) {
+    server.Answer<CgAllianceApplyJoin>([=](const auto&) { return StandIns::GameServer::Reply{answer}; });
+    Open(PanelID::AddAlliancePanel);
+    TapRow("Widget/Window/All/View/Rows", "LIO\nLions of Albion");
+    Expect(PanelID::AddAllianceInfoPanel);
+    Tap("Widget/Window/Facts/Join");
+    ASSERT_TRUE(Until([&] { return told == said; })) << told;
+    EXPECT_TRUE(isToldAsError);
+    Frame(60);
+    for (int32_t id : {PanelID::AddAllianceInfoPanel, PanelID::AddAlliancePanel}) {
+      EXPECT_EQ(IsOpen(id), answer.simpleInfo == nullptr) << id;
+      if (IsOpen(id)) PanelUtils::ClosePanel(id);
+      ExpectClosed(id);
+    }
+    EXPECT_FALSE(IsOpen(PanelID::AllianceMainPanel));
+  }
+}
+
 TEST_F(AllianceScreens, ChangeTheBannerForItsPrice) {
   Open(PanelID::AllianceMainPanel);
   ASSERT_TRUE(Until([] { return TheAllianceData().SelectAlliance != nullptr; }));
@@ -258,6 +286,7 @@ TEST_F(AllianceScreens, TellHowAChallengeWent) {
     Tap("Widget/Window/Ways/Challenge");
     ExpectClosed(PanelID::AllianceMemberInfoPanel);
     EXPECT_EQ(told, isWon ? "You won the challenge!" : "You lost the challenge.");
+    EXPECT_TRUE(isToldAsError);
   }
 }
 
