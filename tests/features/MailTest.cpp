@@ -176,7 +176,6 @@ TEST_F(MailTest, AnswersConcernTheLetterThatWasMeant) {
   Open(PanelID::MailCategaryDetailPanel, mails.Find("gift"));
   server.HoldAnswers(true);
   Tap(claim);
-  EXPECT_FALSE(CanTouch(claim)) << "until the answer";
   Tap("Widget/Window/Lock");
   PanelUtils::ClosePanel(panel);
   Frame(30);
@@ -192,16 +191,25 @@ TEST_F(MailTest, AnswersConcernTheLetterThatWasMeant) {
   EXPECT_FALSE(mails.Find("gift")->HasReward());
   EXPECT_FALSE(mails.Find("welcome")->IsLock);
   EXPECT_TRUE(mails.Find("welcome")->HasReward());
+}
 
-  // A refusal, and the end of the link, give the button back.
-  server.Answer<CgMailGetAttachment>(
-      [](const CgMailGetAttachment&) { return StandIns::GameServer::Reply{BizReqError{.code = 1}}; });
+TEST_F(MailTest, AGiftIsClaimedAtEachTouchUntilItIsThere) {
+  EnterWorld();
+  std::atomic<int32_t> claims = 0;
+  server.Answer<CgMailGetAttachment>([&](const CgMailGetAttachment&) {
+    claims++;
+    return StandIns::GameServer::Reply{BizReqError{.code = 1}};
+  });
+  Open(PanelID::MailCategaryDetailPanel, mails.Find("gift"));
+  for (int32_t touch = 1; touch <= 2; touch++) {
+    Tap(claim);
+    ASSERT_TRUE(Until([&] { return claims == touch; }));
+    Frame(30);
+    EXPECT_TRUE(CanTouch(claim)) << "it was refused";
+  }
+  server.AnswerAsBefore(CgMailGetAttachment::schema);
   Tap(claim);
-  EXPECT_TRUE(Until([&] { return CanTouch(claim); }));
-  server.HoldAnswers(true);
-  Tap(claim);
-  server.CutAll();
-  EXPECT_TRUE(Until([&] { return CanTouch(claim); }));
+  EXPECT_TRUE(Until([&] { return !CanTouch(claim); }));
 }
 
 TEST_F(MailTest, OnlyAnInvitationCanBeAccepted) {

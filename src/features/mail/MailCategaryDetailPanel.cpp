@@ -123,8 +123,7 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
     using This = MailCategaryDetailProcessor;
     return {{this, &This::OnReciveReadMail},    {this, &This::OnReciveMailLock},
             {this, &This::OnReciveMailDelete},  {this, &This::OnReciveAttachment},
-            {this, &This::OnAttachmentRefused}, {this, &This::OnReciveInviteReply},
-            {this, &This::OnInviteRefused},     {this, &This::OnReciveBattleReport},
+            {this, &This::OnReciveInviteReply}, {this, &This::OnReciveBattleReport},
             {this, &This::OnReportRefused},     {this, &This::OnReciveAllMails}};
   }
   MailCategaryDetailPanel& Screen() { return Get<MailCategaryDetailPanel>(); }
@@ -173,9 +172,6 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
     Screen().Refresh(mail);
     TellMailsChanged();
   }
-  void OnAttachmentRefused(const BizReqError&, const CgMailGetAttachment& request) {
-    Screen().Refresh(Mails().Find(request.id));
-  }
 
   // The letter has done its duty either way. The server has no more of one that has become void.
   void OnReciveInviteReply(const GcAllianceInviteReply& answer, const CgAllianceInviteReply* request) {
@@ -187,9 +183,6 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
     }
     Notice("allianceJoinFail");
     Remove(request->mailId);
-  }
-  void OnInviteRefused(const BizReqError&, const CgAllianceInviteReply& request) {
-    Screen().Refresh(Mails().Find(request.mailId));
   }
 
   void OnReciveBattleReport(const GcBattleReport& answer, const CgBattleReport* request) {

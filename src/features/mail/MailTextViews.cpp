@@ -59,7 +59,7 @@ class MailSystemDetailPanel : public MailBaseDetailPanel,
  private:
   void OnClickGetBtn() {
     if (!_vm->CanGetReward()) return Notice("public1321");
-    if (Ask(CgMailGetAttachment{.id = _vm->Id})) getButton->SetInteractive(false);  // until the answer
+    Ask(CgMailGetAttachment{.id = _vm->Id});
   }
 
   MailPtr _vm;
@@ -110,16 +110,10 @@ class MailAllianceDetailPanel : public MailBaseDetailPanel,
     alliancNumber->valueText->SetText(ToText(alliance.curMember));
 
     buttonContain->SetActive(isInvitation && isFree && !mail->canReward);
-    joinBtn->SetInteractive(true);
-    refuseBtn->SetInteractive(true);
   }
 
  private:
-  void DoSendMailMsg(bool isAgree) {
-    if (!Ask(CgAllianceInviteReply{.mailId = _mailId, .isAgree = isAgree})) return;
-    joinBtn->SetInteractive(false);  // until the answer
-    refuseBtn->SetInteractive(false);
-  }
+  void DoSendMailMsg(bool isAgree) { Ask(CgAllianceInviteReply{.mailId = _mailId, .isAgree = isAgree}); }
 
   std::string _mailId;
 };
