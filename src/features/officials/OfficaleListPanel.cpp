@@ -250,9 +250,9 @@ void OfficaleListPanel::OpenPost(FunctionType chosen, OpenState whenNobodyIsFree
 void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint* request) {
   OfficaleRoomUtils::ShowOfficials();
   if (request) post = static_cast<FunctionType>(request->officialId);
-  if (view->state == OpenState::OpenAppointment)
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialToastAlready"));
+  const bool isChosen = view->state == OpenState::OpenAppointment;
   ShowView(OpenState::LeftTogglesOpen);
+  if (isChosen) NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialToastAlready"));
 }
 
 void OfficaleListPanel::OnRecruitTapped() {
