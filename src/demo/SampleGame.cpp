@@ -158,7 +158,10 @@ std::any FindStepOfGuide(const std::string& id) {
       {"guided way", [] { return std::make_shared<ClickUIGuideInfo>(1); }}};
   auto step = steps.find(id);
   if (step == steps.end()) return {};
-  Engine::CallAfter(nullptr, 0.5, [begin = step->second] { GuideManager::Instance().Start({begin()}); });
+  Engine::CallAfter(nullptr, 0.5, [begin = step->second] {
+    PlayerGameInfo::Instance().PlayerData()->guideInfo = "";  // he has seen nothing yet
+    GuideManager::Instance().Start({begin()});
+  });
   return id;
 }
 

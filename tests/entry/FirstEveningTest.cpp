@@ -1,8 +1,5 @@
 // A player's first evening in the world that a game server leads. He touches what he can read or recognise on
 // the screen, in either language, and each touch must bring him on. PICTURES=folder leaves what he saw.
-#include <chrono>
-
-#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/device/Preferences.h"
 #include "engine/kit/InputField.h"
@@ -13,10 +10,6 @@
 #include "features/armies/PanelID.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/chat/ChatGameData.h"
-#include "features/guide/GuideGameData.h"
-#include "features/guide/GuideManager.h"
-#include "features/guide/GuideWay.h"
-#include "features/guide/PanelID.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/PanelID.h"
 #include "features/mail/PanelID.h"
@@ -27,7 +20,6 @@
 #include "features/world/PanelID.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
-#include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "schema/records.h"
@@ -278,114 +270,6 @@ TEST_P(FirstEvening, IsPlayedByTouchLeftAndGoneOnWith) {
   EXPECT_EQ(Possessions(), before);
   Chooses();
 }
-// Nobody serves a new lord, and he has nothing. He touches only what the finger points at, and says "go on" to whoever
-// talks: that alone brings him to heroes, lands, a better castle, soldiers, friends and gold, and he always has a goal.
-class Newcomer : public ServerWorldClient {
- protected:
-  static const Game::Protocols::MPlayerData& Player() { return *PlayerGameInfo::Instance().PlayerData(); }
-  Newcomer() : ServerWorldClient("empty") {
-    world.pace = 0.5;    // he touches things twice as fast as others
-    world.lives = true;  // the steward's letters come
-  }
-
-  static bool TouchesWhereFingerPoints() {
-    const Object* finger = Object::FindInScene("GuideObj(Clone)");
-    if (!finger || !finger->IsActiveInScene()) return false;
-    Touch({Engine::Vector2(UIUtil::UICamera()->WorldToScreen(finger->Position()))});
-    return true;
-  }
-  void SeeTheOpening() {
-    EnterMap();
-    for (int32_t picture = 0; picture < 4; picture++) {
-      const Object* shown = nullptr;
-      ASSERT_TRUE(Run([&] { return (shown = Object::FindInScene("GuideTexure(Clone)")) != nullptr; }, 5));
-      Pass(1);
-      ASSERT_TRUE(Tap(*Object::FindInScene("GuideTexure(Clone)")));
-    }
-  }
-  void Follow(const char* name, const std::function<bool()>& isThere) {
-    std::optional<PictureBook> pictures(name);
-    auto idleSince = std::chrono::steady_clock::now();
-    bool hasChosen = false;
-    for (int32_t touches = 0; touches < 250 && !isThere();) {
-      Comes([] { return false; }, 0.05);  // the server answers
-      Pass(1);
-      hasSpoken |= !GuideManager::Instance().Goal().speech.empty();
-      if (IsOpen(PanelID::GuideDiaLogPanel)) {
-        EXPECT_EQ(GameData::Instance().HeroData->GetSelfHeroCount(), 0) << "she talks to whoever has begun";
-        ASSERT_TRUE(Tap(Part(PanelID::GuideDiaLogPanel, "nextBtn")));
-      } else if (IsOpen(PanelID::ConfirmPanel)) {
-        ASSERT_TRUE(Tap(Part(PanelID::ConfirmPanel, "okButton")));
-      } else if (IsOpen(PanelID::EventSpecialPanel) && !hasChosen) {
-        Pass(2);  // the cards fly in
-        const Object& cards = *Part(PanelID::EventSpecialPanel, "grid").Parent();
-        Touch({PlaceOf(*cards.Child(1)->FindChild("Name"))});  // nobody chooses for him
-        hasChosen = true;
-      } else if (!TouchesWhereFingerPoints()) {
-        // An army marches by the server's clock.
-        if (std::chrono::steady_clock::now() - idleSince < std::chrono::seconds(15)) continue;
-        pictures->Keep("idle");
-        const auto* screen = PanelManager::Instance().FindCover();
-        FAIL() << "nothing points at the way to \"" << GuideManager::Instance().Goal().title << "\" from "
-               << (screen ? screen->Id() : "the map");
-      }
-      idleSince = std::chrono::steady_clock::now();
-      pictures->Keep(Engine::Format("{0:000} {1}", {++touches, GuideManager::Instance().Goal().title}));
-    }
-  }
-
-  bool hasSpoken = false;  // beside what he touches
-};
-TEST_F(Newcomer, IsLedUntilHeKnowsHisWay) {
-  SeeTheOpening();
-  const GameData& his = GameData::Instance();
-  using Official = CommonOfficial::OfficialFunctionType;
-  auto level = [] { return Player().playerInfo->level.value_or(0); };
-  auto hasAll = [&] {
-    return level() >= 6 && his.MapSelfData->LandDataDic.Count() > 12 &&
-           his.OfficialData->SpecificOfficialHasHero(Official::Collection);
-  };
-  Follow("newcomer", hasAll);
-  EXPECT_EQ(his.HeroData->GetSelfHeroCount(), 3);
-  EXPECT_GE(level(), 6);
-  EXPECT_GT(his.MapSelfData->LandDataDic.Count(), 12u);
-  EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(Official::Train));
-  EXPECT_TRUE(his.OfficialData->SpecificOfficialHasHero(Official::Collection));
-  EXPECT_TRUE(his.AllianceData->JoinedAlliance());
-  EXPECT_TRUE(hasSpoken);
-}
-
-// Who serves in the hall leads no army.
-TEST_F(Newcomer, IsLedToAnotherHeroWhenHisOnlyOneHasTakenAPost) {
-  SeeTheOpening();
-  const GameData& his = GameData::Instance();
-  Follow("only hero", [&] { return his.HeroData->GetSelfHeroCount() == 1; });
-  ASSERT_FALSE(HasFatalFailure());
-  Pass(4);  // he looks around in the hall
-  NetManager::Instance().Send(
-      Game::Protocols::CgOfficialAppoint{.officialId = 3, .heroId = his.HeroData->GetHeroList()[0]->Id});
-  const auto lands = his.MapSelfData->LandDataDic.Count();
-  Follow("second hero", [&] { return his.HeroData->GetSelfHeroCount() == 2; });
-  constexpr int32_t someoneCanLead = 22;
-  EXPECT_FALSE(his.GuideData->HasHeard(someoneCanLead));
-  Follow("other hero", [&] { return his.MapSelfData->LandDataDic.Count() > lands; });
-  EXPECT_EQ(his.HeroData->GetSelfHeroCount(), 2);
-}
-
-// Whatever else he was to do: nobody is sent away from them.
-TEST_F(Newcomer, IsShownTheGiftsInTheLettersThatHeLooksAt) {
-  SeeTheOpening();
-  const GameData& his = GameData::Instance();
-  Follow("called", [&] { return his.HeroData->GetSelfHeroCount() == 1 && GuideWay::IsMapFree(); });
-  ASSERT_FALSE(HasFatalFailure());
-  const int64_t gold = his.CurrencyData->GetCurrencyCount(CURRENCY_DOLLAR);
-  auto hasMore = [&] { return his.CurrencyData->GetCurrencyCount(CURRENCY_DOLLAR) > gold; };
-  PanelUtils::OpenPanel(PanelID::MailPanel);
-  Pass(1);
-  Follow("letters", [&] { return hasMore() || GuideWay::IsMapFree(); });
-  EXPECT_TRUE(hasMore());
-}
-
 INSTANTIATE_TEST_SUITE_P(Languages, FirstEvening, testing::Values("English", "ChineseSimplified"),
                          [](const auto& info) { return std::string(info.param); });
 

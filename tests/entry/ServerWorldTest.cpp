@@ -102,6 +102,7 @@ TEST_F(ServerWorld, ShowsANewPlayerTheOpeningAndThenLetsHimPlay) {
   Touch({PlaceOf(home)});
 
   // On the map the finger points at a land, and a touch there is what it waits for.
+  PlayerGameInfo::Instance().PlayerData()->guideInfo = "";  // there is more to see
   GuideManager& guide = GuideManager::Instance();
   guide.Start({std::make_shared<ClickLandGuideInfo>(land)});
   Pass(3);

@@ -1,13 +1,9 @@
 // What a player sees of a fight on a server's map, and of what he finds there.
 #include <set>
 
-#include "Code/Framework/core/GameConfig.h"
-#include "Code/Framework/texts/Localization.h"
 #include "engine/animation/Animator.h"
-#include "engine/kit/Controls.h"
+#include "engine/draw/Particles.h"
 #include "engine/scene/World.h"
-#include "features/mail/MailGameData.h"
-#include "features/mail/PanelID.h"
 #include "features/world/MapArmyController.h"
 #include "features/world/MapBattles.h"
 #include "map/draw/ActorAnimController.h"
@@ -22,16 +18,10 @@ using namespace Game::Protocols;
 class Battles : public ServerMap {
  protected:
   Battles() {
-    SetMen(50);
+    UpdateState(R"({"armyModule": {"armyMap": {"datas": {
+        "march": {"id": "march", "state": 1, "heroMetaId": 1001, "soldiers": {"datas": {"101": 50}}}}}}})");
     March({734, 744}, {736, 744});
     Frame(100);
-  }
-  static void SetMen(int32_t men, int32_t wounded = 0) {
-    UpdateState(R"({"soldierModule": {"woundedSoldierMap": {"datas": {"101": {"soldierId": 101, "count": )" +
-                std::to_string(wounded) + "}}}}}");
-    UpdateState(R"({"armyModule": {"armyMap": {"datas": {
-        "march": {"id": "march", "state": 1, "heroMetaId": 1001, "soldiers": {"datas": {"101": )" +
-                std::to_string(men) + "}}}}}}}");
   }
   static void March(Engine::Vector2Int from, Engine::Vector2Int to) {
     ServerMap::March({.heroMetaId = 1001, .speed = 9}, from, to);
@@ -42,13 +32,13 @@ class Battles : public ServerMap {
       count += figure->AnimState() == ActorAnimController::State::attack && figure->object.IsActiveInScene();
     return count;
   }
-  // What the card over the place says, without a card nothing.
-  static std::string Outcome() {
-    std::string words;
-    if (const Engine::Object* card = Engine::Object::FindInScene("MapOutcome(Clone)"))
-      for (const auto* label : card->GetAllBelow<Engine::Label>())
-        if (!label->Text().empty()) words += (words.empty() ? "" : " ") + label->Text();
-    return words;
+  // What rises from the place: a star, a skull, gold.
+  static bool Shows(const std::string& sign) {
+    return std::ranges::any_of(Engine::TheWorld().FindComponents<Engine::ParticleSystem>(),
+                               [&](const auto* particles) {
+                                 return particles->sprite && particles->sprite->name.ends_with(sign) &&
+                                        particles->object.IsActiveInScene();
+                               });
   }
 };
 
@@ -57,24 +47,17 @@ constexpr auto fight = static_cast<int32_t>(MapBattles::length * 50);  // in fra
 TEST_F(Battles, AreFoughtBeforeAnybodyHearsHowTheyEnded) {
   for (const bool win : {true, false}) {
     SCOPED_TRACE(win);
-    SetMen(50);
     March({734, 744}, {736, 744});
     Frame(100);
     MapServerView::Receive(GcBattleStroke{.armyId = "march", .win = win, .x = 736, .y = 744});
-    MapServerView::Receive(GcMapDrop{.x = 736, .y = 744, .currency = {{10, 320}}, .item = {{1021, 2}}});
-    SetMen(43, win ? 5 : 2);
     March({736, 744}, {734, 744});  // a server that doesn't wait sends it home at once
     Frame(fight / 4);
     EXPECT_EQ(Fighters(), 6) << "a leader and two soldiers, and three who defend the land";
-    EXPECT_EQ(Outcome(), "");
+    const char* how = win ? "star" : "skull";
+    EXPECT_FALSE(Shows(how));
     Frame(fight);
     EXPECT_EQ(Fighters(), 0);
-    const std::string how = LocalizationManager::GetContent(win ? "outcomeWon" : "outcomeLost");
-    const std::string figures = win ? " -2 5 +320" : " -5 2 +320";
-    EXPECT_EQ(Outcome().substr(0, how.size() + figures.size()), how + figures)
-        << "who fell, and who is wounded";
-    Frame(300);
-    EXPECT_EQ(Outcome(), "");
+    EXPECT_TRUE(Shows(how));
   }
 }
 
@@ -129,44 +112,19 @@ TEST_F(Battles, AndMarchesLookTheSameAfterAGlanceFromHighAbove) {
   EXPECT_EQ(clips(), before);
 }
 
-// A server may write of it seconds later.
-TEST_F(Battles, LeadToNoReportOfAnotherOne) {
-  auto writeOfOne = [](const char* id, int64_t age) {
-    GameData::Instance().MailData->DealMails(
-        {Schema::New(MMailData{.id = id,
-                               .createTime = TheGameConfig().ServerTime() - age,
-                               .type = 3,
-                               .subType = 301,
-                               .body = R"({"body":{"battleReport":"r"}})",
-                               .metaId = 3001})});
-  };
-  auto touchOutcome = [](int32_t leadsTo) {
-    Tap(*Engine::Object::FindInScene("MapOutcome(Clone)")->FindChild("Card"));
-    EXPECT_TRUE(Until([&] { return IsOpen(leadsTo); }));
-    PanelUtils::ClosePanel(leadsTo);
-    Frame(20);
-  };
-  writeOfOne("yesterday", 86'400'000);
-  MapServerView::Receive(GcBattleStroke{.armyId = "march", .win = true, .x = 736, .y = 744});
-  Frame(fight + 20);
-  touchOutcome(PanelID::MailCategaryPanel);
-  writeOfOne("now", 0);
-  touchOutcome(PanelID::MailCategaryDetailPanel);
-}
-
-TEST_F(Battles, OutOfSightAreToldOfAtOnceWhereThePlayerLooks) {
+TEST_F(Battles, OutOfSightAreOverAtOnce) {
   MapManager::Instance().cameraCtrl->MoveToTarget({1034, 344}, false);
   Frame(100);
   MapServerView::Receive(GcBattleStroke{.armyId = "march", .win = true, .x = 736, .y = 744});
   Frame(20);
   EXPECT_EQ(Fighters(), 0);
-  EXPECT_EQ(Outcome(), LocalizationManager::GetContent("outcomeWon") + " 0");
+  EXPECT_TRUE(Shows("star"));
 }
 
 TEST_F(Battles, AFindHasItsMomentToo) {
   MapServerView::Receive(GcMapDrop{.x = 735, .y = 746, .currency = {{10, 800}}});
   Frame(20);
-  EXPECT_EQ(Outcome(), LocalizationManager::GetContent("outcomeFound") + " +800");
+  EXPECT_TRUE(Shows("gold"));
 }
 
 }  // namespace

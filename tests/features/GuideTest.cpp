@@ -1,20 +1,15 @@
 // The guide of the game server's world: its opening, its progress at the server, and each kind of step.
-#include <ranges>
-
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/InputManager.h"
 #include "Code/Framework/core/Settings.h"
-#include "config/StoryTables.h"
 #include "engine/draw/Camera.h"
 #include "features/guide/ClickUIGuideInfo.h"
 #include "features/guide/GuideConfig.h"
 #include "features/guide/GuideGameData.h"
 #include "features/guide/GuideSteps.h"
-#include "features/guide/GuideWay.h"
-#include "features/guide/LeadGuideInfo.h"
 #include "features/guide/PanelID.h"
-#include "features/heroes/HeroGameData.h"
 #include "features/heroes/PanelID.h"
+#include "features/officials/OfficaleRoom.h"
 #include "features/officials/PanelID.h"
 #include "features/world/ServerLeader.h"
 #include "map/data/MapManager.h"
@@ -60,10 +55,14 @@ class Guide : public FeatureScreen {
     Manager().InitGuideInfo();
     leader.Begin();
   }
-  // The server forgets what it knew of the player, who stands before his map.
-  void BeginAsNewPlayer() {
+  // The server forgets what it knew of the player.
+  void ForgetProgress() {
     world->Tell([](Game::Protocols::MPlayerData& changes) { changes.guideInfo = ""; });
     ASSERT_TRUE(Until([] { return Progress().IsNewPlayer(); }));
+  }
+  // He stands before his map.
+  void BeginAsNewPlayer() {
+    ForgetProgress();
     Open(PanelID::MainUIPanel);
     Arrive();
     Frame();
@@ -193,12 +192,13 @@ TEST_F(Guide, EndsEachStepByItsOwnEvent) {
        Event{{}, GUIDE_TRAIN_COUNT},
        11},
       {"a talk without lines", std::make_shared<DialogueGuideInfo>(99), {}, Event{{}, GUIDE_DIALOGUE}, 0},
-      {"a way that nobody knows", std::make_shared<ClickUIGuideInfo>(99), {}, Event{{}, GUIDE_CLICK_UI}, 0},
+      {"a way that nobody knows", std::make_shared<ClickUIGuideInfo>(99), {}, Event{{}, GUIDE_CLICK_UI}},
       {"enter", std::make_shared<EnterSceneGuideInfo>(), {{{}, GUIDE_ENTER_SCENE}}, {}},
       {"look around", std::make_shared<ControlCameraGuideInfo>(), {{{}, GUIDE_CONTROL_CAMERA}}, {}},
       {"open a screen", std::make_shared<ShowUIGuideInfo>(), {{{}, GUIDE_SHOW_UI}}, {}},
       {"take lands", std::make_shared<OccupyLandCountGuideInfo>(), {{{}, GUIDE_OCCUPY_LAND_COUNT}}, {}},
   };
+  ForgetProgress();
   for (const Case& one : cases) {
     SCOPED_TRACE(one.name);
     GamePrefs::DeleteAll();
@@ -215,6 +215,7 @@ TEST_F(Guide, EndsEachStepByItsOwnEvent) {
 }
 
 TEST_F(Guide, HoldsATalkLineByLine) {
+  ForgetProgress();
   Manager().Start({std::make_shared<DialogueGuideInfo>(1)});
   constexpr int32_t talk = PanelID::GuideDiaLogPanel;
   ASSERT_TRUE(Until([] { return IsOpen(talk); }));
@@ -234,8 +235,21 @@ TEST_F(Guide, HoldsATalkLineByLine) {
   EXPECT_TRUE(Until([] { return !IsOpen(talk); }));
 }
 
+TEST(UnlockFunctionInfo, TellsFromWhichLevelOfTheCityOnALandIsOpen) {
+  const UnlockFunctionInfo info({3, 5, 8});
+  std::vector<int32_t> levels, known;
+  for (int32_t land = 0; land < 5; land++) {
+    levels.push_back(info.GetNeedCityLevel(land));
+    int32_t level = -1;
+    known.push_back(info.GetNeedCityLevel(land, level) ? level : -level);
+  }
+  EXPECT_EQ(levels, (std::vector<int32_t>{0, 3, 5, 0, 0}));
+  EXPECT_EQ(known, (std::vector<int32_t>{0, 3, 5, 8, 0}));
+}
+
 // Whoever touches what the finger points at gets there, and nothing else can be touched.
 TEST_F(Guide, LeadsFromTheMainScreenToTheSecretary) {
+  ForgetProgress();
   Open(PanelID::MainUIPanel);
   Manager().Start({std::make_shared<ClickUIGuideInfo>(1)});
   Pass(1);
@@ -248,130 +262,18 @@ TEST_F(Guide, LeadsFromTheMainScreenToTheSecretary) {
   Pass(1);
   EXPECT_FALSE(IsOpen(PanelID::GuidePanel));
   EXPECT_TRUE(Manager().IsGuiding());
-  TouchWhereFingerPoints();
+  const Engine::Vector3 secretary = OfficaleRoomUtils::PlaceOf("Secretary")->Position();
+  TouchAt(Engine::Vector2(
+      OfficaleRoomUtils::OfficialCamera()->WorldToScreen(secretary + Engine::Vector3(0, 1.2f, 0))));
   EXPECT_FALSE(Manager().IsGuiding());
 }
 
-// Whoever touches the farthest step that he sees gets to the last one.
-TEST_F(Guide, FindsEachStepOfAWayWhereItsRowSays) {
-  using Game::Meta::MetaGuide;
-  Open(PanelID::MainUIPanel);
-  for (const auto& [what, way] : {std::pair("soldiers", 8), {"levy", 10}, {"books", 13}, {"wounded", 14}}) {
-    SCOPED_TRACE(what);
-    const auto& steps = *MetaGuide::GetGuideGroupById(way);
-    auto farthest = [&steps] {
-      auto step = std::ranges::find_if(std::views::reverse(steps),
-                                       [](const MetaGuide* row) { return GuideWay::ButtonOf(*row); });
-      return step == steps.rend() ? nullptr : *step;
-    };
-    ASSERT_EQ(farthest(), steps.front());
-    for (const MetaGuide* step = farthest(); step != steps.back(); step = farthest()) {
-      Tap(*GuideWay::ButtonOf(*step));
-      ASSERT_TRUE(Until([&] { return farthest() && farthest()->id > step->id; })) << "after " << step->id;
-      Pass(1);
-    }
-    for (int32_t panel : {PanelID::SoldierTrainPopupPanel, PanelID::TreatmentPopupPanel,
-                          PanelID::OfficialListPanel, PanelID::HeroDetailPanel, PanelID::HeroListPanel})
-      PanelUtils::ClosePanel(panel);
-    ASSERT_TRUE(Until([] { return GuideWay::IsMapFree(); }));
-    Pass(1);
-  }
-}
-
-// Its first button lies beside the screen meanwhile: no dark comes over what the player looks at.
-TEST_F(Guide, GoesOnWhereThePlayerIsAlready) {
-  Open(PanelID::MainUIPanel);
-  Open(PanelID::OfficialListPanel);
+// In the dark nobody could go on.
+TEST_F(Guide, KeepsTheLightOnWhereAButtonIsMissing) {
+  ForgetProgress();
   Manager().Start({std::make_shared<ClickUIGuideInfo>(1)});
-  for (int32_t second = 0; second < 7; second++) {
-    Pass(1);
-    ASSERT_FALSE(IsOpen(PanelID::GuidePanel)) << "second " << second;
-  }
-  TouchWhereFingerPoints();
-  EXPECT_FALSE(Manager().IsGuiding());
-}
-
-TEST_F(Guide, LeadsWhoeverHasNoHeroToOneAlsoAfterARestart) {
-  world->Tell([](Game::Protocols::MPlayerData& changes) {
-    auto& heroes = StandIns::Part(StandIns::Part(changes.heroModule).heroMap);
-    for (const auto& hero : GameData::Instance().HeroData->GetHeroList()) heroes.delList.push_back(hero->Id);
-  });
-  ASSERT_TRUE(Until([] { return GameData::Instance().HeroData->GetSelfHeroCount() == 0; }));
-  Open(PanelID::MainUIPanel);
-  Arrive();
-  EXPECT_FALSE(Opening()) << "he has seen it";
-  EXPECT_TRUE(Manager().IsGuiding());
-  EXPECT_TRUE(Until([] { return IsOpen(PanelID::GuideDiaLogPanel); }));
-}
-
-TEST_F(Guide, BeginsWithTheFirstLessonWhereTheServerKnowsNothingOfThePlayer) {
-  constexpr int32_t lesson = 5, talk = 21;
-  Progress().SetLessonCount(lesson);
-  Progress().SetHasHeard(talk);
-  Progress().Init();
-  EXPECT_EQ(Progress().LessonCount(), lesson) << "this one knows him";
-  EXPECT_TRUE(Progress().HasHeard(talk));
-  BeginAsNewPlayer();
-  EXPECT_EQ(Progress().LessonCount(), 0);
-  EXPECT_FALSE(Progress().HasHeard(talk));
-}
-
-TEST_F(Guide, LeadsOnWhoeverHasLookedAtSomethingElse) {
-  Open(PanelID::MainUIPanel);
-  Manager().Start({std::make_shared<ClickUIGuideInfo>(3)});
-  for (int32_t time = 0; time < 2; time++) {
-    Pass(1);
-    TouchWhereFingerPoints();
-    ASSERT_TRUE(Until([] { return IsOpen(PanelID::OfficialListPanel); })) << "time " << time;
-    PanelUtils::ClosePanel(PanelID::OfficialListPanel);
-    Open(PanelID::BagPanel);
-    Pass(20);
-    ASSERT_TRUE(Manager().IsGuiding());
-    PanelUtils::ClosePanel(PanelID::BagPanel);
-    Open(PanelID::MainUIPanel);
-  }
-}
-
-TEST_F(Guide, LetsTheCuriousReadBeforeItLeadsThemBack) {
-  auto isPointing = [] {
-    const Object* finger = Object::FindInScene("GuideObj(Clone)");
-    return finger && finger->IsActiveInScene();
-  };
-  Open(PanelID::MainUIPanel);
-  Manager().Start(
-      {std::make_shared<LeadGuideInfo>(LeadGuideInfo::Goal{.way = 3, .isReached = [] { return false; }})});
-  ASSERT_TRUE(Until(isPointing));
-  TouchAt({1, 1});
-  Open(PanelID::BagPanel);
-  Pass(10);
-  EXPECT_FALSE(isPointing());
-  EXPECT_TRUE(Until(isPointing)) << "he may not know the way back";
-}
-
-TEST_F(Guide, LetsGoOfWhatIsNotThere) {
-  Open(PanelID::MainUIPanel);
-  Manager().Start({std::make_shared<ClickUIGuideInfo>(1)});
-  Pass(1);
-  ASSERT_TRUE(IsOpen(PanelID::GuidePanel));
-  Named(PanelID::MainUIPanel, "officialBtnObj").SetActive(false);
   Pass(1);
   EXPECT_FALSE(IsOpen(PanelID::GuidePanel));
-  EXPECT_TRUE(Manager().IsGuiding()) << "it may come back";
-  Pass(12);
-  EXPECT_FALSE(Manager().IsGuiding());
-}
-
-TEST_F(Guide, WaitsForWhoLooksAtSomethingElseFirst) {
-  Open(PanelID::MainUIPanel);
-  Manager().Start({std::make_shared<ClickUIGuideInfo>(3)});
-  Pass(1);
-  Object& hall = Named(PanelID::MainUIPanel, "officialBtnObj");
-  hall.SetActive(false);
-  Pass(60);
-  hall.SetActive(true);
-  Pass(1);
-  TouchWhereFingerPoints();
-  EXPECT_TRUE(Until([] { return IsOpen(PanelID::OfficialListPanel); }));
 }
 
 }  // namespace

@@ -70,7 +70,7 @@ TEST_F(MainScreen, FollowsEnergyAndLands) {
            (Part("Widget/Right/Video").IsActive() ? " video" : "");
   };
   EXPECT_EQ(show(50, 100), "50/100 0.5 video");
-  EXPECT_EQ(show(39, 40), "39/40 0.975") << "nobody watches a film for one point";
+  EXPECT_EQ(show(39, 40), "39/40 0.975 video");
   EXPECT_EQ(show(40, 40), "40/40 1");
   EXPECT_EQ(show(0, 0), "0/0 0");
   MapDebugUtils::enabelLocalMode = false;

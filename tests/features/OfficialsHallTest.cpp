@@ -16,7 +16,6 @@
 #include "features/armies/SoldierGameData.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/PanelID.h"
-#include "features/guide/GuideWay.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/PanelID.h"
@@ -240,25 +239,6 @@ TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
   }));
 }
 
-// The most rested stands first.
-TEST_F(OfficialsHall, IsShownTheSamePostWhateverItsPlace) {
-  constexpr int32_t toTraining = 30, toLevy = 38;
-  auto pointedAt = [](int32_t step) -> std::string {
-    const Engine::Object* post = GuideWay::ButtonOf(*Game::Meta::MetaGuide::Get(step));
-    return post ? post->FindChild("Head/Name")->Get<Engine::Label>()->Text() : "none";
-  };
-  for (const char* vigour : {R"({"3": {"stamina": 90}, "4": {"stamina": 5}, "5": {"stamina": 5}})",
-                             R"({"3": {"stamina": 5}, "4": {"stamina": 5}, "5": {"stamina": 90}})"}) {
-    SCOPED_TRACE(vigour);
-    UpdateState(R"({"officialModule": {"officialMap": {"datas": )" + std::string(vigour) + "}}}");
-    Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Train});
-    EXPECT_EQ(pointedAt(toTraining), "Train");
-    EXPECT_EQ(pointedAt(toLevy), "Levy");
-    PanelUtils::ClosePanel(PanelID::OfficialListPanel);
-    Frame(60);
-  }
-}
-
 class NewLord : public OfficialsHall {
  protected:
   NewLord() : OfficialsHall("empty") {}
@@ -282,16 +262,6 @@ class NewLord : public OfficialsHall {
     Frame(60);
   }
 };
-
-// He has no army yet: what counts is the one that he would form.
-TEST_F(NewLord, SeesHowHisFirstFightWouldEnd) {
-  constexpr Engine::Vector2Int beside(736, 744);
-  EXPECT_EQ(TheMapLeader().TellTarget(beside)->armyPower, 0) << "nobody could lead one";
-  ASSERT_NO_FATAL_FAILURE(HaveHeroes(1));
-  const auto target = TheMapLeader().TellTarget(beside);
-  EXPECT_EQ(target->army, std::vector<std::string>{"infantry1"}) << "his riders need another hero";
-  EXPECT_GT(target->armyPower, 2 * target->power);
-}
 
 // He has two heroes, and three posts want somebody.
 TEST_F(NewLord, FillsVacantPostsByATap) {
@@ -339,27 +309,6 @@ TEST_F(OfficialsHall, MovesWhoeverServesElsewhere) {
   EXPECT_EQ(Posts().GetOfficerInfoByOfficialType(Treatment)->heroId, trainer);
   EXPECT_TRUE(Until([] { return IsOpen(PanelID::TreatmentSubPanel); }));
   EXPECT_EQ(told.back(), "The hero has taken office.");
-}
-
-// Whoever follows the hand wins his fights cheaply.
-TEST_F(NewLord, IsShownToFillUpBeforeAHardFight) {
-  constexpr int32_t army = PanelID::ArmyCreatePanel;
-  ASSERT_NO_FATAL_FAILURE(HaveHeroes(1));
-  ASSERT_NO_FATAL_FAILURE(FormArmy());
-  Open(army, ArmyConfig::ArmyEventData{
-                 .setoutType = ArmyConfig::ArmySetoutType::ATTACK, .targetX = 736, .targetY = 744});
-  auto pointedAt = [] {
-    constexpr int32_t toALand = 5;
-    for (const auto* row : std::views::reverse(*Game::Meta::MetaGuide::GetGuideGroupById(toALand)))
-      if (const Engine::Object* button = GuideWay::ButtonOf(*row)) return button->name;
-    return std::string();
-  };
-  EXPECT_EQ(pointedAt(), "March");
-  Named(army, "soldierGrid").GetBelow<UIIntInputComponent>()->UpdateVaule(35);
-  Frame(3);
-  EXPECT_EQ(pointedAt(), "Fill");
-  TapPart(army, "fastChooseSoldierBtn");
-  EXPECT_EQ(pointedAt(), "March");
 }
 
 TEST_F(OfficialsHall, IsAsItWasWhenWhatLayOverItHasGone) {

@@ -24,7 +24,6 @@ bool BuildingGameData::BuildingLevelConditionCheck(int32_t metaID) const {
   return row && PlayerMainBuildingLevel() >= row->level;
 }
 
-NextCastle::NextCastle() : NextCastle(GameData::Instance().BuildingData->PlayerMainBuildingLevel()) {}
 NextCastle::NextCastle(int32_t levelNow) {
   const GameData& data = GameData::Instance();
   const auto* next = levelNow > 0 ? Game::Meta::MetaBuilding::GetMetaBuildingByLevel(levelNow + 1) : nullptr;

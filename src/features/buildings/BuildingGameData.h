@@ -17,9 +17,7 @@ struct NextCastle {
   int32_t level = 0;  // none: there is no higher one
   int64_t honourMissing = 0, goldMissing = 0;
 
-  NextCastle();  // of the player's castle
   explicit NextCastle(int32_t levelNow);
-  bool CanRise() const { return level > 0 && honourMissing == 0 && goldMissing == 0; }
 };
 
 struct MetaBuildingExtend {

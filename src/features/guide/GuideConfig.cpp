@@ -6,6 +6,16 @@
 
 namespace HotFix_Project {
 
+int32_t UnlockFunctionInfo::GetNeedCityLevel(int32_t landLevel) const {
+  int32_t level = 0;
+  return landLevel < std::ssize(_arr) && GetNeedCityLevel(landLevel, level) ? level : 0;
+}
+bool UnlockFunctionInfo::GetNeedCityLevel(int32_t landLevel, int32_t& needCityLevel) const {
+  const bool isKnown = landLevel >= 1 && landLevel <= std::ssize(_arr);
+  needCityLevel = isKnown ? _arr[static_cast<size_t>(landLevel - 1)] : 0;
+  return isKnown;
+}
+
 GuideChapter GuideConfig::GUIDE_CONFIG_1() {
   constexpr float delay = 10, slide = 5;
   constexpr Engine::Rect store{0.42f, 0.03f, 0.58f, 0.58f}, chest{0, 0, 0.62f, 0.62f};

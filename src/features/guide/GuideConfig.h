@@ -5,6 +5,17 @@
 
 namespace HotFix_Project {
 
+// From which level of the city on something is open to him, by the level of a land.
+class UnlockFunctionInfo {
+ public:
+  explicit UnlockFunctionInfo(std::vector<int32_t> cityLevels) : _arr(std::move(cityLevels)) {}
+  int32_t GetNeedCityLevel(int32_t landLevel) const;  // 0 where it isn't known, and for the highest land
+  bool GetNeedCityLevel(int32_t landLevel, int32_t& needCityLevel) const;
+
+ private:
+  std::vector<int32_t> _arr;
+};
+
 struct GuideConfig {
   static GuideChapter GUIDE_CONFIG_1();
   // Waits for its talks to be written: until then no chapter takes it.

@@ -59,12 +59,11 @@ enum class GuideClickTypeEnum : int32_t {
 struct GuideConst {
   static constexpr int32_t GUIDE_CHAPTER_COUNT = 1;
   static constexpr int32_t GUIDE_COLLECT_NUM = 5, GUIDE_TRAIN_NUM = 10;
+  static constexpr Engine::Vector3 OFFICIAL_SECRETARY_UI_POSITION{202, 198, 0};  // in the hall
 
   // Where this device keeps how often the player has done something. The last one counts for all players.
   static std::string GUIDE_SAVE_KEY_COLLECT_COUNT();
   static std::string GUIDE_SAVE_KEY_TRAIN_COUNT();
-  static std::string GUIDE_SAVE_KEY_LESSONS();
-  static std::string GUIDE_SAVE_KEY_TALK(int32_t talk);  // that he has heard it
   static constexpr const char* GUIDE_OCCUPY_LAND_COUNT = "GUIDE_OCCUPY_LAND_COUNT";
 };
 

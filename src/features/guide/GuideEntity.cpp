@@ -3,8 +3,6 @@
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
-#include "engine/draw/Camera.h"
-#include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
 #include "features/guide/GuideGameData.h"
 #include "map/grid/MapUtils.h"
@@ -71,14 +69,10 @@ void GuideEntity::PointAt(const Object& part) {
   if (hand) hand->PointAt(part);
 }
 
-void GuideEntity::PointAt(const Object& place, const Engine::Camera& room) {
-  const auto* area = place.Get<Engine::BoxCollider>();
-  const Engine::Vector3 middle = area ? place.PointToWorld(area->center) : place.Position();
-  const Engine::Vector2 onScreen = Engine::Vector2(room.WorldToViewport(middle)) - 0.5f;
-  const UIManager& screen = *UIManager::GetInst();
+void GuideEntity::PointAt(Engine::Vector3 place) {
   Object* finger = FreeFinger();
   if (!finger) return;
-  finger->SetLocalPosition({onScreen * Engine::Vector2(screen.uiWidth, screen.uiHeight), 0});
+  finger->SetLocalPosition(place);
   ShowNoFrame(*finger);
 }
 

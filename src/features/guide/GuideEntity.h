@@ -5,17 +5,15 @@
 #include "engine/base/Math.h"
 
 namespace Engine {
-class Camera;
 class Object;
-}  // namespace Engine
+}
 
 namespace HotFix_Project {
 
 struct GuideEntity {
   static Engine::Object* GuideFinger();  // shown, above all screens; none where its template is missing
   static void PointAt(const Engine::Object& part);
-  // Somebody in a room of his own, which this camera shows.
-  static void PointAt(const Engine::Object& place, const Engine::Camera& room);
+  static void PointAt(Engine::Vector3 place);  // of the interface
   static void PointAtTile(Engine::Vector2Int tile);
   static void HideFinger();
   // Over a tile where things are to be fetched: how often that was done.

@@ -37,17 +37,10 @@ std::string GuideConst::GUIDE_SAVE_KEY_TRAIN_COUNT() {
   return Engine::ToText(PlayerId()) + "_GUIDE_TRAIN_COUNT";
 }
 
-std::string GuideConst::GUIDE_SAVE_KEY_LESSONS() { return Engine::ToText(PlayerId()) + "_GUIDE_LESSONS"; }
-std::string GuideConst::GUIDE_SAVE_KEY_TALK(int32_t talk) {
-  return Engine::ToText(PlayerId()) + "_GUIDE_TALK_" + Engine::ToText(talk);
-}
-
 void GuideGameData::Init() {
   if (std::exchange(playerId, PlayerId()) != PlayerId()) hasSeenEnd = false;
   _jsonData = GuideUtils::GetGuideJsonStruct(StoredRecord());
   UpdateGuideInfo(_jsonData.ChapterId, _jsonData.GuideIndex);
-  // The server knows nothing of him: what this device remembers has happened in another world.
-  if (IsNewPlayer() && !hasSeenEnd) ForgetLessons();
   // The link may have been lost when the player came to the end: the server hears of it now.
   if (hasSeenEnd && !_jsonData.isGuideDone) SetIsGuideDone(true);
 }
@@ -74,20 +67,6 @@ int32_t GuideGameData::OccupyLandCount() const {
   return GamePrefs::GetInt(GuideConst::GUIDE_OCCUPY_LAND_COUNT);
 }
 void GuideGameData::SetOccupyLandCount(int32_t count) { Store(GuideConst::GUIDE_OCCUPY_LAND_COUNT, count); }
-
-int32_t GuideGameData::LessonCount() const { return GamePrefs::GetInt(GuideConst::GUIDE_SAVE_KEY_LESSONS()); }
-void GuideGameData::SetLessonCount(int32_t count) { Store(GuideConst::GUIDE_SAVE_KEY_LESSONS(), count); }
-
-bool GuideGameData::HasHeard(int32_t talk) const {
-  return GamePrefs::GetInt(GuideConst::GUIDE_SAVE_KEY_TALK(talk)) > 0;
-}
-void GuideGameData::SetHasHeard(int32_t talk) { Store(GuideConst::GUIDE_SAVE_KEY_TALK(talk), 1); }
-
-void GuideGameData::ForgetLessons() {
-  SetLessonCount(0);
-  for (const MetaStoryDialogue& line : MetaStoryDialogue::GetAll())
-    Store(GuideConst::GUIDE_SAVE_KEY_TALK(line.groupID), 0);
-}
 
 std::vector<const MetaStoryDialogue*> GuideGameData::GetDiaLogByGroupId(int32_t groupID) {
   std::vector<const MetaStoryDialogue*> lines;

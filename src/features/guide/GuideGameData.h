@@ -42,19 +42,10 @@ class GuideGameData {
   int32_t OccupyLandCount() const;
   void SetOccupyLandCount(int32_t count);
 
-  // How many of the first lessons he has had.
-  int32_t LessonCount() const;
-  void SetLessonCount(int32_t count);
-  // A talk, by its group, to its end.
-  bool HasHeard(int32_t talk) const;
-  void SetHasHeard(int32_t talk);
-
   // The lines of a talk, in their order.
   static std::vector<const Game::Meta::MetaStoryDialogue*> GetDiaLogByGroupId(int32_t groupID);
 
  private:
-  void ForgetLessons();
-
   int64_t playerId = 0;  // whose record this is
   PlayerGuideJsonData _jsonData;
   bool hasSeenEnd = false;

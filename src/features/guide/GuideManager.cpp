@@ -30,12 +30,6 @@ void GuideManager::Stop() {
   _guideChapter.clear();
 }
 
-void GuideManager::SetGoal(GuideGoal newGoal) {
-  if (newGoal == goal) return;
-  goal = std::move(newGoal);
-  GameFrame::DispatchEvent(ME_GuideGoal());
-}
-
 void GuideManager::StartStep() {
   const auto index = static_cast<size_t>(Progress().GuideIndexId);
   _currGuideInfo = index < _guideChapter.size() ? _guideChapter[index] : nullptr;
@@ -56,13 +50,13 @@ void GuideManager::UpdateCurrGuideInfo() {
     _currGuideInfo = nullptr;
     _guideChapter.clear();
     if (!progress.IsGuideDone()) progress.SetIsGuideDone(true);
-    if (auto end = std::exchange(onEnd, nullptr)) end();
     return;
   }
   StartStep();
 }
 
 void GuideManager::UpdateGuideInfo(const std::any& event, GuideTriggerTypeEnum guideType) {
+  if (Progress().IsGuideDone()) return;
   auto step = _currGuideInfo;  // which may end by it
   if (step && step->guideType == guideType) step->UpdateGuide(event);
 }

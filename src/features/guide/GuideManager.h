@@ -7,9 +7,7 @@
 #pragma once
 
 #include <any>
-#include <functional>
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "Code/Framework/core/ModuleEvent.h"
@@ -25,30 +23,12 @@ struct ME_GuideRemoveForbiddenFunction : ModuleEvent {
   int32_t function = 0;  // bits that are allowed again
 };
 
-// Where he is led to, in a few words.
-struct GuideGoal {
-  std::string title, reason;
-  std::string speech = {};  // what else is said of it while it is new
-  bool operator==(const GuideGoal&) const = default;
-};
-// He is led to something else, or to nothing.
-struct ME_GuideGoal : ModuleEvent {};
-
 class GuideManager : public Singleton<GuideManager> {
  public:
   // The player stands before his map: goes on where he was, unless he has seen all of it.
   void InitGuideInfo();
   void Start(GuideChapter chapter);  // at the step that the player has reached
   void Stop();                       // takes everything off the screen; the step is not done
-
-  std::function<void()> onEnd;  // once, after the last step
-
-  // What the main screen says of it; nothing while he isn't led anywhere.
-  const GuideGoal& Goal() const { return goal; }
-  void SetGoal(GuideGoal newGoal);
-  // He wants to know what comes next. False when there is nobody to tell him, or nothing to tell.
-  bool Ask() { return onAsk && onAsk(); }
-  std::function<bool()> onAsk;
 
   // The running step is over.
   void UpdateCurrGuideInfo();
@@ -69,7 +49,6 @@ class GuideManager : public Singleton<GuideManager> {
   GuideChapter _guideChapter;
   std::shared_ptr<BaseGuideInfo> _currGuideInfo;
   int32_t _currGuideForbiddenFunction = 0;
-  GuideGoal goal;
 };
 
 }  // namespace HotFix_Project

@@ -5,7 +5,6 @@
 #include "config/OfflineTables.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/chat/ChatGameData.h"
-#include "features/guide/GuideManager.h"
 #include "features/mail/MailGameData.h"
 #include "features/main/MainScreens.h"
 #include "features/main/PanelID.h"
@@ -47,8 +46,6 @@ struct MainUIParts {
   Ref<Object> allianceBtnObj, heroBtnObj, bagBtnObj, officialBtnObj, bagScaleContainer, toggleViewModeBtn,
       adBtn, headBtn, landBtn, energyBtn, soldierBtn, mailBtnObj, chatBtnObj;
   Ref<Label> adPlayCount, chatLabel;  // what was said last
-  Ref<Object> goalObj;                // what there is to do next
-  Ref<Label> goalLabel, goalReasonLabel, goalSpeechLabel;
   Ref<UIButtonAnimationComponent> ViewModelAnim;
 };
 
@@ -72,7 +69,6 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
   void ShowMailCount();
   void ShowAllianceCount();
   void SetChatLabel();
-  void ShowGoal();
 
   void ShowVideo(int64_t energy, int32_t most);
   void OnClickAdBtn();
@@ -83,6 +79,25 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
   void PlayItemFlyToBagAnimEffect(const ME_ItemFlyToBagAnimEffect& gain);
   std::shared_ptr<UITargetPosMonitor> _flyToBagMonitor;
 };
+
+// As much of it as the main screen has room for. A wide character takes more, and counts for less.
+std::string GetNewChatText(const std::string& words) {
+  constexpr size_t room = 23, wide = 3;  // bytes
+  auto sizeOf = [](char32_t character) {
+    std::string text;
+    AppendCodePoint(text, character);
+    return text.size();
+  };
+  const std::u32string characters = ToCodePoints(words);
+  const auto budget = room + static_cast<size_t>(std::ranges::count_if(
+                                 characters, [&](char32_t one) { return sizeOf(one) >= wide; }));
+  std::string shown;
+  for (const char32_t character : characters) {
+    if (shown.size() + sizeOf(character) >= budget) return shown + ".....";
+    AppendCodePoint(shown, character);
+  }
+  return shown;
+}
 
 void MainUIPanel::InitLanguage() {
   constexpr std::pair<Ref<Object> MainUIParts::*, const char*> captions[] = {
@@ -114,8 +129,6 @@ void MainUIPanel::AddEvent() {
   OnClick(window->soldierBtn, [this] {
     if (!TheMapLeader().TakesTouch(MainButton::Power)) OpenOtherPanel(PanelID::SoldierManage);
   });
-  OnMessage<ME_GuideGoal>(&MainUIPanel::ShowGoal);
-  OnClick(window->goalObj, [] { GuideManager::Instance().Ask(); });
   OnMessage(&MainUIPanel::OnPhysicalStrength);
   OnMessage(&MainUIPanel::PlayItemFlyToBagAnimEffect);
 }
@@ -130,7 +143,6 @@ void MainUIPanel::UpdatePanelData() {
   ShowMailCount();
   ShowAllianceCount();
   SetChatLabel();
-  ShowGoal();
   if (window->ViewModelAnim) window->ViewModelAnim->Play();
   MapMusic::Begin();
   ShowVideo(TheMapLeader().TellPlayer().energy, MetaDemo_Setting::Inst()->initialEnergy);
@@ -165,16 +177,9 @@ void MainUIPanel::SetChatLabel() {
         !said.empty() && (!last || said.back()->timeStamp > last->timeStamp))
       last = said.back();
   window->chatLabel->object.Parent()->SetActive(last != nullptr);
-  if (last) window->chatLabel->SetText(LocalizationManager::GetContent("{0}:{1}", last->name, last->content));
-}
-
-void MainUIPanel::ShowGoal() {
-  const GuideGoal& goal = GuideManager::Instance().Goal();
-  window->goalObj->SetActive(!goal.title.empty());
-  window->goalLabel->SetText(goal.title);
-  window->goalReasonLabel->SetText(goal.reason);
-  window->goalSpeechLabel->object.Parent()->SetActive(!goal.speech.empty());
-  window->goalSpeechLabel->SetText(goal.speech);
+  if (last)
+    window->chatLabel->SetText(
+        LocalizationManager::GetContent("{0}:{1}", last->name, GetNewChatText(last->content)));
 }
 
 void MainUIPanel::OnClickWorldMapBtn() {
@@ -200,9 +205,8 @@ void MainUIPanel::OnClickEnergy() {
 
 void MainUIPanel::ShowVideo(int64_t energy, int32_t most) {
   const std::optional<VideoOffer> offer = TheMapLeader().TellVideo();
-  // It would be a poor bargain for a few points. As long as there is plenty it only waits at the edge.
-  constexpr float small = 0.68f;
-  window->adBtn->SetActive(offer && energy + MetaDemo_Setting::Inst()->adAddEnergy <= most);
+  constexpr float small = 0.68f;  // as long as there is plenty it only waits at the edge
+  window->adBtn->SetActive(offer && energy < most);
   window->adBtn->SetLocalScale(energy < most / 2 ? 1 : small);
   if (offer && window->adPlayCount)
     window->adPlayCount->SetText(Format("{0}/{1}", {offer->seen, offer->limit}));

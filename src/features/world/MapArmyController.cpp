@@ -5,7 +5,6 @@
 
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/scene/GameInstance.h"
-#include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
 #include "engine/assets/Resources.h"
 #include "engine/scene/Object.h"
@@ -22,7 +21,6 @@
 #include "model/PlayerGameInfo.h"
 #include "schema/messages.h"
 #include "schema/records.h"
-#include "ui/dialogs/NoticeGameData.h"
 
 namespace HotFix_Project {
 
@@ -205,10 +203,6 @@ void ArmyInfoRender::FightAt(Vector3 place, Vector3 newEnemy) {
   enemy = newEnemy;
 }
 void ArmyInfoRender::EndFight() { fightsAt.reset(); }
-void ArmyInfoRender::BeginMarch() {
-  menAtStart = ArmyGameData::CountSoldiers(GameData::Instance().ArmyData->GetSelfArmyVM(armyVM->armyId));
-  woundedAtStart = GameData::Instance().SoldierData->GetAllWoundSoldierCount();
-}
 
 void ArmyInfoRender::UpdateArmyCampingPos(Vector3 position) {
   armyVM->UpdateMoveInfo(position, position, false);
@@ -250,7 +244,6 @@ void ArmyInfoRender::UpdateEventInfo() {
   }
   eventFlag = MapResController::GetMapGameObj(eventFlagPath);
   if (!eventFlag) return;
-  NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("armyHasMet"));
   eventFlag->SetParent(_armyObj, false);
   eventFlag->ResetPose();
   eventFlag->SetActive(true);
@@ -275,7 +268,7 @@ void MapArmyController::InitMapArmyMoveInfo(ArmyDetailVOPtr army, const std::str
   if (!army) return;
   army->UpdateMoveInfo(start, end, true);
   army->routeId = routeId;
-  CreateArmyInfo(std::move(army)).BeginMarch();
+  CreateArmyInfo(std::move(army));
 }
 
 ArmyInfoRender& MapArmyController::CreateArmyInfo(ArmyDetailVOPtr army) {

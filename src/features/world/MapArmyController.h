@@ -39,12 +39,8 @@ class ArmyInfoRender {
   // It stands there and fights, whatever its march does meanwhile. Afterwards it hurries to where it should be.
   void FightAt(Engine::Vector3 place, Engine::Vector3 enemy);
   void EndFight();
-  void BeginMarch();
 
   const ArmyDetailVO& Army() const { return *armyVM; }
-  // Of its march, and of the player's own only: its men, and the wounded at home.
-  int64_t MenAtStart() const { return menAtStart; }
-  int64_t WoundedAtStart() const { return woundedAtStart; }
   Engine::Object* ArmyObject() const { return _armyObj; }
   bool IsMoving() const { return armyVM->isInMove; }
   // An own army that leaves the view is still on its way, unless it comes home to a city.
@@ -65,7 +61,6 @@ class ArmyInfoRender {
   ArmyDetailVOPtr armyVM;
   Engine::Ref<Engine::Object> _armyObj, banner, figures, eventFlag, ferry;
   Company company;
-  int64_t menAtStart = 0, woundedAtStart = 0;
   std::optional<Engine::Vector3> fightsAt;
   Engine::Vector3 enemy{0}, aside{0};  // aside: from where its march is
   std::shared_ptr<MapArmyInfoWindow> _uiMapArmyInfoBar;

@@ -1,23 +1,14 @@
 #include "features/world/MapBattles.h"
 
-#include "Code/Framework/core/GameConfig.h"
-#include "Code/Framework/texts/Localization.h"
 #include "config/MapTables.h"
 #include "engine/base/Clock.h"
 #include "engine/draw/Camera.h"
 #include "engine/scene/Object.h"
-#include "features/armies/ArmyGameData.h"
-#include "features/armies/SoldierGameData.h"
-#include "features/guide/GuideWay.h"
-#include "features/mail/MailGameData.h"
-#include "features/mail/PanelID.h"
 #include "features/rewards/RewardUtils.h"
 #include "features/world/Company.h"
 #include "features/world/MapArmyController.h"
 #include "features/world/MapEventUtils.h"
 #include "features/world/MapServerView.h"
-#include "map/bars/MapBars.h"
-#include "map/camera/MapCameraController.h"
 #include "map/data/GuardsFace.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
@@ -27,8 +18,6 @@
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
-#include "ui/dialogs/NoticeGameData.h"
-#include "ui/panel/PanelUtils.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
@@ -44,31 +33,10 @@ ArmyInfoRender* ArmyOnMap(const std::string& id) {
   const MapServerView* view = MapServerView::Get();
   return view ? view->armyCtrl->GetMapArmyInfo(id) : nullptr;
 }
-int64_t CountMen(const std::string& army) {
-  return ArmyGameData::CountSoldiers(GameData::Instance().ArmyData->GetSelfArmyVM(army));
-}
-int64_t CountWounded() { return GameData::Instance().SoldierData->GetAllWoundSoldierCount(); }
 
 // From high above nobody sees a fight.
 bool IsSeen(Vector3 place) {
   return Engine::Camera::Main() && MapPiece::AreShadowsSeen() && MapPiece::MaySee(place, 0);
-}
-
-// The place itself, or what lies in its direction where the card above it is still in the picture, and beside the list of
-// armies at the left.
-Vector3 SeenPlaceFor(Vector3 place) {
-  constexpr Engine::Vector2 low(0.28f, 0.25f), high(0.8f, 0.56f);
-  const Engine::Camera* camera = Engine::Camera::Main();
-  const MapManager& map = MapManager::Instance();
-  if (!camera || !map.cameraCtrl) return place;
-  const Vector3 middle = map.cameraCtrl->GetVisionCenterPos();
-  Vector3 seen = place;
-  for (int32_t step = 0; step < 40; step++) {
-    const Vector3 at = camera->WorldToViewport(seen);
-    if (at.z > 0 && at.x > low.x && at.x < high.x && at.y > low.y && at.y < high.y) break;
-    seen = middle + (seen - middle) * 0.8f;
-  }
-  return seen;
 }
 
 std::vector<std::string> DefendersOf(Vector2Int tile) {
@@ -79,26 +47,13 @@ std::vector<std::string> DefendersOf(Vector2Int tile) {
   return std::vector(many, Company::PieceOf(guards ? FaceOfGuards(*guards, tile) : soldier));
 }
 
-// The letter about a fight may come late: until then its box opens, and no report of another one.
-void OpenReport(int64_t toldAt) {
-  constexpr int64_t atMostEarlier = 5000;  // that it was written, in milliseconds
-  const auto& letters = GameData::Instance().MailData->GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT);
-  if (letters.empty() || letters.front()->mailTime < toldAt - atMostEarlier)
-    PanelUtils::OpenPanel(PanelID::MailCategaryPanel, MailMainMetaTypeEnum::FIGHT);
-  else
-    PanelUtils::OpenPanel(PanelID::MailCategaryDetailPanel, letters.front());
-}
-
 }  // namespace
 
 struct MapBattles::Fight {
   GcBattleStroke stroke;
   Vector2Int tile{0};
   double began = 0;
-  int64_t toldAt = 0;  // by the server's time
   int32_t blows = 0;
-  std::optional<int64_t> menBefore;  // of the player's army
-  int64_t woundedBefore = 0;
   Engine::Ref<Object> ground;
   Company defenders;
   Vector3 attackers{0}, defence{0};  // where they stand
@@ -110,13 +65,6 @@ struct MapBattles::Fight {
   }
 };
 
-struct MapBattles::Outcome {
-  Vector2Int tile{0};
-  double until = 0;
-  MapOutcome told;
-  std::shared_ptr<MapOutcomeWindow> window;
-};
-
 MapBattles::MapBattles() = default;
 MapBattles::~MapBattles() = default;
 
@@ -126,13 +74,8 @@ void MapBattles::Begin(const GcBattleStroke& stroke) {
   fight->stroke = stroke;
   fight->tile = {stroke.x, stroke.y};
   fight->began = Now();
-  fight->toldAt = TheGameConfig().ServerTime();
   const Vector3 place = PlaceOf(fight->tile);
   ArmyInfoRender* army = ArmyOnMap(stroke.armyId);
-  if (army && army->Army().isSelfArmy) {
-    fight->menBefore = army->MenAtStart();
-    fight->woundedBefore = army->WoundedAtStart();
-  }
   if (!army || !IsSeen(place)) return End(*fight);
 
   const Vector3 side(army->Army().dir.x < 0 ? apart : -apart, 0, 0);
@@ -160,11 +103,6 @@ void MapBattles::UpdateController() {
     if (Now() - fight->began >= length) over.push_back(std::move(fight));
   std::erase(fights, nullptr);
   for (const auto& fight : over) End(*fight);
-  std::erase_if(outcomes, [](const std::unique_ptr<Outcome>& outcome) {
-    if (Now() < outcome->until) return false;
-    MapResController::RecycleOutcomeWindow(std::move(outcome->window));
-    return true;
-  });
 }
 
 // In turn; and those who lose grow fewer.
@@ -185,75 +123,26 @@ void MapBattles::End(Fight& fight) {
   if (const auto* event = GameData::Instance().MapSceneData->GetMapEventTileDataByPos(stroke.x, stroke.y))
     MapManager::Instance().sceneEventCtrl->SetShown(event->id, true);
   if (const MapServerView* view = MapServerView::Get()) view->battleCtrl->ShowBattleResultEffect(&stroke);
-  if (GameData::Instance().ArmyData->GetSelfArmyVM(stroke.armyId)) {
-    Outcome& outcome = OutcomeAt(fight.tile, stroke.win,
-                                 LocalizationManager::GetContent(stroke.win ? "outcomeWon" : "outcomeLost"));
-    if (fight.menBefore) {
-      const int64_t lost = std::max<int64_t>(0, *fight.menBefore - CountMen(stroke.armyId));
-      outcome.told.wounded = std::clamp<int64_t>(CountWounded() - fight.woundedBefore, 0, lost);
-      outcome.told.fallen = lost - outcome.told.wounded;
-    }
-    outcome.told.tellMore = [toldAt = fight.toldAt] { OpenReport(toldAt); };
-    Show(outcome);
-    if (!GuideWay::IsMapFree())
-      NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(stroke.win ? "battleWon" : "battleLost"));
-  }
-  for (const GcMapDrop& spoils : fight.spoils) TakeSpoils(spoils);
+  for (const GcMapDrop& spoils : fight.spoils) Fly(spoils);
 }
 
-// They fly from where they lie on the ground.
 void MapBattles::TakeSpoils(const GcMapDrop& spoils) {
   const Vector2Int tile(spoils.x, spoils.y);
-  auto fight =
-      std::ranges::find(fights, tile, [](const auto& fight) { return fight ? fight->tile : Vector2Int(-1); });
-  if (fight != fights.end()) return (*fight)->spoils.push_back(spoils);
-
-  const Vector3 place = PlaceOf(tile);
-  const RewardList rewards = RewardUtils::GetRewardList(spoils.currency, spoils.item, spoils.soldier);
-  auto known = std::ranges::find(outcomes, tile, &Outcome::tile);
-  Outcome& outcome = known != outcomes.end()
-                         ? **known
-                         : OutcomeAt(tile, true, LocalizationManager::GetContent("outcomeFound"));
-  if (known == outcomes.end()) chest.ShowEffect(place);
-  for (const RewardPtr& reward : rewards) {
-    const auto* money = dynamic_cast<const ResourceRewardInfo*>(reward.get());
-    if (money && money->ResourceType == GameCurrencyEnum::CURRENCY_DOLLAR) {
-      outcome.told.gold += reward->Count;
-      continue;
-    }
-    if (!outcome.told.things.empty()) outcome.told.things += "\n";
-    outcome.told.things += reward->Name() + " " + LocalizationManager::GetContent("x{0}", reward->Count);
-  }
-  Show(outcome);
-  if (MapManager::Instance().cameraCtrl)
-    RewardUtils::PlayRewardAnimEffect(rewards, UIUtil::GetUIRootPosition(place));
+  for (const auto& fight : fights)
+    if (fight->tile == tile) return fight->spoils.push_back(spoils);
+  chest.ShowEffect(PlaceOf(tile));
+  Fly(spoils);
 }
 
-// What has come of it
-
-MapBattles::Outcome& MapBattles::OutcomeAt(Vector2Int tile, bool isGood, const std::string& title) {
-  auto outcome = std::make_unique<Outcome>();
-  outcome->tile = tile;
-  outcome->told = {.title = title, .isGood = isGood};
-  outcomes.push_back(std::move(outcome));
-  return *outcomes.back();
-}
-
-void MapBattles::Show(Outcome& outcome) {
-  constexpr double moment = 4.5;
-  outcome.until = Now() + moment;
-  const bool isNew = !outcome.window;
-  if (isNew) outcome.window = MapResController::GetOutcomeWindow();
-  if (!outcome.window) return;
-  if (isNew) outcome.window->Anchor()->SetPosition(SeenPlaceFor(PlaceOf(outcome.tile)));
-  outcome.window->SetData(outcome.told);
-  outcome.window->go->SetActive(true);
+// From where they lie on the ground.
+void MapBattles::Fly(const GcMapDrop& spoils) {
+  if (!MapManager::Instance().cameraCtrl) return;
+  RewardUtils::PlayRewardAnimEffect(RewardUtils::GetRewardList(spoils.currency, spoils.item, spoils.soldier),
+                                    UIUtil::GetUIRootPosition(PlaceOf({spoils.x, spoils.y})));
 }
 
 void MapBattles::Dispose() {
   fights.clear();
-  for (const auto& outcome : outcomes) MapResController::RecycleOutcomeWindow(std::move(outcome->window));
-  outcomes.clear();
   for (MapArmyBattleEffect* effect : {&hit, &hitBack, &fall, &dust, &chest}) effect->Dispose();
 }
 

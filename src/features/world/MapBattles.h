@@ -1,6 +1,5 @@
-// Fights on a server's map, and what comes of them. The server tells of a fight once it is decided: here the two
-// sides meet for as long as it takes to see that, and then the outcome stands over the place, or at the edge of the
-// picture in that direction. What is found without a fight has its moment, too.
+// Fights on a server's map, and what is gained there. The server tells of a fight once it is decided: here the two
+// sides meet for as long as it takes to see that, and only then its effects and spoils come.
 #pragma once
 
 #include <memory>
@@ -30,14 +29,11 @@ class MapBattles : public IMapController {
 
  private:
   struct Fight;
-  struct Outcome;
   void StrikeBlows(Fight& fight);
   void End(Fight& fight);
-  Outcome& OutcomeAt(Engine::Vector2Int tile, bool isGood, const std::string& title);
-  void Show(Outcome& outcome);
+  static void Fly(const Game::Protocols::GcMapDrop& spoils);
 
   std::vector<std::unique_ptr<Fight>> fights;
-  std::vector<std::unique_ptr<Outcome>> outcomes;
   MapArmyBattleEffect hit{"Res/Prefabs/Effects/Map/map_attack01.prefab", 0.8f},
       hitBack{"Res/Prefabs/Effects/Map/map_attack02.prefab", 0.8f},
       fall{"Res/Prefabs/Effects/Map/dead_03.prefab", 1.5f},

@@ -7,18 +7,15 @@
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/scene/GameInstance.h"
-#include "Code/Framework/texts/Localization.h"
 #include "engine/scene/Object.h"
 #include "features/world/InfoRows.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconUtils.h"
 #include "map/camera/CameraUtils.h"
-#include "map/data/MapCityData.h"
 #include "map/grid/MapUtils.h"
 #include "schema/messages.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
-#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
@@ -42,7 +39,7 @@ constexpr LoadTemplateComponent::Options inPlace{true, true, true, true, true};
 
 void ReconController::ShowStartRecon(MapLandNodeData* land) {
   if (!land) return;
-  if (land->IsCityBase() && !NetManager::Instance().SendOnce(Game::Protocols::CgRecon{
+  if (land->IsCityBase() && !NetManager::Instance().SendOrTell(Game::Protocols::CgRecon{
                                 .x = land->TilePosX(), .y = land->TilePosZ(), .targetType = cityTarget}))
     return;
   _mapLandData = land;
@@ -51,9 +48,6 @@ void ReconController::ShowStartRecon(MapLandNodeData* land) {
   ShowMask(true);
   CameraUtils::JumpToPos({land->x, land->y}, false);  // the hawk is worth seeing
   GameSounds::Play(AudioConst::SPY);
-  if (const MapCityData* city = land->CityData())
-    NoticeUtils::ShowSimpleNotice(
-        LocalizationManager::GetContent("scoutsFly", city->NameWithAllianceAlias()));
 
   Engine::Object& sky = GameInstance::ReconEffectContainerTran();
   _handle.Cancel();

@@ -16,7 +16,6 @@
 #include "engine/scene/Timer.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
-#include "features/armies/SoldierChoice.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/buildings/BuildingGameData.h"
 #include "features/guide/GuideManager.h"
@@ -26,7 +25,6 @@
 #include "features/world/MapServerView.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconUtils.h"
-#include "features/world/Steward.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/GuardsFace.h"
 #include "map/data/MapCityData.h"
@@ -96,8 +94,7 @@ void ShowArmy(FightButtonPopupMenuItemWindow::Target& target, const ArmyGameData
   target.armyPower = power;
   target.difficulty = MapEventUtils::DifficultyOf(target.power, power);
 }
-// Who would march: an army that camps goes at once, else the first one at home that has soldiers. Whoever has none yet
-// would form it with the free hero who makes it strongest.
+// Who would march: an army that camps goes at once, else the first one at home that has soldiers.
 void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
   using ArmyConfig::ArmyWorkState;
   const ArmyGameData& armies = *GameData::Instance().ArmyData;
@@ -105,9 +102,6 @@ void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
     for (const ArmyViewModelPtr& army : armies.GetSelfArmyStateList(state))
       if (ArmyGameData::CountSoldiers(army) > 0)
         return ShowArmy(target, army->ArmyData->soldiers->datas, armies.CalculateFightNum(*army, {}));
-  if (armies.GetFirstArmyVM()) return;
-  const StrongestArmy first;
-  if (first.power > 0) ShowArmy(target, first.soldiers, first.power);
 }
 
 }  // namespace
@@ -130,11 +124,8 @@ void ServerLeader::Enter() {
 }
 void ServerLeader::Begin() {
   if (TakeLostAnswer()) NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("orderLost"));
-  if (HotFix::TheSettings().guide == HotFix::Settings::Guide::Hints) return;
-  GuideManager& guide = GuideManager::Instance();
-  if (!guide.IsGuiding()) return Steward::Begin();
-  MapManager::Instance().SetIsCanInputInteractive(false);  // below the opening
-  guide.onEnd = &Steward::Begin;
+  // Below the opening.
+  if (GuideManager::Instance().IsGuiding()) MapManager::Instance().SetIsCanInputInteractive(false);
 }
 // Nobody plays on for long with a server that has gone.
 void ServerLeader::Update() {
@@ -174,8 +165,7 @@ static bool OpenCastle(Engine::Vector2Int cell) {
 
 bool ServerLeader::TapTile(Engine::Vector2Int cell, int32_t index) {
   if (ComeNearer(cell)) return true;
-  for (auto kind : {GuideTriggerTypeEnum::GUIDE_CLICK_LAND, GuideTriggerTypeEnum::GUIDE_CLICK_UI})
-    GuideManager::Instance().UpdateGuideInfo(cell, kind);
+  GuideManager::Instance().UpdateGuideInfo(cell, GuideTriggerTypeEnum::GUIDE_CLICK_LAND);
   if (OpenCastle(cell)) return true;
   // Nobody marches to open water, which has no kind, only a depth.
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
@@ -282,7 +272,8 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
   IMapTileData* tile = target.tile;
   auto* land = dynamic_cast<MapLandNodeData*>(tile);
   const bool isCity = target.type == MapMenuType::City;
-  if (button == ID::Recon || button == ID::ReconAgain) return isCity ? ReconUtils::OfferRecon(land) : void();
+  if (button == ID::Recon || button == ID::ReconAgain)
+    return isCity ? ReconUtils::ReconMapTileData(land) : void();
   const MetaNodeEvent* event = tile ? EventAt({tile->TilePosX(), tile->TilePosZ()}) : nullptr;
   if (event && !event->IsBattleEvent() && button == ID::Attack) return ArmyOperateUtils::TriggetEvent(*tile);
   if (tile && button == ID::Attack) return ArmyOperateUtils::Attack(*tile);

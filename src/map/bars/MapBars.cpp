@@ -109,44 +109,12 @@ void MapArmyInfoWindow::UpdateShowInfo(const std::any& data) {
   if (power.full == 0) power.full = power.current;
   if (head && !army->head.empty()) head->SetSpriteName(army->head);
   UpdateCurPower(power.current);
-  // It says so once it has lost somebody.
-  SetText(startPower, power.current == power.full ? "" : ResourceUtils::GetResourceShowStr(power.full));
+  SetText(startPower, ResourceUtils::GetResourceShowStr(power.full));
   if (spProgress) spProgress->SetValue(power.full > 0 ? power.Share() : 1);
 }
 
 void MapArmyInfoWindow::UpdateCurPower(int64_t power) {
   SetText(curPower, ResourceUtils::GetResourceShowStr(power));
-}
-
-// Outcomes
-
-void MapOutcomeWindow::InitShow(Object* object) {
-  WindowOf::InitShow(object);
-  TouchEvents::Of(*card).Click.Set([this](Object&) {
-    const MapOutcome* outcome = std::any_cast<MapOutcome>(&Data());
-    if (auto tellMore = outcome ? outcome->tellMore : nullptr) tellMore();
-  });
-}
-
-void MapOutcomeWindow::UpdateShowInfo(const std::any& data) {
-  const MapOutcome* outcome = std::any_cast<MapOutcome>(&data);
-  if (!outcome) return;
-  const std::optional<int64_t>& fell = outcome->fallen;
-  title->SetText(outcome->title);
-  ribbon->SetSpriteName(outcome->isGood ? "ribbonTeal" : "ribbon");
-  fallenIcon->SetActive(fell.has_value());
-  fallen->object.SetActive(fell.has_value());
-  fallen->SetText(fell.value_or(0) > 0 ? "-" + ResourceUtils::GetResourceShowStr(*fell) : "0");
-  fallen->SetTone(fell.value_or(0) > 0 ? Tone::Bad : Tone::Good);
-  woundedIcon->SetActive(outcome->wounded > 0);
-  wounded->object.SetActive(outcome->wounded > 0);
-  wounded->SetText(ResourceUtils::GetResourceShowStr(outcome->wounded));
-  goldIcon->SetActive(outcome->gold > 0);
-  gold->object.SetActive(outcome->gold > 0);
-  gold->SetText("+" + ResourceUtils::GetResourceShowStr(outcome->gold));
-  figures->SetActive(fell || outcome->gold > 0);
-  things->SetText(outcome->things);
-  things->object.SetActive(!outcome->things.empty());
 }
 
 }  // namespace HotFix_Project

@@ -110,30 +110,4 @@ class MapArmyInfoWindow : public WindowOf<MapArmyInfoParts, BasePanelFollowWindo
   void UpdateShowInfo(const std::any& data) override;
 };
 
-// What has come of a fight or a find. What is none or empty isn't shown.
-struct MapOutcome {
-  std::string title;
-  bool isGood = true;
-  std::optional<int64_t> fallen;  // soldiers of the player's
-  int64_t wounded = 0;
-  int64_t gold = 0;
-  std::string things;  // in words
-  std::function<void()> tellMore;
-};
-
-struct MapOutcomeParts {
-  Engine::Ref<Engine::Object> card, figures, fallenIcon, woundedIcon, goldIcon;
-  Engine::Ref<Engine::SpriteWidget> ribbon;
-  Engine::Ref<Engine::Label> title, fallen, wounded, gold, things;
-};
-
-// Over the place where it happened, for a moment. Takes a MapOutcome.
-class MapOutcomeWindow : public WindowOf<MapOutcomeParts, BasePanelFollowWindow> {
- public:
-  void InitShow(Engine::Object* object) override;
-
- protected:
-  void UpdateShowInfo(const std::any& data) override;
-};
-
 }  // namespace HotFix_Project

@@ -76,8 +76,6 @@ struct Bars {
                                           "CityBaseInfoFollowContainer", 10};
   BarPool<MapArmyInfoWindow> armyBars{"Res/Prefabs/UI/MapCore/Component/MapArmyInfoWindow.prefab",
                                       "ArmyInfoFollowContainer", 10};
-  BarPool<MapOutcomeWindow> outcomes{"Res/Prefabs/UI/MapCore/Component/MapOutcomeWindow.prefab",
-                                     "OutcomeFollowContainer", 0};
 };
 constinit Global<Bars> bars;
 
@@ -96,15 +94,11 @@ BAR_POOL(fogUnlockBars, MapFogUnlockWindow, PreloadUIFogUnlockWindow, GetFogUnlo
 BAR_POOL(cityBars, MapCityBaseInfoWindow, PreloadUICityInfo, GetCityInfoWindow, RecycleCityInfoWindow)
 BAR_POOL(armyBars, MapArmyInfoWindow, PreloadUIArmyInfo, GetArmyInfoWindow, RecycleArmyInfoWindow)
 #undef BAR_POOL
-std::shared_ptr<MapOutcomeWindow> MapResController::GetOutcomeWindow() { return bars->outcomes.Take(); }
-void MapResController::RecycleOutcomeWindow(std::shared_ptr<MapOutcomeWindow> window) {
-  bars->outcomes.GiveBack(std::move(window));
-}
 
 void MapResController::ClearBars() {
   auto clear = [](auto&... pools) { (pools.Clear(), ...); };
-  clear(bars->landBars, bars->soldierBars, bars->resBars, bars->fogUnlockBars, bars->cityBars, bars->armyBars,
-        bars->outcomes);
+  clear(bars->landBars, bars->soldierBars, bars->resBars, bars->fogUnlockBars, bars->cityBars,
+        bars->armyBars);
 }
 
 }  // namespace HotFix_Project

@@ -27,7 +27,6 @@ class MapArmyInfoWindow;
 class MapCityBaseInfoWindow;
 class MapFogUnlockWindow;
 class MapLandBarWindow;
-class MapOutcomeWindow;
 class MapResBarWindow;
 class MapSoldierBarWindow;
 
@@ -103,14 +102,12 @@ class MapResController : public IMapController {
   static std::shared_ptr<MapFogUnlockWindow> GetFogUnlockBarWindow();
   static std::shared_ptr<MapCityBaseInfoWindow> GetCityInfoWindow();
   static std::shared_ptr<MapArmyInfoWindow> GetArmyInfoWindow();
-  static std::shared_ptr<MapOutcomeWindow> GetOutcomeWindow();
   static void RecycleLandInfoWindow(std::shared_ptr<MapLandBarWindow> window);
   static void RecycleSoldierInfoWindow(std::shared_ptr<MapSoldierBarWindow> window);
   static void RecycleResBarWindow(std::shared_ptr<MapResBarWindow> window);
   static void RecycleFogUnlockWindow(std::shared_ptr<MapFogUnlockWindow> window);
   static void RecycleCityInfoWindow(std::shared_ptr<MapCityBaseInfoWindow> window);
   static void RecycleArmyInfoWindow(std::shared_ptr<MapArmyInfoWindow> window);
-  static void RecycleOutcomeWindow(std::shared_ptr<MapOutcomeWindow> window);
 };
 
 }  // namespace HotFix_Project
