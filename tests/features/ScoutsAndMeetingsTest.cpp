@@ -1,6 +1,5 @@
 // Scouts from the order to what they tell, and meetings that leave a choice, in the stand-in server's world.
 #include "engine/scene/Timer.h"
-#include "features/bag/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconUtils.h"
@@ -22,10 +21,7 @@ class ScoutsAndMeetings : public FeatureScreen {
  protected:
   ScoutsAndMeetings() {
     EnterWorld();
-    Listen<ME_ShowNotice>([this](const ME_ShowNotice& notice) {
-      notices++;
-      told = notice.content;
-    });
+    Listen<ME_ShowNotice>([this](const ME_ShowNotice&) { notices++; });
   }
   static IMapTileData* Tile(const std::string& id) {
     return std::any_cast<IMapTileData*>(SampleGame::Thing(id));
@@ -34,7 +30,6 @@ class ScoutsAndMeetings : public FeatureScreen {
     return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);
   }
   int32_t notices = 0;
-  std::string told;
 };
 
 TEST_F(ScoutsAndMeetings, TellOfACityThatTheyWereSentTo) {
@@ -64,11 +59,15 @@ TEST_F(ScoutsAndMeetings, TellOfACityThatTheyWereSentTo) {
 
   // It leads to all the rest.
   Tap("Widget/Window/Facts/Found/Known/Report");
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::MapCityInfoPanel); })) << "never one window on another";
   panel = PanelID::ReconReportPanel;
   ASSERT_TRUE(Until([this] { return IsOpen(panel); }));
   EXPECT_EQ(Text("Widget/Window/Target/Name"), "[WLF] Grimwater Lv.12");
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Wall/Value"), "1340/2000");
-  EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "87.6K") << "with the heroes";
+  EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "79.2K");
+  Frame(30);  // it has come all the way
+  Tap("Widget/Window/Close");
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::MapCityInfoPanel); })) << "he comes back to the city";
 }
 
 TEST_F(ScoutsAndMeetings, GiveTheScreenBackWhenALoginComesBetween) {
@@ -88,23 +87,13 @@ TEST_F(ScoutsAndMeetings, ComeBackAtOnceWhenTheyMayNotGo) {
   Open(PanelID::MainUIPanel);
   ReconUtils::ReconMapTileData(Tile("enemy"));
   ASSERT_TRUE(Until([] { return !IsOpen(PanelID::MainUIPanel); }));
-  ASSERT_TRUE(Until([this] { return notices > 1; })) << "he is told that they fly, and that they don't";
+  ASSERT_TRUE(Until([this] { return notices > 0; })) << "he is told why";
   Frame(50);  // a second
   EXPECT_TRUE(IsOpen(PanelID::MainUIPanel));
   const Engine::Object* mask = Engine::Object::FindInScene("Mask(Clone)");
   EXPECT_FALSE(mask && mask->IsActiveInScene()) << "nothing could be touched";
   Frame(600);
   EXPECT_FALSE(IsOpen(PanelID::MapCityInfoPanel)) << "they have nothing to tell";
-}
-
-TEST_F(ScoutsAndMeetings, NameTheirPriceBeforeTheyGo) {
-  Open(PanelID::MainUIPanel);
-  ReconUtils::OfferRecon(Tile("enemy"));
-  ASSERT_TRUE(Until([] { return IsOpen(PanelID::CostConfirmPanel); }));
-  Frame(100);
-  EXPECT_EQ(Gold(), 24650) << "nobody has been paid yet";
-  Tap(Named(PanelID::CostConfirmPanel, "okButton"));
-  EXPECT_TRUE(Until([] { return Gold() == 24650 - 1200; }));
 }
 
 TEST_F(ScoutsAndMeetings, StayAtHomeWithoutTheirPay) {
@@ -152,7 +141,6 @@ TEST_F(ScoutsAndMeetings, LeaveAChoice) {
     if (row.gain == 0) {
       Frame(150);
       EXPECT_TRUE(IsOpen(panel));
-      EXPECT_EQ(told, "Missing: Loaf of bread, 10 stamina. The shop in your bag sells it.");
       PanelUtils::ClosePanel(panel);
     }
     EXPECT_TRUE(Until([&] { return !IsOpen(panel) && Gold() == before + row.gain; })) << Gold() - before;

@@ -147,18 +147,18 @@ TEST_F(ServerMenus, AMarchHasTheTimeThatIsLeftHoweverOftenItsListIsShown) {
       if (row->IsActive()) text += row->FindChild("Time")->Get<Engine::Label>()->Text() + " ";
     return text;
   };
-  ASSERT_TRUE(Until([&] { return times() == " 00:01:38 "; })) << times();
+  ASSERT_TRUE(Until([&] { return times() == "00:00:00 00:01:38 "; })) << times();
   Frame(510);  // a little more than 10 seconds
-  ASSERT_EQ(times(), " 00:01:28 ");
+  ASSERT_EQ(times(), "00:00:00 00:01:28 ");
   GameFrame::DispatchEvent(ME_ArmyStateUpdate_Event());
   Frame();
-  EXPECT_EQ(times(), " 00:01:28 ");
+  EXPECT_EQ(times(), "00:00:00 00:01:28 ");
   Engine::CancelAllTimers();  // as a change of scenes does
   Frame(500);
-  EXPECT_EQ(times(), " 00:01:18 ");
+  EXPECT_EQ(times(), "00:00:00 00:01:18 ");
   MapServerView::Receive(GcSceneArmyUpdateEyeshot{.armyId = "march", .speed = 0.1f, .speedUp = 10});
   Frame(5);
-  EXPECT_EQ(times(), " 00:00:08 ") << "it hurries";
+  EXPECT_EQ(times(), "00:00:00 00:00:08 ") << "it hurries";
 }
 
 // The server tells of the map around one tile.

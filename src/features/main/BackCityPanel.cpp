@@ -9,6 +9,8 @@
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
 #include "features/main/MainScreens.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
@@ -76,7 +78,8 @@ class MainUI_BackCityPanel
 void MainUI_BackCityPanel::UpdatePanelData() {
   Vector2Int city = City();
   mainCityPosition = MapUtils::GridPosToWorldPos(city.x, city.y, true);
-  center = city;
+  if (const MapCameraController* camera = MapManager::Instance().cameraCtrl)
+    center = MapUtils::WorldPosToGridPos(camera->GetVisionCenterPos());  // scouts have moved it meanwhile
   isMenuOpen = false;
   Show(false);
   UpdateArrowDirection();

@@ -3,7 +3,6 @@
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
-#include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/TimeUtils.h"
 #include "config/HeroTables.h"
 #include "engine/base/Text.h"
@@ -80,13 +79,9 @@ void MainUIMillitaryQueueItemWindow::Show(ArmyViewModel& shown) {
 }
 
 void MainUIMillitaryQueueItemWindow::ShowRemainTime() {
-  if (eventTips->object.IsActive()) {
-    _nextSecond.Cancel();
-    return timeText->SetText(LocalizationManager::GetContent("marchAsks"));
-  }
   const int64_t left = std::max<int64_t>(_arrivesAt - TheGameConfig().ServerTime(), 0);  // milliseconds
   const auto seconds = static_cast<int32_t>((left + 999) / 1000);
-  timeText->SetText(left > 0 ? TimeUtils::GetTimeFormatString(seconds, "{0}:{1}:{2}", 3) : "");
+  timeText->SetText(TimeUtils::GetTimeFormatString(seconds, "{0}:{1}:{2}", 3));
   if (left == 0) return _nextSecond.Cancel();
   _nextSecond.Call(static_cast<float>((left - 1) % 1000 + 1) / 1000, [this] { ShowRemainTime(); });
 }

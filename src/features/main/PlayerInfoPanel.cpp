@@ -87,11 +87,11 @@ void MainUI_PlayerInfoPanel::RefreshLevel() {
   window->level->SetText(ToText(std::max(TheMapLeader().TellPlayer().level, 1)));
 }
 
-// The lands around the city hall are not conquests.
+// Those that the castle stands on are not conquests.
 void MainUI_PlayerInfoPanel::RefreshHonorPoint(int32_t honorPoint) {
-  constexpr int32_t givenLands = 8;
-  const int32_t conquests = std::max(honorPoint - givenLands, 0);
-  window->landCount->SetText(ToText(TheMapLeader().TellPlayer().lands.value_or(conquests)));
+  constexpr int32_t castle = 9;
+  const int32_t lands = TheMapLeader().TellPlayer().lands.value_or(honorPoint + 1);
+  window->landCount->SetText(ToText(std::max(lands - castle, 0)));
   if (window->landCountRoot) window->landCountRoot->Play("jinbi_bar", 0);
 }
 

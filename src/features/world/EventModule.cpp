@@ -39,7 +39,7 @@ class EventNodePanel : public UIPanel<panelId, NoteEventInfoWindow> {
     if (!node) return;
     UpdateMapNodeInfo(*node);
     UpdateRewardInfo(*node);
-    UpdatePowerInfo(MapEventUtils::GuardsAt({node->x, node->y}));
+    UpdatePowerInfo(MapEventUtils::GetMetaInitialNpcByTileData(node));
   }
 
   void UpdateMapNodeInfo(const MapEventNodeData& node) {
@@ -52,8 +52,8 @@ class EventNodePanel : public UIPanel<panelId, NoteEventInfoWindow> {
                                                 land->PerHourOutputFmtStr()
                                           : "-");
   }
-  void UpdateRewardInfo(MapEventNodeData& node) {
-    RewardList rewards = MapEventUtils::GetMapEventNodeRewards(node);
+  void UpdateRewardInfo(const MapEventNodeData& node) {
+    RewardList rewards = MapEventUtils::GetMapNodeRewards(&node);
     window->rewardContainer->SetActive(!rewards.empty());
     window->rewardGrid.Show(rewards);
   }

@@ -30,7 +30,6 @@
 #include "ui/panel/UIManager.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/KeyValueTexts.h"
-#include "ui/text/SetTexts.h"
 #include "ui/widgets/ItemIcons.h"
 #include "ui/widgets/UIAtlasSpriteWrapper.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -66,16 +65,6 @@ bool CanPay(const MetaNodeEventSpecial& option) {
                      ? player.CurrencyData->GetCurrencyCount(static_cast<GameCurrencyEnum>(id))
                      : player.BagData->GetItemCount(id);
   return held >= option.ExchangeEventNeedItemCount;
-}
-
-// Of what it asks for, and where that comes from.
-std::string WhatIsMissing(const MetaNodeEventSpecial& option) {
-  const int32_t id = option.ExchangeEventNeedItemId;
-  if (option.ExchangeType == RewardTypeEnum::REWARD_RESOURCE)
-    return CurrencyUtils::GetShortageText(static_cast<GameCurrencyEnum>(id));
-  const RewardPtr cost = CostOf(option);
-  return LocalizationManager::GetContent(
-      MetaShopExtend::GetMetaByItemId(id) ? "eventCostInShop" : "eventCostMissing", cost ? cost->Name() : "");
 }
 
 enum EventSpecialOperationTypeEnum : int32_t { SHOW_REWARD_DETAIL, SHOW_CONSUME_DETAIL };
@@ -115,7 +104,10 @@ class EventSpecialItemData : public RowOf<EventSpecialItemParts, EventSpecialVie
     descLabel->object.SetActive(!isFight && !cost);
     if (isFight) ShowFight(MetaInitialNpc::Get(ParseInt32(meta.param1).value_or(0)));
     if (cost)
-      ShowProp(cost->Icon(), "uiCommonTextPay", ResourceUtils::GetResourceShowStr(cost->Count),
+      ShowProp(cost->Icon(), "uiCommonTextPay",
+               meta.ExchangeType == RewardTypeEnum::REWARD_RESOURCE
+                   ? ResourceUtils::GetResourceShowStr(cost->Count)
+                   : cost->CountStr(),
                CanPay(meta) ? Tone::Text : Tone::Bad);
     ShowReward(meta);
   }
@@ -179,13 +171,12 @@ class EventSpecialItemData : public RowOf<EventSpecialItemParts, EventSpecialVie
 };
 
 struct EventSpecialParts {
-  Ref<Label> titleLabel, descLabel, hintLabel;
+  Ref<Label> titleLabel, descLabel;
   RowsOf<EventSpecialItemData> grid;
   Ref<UITextImageComponent> triggerBtn;
 };
 
 class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, WindowOf<EventSpecialParts>> {
-  void InitLanguage() override { SetTexts({{window->hintLabel, "public2044"}}); }
   void AddEvent() override {
     OnEvent(window->grid, &UIGridListComponent::OnItemEventAction,
             &EventSpecialPanel::OnEventSpecialItemEvent);
@@ -262,7 +253,6 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, WindowOf<Ev
       UpdateSelectItemData(row.Index() == selected ? -1 : row.Index());
     auto* operation = std::any_cast<EventSpecialOperationTypeEnum>(&param);
     if (code != ItemDataConst::ITEM_EVENT_CUSTOM || !operation) return;
-    if (!isChoosing) UpdateSelectItemData(row.Index());  // whoever asks about a card has touched it, too
     if (*operation == SHOW_REWARD_DETAIL)
       RewardUtils::ShowRewardTipsInfo(*row.preview, &tips, *row.rewardCollider);
     else
@@ -281,7 +271,7 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, WindowOf<Ev
     window->triggerBtn->object.SetActive(choice != nullptr);
     if (!choice) return;
     bool enough = CanPay(*choice->meta);
-    window->triggerBtn->SetInteractive(true);
+    window->triggerBtn->SetInteractive(enough);
     window->triggerBtn->SetImageDisable(!enough);
     window->triggerBtn->label->SetText(LocalizationManager::GetContent(choice->meta->optionDes));
     window->triggerBtn->label->SetTone(enough ? Tone::Text : Tone::Muted);
@@ -290,12 +280,11 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, WindowOf<Ev
   void OnClickEventBtn() {
     EventSpecialViewModel* choice = Choice(selected);
     if (!choice || isChoosing) return;
-    if (!CanPay(*choice->meta)) return NoticeUtils::ShowErrorNotice(WhatIsMissing(*choice->meta));
-    if (NetManager::Instance().SendOnce(CgEventSelect{.eventId = event->id,
-                                                      .selectId = choice->meta->optionId,
-                                                      .x = armyData->eventX.value_or(0),
-                                                      .y = armyData->eventY.value_or(0),
-                                                      .armyId = armyData->id.value_or("")}))
+    if (NetManager::Instance().SendOrTell(CgEventSelect{.eventId = event->id,
+                                                        .selectId = choice->meta->optionId,
+                                                        .x = armyData->eventX.value_or(0),
+                                                        .y = armyData->eventY.value_or(0),
+                                                        .armyId = armyData->id.value_or("")}))
       PlayChooseAnim();
   }
 
@@ -337,13 +326,8 @@ class EventSpecialProcessor : public UIProcessor<EventSpecialPanel> {
     if (RewardPtr paid = CostOf(*option))
       NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("toast009", paid->Count, paid->Name()));
     if (rewards.empty()) return;
-    if (option->EventType() == EventType::Event_Attack) return RewardUtils::PlayRewardAnimPanel(rewards);
-    RewardUtils::PlayRewardAnimEffect(rewards);
-    std::string things;
-    for (const RewardPtr& reward : rewards)
-      things += (things.empty() ? "" : " · ") + reward->Name() + " " +
-                LocalizationManager::GetContent("x{0}", reward->Count);
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("eventBrought", things));
+    option->EventType() == EventType::Event_Attack ? RewardUtils::PlayRewardAnimPanel(rewards)
+                                                   : RewardUtils::PlayRewardAnimEffect(rewards);
   }
 };
 

@@ -9,6 +9,7 @@
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "features/armies/SoldierGameData.h"
+#include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapCityUtils.h"
@@ -22,9 +23,7 @@ namespace HotFix_Project {
 void EventNpcPowerItemWindow::Show(NpcPowerViewModel& power) {
   const auto category = static_cast<SoldierCategory>(power.category);
   iconSprite->SetSpriteName(SoldierUtils::GetSoldierTypeIconNew(category));
-  // The sum stands above them; who is alone says who he is.
-  powerLabel->SetText(power.name.empty() ? PlaceInfo::PowerText(power.power)
-                                         : LocalizationManager::GetContent(power.name));
+  powerLabel->SetText(PlaceInfo::PowerText(power.power));
 }
 
 void EventMonsterRewardItemWindow::Show(BaseRewardInfo& reward) {
@@ -66,8 +65,7 @@ std::string PlaceInfo::ContinentName(int32_t level, int32_t x, int32_t z) {
     return "";
   }
   const auto& names = MetaSetting::Inst()->continentnum;
-  constexpr int32_t highest = 7;  // of which the table tells; a place doesn't move when it is worth more
-  int32_t index = MapCityUtils::GetStateKeyId(std::min(level, highest), state) - 1;
+  int32_t index = MapCityUtils::GetStateKeyId(level, state) - 1;
   if (index >= 0 && index < std::ssize(names)) return LocalizationManager::GetContent(names[index]);
   Debug::Log("MetaSetting.Inst.continentnum.Length={0},idx={1}", std::ssize(names), index);
   return "";
@@ -81,11 +79,17 @@ std::vector<NpcPowerViewModel> PlaceInfo::PowerOf(const MetaInitialNpc* defender
   std::vector<NpcPowerViewModel> powers;
   if (!defender) return powers;
   for (const auto& [category, power] : defender->powerDic) powers.push_back({category, power});
-  if (powers.size() == 1) powers[0].name = defender->name;
   return powers;
 }
 
-void PlaceInfo::LookAt(int32_t x, int32_t z) { GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = {x, z}}); }
+bool PlaceInfo::LookAt(Engine::Vector2Int place) {
+  const MapCameraController* camera = MapManager::Instance().cameraCtrl;
+  const Engine::Vector2Int seen =
+      camera ? MapUtils::WorldPosToGridPos(camera->GetVisionCenterPos()) : Engine::Vector2Int(-1);
+  if (seen.x == place.x || seen.y == place.y) return false;
+  GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = place});
+  return true;
+}
 
 void PlaceInfo::Share(Engine::Vector2Int place) {
   const std::string coordinates = Engine::Format("{0},{1}", {place.x, place.y});

@@ -19,7 +19,6 @@ struct NpcPowerViewModel {
   static constexpr int64_t unknown = -1;
   int32_t category = 0;  // SoldierCategory
   int64_t power = unknown;
-  std::string name;  // of whoever has no other category; none: its power is told
 };
 
 struct EventNpcPowerItemParts {
@@ -53,7 +52,8 @@ struct PlaceInfo {
   // "?" for what nobody knows.
   static std::string PowerText(int64_t power);
   static std::vector<NpcPowerViewModel> PowerOf(const Game::Meta::MetaInitialNpc* defender);  // or none
-  static void LookAt(int32_t x, int32_t z);
+  // Moves the map there. False where it stands in that row or column already.
+  static bool LookAt(Engine::Vector2Int place);
   static void Share(Engine::Vector2Int place);
   // The map's menu that led to the screen, and had to go for it.
   static void ShowMenuAgain(Engine::Vector2Int tile);

@@ -6,7 +6,7 @@
 #include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
 #include "features/armies/ArmyGameData.h"
-#include "features/officials/OfficialModules.h"
+#include "features/officials/OfficialGameData.h"
 #include "features/rewards/RewardRows.h"
 #include "features/world/InfoRows.h"
 #include "features/world/PanelID.h"
@@ -32,11 +32,6 @@ using namespace Engine;
 namespace {
 
 constexpr int32_t fullDefence = 2000;
-
-void OpenArmy() {
-  PanelUtils::ClosePanel(PanelID::MapCityInfoPanel);
-  PanelUtils::OpenPanel(PanelID::ArmyCreatePanel);
-}
 
 struct LeaderAttribsItemParts {
   Ref<SpriteWidget> leaderHeadImg, soldierNumIcon;
@@ -83,7 +78,10 @@ class LeaderAttribsItemData : public RowOf<LeaderAttribsItemParts, ArmyViewModel
       return Format("{0}/{1}", {post->stamina.value_or(0), post->staminaLimit.value_or(0)});
     return "0/0";
   }
-  void OnClicKBattleBtn(Object&) { OpenArmy(); }
+  void OnClicKBattleBtn(Object&) {
+    PanelUtils::ClosePanel(PanelID::MapCityInfoPanel);
+    PanelUtils::OpenPanel(PanelID::ArmyCreatePanel);
+  }
 
   UIAtlasSpriteWrapper head{nullptr};
 };
@@ -94,10 +92,7 @@ struct MapCityInfoParts {
       leaderHint, rewardHint, detectHintLabel, detectValueLabel;
   Ref<SpriteWidget> playerCountryImg, cityImg;
   Ref<Object> moreInfoBtn, editBtn, shareBtn, cityNameLeftImg, leaderAll, rewardAll;
-  Ref<Object> unknown, scoutBtn;  // while no scout has been there
-  Ref<Object> known;              // and since then
-  Ref<UITextImageComponent> scoutAgainBtn, reportBtn;
-  Ref<Object> formArmyBtn;  // while there is none
+  Ref<UITextImageComponent> reportBtn;  // since scouts have been there
   RowsOf<EventNpcPowerItemWindow> powerGrid;
   RowsOf<LeaderAttribsItemData> leaderGrid;
   RowsOf<RewardAttribsItemData> rewardGrid;
@@ -110,7 +105,6 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
               {window->detectHintLabel, "spyTime1"},
               {window->rewardHint, "可获得资源:"},
               {window->leaderHint, "出征队列:"},
-              {window->scoutAgainBtn->label, "spyinfo23"},
               {window->reportBtn->label, "investigation001"},
               {window->defPowerHintLabel, "public2021"}});
   }
@@ -119,10 +113,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     OnClick(window->editBtn, &MapCityInfoPanel::OnEditorNameBtnClick);
     OnClick(window->shareBtn, &MapCityInfoPanel::OnShareBtnClick);
     OnClick(window->localLinkLabel, &MapCityInfoPanel::OnLookToPosBtnClick);
-    OnClick(window->scoutBtn, &MapCityInfoPanel::OnScoutBtnClick);
-    OnClick(window->scoutAgainBtn, &MapCityInfoPanel::OnScoutBtnClick);
     OnClick(window->reportBtn, &MapCityInfoPanel::OnReportBtnClick);
-    OnClick(window->formArmyBtn, &OpenArmy);
   }
 
   void UpdatePanelData() override {
@@ -160,8 +151,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     bool isSelf = city.IsSelf();
     window->leaderAll->SetActive(isSelf);
     window->rewardAll->SetActive(!isSelf);
-    window->unknown->SetActive(!recon);
-    window->known->SetActive(recon);
+    window->reportBtn->object.SetActive(recon);
     window->moreInfoBtn->SetActive(isSelf);
     window->detectHintLabel->object.SetActive(!isSelf);
     window->detectValueLabel->object.SetActive(!isSelf);
@@ -177,7 +167,6 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
           GameData::Instance().ArmyData->GetSelfArmyStateList(ArmyConfig::ArmyWorkState::NONE));
     } else {
       window->rewardGrid.Show(Resources());
-      window->rewardGrid->object.SetActive(recon != nullptr);
     }
     // Cities that stand on no land of their own tell nothing of their strength.
     if (GameData::Instance().MapSceneData->GetMetaResourceByPos(city.X, city.Y)) ShowPower(isSelf);
@@ -211,10 +200,8 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     window->powerGrid.Show(powers);
   }
 
-  // Of his own levy the player learns in the officials' hall.
   void OnMoreBtnClick() {
-    OpenOtherPanel(PanelID::OfficialListPanel,
-                   OfficialPanelOpenData{CommonOfficial::OfficialFunctionType::Collection}, true);
+    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("征收收益信息面板"));
   }
   void OnEditorNameBtnClick() {
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("修改城市名字面板"));
@@ -227,17 +214,10 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     if (land) PlaceInfo::Share({land->x, land->y});
   }
   void OnLookToPosBtnClick() {
-    if (!land) return;
-    PlaceInfo::LookAt(land->x, land->y);
-    HidePanel();
+    if (land && PlaceInfo::LookAt({land->x, land->y})) HidePanel();
   }
 
-  void OnScoutBtnClick() {
-    MapLandNodeData* target = land;
-    HidePanel();
-    ReconUtils::OfferRecon(target);
-  }
-  void OnReportBtnClick() { OpenOtherPanel(PanelID::ReconReportPanel, openData); }
+  void OnReportBtnClick() { OpenOtherPanel(PanelID::ReconReportPanel, openData, true); }
 
   Ref<MapLandNodeData> land;
   const ReconViewModel* recon = nullptr;  // in the open data

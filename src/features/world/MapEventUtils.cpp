@@ -63,13 +63,4 @@ RewardList MapEventUtils::GetMapNodeRewards(const IMapTileData* data) {
   return defender ? RewardUtils::ConvertToRewardList(defender->npcReward) : RewardList();
 }
 
-RewardList MapEventUtils::GetMapEventNodeRewards(MapEventNodeData& event) {
-  using Kind = MetaNodeEvent::EventTypeEnum;
-  const auto* row = dynamic_cast<const MetaNodeEvent*>(event.TableMeta());
-  if (!row || (row->EventType() != Kind::Event_Drop && row->EventType() != Kind::Event_Reward))
-    return GetMapNodeRewards(&event);
-  const int32_t reward[] = {Engine::ParseInt32(row->param1).value_or(0)};
-  return RewardUtils::ConvertToRewardList(reward);
-}
-
 }  // namespace HotFix_Project

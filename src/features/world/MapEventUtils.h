@@ -15,7 +15,6 @@ namespace HotFix_Project {
 
 class BaseRewardInfo;
 class IMapTileData;
-class MapEventNodeData;
 
 struct MapEventUtils {
   static const Game::Meta::MetaInitialNpc* GetMetaInitialNpcByTileData(const IMapTileData* data);  // or none
@@ -27,9 +26,8 @@ struct MapEventUtils {
   static std::string NameOf(Engine::Vector2Int tile);
   // The lands beside the player's own that nobody has yet: where he can go next.
   static std::vector<Engine::Vector2Int> Frontier();
-  // Of whoever guards the land; of the event itself, if it has any of its own.
+  // Of whoever guards the land.
   static std::vector<std::shared_ptr<BaseRewardInfo>> GetMapNodeRewards(const IMapTileData* data);
-  static std::vector<std::shared_ptr<BaseRewardInfo>> GetMapEventNodeRewards(MapEventNodeData& event);
 };
 
 }  // namespace HotFix_Project

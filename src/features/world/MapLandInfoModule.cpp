@@ -12,7 +12,6 @@
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "ui/panel/BaseUIProcessor.h"
-#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 #include "ui/widgets/UIUtils.h"
@@ -94,14 +93,11 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     window->titleLabel->SetText(LocalizationManager::GetContent(event->title));
     window->landLevelIcon->object.SetActive(true);
     window->eventDescLabel->SetText(LocalizationManager::GetContent(event->des));
-    rewards = MapEventUtils::GetMapEventNodeRewards(*node);
-    const MetaInitialNpc* defender = MapEventUtils::GuardsAt(place);
-    if (!defender && event->IsBattleEvent())
-      Debug::LogError("not find meta NpcMetaId============{0}", node->NpcMetaId);
-    ShowDefender(defender);
-    // What they guard is seen, and won, in place of them.
-    if (!defender || event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Drop)
+    if (event->EventType() != MetaNodeEvent::EventTypeEnum::Event_Npc)
       return window->landIcon->SetSpriteName(event->image);
+    const MetaInitialNpc* defender = MetaInitialNpc::Get(node->NpcMetaId);
+    if (!defender) return Debug::LogError("not find meta NpcMetaId============{0}", node->NpcMetaId);
+    ShowDefender(defender);
     if (!defender->npcReward.empty())
       rewards = RewardUtils::ConvertToRewardList(std::span(defender->npcReward).first(1));
   }
@@ -123,8 +119,7 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
   }
   void OnShareBtnClick() { PlaceInfo::Share(place); }
   void OnLookToPosBtnClick() {
-    PlaceInfo::LookAt(place.x, place.y);
-    HidePanel();
+    if (PlaceInfo::LookAt(place)) HidePanel();
   }
   void ShowReward(BaseRewardInfo& reward, Object& row) {
     RewardUtils::ShowRewardTipsInfo(reward, nullptr, row);

@@ -15,6 +15,7 @@
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/KeyValueTexts.h"
 #include "ui/text/SetTexts.h"
@@ -34,8 +35,7 @@ struct ReconPowerItemParts {
 class ReconPowerItemData : public RowOf<ReconPowerItemParts, ReconViewModel::ReconPowerViewModel> {
  protected:
   void Show(ReconViewModel::ReconPowerViewModel& power) override {
-    const bool areHeroes = power.soldierType == SoldierCategory::Invalid;
-    typeSprite->SetSpriteName(areHeroes ? "hero" : SoldierUtils::GetSoldierTypeIcon(power.soldierType));
+    typeSprite->SetSpriteName(SoldierUtils::GetSoldierTypeIcon(power.soldierType));
     powerLabel->SetText(ResourceUtils::GetResourceShowStr(power.count));
   }
 };
@@ -122,6 +122,10 @@ class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, WindowOf<Reco
     window->powerGrid->title->SetText(ResourceUtils::GetResourceShowStr(report.TotalPower));
   }
 
+  void OnClickReturnBtnOrMaskAction() override {
+    if (shown) PanelUtils::OpenPanel(PanelID::MapCityInfoPanel, openData);
+    HidePanel();
+  }
   void OnClickPosBtn() {
     if (shown) CameraUtils::JumpToPos({shown->PosX, shown->PoxZ}, true);
   }

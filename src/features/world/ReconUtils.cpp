@@ -33,24 +33,6 @@ void ReconUtils::ReconMapTileData(IMapTileData* tile) {
   GameFrame::DispatchEvent(ME_StartRecon{.tileData = tile});
 }
 
-void ReconUtils::OfferRecon(IMapTileData* tile) {
-  constexpr auto currency = GameCurrencyEnum::CURRENCY_DOLLAR;
-  const int64_t price = CalcScoutCost(tile),
-                gold = GameData::Instance().CurrencyData->GetCurrencyCount(currency);
-  if (price <= 0) return ReconMapTileData(tile);
-  // Who scouts it for a battle is told in time that there can be none yet.
-  const bool isNear = MapCityUtils::CanAttackLand(tile->TilePosX(), tile->TilePosZ());
-  const std::string scout = LocalizationManager::GetContent("sexaCityCenter014");
-  ShowDialog<ME_CostConfirmPopup>(
-      {.title = scout,
-       .content = LocalizationManager::GetContent(isNear ? "scoutPrice" : "scoutPriceFar"),
-       .okBtn = scout,
-       .currencyType = currency,
-       .currencyNeedCount = price,
-       .currencyHaveCount = gold,
-       .OnOkAction = [target = Engine::Ref(tile)] { ReconMapTileData(target); }});
-}
-
 bool ReconUtils::CheckScoutCostAndNotice(IMapTileData* tile) {
   constexpr auto currency = GameCurrencyEnum::CURRENCY_DOLLAR;
   if (GameData::Instance().CurrencyData->GetCurrencyCount(currency) >= CalcScoutCost(tile)) return true;

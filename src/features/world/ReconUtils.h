@@ -8,7 +8,6 @@ namespace HotFix_Project {
 struct ReconUtils {
   // Sends scouts there, if it is a land and the player can pay them; else a notice says what is missing.
   static void ReconMapTileData(IMapTileData* tile);
-  static void OfferRecon(IMapTileData* tile);  // the same, after a question that names the price
   static bool CheckScoutCostAndNotice(IMapTileData* tile);
   static ReconViewModelPtr ReportOf(MapLandNodeData* land);  // what they have told of the city there, or none
   static int32_t CalcScoutCost(IMapTileData* tile);          // gold, by the level of the city or land

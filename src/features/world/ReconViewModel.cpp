@@ -37,11 +37,10 @@ void ReconViewModel::UpdateFrom(const Game::Protocols::MReconData& record) {
   CavalryPower = record.cavalryPower.value_or(0);
   ArcherPower = record.archerPower.value_or(0);
   DefenceHeroPower = record.defenceHeroPower.value_or(0);
-  TotalPower = InfantryPower + CavalryPower + ArcherPower + DefenceHeroPower;
+  TotalPower = InfantryPower + CavalryPower + ArcherPower;
   PowerList = {{SoldierCategory::Infantry, InfantryPower},
                {SoldierCategory::Cavalry, CavalryPower},
                {SoldierCategory::Archer, ArcherPower}};
-  if (DefenceHeroPower > 0) PowerList.push_back({.count = DefenceHeroPower});
   if (record.currency) {
     ResList.clear();
     for (const auto& [type, count] : record.currency->datas)

@@ -23,7 +23,7 @@ struct ReconViewModel {
     int64_t count = 0;
   };
   struct ReconPowerViewModel {
-    SoldierCategory soldierType = SoldierCategory::Invalid;  // that: the heroes on the walls
+    SoldierCategory soldierType = SoldierCategory::Invalid;
     int64_t count = 0;
   };
 
