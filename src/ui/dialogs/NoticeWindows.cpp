@@ -96,7 +96,8 @@ void BaseNoticePopupWindow::ShowText(const std::string& text) {
   contentLabel->SetMaxLineCount(lines);
   contentLabel->SetOverflowMethod(Label::Overflow::ShrinkContent);
   contentLabel->SetSize(width, lines * lineHeight);
-  moreHeight = (lines - 1) * lineHeight;
+  constexpr int32_t air = 16;  // a single line has enough
+  moreHeight = lines > 1 ? (lines - 1) * lineHeight + air : 0;
   constexpr int32_t margins = 60;
   if (!bg || isBand) return;
   bg->SetSize(width + margins, frameHeight + moreHeight);
