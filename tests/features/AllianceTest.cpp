@@ -4,6 +4,7 @@
 #include "Code/Framework/core/NetManager.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/InputField.h"
+#include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
@@ -272,6 +273,26 @@ TEST_F(AllianceScreens, ForgetATabThatWasTouchedAsTheMembershipEnded) {
   Engine::TouchEvents::Of(const_cast<Engine::Object&>(tab)).Click(const_cast<Engine::Object&>(tab));
   ExpectClosed(PanelID::AllianceMainPanel);
   EXPECT_FALSE(IsOpen(PanelID::AllianceAwardPanel));
+}
+
+TEST_F(AllianceScreens, MarkNobodyOnceAnApplicantIsTurnedDown) {
+  OpenPage("Members", PanelID::AllianceMemberPanel);
+  const std::string requests = "Widget/Page/List/View/Rows/Requests";
+  ASSERT_TRUE(Until([&] { return Text(requests + "/Head/Count") == "2"; }));
+  Tap(requests + "/Head");
+  Frame(5);
+  const Engine::Object& applicant = *Part(requests + "/Body").Children().at(0);
+  Tap(applicant);
+  EXPECT_EQ(applicant.Get<Engine::SpriteWidget>()->SpriteName(), "rowSelected");
+  Tap(*applicant.FindChild("Refuse"));
+  Expect(PanelID::AllianceRequestRefusePanel);
+  Tap("Widget/Window/Buttons/Yes");
+  ExpectClosed(PanelID::AllianceRequestRefusePanel);
+  panel = PanelID::AllianceMemberPanel;
+  ASSERT_TRUE(Until([&] { return Text(requests + "/Head/Count") == "1"; }));
+  Tap(requests + "/Head");
+  Frame(5);
+  EXPECT_EQ(Part(requests + "/Body").Children().at(0)->Get<Engine::SpriteWidget>()->SpriteName(), "row");
 }
 
 TEST_F(AllianceScreens, TellHowAChallengeWent) {

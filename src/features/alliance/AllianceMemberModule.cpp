@@ -162,7 +162,6 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
   void Unfold(size_t group, bool isOpen) {
     window->playerObj[group]->SetActive(isOpen);
     window->folds[group]->SetFlip(isOpen ? PictureWidget::Flip::Vertically : PictureWidget::Flip::Nothing);
-    window->playerReuseGrid[group]->SetSelectIndex(UIGridListComponent::NONE_SELECT_ITEM);
     window->playerReuseGrid[group]->SetDataList(isOpen ? groups[group] : nullptr);
   }
 
