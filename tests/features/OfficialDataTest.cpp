@@ -53,6 +53,20 @@ TEST_F(Officials, AreWhoTheStateSaysNow) {
   EXPECT_FALSE(posts.SpecificOfficialHasHero(Train));
 }
 
+TEST_F(Officials, AreToldWithTheirPosts) {
+  Fill<MetaOfficial>({{.id = 3, .maxDaily = 100}, {.id = 4, .maxDaily = 80}});
+  Update(R"({"heroModule": {"heroMap": {"datas": {"b": {"id": "b", "metaId": 1}}}},
+    "officialModule": {"officialMap": {"datas": {"3": {"id": 3, "heroId": "b", "stamina": 30}}}}})");
+  const auto trainer = OfficialViewUtils::CheckAndUpdateOfficerVM("3");
+  EXPECT_EQ(trainer->HeroMeta, MetaHero::Get(1));
+  EXPECT_EQ(trainer->SurplusStrength, 30);
+  EXPECT_EQ(trainer->MaxStrength, 15000);
+  EXPECT_EQ(OfficialViewUtils::CheckAndUpdateOfficerVM("4")->MaxStrength, 80) << "nobody has held it yet";
+  EXPECT_EQ(OfficialViewUtils::CheckAndUpdateOfficerVM("4", trainer), trainer);
+  EXPECT_EQ(trainer->SurplusStrength, 30) << "he stays as he was";
+  EXPECT_EQ(OfficialViewUtils::CheckAndUpdateOfficerVM("", trainer), nullptr);
+}
+
 TEST_F(Officials, StandInTheOrderOfTheirStamina) {
   Fill<MetaOfficial>({{.id = 2}, {.id = 3}, {.id = 4}, {.id = 5}});
   struct Case {
