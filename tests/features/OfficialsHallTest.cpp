@@ -403,6 +403,17 @@ TEST_F(OfficialsHall, LetsTheGoldFlyThatTheChestHasShown) {
   EXPECT_EQ(text("remainTimeLbl"), "24:00:00");
 }
 
+TEST_F(OfficialsHall, PlacesEachFigureAsItsRowSays) {
+  const HeroViewModelPtr brand = GameData::Instance().HeroData->GetHeroById("brand");
+  auto& row = const_cast<Game::Meta::MetaHeroModel&>(*Game::Meta::MetaHeroModel::Get(brand->DefaultModel));
+  row.cameraOfficialPosition = "0.5,0,-0.25";
+  row.cameraOfficialRotation = "30";
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Train});
+  const Engine::Object& figure = *OfficaleRoomUtils::PlaceOf("Chosen")->Children().at(0);
+  EXPECT_EQ(figure.LocalPosition(), Engine::Vector3(0.5f, 0, -0.25f));
+  EXPECT_NEAR(figure.LocalAngles().y, 30, 0.01);
+}
+
 TEST_F(OfficialsHall, IsLoadedBehindTheCloudsAndKeepsStill) {
   Engine::Ref<Engine::Camera> first;
   for (int32_t entry = 0; entry < 2; entry++) {

@@ -88,7 +88,10 @@ TEST_F(Profile, ShowsWhatThePlayerHasChosen) {
 }
 
 TEST_F(Profile, TellsOfTheLordAndHisForcesAndFolds) {
+  Open(PanelID::MainUIPanel);
+  ASSERT_TRUE(IsOpen(PanelID::ResourceBarPanel));
   Open(PanelID::PlayerDetail);
+  EXPECT_FALSE(IsOpen(PanelID::ResourceBarPanel)) << "it would lie on his card";
   auto said = [this](const char* list, int32_t row) {
     return Row(list, row)
         .Get<Engine::TemplateParts>()
@@ -106,6 +109,7 @@ TEST_F(Profile, TellsOfTheLordAndHisForcesAndFolds) {
   EXPECT_GT(Named("stateShow").Position().y, before) << "the next section moves up";
   PanelUtils::ClosePanel(panel);
   Frame(60);
+  EXPECT_TRUE(IsOpen(PanelID::ResourceBarPanel));
   Open(PanelID::PlayerDetail);
   EXPECT_FALSE(Named("PlayerDetailInfo").IsActive()) << "and stays folded";
   Tap(Named("infoShow"));

@@ -122,6 +122,7 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
  private:
   Pause pause;
 };
+
 int32_t WoundedOf(int32_t id) {
   for (const auto& wounded : Soldiers().GetAllWoundSoldier())
     if (wounded->meta && wounded->meta->id == id) return wounded->count;
