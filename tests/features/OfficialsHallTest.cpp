@@ -16,6 +16,8 @@
 #include "features/armies/SoldierGameData.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/PanelID.h"
+#include "features/guide/GuideManager.h"
+#include "features/guide/GuideSteps.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/PanelID.h"
@@ -262,6 +264,27 @@ class NewLord : public OfficialsHall {
     Frame(60);
   }
 };
+
+TEST_F(NewLord, TellsTheGuideOfHisWayToANewHero) {
+  struct Listener : BaseGuideInfo {
+    Listener() : BaseGuideInfo(GuideTriggerTypeEnum::GUIDE_CLICK_UI) {}
+    void UpdateGuide(const std::any&) override { heard++; }
+    int32_t heard = 0;
+  };
+  auto guide = std::make_shared<Listener>();
+  GuideManager::Instance().Start({guide});
+  const std::pair<const char*, std::function<void()>> way[] = {
+      {"he comes in", [this] { Open(PanelID::OfficialListPanel); }},
+      {"touches the secretary", [] { TapPlace("Secretary"); }},
+      {"goes to the gate", [] { TapPart(PanelID::OfficialListPanel, "recruitBtn"); }},
+      {"and calls", [] { TapPart(PanelID::RecruitSubPanel, "recruitBtn"); }}};
+  for (const auto& [what, act] : way) {
+    const int32_t before = guide->heard;
+    act();
+    Frame(60);
+    EXPECT_EQ(guide->heard, before + 1) << what;
+  }
+}
 
 // He has two heroes, and three posts want somebody.
 TEST_F(NewLord, FillsVacantPostsByATap) {

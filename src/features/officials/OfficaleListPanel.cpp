@@ -10,6 +10,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
+#include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/DrawPanel.h"
 #include "features/guide/GuideManager.h"
@@ -18,6 +19,7 @@
 #include "features/officials/OfficialModules.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "features/officials/PanelID.h"
+#include "features/resources/PropertyGameData.h"
 #include "model/GameData.h"
 #include "model/StateValue.h"
 #include "schema/messages.h"
@@ -283,8 +285,11 @@ void OfficaleListPanel::OnSecond() {
   ShowStores();
   const auto official = Officials().GetOfficerInfoByOfficialType(FunctionType::Train);
   if (!official || official->stamina.value_or(0) >= official->staminaLimit.value_or(0)) return;
+  constexpr int32_t faster = 11005;  // a property of the player
+  const double seconds = MetaSetting::Inst()->staminaGenerateSpeed /
+                         (GameData::Instance().PropertyData->GetSpecificPlayerData(faster) + 1);
   const int64_t waited = (TheGameConfig().ServerTime() - official->lastRecoverTime.value_or(0)) / 1000;
-  if (OfficialGameData::SecondsForVigour() < static_cast<double>(waited))
+  if (seconds < static_cast<double>(waited))
     NetManager::Instance().Send(CgRecoverStamina{.officialId = static_cast<int32_t>(FunctionType::Train)});
 }
 

@@ -84,12 +84,6 @@ std::vector<HeroViewModelPtr> OfficialGameData::GetAllUnAppointedHeros() const {
   return heroes;
 }
 
-double OfficialGameData::SecondsForVigour() {
-  constexpr int32_t faster = 11005;
-  return Game::Meta::MetaSetting::Inst()->staminaGenerateSpeed /
-         (GameData::Instance().PropertyData->GetSpecificPlayerData(faster) + 1);
-}
-
 // The levy
 
 void OfficialGameData::UpdateCollectionRes(int64_t currCanCollectionRes, int64_t outputPreSecond) {

@@ -54,8 +54,6 @@ class OfficialGameData {
   int32_t GetOfficialAppointedHerosCount() const;                // above 0: somebody could serve in the hall
   std::vector<HeroViewModelPtr> GetAllUnAppointedHeros() const;  // the best one first
 
-  static double SecondsForVigour();  // until an official has one point more
-
   // The server tells what the levy has gathered. From then on it grows by the second, as far as its limit.
   void UpdateCollectionRes(int64_t currCanCollectionRes, int64_t outputPreSecond);
   int64_t CollectionRes() const;

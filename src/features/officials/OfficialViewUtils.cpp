@@ -69,19 +69,6 @@ std::string OfficialViewUtils::GetTypeName(int32_t mainType) {
 const char* OfficialViewUtils::GetTypeSpr(int32_t mainType) { return Of(mainType).sprite; }
 int32_t OfficialViewUtils::GetOrder(int32_t mainType) { return Of(mainType).order; }
 bool OfficialViewUtils::IsSkipedFunction(int32_t mainType) { return Of(mainType).isSkipped; }
-int32_t OfficialViewUtils::VigourFor(CommonOfficial::OfficialFunctionType post) {
-  const auto* row = Game::Meta::MetaOfficial::Get(static_cast<int32_t>(post));
-  return row ? row->unitCost : 0;
-}
-bool OfficialViewUtils::IsLevyWorthIt() {
-  constexpr auto levying = CommonOfficial::OfficialFunctionType::Collection;
-  const OfficialGameData& officials = *GameData::Instance().OfficialData;
-  auto official = officials.GetOfficerInfoByOfficialType(levying);
-  if (!official || official->stamina.value_or(0) >= official->staminaLimit.value_or(0)) return true;
-  const double recovery = VigourFor(levying) * OfficialGameData::SecondsForVigour();
-  return static_cast<double>(officials.CollectionRes()) >=
-         recovery * static_cast<double>(officials.OutputPreSecond());
-}
 int32_t OfficialViewUtils::TurnOfficialeFunctionTypeToPanelID(int32_t mainType) { return Of(mainType).panel; }
 std::string OfficialViewUtils::GetOfficialString(FunctionType type) {
   return Of(type).panel ? LocalizationManager::GetContent(Of(type).name) : "";

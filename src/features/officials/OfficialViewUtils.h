@@ -27,9 +27,6 @@ struct OfficialViewUtils {
   static const char* GetTypeSpr(int32_t mainType);          // a sprite; empty without one
   static int32_t GetOrder(int32_t mainType);                // among posts whose officials are equally rested
   static bool IsSkipedFunction(int32_t mainType);           // not in the hall's column
-  static int32_t VigourFor(FunctionType post);              // one deed takes so much of it
-  // While the official recovers from a levy, the chest gathers more than there is to be had now.
-  static bool IsLevyWorthIt();
   // The screen where its work is done, or PanelNone.
   static int32_t TurnOfficialeFunctionTypeToPanelID(int32_t mainType);
 
