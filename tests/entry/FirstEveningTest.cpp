@@ -147,11 +147,7 @@ void FirstEvening::TrainsAHero() {
 void FirstEvening::TakesTheWolvesLand() {
   PressLand(wolves);
   Press("uiCommonTextBattle");
-  Await("how strong the wolves are", [] {
-    return IsOpen(PanelID::ArmyCreatePanel) &&
-           Part(PanelID::ArmyCreatePanel, "foePower").Get<Label>()->Text() == "400";
-  });
-  Press("uiCreateArmyBtnCreat");
+  Press("troopBtnConfirm");
   Await("the land is taken", [] { return IsMine(wolves); });
   Await("the army is home", [] { return StateOfGuard() == 0; });
 }

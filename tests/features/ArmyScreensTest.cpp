@@ -1,12 +1,10 @@
 // The screens that form armies, in worlds of all kinds.
 #include "config/HeroTables.h"
-#include "config/ResourceUtils.h"
-#include "engine/base/Text.h"
-#include "engine/kit/ScrollView.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
+#include "features/armies/AttackEnemyStaminaCache.h"
 #include "features/armies/PanelID.h"
-#include "features/armies/SoldierChoice.h"
+#include "features/heroes/HeroCells.h"
 #include "features/heroes/PanelID.h"
 #include "features/mail/BattleReport.h"
 #include "features/officials/PanelID.h"
@@ -28,20 +26,37 @@ using namespace Game::Protocols;
 
 class ArmyScreens : public FeatureScreen {
  protected:
-  static constexpr int32_t formation = PanelID::ArmyCreatePanel;
-  static constexpr int32_t guards = 0, militia = 1;  // their rows: the strongest come first
+  static constexpr int32_t formation = PanelID::ArmyCreatePanel, leaders = PanelID::ChooseArmyHeroPanel;
+  static constexpr int32_t militia = 0, guards = 1;  // their rows: as the army has them
   static UIIntInputComponent& SliderOf(int32_t row) {
     auto& soldiers = *Named(formation, "soldierGrid").Get<UIBaseListComponent>();
     return *soldiers.GetItemData(row)->Obj()->GetBelow<UIIntInputComponent>();
+  }
+  static std::string Said(int32_t id, const char* part) {
+    return Named(id, part).GetBelow<Engine::Label>()->Text();
+  }
+  static void TapLeader(const char* heroId) {
+    for (const ItemDataPtr& row : Named(leaders, "heroGrid").Get<UIBaseListComponent>()->ItemList())
+      if (row->Data().As<ChooseArmyHeroViewModel>()->heroVO->Id == heroId) return Tap(*row->Obj());
+    throw std::runtime_error("He isn't offered");
+  }
+  void DisbandAll() {
+    UpdateState(
+        R"({"armyModule": {"armyMap": {"delList": ["guard", "riders", "pilgrims", "challengers"]}}})");
+    server.Run([&] { world->player.armyModule->armyMap->datas.Clear(); });
   }
 };
 
 TEST_F(ArmyScreens, KeepWhatWasChosenWhileOtherArmiesComeAndGo) {
   EnterWorld();
   Open(formation);
-  auto offer = [] { return Named(formation, "fastChooseSoldierBtn").GetBelow<Engine::Label>()->Text(); };
-  EXPECT_TRUE(offer().starts_with("The best +")) << offer() << ": it is full, but of militiamen";
-  const int32_t others = SliderOf(guards).Value();
+  auto army = [] { return Said(formation, "powerValue"); };
+  auto chosen = [] {
+    return Named(formation, "totalPowerProp").FindChild("Value")->Get<Engine::Label>()->Text();
+  };
+  const std::string power = army();
+  EXPECT_EQ(chosen(), power);
+  EXPECT_EQ(SliderOf(guards).Value(), 100);
   SliderOf(militia).UpdateVaule(120);
   Frame(3);
   EXPECT_EQ(SliderOf(militia).Value(), 120);
@@ -52,22 +67,32 @@ TEST_F(ArmyScreens, KeepWhatWasChosenWhileOtherArmiesComeAndGo) {
   ASSERT_TRUE(Until([] { return GameData::Instance().ArmyData->GetSelfArmyVM("riders") != nullptr; }));
   Frame(5);
   EXPECT_EQ(SliderOf(militia).Value(), 120);
-  EXPECT_EQ(SliderOf(guards).Value(), others);
+  EXPECT_EQ(SliderOf(guards).Value(), 100);
   SliderOf(guards).UpdateVaule(100000);
   Frame(3);
-  EXPECT_EQ(Named(formation, "armySizeProp").FindChild("Now")->Get<Engine::Label>()->Text(), "340")
+  EXPECT_EQ(Named(formation, "armySizeProp").FindChild("Count/Now")->Get<Engine::Label>()->Text(), "340")
       << "120 and all 220 of the others";
+  EXPECT_EQ(army(), power) << "as it stands";
+  EXPECT_NE(chosen(), power);
 
-  auto power = [] { return Named(formation, "powerValue").Get<Engine::Label>()->Text(); };
   Tap(Named(formation, "clearSoldierBtn"));
   Frame(3);
-  EXPECT_EQ(power(), "0");
+  EXPECT_EQ(chosen(), "0");
+  Tap(Named(formation, "saveSoldierBtn"));
+  Frame(60);
+  EXPECT_TRUE(IsOpen(formation)) << "nobody would go";
   Tap(Named(formation, "fastChooseSoldierBtn"));
   Frame(3);
-  EXPECT_NE(power(), "0");
-  EXPECT_EQ(power(), ResourceUtils::GetResourceShowStr(StrongestArmy().power)) << "as the steward reckons";
-  EXPECT_EQ(SliderOf(guards).Value(), 220) << "the strongest go first";
-  EXPECT_EQ(offer(), "Fill up");
+  EXPECT_EQ(SliderOf(militia).Value() + SliderOf(guards).Value(), 360);
+  EXPECT_EQ(SliderOf(guards).Value(), 0) << "the first ones fill it";
+
+  Tap(Named(formation, "clearHeroBtn"));
+  Frame(3);
+  EXPECT_EQ(chosen(), "0") << "nobody leads them";
+  Frame(30);
+  Tap(Named(formation, "fastChooseHeroBtn"));
+  Frame(3);
+  EXPECT_EQ(SliderOf(militia).Value(), 260) << "as the army has them";
 }
 
 TEST_F(ArmyScreens, KeepWhatWasChosenWhenItCannotBeSent) {
@@ -110,20 +135,29 @@ TEST_F(ArmyScreens, LeaveTheirVisitorsInTheHall) {
   EXPECT_FALSE(IsOpen(PanelID::MainUIPanel)) << "it would lie over the hall";
 }
 
-// A hero without an army forms one; the order that opened the screen waits for it, and is forgotten on the
-// way back.
+// Who hasn't picked anybody goes on to where armies are chosen, and from there back.
 TEST_F(ArmyScreens, FormAnArmyForWhoeverHasNone) {
   EnterWorld();
-  UpdateState(R"({"armyModule": {"armyMap": {"delList": ["guard", "riders", "pilgrims", "challengers"]}}})");
-  server.Run([&] { world->player.armyModule->armyMap->datas.Clear(); });
+  DisbandAll();
   ArmyManager& manager = ArmyManager::Instance();
   manager.CheckSetOutByEvent(
       {.setoutType = ArmyConfig::ArmySetoutType::DESPOIL, .targetX = 736, .targetY = 744});
-  ASSERT_TRUE(Until([] { return IsOpen(PanelID::ChooseArmyHeroPanel); }));
+  ASSERT_TRUE(Until([] { return IsOpen(leaders); }));
   Frame(30);
-  Tap(Named(PanelID::ChooseArmyHeroPanel, "creatArmyBtn"));
+  Tap(Named(leaders, "creatArmyBtn"));
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::ArmyChoosePanel) && !IsOpen(leaders); }));
+  Frame(30);
+  EXPECT_FALSE(GameData::Instance().ArmyData->GetFirstArmyVM()) << "nobody was picked";
+  Tap(*Named(PanelID::ArmyChoosePanel, "armyGrid").Get<UIBaseListComponent>()->GetItemData(0)->Obj());
+  ASSERT_TRUE(Until([] { return IsOpen(leaders); }));
+  Frame(30);
+  TapLeader("brand");
+  TapLeader("rowan");
+  TapLeader("brand");  // who serves in the hall stays there
+  Tap(Named(leaders, "creatArmyBtn"));
   ASSERT_TRUE(Until([] { return IsOpen(formation) && GameData::Instance().ArmyData->GetFirstArmyVM(); }));
   Frame(30);
+  EXPECT_EQ(GameData::Instance().ArmyData->GetFirstArmyVM()->ArmyData->heroId, "rowan");
   EXPECT_TRUE(manager.form.armySetoutContext);
   EXPECT_GT(SliderOf(0).Value(), 0);
   Tap(Named(formation, "returnBtn"));
@@ -131,39 +165,52 @@ TEST_F(ArmyScreens, FormAnArmyForWhoeverHasNone) {
   EXPECT_FALSE(manager.form.armySetoutContext);
 }
 
-// On a slow link the player has chosen its soldiers before the server has made the army.
-TEST_F(ArmyScreens, SendANewArmyAsSoonAsItIsMade) {
+// The way back decides as the button does: whoever is picked leads from now on, also if he does already.
+TEST_F(ArmyScreens, ChangeTheLeaderOnlyWhenOneIsPicked) {
+  EnterWorld();
+  std::string asked;
+  server.Answer<CgArmyEdit>([&](const CgArmyEdit& request) {
+    asked += request.heroId + " ";
+    return StandIns::GameServer::Reply{GcArmyEdit{}};
+  });
+  for (const char* way : {"creatArmyBtn", "returnBtn"})
+    for (const char* hero : {"", "osric", "tilda"}) {
+      Open(leaders, ArmyParamVO{.officaleId = "91"});
+      if (*hero) TapLeader(hero);
+      Tap(Named(leaders, way));
+      ASSERT_TRUE(Until([] { return IsOpen(formation) && !IsOpen(leaders); }));
+      PanelUtils::ClosePanel(formation);
+      Frame(30);
+    }
+  EXPECT_EQ(asked, "osric tilda osric tilda ");
+}
+
+// On a slow link nobody can be chosen for an army that the server has not made yet.
+TEST_F(ArmyScreens, ShowANewArmyAsSoonAsItIsMade) {
   EnterWorld();
   world->pace = 10;
-  UpdateState(R"({"armyModule": {"armyMap": {"delList": ["guard", "riders", "pilgrims", "challengers"]}}})");
-  server.Run([&] { world->player.armyModule->armyMap->datas.Clear(); });
+  DisbandAll();
   ArmyManager::Instance().CheckSetOutByEvent(
       {.setoutType = ArmyConfig::ArmySetoutType::CAMPING, .targetX = 736, .targetY = 744});
-  ASSERT_TRUE(Until([] { return IsOpen(PanelID::ChooseArmyHeroPanel); }));
+  ASSERT_TRUE(Until([] { return IsOpen(leaders); }));
   Frame(30);
+  TapLeader("rowan");
   server.HoldAnswers(true);
-  Tap(Named(PanelID::ChooseArmyHeroPanel, "creatArmyBtn"));
+  Tap(Named(leaders, "creatArmyBtn"));
   ASSERT_TRUE(Until([] { return IsOpen(formation); }));
   Frame(30);
-  bool isRefused = false;
-  Listen<ME_ShowNotice>([&](const auto&) { isRefused = true; });
+  EXPECT_TRUE(Named(formation, "topLeft").IsActive()) << "who is to lead it";
   Tap(Named(formation, "saveSoldierBtn"));
+  Frame(30);
+  ASSERT_TRUE(IsOpen(formation));
   server.HoldAnswers(false);
+  ASSERT_TRUE(Until([] { return Said(formation, "armySizeProp") != "0"; }));
+  Frame(5);
+  Tap(Named(formation, "saveSoldierBtn"));
   EXPECT_TRUE(Until([] {
     ArmyViewModelPtr army = GameData::Instance().ArmyData->GetFirstArmyVM();
     return army && army->ArmyData->state == 1 && !IsOpen(formation);
   }));
-  EXPECT_FALSE(isRefused);
-}
-
-TEST_F(ArmyScreens, LeadToTheTrainingWhoeverHasNobodyForHisHero) {
-  EnterWorld();
-  UpdateState(R"({"soldierModule": {"soldierMap": {"delList": [101, 103]}},
-                  "armyModule": {"armyMap": {"datas": {"guard": {"soldiers": {"delList": [101, 103]}}}}}})");
-  Open(formation);
-  EXPECT_TRUE(Named(formation, "noSoldierTips").IsActiveInScene());
-  Tap(Named(formation, "saveSoldierBtn"));
-  EXPECT_TRUE(Until([] { return IsOpen(PanelID::OfficialListPanel) && !IsOpen(formation); }));
 }
 
 TEST_F(ArmyScreens, PromiseTheStrengthThatTheReportCounts) {
@@ -197,7 +244,7 @@ TEST_F(ArmyScreens, OpenForWhoeverHasNothingAndForWhoeverHasAll) {
   }
 }
 
-TEST_F(ArmyScreens, CountEverySoldierAndKeepTheView) {
+TEST_F(ArmyScreens, CountEverySoldier) {
   EnterWorld();
   UpdateState(
       R"({"soldierModule": {"soldierMap": {"delList": [103, 201, 302], "datas": {"101": {"count": 500}}},
@@ -205,43 +252,39 @@ TEST_F(ArmyScreens, CountEverySoldierAndKeepTheView) {
                   "armyModule": {"armyMap": {"delList": ["riders", "pilgrims", "challengers"], "datas": {
                     "guard": {"soldiers": {"delList": [103], "datas": {"101": 300}}}}}}})");
   Open(PanelID::SoldierManage);
-  auto said = [](const char* label) {
-    return Named(PanelID::SoldierManage, label).Get<Engine::Label>()->Text();
-  };
-  EXPECT_EQ(said("AllCount"), "821") << "with their hero";
-  EXPECT_TRUE(said("Expedition").starts_with("300/")) << said("Expedition");
+  EXPECT_EQ(Said(PanelID::SoldierManage, "AllCount"), "821") << "with their hero";
+  EXPECT_TRUE(Said(PanelID::SoldierManage, "Expedition").starts_with("300/"));
 
   auto& places = *Named(PanelID::SoldierManage, "ListGrid").Get<UIBaseListComponent>();
-  auto isFolded = [&](int32_t place) {
-    auto* parts = places.GetItemData(place)->Obj()->Get<Engine::TemplateParts>();
-    return !parts->GetSingleData("HideWidget")->IsActive();
-  };
   Tap(*places.GetItemData(0)->Obj()->FindChild("Head"));
-  ASSERT_TRUE(isFolded(0));
-  places.scrollView->MoveRelative({0, 60, 0});
-  const float before = places.scrollView->object.LocalPosition().y;
-  UpdateState(R"({"soldierModule": {"soldierMap": {"datas": {"101": {"count": 1501}}}}})");
-  Frame(5);
-  EXPECT_EQ(said("AllCount"), "1822");
-  EXPECT_TRUE(isFolded(0));
-  EXPECT_EQ(places.scrollView->object.LocalPosition().y, before);
+  EXPECT_FALSE(
+      places.GetItemData(0)->Obj()->Get<Engine::TemplateParts>()->GetSingleData("HideWidget")->IsActive());
 }
 
-// Whatever the player has learnt makes each of his soldiers worth more.
 TEST_F(ArmyScreens, SayWhatMakesSoldiersStronger) {
-  struct Case {
-    const char* properties;
-    const char* gain;
-  };
-  for (const Case& one :
-       {Case{"{}", "+0%"}, {R"({"10060": 0.5, "10061": 0.5})", "+20%"}, {R"({"10063": 1})", "+50%"}}) {
-    UpdateState(R"({"propModule": {"propMap": {"delList": [10060, 10061, 10063]}}})");
-    UpdateState(R"({"propModule": {"propMap": {"datas": )" + std::string(one.properties) + "}}}");
-    const auto& militia = *Game::Meta::MetaSoldier::Get(101);
-    float power = GameData::Instance().ArmyData->PowerUnder("", militia);
-    EXPECT_EQ(Engine::FormatNumber(power / static_cast<float>(militia.power) - 1, "+0.##%;-0.##%;+0%"),
-              one.gain);
+  EnterWorld();
+  Open(formation);
+  auto& soldiers = *Named(formation, "soldierGrid").Get<UIBaseListComponent>();
+  ChooseSoldierViewVO& row = *ArmyManager::Instance().SoldierViewVOList[militia];
+  for (const auto& [factor, told] : {std::pair(1.0f, ""), {1.125f, "+12.5%"}, {1.5f, "+50%"}}) {
+    row.power = static_cast<float>(row.meta->power) * factor;
+    soldiers.Refresh(-1);
+    Frame(3);
+    const Engine::Object& gain =
+        *soldiers.GetItemData(militia)->Obj()->Get<Engine::TemplateParts>()->GetSingleData("powerProp");
+    EXPECT_EQ(gain.IsActive() ? gain.GetBelow<Engine::Label>()->Text() : "", told);
   }
+}
+
+TEST_F(ArmyScreens, RememberThePriceOfAMarchForAMinute) {
+  AttackEnemyStaminaCache costs;
+  EXPECT_FALSE(costs.TryGetStamina(7));
+  costs.SaveStamina(7, 15);
+  Engine::Time().Advance(60);
+  EXPECT_EQ(costs.TryGetStamina(7), 15);
+  EXPECT_FALSE(costs.TryGetStamina(8));
+  Engine::Time().Advance(0.01);
+  EXPECT_FALSE(costs.TryGetStamina(7));
 }
 
 }  // namespace

@@ -257,6 +257,7 @@ class NewLord : public OfficialsHall {
   void FormArmy() {
     constexpr int32_t leaders = PanelID::ChooseArmyHeroPanel, army = PanelID::ArmyCreatePanel;
     Open(leaders, ArmyParamVO{.officaleId = "91"});
+    TapRow(leaders, "heroGrid", [](const Datum&) { return true; });
     TapPart(leaders, "creatArmyBtn");
     ASSERT_TRUE(Until(
         [] { return GameData::Instance().ArmyData->GetFirstArmyVM() && IsOpen(army) && !IsOpen(leaders); }));

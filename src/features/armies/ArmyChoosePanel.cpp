@@ -5,7 +5,6 @@
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
-#include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -45,8 +44,7 @@ struct ChooseArmyViewVO {
 
 struct ArmyChooseParts {
   Ref<Object> armyContainer, addArmyContainer, unlockSlotContainer, tiliBar;
-  Ref<Label> namelabel, heroLevel, statusLabel, powerLabel, soldierLabel, labelHeroLeft, labelHeroRight,
-      addArmyLabel, unlockLabel;
+  Ref<Label> namelabel, heroLevel, statusLabel, powerLabel, labelHeroLeft, labelHeroRight, unlockLabel;
   Ref<SpriteWidget> heroTexture, heroType, quality;
   Ref<StarRow> stars;
 };
@@ -56,7 +54,6 @@ class ArmyChooseItemWindow : public RowOf<ArmyChooseParts, ChooseArmyViewVO> {
     unlockSlotContainer->SetActive(!place.unlocked);
     armyContainer->SetActive(place.unlocked && place.heroVo);
     addArmyContainer->SetActive(place.unlocked && !place.heroVo);
-    addArmyLabel->SetText(LocalizationManager::GetContent("uiArmyPlaceFree"));
     unlockLabel->SetText(LocalizationManager::GetContent("uiArmyPlaceLocked"));
     if (place.unlocked && place.heroVo) ShowArmy(*place.heroVo, place.ArmyVM);
   }
@@ -72,7 +69,6 @@ class ArmyChooseItemWindow : public RowOf<ArmyChooseParts, ChooseArmyViewVO> {
     heroLevel->SetText(Format("Lv.{0}", {hero.Level}));
     stars->Show(hero.Star);
     powerLabel->SetText(ResourceUtils::GetResourceShowStr(army ? Armies().CalculateFightNum(*army, {}) : 0));
-    soldierLabel->SetText(ResourceUtils::GetResourceShowStr(ArmyGameData::CountSoldiers(army)));
     bool isHome = !army || army->ArmyData->state.value_or(0) == static_cast<int32_t>(ArmyWorkState::NONE);
     statusLabel->SetText(LocalizationManager::GetContent(isHome ? "uiArmyAtHome" : "uiArmyAway"));
     ShowStamina();
@@ -93,7 +89,7 @@ class ArmyChooseItemWindow : public RowOf<ArmyChooseParts, ChooseArmyViewVO> {
 };
 
 struct ArmyChooseWindowParts {
-  Ref<Label> titleLabel, hintLabel;
+  Ref<Label> titleLabel;
   RowsOf<ArmyChooseItemWindow> armyGrid;
 };
 
@@ -110,27 +106,20 @@ class ArmyChoosePanel : public UIPanel<PanelID::ArmyChoosePanel, WindowOf<ArmyCh
     ShowPlaces();
   }
 
-  // The one that would go, or else the first one.
-  static ArmyViewModelPtr Ready() {
-    const auto idle = Armies().GetSelfArmyStateList(ArmyWorkState::NONE);
-    return idle.empty() ? nullptr : idle[0];
-  }
-
   void ShowPlaces() {
-    ArmyViewModelPtr army = Ready() ? Ready() : Armies().GetFirstArmyVM();
-    HeroViewModelPtr leader =
+    const ArmyViewModelPtr army = Armies().GetFirstArmyVM();
+    const HeroViewModelPtr leader =
         army ? GameData::Instance().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""))
              : ArmyManager::Instance().ArymSelectHeroVo;
-    window->hintLabel->SetText(
-        LocalizationManager::GetContent(leader ? "uiArmySelectionHint" : "uiArmySelectionNone",
-                                        Game::Meta::MetaSetting::Inst()->groundEnergyCost));
     std::vector<ChooseArmyViewVO> places{{.heroVo = leader, .ArmyVM = army, .unlocked = true}, {}};
     window->armyGrid->SetDataList(MakeDataList(places));
   }
 
   void OnPlaceTapped(ChooseArmyViewVO& place, Object&) {
     if (!place.unlocked) return TellLocked();
-    ArmyViewModelPtr army = Ready();
+    // Whichever army stands there, the first one at home goes.
+    const auto idle = Armies().GetSelfArmyStateList(ArmyWorkState::NONE);
+    const ArmyViewModelPtr army = idle.empty() ? nullptr : idle[0];
     if (ArmyGameData::CountSoldiers(army) < 1) return FormArmy();
     if (!order) return;
     if (!NetManager::Instance().SendOnce(CgArmySetout{.armyId = army->ArmyData->id.value_or(""),
@@ -144,11 +133,9 @@ class ArmyChoosePanel : public UIPanel<PanelID::ArmyChoosePanel, WindowOf<ArmyCh
   }
 
   static void TellLocked() {
-    ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("uiArmyPlaceLocked"),
-                                 .content = LocalizationManager::GetContent("uiArmyPlaceLockedTip"),
+    ShowDialog<ME_ConfirmPopup>({.content = LocalizationManager::GetContent("keychat042"),
                                  .okBtn = "public001",
-                                 .cacelBtn = "commonButtonCancel",
-                                 .showInfo = ConfirmPanelOpenData::SHOW_INFO_DEFAULT});
+                                 .cacelBtn = "commonButtonCancel"});
   }
 
   void FormArmy() {

@@ -184,13 +184,4 @@ int64_t ArmyGameData::CalculateFightNumByHeroAndSoldier(const std::string& heroI
   return Engine::SaturateToInt64(sum);
 }
 
-float ArmyGameData::PowerUnder(const std::string& heroId, const Game::Meta::MetaSoldier& kind) const {
-  constexpr int32_t many = 1000;  // of one alone too much is rounded away
-  double own = many * static_cast<double>(kind.atk + kind.def + kind.spd + kind.hp);
-  Soldiers soldiers;
-  soldiers.Set(kind.id, many);
-  double led = static_cast<double>(CalculateFightNumByHeroAndSoldier(heroId, soldiers));
-  return own > 0 ? static_cast<float>(kind.power * led / own) : 0;
-}
-
 }  // namespace HotFix_Project

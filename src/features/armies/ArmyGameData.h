@@ -63,8 +63,6 @@ class ArmyGameData {
   // An army's strength: of its soldiers, or, while it has none, of those chosen for it.
   int64_t CalculateFightNum(const ArmyViewModel& armyVM, const Soldiers& selectSoldierDic) const;
   int64_t CalculateFightNumByHeroAndSoldier(const std::string& heroId, const Soldiers& soldiers) const;
-  // Of one soldier whom this hero leads, beside the power that his kind has by itself.
-  float PowerUnder(const std::string& heroId, const Game::Meta::MetaSoldier& kind) const;
 
  private:
   std::vector<ArmyViewModelPtr> _armyViewModelList;

@@ -54,10 +54,15 @@ struct ChooseArmyHeroParts {
 class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowOf<ChooseArmyHeroParts>> {
   void AddEvent() override {
     OnRow(window->heroGrid, &ChooseArmyHeroPanel::OnHeroTapped);
-    OnClick(window->creatArmyBtn, &ChooseArmyHeroPanel::Confirm);
+    OnClick(window->creatArmyBtn, [this] {
+      if (Order()) GoOn();
+    });
+  }
+  void InitLanguage() override {
+    SetTexts({{window->herotalk, "officialTextnew"}, {window->creatArmyBtn->label, "uiChooseLeaderBtn"}});
   }
 
-  // It begins with whoever leads the army, or else with the one who would make it strongest.
+  // Those who hold no office come first.
   void UpdatePanelData() override {
     const auto* param = OpenData<ArmyParamVO>();
     office = param ? ParseInt32(param->officaleId).value_or(0) : 0;
@@ -69,19 +74,25 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
       bool hasOffice = HeroGameData::OfficeOf(hero->Id) != 0;
       rows.insert(hasOffice ? rows.end() : rows.begin(), row);
     }
-    ArmyViewModelPtr army = Armies().GetFirstArmyVM();
-    const std::string leader = army ? army->ArmyData->heroId.value_or("") : StrongestArmy().leader;
-    auto first = std::ranges::find_if(rows, [&](const auto& row) {
-      return army || !leader.empty() ? row->heroVO->Id == leader : !ServesElsewhere(*row->heroVO);
-    });
-    isAnybodyFree = std::ranges::any_of(rows, [](const auto& row) { return !ServesElsewhere(*row->heroVO); });
-    Pick(first == rows.end() ? nullptr : first->get());
+    picked = nullptr;
     window->heroGrid.Show(rows);
-    const bool canAsk = isAnybodyFree || picked;
-    SetTexts({{window->herotalk, canAsk || rows.empty() ? "officialTextnew"
-                                 : rows.size() == 1     ? "leaderServesAlone"
-                                                        : "leadersServe"},
-              {window->creatArmyBtn->label, canAsk ? "uiChooseLeaderBtn" : "leadersToTheHall"}});
+    Begin();
+  }
+  // Nobody is picked yet. It begins with whoever leads the army; where there is none, the recruiter asks who
+  // shall, and the first one is told of unless all of them serve.
+  void Begin() {
+    HeroViewModelPtr standing, told;
+    if (const ArmyViewModelPtr army = Armies().GetFirstArmyVM()) {
+      standing = told = GameData::Instance().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""));
+    } else {
+      const OfficialGameData& posts = *GameData::Instance().OfficialData;
+      const auto recruiter =
+          posts.GetOfficerInfoByOfficialType(CommonOfficial::OfficialFunctionType::Recruit);
+      if (recruiter) standing = GameData::Instance().HeroData->GetHeroById(recruiter->heroId.value_or(""));
+      if (!posts.GetAllUnAppointedHeros().empty()) told = rows[0]->heroVO;
+    }
+    ArmyHall::ShowLeader(standing);
+    Tell(told);
   }
   void OnPanelAnimHideAfter() override {
     UIPanel::OnPanelAnimHideAfter();
@@ -93,51 +104,49 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
       Debug::Log("英雄已任命其他官职.");
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("troopToastOther"));
     }
-    Pick(&row);
+    for (const auto& one : rows) one->select = one.get() == &row;
+    picked = row.heroVO;
+    ArmyHall::ShowLeader(picked);
+    Tell(picked);
     window->heroGrid->Refresh(-1);
   }
 
-  void Pick(ChooseArmyHeroViewModel* chosen) {
-    for (const auto& row : rows) row->select = row.get() == chosen;
-    picked = chosen ? chosen->heroVO : nullptr;
-    window->hasHeroContainer->SetActive(picked != nullptr);
-    window->creatArmyBtn->SetImageDisable(!picked && isAnybodyFree);
-    ArmyHall::ShowLeader(picked);
-    if (!picked) return;
-    const MetaHero* meta = picked->Meta();
-    if (!meta) Debug::Log("not find meta hero by id ={0}", picked->MetaID);
+  void Tell(const HeroViewModelPtr& hero) {
+    window->hasHeroContainer->SetActive(hero != nullptr);
+    if (!hero) return;
+    const MetaHero* meta = hero->Meta();
+    if (!meta) Debug::Log("not find meta hero by id ={0}", hero->MetaID);
     window->namelv->UpdateShowText(meta ? LocalizationManager::GetContent(meta->name) : "",
-                                   Format("Lv.{0}", {picked->Level}));
-    window->stars->Show(picked->Star, HeroGameData::MostStars(*picked));
+                                   Format("Lv.{0}", {hero->Level}));
+    window->stars->Show(hero->Star, HeroGameData::MostStars(*hero));
   }
 
   // Ways out
 
-  void Confirm() {
-    if (!picked && !isAnybodyFree) return GoToTheHall();
-    if (!picked) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("toast005"));
-    ArmyViewModelPtr army = Armies().GetFirstArmyVM();
-    IMessage order;  // none: he leads it already
-    if (!army)
-      order = CgArmyCreate{.officialId = office, .heroId = picked->Id};
-    else if (army->ArmyData->heroId != picked->Id)
-      order = CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
-                         .heroId = picked->Id,
-                         .soldier = SoldiersFor(*picked, *army)};
-    if (order && !NetManager::Instance().SendOnce(order)) return;
+  // Whoever is picked leads from now on. False when that can't be sent.
+  bool Order() {
+    ArmyManager::Instance().ArymSelectHeroVo = nullptr;
+    if (!picked) return true;
+    const ArmyViewModelPtr army = Armies().GetFirstArmyVM();
+    const IMessage order = army ? IMessage(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
+                                                      .heroId = picked->Id,
+                                                      .soldier = SoldiersFor(*picked, *army)})
+                                : IMessage(CgArmyCreate{.officialId = office, .heroId = picked->Id});
+    if (!NetManager::Instance().SendOnce(order)) return false;
     ArmyManager::Instance().ArymSelectHeroVo = picked;
-    OpenOtherPanel(PanelID::ArmyCreatePanel, {}, true);
+    return true;
   }
-  // There posts change hands, and new heroes come.
-  void GoToTheHall() {
-    const bool needsHeroes = rows.size() < 2;
-    ArmyManager::Instance().Forget();
-    OpenOtherPanel(PanelID::OfficialListPanel,
-                   needsHeroes ? OfficialPanelOpenData{CommonOfficial::OfficialFunctionType::Recruit,
-                                                       OpenState::RecruitPanel}
-                               : OfficialPanelOpenData{{}, OpenState::None},
-                   true);
+  // To where his soldiers are chosen; or, while there is no army, to where one is to be found.
+  void GoOn() {
+    const bool hasArmy = picked || Armies().GetFirstArmyVM();
+    OpenOtherPanel(hasArmy ? PanelID::ArmyCreatePanel : PanelID::ArmyChoosePanel, {}, true);
   }
+  // The way back is the same, also without a link.
+  void OnClickReturnBtnOrMaskAction() override {
+    Order();
+    GoOn();
+  }
+
   // Of the men that the army has, those whom he can lead stay.
   static ArmyGameData::Soldiers SoldiersFor(const HeroViewModel& leader, const ArmyViewModel& army) {
     ArmyGameData::Soldiers soldiers;
@@ -153,23 +162,9 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
     return soldiers;
   }
 
-  // Back to where the army is made, or is still to be found. Nobody has been sent anywhere.
-  void OnClickReturnBtnOrMaskAction() override {
-    ArmyManager& manager = ArmyManager::Instance();
-    if (Armies().GetFirstArmyVM()) {
-      OpenOtherPanel(PanelID::ArmyCreatePanel);
-    } else if (manager.form.openFrom == NewArmyOpenFrom::NewChooseArmy && manager.form.armySetoutContext) {
-      OpenOtherPanel(PanelID::ArmyChoosePanel, *manager.form.armySetoutContext);
-    } else {
-      manager.Forget();
-    }
-    HidePanel();
-  }
-
   int32_t office = 0;  // under which the army is formed
   std::vector<std::shared_ptr<ChooseArmyHeroViewModel>> rows;
   HeroViewModelPtr picked;
-  bool isAnybodyFree = false;
 };
 
 }  // namespace

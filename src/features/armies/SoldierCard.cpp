@@ -5,7 +5,6 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
 #include "engine/base/Text.h"
-#include "features/armies/SoldierChoice.h"
 #include "model/GameData.h"
 
 namespace HotFix_Project {
@@ -50,7 +49,6 @@ void SoldierCardItemDataWindow::Show(SoldierViewModel& soldiers) {
   auto owned =
       soldiers.meta ? GameData::Instance().SoldierData->GetSoldierDataByID(soldiers.meta->id) : nullptr;
   ShowSoldiers(soldiers, owned ? owned->count.value_or(0) : 0, !soldiers.CanTrained());
-  bestMark->SetActive(soldiers.meta && soldiers.meta == BestToTrain());
 }
 
 std::vector<SoldierTraningVerticalViewModel> SoldierTraningVerticalViewModel::All() {

@@ -15,7 +15,6 @@ struct SoldierCardParts {
   Engine::Ref<Engine::Label> nameLbl, countLbl;
   Engine::Ref<Engine::Object> lockedObj, unlockedObj;  // the latter holds all that is told of those one has
   Engine::Ref<Engine::Object> selectBG;                // where one of many is chosen
-  Engine::Ref<Engine::Object> bestMark;                // nobody makes his army stronger than they do
 
   void ShowSoldiers(const SoldierViewModel& soldiers, int32_t count, bool isLocked) const;
 };

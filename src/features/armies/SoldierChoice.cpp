@@ -1,7 +1,6 @@
 #include "features/armies/SoldierChoice.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "config/HeroTables.h"
 #include "features/armies/SoldierGameData.h"
@@ -28,7 +27,6 @@ void SoldierChoice::Begin(const Soldiers& army, const Soldiers& city, int32_t ty
     if (!meta || meta->type != type || isThere) return;
     auto row = std::make_shared<ChooseSoldierViewVO>();
     row->meta = meta;
-    row->power = static_cast<float>(meta->power);
     row->ownNum = city.Get(kind);
     row->SetMaxNum(room);
     row->selectedNum = std::clamp(wanted, 0, row->maxNum());
@@ -37,7 +35,6 @@ void SoldierChoice::Begin(const Soldiers& army, const Soldiers& city, int32_t ty
   };
   for (const auto& [kind, count] : army) add(kind, count);
   for (const auto& [kind, count] : city) add(kind, 0);
-  std::ranges::stable_sort(rows, std::greater(), [](const Row& row) { return row->power; });
   ShareRest();
 }
 

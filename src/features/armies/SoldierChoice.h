@@ -21,7 +21,7 @@ class ChooseSoldierViewVO {
   const Game::Meta::MetaSoldier* meta = nullptr;
   int32_t selectedNum = 0;
   int32_t ownNum = 0;  // in the city
-  float power = 0;     // of one soldier, with all that makes him stronger
+  float power = 0;     // of one soldier with all that makes him stronger, where somebody has reckoned it
 
   int32_t maxNum() const { return _maxNum; }
   void SetMaxNum(int64_t most);  // never more than there are
@@ -37,10 +37,10 @@ class SoldierChoice {
 
   std::vector<Row> rows;
 
-  // Those of the army, as many of them as are still there and fit in, and what else the city has of the
-  // hero's type; the strongest kinds first.
+  // Those of the army, as many of them as are still there and fit in, and then what else the city has of the
+  // hero's type.
   void Begin(const Soldiers& army, const Soldiers& city, int32_t type, int32_t capacity);
-  // All that fit, the strongest kinds first; or none.
+  // All that fit, the first kinds first; or none.
   void Fill(bool toMaximum);
   void Change(ChooseSoldierViewVO& row, int32_t count);
   void ShareRest();  // after a change of a row

@@ -12,7 +12,6 @@
 #include "features/armies/ArmyScreens.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/heroes/HeroUtils.h"
-#include "features/officials/OfficialModules.h"
 #include "model/GameData.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
@@ -61,7 +60,7 @@ class CardItemWindow : public RowOf<CardParts, ShowData> {
     Avator->SetSpriteName(meta->icon);
     BpSp->SetSpriteName(HeroUtils::GetHeroNewHeadBG(*meta));
     SoldierIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
-    Level->SetText(Format("Lv.{0}", {card.hero->Level}));
+    Level->SetText(ToText(card.hero->Level));
     NameLb->SetText(power);
   }
   void ShowSelected(bool) override {}
@@ -108,7 +107,7 @@ class SoldierItemWindow : public RowOf<SoldierItemParts, SoldierPlace> {
 struct SoldierManageParts {
   Ref<Label> TopLabel, AllCount, AllCountLb, ExpeditionLb, Expedition;
   RowsOf<SoldierItemWindow> ListGrid;
-  Ref<Object> noSoldiers, trainBtn;  // what a new lord sees, and where he gets some
+  Ref<Object> noSoldiers;  // what a new lord sees
 };
 class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<SoldierManageParts>> {
   void InitLanguage() override {
@@ -116,28 +115,8 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
               {window->AllCountLb, "士兵总数"},
               {window->ExpeditionLb, "出征总计"}});
   }
-  // Soldiers come home, fall ill and are trained while he looks on.
-  void AddEvent() override {
-    OnClick(window->trainBtn, [this] {
-      OpenOtherPanel(PanelID::OfficialListPanel,
-                     OfficialPanelOpenData{CommonOfficial::OfficialFunctionType::Train}, true);
-    });
-    const Game::Protocols::Path parts[] = {
-        {State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
-        {State::Player::soldierModule, State::SoldierModule::woundedSoldierMap, State::Any},
-        {State::Player::armyModule, State::ArmyModule::armyMap, State::Any}};
-    for (const Game::Protocols::Path& part : parts) OnState(part, &SoliderManagePanel::ShowChanges);
-  }
 
   void UpdatePanelData() override { window->ListGrid.Show(Places()); }
-  // What he has folded stays so.
-  void ShowChanges() {
-    std::vector<SoldierPlace> places = Places();
-    if (const ItemDataList& before = window->ListGrid->DataList())
-      for (size_t i = 0; i < std::min(places.size(), before->size()); i++)
-        if (const auto* place = (*before)[i].As<SoldierPlace>()) places[i].IsHide = place->IsHide;
-    window->ListGrid->SetDataList(MakeDataList(places));
-  }
 
   // Counts them, too.
   std::vector<SoldierPlace> Places() {

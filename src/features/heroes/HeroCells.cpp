@@ -57,7 +57,6 @@ void HeroIconItemWindow::Show(ChooseArmyHeroViewModel& choice) {
   selectBG->SetActive(choice.select);
   levelLabel->object.SetActive(isOwned);
   levelLabel->SetText(Engine::Format("Lv.{0}", {hero.Level}));
-  leads->SetText(Engine::ToText(HeroGameData::GetHeroSoldierMax(hero)));
   stars->Show(hero.Star);
   ShowDuty(choice);
 }
@@ -84,8 +83,6 @@ void HeroIconRenderWindow::Show(HeroViewModel& hero) {
   heroIcon->SetSpriteName(meta->icon);
   heroBg->SetSpriteName(HeroUtils::GetEquipQuality(meta->quality));
   stars->Show(hero.Star);
-  const HeroViewModelPtr risen = heroes.SelectHero();
-  worth->SetText(risen ? "+" + Engine::ToText(heroes.GetHeroExp(hero, risen->Quality())) : "");
   isSelect->object.SetActive(std::ranges::count(heroes.SelectRankHeroList, hero.Id) > 0);
 }
 

@@ -57,7 +57,7 @@ struct ChooseArmyHeroViewModel {
   bool notShowArmy = false;  // says nothing of the army that he leads already
 };
 struct HeroIconItemParts {
-  Engine::Ref<Engine::Label> levelLabel, name, leads;  // leads: how many soldiers
+  Engine::Ref<Engine::Label> levelLabel, name;
   Engine::Ref<Engine::Object> officaleObj, selectBG;
   Engine::Ref<Engine::SpriteWidget> heroTypeIcon, quality, officaleTypeSpr, newIconSprite;
   Engine::Ref<StarRow> stars;
@@ -73,7 +73,7 @@ class HeroIconItemWindow : public RowOf<HeroIconItemParts, ChooseArmyHeroViewMod
 
 struct HeroIconRenderParts {
   Engine::Ref<Engine::SpriteWidget> heroIcon, isSelect, heroBg;
-  Engine::Ref<Engine::Label> heroLevel, name, worth;
+  Engine::Ref<Engine::Label> heroLevel, name;
   Engine::Ref<StarRow> stars;
 };
 
