@@ -1,9 +1,10 @@
 // The player's heroes: who stands there, and what a game server makes of them.
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/scene/GameInstance.h"
+#include "engine/base/Text.h"
+#include "engine/kit/Controls.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/bag/BagGameData.h"
-#include "features/bag/CostButton.h"
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/HeroStage.h"
@@ -140,24 +141,14 @@ TEST_F(HeroScreens, LetAHeroGrowRiseAndLeave) {
 }
 
 // Mira misses 820 points of experience until level 10, the highest with her one star.
-TEST_F(HeroScreens, SayWhatAHeroCanStillLearn) {
-  constexpr int32_t detail = PanelID::HeroDetailPanel, thickChronicle = 1040103;
-  world->Tell([&](MPlayerData& changes) { world->Give(thickChronicle, 1, changes); });
+TEST_F(HeroScreens, LearnAsFarAsTheirStarsAllow) {
+  constexpr int32_t detail = PanelID::HeroDetailPanel;
   OpenHero("mira");
   auto caption = [&] { return Named(detail, "levelUpBtn").GetAllBelow<Engine::Label>()[0]->Text(); };
-  auto count = [](int32_t book) { return GameData::Instance().BagData->GetItemCount(book); };
-  ASSERT_TRUE(Until([&] { return count(thickChronicle) == 1; }));
   EXPECT_EQ(caption(), "Train");
   Tap(Named(detail, "levelUpBtn"));
   Frame(5);
   const auto& parts = *Named(detail, "levelUpBg").Get<Engine::TemplateParts>();
-  EXPECT_TRUE(parts.GetSingleData("enough")->Get<Engine::Label>()->Text().starts_with("820 XP"));
-  Tap(CellSaying(*parts.GetSingleData("books"), "XP+5000"));
-  ASSERT_TRUE(Until([] { return IsOpen(PanelID::ConfirmPanel); })) << "most of it would be lost";
-  PanelUtils::ClosePanel(PanelID::ConfirmPanel);
-  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::ConfirmPanel); }));
-  EXPECT_EQ(count(thickChronicle), 1);
-
   const std::string power = Said(detail, "powerLabel");
   Frame(30);
   Tap(CellSaying(*parts.GetSingleData("books"), "XP+1000"));
@@ -170,7 +161,7 @@ TEST_F(HeroScreens, SayWhatAHeroCanStillLearn) {
   EXPECT_EQ(caption(), "Rank up for more levels");
 }
 
-TEST_F(HeroScreens, ShowTheSkillThatHasJustBeenLearnt) {
+TEST_F(HeroScreens, ShowTheirOwnSkillFirst) {
   auto strength = [] {
     ArmyGameData::Soldiers militia;
     militia.Set(101, 1000);
@@ -188,8 +179,10 @@ TEST_F(HeroScreens, ShowTheSkillThatHasJustBeenLearnt) {
     return false;
   };
   EXPECT_TRUE(says("Great Command"));
-  EXPECT_TRUE(Until([&] { return says("The Crown's Oath"); }));
-  EXPECT_GT(strength(), before) << "whom she leads attack harder";
+  EXPECT_TRUE(Until([&] { return strength() > before; })) << "whom she leads attack harder";
+  Frame(5);
+  EXPECT_TRUE(says("Great Command"));
+  EXPECT_FALSE(says("The Crown's Oath"));
 }
 
 TEST_F(HeroScreens, CountNoFurtherThanToThePowerThatIsLeft) {
@@ -231,9 +224,9 @@ TEST_F(HeroScreens, ReadOnOnlyWhileTheBooksAreOpen) {
   EXPECT_EQ(read, before);
 }
 
-// On a slow link. Whoever slides off a held book has not tapped it, and his next tap counts.
-TEST_F(HeroScreens, ReadNoMoreBooksThanThereAre) {
-  UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"c": {"count": 2}}}}}}}})");
+// Each tap on a chronicle is one, however slow the link. Whoever slides off a held one has not tapped it, and his
+// next tap counts.
+TEST_F(HeroScreens, ReadOneBookForEachTap) {
   std::atomic<int32_t> read = 0;
   server.Answer<CgHeroAddExp>([&](const CgHeroAddExp& request) {
     read += request.count;
@@ -245,10 +238,12 @@ TEST_F(HeroScreens, ReadNoMoreBooksThanThereAre) {
   Engine::Object& books =
       *Named(PanelID::HeroDetailPanel, "levelUpBg").Get<Engine::TemplateParts>()->GetSingleData("books");
   server.HoldAnswers(true);
-  for (int32_t tap = 0; tap < 4; tap++) Tap(CellSaying(books, "XP+100"));
-  Tap(CellSaying(books, "XP+1000"));
+  for (int32_t tap = 0; tap < 3; tap++) {
+    Tap(CellSaying(books, "XP+100"));
+    Frame(30);
+  }
   server.HoldAnswers(false);
-  EXPECT_TRUE(Until([&] { return read == 3; })) << "two of one kind, one of another";
+  EXPECT_TRUE(Until([&] { return read == 3; }));
   Frame(60);
   EXPECT_EQ(read, 3);
 
@@ -266,18 +261,35 @@ TEST_F(HeroScreens, ReadNoMoreBooksThanThereAre) {
   EXPECT_TRUE(Until([&] { return read == before + 1; }));
 }
 
-// However often one taps before the server answers. He has said not to be asked.
-TEST_F(HeroScreens, TakeThePriceOfAChronicleOnce) {
-  const int32_t before = GameData::Instance().BagData->GetItemCount(thinChronicle);
-  CostButtonIgnoreConfirmSetting::UpdateIgnoreConfirmSetting(GameCurrencyEnum::CURRENCY_GIVE_GOLD, true);
+// He may choose none, and as many as he can pay; the server decides on all of it.
+TEST_F(HeroScreens, BuyAsManyChroniclesAsAreChosen) {
+  std::string bought;
+  server.Answer<CgItemBuy>([&](const CgItemBuy& request) {
+    bought += Engine::ToText(request.shopMetaId) + ":" + Engine::ToText(request.count) + " ";
+    return StandIns::GameServer::Reply{GcItemBuy{}};
+  });
+  UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"1": 52}}}})");  // a chronicle costs 5
+  constexpr int32_t shop = PanelID::BuyExpPanel;
   Heroes().expId = thinChronicle;
-  Open(PanelID::BuyExpPanel);
-  server.HoldAnswers(true);
-  for (int32_t i = 0; i < 3; i++) Tap(Named(PanelID::BuyExpPanel, "buyBtn"));
-  server.HoldAnswers(false);
-  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::BuyExpPanel); }));
-  Frame(100);
-  EXPECT_EQ(GameData::Instance().BagData->GetItemCount(thinChronicle), before + 1);
+  Open(shop);
+  auto& bar = *Named(shop, "expBar").Get<Engine::ProgressBar>();
+  EXPECT_EQ(Said(shop, "buyCount"), "1");
+  bar.SetValue(0.999f);
+  EXPECT_EQ(Said(shop, "buyCount"), "9") << "whole ones";
+  for (int32_t taps = 0; taps < 2; taps++) {
+    Tap(Named(shop, "addBtn"));
+    Frame(30);
+  }
+  EXPECT_EQ(Said(shop, "buyCount"), "10");
+  bar.SetValue(0.1f);
+  for (int32_t taps = 0; taps < 2; taps++) {
+    Tap(Named(shop, "subtractBtn"));
+    Frame(30);
+  }
+  EXPECT_EQ(Said(shop, "buyCount"), "0");
+  Tap(Named(shop, "buyBtn"));
+  EXPECT_TRUE(Until([] { return !IsOpen(shop); }));
+  EXPECT_EQ(bought, "7:0 ");
 }
 
 TEST_F(HeroScreens, TellHowFarOthersWouldBringAHero) {

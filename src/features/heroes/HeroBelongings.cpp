@@ -101,12 +101,6 @@ class HeroEquipment : public HeroBelongings {
     const auto* worn = hero->EquipData ? hero->EquipData->datas.Find(slot) : nullptr;
     return worn && *worn ? MetaItem::Get((*worn)->id.value_or(0)) : nullptr;
   }
-  // The bag has something for this place that he may wear already.
-  bool CanWearIn(int32_t slot) const {
-    return std::ranges::any_of(
-        GameData::Instance().BagData->GetItems(static_cast<Function>(slot)),
-        [this](const auto& item) { return ParseInt32(item->Meta->param1).value_or(0) <= hero->Level; });
-  }
   std::vector<HeroThingPlace> Places() const override {
     std::vector<HeroThingPlace> places;
     for (int32_t slot = firstSlot; slot <= lastSlot; slot++) {
@@ -115,19 +109,11 @@ class HeroEquipment : public HeroBelongings {
                                              .frame = HeroUtils::GetEquipQuality(worn->color),
                                              .label = "Lv." + worn->param1}
                             : HeroThingPlace{.icon = HeroUtils::GetEquipLocationIcon(slot),
-                                             .frame = CanWearIn(slot) ? "slotFree" : "slotEmpty",
+                                             .frame = "slotEmpty",
                                              .label = HeroUtils::GetEquipLocationName(slot),
                                              .isPale = true});
     }
     return places;
-  }
-  // Where something can be put on, or what he wears already.
-  void ShowFirst() override {
-    for (int32_t slot = firstSlot; slot <= lastSlot; slot++)
-      if (!WornIn(slot) && CanWearIn(slot)) return Choose(static_cast<size_t>(slot - firstSlot));
-    for (int32_t slot = firstSlot; slot <= lastSlot; slot++)
-      if (WornIn(slot)) return Choose(static_cast<size_t>(slot - firstSlot));
-    Offer("uiHeroEquipmentHint", "", nullptr);
   }
   void Tell(size_t place) override {
     int32_t slot = firstSlot + static_cast<int32_t>(place);
@@ -140,7 +126,7 @@ class HeroEquipment : public HeroBelongings {
       return Describe(HeroThing(*worn));
     }
     bool hasOne = GameData::Instance().BagData->HasItem(Heroes().equipType);
-    Offer(hasOne ? "heroText038" : "heroText039", hasOne ? "heroBtn009Put" : "",
+    Offer(hasOne ? "heroText038" : "heroText039", hasOne ? "heroBtn009" : "",
           [] { PanelUtils::OpenPanel(PanelID::HeroEquipPop); });
   }
 };
@@ -169,14 +155,7 @@ class HeroSkills : public HeroBelongings {
     }
     return places;
   }
-  // Whoever has just learnt something shows that.
-  void ShowFirst() override {
-    const size_t known = hero->SkillList ? hero->SkillList->datas.size() : 0;
-    const bool hasLearnt = hero->Id == shownHero && known > shownSkills;
-    shownHero = hero->Id;
-    shownSkills = known;
-    Choose(hasLearnt ? known - 1 : 0);
-  }
+  void ShowFirst() override { Choose(0); }
   bool CanChoose(size_t place) override {
     if (SkillIn(place) || (place > 0 && IsOpen(place))) return true;
     NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("heroText004"));
@@ -194,9 +173,6 @@ class HeroSkills : public HeroBelongings {
         NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("heroText018"));
     });
   }
-
-  std::string shownHero;
-  size_t shownSkills = 0;
 };
 
 }  // namespace

@@ -1,7 +1,6 @@
 // The chronicles that let a hero grow. A tap lets him read one, a held one is read on and on; of those that
 // the player lacks he may buy some.
 #include <algorithm>
-#include <map>
 
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
@@ -16,7 +15,6 @@
 #include "features/heroes/PanelID.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
-#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {
@@ -47,7 +45,6 @@ class BookRow : public RowOf<BookParts, Book> {
         Format("{0}+{1}", {LocalizationManager::GetContent("uiHeroUpgradeTextExp"), book.meta->param1}));
     count->SetText(ToText(book.count));
     picture->SetDisabled(book.count < 1);
-    count->object.SetActive(book.count > 0);
     more->SetActive(book.count < 1);
   }
   void ShowSelected(bool) override {}
@@ -56,7 +53,6 @@ class BookRow : public RowOf<BookParts, Book> {
 
 struct BooksParts {
   RowsOf<BookRow> books;
-  Ref<Label> enough;  // until he has learnt all that he can for now
 };
 
 class HeroBooks : public HeroTab {
@@ -77,10 +73,6 @@ class HeroBooks : public HeroTab {
       if (const MetaItem* meta = MetaItem::Get(id))
         books.push_back({meta, GameData::Instance().BagData->GetItemCount(id)});
     window.books->SetDataList(MakeDataList(books));
-    if (const HeroViewModelPtr hero = Heroes().SelectHero())
-      window.enough->SetText(LocalizationManager::GetContent("uiHeroBooksEnough",
-                                                             HeroGameData::ExperienceToHighestLevel(*hero),
-                                                             HeroGameData::HighestLevel(*hero)));
     bool isLeft =
         std::ranges::any_of(books, [this](const Book& book) { return book.meta == held && book.count > 0; });
     if (!isLeft) Leave();
@@ -91,44 +83,19 @@ class HeroBooks : public HeroTab {
   }
 
  private:
-  // On a slow link no more than there are, and never more than he can learn from; false without a link.
-  bool Read(const MetaItem& book, int32_t count) {
-    const HeroViewModelPtr hero = Heroes().SelectHero();
-    const int32_t enough = hero ? HeroUtils::GetBooksToHighestLevel(*hero, book) : 0;
-    const int32_t left =
-        std::min(GameData::Instance().BagData->GetItemCount(book.id), enough) - (*onTheirWay)[book.id];
-    if (left < 1) return true;
-    count = std::min(count, left);
-    (*onTheirWay)[book.id] += count;
-    const bool isSent = NetManager::Instance().SendOrTell(
+  static bool Read(const MetaItem& book, int32_t count, Game::Net::Answered answered = {}) {
+    return NetManager::Instance().SendOrTell(
         Game::Protocols::CgHeroAddExp{.heroId = Heroes().selectHeroID, .itemMetaId = book.id, .count = count},
-        [sent = onTheirWay, id = book.id, count](const auto&) { (*sent)[id] -= count; });
-    if (!isSent) (*onTheirWay)[book.id] -= count;
-    return isSent;
+        std::move(answered));
   }
   void OnTapped(const Book& book) {
     if (std::exchange(hasReadOn, false)) return;  // that was the end of holding it
     if (book.count > 0) {
-      if (!AskBeforeWaste(*book.meta)) Read(*book.meta, 1);
+      Read(*book.meta, 1);
     } else {
       Heroes().expId = book.meta->id;
       PanelUtils::OpenPanel(PanelID::BuyExpPanel);
     }
-  }
-  // True when he would learn from less than half of it: the player says whether that is worth a book.
-  bool AskBeforeWaste(const MetaItem& book) {
-    const HeroViewModelPtr hero = Heroes().SelectHero();
-    const int64_t missing = hero ? HeroGameData::ExperienceToHighestLevel(*hero) : 0;
-    const int64_t experience = ParseInt64(book.param1).value_or(0);
-    if (missing < 1 || 2 * missing >= experience) return false;
-    ShowDialog<ME_ConfirmPopup>(
-        {.title = LocalizationManager::GetContent("uiHeroLevelUp"),
-         .content = LocalizationManager::GetContent("uiHeroBookWaste", missing, experience - missing),
-         .okBtn = "uiHeroReadAnyway",
-         .OnOkAction = [self = Ref<HeroBooks>(this), &book](const std::any&) {
-           if (self) self->Read(book, 1);
-         }});
-    return true;
   }
   void OnHeld(const Book& book, bool isHeld) {
     constexpr double untilReadingOn = 1;
@@ -140,17 +107,23 @@ class HeroBooks : public HeroTab {
     timer =
         CallEvery(this, untilReadingOn, std::max(setting.expRefresh, 1), forever, {this, &HeroBooks::ReadOn});
   }
+  // As far as he can learn from it. On a slow link he waits until it is known how far he has come.
   void ReadOn() {
-    if (!held) return;
+    if (!held || isReading) return;
     hasReadOn = true;
-    if (AskBeforeWaste(*held) || !Read(*held, MetaSetting::Inst()->expRefreshNum)) Leave();
+    const HeroViewModelPtr hero = Heroes().SelectHero();
+    const int32_t count =
+        std::min({MetaSetting::Inst()->expRefreshNum, GameData::Instance().BagData->GetItemCount(held->id),
+                  hero ? HeroUtils::GetBooksToHighestLevel(*hero, *held) : 0});
+    isReading = count > 0 && Read(*held, count, [self = Ref<HeroBooks>(this)](const auto&) {
+                  if (self) self->isReading = false;
+                });
+    if (!isReading) Leave();
   }
 
   WindowOf<BooksParts, BasePanelWindow> window;
   const MetaItem* held = nullptr;
-  bool hasReadOn = false;
-  // Books that the server was told of, by their kind.
-  std::shared_ptr<std::map<int32_t, int32_t>> onTheirWay = std::make_shared<std::map<int32_t, int32_t>>();
+  bool hasReadOn = false, isReading = false;
   TimerHandle timer;
 };
 

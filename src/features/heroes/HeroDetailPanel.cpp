@@ -10,7 +10,6 @@
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Controls.h"
-#include "features/armies/ArmyGameData.h"
 #include "features/heroes/HeroCells.h"
 #include "features/heroes/HeroDialogs.h"
 #include "features/heroes/HeroModules.h"
@@ -176,7 +175,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
                                           : canRise ? "uiHeroNeedsStar"
                                                     : "uiHeroKnowsAll"}});
     const MetaLevel* level = MetaLevel::Get(hero->Level);
-    int32_t need = level ? level->heroLvlExp : 0;
+    const int64_t need = level ? level->heroLvlExp : 0;
     window->readerLevel->SetText(LocalizationManager::GetContent("LV.{0}", hero->Level));
     for (const Ref<ProgressComponent>& bar : {window->levelProgress, window->readerProgress})
       bar->SetVaule(need > 0 ? static_cast<float>(hero->LevelExp) / static_cast<float>(need) : 1,
@@ -275,8 +274,6 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
   }
   void OfferDismissal() {
     if (Heroes().GetSelfHeroCount() < 2) return Refuse("当前英雄是最后一个英雄，无法分解");
-    if (std::ranges::count(GameData::Instance().ArmyData->GetSelfArmyHeroList(), hero->Id))
-      return Refuse("leaderCantGo");
     if (HeroGameData::OfficeOf(hero->Id) != 0) return Refuse("当前英雄已上任，无法分解");
     OpenOtherPanel(PanelID::ResolvePanel);
   }

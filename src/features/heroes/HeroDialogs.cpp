@@ -4,8 +4,9 @@
 
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
-#include "config/HeroLearning.h"
+#include "config/HeroTables.h"
 #include "engine/base/Text.h"
+#include "engine/kit/Controls.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/CostButton.h"
 #include "features/heroes/HeroGameData.h"
@@ -19,7 +20,6 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
-#include "ui/widgets/UIIntInputComponent.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -38,8 +38,7 @@ HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
 struct ItemPicker {
   Function (*function)();  // what the items are for
   const char *title, *button, *done;
-  std::string (*label)(const ItemViewModel& item);  // on its cell
-  HeroThing (*describe)(const MetaItem& item);
+  std::string (*label)(const MetaItem& item);                               // on its cell
   const char* (*refusal)(const MetaItem& item, const HeroViewModel& hero);  // a text's key, or empty
   IMessage (*request)(const std::string& heroId, int32_t itemId);
 };
@@ -49,15 +48,7 @@ constexpr ItemPicker skillBooks{
     .title = "heroInfoPageSkill",
     .button = "heroText011",
     .done = "heroText001",
-    .label =
-        [](const ItemViewModel& item) {
-          return item.Count > 1 ? LocalizationManager::GetContent("x{0}", item.Count) : "";
-        },
-    .describe =
-        [](const MetaItem& item) {
-          const MetaHeroSkill* skill = Game::Meta::SkillIn(item);
-          return skill ? HeroThing(*skill) : HeroThing(item);
-        },
+    .label = [](const MetaItem&) { return std::string(); },
     .refusal = [](const MetaItem&, const HeroViewModel&) { return ""; },
     .request = [](const std::string& heroId,
                   int32_t itemId) { return IMessage(CgLearnSkill{.heroId = heroId, .itemId = itemId}); },
@@ -65,10 +56,9 @@ constexpr ItemPicker skillBooks{
 constexpr ItemPicker equipment{
     .function = [] { return Heroes().equipType; },
     .title = "heroBtn009",
-    .button = "heroBtn009Put",
+    .button = "heroBtn009",
     .done = "heroText022",
-    .label = [](const ItemViewModel& item) { return "Lv." + item.Meta->param1; },
-    .describe = [](const MetaItem& item) { return HeroThing(item); },
+    .label = [](const MetaItem& item) { return "Lv." + item.param1; },
     .refusal =
         [](const MetaItem& item, const HeroViewModel& hero) {
           return hero.Level < ParseInt32(item.param1).value_or(0) ? "heroText023" : "";
@@ -84,6 +74,12 @@ struct ItemPickerParts {
   Ref<Object> thing;  // described by a HeroThingWindow
   Ref<UITextImageScaleComponent> fitUpBtn;
 };
+
+// Several that are alike lie in one place.
+std::string NameOf(const ItemViewModel& item) {
+  const std::string name = LocalizationManager::GetContent(item.Meta->name);
+  return item.Count > 1 ? name + " " + LocalizationManager::GetContent("x{0}", item.Count) : name;
+}
 
 template <int32_t panelId, const ItemPicker& picker>
 class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
@@ -111,16 +107,16 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
     chosen = place;
     std::vector<HeroThingPlace> places;
     for (size_t i = 0; i < items.size(); i++) {
-      const HeroThing shown = picker.describe(*items[i]->Meta);
+      const HeroThing shown(*items[i]->Meta);
       places.push_back({.icon = shown.icon,
                         .frame = HeroUtils::GetSkillQualityOnResolvePanel(shown.quality),
-                        .label = picker.label(*items[i]),
-                        .name = shown.name,
+                        .label = picker.label(*items[i]->Meta),
+                        .name = NameOf(*items[i]),
                         .isSelect = i == chosen});
     }
     window->grid->SetDataList(MakeDataList(places));
     if (chosen >= items.size()) return;
-    thing.Show(picker.describe(*items[chosen]->Meta));
+    thing.Show(HeroThing(*items[chosen]->Meta));
     const HeroViewModelPtr hero = Heroes().SelectHero();
     window->fitUpBtn->SetImageDisable(hero && *picker.refusal(*items[chosen]->Meta, *hero));
   }
@@ -147,45 +143,53 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
 // Chronicles that the player lacks
 
 struct BuyExpBookParts {
-  Ref<Label> buyLabel;
+  Ref<Label> buyLabel, buyCount;
   Ref<Object> thing;  // described by a HeroThingWindow
-  Ref<UIIntInputComponent> buyCount;
+  Ref<UITextImageScaleComponent> subtractBtn, addBtn;
+  Ref<Slider> expBar;
   Ref<Object> buyBtn;  // a CostButton
 };
 class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBookParts>> {
   void InitLanguage() override {
     buy.InitShow(window->buyBtn);
-    SetTexts({{window->buyLabel, "resourceInfo003"}, {buy.innerButton->label, "resourceInfo003"}});
-    buy.OnConfirmAction = [this] { Buy(); };
+    SetTexts({{buy.innerButton->label, "resourceInfo003"}});
+    buy.OnClickAction = [this] { Buy(); };
     thing.InitShow(window->thing);
   }
   void AddEvent() override {
-    OnEvent(window->buyCount, &UIIntInputComponent::OnValueChangeAction, &BuyExpBookPanel::ShowPrice);
+    OnClick(window->subtractBtn, [this] { Choose(std::max(count - 1, 0)); });
+    OnClick(window->addBtn, [this] { Choose(count < most ? count + 1 : count); });
+    OnEvent(window->expBar, &Slider::onChange, &BuyExpBookPanel::OnDragged);
+    OnMessage<GcItemBuy>(&BuyExpBookPanel::HidePanel);
   }
   void UpdatePanelData() override {
     book = MetaItem::Get(Heroes().expId);
     if (!book) return HidePanel();
     HeroThing described(*book);
-    described.kind = LocalizationManager::GetContent("heroText019", book->param1);
+    described.kind = LocalizationManager::GetContent("heroText019") + " " + book->param1;
     thing.Show(described);
-    window->buyCount->SetMinNum(1);
-    window->buyCount->SetMaxNum(BuyUtils::MostAffordable(*book));
-    window->buyCount->UpdateVaule(1, true, true, false);
-    ShowPrice(window->buyCount->Value());
+    window->buyLabel->SetText(book->param1 + " " + LocalizationManager::GetContent("uiHeroUpgradeTextExp"));
+    most = book->price > 0 ? SaturateToInt32(static_cast<double>(Diamonds() / book->price)) : 0;
+    Choose(1);
   }
-  void ShowPrice(int32_t count) { buy.UpdateWindow(Diamonds(), int64_t{book->price} * count); }
+  void OnDragged(ProgressBar& bar) { Choose(static_cast<int32_t>(bar.Value() * static_cast<float>(most))); }
+  void Choose(int32_t wanted) {
+    count = wanted;
+    window->buyCount->SetText(ToText(count));
+    window->expBar->SetValue(most > 0 ? static_cast<float>(count) / static_cast<float>(most) : 0, false);
+    buy.UpdateWindow(Diamonds(), int64_t{book->price} * count);
+  }
   static int64_t Diamonds() {
     return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
   }
-  void Buy() {
-    if (!IsOpen()) return;
-    AskOnce(
-        CgItemBuy{.shopMetaId = HeroUtils::GetShopIDByMetaID(book->id), .count = window->buyCount->Value()},
-        &BuyExpBookPanel::HidePanel);
+  void Buy() const {
+    NetManager::Instance().SendOrTell(
+        CgItemBuy{.shopMetaId = HeroUtils::GetShopIDByMetaID(book->id), .count = count});
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
 
   const MetaItem* book = nullptr;
+  int32_t count = 0, most = 0;  // most: that he can pay
   HeroThingWindow thing;
   CostButton buy;
 };
@@ -206,10 +210,10 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
     thing.InitShow(window->thing);
   }
   void AddEvent() override {
-    OnClick(window->resolveBtn, [this] {
-      AskOnce(CgDecomposeHero{.heroId = {Heroes().selectHeroID}}, &ResolvePanel::HidePanel);
-    });
+    OnClick(window->resolveBtn,
+            [] { NetManager::Instance().SendOrTell(CgDecomposeHero{.heroId = {Heroes().selectHeroID}}); });
     OnClick(window->canelBtn, &ResolvePanel::HidePanel);
+    OnMessage<GcDecomposeHero>(&ResolvePanel::HidePanel);
   }
   void UpdatePanelData() override {
     HeroViewModelPtr hero = Heroes().SelectHero();

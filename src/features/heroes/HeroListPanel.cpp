@@ -47,7 +47,7 @@ class HeroInfoItemWindow : public RowOf<HeroInfoParts, HeroViewModel> {
   void Show(HeroViewModel& hero) override {
     const auto* meta = hero.Meta();
     if (!meta || !Heroes().HasHero(hero.Id)) return;
-    levelLabel->SetText(Format("Lv.{0}", {hero.Level}));
+    levelLabel->SetText(ToText(hero.Level));
     heroName->SetText(LocalizationManager::GetContent(meta->name));
     heroHead->SetSpriteName(meta->icon);
     heroIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));

@@ -32,7 +32,7 @@ namespace {
 HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
 
 struct HeroStarUpParts {
-  Ref<Label> title, selectHeroName, selectHeroLevel, expLabel, powerIconLabel, powerLabel, foodLabel;
+  Ref<Label> title, selectHeroName, selectHeroLevel, expName, expLabel, powerIconLabel, powerLabel;
   std::vector<Ref<SpriteWidget>> star;
   Ref<SpriteWidget> heroType;
   Ref<ProgressBar> expPro, expDarkBar;  // as it is, and as it would be
@@ -45,7 +45,8 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
   void InitLanguage() override {
     SetTexts({{window->title, "uiHeroRankUp"},
               {window->powerIconLabel, "commanderDetails011"},
-              {window->foodLabel, "uiHeroRankUpHint"}});
+              {window->expName, "uiHeroUpgradeTextExp"},
+              {window->rankUpBtn->label, "public001"}});
     triumph.InitShow(window->stage);
   }
   void AddEvent() override {
@@ -66,7 +67,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     stage.Show(hero->Id);
     window->selectHeroName->SetText(LocalizationManager::GetContent(hero->Meta()->name));
     window->heroType->SetSpriteName(HeroUtils::GetHeroTypeIcon(hero->Meta()->type));
-    window->selectHeroLevel->SetText(Format("Lv.{0}", {hero->Level}));
+    window->selectHeroLevel->SetText(ToText(hero->Level));
     shownPower = HeroGameData::GetAtk(*hero);
     window->powerLabel->SetText(ToText(shownPower));
     Heroes().SelectRankHeroList.clear();
@@ -103,10 +104,8 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     }
     window->expPro->SetValue(then.count > hero->Star ? 0 : now.Share());
     window->expDarkBar->SetValue(Heroes().SelectRankHeroList.empty() ? 0 : then.Share());
-    window->expLabel->SetText(then.need > 0 ? Format("{0}/{1}", {then.experience, then.need}) : "");
-    const bool hasFood = !Heroes().SelectRankHeroList.empty();
-    window->rankUpBtn->SetImageDisable(!hasFood);
-    SetTexts({{window->rankUpBtn->label, hasFood ? "uiHeroRankUp" : "uiHeroRankUpFirst"}});
+    window->expLabel->SetText(now.need > 0 ? Format("{0}/{1}", {now.experience, now.need}) : "");
+    window->rankUpBtn->SetImageDisable(Heroes().SelectRankHeroList.empty());
   }
 
   void RankUp() {

@@ -22,7 +22,9 @@ constexpr const char* atlases[] = {UIAtlasConst::SKILL1, UIAtlasConst::SKILL2,  
 
 HeroThing::HeroThing(const MetaItem& item)
     : icon(item.icon), name(LocalizationManager::GetContent(item.name)), quality(item.color) {
-  text = LocalizationManager::GetContent(item.desc);
+  text = LocalizationManager::GetContent(item.desc) + LessonOf(item);
+  if (item.itemFunction == MetaItem::ItemFunctionTypeEnum::Hero_Skill)
+    kind = BagUtils::GetItemType(static_cast<BagUtils::Quality>(quality));
   if (item.itemFunction >= MetaItem::ItemFunctionTypeEnum::Hero_Equip_Helmet &&
       item.itemFunction <= MetaItem::ItemFunctionTypeEnum::Hero_Equip_Ring)
     kind = LocalizationManager::GetContent("heroThingFrom", HeroUtils::GetEquipLocationName(item.function),
@@ -70,7 +72,17 @@ void HeroThingWindow::Show(const HeroThing& thing) {
   name->SetText(thing.name);
   kind->SetText(thing.kind);
   text->SetText(thing.text);
-  if (properties) properties.Show(thing.properties);
+  const auto& all = thing.properties;
+  const auto second = all.empty() ? all.end() : all.begin() + 1;
+  ShowProperties(defaultLabel, "heroText025", defaultPro, {all.begin(), second});
+  ShowProperties(addProLabel, "heroText026", addAttGrid, {second, all.end()});
+}
+void HeroThingWindow::ShowProperties(Engine::Label* caption, const char* words,
+                                     const RowsOf<HeroPropertyRow>& rows,
+                                     const std::vector<HeroThing::Property>& properties) {
+  caption->object.SetActive(!properties.empty());
+  caption->SetText(LocalizationManager::GetContent(words));
+  rows.Show(properties);
 }
 void HeroThingWindow::Dispose() {
   picture.Dispose();

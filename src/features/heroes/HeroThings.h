@@ -63,7 +63,8 @@ class HeroPropertyRow : public RowOf<HeroPropertyParts, HeroThing::Property> {
 struct HeroThingParts {
   Engine::Ref<Engine::SpriteWidget> icon, quality;
   Engine::Ref<Engine::Label> name, kind, text;
-  RowsOf<HeroPropertyRow> properties;
+  Engine::Ref<Engine::Label> defaultLabel, addProLabel;  // above the main attribute, and above the others
+  RowsOf<HeroPropertyRow> defaultPro, addAttGrid;
 };
 class HeroThingWindow : public WindowOf<HeroThingParts, BasePanelWindow> {
  public:
@@ -71,6 +72,8 @@ class HeroThingWindow : public WindowOf<HeroThingParts, BasePanelWindow> {
   void Dispose() override;
 
  private:
+  static void ShowProperties(Engine::Label* caption, const char* words, const RowsOf<HeroPropertyRow>& rows,
+                             const std::vector<HeroThing::Property>& properties);
   UIAtlasSpriteWrapper picture{nullptr};
 };
 
