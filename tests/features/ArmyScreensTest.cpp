@@ -85,6 +85,11 @@ TEST_F(ArmyScreens, KeepWhatWasChosenWhileOtherArmiesComeAndGo) {
   Frame(3);
   EXPECT_EQ(SliderOf(militia).Value() + SliderOf(guards).Value(), 360);
   EXPECT_EQ(SliderOf(guards).Value(), 0) << "the first ones fill it";
+  Frame(30);
+  std::string told;
+  Listen<ME_ShowNotice>([&](const auto& notice) { told = notice.content; });
+  Tap(Named(formation, "fastChooseSoldierBtn"));
+  EXPECT_EQ(told, "Nobody else can go.");
 
   Tap(Named(formation, "clearHeroBtn"));
   Frame(3);

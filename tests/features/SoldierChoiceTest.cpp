@@ -68,7 +68,7 @@ TEST_F(FeatureScreen, AnArmyTakesNoMoreSoldiersThanThereAreAndItsHeroCanLead) {
     SoldierChoice choice;
     choice.Begin(one.army, one.city, infantry, one.capacity);
     for (auto [kind, count] : one.moves)
-      kind >= fill ? choice.Fill(kind == fill) : choice.Change(*choice.rows[kind], count);
+      kind >= fill ? void(choice.Fill(kind == fill)) : choice.Change(*choice.rows[kind], count);
     EXPECT_EQ(Told(choice), one.told);
   }
 }

@@ -207,7 +207,8 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     ShowFigures();
   }
   void Fill(bool toMaximum) {
-    choice.Fill(toMaximum);
+    if (!choice.Fill(toMaximum))
+      return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("armyIsFull"));
     window->soldierGrid->Refresh(-1);
     ShowFigures();
   }

@@ -38,13 +38,16 @@ void SoldierChoice::Begin(const Soldiers& army, const Soldiers& city, int32_t ty
   ShareRest();
 }
 
-void SoldierChoice::Fill(bool toMaximum) {
+bool SoldierChoice::Fill(bool toMaximum) {
+  bool hasChanged = false;
   int32_t room = capacity;
   for (const Row& row : rows) {
     row->SetMaxNum(room);
-    row->selectedNum = toMaximum ? row->maxNum() : 0;
-    room -= row->selectedNum;
+    const int32_t count = toMaximum ? row->maxNum() : 0;
+    hasChanged |= std::exchange(row->selectedNum, count) != count;
+    room -= count;
   }
+  return hasChanged;
 }
 
 void SoldierChoice::Change(ChooseSoldierViewVO& row, int32_t count) {

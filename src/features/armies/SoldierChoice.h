@@ -40,8 +40,8 @@ class SoldierChoice {
   // Those of the army, as many of them as are still there and fit in, and then what else the city has of the
   // hero's type.
   void Begin(const Soldiers& army, const Soldiers& city, int32_t type, int32_t capacity);
-  // All that fit, the first kinds first; or none.
-  void Fill(bool toMaximum);
+  // All that fit, the first kinds first; or none. False when that changes nothing.
+  bool Fill(bool toMaximum);
   void Change(ChooseSoldierViewVO& row, int32_t count);
   void ShareRest();  // after a change of a row
   // What was chosen for another hero, as far as it still fits.

@@ -49,6 +49,22 @@ struct HeroViewModelOfficialComparer {
   bool operator()(const HeroViewModelPtr& first, const HeroViewModelPtr& second) const;
 };
 
+// Which of a hero's pages have news, until he has been looked at.
+struct HeroRedPointViewModel {
+  enum class RedPointTypeEnum : int32_t { NO_RED_POINT = 1, HAVE_RED_POINT };
+  using enum RedPointTypeEnum;
+  RedPointTypeEnum equipTabRedPointShowType = NO_RED_POINT, skillTabRedPointShowType = NO_RED_POINT,
+                   levelUpTabRedPointShowType = NO_RED_POINT, starTabRedPointShowType = NO_RED_POINT;
+  bool hasClick = false;
+
+  // That he could learn from books is none.
+  bool IsNeedShowRedPoint() const {
+    return !hasClick &&
+           (equipTabRedPointShowType == HAVE_RED_POINT || skillTabRedPointShowType == HAVE_RED_POINT ||
+            starTabRedPointShowType == HAVE_RED_POINT);
+  }
+};
+
 // How far an amount of star experience leads a hero.
 struct HeroStars {
   int32_t count = 0;
