@@ -34,6 +34,7 @@ struct BelongingsParts {
   Ref<Object> thing;  // described by a HeroThingWindow
   Ref<Label> hint;    // or what a free place is for
   Ref<UITextImageScaleComponent> action;
+  Ref<Object> untouched;  // stands there until a place is chosen
 };
 
 class HeroBelongings : public HeroTab {
@@ -53,6 +54,7 @@ class HeroBelongings : public HeroTab {
     places = hero ? Places() : std::vector<HeroThingPlace>();
     window.grid.Show(places);
     window.thing->SetActive(false);
+    if (window.untouched) window.untouched->SetActive(true);
     Offer("", "", nullptr);
     if (!places.empty()) ShowFirst();
   }
@@ -67,6 +69,7 @@ class HeroBelongings : public HeroTab {
     if (!hero || place >= places.size() || !CanChoose(place)) return;
     for (size_t i = 0; i < places.size(); i++) places[i].isSelect = i == place;
     window.grid->SetDataList(MakeDataList(places));
+    if (window.untouched) window.untouched->SetActive(false);
     Tell(place);
   }
   void Describe(const HeroThing& described) {

@@ -75,7 +75,7 @@ struct HeroDetailParts {
   Ref<UIToggleGroup> tabs;
   Ref<Object> detailPanel, equipPanel, skillPanel, levelUpBg;
   // The first page
-  Ref<Label> levelName, levelNum, levelCount;
+  Ref<Label> levelName, levelNum, levelCount, expName;
   Ref<ProgressComponent> levelProgress;
   // Above the books, so that he is seen to learn
   Ref<Label> readerLevel;
@@ -90,6 +90,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     SetTexts({{window->powerIcon, "commanderDetails011"},
               {window->title, "英雄"},
               {window->levelName, "territoryMng003"},
+              {window->expName, "uiHeroUpgradeTextExp"},
               {window->resolveBtn->label, "rongheTitle"},
               {window->rankUpBtn->label, "uiHeroRankUp"},
               {window->levelUpBtn2->label, "collect008"}});
