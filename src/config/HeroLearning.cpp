@@ -13,7 +13,7 @@ int32_t HighestLevel(const Learner& hero) {
   return row ? row->heroStarLevel : hero.level;
 }
 
-int64_t ExperienceToHighestLevel(const Learner& hero) {
+static int64_t ExperienceToHighestLevel(const Learner& hero) {
   int64_t missing = -hero.experience;
   for (int32_t level = hero.level; level < HighestLevel(hero); level++)
     if (const MetaLevel* step = MetaLevel::Get(level)) missing += step->heroLvlExp;

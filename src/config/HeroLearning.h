@@ -15,7 +15,6 @@ struct Learner {
 };
 
 int32_t HighestLevel(const Learner& hero);  // with his stars
-int64_t ExperienceToHighestLevel(const Learner& hero);
 int32_t BooksToHighestLevel(const Learner& hero, const MetaItem& book);
 
 const MetaHeroSkill* SkillIn(const MetaItem& item);  // none where it isn't a book that teaches one

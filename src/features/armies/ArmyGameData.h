@@ -9,9 +9,6 @@
 #include "features/armies/ArmyConfig.h"
 #include "map/data/ArmyDetailVO.h"
 
-namespace Game::Meta {
-struct MetaSoldier;
-}
 namespace Game::Protocols {
 struct GcLeaveEyeshot;
 struct GcSceneArmyEnterEyeshot;

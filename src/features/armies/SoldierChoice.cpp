@@ -3,11 +3,6 @@
 #include <algorithm>
 
 #include "config/HeroTables.h"
-#include "features/armies/SoldierGameData.h"
-#include "features/heroes/HeroGameData.h"
-#include "features/officials/OfficialGameData.h"
-#include "model/GameData.h"
-#include "schema/records.h"
 
 namespace HotFix_Project {
 
@@ -79,45 +74,6 @@ SoldierChoice::Soldiers SoldierChoice::Chosen() const {
   Soldiers chosen;
   for (const Row& row : rows) chosen.Set(row->meta->id, row->selectedNum);
   return chosen;
-}
-
-StrongestArmy::StrongestArmy(bool underAnybody) {
-  const GameData& data = GameData::Instance();
-  const ArmyViewModelPtr army = data.ArmyData->GetFirstArmyVM();
-  if (!army || underAnybody)
-    for (const HeroViewModelPtr& hero : data.OfficialData->GetAllUnAppointedHeros()) Form(hero);
-  if (army) Form(data.HeroData->GetHeroById(army->ArmyData->heroId.value_or("")));
-}
-
-// When it is stronger than the one that is known.
-void StrongestArmy::Form(const HeroViewModelPtr& hero) {
-  if (!hero || !hero->Meta()) return;
-  const ArmyGameData& armies = *GameData::Instance().ArmyData;
-  const ArmyViewModelPtr army = armies.GetFirstArmyVM();
-  SoldierChoice choice;
-  choice.Begin({}, armies.GetSoldiersInCity(army ? army->ArmyData->id.value_or("") : ""), hero->Meta()->type,
-               HeroGameData::GetHeroSoldierMax(*hero));
-  choice.Fill(true);
-  if (choice.Total() == 0) return;
-  const int64_t his = armies.CalculateFightNumByHeroAndSoldier(hero->Id, choice.Chosen());
-  if (his <= power) return;
-  leader = hero->Id;
-  power = his;
-  soldiers = choice.Chosen();
-}
-
-const MetaSoldier* BestToTrain() {
-  const GameData& data = GameData::Instance();
-  const ArmyViewModelPtr army = data.ArmyData->GetFirstArmyVM();
-  const HeroViewModelPtr leader =
-      data.HeroData->GetHeroById(army ? army->ArmyData->heroId.value_or("") : StrongestArmy().leader);
-  const auto* hero = leader ? leader->Meta() : nullptr;
-  const MetaSoldier* best = nullptr;
-  for (const MetaSoldier& kind : MetaSoldier::GetAll())
-    if ((!hero || kind.type == hero->type) && (!best || kind.power > best->power) &&
-        SoldierViewModel(kind.id).CanTrained())
-      best = &kind;
-  return best;
 }
 
 }  // namespace HotFix_Project

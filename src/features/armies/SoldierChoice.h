@@ -8,10 +8,13 @@
 #pragma once
 
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "features/armies/ArmyGameData.h"
+
+namespace Game::Meta {
+struct MetaSoldier;
+}
 
 namespace HotFix_Project {
 
@@ -54,21 +57,5 @@ class SoldierChoice {
  private:
   int32_t capacity = 0;
 };
-
-// The strongest army that could leave now: the player's own, filled up, or one that a free hero would form. With
-// underAnybody a free hero may also take over the player's own.
-struct StrongestArmy {
-  std::string leader;  // his id; none where no army is possible
-  ArmyGameData::Soldiers soldiers;
-  int64_t power = 0;
-
-  explicit StrongestArmy(bool underAnybody = false);
-  explicit StrongestArmy(const std::shared_ptr<HeroViewModel>& hero) { Form(hero); }  // under him, or nobody
-
- private:
-  void Form(const std::shared_ptr<HeroViewModel>& hero);
-};
-// The strongest that can be trained now, of the kind that the leader of the player's army leads.
-const Game::Meta::MetaSoldier* BestToTrain();
 
 }  // namespace HotFix_Project

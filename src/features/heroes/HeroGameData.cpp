@@ -184,9 +184,6 @@ int32_t HeroGameData::MostStars(const HeroViewModel& hero) {
 int32_t HeroGameData::HighestLevel(const HeroViewModel& hero) {
   return Game::Meta::HighestLevel({.level = hero.Level, .stars = hero.Star});
 }
-int64_t HeroGameData::ExperienceToHighestLevel(const HeroViewModel& hero) {
-  return Game::Meta::ExperienceToHighestLevel({hero.Level, hero.Star, hero.LevelExp});
-}
 
 HeroStars HeroGameData::GetStars(const HeroViewModel& hero, int64_t experience) {
   HeroStars stars{std::max(hero.Star, 1), experience};

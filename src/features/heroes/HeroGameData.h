@@ -102,8 +102,7 @@ class HeroGameData {
                      int32_t quality) const;  // what he is worth to a hero of this quality
   int64_t GetAllEatHeroExp(const HeroViewModel& hero) const;
   static int32_t MostStars(const HeroViewModel& hero);
-  static int32_t HighestLevel(const HeroViewModel& hero);              // with his stars
-  static int64_t ExperienceToHighestLevel(const HeroViewModel& hero);  // more than that is of no use to him
+  static int32_t HighestLevel(const HeroViewModel& hero);  // with his stars
   static HeroStars GetStars(const HeroViewModel& hero, int64_t experience);
 
   // In person, below a parent (HeroAvaterComponent.h); none, and an error line, where the tables lack him.
