@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "engine/base/Global.h"
-#include "engine/base/Log.h"
+#include "net/Log.h"
 #include "schema/Files.h"
 
 namespace Game::Protocols::MsgIds {
@@ -27,7 +27,7 @@ void Init() {
 int32_t GetMsgId(const Schema::Description& msgType) {
   auto found = ids->find(&msgType);
   if (found != ids->end()) return found->second;
-  Engine::LogError("[MsgDef.GetMsgId]msgType " + std::string(msgType.fullName) + " has not been register");
+  ::Net::LogError("[MsgDef.GetMsgId]msgType " + std::string(msgType.fullName) + " has not been register");
   return 0;
 }
 

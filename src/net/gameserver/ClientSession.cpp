@@ -2,8 +2,8 @@
 
 #include <arpa/inet.h>
 
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "net/Log.h"
 
 namespace Game::Net {
 
@@ -30,7 +30,7 @@ void ClientSession::Connect(const std::string& ip, int32_t port) {
   in6_addr address;
   if (inet_pton(AF_INET, ip.c_str(), &address) != 1 && inet_pton(AF_INET6, ip.c_str(), &address) != 1)
     return OnConnectException("An invalid IP address was specified: " + ip);
-  Engine::LogError(Engine::Format("           sssssssss connect   {0} prot {1}  sss{0}", {ip, port}));
+  ::Net::LogError(Engine::Format("           sssssssss connect   {0} prot {1}  sss{0}", {ip, port}));
   StartConnecting(ip, port, &ClientSession::BuildConnectMsg);
 }
 
@@ -64,7 +64,7 @@ void ClientSession::StartConnecting(const std::string& host, int32_t port,
 
 void ClientSession::OnConnectException(const std::string& message) {
   Close();
-  Engine::LogError(message);
+  ::Net::LogError(message);
   connectCallback(ConnectCode::Error, message);
 }
 

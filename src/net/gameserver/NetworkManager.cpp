@@ -2,8 +2,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "net/Log.h"
 
 namespace Game::Net {
 
@@ -86,8 +86,8 @@ void NetworkManager::DealMessage() {
     try {
       handlers(*packet);
     } catch (const std::exception& exception) {
-      Engine::LogError(Engine::Format("[NetworkManager.DealMessage] Message:{0} Exception:{1}",
-                                      {packet->MessageId, exception.what()}));
+      ::Net::LogError(Engine::Format("[NetworkManager.DealMessage] Message:{0} Exception:{1}",
+                                     {packet->MessageId, exception.what()}));
     }
   }
 }
@@ -117,7 +117,7 @@ bool NetworkManager::Send(int32_t msgId, ByteView body) {
     session.SendData({.PacketType = Msg::PacketType::REQUEST, .OpCode = msgId, .Data = body});
     return true;
   } catch (const std::exception& exception) {
-    Engine::LogError(
+    ::Net::LogError(
         Engine::Format("[NetworkManager.Send] Message:{0} Exception:{1}", {msgId, exception.what()}));
     DoClose();
     Report(NetConst::NET_CONNECT_STATE_CONNECT_SHOTDOWN);

@@ -1,6 +1,7 @@
 #include "Code/Framework/log/Debug.h"
 
 #include "engine/base/TypeName.h"
+#include "net/Log.h"
 
 namespace Frame {
 
@@ -62,3 +63,7 @@ void Debug::LogException(const std::exception& exception, std::source_location p
 }
 
 }  // namespace Frame
+
+void Net::LogError(std::string_view text, std::source_location place) {
+  Frame::Debug::LogError(Frame::LogFormat(text, place));
+}
