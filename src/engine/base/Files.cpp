@@ -98,6 +98,14 @@ bool ReplaceFile(const std::string& file, std::string_view text, const std::stri
   return ReplaceFile(file, AsBytes(text), keepOldAs);
 }
 
+std::string FreeName(const std::string& name) {
+  std::string free = name;
+  std::error_code ignored;
+  for (int32_t number = 2; std::filesystem::exists(std::filesystem::symlink_status(free, ignored)); number++)
+    free = name + std::to_string(number);
+  return free;
+}
+
 void RemoveLeftovers(const std::string& file) {
   const std::filesystem::path whole(file);
   const std::string start =

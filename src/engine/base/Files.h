@@ -18,6 +18,8 @@ std::optional<Bytes> ReadFile(const std::string& file);
 // that it needs. Says whether the new one is there. The old one can be kept under another name.
 bool ReplaceFile(const std::string& file, std::span<const uint8_t> bytes, const std::string& keepOldAs = "");
 bool ReplaceFile(const std::string& file, std::string_view text, const std::string& keepOldAs = "");
+// The name itself, or the first with a number behind it that no file has: "x", "x2", "x3".
+std::string FreeName(const std::string& name);
 // What a program that was killed while it replaced this file has left beside it.
 void RemoveLeftovers(const std::string& file);
 

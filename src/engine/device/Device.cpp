@@ -136,7 +136,7 @@ void Device::ReadFacts() {
   if (size_t mark = locale.find('_'); mark != locale.npos) country = locale.substr(mark + 1, 2);
   network = FindNetwork();
   std::string home = Environment({"XDG_DATA_HOME"});
-  if (home.empty()) home = HomeFolder() + "/.local/share";
+  if (!home.starts_with('/')) home = HomeFolder() + "/.local/share";  // a relative one holds for nobody
   dataFolder = home + "/" + bundleId;
   externalFolder = dataFolder + ".shared";
 }

@@ -153,7 +153,8 @@ struct Preferences::State {
   void Write() {
     asked = false;
     if (!changed || file.empty()) return;
-    auto write = [file = file, old = file + (isDamaged ? damagedSuffix : lastSuffix), values = values] {
+    auto write = [file = file, isDamaged = isDamaged, values = values] {
+      const std::string old = isDamaged ? FreeName(file + damagedSuffix) : file + lastSuffix;
       return ReplaceFile(file, Encode(values), old) ? 0 : errno;
     };
     try {

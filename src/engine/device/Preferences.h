@@ -4,7 +4,7 @@
 //
 //   FILE           the values; each has a checksum of its own
 //   FILE.last      the good file before it, from which comes what can't be read there
-//   FILE.damaged   one that could not be read whole, as it was: none is ever written over
+//   FILE.damaged   one that could not be read whole, as it was; the next is FILE.damaged2
 #pragma once
 
 #include <memory>

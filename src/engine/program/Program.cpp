@@ -134,8 +134,12 @@ bool OpenPreferences(const ProgramOptions& options, const FileLock& lock) {
     }
     return true;
   } catch (const std::runtime_error& problem) {
-    Complain(options, std::string("Your game can't be read at the moment, and nothing has been changed. ") +
-                          "Please start it again. " + problem.what());
+    const bool isForeign = access(file.c_str(), R_OK) != 0 && errno == EACCES;
+    Complain(options,
+             std::string("Your game can't be read at the moment, and nothing has been changed. ") +
+                 (isForeign ? "Its file belongs to another user of this machine, who has to give it back. "
+                            : "Please start it again. ") +
+                 problem.what());
     return false;
   }
 }
@@ -242,7 +246,7 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   for (int signal : {SIGINT, SIGTERM, SIGHUP})
     std::signal(signal, [](int) {
       stopAsked = 1;
-      alarm(10);  // for the orderly end
+      alarm(60);  // for the orderly end, on a disk that takes its time
     });
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   Device& device = TheDevice();

@@ -92,6 +92,7 @@ TEST_F(PreferenceFile, OfADamagedFileWholeValuesAreKept) {
     std::string content;
     bool save, count, volume;
   };
+  std::string aside = file + ".damaged";
   for (const Case& damaged : std::initializer_list<Case>{
            {whole.substr(0, third), true, true, false},
            {whole.substr(0, whole.rfind('\n', third) + 1), true, true, false},
@@ -112,6 +113,8 @@ TEST_F(PreferenceFile, OfADamagedFileWholeValuesAreKept) {
     EXPECT_EQ(preferences.Has("volume"), damaged.volume) << damaged.content;
     preferences.SetInt("count", 5);
     EXPECT_TRUE(preferences.SaveNow());
+    EXPECT_EQ(AsText(*ReadFile(aside)), damaged.content) << "none is written over";
+    aside = FreeName(file + ".damaged");
   }
 }
 
