@@ -1,6 +1,4 @@
 // The launcher's screens and files, apart from the way that leads through them.
-#include <thread>
-
 #include "boot/LancherContext.h"
 #include "boot/LancherPanels.h"
 #include "boot/LancherRoutine.h"
@@ -8,6 +6,7 @@
 #include "boot/LancherUtils.h"
 #include "boot/LancherWindows.h"
 #include "engine/base/Text.h"
+#include "engine/device/Http.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/Label.h"
 #include "engine/scene/World.h"
@@ -180,7 +179,8 @@ TEST_F(Launcher, IgnoresNewsThatComeOnceTheirListIsClosed) {
     context.Dispose();
   };
   machine.ChangeState<ShowNoticeState>();
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the next frame has the answer
+  // Files come in the order in which they were asked for: the next frame has the answer.
+  Engine::WaitFor(*Engine::Send({.address = content / "login-notice/list"}));
   Window<AnnouncementWindowPre>()->exit->onClick();
   Engine::Loop().RunFrame();
   EXPECT_FALSE(Window<AnnouncementWindowPre>());

@@ -164,9 +164,17 @@ TEST_F(GatewayLink, ImpossibleFramesEndTheConnection) {
 
 TEST_F(GatewayLink, AnIdleConnectionSleeps) {
   ASSERT_TRUE(Connect());
-  std::clock_t before = std::clock();  // of the process, with the gateway in it
-  std::this_thread::sleep_for(std::chrono::milliseconds(300));
-  EXPECT_LT(std::clock() - before, CLOCKS_PER_SEC / 50);
+  // Whoever doesn't sleep gets as much of the processor as this thread does, which counts for that long.
+  auto seconds = [](clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+  };
+  auto others = [&] { return seconds(CLOCK_PROCESS_CPUTIME_ID) - seconds(CLOCK_THREAD_CPUTIME_ID); };
+  const double before = others();  // with the gateway
+  for (const double end = seconds(CLOCK_THREAD_CPUTIME_ID) + 0.2; seconds(CLOCK_THREAD_CPUTIME_ID) < end;)
+    continue;
+  EXPECT_LT(others() - before, 0.02);
 }
 
 TEST_F(GatewayLink, OnlyTheNewestAttemptCounts) {
@@ -184,7 +192,6 @@ TEST_F(GatewayLink, WhatAnEndedAttemptHasBroughtIsNoNewsOfTheNext) {
   ASSERT_TRUE(connector->ConnectToServer("127.0.0.1", gateway.Port()));
   // It is connected, which the main thread hears of in its next frame.
   while (connector->IsConnecting()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  std::this_thread::sleep_for(std::chrono::milliseconds(20));
   DeadEnd deadEnd;
   ASSERT_TRUE(connector->ConnectToServer("127.0.0.1", deadEnd.port));
   for (int i = 0; i < 5; i++) Step();

@@ -39,6 +39,11 @@ class Web : public testing::Test {
     EXPECT_TRUE(Loop().RunUntil([&] { return answer->done; }, 60));
     return *(last = std::move(answer));
   }
+  // So many answers have come by the end of this, though nobody has heard of them: what is asked after them comes last.
+  void LetCome(int32_t answers) {
+    while (server.answered < answers) std::this_thread::yield();
+    WaitFor(*Send({.address = server / "hello"}));
+  }
 
   TemporaryFolder folder;
   std::string secret = folder / "a secret 100%";
@@ -56,7 +61,7 @@ TEST_F(Web, AnswersArriveInALaterFrame) {
     thread = std::this_thread::get_id();
     EXPECT_EQ(came.Text(), "hello");
   });
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  LetCome(1);
   EXPECT_FALSE(answer->done);
   Wait(answer);
   EXPECT_EQ(called, 1);
@@ -64,7 +69,7 @@ TEST_F(Web, AnswersArriveInALaterFrame) {
   // Also when the frame in which it is sent has time for the whole exchange.
   PostToMainThread([&] {
     answer = Send({.address = server / "hello"});
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    LetCome(3);
   });
   Loop().RunFrame();
   EXPECT_FALSE(answer->done);
@@ -88,7 +93,7 @@ TEST_F(Web, OneMayWaitForAnAnswer) {
     isThere = second->done;
   });
   second = Send({.address = server / "hello"});
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  LetCome(3);
   Wait(first);
   EXPECT_TRUE(isThere);
 }

@@ -7,6 +7,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <functional>
 #include <mutex>
 #include <stdexcept>
@@ -39,6 +40,8 @@ class LocalServer {
     for (int client : clients) close(client);
     close(listener);
   }
+  std::atomic<int32_t> answered = 0;  // whole answers that have left
+
   std::string operator/(const std::string& path) const {
     return "http://127.0.0.1:" + std::to_string(port) + "/" + path;
   }
@@ -71,6 +74,7 @@ class LocalServer {
       sent += static_cast<size_t>(count);
     }
     shutdown(client, SHUT_RDWR);
+    answered++;
   }
 
   Handler handler;
