@@ -123,6 +123,26 @@ TEST_F(KeptWorlds, BringHomeAnArmyThatWasOnItsWay) {
   EXPECT_NE(second->Find(&GcLandEnterEyeshot::land, "land 731,743"), nullptr) << "it has won";
 }
 
+TEST_F(KeptWorlds, WaitNoLongerAfterAClockThatWasAhead) {
+  const auto secondsToCome = [](Start& start) {
+    const Json coming = start->Now()["coming"];
+    EXPECT_FALSE(coming.Members().empty());
+    return (coming.Members()[0].value["due"].AsInt64() - Engine::Time().UtcMilliseconds()) / 1000;
+  };
+  int64_t before = 0;
+  {
+    Start first(*this);
+    first->pace = 1000;
+    LogIn(first);
+    Ask(CgArmySetout{.armyId = "guard", .x = 731, .y = 743, .setoutType = 1});
+    first.server.Run([&] { before = secondsToCome(first); });
+  }
+  constexpr int64_t year = 365LL * 24 * 3600 * 1000;
+  Engine::Time().UseManual(Engine::Time().UtcMilliseconds() - year);
+  Start second(*this);
+  EXPECT_LE(secondsToCome(second), before);
+}
+
 TEST_F(KeptWorlds, SellAgainOnAnotherDayWhatWasSoldOut) {
   static constexpr int32_t offer = 6;
   const auto comesBack = [](Start& start) {
@@ -146,8 +166,9 @@ TEST_F(KeptWorlds, BeginAnewBesideAFileThatCantBeRead) {
     ASSERT_TRUE(Engine::ReplaceFile(file, std::string_view(damaged)));
     told.clear();
     EXPECT_EQ(Start(*this)->player.playerInfo->name, "Aldwin") << damaged;
-    EXPECT_NE(told.find(file + ".old"), told.npos) << damaged;
-    EXPECT_EQ(Engine::AsText(*Engine::ReadFile(file + ".old")), damaged);
+    const auto aside = Engine::ReadFile(told.substr(std::min(told.find(file + ".old"), told.size())));
+    ASSERT_TRUE(aside) << told;
+    EXPECT_EQ(Engine::AsText(*aside), damaged) << "none is written over";
     told.clear();
     EXPECT_EQ(Start(*this)->player.playerInfo->name, "Aldwin");
     EXPECT_EQ(told, "") << "the new one is kept";

@@ -167,7 +167,12 @@ Accounts::Turn::Turn(Accounts& owner) : FileLock(owner.file.parent_path() / "loc
 void Accounts::Load() {
   auto held = Engine::ReadFile(file);
   if (!held) return;
-  Json stored = Json::Parse(Engine::AsText(*held));
+  Json stored;
+  try {
+    stored = Json::Parse(Engine::AsText(*held));
+  } catch (const std::runtime_error& exception) {
+    return SetAside(file, exception.what());
+  }
   lastId = stored["lastId"].AsInt64();
   for (const Json& from : stored["accounts"].Items()) {
     Account& account = accounts.emplace_back();

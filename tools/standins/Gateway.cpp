@@ -3,6 +3,7 @@
 #include <openssl/rand.h>
 
 #include "engine/base/FileLock.h"
+#include "engine/base/Log.h"
 #include "net/PType.h"
 #include "net/gateway/NetConnector.h"
 #include "net/gateway/NetMsgMgr.h"
@@ -24,7 +25,13 @@ Net::RsaKey KeyIn(const std::filesystem::path& folder) {
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
   Engine::FileLock lock(folder / "lock");
   std::filesystem::path file = folder / "gateway-private.xml";
-  if (auto held = Engine::ReadFile(file)) return Net::RsaKey::FromXml(Engine::AsText(*held));
+  if (auto held = Engine::ReadFile(file)) {
+    try {
+      return Net::RsaKey::FromXml(Engine::AsText(*held));
+    } catch (const std::exception& exception) {
+      SetAside(file, exception.what());
+    }
+  }
   Net::RsaKey key = Net::RsaKey::Generate(1024);
   if (!Engine::ReplaceFile(file, key.ToXml(true)) ||
       !Engine::ReplaceFile(folder / "gateway-public.xml", key.ToXml(false)))
@@ -33,6 +40,14 @@ Net::RsaKey KeyIn(const std::filesystem::path& folder) {
 }
 
 }  // namespace
+
+void SetAside(const std::filesystem::path& file, const std::string& trouble) {
+  const std::string aside = Engine::FreeName(file.string() + ".old");
+  std::error_code ignored;
+  std::filesystem::rename(file, aside, ignored);
+  Engine::Tell(file.string() + " can't be read: " + trouble +
+               ".\nThere is a new one now. What there was is " + aside);
+}
 
 Gateway::Gateway(const std::filesystem::path& keyFolder, int32_t port)
     : key(KeyIn(keyFolder)),

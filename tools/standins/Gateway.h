@@ -19,6 +19,9 @@
 
 namespace StandIns {
 
+// A file that the servers can't begin with: they make another one, and say so.
+void SetAside(const std::filesystem::path& file, const std::string& trouble);
+
 class Gateway {
  public:
   // A connection with its two cipher streams. Only used on the gateway's thread.

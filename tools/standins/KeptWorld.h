@@ -16,6 +16,10 @@
 
 namespace StandIns {
 
+// A world tells of one moment, its "now". What was an hour before it is an hour before another one as well, also in the
+// texts of letters and reports: each time has 13 digits, and nothing else does.
+Engine::Json WithTimesMoved(std::string_view world, int64_t milliseconds);
+
 class KeptWorld {
  public:
   using Tell = std::function<void(const std::string& trouble)>;  // whoever started the server

@@ -73,23 +73,10 @@ Engine::Json Read(const std::string& file) {
   return file.empty() ? Engine::Json() : Engine::Json::Parse(TextOf(file));
 }
 
-// A world tells of one moment, its "now". What was an hour before it there is an hour ago here, also in the
-// texts of letters and reports: each time has 13 digits, and nothing else does.
 Engine::Json ReadWorld(const std::string& file) {
-  constexpr size_t digits = 13;
   const std::string text = TextOf(file);
-  const int64_t then = Engine::Json::Parse(text)["now"].AsInt64(),
-                later = then ? Engine::Time().UtcMilliseconds() - then : 0;
-  std::string moved;
-  for (size_t i = 0; i < text.size();) {
-    const size_t number = std::min(text.find_first_of("0123456789", i), text.size()),
-                 end = std::min(text.find_first_not_of("0123456789", number), text.size());
-    moved += text.substr(i, number - i);
-    const std::string value = text.substr(number, end - number);
-    moved += value.size() == digits ? Engine::ToText(*Engine::ParseInt64(value) + later) : value;
-    i = end;
-  }
-  return Engine::Json::Parse(moved);
+  const int64_t then = Engine::Json::Parse(text)["now"].AsInt64();
+  return StandIns::WithTimesMoved(text, then ? Engine::Time().UtcMilliseconds() - then : 0);
 }
 
 void Tell(const std::string& trouble) { std::fprintf(stderr, "%s\n", trouble.c_str()); }

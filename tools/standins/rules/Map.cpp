@@ -82,11 +82,12 @@ class Settlers {
     for (int32_t x = -radius; x <= radius; x++)
       for (int32_t y = -radius; y <= radius; y++) {
         if (std::abs(x) + std::abs(y) > radius) continue;
-        const Engine::Vector2Int tile(realm["x"].AsInt() + block * x, realm["y"].AsInt() + block * y);
+        const Engine::Vector2Int tile(Engine::SaturateToInt32(realm["x"].AsDouble() + block * x),
+                                      Engine::SaturateToInt32(realm["y"].AsDouble() + block * y));
         const bool isMiddle = x == 0 && y == 0;
         const std::string id =
             isMiddle ? capital + alliance : Engine::Format("{0} {1},{2}", {alliance, tile.x, tile.y});
-        const int64_t owner = firstSettler + 1500 * tile.x + tile.y;
+        const int64_t owner = firstSettler + int64_t{1500} * tile.x + tile.y;
         Found({.id = id,
                .name = NameAt(tile),
                .ownerType = 1,
