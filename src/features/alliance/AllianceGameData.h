@@ -112,7 +112,9 @@ class AllianceGameData {
   bool GetPermissionByMyRank(int32_t rank, UnionClassAuthority right) const;
   // For each right, in the order of the server, which ranks have it.
   Engine::OrderedMap<int32_t, RankPermissions> GetGridPermission() const;
-  static constexpr int32_t KeyOf(int32_t rank, int32_t right) { return rank + right * _rankNum; }
+  static constexpr int32_t KeyOf(int32_t rank, int32_t right) {
+    return static_cast<int32_t>(static_cast<uint32_t>(rank) + static_cast<uint32_t>(right) * _rankNum);
+  }
 
   void Take(const Game::Protocols::GcAllianceEnter& answer);
   void Take(const Game::Protocols::GcAllianceBox& answer);

@@ -5,6 +5,7 @@
 #include "Code/Framework/scene/CameraUtil.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/utilities/MathUtil.h"
+#include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
@@ -92,7 +93,7 @@ void MainUI_BackCityPanel::UpdateArrowDirection() {
   bool isAway = PointToCity(*camera, *uiCamera);
   if (isAway) {
     Vector3 middle = MapUtils::GridPosToWorldPos(center.x, center.y, true);
-    auto distance = static_cast<int32_t>(MathUtil::DistanceXZ(middle, mainCityPosition));
+    const int32_t distance = Engine::SaturateToInt32(MathUtil::DistanceXZ(middle, mainCityPosition));
     if (std::exchange(lastDistance, distance) != distance)
       window->distanceLabel->SetText(LocalizationManager::GetContent("{0} KM", distance));
   }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/Text.h"
 #include "map/grid/MapUtils.h"
 #include "schema/records.h"
 
@@ -30,7 +31,7 @@ void ArmyDetailVO::UpdateMoveInfo(Vector3 from, Vector3 to, bool isMove) {
 
 void ArmyDetailVO::UpdateSpeed(float tilesASecond) {
   speed = MapConfig::tileSize * tilesASecond;
-  time = speed > 0 ? static_cast<int32_t>(std::ceil(glm::distance(currPos, targetPos) / speed)) : 0;
+  time = speed > 0 ? Engine::SaturateToInt32(std::ceil(glm::distance(currPos, targetPos) / speed)) : 0;
 }
 
 void ArmyDetailVO::UpdateShowPos(float deltaTime) {

@@ -19,6 +19,8 @@ void MapSceneStateController::InitStateMachine() {
 }
 
 void MapSceneStateController::UpdateController() { _stateMachine->Update(); }
-void MapSceneStateController::Dispose() { _stateMachine->Destroy(); }
+void MapSceneStateController::Dispose() {
+  if (_stateMachine) _stateMachine->Destroy();
+}
 
 }  // namespace HotFix_Project
