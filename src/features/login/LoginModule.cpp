@@ -9,6 +9,7 @@
 #include "engine/kit/Containers.h"
 #include "engine/kit/InputField.h"
 #include "engine/scene/Timer.h"
+#include "features/login/AccountHistory.h"
 #include "features/login/GameServerLogin.h"
 #include "features/login/PanelID.h"
 #include "features/login/ReconnectModule.h"
@@ -36,14 +37,14 @@ using VQD::ME_AuthLogin, VQD::ME_CharacterLogin, VQD::ME_LoginTrouble;
 
 namespace {
 
-struct ZoneRowParts {
+struct AccountHistoryItemParts {
   Ref<Label> account;
 };
 
-// A row of the zones.
-class ZoneRow : public RowOf<ZoneRowParts, std::string> {
+// A row of the accounts, and of the zones.
+class AccountHistoryItemDataWindow : public RowOf<AccountHistoryItemParts, std::string> {
  protected:
-  void Show(std::string& zone) override { account->SetText(zone); }
+  void Show(std::string& text) override { account->SetText(text); }
 };
 
 struct LoginParts {
@@ -54,12 +55,15 @@ struct LoginParts {
   Ref<Object> serverItem;              // what each of them is a copy of
   Ref<UITextImageComponent> startButton;
   Ref<SpriteWidget> expandButton;  // plays on this device, without a server
+  RowsOf<AccountHistoryItemDataWindow> historyGrid;
 
-  // For developers alone: the zone, and the game server to test against.
-  Ref<Object> developer, mapContainer;
+  // The zone
+  Ref<Object> mapContainer;
   Ref<Label> mapIdArea;
   Ref<SpriteWidget> mapExpandBtn;
-  RowsOf<ZoneRow> mapGrid;
+  RowsOf<AccountHistoryItemDataWindow> mapGrid;
+
+  // The game server to test against
   Ref<UITextImageScaleComponent> devBtn, devServerABtn, devServerBBtn, devServerCBtn, devServerDBtn;
 };
 
@@ -118,6 +122,8 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   void AddEvent() override {
     OnClick(window->startButton, &LoginPanel::OnClickStartBtn);
     OnClick(window->expandButton, &LoginPanel::OnClickExpandBtn);
+    OnClick(window->input, &LoginPanel::OnClickUserInput);
+    OnEvent(window->historyGrid, &UIGridListComponent::OnItemEventAction, &LoginPanel::OnHistoryItemEvent);
     OnClick(window->mapExpandBtn, &LoginPanel::OnClickMapExpandBtn);
     OnEvent(window->mapGrid, &UIGridListComponent::OnItemEventAction, &LoginPanel::OnMapListItemEvent);
     for (const DeveloperServer& server : developerServers) {
@@ -130,8 +136,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     TheNoticeData().ShowNotice = true;
     window->serverInput->SetValue("");
     window->input->SetValue(Public::PlatformInfo::I().GetUDID());
-    if (window->developer) window->developer->SetActive(TheDevice().IsEditor());
-    if (window->mapIdArea) window->mapIdArea->SetText(Zone(TheServerConfig().SERVER_ID));
+    window->mapIdArea->SetText(Zone(TheServerConfig().SERVER_ID));
     InitView();
     ShowTrouble();  // of the time before there was a screen
     CallAfter(this, HasIsland() ? patienceAtHome : patienceSeconds, {this, &LoginPanel::OnPatienceEnds});
@@ -170,7 +175,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   // The bright button is the one that leads on. Without servers to choose from, the sheet is low.
   void LightTheWay() {
     const bool isServerThere = LoginMgr::I().NowAuthAck() != nullptr;
-    constexpr int32_t height = 492, lowHeight = 380;
+    constexpr int32_t height = 664, lowHeight = 552;
     if (auto* sheet = window->loginRoot->Get<SpriteWidget>())
       sheet->SetSize(sheet->Width(), isServerThere ? height : lowHeight);
     auto* start = window->startButton ? window->startButton->object.Get<SpriteWidget>() : nullptr;
@@ -249,6 +254,10 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
 
   void OnStartGame() {
     GamePrefs::SetString("SaveAccountKey", window->input->Value());
+    SaveUserAccount();
+    // A developer may have typed an address in place of a server's number.
+    if (const std::string& typed = window->serverInput->Value(); !typed.empty() && !ParseInt32(typed))
+      TheServerConfig().SERVER_IP = typed;
     if (!MapDebugUtils::enabelLocalMode) PlayerGameInfo::Instance().userId = AccountId();
     GamePrefsConst::RefreshUserId(PlayerGameInfo::Instance().userId);
     window->startButton->object.SetActive(false);
@@ -260,7 +269,10 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   // The game server knows the player by the gateway's number.
   static std::string AccountId() { return ToText(LoginMgr::I().NowAuthAck()->accountID); }
 
-  void OnClickExpandBtn() { PlayHere(window->input->Value()); }
+  void OnClickExpandBtn() {
+    isExpand = !isExpand;
+    PlayHere(window->input->Value());
+  }
 
   void PlayHere(const std::string& account) {
     MapDebugUtils::enabelLocalMode = true;  // no server leads this game
@@ -269,7 +281,32 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     GameFrame::DispatchEvent(ME_LoginTrouble{});  // what stood still goes on beside the game
   }
 
-  // For developers
+  // The accounts before this one. The device's own can't be changed, so nothing unfolds them yet.
+
+  std::string SaveUserAccount() {
+    history.Choose(window->input->Value());
+    return history.Latest();
+  }
+  void SetUserHistoryListShow(bool show) {
+    window->expandButton->SetFlip(show ? SpriteWidget::Flip::Both : SpriteWidget::Flip::Nothing);
+    auto rows = std::make_shared<std::vector<Datum>>();
+    if (show)
+      for (const std::string& account : history.accounts) rows->push_back(Datum::Of(account));
+    window->historyGrid->SetDataList(rows);
+  }
+  void OnClickUserInput() {
+    if (std::exchange(isExpand, false)) SetUserHistoryListShow(false);
+  }
+  void OnHistoryItemEvent(IItemData& row, int32_t eventType, const std::any&) {
+    if (eventType != ItemDataConst::ITEM_EVENT_CLICK) return;
+    const std::string account = *row.Data().As<std::string>();
+    window->input->SetValue(account);
+    history.Choose(account);
+    isExpand = false;
+    SetUserHistoryListShow(false);
+  }
+
+  // The zone, and the servers of the developers
 
   void ChooseServer(const DeveloperServer& server) {
     bool isOwn = server.ownAddress && !isLocal;
@@ -307,7 +344,8 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
 
   bool isFormWanted = false;
   std::string reason;  // why it did not go on by itself
-  bool isMapExpand = false, isLocal = false;
+  AccountHistory history;
+  bool isExpand = false, isMapExpand = false, isLocal = false;
 };
 
 class LoginProcessor : public UIProcessor<LoginPanel> {

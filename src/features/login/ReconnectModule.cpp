@@ -5,7 +5,6 @@
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
-#include "engine/scene/Loop.h"
 #include "features/login/PanelID.h"
 #include "gateway/login/GSStateUtil.h"
 #include "map/flow/MapDebugUtils.h"
@@ -29,7 +28,7 @@ namespace {
 struct ReconnectParts {
   Ref<Widget> alertArea, waitingArea;
   Ref<Label> titleLabel, contentLabel, waitingLabel;
-  Ref<UITextImageScaleComponent> okButton, quitButton;
+  Ref<UITextImageScaleComponent> okButton;
 };
 
 class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<ReconnectParts>> {
@@ -68,10 +67,7 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
   }
 
  protected:
-  void AddEvent() override {
-    OnClick(window->okButton, &ReconnectPanel::TryAgain);
-    OnClick(window->quitButton, [] { Loop().Quit(); });
-  }
+  void AddEvent() override { OnClick(window->okButton, &ReconnectPanel::TryAgain); }
   // Behind it there is no game that could go on.
   void OnClickReturnBtnOrMaskAction() override {}
 
@@ -82,8 +78,7 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
     window->titleLabel->SetText(data->failedTitle);
     window->contentLabel->SetText(hasGivenUp ? data->lastDisconnectReason : data->failedDesc);
     window->waitingLabel->SetText(LocalizationManager::GetContent("public857"));
-    window->okButton->label->SetText(LocalizationManager::GetContent("loginRetry"));
-    window->quitButton->label->SetText(LocalizationManager::GetContent("launcherQuit"));
+    window->okButton->label->SetText(LocalizationManager::GetContent("public001"));
     if (auto* panel = window->UIRootPanel()) panel->SetDepth(MAX_DEPTH);
     if (hasGivenUp) return ShowView(true);
     if (!::Game::Net::NetworkManager::Instance().IsConnected()) return TryAgain();
