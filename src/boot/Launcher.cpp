@@ -19,7 +19,10 @@ using HotFix_Project::DeviceLevelSetting;
 using HotFix_Project::VQD::SimulationDataCenter;
 
 namespace {
-void Save() { SimulationDataCenter::Instance().SaveSer().Save(); }
+void Save() {
+  SimulationDataCenter::Instance().SaveSer().Save();
+  SimulationDataCenter::Instance().SaveSer().Finish();
+}
 }  // namespace
 
 Main::Main() = default;

@@ -19,6 +19,8 @@
 namespace HotFix_Project {
 
 using Game::Protocols::MSceneCityData;
+using Logic::LoginMgr;
+using Saves = VQD::PlayerDataUtils;
 
 constexpr Engine::Vector2Int ownCity(594, 594);
 
@@ -38,7 +40,8 @@ void GoOn() {
   }
   simulation.isIslandMissing = true;
   ShowDialog<ME_AlertPopup>({.title = LocalizationManager::GetContent("提示"),
-                             .content = LocalizationManager::GetContent("islandIsMissing"),
+                             .content = LocalizationManager::GetContent(
+                                 simulation.SaveSer().IsTwinNewer() ? "islandIsNewer" : "islandIsMissing"),
                              .okBtn = LocalizationManager::GetContent("loginRetry"),
                              .cancelBtn = LocalizationManager::GetContent("islandBeginAnew"),
                              .onOk = &LogIn,
@@ -49,7 +52,41 @@ void GoOn() {
 void LogIn() {
   VQD::SimulationDataCenter& simulation = VQD::SimulationDataCenter::Instance();
   simulation.isIslandMissing = false;
-  simulation.SaveSer().LogIn(Logic::LoginMgr::Instance().isFirstLogin, &GoOn);
+  simulation.SaveSer().LogIn(LoginMgr::Instance().isFirstLogin, &GoOn);
+}
+
+void PlayAt(int32_t server, const std::string& player) {
+  VQD::SimulationDataCenter& simulation = VQD::SimulationDataCenter::Instance();
+  simulation.SetPlayer(server, player);
+  simulation.LoginCallBack();
+  LogIn();
+  simulation.SaveSer().SavePlayDataToBILog();
+}
+
+// His island lies here, under the name of a server that is not there any more.
+bool IsHomeGone(int32_t home) {
+  const LoginMgr& login = LoginMgr::Instance();
+  return home != MapDebugUtils::withoutServer && login.NowAuthAck() && !login.FindServerById(home);
+}
+
+void AskWhetherToTakeItAlong(int32_t home, int32_t server, const std::string& player) {
+  const std::string from = Saves::SaveKey(home, player), to = Saves::SaveKey(server, player);
+  ShowDialog<ME_AlertPopup>({.title = LocalizationManager::GetContent("otherIslandTitle"),
+                             .content = LocalizationManager::GetContent("islandWithoutServer"),
+                             .okBtn = LocalizationManager::GetContent("islandTakeAlong"),
+                             .cancelBtn = LocalizationManager::GetContent("islandLeaveBehind"),
+                             .onOk =
+                                 [=] {
+                                   Saves::Move(from, to, true);
+                                   PlayAt(server, player);
+                                 },
+                             .onClose =
+                                 [=] {
+                                   if (auto left = Saves::LoadData(from))
+                                     Saves::OfferAgain(to, Saves::Keep(to, *left));
+                                   PlayAt(server, player);
+                                 },
+                             .isDecision = true});
 }
 
 }  // namespace
@@ -62,16 +99,15 @@ void MapDebugUtils::SimulationLogin(int32_t serId, const std::string& playerId, 
   }
   PlayerGameInfo::Instance().UpdatePlayerData(EmptyPlayer());
   VQD::AppLovinAds::Instance().SetUsername(playerId);
-  using Saves = VQD::PlayerDataUtils;
-  if (isSingle)
-    serId = Saves::LatestServer(playerId);
-  else
-    Saves::Move(Saves::SaveKey(withoutServer, playerId), Saves::SaveKey(serId, playerId));
-  simulation.SetPlayer(serId, playerId);
-  simulation.LoginCallBack();
-  if (isSingle) return simulation.EnterIsland();
-  LogIn();
-  simulation.SaveSer().SavePlayDataToBILog();
+  const int32_t home = Saves::LatestServer(playerId);
+  if (isSingle) {
+    simulation.SetPlayer(home, playerId);
+    simulation.LoginCallBack();
+    return simulation.EnterIsland();
+  }
+  if (IsHomeGone(home)) return AskWhetherToTakeItAlong(home, serId, playerId);
+  Saves::Move(Saves::SaveKey(withoutServer, playerId), Saves::SaveKey(serId, playerId));
+  PlayAt(serId, playerId);
 }
 
 std::shared_ptr<MSceneCityData> MapDebugUtils::GenerateCityData() {
@@ -96,9 +132,7 @@ std::shared_ptr<MSceneCityData> MapDebugUtils::GenerateCityData() {
 
 void DeviceGame::Load() { VQD::SimulationDataCenter::Instance().LoginCallBack(); }
 bool DeviceGame::IsPlaying() { return VQD::SimulationDataCenter::Instance().isPlaying; }
-bool DeviceGame::HasIsland(const std::string& account) { return VQD::PlayerDataUtils::HasIsland(account); }
-int32_t DeviceGame::LatestServer(const std::string& account) {
-  return VQD::PlayerDataUtils::LatestServer(account);
-}
+bool DeviceGame::HasIsland(const std::string& account) { return Saves::HasIsland(account); }
+int32_t DeviceGame::LatestServer(const std::string& account) { return Saves::LatestServer(account); }
 
 }  // namespace HotFix_Project

@@ -1,5 +1,8 @@
 #include "offline/save/PlayerDataUtils.h"
 
+#include <algorithm>
+#include <tuple>
+
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/log/Debug.h"
 #include "engine/base/Clock.h"
@@ -16,15 +19,19 @@ using Engine::Json;
 
 namespace {
 
-constexpr const char *damagedSuffix = "_damaged", *keptSuffix = "_kept", *latestServer = "LatestServer_";
+constexpr const char *damagedSuffix = "_damaged", *latestServer = "LatestServer_";
+// The number of the kept island that is offered again; negative at first.
+constexpr const char* offer = "IslandLeft_";
 // What belongs to a save, under its key.
-constexpr const char* belongings[] = {PlayerDataUtils::playerFlag, "TrainingQueue_"};
+constexpr const char* belongings[] = {PlayerDataUtils::playerFlag, "TrainingQueue_", "Twin_"};
 
 struct Counters {
   int64_t uniqueId = INT64_MAX;
   int32_t UIDIndex = 0;
 };
 constinit Engine::Global<Counters> counters;
+
+std::string KeptSuffix(int32_t number) { return number == 1 ? "_kept" : "_kept" + Engine::ToText(number); }
 
 // An entry without a record comes from a damaged or a foreign save.
 template <class Map>
@@ -69,9 +76,8 @@ std::string PlayerDataUtils::SaveKey(int32_t serId, const std::string& uid) {
 }
 
 std::optional<PlayerCacheData> PlayerDataUtils::LoadData(const std::string& saveKey) {
-  const std::string key = playerFlag + saveKey;
-  std::optional<PlayerCacheData> data = ReadAt(key);
-  return data || !HasPlayer(saveKey) ? data : ReadAt(key + keptSuffix);
+  std::optional<PlayerCacheData> data = ReadAt(playerFlag + saveKey);
+  return data || !HasPlayer(saveKey) ? data : Kept(saveKey);
 }
 
 void PlayerDataUtils::Save(const std::string& saveKey, const PlayerCacheData& data) {
@@ -85,25 +91,59 @@ bool PlayerDataUtils::HasPlayer(const std::string& saveKey) {
   return GamePrefs::HasKey(playerFlag + saveKey);
 }
 
-bool PlayerDataUtils::IsFurther(const PlayerCacheData& copy, const PlayerCacheData& than, bool countsTime) {
-  constexpr int64_t margin = 60'000;  // two clocks are never the same
-  auto progress = [](const PlayerCacheData& save) {
-    return std::pair(save.landList.Count() + save.unlockFogBlock.Count(), save.cityLevel);
+bool PlayerDataUtils::IsFurther(const PlayerCacheData& copy, const PlayerCacheData& than, bool countsForces) {
+  auto progress = [=](const PlayerCacheData& save) {
+    double strength = 0;
+    for (const auto& [land, soldier] : save.soldierList) strength += static_cast<double>(soldier->hp);
+    return std::tuple(save.landList.Count() + save.unlockFogBlock.Count(), save.cityLevel,
+                      countsForces ? strength : 0, countsForces ? save.gold : 0);
   };
-  if (progress(copy) != progress(than)) return progress(copy) > progress(than);
-  return countsTime && copy.officleLastTime > than.officleLastTime + margin;
+  return progress(copy) > progress(than);
 }
 
-void PlayerDataUtils::Keep(const std::string& saveKey, const PlayerCacheData& replaced) {
-  std::optional<PlayerCacheData> kept = ReadAt(playerFlag + saveKey + keptSuffix);
-  if (!kept || !IsFurther(*kept, replaced, false)) Save(saveKey + keptSuffix, replaced);
+bool PlayerDataUtils::IsSameIsland(const PlayerCacheData& one, const PlayerCacheData& other) {
+  if (one.landList.Empty() || other.landList.Empty()) return true;
+  return std::ranges::any_of(one.landList, [&](const auto& entry) {
+    const auto land = other.landList.Get(entry.key);
+    return land && land->occupiedTime == entry.value->occupiedTime;
+  });
 }
 
-void PlayerDataUtils::Move(const std::string& fromSaveKey, const std::string& saveKey) {
+int32_t PlayerDataUtils::Keep(const std::string& saveKey, const PlayerCacheData& replaced) {
+  for (int32_t number = 1;; number++) {
+    const std::optional<PlayerCacheData> kept = Kept(saveKey, number);
+    if (kept && !IsSameIsland(*kept, replaced)) continue;
+    if (!kept || !IsFurther(*kept, replaced, false)) Save(saveKey + KeptSuffix(number), replaced);
+    return number;
+  }
+}
+
+std::optional<PlayerCacheData> PlayerDataUtils::Kept(const std::string& saveKey, int32_t number) {
+  return ReadAt(playerFlag + saveKey + KeptSuffix(number));
+}
+
+void PlayerDataUtils::OfferAgain(const std::string& saveKey, int32_t number) {
+  GamePrefs::SetInt(offer + saveKey, -number);
+}
+
+std::optional<PlayerCacheData> PlayerDataUtils::Offer(const std::string& saveKey) {
+  const int32_t number = GamePrefs::GetInt(offer + saveKey);
+  if (number > 0) return Kept(saveKey, number);
+  if (number < 0) GamePrefs::SetInt(offer + saveKey, -number);
+  return {};
+}
+
+bool PlayerDataUtils::EndOffer(const std::string& saveKey) {
+  const bool isThere = GamePrefs::HasKey(offer + saveKey);
+  GamePrefs::DeleteKey(offer + saveKey);
+  return isThere;
+}
+
+void PlayerDataUtils::Move(const std::string& fromSaveKey, const std::string& saveKey, bool isChosen) {
   const std::optional<PlayerCacheData> moved = LoadData(fromSaveKey), own = LoadData(saveKey);
   if (!moved || saveKey == fromSaveKey) return;
   const bool isOwnPlayed = own && own->officleLastTime > 0;
-  if (isOwnPlayed && !IsFurther(*moved, *own, true)) {
+  if (isOwnPlayed && !isChosen && !IsFurther(*moved, *own, true)) {
     Keep(saveKey, *moved);
   } else {
     if (isOwnPlayed) Keep(saveKey, *own);

@@ -1,8 +1,8 @@
 // Where saves lie on the device, and the numbers that name things while the program runs.
 //
 // The device has a save for each server and player, "VQD_<server>_<player>" in the preferences, which have a
-// last good file of their own. Beside it lies "..._kept": the furthest copy that another one has taken the
-// place of.
+// last good file of their own. Beside it lie "..._kept", "..._kept2" and so on: of each island that another one
+// has taken the place of, the furthest copy.
 #pragma once
 
 #include <optional>
@@ -24,13 +24,22 @@ struct PlayerDataUtils {
 
   // Two copies of one player's save
 
-  // Lands and clouds count first, which nobody loses again, then the city hall. When all are the same, a copy
-  // that was written more than a minute later may be further, too.
-  static bool IsFurther(const PlayerCacheData& copy, const PlayerCacheData& than, bool countsTime);
-  static void Keep(const std::string& saveKey, const PlayerCacheData& replaced);
-  // An island that was begun without a server goes on at the first one: it leaves its old place. Where there is
-  // one already, the further one is played.
-  static void Move(const std::string& fromSaveKey, const std::string& saveKey);
+  // Further is who has played more: lands and clouds count first, which nobody loses again, then the city hall.
+  // When all are the same, soldiers and gold may count, too. No clock ever does.
+  static bool IsFurther(const PlayerCacheData& copy, const PlayerCacheData& than, bool countsForces);
+  // Both come from one beginning: some land was won at the same moment. Without lands nobody can tell.
+  static bool IsSameIsland(const PlayerCacheData& one, const PlayerCacheData& other);
+  // Returns the number under which it is found again.
+  static int32_t Keep(const std::string& saveKey, const PlayerCacheData& replaced);
+  static std::optional<PlayerCacheData> Kept(const std::string& saveKey, int32_t number = 1);
+  // An island that he has left for another one is offered again, once he has seen that one for a while.
+  static void OfferAgain(const std::string& saveKey, int32_t number);
+  static std::optional<PlayerCacheData> Offer(const std::string& saveKey);  // the first time it is too early
+  static bool EndOffer(const std::string& saveKey);                         // whether there was one
+
+  // An island goes on at another server, and leaves its old place. Where there is one already, the further one is
+  // played, unless the player has chosen.
+  static void Move(const std::string& fromSaveKey, const std::string& saveKey, bool isChosen = false);
   // Where the player played last on this device; MapDebugUtils::withoutServer when he never did.
   static int32_t LatestServer(const std::string& uid);
   static void RememberServer(int32_t serId, const std::string& uid);

@@ -4,7 +4,6 @@
 #include <tuple>
 
 #include "Code/Framework/core/GameFrame.h"
-#include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/TimeUtils.h"
@@ -135,19 +134,18 @@ void PlayerGameData::Correct(const PlayerCacheData& copy) {
   SaveUtils::ShowGold(save.gold - SavedIsland::GoldInFlight());
 }
 
-void PlayerGameData::LeaveFor(const PlayerCacheData& copy) {
-  PlayerDataUtils::Keep(saveKey, playerCacheData);
+int32_t PlayerGameData::LeaveFor(const PlayerCacheData& copy) {
+  const int32_t number = PlayerDataUtils::Keep(saveKey, playerCacheData);
   PlayerDataUtils::Save(saveKey, copy);
   Close();
+  return number;
 }
 
 void PlayerGameData::MoveTo(int32_t newServer) {
   if (newServer == serId) return;
   const std::string newKey = PlayerDataUtils::SaveKey(newServer, uid);
-  if (auto other = PlayerDataUtils::LoadData(newKey)) PlayerDataUtils::Keep(newKey, *other);
-  GamePrefs::DeleteKey(PlayerDataUtils::playerFlag + newKey);
   SaveNow();
-  PlayerDataUtils::Move(saveKey, newKey);
+  PlayerDataUtils::Move(saveKey, newKey, true);
   serId = newServer;
   saveKey = newKey;
 }
@@ -175,6 +173,7 @@ void PlayerGameData::EnergyRecoverTimer() {
 }
 
 void PlayerGameData::OnEnergyTick() {
+  countedInPause++;
   if (CheckEnergyMax() || ++energyRecoverTime < EnergyRecover()) return;
   energyRecoverTime = 0;
   GameFrame::DispatchEvent(
@@ -197,7 +196,10 @@ void PlayerGameData::CalcPhysicalStrength(double seconds) {
         Engine::FormatLeniently(MetaDemo_Key::GetStrByKey("tipsEnergyRecover"), {gain}));
 }
 
-void PlayerGameData::Pause(bool begins) { framesOfPause = begins ? INT32_MAX : 1; }
+void PlayerGameData::Pause(bool begins) {
+  framesOfPause = begins ? INT32_MAX : 1;
+  countedInPause = 0;
+}
 
 // What no frame has counted was time away, as if the game had been closed: the machine slept, or the program
 // stood still. Only one of the two clocks may know of it.
@@ -248,13 +250,14 @@ bool PlayerGameData::IsNewDay() {
   }
   Debug::Log("IsNewDay ServerTime={0},officleLastTime={1},officleTotalSeconds={2}",
              today.Format("yyyy_MM_dd_HH:mm"), lastDay.Format("yyyy_MM_dd_HH: mm"), officleTotalSeconds);
-  return std::tie(today.year, today.month, today.day) > std::tie(lastDay.year, lastDay.month, lastDay.day);
+  return std::tie(today.year, today.month, today.day) >= std::tie(lastDay.year, lastDay.month, lastDay.day);
 }
 
 void PlayerGameData::CheckResetAdPlayCount() {
   const bool isNewDay = IsNewDay();
   isHere = true;
-  if (isNewDay) SaveAdPlayCount(0);
+  if (!isNewDay) return;
+  SaveAdPlayCount(0);
   int64_t restored = officleTotalSeconds / EnergyRecover();
   Debug::Log("CalcOfficlePhysicalStrength======officleTotalSeconds={0},EnergyRecover={1},restoreTotal={2}",
              officleTotalSeconds, EnergyRecover(), restored);

@@ -40,9 +40,9 @@ class PlayerGameData : public Engine::Referable {
   // Another copy takes its place, and this one is kept. On the island that stands already nothing changes:
   // there this one is closed, and the next start loads the other.
   void TakeCopy(PlayerCacheData copy);
-  void Correct(const PlayerCacheData& copy);  // only its amounts, which no piece on the island stands for
-  void LeaveFor(const PlayerCacheData& copy);
-  void MoveTo(int32_t newServer);  // where it is written from now on
+  void Correct(const PlayerCacheData& copy);      // only its amounts, which no piece on the island stands for
+  int32_t LeaveFor(const PlayerCacheData& copy);  // under which number it is kept
+  void MoveTo(int32_t newServer);                 // where it is written from now on
   // Grows with everything that the gateway could take back.
   int64_t Revision() const { return revision; }
 
@@ -51,13 +51,14 @@ class PlayerGameData : public Engine::Referable {
   int32_t GetCurEnergy() const { return playerCacheData.energy; }
   static int32_t EnergyRecover();  // seconds for one point
   bool CheckEnergyMax() const;
-  void EnergyRecoverTimer();                  // from now on it comes back while the game runs
-  void CalcPhysicalStrength(double seconds);  // of a pause
-  void Pause(bool begins);                    // whose energy comes with its end
+  void EnergyRecoverTimer();                                 // from now on it comes back while the game runs
+  void CalcPhysicalStrength(double seconds);                 // of a pause
+  void Pause(bool begins);                                   // whose energy comes with its end
+  int32_t CountedInPause() const { return countedInPause; }  // seconds that gave theirs meanwhile
   void SaveActionPoint(int32_t energy);
   static void ShowEnergy(int32_t energy);  // only on the screen
-  void CheckResetAdPlayCount();            // a new day's, and the energy of the time away
-  bool IsNewDay();
+  void CheckResetAdPlayCount();  // each start gives the videos anew, and the energy of the time away
+  bool IsNewDay();               // also of a start on the same day; not when the clock went back
   void SaveAdPlayCount(int32_t newAdPlayCount);
 
   // Everything else
@@ -103,6 +104,7 @@ class PlayerGameData : public Engine::Referable {
   bool isHere = false;  // and has got what the time away gave him
   int64_t revision = 0;
   int32_t energyRecoverTime = 0;  // seconds towards the next point
+  int32_t countedInPause = 0;
   int64_t officleTotalSeconds = 0;
   double lastReal = 0, lastUtc = 0;  // of the last frame, in seconds
   int32_t framesOfPause = 0;         // that are still to come

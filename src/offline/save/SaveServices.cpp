@@ -1,12 +1,13 @@
 #include "offline/save/SaveServices.h"
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/ThreadMgr.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
-#include "engine/base/Clock.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
 #include "engine/program/Program.h"
@@ -31,7 +32,7 @@ namespace {
 // What this device knows of the gateway's copies of a save, under its key.
 constexpr const char* knownCopies = "Twin_";           // marks of those it has sent or seen, the latest last
 constexpr const char* declinedCopy = "TwinDeclined_";  // the mark of the one that the player did not want
-constexpr const char* missingSince = "TwinMissing_";   // when the gateway first said that there is none
+constexpr const char* denials = "TwinMissing_";        // how often the gateway has said that there is none
 
 // None before the login, and once the player has left the save behind.
 PlayerGameData* Player() {
@@ -40,6 +41,7 @@ PlayerGameData* Player() {
 }
 
 bool IsPlaying() { return SimulationDataCenter::Instance().isPlaying; }
+bool HasIsland(const PlayerGameData& player) { return IsPlaying() || !player.IsNew(); }
 
 std::vector<std::string> KnownCopies(const PlayerGameData& player) {
   return Engine::Split(GamePrefs::GetString(knownCopies + player.saveKey), ",", true);
@@ -48,24 +50,25 @@ bool IsKnown(const PlayerGameData& player, const std::string& mark) {
   return std::ranges::count(KnownCopies(player), mark) > 0;
 }
 void Remember(const PlayerGameData& player, const std::string& mark) {
-  constexpr size_t most = 16;  // uploads that a link may have swallowed
+  constexpr size_t most = 64;  // half a day's, should the gateway go back to an older one
   std::vector<std::string> marks = KnownCopies(player);
   std::erase(marks, mark);
   if (marks.size() >= most) marks.erase(marks.begin());
   marks.push_back(mark);
   GamePrefs::SetString(knownCopies + player.saveKey, Engine::Join(marks, ","));
-  GamePrefs::DeleteKey(missingSince + player.saveKey);
 }
 
 // An account that was made here has no copy yet. Of any other one it takes more than a word: what is there would
 // be lost.
-void ExpectNone(const PlayerGameData& player) { GamePrefs::SetString(missingSince + player.saveKey, "0"); }
+void ExpectNone(const PlayerGameData& player) {
+  GamePrefs::SetInt(denials + player.saveKey, SaveServices::enoughDenials);
+}
 bool IsMissingForGood(const PlayerGameData& player) {
-  const int64_t now = Engine::Time().UtcMilliseconds();
-  const std::string key = missingSince + player.saveKey;
-  const int64_t since = Engine::ParseInt64(GamePrefs::GetString(key)).value_or(now);
-  if (since >= now) GamePrefs::SetString(key, Engine::ToText(now));
-  return now - since >= SaveServices::syncDataTime * 1000;
+  const std::string key = denials + player.saveKey;
+  const int32_t heard = GamePrefs::GetInt(key);
+  if (heard >= SaveServices::enoughDenials) return true;
+  if (HasIsland(player)) GamePrefs::SetInt(key, heard + 1);
+  return false;
 }
 
 }  // namespace
@@ -99,23 +102,32 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
   if (!player) return;
   Debug::Log("OnSyncDataAck json={0}", answer.data);
   std::optional<PlayerCacheData> copy;
+  isTwinNewer = false;
   try {
     if (!answer.data.empty()) copy = FromSyncRecord(answer.data, player->playerCacheData);
   } catch (const std::runtime_error& exception) {
+    isTwinNewer = dynamic_cast<const NewerRecord*>(&exception);
     Debug::LogError("OnSyncDataAck: {0}", exception.what());
   }
+  if (copy) GamePrefs::DeleteKey(denials + player->saveKey);
   switch (Judge(*player, copy, answer.data.empty())) {
     case Verdict::Nothing:
       return;
     case Verdict::AskAgain:
       AskLater();
       return TellLogin();
-    case Verdict::LetHimChoose:
+    case Verdict::LetHimChoose: {
       other = std::make_shared<PlayerCacheData>(std::move(*copy));
-      return AskWhichOne();
+      const bool isThere = IsPlaying();
+      TellLogin();
+      if (isThere) AskWhichOne();  // else he is asked once his island stands
+      return;
+    }
     case Verdict::TakeItsAmounts:
       Remember(*player, MarkOf(*copy));
-      return player->Correct(*copy);
+      player->Correct(*copy);
+      if (!IsReading()) return;
+      break;
     case Verdict::PlayIt:
       Remember(*player, MarkOf(*copy));
       player->TakeCopy(std::move(*copy));
@@ -127,7 +139,8 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
       break;
   }
   twin = Twin::Known;
-  TrySave(true);
+  askAgain.Cancel();
+  if (HasIsland(*player)) Upload(*player);
   TellLogin();
 }
 
@@ -141,17 +154,18 @@ SaveServices::Verdict SaveServices::Judge(const PlayerGameData& player,
   }
   const PlayerCacheData& save = player.playerCacheData;
   const std::string mark = MarkOf(*copy);
-  const bool isKnown = IsKnown(player, mark);  // and so older than what is here, whatever the clocks say
+  const bool isKnown = IsKnown(player, mark);  // and so older than what is here
+  if (!isKnown && IslandOf(*copy) == sentIsland && player.Revision() == sentRevision)
+    return Verdict::TakeItsAmounts;
+  const bool countsForces = IsReading() && !IsPlaying() && !isKnown;
+  const bool isOursOlder =
+      countsForces && IsKnown(player, MarkOf(save));  // nothing has happened since it was sent
   const bool isFurther = mark != GamePrefs::GetString(declinedCopy + player.saveKey) &&
-                         PlayerDataUtils::IsFurther(*copy, save, IsReading() && !isKnown);
-  if (IsReading()) {
-    const bool isWanted = isFurther || (player.IsNew() && !isKnown);
-    if (!isWanted) return Verdict::ReplaceIt;
-    return IsPlaying() ? Verdict::LetHimChoose : Verdict::PlayIt;
-  }
-  if (isFurther) return Verdict::AskAgain;
-  const bool isJustSent = !isKnown && IslandOf(*copy) == sentIsland && player.Revision() == sentRevision;
-  return isJustSent ? Verdict::TakeItsAmounts : Verdict::Nothing;
+                         (isOursOlder ? !PlayerDataUtils::IsFurther(save, *copy, false)
+                                      : PlayerDataUtils::IsFurther(*copy, save, countsForces));
+  if (!IsReading()) return isFurther ? Verdict::AskAgain : Verdict::Nothing;
+  if (!isFurther && (isKnown || !player.IsNew())) return Verdict::ReplaceIt;
+  return IsPlaying() || !PlayerDataUtils::IsSameIsland(*copy, save) ? Verdict::LetHimChoose : Verdict::PlayIt;
 }
 
 // The login waits for its twin, and hears of each answer until there is one.
@@ -174,6 +188,7 @@ void SaveServices::LogIn(bool isNewAccount, std::function<void()> callBack) {
 
 void SaveServices::LogOut() {
   twin = Twin::Foreign;
+  sentIsland.clear();
   other = nullptr;
   syncDataAckCallBack = nullptr;
   goOn.Cancel();
@@ -190,9 +205,9 @@ void SaveServices::SaveToServer(bool isRead, std::function<void()> callBack, boo
   }
   if (!Common::GameServer::IsConnected())
     QVW::ThreadMgr::RunInMainThread([] { EventMgr::FireEvent(TEventType::TryReconnect); });
-  if (isRead || (IsReading() && !other && !askAgain.IsPending())) return Ask();
-  const bool hasIsland = IsPlaying() || !player->IsNew();
-  if (twin == Twin::Known && hasIsland && Common::GameServer::IsConnected()) Upload(*player, isCheck);
+  withCounters |= isCheck;
+  const bool isWanted = twin != Twin::Foreign && !other && HasIsland(*player);
+  if (isRead || (isWanted && !askAgain.IsPending())) Ask();
 }
 
 void SaveServices::Ask() {
@@ -212,18 +227,29 @@ void SaveServices::AskLater() {
   });
 }
 
-void SaveServices::Upload(PlayerGameData& player, bool isCheck) {
+void SaveServices::Upload(PlayerGameData& player) {
+  player.SaveNow();
   PlayerCacheData& save = player.playerCacheData;
-  cspb::SyncDataReq message{.data = ToSyncRecord(save, isCheck)};
+  cspb::SyncDataReq message{.data = ToSyncRecord(save, withCounters)};
   Remember(player, MarkOf(save));
   sentIsland = IslandOf(save);
   sentRevision = player.Revision();
-  if (isCheck) {
+  if (std::exchange(withCounters, false)) {
     save.check = "{}";
     player.ForceSave();
   }
   Debug::Log("SaveToServer isRead={0},GetRequest={1}", message.isRead, message.data);
   MessageMgr::Send(std::move(message));
+}
+
+void SaveServices::Finish() {
+  constexpr std::chrono::milliseconds longest(1000), step(2);
+  const auto end = std::chrono::steady_clock::now() + longest;
+  while (IsReading() && !other && SavedIsland::IsThere() && Common::GameServer::IsConnected() &&
+         std::chrono::steady_clock::now() < end) {
+    std::this_thread::sleep_for(step);
+    QVW::NetMgr::FixedUpdate();
+  }
 }
 
 // Another device of the player's may have been there meanwhile.
@@ -254,14 +280,21 @@ void SaveServices::Choose(bool isOther) {
   PlayerGameData* player = Player();
   auto copy = std::exchange(other, nullptr);
   if (!player || !copy) return;
+  const std::vector<std::string> known = KnownCopies(*player);
+  const std::string declined = declinedCopy + player->saveKey;
+  const bool isSecondChoice = PlayerDataUtils::EndOffer(player->saveKey);
   Remember(*player, MarkOf(*copy));
   if (isOther) {
-    player->LeaveFor(*copy);
+    const bool isSameIsland = PlayerDataUtils::IsSameIsland(*copy, player->playerCacheData);
+    const int32_t number = player->LeaveFor(*copy);
+    if (!isSameIsland && !isSecondChoice) PlayerDataUtils::OfferAgain(player->saveKey, number);
+    GamePrefs::SetString(declined, known.empty() ? "" : known.back());
     return Engine::RestartProgram();
   }
   PlayerDataUtils::Keep(player->saveKey, *copy);
-  GamePrefs::SetString(declinedCopy + player->saveKey, MarkOf(*copy));
-  twin = Twin::Known;
+  GamePrefs::SetString(declined, MarkOf(*copy));
+  if (IsReading()) twin = Twin::Known;
+  askAgain.Cancel();
   TrySave(true);
 }
 
@@ -272,6 +305,9 @@ void SaveServices::SyncDataTimer() {
   if (timerHandle.IsPending()) return;
   constexpr float first = 1;
   timerHandle = Engine::CallEvery(this, first, syncDataTime, Engine::forever, [this] {
+    if (const PlayerGameData* player = Player(); player && !other)
+      if (auto left = PlayerDataUtils::Offer(player->saveKey))
+        other = std::make_shared<PlayerCacheData>(std::move(*left));
     if (other) return AskWhichOne();  // something else may have taken that dialog's place
     TrySave(true);
   });

@@ -45,10 +45,12 @@ void SimulationDataCenter::ApplicationPause(bool pause) {
   const double now = Engine::Time().RealTime();
   if (pause) prePauseTime = now;
   if (playerGameData) {
-    if (!pause) playerGameData->CalcPhysicalStrength(now - prePauseTime);
+    // A window that is only hidden goes on counting.
+    if (!pause) playerGameData->CalcPhysicalStrength(now - prePauseTime - playerGameData->CountedInPause());
     playerGameData->Pause(pause);
   }
   SaveSer().Save();
+  if (pause) SaveSer().Finish();  // a phone may end the program from here on
 }
 
 }  // namespace HotFix_Project::VQD

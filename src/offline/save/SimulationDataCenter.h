@@ -1,7 +1,7 @@
 // The player of the early game, whose progress outlives whatever happens: a kill, a full disk, a second copy
 // of the program, a wrong answer, a file that can't be read.
 //
-// On the device lies a save for each server and player, beside the copy that was replaced last
+// On the device lies a save for each server and player, beside the islands that were left for another one
 // (PlayerDataUtils.h), in preferences that keep their last good file. All that changes in a frame is written
 // together. Without a server the player goes on where he played last. At the gateway lies a twin; which of
 // the two counts, and when the player is asked, says SaveServices.h.

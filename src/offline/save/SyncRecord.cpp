@@ -74,9 +74,9 @@ cspb::SyncData Parse(const std::string& text) {
     Require(json.Has(member), "the record is not whole");
   auto data = Schema::FromJson<cspb::SyncData>(json);
   Require(data.barracksLevel >= 1, "every player has a city");
-  Require(data.barracksLevel == 1 || Game::Meta::MetaDemo_Building::Count() == 0 ||
-              Game::Meta::MetaDemo_Building::Get(data.barracksLevel),
-          "there is no such city hall");
+  using Buildings = Game::Meta::MetaDemo_Building;
+  if (data.barracksLevel > 1 && Buildings::Count() > 0 && !Buildings::Get(data.barracksLevel))
+    throw NewerRecord("there is no such city hall");
   Require(!data.fogBlocks.empty(), "every player sees some of the island");
   return data;
 }
@@ -125,7 +125,7 @@ std::string MarkOf(PlayerCacheData save) {
 }
 
 std::string IslandOf(PlayerCacheData save) {
-  save.gold = save.material_1 = save.playerExp = 0;
+  save.officleLastTime = save.gold = save.material_1 = save.playerExp = 0;
   save.playerLevel = save.energy = save.adPlayCount = 0;
   return ToSyncRecord(save, false);
 }

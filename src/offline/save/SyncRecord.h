@@ -1,6 +1,7 @@
 // The save as the gateway keeps it: the same things under other names, lists in place of tables.
 #pragma once
 
+#include <stdexcept>
 #include <string>
 
 #include "schema/save.h"
@@ -9,6 +10,11 @@ namespace HotFix_Project::VQD {
 
 // As the JSON of a cspb::SyncData. The counters of `check` go along when they are asked for.
 std::string ToSyncRecord(const PlayerCacheData& save, bool isCheck);
+
+// Somebody has played there with a version of the game that knows more.
+struct NewerRecord : std::runtime_error {
+  using runtime_error::runtime_error;
+};
 
 // The gateway's copy, with what only the device knows taken from there. Throws std::runtime_error when the
 // text is no whole record, or one that nobody can have played to.

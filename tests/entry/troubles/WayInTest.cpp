@@ -210,6 +210,23 @@ TEST_F(WayIn, ComesBackToTheServerOfHisIsland) {
   }
 }
 
+TEST_F(WayIn, WhoseServerHasClosedTakesHisIslandAlong) {
+  StartProgram();
+  ASSERT_TRUE(Await([] { return IsPlaying(); }));
+  PlayerGameData& player = *SimulationDataCenter::Instance().playerGameData;
+  player.MoveTo(77);  // which the gateway doesn't know any more
+  PlayerDataUtils::RememberServer(77, player.uid);
+  EndProgram();
+
+  StartProgram();
+  ASSERT_TRUE(Await([] { return TryAgain(); }));
+  EXPECT_FALSE(IsPlaying()) << "no older copy comes in its place";
+  ASSERT_TRUE(Tap(*TryAgain()));
+  ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
+  EXPECT_EQ(SimulationDataCenter::Instance().playerGameData->playerCacheData.gold, gold);
+  EXPECT_TRUE(Await([this] { return HasReachedTheGateway(); }));
+}
+
 // His island is at the gateway alone: the game is installed anew, on the same phone.
 class Reinstalled : public WayIn {
  protected:

@@ -138,7 +138,7 @@ TEST_F(Player, EnergyComesBackWhileTheGameRunsUntilThereIsEnough) {
   EXPECT_EQ(Record().energy, 29) << "nothing was counted while there was enough";
 }
 
-TEST_F(Player, TheTimeAwayGivesEnergyAndANewDayNewVideos) {
+TEST_F(Player, TheTimeAwayGivesEnergyAndEachStartNewVideos) {
   LogIn();
   struct Case {
     const char* name;
@@ -146,7 +146,7 @@ TEST_F(Player, TheTimeAwayGivesEnergyAndANewDayNewVideos) {
     int32_t energy, videos;
   };
   // 0 is the first of January 1970; the game begins with 5 points and 3 videos seen.
-  const Case cases[] = {{"an hour of the same day", 9 * hour, 10 * hour, 25, 3},
+  const Case cases[] = {{"an hour of the same day", 9 * hour, 10 * hour, 25, 0},
                         {"from January to February", 31 * day - hour / 2, 31 * day + hour / 2, 25, 0},
                         {"from December to January", 365 * day - hour / 2, 365 * day + hour / 2, 25, 0},
                         {"years", day, 2000 * day, 30, 0},
@@ -183,13 +183,16 @@ TEST_F(Player, ANightOfSleepIsTimeAway) {
     Frame();
     EXPECT_EQ(Record().energy, 20) << "a clock that goes back costs nothing";
   }
-  // A pause gives its energy by itself.
-  Record().energy = 0;
-  SimulationDataCenter::Instance().ApplicationPause(true);
-  Engine::Time().Advance(3600);
-  SimulationDataCenter::Instance().ApplicationPause(false);
-  Frame();
-  EXPECT_EQ(Record().energy, 20);
+  // A pause gives its energy by itself, and only once when the game goes on behind it.
+  Engine::Time().maximumDelta = 1;
+  for (bool goesOn : {false, true}) {
+    Record().energy = 0;
+    SimulationDataCenter::Instance().ApplicationPause(true);
+    for (int32_t i = 0; i < 3600; i++) goesOn ? Frame(1) : Engine::Time().Advance(1);
+    SimulationDataCenter::Instance().ApplicationPause(false);
+    Frame();
+    EXPECT_EQ(Record().energy, 20) << goesOn;
+  }
 }
 
 TEST_F(Player, LeavesASaveBehindForGood) {

@@ -13,16 +13,6 @@ namespace {
 
 class Storm : public Sync {
  protected:
-  Storm() {
-    Frame::ModuleEventManager::AddEvent(
-        Frame::ClassKey<ME_AlertPopup>(),
-        [this](const Frame::Notification& heard) {
-          question = (*std::any_cast<const ME_AlertPopup*>(&heard.body))->openData;
-        },
-        "test");
-  }
-  ~Storm() override { Frame::ModuleEventManager::RemoveEvent(Frame::ClassKey<ME_AlertPopup>(), "test"); }
-
   int32_t Draw(int32_t count) { return static_cast<int32_t>(chance() % static_cast<uint32_t>(count)); }
 
   // The device
@@ -113,7 +103,6 @@ class Storm : public Sync {
   }
 
   std::mt19937 chance;
-  std::shared_ptr<AlertPanelOpenData> question;
   std::string atGateway;
   int32_t furthest = 0, lies = 0;  // that are still to come
   bool hasAccount = false;

@@ -1,4 +1,5 @@
 // The save's twin at the gateway, whatever becomes of the answers.
+#include "map/flow/MapDebugUtils.h"
 #include "tests/offline/save/Twin.h"
 
 namespace HotFix_Project::VQD {
@@ -57,6 +58,7 @@ TEST_F(Sync, AnswersToUploadsNeverTakeBackWhatThePlayerDid) {
     Record().energy = 11;
     Json corrected = Upload();
     corrected.Set("coin", 4321);
+    corrected.Set("offlineTime", 77);  // it has a clock of its own
     change.meanwhile();
     const int64_t gold = SaveUtils::ShownGold();
     const int32_t energy = Record().energy;
@@ -86,8 +88,9 @@ TEST_F(Sync, AWrongAnswerCostsThePlayerNothing) {
       ASSERT_TRUE(LogIn()) << "a player who is known here";
       Engine::LogCapture log;
       answered = 0;
+      twin = "";
       Service().LogIn(!isRead, onAnswer);
-      EXPECT_EQ(NextRequest().isRead, isRead);
+      EXPECT_TRUE(isRead ? NextRequest().isRead : !NextUpload().empty());
       Answer(answer);
       EXPECT_EQ(answered, 1) << "whoever waits goes on in any case";
       EXPECT_EQ(Record().landList.Count(), 36u);
@@ -115,26 +118,129 @@ TEST_F(Sync, OfTwoCopiesTheFurtherOneIsPlayedAndTheOtherOneKept) {
   EXPECT_EQ(Json::Parse(Engine::ThePreferences().GetText(std::string(key) + "_kept"))["gold"].AsInt(), 1000);
 }
 
-// Whatever the gateway says while it is not well, his old island may lie there.
-TEST_F(Sync, APlayerWhoIsNewToTheDeviceNeverReplacesATwinThatNobodyHasSeen) {
+// Whatever the gateway says while it is not well, and for how long: his old island may lie there.
+TEST_F(Sync, WhoIsNewToTheDeviceBeginsByHisOwnTouchAndReplacesNoTwinThatNobodyHasSeen) {
   Connect();
   Engine::LogCapture log;
+  MapDebugUtils::SimulationLogin(1, "42", false);
+  auto hearNone = [&](int32_t times) {
+    for (int32_t i = 0; i < times; i++) {
+      Service().SaveToServer(true, nullptr, false);
+      NextRequest();
+      Answer(i % 8 ? "" : "{");
+    }
+  };
+  hearNone(2 * SaveServices::enoughDenials);  // he sleeps on it
+  EXPECT_FALSE(SimulationDataCenter::Instance().isPlaying);
+  ASSERT_TRUE(question);
+  question->onClose();
+  EXPECT_TRUE(SimulationDataCenter::Instance().isPlaying);
+  while (Requests() > 0) NextRequest();
+  hearNone(SaveServices::enoughDenials / 2);
+  Service().TrySave(true);
+  for (question = nullptr; Requests() > 0;) EXPECT_TRUE(NextRequest().isRead);
+  Answer(otherSave);
+  EXPECT_TRUE(question) << "there it is, and he chooses";
+}
+
+TEST_F(Sync, ANewAccountsFirstUploadReplacesNothingEither) {
+  Connect();
+  Service().LogIn(true, onAnswer);
+  EXPECT_EQ(answered, 1);
+  SimulationDataCenter::Instance().isPlaying = true;
+  Service().TrySave(true);
+  EXPECT_TRUE(NextRequest().isRead);
+  Record().unlockFogBlock.Clear();
+  Answer(otherSave);
+  EXPECT_TRUE(question);
+  EXPECT_EQ(Requests(), 0u);
+}
+
+TEST_F(Sync, ADeviceThatWasLeftOpenNeverReplacesWhatAnotherOneHasWon) {
+  Play();
+  Conquer(39);
+  const std::string before = Upload().Write();
+  Conquer(45);
+  const std::string further = ToSyncRecord(Record(), false);  // played on elsewhere
+  Record() = FromSyncRecord(before, Record());
+  Service().TrySave(true);
+  EXPECT_TRUE(NextRequest().isRead);
+  Answer(further);
+  ASSERT_TRUE(question);
+  Service().Save();
+  EXPECT_EQ(Requests(), 0u);
+  question->onOk();
+  EXPECT_TRUE(Engine::IsRestartWanted());
+  LogIn();
+  EXPECT_EQ(Record().landList.Count(), 45u);
+}
+
+TEST_F(Sync, AStrangersIslandIsAskedAboutAndTheOwnOneCanBeChosenAgain) {
+  Engine::Time().maximumDelta = 1000;
+  Conquer(39);
+  Data().SaveOfficleLastTime();
+  ASSERT_TRUE(LogIn());
+  Connect();
   Service().LogIn(false, onAnswer);
-  for (const char* answer : {"{", "", ""}) {
-    SCOPED_TRACE(answer);
-    EXPECT_TRUE(NextRequest().isRead);
-    const int32_t before = answered;
-    Answer(answer);
-    EXPECT_EQ(answered, before + 1) << "he needn't wait for ever";
-    SimulationDataCenter::Instance().isPlaying = true;  // he begins anew
-    Service().TrySave(true);
-    EXPECT_EQ(Requests(), 0u);
-    Pass(SaveServices::pause + 1);
+  NextRequest();
+  PlayerCacheData stranger = FromSyncRecord(ToSyncRecord(Record(), false), Record());
+  for (auto& [key, land] : stranger.landList) land->occupiedTime += 12345;
+  stranger.cityLevel = 9;
+  Answer(ToSyncRecord(stranger, false));
+  EXPECT_EQ(answered, 1);
+  EXPECT_EQ(Record().cityLevel, 1) << "his own island comes, and he is asked there";
+  SimulationDataCenter::Instance().isPlaying = true;
+  Service().SyncDataTimer();
+  Frame(1);
+  for (int32_t level : {9, 1}) {
+    ASSERT_TRUE(question);
+    std::exchange(question, nullptr)->onOk();
+    EXPECT_TRUE(Engine::IsRestartWanted());
+    Service().Dispose();
+    LogIn();
+    EXPECT_EQ(Record().cityLevel, level);
+    Service().SyncDataTimer();
+    Frame(1);
+    EXPECT_FALSE(question) << "he has only just come";
+    Frame(SaveServices::syncDataTime);
   }
-  Pass(SaveServices::syncDataTime);
-  Answer("");
-  while (NextRequest().isRead) continue;  // that had been asked again and again
-  EXPECT_EQ(Requests(), 0u) << "by now it is sure that there is none, and his own island goes there";
+  EXPECT_FALSE(question) << "he is home";
+}
+
+TEST_F(Sync, OfTwoCopiesWithTheSameLandsTheOneThatWasPlayedOnCountsWhateverTheClocksSay) {
+  struct Case {
+    const char* name;
+    bool hasPlayedHere;
+    int64_t gold;  // of the copy
+    int64_t played;
+  };
+  const Case cases[] = {{"an older copy of a clock that was ahead", true, 3000, 5000},
+                        {"a richer copy of a clock that was late", true, 6000, 6000},
+                        {"what was spent on another device since", false, 3000, 3000}};
+  for (const Case& copy : cases) {
+    SCOPED_TRACE(copy.name);
+    Engine::ThePreferences().RemoveAll();
+    SimulationDataCenter::Instance().isPlaying = false;
+    LogIn();
+    Data().SaveCurrencyData(4900);
+    Data().SaveOfficleLastTime();
+    ASSERT_TRUE(LogIn());
+    if (!Common::GameServer::IsConnected()) Connect();
+    twin = "";
+    Service().LogIn(true, nullptr);
+    NextUpload();
+    if (copy.hasPlayedHere) Data().SaveCurrencyData(5000);
+    Json other = Json::Parse(twin);
+    other.Set("coin", copy.gold);
+    other.Set("offlineTime", copy.played > copy.gold ? INT64_MAX : 1);
+    Data().SaveNow();
+    ASSERT_TRUE(LogIn());
+    Service().LogIn(false, nullptr);
+    EXPECT_TRUE(NextRequest().isRead);
+    Answer(other.Write());
+    EXPECT_EQ(Record().gold, copy.played);
+    EXPECT_EQ(Json::Parse(NextRequest().data)["coin"].AsInt64(), copy.played);
+  }
 }
 
 struct LateTwin {
@@ -144,13 +250,7 @@ struct LateTwin {
 TEST_F(Sync, ATwinThatComesLateNeverChangesTheIslandThatStands) {
   for (const LateTwin& choice : {LateTwin{"stay", false}, LateTwin{"go", true}}) {
     SCOPED_TRACE(choice.name);
-    std::shared_ptr<AlertPanelOpenData> question;
-    Frame::ModuleEventManager::AddEvent(
-        Frame::ClassKey<ME_AlertPopup>(),
-        [&](const Frame::Notification& heard) {
-          question = (*std::any_cast<const ME_AlertPopup*>(&heard.body))->openData;
-        },
-        "test");
+    question = nullptr;
     Engine::ThePreferences().RemoveAll();
     LogIn();
     Record().unlockFogBlock.Clear();
@@ -172,13 +272,13 @@ TEST_F(Sync, ATwinThatComesLateNeverChangesTheIslandThatStands) {
     EXPECT_EQ(Json::Parse(Engine::ThePreferences().GetText(std::string(key) + "_kept"))["gold"].AsInt(),
               choice.goesThere ? 77 : 4321);
     if (!choice.goesThere) {
-      EXPECT_EQ(Json::Parse(NextRequest().data)["coin"].AsInt(), 77);
+      twin = otherSave;
+      EXPECT_EQ(Json::Parse(NextUpload())["coin"].AsInt(), 77);
       question = nullptr;
       Answer(otherSave);
       EXPECT_FALSE(question) << "he has said what he wants";
     }
     SimulationDataCenter::Instance().isPlaying = false;
-    Frame::ModuleEventManager::RemoveEvent(Frame::ClassKey<ME_AlertPopup>(), "test");
   }
 }
 
@@ -191,12 +291,12 @@ TEST_F(Sync, AnAnswerThatWasHeldBackOrComesTwiceTakesNoGoldBack) {
   Pass(SaveServices::pause + 1);
   for (int32_t i = 0; i < 2; i++) EXPECT_TRUE(NextRequest().isRead) << "the first one was not answered";
   SimulationDataCenter::Instance().isPlaying = true;
-  const std::string twin = ToSyncRecord(Record(), false);
-  Answer(twin);
-  NextRequest();
+  const std::string first = ToSyncRecord(Record(), false);
+  Answer(first);
+  twin = NextRequest().data;
   Data().SaveCurrencyData(8076);
   std::string before = Upload().Write();
-  for (const std::string& late : {twin, before, twin, before}) {
+  for (const std::string& late : {first, before, first, before}) {
     Answer(late);
     EXPECT_EQ(Record().gold, 8076);
   }
@@ -235,7 +335,7 @@ TEST_F(Sync, NothingGoesToTheGatewayBeforeThereIsAnIslandNorOverTheLinkOfAnother
   Service().TrySave(true);
   SimulationDataCenter::Instance().isPlaying = true;
   Service().TrySave(true);
-  EXPECT_FALSE(NextRequest().isRead);
+  NextUpload();
   EXPECT_EQ(Requests(), 0u);
 
   Engine::LogCapture log;
@@ -259,13 +359,13 @@ TEST_F(Sync, TheSaveTravelsEveryTenMinutes) {
   Service().SyncDataTimer();
   Service().SyncDataTimer();
   Frame(1);
-  EXPECT_FALSE(NextRequest().isRead) << "the island stands";
+  NextUpload();  // the island stands
   Record().check = R"({"spent":3})";
   Frame(599);
   Frame(0.5);
   EXPECT_EQ(Requests(), 0u);
   Frame(1);
-  EXPECT_EQ(Json::Parse(NextRequest().data)["check"].Write(), R"({"spent":3})");
+  EXPECT_EQ(Json::Parse(NextUpload())["check"].Write(), R"({"spent":3})");
   EXPECT_EQ(Requests(), 0u);
   EXPECT_EQ(Record().check, "{}");
 }

@@ -25,10 +25,19 @@ class Sync : public Player {
     });
     EventMgr::RegisterEvent(
         TEventType::TryReconnect, [this](const auto&) { callsForALink++; }, this);
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<ME_AlertPopup>(),
+        [this](const Frame::Notification& heard) {
+          question = (*std::any_cast<const ME_AlertPopup*>(&heard.body))->openData;
+        },
+        "test");
     LogIn();
   }
 
-  ~Sync() override { gateway.ForgetAnswers(); }  // what is on its way finds nobody who notes it
+  ~Sync() override {
+    Frame::ModuleEventManager::RemoveEvent(Frame::ClassKey<ME_AlertPopup>(), "test");
+    gateway.ForgetAnswers();  // what is on its way finds nobody who notes it
+  }
 
   bool Await(const std::function<bool()>& condition) {
     for (int32_t i = 0; i < 20000; i++) {
@@ -79,23 +88,39 @@ class Sync : public Player {
     EXPECT_TRUE(Await([&] { return hasCome; }));
     Common::MessageMgr::OnBeforeNotify().Remove(token);
   }
+  // Before it gets a copy it is asked for the one that it has.
+  std::string NextUpload() {
+    EXPECT_TRUE(NextRequest().isRead);
+    Answer(twin);
+    const cspb::SyncDataReq request = NextRequest();
+    EXPECT_FALSE(request.isRead);
+    return twin = request.data;
+  }
   static SaveServices& Service() { return SimulationDataCenter::Instance().SaveSer(); }
   // He plays on his island, and the gateway has a copy of it.
   void Play() {
     SimulationDataCenter::Instance().isPlaying = true;
     Connect();
     Service().LogIn(true, nullptr);
-    Answer(NextRequest().data);
+    Answer(NextUpload());
+  }
+  static void Conquer(int32_t lands) {
+    for (auto land = static_cast<int32_t>(Record().landList.Count()); land < lands; land++) {
+      Frame();  // at another moment
+      Data().AddLand({.landIndex = land});
+    }
   }
   // What the next upload carries.
   Json Upload() {
     Service().SaveToServer(false, nullptr, false);
-    return Json::Parse(NextRequest().data);
+    return Json::Parse(NextUpload());
   }
 
   StandIns::Gateway gateway;
   std::mutex mutex;
   std::deque<cspb::SyncDataReq> requests;
+  std::string twin;                              // the copy that the gateway has
+  std::shared_ptr<AlertPanelOpenData> question;  // that he is asked
   int32_t callsForALink = 0, answered = 0;
   const std::function<void()> onAnswer = [this] { answered++; };
 };
