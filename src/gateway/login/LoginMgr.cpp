@@ -121,7 +121,9 @@ void LoginMgr::SetAuthData(std::shared_ptr<AuthAck> auth) {
 }
 
 bool LoginMgr::IsAccessTokenExpired() const {
-  return !m_NowAuthAck || m_NowAuthAck->expireTs < GameTime::RrealtimeServerTime() / 1000;
+  // To the millisecond; the seconds may be any number.
+  return !m_NowAuthAck || static_cast<double>(m_NowAuthAck->expireTs) * 1000 <
+                              static_cast<double>(GameTime::RrealtimeServerTime());
 }
 
 // The login

@@ -3,5 +3,9 @@
 #include "gateway/login/LoginMgr.h"
 
 struct PlayerUtil {
-  static int64_t GetPlayerId() { return Logic::LoginMgr::I().loginData.playerid; }
+  static constexpr int64_t nobody = 666;  // before any login
+  static int64_t GetPlayerId() {
+    const int64_t player = Logic::LoginMgr::I().loginData.playerid;
+    return player ? player : nobody;
+  }
 };
