@@ -26,28 +26,53 @@ void LoadingWindow::Describe(Engine::Fields& fields) {
 }
 
 void LoadingWindow::Update() {
-  SetTargetProgress(LancherProgressHandle::Instance().QueryLoadingTaskProgress());
-  UpdateProgress();
+  blend.SetTarget(LancherProgressHandle::Instance().QueryLoadingTaskProgress());
+  const float next = blend.Next(currProgress);
+  // The text is a frame behind the bar, and catches up when that stands.
+  if (next != currProgress || next > 0)
+    UpdateProgress(next, Engine::FixedDecimals(currProgress * 100, 2) + "%");
 }
 
 void LoadingWindow::Begin() {
-  _targetProgress = _currRadio = 0;
+  blend.Begin();
   UpdateProgress(0, "");
 }
 
 // Tasks that join later make the share of what is done smaller: the bar waits for them and never goes back.
-void LoadingWindow::SetTargetProgress(float target) {
-  if (target <= _targetProgress + 0.001f) return;
-  _targetProgress = target;
+void LoadingBlend::SetTarget(float progress) {
+  if (progress <= _targetProgress + 0.001f) return;
+  _targetProgress = progress;
   _currRadio = 0;
 }
 
-void LoadingWindow::UpdateProgress() {
-  float next = Engine::Mix(currProgress, _targetProgress, _currRadio);
+float LoadingBlend::Next(float shown) {
+  const float next = Engine::Mix(shown, _targetProgress, _currRadio);
   _currRadio = Engine::Clamp01(_currRadio + Engine::Time().delta);
-  // The text is a frame behind the bar, and catches up when that stands.
-  if (next != currProgress || next > 0)
-    UpdateProgress(next, Engine::FixedDecimals(currProgress * 100, 2) + "%");
+  return next;
+}
+
+void LoadingWindow1::Describe(Engine::Fields& fields) {
+  FIELD(background);
+  FIELD(foreground);
+  FIELD(number);
+}
+
+void LoadingWindow1::Update() {
+  constexpr float frame = 20;
+  blend.SetTarget(SliderNumber);
+  progress = blend.Next(progress);
+  const float width = (static_cast<float>(background->Width()) - frame) * progress;
+  foreground->SetSize(static_cast<int32_t>(width), foreground->Height());
+  number->SetText(Engine::ToText(static_cast<int32_t>(progress * 100)) + "%");
+}
+
+void LoadingComponent::Describe(Engine::Fields& fields) {
+  FIELD(background);
+  FIELD(restart);
+}
+
+void LoadingComponent::SetActive(bool shows) {
+  for (Engine::Object* part : {&object, &restart->object, &background->object}) part->SetActive(shows);
 }
 
 void LoadingWindow::UpdateProgress(float progress, std::string_view text) {
@@ -147,6 +172,8 @@ void RegisterLancherTypes() {
 #define REGISTER(name) Engine::RegisterComponent<name>(#name)
   REGISTER(LogoWindowPre);
   REGISTER(LoadingWindow);
+  REGISTER(LoadingWindow1);
+  REGISTER(LoadingComponent);
   REGISTER(NetErrorWindow);
   REGISTER(UpdateNoticeWindowPre);
   REGISTER(FirstNoticeWindowPre);

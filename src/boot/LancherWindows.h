@@ -25,7 +25,18 @@ class LogoWindowPre : public Engine::Component {
   void Describe(Engine::Fields& fields) override;
 };
 
-// The bar follows what is loaded: it reaches a new target within a second.
+// What a loading bar shows: it reaches a new target within a second.
+class LoadingBlend {
+ public:
+  void Begin() { *this = {}; }
+  void SetTarget(float progress);
+  float Next(float shown);  // in this frame
+
+ private:
+  float _targetProgress = 0, _currRadio = 0;
+};
+
+// The bar follows what is loaded.
 class LoadingWindow : public Engine::Component {
  public:
   Engine::Ref<Engine::Label> verLabel, tipLabel, progressLable;
@@ -41,10 +52,32 @@ class LoadingWindow : public Engine::Component {
   void Update() override;
 
  private:
-  void SetTargetProgress(float target);
-  void UpdateProgress();
+  LoadingBlend blend;
+};
 
-  float _targetProgress = 0, _currRadio = 0;
+// An older bar, for templates that still have it: whoever loads says how far he is, and the bar grows between its ends.
+class LoadingWindow1 : public Engine::Component {
+ public:
+  Engine::Ref<Engine::Widget> background, foreground;
+  Engine::Ref<Engine::Label> number;
+  float SliderNumber = 0;  // the target
+
+  void Describe(Engine::Fields& fields) override;
+  void Update() override;
+
+ private:
+  LoadingBlend blend;
+  float progress = 0;
+};
+
+// Its wait, and the words to begin again, which show together.
+class LoadingComponent : public Engine::Component {
+ public:
+  Engine::Ref<Engine::Widget> background;
+  Engine::Ref<Engine::Label> restart;
+
+  void Describe(Engine::Fields& fields) override;
+  void SetActive(bool shows);
 };
 
 // Two messages, of which one shows.
