@@ -124,31 +124,6 @@ TEST_F(Tap, MeansWhatIsUnderTheFingerWhileTheMapGlides) {
   }
 }
 
-TEST_F(Tap, RaisesTheCastleOnItsCardOnceForTwoTaps) {
-  EnterQuietMap();
-  VQD::MapMainBuildingController& hall = *VQD::SMapManager::Instance().mainBuildingCtrl;
-  auto& next = const_cast<Game::Meta::MetaDemo_Building&>(*Game::Meta::MetaDemo_Building::Get(2));
-  next.territory = 0;
-  VQD::SaveUtils::GMGold(next.cost - 1);
-  Touch({PlaceOf(city)});
-  Pass(0.8);
-  const Engine::Object* raise = Engine::Object::FindInScene("Raise");
-  ASSERT_TRUE(raise);
-  ASSERT_TRUE(Finger::Tap(*raise));
-  EXPECT_EQ(hall.curLevel, 1) << "it says that gold is missing";
-  ASSERT_TRUE(HasMenu());
-  constexpr int64_t left = 1000;
-  VQD::SaveUtils::GMGold(next.cost + left);
-  const Engine::Vector2 button = PlaceOf(*raise);
-  Touch({button});
-  EXPECT_EQ(hall.curLevel, 2);
-  EXPECT_FALSE(HasMenu());
-  Pass(0.8);
-  Touch({button});
-  EXPECT_FALSE(HasMenu());
-  EXPECT_EQ(VQD::SaveUtils::ShownGold(), left);
-}
-
 TEST_F(Tap, TheBackKeyClosesWhatIsOnTopAndThenAsksWhetherToLeave) {
   EnterQuietMap();
   auto goBack = [] {

@@ -113,6 +113,25 @@ TEST_F(MainScreen, RewardsAVideoThatWasWatchedToItsEndAndNoOther) {
   EXPECT_EQ(save.adPlayCount, 1);
 }
 
+TEST_F(MainScreen, StaysInItsCornersWhenTheWindowIsTurned) {
+  Engine::Device& device = Engine::TheDevice();
+  for (const auto& [width, height] : {std::pair(420, 800), {700, 800}, {1920, 1080}}) {
+    device.screenWidth = width;
+    device.screenHeight = height;
+    Frame(3);
+    auto corners = [this](int32_t of, const std::string& part) {
+      panel = of;
+      return Part("Widget/" + part).Get<Engine::UIRect>()->WorldCorners();
+    };
+    const float side = static_cast<float>(width) / static_cast<float>(height);
+    const float energy = corners(PanelID::MainUIPanel, "TopLeft/PlayerInfoContainer/Energy")[2].x;
+    EXPECT_GT(corners(PanelID::ResourceBarPanel, "Gold")[0].x, energy) << width;
+    EXPECT_NEAR(corners(PanelID::ResourceBarPanel, "Diamonds")[2].x, side, 0.1) << width;
+    EXPECT_NEAR(corners(PanelID::MainUIPanel, "BottomLeft")[0].x, -side, 0.1) << width;
+    EXPECT_NEAR(corners(PanelID::MainUIPanel, "BottomRight")[0].y, -1, 0.1) << width;
+  }
+}
+
 TEST_F(MainScreen, ItsButtonsLeadToOtherScreens) {
   std::vector<int32_t> asked;
   Frame::ModuleEventManager::AddEvent(

@@ -8,6 +8,7 @@
 #include "ui/widgets/EventListeners.h"
 #include "ui/widgets/ItemIcons.h"
 #include "ui/widgets/PointingHand.h"
+#include "ui/widgets/ScreenFrame.h"
 #include "ui/widgets/SpritePacks.h"
 #include "ui/widgets/StarRow.h"
 #include "ui/widgets/UIFollowTarget.h"
@@ -31,6 +32,7 @@ void RegisterWidgetTypes() {
   REGISTER(ProgressBarAnimator);
   REGISTER(ItemSpriteShow);
   REGISTER(Rotate);
+  REGISTER(ScreenFrame);
   REGISTER(SequencePlayAnimationComponent);
   REGISTER(SingleSpriteInfo);
   REGISTER(SyncAlphaAnimator);

@@ -1,0 +1,19 @@
+// On the part of a screen in whose corners the others stand: it is as large as the window. Where that is upright the
+// whole interface is small, and what stands there becomes larger again.
+#pragma once
+
+#include "engine/base/Math.h"
+#include "engine/scene/Component.h"
+
+namespace HotFix_Project {
+
+class ScreenFrame : public Engine::Component {
+ public:
+  float uprightSize = 1.25f;  // as much as fits beside each other
+
+  void Describe(Engine::Fields& fields) override;
+  void OnEnable() override { Update(); }
+  void Update() override;
+};
+
+}  // namespace HotFix_Project
