@@ -271,6 +271,9 @@ TEST_F(Guide, LeadsFromTheMainScreenToTheSecretary) {
 // In the dark nobody could go on.
 TEST_F(Guide, KeepsTheLightOnWhereAButtonIsMissing) {
   ForgetProgress();
+  Open(PanelID::MainUIPanel);
+  PanelUtils::ClosePanel(PanelID::MainUIPanel);
+  Pass(1);
   Manager().Start({std::make_shared<ClickUIGuideInfo>(1)});
   Pass(1);
   EXPECT_FALSE(IsOpen(PanelID::GuidePanel));

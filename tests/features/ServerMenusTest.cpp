@@ -161,6 +161,13 @@ TEST_F(ServerMenus, AMarchHasTheTimeThatIsLeftHoweverOftenItsListIsShown) {
   EXPECT_EQ(times(), "00:00:00 00:00:08 ") << "it hurries";
 }
 
+// Scouts take the map along while the main screen is closed.
+TEST_F(ServerMenus, TheWayHomeIsToldFromWhereTheMapStands) {
+  MapManager::Instance().cameraCtrl->MoveToTarget({1034, 744}, false);
+  Open(PanelID::MainUIPanel);
+  EXPECT_EQ(Named(PanelID::MainUI_BackCityPanel, "distanceLabel").Get<Engine::Label>()->Text(), "600 KM");
+}
+
 // The server tells of the map around one tile.
 TEST_F(ServerMenus, WhoLooksFarAwayIsToldWhatIsThere) {
   std::atomic<int32_t> x = 0, y = 0;

@@ -2,6 +2,7 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "config/StoryTables.h"
+#include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Widget.h"
 #include "engine/scene/Object.h"
@@ -9,6 +10,7 @@
 #include "features/guide/PanelID.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIManager.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -49,11 +51,17 @@ void ClickUIGuideInfo::BeginRow() {
   GuideEntity::PointAt(*_clonedObject);
 }
 
+// A screen that is closed may wait beside the picture.
+static bool IsInPicture(const Object& button) {
+  const Engine::Vector3 place = UIUtil::UICamera()->WorldToViewport(button.Position());
+  return Engine::Rect(0, 0, 1, 1).Contains(Engine::Vector2(place));
+}
+
 void ClickUIGuideInfo::CopyAboveMask(const MetaGuide& row) {
   const bool isWholeName = row.ui_name.find("(Clone)") != std::string::npos;
   Engine::Ref<Object> button =
       Object::FindInScene(row.ui_name + (isWholeName ? "/" : "(Clone)/") + row.button_name);
-  if (!button) return Debug::LogError("<color=red>拿不到originalObj</color>");
+  if (!button || !IsInPicture(*button)) return Debug::LogError("<color=red>拿不到originalObj</color>");
   _clonedObject = &Object::Clone(*button);
   UIManager::AddGuideChild(*_clonedObject, false);
   if (auto* rect = _clonedObject->Get<Engine::UIRect>()) rect->ClearAnchors();

@@ -51,21 +51,16 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
     const bool hasShop = BaseUIProcessor::HasPanel(PanelID::PayPanel);
     const bool isServersWorld = BaseUIProcessor::HasPanel(PanelID::ResourcePanel);
     window->addSign->SetActive(hasShop);
-    if (hasShop) {
-      OnClick(window->addDiamondBtn, &ResourceBarPanel::OpenShop);
-    } else {
-      OnClick(window->addDiamondBtn, [isServersWorld] {
-        Tell(isServersWorld ? "diamondsWithoutShopInWorld" : "diamondsWithoutShop");
-      });
-      OnClick(window->gold, [] {
-        Tell("goldWithoutShop", GameData::Instance().CurrencyData->GetCurrencyCount(CURRENCY_DOLLAR));
-      });
-    }
-    // A game server's world has its own ways to more gold.
-    if (isServersWorld)
-      OnClick(window->gold, [this] { OpenOtherPanel(PanelID::ResourcePanel, CURRENCY_DOLLAR); });
-    else if (hasShop)
-      OnClick(window->gold, &ResourceBarPanel::OpenShop);
+    OnClick(window->addDiamondBtn, [=, this] {
+      if (hasShop) return OpenShop();
+      Tell(isServersWorld ? "diamondsWithoutShopInWorld" : "diamondsWithoutShop");
+    });
+    OnClick(window->gold, [=, this] {
+      // A game server's world has its own ways to more gold.
+      if (isServersWorld) return OpenOtherPanel(PanelID::ResourcePanel, CURRENCY_DOLLAR);
+      if (hasShop) return OpenShop();
+      Tell("goldWithoutShop", GameData::Instance().CurrencyData->GetCurrencyCount(CURRENCY_DOLLAR));
+    });
     OnMessage<ME_RefreshResource>(&ResourceBarPanel::ShowResourceInfo);
     OnState({State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
             &ResourceBarPanel::ShowResourceInfo);

@@ -68,9 +68,24 @@ class MapPopupMenu : public BaseMapPopupMenu {
 
   PopupMenuItemDataList GetPopupMenuItemDataList(IPopupMenuData& data) final {
     PopupMenuItemDataList entries = Entries(data);
-    if (!entries.empty())
-      for (const std::string& id : TheMapLeader().MoreButtons(Target(data))) entries.push_back(Button(id));
+    more = entries.empty() ? std::vector<std::string>() : TheMapLeader().MoreButtons(Target(data));
+    for (const std::string& id : more) entries.push_back(Button(id));
     return entries;
+  }
+  // A row that is longer by those of this game has even steps.
+  void ShowItemSort(const ItemList& list) override {
+    BaseMapPopupMenu::ShowItemSort(list);
+    if (more.empty()) return;
+    constexpr float step = 145;
+    std::vector<ButtonPopupMenuItemWindow*> buttons;
+    for (const PopupMenuItemWindowPtr& item : list)
+      if (auto* button = dynamic_cast<ButtonPopupMenuItemWindow*>(item.get())) buttons.push_back(button);
+    const auto count = static_cast<int32_t>(buttons.size());
+    for (int32_t i = 0; count > 3 && i < count; i++) {
+      BtnItemPattern style = PopupMenuAsset::GetLayerOneMenuButtonStyle(i, count);
+      style.bgPos.x = (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * step;
+      buttons[static_cast<size_t>(i)]->UpdateShowStyle(style);
+    }
   }
   void OnShowItem(IPopupMenuData& data, const ItemList& list) override {
     BaseMapPopupMenu::OnShowItem(data, list);
@@ -80,6 +95,9 @@ class MapPopupMenu : public BaseMapPopupMenu {
     TellMenuState(false);
     TheMapLeader().OnMenuCloses();
   }
+
+ private:
+  std::vector<std::string> more;  // of the buttons: those that only this game has
 };
 
 // A tile that is nobody's: who defends it, and the order to attack.

@@ -8,6 +8,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Controls.h"
+#include "engine/kit/InputField.h"
 #include "engine/kit/UIRoot.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeWindows.h"
@@ -70,28 +71,32 @@ float HeightOfSpeech() {
 }
 
 // What can be pressed stays in sight, and the card of what was tapped on the map: also below the notice before, which
-// moves down for this one.
-float HeightOfButtons(const Engine::Object& place, float height) {
-  constexpr float halfWidth = 330, halfHeight = 24, step = 55, most = 500;
+// moves down for this one. Where buttons stand on both sides of a window, a wide notice goes to its edge.
+Engine::Vector2 WayToFreePlace(const Engine::Object& place, float height, Engine::Vector2 size,
+                               bool mayGoAside) {
+  constexpr float step = 55, most = 500;
   const Engine::Camera* camera = UIUtil::UICamera();
-  auto isButton = [&](float x, float y) {
+  const Engine::Vector2 half = size / 2.0f;
+  auto isPressed = [&](float x, float y) {
     const Engine::Vector3 point = place.PointToWorld({x, y, 0});
     const Engine::Object* object = Engine::PickAt(Engine::Vector2(camera->WorldToScreen(point))).object;
-    return object && (object->Get<Engine::Button>() || object->Get<UITextImageComponent>());
+    return object && (object->Get<Engine::Button>() || object->Get<UITextImageComponent>() ||
+                      object->Get<Engine::Slider>() || object->Get<Engine::InputField>());
   };
-  auto isFree = [&](float middle) {
-    const Engine::Vector3 low(-halfWidth, middle - distance - halfHeight, 0),
-        high(halfWidth, middle + halfHeight, 0);
+  auto isFree = [&](Engine::Vector2 middle) {
+    const Engine::Vector3 low(middle - half - Engine::Vector2(0, distance), 0), high(middle + half, 0);
     if (PopupMenuManager::Instance().LiesBelow({place.PointToWorld(low), {}, place.PointToWorld(high), {}}))
       return false;
-    for (float x = -halfWidth; x <= halfWidth; x += step)
-      for (float y : {middle - distance - halfHeight, middle - halfHeight, middle + halfHeight})
-        if (isButton(x, y)) return false;
+    for (float x = low.x; x < high.x + step; x += step)
+      for (float y = low.y; y < high.y + step; y += step)
+        if (isPressed(std::min(x, high.x), std::min(y, high.y))) return false;
     return true;
   };
-  for (float more = 0; camera && more < most; more += distance)
-    if (isFree(height + more)) return more;
-  return 0;
+  const float aside = mayGoAside ? std::max(0.0f, UIUtil::Root()->Size().x / 2 - half.x - 16) : 0;
+  for (const float x : {0.0f, -aside, aside})
+    for (float more = 0; camera && more < most; more += distance)
+      if (isFree({x, height + more})) return {x, more};
+  return Engine::Vector2(0);
 }
 
 void NoticeProcessor::OnRegister() { NetManager::Instance().ShowErrorNotice = NoticeUtils::ShowErrorNotice; }
@@ -127,6 +132,7 @@ void NoticePanel::Place(BaseNoticePopupWindow& shown, const ME_ShowNotice& notic
   Engine::Object* parent = notice.is3DUITopNotice ? window->UI3dNoticeObj : window->UI2dNoticeObj;
   Engine::AttachChild(*parent, *shown.go);
   shown.isSlight = std::any_cast<SlightNotice>(&notice.data);
+  shown.ShowText(notice.content);
   if (shown.isSlight) {
     constexpr float fromLeft = 590, fromTop = 44;
     const Engine::Vector2 corner = UIUtil::Root()->Size() * Engine::Vector2(-0.5f, 0.5f);
@@ -135,7 +141,8 @@ void NoticePanel::Place(BaseNoticePopupWindow& shown, const ME_ShowNotice& notic
     return shown.go->SetActive(true);
   }
   height += HeightOfSpeech();
-  shown.go->SetLocalPosition({0, height + HeightOfButtons(*parent, height), 0});
+  const Engine::Vector2 way = WayToFreePlace(*parent, height, shown.Size(), true);
+  shown.go->SetLocalPosition({way.x, height + way.y, 0});
   shown.go->SetActive(true);
 }
 
@@ -157,7 +164,7 @@ void NoticePanel::MakeRoomForCard() {
                                         [](const Notice& notice) { return notice->isSlight; });
   if (newest == _noticeWindowQueue.rend()) return;
   const Engine::Object& place = *(*newest)->go;
-  const float way = HeightOfButtons(*place.Parent(), place.LocalPosition().y);
+  const float way = WayToFreePlace(*place.Parent(), place.LocalPosition().y, (*newest)->Size(), false).y;
   for (const Notice& shown : _noticeWindowQueue)
     if (way > 0 && !shown->isSlight) shown->MoveDown(-way);
 }

@@ -79,7 +79,6 @@ void BaseNoticePopupWindow::SetShowContent(const ME_ShowNotice& notice) {
   _startTweener = Drop(*go, _originalPos);
   Fade(*go, 0, 1);
   ShowPicture(notice.data);
-  ShowText(notice.content);
 }
 
 void BaseNoticePopupWindow::ShowText(const std::string& text) {
@@ -164,7 +163,6 @@ void ScrollingNoticeWindow::InitShow(Engine::Object* object) {
 }
 
 void ScrollingNoticeWindow::SetShowContent(const ME_ShowNotice& notice) {
-  ShowText(notice.content);
   contentLabel->object.SetActive(true);
   float width = static_cast<float>(contentLabel->Width());
   contentLabel->object.SetLocalPosition(startPoint->LocalPosition() + Vector3(width, 0, 0));

@@ -41,6 +41,10 @@ class BaseNoticePopupWindow : public BasePanelWindow {
   void InitShow(Engine::Object* object) override;
   void Dispose() override;
 
+  void ShowText(const std::string& text);  // first: by it the window has its size
+  Engine::Vector2 Size() const {
+    return bg ? Engine::Vector2(bg->Width(), bg->Height()) : Engine::Vector2(0);
+  }
   // Drops in where it stands, and leaves after its time.
   virtual void SetShowContent(const ME_ShowNotice& notice);
   void MoveDown(float distance);                     // or up, to make room; more than one push adds up
@@ -49,8 +53,6 @@ class BaseNoticePopupWindow : public BasePanelWindow {
   int32_t MoreHeight() const { return moreHeight; }  // than a single line takes
 
  protected:
-  void ShowText(const std::string& text);
-
   Engine::Ref<Engine::Label> contentLabel;
   Engine::Ref<Engine::SpriteWidget> bg, icon, quality;
 

@@ -98,6 +98,17 @@ TEST_F(Notices, CoverNothingThatCanBePressed) {
   auto edge = [](const Object& object, int corner) { return object.Get<Widget>()->WorldCorners()[corner].y; };
   for (const Object* notice : Panel().FindChild("Widget/Notices")->Children())
     EXPECT_GE(edge(*notice->FindChild("Frame"), 0), edge(button, 1));
+
+  // Buttons may stand beside the middle at every height: then a long one stands aside.
+  Pass(4);
+  button.SetLocalPosition({450, 0, 0});
+  button.Get<Widget>()->SetSize(100, 1000);
+  button.Get<BoxCollider>()->size = {100, 1000, 1};
+  Frame();
+  NoticeUtils::ShowSimpleNotice(std::string(200, 'W'));
+  Pass(1);
+  const Object& aside = *Panel().FindChild("Widget/Notices")->Children().back()->FindChild("Frame");
+  EXPECT_LE(aside.Get<Widget>()->WorldCorners()[2].x, button.Get<Widget>()->WorldCorners()[0].x);
 }
 
 TEST_F(Notices, AreAsWideAsTheirTextWithinBounds) {
