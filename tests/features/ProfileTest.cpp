@@ -137,6 +137,11 @@ TEST_F(Profile, KeepsTheSettingsOfTheDevice) {
   }
   Tap("Widget/Window/Side/Tabs/Sounds");
   Frame(10);
+  Tap("Widget/Window/Side/Tabs/News");
+  Frame(10);
+  EXPECT_EQ(marks(), "+++++++");
+  Tap("Widget/Window/Side/Tabs/Sounds");
+  Frame(10);
   Tap(Row("settings", 0));
   EXPECT_FALSE(GamePrefs::GetBool("BG_MUSIC", true));
   Frame::Entrance::audioManager->Init();

@@ -41,26 +41,31 @@ struct Setting {
 };
 using Page = std::vector<Setting>;
 
-// Which news the player wants: the screen forgets it when it closes. The last switch turns all.
-Page News() {
+// Which news the player wants, which nobody but the screen hears of. While it is open it keeps the first switch and
+// the last one, which turns all; the others are on again when the page comes back.
+using NewsSwitches = std::array<bool, 7>;
+Page News(NewsSwitches& kept) {
   constexpr const char* texts[][2] = {{"setting019", "setting020"}, {"setting021", "setting022"},
                                       {"setting023", "setting024"}, {"setting025", "setting026"},
                                       {"setting027", "setting028"}, {"setting029", "setting030"},
                                       {"setting031", "setting032"}};
-  auto isOn = std::make_shared<std::array<bool, std::size(texts)>>();
-  isOn->fill(true);
+  auto shown = std::make_shared<NewsSwitches>(kept);
   Page page;
   for (const auto& [name, hint] : texts) {
-    bool& mine = (*isOn)[page.size()];
+    bool& mine = (*shown)[page.size()];
     page.push_back({LocalizationManager::GetContent(name),
-                    [hint] { return LocalizationManager::GetContent(hint); }, [isOn, &mine] { return mine; },
+                    [hint] { return LocalizationManager::GetContent(hint); }, [shown, &mine] { return mine; },
                     [&mine] { mine = !mine; }});
   }
-  page.back().touch = [isOn] { isOn->fill(!isOn->back()); };
+  page.front().touch = [shown, &kept] { kept.front() = shown->front() = !kept.front(); };
+  page.back().touch = [shown, &kept] {
+    kept.fill(!kept.back());
+    *shown = kept;
+  };
   return page;
 }
 
-Page Sounds() {
+Page Sounds(NewsSwitches&) {
   constexpr const char* music = "BG_MUSIC";  // what each scene asks when it begins
   auto isOn = [] { return GamePrefs::GetBool(music, true); };
   return {{LocalizationManager::GetContent("音乐"),
@@ -76,7 +81,7 @@ Page Sounds() {
 }
 
 // The next start speaks the chosen one.
-Page Languages() {
+Page Languages(NewsSwitches&) {
   static constexpr auto isSpoken = [](const std::string& name) {
     return LocalizationManager::SymmetryLanguage(name) == LocalizationManager::CurrentLanguage();
   };
@@ -129,7 +134,7 @@ struct PlayerSettingParts {
 class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<PlayerSettingParts>> {
   static constexpr struct {
     const char *title, *picture;
-    Page (*list)();
+    Page (*list)(NewsSwitches&);
   } pages[] = {{"消息", "", News}, {"声音", "music", Sounds}, {"lianmengText013", "language", Languages}};
 
   void InitLanguage() override {
@@ -154,13 +159,12 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
       server = Format(" · {0} {1}", {LocalizationManager::GetContent("setting018"), server});
     window->idLabel->SetText(
         hasServer ? Format("ID {0}{1}", {StateValue(&Game::Protocols::MPlayerData::id), server}) : "");
-    lists.clear();
-    for (const auto& page : pages) lists.push_back(page.list());
+    news.fill(true);
     window->tab->SetOption(hasServer ? 0 : 1, true);
   }
 
   void ShowPage(Object&, int32_t page, bool) {
-    window->settings.Show(lists[page]);
+    window->settings.Show(pages[page].list(news));
     window->picture->SetSpriteName(pages[page].picture);
   }
   void Touch(Setting& setting, Object&) {
@@ -168,7 +172,7 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
     window->settings->Refresh(-1);
   }
 
-  std::vector<Page> lists;
+  NewsSwitches news{};
 };
 
 }  // namespace
