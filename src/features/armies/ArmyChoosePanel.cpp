@@ -122,11 +122,11 @@ class ArmyChoosePanel : public UIPanel<PanelID::ArmyChoosePanel, WindowOf<ArmyCh
     const ArmyViewModelPtr army = idle.empty() ? nullptr : idle[0];
     if (ArmyGameData::CountSoldiers(army) < 1) return FormArmy();
     if (!order) return;
-    if (!NetManager::Instance().SendOnce(CgArmySetout{.armyId = army->ArmyData->id.value_or(""),
-                                                      .x = order->targetX,
-                                                      .y = order->targetY,
-                                                      .targetType = static_cast<int32_t>(order->setoutType),
-                                                      .setoutType = 1}))
+    if (!NetManager::Instance().SendOrTell(CgArmySetout{.armyId = army->ArmyData->id.value_or(""),
+                                                        .x = order->targetX,
+                                                        .y = order->targetY,
+                                                        .targetType = static_cast<int32_t>(order->setoutType),
+                                                        .setoutType = 1}))
       return;
     ArmyManager::Instance().Forget();
     HidePanel();

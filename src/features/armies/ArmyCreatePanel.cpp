@@ -172,7 +172,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
 
     const ArmyGameData::Soldiers soldiers = Soldiers();
     choice.Begin(soldiers, Armies().GetSoldiersInCity(army ? army->ArmyData->id.value_or("") : ""),
-                 isLed ? hero->type : 0, isLed ? HeroGameData::GetHeroSoldierMax(*leader) : 0);
+                 isLed ? hero->type : 0, hero ? HeroGameData::GetHeroSoldierMax(*leader) : 0);
     if (soldiers.Empty()) choice.Recall(ArmyManager::Instance().SoldierViewVOList);
     if (soldiers.Empty() && choice.Total() == 0) choice.Fill(true);
     window->soldierGrid.Show(choice.rows);
@@ -231,9 +231,9 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   void Confirm() {
     if (choice.Total() == 0)
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("BattleBtnError001"));
-    if (!NetManager::Instance().SendOnce(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
-                                                    .heroId = army->ArmyData->heroId.value_or(""),
-                                                    .soldier = choice.Chosen()}))
+    if (!NetManager::Instance().SendOrTell(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
+                                                      .heroId = army->ArmyData->heroId.value_or(""),
+                                                      .soldier = choice.Chosen()}))
       return;
     ArmyManager& manager = ArmyManager::Instance();
     auto order = manager.form.armySetoutContext;

@@ -39,10 +39,10 @@ bool RefusesMarching(const ArmyViewModelPtr& army) {
 }
 
 void SetOut(const ArmyViewModelPtr& army, const ArmyEventData& order, ArmySetoutType type) {
-  NetManager::Instance().SendOnce(CgArmySetout{.armyId = IdOf(army),
-                                               .x = order.targetX,
-                                               .y = order.targetY,
-                                               .setoutType = static_cast<int32_t>(type)});
+  NetManager::Instance().SendOrTell(CgArmySetout{.armyId = IdOf(army),
+                                                 .x = order.targetX,
+                                                 .y = order.targetY,
+                                                 .setoutType = static_cast<int32_t>(type)});
 }
 
 ArmyEventData OrderFor(IMapTileData& tile, ArmySetoutType type) {
@@ -113,11 +113,11 @@ void ArmyManager::AutoSetOut(const std::string& armyId) {
 }
 
 void ArmyManager::OnArmyBackEvent(const ArmyEventData& order) {
-  NetManager::Instance().SendOnce(CgArmyReturn{.armyId = order.armyId});
+  NetManager::Instance().SendOrTell(CgArmyReturn{.armyId = order.armyId});
 }
 
 void ArmyManager::OnArmySpeedUpEvent(const ArmyEventData& order) {
-  NetManager::Instance().SendOnce(CgArmySpeedUp{.armyId = order.armyId});
+  NetManager::Instance().SendOrTell(CgArmySpeedUp{.armyId = order.armyId});
 }
 
 // What the map's menus offer

@@ -132,7 +132,7 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
                                                       .heroId = picked->Id,
                                                       .soldier = SoldiersFor(*picked, *army)})
                                 : IMessage(CgArmyCreate{.officialId = office, .heroId = picked->Id});
-    if (!NetManager::Instance().SendOnce(order)) return false;
+    if (!NetManager::Instance().SendOrTell(order)) return false;
     ArmyManager::Instance().ArymSelectHeroVo = picked;
     return true;
   }

@@ -123,7 +123,7 @@ class HeroEquipment : public HeroBelongings {
     Heroes().equipType = static_cast<Function>(slot);
     if (const MetaItem* worn = WornIn(slot)) {
       Offer("", "lianmengText023", [id = worn->id] {
-        NetManager::Instance().SendOnce(
+        NetManager::Instance().SendOrTell(
             Game::Protocols::CgTakeOffEquip{.equipId = id, .heroId = Heroes().selectHeroID});
       });
       return Describe(HeroThing(*worn));

@@ -131,7 +131,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
          .okBtn = "uiHeroRankUp",
          .isDangerous = true,
          .OnOkAction = [heroId = hero->Id, given](const std::any&) {
-           NetManager::Instance().SendOnce(CgHeroStarAddExp{.heroId = heroId, .costHeroId = given});
+           NetManager::Instance().SendOrTell(CgHeroStarAddExp{.heroId = heroId, .costHeroId = given});
          }});
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }

@@ -15,7 +15,7 @@ using Data = ConfirmPanelOpenData;
 namespace {
 
 struct ConfirmParts {
-  Engine::Ref<Engine::Object> closeButton;
+  Engine::Ref<Engine::Object> closeButton, titlePlate;
   Engine::Ref<UITextImageScaleComponent> okButton, cancelButton;  // a template may do without cancel
   Engine::Ref<Engine::Label> titleLabel, contentLabel;
   Engine::Ref<Engine::Envelope> bgEnvlop;  // keeps the window around its text
@@ -62,6 +62,7 @@ void ConfirmPanel::UpdatePanelData() {
   if (!request) return;
   window->UIRootPanel()->SetDepth(MAX_DEPTH);
   window->titleLabel->SetText(request->title);
+  if (window->titlePlate) window->titlePlate->SetActive(!request->title.empty());
   window->contentLabel->SetText(request->content);
   if (window->bgEnvlop) window->bgEnvlop->Execute();
   if (window->buttonContainer) window->buttonContainer->UpdateAnchors();
