@@ -200,6 +200,38 @@ TEST_F(OfficialsHall, RestsAfterEachDeed) {
   }
 }
 
+// However long the server takes.
+TEST_F(OfficialsHall, SendsEachTapButRaisesOneLevyAtATime) {
+  int32_t answers = 0;
+  for (int32_t message : {GcSoldierTrain::schema.id, GcLevy::schema.id, GcRecruit::schema.id})
+    NetManager::Instance().RegisterMsgHandler(message, [&](const auto&) { answers++; });
+  const struct {
+    int32_t panel;
+    std::any post;
+    const char* button;
+    int32_t sent;
+  } posts[] = {
+      {PanelID::SoldierTrainPopupPanel, std::make_shared<SoldierViewModel>(103), "trainBtn", 2},
+      {PanelID::RecruitSubPanel, OfficialPanelOpenData{Recruit, OpenState::RecruitPanel}, "recruitBtn", 2},
+      {PanelID::CollectionPanel, OfficialPanelOpenData{Collection}, "collectionBtn", 1}};
+  for (const auto& [panel, post, button, sent] : posts) {
+    SCOPED_TRACE(panel);
+    const bool isInHall = panel != PanelID::SoldierTrainPopupPanel;
+    Open(isInHall ? PanelID::OfficialListPanel : panel, post);
+    answers = 0;
+    server.HoldAnswers(true);
+    for (int32_t tap = 0; tap < 2; tap++) {
+      TapPart(panel, button);
+      Frame(30);
+    }
+    server.HoldAnswers(false);
+    Frame(120);
+    EXPECT_EQ(answers, sent);
+    PanelUtils::ClosePanel(isInHall ? PanelID::OfficialListPanel : panel);
+    Frame(60);
+  }
+}
+
 TEST_F(OfficialsHall, ShowsThePostThatItMarks) {
   auto marked = [] {
     auto& posts = *Named(PanelID::OfficialListPanel, "officaleItems").Get<UIBaseListComponent>();

@@ -83,7 +83,8 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
   }
 
   void Collect() {
-    if (pause.IsOver()) NetManager::Instance().SendOnce(CgLevy{});
+    NetManager& server = NetManager::Instance();
+    if (pause.IsOver() && !server.IsWaiting(CgLevy{})) server.SendOrTell(CgLevy{});
   }
   void OnLevied(const GcLevy& levy) {
     pause.Begin();
