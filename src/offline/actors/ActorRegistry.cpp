@@ -48,7 +48,7 @@ std::vector<PlayerSoldier*> ActorRegistry::CheckIsContainsSameSoldier(int32_t le
 int64_t ActorRegistry::TotalPower() const {
   int64_t power = 0;
   for (const auto& [uid, soldier] : _allPlayerSoldierDic)
-    if (soldier && !soldier->IsDead()) power += soldier->Power();
+    if (soldier && soldier->IsFit()) power += soldier->Power();
   return power;
 }
 

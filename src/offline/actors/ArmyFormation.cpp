@@ -1,8 +1,6 @@
 #include "offline/actors/ArmyFormation.h"
 
 #include <algorithm>
-#include <functional>
-#include <numeric>
 
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
@@ -26,12 +24,6 @@ namespace {
 SMapManager& Island() { return SMapManager::Instance(); }
 int32_t FreeMarches() { return SGameConfig::maxMarchSoldierCount - Island().armyCtrl->MarchCount(); }
 
-int64_t PowerOf(const std::vector<PlayerSoldier*>& army) {
-  int64_t power = 0;
-  for (const PlayerSoldier* soldier : army) power += soldier->CurPower();
-  return power;
-}
-
 }  // namespace
 
 void ArmyFormation::PreviewArmy(int32_t x, int32_t z) {
@@ -48,24 +40,17 @@ void ArmyFormation::PreviewArmy(int32_t x, int32_t z) {
       Debug::LogError("SActorController OrderList soldier1 GetPlaceholderLand is null");
     soldier->PreviewArmyState(true);
   }
-  battleDifficulty = Foresee(*land, PowerOf(army));
+  battleDifficulty = Foresee(*land);
 }
 
-BattleDifficulty ArmyFormation::Foresee(const NpcLand& land, int64_t attackers) {
+BattleDifficulty ArmyFormation::Foresee(const NpcLand& land) const {
   const MetaDemo_Setting& setting = *MetaDemo_Setting::Inst();
+  int64_t attackers = 0;
+  for (const PlayerSoldier* soldier : GetFormationByPower(land, land.CurPower()))
+    attackers += soldier->CurPower();
   const float ratio = static_cast<float>(attackers) / static_cast<float>(land.CurPower());
   if (ratio > setting.powerLevel1) return BattleDifficulty::Easy;
   return ratio <= setting.powerLevel2 ? BattleDifficulty::Hard : BattleDifficulty::Normal;
-}
-
-int64_t ArmyFormation::StrongestPower() const {
-  std::vector<int64_t> powers;
-  for (const auto& [uid, soldier] : actors.AllPlayerSoldier())
-    if (soldier) powers.push_back(soldier->Power());
-  std::ranges::sort(powers, std::greater());
-  powers.resize(
-      std::min(powers.size(), static_cast<size_t>(std::max(*SGameConfig::maxMarchSoldierCount, 0))));
-  return std::accumulate(powers.begin(), powers.end(), int64_t{0});
 }
 
 void ArmyFormation::CancelPreviewArmyState() {
@@ -94,11 +79,6 @@ std::vector<PlayerSoldier*> ArmyFormation::GetFormationByPower(const NpcLand& np
     power += soldiers[count]->Power();
   soldiers.resize(count);
   return soldiers;
-}
-
-BattleDifficulty ArmyFormation::ForeseeNow(const NpcLand& land) const {
-  const std::vector<PlayerSoldier*> army = GetFormationByPower(land, land.CurPower());
-  return army.empty() ? BattleDifficulty::None : Foresee(land, PowerOf(army));
 }
 
 std::vector<PlayerSoldier*> ArmyFormation::FormationByNpcLand() {

@@ -25,10 +25,7 @@ class ArmyFormation {
 
   // Who lives nearest to the land, and of these the strongest; no more than it takes.
   std::vector<PlayerSoldier*> GetFormationByPower(const NpcLand& npcLand, int64_t targetPower) const;
-  static BattleDifficulty Foresee(const NpcLand& land, int64_t attackers);
-  // None: nobody can march.
-  BattleDifficulty ForeseeNow(const NpcLand& land) const;
-  int64_t StrongestPower() const;  // of the best army that there could be, at home or not
+  BattleDifficulty Foresee(const NpcLand& land) const;  // of a preview now
 
   // The soldiers of the last preview become an army.
   std::vector<PlayerSoldier*> FormationByNpcLand();

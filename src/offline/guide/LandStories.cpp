@@ -42,13 +42,15 @@ bool HasStoryToTell(const NpcLand& land) {
 
 void LandStories::Begin() {
   // One is enough, where more have been written since their lands were taken.
-  NpcLand* untold = nullptr;
+  bool isTold = false;
   for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand()) {
     if (!land->LandData() || !HasStoryToTell(*land)) continue;
-    if (untold) SaveUtils::SaveGuideLand(untold->index);
-    untold = land;
+    if (std::exchange(isTold, true)) {
+      SaveUtils::SaveGuideLand(index);
+    } else {
+      CheckGuide(land);
+    }
   }
-  CheckGuide(untold);
   DevilTowerLogic();
 }
 

@@ -64,6 +64,7 @@ bool NewAccountModeUtils::OptPlayerHeadBtn() {
 void NewAccountModeUtils::OptLandBtn() {
   if (taps->head < headTaps || taps->IsLate()) return ResetAllCondition();
   if (++taps->land != landTaps) return;
+  Debug::Log("OptLandBtn dTime={0}", Engine::Time().RealTime() - *taps->start);
   ShowDialog<ME_AlertPopup>({.title = "Tips",
                              .content = "Switch New Account!",
                              .okBtn = "CONFIRM",

@@ -30,7 +30,6 @@ using Game::Meta::MetaDemo_Npc, Game::Meta::MetaDemo_Soldier;
 
 namespace {
 
-constexpr Engine::Color outOfReach(0.72f, 0.78f, 0.84f, 1);  // he stands back
 constexpr const char* strengthPath = "Res/Prefabs/WorldMap/Items/Strength.prefab";
 
 // Four signs at most, and none of the tables' digits is lost.
@@ -123,26 +122,18 @@ void LandGuards::Look() {
   Stir();
 }
 
-// The colours are those that a land's card would have now. In grey nobody can march at the moment. Where the
-// defender stands back, too, nobody could win yet, or nobody is of the level that it takes.
+// In the colours that the lands' cards would have now.
 void LandGuards::ShowHowFightsWouldEnd() {
   constexpr const char* plates[] = {"Res/Atlas/MapMarks/strengthEasy", "Res/Atlas/MapMarks/strengthNormal",
                                     "Res/Atlas/MapMarks/strength"};
-  constexpr const char* farPlate = "Res/Atlas/MapMarks/strengthFar";
   const SActorController& actors = *SMapManager::Instance().actorCtrl;
-  const int64_t army = actors.StrongestPower();
   for (auto& [index, guard] : guards) {
     const NpcLand* land = actors.GetNpcLandByIndex(index);
-    const bool isBeatable =
-        land && land->Power() <= army && actors.HaveSoldierByLevel(land->landNpcMeta->condition);
-    const BattleDifficulty end = isBeatable ? actors.ForeseeNow(*land) : BattleDifficulty::None;
-    const char* plate = end == BattleDifficulty::None ? farPlate : plates[static_cast<int32_t>(end)];
-    const bool isPlateNew = std::exchange(guard.plate, plate) != plate;
-    const bool isBodyNew = std::exchange(guard.standsBack, !isBeatable) != !isBeatable;
-    if (auto* piece = isPlateNew && guard.strength ? guard.strength->GetBelow<MapPiece>(true) : nullptr)
+    if (!land) continue;
+    const char* plate = plates[static_cast<int32_t>(actors.Foresee(*land))];
+    if (std::exchange(guard.plate, plate) == plate || !guard.strength) continue;
+    if (auto* piece = guard.strength->GetBelow<MapPiece>(true))
       piece->sprite = Engine::Resources::Load<Engine::Sprite>(plate);
-    if (auto* body = isBodyNew && guard.model ? guard.model->GetBelow<MapPiece>(true) : nullptr)
-      body->color = isBeatable ? Engine::Color() : outOfReach;
   }
 }
 

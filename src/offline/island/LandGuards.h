@@ -3,8 +3,6 @@
 // the real defender takes their place, and looks the same; once he has won, his strength is there again.
 #pragma once
 
-#include <optional>
-
 #include "engine/base/Math.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Random.h"
@@ -44,7 +42,6 @@ class LandGuards {
     Engine::Ref<Engine::Object> model, strength;
     const char* plate = nullptr;  // the sprite that it has
     bool rests = false;
-    std::optional<bool> standsBack;  // as he is shown
     std::string path;
   };
   static void LetMove(const Guard& guard, bool isMoving);
