@@ -143,13 +143,12 @@ void OfficaleListPanel::AddEvent() {
   for (const char* place : {"Secretary", "3", "4", "5"})
     OnClick(Ref(OfficaleRoomUtils::PlaceOf(place)), &OfficaleListPanel::OnPersonTapped);
   if (const auto* secretary = MetaHeroModel::Get(OfficaleRoomUtils::SercretaryModelID)) {
-    const std::pair<const std::string&, const std::string&> gestures[] = {
-        {secretary->action1Name, secretary->action1}, {secretary->action2Name, secretary->action2}};
+    const std::pair<std::string, std::string> gestures[] = {{secretary->action1Name, secretary->action1},
+                                                            {secretary->action2Name, secretary->action2}};
     for (size_t i = 0; i < std::min(std::size(gestures), window->interActiveBtns.size()); i++) {
-      const auto& [name, action] = gestures[i];
-      window->interActiveBtns[i]->label->SetText(LocalizationManager::GetContent(name));
+      window->interActiveBtns[i]->label->SetText(LocalizationManager::GetContent(gestures[i].first));
       OnClick(window->interActiveBtns[i],
-              [&action] { OfficaleRoomUtils::PlaySecretaryInteractiveAnim(action); });
+              [action = gestures[i].second] { OfficaleRoomUtils::PlaySecretaryInteractiveAnim(action); });
     }
   }
 
@@ -175,13 +174,12 @@ void OfficaleListPanel::UpdatePanelData() {
   ShowView(OpenState::None);
 }
 
-// Who names no post that there is comes to the hall as a whole.
+// Where nobody works one comes to the hall as a whole.
 void OfficaleListPanel::GoTo(const OfficialPanelOpenData& place) {
-  const bool namesPost = MetaOfficial::Get(static_cast<int32_t>(place.OfficialTypeID)) != nullptr;
-  if (place.state == OpenState::LeftTogglesOpen)
-    return namesPost ? OpenPost(place.OfficialTypeID, OpenState::None) : ShowView(OpenState::None);
-  if (namesPost) post = place.OfficialTypeID;
-  ShowView(place.state);
+  if (MetaOfficial::Get(static_cast<int32_t>(place.OfficialTypeID))) post = place.OfficialTypeID;
+  const bool isVacant =
+      place.state == OpenState::LeftTogglesOpen && !Officials().SpecificOfficialHasHero(place.OfficialTypeID);
+  ShowView(isVacant ? OpenState::None : place.state);
 }
 
 // What is to be seen
