@@ -76,7 +76,7 @@ class ChooseSoldierItemWindow : public RowOf<ChooseSoldierParts, ChooseSoldierVi
 
 struct ArmyCreateParts {
   RowsOf<ChooseSoldierItemWindow> soldierGrid;
-  Ref<Object> topLeft;  // all that is said of the leader
+  Ref<Object> topLeft, fastbtn;  // all that is said of the leader; what chooses all soldiers or none
   Ref<UIKevValueSpriteTextComponent> nameLv, armySizeProp, exploitProp, setoutTimeProp, totalPowerProp;
   Ref<UITextImageScaleComponent> selectHero, chooseHeroBtn, fastChooseHeroBtn, clearHeroBtn, clearSoldierBtn,
       fastChooseSoldierBtn, saveSoldierBtn;
@@ -154,6 +154,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   void ShowLeader() {
     const auto* hero = leader ? leader->Meta() : nullptr;
     window->topLeft->SetActive(hero != nullptr);
+    window->fastbtn->SetActive(hero != nullptr);
     window->noHeroInfo->object.SetActive(!hero);
     ArmyHall::ShowLeader(leader);
     if (!hero) return;
