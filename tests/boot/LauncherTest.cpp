@@ -72,6 +72,24 @@ TEST_F(Launcher, MovesTheBarToItsTargetWithinASecond) {
   EXPECT_EQ(TextOf(window->progressLable), "50.00%");
 }
 
+TEST_F(Launcher, GrowsTheOlderBarBetweenItsEnds) {
+  using Engine::Object, Engine::Widget;
+  Engine::Time().UseManual();
+  auto& window = Object::Create("Loading").Add<LoadingWindow1>();
+  window.background = &Object::Create("Background", &window.object).Add<Widget>();
+  window.foreground = &Object::Create("Foreground", &window.object).Add<Widget>();
+  window.number = &Object::Create("Number", &window.object).Add<Engine::Label>();
+  window.background->SetSize(420, 40);
+  window.foreground->SetSize(0, 20);
+  window.SliderNumber = 0.5f;
+  for (int i = 0; i < 70; i++) {
+    Engine::Time().Advance(1.0 / 60);
+    Engine::Loop().RunFrame();
+  }
+  EXPECT_EQ(window.foreground->Width(), 200);
+  EXPECT_EQ(TextOf(window.number), "50%");
+}
+
 TEST_F(Launcher, WeighsTheTasksOfAChangeOfScene) {
   LancherProgressHandle& progress = LancherProgressHandle::Instance();
   progress.RemoveAllLoadingTask();

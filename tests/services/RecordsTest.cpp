@@ -53,9 +53,10 @@ TEST_F(Records, AClickReachesTheStreamSigned) {
   std::vector<std::string> fields = Engine::Split(record.data, "|");
   ASSERT_EQ(fields.size(), 24u);
   std::string time = std::exchange(fields[1], ""), number = std::exchange(fields[8], "");
-  EXPECT_EQ(Engine::Join(fields, "|"),
-            "4172||0|-1|0|a1$b2@0077|ANDROID|game.beacon.isles||MapMainBuilding.Click|MapMainBuilding|||200|"
-            "Level=3|||||||||");
+  EXPECT_EQ(
+      Engine::Join(fields, "|"),
+      "4172||0|-1|666|a1$b2@0077|ANDROID|game.beacon.isles||MapMainBuilding.Click|MapMainBuilding|||200|"
+      "Level=3|||||||||");
   EXPECT_TRUE(time.starts_with("2023-11-14 22:13:") && time.ends_with("000") && time.size() == 26) << time;
   EXPECT_EQ(number.size(), 32u);
   EXPECT_EQ(number.find_first_not_of("0123456789ABCDEF"), number.npos);

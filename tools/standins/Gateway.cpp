@@ -2,8 +2,9 @@
 
 #include <openssl/rand.h>
 
+#include <cstdio>
+
 #include "engine/base/FileLock.h"
-#include "engine/base/Log.h"
 #include "net/PType.h"
 #include "net/gateway/NetConnector.h"
 #include "net/gateway/NetMsgMgr.h"
@@ -45,8 +46,8 @@ void SetAside(const std::filesystem::path& file, const std::string& trouble) {
   const std::string aside = Engine::FreeName(file.string() + ".old");
   std::error_code ignored;
   std::filesystem::rename(file, aside, ignored);
-  Engine::Tell(file.string() + " can't be read: " + trouble +
-               ".\nThere is a new one now. What there was is " + aside);
+  std::fprintf(stderr, "%s can't be read: %s.\nThere is a new one now. What there was is %s\n", file.c_str(),
+               trouble.c_str(), aside.c_str());
 }
 
 Gateway::Gateway(const std::filesystem::path& keyFolder, int32_t port)

@@ -1,5 +1,6 @@
 // What the client keeps of its logins: characters from run to run, the server's clock, the device's login id.
 #include "engine/base/Json.h"
+#include "features/login/AccountHistory.h"
 #include "gateway/messages/CspbTypes.h"
 #include "net/PType.h"
 #include "net/gateway/NetMsgMgr.h"
@@ -119,6 +120,25 @@ TEST_F(Memory, NamesTheDevicesAccountOnceARun) {
   EXPECT_EQ(platform.GetUDID(), "a1@c3-2@0077");
   platform.SetUDIDIinternal("mine@0077");
   EXPECT_EQ(platform.GetUDID(), "mine@0077");
+}
+
+TEST_F(Memory, TakesATokenForGoodToTheMillisecond) {
+  AuthAck account = Account({1});
+  account.expireTs = GameTime::Time() / 1000 + 1;
+  constexpr double moment = 0.01;
+  const double left = static_cast<double>(account.expireTs * 1000 - GameTime::Time()) / 1000;
+  LoginMgr::I().SetAuthData(Schema::New(std::move(account)));
+  Engine::Time().Advance(left - moment);
+  EXPECT_FALSE(LoginMgr::I().IsAccessTokenExpired());
+  Engine::Time().Advance(2 * moment);
+  EXPECT_TRUE(LoginMgr::I().IsAccessTokenExpired());
+}
+
+TEST(Accounts, ThatWereEnteredStandInTheOrderOfTheirLastTime) {
+  HotFix_Project::AccountHistory history;
+  for (const char* account : {"a", "b", "c", "d", "e", "f", "c"}) history.Choose(account);
+  EXPECT_EQ(history.Latest(), "c,f,e,d,b");
+  EXPECT_EQ(history.accounts.size(), 6u);
 }
 
 TEST_F(Memory, RenewsItsTokenWhenThatExpires) {
