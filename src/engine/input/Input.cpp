@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
@@ -76,10 +75,7 @@ void InputState::BeginFrame() {
       Take(report);
     }
   }
-  if (!touches.empty()) touchedAt = Time().unscaledNow;
 }
-
-double InputState::QuietFor() const { return Time().unscaledNow - touchedAt; }
 
 void InputState::Take(const Report& report) {
   Touch* touch = Find(report.finger);

@@ -33,7 +33,6 @@ class InputState {
   bool WasKeyPressed(const std::string& key) const;
   bool WasKeyReleased(const std::string& key) const;
   bool IsAnyHeld() const;
-  double QuietFor() const;  // seconds since a finger was last down, or many
   // Typed or composed text goes to whoever takes text at the moment.
   Event<const std::string&> Typed;
   Event<const std::string&> EditKey;  // "Backspace", "Return", "Left" and so on, repeating while held
@@ -69,7 +68,6 @@ class InputState {
   void Take(const Report& report);
 
   std::vector<Touch> touches;
-  double touchedAt = -1e9;
   Vector2 pointer{0};
   float wheel = 0;
   std::vector<Report> reports;

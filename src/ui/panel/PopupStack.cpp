@@ -291,16 +291,6 @@ PopupStack::Window* PopupStack::GetTopPanelContext(const Window* except) const {
   return top ? top->context.get() : nullptr;
 }
 
-PopupStack::Window* PopupStack::FindCover() const {
-  const PanelPopupEffectParameter* cover = nullptr;
-  for (const Entry& entry : entries) {
-    const bool covers = entry->showMode != 0 || (entry->context->returnBtn && entry->context->IsActive());
-    if (!covers || entry->isHiding || entry->isAway) continue;
-    if (!cover || entry->panelShowDepth > cover->panelShowDepth) cover = entry.get();
-  }
-  return cover ? cover->context.get() : nullptr;
-}
-
 bool PopupStack::CloseTopPanelPopup(const Window* except) {
   Window* top = GetTopPanelContext(except);
   if (!top) return false;

@@ -71,8 +71,6 @@ class PopupStack {
   void BringToFront(Window& window);
 
   bool IsTopPanelPopup(const Window& window) const { return GetTopPanelContext(nullptr) == &window; }
-  // The foremost one that keeps touches from what lies behind it, or has a way back; none over the open map.
-  Window* FindCover() const;
   // As a tap beside it would, or else by hiding it. False when there is none to close.
   bool CloseTopPanelPopup(const Window* except = nullptr);
   // The screen has another size: windows, which follow their anchors only when they come, follow them again.
