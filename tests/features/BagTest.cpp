@@ -274,11 +274,10 @@ TEST_F(BagScreen, SaysOnItsCellsHowMuchThereIs) {
         if (label->Text() == text && label->object.IsActiveInScene()) return true;
     return false;
   };
-  UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {
-      "x": {"id": "x", "metaId": 3021, "count": 1200}}}}}}}})");
+  UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"a": {"count": 1200}}}}}}}})");
   Open(bag);
   EXPECT_TRUE(says("bagGrid", "1200"));
-  UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"x": {"count": 1199}}}}}}}})");
+  UpdateState(R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"a": {"count": 1199}}}}}}}})");
   Frame(2);
   EXPECT_TRUE(says("bagGrid", "1199"));
   ShowShop();

@@ -287,6 +287,7 @@ TEST_F(HeroScreens, BuyAsManyChroniclesAsAreChosen) {
     Frame(30);
   }
   EXPECT_EQ(Said(shop, "buyCount"), "0");
+  EXPECT_EQ(Named(shop, "buyBtn").FindChild("Content/Price")->Get<Engine::Label>()->Text(), "0");
   Tap(Named(shop, "buyBtn"));
   EXPECT_TRUE(Until([] { return !IsOpen(shop); }));
   EXPECT_EQ(bought, "7:0 ");

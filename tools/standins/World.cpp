@@ -24,6 +24,8 @@ using HotFix_Project::GameCurrencyEnum;
 
 namespace {
 
+constexpr int32_t mainBag = 1;
+
 std::vector<uint8_t> ReadTerrain() {
   const char* path = "Res/WorldMap/Terrain";
   if (!Engine::Resources::Exists(path)) return {};
@@ -298,23 +300,41 @@ void World::Pay(GameCurrencyEnum currency, int64_t amount, PlayerData& changes) 
     onWork(static_cast<int32_t>(amount), changes);
 }
 
+// The stack that so many more go to, or come from. A new piece lies by itself.
+static std::shared_ptr<MBagItemData> StackOf(int32_t item, bool isNewPiece, const MBagData::DMapItems* held,
+                                             const MBagData::DMapItems& changed) {
+  const std::string name = "item" + Engine::ToText(item);
+  auto stack = Schema::New(MBagItemData{.id = name, .metaId = item, .count = 0, .bagType = mainBag});
+  auto isTaken = [&](const std::string& id) {
+    return changed.datas.Find(id) || (held && held->datas.Find(id));
+  };
+  for (int32_t other = 2; isNewPiece && isTaken(*stack->id); other++)
+    stack->id = name + "." + Engine::ToText(other);
+  if (held && !isNewPiece)
+    for (const auto& [id, one] : held->datas)
+      if (one && one->metaId == item && !std::ranges::count(changed.delList, id)) {
+        stack->id = id;
+        stack->count = one->count;
+      }
+  // Two in one answer
+  if (const auto* before = changed.datas.Find(*stack->id)) stack->count = (*before)->count;
+  return stack;
+}
+
 void World::Give(int32_t item, int32_t count, PlayerData& changes) const {
-  constexpr int32_t mainBag = 1;
+  constexpr int32_t manyPieces = 20;  // which make a stack after all
+  const auto* row = Game::Meta::MetaItem::Get(item);
+  const bool isPiece = row && row->maxStack == 1 && std::abs(int64_t{count}) <= manyPieces;
+  if (isPiece && std::abs(count) > 1) {
+    for (int32_t left = std::abs(count); left > 0; left--) Give(item, count > 0 ? 1 : -1, changes);
+    return;
+  }
   const auto& bags = player.bagModule;
   const auto* bag = bags && bags->bags ? bags->bags->datas.Find(mainBag) : nullptr;
-  auto stack = Schema::New(
-      MBagItemData{.id = "item" + Engine::ToText(item), .metaId = item, .count = 0, .bagType = mainBag});
-  if (bag && *bag && (*bag)->items)
-    for (const auto& [id, held] : (*bag)->items->datas)
-      if (held && held->metaId == item) {
-        stack->id = id;
-        stack->count = held->count;
-      }
   auto& changedBag = Part(Part(changes.bagModule).bags).datas[mainBag];
   if (!changedBag) changedBag = Schema::New(MBagData{.bagType = mainBag});
   auto& changed = Part(changedBag->items);
-  // Two in one answer
-  if (const auto* before = changed.datas.Find(*stack->id)) stack->count = (*before)->count;
+  auto stack = StackOf(item, isPiece && count > 0, bag && *bag ? (*bag)->items.get() : nullptr, changed);
   int64_t left = int64_t{*stack->count} + count;
   if (left < 0) throw Refusal("You have too few of these");
   stack->count = static_cast<int32_t>(std::min<int64_t>(left, std::numeric_limits<int32_t>::max()));

@@ -153,6 +153,7 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
   void InitLanguage() override {
     buy.InitShow(window->buyBtn);
     SetTexts({{buy.innerButton->label, "resourceInfo003"}});
+    buy.ForceShowCurrencyCount = true;
     buy.OnClickAction = [this] { Buy(); };
     thing.InitShow(window->thing);
   }
@@ -174,6 +175,7 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
   }
   void OnDragged(ProgressBar& bar) { Choose(static_cast<int32_t>(bar.Value() * static_cast<float>(most))); }
   void Choose(int32_t wanted) {
+    if (!book) return;
     count = wanted;
     window->buyCount->SetText(ToText(count));
     window->expBar->SetValue(most > 0 ? static_cast<float>(count) / static_cast<float>(most) : 0, false);
@@ -183,6 +185,7 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
     return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
   }
   void Buy() const {
+    if (!IsOpen() || !book) return;
     NetManager::Instance().SendOrTell(
         CgItemBuy{.shopMetaId = HeroUtils::GetShopIDByMetaID(book->id), .count = count});
   }
