@@ -13,7 +13,7 @@
 #include "features/armies/ArmyScreens.h"
 #include "features/armies/PanelID.h"
 #include "features/heroes/HeroCells.h"
-#include "features/officials/OfficialModules.h"
+#include "features/officials/OfficialGameData.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -52,14 +52,14 @@ struct ChooseArmyHeroParts {
 };
 
 class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowOf<ChooseArmyHeroParts>> {
+  void InitLanguage() override {
+    SetTexts({{window->herotalk, "officialTextnew"}, {window->creatArmyBtn->label, "uiChooseLeaderBtn"}});
+  }
   void AddEvent() override {
     OnRow(window->heroGrid, &ChooseArmyHeroPanel::OnHeroTapped);
     OnClick(window->creatArmyBtn, [this] {
       if (Order()) GoOn();
     });
-  }
-  void InitLanguage() override {
-    SetTexts({{window->herotalk, "officialTextnew"}, {window->creatArmyBtn->label, "uiChooseLeaderBtn"}});
   }
 
   // Those who hold no office come first.
