@@ -173,7 +173,7 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
     most = book->price > 0 ? SaturateToInt32(static_cast<double>(Diamonds() / book->price)) : 0;
     Choose(1);
   }
-  void OnDragged(ProgressBar& bar) { Choose(static_cast<int32_t>(bar.Value() * static_cast<float>(most))); }
+  void OnDragged(ProgressBar& bar) { Choose(SaturateToInt32(bar.Value() * static_cast<float>(most))); }
   void Choose(int32_t wanted) {
     if (!book) return;
     count = wanted;
