@@ -1,6 +1,6 @@
-// Two halves that are never both well: a device on which the program is killed, put to sleep and installed anew,
-// and a gateway that lies, repeats itself and falls silent. Whatever they do, and in whatever order, the furthest
-// island that the player has had lies on one of them.
+// Halves that are never both well: a device on which the program is killed, put to sleep and installed anew, and
+// either a gateway that lies, repeats itself and falls silent, or another device of the player's. Whatever they do, and
+// in whatever order, the furthest island that he has had lies at the gateway or on this device.
 #include <random>
 
 #include "engine/device/Preferences.h"
@@ -13,6 +13,13 @@ namespace {
 
 class Storm : public Sync {
  protected:
+  Storm() {
+    gateway.Answer<cspb::HeartBeatReq>([this](const cspb::HeartBeatReq&) {
+      heartbeats++;
+      return IMessage();
+    });
+  }
+
   int32_t Draw(int32_t count) { return static_cast<int32_t>(chance() % static_cast<uint32_t>(count)); }
 
   // The device
@@ -43,8 +50,24 @@ class Storm : public Sync {
     if (Lands(atGateway) < furthest) return;  // he would throw it away himself
     Data().Close();
     Engine::ThePreferences().RemoveAll();
-    lies = 3;
+    lies = longLie;
     Start();
+  }
+  // He plays on there with what the gateway has, once all that this device has decided has come there.
+  void PlayElsewhere() {
+    if (!hasAnotherDevice) return;
+    do {
+      Serve();
+      const int32_t before = heartbeats;
+      Common::MessageMgr::Send(cspb::HeartBeatReq{});
+      ASSERT_TRUE(Await([&] { return heartbeats > before; }));
+    } while (Requests() > 0);
+    if (atGateway.empty()) return;
+    PlayerCacheData save = FromSyncRecord(atGateway, Record());
+    const auto land = static_cast<int32_t>(save.landList.Count());
+    save.landList.Set(Engine::ToText(land), Schema::New(LandCacheData{.landIndex = land}));
+    atGateway = ToSyncRecord(save, false);
+    furthest = std::max(furthest, land + 1);
   }
   void Break() {
     ForgetRequests();
@@ -60,7 +83,7 @@ class Storm : public Sync {
       const cspb::SyncDataReq request = NextRequest();
       const std::string before = atGateway;
       if (!request.isRead) atGateway = request.data;
-      switch (Draw(8)) {
+      switch (hasAnotherDevice ? 7 : Draw(8)) {
         case 0:
           break;
         case 1:
@@ -68,7 +91,7 @@ class Storm : public Sync {
           break;
         case 2:
         case 3:
-          // It may say so for some minutes: who would believe it in the end otherwise?
+          // It may say so for two hours: who would believe it in the end otherwise?
           Sync::Answer(request.isRead && lies-- <= 0 ? atGateway : "");
           break;
         case 4:
@@ -102,10 +125,12 @@ class Storm : public Sync {
         {Lands(atGateway), Lands(stored.GetText("VQD_401_42")), Lands(stored.GetText("VQD_401_42_kept"))});
   }
 
+  static constexpr int32_t longLie = SaveServices::enoughDenials - 1;
   std::mt19937 chance;
   std::string atGateway;
   int32_t furthest = 0, lies = 0;  // that are still to come
-  bool hasAccount = false;
+  bool hasAccount = false, hasAnotherDevice = false;
+  std::atomic<int32_t> heartbeats = 0;
 };
 
 TEST_F(Storm, LeavesTheFurthestIsland) {
@@ -122,6 +147,7 @@ TEST_F(Storm, LeavesTheFurthestIsland) {
       {"answers", [this] { Answer(); }},
       {"answers", [this] { Answer(); }},
       {"saves", [] { Service().TrySave(true); }},
+      {"plays elsewhere", [this] { PlayElsewhere(); }},
       {"gets a new link", [this] { Break(); }},
       {"is killed", [this] { Start(); }},
       {"is installed anew", [this] { InstallAnew(); }},
@@ -132,8 +158,9 @@ TEST_F(Storm, LeavesTheFurthestIsland) {
     Engine::ThePreferences().RemoveAll();
     atGateway.clear();
     furthest = 0;
-    lies = 3;
+    lies = longLie;
     hasAccount = false;
+    hasAnotherDevice = run % 2 == 0;
     Start();
     std::string story;
     for (int32_t i = 0; i < 100; i++) {
