@@ -122,15 +122,17 @@ void LandGuards::Look() {
   Stir();
 }
 
-// In the colours that the lands' cards would have now.
+// In the colours that the lands' cards would have now; in grey while nobody can march.
 void LandGuards::ShowHowFightsWouldEnd() {
   constexpr const char* plates[] = {"Res/Atlas/MapMarks/strengthEasy", "Res/Atlas/MapMarks/strengthNormal",
                                     "Res/Atlas/MapMarks/strength"};
+  constexpr const char* greyPlate = "Res/Atlas/MapMarks/strengthUnknown";
   const SActorController& actors = *SMapManager::Instance().actorCtrl;
   for (auto& [index, guard] : guards) {
     const NpcLand* land = actors.GetNpcLandByIndex(index);
     if (!land) continue;
-    const char* plate = plates[static_cast<int32_t>(actors.Foresee(*land))];
+    const bool canMarch = !actors.GetFormationByPower(*land, land->CurPower()).empty();
+    const char* plate = canMarch ? plates[static_cast<int32_t>(actors.Foresee(*land))] : greyPlate;
     if (std::exchange(guard.plate, plate) == plate || !guard.strength) continue;
     if (auto* piece = guard.strength->GetBelow<MapPiece>(true))
       piece->sprite = Engine::Resources::Load<Engine::Sprite>(plate);

@@ -29,6 +29,7 @@ class NoticePanel : public UIPanel<PanelID::NoticePanel, WindowOf<NoticeParts>> 
  public:
   void ShowNoticeWindow(const ME_ShowNotice& notice);
   void MakeRoomForCard();
+  void MakeRoomForSpeech();
 
  protected:
   void UpdatePanelData() override;
@@ -51,23 +52,28 @@ class NoticeProcessor : public UIProcessor<NoticePanel> {
  public:
   void OnRegister() override;
   ListeningTable ListenModuleEvents() override {
-    return {{this, &NoticeProcessor::OnShowNotice}, {this, &NoticeProcessor::OnShowMapMenu}};
+    return {{this, &NoticeProcessor::OnShowNotice},
+            {this, &NoticeProcessor::OnShowMapMenu},
+            {this, &NoticeProcessor::OnOpenPanel}};
   }
 
  private:
   void OnShowNotice(const ME_ShowNotice& notice);
   void OnShowMapMenu(const ME_ShowMapMenu&) { Get<NoticePanel>().MakeRoomForCard(); }
+  void OnOpenPanel(const ME_OpenCloseUI& panel) {
+    if (panel.panelId == PanelID::GuideStoryPanel && panel.operateType == OpenOrClose::OPEN)
+      Get<NoticePanel>().MakeRoomForSpeech();
+  }
 };
 
 constexpr int32_t topDepth = 999999;
 constexpr size_t mostAtOnce = 2;
 constexpr float newNoticeHeight = 450, scrollingHeight = 400, distance = 50;
+constexpr float speechHeight = 340;  // of what somebody says at the foot of the screen, up to his name
 
-// What somebody says at the foot of the screen stays free, up to his name.
 float HeightOfSpeech() {
-  constexpr float height = 340;
   const BaseUIPanel* story = PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
-  return story && story->IsOpen() ? height : 0;
+  return story && story->IsOpen() ? speechHeight : 0;
 }
 
 // What can be pressed stays in sight, and the card of what was tapped on the map: also below the notice before, which
@@ -167,6 +173,12 @@ void NoticePanel::MakeRoomForCard() {
   const float way = WayToFreePlace(*place.Parent(), place.LocalPosition().y, (*newest)->Size(), false).y;
   for (const Notice& shown : _noticeWindowQueue)
     if (way > 0 && !shown->isSlight) shown->MoveDown(-way);
+}
+
+void NoticePanel::MakeRoomForSpeech() {
+  for (const Notice& shown : _noticeWindowQueue)
+    if (!shown->isSlight && shown->go->LocalPosition().y < speechHeight + scrollingHeight)
+      shown->MoveDown(-speechHeight);
 }
 
 void NoticePanel::ShowScroll(const ME_ShowNotice& notice) {

@@ -31,6 +31,7 @@ constexpr float animationTime = 0.3f;  // of coming and going
 constexpr float dropHeight = 30;
 constexpr int32_t mostLines = 3;
 constexpr float moveSpeed = 120;  // units a second, of making room
+constexpr float longestMove = 0.5f;
 
 Engine::Tween Drop(Engine::Object& object, Vector3 to) {
   return Engine::MoveLocal(object, to, animationTime).SetEase(Engine::Ease::InBack).SetSnapping();
@@ -142,7 +143,8 @@ void BaseNoticePopupWindow::MoveDown(float distance) {
   _startTweener.Kill();
   _moveTweener.Kill();
   _moveEndPosY = base - distance;
-  _moveTweener = Engine::MoveLocal(*go, Axis::Y, _moveEndPosY, std::abs(from - _moveEndPosY) / moveSpeed);
+  const float time = std::min(std::abs(from - _moveEndPosY) / moveSpeed, longestMove);
+  _moveTweener = Engine::MoveLocal(*go, Axis::Y, _moveEndPosY, time);
 }
 
 void BaseNoticePopupWindow::Reset() {

@@ -82,7 +82,7 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
   Pass(1.5);
   NpcLand& land = Land(firstWildLand);
   EXPECT_EQ(strengthOn(land), Engine::ToText(land.Power()));
-  EXPECT_EQ(plates(), std::set<std::string>{"strength"}) << "there is nobody who could beat them";
+  EXPECT_EQ(plates(), std::set<std::string>{"strengthUnknown"}) << "there is nobody to march";
   const NpcLand* farAway = nullptr;
   for (const auto& [index, other] : Manager().actorCtrl->AllNpcLand())
     if (!MapCityUtils::CanAttackLand(other->landPos.x, other->landPos.y)) farAway = other.Get();
@@ -141,7 +141,9 @@ TEST_F(Island, TheColourOfAStrengthIsThatOfTheLandsCard) {
     EXPECT_EQ(plate, expected);
     Manager().actorCtrl->PreviewArmy(other.landPos.x, other.landPos.y);
     const char* const cards[] = {"strengthEasy", "strengthNormal", "strength"};
-    EXPECT_EQ(plate, cards[static_cast<int32_t>(Manager().actorCtrl->battleDifficulty)]);
+    if (!Manager().actorCtrl->PreviewArmySoldiers().empty()) {
+      EXPECT_EQ(plate, cards[static_cast<int32_t>(Manager().actorCtrl->battleDifficulty)]);
+    }
     Manager().actorCtrl->CancelPreviewArmyState();
   };
   other.TakeDamage(other.CurPower() - 400);
@@ -152,7 +154,7 @@ TEST_F(Island, TheColourOfAStrengthIsThatOfTheLandsCard) {
   check("the best is out", "strength");
   SGameConfig::maxMarchSoldierCount = 0;
   Pass(1);
-  check("nobody may go", "strength");
+  check("nobody may go", "strengthUnknown");
   SGameConfig::maxMarchSoldierCount = 2;
   veteran.ToStandState();
   veteran.TakeDamage(veteran.CurPower());

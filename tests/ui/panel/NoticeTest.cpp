@@ -71,9 +71,11 @@ TEST_F(Notices, ASlightOneStandsAsideAndPushesNobody) {
 TEST_F(Notices, LeaveTheWordsOfWhoSpeaksFree) {
   AddModules<VQD::GuideStoryModule>();
   auto edge = [](const Object& object, int corner) { return object.Get<Widget>()->WorldCorners()[corner].y; };
+  NoticeUtils::ShowSimpleNotice("a");
+  Pass(0.5);
   PanelUtils::OpenPanel(PanelID::GuideStoryPanel, VQD::GuideStoryData{.story = {"guideIsland1"}});
   Frame(4);
-  for (const char* text : {"a", "b"}) NoticeUtils::ShowSimpleNotice(text);
+  NoticeUtils::ShowSimpleNotice("b");
   Pass(1);
   const BaseUIPanel& story = *PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
   for (const Object* notice : Panel().FindChild("Widget/Notices")->Children())
