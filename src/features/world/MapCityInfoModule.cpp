@@ -152,7 +152,6 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     window->leaderAll->SetActive(isSelf);
     window->rewardAll->SetActive(!isSelf);
     window->reportBtn->object.SetActive(recon);
-    window->moreInfoBtn->SetActive(isSelf);
     window->detectHintLabel->object.SetActive(!isSelf);
     window->detectValueLabel->object.SetActive(!isSelf);
     // Of others one hears how much of their walls still stands, of the own ones how much is broken.

@@ -25,7 +25,7 @@ namespace {
 struct MapLandInfoParts {
   Ref<Label> titleLabel, ownerLabel, ownerName, totalPowerTitle, totalPower, areaLabel, cityName, streetLabel,
       posLabel, moneyLabel, blockHealthLabel, ownerNoneLabel, eventDescLabel;
-  Ref<Object> shareBtn, ownerObj, rewardContainer;
+  Ref<Object> shareBtn, ownerObj;
   Ref<SpriteWidget> flag, landIcon;
   Ref<Label> landLevelIcon;
   RowsOf<EventNpcPowerItemWindow> powerGrid;
@@ -63,7 +63,6 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     window->eventDescLabel->SetText("");
     if (isKnown) RenderEventInfo(scene.GetMapEventTileDataByPos(place.x, place.y), rewards);
     RenderCityInfo(isKnown ? scene.GetMapLandTileDataByPos(place.x, place.y) : nullptr);
-    window->rewardContainer->SetActive(!rewards.empty());
     window->rewardGrid.Show(rewards);
   }
 
