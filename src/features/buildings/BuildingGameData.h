@@ -12,14 +12,6 @@ class BuildingGameData {
   bool BuildingLevelConditionCheck(int32_t metaID) const;
 };
 
-// What the castle's next level still asks for, as things stand.
-struct NextCastle {
-  int32_t level = 0;  // none: there is no higher one
-  int64_t honourMissing = 0, goldMissing = 0;
-
-  explicit NextCastle(int32_t levelNow);
-};
-
 struct MetaBuildingExtend {
   static const char* GetBuildingQualityBg(int32_t quality);  // the frame around its picture
 };

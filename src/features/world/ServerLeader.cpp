@@ -4,7 +4,6 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/LateAnswer.h"
 #include "Code/Framework/core/ModuleEvents.h"
-#include "Code/Framework/core/Settings.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
@@ -17,7 +16,6 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
 #include "features/armies/SoldierGameData.h"
-#include "features/buildings/BuildingGameData.h"
 #include "features/guide/GuideManager.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/resources/CurrencyGameData.h"
@@ -194,17 +192,14 @@ MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
             .cityLv = Engine::Format("Lv.{0}", {city->Level()}),
             .levelUpNeedDes = LocalizationManager::GetContent(whose)};
   }
-  const NextCastle next(city->Level());
-  const bool isPoor = next.honourMissing == 0 && next.goldMissing > 0;
-  const int64_t missing = isPoor ? next.goldMissing : next.honourMissing;
-  const std::string what = LocalizationManager::GetContent(isPoor ? "goldMissing" : "honourMissing");
-  MapNodeCard card =
-      CityHallCard(LocalizationManager::GetContent("ownCastle", city->Name()), city->Level(), next.level == 0,
-                   Engine::Format("[74EB2D]Lv.{0}[-] ", {city->Level() + 1}) +
-                       LocalizationManager::GetContent("{0}:{1}", what, missing),
-                   Engine::SaturateToInt32(static_cast<double>(missing)));
-  if (isPoor) card.levelUpNeed.clear();  // which counts lands
-  return card;
+  const auto* next = Game::Meta::MetaBuilding::GetMetaBuildingByLevel(city->Level() + 1);
+  const int32_t missing =
+      next ? std::max(0, next->landPoint - GameData::Instance().MapSceneData->HonorPoint()) : 0;
+  return CityHallCard(LocalizationManager::GetContent("ownCastle", city->Name()), city->Level(), !next,
+                      Engine::Format("[74EB2D]Lv.{0}[-] ", {city->Level() + 1}) +
+                          LocalizationManager::GetContent(
+                              "{0}:{1}", LocalizationManager::GetContent("honourMissing"), missing),
+                      missing);
 }
 
 std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(Engine::Vector2Int tile) {
