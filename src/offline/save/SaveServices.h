@@ -47,7 +47,7 @@ class SaveServices : public Engine::Referable {
   static constexpr int32_t syncDataTime = 600;  // seconds
   static constexpr float patience = 5;          // seconds; then the device's save goes on without an answer
   static constexpr float pause = 30;            // seconds before the twin is asked for again
-  static constexpr int32_t enoughDenials = 2 * 3600 / 30;
+  static constexpr int32_t enoughDenials = 2 * 3600 / static_cast<int32_t>(pause);
 
   ~SaveServices() override { Dispose(); }
 

@@ -1,4 +1,5 @@
 // The save's twin at the gateway, whatever becomes of the answers.
+#include "gateway/login/LoginMgr.h"
 #include "map/flow/MapDebugUtils.h"
 #include "tests/offline/save/Twin.h"
 
@@ -205,6 +206,35 @@ TEST_F(Sync, AStrangersIslandIsAskedAboutAndTheOwnOneCanBeChosenAgain) {
     Frame(SaveServices::syncDataTime);
   }
   EXPECT_FALSE(question) << "he is home";
+}
+
+TEST_F(Sync, AnIslandThatWasLeftAtAClosedServerIsOfferedOnceMore) {
+  Engine::Time().maximumDelta = 1000;
+  auto start = [](int32_t server) {
+    SimulationDataCenter::Instance().SetPlayer(server, "42");
+    SimulationDataCenter::Instance().LoginCallBack();
+  };
+  start(401);
+  Conquer(3);
+  Data().SaveOfficleLastTime();
+  auto servers = Schema::New(cspb::AuthAck{});
+  servers->servers.push_back(Schema::New(cspb::Server{.serverID = 402}));
+  Logic::LoginMgr::I().SetAuthData(servers);
+  MapDebugUtils::SimulationLogin(402, "42", false);
+  ASSERT_TRUE(question);
+  std::exchange(question, nullptr)->onClose();
+  EXPECT_EQ(Data().serId, 402);
+  EXPECT_EQ(Record().landList.Count(), 0u);
+  SimulationDataCenter::Instance().isPlaying = true;
+  Service().SyncDataTimer();
+  Frame(1);
+  EXPECT_FALSE(question);
+  Frame(SaveServices::syncDataTime);
+  ASSERT_TRUE(question);
+  question->onOk();
+  EXPECT_TRUE(Engine::IsRestartWanted());
+  start(402);
+  EXPECT_EQ(Record().landList.Count(), 3u);
 }
 
 TEST_F(Sync, OfTwoCopiesWithTheSameLandsTheOneThatWasPlayedOnCountsWhateverTheClocksSay) {
