@@ -6,8 +6,10 @@
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/World.h"
 #include "engine/video/VideoPlayer.h"
+#include "features/chat/ChatGameData.h"
 #include "features/main/PanelID.h"
 #include "map/flow/MapDebugUtils.h"
+#include "model/GameData.h"
 #include "offline/guide/NewAccountModeUtils.h"
 #include "offline/save/SaveUtils.h"
 #include "offline/save/SimulationDataCenter.h"
@@ -129,6 +131,18 @@ TEST_F(MainScreen, StaysInItsCornersWhenTheWindowIsTurned) {
     EXPECT_NEAR(corners(PanelID::ResourceBarPanel, "Diamonds")[2].x, side, 0.1) << width;
     EXPECT_NEAR(corners(PanelID::MainUIPanel, "BottomLeft")[0].x, -side, 0.1) << width;
     EXPECT_NEAR(corners(PanelID::MainUIPanel, "BottomRight")[0].y, -1, 0.1) << width;
+  }
+}
+
+TEST_F(MainScreen, ShowsTheBeginningOfWhatWasSaidLast) {
+  const std::string most(22, 'a');
+  for (const auto& [said, shown] : {std::pair(most, most),
+                                    {std::string(30, 'a'), most + "....."},
+                                    {"一二三四五六七八九十一二三四五", "一二三四五六七八九十一二....."}}) {
+    GameData::Instance().ChatData->InsertChatMessage(
+        ChatRoomType::WORLD, std::make_shared<ChatContent>(ChatContent{.name = "Varga", .content = said}));
+    GameFrame::DispatchEvent(ME_ChatNotify());
+    EXPECT_EQ(Text("Widget/BottomLeft/Chat/Said/Text"), "Varga: " + shown);
   }
 }
 

@@ -113,13 +113,10 @@ Vector2 MainUI_BackCityPanel::BesideCards(Vector2 place) {
 // Puts the arrow where the way from the middle of the screen leaves a rectangle inside it. False while the
 // city is in view.
 bool MainUI_BackCityPanel::PointToCity(const Camera& camera, const Camera& uiCamera) {
-  constexpr float towers = 4;  // are still to be seen when the gate has left the picture
   bool isBehind = false;
   Vector3 place = CameraUtil::GetScreenPosEx(camera, uiCamera, mainCityPosition, isBehind);
-  for (const float height : {0.0f, towers}) {
-    const Vector2 seen(camera.WorldToViewport(mainCityPosition + Vector3(0, height, 0)));
-    if (!isBehind && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) return false;
-  }
+  const Vector2 seen(camera.WorldToViewport(mainCityPosition));
+  if (!isBehind && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) return false;
   const Vector2 free(500, 445), offset(0, 40);
   Vector2 size = UIManager::GetInst()->uiRoot->Size() - free;
   float angle = std::atan2(place.y, place.x);
